@@ -2,31 +2,13 @@ import type { SaveRevisionWriter } from '#adventure/save/save-revision-writer';
 import { activityChests, worldBounties } from '#adventure/world/catalog/bounties';
 import { worldQuests } from '#adventure/world/catalog/quests';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
-import type { StoredSave } from '#adventure/world/state/world-save';
-import { isFiniteNumber, readList } from '#adventure/world/stored-values';
+import { isFiniteNumber } from '#adventure/world/stored-values';
+import type { WorldRewardClaim, WorldRewardReceipt } from '#shared/account-api/world';
 
-export type RewardKind = 'quest' | 'bounty' | 'chest' | 'coop';
+export type RewardKind = WorldRewardClaim['kind'];
 
 /** The id of a chest is its points, written out; that of a realm's reward its receipt. */
-export interface WorldReward {
-  kind: RewardKind;
-  id: string;
-}
-
-export interface WorldRewardClaim extends WorldReward {
-  expectedRevision: number;
-  heroId: string;
-  day?: string;
-}
-
-export interface WorldRewardReceipt {
-  claimKey: string;
-  heroId: string;
-  revision: number;
-  /** Of a realm's reward. */
-  stones?: number;
-  day?: string;
-}
+export type WorldReward = Pick<WorldRewardClaim, 'kind' | 'id'>;
 
 export interface ClaimRoad {
   writer: SaveRevisionWriter;
@@ -34,8 +16,6 @@ export interface ClaimRoad {
   save(): Promise<boolean>;
   /** Only with a server. */
   post?(claim: WorldRewardClaim): Promise<WorldRewardReceipt>;
-  /** The stored save, for a claim whose answer was lost. */
-  readStored?(): Promise<StoredSave | null>;
 }
 
 const CONFLICT = 'VERSION_CONFLICT';
@@ -69,7 +49,7 @@ export function applyWorldReward(state: WorldPlayerState, { kind, id }: WorldRew
 }
 
 /** What the server notes a reward under, so that it is granted once. */
-export function claimKeyOf({ kind, id, heroId, day }: WorldRewardClaim): string {
+export function claimKeyOf({ kind, id, heroId, day }: Omit<WorldRewardClaim, 'expectedRevision'>): string {
   const span = kind === 'bounty' || kind === 'chest' ? day : 'once';
   return `${span}|reward|${kind}|${kind === 'quest' ? `${heroId}|` : ''}${id}`;
 }
@@ -86,15 +66,22 @@ export class RewardClaimer {
       const { post } = road;
       if (!post) return applyWorldReward(state, reward) && (await road.save());
       const { heroId } = state.player;
-      if (!(await road.save()) || state.player.heroId !== heroId) return false;
-      let claim: WorldRewardClaim = { ...reward, expectedRevision: road.writer.revision, heroId };
+      const wanted = () => ({ ...reward, heroId, day: state.dailyKey });
+      const isGranted = () => state.saveMetadata.oneTimeClaims?.includes(claimKeyOf(wanted()));
+      if (isGranted() || !(await road.save()) || state.player.heroId !== heroId) return false;
+      // An earlier claim, whose answer was lost, has come through before that save.
+      if (isGranted()) return true;
+      let claim: WorldRewardClaim | undefined;
       const send = async (expectedRevision: number) => {
-        claim = { ...claim, expectedRevision, day: state.dailyKey };
-        const receipt = await postTwice(post, claim);
-        accept(state, claim, receipt);
-        return receipt;
+        claim = { ...wanted(), expectedRevision };
+        try {
+          return accept(state, claim, await postTwice(post, claim));
+        } catch (error) {
+          if (!isUnanswered(error)) claim = undefined;
+          throw error;
+        }
       };
-      await road.writer.write(send, async () => acceptLate(state, claim, await road.readStored?.()));
+      await road.writer.write(send, async () => claim && settleLate(state, claim, post));
       return true;
     } finally {
       this.pending = false;
@@ -102,18 +89,37 @@ export class RewardClaimer {
   }
 }
 
-/** The server knows a repeated claim by its key, so an answer that was lost is asked for again. */
-async function postTwice(post: NonNullable<ClaimRoad['post']>, claim: WorldRewardClaim) {
+type Post = NonNullable<ClaimRoad['post']>;
+
+/** The server answers the same claim again as it did before, so an answer that was lost is asked for again. */
+async function postTwice(post: Post, claim: WorldRewardClaim): Promise<WorldRewardReceipt> {
   try {
     return await post(claim);
   } catch (error) {
-    const { errorName, message } = error as { errorName?: unknown; message?: unknown };
-    if (errorName || message === CONFLICT) throw error;
+    if (!isUnanswered(error)) throw error;
     return post(claim);
   }
 }
 
-function accept(state: WorldPlayerState, claim: WorldRewardClaim, receipt: WorldRewardReceipt): void {
+/** Before the next write, for a claim that nobody answered. One that was refused has changed nothing. */
+async function settleLate(
+  state: WorldPlayerState,
+  claim: WorldRewardClaim,
+  post: Post,
+): Promise<number | undefined> {
+  try {
+    return accept(state, claim, await post(claim)).revision;
+  } catch (error) {
+    if (isUnanswered(error) || isConflict(error)) throw error;
+    return undefined;
+  }
+}
+
+function accept(
+  state: WorldPlayerState,
+  claim: WorldRewardClaim,
+  receipt: WorldRewardReceipt,
+): WorldRewardReceipt {
   const { claimKey, heroId, revision, stones, day } = receipt;
   const isInStep =
     claimKey === claimKeyOf(claim) &&
@@ -122,20 +128,18 @@ function accept(state: WorldPlayerState, claim: WorldRewardClaim, receipt: World
     state.player.heroId === claim.heroId;
   if (!isInStep || !applyWorldReward(state, claim, stones)) throw new Error(CONFLICT);
   state.noteClaimKey(claimKey);
-  if (day) state.setRewardDay(day);
+  state.setRewardDay(day);
+  return receipt;
 }
 
-/** Before the next write: was it granted after all? A realm's reward has no amount but in its receipt. */
-function acceptLate(
-  state: WorldPlayerState,
-  claim: WorldRewardClaim,
-  stored: StoredSave | null | undefined,
-): number | undefined {
-  const claimKey = claimKeyOf(claim);
-  const revision = claim.expectedRevision + 1;
-  if (stored?.revision !== revision || !readList(stored.oneTimeClaims).includes(claimKey)) return undefined;
-  accept(state, claim, { claimKey, revision, heroId: claim.heroId });
-  return revision;
+function isUnanswered(error: unknown): boolean {
+  const { errorName } = error as { errorName?: unknown };
+  return !isConflict(error) && (!errorName || errorName === 'SERVICE_UNAVAILABLE');
+}
+
+function isConflict(error: unknown): boolean {
+  const { errorName, message } = error as { errorName?: unknown; message?: unknown };
+  return errorName === CONFLICT || message === CONFLICT;
 }
 
 function earnedPoints({ bounties }: WorldPlayerState): number {

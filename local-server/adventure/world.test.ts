@@ -39,34 +39,44 @@ test('a save comes back whole, a lost answer is asked for again, and an older de
   expect((await client.worldCharacter()).character).toMatchObject({ revision: 2, spiritStones: 777 });
 });
 
-test('a reward is paid once, though its first answer was lost', async () => {
+test('a reward is paid once, however often its answer is lost', async () => {
   const { client, world, writer, save } = await enterWorld();
-  const [quest] = worldQuests.values();
-  const progress = world.quests[quest!.id]!;
+  const [quest, next] = worldQuests.values();
   const claimer = new RewardClaimer();
   const reward = { kind: 'quest', id: quest!.id } as const;
-  let lost = 1;
-  const post: typeof client.worldReward = async (claim) => {
-    const receipt = await client.worldReward(claim);
-    if (lost-- > 0) throw new Error('未收到响应');
-    return receipt;
+  const { fetch: real } = client.device;
+  let lost = 0;
+  client.device.fetch = async (...request) => {
+    const response = await real(...request);
+    if (!String(request[0]).endsWith('/world/reward') || lost-- <= 0) return response;
+    throw new TypeError('Failed to fetch');
   };
-  const road = { writer, save, post };
-  expect(await claimer.claim(world, reward, road).catch(() => false)).toBe(false);
+  const claim = () => claimer.claim(world, reward, { writer, save, post: client.worldReward });
+  const purse = async () => {
+    const { character } = await client.worldCharacter();
+    return [world.player.spiritStones, character!.spiritStones, character!.revision === writer.revision];
+  };
 
-  Object.assign(progress, { kills: quest!.targetKills, completed: true });
+  await expect(claim()).rejects.toMatchObject({ errorName: 'TASK_NOT_COMPLETE' });
+  Object.assign(world.quests[quest!.id]!, { kills: quest!.targetKills, completed: true });
+  lost = 2;
+  await expect(claim()).rejects.toMatchObject({ errorName: 'SERVICE_UNAVAILABLE' });
+  expect(await claim()).toBe(true);
+  const stones = quest!.rewardSpiritStones;
+  expect(await purse()).toEqual([stones, stones, true]);
+
+  Object.assign(world.quests[next!.id]!, { kills: next!.targetKills, completed: true });
   lost = 1;
-  const before = world.player.spiritStones;
-  expect(await claimer.claim(world, reward, road)).toBe(true);
-  expect(world.player.spiritStones).toBe(before + quest!.rewardSpiritStones);
-  const { character } = await client.worldCharacter();
-  expect(character).toMatchObject({ revision: writer.revision, spiritStones: world.player.spiritStones });
+  expect(
+    await claimer.claim(world, { kind: 'quest', id: next!.id }, { writer, save, post: client.worldReward }),
+  ).toBe(true);
+  const both = stones + next!.rewardSpiritStones;
+  expect(await purse()).toEqual([both, both, true]);
 
   // A device that pretends not to have had it.
-  progress.claimed = false;
-  await save();
-  const claim = { ...reward, heroId: world.player.heroId, expectedRevision: writer.revision };
-  await expect(client.worldReward(claim)).rejects.toMatchObject({ errorName: 'TASK_CLAIMED' });
+  world.quests[quest!.id]!.claimed = false;
+  world.saveMetadata.oneTimeClaims = [];
+  await expect(claim()).rejects.toMatchObject({ errorName: 'TASK_CLAIMED' });
 });
 
 test('of two who buy at once one gets the goods, and no stone is lost or doubled', async () => {

@@ -14,7 +14,6 @@ export async function claimWorldReward(open: OpenWorld, kind: RewardKind, id: st
         writer: keeper.writer,
         save: () => keeper.save(true, true),
         post: cloud ? (claim) => cloud.use().worldReward(claim) : undefined,
-        readStored: cloud ? () => cloud.readStored() : undefined,
       },
     );
     open.publish();

@@ -52,10 +52,6 @@ export class CloudSaves {
     return character && markOf(character) === mark ? readCount(character.revision) : undefined;
   }
 
-  async readStored(): Promise<StoredSave | null> {
-    return (await this.use().worldCharacter()).character;
-  }
-
   /** The account's operations, for as long as it is the one that was loaded. */
   use(): WorldAccount {
     const { accountId, accessToken } = this.account;

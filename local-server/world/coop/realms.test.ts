@@ -106,7 +106,7 @@ test('a party enters, wins and is paid once, though an order and the reward are 
     const reward = { kind: 'coop', id: receipt.receiptId } as const;
     const claimer = new RewardClaimer();
     expect(await claimer.claim(world, reward, road)).toBe(true);
-    await expect(claimer.claim(world, reward, road)).rejects.toMatchObject({ errorName: 'TASK_CLAIMED' });
+    expect(await claimer.claim(world, reward, road)).toBe(false);
     const own = receipt.members.find(({ playerId }) => playerId === role.roleId)!;
     expect(own.rewardSpiritStones).toBeGreaterThan(100);
     expect(world.player.spiritStones).toBe(before + own.rewardSpiritStones);

@@ -81,9 +81,7 @@ export class Realms {
           leaderName: members[0]!.name,
         })),
       instance: own && this.describe(own, now),
-      claimed:
-        receiptId !== undefined &&
-        wasRewardClaimed(player, { kind: 'coop', id: receiptId, heroId, expectedRevision: 0 }),
+      claimed: receiptId !== undefined && wasRewardClaimed(player, { kind: 'coop', id: receiptId, heroId }),
     };
   }
 
