@@ -72,6 +72,7 @@ export class Area {
       sharedEvent: this.events.current,
       boss: this.describeBoss(),
     });
+    this.casts.showTo(visitor);
     this.tell({ t: 'world_player_enter', player: visitor.toRecord() }, visitor);
   }
 

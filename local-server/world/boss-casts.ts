@@ -32,10 +32,20 @@ export class BossCasts {
       this.live.set(warning.id, { warning: { ...warning }, hits: [] });
       for (const other of area.visitors.values())
         if (other.state !== state) other.state.telegraphs.push({ ...warning });
-      const { id: castId, sourceId, shape, x, z, dirX, dirZ, radius, duration, color } = warning;
-      const telegraph = { castId, sourceId, shape, x, z, dirX, dirZ, radius, duration, color };
-      area.tell({ t: 'world_boss_telegraph', telegraph: { ...telegraph, ...area.key } });
+      area.tell(this.describe(warning));
     }
+  }
+
+  /** Nobody is struck by what it was not shown. */
+  showTo({ identity }: Visitor): void {
+    for (const { warning } of this.live.values()) identity.send(this.describe(warning));
+  }
+
+  private describe(warning: PveTelegraph): WorldPush {
+    const { id: castId, sourceId, shape, x, z, dirX, dirZ, radius, color } = warning;
+    const duration = warning.duration - warning.elapsed;
+    const telegraph = { castId, sourceId, shape, x, z, dirX, dirZ, radius, duration, color };
+    return { t: 'world_boss_telegraph', telegraph: { ...telegraph, ...this.area.key } };
   }
 
   /** A player's skill has broken the cast of a mob. */

@@ -134,3 +134,14 @@ test('a duel is between the two who agreed to it, and its winner is told by id',
   expect(await duelOf(a, 'ended')).toMatchObject({ winnerId: a.role.roleId });
   expect(stranger.heard('onDuelUpdate')).toEqual([]);
 });
+
+test('a player whom the server has lost comes back, and one who signs out leaves', async () => {
+  const { socket, role, client } = await enter();
+  server = await server.restart();
+  await vi.waitFor(() => expect(socket.getStatus()).toMatchObject({ mode: 'local', pingMs: null }));
+  expect(socket.sendChat('world', '有人吗')).toBe(false);
+  await socket.connectIfAuthenticated();
+  await vi.waitFor(() => expect(socket.isSelf(role.roleId)).toBe(true));
+  await client.logout();
+  await vi.waitFor(() => expect(socket.getStatus().mode).toBe('local'));
+});

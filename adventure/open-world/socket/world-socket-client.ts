@@ -76,6 +76,7 @@ export class WorldSocketClient {
   private socket: WebSocket | undefined;
   private pingTimer: ReturnType<typeof setInterval> | undefined;
   private lastSyncSentAt = 0;
+  private sentToken: string | undefined;
   /** The server wants this player nowhere, or has it elsewhere. Only another place is worth another try. */
   private isRefused = false;
   private disposed = false;
@@ -324,7 +325,8 @@ export class WorldSocketClient {
     this.isRefused = !TOKEN_ERRORS.includes(code);
     if (this.isRefused) return;
     const token = await this.setup.account.ensureFreshAccessToken().catch(() => undefined);
-    if (token && !this.disposed) this.openSocket(token);
+    // The same token would be refused again, and so on without end.
+    if (token && token !== this.sentToken && !this.disposed) this.openSocket(token);
   }
 
   private acceptImpact(cast: WorldBossResolve): void {
@@ -394,6 +396,7 @@ export class WorldSocketClient {
     this.send({ t: 'event_action', damage: wholeDamage(damage), claimChest });
 
   private sendEnter(token: string): void {
+    this.sentToken = token;
     const { regionId, channelId, playerInfo } = this;
     const heroId = resolvePeerHeroId(playerInfo.heroId);
     this.send({ t: 'enter', token, regionId, channelId, ...playerInfo, heroId });
