@@ -2,8 +2,6 @@ import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import type { RankRecord } from '#shared/matchmaking/rank-record';
 
-export const LOBBY_WS_PATH = '/ws/lobby';
-
 /* What the lobby server pushes. Times are epoch milliseconds; the role ids of real players are decimal digits. */
 
 export interface LobbyWelcome {

@@ -23,6 +23,7 @@ import type { BattleLaunchConfig } from '#battle/launch-config';
 import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
 import { GameClient } from '#client/game-client/game-client';
 import { isVirtualLandscapeActive } from '#client/viewport/virtual-landscape';
+import { loadMinionSkinChoice } from '#core/content/catalogs/minion-skins';
 import type { BattleTransport } from '#shared/transport/battle-transport';
 import type { CameraMode } from '#shared/view/hud-snapshot';
 import { i18n } from '#ui/language/i18n';
@@ -65,6 +66,7 @@ export class BattleSession {
       quality: affordableQuality(settings.quality),
       cameraHeight: settings.cameraHeight,
       localHeroSkinId: launch.localSkinId,
+      localMinionSkinId: loadMinionSkinChoice(),
       chosenBuildOf: (heroId) => wornBuild(heroId)?.items,
       localLane,
       hasPicture,
