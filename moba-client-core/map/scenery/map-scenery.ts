@@ -92,6 +92,7 @@ export class MapScenery {
   }
 
   setQuality(preset: RenderQualityPreset): void {
+    this.skyRealm.setQuality(preset);
     this.ecology.setQuality(preset);
   }
 

@@ -8,6 +8,7 @@ import {
   PlaneGeometry,
 } from 'three';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
+import { DRAW_ORDER } from '#client/scenery/draw-order';
 import type { EcologyFlower } from '#client/scenery/ecology/spirit-flowers';
 import { withoutPicking } from '#client/scenery/owned-resources';
 
@@ -30,7 +31,6 @@ export interface PeachCanopyAnchor extends ScenePoint {
 }
 
 const POOL_SIZE = 72;
-const DRAW_ORDER = 17;
 const PEACH_PETAL_COLOR = new Color(0xffbfd8);
 const NOWHERE_M = -25;
 
@@ -46,7 +46,7 @@ export class FallingPetals {
     const { petalMesh: mesh, petalDummy: dummy } = this;
     mesh.name = 'flower_falling_petals';
     mesh.frustumCulled = false;
-    mesh.renderOrder = DRAW_ORDER;
+    mesh.renderOrder = DRAW_ORDER.petals;
     mesh.instanceMatrix.setUsage(DynamicDrawUsage);
     withoutPicking(mesh);
     dummy.scale.setScalar(0);

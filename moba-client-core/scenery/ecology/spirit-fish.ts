@@ -12,6 +12,7 @@ import {
 import { giveSurface } from '#client/map/materials/material-extension';
 import { coreToScene, type ScenePoint, wrapAngle } from '#client/platform/scene-coordinates';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
+import { DRAW_ORDER } from '#client/scenery/draw-order';
 import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-scene';
 import { createSpiritFishGeometry } from '#client/scenery/ecology/fish-shape';
 import {
@@ -94,11 +95,11 @@ export class SpiritFish {
     geometry.setAttribute('aFishSwim', this.fishSwimAttr.setUsage(DynamicDrawUsage));
     this.fishMesh = new InstancedMesh(geometry, createFishMaterial(options), length);
     this.fishMesh.name = 'xianxia_river_fish';
-    this.fishMesh.renderOrder = 3;
+    this.fishMesh.renderOrder = DRAW_ORDER.fish;
     const disc = new CircleGeometry(0.26, 12).rotateX(-Math.PI / 2).scale(0.44, 1, 1.24);
     this.fishShadowMesh = new InstancedMesh(disc, createFishShadowMaterial(), length);
     this.fishShadowMesh.name = 'xianxia_river_fish_shadows';
-    this.fishShadowMesh.renderOrder = 2;
+    this.fishShadowMesh.renderOrder = DRAW_ORDER.fishShadows;
     for (const mesh of [this.fishMesh, this.fishShadowMesh]) {
       mesh.frustumCulled = false;
       mesh.instanceMatrix.setUsage(DynamicDrawUsage);

@@ -9,6 +9,7 @@ import {
   type Object3D,
   PlaneGeometry,
 } from 'three';
+import { DRAW_ORDER } from '#client/scenery/draw-order';
 import { createGlowMaterial } from '#client/scenery/glow-material';
 import { OwnedResources, withoutPicking } from '#client/scenery/owned-resources';
 import {
@@ -23,9 +24,6 @@ import { PLAY_TEAMS, type PlayTeam } from '#core/model/basics';
 
 const WISPS = 46;
 const MIST_SIDE_M = 17.8;
-const WATER_ORDER = 2;
-const MIST_ORDER = 4;
-const WISP_ORDER = 6;
 
 /** Scene metres on the classic map, the seed of the steam, and the colours of mist, wisps and water. */
 const POOLS = {
@@ -72,7 +70,7 @@ export class XianxiaHotSpringSteamFX {
       mesh.material = this.createWater(name.includes('blue') ? 'blue' : 'red');
       mesh.castShadow = false;
       mesh.receiveShadow = false;
-      mesh.renderOrder = WATER_ORDER;
+      mesh.renderOrder = DRAW_ORDER.springWater;
     });
   }
 
@@ -105,7 +103,7 @@ export class XianxiaHotSpringSteamFX {
       });
       const mesh = withoutPicking(new Mesh(sheet, owned.track(material)));
       mesh.position.y = 0.06 + 0.36 * layer;
-      mesh.renderOrder = MIST_ORDER + layer;
+      mesh.renderOrder = DRAW_ORDER.springMist + layer;
       pool.add(mesh);
     }
     const material = createGlowMaterial({
@@ -116,7 +114,7 @@ export class XianxiaHotSpringSteamFX {
     });
     const wisps = withoutPicking(new Mesh(owned.track(createWispGeometry(seed)), owned.track(material)));
     wisps.frustumCulled = false;
-    wisps.renderOrder = WISP_ORDER;
+    wisps.renderOrder = DRAW_ORDER.steam;
     this.group.add(pool.add(wisps));
   }
 

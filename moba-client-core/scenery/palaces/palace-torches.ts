@@ -15,6 +15,7 @@ import {
 import type { AssetManager } from '#client/assets/asset-manager';
 import type { ScenerySite } from '#client/map/scenery/scenery-ports';
 import { TORCH_ANCHORS, type TorchAnchor } from '#client/map/torch-anchors';
+import { DRAW_ORDER } from '#client/scenery/draw-order';
 import { extractFirstMesh } from '#client/scenery/ecology/instanced-flora';
 import { OwnedResources, withoutPicking } from '#client/scenery/owned-resources';
 import { buildEmbers } from '#client/scenery/palaces/embers';
@@ -44,7 +45,6 @@ export function createBasePalaces(site: ScenerySite): XianxiaBasePalacesGroup {
   return new XianxiaBasePalacesGroup({ ...site, injectWorldFog });
 }
 
-const DRAW_ORDER = { disc: 2, smoke: 5, flame: 6, halo: 7, embers: 8 } as const;
 /** Where each part of a fire sits over its anchor, and how large it is, before the anchor's scale. */
 const BRAZIER_FIRE = { flameY: 1.12, flameSize: 1.18, haloY: 1.67, haloSize: 2.15, emberY: 1.3 } as const;
 const TORCH_FIRE = { flameY: 1.56, flameSize: 0.72, haloY: 1.48, haloSize: 1.38, emberY: 1.58 } as const;
@@ -133,7 +133,7 @@ export class XianxiaBasePalacesGroup {
       this.addCrowd(inBowls, shapes.petals, petals);
       this.addCrowd(inBowls, shapes.coal, coal);
       this.addCrowd(fires, flame.shape, flame.look, {
-        order: DRAW_ORDER.flame,
+        order: DRAW_ORDER.flames,
         at: (fire) => [fireOf(fire).flameY, fireOf(fire).flameSize],
       });
       const smoking = fires.filter(({ isOpenBrazier }) => isOpenBrazier);
@@ -142,10 +142,10 @@ export class XianxiaBasePalacesGroup {
         at: (fire) => [fireOf(fire).flameY + SMOKE.aboveFlame * fireOf(fire).flameSize, SMOKE.size],
       });
       this.addCrowd(fires, halo.shape, halo.look, {
-        order: DRAW_ORDER.halo,
+        order: DRAW_ORDER.firehalos,
         at: (fire) => [fireOf(fire).haloY, fireOf(fire).haloSize],
       });
-      this.addCrowd(fires, disc.shape, disc.look, { order: DRAW_ORDER.disc, at: () => [DISC.y, 1] });
+      this.addCrowd(fires, disc.shape, disc.look, { order: DRAW_ORDER.firelight, at: () => [DISC.y, 1] });
       this.addEmbers(fires, embers);
     }
     for (const template of [flame, smoke, halo, disc]) template.shape.dispose();
