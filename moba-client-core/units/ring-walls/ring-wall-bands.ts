@@ -64,6 +64,7 @@ uniform float uPresence;
 uniform float uRadiusM;
 varying vec2 vStrip;
 varying float vOutM;
+varying float vNear;
 `;
 
 const END = /* glsl */ `
@@ -80,17 +81,17 @@ void main() {
   float around = 6.2831853 * vStrip.x;
   float streaks = 0.5 + 0.5 * sin(around * 48.0 + 2.0 * sin(around * 7.0 + uTime) - 5.0 * v);
   float base = exp(-9.0 * v);
-  float alpha = (0.16 + 0.2 * streaks) * (1.0 - v) + 0.7 * base;
-  gl_FragColor = vec4(uColor * (1.0 + 1.2 * base), min(alpha, 0.85) * uPresence);
+  float body = (0.3 + 0.34 * streaks) * (1.0 - v) * mix(1.0, 0.5, smoothstep(-0.2, 0.3, vNear));
+  gl_FragColor = vec4(uColor * (0.9 + 0.8 * base), min(body + 0.75 * base, 0.9) * uPresence);
 ${END}`;
 
-/** Bright at its outer edge, where nobody passes. */
+/** A bright line at its inner edge, which nobody passes, on a darker band: it shows on grass and on pale stone. */
 const RIPPLE_FRAGMENT = /* glsl */ `
 ${PARS}
 void main() {
   float across = vStrip.y;
   float waves = 0.5 + 0.5 * sin(6.2831853 * 24.0 * vStrip.x - 1.6 * uTime);
-  float line = 1.0 - smoothstep(0.0, 0.16, abs(across - 0.12));
-  float alpha = 0.3 + 0.06 * sin(3.2 * uTime) + 0.16 * waves + 0.5 * line;
-  gl_FragColor = vec4(uColor * (1.0 + 0.6 * line), alpha * uPresence * (1.0 - smoothstep(0.75, 1.0, across)));
+  float line = 1.0 - smoothstep(0.08, 0.22, abs(across - 0.2));
+  float alpha = 0.5 + 0.06 * sin(3.2 * uTime) + 0.14 * waves + 0.4 * line;
+  gl_FragColor = vec4(uColor * (0.55 + 0.55 * line), min(alpha, 0.95) * uPresence * (1.0 - smoothstep(0.8, 1.0, across)));
 ${END}`;
