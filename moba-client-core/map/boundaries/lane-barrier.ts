@@ -91,7 +91,7 @@ export function createLaneBarrier({ riftMap }: ScenerySite, cliffs: LaneCliffs):
     pillars.length,
   );
   crystals.frustumCulled = false;
-  group.add(crystals, ...buildPillars(pillars), ...markRelics(riftMap));
+  group.add(crystals, ...buildPillars(pillars, isSculpted), ...markRelics(riftMap));
   for (const object of group.children) object.raycast = () => {};
 
   const place = new Matrix4();
@@ -162,7 +162,12 @@ function hangVeil(
     corners.setXYZ(k, x, y - sunkM + corners.getY(k) + heightM / 2, z);
   }
   const material = new ShaderMaterial({
-    uniforms: { uTime, uOpacity: { value: opacity }, uLengthM: { value: lane.lengthM } },
+    uniforms: {
+      uTime,
+      uOpacity: { value: opacity },
+      uLengthM: { value: lane.lengthM },
+      uIsNear: { value: Math.max(0, across) },
+    },
     vertexShader: VEIL_VERTEX,
     fragmentShader: VEIL_FRAGMENT,
     side: DoubleSide,
@@ -200,7 +205,7 @@ function isBlocked(map: MapLayout, { x, y, z }: ScenePoint, walls: readonly Mesh
   });
 }
 
-function buildPillars(places: readonly ScenePoint[]): InstancedMesh[] {
+function buildPillars(places: readonly ScenePoint[], areOnCliffs: boolean): InstancedMesh[] {
   const stone = new MeshStandardMaterial({
     color: 0xd6e6ec,
     emissive: 0x163844,
@@ -220,10 +225,12 @@ function buildPillars(places: readonly ScenePoint[]): InstancedMesh[] {
     new CylinderGeometry(0.36, 0.44, 3.05, 8).translate(0, 1.95, 0),
   ])!;
   const ring = new TorusGeometry(0.45, 0.065, 6, 16).rotateX(Math.PI / 2).translate(0, 3.42, 0);
+  // The crest of a cliff is uneven.
+  const liftM = areOnCliffs ? 0.32 : 0.08;
   return [
     stand(body, stone, places),
     stand(ring, gold, places),
-    stand(flatRing(0.76, 1.04, 24), glow(0x5eead4, 0.55), places, { liftM: 0.08, renderOrder: 10 }),
+    stand(flatRing(0.76, 1.04, 24), glow(0x5eead4, 0.55), places, { liftM, renderOrder: 10 }),
   ];
 }
 

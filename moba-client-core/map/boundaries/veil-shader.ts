@@ -12,6 +12,7 @@ export const VEIL_FRAGMENT = /* glsl */ `
 uniform float uTime;
 uniform float uOpacity;
 uniform float uLengthM;
+uniform float uIsNear;
 varying vec2 vAt;
 ${DISPLAY_COLOR_GLSL}
 
@@ -30,8 +31,12 @@ void main() {
 
   vec3 color = mix(vec3(0.22, 0.82, 0.92), vec3(0.84, 0.97, 0.99), 0.55 * cloud);
   color = mix(color, vec3(0.97, 0.82, 0.46), clamp(0.72 * thread + 0.62 * baseEdge, 0.0, 1.0));
+  // Light that is laid over the ground deepens its hues.
+  color = mix(color, vec3(0.95), 0.35);
   float alpha = (0.14 + 0.28 * cloud + 0.22 * thread + 0.24 * lowerMist) * topFade * uOpacity;
   alpha = clamp((alpha + 0.65 * baseEdge) * shimmer * endFade, 0.0, 0.78);
+  // Whoever walks along the near side is seen over its edge.
+  alpha *= mix(1.0, 0.15 + 0.85 * exp(-12.0 * v), uIsNear);
   if (alpha < 0.01) discard;
   gl_FragColor = vec4(displayToOutput(color), alpha);
 }`;
