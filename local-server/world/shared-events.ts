@@ -1,8 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import type { SharedEventKind, WorldSharedEvent } from '#adventure/session/world-messages';
+import type { SharedEventKind, WorldPush, WorldSharedEvent } from '#adventure/session/world-messages';
 import { worldActivities } from '#adventure/world/catalog/activities';
-import type { Area } from './area';
-import type { Visitor } from './visitor';
 
 interface RunningEvent extends WorldSharedEvent {
   kind: SharedEventKind;
@@ -10,6 +8,11 @@ interface RunningEvent extends WorldSharedEvent {
   progress: number;
   goal: number;
   remainingSec: number;
+}
+
+interface Participant {
+  roleId: string;
+  identity: { name: string };
 }
 
 /** The damage that all must do together. */
@@ -20,6 +23,8 @@ const GOALS: Record<SharedEventKind, number> = {
   battle_royale: 15_000,
 };
 const MOST_DAMAGE_AT_ONCE = 1500;
+/** Nobody is paid for less. */
+const SHORTEST_SEC = 10;
 /** Everybody who helped has the same part of the reward; the rest goes by damage. */
 const EQUAL_PART = 0.4;
 const REPORT_SEC = 1;
@@ -27,15 +32,17 @@ const REPORT_SEC = 1;
 /** The one event of an area that a player has started for all. */
 export class SharedEvents {
   current: RunningEvent | undefined;
-  private readonly damage = new Map<Visitor, number>();
+  private readonly damage = new Map<Participant, number>();
+  private runSec = 0;
   private unreportedSec = 0;
 
-  constructor(private readonly area: Area) {}
+  constructor(private readonly area: { tell(push: WorldPush): void }) {}
 
-  start({ roleId, identity }: Visitor, kind: SharedEventKind): void {
+  start({ roleId, identity }: Participant, kind: SharedEventKind): void {
     if (this.current) return;
-    const { nameZh, nameEn, durationSec } = worldActivities.find(({ id }) => id === kind)!;
+    const { nameZh, nameEn, durationSec } = activityOf(kind);
     this.damage.clear();
+    this.runSec = 0;
     this.current = {
       ...{ kind, nameZh, nameEn, starterId: roleId, progress: 0 },
       eventId: randomUUID(),
@@ -47,22 +54,24 @@ export class SharedEvents {
     this.report();
   }
 
-  act(visitor: Visitor, { damage, claimChest }: { damage: number; claimChest: boolean }): void {
+  act(participant: Participant, { damage, claimChest }: { damage: number; claimChest: boolean }): void {
     const { current } = this;
     if (!current) return;
     const share = Math.min(damage, MOST_DAMAGE_AT_ONCE);
-    this.damage.set(visitor, (this.damage.get(visitor) ?? 0) + share);
-    current.progress = Math.min(current.goal, current.progress + share);
+    this.damage.set(participant, (this.damage.get(participant) ?? 0) + share);
     // The chest is everybody's, whoever opens it.
-    const isWon = current.kind === 'sky_chest' ? claimChest : current.progress >= current.goal;
-    if (isWon) this.end('completed');
+    const isOpened = claimChest && current.kind === 'sky_chest';
+    current.progress = isOpened ? current.goal : Math.min(current.goal, current.progress + share);
   }
 
   step(dt: number): void {
-    if (!this.current) return;
-    this.current.remainingSec -= dt;
+    const { current } = this;
+    if (!current) return;
+    this.runSec += dt;
     this.unreportedSec += dt;
-    if (this.current.remainingSec <= 0) this.end('expired');
+    current.remainingSec = Math.max(0, current.remainingSec - dt);
+    if (current.progress >= current.goal && this.runSec >= SHORTEST_SEC) this.end('completed');
+    else if (current.remainingSec === 0) this.end('expired');
     else if (this.unreportedSec >= REPORT_SEC) this.report();
   }
 
@@ -73,14 +82,21 @@ export class SharedEvents {
 
   private end(status: 'completed' | 'expired'): void {
     const event = { ...this.current!, status };
-    const { rewardStonesBase } = worldActivities.find(({ id }) => id === event.kind)!;
-    const total = [...this.damage.values()].reduce((sum, share) => sum + share, 0);
-    const payouts = [...this.damage].map(([{ roleId, identity }, share]) => ({
-      name: identity.name,
-      playerId: roleId,
-      stones: Math.round(rewardStonesBase * (EQUAL_PART + ((1 - EQUAL_PART) * share) / total)),
-    }));
     this.current = undefined;
-    this.area.tell({ t: 'world_event_end', event, payouts: status === 'completed' ? payouts : [] });
+    const payouts = status === 'completed' ? this.payouts(activityOf(event.kind).rewardStonesBase) : [];
+    this.area.tell({ t: 'world_event_end', event, payouts });
   }
+
+  private payouts(reward: number) {
+    const total = [...this.damage.values()].reduce((sum, share) => sum + share, 0);
+    return [...this.damage].map(([{ roleId: playerId, identity }, share]) => ({
+      playerId,
+      name: identity.name,
+      stones: Math.round(reward * (EQUAL_PART + ((1 - EQUAL_PART) * share) / total)),
+    }));
+  }
+}
+
+function activityOf(kind: SharedEventKind) {
+  return worldActivities.find(({ id }) => id === kind)!;
 }

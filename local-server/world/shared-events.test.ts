@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest';
+import type { WorldPush } from '#adventure/session/world-messages';
+import { SharedEvents } from './shared-events';
+
+test('an event is won together, and each share goes to its own player among namesakes', () => {
+  const heard: WorldPush[] = [];
+  const events = new SharedEvents({ tell: (push) => heard.push(push) });
+  const [a, b] = ['1', '2'].map((roleId) => ({ roleId, identity: { name: '天命者' } }));
+  events.start(a!, 'treasure_goblin');
+  events.start(b!, 'demon_tide');
+  for (let count = 0; count < 3; count++) events.act(a!, { damage: 9e9, claimChest: true });
+  events.act(b!, { damage: 1500, claimChest: false });
+  events.step(1);
+  expect(heard.map(({ t }) => t)).toEqual(['world_event_state', 'world_event_state']);
+  events.step(10);
+  expect(heard.at(-1)).toMatchObject({
+    t: 'world_event_end',
+    event: { status: 'completed', kind: 'treasure_goblin' },
+    payouts: [
+      { playerId: '1', stones: 255 },
+      { playerId: '2', stones: 165 },
+    ],
+  });
+
+  events.start(b!, 'sky_chest');
+  events.step(60);
+  expect(heard.at(-1)).toMatchObject({ event: { status: 'expired' }, payouts: [] });
+});
