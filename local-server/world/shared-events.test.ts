@@ -5,7 +5,11 @@ import { SharedEvents } from './shared-events';
 test('an event is won together, and each share goes to its own player among namesakes', () => {
   const heard: WorldPush[] = [];
   const events = new SharedEvents({ tell: (push) => heard.push(push) });
-  const [a, b] = ['1', '2'].map((roleId) => ({ roleId, identity: { name: '天命者' } }));
+  const [a, b] = ['1', '2'].map((roleId) => ({
+    roleId,
+    identity: { name: '天命者' },
+    state: { player: { level: 9 } },
+  }));
   events.start(a!, 'treasure_goblin');
   events.start(b!, 'demon_tide');
   for (let count = 0; count < 3; count++) events.act(a!, { damage: 9e9, claimChest: true });

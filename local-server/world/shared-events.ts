@@ -13,15 +13,17 @@ interface RunningEvent extends WorldSharedEvent {
 interface Participant {
   roleId: string;
   identity: { name: string };
+  state: { player: { level: number } };
 }
 
-/** The damage that all must do together. */
-const GOALS: Record<SharedEventKind, number> = {
-  treasure_goblin: 6000,
-  demon_tide: 12_000,
-  sky_chest: 4000,
-  battle_royale: 15_000,
+/** The damage that all must do together: what one hero of the starter's level does in so many seconds. */
+const GOAL_SECONDS: Record<SharedEventKind, number> = {
+  treasure_goblin: 20,
+  demon_tide: 30,
+  sky_chest: 40,
+  battle_royale: 40,
 };
+const DAMAGE_PER_SEC = { base: 60, perLevel: 25 };
 const MOST_DAMAGE_AT_ONCE = 1500;
 /** Nobody is paid for less. */
 const SHORTEST_SEC = 10;
@@ -38,7 +40,7 @@ export class SharedEvents {
 
   constructor(private readonly area: { tell(push: WorldPush): void }) {}
 
-  start({ roleId, identity }: Participant, kind: SharedEventKind): void {
+  start({ roleId, identity, state }: Participant, kind: SharedEventKind): void {
     if (this.current) return;
     const { nameZh, nameEn, durationSec } = activityOf(kind);
     this.damage.clear();
@@ -48,7 +50,7 @@ export class SharedEvents {
       eventId: randomUUID(),
       status: 'active',
       starterName: identity.name,
-      goal: GOALS[kind],
+      goal: GOAL_SECONDS[kind] * (DAMAGE_PER_SEC.base + DAMAGE_PER_SEC.perLevel * state.player.level),
       remainingSec: durationSec,
     };
     this.report();

@@ -2,12 +2,14 @@ import type { WorldSocketClient } from '#adventure/open-world/socket/world-socke
 import type { PveCombatEvent } from '#adventure/pve-records';
 import { buildOf } from '#adventure/session/world-requests';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
+import type { ActivitySummary } from '#adventure/world/state/world-records';
 
 const RETRY_SEC = 4;
 
 /** Keeps the player in touch with the world server: where it is, and what it does. */
 export class WorldLink {
   private sinceTrySec = 0;
+  private toldSummary: ActivitySummary | null = null;
 
   constructor(
     private readonly socket: WorldSocketClient,
@@ -38,6 +40,18 @@ export class WorldLink {
     else if (event.kind === 'gather' && event.targetId) socket.sendGatherComplete(event.targetId);
     else if (event.kind === 'dodge' && event.dodgeInput) socket.sendDodge();
     else if (event.kind === 'levelup') this.syncBuild();
+    else this.helpSharedEvent(event);
+  }
+
+  /** What the player does in an activity of its own counts for the one that runs for all. */
+  private helpSharedEvent({ kind, targetId, value = 0 }: PveCombatEvent): void {
+    const { mobs, lastActivitySummary } = this.world;
+    const isHit = kind === 'damage' || kind === 'crit';
+    if (isHit && mobs.some(({ id, activityTag }) => activityTag && id === targetId))
+      this.socket.sendEventAction(value);
+    if (lastActivitySummary === this.toldSummary) return;
+    this.toldSummary = lastActivitySummary;
+    if (lastActivitySummary?.kind === 'sky_chest') this.socket.sendEventAction(1, true);
   }
 
   syncBuild(): void {
