@@ -80,6 +80,17 @@ export class WorldPlayer {
     else await this.visitor.page.mouse.click(x, y);
   }
 
+  /** Again and again, since a press on what is far away only sets out for it. */
+  async pressUntil(place: string, done: string): Promise<void> {
+    for (let turn = 0; turn < 12; turn++) {
+      await this.pressOnGround(place);
+      await this.wait(0.1);
+      if (await this.ask(done)) return;
+      await this.wait(30, 'openWorld.controls.moveTarget === null');
+    }
+    throw new Error(`pressing on ${place} never led to ${done}`);
+  }
+
   /** Attacks and casts in turn until it comes about. */
   async fightUntil(done: string): Promise<void> {
     for (let turn = 0; turn < 200; turn++) {

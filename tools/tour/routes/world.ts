@@ -4,7 +4,7 @@ import { WorldPlayer } from '../world-player.ts';
 
 const LOW_QUALITY = `localStorage.vantor_rift_client_settings_v1 ??= '{"quality":"low","mobilePerfMigratedV1":true}'`;
 const ELDER = `({ x: -9, z: 10 })`;
-const HERB = `openWorld.world.gatherNodes.find(({ id }) => id.startsWith('ty_herb'))`;
+const HERB = `openWorld.world.findNearestGatherNode(60)`;
 
 /** Alone and offline: the first quest, a fight, gathering, a flight, another hero and another region. */
 export const route: Route = {
@@ -17,9 +17,7 @@ export const route: Route = {
 
     await player.press('levelup_0', 'Control+Digit1');
     await player.walkAhead(0.7);
-    await player.pressOnGround(ELDER);
-    await player.wait(10, 'openWorld.controls.moveTarget === null');
-    await player.pressOnGround(ELDER);
+    await player.pressUntil(ELDER, 'openWorld.store.getState().panel !== null');
     await player.stop('elder');
     await visitor.press(/寻路|领奖/, /^(Go|Claim)$/);
     await visitor.press('关闭', 'Close');
@@ -30,9 +28,9 @@ export const route: Route = {
     await visitor.press('领奖', 'Claim');
     await player.stop('quest-done');
 
-    await player.ask(`openWorld.controls.walkTo(${HERB})`);
-    await player.wait(30, 'openWorld.controls.moveTarget === null');
-    await player.pressOnGround(HERB);
+    await visitor.press('寻路', /^Go$/);
+    await player.wait(40, `openWorld.controls.moveTarget === null`);
+    await player.pressUntil(HERB, 'openWorld.world.player.gatheringNodeId !== null');
     await player.wait(1);
     await player.stop('gathering');
     await player.wait(10, 'openWorld.world.quests.q_taoyuan_herbs.kills > 0');

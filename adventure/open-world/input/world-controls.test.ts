@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest';
+import { groundDistance } from '#adventure/ground-geometry';
+import { WorldControls } from '#adventure/open-world/input/world-controls';
+import { worldQuests } from '#adventure/world/catalog/quests';
+import { worldRegionList } from '#adventure/world/catalog/regions';
+import { WorldPlayerState } from '#adventure/world/state/world-player-state';
+import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
+
+function play() {
+  const world = new WorldPlayerState({ now: () => 0 });
+  const controls = new WorldControls(world, new WorldOrbitCamera());
+  const run = (seconds: number, isDone = () => false) => {
+    for (let left = 30 * seconds; left > 0 && !isDone(); left--) controls.step(0);
+  };
+  return { world, controls, run };
+}
+
+test.each(worldRegionList)(
+  '$id: from where heroes arrive, the way to each quest is found on foot',
+  (region) => {
+    const { world, controls, run } = play();
+    const quests = [...worldQuests.values()].filter((quest) => quest.region === region.id);
+    for (const { id, waypointX: x, waypointZ: z } of quests) {
+      world.enterRegion(region.id);
+      world.mobs = [];
+      controls.walkTo({ x, z });
+      run(60, () => controls.moveTarget === null);
+      expect([id, groundDistance(world.player, { x, z }) < 2]).toEqual([id, true]);
+    }
+  },
+);
+
+test('the hero keeps after its prey until it dies, a stick is moved or another order comes', () => {
+  const { world, controls, run } = play();
+  const wolf = world.mobs.find(({ id }) => id.startsWith('ty_wolf'))!;
+  controls.attack(wolf);
+  run(40, () => !wolf.alive);
+  expect(wolf.alive).toBe(false);
+
+  const next = world.mobs.find(({ alive }) => alive)!;
+  controls.attack(next);
+  controls.heldKeys.add('KeyW');
+  run(0.2);
+  controls.heldKeys.clear();
+  const { x, z } = world.player;
+  run(1);
+  expect(groundDistance(world.player, { x, z })).toBeLessThan(0.5);
+});
+
+test('a roll that is asked for a moment too early comes when it can; much too early, it never does', () => {
+  const { world, controls } = play();
+  const rollsAfter = (cooldownSec: number) => {
+    world.drainCombatEvents();
+    world.player.dodgeCooldown = cooldownSec;
+    controls.rememberPress({ kind: 'dodge' }, 0);
+    for (let nowMs = 0; nowMs < 500; nowMs += 1000 / 30) controls.step(nowMs);
+    return world.drainCombatEvents().some(({ dodgeInput }) => dodgeInput);
+  };
+  expect([rollsAfter(0.1), rollsAfter(0.4)]).toEqual([true, false]);
+});

@@ -1,0 +1,103 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { CloudSaves } from '#adventure/open-world/saving/cloud-saves';
+import { SaveKeeper } from '#adventure/open-world/saving/save-keeper';
+import { type DeviceRecords, readLocalSave, writeLocalSave } from '#adventure/save/local-world-save';
+import { WorldPlayerState } from '#adventure/world/state/world-player-state';
+import { startTestServer, type TestPlayer, type TestServer } from '#server/testing/test-server';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.close());
+
+const NEWCOMER = { heroId: 'pk_jianxian', playerName: '天命者' };
+
+function openDevice(records = new Map<string, string>()): DeviceRecords & { records: Map<string, string> } {
+  return {
+    records,
+    read: (key) => JSON.parse(records.get(key) ?? 'null'),
+    write: (key, value) => void records.set(key, JSON.stringify(value)),
+  };
+}
+
+/** One visit to the world: what a page does from the load gate on. */
+async function visit({ client, accountId }: TestPlayer, device = openDevice()) {
+  const cloud = new CloudSaves(client, accountId);
+  const save = await cloud.load(device, NEWCOMER);
+  const world = new WorldPlayerState({ ...NEWCOMER, save, now: Date.now });
+  const onFailure = vi.fn();
+  const keeper = new SaveKeeper({ world, device, cloud, isClaiming: () => false, onFailure });
+  return { world, keeper, device, onFailure };
+}
+
+/** The player's requests from now on, until the answer is called. */
+function interfere({ client }: TestPlayer, how: 'lose the request' | 'lose the answer'): () => void {
+  const { fetch: real } = client.device;
+  client.device.fetch = async (...request) => {
+    if (how === 'lose the answer') await real(...request);
+    throw new TypeError('Failed to fetch');
+  };
+  return () => {
+    client.device.fetch = real;
+  };
+}
+
+test('progress comes back on the next visit, and saves made in a row are one write', async () => {
+  const player = await server.player();
+  const { world, keeper } = await visit(player);
+  world.player.spiritStones = 50;
+  const first = keeper.save(true);
+  world.player.spiritStones = 77;
+  expect(await Promise.all([first, keeper.save(true), keeper.save(true)])).toEqual([true, true, true]);
+  expect(keeper.writer.revision).toBe(1);
+  expect((await visit(player)).world.player.spiritStones).toBe(77);
+});
+
+test('what a closed page could not send waits on the device, unless another device has gone on', async () => {
+  const player = await server.player();
+  const first = await visit(player);
+  await first.keeper.save(true);
+  const restore = interfere(player, 'lose the request');
+  first.world.player.spiritStones = 500;
+  first.keeper.saveAtOnce();
+  await vi.waitFor(() => expect(first.onFailure).toHaveBeenCalledWith(false));
+  restore();
+
+  const again = await visit(player, openDevice(new Map(first.device.records)));
+  expect(again.world.player.spiritStones).toBe(500);
+
+  const elsewhere = await visit(player);
+  elsewhere.world.player.spiritStones = 9;
+  await elsewhere.keeper.save(true);
+  expect((await visit(player, first.device)).world.player.spiritStones).toBe(9);
+});
+
+test('a save whose answer was lost is not taken for another device, but another device ends all saving', async () => {
+  const player = await server.player();
+  const { world, keeper, onFailure } = await visit(player);
+  await keeper.save(true);
+  const restore = interfere(player, 'lose the answer');
+  expect(await keeper.save(true)).toBe(false);
+  restore();
+  world.player.spiritStones = 30;
+  expect(await keeper.save(true)).toBe(true);
+
+  const elsewhere = await visit(player);
+  elsewhere.world.player.spiritStones = 31;
+  await elsewhere.keeper.save(true);
+  world.player.spiritStones = 32;
+  expect(await keeper.save(true)).toBe(false);
+  expect(onFailure).toHaveBeenLastCalledWith(true);
+  await expect(keeper.save(true, true)).rejects.toThrow();
+  expect((await visit(player)).world.player.spiritStones).toBe(31);
+});
+
+test('a spoiled record on the device gives way to the one before it', () => {
+  const device = openDevice();
+  expect(readLocalSave(device)).toBeNull();
+  writeLocalSave(device, { cultivationLevel: 4 });
+  expect(readLocalSave(device)).toEqual({ cultivationLevel: 4 });
+  writeLocalSave(device, { cultivationLevel: 'four' });
+  expect(readLocalSave(device)).toEqual({ cultivationLevel: 4 });
+});
