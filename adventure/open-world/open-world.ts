@@ -39,7 +39,7 @@ export interface OpenWorldSetup extends WorldServices {
 }
 
 /** The windows of the world. One is open at a time, and while it is, no key reaches the hero. */
-export type WorldPanelKind = 'map' | 'activities' | 'heroes' | 'npc' | 'leave';
+export type WorldPanelKind = 'shop' | 'map' | 'activities' | 'heroes' | 'npc' | 'leave';
 
 /** What the panels round the scene show. */
 export interface WorldScreenState {

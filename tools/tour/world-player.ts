@@ -13,7 +13,11 @@ export class WorldPlayer {
 
   static async enter(visitor: Visitor): Promise<WorldPlayer> {
     await waitForRegion(visitor);
-    const isTouch = await visitor.page.evaluate('openWorld.view.touchHud !== null');
+    // On the world's own clock, or a busy machine would make a long press of every tap.
+    const isTouch = await visitor.page.evaluate(`(({ view, scene }) => {
+      if (view.touchHud) view.touchHud.now = () => 1000 * scene.clock.timeSec;
+      return view.touchHud !== null;
+    })(openWorld)`);
     return new WorldPlayer(visitor, isTouch ? await Thumbs.on(visitor.page) : undefined);
   }
 

@@ -113,7 +113,7 @@ function ItemButton({
           ? `[${index + 1}] ${name}${item.active ? ' (点击/按键释放主动技)' : ''}`
           : `空槽位 ${index + 1} · 点击打开商店 (P)`
       }
-      onClick={() => item?.active && open.controls.order({ useItemSlot: index })}
+      onClick={() => (item?.active ? open.controls.order({ useItemSlot: index }) : open.showPanel('shop'))}
     >
       {itemId ? <ItemIcon itemId={itemId} /> : null}
       {cooldownSec > ITEM_READY_SEC && <b>{Math.ceil(cooldownSec)}</b>}

@@ -29,6 +29,8 @@ function listActions(open: OpenWorld, say: (zh: string, en: string) => string): 
       run: () => toggleFlight(open),
     },
   ];
+  if (open.world.isInShopZone())
+    actions.push({ label: say('补给', 'Shop'), run: () => open.showPanel('shop') });
   const run = () => interact(open);
   if (findSpeaker(open)) actions.push({ label: say('交谈', 'Talk'), run });
   else if (findHarvest(open)) actions.push({ label: say('采集', 'Gather'), run });

@@ -1,9 +1,11 @@
 import { type ComponentType, useState } from 'react';
+import { createWorldShopAdapter } from '#adventure/open-world/actions/equipment';
 import { WorldActivityPanel } from '#adventure/open-world/hud/activity-panel.tsx';
 import { HeroPanel } from '#adventure/open-world/hud/hero-panel.tsx';
 import { NpcDialog } from '#adventure/open-world/hud/npc-dialog.tsx';
 import { WorldMapPanel } from '#adventure/open-world/hud/region-cards.tsx';
 import type { OpenWorld, WorldPanelKind, WorldScreenState } from '#adventure/open-world/open-world';
+import { StageShop } from '#adventure/stage/arena/stage-shop.tsx';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
@@ -18,6 +20,7 @@ export interface WorldPanelProps {
 
 /** A window of the world is a row here. */
 const PANELS: Record<WorldPanelKind, ComponentType<WorldPanelProps>> = {
+  shop: WorldShop,
   map: WorldMapPanel,
   activities: WorldActivityPanel,
   heroes: HeroPanel,
@@ -31,6 +34,10 @@ export function WorldPanel({
 }: Omit<WorldPanelProps, 'subject'> & { panel: NonNullable<WorldScreenState['panel']> }) {
   const Panel = PANELS[kind];
   return <Panel {...props} subject={subject} />;
+}
+
+function WorldShop({ open }: WorldPanelProps) {
+  return <StageShop shop={createWorldShopAdapter(open)} onClose={() => open.closePanel()} />;
 }
 
 function LeaveDialog({ open, onExit }: WorldPanelProps) {

@@ -26,7 +26,14 @@ export function handleWorldKeyDown(open: OpenWorld, event: KeyboardEvent): void 
   const { panel } = open.store.getState();
   if (panel) {
     const keys = resolveKeybinds(keybinds);
-    const closingKey = { map: keys.map, activities: 'KeyK', heroes: 'KeyU', npc: '', leave: '' }[panel.kind];
+    const closingKey = {
+      shop: keys.shop,
+      map: keys.map,
+      activities: 'KeyK',
+      heroes: 'KeyU',
+      npc: '',
+      leave: '',
+    }[panel.kind];
     if (!repeat && code === closingKey) open.closePanel();
     return;
   }
@@ -86,6 +93,9 @@ function act(open: OpenWorld, action: KeyAction): void {
       break;
     case 'center_camera':
       view.orbit.targetYaw = 0;
+      break;
+    case 'shop':
+      open.showPanel('shop');
       break;
     case 'map':
       open.showPanel('map');

@@ -4,6 +4,7 @@ import type { StageRun } from '#adventure/stage/run/stage-run';
 import { formatItemStatLines } from '#catalog/item-texts';
 import { getItemDef, ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import type { ItemQuote } from '#core/sessions/pve-combat-session';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
@@ -13,7 +14,19 @@ import { Window } from '#ui/layers/window.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import styles from './stage-shop.module.css';
 
-export function createStageShopAdapter(run: StageRun, trade: (order: ShopOrder) => void) {
+/** What the shop shows and asks of whichever adventure it stands in. */
+export interface ShopAdapter {
+  heroId: string;
+  items: readonly (string | null)[];
+  gold: number;
+  canUndo: boolean;
+  shopZone: boolean;
+  message: string;
+  quote(itemId: string): Pick<ItemQuote, 'cost' | 'canBuy' | 'reasonZh'>;
+  trade(order: ShopOrder): void;
+}
+
+export function createStageShopAdapter(run: StageRun, trade: (order: ShopOrder) => void): ShopAdapter {
   const { heroId, items, gold, canUndo, inShopZone, shopMessageZh } = run.player;
   return {
     heroId,
@@ -51,13 +64,7 @@ const SHELVES = [
 ] as const;
 
 /** Outside the supply circle the run goes on behind it. */
-export function StageShop({
-  shop,
-  onClose,
-}: {
-  shop: ReturnType<typeof createStageShopAdapter>;
-  onClose(): void;
-}) {
+export function StageShop({ shop, onClose }: { shop: ShopAdapter; onClose(): void }) {
   const { say, zh } = useI18n();
   const [shelf, setShelf] = useState(0);
   const [picked, setPicked] = useState<{ itemId: string; bagSlot?: number }>();
