@@ -24,6 +24,7 @@ import { type AdventureCanvases, AdventureView } from '#adventure/world-scene/ad
 import { adventureQuality, createAdventureTouchHud } from '#adventure/world-scene/touch-hud-bridge';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
 import { clamp } from '#core/kernel/geometry';
+import type { AuctionHouse } from '#shared/account-api/world';
 import { economyDayKey } from '#shared/economy/economy-day';
 import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
 import type { KeyScheme } from '#shared/input/key-actions';
@@ -39,7 +40,7 @@ export interface OpenWorldSetup extends WorldServices {
 }
 
 /** The windows of the world. One is open at a time, and while it is, no key reaches the hero. */
-export type WorldPanelKind = 'shop' | 'map' | 'activities' | 'heroes' | 'npc' | 'leave';
+export type WorldPanelKind = 'shop' | 'auction' | 'map' | 'activities' | 'heroes' | 'npc' | 'leave';
 
 /** What the panels round the scene show. */
 export interface WorldScreenState {
@@ -54,6 +55,8 @@ export interface WorldScreenState {
   /** Another player's challenge, until it is answered. */
   invitation: WorldDuel | null;
   sharedEvent: WorldSharedEvent | null;
+  /** The server's, as it was when it was last visited. */
+  auction: AuctionHouse | null;
 }
 
 const FRAMING = { distance: 17.5, pitch: 0.62 };
@@ -126,6 +129,7 @@ export class OpenWorld {
       duel: null,
       invitation: null,
       sharedEvent: null,
+      auction: null,
     }));
     this.keeper = new SaveKeeper({
       ...{ world, device, cloud },

@@ -1,6 +1,7 @@
 import { QuestList } from '#adventure/open-world/hud/quest-list.tsx';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
 import { heroIdOfAsset } from '#adventure/world-scene/actors/actor-model';
+import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
@@ -17,7 +18,13 @@ export function NpcDialog({ open, snapshot, subject }: WorldPanelProps) {
         <HeroAvatar heroId={heroIdOfAsset(npc.modelId)} size={72} />
         <p>{say(npc.greetingZh, npc.greetingEn)}</p>
       </div>
-      <QuestList {...{ open, snapshot }} />
+      {npc === snapshot.region.npcs[0] ? (
+        <QuestList {...{ open, snapshot }} />
+      ) : (
+        <Button variant="jade" onClick={() => open.showPanel('auction')}>
+          {say('拍卖行', 'Auction house')}
+        </Button>
+      )}
     </Window>
   );
 }

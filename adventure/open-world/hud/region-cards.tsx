@@ -1,8 +1,11 @@
+import { useStore } from 'zustand';
 import { travelTo } from '#adventure/open-world/actions/travel';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
+import { WORLD_CHANNELS } from '#adventure/session/world-messages';
 import type { WorldRegion } from '#adventure/world/catalog/region-records';
 import { worldRegionList } from '#adventure/world/catalog/regions';
 import { Button } from '#ui/controls/button.tsx';
+import { Segmented } from '#ui/controls/segmented.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
@@ -16,12 +19,28 @@ const PVP_SEALS: Record<WorldRegion['pvpRule'], { tone: Tone; label: readonly [z
   contested: { tone: 'gold', label: ['善恶争夺', 'Contested'] },
   free_pk: { tone: 'cinnabar', label: ['自由PK高危', 'Free PvP'] },
 };
+const CHANNELS = Array.from({ length: WORLD_CHANNELS }, (_, index) => index + 1);
 const MOODS = { taoyuan: 'dawn', yujing: 'night', yunhai: 'void', yaoyu: 'ember' } as const;
 
 export function WorldMapPanel({ open, snapshot }: WorldPanelProps) {
   const { say } = useI18n();
+  const { mode, channelId } = useStore(open.store, (state) => state.socket);
   return (
-    <Window title={say('九州舆图', 'Map of the world')} size="large" onClose={() => open.closePanel()}>
+    <Window
+      title={say('九州舆图', 'Map of the world')}
+      size="large"
+      tools={
+        mode === 'online' && (
+          <Segmented
+            label={say('分线', 'Channel')}
+            options={CHANNELS.map((value) => ({ value, label: say(`${value}线`, `Ch ${value}`) }))}
+            value={channelId}
+            onChange={(channel) => open.link.follow(channel)}
+          />
+        )
+      }
+      onClose={() => open.closePanel()}
+    >
       <div className={styles.cards}>
         {worldRegionList.map((region) => (
           <RegionCard

@@ -7,7 +7,7 @@ import { WorldSkillBar } from '#adventure/open-world/hud/skill-bar.tsx';
 import { WorldPanel } from '#adventure/open-world/hud/world-panel.tsx';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { type HudAction, HudActionButtons } from '#adventure/world-scene/hud-action-buttons.tsx';
-import { IconButton } from '#ui/controls/button.tsx';
+import { Button, IconButton } from '#ui/controls/button.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Backdrop } from '#ui/surfaces/backdrop.tsx';
@@ -64,9 +64,30 @@ export function WorldHud({ open, isTouch, onExit }: WorldHudProps) {
             label={say('奇遇', 'Activities')}
             onClick={() => open.showPanel('activities')}
           />
+          {!isTouch && (
+            <IconButton
+              glyph="swap"
+              label={
+                scheme === 'moba'
+                  ? say('改用 WASD 行走', 'Walk with WASD')
+                  : say('改用右键行走', 'Walk by right click')
+              }
+              onClick={() => open.setScheme(scheme === 'moba' ? 'wasd_explore' : 'moba')}
+            />
+          )}
           <IconButton glyph="people" label={say('英雄', 'Heroes')} onClick={() => open.showPanel('heroes')} />
         </header>
         <QuestList {...{ open, snapshot }} />
+        {state === 'plain' && (
+          <Button className={styles.retry} size="small" glyph="refresh" onClick={() => open.loadRegion()}>
+            {say('地图载入失败，重试', 'The map is missing. Try again')}
+          </Button>
+        )}
+        {!player.alive && (
+          <p className={styles.fallen} role="status">
+            {say('神魂归位', 'Returning')} <b>{Math.ceil(player.respawnTimer)}</b>
+          </p>
+        )}
         <Company {...{ open, snapshot }} />
         {!isTouch && <WorldSkillBar {...{ open, snapshot, scheme }} />}
       </div>

@@ -1,6 +1,7 @@
 import { type ComponentType, useState } from 'react';
 import { createWorldShopAdapter } from '#adventure/open-world/actions/equipment';
 import { WorldActivityPanel } from '#adventure/open-world/hud/activity-panel.tsx';
+import { AuctionPanel } from '#adventure/open-world/hud/auction-panel.tsx';
 import { HeroPanel } from '#adventure/open-world/hud/hero-panel.tsx';
 import { NpcDialog } from '#adventure/open-world/hud/npc-dialog.tsx';
 import { WorldMapPanel } from '#adventure/open-world/hud/region-cards.tsx';
@@ -21,6 +22,7 @@ export interface WorldPanelProps {
 /** A window of the world is a row here. */
 const PANELS: Record<WorldPanelKind, ComponentType<WorldPanelProps>> = {
   shop: WorldShop,
+  auction: AuctionPanel,
   map: WorldMapPanel,
   activities: WorldActivityPanel,
   heroes: HeroPanel,

@@ -2,13 +2,15 @@ import { groundDistance } from '#adventure/ground-geometry';
 import { levelUpSkill } from '#adventure/open-world/actions/heroes';
 import { interact } from '#adventure/open-world/actions/interaction';
 import { toggleFlight, travelTo } from '#adventure/open-world/actions/travel';
-import type { OpenWorld } from '#adventure/open-world/open-world';
+import type { OpenWorld, WorldPanelKind } from '#adventure/open-world/open-world';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import { type KeyAction, mapKeyToAction } from '#shared/input/key-actions';
 import { resolveKeybinds } from '#shared/input/keybinds';
 
 const WARD_SLOT = 12;
+/** Those that no player can bind anew. */
+const PANEL_KEYS = { activities: 'KeyK', heroes: 'KeyU' } as const;
 
 export function handleWorldKeyDown(open: OpenWorld, event: KeyboardEvent): void {
   const { code, repeat, target, ctrlKey, altKey, shiftKey } = event;
@@ -26,15 +28,12 @@ export function handleWorldKeyDown(open: OpenWorld, event: KeyboardEvent): void 
   const { panel } = open.store.getState();
   if (panel) {
     const keys = resolveKeybinds(keybinds);
-    const closingKey = {
+    const closingKeys: Partial<Record<WorldPanelKind, string>> = {
+      ...PANEL_KEYS,
       shop: keys.shop,
       map: keys.map,
-      activities: 'KeyK',
-      heroes: 'KeyU',
-      npc: '',
-      leave: '',
-    }[panel.kind];
-    if (!repeat && code === closingKey) open.closePanel();
+    };
+    if (!repeat && code === closingKeys[panel.kind]) open.closePanel();
     return;
   }
   controls.heldKeys.add(code);
@@ -56,8 +55,8 @@ export function handleWorldKeyDown(open: OpenWorld, event: KeyboardEvent): void 
   } else if (action) {
     if (['cast_slot', 'dodge', 'center_camera'].includes(action.kind)) event.preventDefault();
     act(open, action);
-  } else if (code === 'KeyK') open.showPanel('activities');
-  else if (code === 'KeyU') open.showPanel('heroes');
+  } else if (code === PANEL_KEYS.activities) open.showPanel('activities');
+  else if (code === PANEL_KEYS.heroes) open.showPanel('heroes');
 }
 
 function act(open: OpenWorld, action: KeyAction): void {

@@ -3,6 +3,7 @@ import type { ActiveWorldDuel } from '#adventure/open-world/duels/active-duel';
 import type { WorldControls } from '#adventure/open-world/input/world-controls';
 import type { WorldPeer } from '#adventure/open-world/socket/peers';
 import type { PveTelegraph } from '#adventure/pve-records';
+import { regionStartQuests, worldQuests } from '#adventure/world/catalog/quests';
 import type { RegionId, RegionNpc } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
@@ -46,6 +47,8 @@ const NPC_RING = '#fde047';
 const PEER_RING = '#60a5fa';
 const RED_NAME_SIN = 50;
 const MOVING_M = 0.03;
+/** Where the panels hide the names behind them. */
+const HEADER = { width: 330, height: 110 };
 const LIES_SEC = 1.6;
 const STRIKES_WITHIN_SEC = 0.7;
 const PLATE_REACH_M = { mob: 42, elite: 60, boss: 95, npc: 48, peer: 40 };
@@ -67,6 +70,7 @@ export class RegionScene {
   readonly clock = { dtSec: 0, timeSec: 0 };
   private loadSeq = 0;
   private regionId: RegionId | undefined;
+  private isMapped = false;
 
   constructor(
     readonly view: AdventureView,
@@ -95,7 +99,7 @@ export class RegionScene {
     });
     this.npcs = new RollCall<RegionNpc, Figure>({
       create: (npc) => this.createNpc(npc),
-      update: (figure) => this.updateNpc(figure),
+      update: (figure, npc) => this.updateNpc(figure, npc),
       remove: ({ actor }) => actor.dispose(),
     });
     this.peers = new RollCall<WorldPeer, PeerFigure>({
@@ -110,10 +114,11 @@ export class RegionScene {
    * It is undefined when another region was asked for meanwhile.
    */
   async load(regionId: RegionId): Promise<'mapped' | 'plain' | undefined> {
-    if (this.regionId === regionId && this.view.map) return 'mapped';
+    if (this.regionId === regionId && this.isMapped) return 'mapped';
     const seq = ++this.loadSeq;
     const { mapAssetId, teleports, npcs } = worldRegions[regionId];
     this.regionId = regionId;
+    this.isMapped = false;
     this.clear();
     let outcome: 'mapped' | 'plain' = 'mapped';
     try {
@@ -123,6 +128,7 @@ export class RegionScene {
       this.view.showPlainGround(mapAssetId);
       outcome = 'plain';
     }
+    this.isMapped = outcome === 'mapped';
     this.visuals = new MmoCombatVisuals(this.view.renderer.scene, mapAssetId);
     this.visuals.setPortals(
       teleports.map(({ id, x, z, targetRegion }) => ({
@@ -187,7 +193,9 @@ export class RegionScene {
   draw(): void {
     const { view, world, clock, plates } = this;
     view.render(this.player.root.position, clock, world.player.flying);
-    view.drawPlates(plates, clock.dtSec);
+    view.drawPlates(plates, clock.dtSec, [
+      { x0: view.width - HEADER.width, y0: 0, x1: view.width, y1: HEADER.height },
+    ]);
     if (view.touchHud) view.drawTouchHud(buildWorldHudSnapshot(world, clock.timeSec), world.player.spells);
   }
 
@@ -311,8 +319,9 @@ export class RegionScene {
     return { actor, plate, downSec: 0, status: { id: npc.id, x: npc.x, y, z: npc.z } };
   }
 
-  private updateNpc({ actor, plate }: Figure): void {
+  private updateNpc({ actor, plate }: Figure, npc: RegionNpc): void {
     actor.update(this.clock.dtSec, this.clock.timeSec);
+    if (npc === worldRegions[this.world.player.region].npcs[0]) plate.questMark = questMarkOf(this.world);
     if (groundDistance(actor.root.position, this.world.player) < PLATE_REACH_M.npc) this.plates.push(plate);
   }
 
@@ -374,7 +383,16 @@ export class RegionScene {
 
 const BANNER_RADIUS_M = 6;
 
-export function rankOf({ isWorldBoss, isElite }: WorldMob): keyof typeof MOB_RINGS {
+/** The first resident of a region has its errands. */
+function questMarkOf({ quests, player }: WorldPlayerState): string | undefined {
+  for (const id in quests) {
+    const { completed, claimed } = quests[id]!;
+    if (completed && !claimed && worldQuests.get(id)?.region === player.region) return '?';
+  }
+  return quests[regionStartQuests[player.region]] ? undefined : '!';
+}
+
+function rankOf({ isWorldBoss, isElite }: WorldMob): keyof typeof MOB_RINGS {
   return isWorldBoss ? 'boss' : isElite ? 'elite' : 'mob';
 }
 

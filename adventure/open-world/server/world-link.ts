@@ -58,9 +58,9 @@ export class WorldLink {
     this.socket.sendBuildSync(buildOf(this.world.player));
   }
 
-  /** After a journey. */
-  follow(): void {
+  /** After a journey, or into another channel. */
+  follow(channelId = this.socket.channelId): void {
     const { player, sect } = this.world;
-    void this.socket.switchRegionOrChannel(player.region, this.socket.channelId, player.level, sect.sectId);
+    void this.socket.switchRegionOrChannel(player.region, channelId, player.level, sect.sectId);
   }
 }
