@@ -19,7 +19,7 @@ export interface OpenWorldProps extends Omit<OpenWorldSetup, keyof Loaded>, Cont
 /** The way into the open world. A player with an account waits for the stored progress, so that nothing is written over it. */
 export function OpenWorldView(props: OpenWorldProps) {
   const { account, device, heroId, playerName, onExit } = props;
-  const accountId = account.accessToken ? (account.accountId ?? null) : null;
+  const cloudAccount = account.accessToken ? (account.accountId ?? null) : null;
   const [attempt, setAttempt] = useState(0);
   const [result, setResult] = useState<{ cloud: CloudSaves; save?: StoredSave | null }>();
 
@@ -27,21 +27,26 @@ export function OpenWorldView(props: OpenWorldProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: they count for a newcomer's first save alone.
   useEffect(() => {
     setResult(undefined);
-    if (!accountId) return;
+    if (!cloudAccount) return;
     let isWanted = true;
-    const cloud = new CloudSaves(account, accountId);
+    const cloud = new CloudSaves(account, cloudAccount);
     const show = (save?: StoredSave | null) =>
-      isWanted && account.accountId === accountId && setResult({ cloud, save });
+      isWanted && account.accountId === cloudAccount && setResult({ cloud, save });
     cloud.load(device, { heroId, playerName }).then(show, () => show());
     return () => {
       isWanted = false;
     };
-  }, [account, accountId, device, attempt]);
+  }, [account, cloudAccount, device, attempt]);
 
-  if (!accountId) return <OpenWorldScreen key="local" {...props} cloud={null} />;
-  if (result?.cloud.accountId === accountId && result.save !== undefined)
+  if (!cloudAccount) return <OpenWorldScreen key="local" {...props} cloud={null} />;
+  if (result?.cloud.accountId === cloudAccount && result.save !== undefined)
     return (
-      <OpenWorldScreen key={`cloud-${accountId}`} {...props} cloud={result.cloud} initialSave={result.save} />
+      <OpenWorldScreen
+        key={`cloud-${cloudAccount}`}
+        {...props}
+        cloud={result.cloud}
+        initialSave={result.save}
+      />
     );
   return (
     <Screen className={styles.gate}>

@@ -152,12 +152,12 @@ export class OpenWorld {
     document.addEventListener('visibilitychange', () => document.hidden && this.keeper.saveAtOnce(), {
       signal,
     });
-    void this.loadRegion();
+    void this.loadRegionScene();
     this.frameRequest = requestAnimationFrame(this.onFrame);
   }
 
   /** Shows the region that the player is in. */
-  async loadRegion(): Promise<void> {
+  async loadRegionScene(): Promise<void> {
     const { player } = this.world;
     this.store.setState({ region: 'loading' });
     this.controls.letGo();
@@ -171,7 +171,7 @@ export class OpenWorld {
   /** After a journey: the scene and the server follow the player. */
   enterNewRegion(): void {
     this.link.follow();
-    void this.loadRegion();
+    void this.loadRegionScene();
   }
 
   /** With a layout the world is played by touch, without one by keys and mouse. */

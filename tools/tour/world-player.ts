@@ -72,10 +72,14 @@ export class WorldPlayer {
     return this.thumbs ? this.visitor.press(zh, en) : this.visitor.page.keyboard.press(key);
   }
 
-  /** With a finger or the mouse, on what stands at a place of the ground. */
+  /** With a finger or the mouse, on what stands at a place of the ground: turned to, it is clear of the stick and the pad. */
   async pressOnGround(place: string): Promise<void> {
     const { x, y } = await this.ask<Vec2>(`(() => {
       const { x, z } = ${place};
+      const { orbit } = openWorld.view;
+      const { player } = openWorld.world;
+      orbit.yaw = orbit.targetYaw = Math.atan2(player.x - x, player.z - z);
+      orbit.update(player.x, player.y, player.z, 1);
       const at = openWorld.view.orbit.focusPos.clone().set(x, openWorld.scene.visuals.groundY(x, z), z);
       at.project(openWorld.view.orbit.camera);
       return { x: (at.x / 2 + 0.5) * openWorld.view.width, y: (0.5 - at.y / 2) * openWorld.view.height };

@@ -79,7 +79,12 @@ export function WorldHud({ open, isTouch, onExit }: WorldHudProps) {
         </header>
         <QuestList {...{ open, snapshot }} />
         {state === 'plain' && (
-          <Button className={styles.retry} size="small" glyph="refresh" onClick={() => open.loadRegion()}>
+          <Button
+            className={styles.retry}
+            size="small"
+            glyph="refresh"
+            onClick={() => open.loadRegionScene()}
+          >
             {say('地图载入失败，重试', 'The map is missing. Try again')}
           </Button>
         )}

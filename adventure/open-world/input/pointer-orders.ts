@@ -24,7 +24,7 @@ export function listenToDesk(open: OpenWorld, signal: AbortSignal): void {
       capturePointer(canvas, event.pointerId);
     }
   };
-  const onPointerMove = (event: PointerEvent): void => {
+  const handleScenePointerMove = (event: PointerEvent): void => {
     if (view.touchHud) return;
     if (!drag) {
       open.pointer = event;
@@ -36,14 +36,14 @@ export function listenToDesk(open: OpenWorld, signal: AbortSignal): void {
     const orbit = pointerDragToOrbit(dx, dy);
     view.orbit.orbitBy(orbit.dx, orbit.dy);
   };
-  const onPointerUp = (event: PointerEvent): void => {
+  const handleScenePointerUp = (event: PointerEvent): void => {
     open.lastTouch = event;
     const wasClick = drag && !drag.moved && event.button === RIGHT;
     drag = null;
     const point = wasClick && open.groundUnder(event);
     if (point) setOff(open, point);
   };
-  const letGo = (): void => {
+  const resetWorldInput = (): void => {
     drag = null;
     view.touchHud?.resetAllPointers();
     controls.letGo();
@@ -51,14 +51,14 @@ export function listenToDesk(open: OpenWorld, signal: AbortSignal): void {
 
   const options = { signal };
   canvas.addEventListener('pointerdown', onPointerDown, options);
-  canvas.addEventListener('pointermove', onPointerMove, options);
-  canvas.addEventListener('pointerup', onPointerUp, options);
+  canvas.addEventListener('pointermove', handleScenePointerMove, options);
+  canvas.addEventListener('pointerup', handleScenePointerUp, options);
   canvas.addEventListener('wheel', ({ deltaY }) => view.orbit.zoomBy(deltaY), { signal, passive: true });
   canvas.addEventListener('contextmenu', (event) => event.preventDefault(), options);
   addEventListener('keydown', (event) => handleWorldKeyDown(open, event), options);
   addEventListener('keyup', ({ code }) => controls.heldKeys.delete(code), options);
-  addEventListener('blur', letGo, options);
-  document.addEventListener('visibilitychange', letGo, options);
+  addEventListener('blur', resetWorldInput, options);
+  document.addEventListener('visibilitychange', resetWorldInput, options);
 }
 
 /** Speaks, fights, gathers or walks, by what stands at the place. */

@@ -9,7 +9,7 @@ import type { ScenePoint } from '#core/sessions/arena-scene';
 import type { KeyScheme } from '#shared/input/key-actions';
 
 /** What is asked for once, and gone after the step that has heard it. */
-type Orders = Omit<WorldStepInput, 'moveX' | 'moveZ' | 'castBurst' | 'flash' | 'targetId'>;
+type WorldScreenInput = Omit<WorldStepInput, 'moveX' | 'moveZ' | 'castBurst' | 'flash' | 'targetId'>;
 
 const NO_ORDERS = {
   attack: false,
@@ -21,7 +21,7 @@ const NO_ORDERS = {
   gather: false,
   aimX: undefined,
   aimZ: undefined,
-} satisfies Orders;
+} satisfies WorldScreenInput;
 
 /** A press that came a moment too early. */
 type EarlyPress = ({ kind: 'skill'; slot: SkillKey; at: ScenePoint | null } | { kind: 'dodge' }) & {
@@ -67,7 +67,7 @@ export class WorldControls {
     Object.assign(input, NO_ORDERS);
   }
 
-  order(orders: Orders): void {
+  order(orders: WorldScreenInput): void {
     Object.assign(this.input, orders);
   }
 

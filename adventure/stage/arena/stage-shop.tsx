@@ -24,6 +24,9 @@ export interface ShopAdapter {
   message: string;
   quote(itemId: string): Pick<ItemQuote, 'cost' | 'canBuy' | 'reasonZh'>;
   trade(order: ShopOrder): void;
+  /** The names of whole builds, of which one press buys what the gold allows. */
+  presets?: readonly string[];
+  onApplyPreset?(index: number): void;
 }
 
 export function createStageShopAdapter(run: StageRun, trade: (order: ShopOrder) => void): ShopAdapter {
@@ -115,9 +118,21 @@ export function StageShop({ shop, onClose }: { shop: ShopAdapter; onClose(): voi
           : say('回到起点的补给圈内方可交易', 'Trade inside the circle where you began')
       }
       tools={
-        <Badge tone="gold">
-          {say('金币', 'Gold')} {Math.floor(shop.gold)}
-        </Badge>
+        <>
+          {shop.presets?.map((name, index) => (
+            <Button
+              key={name}
+              size="small"
+              disabled={!shop.shopZone}
+              onClick={() => shop.onApplyPreset?.(index)}
+            >
+              {name}
+            </Button>
+          ))}
+          <Badge tone="gold">
+            {say('金币', 'Gold')} {Math.floor(shop.gold)}
+          </Badge>
+        </>
       }
       rail={
         <Tabs
