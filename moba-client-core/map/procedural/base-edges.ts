@@ -7,25 +7,21 @@ import {
   StoneMeshBuilder,
   smoothNormals,
 } from '#client/map/procedural/stone-mesh';
-import { BASE_REACH, edgeOfMap } from '#client/map/procedural/surroundings';
-import { mapScale } from '#client/map/procedural/terrain-fields';
-import { dist } from '#core/kernel/geometry';
+import { edgeOfMap, isAtBase } from '#client/map/procedural/surroundings';
 import { PLAY_TEAMS } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 
 /** How far beyond the playable area the wall begins and ends, in metres. */
-const INNER_M = 0.3;
-const OUTER_M = 1.3;
+const INNER_M = 0.12;
+const OUTER_M = 2;
 const SPACING_M = 0.34;
 
 /** Where a base meets the edge of the map, a palace wall closes it off. */
 export function buildBaseEdges(layout: MapLayout): NamedGeometry[] {
   const edge = resampleOutline(toSceneOutline(edgeOfMap(layout)), SPACING_M);
   const normals = smoothNormals(outwardNormals(edge), 8);
-  const reach = (BASE_REACH * mapScale(layout)) / 100;
   return PLAY_TEAMS.flatMap((team) => {
-    const heart = layout.nexus[team];
-    const isBase = edge.map(({ x, y }) => dist(x, y, heart.x / 100, -heart.y / 100) < reach);
+    const isBase = edge.map(({ x, y }) => isAtBase(layout, { x: x * 100, y: -y * 100 }, team));
     const first = isBase.findIndex((is, at) => is && !isBase[(at + edge.length - 1) % edge.length]);
     if (first < 0) return [];
     const inner: Vector2[] = [];

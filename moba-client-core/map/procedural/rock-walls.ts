@@ -175,7 +175,7 @@ export function addRampart(builder: StoneMeshBuilder, outline: Vector2[], team: 
     ],
     beam,
   );
-  const tiles = { ...beam, tint: tints.tile, roundness: 0.7, isOpen: false, lidTint: tints.ridge } as const;
+  const tiles = { ...beam, tint: tints.tile, roundness: 0.7, isOpen: false, lidTint: tints.tile } as const;
   const roof = [
     { out: 0.36, height: eaves - 0.03 },
     { out: 0.37, height: eaves + 0.06 },
@@ -183,6 +183,7 @@ export function addRampart(builder: StoneMeshBuilder, outline: Vector2[], team: 
     { out: -0.28, height: eaves + 0.46 },
     { out: -0.74, height: eaves + 0.86 },
     { out: -0.75, height: eaves + 1.0, tint: tints.ridge },
+    { out: -0.88, height: eaves + 1.02, tint: tints.ridge },
   ];
   // Every other row of tiles lies a hand lower.
   const row = { out: 0, height: 0.035 };

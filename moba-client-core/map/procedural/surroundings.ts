@@ -10,7 +10,7 @@ import {
 } from '#client/map/procedural/stone-mesh';
 import { mapScale } from '#client/map/procedural/terrain-fields';
 import { dist } from '#core/kernel/geometry';
-import type { PlayTeam, Vec2 } from '#core/model/basics';
+import { PLAY_TEAMS, type PlayTeam, type Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 
 /**
@@ -21,6 +21,7 @@ export function buildSurroundingsGeometry(layout: MapLayout): BufferGeometry {
   const outline = resampleOutline(toSceneOutline(edgeOfMap(layout)), 1.1);
   const normals = outwardNormals(outline);
   const builder = new StoneMeshBuilder();
+  const isWalled = outline.map(({ x, y }) => isAtBase(layout, { x: x * 100, y: -y * 100 }));
   const { profile } = landOf(layout);
   const rings = profile.map(({ out, height, rough }, ring) => {
     // Far out, wide averages keep the land from folding over at corners.
@@ -29,10 +30,12 @@ export function buildSurroundingsGeometry(layout: MapLayout): BufferGeometry {
       const normal = directions[k]!;
       const chip = (randomAt(900 + ring, k) - 0.5) * rough;
       const rolling = Math.sin(k * 0.21) * Math.sin(k * 0.047 + 1) * rough;
-      return [point.x + normal.x * (out + chip), height + chip + rolling, point.y + normal.y * (out + chip)];
+      const rise = height + chip + rolling;
+      const x = point.x + normal.x * (out + chip);
+      const z = point.y + normal.y * (out + chip);
+      return [x, isWalled[k] ? belowRoof(rise, out) : rise, z];
     });
   });
-  const looks = outline.map(({ x, y }) => edgeLook(layout, { x: x * 100, y: -y * 100 }));
   for (let ring = 0; ring + 1 < rings.length; ring += 1) {
     const inner = rings[ring]!;
     const outer = rings[ring + 1]!;
@@ -40,8 +43,7 @@ export function buildSurroundingsGeometry(layout: MapLayout): BufferGeometry {
     for (let k = 0; k < outline.length; k += 1) {
       const next = (k + 1) % outline.length;
       // Seen from the map, the land rises away from it.
-      const look = ring < WALL_RINGS ? looks[k]! : isFalling ? DROP : LAND;
-      builder.addFace(look, inner[next]!, inner[k]!, outer[k]!, outer[next]!);
+      builder.addFace(isFalling ? DROP : LAND, inner[next]!, inner[k]!, outer[k]!, outer[next]!);
     }
   }
   return builder.build();
@@ -60,14 +62,23 @@ export function pointsOnSurroundings(layout: MapLayout): SurroundingsPoint[] {
   const outline = resampleOutline(toSceneOutline(edgeOfMap(layout)), 2.6);
   const normals = smoothNormals(outwardNormals(outline), 6);
   const { profile, woods } = landOf(layout);
-  return outline.flatMap((point, k) =>
-    woods.map((distance, row) => {
-      const roll = randomAt(930 + row, k);
-      const out = distance + WOODS_SPREAD * randomAt(940 + row, k);
+  return outline.flatMap((point, k) => {
+    const isWalled = isAtBase(layout, { x: point.x * 100, y: -point.y * 100 });
+    return woods.map((row, index) => {
+      const distance = isWalled ? Math.max(row, BEHIND_WALL_M) : row;
+      const roll = randomAt(930 + index, k);
+      const out = distance + WOODS_SPREAD * randomAt(940 + index, k);
       const { x, y: z } = point.clone().addScaledVector(normals[k]!, out);
-      return { x: x * 100, y: -z * 100, height: heightBeyondEdge(profile, out), roll, isClose: row === 0 };
-    }),
-  );
+      const height = heightBeyondEdge(profile, out);
+      return {
+        x: x * 100,
+        y: -z * 100,
+        height: isWalled ? belowRoof(height, out) : height,
+        roll,
+        isClose: index === 0,
+      };
+    });
+  });
 }
 
 function heightBeyondEdge(profile: readonly LandRing[], out: number): number {
@@ -143,25 +154,23 @@ const ISLAND_RIM: Land = {
 
 const WOODS_SPREAD = 2.4;
 
-/** Rings of the profile that stand up from the edge of the playable area. */
-const WALL_RINGS = 3;
+/** Round a base, a palace wall stands on the edge: the land keeps below its roof, and plants behind it. */
+const BEHIND_WALL_M = 2.4;
 
-/** Round a base the edge is walled with the stone of its side. */
-function edgeLook(layout: MapLayout, { x, y }: Vec2): StoneLook {
-  const reach = BASE_REACH * mapScale(layout);
-  for (const team of ['blue', 'red'] as const) {
-    const heart = layout.nexus[team];
-    if (dist(x, y, heart.x, heart.y) < reach) return BASE_EDGES[team];
-  }
-  return LAND;
+function belowRoof(height: number, out: number): number {
+  return Math.min(height, 0.2 + 0.5 * Math.max(0, out));
 }
 
-/** From its heart to the end of a base's own stone, on the classic map. */
-export const BASE_REACH = 3300;
-const BASE_EDGES: Readonly<Record<PlayTeam, StoneLook>> = {
-  blue: { side: 'masonry', top: 'masonry', tint: 0xb9cbc2 },
-  red: { side: 'masonry', top: 'masonry', tint: 0x8a4038 },
-};
+/** Whether the edge of the map near a point closes off a base. */
+export function isAtBase(layout: MapLayout, { x, y }: Vec2, team?: PlayTeam): boolean {
+  const reach = BASE_REACH * mapScale(layout);
+  return PLAY_TEAMS.some((side) => {
+    const heart = layout.nexus[side];
+    return (!team || team === side) && dist(x, y, heart.x, heart.y) < reach;
+  });
+}
+
+const BASE_REACH = 3300;
 
 /** The rock that hangs into the clouds, as pale as that of the islands round it. */
 const DROP: StoneLook = { side: 'rock', top: 'meadow', tint: 0xd3d9e2 };
