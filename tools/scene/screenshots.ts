@@ -4,7 +4,8 @@
  * such as `ford?fight=2&fog` or `heroes?size=phone`. With `page=drama` it is a moment of a staged play with health
  * bars and numbers: `teamfight?page=drama&t=2.4&numbers`, or a movement's frames: `strip?page=drama&hero=4`.
  * With `page=file-map` it is a small map as a file would bring it: `scene?page=file-map` (see `file-map.ts`).
- * With `page=sheet` it is a sheet of effects: `bursts?page=sheet&part=2` (see `sheet.ts`).
+ * With `page=sheet` it is a sheet of effects: `bursts?page=sheet&part=2` (see `sheet.ts`); with `page=region` a place of
+ * the adventures: `world_yujing?page=region&look=air` (see `region.ts`).
  */
 import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';

@@ -1,5 +1,12 @@
 import { REGION_FRAME, type Spot } from '#adventure/world/catalog/regions/populate';
-import type { Course, Disc, Paving, RegionLayout } from '#adventure/world/terrain/region-layout';
+import {
+  type Course,
+  type Disc,
+  type Hill,
+  type Paving,
+  PROP_FOOTPRINTS,
+  type RegionLayout,
+} from '#adventure/world/terrain/region-layout';
 import { hypot } from '#core/kernel/deterministic-math';
 import { clamp01, lerp, pointSegmentDistSq, smoothShare } from '#core/kernel/geometry';
 import { mixSeed } from '#core/kernel/hashing';
@@ -10,10 +17,36 @@ export type GroundPaint = Record<Paving | 'riverbed', number>;
 const WADING_DEPTH = 0.55;
 const CAUSEWAY_HEIGHT = 0.9;
 /** Over how many metres each feature fades into the land. */
-const FADE = { bank: 5, well: 2.5, terrace: 9, causeway: 2.5, rim: 22, paint: 1.5 };
+const FADE = { bank: 5, well: 2.5, terrace: 9, causeway: 2.5, rim: 22, site: 6, paint: 1.5 };
 
-/** The ground that a layout describes, at any point. */
+/** The ground that a layout describes, at any point. Whatever was built stands level. */
 export function landformHeight(layout: RegionLayout, x: number, z: number): number {
+  let height = openLandHeight(layout, x, z);
+  for (const site of buildingSites(layout)) {
+    const reach = site.radius + FADE.site;
+    if (Math.abs(x - site.at[0]) < reach && Math.abs(z - site.at[1]) < reach)
+      height = lerp(height, site.height, cover(beyondDisc(site, x, z), FADE.site));
+  }
+  return height;
+}
+
+const LEAST_BUILDING_RADIUS = 2;
+const sites = new WeakMap<RegionLayout, Hill[]>();
+
+function buildingSites(layout: RegionLayout): readonly Hill[] {
+  let known = sites.get(layout);
+  if (!known) {
+    known = layout.landmarks.flatMap(({ type, at, scale = 1 }) => {
+      const radius = PROP_FOOTPRINTS[type] * scale;
+      if (radius < LEAST_BUILDING_RADIUS) return [];
+      return at.map((spot): Hill => ({ at: spot, radius, height: openLandHeight(layout, ...spot) }));
+    });
+    sites.set(layout, known);
+  }
+  return known;
+}
+
+function openLandHeight(layout: RegionLayout, x: number, z: number): number {
   const { land, seed } = layout;
   const roll = 0.7 * noise(seed, x / 26, z / 26) + 0.3 * noise(seed + 1, x / 9, z / 9);
   let height = land.height + land.roughness * roll;

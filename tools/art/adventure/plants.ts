@@ -113,6 +113,18 @@ export const PLANTS = {
       );
     },
   },
+  prop_meadow_flowers: {
+    sculpt(s) {
+      addBlades(s, shaded(0x4f8434, 0x284c1c), { count: 22, reach: 1.1, length: 0.36 });
+      for (const k of range(16)) {
+        const [x, , z] = polar(2.4 * k + 1, 1.1 * Math.sqrt((k + 0.5) / 16), 0);
+        const height = 0.26 + 0.08 * (k % 3);
+        const petals = matte([0xc8a040, 0xb8b4a8, 0xc06c90][k % 3]!);
+        s.add(cylinder(0.09, 0.02, 0.04, 5), petals, { at: [x, height, z] });
+        s.add(leaf(0.012, height, 0), shaded(0x4f8434, 0x284c1c), { at: [x, 0, z] });
+      }
+    },
+  },
   prop_jade_shard: {
     glow: '#2cc88c',
     sculpt(s, light) {

@@ -16,7 +16,8 @@ export interface RegionDesign {
   wear: number;
   /** Laid along the liquid in place of sand. */
   shore?: 'demon';
-  grass: SceneryType;
+  /** They take turns underfoot. */
+  grass: readonly SceneryType[];
   /** Beyond the bounds. */
   trees: readonly SceneryType[];
   /** Laid beside each prop of a kind: to its right, and forward. */
@@ -39,7 +40,7 @@ export const REGION_DESIGNS: Readonly<Record<RegionId, RegionDesign>> = {
       inlay: (s) => addRosette(s, 0xb07c88, 5, [[5.9, 0.14]]),
     },
     wear: 0.9,
-    grass: 'prop_meadow_grass',
+    grass: ['prop_meadow_grass', 'prop_meadow_grass', 'prop_meadow_flowers'],
     trees: ['prop_peach_tree', 'prop_pine', 'prop_pine'],
     beside: { prop_cottage: ['prop_garden', 5.6, 0.6], prop_peach_tree: ['prop_petals', 0, 0.6] },
     afloat: 'prop_lotus',
@@ -61,7 +62,7 @@ export const REGION_DESIGNS: Readonly<Record<RegionId, RegionDesign>> = {
         ]),
     },
     wear: 0.1,
-    grass: 'prop_meadow_grass',
+    grass: ['prop_meadow_grass', 'prop_meadow_grass', 'prop_meadow_flowers'],
     trees: [],
     beside: { prop_cottage: ['prop_garden', 5.6, 0.6], prop_peach_tree: ['prop_petals', 0, 0.6] },
     afloat: 'prop_lotus',
@@ -81,7 +82,7 @@ export const REGION_DESIGNS: Readonly<Record<RegionId, RegionDesign>> = {
         ]),
     },
     wear: 0.5,
-    grass: 'prop_cloud_grass',
+    grass: ['prop_cloud_grass'],
     trees: [],
     beside: { prop_peach_tree: ['prop_petals', 0, 0.6] },
   },
@@ -98,7 +99,7 @@ export const REGION_DESIGNS: Readonly<Record<RegionId, RegionDesign>> = {
     },
     wear: 1.2,
     shore: 'demon',
-    grass: 'prop_ash_grass',
+    grass: ['prop_ash_grass'],
     trees: ['prop_obsidian_spike', 'prop_dead_tree'],
     onJade: 'prop_jade_shard',
     beside: { prop_tent: ['prop_campfire', 4.2, 2] },

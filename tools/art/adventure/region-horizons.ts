@@ -15,8 +15,8 @@ import { PALE_STONE, shaded } from './prop-parts';
 export interface Horizon {
   /** Added to the land beyond the map's square; without it the land ends there. */
   rise?(x: number, z: number): number;
-  /** Bands of the region's liquid that run down to it. */
-  falls: readonly { width: number; through: readonly Triple[] }[];
+  /** Bands of the region's liquid that run down to it; without a height they lie on the land. */
+  falls: readonly { width: number; through: readonly (readonly [x: number, z: number, y?: number])[] }[];
   sculpt?(s: FigureSculptor): void;
   /** Mountains, walls and buildings too far to reach. */
   props: readonly WorldPropPlacement[];
@@ -48,6 +48,7 @@ const clouds = (count: number, low: number): WorldPropPlacement[] =>
   peaks('prop_cloud', count, [170, 330], [0.9, 2.4]).map((cloud, k) => ({
     ...cloud,
     y: low + 50 * Math.abs(sin(2.3 * k)),
+    rotY: Math.atan2(cloud.x, cloud.z),
   }));
 
 /** A wall about the capital, with a tower at each turn and gates on its axes. */
@@ -144,7 +145,7 @@ const VOLCANO = {
 
 /** A stream from the crater's lip down the flank that is seen from the region. */
 function lavaStream(degrees: number, width: number): Horizon['falls'][number] {
-  const through = range(13).map((k): Triple => {
+  const through = range(13).map((k) => {
     const along = (k / 12) * 3.98;
     const from = Math.min(3, Math.floor(along));
     const [lower, upper] = [VOLCANO.profile[4 - from - 1]!, VOLCANO.profile[4 - from]!];
@@ -152,7 +153,7 @@ function lavaStream(degrees: number, width: number): Horizon['falls'][number] {
     const r = upper[0] + (lower[0] - upper[0]) * share;
     const y = upper[1] + (lower[1] - upper[1]) * share;
     const [x, , z] = at(degrees + 5 * sin(1.3 * k), r + 1.5, 0);
-    return [VOLCANO.x + x, y + 1.2, VOLCANO.z + z];
+    return [VOLCANO.x + x, VOLCANO.z + z, y + 1.2] as const;
   });
   return { width, through };
 }
@@ -161,7 +162,7 @@ export const HORIZONS: Readonly<Record<RegionId, Horizon>> = {
   // Green hills, then towers of limestone.
   taoyuan: {
     rise: (x, z) => 0.14 * (hypot(x, z) - 110) + 14 * Math.max(-0.3, swell(x, z, 80)),
-    falls: [],
+    falls: [{ width: 7, through: range(20).map((k) => [118 + 3.5 * k, -44 - 3 * sin(0.5 * k)] as const) }],
     props: [...peaks('prop_green_peak', 30, [170, 310], [0.7, 1.5]), ...clouds(16, 80)],
   },
   // Walls, a palace on the mountain, and long blue ridges.

@@ -6,7 +6,7 @@ import { regionLayouts } from '#adventure/world/terrain/region-layouts';
 import { placeRegionProps, type RegionProp } from '#adventure/world/terrain/region-props';
 import { getRegionTerrain, sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
 import { type WorldPropPlacement, worldMapFiles } from '#adventure/world-scene/map/map-meta';
-import { FigureSculptor } from '#client/assets/fallback/figure-sculptor';
+import { FigureSculptor, type Triple } from '#client/assets/fallback/figure-sculptor';
 import type { ModelPart } from '../files/glb-writer';
 import { range } from '../modelling/shapes';
 import { addSupplyRing } from './floors';
@@ -69,8 +69,10 @@ function sculptRegion(regionId: RegionId, props: readonly RegionProp[]): ModelPa
       { name: 'water' },
     ),
   );
-  for (const [k, { width, through }] of horizon.falls.entries())
-    parts.push(partOf(ribbon(through, width), { name: `water_fall_${k}` }));
+  for (const [k, { width, through }] of horizon.falls.entries()) {
+    const course = through.map(([x, z, y = landBeyondAt(regionId, x, z) + 0.5]): Triple => [x, y, z]);
+    parts.push(partOf(ribbon(course, width), { name: `water_fall_${k}` }));
+  }
   const outer = new FigureSculptor();
   horizon.sculpt?.(outer);
   const square = layout.terraces[0]!;

@@ -21,7 +21,8 @@ export function placeUndergrowth(regionId: RegionId, props: readonly RegionProp[
   const random = new Mulberry32Random(layout.seed + 1);
   const strew = (type: SceneryType, near: number, far: number, isLarge = false): WorldPropPlacement => {
     const angle = random.range(0, 2 * Math.PI);
-    const r = Math.sqrt(random.range(near * near, far * far));
+    // Underfoot it is densest where everybody arrives.
+    const r = isLarge ? Math.sqrt(random.range(near * near, far * far)) : far * random.next() ** 0.65;
     const [x, z] = [r * Math.sin(angle), r * Math.cos(angle)];
     const scale = isLarge ? random.range(1, 1.9) : random.range(0.8, 1.6);
     const y = isLarge ? landBeyondAt(regionId, x, z) - 0.3 : sampleRegionHeight(regionId, x, z);
@@ -36,7 +37,7 @@ export function placeUndergrowth(regionId: RegionId, props: readonly RegionProp[
     );
   };
   const patches = range(3 * PATCHES)
-    .map(() => strew(grass, 0, playableRadius + 6))
+    .map((k) => strew(grass[k % grass.length]!, 0, playableRadius + 6))
     .filter(isWild)
     .slice(0, PATCHES);
   const beyond = range(trees.length > 0 ? TREES_BEYOND : 0)

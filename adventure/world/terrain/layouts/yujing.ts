@@ -4,12 +4,12 @@ import type { Landmark, RegionLayout } from '#adventure/world/terrain/region-lay
 const CENTRE = { x: 0, z: 0 };
 
 /** Houses in the shade of the city's wall, with their doors towards the square: degrees from the east to the south. */
-const WALL_HOUSES = [
-  -50, -40, -30, -20, -9, 9, 54, 64, 74, 106, 116, 126, 136, 146, 156, 167, 190, 212, 222, 232,
-].map((degrees): Landmark => {
-  const { x, z } = pointAround(CENTRE, (degrees * Math.PI) / 180, 100);
-  return { type: 'prop_cottage', at: [[x, z]], rotY: facingTo({ x, z }, CENTRE), scale: 1.1 };
-});
+const WALL_HOUSES = [-50, -40, -30, -20, -9, 9, 54, 64, 74, 106, 116, 126, 156, 167, 190, 212, 222, 232].map(
+  (degrees): Landmark => {
+    const { x, z } = pointAround(CENTRE, (degrees * Math.PI) / 180, 100);
+    return { type: 'prop_cottage', at: [[x, z]], rotY: facingTo({ x, z }, CENTRE), scale: 1.1 };
+  },
+);
 
 /**
  * A capital built on an axis: from the south gate over the jade square and the sect's shrine, across the canal, up
