@@ -94,6 +94,7 @@ export class MapScenery {
   setQuality(preset: RenderQualityPreset): void {
     this.skyRealm.setQuality(preset);
     this.ecology.setQuality(preset);
+    this.skyRealm.setQuality(preset);
   }
 
   /** Nobody waits for ornaments, and none of their failures stops a battle. */

@@ -91,7 +91,8 @@ export interface SkyRealmFiles {
   cliffStyle: CliffStyle;
   cliffAlbedoUrl?: string;
   cliffNormalUrl?: string;
-  hdRulaiUrl: string;
+  /** A detailed figure for the temple. */
+  hdRulaiUrl?: string;
 }
 
 export interface SkyRealm extends SceneryPiece {

@@ -14,6 +14,7 @@ import type { OwnedResources } from '#client/scenery/owned-resources';
 import type { CliffStyle } from '#client/scenery/sky-realm/shapes/rock-colours';
 import { createGlazedTileTexture } from '#client/scenery/sky-realm/surfaces/glazed-tiles';
 import { createSanctuaryHaloMaterial } from '#client/scenery/sky-realm/surfaces/halo';
+import { createPlaqueTextTexture } from '#client/scenery/sky-realm/surfaces/plaque';
 import {
   createCraneMaterial,
   createMistPlumeMaterial,
@@ -21,6 +22,7 @@ import {
   createWaterfallMaterial,
 } from '#client/scenery/sky-realm/surfaces/sky-surfaces';
 import type { StonePicture } from '#client/scenery/sky-realm/surfaces/stone-pictures';
+import { createSunriseGlowMaterial } from '#client/scenery/sky-realm/surfaces/sunrise-glow';
 
 export type RealmMaterials = ReturnType<typeof createRealmMaterials>;
 
@@ -36,6 +38,7 @@ export function createRealmMaterials(
     const texture = createGlazedTileTexture(palette);
     return texture && owned.track(texture);
   };
+  const plaque = createPlaqueTextTexture(GATE_PLAQUE);
   const materials = {
     cliffRockMat: stone({
       map: stones.rock,
@@ -142,6 +145,8 @@ export function createRealmMaterials(
     craneMat: createCraneMaterial(time),
     haloRingMatBlue: createSanctuaryHaloMaterial(time, 0x4eeef2, 0x8efcf8, 0xffe490),
     haloRingMatRed: createSanctuaryHaloMaterial(time, 0xffaa4c, 0xff7058, 0xfff0b2),
+    sunriseGlowMat: createSunriseGlowMaterial(time),
+    gatePlaqueMat: new MeshBasicMaterial({ map: plaque && owned.track(plaque), fog: false }),
     dharmaHaloMat: createSanctuaryHaloMaterial(time, 0xffc850, 0xffe9a0, 0xfff6d8),
     guanyinHaloMat: createSanctuaryHaloMaterial(time, 0xffc4dc, 0x9ff4e6, 0xfff0f6),
   };
@@ -167,6 +172,16 @@ export function createRealmMaterials(
   }
   return materials;
 }
+
+const GATE_PLAQUE = {
+  texts: ['南天门'],
+  width: 448,
+  height: 192,
+  isVertical: false,
+  edgeColour: '#e2bd62',
+  borderColour: '#8a5a14',
+  textColour: '#8c1f14',
+};
 
 function stone(look: MeshStandardMaterialParameters & { map?: Texture | null }): MeshStandardMaterial {
   const material = new MeshStandardMaterial({ metalness: 0, ...look });

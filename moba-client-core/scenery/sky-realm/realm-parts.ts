@@ -36,8 +36,6 @@ export type Ornament =
 /** What every sculptor has to know. */
 export interface SculptingRules {
   cliffStyle: CliffStyle;
-  /** A detailed model takes the place of the temple's seated figure. */
-  skipPrimitiveBuddha: boolean;
 }
 
 /** A building's pieces by their role in it; roles that look alike become one mesh. */

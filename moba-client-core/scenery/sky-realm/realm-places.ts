@@ -19,6 +19,10 @@ export const SANCTUARY_PLACES = {
   kunlunHall: { angle: 100, distance: 210, height: -1.5 },
 } as const satisfies Record<string, IslandPlace>;
 
+/** Names by which a detailed model finds its seat. */
+export const RULAI_TEMPLE = 'RulaiLeiyinTemple';
+export const TEMPLE_FIGURE = 'RulaiTemple_SeatedFigure';
+
 /** The heavenly gate stands beyond the battlefield's far edge. */
 export const GATE_VISTA = { x: SKY_REALM_CENTER.x, z: -330 } as const;
 

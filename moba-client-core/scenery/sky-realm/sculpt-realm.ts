@@ -7,6 +7,7 @@ import type { RealmPart, SculptingRules } from '#client/scenery/sky-realm/realm-
 import { createCloudPuffGeo } from '#client/scenery/sky-realm/shapes/cloud-puff';
 import { createStylizedCraneGeo } from '#client/scenery/sky-realm/shapes/crane';
 import { createFloatingPeakGeo } from '#client/scenery/sky-realm/shapes/floating-rock';
+import { createLotusPetalRingGeo } from '#client/scenery/sky-realm/shapes/lotus-ring';
 import { forgetShapes } from '#client/scenery/sky-realm/shapes/primitive-shapes';
 import { paintStonePictures, type StonePictures } from '#client/scenery/sky-realm/surfaces/stone-pictures';
 
@@ -20,6 +21,7 @@ export interface SculptedRealm {
   redBoat: RealmPart;
   rock: PackedGeometry;
   crane: PackedGeometry;
+  petal: PackedGeometry;
   cloud: PackedGeometry;
   stonePictures: StonePictures;
 }
@@ -33,6 +35,7 @@ export function sculptSkyRealm(rules: SculptingRules): SculptedRealm {
     redBoat: createCloudBoatMesh(true),
     rock: packGeometry(createFloatingPeakGeo(512.7, 2.8, 5.4, 0, false, rules.cliffStyle)),
     crane: packGeometry(createStylizedCraneGeo()),
+    petal: packGeometry(createLotusPetalRingGeo(0, 1.2, 0.8, 1, 0.4, 0)),
     cloud: packGeometry(createCloudPuffGeo()),
     stonePictures: paintStonePictures(),
   };

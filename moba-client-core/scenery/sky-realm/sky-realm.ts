@@ -1,10 +1,12 @@
 import { BoxGeometry, Group, type InstancedMesh, Mesh, type Object3D } from 'three';
+import { hasMapFiles } from '#client/map/loading/map-files';
 import { runTerrainJob } from '#client/map/procedural/run-terrain-job';
 import type { ScenerySite, SkyRealm, SkyRealmFiles } from '#client/map/scenery/scenery-ports';
 import type { RenderQualityPreset } from '#client/render/quality-presets';
 import { DRAW_ORDER } from '#client/scenery/draw-order';
 import { OwnedResources, withoutPicking } from '#client/scenery/owned-resources';
 import { CloudSea, createSkyDome } from '#client/scenery/sky-realm/cloud-sea';
+import { GateFlock } from '#client/scenery/sky-realm/gate-flock';
 import {
   createIslandEntry,
   driftIslands,
@@ -14,7 +16,7 @@ import {
 } from '#client/scenery/sky-realm/island-motion';
 import { PartHanger } from '#client/scenery/sky-realm/part-hanger';
 import { createRealmMaterials, type RealmMaterials } from '#client/scenery/sky-realm/realm-materials';
-import { SANCTUARY_PLACES } from '#client/scenery/sky-realm/realm-places';
+import { RULAI_TEMPLE, SANCTUARY_PLACES, TEMPLE_FIGURE } from '#client/scenery/sky-realm/realm-places';
 import { hangPictures, loadRealmPictures } from '#client/scenery/sky-realm/realm-textures';
 import { placeRimClouds, RIM_CLOUDS } from '#client/scenery/sky-realm/rim-clouds';
 import type { SculptedRealm } from '#client/scenery/sky-realm/sculpt-realm';
@@ -46,10 +48,12 @@ export class XianxiaSkyRealm implements SkyRealm {
   /** One a frame. */
   private readonly toHang: (() => void)[] = [];
   private rimClouds: InstancedMesh | null = null;
+  private gateFlock: GateFlock | null = null;
   private spectatorSky: SpectatorSky | null = null;
   private spectateFreeView: boolean;
   private isSparse = false;
   private texturesLoaded = false;
+  private readonly sculpted: Promise<void>;
   private disposed = false;
 
   constructor(
@@ -69,7 +73,9 @@ export class XianxiaSkyRealm implements SkyRealm {
       this.createMaterialKeepers(),
     );
     this.setQuality(site.preset);
-    void this.build();
+    this.sculpted = this.build().catch((error: unknown) => {
+      console.warn('[SkyRealm] no islands:', error);
+    });
   }
 
   update(dtSec: number): void {
@@ -77,7 +83,9 @@ export class XianxiaSkyRealm implements SkyRealm {
     this.toHang.shift()?.();
     const dt = clamp(dtSec, 0, 0.1);
     this.timeUniform.value += dt;
+    if (!this.group.inside.visible) return;
     const t = this.timeUniform.value;
+    this.gateFlock?.update(t);
     turnOrnaments(this.hanger.ornaments, t);
     if (!this.spectateFreeView) return;
     driftIslands(this.floatingIslands, t);
@@ -89,7 +97,9 @@ export class XianxiaSkyRealm implements SkyRealm {
     this.texturesLoaded = true;
     const { assets, mapBaseUrl } = this.site;
     const pictures = await loadRealmPictures(assets, mapBaseUrl, this.files);
-    if (!this.disposed) hangPictures(this.materials, pictures, this.files.cliffStyle === 'slate_cracked');
+    if (this.disposed) return;
+    hangPictures(this.materials, pictures, this.files.cliffStyle === 'slate_cracked');
+    await this.seatDetailedFigure();
   }
 
   setS38IslandMode(isIsland: boolean): void {
@@ -116,7 +126,7 @@ export class XianxiaSkyRealm implements SkyRealm {
 
   private async build(): Promise<void> {
     const { cliffStyle } = this.files;
-    const realm = await runTerrainJob('sculptSkyRealm', { cliffStyle, skipPrimitiveBuddha: false });
+    const realm = await runTerrainJob('sculptSkyRealm', { cliffStyle });
     if (this.disposed) return;
     fillTexture(this.stone.rock, realm.stonePictures.rock);
     fillTexture(this.stone.masonry, realm.stonePictures.masonry);
@@ -130,7 +140,10 @@ export class XianxiaSkyRealm implements SkyRealm {
       ...realm.islands.map((part, index) => () => {
         this.hangIsland(this.hanger.hang(part), index < places ? 'sanctuary' : 'peak');
       }),
-      () => this.distantSanctuariesGroup.add(this.hanger.hang(realm.vista)),
+      () => {
+        this.gateFlock = new GateFlock(realm, this.hanger);
+        this.distantSanctuariesGroup.add(this.hanger.hang(realm.vista), this.gateFlock.group);
+      },
       () => {
         this.spectatorSky = new SpectatorSky(realm, this.hanger, this.rng);
         this.spectatorSky.group.visible = this.spectateFreeView;
@@ -138,6 +151,25 @@ export class XianxiaSkyRealm implements SkyRealm {
         inside.add(this.spectatorSky.group);
       },
     );
+  }
+
+  /** The temple keeps its plain figure where the map's files have no better one. */
+  private async seatDetailedFigure(): Promise<void> {
+    const { assets } = this.site;
+    const { hdRulaiUrl } = this.files;
+    if (!hdRulaiUrl || !hasMapFiles(assets)) return;
+    const [model] = await Promise.all([assets.loadGlbFromUrl(hdRulaiUrl), this.sculpted]);
+    if (!model || this.disposed) return;
+    this.toHang.push(() => {
+      const temple = this.group.getObjectByName(RULAI_TEMPLE);
+      const figure = model.scene.clone();
+      figure.name = 'RulaiTemple_HDGoldenBuddha';
+      figure.position.set(0, 24.4, -2.5);
+      figure.scale.setScalar(18.5);
+      figure.traverse(withoutPicking);
+      temple?.getObjectByName(TEMPLE_FIGURE)?.removeFromParent();
+      temple?.add(figure);
+    });
   }
 
   private hangIsland(group: Object3D, kind: keyof typeof ISLAND_SWAYS): void {

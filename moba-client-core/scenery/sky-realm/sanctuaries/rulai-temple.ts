@@ -1,6 +1,7 @@
 import type { Vector3Tuple } from 'three';
 import { buildPrimitiveBuddhaGeos } from '#client/scenery/sky-realm/pieces/seated-figure';
 import { Compound, type RealmPart } from '#client/scenery/sky-realm/realm-parts';
+import { RULAI_TEMPLE, TEMPLE_FIGURE } from '#client/scenery/sky-realm/realm-places';
 import {
   addSanctuaryTwinWaterfalls,
   floatingPeak,
@@ -27,9 +28,6 @@ export const buildRulaiLeiyinTemple: SanctuaryBuilder = (rules, seed) => {
   });
   const { lists } = temple;
   writePieces([...TERRACE, ...HALL, ...ALTAR, ...stupaRows()], lists);
-  if (!rules.skipPrimitiveBuddha) {
-    buildPrimitiveBuddhaGeos({ body: lists.trim, glow: lists.glow }, placedAt(0, 24.8, -2.5, 0, 1.14));
-  }
   for (const side of [-1, 1]) {
     const gold = { at: [25.5 * side, 2.2, -9.5], scale: 1.45, yaw: 0.9 * side, colour: 0xe8b954 } as const;
     const green = { at: [16.5 * side, 2.6, -17], scale: 1.25, yaw: -0.6 * side, colour: 0x54b268 } as const;
@@ -37,11 +35,12 @@ export const buildRulaiLeiyinTemple: SanctuaryBuilder = (rules, seed) => {
     buildCliffPineGeos(green, lists);
   }
   return {
-    name: 'RulaiLeiyinTemple',
+    name: RULAI_TEMPLE,
     parts: [
       floatingPeak(rules, { seed, radius: 37, depth: 76, warmth: 0.36, isPlateau: true }),
       ...temple.toParts(),
       sanctuaryHalo('dharmaHaloMat', 60, [0, 35.5, -13], 0.14),
+      seatedFigure(),
       ringOfLanterns(),
       ...addSanctuaryTwinWaterfalls({
         halfSpan: 31.5,
@@ -173,6 +172,13 @@ function stupaRows(): PieceRow<Role>[] {
   }
   rows.push({ list: 'glow', shape: 'octahedron', sizes: [0.88, 1], at: at(y + 5.7) });
   return rows.map((row) => ({ ...row, repeat: BOTH_SIDES }));
+}
+
+/** Apart from the rest: a detailed model may take its seat. */
+function seatedFigure(): RealmPart {
+  const figure = new Compound({ body: 'goldTrimMat', glow: 'spiritGoldMat' });
+  buildPrimitiveBuddhaGeos(figure.lists, placedAt(0, 24.8, -2.5, 0, 1.14));
+  return { name: TEMPLE_FIGURE, parts: figure.toParts() };
 }
 
 /** Eight lotus lanterns that circle the hall. */
