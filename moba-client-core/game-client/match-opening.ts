@@ -1,9 +1,9 @@
 import type { GameClient } from '#client/game-client/game-client';
 import type { GameClientOptions } from '#client/game-client/game-client-options';
-import type { FountainBarrierPlan } from '#client/map/scenery/opening-scenery';
+import type { FountainBarrierPlan, OpeningStep } from '#client/map/scenery/opening-scenery';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
 import { inferOpeningLane } from '#client/scenery/opening/lane-path';
-import type { ArrivingHero, MeteorIntroStepResult } from '#client/scenery/opening/meteor-arrival-intro';
+import type { ArrivingHero } from '#client/scenery/opening/meteor-arrival-intro';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
@@ -16,7 +16,12 @@ const AFTERGLOW_SEC = 5;
 /** A playhead that leaps farther than this in one frame was moved. */
 const LEAP_SEC = 4;
 const SHAKE = { intensityM: 0.5, sec: 0.45 };
-const SOUNDS = { launch: 'ult_tempest', strike: 'ult_impact_slam' };
+const SOUNDS = {
+  launch: 'ult_tempest',
+  strike: 'ult_impact_slam',
+  barrierOpens: 'shield_break',
+  laneReached: 'buff_acquire',
+};
 
 /** Without the meteors the veils stand from the start: they open with the match's barrier in either case. */
 export function planVeils(mode: ModeRules, wantsIntro?: boolean): FountainBarrierPlan {
@@ -113,7 +118,7 @@ export class MatchOpening {
       heroes: this.locateHeroes(),
       localHero: this.client.units.records.get(session.getLocalHeroId())?.root.position ?? null,
     });
-    if (step?.intro) this.accompany(step.intro);
+    if (step) this.accompany(step);
     // Nobody is there yet whose health could be told.
     this.client.overlay3d.showsBars = mapScene.openingMeteorIntro?.hasHeroLanded(0, this.side()) ?? true;
   }
@@ -209,8 +214,12 @@ export class MatchOpening {
     units.setHeroArrivals(intro);
   }
 
-  private accompany({ active, justLaunched, impactIntensity }: MeteorIntroStepResult): void {
+  private accompany({ intro, barrierDissolves, guideReached }: OpeningStep): void {
     const { audio, camera, units } = this.client;
+    if (barrierDissolves) audio.playSfx(SOUNDS.barrierOpens);
+    if (guideReached) audio.playSfx(SOUNDS.laneReached);
+    if (!intro) return;
+    const { active, justLaunched, impactIntensity } = intro;
     if (justLaunched) audio.playSfx(SOUNDS.launch);
     if (impactIntensity > 0) {
       audio.playSfx(SOUNDS.strike, undefined, impactIntensity);

@@ -14,6 +14,10 @@ test('a match starts by itself and obeys mouse and keyboard', async () => {
   const { page, errors } = game;
   await page.getByRole('timer').waitFor({ timeout: 100_000 });
   await page.waitForFunction('window.battle.session.getMatchTimeSec() > 0', undefined, { timeout: 60_000 });
+  // The camera first follows the heroes down from the sky.
+  await page.waitForFunction('!window.battle.mapScene.openingMeteorIntro?.isActive()', undefined, {
+    timeout: 60_000,
+  });
 
   const startX = await page.evaluate<number>(hero('x'));
   await page.mouse.click(420, 150, { button: 'right' });
@@ -41,8 +45,8 @@ test('an English player recalls, fights, dies and returns without meeting a Chin
   const { page, errors } = game;
   const player = new ScriptedPlayer(page);
   await player.takeTheClock();
-  const programs = 'battle.renderer.renderer.info.programs.length';
-  const programsAtStart = await player.read(programs);
+  const newestProgram = 'Math.max(...battle.renderer.renderer.info.programs.map(({ id }) => id))';
+  const newestAtStart = await player.read(newestProgram);
   await page.evaluate(`window.painted = new Set();
     battle.overlayCtx.fillText = (text) => painted.add(text);`);
   const look = async (): Promise<string> => {
@@ -81,7 +85,7 @@ test('an English player recalls, fights, dies and returns without meeting a Chin
 
   expect(seen.join()).toContain('Lyra');
   expect(seen.join()).not.toMatch(/\p{Script=Han}/u);
-  expect(await player.read(programs)).toBe(programsAtStart);
+  expect(await player.read(newestProgram)).toBe(newestAtStart);
   expect(errors).toEqual([]);
   await game.close();
 }, 240_000);

@@ -15,6 +15,8 @@ export interface GamePageOptions {
   height?: number;
   locale?: string;
   fromSource?: boolean;
+  /** A phone, which is played by touch. */
+  isPhone?: boolean;
   /** Runs in the page before its own scripts. */
   beforeScripts?: string;
 }
@@ -31,6 +33,7 @@ export async function openGame(options: GamePageOptions = {}): Promise<GamePage>
   const page = await browser.newPage({
     viewport: { width: options.width ?? 1280, height: options.height ?? 720 },
     locale: options.locale,
+    ...(options.isPhone && { hasTouch: true, isMobile: true }),
   });
   if (options.locale?.startsWith('en')) await page.addInitScript("localStorage.vantor_rift_locale = 'en-US'");
   if (options.beforeScripts) await page.addInitScript(options.beforeScripts);

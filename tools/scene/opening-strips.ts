@@ -28,10 +28,11 @@ mkdirSync(out, { recursive: true });
 const { page, errors, close } = await openGame({
   path: `?noworker&seed=7&${values.query}`,
   ...{ width, height },
+  isPhone: height! < 500,
 });
 try {
   const player = new ScriptedPlayer(page);
-  await player.takeTheClock();
+  await player.takeTheClock({ seesArrival: true });
   const pictures: string[] = [];
   const take = async (name: string) => {
     await player.draw();

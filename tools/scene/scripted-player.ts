@@ -26,7 +26,8 @@ const WEAKEST_ENEMY = `battle.latestUnits
 export class ScriptedPlayer {
   constructor(private readonly page: Page) {}
 
-  async takeTheClock(): Promise<void> {
+  /** Once the heroes have arrived, unless the caller wants to see how. */
+  async takeTheClock({ seesArrival = false } = {}): Promise<void> {
     await this.page.waitForFunction('window.battle?.getHudSnapshot() && battle.running', undefined, {
       timeout: 100_000,
     });
@@ -37,7 +38,7 @@ export class ScriptedPlayer {
       battle.overlay3d.render = (...[, , , , , dtSec]) => { battle.overlay3d.texts.age(dtSec); battle.overlay3d.shieldFlashSec.clear(); };
       window.drawTouchHud = battle.mobileHud.render.bind(battle.mobileHud);
       battle.mobileHud.render = (_, snapshot) => battle.mobileHud.takeFrame(snapshot);
-      battle.stepFrame(${STEP_SEC});`);
+      do battle.stepFrame(${STEP_SEC}); while (!${seesArrival} && battle.mapScene.openingMeteorIntro?.isActive());`);
   }
 
   read<T>(expression: string): Promise<T> {

@@ -137,14 +137,10 @@ export class XianxiaMeteorArrivalIntro {
       const own = heroes.filter((hero) => hero.team === team);
       const local = own.find(({ isLocal }) => isLocal);
       const others = own.filter(({ isLocal }) => !isLocal).sort((a, b) => a.id - b.id);
-      const seats = local ? others.toSpliced(LOCAL_SLOT, 0, local) : others;
-      if (local && others.length < LOCAL_SLOT) {
-        seats.length = 0;
-        seats[LOCAL_SLOT] = local;
-        for (const [slot, hero] of others.entries()) seats[slot] = hero;
-      }
+      let next = 0;
       for (const meteor of this.meteors) {
-        const hero = meteor.team === team ? seats[meteor.slotIndex] : undefined;
+        if (meteor.team !== team) continue;
+        const hero = local && meteor.slotIndex === LOCAL_SLOT ? local : others[next++];
         if (hero && this.bind(meteor, hero)) hasMoved = true;
       }
     }

@@ -18,15 +18,21 @@ export function createMeteorFlareTexture(body: Color, streak: Color): DataTextur
     const halo = 0.72 * Math.exp(-5.2 * d * d);
     const core = Math.exp(-24 * d * d);
     const alpha = (0.95 * level + upright + slanted + halo + core) * (1 - smoothstepRange(0.75, 1, d));
-    const channels = (['r', 'g', 'b'] as const).map(
-      (name) => body[name] * (0.55 - 0.2 * core) + streak[name] * 0.45 * level + 1.15 * core,
-    );
-    for (const [channel, value] of [...channels, alpha].entries())
-      data[4 * at + channel] = Math.round(255 * Math.min(1, value));
+    const white = 1.15 * core;
+    const bodyShare = 0.55 - 0.2 * core;
+    const streakShare = 0.45 * level;
+    data[4 * at] = byteOf(body.r * bodyShare + streak.r * streakShare + white);
+    data[4 * at + 1] = byteOf(body.g * bodyShare + streak.g * streakShare + white);
+    data[4 * at + 2] = byteOf(body.b * bodyShare + streak.b * streakShare + white);
+    data[4 * at + 3] = byteOf(alpha);
   }
   const texture = new DataTexture(data, SIZE, SIZE);
   texture.colorSpace = SRGBColorSpace;
   texture.magFilter = texture.minFilter = LinearFilter;
   texture.needsUpdate = true;
   return texture;
+}
+
+function byteOf(share: number): number {
+  return Math.round(255 * Math.min(1, share));
 }

@@ -20,6 +20,7 @@ import {
 import { coreToScene } from '#client/platform/scene-coordinates';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { DRAW_ORDER } from '#client/scenery/draw-order';
+import { displayColor } from '#client/scenery/glow-palette';
 import { createMeteorFlareTexture } from '#client/scenery/opening/meteor-flare';
 import {
   getIntroHeroSpawnPoint,
@@ -64,8 +65,8 @@ export interface MeteorYard {
 
 /** Above the ground. */
 const LIFT_M = { landing: 0.08, splash: 0.04, ripple: 0.1 };
-/** Flares cover what lies behind, so that their colours last before a bright sky. */
-const FLARE_GAIN = 1.35;
+/** Brighter than it is painted: it covers what lies behind, since light alone would be lost before a bright sky. */
+const FLARE_GLARE = new Color(2, 2, 2);
 /** The two flocks wind side by side, against each other. */
 const TEAM_ASIDE_M = { start: 5, anchor: 8 };
 
@@ -82,7 +83,9 @@ export function buildMeteors(yard: MeteorYard): IntroMeteor[] {
   };
   return PLAY_TEAMS.flatMap((team) => {
     const palette = METEOR_PALETTES[team];
-    const flare = owned.track(createMeteorFlareTexture(new Color(palette.mid), new Color(palette.gold)));
+    const flare = owned.track(
+      createMeteorFlareTexture(displayColor(palette.mid), displayColor(palette.gold)),
+    );
     const coreMat = owned.track(createMeteorMaterial('core', palette, {}));
     const coneMat = owned.track(createMeteorMaterial('shockCone', palette, { uTime: yard.uTime }));
     return METEOR_SCHEDULE.map((slot, slotIndex): IntroMeteor => {
@@ -99,7 +102,7 @@ export function buildMeteors(yard: MeteorYard): IntroMeteor[] {
       const flareMat = owned.track(
         new SpriteMaterial({
           map: flare,
-          color: new Color(FLARE_GAIN, FLARE_GAIN, FLARE_GAIN),
+          color: FLARE_GLARE,
           transparent: true,
           depthWrite: false,
           fog: false,

@@ -46,12 +46,12 @@ void main() {
 }`;
 
 const FRAGMENTS: Readonly<Record<MeteorPart, string>> = {
-  /** A jewel that burns white inside and in its team's colour on its outline. */
+  /** A star that burns white inside, and fades into its team's colour towards its outline. */
   core: /* glsl */ `
 void main() {
-  float heat = pow(vFacing, 1.4);
-  vec3 color = mix(uColMid, uColGold, 0.35 * heat);
-  shine(mix(color, uColBright, heat) * (1.3 + heat), 0.55 + 0.45 * heat);
+  float heat = pow(vFacing, 2.5);
+  vec3 color = mix(uColMid, uColGold, 0.3 * ramp(0.3, 0.8, vFacing));
+  shine(mix(color, uColBright, heat) * (1.0 + 0.35 * heat), ramp(0.08, 0.85, vFacing));
 }`,
 
   /** The air that the meteor pushes aside: streaks that run back from its tip. */
