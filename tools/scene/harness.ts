@@ -109,7 +109,9 @@ async function showPlace(place: string, options: URLSearchParams): Promise<Persp
     scene.update(1 / 60);
   }
   scene.updateRoyaleZone(options.has('ring') ? ringRound(x, y, Number(options.get('ring'))) : null, 0);
-  scene.update(Number(options.get('time') ?? 0.3));
+  // In frames, as what lives on the map takes no longer strides.
+  for (let left = Number(options.get('time') ?? 0.3); left > 0; left -= 0.05)
+    scene.update(Math.min(left, 0.05));
   renderer.updateShadowTarget(view.getFocusThree(), view.getDistanceMeters());
   return view.camera;
 }

@@ -168,6 +168,7 @@ function plantOpenGround(layout: MapLayout, fields: TerrainFields, plan: FloraPl
   for (const { x, y, roll } of scatter(ground, spacing, 500)) {
     const toWall = fieldAt(fields, fields.toWall, x, y);
     if (toWall <= 0 || fieldAt(fields, fields.toEdge, x, y) <= 0) continue;
+    if (layout.pits.some(({ center, radius }) => dist(x, y, center.x, center.y) < radius)) continue;
     const toRiver = distanceToPolyline(x, y, riverSpine) / mapSize;
     const toLane = fieldAt(fields, fields.toLane, x, y) / mapSize;
     const planting = { x, y, lift: 0, turn: roll * 60, scale: 0.75 + 0.6 * randomAt(501, Math.floor(x + y)) };

@@ -1,10 +1,12 @@
 import { BoxGeometry, Group, type InstancedMesh, Mesh, MeshStandardMaterial } from 'three';
 import { afterEach, describe, expect, it, vi } from 'vitest';
+import { distanceToPolyline } from '#client/map/procedural/terrain-fields';
 import { RIVER_SURFACE_M } from '#client/map/river-water';
 import { setTerrainElevationSampler } from '#client/platform/terrain-height';
 import { type EcologySceneOptions, GlimvaleEcologyScene } from '#client/scenery/ecology/ecology-scene';
 import { placeTufts } from '#client/scenery/ecology/meadow-tufts';
 import { riverChannelBounds } from '#client/scenery/ecology/river-channels';
+import { pointInPolygon } from '#core/kernel/geometry';
 import { buildMapLayout } from '#core/map/map-layouts';
 
 const UNDER_WATER = RIVER_SURFACE_M - 0.3;
@@ -126,4 +128,21 @@ it('keeps tufts off the camps and the rim, each apart from its twin', () => {
   const grown = (x: number, y: number) =>
     placeTufts({ size: 14870, camps }, [{ x, y }], { least: 1, range: 0, offset: 0 }).length;
   expect([grown(1719, 7000), grown(1720, 7000), grown(5409, 5000), grown(5410, 5000)]).toEqual([0, 2, 1, 2]);
+});
+
+it('plants trees on cliffs, and all else where nothing is in the way', async () => {
+  const { ecology } = await open();
+  const { walls, lanes } = buildMapLayout('classic_5v5');
+  const isOnCliff = (x: number, y: number) => walls.some(({ polygon }) => pointInPolygon(x, y, polygon));
+  const misplaced = ecology.hdFloraMeshes.flatMap(({ kind, mesh: { name, instanceMatrix }, fullCount }) =>
+    Array.from({ length: fullCount }, (_, i) => {
+      const [x, y] = [instanceMatrix.array[i * 16 + 12]! * 100, -instanceMatrix.array[i * 16 + 14]! * 100];
+      const isTree = kind === 'peach' || kind === 'pine';
+      const toLane = Math.min(...Object.values(lanes).map((lane) => distanceToPolyline(x, y, lane)));
+      const isRight = isOnCliff(x, y) === isTree && (isTree || kind === 'pebble' || toLane > 450);
+      return isRight ? '' : `${name} ${Math.round(x)} ${Math.round(y)}`;
+    }).filter(Boolean),
+  );
+  expect(misplaced).toEqual([]);
+  ecology.dispose();
 });

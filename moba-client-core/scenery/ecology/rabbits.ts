@@ -153,7 +153,5 @@ function switchRabbitClip(rabbit: EcologyRabbit, clip: 'idle' | 'hop', timeScale
   const other = clip === 'hop' ? idleAction : hopAction;
   if (!wanted || !other || wanted === other) return;
   wanted.reset().setEffectiveWeight(1).play();
-  // A reset takes the speed back.
-  wanted.timeScale = timeScale;
   other.crossFadeTo(wanted, CROSS_FADE_SEC, false);
 }
