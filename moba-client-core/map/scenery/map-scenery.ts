@@ -80,7 +80,8 @@ export class MapScenery {
   update(dtSec: number): void {
     this.skyRealm.update(dtSec);
     this.basePalaces.update(dtSec);
-    if (this.hotSprings.group.visible) this.hotSprings.update(dtSec);
+    // Their water flows on the single lane as well, where no steam shows.
+    this.hotSprings.update(dtSec);
     this.groundInteraction.update(dtSec);
     this.ecology.update(dtSec);
     this.laneBarrier?.update(dtSec);
