@@ -16,9 +16,10 @@ function mountain(look: CragLook): Prop {
 
 export const MOUNTAINS = {
   prop_cloud: {
-    sculpt(s) {
+    glow: '#7c8698',
+    sculpt(_, light) {
       for (const k of range(7))
-        s.add(boulder(7 - Math.abs(k - 3), k, 2), shaded(0xffffff, 0xdce4f0), {
+        light.add(boulder(7 - Math.abs(k - 3), k, 2), shaded(0xffffff, 0xdce4f0), {
           at: [6.5 * (k - 3), 1.2 * Math.sin(2 * k), 3 * Math.cos(3 * k)],
           scale: [1.25, 0.5, 1],
         });

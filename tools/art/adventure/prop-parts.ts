@@ -144,7 +144,12 @@ export function addFlame(light: FigureSculptor, y: number, size: number): void {
 export function writePropGlb(name: string, { sculpt, glow, shadeM }: Prop): Promise<Uint8Array> {
   const [body, light] = [new FigureSculptor(), new FigureSculptor()];
   sculpt(body, light);
-  const parts = [partOf(body.build(shadeM), { name: 'solid' })];
-  if (glow) parts.push(partOf(light.build(), { name: 'light', emissive: glow }));
-  return writeRigidGlb(name, parts);
+  const parts = [
+    partOf(body.build(shadeM), { name: 'solid' }),
+    partOf(light.build(), { name: 'light', emissive: glow }),
+  ];
+  return writeRigidGlb(
+    name,
+    parts.filter(({ indices }) => indices.length > 0),
+  );
 }

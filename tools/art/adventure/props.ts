@@ -1,3 +1,4 @@
+import { BufferAttribute, BufferGeometry } from 'three';
 import { BONE, GOLD, matte, WOOD } from '#client/assets/fallback/figure-palette';
 import type { Surface, Triple } from '#client/assets/fallback/figure-sculptor';
 import {
@@ -69,6 +70,21 @@ function pillar(stone: Surface, trim: Surface, glow: string): Prop {
   };
 }
 
+/** A whorl of a conifer: its tips hang, and between them one sees through to the next. */
+function boughs(radius: number, height: number): BufferGeometry {
+  const points = 14;
+  const rim = range(points).map((k): Triple => {
+    const isTip = k % 2 === 0;
+    const reach = radius * (isTip ? 1 - 0.1 * Math.abs(sin(5 * k)) : 0.62);
+    return polar((2 * PI * k) / points, reach, isTip ? -0.16 * radius : 0.1 * height);
+  });
+  const faces = rim.flatMap((corner, k) => {
+    const next = rim[(k + 1) % points]!;
+    return [0, height, 0, ...corner, ...next, 0, 0.3 * height, 0, ...next, ...corner];
+  });
+  return hewn(new BufferGeometry().setAttribute('position', new BufferAttribute(new Float32Array(faces), 3)));
+}
+
 export const PROPS = {
   prop_jade_pillar: pillar(shaded(0x9cc4b0, 0x486c60), GOLD, '#5eead4'),
   prop_basalt_pillar: pillar(BASALT, matte(0xb8622c), '#ff7a30'),
@@ -92,11 +108,11 @@ export const PROPS = {
   },
   prop_pine: {
     sculpt(s) {
-      s.add(cylinder(0.2, 0.42, 3, 6), BARK, { at: [0, 1.2, 0] });
-      for (const k of range(5))
-        s.add(hewn(cone(2.3 - 0.4 * k, 1.9, 7)), shaded(0x3f7448, 0x12301f), {
-          at: [0, 2.6 + 1.05 * k, 0],
-          turn: [0.05, k, 0],
+      s.add(cylinder(0.1, 0.36, 6.4, 6), BARK, { at: [0, 2.9, 0] });
+      for (const k of range(7))
+        s.add(boughs(2.35 - 0.28 * k, 1.5 - 0.06 * k), shaded(k % 2 ? 0x3f7a4c : 0x356c48, 0x0f2a20), {
+          at: [0.08 * sin(2 * k), 1.75 + 0.86 * k, 0.08 * cos(3 * k)],
+          turn: [0.06 * sin(k), 1.3 * k, 0.06 * cos(k)],
         });
     },
   },
