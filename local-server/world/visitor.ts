@@ -67,6 +67,7 @@ export class Visitor {
     const isSameHero = former.player.heroId === build.heroId;
     const { hp, mp, maxHp, pkMode, sinValue, x, z, flying } = former.player;
     this.state = this.createState({ ...(isSameHero && former.syncActiveHeroToRoster()), ...build });
+    this.state.simTimeSec = former.simTimeSec;
     const { player } = this.state;
     Object.assign(player, { pkMode, sinValue, flying });
     placePlayer(player, { x, z });
@@ -107,15 +108,15 @@ export class Visitor {
     return order !== undefined;
   }
 
+  /** While a skill waits for its cooldown, a roll may go first. */
   private nextOrder(): Order | undefined {
-    const [first] = this.orders;
-    if (!first) return undefined;
     const { cooldowns, spellCooldowns } = this.state.player;
-    const { castSkill, castSpellSlot } = first.order;
-    const waitSec =
-      (castSkill ? cooldowns[castSkill] : 0) + (castSpellSlot != null ? spellCooldowns[castSpellSlot]! : 0);
-    if (waitSec > 0 && this.state.simTimeSec < first.until) return undefined;
-    return this.orders.shift()!.order;
+    const index = this.orders.findIndex(({ order: { castSkill, castSpellSlot }, until }) => {
+      const skillSec = castSkill ? cooldowns[castSkill] : 0;
+      const spellSec = castSpellSlot != null ? spellCooldowns[castSpellSlot]! : 0;
+      return skillSec + spellSec <= 0 || this.state.simTimeSec >= until;
+    });
+    return index < 0 ? undefined : this.orders.splice(index, 1)[0]!.order;
   }
 
   private createState(character: { heroId: string; [field: string]: unknown }): WorldPlayerState {
