@@ -1,4 +1,5 @@
 import type { OpenWorld } from '#adventure/open-world/open-world';
+import type { WorldAccount } from '#adventure/open-world/world-services';
 import { takeTrades } from '#adventure/session/auction-trades';
 import { type MaterialId, worldMaterials } from '#adventure/world/catalog/economy';
 import type { OpenTrades } from '#shared/account-api/world';
@@ -7,9 +8,8 @@ import type { OpenTrades } from '#shared/account-api/world';
 
 /** Reads the server's listings and the wallet that trades with them. */
 export async function visitAuction(open: OpenWorld): Promise<void> {
-  const { cloud } = open.setup;
-  if (!cloud) return;
-  const auction = await cloud.use().worldAuctions();
+  if (!open.setup.cloud) return;
+  const auction = await (await enterHouse(open)).worldAuctions();
   takeOver(open, auction);
   open.store.setState({ auction });
 }
@@ -24,7 +24,7 @@ export async function buyAuctionListing(open: OpenWorld, listingId: string): Pro
     return;
   }
   try {
-    const deal = await setup.cloud.use().worldBuyAuction(listingId);
+    const deal = await (await enterHouse(open)).worldBuyAuction(listingId);
     takeOver(open, deal);
     await visitAuction(open);
     open.notice(
@@ -56,12 +56,33 @@ export async function listMaterial(
   }
   try {
     const request = { sellerName: world.player.name, itemType: 'material' as const, itemId: materialId };
-    takeOver(open, await setup.cloud.use().worldCreateAuction({ ...request, quantity, unitPrice }));
+    const house = await enterHouse(open);
+    takeOver(open, await house.worldCreateAuction({ ...request, quantity, unitPrice }));
     await visitAuction(open);
     open.notice(`📦 已同步上架 ${nameZh} x${quantity}`, 'Listed on Server Auction House');
   } catch (error) {
     showRefusal(open, error, ['上架失败或超出指导价区间', 'Listing Failed']);
   }
+}
+
+/** Takes the player's own goods back. */
+export async function cancelListing(open: OpenWorld, listingId: string): Promise<void> {
+  const { world, setup } = open;
+  try {
+    if (setup.cloud) {
+      takeOver(open, await (await enterHouse(open)).worldCancelAuction(listingId));
+      await visitAuction(open);
+    } else if (world.cancelAuctionListing(listingId)) keep(open);
+    open.notice('📦 已下架，货品已退回', 'Off the market, and back in your bag');
+  } catch (error) {
+    showRefusal(open, error, ['下架失败', 'Could not be taken off']);
+  }
+}
+
+/** The server trades with what it has stored, so the world is saved first. */
+async function enterHouse({ keeper, setup }: OpenWorld): Promise<WorldAccount> {
+  await keeper.save(true, true);
+  return setup.cloud!.use();
 }
 
 /** The deals that this world has not heard of, and the save that tells the server so. */

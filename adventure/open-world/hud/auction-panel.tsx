@@ -1,6 +1,11 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
-import { buyAuctionListing, listMaterial, visitAuction } from '#adventure/open-world/actions/auction';
+import {
+  buyAuctionListing,
+  cancelListing,
+  listMaterial,
+  visitAuction,
+} from '#adventure/open-world/actions/auction';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
 import { MATERIAL_IDS, worldMaterials } from '#adventure/world/catalog/economy';
 import { Button } from '#ui/controls/button.tsx';
@@ -67,14 +72,20 @@ export function AuctionPanel({ open, snapshot }: WorldPanelProps) {
       >
         {({ id, nameZh, nameEn, quantity, unitPrice, sellerName, isPlayerOwned }) => (
           <Row title={`${say(nameZh, nameEn)} ×${quantity}`} detail={sellerName} highlighted={isPlayerOwned}>
-            <Button
-              size="small"
-              variant="jade"
-              disabled={isPlayerOwned || stones < quantity * unitPrice}
-              onClick={() => buyAuctionListing(open, id)}
-            >
-              {say('购入', 'Buy')} {quantity * unitPrice}
-            </Button>
+            {isPlayerOwned ? (
+              <Button size="small" onClick={() => cancelListing(open, id)}>
+                {say('下架', 'Cancel')}
+              </Button>
+            ) : (
+              <Button
+                size="small"
+                variant="jade"
+                disabled={stones < quantity * unitPrice}
+                onClick={() => buyAuctionListing(open, id)}
+              >
+                {say('购入', 'Buy')} {quantity * unitPrice}
+              </Button>
+            )}
           </Row>
         )}
       </List>

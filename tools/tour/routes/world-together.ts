@@ -6,13 +6,14 @@ import { WorldPlayer } from '../world-player.ts';
 const LOW_QUALITY = `localStorage.vantor_rift_client_settings_v1 ??= '{"quality":"low","mobilePerfMigratedV1":true}'`;
 const BOSS = `openWorld.world.mobs.find(({ isWorldBoss }) => isWorldBoss)`;
 
-/** Two players meet in the open world and strike the same boss. */
+/** Two players meet in the open world, strike the same boss, and trade. */
 export const route: Route = {
   only: 'desktop',
   async walk(visitor) {
     const friend = await visitor.companion();
+    const [seller, buyer] = [visitor, friend];
     const players = [await enterWorld(visitor), await enterWorld(friend)];
-    const [first] = players as [WorldPlayer, WorldPlayer];
+    const [first, second] = players as [WorldPlayer, WorldPlayer];
     await together(players, 'openWorld.socket.getStatus().realPeerCount === 1');
     for (const [index, player] of players.entries())
       await player.ask(`openWorld.world.teleportTo('taoyuan', ${BOSS}.x + ${2 - 4 * index}, ${BOSS}.z + 3)`);
@@ -29,6 +30,17 @@ export const route: Route = {
     const health = await Promise.all(
       players.map((player) => player.ask<number>(`${BOSS}.hp / ${BOSS}.maxHp`)),
     );
+    await first.ask(`openWorld.showPanel('auction')`);
+    await seller.press(/^上架/, /^Sell for/);
+    await seller.press('下架', 'Cancel');
+    await seller.press(/^上架/, /^Sell for/);
+    await seller.see('下架', 'Cancel');
+    await second.ask(`openWorld.world.player.spiritStones = 100, openWorld.showPanel('auction')`);
+    await buyer.press(/^购入/, /^Buy/);
+    await buyer.see('购入成功', 'Purchase Complete');
+    await second.stop('bought');
+    const herbs = await second.ask<number>('openWorld.world.player.materials.spirit_herb');
+    if (herbs !== 4) throw new Error(`the buyer has ${herbs} herbs, not 4`);
     if (!health.every((share) => share < 1))
       throw new Error(`the boss has ${health.join(' and ')} of its health`);
   },
