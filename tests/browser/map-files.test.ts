@@ -1,24 +1,18 @@
-import { expect, onTestFinished, test } from 'vitest';
-import { launchBrowser } from '../../tools/scene/launch-browser.ts';
-import { servePages } from '../../tools/scene/page-server.ts';
+import { expect, test } from 'vitest';
+import { openGame } from '../../tools/scene/game-page.ts';
 
 test.each([
   ['high', ['scene', 'terrain', 'preview']],
   ['low', ['scene']],
 ])('draws maps from files in quality "%s"', async (quality, files) => {
-  const [server, browser] = await Promise.all([servePages(), launchBrowser()]);
-  onTestFinished(async () => {
-    await browser.close();
-    await server.close();
-  });
-  const page = await browser.newPage({ viewport: { width: 480, height: 300 } });
-  await page.goto(`${server.url}/file-map.html?quality=${quality}`);
-  await page.waitForFunction('window.show');
+  const path = `tools/scene/file-map.html?quality=${quality}`;
+  const { page, errors, close } = await openGame({ path, fromSource: true, width: 320, height: 180 });
+  await page.waitForFunction('window.show', undefined, { timeout: 90_000 });
   for (const file of files) {
-    const { errors, programs } = await page.evaluate<{ errors: string[]; programs: number }>(
-      `show('${file}')`,
-    );
-    expect(errors).toEqual([]);
-    expect(programs).toBeGreaterThan(3);
+    const { drawCalls } = await page.evaluate<{ drawCalls: number }>(`show('${file}')`);
+    expect(drawCalls).toBeGreaterThan(4);
   }
+  // Shaders that do not compile are reported here.
+  expect(errors).toEqual([]);
+  await close();
 });

@@ -1,7 +1,7 @@
 /**
  * The game's own map comes without a file. This page makes small ones, with a mesh of each name that the map's rules
  * know, and loads them by the real road: `scene`, a complete map scene; `terrain`, bare meshes under our own ground;
- * `preview`, a scene that another view has loaded. `show` answers what the shaders' compiler complained of.
+ * `preview`, a scene that another view has loaded.
  */
 import {
   BoxGeometry,
@@ -19,8 +19,8 @@ import {
 } from 'three';
 import { GLTFExporter } from 'three/addons/exporters/GLTFExporter.js';
 import { AssetManager } from '#client/assets/asset-manager';
+import { createMapDresser } from '#client/map/dressing/map-dresser';
 import { MapScene } from '#client/map/map-scene';
-import { BATTLE_SCENERY } from '#client/map/scenery/battle-scenery';
 import { BrowserPlatformAdapter } from '#client/platform/browser-adapter';
 import type { QualityName } from '#client/render/quality-presets';
 import { SceneRenderer } from '#client/render/scene-renderer';
@@ -99,22 +99,20 @@ const renderer = new SceneRenderer({ platform, canvas, width: innerWidth, height
 let map: MapScene | null = null;
 
 async function show(request: string): Promise<object> {
-  const errors: string[] = [];
-  const { renderer: gl, scene } = renderer;
-  if (gl) {
-    gl.debug.onShaderError = (context, program, vertex, fragment) => {
-      const logs = [vertex, fragment].map((shader) => context.getShaderInfoLog(shader));
-      errors.push([context.getProgramInfoLog(program), ...logs].join('\n'));
-    };
-  }
   map?.dispose();
   const kind = request.split('?')[0] as 'scene' | 'terrain' | 'preview';
   const content = buildContent(FILES[kind === 'terrain' ? 'terrain' : 'scene']);
   const file = kind === 'preview' ? null : await exportFile(content);
   const assets = new AssetManager({ platform: new FilePlatform(file), quality });
-  map = new MapScene({ scene, assets, quality, variant: 'classic_5v5', scenery: BATTLE_SCENERY });
+  map = new MapScene({
+    scene: renderer.scene,
+    assets,
+    quality,
+    variant: 'classic_5v5',
+    scenery: { createDresser: createMapDresser },
+  });
   if (kind === 'preview') {
-    scene.add(content);
+    renderer.scene.add(content);
     await map.enhanceExternalPreviewRoot(content);
   } else await map.load();
   map.update(0.4);
@@ -124,7 +122,7 @@ async function show(request: string): Promise<object> {
   renderer.updateShadowTarget(camera.position.clone().setY(0).setZ(MIDDLE.z), 40);
   renderer.render(camera);
   content.removeFromParent();
-  return { errors, programs: gl?.info.programs?.length ?? 0 };
+  return renderer.getPerfMetrics();
 }
 
 /** All stand in rows on the ground. */

@@ -10,8 +10,8 @@
 import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { chromium, type Page } from 'playwright-core';
+import { createServer } from 'vite';
 import { findOrInstallBrowser } from '../run/browser.mjs';
-import { servePages } from './page-server';
 
 const [outDir = '.cache/scene', ...requested] = process.argv.slice(2);
 const shots = requested.length > 0 ? requested : ['heroes', 'minions', 'monsters', 'structures', 'small'];
@@ -23,7 +23,10 @@ const SIZES = {
 /** Options that need a page of their own. */
 const PAGE_OPTIONS = ['page', 'size', 'quality', 'variant'];
 
-const server = await servePages();
+const server = await createServer({ logLevel: 'error', server: { port: 0, watch: null, hmr: false } });
+await server.listen();
+const address = server.httpServer?.address();
+const port = typeof address === 'object' && address ? address.port : 0;
 const browser = await chromium.launch({
   executablePath: findOrInstallBrowser(),
   args: ['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--no-sandbox'],
@@ -60,7 +63,7 @@ async function openPage(options: URLSearchParams): Promise<Page> {
     if (message.type() !== 'debug') console.log(`[page] ${message.text()}`);
   });
   page.on('pageerror', (error) => console.log(`[page error] ${error.stack}`));
-  await page.goto(`${server.url}/${options.get('page') ?? 'harness'}.html?${query}`);
+  await page.goto(`http://127.0.0.1:${port}/tools/scene/${options.get('page') ?? 'harness'}.html?${query}`);
   await page.waitForFunction('window.show', undefined, { timeout: 60_000 });
   return page;
 }

@@ -125,10 +125,7 @@ export class MapLoader {
     else site.s38InvRoot.value.copy(root.matrixWorld).invert();
     const { ground, walls, hasMedallion } = scenery.dresser.dressScene(root, textures);
     if (textures.medallion && !hasMedallion) root.add(createMedallion(textures, site.fog));
-    root.updateMatrixWorld(true);
-    root.traverse((object) => {
-      object.matrixAutoUpdate = false;
-    });
+    holdStill(root);
     terrain.install({ objects: [root], ground });
     scenery.raiseLaneBarrier(walls);
     if (isClassic && metadata.instances?.length) await this.placeProps(metadata);
@@ -171,6 +168,7 @@ export class MapLoader {
     if (!root) {
       const sculpted = buildProceduralTerrain({ ...baked, ...cliffs }, maps, groundSite);
       scenery.dresser.dressScene(sculpted, {});
+      holdStill(sculpted);
       terrain.install({
         objects: [sculpted],
         surface: TerrainSurfaceSampler.unpack(baked.surface),
@@ -216,6 +214,14 @@ export class MapLoader {
     if (this.recoveryTimer !== null) this.parts.site.assets.platform.clearTimeout(this.recoveryTimer);
     this.recoveryTimer = null;
   }
+}
+
+/** Spares every frame the question whether something has moved. */
+function holdStill(root: Object3D): void {
+  root.updateMatrixWorld(true);
+  root.traverse((object) => {
+    object.matrixAutoUpdate = false;
+  });
 }
 
 /** The families of complete scenes are known by the first word of their meshes' names. */
