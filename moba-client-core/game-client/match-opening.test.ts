@@ -75,6 +75,18 @@ test.each([
   client.dispose();
 });
 
+test('a mode that holds nobody back shows them when it is asked to', async () => {
+  const { client, scenery, play } = await watchOpening({
+    modeId: 'training',
+    openingLaneGuideDurationSec: 8,
+  });
+  play(8);
+  expect(scenery()).toEqual(['MeteorArrivalIntro']);
+  play(6);
+  expect(scenery()).toEqual(['OpeningLaneGuide']);
+  client.dispose();
+});
+
 test('an opening that is shown again has a clock of its own', async () => {
   const { client, scenery, seek, play } = await watchOpening();
   seek(300);

@@ -15,6 +15,8 @@ export const LANE_GUIDE_SEC = 10;
 const AFTERGLOW_SEC = 5;
 /** A playhead that leaps farther than this in one frame was moved. */
 const LEAP_SEC = 4;
+/** An intro that a slow device drags out is cut here, where a match holds nobody back. */
+const LONGEST_INTRO_SEC = 25;
 const SHAKE = { intensityM: 0.5, sec: 0.45 };
 const SOUNDS = {
   launch: 'ult_tempest',
@@ -168,9 +170,14 @@ export class MatchOpening {
     this.client.mapScene.configureOpeningMeteorIntro(this.side(), this.hasMeteorIntro && matchTimeSec < 1);
   }
 
+  /** The player must have his camera once his hero is free. */
+  private get introLimitSec(): number {
+    return this.unlockSec || LONGEST_INTRO_SEC;
+  }
+
   private skipStaleIntro(matchTimeSec: number): void {
     const hasLeapt = matchTimeSec > this.lastMatchTimeSec + LEAP_SEC && this.lastMatchTimeSec > 0;
-    const isLate = this.replaySec === null && matchTimeSec >= this.unlockSec;
+    const isLate = this.replaySec === null && matchTimeSec >= this.introLimitSec;
     if (!hasLeapt && !isLate) return;
     const intro = this.client.mapScene.openingMeteorIntro;
     if (intro?.isActive()) intro.skip();
@@ -185,15 +192,14 @@ export class MatchOpening {
   /** As soon as the player's hero is known. */
   private layGuide(): void {
     const { mapScene, session } = this.client;
-    const revealStartSec = this.replaySec === null ? this.unlockSec : 0;
-    this.endSec = Math.max(this.unlockSec, revealStartSec + this.laneGuideSec) + AFTERGLOW_SEC;
+    const isHeld = this.replaySec === null && session.getMatchTimeSec() < this.unlockSec;
+    const revealStartSec = isHeld ? this.unlockSec : 0;
+    this.endSec = Math.max(this.introLimitSec, revealStartSec + this.laneGuideSec) + AFTERGLOW_SEC;
     const hero = this.client.getLocalHeroRenderState();
     if (!hero || this.laneGuideSec === 0) return;
     this.isGuideLaid = true;
     const roles = sharedHeroRegistry.get(hero.heroId ?? '')?.roles.map((role) => role.toLowerCase());
     const lane = this.lane ?? inferOpeningLane(roles, hero.spells);
-    // Whoever comes after the heroes were set free needs no guide.
-    if (this.replaySec === null && session.getMatchTimeSec() >= this.unlockSec) return;
     mapScene.configureOpeningLaneGuide(this.side(), lane, this.laneGuideSec, revealStartSec, hero);
   }
 
@@ -202,6 +208,7 @@ export class MatchOpening {
     const intro = this.client.mapScene.openingMeteorIntro;
     if (!intro?.isActive()) return;
     const { latestUnits, session, units } = this.client;
+    units.setHeroArrivals(intro);
     let known = 0;
     for (const { kind } of latestUnits) if (kind === 'hero') known += 1;
     if (known === this.boundHeroes) return;
@@ -211,7 +218,6 @@ export class MatchOpening {
     intro.syncHeroTargets(
       heroes.map(({ id, team, x, y }): ArrivingHero => ({ id, team, x, y, isLocal: id === localId })),
     );
-    units.setHeroArrivals(intro);
   }
 
   private accompany({ intro, barrierDissolves, guideReached }: OpeningStep): void {
