@@ -93,20 +93,21 @@ export function adventureQuality(wish?: string): QualityName {
   return isMobileDevice() ? 'medium' : 'high';
 }
 
-/** Where the buttons of a scene's own actions stand: a column that grows upward, beside the skills and clear of the rest. */
+/** Where the buttons of a scene's own actions stand: a column that grows upward, on the inner side of the pad. */
 export function actionColumnOf({ layout, width: screenWidth, height: screenHeight, safeInsets }: TouchHud) {
   const [width, height, gap] = [84, 40, 8];
-  const skills = layout.circles.filter(({ kind }) => kind === 'skill' || kind === 'levelup');
-  const isOnRight = skills.every(({ cx }) => cx > screenWidth / 2);
+  const { circles } = layout;
+  const isOnRight = circles.every(({ cx }) => cx > screenWidth / 2);
   const left = isOnRight
-    ? Math.min(screenWidth - safeInsets.right, ...skills.map(({ cx, visualR }) => cx - visualR)) - gap - width
-    : Math.max(...skills.map(({ cx, visualR }) => cx + visualR)) + gap;
-  const below = layout.circles.filter(
-    ({ cx, visualR }) => cx + visualR > left && cx - visualR < left + width,
-  );
-  const floor = Math.min(
-    screenHeight - safeInsets.bottom - 2 * height,
-    ...below.map(({ cy, visualR }) => cy - visualR),
-  );
-  return { left, top: floor - gap - height, width, height, step: height + gap };
+    ? Math.min(screenWidth - safeInsets.right, ...circles.map(({ cx, visualR }) => cx - visualR)) -
+      gap -
+      width
+    : Math.max(...circles.map(({ cx, visualR }) => cx + visualR)) + gap;
+  return {
+    left,
+    top: screenHeight - safeInsets.bottom - gap - height,
+    width,
+    height,
+    step: height + gap,
+  };
 }
