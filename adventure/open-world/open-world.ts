@@ -1,4 +1,5 @@
 import { createStore, type StoreApi } from 'zustand';
+import { reportActivity } from '#adventure/open-world/actions/activities';
 import { settleDuel } from '#adventure/open-world/actions/duels';
 import type { ActiveWorldDuel } from '#adventure/open-world/duels/active-duel';
 import { DuelRing } from '#adventure/open-world/duels/duel-ring';
@@ -17,7 +18,7 @@ import type { WorldAudio, WorldServices } from '#adventure/open-world/world-serv
 import { RewardClaimer } from '#adventure/session/reward-claimer';
 import type { WorldDuel, WorldSharedEvent } from '#adventure/session/world-messages';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
-import { WORLD_STEP_SEC } from '#adventure/world/state/world-records';
+import { type ActivitySummary, WORLD_STEP_SEC } from '#adventure/world/state/world-records';
 import type { StoredSave } from '#adventure/world/state/world-save';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
 import { type AdventureCanvases, AdventureView } from '#adventure/world-scene/adventure-view';
@@ -85,6 +86,7 @@ export class OpenWorld {
   private readonly lifetime = new AbortController();
   /** Its last word has been saved. */
   private hasLeft = false;
+  private reportedActivity: ActivitySummary | null = null;
   private frameRequest = 0;
   private lastFrameMs = performance.now();
   private unsteppedSec = 0;
@@ -158,12 +160,18 @@ export class OpenWorld {
 
   /** Shows the region that the player is in. */
   async loadRegionScene(): Promise<void> {
-    const { player } = this.world;
+    const regionId = this.world.player.region;
     this.store.setState({ region: 'loading' });
     this.controls.letGo();
-    const region = await this.scene.load(player.region);
+    const region = await this.scene.load(regionId);
     if (!region || this.lifetime.signal.aborted) return;
-    this.view.orbit.update(player.x, player.y, player.z, 1);
+    const { orbit, renderer } = this.view;
+    const { x, y, z } = this.world.player;
+    orbit.update(x, y, z, 1);
+    // Else the first blow of the visit would wait for its shaders.
+    this.scene.visuals?.vfx.prewarmLazyMaterials();
+    await renderer.prewarm(orbit.camera);
+    if (this.lifetime.signal.aborted || regionId !== this.world.player.region) return;
     this.store.setState({ region });
     this.publish();
   }
@@ -251,6 +259,9 @@ export class OpenWorld {
       presentWorldEvent(event, this);
       link.report(event);
     }
+    const { lastActivitySummary: summary } = world;
+    if (summary && summary !== this.reportedActivity) reportActivity(this, summary);
+    this.reportedActivity = summary;
     link.step(dtSec, nowMs);
     if (this.pointer) {
       controls.aimPoint = this.groundUnder(this.pointer) ?? controls.aimPoint;
@@ -297,6 +308,7 @@ export class OpenWorld {
     this.frameRequest = requestAnimationFrame(this.onFrame);
     this.advance(clamp((nowMs - this.lastFrameMs) / 1000, 0.001, LONGEST_FRAME_SEC));
     this.lastFrameMs = nowMs;
-    this.scene.draw();
+    // Behind the cover nobody would see it, and the region loads sooner.
+    if (this.store.getState().region !== 'loading') this.scene.draw();
   };
 }

@@ -1,6 +1,9 @@
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { SHARED_EVENT_KINDS } from '#adventure/session/world-messages';
 import { worldQuests } from '#adventure/world/catalog/quests';
+import type { ActivitySummary } from '#adventure/world/state/world-records';
+
+const LONGEST_NAME = 24;
 
 export function startWorldActivity(open: OpenWorld, id: string): void {
   const { world, socket, controls, scene } = open;
@@ -15,6 +18,21 @@ export function startWorldActivity(open: OpenWorld, id: string): void {
     scene.visuals?.showMoveMarker(targetX, targetZ);
   }
   open.notice(`🎯 奇遇已开启：${nameZh}`, 'Activity Started!');
+}
+
+/** Tells how an activity went, and has the server note it. */
+export function reportActivity(open: OpenWorld, summary: ActivitySummary): void {
+  const { world, setup } = open;
+  const { kind, nameZh, rank, score } = summary;
+  const { heroId, name } = world.player;
+  open.setup.onToast(`${nameZh} · ${rank} · ${score} 分`);
+  open.publish();
+  open.save();
+  if (!setup.cloud) return;
+  const record = { kind, heroId, score, rank, playerName: name.slice(0, LONGEST_NAME) };
+  Promise.resolve()
+    .then(() => setup.cloud?.use().worldRecordActivity(record))
+    .catch(() => setup.onToast('奇遇成绩同步失败'));
 }
 
 /** Plays a finished quest again for its lesson, or ends that when no quest is named. */

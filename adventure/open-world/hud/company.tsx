@@ -9,7 +9,7 @@ import { Badge } from '#ui/surfaces/badge.tsx';
 import { Progress } from '#ui/surfaces/progress.tsx';
 import styles from './company.module.css';
 
-/** Whom the player has to do with: a duel, a challenge, or the player that is selected. */
+/** What the player is busy with: a duel, a challenge, an activity, or another player who is selected. */
 export function Company({ open, snapshot }: { open: OpenWorld; snapshot: WorldSnapshot }) {
   const { say } = useI18n();
   const duel = useStore(open.store, (state) => state.duel);
@@ -40,6 +40,15 @@ export function Company({ open, snapshot }: { open: OpenWorld; snapshot: WorldSn
         <Button size="small" onClick={() => answerInvitation(open, false)}>
           {say('婉拒', 'Decline')}
         </Button>
+      </section>
+    );
+  const { activity } = snapshot;
+  if (activity)
+    return (
+      <section className={styles.peer} aria-label={say('奇遇', 'Activity')}>
+        <p>{say(activity.nameZh, activity.nameEn)}</p>
+        <Badge tone="gold">{Math.ceil(activity.timeRemainingSec)}s</Badge>
+        <Badge>{say(`${Math.round(activity.score)} 分`, `${Math.round(activity.score)} pts`)}</Badge>
       </section>
     );
   const peer = open.socket.getVisiblePeers().find(({ id }) => id === player.activeTargetId);

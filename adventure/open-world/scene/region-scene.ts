@@ -47,6 +47,7 @@ const NPC_RING = '#fde047';
 const PEER_RING = '#60a5fa';
 const RED_NAME_SIN = 50;
 const MOVING_M = 0.03;
+const JUMP_M = 9;
 /** Where the panels hide the names behind them. */
 const HEADER = { width: 330, height: 110 };
 const LIES_SEC = 1.6;
@@ -376,7 +377,9 @@ export class RegionScene {
     flying: boolean,
   ): void {
     const { dtSec, timeSec } = this.clock;
-    actor.syncTransform(body.x, body.y, body.z, body.facing, flying, dtSec);
+    // A figure glides after its body, but not through half a region after a journey.
+    const hasJumped = groundDistance(actor.root.position, body) > JUMP_M;
+    actor.syncTransform(body.x, body.y, body.z, body.facing, flying, dtSec, hasJumped);
     actor.update(dtSec, timeSec);
   }
 }
