@@ -97,9 +97,11 @@ export class OpenWorld {
     canvases: AdventureCanvases,
     readonly setup: OpenWorldSetup,
   ) {
-    const { heroId, skinId, playerName, initialSave: save, settings, account, device, cloud } = setup;
+    const { heroId, playerName, initialSave: save, settings, account, device, cloud } = setup;
     const world = new WorldPlayerState({ heroId, playerName, save, now: Date.now });
     this.world = world;
+    // The save may go on with another hero than the one chosen in the lobby.
+    const skinId = world.player.heroId === heroId ? setup.skinId : undefined;
     this.view = new AdventureView(canvases, adventureQuality(settings.quality));
     const { orbit } = this.view;
     Object.assign(orbit, FRAMING, { targetDistance: FRAMING.distance, targetPitch: FRAMING.pitch });

@@ -49,7 +49,7 @@ const RED_NAME_SIN = 50;
 const MOVING_M = 0.03;
 const JUMP_M = 9;
 /** Where the panels hide the names behind them. */
-const HEADER = { width: 330, height: 110 };
+const HEADER = { width: 340, height: 165 };
 const LIES_SEC = 1.6;
 const STRIKES_WITHIN_SEC = 0.7;
 const PLATE_REACH_M = { mob: 42, elite: 60, boss: 95, npc: 48, peer: 40 };
@@ -81,11 +81,11 @@ export class RegionScene {
     const { player } = world;
     this.player = view.addActor(
       {
-        id: 'player',
+        id: 'local_player',
         assetId: `hero_${player.heroId}`,
         heroId: player.heroId,
         skinId,
-        scale: 1.08,
+        scale: 1.05,
         ringColor: '#38bdf8',
         ringRadius: 1.05,
         enableFlightSword: true,
