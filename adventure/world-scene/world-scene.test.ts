@@ -4,6 +4,7 @@ import type { PveTelegraph } from '#adventure/pve-records';
 import { telegraphDepth } from '#adventure/stage/catalog/arena-geometry';
 import { pickAnimationClip } from '#adventure/world-scene/actors/actor-clips';
 import { instanceProps } from '#adventure/world-scene/map/instanced-scenery';
+import { NearScenery } from '#adventure/world-scene/map/near-scenery';
 import { PropOcclusionFader } from '#adventure/world-scene/map/prop-occlusion';
 import { WorldNameplateOverlay } from '#adventure/world-scene/overlay/nameplate-overlay';
 import { createWarnings } from '#adventure/world-scene/visuals/ground-warnings';
@@ -66,6 +67,27 @@ test('a prop that hides the player fades at once, and returns within 0.15 s of a
   for (const isFaded of [true, false]) {
     fader.update(camera, 10, 0, 0, 0.08);
     expect(root.children[1]?.visible).toBe(isFaded);
+  }
+});
+
+test('grass is drawn about the player, and trees everywhere', () => {
+  const plant = (height: number) =>
+    instanceProps(
+      new Group().add(new Mesh(new BoxGeometry(1, height, 1), new MeshStandardMaterial())),
+      [-100, 0, 100].map((x) => ({ type: 'plant', x, y: 0, z: 0 })),
+      null,
+    )[0]!;
+  const [grass, tree] = [plant(0.4), plant(4)];
+  const scenery = new NearScenery([grass, tree]);
+  const shown = ({ count, instanceMatrix }: typeof grass) =>
+    Array.from({ length: count }, (_, k) => instanceMatrix.array[16 * k + 12]);
+  for (const [at, near] of [
+    [100, [100]],
+    [50, [0, 100]],
+    [-100, [-100]],
+  ] as const) {
+    scenery.update(at, 0);
+    expect([shown(grass), shown(tree)]).toEqual([near, [-100, 0, 100]]);
   }
 });
 

@@ -1,7 +1,7 @@
 import type { InstancedMesh } from 'three';
+import { LOWEST_FADING_M } from '#adventure/world-scene/map/prop-occlusion';
 
-/** Grass, flowers and the like, which nobody makes out from farther away. */
-const LOW_M = 0.75;
+/** Nobody makes out grass and flowers from farther away. */
 const SEEN_WITHIN_M = 72;
 /** The choice is made anew after so many metres. */
 const STRIDE_M = 7;
@@ -20,11 +20,11 @@ export class NearScenery {
 
   constructor(props: readonly InstancedMesh[]) {
     for (const mesh of props) {
-      mesh.geometry.computeBoundingBox();
-      const { min, max } = mesh.geometry.boundingBox!;
-      if (max.y - min.y > LOW_M) continue;
+      const matrices = Float32Array.from(mesh.instanceMatrix.array);
+      // The fader knows instances by their numbers, which change here: what it may fade is left alone.
+      if (tallestOf(mesh, matrices) > LOWEST_FADING_M) continue;
       mesh.frustumCulled = false;
-      this.kinds.push({ mesh, matrices: Float32Array.from(mesh.instanceMatrix.array) });
+      this.kinds.push({ mesh, matrices });
     }
   }
 
@@ -47,4 +47,12 @@ export class NearScenery {
       mesh.instanceMatrix.needsUpdate = true;
     }
   }
+}
+
+function tallestOf({ geometry }: InstancedMesh, matrices: Float32Array): number {
+  geometry.computeBoundingBox();
+  const { min, max } = geometry.boundingBox!;
+  let scale = 0;
+  for (let at = 0; at < matrices.length; at += 16) scale = Math.max(scale, matrices[at + 5]!);
+  return scale * (max.y - min.y);
 }

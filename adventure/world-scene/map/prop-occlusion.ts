@@ -29,7 +29,8 @@ interface PlacedProp {
 
 /** Chest, head and knees of whoever stands at the focus. */
 const SAMPLE_HEIGHTS = [1.05, 1.85, 0.45];
-const LOWEST_FADING_M = 0.7;
+/** What is lower hides nobody. */
+export const LOWEST_FADING_M = 0.7;
 const FADED_OPACITY = 0.1;
 const RETURN_PER_SEC = 6;
 const STILL_M = 0.001;

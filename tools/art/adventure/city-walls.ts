@@ -6,7 +6,7 @@ const WALL = shaded(0xc8c0a8, 0x78705c);
 const TILES = shaded(0xe0a83c, 0x7c4a1c);
 
 /** Metres from the middle of one stretch of wall to the middle of the next. */
-export const WALL_STRETCH = 30.8;
+const WALL_STRETCH = 30.8;
 
 /** They look along z, into the city. */
 export const CITY_WALLS = {

@@ -5,7 +5,7 @@ import { range } from '../modelling/shapes';
 
 const { PI, sin, cos } = Math;
 
-export interface Inlay {
+interface Inlay {
   color: number;
   /** Of the star in its middle. */
   points: number;

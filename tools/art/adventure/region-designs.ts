@@ -9,7 +9,7 @@ import type { PLANTS } from './plants';
 export type SceneryType = PropType | keyof typeof PLANTS | keyof typeof BUILDINGS;
 
 /** What a region shows beyond what its rules know of: none of it is in anybody's way. */
-export interface RegionDesign {
+interface RegionDesign {
   /** The floor of the first terrace, where everybody arrives. */
   square: { floor(point: FloorPoint): Paving; inlay(s: FigureSculptor): void };
   /** By how many metres the edges of roads are worn. */

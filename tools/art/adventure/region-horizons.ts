@@ -12,7 +12,7 @@ import { range } from '../modelling/shapes';
 import { PALE_STONE, shaded } from './prop-parts';
 
 /** What is seen beyond a region's bounds, where nobody walks. */
-export interface Horizon {
+interface Horizon {
   /** Added to the land beyond the map's square; without it the land ends there. */
   rise?(x: number, z: number): number;
   /** Bands of the region's liquid that run down to it; without a height they lie on the land. */

@@ -24,7 +24,7 @@ export function placeUndergrowth(regionId: RegionId, props: readonly RegionProp[
     // Underfoot it is densest where everybody arrives.
     const r = isLarge ? Math.sqrt(random.range(near * near, far * far)) : far * random.next() ** 0.65;
     const [x, z] = [r * Math.sin(angle), r * Math.cos(angle)];
-    const scale = isLarge ? random.range(1, 1.9) : random.range(0.8, 1.6);
+    const scale = isLarge ? random.range(1, 1.9) : random.range(0.8, 1.3);
     const y = isLarge ? landBeyondAt(regionId, x, z) - 0.3 : sampleRegionHeight(regionId, x, z);
     return { type, x, y, z, rotY: random.range(0, 2 * Math.PI), scale };
   };

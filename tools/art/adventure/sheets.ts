@@ -4,7 +4,7 @@ import { range } from '../modelling/shapes';
 
 /* The surfaces that maps are laid out of, seen from above. */
 
-export type HeightField = (x: number, z: number) => number;
+type HeightField = (x: number, z: number) => number;
 
 /** Rings about the middle. */
 export function polarSheet(
