@@ -158,7 +158,7 @@ function laneSpells(lane: SeatRole, mode: ModeRules): string[] {
 const SPELLS_FOR_BANNED = ['s_ignite', 's_heal', 's_ghost'];
 
 /** A spell that the mode forbids would be a dead button: another one takes its place. */
-function allowedSpells(spells: readonly string[], { bannedSpells }: ModeRules): string[] {
+export function allowedSpells(spells: readonly string[], { bannedSpells }: ModeRules): string[] {
   const allowed = [...spells];
   for (const [index, spellId] of allowed.entries()) {
     if (!bannedSpells.includes(spellId)) continue;

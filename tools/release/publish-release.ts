@@ -10,8 +10,8 @@ import {
 } from '../../moba-shared/release/release-manifest.ts';
 
 const COMPRESSIBLE = /\.(js|css|html|json|glb|svg|webmanifest)$/;
-/** Compressed twins, fonts for browsers that can't run the game, and what the browser keeps by itself. */
-const UNLISTED = /\.(gz|woff)$|^(sw\.js|asset-manifest\.json)$/;
+/** Compressed twins, fonts for browsers that can't run the game, what the browser keeps by itself, and the shells' files. */
+const UNLISTED = /\.(gz|woff)$|^(sw\.js|asset-manifest\.json)$|^native\//;
 
 /** Writes the manifest of a built game into its folder, and a compressed twin of each file that gains by it. */
 export function publishRelease(folder: string, appVersion: string): ReleaseManifest {

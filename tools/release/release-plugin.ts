@@ -1,13 +1,14 @@
 import { readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
-import { build, type Plugin } from 'vite';
+import type { Plugin } from 'vite';
+import { buildClassicScript } from './classic-scripts.ts';
 import { publishRelease } from './publish-release.ts';
 
 /** Every script is named as a core file, so that a kept release always has all of its code. */
 export const CORE_SCRIPT_NAME = ({ name }: { name: string }) =>
   `assets/moba-${name.replace(/[^\w-]/g, '-')}-[hash].js`;
 
-/** After the page: builds the service worker, and makes a release of it all. */
+/** After the page: builds the service worker and the battle of the native shells, and makes a release of it all. */
 export function release(): Plugin {
   return {
     name: 'release',
@@ -17,18 +18,8 @@ export function release(): Plugin {
         root,
         build: { outDir },
       } = this.environment.config;
-      const lib = {
-        entry: 'app/release/service-worker/service-worker.ts',
-        name: 'worker',
-        fileName: () => 'sw.js',
-      };
-      await build({
-        root,
-        configFile: false,
-        publicDir: false,
-        logLevel: 'warn',
-        build: { outDir, emptyOutDir: false, lib: { ...lib, formats: ['iife'] } },
-      });
+      await buildClassicScript('serviceWorker', root, outDir);
+      await buildClassicScript('battleModule', root, outDir);
       publishRelease(
         resolve(root, outDir),
         JSON.parse(readFileSync(resolve(root, 'package.json'), 'utf8')).version,

@@ -99,7 +99,7 @@ export function pickBestTarget(
   });
 }
 
-function isAttackable(caster: InterpolatedUnit, unit: InterpolatedUnit): boolean {
+export function isAttackable(caster: InterpolatedUnit, unit: InterpolatedUnit): boolean {
   const isPickup = isSummonOf(unit, SummonTemplate.SpiritCrystal);
   return unit.team !== caster.team && !unit.turretInvulnerable && !isPickup && isTargetable(unit);
 }

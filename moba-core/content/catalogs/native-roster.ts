@@ -14,3 +14,8 @@ export const nativeRosterHeroNames: ReadonlyMap<string, string> = new Map([
   ['wukong_jade', '孙悟空'],
   ['lan_zephyr', '岚'],
 ]);
+
+/** Whether a match of the native shells can have the hero: they have no models for others. */
+export function isNativeRosterHero(heroId: string): boolean {
+  return nativeRosterHeroNames.has(heroId);
+}

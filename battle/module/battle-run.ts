@@ -1,0 +1,147 @@
+import { BattleClient } from '#battle/client/battle-client';
+import { OfflineCoreTransport } from '#battle/host/offline-core-transport';
+import { isHostActionKind, orderFor } from '#battle/module/actions';
+import { BattleView } from '#battle/module/battle-view';
+import type { HostStatus } from '#battle/module/host-frame';
+import type { HostRun } from '#battle/module/host-run';
+import type { HostPlatformShim } from '#battle/module/platform-shim';
+import { attachOfflineBots, buildNativeBotRoster } from '#battle/module/rosters';
+import type { BattleStartConfig } from '#battle/module/start-config';
+import { isNativeRosterHero } from '#core/content/catalogs/native-roster';
+import { clamp } from '#core/kernel/geometry';
+import { WsBattleTransport } from '#shared/transport/ws-battle-transport';
+import { WireCommandType } from '#shared/wire/wire-enums';
+
+const LOCAL_PLAYER = 'player';
+const MAX_FRAME_SEC = 0.16;
+const LOADED = 100;
+
+/** Inputs that take the hero out of the joystick's hands. */
+const TAKES_OVER: ReadonlySet<string> = new Set(['stop', 'move', 'right_click']);
+
+const KICKS: ReadonlySet<string> = new Set([
+  'other_device_login',
+  'logout_all',
+  'password_changed',
+  'reuse_detected',
+]);
+const REFUSALS: ReadonlySet<string> = new Set([
+  'not_in_match',
+  'replaced',
+  'tribunal_sanction',
+  'anti_addiction_blocked',
+]);
+
+/** One battle, local, online or watched, with all that belongs to it. */
+export class BattleRun implements HostRun {
+  status: HostStatus = '';
+  /** The server has refused the access token, and no other one has come since. */
+  needTokenRefresh = false;
+  hasEnded = false;
+  isInvalid = false;
+  private readonly client: BattleClient;
+  private readonly view: BattleView;
+  /** The shell's joystick drives the hero. */
+  private isSteered = false;
+  private hasCheckedRoster = false;
+  /** The socket epoch whose server knows that this side has loaded. */
+  private loadedEpoch = 0;
+  private accessToken: string;
+
+  constructor(
+    config: BattleStartConfig,
+    private readonly platform: HostPlatformShim,
+  ) {
+    this.accessToken = config.token;
+    const transport = config.matchId ? new WsBattleTransport(platform) : openLocalMatch(config, platform);
+    this.client = new BattleClient(transport, platform);
+    this.view = new BattleView(this.client, platform, config);
+    this.client.onGameOver(({ invalid }) => {
+      this.hasEnded = true;
+      this.isInvalid = invalid;
+    });
+    this.client.onNotice((code) => this.takeNotice(code));
+    const refreshToken = async () => this.accessToken;
+    this.client.connect({ ...config.given, ...(config.matchId && { refreshToken }) }).catch(() => {
+      // While the transport tries on, nothing is lost.
+      const { state } = this.client.getNetworkQuality();
+      if (state !== 'connecting' && state !== 'reconnecting') this.fail();
+    });
+  }
+
+  stop(): void {
+    this.client.disconnect();
+  }
+
+  frame(dtSec: number): string {
+    const { client, platform } = this;
+    platform.runDueTimers();
+    client.update(clamp(dtSec, 0, MAX_FRAME_SEC));
+    const { state } = client.getNetworkQuality();
+    if (state === 'closed') this.fail();
+    if (state === 'connected' && platform.socketEpoch !== this.loadedEpoch) {
+      this.loadedEpoch = platform.socketEpoch;
+      client.transport.sendLoadProgress(LOADED);
+    }
+    this.checkRoster();
+    return JSON.stringify(this.view.buildHostFrame(this));
+  }
+
+  /** A battle that is over, or that ended for another reason, has not failed. */
+  private fail(): void {
+    if (!this.hasEnded && this.status === '') this.status = 'failed';
+  }
+
+  /** Once, when the heroes are known: the shells must be able to show them all. */
+  private checkRoster(): void {
+    const heroes = this.hasCheckedRoster ? [] : this.client.getMatchRosterHeroes();
+    if (heroes.length === 0) return;
+    this.hasCheckedRoster = true;
+    if (!heroes.every(({ heroId }) => isNativeRosterHero(heroId))) this.status = 'unsupported';
+  }
+
+  private takeNotice(code: string): void {
+    if (KICKS.has(code)) this.status = 'kicked';
+    else if (REFUSALS.has(code)) this.status = 'failed';
+    else if (code === 'auth_failed') {
+      // The same token again: the shell has no better one.
+      if (this.needTokenRefresh) this.status = 'failed';
+      this.needTokenRefresh = true;
+    }
+  }
+
+  updateAccess(token: string): void {
+    if (token && token !== this.accessToken) this.needTokenRefresh = false;
+    this.accessToken = token;
+  }
+
+  incoming(kind: string, data: string): void {
+    this.platform.deliver(kind, data);
+  }
+
+  // ---------------------------------------------------------------- the player's inputs
+
+  action(kind: string, x: number, y: number, n: number): void {
+    const { client } = this;
+    const hero = client.getLastInterpolatedUnit(client.getLocalHeroId());
+    if (!hero || this.hasEnded || !isHostActionKind(kind)) return;
+    if (TAKES_OVER.has(kind)) this.isSteered = false;
+    const order = orderFor(kind, {
+      ...{ x, y, n, hero, isSteered: this.isSteered },
+      units: client.sampler.latest,
+      self: client.getSelfHeroHudDetail(),
+    });
+    if (!order) return;
+    if (kind === 'stick') this.isSteered = true;
+    if (order.type === WireCommandType.Ping) this.view.feed.addPing(order, hero.team);
+    client.sendCommand(order);
+  }
+}
+
+function openLocalMatch(config: BattleStartConfig, platform: HostPlatformShim): OfflineCoreTransport {
+  const { hero: heroId, modeId, aiTier, seed } = config;
+  const heroes = buildNativeBotRoster({ heroId, playerId: LOCAL_PLAYER, modeId });
+  const transport = new OfflineCoreTransport({ platform, localPlayerId: LOCAL_PLAYER, modeId, seed, heroes });
+  attachOfflineBots(transport.world, LOCAL_PLAYER, aiTier);
+  return transport;
+}

@@ -1,0 +1,161 @@
+import { skillInSlot } from '#battle/client/hero-skills';
+import { getUnitSpellIds } from '#battle/module/hero-spells';
+import { type HostInput, lowest, onMap, pickNearPoint } from '#battle/module/tapped-units';
+import { pickBestUnitByFilter } from '#client/touch-hud/targeting/cast-targets';
+import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
+import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
+import { sharedHeroRegistry } from '#core/heroes/hero-roster';
+import { distanceBetween } from '#core/kernel/geometry';
+import type { UnitKind, Vec2 } from '#core/model/basics';
+import type { SkillTargetType } from '#core/model/hero-definition';
+import { INVENTORY_SLOT_COUNT } from '#core/model/items';
+import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import type { WireCastTarget, WireOrder } from '#shared/wire/command-record';
+import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
+
+const DEFAULT_CAST_RANGE = 650;
+/** Heroes walk up to a target that is a little too far away. */
+const WALK_UP = 275;
+const DEFAULT_ITEM_RANGE = 600;
+const ITEM_AHEAD = 300;
+const WARD_RANGE = 620;
+const WARD_AHEAD = 260;
+
+const SPELL_TARGETS: ReadonlyMap<string, SkillTargetType> = new Map([
+  ['s_flash', 'ground'],
+  ['s_snowball', 'ground'],
+  ['s_ignite', 'enemyUnit'],
+  ['s_exhaust', 'enemyUnit'],
+  ['s_smite', 'enemyUnit'],
+]);
+const HERO: readonly UnitKind[] = ['hero'];
+const CREATURES: readonly UnitKind[] = ['minion', 'monster', 'summon'];
+/** Skills take them all. */
+const SPELL_VICTIMS: ReadonlyMap<string, readonly UnitKind[]> = new Map([
+  ['s_ignite', HERO],
+  ['s_exhaust', HERO],
+  ['s_smite', CREATURES],
+]);
+const TELEPORT = 's_tp';
+const TELEPORT_MARKS: readonly UnitKind[] = ['turret', 'minion', 'ward'];
+/** This hero's skills for allies work on herself too. */
+const SELF_HEALER = 'lyra';
+/** Its filter names enemies, but it is meant for the allies around a point. */
+const ALLIES_ITEM = 'i_redemption';
+
+/** A skill, or from slot 4 on a summoner spell. */
+export function orderCast(input: HostInput): WireOrder | undefined {
+  const { n: slot, hero, self } = input;
+  if (!self || slot < 0 || slot >= FIRST_ITEM_SLOT) return undefined;
+  if (slot >= FIRST_SPELL_SLOT) {
+    const spellId = getUnitSpellIds(hero)[slot - FIRST_SPELL_SLOT] ?? '';
+    if (spellId === TELEPORT) return castAt(slot, teleportMark(input));
+    const range = SUMMONER_SPELL_RUNTIME.get(spellId)?.range ?? DEFAULT_CAST_RANGE;
+    const targetType = SPELL_TARGETS.get(spellId) ?? 'self';
+    return castAt(slot, aim(input, { targetType, range, victims: SPELL_VICTIMS.get(spellId) }));
+  }
+  if (!self.skillLevels[slot]) return undefined;
+  const skill = skillInSlot(sharedHeroRegistry.get(self.heroId), self.formId, slot);
+  const range = self.skillRanges[slot] || DEFAULT_CAST_RANGE;
+  return castAt(slot, aim(input, { targetType: skill?.targetType ?? 'ground', range }));
+}
+
+interface Aiming {
+  targetType: SkillTargetType;
+  range: number;
+  victims?: readonly UnitKind[];
+}
+
+/** None: there is nobody to cast it on. */
+function aim(input: HostInput, { targetType, range, victims }: Aiming): WireCastTarget | undefined {
+  const { hero } = input;
+  switch (targetType) {
+    case 'none':
+    case 'self':
+      return { kind: CastTargetKind.Self };
+    case 'allyUnit':
+      return unitTarget(pickNearPoint(input, range + WALK_UP, (unit) => isAllyFor(hero, unit)));
+    case 'enemyUnit':
+    case 'anyUnit': {
+      const kinds = victims ?? [...HERO, ...CREATURES];
+      const isVictim = ({ team, kind }: InterpolatedUnit) => team !== hero.team && kinds.includes(kind);
+      return unitTarget(pickNearPoint(input, range + WALK_UP, isVictim));
+    }
+    default: {
+      const point = withinRange(hero, input, range);
+      if (targetType !== 'direction') return { kind: CastTargetKind.Point, ...onMap(point) };
+      return { kind: CastTargetKind.Direction, angle: Math.atan2(point.y - hero.y, point.x - hero.x) };
+    }
+  }
+}
+
+function isAllyFor(hero: InterpolatedUnit, unit: InterpolatedUnit): boolean {
+  const isOther = unit.id !== hero.id || hero.heroId === SELF_HEALER;
+  return unit.kind === 'hero' && unit.team === hero.team && isOther;
+}
+
+/** A point too far away is brought nearer; one on the hero itself means straight ahead. */
+function withinRange(hero: InterpolatedUnit, point: Vec2, range: number): Vec2 {
+  const distance = distanceBetween(hero, point);
+  if (distance < 1) return ahead(hero, range);
+  const share = Math.min(1, range / distance);
+  return { x: hero.x + (point.x - hero.x) * share, y: hero.y + (point.y - hero.y) * share };
+}
+
+/** The ally's turret, minion or ward that is nearest to the point. */
+function teleportMark(input: HostInput): WireCastTarget {
+  const mark = lowest(input.units, (unit) => {
+    const isMark = unit.alive && unit.team === input.hero.team && TELEPORT_MARKS.includes(unit.kind);
+    return isMark ? distanceBetween(unit, input) : Infinity;
+  });
+  return unitTarget(mark) ?? { kind: CastTargetKind.Self };
+}
+
+// ---------------------------------------------------------------- items
+
+/** The active of an item in the bag. */
+export function orderItem(input: HostInput): WireOrder | undefined {
+  const { n, self, hero, units } = input;
+  const slot = FIRST_ITEM_SLOT + n;
+  const item = n < INVENTORY_SLOT_COUNT ? getItemByNumericId(self?.items[n] ?? 0) : undefined;
+  if (!self || !item?.active) return undefined;
+  const { targetKind = 'none', targetFilter, range = DEFAULT_ITEM_RANGE, usableWhileDead } = item.active;
+  if ((self.cooldownsSec[slot] ?? 0) > OVER_SEC || !(hero.alive || usableWhileDead)) return undefined;
+  if (targetKind === 'none') return { type: WireCommandType.UseItem, slot };
+
+  const isForAllies = targetFilter === 'ally' || item.id === ALLIES_ITEM;
+  const unit = pickBestUnitByFilter(hero, units, { filter: isForAllies ? 'ally' : 'enemy', range });
+  if (targetKind === 'unit') return castAt(slot, unitTarget(unit));
+  const fallback = unit ?? ahead(hero, isForAllies ? 0 : Math.min(ITEM_AHEAD, range));
+  return castAt(slot, pointTarget(isInReach(hero, input, range) ? input : fallback));
+}
+
+export function orderWard(input: HostInput): WireOrder | undefined {
+  const { hero } = input;
+  const point = isInReach(hero, input, WARD_RANGE) ? input : ahead(hero, WARD_AHEAD);
+  return castAt(TRINKET_SLOT, pointTarget(point));
+}
+
+/** A point on the hero itself says nothing. */
+function isInReach(hero: InterpolatedUnit, point: Vec2, range: number): boolean {
+  const distance = distanceBetween(hero, point);
+  return distance >= 1 && distance <= range;
+}
+
+function ahead({ x, y, facing }: InterpolatedUnit, distance: number): Vec2 {
+  return { x: x + Math.cos(facing) * distance, y: y + Math.sin(facing) * distance };
+}
+
+function castAt(slot: number, target: WireCastTarget | undefined): WireOrder | undefined {
+  return target && { type: WireCommandType.Cast, slot, flags: 0, target };
+}
+
+function unitTarget(unit: InterpolatedUnit | null | undefined): WireCastTarget | undefined {
+  return unit ? { kind: CastTargetKind.Unit, targetId: unit.id } : undefined;
+}
+
+function pointTarget(point: Vec2): WireCastTarget {
+  return { kind: CastTargetKind.Point, ...onMap(point) };
+}

@@ -1,0 +1,112 @@
+import type { BattleClient } from '#battle/client/battle-client';
+import { skillInSlot } from '#battle/client/hero-skills';
+import { getUnitSpellIds } from '#battle/module/hero-spells';
+import { type HostHeroDetail, threeDecimals, twoDecimals } from '#battle/module/host-frame';
+import { ShopListCache } from '#battle/module/shop-list';
+import { canRankUpSkill } from '#core/combat/skill-ranks';
+import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
+import { sharedHeroRegistry } from '#core/heroes/hero-roster';
+import { SKILL_KEYS } from '#core/model/basics';
+import { INVENTORY_SLOT_COUNT, type ItemDefinition } from '#core/model/items';
+import { TRINKET_SLOT } from '#core/model/unit-command';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+
+const POTION = 'c_hp';
+const ACTIVE_BUTTONS = 2;
+const DEFAULT_TRINKET = 't_yellow';
+const RECALL_SEC = 8;
+/** Skills and summoner spells. */
+const CAST_SLOTS = 6;
+
+/** Builds the local hero's part of the frame. What rarely changes is in the frames in which it has. */
+export class HeroBlock {
+  private readonly shopLists = new ShopListCache();
+  private sentShopKey = '';
+  private staticKey = '';
+
+  constructor(private readonly client: BattleClient) {}
+
+  buildHostHeroDetail(detail: SelfHeroHudDetail): HostHeroDetail {
+    const { heroId, level, skillLevels, skillPoints, cooldownsSec } = detail;
+    const definition = sharedHeroRegistry.get(heroId);
+    const spells = getUnitSpellIds(this.client.getLastInterpolatedUnit(detail.entityId));
+    const slots = Array.from({ length: INVENTORY_SLOT_COUNT }, (_, slot) =>
+      getItemByNumericId(detail.items[slot] ?? 0),
+    );
+    const shopList = this.shopLists.getCachedHostShopList(detail);
+    const hasNewOffers = shopList.key !== this.sentShopKey;
+    this.sentShopKey = shopList.key;
+    const staticKey = [heroId, ...spells, level, skillLevels.join(',')].join('|');
+    const isChanged = staticKey !== this.staticKey;
+    this.staticKey = staticKey;
+
+    return {
+      hp: Math.round(detail.hp),
+      max: Math.round(detail.maxHp),
+      shield: Math.round(detail.shield),
+      mp: Math.round(detail.mp),
+      maxMp: Math.round(detail.maxMp),
+      level,
+      k: detail.kills,
+      d: detail.deaths,
+      a: detail.assists,
+      cs: detail.cs,
+      gold: Math.round(detail.gold),
+      respawn: twoDecimals(detail.respawnSec),
+      cd: cooldownsSec.slice(0, CAST_SLOTS).map(twoDecimals),
+      maxCd: isChanged ? detail.skillMaxCooldownsSec.map(twoDecimals) : null,
+      skillCosts: isChanged ? detail.skillCosts.map(Math.round) : null,
+      wardCd: twoDecimals(cooldownsSec[TRINKET_SLOT] ?? 0),
+      trinketId: getItemByNumericId(detail.items[INVENTORY_SLOT_COUNT] ?? 0)?.id ?? DEFAULT_TRINKET,
+      points: skillPoints,
+      levels: skillLevels,
+      ranges: isChanged ? detail.skillRanges.map(Math.round) : null,
+      ranged: detail.rangeType === 'ranged',
+      heroId,
+      ad: Math.round(detail.ad),
+      ap: Math.round(detail.ap),
+      armor: Math.round(detail.armor),
+      mr: Math.round(detail.mr),
+      as: twoDecimals(detail.attackSpeed),
+      ms: Math.round(detail.moveSpeed),
+      crit: Math.round(detail.critPct),
+      cdr: Math.round(detail.cdrPct),
+      atkRange: Math.round(detail.attackRange),
+      xp: threeDecimals(detail.xpRatio ?? 0),
+      cc: detail.ccFlags,
+      wards: detail.wardCount,
+      undo: detail.undoDepth,
+      canLearn: SKILL_KEYS.map(
+        (key, slot) =>
+          skillPoints > 0 &&
+          canRankUpSkill(level, slot, skillLevels[slot] ?? 0, definition?.skills[key].maxRank),
+      ),
+      spells: isChanged ? spells : null,
+      itemIds: slots.map((item) => item?.id ?? null),
+      ...activesOf(slots),
+      itemCd: cooldownsSec.slice(CAST_SLOTS, CAST_SLOTS + INVENTORY_SLOT_COUNT).map(twoDecimals),
+      skills: isChanged
+        ? [
+            ...SKILL_KEYS.map((key, slot) => skillInSlot(definition, undefined, slot)?.name || key),
+            ...spells.map((spellId) => SUMMONER_SPELL_RUNTIME.get(spellId)?.name ?? '仙术'),
+          ]
+        : null,
+      recall: detail.recalling ? twoDecimals(detail.castRemainSec ?? 0) : 0,
+      recallMax: twoDecimals(detail.castMaxSec || RECALL_SEC),
+      items: shopList.items,
+      shop: shopList.shop,
+      shopItems: hasNewOffers ? shopList.shopItems : null,
+      inShopZone: shopList.inShopZone,
+    };
+  }
+}
+
+/** One button drinks, two more use whatever else the bag has. */
+function activesOf(
+  slots: readonly (ItemDefinition | undefined)[],
+): Pick<HostHeroDetail, 'potionSlot' | 'activeSlots'> {
+  const potionSlot = slots.findIndex((item) => item?.id === POTION);
+  const activeSlots = slots.flatMap((item, slot) => (item?.active && slot !== potionSlot ? slot : []));
+  return { potionSlot, activeSlots: activeSlots.slice(0, ACTIVE_BUTTONS) };
+}

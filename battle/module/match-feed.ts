@@ -1,0 +1,202 @@
+import type { BattleClient } from '#battle/client/battle-client';
+import {
+  type HostEffectRow,
+  type HostKillFeedEntry,
+  type HostPingMarker,
+  twoDecimals,
+} from '#battle/module/host-frame';
+import type { UnitVisuals } from '#battle/module/unit-visuals';
+import { sharedHeroRegistry } from '#core/heroes/hero-roster';
+import { isWithin } from '#core/kernel/geometry';
+import { enemyTeam, type PlayTeam, type Team, type UnitKind } from '#core/model/basics';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import type {
+  WireCastEvent,
+  WireEventRecord,
+  WireKillEvent,
+  WireObjectiveKillEvent,
+  WirePingEvent,
+  WireTowerDestroyEvent,
+} from '#shared/wire/event-record';
+import { KillFlags, ObjectiveKind, WireEventType, WireTeam } from '#shared/wire/wire-enums';
+
+const EFFECT_SEC = 0.45;
+const MAX_EFFECTS = 40;
+const PING_SEC = 3.6;
+const MAX_PINGS = 10;
+/** Places on the wire are rounded. */
+const SAME_PLACE = 2;
+const FEED_SEC = 9;
+const MAX_FEED = 6;
+
+const ULTIMATE_SLOT = 3;
+const CAST_RADIUS = 183;
+const ULTIMATE_RADIUS = 355;
+const HIT_RADIUS = 82;
+/** Inhibitors fall with the same event as turrets. */
+const INHIBITOR_TIER = 4;
+
+const TEAM_NAMES: Readonly<Record<PlayTeam, string>> = { blue: '天庭', red: '妖盟' };
+
+/** Whoever an event names: a unit in sight, or a hero of the match. */
+interface Party {
+  name: string;
+  heroId?: string;
+  team: Team;
+  kind?: UnitKind;
+}
+
+interface Report {
+  kind: HostKillFeedEntry['kind'];
+  killer: Party;
+  victim: Party;
+  multiKill?: number;
+  /** `KillFlags`. */
+  flags?: number;
+}
+
+/** What has just happened: kills, fallen towers, pings, flashes of casts and hits. */
+export class MatchFeed {
+  readonly killFeed: HostKillFeedEntry[] = [];
+  readonly pings: HostPingMarker[] = [];
+  effects: HostEffectRow[] = [];
+  /** By the team that took them. */
+  readonly towers = { blue: 0, red: 0 };
+  readonly dragons = { blue: 0, red: 0 };
+
+  constructor(
+    private readonly client: BattleClient,
+    private readonly visuals: UnitVisuals,
+  ) {}
+
+  /** Arrow: it is handed over as a listener. */
+  readonly recordHostFeedEvent = ({ event }: WireEventRecord): void => {
+    switch (event.type) {
+      case WireEventType.Cast:
+        this.noteCast(event);
+        return;
+      case WireEventType.Damage: {
+        const target = this.client.getLastInterpolatedUnit(event.targetId);
+        if (target?.visible) this.flash(target, HIT_RADIUS, target.team === 'red' ? 'blue' : 'red');
+        return;
+      }
+      case WireEventType.Kill:
+        this.noteKill(event);
+        return;
+      case WireEventType.TowerDestroy:
+        if (event.tier !== INHIBITOR_TIER) this.noteTower(event);
+        return;
+      case WireEventType.ObjectiveKill:
+        this.noteObjective(event);
+        return;
+      case WireEventType.Ping:
+        this.addPing(event, this.find(event.senderId)?.team ?? this.client.getViewerTeam());
+        return;
+    }
+  };
+
+  /** The same ping again takes the place of the first: the match repeats those of the local player. */
+  addPing({ x, y, pingType: type }: Pick<WirePingEvent, 'x' | 'y' | 'pingType'>, team: Team): void {
+    const marker = { x: Math.round(x), y: Math.round(y), type, time: this.now(), team };
+    const known = this.pings.findIndex((ping) => ping.type === type && isWithin(ping, marker, SAME_PLACE));
+    if (known >= 0) this.pings.splice(known, 1);
+    this.pings.push(marker);
+    if (this.pings.length > MAX_PINGS) this.pings.shift();
+  }
+
+  /** Everything ages by match time: while a match stands still, so does its feed. */
+  prune(): void {
+    const now = this.client.getMatchTimeSec();
+    dropBefore(this.killFeed, now - FEED_SEC);
+    dropBefore(this.pings, now - PING_SEC);
+    this.effects = this.effects.filter(([, , time]) => time >= now - EFFECT_SEC).slice(-MAX_EFFECTS);
+  }
+
+  private noteCast({ casterId, slot, x, y }: WireCastEvent): void {
+    if (slot <= ULTIMATE_SLOT) this.visuals.noteCast(casterId, slot, this.client.getMatchTimeSec());
+    const caster = this.client.getLastInterpolatedUnit(casterId);
+    if (!caster?.visible) return;
+    const radius = slot === ULTIMATE_SLOT ? ULTIMATE_RADIUS : CAST_RADIUS;
+    this.flash({ x, y }, radius, caster.team === 'red' ? 'red' : 'blue');
+  }
+
+  private flash({ x, y }: Pick<InterpolatedUnit, 'x' | 'y'>, radius: number, color: PlayTeam): void {
+    this.effects.push([Math.round(x), Math.round(y), this.now(), radius, color]);
+  }
+
+  private noteKill({ killerId, victimId, multiKill, flags }: WireKillEvent): void {
+    const killer = this.find(killerId);
+    const victim = this.find(victimId);
+    const victimTeam = victim?.team ?? 'red';
+    this.report({
+      kind: 'kill',
+      killer: {
+        name: nameOf(killer) ?? (killer?.kind === 'turret' ? '防御塔' : '仙兵'),
+        heroId: killer?.heroId,
+        team: killer?.team ?? (victimTeam === 'blue' ? 'red' : 'blue'),
+      },
+      victim: { name: nameOf(victim) ?? '仙将', heroId: victim?.heroId, team: victimTeam },
+      multiKill: multiKill || 1,
+      flags,
+    });
+  }
+
+  private noteTower({ team, killerId }: WireTowerDestroyEvent): void {
+    const owner: PlayTeam = team === WireTeam.Red ? 'red' : 'blue';
+    const taker = enemyTeam(owner);
+    this.towers[taker]++;
+    const victim = { name: owner === 'red' ? '妖盟防御塔' : '天庭防御塔', team: owner };
+    this.report({ kind: 'tower', killer: this.takerOf(killerId, taker), victim });
+  }
+
+  private noteObjective({ objectiveKind, team, killerId }: WireObjectiveKillEvent): void {
+    const taker: PlayTeam = team === WireTeam.Blue ? 'blue' : 'red';
+    const killer = this.takerOf(killerId, taker);
+    if (objectiveKind === ObjectiveKind.Baron) {
+      this.report({ kind: 'baron', killer, victim: { name: '混沌魔尊', team: 'neutral' } });
+    } else if (objectiveKind === ObjectiveKind.Dragon || objectiveKind === ObjectiveKind.ElderDragon) {
+      this.dragons[taker]++;
+      this.report({ kind: 'dragon', killer, victim: { name: '苍龙灵兽', team: 'neutral' } });
+    }
+  }
+
+  private takerOf(killerId: number, team: PlayTeam): Party {
+    const { name, heroId } = this.find(killerId) ?? {};
+    return { name: name || TEAM_NAMES[team], heroId, team };
+  }
+
+  private report({ kind, killer, victim, multiKill = 0, flags = 0 }: Report): void {
+    this.killFeed.push({
+      time: this.now(),
+      kind,
+      killerName: killer.name,
+      killerHeroId: killer.heroId ?? '',
+      killerTeam: killer.team,
+      victimName: victim.name,
+      victimHeroId: victim.heroId ?? '',
+      victimTeam: victim.team,
+      multiKill,
+      firstBlood: (flags & KillFlags.FIRST_BLOOD) !== 0,
+      shutdown: (flags & KillFlags.SHUTDOWN) !== 0,
+    });
+    if (this.killFeed.length > MAX_FEED) this.killFeed.shift();
+  }
+
+  /** A hero out of sight is known by the welcome. */
+  private find(unitId: number): Party | undefined {
+    return this.client.getLastInterpolatedUnit(unitId) ?? this.client.roster.get(unitId);
+  }
+
+  private now(): number {
+    return twoDecimals(this.client.getMatchTimeSec());
+  }
+}
+
+function nameOf(party: Party | undefined): string | undefined {
+  return party?.name || sharedHeroRegistry.get(party?.heroId ?? '')?.name;
+}
+
+/** The oldest come first. */
+function dropBefore(entries: { time: number }[], time: number): void {
+  while (entries.length > 0 && entries[0]!.time < time) entries.shift();
+}

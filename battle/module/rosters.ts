@@ -1,0 +1,100 @@
+import { allowedSpells } from '#battle/host/match-line-up';
+import { isNativeRosterHero, nativeRosterHeroNames } from '#core/content/catalogs/native-roster';
+import { sharedHeroRegistry } from '#core/heroes/hero-roster';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { clamp } from '#core/kernel/geometry';
+import { buildMapLayout } from '#core/map/map-layouts';
+import { getModeRules } from '#core/map/mode-rules';
+import { enemyTeam, type PlayTeam } from '#core/model/basics';
+import type { SeatRole } from '#core/model/systems';
+import type { SpawnHeroOptions } from '#core/model/unit';
+import type { MatchWorld } from '#core/world/match-world';
+
+interface LocalSeat {
+  heroId: string;
+  playerId: string;
+  modeId: string;
+}
+
+const MAX_TEAM_SIZE = 10;
+const LANE_ROLES: readonly SeatRole[] = ['top', 'jungle', 'mid', 'bot', 'support'];
+
+/** Where the seats of a team stand, from the blue fountain; the red team's are mirrored. */
+export const offlineSpawnOffsets: readonly (readonly [dx: number, dy: number])[] = [
+  [180, 180],
+  [260, 110],
+  [110, 260],
+  [310, 240],
+  [220, 320],
+  [360, 160],
+  [160, 360],
+  [390, 290],
+  [290, 390],
+  [420, 210],
+];
+
+/** The seats of a local match: the player's, the allies' and the enemies'. The bots' have no heroes yet. */
+export function buildOfflineRoster(
+  modeId: string,
+  localHeroId: string,
+  localPlayerId: string,
+  localTeam: PlayTeam = 'blue',
+): SpawnHeroOptions[] {
+  const mode = getModeRules(modeId);
+  const { fountain } = buildMapLayout(mode.mapVariant);
+  const teamSize = clamp(mode.teamSize, 1, MAX_TEAM_SIZE);
+  const seat = (playerId: string, team: PlayTeam, place: number): SpawnHeroOptions => {
+    const [dx, dy] = offlineSpawnOffsets[place % offlineSpawnOffsets.length]!;
+    const side = team === 'blue' ? 1 : -1;
+    const { x, y } = fountain[team];
+    const { startingLevel: level, startingGold: gold } = mode;
+    return { playerId, team, x: x + side * dx, y: y + side * dy, level, gold };
+  };
+  const seats: SpawnHeroOptions[] = [{ ...seat(localPlayerId, localTeam, 0), heroId: localHeroId }];
+  if (mode.isTrainingMode) return seats;
+  for (let place = 1; place < teamSize; place++) seats.push(seat(`bot_ally_${place}`, localTeam, place));
+  for (let place = 0; place < teamSize; place++) {
+    seats.push(seat(`bot_enemy_${place + 1}`, enemyTeam(localTeam), place));
+  }
+  return seats;
+}
+
+/** The same seats with heroes: the allies take the lanes that the player leaves free, the enemies all of them. */
+export function buildNativeBotRoster({ heroId, playerId, modeId }: LocalSeat): SpawnHeroOptions[] {
+  if (!isNativeRosterHero(heroId)) throw new Error('英雄尚未开放');
+  const roster = [...nativeRosterHeroNames.keys()];
+  const pool = roster.filter((free) => free !== heroId);
+  const { primaryRole } = getBotHeroProfile(heroId);
+  const roles = [...LANE_ROLES.filter((role) => role !== primaryRole), ...LANE_ROLES];
+  const seats = buildOfflineRoster(modeId, heroId, playerId);
+  for (const [index, seat] of seats.slice(1).entries()) {
+    if (pool.length === 0) pool.push(...roster);
+    seat.heroId = pickHero(pool, roles[index % roles.length]!);
+    pool.splice(pool.indexOf(seat.heroId), 1);
+  }
+  const mode = getModeRules(modeId);
+  for (const seat of seats) {
+    seat.spells = allowedSpells(sharedHeroRegistry.get(seat.heroId!)!.defaultSpells, mode);
+  }
+  return seats;
+}
+
+function pickHero(pool: readonly string[], role: SeatRole): string {
+  return (
+    pool.find((heroId) => getBotHeroProfile(heroId).primaryRole === role) ??
+    pool.find((heroId) => getBotHeroProfile(heroId).secondaryRole === role) ??
+    pool[0]!
+  );
+}
+
+/** Bots for all heroes but the local player's, who gets one when he stays idle. */
+export function attachOfflineBots(world: MatchWorld, localPlayerId: string, tier: string): void {
+  const { ai, mode, heroes, timeSec } = world;
+  const doomBuffEnabled = tier === 'doom' || mode.isDoomMode;
+  for (const hero of heroes) {
+    if (hero.customState.isTrainingDummy) continue;
+    if (hero.playerId !== localPlayerId) ai.attachBot(hero, { tier, doomLevel: 1, doomBuffEnabled });
+    // On the training ground a player may stand and read for as long as it takes.
+    else ai.trackHumanPlayer(hero, undefined, timeSec, { externalTakeoverManagement: mode.isTrainingMode });
+  }
+}

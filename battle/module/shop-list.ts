@@ -1,0 +1,51 @@
+import type { HostHeroDetail, HostShopEntry } from '#battle/module/host-frame';
+import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { computeItemPurchaseCost, inventoryFromNumericIds } from '#core/content/items/purchase-cost';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { INVENTORY_SLOT_COUNT } from '#core/model/items';
+import { bagOf } from '#shared/view/net-worth';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+
+const LISTED = 6;
+
+/** The next steps of the hero's build, at what they cost this hero now. */
+export interface HostShopList extends Pick<HostHeroDetail, 'items' | 'shop' | 'inShopZone'> {
+  /** Says when the list may have changed. */
+  key: string;
+  shopItems: readonly HostShopEntry[];
+}
+
+export class ShopListCache {
+  private latest: HostShopList | undefined;
+
+  getCachedHostShopList(detail: SelfHeroHudDetail): HostShopList {
+    const { heroId, gold, inShopZone, items } = detail;
+    const held = items.slice(0, INVENTORY_SLOT_COUNT).join(',');
+    const key = [heroId, Math.floor(gold), inShopZone ? 1 : 0, held].join('|');
+    if (this.latest?.key !== key) this.latest = { key, ...buildHostShopList(detail) };
+    return this.latest;
+  }
+}
+
+export function buildHostShopList(detail: SelfHeroHudDetail): Omit<HostShopList, 'key'> {
+  const { heroId, gold, inShopZone } = detail;
+  const inventory = inventoryFromNumericIds(detail.items);
+  const hasRoom = inventory.includes(null);
+  const shopItems: HostShopEntry[] = [];
+  for (const itemId of getBotHeroProfile(heroId).buildOrder) {
+    const item = getItemDef(itemId);
+    const isHeld = inventory.some((held) => held?.itemId === itemId);
+    if (!item || item.notDirectlyPurchasable || isHeld) continue;
+    const { cost, consumedSlots } = computeItemPurchaseCost({ inventory }, itemId);
+    const canBuy = inShopZone && cost <= gold && (hasRoom || consumedSlots.length > 0);
+    shopItems.push({ id: getItemNumericId(itemId), itemId, name: item.name, cost, canBuy });
+    if (shopItems.length === LISTED) break;
+  }
+  const next = shopItems.find(({ canBuy }) => canBuy);
+  return {
+    items: bagOf(detail.items).map(({ name }) => name),
+    shop: next ? { id: next.id, itemId: next.itemId, name: next.name, cost: next.cost } : null,
+    shopItems,
+    inShopZone,
+  };
+}

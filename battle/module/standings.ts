@@ -1,0 +1,131 @@
+import type { BattleClient } from '#battle/client/battle-client';
+import { getUnitSpellIds } from '#battle/module/hero-spells';
+import { type HostAllyRow, type HostScoreboardRow, twoDecimals } from '#battle/module/host-frame';
+import type { MatchFeed } from '#battle/module/match-feed';
+import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { sharedHeroRegistry } from '#core/heroes/hero-roster';
+import { INVENTORY_SLOT_COUNT } from '#core/model/items';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { netWorthOf } from '#shared/view/net-worth';
+
+const REFRESH_SEC = 0.12;
+const SCOREBOARD_SEC = 0.5;
+const ULTIMATE_LEVEL = 6;
+
+/** How the match stands: made anew a few times a second, and the scoreboard when something on it has changed. */
+export class Standings {
+  kills = { blue: 0, red: 0 };
+  towers = { blue: 0, red: 0 };
+  /** The hero that a spectator's view follows. */
+  followedHeroId = 0;
+  /** Null unless the last refresh made it. */
+  allies: HostAllyRow[] | null = null;
+  scoreboard: HostScoreboardRow[] | null = null;
+  private refreshedSec = Number.NEGATIVE_INFINITY;
+  private scoreboardSec = Number.NEGATIVE_INFINITY;
+  private scoreboardKey = '';
+
+  constructor(
+    private readonly client: BattleClient,
+    private readonly feed: MatchFeed,
+    private readonly spectate: boolean,
+  ) {}
+
+  refresh(units: readonly InterpolatedUnit[], hasEnded: boolean): void {
+    const { client, spectate } = this;
+    const nowSec = client.getMatchTimeSec();
+    this.allies = null;
+    this.scoreboard = null;
+    // A watched match may go back in time.
+    if (!hasEnded && Math.abs(nowSec - this.refreshedSec) < REFRESH_SEC) return;
+    this.refreshedSec = nowSec;
+
+    const heroes = client.getAllMatchHeroes(units);
+    const blue = heroes.filter(({ team }) => team === 'blue');
+    this.followedHeroId = spectate
+      ? ((blue.find(({ alive }) => alive) ?? blue[0] ?? heroes[0])?.id ?? 0)
+      : client.getLocalHeroId();
+    this.kills = { blue: killsOf(blue), red: killsOf(heroes.filter(({ team }) => team === 'red')) };
+    this.towers = {
+      blue: Math.max(this.feed.towers.blue, countRuins(units, 'red')),
+      red: Math.max(this.feed.towers.red, countRuins(units, 'blue')),
+    };
+    const viewer = client.getViewerTeam();
+    this.allies = heroes
+      .filter(({ id, team }) => team === viewer && id !== this.followedHeroId)
+      .map(allyRowOf);
+    this.refreshScoreboard(heroes, nowSec, hasEnded);
+  }
+
+  private refreshScoreboard(heroes: readonly InterpolatedUnit[], nowSec: number, hasEnded: boolean): void {
+    const { kills, towers } = this;
+    const counters = [kills.blue, kills.red, towers.blue, towers.red, hasEnded ? 1 : 0, heroes.length];
+    const key = counters.join(':');
+    const isFresh = Math.abs(nowSec - this.scoreboardSec) < SCOREBOARD_SEC;
+    if (!hasEnded && isFresh && key === this.scoreboardKey) return;
+    this.scoreboardSec = nowSec;
+    this.scoreboardKey = key;
+    const selfId = this.spectate ? 0 : this.client.getLocalHeroId();
+    this.scoreboard = heroes.map((hero) => scoreboardRowOf(hero, hero.id === selfId));
+  }
+}
+
+function killsOf(heroes: readonly InterpolatedUnit[]): number {
+  return heroes.reduce((sum, { kills }) => sum + kills, 0);
+}
+
+function countRuins(units: readonly InterpolatedUnit[], owner: 'blue' | 'red'): number {
+  let count = 0;
+  for (const { kind, alive, team } of units) if (kind === 'turret' && !alive && team === owner) count++;
+  return count;
+}
+
+function allyRowOf(hero: InterpolatedUnit): HostAllyRow {
+  const { id, heroId = '', level, alive } = hero;
+  return {
+    id,
+    heroId,
+    name: hero.name || heroNameOf(heroId),
+    level,
+    hp: Math.round(hero.hp),
+    maxHp: Math.round(hero.maxHp),
+    mp: Math.round(hero.mp),
+    maxMp: Math.round(hero.maxMp),
+    alive,
+    respawn: twoDecimals(hero.respawnSec),
+    x: Math.round(hero.x),
+    y: Math.round(hero.y),
+    ultReady: alive && level >= ULTIMATE_LEVEL,
+  };
+}
+
+function scoreboardRowOf(hero: InterpolatedUnit, self: boolean): HostScoreboardRow {
+  const { id, team, heroId = '', level, alive } = hero;
+  return {
+    id,
+    team,
+    heroId,
+    hero: heroNameOf(heroId),
+    name: hero.name || heroNameOf(heroId),
+    level,
+    k: hero.kills,
+    d: hero.deaths,
+    a: hero.assists,
+    gold: netWorthOf(hero),
+    cs: hero.cs,
+    alive,
+    respawn: twoDecimals(hero.respawnSec),
+    hp: Math.round(hero.hp),
+    maxHp: Math.round(hero.maxHp),
+    mp: Math.round(hero.mp),
+    maxMp: Math.round(hero.maxMp),
+    dmg: Math.round(hero.damageToHeroes ?? 0),
+    items: hero.items.slice(0, INVENTORY_SLOT_COUNT).map((id) => getItemByNumericId(id)?.id ?? ''),
+    spells: getUnitSpellIds(hero),
+    self,
+  };
+}
+
+function heroNameOf(heroId: string): string {
+  return sharedHeroRegistry.get(heroId)?.name ?? heroId;
+}

@@ -1,0 +1,69 @@
+import { isAttackable } from '#client/touch-hud/targeting/attack-targets';
+import { clamp, distanceBetween } from '#core/kernel/geometry';
+import { MAP_EXTENT } from '#core/map/layout-geometry';
+import type { Vec2 } from '#core/model/basics';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+
+/** One input of the player, with all that it is understood by. */
+export interface HostInput extends Vec2 {
+  /** Its meaning is the kind's own. */
+  n: number;
+  /** The shell's joystick drives the hero. */
+  isSteered: boolean;
+  hero: InterpolatedUnit;
+  units: readonly InterpolatedUnit[];
+  self: SelfHeroHudDetail | undefined;
+}
+
+/** How far from a unit a tap still means it. */
+const TAP_RADIUS = 145;
+const TAP_MARGIN = 40;
+/** Units away from the tap count by their distance from the hero, and everything that is no hero a little less. */
+const OFF_TAP = 500;
+const NO_HERO = 170;
+
+export function onMap({ x, y }: Vec2): Vec2 {
+  return { x: clamp(x, 0, MAP_EXTENT), y: clamp(y, 0, MAP_EXTENT) };
+}
+
+/** The nearest enemy under the tap. */
+export function findTapped(input: HostInput): InterpolatedUnit | undefined {
+  return lowest(input.units, (unit) => {
+    const distance = distanceBetween(unit, input);
+    const isMeant = distance <= Math.max(TAP_RADIUS, unit.radius + TAP_MARGIN);
+    return isMeant && unit.alive && unit.visible && isAttackable(input.hero, unit) ? distance : Infinity;
+  });
+}
+
+/** The unit under the tap, else the one nearest to the hero. */
+export function pickNearPoint(
+  input: HostInput,
+  range: number,
+  accepts: (unit: InterpolatedUnit) => boolean,
+): InterpolatedUnit | undefined {
+  return lowest(input.units, (unit) => {
+    if (!unit.visible || !unit.alive || !accepts(unit)) return Infinity;
+    const fromHero = distanceBetween(unit, input.hero);
+    if (fromHero > range + unit.radius) return Infinity;
+    const fromTap = distanceBetween(unit, input);
+    const isTapped = fromTap < Math.max(TAP_RADIUS, unit.radius);
+    return (isTapped ? fromTap : OFF_TAP + fromHero) + (unit.kind === 'hero' ? 0 : NO_HERO);
+  });
+}
+
+/** The first unit with the lowest score; an infinite one rules it out. */
+export function lowest(
+  units: readonly InterpolatedUnit[],
+  scoreOf: (unit: InterpolatedUnit) => number,
+): InterpolatedUnit | undefined {
+  let best: InterpolatedUnit | undefined;
+  let bestScore = Infinity;
+  for (const unit of units) {
+    const score = scoreOf(unit);
+    if (score >= bestScore) continue;
+    best = unit;
+    bestScore = score;
+  }
+  return best;
+}
