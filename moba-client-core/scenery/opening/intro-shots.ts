@@ -235,7 +235,13 @@ export class IntroDirector {
     const { landing, side } = setting;
     const now = clamp(elapsedSec, 0, INTRO_SEC);
     setting.now = now;
-    const top = goal.set(landing.x + TOP.aside * side, landing.y + TOP.height, landing.z + TOP.back);
+    // For players who see the map turned round the dive ends on their side: nothing then spins over the zenith.
+    const turn = gameplay.camPos.z < gameplay.lookAt.z ? -1 : 1;
+    const top = goal.set(
+      landing.x + TOP.aside * side * turn,
+      landing.y + TOP.height,
+      landing.z + TOP.back * turn,
+    );
     if (now >= HAND_BACK_SEC) {
       const t = smootherstepRange(HAND_BACK_SEC, INTRO_SEC, now);
       camera.copy(top).lerp(gameplay.camPos, t);

@@ -82,4 +82,15 @@ describe('meteor arrival', () => {
       intro.dispose();
     },
   );
+
+  test('a player who sees the map turned round keeps his side of it from the landing on', () => {
+    const intro = new XianxiaMeteorArrivalIntro(MAP, 'red', 'low');
+    const turned = { ...PLAYER, camPos: { x: 130, y: 20, z: -140 }, lookAt: { x: 130, y: 1, z: -130 } };
+    for (const sec of [7.85, 8.8, 9.9]) {
+      fly(intro, sec);
+      const { camPos, lookAt } = intro.computeCameraPose(turned);
+      expect(camPos.z).toBeLessThan(lookAt.z - 5);
+    }
+    intro.dispose();
+  });
 });
