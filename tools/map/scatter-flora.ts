@@ -6,6 +6,7 @@ import { proceduralGroundHeight } from '#client/map/procedural/ground-relief';
 import { isForeground, isRampart, wallHeight } from '#client/map/procedural/rock-walls';
 import { distanceToPolyline, fieldAt, measureTerrain } from '#client/map/procedural/terrain-fields';
 import { RIVER_SURFACE_M } from '#client/map/river-water';
+import { TORCH_ANCHORS } from '#client/map/torch-anchors';
 import { dist, pointInPolygon } from '#core/kernel/geometry';
 import { Mulberry32Random } from '#core/kernel/random-streams';
 import { MAP_EXTENT, mirrorPoint, mirrorPointDiagonal } from '#core/map/layout-geometry';
@@ -42,6 +43,7 @@ const toPit = (point: Vec2) =>
   Math.min(...layout.pits.map(({ center, radius }) => dist(point.x, point.y, center.x, center.y) - radius));
 const toBase = (point: Vec2) => nearest(point, [layout.nexus.blue, layout.nexus.red]);
 
+const torches = TORCH_ANCHORS.map(({ at }) => ({ x: at.x * 100, y: at.y * 100 }));
 const lanterns = planFlora(layout, fields, 1).lanterns;
 
 const isMeadow = (point: Vec2) =>
@@ -68,9 +70,12 @@ const isCalmWater = (point: Vec2) =>
   toRiver(point) > 230 &&
   heightAt(point) < RIVER_SURFACE_M - 0.06;
 
+/** Exact, unlike the measured fields, whose cells are a step wide. */
+const wallAt = ({ x, y }: Vec2) => layout.walls.find(({ polygon }) => pointInPolygon(x, y, polygon));
+
 /** Scene metres of a cliff's top, if the point lies well within one that hides nobody. */
 function cliffTopAt(point: Vec2, depth: number): number | null {
-  const wall = layout.walls.find(({ polygon }) => pointInPolygon(point.x, point.y, polygon));
+  const wall = wallAt(point);
   if (!wall || isRampart(wall) || isForeground(wall)) return null;
   if (fieldAt(fields, fields.toOpen, point.x, point.y) < depth) return null;
   return heightAt(point) + wallHeight(wall);
@@ -102,9 +107,13 @@ const sized = (least: number, most: number) =>
 const metres = (height: number | null) => Math.round(height! * 100) / 100;
 
 function trees(pairs: number, singles: number, depth: number, scale: readonly [number, number]) {
-  // A crown must not stand between the camera and a camp.
+  // A crown must not stand between the camera and a camp, nor in a fire.
   const isFit = (point: Vec2) =>
-    cliffTopAt(point, depth) !== null && toCamp(point) > 880 && toPit(point) > 350 && toLane(point) > 650;
+    cliffTopAt(point, depth) !== null &&
+    toCamp(point) > 880 &&
+    toPit(point) > 350 &&
+    toLane(point) > 650 &&
+    nearest(point, torches) > 320;
   const mirrored = scatter(pairs, 430, isFit, (spot) => [mirrorPoint(spot)]);
   const extra = scatter(singles, 400, isFit);
   return [
@@ -135,6 +144,7 @@ function pebbles(): number[] {
     Math.abs(point.x + point.y - MAP_EXTENT) < 1400 * Math.SQRT2 &&
     isInside(point) &&
     toWall(point) > 25 &&
+    !wallAt(point) &&
     toLane(point) > 560 &&
     toBush(point) > 10 &&
     Math.abs(heightAt(point) - RIVER_SURFACE_M - 0.04) < 0.08;

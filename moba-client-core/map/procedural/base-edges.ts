@@ -15,6 +15,8 @@ import type { MapLayout } from '#core/model/map-layout';
 const INNER_M = 0.12;
 const OUTER_M = 2;
 const SPACING_M = 0.34;
+/** Lower than the walls within: one side stands between the camera and the heroes at its foot. */
+const HEIGHT_M = 1.5;
 
 /** Where a base meets the edge of the map, a palace wall closes it off. */
 export function buildBaseEdges(layout: MapLayout): NamedGeometry[] {
@@ -32,7 +34,7 @@ export function buildBaseEdges(layout: MapLayout): NamedGeometry[] {
       outer.push(point.clone().addScaledVector(normal, OUTER_M));
     }
     const builder = new StoneMeshBuilder();
-    addRampart(builder, [...outer, ...inner.reverse()], team);
+    addRampart(builder, [...outer, ...inner.reverse()], team, HEIGHT_M);
     return { name: `kunlun_OuterLaneWall_${team}`, geometry: builder.build() };
   });
 }

@@ -8,12 +8,14 @@ import {
   mapScale,
   type TerrainFields,
 } from '#client/map/procedural/terrain-fields';
+import { TORCH_ANCHORS } from '#client/map/torch-anchors';
 import { placeJadePines, placePeachTrees } from '#client/scenery/ecology/tree-places';
 import { dist, pointInPolygon } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { MapBush, MapLayout } from '#core/model/map-layout';
 
 const TREE_CLEARANCE = 210;
+const FIRE_CLEARANCE = 160;
 /** A crown so close to a camp would stand between it and the camera. */
 const CAMP_VIEW = 880;
 
@@ -78,11 +80,13 @@ function giveWay(plan: FloraPlan): void {
 }
 
 function plantCliffTops(layout: MapLayout, fields: TerrainFields, plan: FloraPlan): void {
+  const unit = 100 * mapScale(layout);
   for (const [index, wall] of layout.walls.entries()) {
     if (isRampart(wall) || wall.polygon.length < 3) continue;
     const top = wallHeight(wall) - 0.12;
     const treeDepth = isForeground(wall) ? 330 : 115;
     for (const { x, y, roll } of scatter(wall.polygon, 105, 300 + index)) {
+      if (TORCH_ANCHORS.some(({ at }) => dist(x, y, at.x * unit, at.y * unit) < FIRE_CLEARANCE)) continue;
       const depth = fieldAt(fields, fields.toOpen, x, y);
       const planting = {
         x,

@@ -15,6 +15,9 @@ import type { MapLayout, MapWall } from '#core/model/map-layout';
 const THIN_WALL_HEIGHT_M = 1.75;
 const WALL_HEIGHT_M = 2.85;
 const FOREGROUND_HEIGHT_M = 0.7;
+/** Braziers stand in the middle of these, and must not sink into them. */
+const BRAZIER_WALLS: ReadonlySet<string> = new Set(['w_mid_up', 'w_mid_up_r']);
+const BRAZIER_WALL_HEIGHT_M = 2;
 
 /**
  * One geometry for each wall, so that only those in sight are drawn. They follow the outlines exactly at a walker's
@@ -34,6 +37,7 @@ export function buildWallGeometries(layout: MapLayout): NamedGeometry[] {
 
 export function wallHeight(wall: MapWall): number {
   if (isForeground(wall)) return FOREGROUND_HEIGHT_M;
+  if (BRAZIER_WALLS.has(wall.id)) return BRAZIER_WALL_HEIGHT_M;
   return wall.thin ? THIN_WALL_HEIGHT_M : WALL_HEIGHT_M;
 }
 
@@ -144,9 +148,14 @@ const RAMPART_TINTS: Readonly<Record<'blue' | 'red', RampartTints>> = {
 };
 
 /** A palace wall under a roof of glazed tiles. */
-export function addRampart(builder: StoneMeshBuilder, outline: Vector2[], team: Team): void {
+export function addRampart(
+  builder: StoneMeshBuilder,
+  outline: Vector2[],
+  team: Team,
+  heightM = THIN_WALL_HEIGHT_M,
+): void {
   const tints = RAMPART_TINTS[team === 'red' ? 'red' : 'blue'];
-  const eaves = THIN_WALL_HEIGHT_M - 0.25;
+  const eaves = heightM - 0.25;
   const masonry: StoneLook = { side: 'masonry', top: 'masonry', tint: tints.wall, isOpen: true };
   builder.addBody(
     outline,
