@@ -1,8 +1,10 @@
 import { useEffect, useState } from 'react';
 import { WorldHud } from '#adventure/open-world/hud/world-hud.tsx';
 import { OpenWorld, type OpenWorldSetup } from '#adventure/open-world/open-world';
-import { CloudSaves } from '#adventure/open-world/saving/cloud-saves';
+import type { WorldAccount } from '#adventure/open-world/world-services';
+import { CloudSaves } from '#adventure/save/cloud-saves';
 import { readLocalSave } from '#adventure/save/local-world-save';
+import { latestSave } from '#adventure/save/save-keeper';
 import type { StoredSave } from '#adventure/world/state/world-save';
 import { AdventureStage, type ControlWishes } from '#adventure/world-scene/adventure-stage.tsx';
 import { Button } from '#ui/controls/button.tsx';
@@ -16,12 +18,15 @@ export interface OpenWorldProps extends Omit<OpenWorldSetup, keyof Loaded>, Cont
   onExit(): void;
 }
 
+/** How long the save of the last visit may keep the next one waiting. */
+const LAST_VISIT_MS = 5000;
+
 /** The way into the open world. A player with an account waits for the stored progress, so that nothing is written over it. */
 export function OpenWorldView(props: OpenWorldProps) {
   const { account, device, heroId, playerName, onExit } = props;
   const cloudAccount = account.accessToken ? (account.accountId ?? null) : null;
   const [attempt, setAttempt] = useState(0);
-  const [result, setResult] = useState<{ cloud: CloudSaves; save?: StoredSave | null }>();
+  const [result, setResult] = useState<{ cloud: CloudSaves<WorldAccount>; save?: StoredSave | null }>();
 
   // A name or a favourite hero that changes later must not tear down a world that is being played.
   // biome-ignore lint/correctness/useExhaustiveDependencies: they count for a newcomer's first save alone.
@@ -32,7 +37,10 @@ export function OpenWorldView(props: OpenWorldProps) {
     const cloud = new CloudSaves(account, cloudAccount);
     const show = (save?: StoredSave | null) =>
       isWanted && account.accountId === cloudAccount && setResult({ cloud, save });
-    cloud.load(device, { heroId, playerName }).then(show, () => show());
+    const isLate = new Promise((resolve) => setTimeout(resolve, LAST_VISIT_MS));
+    Promise.race([latestSave(), isLate])
+      .then(() => cloud.load(device, { heroId, playerName }))
+      .then(show, () => show());
     return () => {
       isWanted = false;
     };

@@ -6,15 +6,16 @@ import { DuelRing } from '#adventure/open-world/duels/duel-ring';
 import { listenToDesk } from '#adventure/open-world/input/pointer-orders';
 import { createTouchOrders } from '#adventure/open-world/input/touch-orders';
 import { WorldControls } from '#adventure/open-world/input/world-controls';
-import type { CloudSaves } from '#adventure/open-world/saving/cloud-saves';
-import { SaveKeeper } from '#adventure/open-world/saving/save-keeper';
 import { presentWorldEvent } from '#adventure/open-world/scene/event-presentation';
 import { RegionScene } from '#adventure/open-world/scene/region-scene';
 import { createServerEvents } from '#adventure/open-world/server/server-events';
 import { WorldLink } from '#adventure/open-world/server/world-link';
 import type { WorldSocketCallbacks, WorldSocketStatus } from '#adventure/open-world/socket/socket-callbacks';
 import { WorldSocketClient } from '#adventure/open-world/socket/world-socket-client';
-import type { WorldAudio, WorldServices } from '#adventure/open-world/world-services';
+import type { WorldAccount, WorldAudio, WorldServices } from '#adventure/open-world/world-services';
+import type { CloudSaves } from '#adventure/save/cloud-saves';
+import { SaveKeeper } from '#adventure/save/save-keeper';
+import { GameDay } from '#adventure/session/game-day';
 import { RewardClaimer } from '#adventure/session/reward-claimer';
 import type { WorldDuel, WorldSharedEvent } from '#adventure/session/world-messages';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
@@ -26,7 +27,6 @@ import { adventureQuality, createAdventureTouchHud } from '#adventure/world-scen
 import type { ScenePoint } from '#client/platform/scene-coordinates';
 import { clamp } from '#core/kernel/geometry';
 import type { AuctionHouse } from '#shared/account-api/world';
-import { economyDayKey } from '#shared/economy/economy-day';
 import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
 import type { KeyScheme } from '#shared/input/key-actions';
 import { say } from '#ui/language/i18n';
@@ -36,7 +36,7 @@ export interface OpenWorldSetup extends WorldServices {
   skinId?: string;
   playerName: string;
   /** The account's stored world; null while the player plays on the device alone. */
-  cloud: CloudSaves | null;
+  cloud: CloudSaves<WorldAccount> | null;
   initialSave: StoredSave | null;
 }
 
@@ -64,7 +64,6 @@ const FRAMING = { distance: 17.5, pitch: 0.62 };
 /** After a stall the world goes on where it was, rather than catching up. */
 const LONGEST_FRAME_SEC = 0.1;
 const PUBLISH_SEC = 0.2;
-const DAY_CHECK_SEC = 60;
 const LAST_SAVE_MS = 5000;
 
 /** One visit to the open world: its clock, its picture and its save. What the player can do in it stands in `actions/`. */
@@ -91,7 +90,7 @@ export class OpenWorld {
   private lastFrameMs = performance.now();
   private unsteppedSec = 0;
   private unpublishedSec = 0;
-  private sinceDayCheckSec = DAY_CHECK_SEC;
+  private readonly day: GameDay;
 
   constructor(
     canvases: AdventureCanvases,
@@ -100,6 +99,7 @@ export class OpenWorld {
     const { heroId, playerName, initialSave: save, settings, account, device, cloud } = setup;
     const world = new WorldPlayerState({ heroId, playerName, save, now: Date.now });
     this.world = world;
+    this.day = new GameDay(world, cloud !== null);
     // The save may go on with another hero than the one chosen in the lobby.
     const skinId = world.player.heroId === heroId ? setup.skinId : undefined;
     this.view = new AdventureView(canvases, adventureQuality(settings.quality));
@@ -279,7 +279,7 @@ export class OpenWorld {
       dtSec,
     );
     this.keeper.step(dtSec);
-    this.followDay(dtSec);
+    this.day.step(dtSec);
     this.unpublishedSec += dtSec;
     if (this.unpublishedSec >= PUBLISH_SEC) this.publish();
   }
@@ -296,14 +296,6 @@ export class OpenWorld {
     this.scene.dispose();
     this.audio?.dispose();
     this.view.dispose();
-  }
-
-  /** With a server, it is the server that tells the day. */
-  private followDay(dtSec: number): void {
-    this.sinceDayCheckSec += dtSec;
-    if (this.setup.cloud || this.sinceDayCheckSec < DAY_CHECK_SEC) return;
-    this.sinceDayCheckSec = 0;
-    this.world.setRewardDay(economyDayKey(Date.now()).slice(2));
   }
 
   private readonly onFrame = (nowMs: number): void => {

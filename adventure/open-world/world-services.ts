@@ -1,9 +1,9 @@
 import type { SocketAccount } from '#adventure/open-world/socket/world-socket-client';
+import type { SaveAccount } from '#adventure/save/cloud-saves';
 import type { DeviceRecords } from '#adventure/save/local-world-save';
 import type { ArenaAudio } from '#adventure/stage/arena/event-presentation';
 import type { AdventureSettings } from '#adventure/world-scene/touch-hud-bridge';
 import type { MethodsOf } from '#shared/account-api/operation';
-import type { ROSTER_OPERATIONS } from '#shared/account-api/stages';
 import type { WORLD_OPERATIONS } from '#shared/account-api/world';
 import type { KeybindMap } from '#shared/input/keybinds';
 
@@ -12,14 +12,7 @@ export interface WorldAudio extends ArenaAudio {
 }
 
 /** What the open world uses of the account client. */
-export type WorldAccount = MethodsOf<
-  typeof WORLD_OPERATIONS & Pick<typeof ROSTER_OPERATIONS, 'worldRoster'>
-> &
-  SocketAccount & {
-    /** Present exactly while the player is signed in. */
-    readonly accessToken: string | null | undefined;
-    readonly accountId: string | null | undefined;
-  };
+export type WorldAccount = MethodsOf<typeof WORLD_OPERATIONS> & SaveAccount & SocketAccount;
 
 /** What the app lends the open world. */
 export interface WorldServices {

@@ -39,7 +39,10 @@ export function chestIdOf(chapter: number, chestNumber: number): string {
   return `ch${chapter}_${chestNumber}`;
 }
 
-export function chapterStars({ starsByStage }: StageProfile, { stages }: StageChapter): number {
+export function chapterStars(
+  { starsByStage }: Pick<StageProfile, 'starsByStage'>,
+  { stages }: StageChapter,
+): number {
   return stages.reduce((sum, { id }) => sum + (starsByStage[id] ?? 0), 0);
 }
 

@@ -1,6 +1,6 @@
 import type { OpenWorld } from '#adventure/open-world/open-world';
-import type { ShopOrder } from '#adventure/stage/arena/arena-controls';
 import type { ShopAdapter } from '#adventure/stage/arena/stage-shop.tsx';
+import type { ShopOrder } from '#adventure/stage/run/input-trace';
 
 /** The item shop of a match, where heroes arrive. */
 export function createWorldShopAdapter(open: OpenWorld): ShopAdapter {

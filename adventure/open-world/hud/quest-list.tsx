@@ -1,7 +1,8 @@
 import { toggleQuestPractice } from '#adventure/open-world/actions/activities';
 import { claimWorldReward } from '#adventure/open-world/actions/claims';
 import type { OpenWorld } from '#adventure/open-world/open-world';
-import { regionStartQuests, type WorldQuest, worldQuests } from '#adventure/world/catalog/quests';
+import { type WorldQuest, worldQuests } from '#adventure/world/catalog/quests';
+import { listRegionQuests } from '#adventure/world/state/progress/quest-progress';
 import type { QuestReplayDrill } from '#adventure/world/state/world-records';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
 import { Button } from '#ui/controls/button.tsx';
@@ -16,19 +17,13 @@ interface QuestProps {
 /** The region's quests that the player has, has done or can begin. */
 export function QuestList({ open, snapshot }: QuestProps) {
   const { region, quests } = snapshot;
-  const listed = [...worldQuests.values()].filter(
-    ({ id, region: place }) => place === region.id && (quests[id] || id === regionStartQuests[place]),
-  );
   const { activeQuestDrill: drill } = snapshot;
   if (drill) return <PracticeRow {...{ open, drill }} />;
-  const rank = ({ id }: WorldQuest) => Number(quests[id]?.claimed ?? false);
   return (
     <section className={styles.quests}>
-      {listed
-        .toSorted((a, b) => rank(a) - rank(b))
-        .map((quest) => (
-          <QuestRow key={quest.id} {...{ open, snapshot, quest }} />
-        ))}
+      {listRegionQuests(region.id, quests).map((quest) => (
+        <QuestRow key={quest.id} {...{ open, snapshot, quest }} />
+      ))}
     </section>
   );
 }

@@ -1,5 +1,5 @@
 import { groundDistance } from '#adventure/ground-geometry';
-import { steerTowards } from '#adventure/open-world/input/path-steering';
+import { steerTowards } from '#adventure/session/path-steering';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { WorldMob, WorldStepInput } from '#adventure/world/state/world-records';
 import type { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';

@@ -1,5 +1,5 @@
 import { directionTo, groundDistance } from '#adventure/ground-geometry';
-import type { StageInput, StageInputExtras } from '#adventure/stage/run/input-trace';
+import type { ShopOrder, StageInput } from '#adventure/stage/run/input-trace';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import type { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 import { touchItemSlotToInventory } from '#adventure/world-scene/touch-hud-bridge';
@@ -8,11 +8,6 @@ import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import type { KeyAction, KeyScheme } from '#shared/input/key-actions';
-
-export type ShopOrder = Pick<
-  StageInputExtras,
-  'buyItemId' | 'sellItemSlot' | 'swapItemSlots' | 'undoPurchase'
->;
 
 const STANDING: ScenePoint = { x: 0, z: 0 };
 const STICK_DEAD_ZONE = 0.08;

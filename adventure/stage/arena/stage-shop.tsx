@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { ShopOrder } from '#adventure/stage/arena/arena-controls';
+import type { ShopOrder } from '#adventure/stage/run/input-trace';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import { formatItemStatLines } from '#catalog/item-texts';
 import { getItemDef, ITEM_CATALOG } from '#core/content/catalogs/item-catalog';

@@ -28,6 +28,12 @@ export interface StageInputExtras {
   useItemSlot?: number;
 }
 
+/** What can be asked of a shop; one of them at a time. */
+export type ShopOrder = Pick<
+  StageInputExtras,
+  'buyItemId' | 'sellItemSlot' | 'swapItemSlots' | 'undoPurchase'
+>;
+
 /** One input and for how many ticks it was held; stick and aim in thousandths. */
 export type StageInputRecord = [
   count: number,

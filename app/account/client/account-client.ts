@@ -1,11 +1,12 @@
 import { API_ERROR_CODES } from '#shared/account/error-codes';
 import { ACCOUNT_OPERATIONS, type LoginReply, SESSION_OPERATIONS } from '#shared/account-api/accounts';
+import { address } from '#shared/account-api/address';
 import type { AnyOperation, ReplyOf, RequestOf } from '#shared/account-api/operation';
 import { SERVICE_OPERATIONS } from '#shared/account-api/service';
 import { i18n } from '#ui/language/i18n';
 import { ApiError } from '../api-error';
 import { withWebLock } from './device';
-import { address, readEnvelope, send } from './exchange';
+import { readEnvelope, send } from './exchange';
 import {
   bindGuestCredential,
   fail,

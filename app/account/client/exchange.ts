@@ -1,4 +1,4 @@
-import { type AnyOperation, API_BASE_PATH } from '#shared/account-api/operation';
+import { API_BASE_PATH } from '#shared/account-api/operation';
 import type { MessageParams } from '#shared/text/message-format';
 import { i18n } from '#ui/language/i18n';
 import { ApiError } from '../api-error';
@@ -57,20 +57,4 @@ export function resultOf(response: Response, body: Envelope | undefined): Envelo
   if (status >= 502 && status <= 504) throw ApiError.named('SERVICE_UNAVAILABLE', status);
   if (response.ok && body && body.ok !== false) return body;
   throw ApiError.named('INTERNAL', status, { requestId: response.headers.get('x-request-id') ?? '' });
-}
-
-/** Puts each field of a request where its operation carries it: in the path, the query or the body. */
-export function address(
-  { verb, path }: AnyOperation,
-  request: object,
-): Pick<Outgoing, 'method' | 'path' | 'body'> {
-  const fields = new Map(Object.entries(request).filter(([, value]) => value !== undefined));
-  const filled = path.replace(/:(\w+)/g, (_, name) => {
-    const value = fields.get(name);
-    fields.delete(name);
-    return encodeURIComponent(value);
-  });
-  if (verb === 'POST') return { method: verb, path: filled, body: Object.fromEntries(fields) };
-  const query = new URLSearchParams([...fields].filter(([, value]) => value !== null)).toString();
-  return { method: verb, path: query ? `${filled}?${query}` : filled };
 }

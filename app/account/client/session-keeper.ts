@@ -1,8 +1,9 @@
 import { API_ERROR_CODES } from '#shared/account/error-codes';
 import { type DeviceFields, type LoginReply, SESSION_OPERATIONS } from '#shared/account-api/accounts';
+import { address } from '#shared/account-api/address';
 import { ApiError } from '../api-error';
 import { type Device, detectDeviceClass, getDeviceId, withWebLock } from './device';
-import { address, type Envelope, readEnvelope, resultOf, send } from './exchange';
+import { type Envelope, readEnvelope, resultOf, send } from './exchange';
 import {
   type ApiSession,
   holdsTokens,

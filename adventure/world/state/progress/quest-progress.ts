@@ -1,11 +1,26 @@
 import type { MaterialId } from '#adventure/world/catalog/economy';
-import { type QuestKind, type WorldQuest, worldQuests } from '#adventure/world/catalog/quests';
+import {
+  type QuestKind,
+  regionStartQuests,
+  type WorldQuest,
+  worldQuests,
+} from '#adventure/world/catalog/quests';
 import type { RegionId } from '#adventure/world/catalog/region-records';
 import { grantReward } from '#adventure/world/state/progress/rewards';
 import type { WorldState } from '#adventure/world/state/world-state';
 
 export function acceptQuest({ quests }: WorldState, questId: string): void {
   if (worldQuests.has(questId)) quests[questId] ??= { questId, kills: 0, completed: false, claimed: false };
+}
+
+/** The region's quests that the player has, has done or can begin; those that are paid come last. */
+export function listRegionQuests(region: RegionId, quests: WorldState['quests']): WorldQuest[] {
+  const isPaid = ({ id }: WorldQuest) => Number(quests[id]?.claimed ?? false);
+  return [...worldQuests.values()]
+    .filter(
+      (quest) => quest.region === region && (quests[quest.id] || quest.id === regionStartQuests[region]),
+    )
+    .sort((a, b) => isPaid(a) - isPaid(b));
 }
 
 export function recordQuestKill(state: WorldState, isWorldBoss: boolean): void {

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { CloudSaves } from '#adventure/open-world/saving/cloud-saves';
-import { SaveKeeper } from '#adventure/open-world/saving/save-keeper';
+import { CloudSaves } from '#adventure/save/cloud-saves';
 import { type DeviceRecords, readLocalSave, writeLocalSave } from '#adventure/save/local-world-save';
+import { SaveKeeper } from '#adventure/save/save-keeper';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { startTestServer, type TestPlayer, type TestServer } from '#server/testing/test-server';
 

@@ -1,11 +1,22 @@
-import { whenSaved } from '#adventure/open-world/saving/save-keeper';
-import { markOf, newerOfStored } from '#adventure/open-world/saving/unsent-save';
-import type { WorldAccount } from '#adventure/open-world/world-services';
 import type { DeviceRecords } from '#adventure/save/local-world-save';
+import { markOf, newerOfStored } from '#adventure/save/unsent-save';
 import { resolveKnownHeroId } from '#adventure/stage/catalog/known-heroes';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { joinRosters, type StoredSave, type WorldSave } from '#adventure/world/state/world-save';
 import { readCount, readText } from '#adventure/world/stored-values';
+import type { MethodsOf } from '#shared/account-api/operation';
+import type { ROSTER_OPERATIONS } from '#shared/account-api/stages';
+import type { WORLD_OPERATIONS } from '#shared/account-api/world';
+
+/** What a stored world needs of the account client. */
+export type SaveAccount = MethodsOf<
+  Pick<typeof WORLD_OPERATIONS, 'worldCharacter' | 'worldSave'> &
+    Pick<typeof ROSTER_OPERATIONS, 'worldRoster'>
+> & {
+  /** Present exactly while the player is signed in. */
+  readonly accessToken: string | null | undefined;
+  readonly accountId: string | null | undefined;
+};
 
 interface Newcomer {
   heroId: string;
@@ -13,18 +24,17 @@ interface Newcomer {
 }
 
 /** One account's stored world. It answers nobody once another account has signed in. */
-export class CloudSaves {
+export class CloudSaves<Account extends SaveAccount = SaveAccount> {
   /** Of the record that was read. */
   revision = 0;
 
   constructor(
-    private readonly account: WorldAccount,
+    private readonly account: Account,
     readonly accountId: string,
   ) {}
 
   /** The save to begin from, or null for a player new to the world. Rejects rather than guess. */
   async load(device: DeviceRecords, { heroId, playerName }: Newcomer): Promise<StoredSave | null> {
-    await whenSaved();
     const [{ character }, { roster, revision = 0 }] = await Promise.all([
       this.account.worldCharacter(),
       this.account.worldRoster(),
@@ -53,7 +63,7 @@ export class CloudSaves {
   }
 
   /** The account's operations, for as long as it is the one that was loaded. */
-  use(): WorldAccount {
+  use(): Account {
     const { accountId, accessToken } = this.account;
     if (accountId !== this.accountId || !accessToken) throw new Error(CONFLICT);
     return this.account;

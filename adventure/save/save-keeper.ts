@@ -1,7 +1,7 @@
-import type { CloudSaves } from '#adventure/open-world/saving/cloud-saves';
-import { keepUnsent, markOf } from '#adventure/open-world/saving/unsent-save';
+import type { CloudSaves } from '#adventure/save/cloud-saves';
 import { type DeviceRecords, writeLocalSave } from '#adventure/save/local-world-save';
 import { SaveRevisionWriter } from '#adventure/save/save-revision-writer';
+import { keepUnsent, markOf } from '#adventure/save/unsent-save';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 
 export interface SaveKeeperSetup {
@@ -15,14 +15,12 @@ export interface SaveKeeperSetup {
 }
 
 const AUTOSAVE_SEC = 20;
-const LONGEST_WAIT_MS = 5000;
 
-/** The page's latest save to the server. */
 let latest: Promise<unknown> = Promise.resolve();
 
 /** For whoever is about to read the stored world: a visit that has just ended may still be writing. */
-export function whenSaved(): Promise<unknown> {
-  return Promise.race([latest, new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_MS))]);
+export function latestSave(): Promise<unknown> {
+  return latest;
 }
 
 /** The one way from the running world to its save, on the device or on the server. */

@@ -1,0 +1,126 @@
+import type { AdventureSession } from '#adventure/session/adventure-session';
+import { type AdventureEffectRow, type AdventureShotRow, shotRow } from '#adventure/session/ground-marks';
+import { type AdventureHeroBlock, buildHeroBlock } from '#adventure/session/hero-block';
+import { type AdventurePin, buildObjective, buildPins } from '#adventure/session/map-pins';
+import type { PanelCell } from '#adventure/session/panels/panel-cell';
+import { buildPanelCells, type PanelName } from '#adventure/session/panels/session-panels';
+import type { AdventureHttpRequest } from '#adventure/session/request-relay';
+import type { AdventureUnitRow } from '#adventure/session/unit-poses';
+import { buildUnitRows } from '#adventure/session/unit-rows';
+import { stageChapters } from '#adventure/stage/catalog/campaign-stages';
+import { stageArenaAssetId } from '#adventure/stage/catalog/stage-records';
+import { worldRegions } from '#adventure/world/catalog/regions';
+
+/*
+ * What the native shells draw an adventure from. They are released apart from this code: the members, their order,
+ * their units and the places in the rows stay as they are.
+ */
+
+export interface AdventureHostFrame {
+  id: 1;
+  /** Seconds of the adventure's steps. */
+  time: number;
+  winner: null;
+  team: 'blue';
+  status: '';
+  /** Units in the frame. */
+  roster: number;
+  socketEpoch: number;
+  closeSocketEpoch: number;
+  connection: 'connected' | 'reconnecting';
+  rtt: number;
+  units: AdventureUnitRow[];
+  hero?: AdventureHeroBlock;
+  effects: AdventureEffectRow[];
+  ended: false;
+  invalid: false;
+  barrier: 0;
+  gate: null;
+  shots: AdventureShotRow[];
+  outgoing: [];
+  adventure: AdventureFrame;
+}
+
+export interface AdventureFrame {
+  title: string;
+  objective: string;
+  message: string;
+  cells?: AdventureCell[];
+  panel?: PanelName;
+  /** Left, bottom, width and height in centimetres. */
+  map: [x: number, y: number, w: number, h: number];
+  pins: AdventurePin[];
+  region: string;
+  /** For the shell to keep. */
+  save?: string;
+  /** The adventure is over. */
+  exit: boolean;
+  /** For the shell to carry. */
+  request?: AdventureHttpRequest;
+  /** For the world's socket, the oldest first. */
+  packets: string[];
+  heroId?: string;
+  flying: boolean;
+  dodgeCd: number;
+  /** 0 without a welcome. */
+  channel: number;
+}
+
+export type AdventureCell = Omit<PanelCell, 'tap'> & { tap: boolean };
+
+const ARENA_HALF_M = 30;
+const CM_PER_M = 100;
+
+export function buildAdventureFrame(session: AdventureSession): AdventureHostFrame {
+  const { stage, world, socket, marks, time } = session;
+  const snapshot = stage?.getSnapshot();
+  const { telegraphs, projectiles } = snapshot ?? world ?? { telegraphs: [], projectiles: [] };
+  const units = buildUnitRows(session);
+  const isAlone = session.hasSocket && session.online && world && !socket.serverId;
+  return {
+    ...({ id: 1, time, winner: null, team: 'blue', status: '' } as const),
+    roster: units.length,
+    socketEpoch: socket.epoch,
+    closeSocketEpoch: socket.closedEpoch,
+    connection: isAlone ? 'reconnecting' : 'connected',
+    rtt: socket.ping,
+    units,
+    hero: buildHeroBlock(session),
+    effects: marks.rows(time, [...telegraphs, ...socket.warnings.live.values()]),
+    ...({ ended: false, invalid: false, barrier: 0, gate: null } as const),
+    shots: projectiles.map(shotRow),
+    outgoing: [],
+    adventure: buildAdventureBlock(session),
+  };
+}
+
+function buildAdventureBlock(session: AdventureSession): AdventureFrame {
+  const { stage, world, busy, socket } = session;
+  const region = world && worldRegions[world.player.region];
+  const half = (region?.halfSize ?? ARENA_HALF_M) * CM_PER_M;
+  const theme = (stage?.stage ?? stageChapters[session.chapter] ?? stageChapters[0]!).arenaTheme;
+  session.lastCells = buildPanelCells(session);
+  const cells = session.lastCells.map(({ tap, disabled, ...cell }) => ({
+    ...cell,
+    tap: tap !== undefined,
+    disabled: busy !== '' || disabled,
+  }));
+  return {
+    title: region?.nameZh ?? stage?.stage.titleZh ?? '渡劫闯关',
+    objective: buildObjective(session),
+    message: busy || (session.elapsed < session.noticeUntil ? session.notice : ''),
+    cells: cells.length > 0 ? cells : undefined,
+    panel: session.panel ?? undefined,
+    map: [-half, -half, 2 * half, 2 * half],
+    pins: buildPins(session),
+    region: region?.mapAssetId ?? stageArenaAssetId(theme),
+    save: session.pendingSave,
+    exit: session.exit,
+    request: session.relay.request(),
+    packets: socket.packets,
+    heroId: (stage ?? world)?.player.heroId,
+    flying: world?.player.flying ?? false,
+    dodgeCd: world?.player.dodgeCooldown ?? 0,
+    channel: socket.serverId ? socket.channel : 0,
+  };
+}

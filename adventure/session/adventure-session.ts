@@ -1,0 +1,261 @@
+import { IdempotentRequestGate } from '#adventure/save/request-gate';
+import { buildAdventureFrame } from '#adventure/session/adventure-frame';
+import { GroundMarks } from '#adventure/session/ground-marks';
+import { createShopPanelState } from '#adventure/session/panels/battlefield-shop';
+import { CoopRealmPanel } from '#adventure/session/panels/coop-realm';
+import type { PanelCell } from '#adventure/session/panels/panel-cell';
+import type { PanelName } from '#adventure/session/panels/session-panels';
+import { RequestRelay } from '#adventure/session/request-relay';
+import { act } from '#adventure/session/session-actions';
+import { type OneShotInput, stepSession } from '#adventure/session/session-step';
+import { ShellSocket } from '#adventure/session/shell-socket';
+import { openTowerFloor, readShellProgress, type SessionProgress } from '#adventure/session/stage-progress';
+import type { SessionTicket } from '#adventure/session/stage-runs';
+import { UnitPoses } from '#adventure/session/unit-poses';
+import { WorldVisit } from '#adventure/session/world-visit';
+import type { StageInputTrace } from '#adventure/stage/run/input-trace';
+import type { StageRun } from '#adventure/stage/run/stage-run';
+import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
+import { WORLD_STEP_SEC } from '#adventure/world/state/world-records';
+import { readText } from '#adventure/world/stored-values';
+import { nativeRosterHeroNames } from '#core/content/catalogs/native-roster';
+import { clamp } from '#core/kernel/geometry';
+import type { ScenePoint } from '#core/sessions/arena-scene';
+import type { ReplyOf } from '#shared/account-api/operation';
+import { ROSTER_OPERATIONS, STAGE_OPERATIONS, type StageBoardEntry } from '#shared/account-api/stages';
+import { WORLD_OPERATIONS } from '#shared/account-api/world';
+import { COOP_OPERATIONS } from '#shared/account-api/world-coop';
+
+type StageReceipt = ReplyOf<typeof STAGE_OPERATIONS.stageComplete>;
+
+const LONGEST_FRAME_SEC = 0.16;
+const ROUNDING = 1e-8;
+const NOTICE_SEC = 3.5;
+const DEFAULT_HERO = 'pk_jianxian';
+
+/**
+ * An adventure of the native shells: stages, or the open world. It has neither page nor network: what it shows, saves
+ * and asks of servers stands in the frames, and the answers come in by calls. What a server is asked for goes on
+ * between those calls.
+ */
+export class AdventureSession {
+  readonly hero: string;
+  readonly name: string;
+  token: string;
+  /** Progress is the server's; without one it is a text that the shell keeps. */
+  readonly online: boolean;
+  /** Whether the shell can open a socket to the world's server. */
+  readonly hasSocket: boolean;
+
+  // What is played.
+  visit: WorldVisit | null = null;
+  stage: StageRun | null = null;
+  run: SessionTicket | null = null;
+  trace: StageInputTrace = [];
+  /** The server's word on the run that has ended. */
+  receipt: StageReceipt | null = null;
+
+  // What the choice of stages shows.
+  progress: SessionProgress = { starsByStage: {}, bestTowerFloor: 0 };
+  chapter = 0;
+  floor = 1;
+  enhanced = false;
+  trialPage = 0;
+  board: readonly StageBoardEntry[] = [];
+
+  panel: PanelName | null = null;
+  lastCells: PanelCell[] = [];
+  npcId = '';
+  spellSlot = 0;
+  shop = createShopPanelState();
+  readonly realm = new CoopRealmPanel();
+  /** Shown while a server is waited for. Meanwhile no input counts. */
+  busy = '';
+  notice = '';
+  noticeUntil = 0;
+  exit = false;
+
+  // Seconds: of the session, and of the adventure's steps.
+  elapsed = 0;
+  time = 0;
+  private accum = 0;
+
+  // What the player has asked for.
+  input: OneShotInput = {};
+  analog: ScenePoint = { x: 0, z: 0 };
+  destination: ScenePoint | null = null;
+  attackId: string | null = null;
+  /** The last step moved. */
+  running = false;
+
+  // What the next frame shows.
+  clip = 0;
+  poseUntil = 0;
+  readonly poses = new UnitPoses();
+  readonly marks = new GroundMarks();
+  /** For the shell to keep. */
+  pendingSave: string | undefined;
+
+  readonly relay = new RequestRelay();
+  readonly account = this.relay.methodsOf({
+    ...STAGE_OPERATIONS,
+    ...ROSTER_OPERATIONS,
+    ...WORLD_OPERATIONS,
+    ...COOP_OPERATIONS,
+  });
+  /** One start or sweep at a time. */
+  readonly starts = new IdempotentRequestGate();
+  readonly socket = new ShellSocket(this);
+
+  /** Throws for a hero of whom the shells have no model. */
+  constructor(config: Readonly<Record<string, unknown>>) {
+    this.hero = readText(config.hero, '') || DEFAULT_HERO;
+    const heroName = nativeRosterHeroNames.get(this.hero);
+    if (!heroName) throw new Error('英雄尚未开放');
+    this.name = readText(config.name, '') || heroName;
+    this.token = readText(config.token, '');
+    this.online = config.online === true;
+    this.hasSocket = readText(config.wsUrl, '') !== '';
+    void this.load(readText(config.save, ''), config.adventure === 'stage');
+  }
+
+  get world(): WorldPlayerState | null {
+    return this.visit?.world ?? null;
+  }
+
+  // ---------------------------------------------------------------- for the shell
+
+  frame(dtSec: number): string {
+    const dt = Number.isFinite(dtSec) ? clamp(dtSec, 0, LONGEST_FRAME_SEC) : 0;
+    this.elapsed += dt;
+    this.accum += dt;
+    while (this.accum + ROUNDING >= WORLD_STEP_SEC) {
+      this.accum -= WORLD_STEP_SEC;
+      stepSession(this);
+    }
+    this.relay.step(dt);
+    if (this.visit) {
+      this.socket.step(dt);
+      this.visit.step(dt);
+    }
+    const frame = buildAdventureFrame(this);
+    this.pendingSave = undefined;
+    this.socket.packets = [];
+    return JSON.stringify(frame);
+  }
+
+  action(kind: string, x = 0, y = 0, n = 0): void {
+    if ([x, y, n].every(Number.isFinite)) act(this, kind, { x, y, n });
+  }
+
+  incoming(kind: string, data: string): void {
+    this.socket.incoming(kind, data);
+  }
+
+  response(id: number, text: string): void {
+    this.relay.response(id, text);
+  }
+
+  updateAccess(token: string): void {
+    this.token = token;
+  }
+
+  // ---------------------------------------------------------------- for panels and rules
+
+  say(text: string): void {
+    this.notice = text;
+    this.noticeUntil = this.elapsed + NOTICE_SEC;
+  }
+
+  /** The player has changed something that is to last. */
+  changed(text: string, sync = true): void {
+    this.say(text);
+    if (!sync) return;
+    this.socket.syncBuild();
+    void this.visit?.keeper.save();
+  }
+
+  open(panel: PanelName): void {
+    this.panel = panel;
+    this.lastCells = [];
+    this.stop();
+    this.input = {};
+  }
+
+  stop(): void {
+    this.destination = null;
+    this.attackId = null;
+    this.analog = { x: 0, z: 0 };
+    this.running = false;
+  }
+
+  closePanel(): void {
+    const { panel, stage, world, receipt, online } = this;
+    if (stage?.finished) {
+      if (panel === 'quitStage') this.open('result');
+      else if (panel === 'result' && online && !receipt) this.open('quitStage');
+      else this.select();
+    } else if (stage || world) this.panel = null;
+    else if (panel === 'select' || panel === 'failed') this.exit = true;
+    else if (panel !== 'loading') this.open('select');
+  }
+
+  /** Back to the choice of stages. */
+  select(): void {
+    this.stage = null;
+    this.run = null;
+    this.trace = [];
+    this.receipt = null;
+    this.open('select');
+  }
+
+  /** Of a player without a server. */
+  keepProgress(progress: SessionProgress): void {
+    this.progress = progress;
+    this.pendingSave = JSON.stringify(progress);
+  }
+
+  enterStage(stage: StageRun, run: SessionTicket): void {
+    Object.assign(this, { stage, run, trace: [], receipt: null, panel: null, notice: '' });
+    this.time = this.accum = this.poseUntil = 0;
+    this.shop = createShopPanelState();
+    this.poses.clear();
+    this.marks.clear();
+  }
+
+  pose(clip: number, seconds: number): void {
+    this.clip = clip;
+    this.poseUntil = this.time + seconds;
+  }
+
+  /** Waits for a server, with the failure as its notice. True when it has answered. */
+  async whileBusy(text: string, failure: string, operation: () => Promise<unknown>): Promise<boolean> {
+    this.busy = text;
+    try {
+      await operation();
+      return true;
+    } catch {
+      this.say(failure);
+      return false;
+    } finally {
+      this.busy = '';
+    }
+  }
+
+  private async load(save: string, isStage: boolean): Promise<void> {
+    this.open('loading');
+    try {
+      if (isStage) {
+        this.progress = this.online ? (await this.account.stageProfile()).profile : readShellProgress(save);
+        this.floor = openTowerFloor(this.progress, this.online);
+        this.open('select');
+      } else {
+        this.visit = await WorldVisit.begin(this, save);
+        this.panel = null;
+        this.socket.reconnect();
+      }
+    } catch {
+      this.open('failed');
+    }
+  }
+}

@@ -1,0 +1,63 @@
+import { advanced } from '#adventure/ground-geometry';
+import type { PveProjectile, PveTelegraph } from '#adventure/pve-records';
+import { toHost } from '#adventure/session/unit-poses';
+import type { ScenePoint } from '#core/sessions/arena-scene';
+
+/** A ring on the ground, in centimetres; the time is when it flashed. */
+export type AdventureEffectRow = [x: number, y: number, time: number, radius: number, color: Side];
+export type AdventureShotRow = [x: number, y: number, angle: number, radius: number, color: Side];
+
+type Side = 'blue' | 'red';
+
+interface Flash {
+  time: number;
+  side: Side;
+  /** Metres. */
+  radius?: number;
+}
+
+const CM_PER_M = 100;
+const FLASH_SEC = 0.45;
+const FLASHES = 36;
+const FLASH_RADIUS_M = 1.3;
+/** A warning stands in the middle of its flash for as long as it lasts. */
+const WARNING_AGE_SEC = 0.25;
+const LINE_MARKS = 5;
+
+/** What flashes on the ground where something has struck. */
+export class GroundMarks {
+  private effects: AdventureEffectRow[] = [];
+
+  flash(at: ScenePoint, { time, side, radius = FLASH_RADIUS_M }: Flash): void {
+    this.effects.push([...toHost(at), time, radius * CM_PER_M, side]);
+  }
+
+  /** With the warnings of what is about to strike. */
+  rows(time: number, telegraphs: readonly PveTelegraph[]): AdventureEffectRow[] {
+    this.effects = this.effects.filter(([, , since]) => time - since < FLASH_SEC).slice(-FLASHES);
+    const since = time - WARNING_AGE_SEC;
+    const warnings = telegraphs.flatMap((telegraph) =>
+      marksOf(telegraph).map((at): AdventureEffectRow => {
+        const { radius, fromPlayer } = telegraph;
+        return [...toHost(at), since, radius * CM_PER_M, fromPlayer ? 'blue' : 'red'];
+      }),
+    );
+    return [...this.effects, ...warnings];
+  }
+
+  clear(): void {
+    this.effects = [];
+  }
+}
+
+function marksOf(telegraph: PveTelegraph): ScenePoint[] {
+  const { shape, dirX: x, dirZ: z, length } = telegraph;
+  if (shape !== 'line') return [telegraph];
+  return Array.from({ length: LINE_MARKS }, (_, mark) =>
+    advanced(telegraph, { x, z }, (length * mark) / LINE_MARKS),
+  );
+}
+
+export function shotRow({ x, z, vx, vz, radius, fromPlayer }: PveProjectile): AdventureShotRow {
+  return [...toHost({ x, z }), Math.atan2(-vz, vx), radius * CM_PER_M, fromPlayer ? 'blue' : 'red'];
+}

@@ -1,0 +1,131 @@
+import { buildCoopCells } from '#adventure/session/panels/coop-cells';
+import { COOP_REASON_TEXTS } from '#adventure/session/panels/coop-texts';
+import type { PanelCell } from '#adventure/session/panels/panel-cell';
+import type {
+  CoopRealmAction,
+  CoopRealmInstance,
+  CoopRealmMember,
+  CoopRealmState,
+  CoopReply,
+  CoopRequests,
+  RealmAim,
+} from '#shared/account-api/world-coop';
+
+/** The panel's way to the server, which its owner has. */
+export interface CoopRealmPort {
+  heroId: string;
+  name: string;
+  read(): Promise<CoopRealmState>;
+  post(op: string, body: object): Promise<CoopReply>;
+  /** True once the character is saved as it is: the server fights with that one. */
+  prepare(): Promise<boolean>;
+  claim(receiptId: string): Promise<boolean>;
+}
+
+const POLL_MS = { active: 300, idle: 950 };
+const LONGEST_NAME = 24;
+const CUT_OFF = '连接中断，正在重试';
+
+/** The realms that a party fights on the server. Here they are only shown, and orders are sent. */
+export class CoopRealmPanel {
+  state: CoopRealmState | undefined;
+  message = '';
+  /** An operation is on its way. */
+  submitting = false;
+  /** Of the open rooms. */
+  page = 0;
+  aim: RealmAim | null = null;
+  /** A player's id. */
+  ally: string | null = null;
+  /** Leaving waits for a second tap. */
+  confirm = false;
+  private nextPoll = 0;
+  private seq = 0;
+  private polling: Promise<void> | undefined;
+
+  /** To be called again and again while somebody looks at the panel, or fights. */
+  tick(port: CoopRealmPort, now = Date.now()): void {
+    if (this.submitting || this.polling || now < this.nextPoll) return;
+    this.polling = this.refresh(port).finally(() => {
+      this.polling = undefined;
+    });
+  }
+
+  async refresh(port: CoopRealmPort): Promise<void> {
+    try {
+      const state = await port.read();
+      if (state.instance?.instanceId !== this.state?.instance?.instanceId) {
+        this.seq = 0;
+        this.aim = this.ally = null;
+        this.confirm = false;
+      }
+      this.state = state;
+      this.dropLostTargets();
+      if (this.message === CUT_OFF) this.message = '';
+    } catch {
+      this.message = CUT_OFF;
+    }
+    const isFighting = this.state?.instance?.status === 'active';
+    this.nextPoll = Date.now() + (isFighting ? POLL_MS.active : POLL_MS.idle);
+  }
+
+  async send(port: CoopRealmPort, op: keyof CoopRequests | 'reward', body: object = {}): Promise<void> {
+    if (this.submitting) return;
+    this.submitting = true;
+    this.confirm = false;
+    this.message = '';
+    try {
+      await this.polling;
+      this.message = await this.submit(port, op, body);
+    } catch {
+      this.message = '未能完成操作，正在更新队伍状态';
+    }
+    await this.refresh(port);
+    this.submitting = false;
+  }
+
+  act(port: CoopRealmPort, instance: CoopRealmInstance, action: CoopRealmAction): void {
+    this.seq = Math.max(this.seq, this.selfIn(instance)?.lastAckSeq ?? 0) + 1;
+    const { instanceId } = instance;
+    void this.send(port, 'action', { instanceId, clientSeq: this.seq, ...action });
+  }
+
+  cells(port: CoopRealmPort, close: () => void): PanelCell[] {
+    return buildCoopCells(this, port, close);
+  }
+
+  selfIn({ members }: CoopRealmInstance): CoopRealmMember | undefined {
+    return members.find(({ playerId }) => playerId === this.state?.playerId);
+  }
+
+  /** Answers what there is to tell of it. */
+  private async submit(port: CoopRealmPort, op: string, body: object): Promise<string> {
+    if (op === 'reward') {
+      const isPaid = await port.claim(String((body as { id?: unknown }).id));
+      return isPaid ? '奖励已到账' : '未确认到账，请重试';
+    }
+    let request = body;
+    if (op === 'create' || op === 'join') {
+      if (!(await port.prepare())) return '请确认当前角色进度已保存';
+      request = { ...body, heroId: port.heroId, name: port.name.slice(0, LONGEST_NAME) };
+    }
+    const { ok, reason } = await port.post(op, request);
+    if (ok !== false) return '';
+    return COOP_REASON_TEXTS.get(reason) ?? '操作未生效，请检查距离与技能冷却';
+  }
+
+  private dropLostTargets(): void {
+    const { state, aim, ally } = this;
+    const instance = state?.instance;
+    if (!instance) return;
+    const health: Record<RealmAim, number> = {
+      north: instance.northGateThreat,
+      south: instance.southGateThreat,
+      seal: instance.mediumCarrierId === state.playerId ? instance.arraySealHp : 0,
+      boss: instance.bossHp,
+      shackle: instance.shackleHp,
+    };
+    if (aim && !(health[aim] > 0)) this.aim = null;
+    if (!instance.members.some(({ playerId, alive }) => alive && playerId === ally)) this.ally = null;
+  }
+}

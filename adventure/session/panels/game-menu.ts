@@ -1,0 +1,89 @@
+import type { AdventureSession } from '#adventure/session/adventure-session';
+import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/session/panels/panel-cell';
+import type { PanelName } from '#adventure/session/panels/session-panels';
+import type { WorldVisit } from '#adventure/session/world-visit';
+import { worldActivities } from '#adventure/world/catalog/activities';
+import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
+import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import { areRegularSpells } from '#core/sessions/pve-combat-session';
+
+const SPELL_KEYS = ['D', 'F'];
+const STAGE_PANELS: readonly [PanelName, string][] = [
+  ['shop', '战场装备'],
+  ['quitStage', '离开试炼'],
+];
+const WORLD_PANELS: readonly [PanelName, string][] = [
+  ['map', '九州舆图'],
+  ['quests', '任务悬赏'],
+  ['team', '组队秘境'],
+  ['shop', '战场装备'],
+  ['leave', '离开九州'],
+];
+
+/** The ways to the other panels; in the open world also what can be begun there, and the hero's spells. */
+export function buildGameMenu(session: AdventureSession): PanelCell[] {
+  const { visit } = session;
+  const panels = visit ? WORLD_PANELS : STAGE_PANELS;
+  const width = 660 / panels.length;
+  return [
+    ...buildPanelHeader('游戏菜单', () => session.closePanel()),
+    ...panels.map(([panel, title], index) =>
+      cellAt(panel, [10 + width * index, 46, width - 6, 50], { title, tap: () => session.open(panel) }),
+    ),
+    ...(visit ? [...activityCells(session, visit), ...spellCells(session, visit.world)] : []),
+  ];
+}
+
+function activityCells(session: AdventureSession, { world }: WorldVisit): PanelCell[] {
+  return worldActivities.map(({ id, nameZh, tagZh }, index) =>
+    cellAt(id, [10 + 222 * (index % 3), 102 + 54 * Math.floor(index / 3), 216, 50], {
+      title: nameZh,
+      detail: tagZh,
+      active: world.activity?.kind === id,
+      tap: () => {
+        if (!world.startActivity(id)) {
+          session.say('当前无法开启奇遇');
+          return;
+        }
+        session.closePanel();
+        session.say(`奇遇已开启：${nameZh}`);
+      },
+    }),
+  );
+}
+
+/** One tap chooses the slot, the next its spell. */
+function spellCells(session: AdventureSession, world: WorldPlayerState): PanelCell[] {
+  const { spells } = world.player;
+  const { spellSlot } = session;
+  return [
+    ...spells.map((id, slot) =>
+      cellAt(`spell_slot_${slot}`, [10 + 110 * slot, 214, 104, 44], {
+        title: `${SPELL_KEYS[slot]} · ${SUMMONER_SPELLS.get(id)?.name ?? id}`,
+        active: slot === spellSlot,
+        tap: () => {
+          session.spellSlot = slot;
+        },
+      }),
+    ),
+    cellAt('spell_hint', [232, 214, 438, 44], { title: `为 ${SPELL_KEYS[spellSlot]} 键选择仙术` }),
+    ...[...SUMMONER_SPELLS.values()]
+      .filter(({ id }) => areRegularSpells(withSpell(spells, spellSlot, id)))
+      .map(({ id, name }, index) =>
+        cellAt(id, [10 + 66 * index, 264, 62, 44], {
+          title: name,
+          active: id === spells[spellSlot],
+          tap: () => {
+            if (world.setSummonerSpells(...withSpell(spells, spellSlot, id))) session.changed('仙术已更换');
+            else session.say('当前装备不容此仙术');
+          },
+        }),
+      ),
+  ];
+}
+
+/** A spell that the other slot has changes places. */
+function withSpell([first, second]: readonly [string, string], slot: number, id: string): [string, string] {
+  if (slot === 0) return id === second ? [second, first] : [id, second];
+  return id === first ? [second, first] : [first, id];
+}

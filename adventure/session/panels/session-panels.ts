@@ -1,0 +1,110 @@
+import type { AdventureSession } from '#adventure/session/adventure-session';
+import {
+  buildWorldShopCells,
+  createStageShopAdapter,
+  createWorldShopAdapter,
+} from '#adventure/session/panels/battlefield-shop';
+import { buildGameMenu } from '#adventure/session/panels/game-menu';
+import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/session/panels/panel-cell';
+import { buildLeaderboard, buildStageResult } from '#adventure/session/panels/stage-result';
+import { buildStageSelect } from '#adventure/session/panels/stage-select';
+import { buildMapPanel, buildNpcPanel, buildQuestPanel } from '#adventure/session/panels/world-panels';
+import type { WorldVisit } from '#adventure/session/world-visit';
+
+export type PanelName =
+  | 'loading'
+  | 'failed'
+  | 'select'
+  | 'leaderboard'
+  | 'result'
+  | 'quitStage'
+  | 'leave'
+  | 'shop'
+  | 'menu'
+  | 'map'
+  | 'team'
+  | 'npc'
+  | 'quests';
+
+type PanelBuilder = (session: AdventureSession) => PanelCell[];
+
+/** A panel is a row here. Each is built anew for every frame. */
+const PANELS: Record<PanelName, PanelBuilder> = {
+  loading: (session) => buildNotice(session, '奇遇', '正在读取进度…'),
+  failed: (session) => buildNotice(session, '读取失败', '未能读取进度，存档未被修改。请检查网络后重新进入'),
+  select: buildStageSelect,
+  leaderboard: buildLeaderboard,
+  result: buildStageResult,
+  quitStage: (session) =>
+    buildQuestion(session, {
+      title: '离开试炼',
+      text: session.stage?.finished
+        ? '战果尚未确认，离开将放弃本局奖励'
+        : '离开将放弃本局进度，已消耗的仙露不返还',
+      answers: [['confirm', '确认离开', () => session.select()]],
+    }),
+  leave: inWorld((session, visit) =>
+    buildQuestion(session, {
+      title: '离开九州',
+      text: visit.isUnsaved ? '最近的进度尚未保存' : '进度将先行保存',
+      answers: [
+        ['confirm', visit.isUnsaved ? '再次保存' : '保存并离开', () => void visit.leave()],
+        ...(visit.isUnsaved ? [['abandon', '不保存离开', () => visit.abandon()] as const] : []),
+      ],
+    }),
+  ),
+  shop: buildShop,
+  menu: buildGameMenu,
+  map: inWorld(buildMapPanel),
+  team: inWorld((session, visit) =>
+    session.online
+      ? session.realm.cells(visit.coopPort, () => session.closePanel())
+      : buildNotice(session, '组队秘境', '登录账号联网后，可与二至四位道友同闯秘境'),
+  ),
+  npc: inWorld(buildNpcPanel),
+  quests: inWorld(buildQuestPanel),
+};
+
+export function buildPanelCells(session: AdventureSession): PanelCell[] {
+  return session.panel ? PANELS[session.panel](session) : [];
+}
+
+function inWorld(build: (session: AdventureSession, visit: WorldVisit) => PanelCell[]): PanelBuilder {
+  return (session) => (session.visit ? build(session, session.visit) : []);
+}
+
+/** A trade in a stage is part of the run's recorded input, like every other order. */
+function buildShop(session: AdventureSession): PanelCell[] {
+  const { stage, world, shop } = session;
+  const adapter = stage
+    ? createStageShopAdapter(stage, (order) => Object.assign(session.input, order))
+    : createWorldShopAdapter(
+        world!,
+        (text, ok) => (ok ? session.changed(text) : session.say(text)),
+        () => session.open('menu'),
+      );
+  return buildWorldShopCells(shop, adapter, () => session.closePanel());
+}
+
+interface Question {
+  title: string;
+  text: string;
+  answers: readonly (readonly [id: string, title: string, tap: () => void])[];
+}
+
+function buildNotice(session: AdventureSession, title: string, text: string): PanelCell[] {
+  return [
+    ...buildPanelHeader(title, () => session.closePanel()),
+    cellAt('text', [60, 110, 560, 90], { title: text }),
+  ];
+}
+
+function buildQuestion(session: AdventureSession, { title, text, answers }: Question): PanelCell[] {
+  return [
+    ...buildNotice(session, title, text),
+    cellAt('stay', [10, 220, 210, 56], { title: '继续', tap: () => session.closePanel() }),
+    ...answers.map(([id, answer, tap], index) =>
+      cellAt(id, [235 + 225 * index, 220, 210, 56], { title: answer, tap, active: index === 0 }),
+    ),
+  ];
+}

@@ -1,0 +1,97 @@
+import type { AdventureSession } from '#adventure/session/adventure-session';
+import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/session/panels/panel-cell';
+import { openTowerFloor } from '#adventure/session/stage-progress';
+import { settleStage, startStage } from '#adventure/session/stage-runs';
+import { pickBlessingChoices } from '#adventure/stage/catalog/affixes-and-blessings';
+import { buildTowerFloorStage } from '#adventure/stage/catalog/tower-floors';
+import { nativeRosterHeroNames } from '#core/content/catalogs/native-roster';
+
+const BOARD_ROWS = 7;
+
+/** How the run went, and what it was paid. Until a server has confirmed that, it can be asked again. */
+export function buildStageResult(session: AdventureSession): PanelCell[] {
+  const { stage, receipt, online, busy } = session;
+  const header = buildPanelHeader(stage?.stage.titleZh ?? '', () => session.closePanel());
+  if (!stage?.result) return header;
+  const { victory, stars, elapsedSec, kills, remainingHpPct } = stage.result;
+  const isBooked = !online || receipt !== null;
+  const stones = receipt && receipt.rewardSpiritStones + (receipt.firstClearBonus ?? 0);
+  return [
+    ...header,
+    cellAt('outcome', [10, 46, 660, 56], {
+      title: victory ? `破关成功 ${'★'.repeat(stars)}` : '挑战失败',
+      detail: `用时 ${Math.round(elapsedSec)} 秒 · 击破 ${kills} · 余血 ${remainingHpPct}%`,
+      active: victory,
+    }),
+    cellAt('lesson', [10, 108, 660, 44], {
+      title: stage.result.completedSummaryZh,
+      detail: stage.result.topPracticeItemZh,
+    }),
+    cellAt('reward', [10, 158, 660, 36], {
+      title: stones !== null ? `已获得 ${stones} 灵石` : isBooked ? '进度已保存在本机' : '战果等待确认',
+    }),
+    ...(isBooked
+      ? [
+          ...onwardCells(session),
+          cellAt('back', [455, 256, 215, 50], { title: '返回关卡', tap: () => session.select() }),
+        ]
+      : [
+          cellAt('retry', [230, 220, 220, 60], {
+            title: busy || '重新结算',
+            active: true,
+            tap: () => void settleStage(session),
+          }),
+        ]),
+  ];
+}
+
+/** The same stage again, and after a floor of the tower the next one: an enhanced climb takes a blessing along. */
+function onwardCells(session: AdventureSession): PanelCell[] {
+  const { stage, run } = session;
+  if (!stage?.result || !run) return [];
+  const { kind, floor, seed, modeTag, blessings = [] } = run;
+  const again = cellAt('again', [10, 256, 215, 50], {
+    title: '再次挑战',
+    tap: () => void startStage(session, stage.stage, kind, blessings),
+  });
+  const next = floor + 1;
+  if (kind !== 'tower' || !stage.result.victory || next > openTowerFloor(session.progress, session.online))
+    return [again];
+  const climb = (taken: typeof blessings) => () => {
+    session.floor = next;
+    void startStage(session, buildTowerFloorStage(next, 0).stage, 'tower', taken);
+  };
+  if (modeTag === 'standard')
+    return [
+      again,
+      cellAt('next', [232, 256, 215, 50], { title: `登上第 ${next} 层`, active: true, tap: climb([]) }),
+    ];
+  const owned = blessings.map(({ id }) => id);
+  return [
+    again,
+    ...pickBlessingChoices(seed + floor, owned).map((blessing, index) =>
+      cellAt(`blessing_${blessing.id}`, [10 + 222 * index, 200, 216, 50], {
+        title: `第 ${next} 层 · ${blessing.nameZh}`,
+        detail: blessing.descZh,
+        active: true,
+        tap: climb([...blessings, blessing]),
+      }),
+    ),
+  ];
+}
+
+export function buildLeaderboard(session: AdventureSession): PanelCell[] {
+  const { board, enhanced } = session;
+  const title = `登塔榜 · ${enhanced ? '强化' : '标准'}`;
+  return [
+    ...buildPanelHeader(title, () => session.closePanel()),
+    ...board.slice(0, BOARD_ROWS).map(({ rank, playerName, heroId, floor, elapsedSec }, index) =>
+      cellAt(`rank_${rank}`, [10, 46 + 38 * index, 660, 34], {
+        title: `${rank}   ${playerName} · ${nativeRosterHeroNames.get(heroId) ?? heroId}`,
+        detail: `第 ${floor} 层 · ${Math.round(elapsedSec)} 秒`,
+        active: playerName === session.name,
+      }),
+    ),
+    ...(board.length === 0 ? [cellAt('empty', [60, 130, 560, 60], { title: '榜上无人，等你登塔' })] : []),
+  ];
+}

@@ -1,0 +1,151 @@
+import type { AdventureSession } from '#adventure/session/adventure-session';
+import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/session/panels/panel-cell';
+import { WORLD_CHANNELS } from '#adventure/session/world-messages';
+import type { WorldVisit } from '#adventure/session/world-visit';
+import { activityChests, worldBounties } from '#adventure/world/catalog/bounties';
+import type { WorldQuest } from '#adventure/world/catalog/quests';
+import type { WorldRegion } from '#adventure/world/catalog/region-records';
+import { worldRegionList, worldRegions } from '#adventure/world/catalog/regions';
+import { listRegionQuests } from '#adventure/world/state/progress/quest-progress';
+
+const ROW = { top: 46, step: 42, height: 38, width: 327 };
+
+/** The regions to travel to, and with others in the world the channels to meet them in. */
+export function buildMapPanel(session: AdventureSession, { world }: WorldVisit): PanelCell[] {
+  const { socket } = session;
+  return [
+    ...buildPanelHeader('九州舆图', () => session.closePanel()),
+    ...worldRegionList.map((region, index) => {
+      const isHere = region.id === world.player.region;
+      const [least, most] = region.recommendedLevel;
+      return cellAt(region.id, [10 + 335 * (index % 2), 50 + 96 * Math.floor(index / 2), 325, 88], {
+        title: region.nameZh,
+        detail: `${region.subtitleZh} · ${least}–${most} 级${isHere ? ' · 当前所在' : ''}`,
+        active: isHere,
+        disabled: isHere,
+        tap: () => travelTo(session, region),
+      });
+    }),
+    ...(socket.serverId
+      ? Array.from({ length: WORLD_CHANNELS }, (_, index) => {
+          const channel = index + 1;
+          return cellAt(`channel_${channel}`, [10 + 222 * index, 250, 216, 50], {
+            title: `${channel} 线`,
+            active: channel === socket.channel,
+            disabled: channel === socket.channel,
+            tap: () => {
+              socket.channel = channel;
+              socket.reconnect();
+            },
+          });
+        })
+      : []),
+  ];
+}
+
+function travelTo(session: AdventureSession, { id, nameZh, spawnPoint }: WorldRegion): void {
+  session.world?.teleportTo(id, spawnPoint.x, spawnPoint.z);
+  session.closePanel();
+  session.socket.reconnect();
+  session.changed(`已抵达${nameZh}`);
+}
+
+/** The region's quests on the left, the day's bounties with their chests on the right. */
+export function buildQuestPanel(session: AdventureSession, visit: WorldVisit): PanelCell[] {
+  const { player, bounties } = visit.world;
+  const claim = (kind: 'bounty' | 'chest', id: string) => () => void visit.claim(kind, id);
+  return [
+    ...buildPanelHeader(`${worldRegions[player.region].nameZh} · 任务与悬赏`, () => session.closePanel()),
+    ...questCells(session, visit),
+    ...worldBounties.map(({ id, titleZh, target, rewardStones }, index) => {
+      const { progress = 0, claimed = false } = bounties.find((bounty) => bounty.id === id) ?? {};
+      const isReady = !claimed && progress >= target;
+      return cellAt(id, [343, ROW.top + ROW.step * index, ROW.width, ROW.height], {
+        title: titleZh,
+        detail: `${claimed ? '已领取' : `${progress}/${target}`} · ${rewardStones} 灵石`,
+        active: isReady,
+        disabled: !isReady,
+        tap: claim('bounty', id),
+      });
+    }),
+    ...activityChests.map(({ points, titleZh, stones }, index) => {
+      const isClaimed = player.claimedBountyChests.includes(points);
+      const isReady = !isClaimed && player.bountyActivePoints >= points;
+      return cellAt(`chest_${points}`, [10 + 222 * index, 264, 216, 44], {
+        title: `${titleZh} · ${stones} 灵石`,
+        detail: isClaimed ? '已领取' : `活跃 ${player.bountyActivePoints}/${points}`,
+        active: isReady,
+        disabled: !isReady,
+        tap: claim('chest', String(points)),
+      });
+    }),
+  ];
+}
+
+export function buildNpcPanel(session: AdventureSession, visit: WorldVisit): PanelCell[] {
+  const { npcs } = worldRegions[visit.world.player.region];
+  const npc = npcs.find(({ id }) => id === session.npcId) ?? npcs[0]!;
+  return [
+    ...buildPanelHeader(npc.nameZh, () => session.closePanel()),
+    cellAt('greeting', [343, 46, ROW.width, 122], { title: npc.greetingZh }),
+    ...questCells(session, visit),
+    cellAt('shop', [343, 176, ROW.width, 38], { title: '战场装备', tap: () => session.open('shop') }),
+    cellAt('map', [343, 220, ROW.width, 38], { title: '九州舆图', tap: () => session.open('map') }),
+  ];
+}
+
+function questCells(session: AdventureSession, { world }: WorldVisit): PanelCell[] {
+  const { activeQuestDrill: drill, player, quests } = world;
+  if (drill)
+    return [
+      cellAt('drill', [10, ROW.top, ROW.width, ROW.height], {
+        title: '结束复练',
+        detail: `${drill.kills}/${drill.targetKills} · 不计收益`,
+        active: drill.completed,
+        tap: () => {
+          world.stopQuestReplayDrill();
+          session.closePanel();
+          session.say('已返回原位置');
+        },
+      }),
+    ];
+  return listRegionQuests(player.region, quests).map((quest, index) =>
+    cellAt(quest.id, [10, ROW.top + ROW.step * index, ROW.width, ROW.height], questCell(session, quest)),
+  );
+}
+
+/** What a tap does next for it: take it up, lead there, pay for it, or practise it again. */
+function questCell(
+  session: AdventureSession,
+  quest: WorldQuest,
+): Pick<PanelCell, 'title' | 'detail' | 'tap'> {
+  const { id, titleZh: title, targetKills, waypointX: x, waypointZ: z, trainingSpec } = quest;
+  const visit = session.visit!;
+  const { world } = visit;
+  const progress = world.quests[id];
+  const lead = () => {
+    session.closePanel();
+    session.destination = { x, z };
+  };
+  if (!progress)
+    return {
+      title,
+      detail: '接取任务',
+      tap: () => {
+        world.acceptQuest(id);
+        lead();
+        session.changed(`已接取：${title}`, false);
+      },
+    };
+  if (!progress.completed) return { title, detail: `${progress.kills}/${targetKills} · 点击寻路`, tap: lead };
+  if (!progress.claimed)
+    return { title, detail: '已完成 · 领取奖励', tap: () => void visit.claim('quest', id) };
+  if (session.online || !trainingSpec.replayableZeroReward) return { title, detail: '已领取' };
+  return { title, detail: '已领取 · 再练本段', tap: () => practise(session, id) };
+}
+
+function practise(session: AdventureSession, questId: string): void {
+  const hasBegun = session.world!.startQuestReplayDrill(questId);
+  if (hasBegun) session.closePanel();
+  session.say(hasBegun ? '已进入复练，不发放奖励' : '请在存活、无奇遇时复练本区已完成任务');
+}

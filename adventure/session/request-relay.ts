@@ -1,0 +1,106 @@
+import { address } from '#shared/account-api/address';
+import type { AnyOperation, MethodsOf } from '#shared/account-api/operation';
+import { isRecord } from '#shared/text/outside-values';
+
+/** A call of the account server, as the shell that carries it is handed it. */
+export interface AdventureHttpRequest {
+  /** Counts up from 1. */
+  id: number;
+  /** Under the server's base path, without a leading slash. */
+  path: string;
+  /** Absent for a read. */
+  body?: unknown;
+}
+
+export type ReplyEnvelope = Readonly<Record<string, unknown>>;
+
+interface QueuedRequest extends AdventureHttpRequest {
+  resolve(envelope: ReplyEnvelope): void;
+  reject(error: RelayError): void;
+}
+
+/** Why a request failed. Without a name nobody knows whether the server has carried it out. */
+export class RelayError extends Error {
+  constructor(
+    message: string,
+    readonly errorName = '',
+  ) {
+    super(message);
+  }
+}
+
+const PATIENCE_SEC = 30;
+const NO_ANSWER = '未收到响应';
+/** Here a refusal is an answer. */
+const COOP_PATH = 'world/coop/';
+
+/** The server's requests, one at a time: a frame takes one along, and a later call brings its answer. */
+export class RequestRelay {
+  private readonly requests: QueuedRequest[] = [];
+  private active: QueuedRequest | undefined;
+  private counter = 0;
+  private waitedSec = 0;
+
+  http(path: string, body?: unknown): Promise<ReplyEnvelope> {
+    return new Promise((resolve, reject) => {
+      this.requests.push({ id: ++this.counter, path, body, resolve, reject });
+    });
+  }
+
+  /** The methods that the page's account client has too. */
+  methodsOf<Table extends Record<string, AnyOperation>>(operations: Table): MethodsOf<Table> {
+    const methods = Object.entries(operations).map(([name, operation]) => [
+      name,
+      (...args: never) => {
+        const { path, body } = address(operation, operation.pack(...args));
+        return this.http(path.slice(1), body);
+      },
+    ]);
+    return Object.fromEntries(methods);
+  }
+
+  /** The next request to carry, once the one before has been answered. */
+  request(): AdventureHttpRequest | undefined {
+    if (this.active) return undefined;
+    this.active = this.requests.shift();
+    this.waitedSec = 0;
+    return this.active && { id: this.active.id, path: this.active.path, body: this.active.body };
+  }
+
+  /** An answer to anything but the request that is on its way comes too late. */
+  response(id: number, text: string): void {
+    const { active } = this;
+    if (active?.id !== id) return;
+    this.active = undefined;
+    const envelope = parse(text);
+    if (!envelope) active.reject(new RelayError(NO_ANSWER));
+    else if (envelope.ok === true || isCoopRefusal(active.path, envelope)) active.resolve(envelope);
+    else active.reject(errorOf(envelope));
+  }
+
+  /** A shell that never answers holds up nothing for good. */
+  step(dtSec: number): void {
+    this.waitedSec += dtSec;
+    if (!this.active || this.waitedSec < PATIENCE_SEC) return;
+    this.active.reject(new RelayError(NO_ANSWER));
+    this.active = undefined;
+  }
+}
+
+function parse(text: string): ReplyEnvelope | undefined {
+  try {
+    const reply: unknown = JSON.parse(text);
+    return isRecord(reply) ? reply : {};
+  } catch {
+    return undefined;
+  }
+}
+
+function isCoopRefusal(path: string, { ok, reason }: ReplyEnvelope): boolean {
+  return ok === false && Boolean(reason) && path.startsWith(COOP_PATH);
+}
+
+function errorOf({ errorName, name, error }: ReplyEnvelope): RelayError {
+  const known = [errorName, name, error].find((one) => typeof one === 'string' && one !== '');
+  return typeof known === 'string' ? new RelayError(known, known) : new RelayError('请求未确认');
+}

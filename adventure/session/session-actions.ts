@@ -1,0 +1,197 @@
+import { groundDistance } from '#adventure/ground-geometry';
+import type { AdventureSession } from '#adventure/session/adventure-session';
+import { livingFoes } from '#adventure/session/session-step';
+import { fromHost } from '#adventure/session/unit-poses';
+import type { StageEnemy } from '#adventure/stage/run/run-records';
+import { worldRegions } from '#adventure/world/catalog/regions';
+import type { WorldMob } from '#adventure/world/state/world-records';
+import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { SKILL_KEYS } from '#core/model/basics';
+import { INVENTORY_SLOT_COUNT } from '#core/model/items';
+import type { ScenePoint } from '#core/sessions/arena-scene';
+
+interface Press {
+  /** As the shell has them. */
+  x: number;
+  y: number;
+  /** In metres on the ground. */
+  at: ScenePoint;
+  /** Its meaning is the kind's own. */
+  n: number;
+}
+
+type Order = (session: AdventureSession, press: Press) => void;
+
+const TAP = { radius: 1.45, margin: 0.4 };
+/** An attack is aimed once the point lies this far from the player. */
+const AIMED_M = 0.1;
+const CAST_AIMED_M = 0.03;
+const ATTACK_SEARCH_M = 20;
+const ATTACK_TAP_M = 2;
+/** Whoever was tapped goes before everybody else. */
+const TAPPED_BONUS = 30;
+const TALKING_M = 5;
+const FIRST_SPELL = SKILL_KEYS.length;
+
+/** What each kind of input does while the player has a hero in the field and no panel covers it. */
+const FIELD_ORDERS: ReadonlyMap<string, Order> = new Map<string, Order>([
+  ['stick', steer],
+  ['move', (session, { at }) => walkTo(session, at)],
+  ['right_click', attackOrWalk],
+  ['menu', (session) => session.open('menu')],
+  ['map', (session) => session.world && session.open('map')],
+  ['team', (session) => session.world && session.open('team')],
+  ['interact', interact],
+  ['recall', recall],
+  ['fly', (session) => session.world && order(session, { toggleFlight: true })],
+  ['dodge', (session) => session.world && order(session, { dodge: true })],
+  ['learn', learn],
+  ['cast', cast],
+  ['item', useItem],
+  ['buy', buy],
+  ['attack', attack],
+]);
+
+/** One input of the shell. */
+export function act(session: AdventureSession, kind: string, press: Omit<Press, 'at'>): void {
+  const { stage, world, panel } = session;
+  if (session.exit || session.busy) return;
+  if (kind === 'cell') tapCell(session, press.n);
+  else if (kind === 'stop') session.stop();
+  else if (kind === 'back' && panel) session.closePanel();
+  else if (kind === 'leave' || kind === 'back') leave(session);
+  else if (!(stage ? !stage.finished : world)) return;
+  else if (kind === 'shop') {
+    if (panel === 'shop') session.closePanel();
+    else session.open('shop');
+  } else if (!panel) FIELD_ORDERS.get(kind)?.(session, { ...press, at: fromHost(press.x, press.y) });
+}
+
+function tapCell({ lastCells }: AdventureSession, index: number): void {
+  const cell = lastCells[index];
+  if (cell && !cell.disabled) cell.tap?.();
+}
+
+function leave(session: AdventureSession): void {
+  if (session.stage) session.open('quitStage');
+  else if (session.world) session.open('leave');
+  else session.exit = true;
+}
+
+function order(session: AdventureSession, input: AdventureSession['input']): void {
+  Object.assign(session.input, input);
+}
+
+// ---------------------------------------------------------------- walking and attacking
+
+/** The place of a stick is its tilt. */
+function steer(session: AdventureSession, { x, y }: Press): void {
+  session.stop();
+  session.analog = { x, z: -y };
+}
+
+function walkTo(session: AdventureSession, at: ScenePoint): void {
+  session.stop();
+  session.destination = at;
+}
+
+function attackOrWalk(session: AdventureSession, { at }: Press): void {
+  const tapped = nearest(
+    livingFoes(session).filter(
+      (foe) => groundDistance(foe, at) < Math.max(TAP.radius, foe.radius + TAP.margin),
+    ),
+    (foe) => groundDistance(foe, at),
+  );
+  walkTo(session, at);
+  if (!tapped) return;
+  session.destination = null;
+  session.attackId = tapped.id;
+  order(session, { attack: true });
+}
+
+function attack(session: AdventureSession, { at }: Press): void {
+  const player = playerOf(session);
+  const isAimed = groundDistance(player, at) > AIMED_M;
+  const isTapped = (foe: Foe) => isAimed && groundDistance(foe, at) <= foe.radius + ATTACK_TAP_M;
+  const target = nearest(
+    livingFoes(session).filter((foe) => isTapped(foe) || groundDistance(foe, player) <= ATTACK_SEARCH_M),
+    (foe) => (isTapped(foe) ? groundDistance(foe, at) - TAPPED_BONUS : groundDistance(foe, player)),
+  );
+  session.attackId = target?.id ?? session.attackId;
+  session.destination = null;
+  order(session, { attack: true });
+}
+
+type Foe = StageEnemy | WorldMob;
+
+function nearest(foes: readonly Foe[], scoreOf: (foe: Foe) => number): Foe | undefined {
+  return foes.toSorted((a, b) => scoreOf(a) - scoreOf(b))[0];
+}
+
+function recall(session: AdventureSession): void {
+  const { stage, world } = session;
+  session.stop();
+  if (stage) order(session, { recall: true });
+  else if (world) session.destination = { ...worldRegions[world.player.region].spawnPoint };
+}
+
+/** With what grows here, whoever stands here, or the gate; else the quests tell what there is to do. */
+function interact(session: AdventureSession): void {
+  const { world } = session;
+  if (!world) return;
+  session.stop();
+  const node = world.findNearestGatherNode();
+  const { npcs, teleports } = worldRegions[world.player.region];
+  const isNear = (place: ScenePoint) => groundDistance(place, world.player) <= TALKING_M;
+  const npc = npcs.find(isNear);
+  if (node) world.startGathering(node.id);
+  else if (npc) {
+    session.npcId = npc.id;
+    session.open('npc');
+  } else session.open(teleports.some(isNear) ? 'map' : 'quests');
+}
+
+// ---------------------------------------------------------------- skills and items
+
+function learn(session: AdventureSession, { n }: Press): void {
+  const levelUpSkill = SKILL_KEYS[n];
+  if (!levelUpSkill) return;
+  if (session.stage) order(session, { levelUpSkill });
+  else if (session.world?.levelUpSkill(levelUpSkill)) session.socket.syncBuild();
+  else session.say('暂无技能点或当前等级不足');
+}
+
+function cast(session: AdventureSession, { at, n }: Press): void {
+  const aim = aimAt(session, at);
+  const castSkill = SKILL_KEYS[n];
+  if (castSkill) order(session, { ...aim, castSkill });
+  else if (n === FIRST_SPELL || n === FIRST_SPELL + 1)
+    order(session, { ...aim, castSpellSlot: n === FIRST_SPELL ? 0 : 1 });
+}
+
+function useItem(session: AdventureSession, { at, n }: Press): void {
+  if (!Number.isInteger(n) || n < 0 || n >= INVENTORY_SLOT_COUNT) return;
+  order(session, { ...(session.stage && aimAt(session, at)), useItemSlot: n });
+}
+
+/** An earlier order of the same step may have left its aim. */
+function aimAt(session: AdventureSession, at: ScenePoint): Pick<AdventureSession['input'], 'aimX' | 'aimZ'> {
+  const isAimed = groundDistance(playerOf(session), at) > CAST_AIMED_M;
+  return { aimX: isAimed ? at.x : undefined, aimZ: isAimed ? at.z : undefined };
+}
+
+function buy(session: AdventureSession, { n }: Press): void {
+  const buyItemId = getItemByNumericId(n)?.id;
+  if (!buyItemId) return;
+  if (session.stage) {
+    order(session, { buyItemId });
+    return;
+  }
+  const { ok, reasonZh } = session.world!.buyMobaEquipment(buyItemId);
+  if (ok) session.changed('已购买');
+  else session.say(reasonZh || '无法购买');
+}
+
+function playerOf({ stage, world }: AdventureSession): ScenePoint {
+  return (stage ?? world)!.player;
+}

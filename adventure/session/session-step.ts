@@ -1,0 +1,101 @@
+import { directionTo, groundDistance } from '#adventure/ground-geometry';
+import type { PveCombatEvent } from '#adventure/pve-records';
+import type { AdventureSession } from '#adventure/session/adventure-session';
+import { steerTowards } from '#adventure/session/path-steering';
+import { settleStage } from '#adventure/session/stage-runs';
+import { CLIP } from '#adventure/session/unit-poses';
+import { combatRequestOf } from '#adventure/session/world-requests';
+import { LEAVING } from '#adventure/session/world-visit';
+import { recordStageInput, type StageInput } from '#adventure/stage/run/input-trace';
+import type { StageEnemy } from '#adventure/stage/run/run-records';
+import { WORLD_STEP_SEC, type WorldMob, type WorldStepInput } from '#adventure/world/state/world-records';
+import { SKILL_KEYS } from '#core/model/basics';
+import type { ScenePoint } from '#core/sessions/arena-scene';
+
+/** What is asked for once, and gone after the step that has heard it. */
+export type OneShotInput = StageInput & Pick<WorldStepInput, 'toggleFlight'>;
+
+const STICK_DEAD_ZONE = 0.08;
+const ARRIVED_M = 0.35;
+const REACH_SLACK_M = 0.15;
+const STANDING: ScenePoint = { x: 0, z: 0 };
+const POSE_SEC = { attack: 0.32, cast: 0.38 };
+const FLASHING: ReadonlySet<PveCombatEvent['kind']> = new Set([
+  'damage',
+  'crit',
+  'heal',
+  'skill_cast',
+  'dodge',
+  'telegraph_detonate',
+]);
+
+/** One step of the adventure's time. */
+export function stepSession(session: AdventureSession): void {
+  const { stage, world } = session;
+  const player = stage?.player ?? world?.player;
+  if (!player || stage?.finished || session.exit || session.busy === LEAVING) return;
+  const { input } = session;
+  session.input = {};
+  const { x: moveX, z: moveZ } = steer(session);
+  session.running = isTilted({ x: moveX, z: moveZ });
+  const { attackId, running } = session;
+  // An attack order would end a cast that is on its way or being channelled.
+  const hero = (stage ?? world)?.combat?.hero;
+  const isStriking = attackId !== null && !running && !hero?.pendingCast && !hero?.channelState;
+  const attack = input.attack || isStriking;
+  // What is aimed by hand finds its own target.
+  const targetId = (input.aimX === undefined && attackId) || undefined;
+  const cooldown = player.attackCooldown;
+  session.time += WORLD_STEP_SEC;
+  if (stage) stage.step(recordStageInput(session.trace, { ...input, moveX, moveZ, attack, targetId }));
+  else world?.step({ ...input, moveX, moveZ, attack, targetId });
+  if (player.attackCooldown > cooldown) session.pose(CLIP.attack, POSE_SEC.attack);
+  for (const event of (stage ?? world)!.drainCombatEvents()) present(session, event);
+  if (stage?.finished) void settleStage(session);
+}
+
+/** All that can be attacked. */
+export function livingFoes({ stage, world }: AdventureSession): (StageEnemy | WorldMob)[] {
+  const foes: readonly (StageEnemy | WorldMob)[] = stage?.enemies ?? world?.mobs ?? [];
+  return foes.filter(({ alive }) => alive);
+}
+
+/** The stick, else the way to whom or where the player has pointed. */
+function steer(session: AdventureSession): ScenePoint {
+  const { stage, world, analog, attackId } = session;
+  const foe = livingFoes(session).find(({ id }) => id === attackId);
+  if (!foe) session.attackId = null;
+  const goal = foe ?? session.destination;
+  if (!goal || isTilted(analog)) return analog;
+  const player = (stage ?? world)!.player;
+  const range = stage?.player.attackRange ?? world!.player.mobaStats.attackRangeM;
+  const reach = foe ? Math.max(1, range + foe.radius - REACH_SLACK_M) : ARRIVED_M;
+  if (groundDistance(player, goal) > reach)
+    return stage ? directionTo(player, goal) : steerTowards(world!.player, goal);
+  session.destination = null;
+  return STANDING;
+}
+
+function isTilted({ x, z }: ScenePoint): boolean {
+  return Math.hypot(x, z) > STICK_DEAD_ZONE;
+}
+
+/** Shows what has happened, and tells the world's server of what was the player's doing. */
+function present(session: AdventureSession, event: PveCombatEvent): void {
+  const { socket, marks, time, stage, world } = session;
+  const { kind, label, slot, targetId, x, z, targetX = x, targetZ = z, radius } = event;
+  if (kind === 'combat_command') socket.send(combatRequestOf(event));
+  else if (kind === 'gather' && targetId) socket.send({ t: 'gather_complete', nodeId: targetId });
+  else if (kind === 'levelup') socket.syncBuild();
+  else if (kind === 'callout' && label) session.say(label);
+  else if (event.dodgeInput) socket.send({ t: 'dodge' });
+  // Companions cast too, and an attack has shown its pose already.
+  if (event.heroId === (stage ?? world)!.player.heroId) {
+    if (kind === 'dodge') session.pose(CLIP.dodge, POSE_SEC.cast);
+    else if (kind === 'skill_cast' && slot)
+      session.pose(CLIP.skill + SKILL_KEYS.indexOf(slot), POSE_SEC.cast);
+  }
+  if (!FLASHING.has(kind)) return;
+  const side = kind === 'telegraph_detonate' ? 'red' : 'blue';
+  marks.flash({ x: targetX, z: targetZ }, { time, side, radius });
+}

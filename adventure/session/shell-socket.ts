@@ -1,0 +1,210 @@
+import type { AdventureSession } from '#adventure/session/adventure-session';
+import { BossWarnings } from '#adventure/session/boss-warnings';
+import { CLIP } from '#adventure/session/unit-poses';
+import { readWorldPush } from '#adventure/session/world-message-reader';
+import type {
+  WorldCombatVfx,
+  WorldPlayerRecord,
+  WorldPush,
+  WorldPushes,
+  WorldRequest,
+} from '#adventure/session/world-messages';
+import { buildOf } from '#adventure/session/world-requests';
+import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
+import { isNativeRosterHero } from '#core/content/catalogs/native-roster';
+
+/* Seconds of the session. */
+const SILENCE_SEC = 12;
+const RETRY_SEC = 4;
+const PING_SEC = 5;
+const MOVE_SEC = 0.05;
+
+/**
+ * The session's place among the others of the world. The shell has the real socket: it opens one whenever `epoch`
+ * grows, closes it once `closedEpoch` has come that far, and sends the packets of each frame.
+ */
+export class ShellSocket {
+  /** The player's own among the others; empty until the server has welcomed it. */
+  serverId = '';
+  channel = 1;
+  epoch = 0;
+  closedEpoch = 0;
+  /** The last round trip in milliseconds. */
+  ping = 0;
+  packets: string[] = [];
+  readonly peers = new Map<string, WorldPlayerRecord>();
+  readonly warnings = new BossWarnings();
+  private connecting = false;
+  private nextMove = 0;
+  private nextPing = 0;
+  private nextConnect = 0;
+  private lastPacket = 0;
+
+  constructor(private readonly session: AdventureSession) {}
+
+  /** The world that has others in it: none alone on the device, and none during a quest's drill. */
+  private get sharedWorld(): WorldPlayerState | null {
+    const { online, hasSocket, world } = this.session;
+    return online && hasSocket && !world?.activeQuestDrill ? world : null;
+  }
+
+  reconnect(): void {
+    this.disconnect();
+    if (!this.sharedWorld) return;
+    this.lastPacket = this.session.elapsed;
+    this.epoch++;
+    this.connecting = true;
+  }
+
+  disconnect(): void {
+    this.closedEpoch = Math.max(this.closedEpoch, this.epoch);
+    this.serverId = '';
+    this.connecting = false;
+    this.packets = [];
+    this.forgetOthers();
+    this.session.world?.setOnline(false);
+    this.nextConnect = this.session.elapsed + RETRY_SEC;
+  }
+
+  /** Whoever has not been welcomed tells nothing. */
+  send(message: WorldRequest): void {
+    if (this.serverId) this.packets.push(JSON.stringify(message));
+  }
+
+  syncBuild(): void {
+    const { world } = this.session;
+    if (world) this.send({ t: 'sync_build', ...buildOf(world.player) });
+  }
+
+  /** Once a frame. */
+  step(dtSec: number): void {
+    const { elapsed } = this.session;
+    this.warnings.step(dtSec);
+    const isOpen = this.connecting || this.serverId !== '';
+    if (isOpen && elapsed - this.lastPacket >= SILENCE_SEC) this.disconnect();
+    else if (!isOpen && elapsed >= this.nextConnect) this.reconnect();
+    if (!this.serverId) return;
+    if (elapsed >= this.nextPing) {
+      this.nextPing = elapsed + PING_SEC;
+      this.send({ t: 'ping', clientTs: Date.now() });
+    }
+    if (elapsed >= this.nextMove) {
+      this.nextMove = elapsed + MOVE_SEC;
+      this.tellPlace();
+    }
+  }
+
+  incoming(kind: string, data: string): void {
+    const world = this.sharedWorld;
+    if (!world) return;
+    if (kind === 'open') this.enter(world);
+    else if (kind === 'close') this.disconnect();
+    else {
+      const push = readWorldPush(data, Date.now());
+      if (!push) return;
+      this.lastPacket = this.session.elapsed;
+      this.hear(world, push);
+    }
+  }
+
+  private enter({ player, sect }: WorldPlayerState): void {
+    const { region: regionId, heroId, level } = player;
+    const { name, token } = this.session;
+    const request: WorldRequest = {
+      t: 'enter',
+      ...{ token, regionId, channelId: this.channel, heroId, name, level, sectId: sect.sectId },
+    };
+    this.packets.push(JSON.stringify(request));
+  }
+
+  private tellPlace(): void {
+    const { world, clip, poseUntil, time, running } = this.session;
+    if (!world) return;
+    const { x, y, z, facing, flying, heroId } = world.player;
+    const pose = clip === CLIP.attack ? 'attack' : 'cast';
+    const action = time < poseUntil ? pose : running ? 'run' : 'idle';
+    this.send({ t: 'move', x, y, z, facing, flying, action, heroId });
+  }
+
+  private hear(world: WorldPlayerState, push: WorldPush): void {
+    if (push.t === 'world_welcome') this.welcome(world, push);
+    else if (this.serverId) this.follow(world, push);
+    else if (push.t === 'error') this.disconnect();
+  }
+
+  private welcome(world: WorldPlayerState, welcome: WorldPushes['world_welcome']): void {
+    const { player, nearbyPlayers, mobs, gatherNodes, boss } = welcome;
+    if (!player.id || player.regionId !== world.player.region) return;
+    this.connecting = false;
+    this.serverId = player.id;
+    this.channel = player.channelId ?? this.channel;
+    world.setOnline(true);
+    this.nextMove = this.nextPing = this.session.elapsed;
+    this.syncBuild();
+    this.forgetOthers();
+    for (const peer of nearbyPlayers) this.admit(world, peer);
+    if (mobs) world.applyServerMobs(mobs);
+    if (gatherNodes) world.applyServerGatherNodes(gatherNodes);
+    if (boss) world.applyServerBoss(boss);
+  }
+
+  private follow(world: WorldPlayerState, push: WorldPush): void {
+    const area = { regionId: world.player.region, channelId: this.channel };
+    switch (push.t) {
+      case 'pong':
+        this.ping = Math.max(0, Date.now() - push.clientTs);
+        break;
+      case 'world_player_enter':
+      case 'world_player_move':
+        this.admit(world, push.player);
+        break;
+      case 'world_player_leave':
+        this.peers.delete(push.playerId);
+        break;
+      case 'world_aoi_tick':
+        world.applyServerMobs(push.mobs);
+        break;
+      case 'world_nodes_update':
+        world.applyServerGatherNodes(push.gatherNodes);
+        break;
+      case 'world_boss_update':
+        world.applyServerBoss(push.boss);
+        break;
+      case 'world_combat_ack':
+        if (push.effect.channelId === this.channel) world.applyServerCombatEffect(push.effect);
+        break;
+      case 'world_combat_vfx':
+        this.strike(world, push.event);
+        break;
+      case 'world_boss_telegraph':
+        this.warnings.take(push.telegraph, area);
+        break;
+      case 'world_boss_resolve': {
+        const impact = this.warnings.resolve({ ...push, hits: push.hits ?? [] }, area, this.serverId);
+        if (impact?.isPerfectDodge) world.recordPerfectDodgeExternal();
+        if (impact) world.applyServerBossImpact(impact.warning, impact.ownHit);
+        break;
+      }
+    }
+  }
+
+  private strike(world: WorldPlayerState, event: WorldCombatVfx): void {
+    const { kind, sourceId, targetId, targetHp, x, z, aimX = x, aimZ = z } = event;
+    if (kind === 'mob_hit' && targetId === this.serverId && targetHp !== undefined)
+      world.applyServerMobImpact({ ...event, targetHp });
+    const { marks, time } = this.session;
+    if (sourceId !== this.serverId) marks.flash({ x: aimX, z: aimZ }, { time, side: 'red' });
+  }
+
+  /** The shell has no models for heroes outside its roster. */
+  private admit({ player }: WorldPlayerState, peer: WorldPlayerRecord): void {
+    const { id, regionId, channelId, heroId = '' } = peer;
+    const isHere = regionId === player.region && channelId === this.channel;
+    if (id !== this.serverId && isHere && isNativeRosterHero(heroId)) this.peers.set(id, peer);
+  }
+
+  private forgetOthers(): void {
+    this.peers.clear();
+    this.warnings.clear();
+  }
+}

@@ -1,0 +1,142 @@
+import { dateKeyOf, seedOfDay } from '#adventure/save/stage-profile';
+import type { AdventureSession } from '#adventure/session/adventure-session';
+import { withVictory } from '#adventure/session/stage-progress';
+import type { StageBlessing } from '#adventure/stage/catalog/affixes-and-blessings';
+import type { StageDefinition, StageKind } from '#adventure/stage/catalog/stage-records';
+import { DAILY_STAGE_FLOOR } from '#adventure/stage/catalog/tower-floors';
+import { createRunFromTicket, type StageTicket } from '#adventure/stage/run/run-from-ticket';
+import { buildStartLoadout, type StageLoadout } from '#adventure/stage/run/stage-loadout';
+import type { StagePayment, StageRunTicket, TowerMode } from '#shared/account-api/stages';
+
+/** What a run was granted with. One that the device grants itself has no id. */
+export interface SessionTicket extends StageTicket {
+  runId: string;
+  modeTag: TowerMode;
+}
+
+interface Wish {
+  kind: StageKind;
+  stageId: string;
+  heroId: string;
+  floor: number;
+  mode: TowerMode;
+  blessings: readonly StageBlessing[];
+}
+
+export async function startStage(
+  session: AdventureSession,
+  stage: StageDefinition,
+  kind: StageKind = 'campaign',
+  blessings: readonly StageBlessing[] = [],
+): Promise<void> {
+  if (session.busy || session.starts.inFlight) return;
+  const dateKey = dateKeyOf(Date.now());
+  const isDaily = kind === 'daily';
+  const wish: Wish = {
+    kind,
+    stageId: isDaily ? `daily_${dateKey}` : stage.id,
+    heroId: stage.requiredHeroId ?? session.hero,
+    floor: isDaily ? DAILY_STAGE_FLOOR : stage.index,
+    mode: kind === 'tower' && session.enhanced ? 'enhanced' : 'standard',
+    blessings,
+  };
+  await session.whileBusy('准备试炼', '开启失败，请检查仙露和进度后重试', async () => {
+    const ticket = session.online ? await askServer(session, wish) : grantAlone(wish, dateKey);
+    session.enterStage(createRunFromTicket(ticket), ticket);
+  });
+}
+
+async function askServer(session: AdventureSession, wish: Wish): Promise<SessionTicket> {
+  const { blessings, ...choice } = wish;
+  const body = { ...choice, blessingIds: blessings.map(({ id }) => id) };
+  // The ticket is checked inside the gate: a retry then has the same key, and is not charged again.
+  return session.starts.request(body, async (idempotencyKey) => {
+    const { profile, run } = await session.account.stageStart({ ...body, idempotencyKey });
+    if (profile) session.progress = profile;
+    return readTicket(run, wish);
+  });
+}
+
+function readTicket(run: StageRunTicket | undefined, wish: Wish): SessionTicket {
+  const { kind, stageId, floor, heroId, mode, blessings } = wish;
+  const build: StageLoadout | undefined = run?.build;
+  const isAsked =
+    run?.kind === kind &&
+    run.stageId === stageId &&
+    run.floor === floor &&
+    (run.heroId ?? heroId) === heroId &&
+    (run.modeTag ?? mode) === mode;
+  if (!isAsked || !run.runId || !Number.isSafeInteger(run.seed) || !build?.combat)
+    throw new Error('无效凭据');
+  const granted = run.blessings as readonly StageBlessing[] | undefined;
+  return {
+    ...{ kind, stageId, floor, heroId, build, modeTag: mode, runId: run.runId, seed: run.seed },
+    blessings: granted ?? blessings,
+    // The server plays the run again with the party that it named, and no other.
+    partyNames: run.allies,
+  };
+}
+
+/** On one day everybody meets the same stage. */
+function grantAlone({ mode, ...wish }: Wish, dateKey: string): SessionTicket {
+  const { stageId, heroId, kind, floor } = wish;
+  return {
+    ...wish,
+    runId: '',
+    modeTag: mode,
+    seed: seedOfDay(dateKey, kind === 'daily' ? 0 : floor),
+    build: buildStartLoadout(stageId, heroId),
+  };
+}
+
+/** Books a run that has ended. Without an answer the run stays, and the same record is sent again. */
+export async function settleStage(session: AdventureSession): Promise<void> {
+  const { stage, run, trace } = session;
+  if (!stage?.result || !run || session.busy || session.receipt) return;
+  const { victory, stars, elapsedSec, verificationHash } = stage.result;
+  session.open('result');
+  if (!session.online) {
+    if (victory) session.keepProgress(withVictory(session.progress, run, stars));
+    return;
+  }
+  const { runId, stageId, kind, floor } = run;
+  await session.whileBusy('等待服务端复算', '结算未确认，重试将使用相同的挑战记录', async () => {
+    session.receipt = await session.account.stageComplete({
+      ...{ runId, stageId, kind, floor, victory, stars, elapsedSec, verificationHash, trace },
+      heroId: stage.player.heroId,
+      playerName: session.name,
+    });
+    session.progress = session.receipt.profile ?? session.progress;
+  });
+}
+
+export function claimChest(session: AdventureSession, chapter: number, chestNumber: number): Promise<void> {
+  return takeReward(session, () => session.account.stageClaimChest(chapter, chestNumber));
+}
+
+/** The stage's reward without playing it. */
+export function sweepStage(session: AdventureSession, stageId: string): Promise<void> {
+  const body = { stageId, count: 1 };
+  return takeReward(session, () =>
+    session.starts.request(body, (key) => session.account.stageSweep(stageId, body.count, key)),
+  );
+}
+
+async function takeReward(session: AdventureSession, ask: () => Promise<StagePayment>): Promise<void> {
+  if (!session.online || session.busy) return;
+  await session.whileBusy('确认奖励', '奖励未确认，请核对仙露与通关星数', async () => {
+    const { profile, rewardSpiritStones } = await ask();
+    session.progress = profile ?? session.progress;
+    session.say(`已获得 ${rewardSpiritStones} 灵石`);
+  });
+}
+
+export async function readLeaderboard(session: AdventureSession): Promise<void> {
+  if (!session.online || session.busy) return;
+  await session.whileBusy('正在读取榜单', '未能读取排行榜', async () => {
+    const mode = session.enhanced ? 'enhanced' : 'standard';
+    const { entries } = await session.account.stageLeaderboard('tower', undefined, mode);
+    session.board = entries;
+    session.open('leaderboard');
+  });
+}

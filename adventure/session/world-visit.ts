@@ -1,0 +1,151 @@
+import { CloudSaves, type SaveAccount } from '#adventure/save/cloud-saves';
+import { SaveKeeper } from '#adventure/save/save-keeper';
+import type { AdventureSession } from '#adventure/session/adventure-session';
+import { GameDay } from '#adventure/session/game-day';
+import type { CoopRealmPort } from '#adventure/session/panels/coop-realm';
+import { RewardClaimer, type RewardKind } from '#adventure/session/reward-claimer';
+import { WorldPlayerState } from '#adventure/world/state/world-player-state';
+import type { StoredSave } from '#adventure/world/state/world-save';
+import { isRecord } from '#shared/text/outside-values';
+
+/** While the world is saved for the last time, it stands still. */
+export const LEAVING = '保存九州进度';
+
+const LONGEST_NAME = 24;
+/** The shell signs each request itself, so all of them are one account's. */
+const SHELL_ACCOUNT = { accountId: 'shell', accessToken: 'shell' };
+
+/** The session's open world with its save. */
+export class WorldVisit {
+  readonly keeper: SaveKeeper;
+  readonly claimer = new RewardClaimer();
+  readonly coopPort: CoopRealmPort;
+  /** The last save has failed, and the player may want to leave without it. */
+  isUnsaved = false;
+  private readonly day: GameDay;
+  private reported: WorldPlayerState['lastActivitySummary'] = null;
+
+  private constructor(
+    private readonly session: AdventureSession,
+    readonly world: WorldPlayerState,
+    cloud: CloudSaves | null,
+  ) {
+    const device = {
+      read: () => null,
+      // The shell keeps one text, and only for a player without a server.
+      write: (_key: string, save: unknown) => {
+        if (!cloud) session.pendingSave = JSON.stringify(save);
+      },
+    };
+    this.day = new GameDay(world, cloud !== null);
+    this.keeper = new SaveKeeper({
+      ...{ world, device, cloud },
+      isClaiming: () => this.claimer.pending,
+      onFailure: (isBlocked) =>
+        session.say(isBlocked ? '其他设备已更新进度，请重新进入' : '存档未确认，请稍后重试'),
+    });
+    const { name, account } = session;
+    this.coopPort = {
+      name,
+      get heroId() {
+        return world.player.heroId;
+      },
+      read: () => account.worldCoopState(),
+      post: (op, body) => account.worldCoop(op, body),
+      prepare: () => this.keeper.save(true),
+      claim: (receiptId) => this.claim('coop', receiptId),
+    };
+  }
+
+  /** Rejects rather than begin anew over progress that could not be read. */
+  static async begin(session: AdventureSession, shellSave: string): Promise<WorldVisit> {
+    const { hero: heroId, name: playerName, account, online } = session;
+    const cloud = online ? new CloudSaves<SaveAccount>({ ...account, ...SHELL_ACCOUNT }, 'shell') : null;
+    const save = cloud
+      ? await cloud.load({ read: () => null, write() {} }, { heroId, playerName })
+      : parseSave(shellSave);
+    const world = new WorldPlayerState({ heroId, playerName, save, now: Date.now });
+    if (world.player.heroId !== heroId && !world.switchHero(heroId)) throw new Error('无法切换角色');
+    return new WorldVisit(session, world, cloud);
+  }
+
+  get isBlocked(): boolean {
+    return this.keeper.writer.blocked;
+  }
+
+  /** Once a frame. */
+  step(dtSec: number): void {
+    this.day.step(dtSec);
+    if (!this.session.busy) this.keeper.step(dtSec);
+    this.followRealm();
+    const { lastActivitySummary: summary } = this.world;
+    if (!summary || summary === this.reported) return;
+    this.reported = summary;
+    this.reportActivity(summary);
+  }
+
+  /** The realm goes on while its panel is closed. */
+  private followRealm(): void {
+    const { online, panel, realm } = this.session;
+    const isFighting = realm.state?.instance?.status === 'active';
+    if (online && (panel === 'team' || isFighting)) realm.tick(this.coopPort);
+  }
+
+  async claim(kind: RewardKind, id: string): Promise<boolean> {
+    const { session, world, keeper, claimer } = this;
+    if (claimer.pending || session.busy) return false;
+    try {
+      const isGranted = await claimer.claim(
+        world,
+        { kind, id },
+        {
+          writer: keeper.writer,
+          save: () => keeper.save(true, true),
+          post: session.online ? (claim) => session.account.worldReward(claim) : undefined,
+        },
+      );
+      session.say(isGranted ? '奖励已到账' : '尚未满足领取条件');
+      if (isGranted) session.socket.syncBuild();
+      return isGranted;
+    } catch {
+      session.say(this.isBlocked ? '云端进度已更新，请重新进入' : '奖励未确认，请重试');
+      return false;
+    }
+  }
+
+  /** Ends the adventure once the world is stored. */
+  async leave(): Promise<void> {
+    const { session, keeper, claimer } = this;
+    if (session.busy || claimer.pending) {
+      session.say('正在确认进度，请稍候');
+      return;
+    }
+    session.busy = LEAVING;
+    this.isUnsaved = !(await keeper.save());
+    session.busy = '';
+    if (this.isUnsaved) session.open('leave');
+    else session.exit = true;
+  }
+
+  /** Without the progress since the last save, which nothing can bring to the server any more. */
+  abandon(): void {
+    this.session.exit = true;
+  }
+
+  private reportActivity({ kind, nameZh, rank, score }: NonNullable<typeof this.reported>): void {
+    const { session, keeper, world } = this;
+    session.say(`${nameZh} · ${rank} · ${score} 分`);
+    void keeper.save();
+    if (!session.online) return;
+    const { heroId } = world.player;
+    const record = { kind, heroId, score, rank, playerName: session.name.slice(0, LONGEST_NAME) };
+    session.account.worldRecordActivity(record).catch(() => session.say('奇遇成绩同步失败'));
+  }
+}
+
+function parseSave(text: string): StoredSave | null {
+  if (!text) return null;
+  const save: unknown = JSON.parse(text);
+  if (!isRecord(save)) throw new TypeError('无法读取存档');
+  return save;
+}
