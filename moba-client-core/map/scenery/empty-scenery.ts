@@ -15,6 +15,7 @@ export const EMPTY_SCENERY: SceneryFactories = {
     setQuality: nothing,
     setS38IslandMode: nothing,
     setSpectateFreeView: nothing,
+    setPerimeterVisible: nothing,
   }),
   createEcology: () => ({ ...emptyPiece(), load: done, setQuality: nothing, setUnitPositions: nothing }),
   createBasePalaces: () => ({ ...emptyPiece(), loadTextures: done }),

@@ -120,8 +120,7 @@ export class MapScenery {
   /** Makes way for what a complete map scene brings of its own. */
   surroundScene(sceneRoot: Object3D, isKunlun: boolean): void {
     this.skyRealm.setS38IslandMode(true);
-    const rim = this.skyRealm.group.getObjectByName('CloudTopPerimeterGroup');
-    if (rim) rim.visible = !isKunlun;
+    this.skyRealm.setPerimeterVisible(!isKunlun);
     this.hotSprings.group.visible = false;
     if (!isKunlun) return;
     this.basePalaces.group.visible = false;

@@ -100,6 +100,8 @@ export interface SkyRealm extends SceneryPiece {
   loadTextures(): Promise<void>;
   setS38IslandMode(on: boolean): void;
   setSpectateFreeView(on: boolean): void;
+  /** Some scenes bring terraces of their own. */
+  setPerimeterVisible(on: boolean): void;
 }
 
 export interface EcologyHooks {

@@ -5,7 +5,7 @@ import { type BalustradeRun, buildBalustradeWallGeos } from '#client/scenery/sky
 import { buildSaggingChainGeos } from '#client/scenery/sky-realm/pieces/chain';
 import { buildOctagonalPavilionGeos } from '#client/scenery/sky-realm/pieces/pavilion';
 import { Compound, type RealmPart, type SculptingRules } from '#client/scenery/sky-realm/realm-parts';
-import { pointOf } from '#client/scenery/sky-realm/realm-places';
+import { PERIMETER, pointOf } from '#client/scenery/sky-realm/realm-places';
 import { buildCliffPineGeos } from '#client/scenery/sky-realm/shapes/cliff-pine';
 import { createFloatingPeakGeo } from '#client/scenery/sky-realm/shapes/floating-rock';
 import { type PieceRow, placedAt, writePieces } from '#client/scenery/sky-realm/shapes/piece-table';
@@ -51,7 +51,7 @@ export function buildCloudTopPerimeter({ cliffStyle }: SculptingRules): RealmPar
     addRock([x, island.height, z], { seed: 600 + 23.1 * index, radius, depth, warmth: isRed ? 0.3 : 0 });
     raiseShrine(island, lists);
   }
-  return { name: 'CloudTopPerimeterGroup', parts: compound.toParts() };
+  return { name: PERIMETER, parts: compound.toParts() };
 }
 
 function openCompound() {

@@ -19,6 +19,8 @@ export const SANCTUARY_PLACES = {
   kunlunHall: { angle: 100, distance: 210, height: -1.5 },
 } as const satisfies Record<string, IslandPlace>;
 
+export const PERIMETER = 'CloudTopPerimeterGroup';
+
 /** Names by which a detailed model finds its seat. */
 export const RULAI_TEMPLE = 'RulaiLeiyinTemple';
 export const TEMPLE_FIGURE = 'RulaiTemple_SeatedFigure';

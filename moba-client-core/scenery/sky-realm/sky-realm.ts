@@ -16,7 +16,12 @@ import {
 } from '#client/scenery/sky-realm/island-motion';
 import { PartHanger } from '#client/scenery/sky-realm/part-hanger';
 import { createRealmMaterials, type RealmMaterials } from '#client/scenery/sky-realm/realm-materials';
-import { RULAI_TEMPLE, SANCTUARY_PLACES, TEMPLE_FIGURE } from '#client/scenery/sky-realm/realm-places';
+import {
+  PERIMETER,
+  RULAI_TEMPLE,
+  SANCTUARY_PLACES,
+  TEMPLE_FIGURE,
+} from '#client/scenery/sky-realm/realm-places';
 import { hangPictures, loadRealmPictures } from '#client/scenery/sky-realm/realm-textures';
 import { placeRimClouds, RIM_CLOUDS } from '#client/scenery/sky-realm/rim-clouds';
 import type { SculptedRealm } from '#client/scenery/sky-realm/sculpt-realm';
@@ -51,6 +56,7 @@ export class XianxiaSkyRealm implements SkyRealm {
   private gateFlock: GateFlock | null = null;
   private spectatorSky: SpectatorSky | null = null;
   private spectateFreeView: boolean;
+  private hasPerimeter = true;
   private isSparse = false;
   private texturesLoaded = false;
   private readonly sculpted: Promise<void>;
@@ -106,6 +112,12 @@ export class XianxiaSkyRealm implements SkyRealm {
     this.cloudSea.setIslandMode(isIsland);
   }
 
+  setPerimeterVisible(isVisible: boolean): void {
+    this.hasPerimeter = isVisible;
+    const perimeter = this.group.getObjectByName(PERIMETER);
+    if (perimeter) perimeter.visible = isVisible;
+  }
+
   setSpectateFreeView(isFree: boolean): void {
     this.spectateFreeView = isFree;
     if (this.spectatorSky) this.spectatorSky.group.visible = isFree;
@@ -133,8 +145,12 @@ export class XianxiaSkyRealm implements SkyRealm {
     const { inside } = this.group;
     const places = Object.keys(SANCTUARY_PLACES).length;
     // The single lane lies across the island, and has land of its own.
-    if (this.site.riftMap.variant !== 'aram')
-      this.toHang.push(() => inside.add(this.hanger.hang(realm.edge)));
+    if (this.site.riftMap.variant !== 'aram') {
+      this.toHang.push(() => {
+        inside.add(this.hanger.hang(realm.edge));
+        this.setPerimeterVisible(this.hasPerimeter);
+      });
+    }
     this.toHang.push(
       () => inside.add(this.hangRimClouds(realm)),
       ...realm.islands.map((part, index) => () => {
