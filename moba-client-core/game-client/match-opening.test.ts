@@ -47,6 +47,16 @@ test('meteors, veils and the way to the lane follow each other, and nothing is l
   client.dispose();
 });
 
+test('without the meteors the veils stand from the start until the heroes are free', async () => {
+  const { client, scenery, seek } = await watchOpening({ openingMeteorIntroEnabled: false });
+  const shown = [1, 24, 40].map((time) => {
+    seek(time);
+    return scenery().includes('FountainStartBarrier');
+  });
+  expect(shown).toEqual([true, true, false]);
+  client.dispose();
+});
+
 test('a red player on a phone has the flipped view after the flight', async () => {
   const { client, play } = await watchOpening({
     cameraMode: 'mobile',
