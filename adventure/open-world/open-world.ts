@@ -167,13 +167,8 @@ export class OpenWorld {
     this.controls.letGo();
     const region = await this.scene.load(regionId);
     if (!region || this.lifetime.signal.aborted) return;
-    const { orbit, renderer } = this.view;
     const { x, y, z } = this.world.player;
-    orbit.update(x, y, z, 1);
-    // Else the first blow of the visit would wait for its shaders.
-    this.scene.visuals?.vfx.prewarmLazyMaterials();
-    await renderer.prewarm(orbit.camera);
-    if (this.lifetime.signal.aborted || regionId !== this.world.player.region) return;
+    this.view.orbit.update(x, y, z, 1);
     this.store.setState({ region });
     this.publish();
   }
