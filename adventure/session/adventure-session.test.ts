@@ -1,0 +1,152 @@
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { AdventureSession } from '#adventure/session/adventure-session';
+import { AdventureShell } from '#server/testing/adventure-shell';
+import { startTestServer, type TestPlayer, type TestServer } from '#server/testing/test-server';
+
+let server: TestServer;
+let shells: AdventureShell[] = [];
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterEach(() => {
+  for (const shell of shells) shell.close();
+  shells = [];
+});
+afterAll(() => server.close());
+
+function open(config: object, player?: TestPlayer) {
+  const { accessToken: token } = player?.client ?? {};
+  const online = player !== undefined;
+  const session = new AdventureSession({ name: '云游客', online, token, ...config });
+  const shell = new AdventureShell(session, player);
+  shells.push(shell);
+  return { session, shell };
+}
+
+type Visit = ReturnType<typeof open>;
+
+/** Strikes whatever is nearest, and casts what it can. */
+function fight({ session, shell }: Visit) {
+  let step = 0;
+  return () => {
+    const { player } = (session.stage ?? session.world)!;
+    shell.act('learn', player, step % 4);
+    if (step % 15 === 0) shell.act('attack', player);
+    if (step++ % 20 === 0) shell.act('cast', player, (step / 20) & 3);
+  };
+}
+
+const HURRIED = { hurried: true };
+
+test('a stage is begun and won once, and paid once, though the answers to both were lost', async () => {
+  const player = await server.player();
+  const { spirit_stone: before } = (await player.client.assets()).balances;
+  const visit = open({ adventure: 'stage' }, player);
+  const { session, shell } = visit;
+  const panel = () => shell.view.adventure.panel;
+  await shell.play(() => panel() === 'select');
+  shell.losses.set('stage/start', 1).set('stage/complete', 1);
+
+  shell.tap('c1_s1');
+  await shell.play(() => shell.view.adventure.message.startsWith('开启失败'));
+  shell.tap('c1_s1');
+  await shell.play(() => panel() === undefined);
+  await shell.play(() => panel() === 'result', fight(visit), HURRIED);
+  await shell.play(() => shell.view.adventure.message.startsWith('结算未确认'));
+  shell.tap('retry');
+  await shell.play(() => session.receipt);
+
+  const { profile } = await player.client.stageProfile();
+  expect(profile.starsByStage.c1_s1).toBeGreaterThan(0);
+  expect(profile.stamina).toBe(114);
+  const { rewardSpiritStones, firstClearBonus } = session.receipt!;
+  const { spirit_stone: after } = (await player.client.assets()).balances;
+  expect(after).toBe(before + rewardSpiritStones + firstClearBonus);
+  shell.frame();
+  shell.tap('back');
+  expect(shell.frame().adventure).toMatchObject({ panel: 'select', objective: '' });
+});
+
+const WORLD = { adventure: 'world', wsUrl: 'ws://world' };
+
+test('the open world is entered, fought in, paid for, saved and found again, though an answer was lost', async () => {
+  const player = await server.player();
+  const visit = open(WORLD, player);
+  const { session, shell } = visit;
+  await shell.play(() => shell.view.adventure.channel > 0);
+  const world = session.world!;
+  const quest = 'q_taoyuan_foxes';
+  const wolf = world.mobs.find(({ isElite, isWorldBoss }) => !isElite && !isWorldBoss)!;
+  world.teleportTo('taoyuan', wolf.x + 3, wolf.z);
+  await shell.play(() => world.quests[quest]!.kills > 0, fight(visit));
+
+  // The rest of the hunt.
+  Object.assign(world.quests[quest]!, { kills: 3, completed: true });
+  shell.losses.set('world/save', 1).set('world/reward', 1);
+  shell.act('menu');
+  shell.frame();
+  shell.tap('quests');
+  shell.frame();
+  shell.tap(quest);
+  await shell.play(() => shell.view.adventure.message === '奖励未确认，请重试');
+  shell.tap(quest);
+  await shell.play(() => shell.view.adventure.message === '奖励已到账');
+  const { spiritStones } = world.player;
+  expect(spiritStones).toBeGreaterThanOrEqual(90);
+
+  shell.act('back');
+  shell.act('back');
+  shell.frame();
+  shell.tap('confirm');
+  await shell.play(() => shell.view.adventure.exit);
+  const second = open(WORLD, player);
+  await second.shell.play(() => second.session.world);
+  expect(second.session.world!.player).toMatchObject({ spiritStones, kills: world.player.kills });
+  expect(second.session.world!.quests[quest]).toMatchObject({ claimed: true });
+});
+
+test('without a server the shell keeps the world: a quest is done on foot and practised, its reward comes back', async () => {
+  const visit = open({ adventure: 'world' });
+  const { session, shell } = visit;
+  const notice = () => shell.view.adventure.message;
+  await shell.play(() => session.world);
+  const world = session.world!;
+  const quest = 'q_taoyuan_foxes';
+  const turnTo = (cellId: string) => {
+    shell.act('interact');
+    shell.frame();
+    shell.tap(cellId);
+    shell.frame();
+  };
+  turnTo(quest);
+  const strike = fight(visit);
+  const decide = () => {
+    if (!session.destination) strike();
+  };
+  await shell.play(() => world.quests[quest]!.completed, decide, HURRIED);
+  expect(shell.view.adventure.objective).toContain('完成');
+  shell.act('recall');
+  await shell.play(() => !session.destination, undefined, HURRIED);
+  turnTo(quest);
+  await shell.play(() => notice() === '奖励已到账');
+  const { spiritStones } = world.player;
+
+  shell.frame();
+  shell.tap(quest);
+  expect(shell.frame().adventure.objective).toContain('复练');
+  shell.act('leave');
+  shell.frame();
+  shell.tap('confirm');
+  await shell.play(() => shell.view.adventure.exit);
+  expect(shell.view.adventure.save).toBe(shell.save);
+
+  const next = open({ adventure: 'world', save: shell.save });
+  await next.shell.play(() => next.session.world);
+  expect(next.session.world!.player.spiritStones).toBe(spiritStones);
+  expect(next.session.world!.quests[quest]).toMatchObject({ claimed: true });
+  const spoiled = open({ adventure: 'world', save: '{' });
+  await spoiled.shell.play(() => spoiled.shell.view.adventure.panel === 'failed');
+  spoiled.shell.act('back');
+  expect(spoiled.shell.frame().adventure).toMatchObject({ exit: true });
+  expect(spoiled.shell.save).toBeUndefined();
+});
