@@ -10,7 +10,7 @@ import { act } from '#adventure/session/session-actions';
 import { type OneShotInput, stepSession } from '#adventure/session/session-step';
 import { ShellSocket } from '#adventure/session/shell-socket';
 import { openTowerFloor, readShellProgress, type SessionProgress } from '#adventure/session/stage-progress';
-import type { SessionTicket } from '#adventure/session/stage-runs';
+import { readProfile, type SessionTicket } from '#adventure/session/stage-runs';
 import { UnitPoses } from '#adventure/session/unit-poses';
 import { WorldVisit } from '#adventure/session/world-visit';
 import type { StageInputTrace } from '#adventure/stage/run/input-trace';
@@ -246,8 +246,8 @@ export class AdventureSession {
     this.open('loading');
     try {
       if (isStage) {
-        this.progress = this.online ? (await this.account.stageProfile()).profile : readShellProgress(save);
-        this.floor = openTowerFloor(this.progress, this.online);
+        this.progress = this.online ? await readProfile(this) : readShellProgress(save);
+        this.floor = openTowerFloor(this.progress);
         this.open('select');
       } else {
         this.visit = await WorldVisit.begin(this, save);

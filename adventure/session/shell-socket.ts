@@ -100,10 +100,9 @@ export class ShellSocket {
     if (kind === 'open') this.enter(world);
     else if (kind === 'close') this.disconnect();
     else {
-      const push = readWorldPush(data, Date.now());
-      if (!push) return;
       this.lastPacket = this.session.elapsed;
-      this.hear(world, push);
+      const push = readWorldPush(data, Date.now());
+      if (push) this.hear(world, push);
     }
   }
 

@@ -1,24 +1,47 @@
+import { FULL_STARS } from '#adventure/save/stage-profile';
 import type { SessionTicket } from '#adventure/session/stage-runs';
 import { TOP_TOWER_FLOOR } from '#adventure/stage/catalog/tower-floors';
-import { mapValues, readCount, readRecord } from '#adventure/world/stored-values';
+import { mapValues, readCount, readRecord, readTexts } from '#adventure/world/stored-values';
 import { clamp } from '#core/kernel/geometry';
 import type { StageProfile } from '#shared/account-api/stages';
+import { isRecord } from '#shared/text/outside-values';
 
-/** The server's profile, or the little that a shell keeps of a player without one. */
-export type SessionProgress = Partial<StageProfile> & Pick<StageProfile, 'starsByStage' | 'bestTowerFloor'>;
+/** What the panels read of the server's profile, or the little that a shell keeps of a player without one. */
+export interface SessionProgress extends Pick<StageProfile, 'starsByStage' | 'bestTowerFloor'> {
+  /** The rest is the server's alone. */
+  online?: Pick<StageProfile, 'stamina' | 'maxStamina' | 'claimedChests' | 'heroTrialsCleared'>;
+}
 
-/** Throws for a save that is no JSON: nothing may be written over it. */
+/** Throws for a save that can't be read: nothing may be written over it. */
 export function readShellProgress(save: string): SessionProgress {
-  const { starsByStage, bestTowerFloor } = readRecord(save ? JSON.parse(save) : undefined);
+  const progress: unknown = save ? JSON.parse(save) : {};
+  if (!isRecord(progress)) throw new TypeError('无法读取闯关进度');
+  return readAchievements(progress);
+}
+
+export function readServerProgress(profile: Readonly<Record<string, unknown>>): SessionProgress {
+  const { stamina, maxStamina, claimedChests, heroTrialsCleared } = profile;
   return {
-    starsByStage: mapValues(readRecord(starsByStage), (stars) => readCount(stars)),
+    ...readAchievements(profile),
+    online: {
+      stamina: readCount(stamina),
+      maxStamina: readCount(maxStamina),
+      claimedChests: readTexts(claimedChests),
+      heroTrialsCleared: readTexts(heroTrialsCleared),
+    },
+  };
+}
+
+function readAchievements({ starsByStage, bestTowerFloor }: Readonly<Record<string, unknown>>) {
+  return {
+    starsByStage: mapValues(readRecord(starsByStage), (stars) => Math.min(FULL_STARS, readCount(stars))),
     bestTowerFloor: readCount(bestTowerFloor),
   };
 }
 
 /** The server names the highest floor that is open, a shell's save the highest that was won. */
-export function openTowerFloor({ bestTowerFloor }: SessionProgress, isOnline: boolean): number {
-  return clamp(isOnline ? bestTowerFloor : bestTowerFloor + 1, 1, TOP_TOWER_FLOOR);
+export function openTowerFloor({ bestTowerFloor, online }: SessionProgress): number {
+  return clamp(online ? bestTowerFloor : bestTowerFloor + 1, 1, TOP_TOWER_FLOOR);
 }
 
 /** A shell's progress after a won run. */

@@ -1,12 +1,14 @@
 import { dateKeyOf, seedOfDay } from '#adventure/save/stage-profile';
 import type { AdventureSession } from '#adventure/session/adventure-session';
-import { withVictory } from '#adventure/session/stage-progress';
+import { readServerProgress, type SessionProgress, withVictory } from '#adventure/session/stage-progress';
 import type { StageBlessing } from '#adventure/stage/catalog/affixes-and-blessings';
 import type { StageDefinition, StageKind } from '#adventure/stage/catalog/stage-records';
 import { DAILY_STAGE_FLOOR } from '#adventure/stage/catalog/tower-floors';
 import { createRunFromTicket, type StageTicket } from '#adventure/stage/run/run-from-ticket';
 import { buildStartLoadout, type StageLoadout } from '#adventure/stage/run/stage-loadout';
-import type { StagePayment, StageRunTicket, TowerMode } from '#shared/account-api/stages';
+import { readCount, readList, readRecord, readSeconds, readText } from '#adventure/world/stored-values';
+import type { StageBoardEntry, StagePayment, StageRunTicket, TowerMode } from '#shared/account-api/stages';
+import { isRecord } from '#shared/text/outside-values';
 
 /** What a run was granted with. One that the device grants itself has no id. */
 export interface SessionTicket extends StageTicket {
@@ -21,6 +23,12 @@ interface Wish {
   floor: number;
   mode: TowerMode;
   blessings: readonly StageBlessing[];
+}
+
+export async function readProfile({ account }: AdventureSession): Promise<SessionProgress> {
+  const { profile } = await account.stageProfile();
+  if (!isRecord(profile)) throw new TypeError('未收到闯关进度');
+  return readServerProgress(profile);
 }
 
 export async function startStage(
@@ -52,7 +60,7 @@ async function askServer(session: AdventureSession, wish: Wish): Promise<Session
   // The ticket is checked inside the gate: a retry then has the same key, and is not charged again.
   return session.starts.request(body, async (idempotencyKey) => {
     const { profile, run } = await session.account.stageStart({ ...body, idempotencyKey });
-    if (profile) session.progress = profile;
+    adoptProfile(session, profile);
     return readTicket(run, wish);
   });
 }
@@ -106,7 +114,7 @@ export async function settleStage(session: AdventureSession): Promise<void> {
       heroId: stage.player.heroId,
       playerName: session.name,
     });
-    session.progress = session.receipt.profile ?? session.progress;
+    adoptProfile(session, session.receipt.profile);
   });
 }
 
@@ -126,7 +134,7 @@ async function takeReward(session: AdventureSession, ask: () => Promise<StagePay
   if (!session.online || session.busy) return;
   await session.whileBusy('确认奖励', '奖励未确认，请核对仙露与通关星数', async () => {
     const { profile, rewardSpiritStones } = await ask();
-    session.progress = profile ?? session.progress;
+    adoptProfile(session, profile);
     session.say(`已获得 ${rewardSpiritStones} 灵石`);
   });
 }
@@ -136,7 +144,24 @@ export async function readLeaderboard(session: AdventureSession): Promise<void> 
   await session.whileBusy('正在读取榜单', '未能读取排行榜', async () => {
     const mode = session.enhanced ? 'enhanced' : 'standard';
     const { entries } = await session.account.stageLeaderboard('tower', undefined, mode);
-    session.board = entries;
+    session.board = readList(entries).map(readBoardEntry);
     session.open('leaderboard');
   });
+}
+
+function readBoardEntry(value: unknown): StageBoardEntry {
+  const { rank, playerName, heroId, floor, stars, elapsedSec } = readRecord(value);
+  return {
+    rank: readCount(rank),
+    playerName: readText(playerName, ''),
+    heroId: readText(heroId, ''),
+    floor: readCount(floor),
+    stars: readCount(stars),
+    elapsedSec: readSeconds(elapsedSec),
+  };
+}
+
+/** A reply without a profile changes nothing in what is known. */
+function adoptProfile(session: AdventureSession, profile: unknown): void {
+  if (isRecord(profile)) session.progress = readServerProgress(profile);
 }

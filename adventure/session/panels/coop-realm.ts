@@ -1,4 +1,5 @@
 import { buildCoopCells } from '#adventure/session/panels/coop-cells';
+import { readRealmState } from '#adventure/session/panels/coop-state';
 import { COOP_REASON_TEXTS } from '#adventure/session/panels/coop-texts';
 import type { PanelCell } from '#adventure/session/panels/panel-cell';
 import type {
@@ -15,7 +16,7 @@ import type {
 export interface CoopRealmPort {
   heroId: string;
   name: string;
-  read(): Promise<CoopRealmState>;
+  read(): Promise<unknown>;
   post(op: string, body: object): Promise<CoopReply>;
   /** True once the character is saved as it is: the server fights with that one. */
   prepare(): Promise<boolean>;
@@ -53,7 +54,7 @@ export class CoopRealmPanel {
 
   async refresh(port: CoopRealmPort): Promise<void> {
     try {
-      const state = await port.read();
+      const state = readRealmState(await port.read());
       if (state.instance?.instanceId !== this.state?.instance?.instanceId) {
         this.seq = 0;
         this.aim = this.ally = null;

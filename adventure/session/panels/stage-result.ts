@@ -55,8 +55,7 @@ function onwardCells(session: AdventureSession): PanelCell[] {
     tap: () => void startStage(session, stage.stage, kind, blessings),
   });
   const next = floor + 1;
-  if (kind !== 'tower' || !stage.result.victory || next > openTowerFloor(session.progress, session.online))
-    return [again];
+  if (kind !== 'tower' || !stage.result.victory || next > openTowerFloor(session.progress)) return [again];
   const climb = (taken: typeof blessings) => () => {
     session.floor = next;
     void startStage(session, buildTowerFloorStage(next, 0).stage, 'tower', taken);

@@ -19,8 +19,8 @@ const TRIALS_SHOWN = 4;
 
 /** All that can be begun: a chapter's stages with their chests, the tower, the stage of the day and the trials. */
 export function buildStageSelect(session: AdventureSession): PanelCell[] {
-  const { stamina, maxStamina } = session.progress;
-  const purse = stamina === undefined ? '' : `   ·   仙露 ${stamina}/${maxStamina}`;
+  const { online } = session.progress;
+  const purse = online ? `   ·   仙露 ${online.stamina}/${online.maxStamina}` : '';
   return [
     ...buildPanelHeader(`渡劫闯关${purse}`, () => session.closePanel()),
     ...chapterCells(session),
@@ -49,7 +49,7 @@ function chapterCells(session: AdventureSession): PanelCell[] {
     ...chests.map(({ starsRequired, rewardSpiritStones }, index) => {
       const chestNumber = index + 1;
       const stars = Math.min(starsRequired, chapterStars(progress, stageChapters[session.chapter]!));
-      const isClaimed = progress.claimedChests?.includes(chestIdOf(chapter, chestNumber)) ?? false;
+      const isClaimed = progress.online?.claimedChests.includes(chestIdOf(chapter, chestNumber)) ?? false;
       const isReady = online && !isClaimed && stars === starsRequired;
       return cellAt(`chest_${chestNumber}`, [10 + 222 * index, 178, 216, 32], {
         title: `${isClaimed ? '已领取' : '星匣'} ★ ${stars}/${starsRequired} · ${rewardSpiritStones} 灵石`,
@@ -90,7 +90,7 @@ function stageCells(session: AdventureSession, stage: StageDefinition, index: nu
 
 function towerCells(session: AdventureSession): PanelCell[] {
   const { progress, online, floor, enhanced } = session;
-  const top = openTowerFloor(progress, online);
+  const top = openTowerFloor(progress);
   const stepTo = (wanted: number) => () => {
     session.floor = clamp(wanted, 1, top);
   };
@@ -132,7 +132,7 @@ function trialCells(session: AdventureSession): PanelCell[] {
   return [
     ...shown.map(({ heroId, heroNameZh, stage }, index) => {
       const isCleared =
-        progress.heroTrialsCleared?.includes(heroId) ?? progress.starsByStage[stage.id] !== undefined;
+        progress.online?.heroTrialsCleared.includes(heroId) ?? progress.starsByStage[stage.id] !== undefined;
       return cellAt(stage.id, [10 + 139 * index, 264, 135, 46], {
         title: `${heroNameZh} · 试炼`,
         detail: isCleared ? '已通过' : '零仙露',

@@ -1,0 +1,55 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { AdventureSession } from '#adventure/session/adventure-session';
+import { AdventureShell } from '#server/testing/adventure-shell';
+import { startTestServer, type TestServer } from '#server/testing/test-server';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.close());
+
+/** A player of the open world who looks at the realms. */
+async function lookAtRealms(name: string) {
+  const player = await server.player(name);
+  const session = new AdventureSession({ adventure: 'world', online: true, name });
+  const shell = new AdventureShell(session, player);
+  await shell.play(() => session.world);
+  shell.act('team');
+  const cell = (id: string) => shell.view.adventure.cells?.find((one) => one.id === id);
+  const shows = (id: string, text: string) =>
+    shell.play(() => `${cell(id)?.title}${cell(id)?.detail}`.includes(text));
+  /** Once it can be tapped. */
+  const tap = async (id: string) => {
+    await shell.play(() => cell(id)?.tap && !cell(id)?.disabled);
+    shell.tap(id);
+  };
+  return { session, shell, cell, shows, tap };
+}
+
+test('two meet in a room, fight, and leave at the second tap', async () => {
+  const [leader, friend] = [await lookAtRealms('云鹤'), await lookAtRealms('青崖')];
+  await leader.tap('dual_gate_cauldron');
+  await leader.shows('title', '双门守炉 · 等待队友 · 1/4');
+  expect(leader.cell('start')).toMatchObject({ disabled: true });
+  await friend.tap('join_0');
+  await friend.shows('start', '等待队长开启');
+  await leader.tap('start');
+  await leader.shows('op_0', '威胁');
+  await leader.tap('op_0');
+  await leader.shell.play(() => leader.cell('op_0')?.active && !leader.session.realm.submitting);
+  expect(leader.session.realm.message).toBe('');
+
+  // An order that means nothing here is refused, and the panel says why.
+  const { realm, visit } = leader.session;
+  realm.act(visit!.coopPort, realm.state!.instance!, { type: 'interrupt_boss' });
+  await leader.shell.play(() => realm.message !== '');
+  expect(leader.shell.carried.at(-2)!.body).toMatchObject({ clientSeq: 2 });
+
+  await leader.tap('leave');
+  await leader.shows('status', '离队将退出本局挑战');
+  await leader.shows('leave', '确认离队');
+  await leader.tap('leave');
+  await leader.shows('title', '组队秘境 · 2 至 4 人');
+  await friend.shows('member_0', '托管');
+});
