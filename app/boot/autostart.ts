@@ -3,7 +3,8 @@ import type { BattleLaunchConfig } from '#battle/launch-config';
 import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 
 /**
- * The match that the address starts: `autostart` names the mode, and `hero`, `side`, `tier` and `seed` qualify it.
+ * The match that the address starts: `autostart` names the mode, and `hero`, `side`, `tier` and `seed` qualify it. A
+ * watched match is shown `delay` seconds late.
  * Whoever watches a seed, and asks for no hero, sees the match that `npm run match` plays for that seed.
  */
 export function autostartLaunch(wishes: URLSearchParams): BattleLaunchConfig {
@@ -16,7 +17,11 @@ export function autostartLaunch(wishes: URLSearchParams): BattleLaunchConfig {
     spectate && !localHeroId && seed !== undefined
       ? botMatchConfig({ modeId, seed, tiers: { blue: aiTier, red: aiTier } })
       : { seed, localTeam: wishes.get('side') === 'red' ? ('red' as const) : undefined };
-  return { kind: 'local', modeId, aiTier, localHeroId, spectate, hostWishes };
+  const broadcastDelaySec = spectate ? Number(wishes.get('delay')) : 0;
+  return {
+    ...{ kind: 'local', modeId, aiTier, localHeroId, spectate },
+    hostWishes: { ...hostWishes, broadcastDelaySec },
+  };
 }
 
 const OWN_NAMES = new Set(['aram', 'urf', 'clone', 'doom', 'training', 'royale']);

@@ -1,9 +1,10 @@
+import { setImmediate } from 'node:timers/promises';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft } from '#app/caster/desk/caster-line';
 import type { CasterLlmRequest } from '#app/caster/language-model/caster-request';
-import { casterVoice } from '#app/caster/voice/voice-service';
-import type { LookaheadBeat } from '#battle/host/lookahead-beat';
+import { type CasterVoiceResult, casterVoice } from '#app/caster/voice/voice-service';
+import type { LookaheadBeat, LookaheadEvent } from '#battle/host/lookahead-beat';
 import { LookaheadBeatCollector } from '#battle/host/lookahead-collector';
 import { StagedBattle } from '#client/testing/staged-battle';
 import type { HudSnapshot, KillFeedEntry } from '#shared/view/hud-snapshot';
@@ -25,6 +26,7 @@ beforeEach(async () => {
 
 afterEach(() => {
   desk.dispose();
+  vi.useRealTimers();
   vi.unstubAllGlobals();
   vi.restoreAllMocks();
 });
@@ -35,6 +37,15 @@ function pass(seconds: number, changes: Partial<HudSnapshot> = {}): void {
     battle.platform.advanceTime(200);
     const hud = { ...battle.client.getHudSnapshot()!, dragonRespawnSec: 0, matchTimeSec: nowSec };
     desk.ingestHud({ ...hud, ...changes }, '天庭', '妖盟');
+  }
+}
+
+/** With the answers that come meanwhile. */
+async function live(seconds: number, changes?: Partial<HudSnapshot>): Promise<void> {
+  for (let second = 0; second < seconds; second++) {
+    pass(Math.min(1, seconds - second), changes);
+    if (vi.isFakeTimers()) vi.advanceTimersByTime(1000);
+    await setImmediate();
   }
 }
 
@@ -203,35 +214,28 @@ test.each([
   },
 );
 
-/** Tells the desk that the hero will kill its enemy in ten seconds. Answers that kill as the feed will show it. */
-function foreseeKill(changes: Partial<LookaheadBeat> = {}): Partial<HudSnapshot> {
+/** Tells the desk what will happen in ten seconds, and answers when that is. */
+function foresee(event: Omit<LookaheadEvent, 'timeSec' | 'x' | 'y'>, changes: Partial<LookaheadBeat> = {}) {
   const timeSec = nowSec + 10;
-  const sides = {
-    actorId: battle.hero.id,
-    actorName: '莱拉',
-    targetId: battle.enemy.id,
-    targetName: '瓦格纳',
-  };
   const beat = {
     ...new LookaheadBeatCollector().ingestTick(battle.host.world, [])!,
     ...{ simTimeSec: timeSec, displayTimeSec: nowSec, ...changes },
-    events: [
-      {
-        ...sides,
-        kind: 'kill' as const,
-        timeSec,
-        x: 7435,
-        y: 7435,
-        eventId: 'foreseen',
-        detail: '莱拉击杀瓦格纳',
-      },
-    ],
+    events: [{ ...event, timeSec, x: 7435, y: 7435 }],
   };
   battle.client.camera.setFogViewMode('all');
   desk.state.foresight.plannedUntilSec = timeSec;
   desk.ingestLookaheadBeat(beat, '天庭', '妖盟');
   pass(0.4);
-  return kill({ timeSec });
+  return timeSec;
+}
+
+/** Answers the hero's kill as the feed will show it. */
+function foreseeKill(changes?: Partial<LookaheadBeat>): Partial<HudSnapshot> {
+  const [actorId, targetId] = [battle.hero.id, battle.enemy.id];
+  const names = { actorName: '莱拉', targetName: '瓦格纳', detail: '莱拉击杀瓦格纳' };
+  return kill({
+    timeSec: foresee({ kind: 'kill', actorId, targetId, eventId: 'foreseen', ...names }, changes),
+  });
 }
 
 test('under a delay a lead-in and the camera come before a kill, which is called when it is seen', async () => {
@@ -260,6 +264,63 @@ test.each([
   pass(3, feed);
   expect(heard).toEqual([expect.stringContaining(told)]);
   expect(model.requests.filter(({ event }) => event === 'solo_kill')).toHaveLength(1);
+});
+
+test.each<[string, () => Promise<CasterVoiceResult>, number]>([
+  ['answers', async () => ({ buffer: { duration: 3 } as AudioBuffer, isDynamic: true, reason: 'ok' }), 1],
+  ['dawdles', () => new Promise(() => {}), 0],
+  ['fails', async () => ({ isDynamic: false, reason: 'tts_unavailable' }), 0],
+])('a line that was written ahead airs in time with a speech service that %s', async (_, speak, voiced) => {
+  const { audio } = battle.client;
+  vi.spyOn(audio, 'getAudioContext').mockReturnValue({} as AudioContext);
+  vi.spyOn(casterVoice, 'synthesizeCasterVoice').mockImplementation(speak);
+  const play = vi.spyOn(audio, 'playCasterBuffer').mockReturnValue({ stop() {} });
+  const model = await seatModel('莱拉带走瓦格纳');
+  desk.hasLocalService = true;
+  desk.setVoiceEnabled(true);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const feed = foreseeKill();
+  await model.answer();
+  await live(9.6, feed);
+  expect([heard, desk.getLookaheadStatus().preVoicedCount]).toEqual([[], voiced]);
+  await live(4, feed);
+  expect(heard[0]).toBe('莱拉带走瓦格纳');
+  expect(play).toHaveBeenCalledTimes(voiced);
+});
+
+test.each<[string, string | undefined, boolean, RegExp]>([
+  ['by the rules', undefined, false, /^比赛结束！恭喜天庭/],
+  ['by the model', '天庭笑到了最后！', false, /^天庭笑到了最后！$/],
+  ['by the rules, as the model fails', '', false, /^比赛结束！恭喜天庭/],
+  ['by the model, ahead of time', '天庭笑到了最后！', true, /^天庭笑到了最后！$/],
+])('the victory is called once, when it is seen, %s', async (_, written, isForeseen, called) => {
+  const model = written === undefined ? undefined : await seatModel(written);
+  if (isForeseen) {
+    foresee({ kind: 'match_over', winner: 'blue', team: 'blue', detail: '蓝方获胜' });
+    await model?.answer();
+    await live(10);
+    expect(heard).toEqual([]);
+  }
+  pass(0.2, { winner: 'blue' });
+  if (!isForeseen) await model?.answer();
+  pass(30, { winner: 'blue' });
+  expect(heard[0]).toMatch(called);
+  expect(heard.filter((text) => called.test(text))).toHaveLength(1);
+});
+
+test.each([
+  [20, 'draft_open'],
+  [100, 'downtime_banter'],
+  [300, 'match_recap'],
+])('at %i s the model is asked for the set piece "%s"', async (atSec, event) => {
+  nowSec = atSec;
+  pass(0.2);
+  const model = await seatModel('这一段是写好的');
+  while (model.requests.length === 0 && nowSec < atSec + 30) pass(0.2);
+  expect(model.requests.map((request) => request.event)).toEqual([event]);
+  await model.answer();
+  pass(6);
+  expect(heard).toContain('这一段是写好的');
 });
 
 test.each([{ delaySec: 0 }, { displayTimeSec: 999 }, { simTimeSec: Number.NaN }])(

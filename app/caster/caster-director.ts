@@ -23,6 +23,8 @@ const HEALTH_PROBE_MS = 18_000;
 /** Snapshots further apart than this, in the viewer's time, have left something out. */
 const LONGEST_STEP_SEC = 2;
 
+export type LookaheadStatus = ReturnType<CasterDirector['getLookaheadStatus']>;
+
 /** The commentary desk of a watched match: it reads every snapshot, and decides who says what, and when. */
 export class CasterDirector {
   enabled = true;

@@ -20,8 +20,7 @@ const ENGAGE_PAUSE_SEC = 25;
 const SIEGE_RADIUS = 2400;
 const SIEGE_HEROES = 3;
 const SIEGE_PAUSE_SEC = 30;
-const ESCAPE_HP_SHARE = 0.2;
-const ESCAPE_AFTER_SEC = 3;
+const ESCAPE = { hpShare: 0.2, afterSec: 5, pursuerRadius: 1400 };
 
 const OBJECTIVE_NAMES: ReadonlyMap<string, string> = new Map([
   ['dragon', '元素灵龙'],
@@ -155,7 +154,8 @@ export class FightWatch {
 
   private tellKill(world: World, fact: KillFact): LookaheadEvent {
     const { fight } = this;
-    if (fight && fact.team) fight.kills[fact.team]++;
+    // Who falls elsewhere decides nothing here.
+    if (fight?.heroes.has(fact.targetId) && fact.team) fight.kills[fact.team]++;
     const victim = world.getUnit(fact.targetId);
     const isAce =
       fact.scored &&
@@ -214,13 +214,18 @@ export class FightWatch {
     }
   }
 
-  /** Who flashed away nearly dead and still lives. */
+  /** Who flashed away nearly dead, still lives and has shaken off everybody. */
   private followEscapes(world: World, into: LookaheadEvent[]): void {
     for (const [heroId, flashedAt] of this.flashes) {
-      if (world.timeSec - flashedAt < ESCAPE_AFTER_SEC) continue;
+      if (world.timeSec - flashedAt < ESCAPE.afterSec) continue;
       this.flashes.delete(heroId);
       const hero = world.getUnit(heroId);
-      if (!hero?.alive || hero.hp / hero.stats.maxHp > ESCAPE_HP_SHARE) continue;
+      if (!hero?.alive || hero.hp / hero.stats.maxHp > ESCAPE.hpShare) continue;
+      const isHunted = world.heroes.some(
+        ({ alive, team, x, y }) =>
+          alive && team !== hero.team && dist(x, y, hero.x, hero.y) <= ESCAPE.pursuerRadius,
+      );
+      if (isHunted) continue;
       const spellName = SUMMONER_SPELLS.get('s_flash')?.name ?? '';
       const detail = `${nameOf(world, hero)}残血${spellName}逃出生天`;
       into.push({ ...tellOf(world, hero), kind: 'clutch_escape', spellId: 's_flash', detail });

@@ -5,6 +5,7 @@ import { BOOKMARK_LEAD_MS, findBookmark, nextRate } from '#app/battle/observer/p
 import { ReplayMenu } from '#app/battle/observer/replay-controls.tsx';
 import { Tool } from '#app/battle/observer/tool.tsx';
 import { ViewTools } from '#app/battle/observer/view-tools.tsx';
+import type { Companions } from '#app/battle/session/companions';
 import { clamp } from '#core/kernel/geometry';
 import { ReplayTransport } from '#shared/replay/replay-transport';
 import { clockOf } from '#shared/text/clock';
@@ -92,7 +93,8 @@ function Timeline() {
   const durationMs = isFile
     ? transport.getDurationMs()
     : Math.max(playheadMs, (delay?.liveEdgeSec ?? 0) * 1000);
-  const canSeek = isFile || delay !== null;
+  // A local broadcast has a delay, but only one way.
+  const canSeek = isFile || (delay !== null && transport.seek !== undefined);
   const placeOf = (timeMs: number) =>
     ({ '--at': clamp(timeMs / Math.max(1, durationMs), 0, 1) }) as CSSProperties;
 
@@ -141,8 +143,20 @@ function Timeline() {
       {isFile ? (
         <time>{clockOf(durationMs / 1000)}</time>
       ) : (
-        <b className={styles.live}>{say('直播', 'LIVE')}</b>
+        <b className={styles.live} title={preparationWords(session.companions.commentary)}>
+          {say('直播', 'LIVE')}
+        </b>
       )}
     </>
+  );
+}
+
+/** How far the casters of a delayed broadcast are ahead of it. */
+function preparationWords(commentary: Companions['commentary']): string | undefined {
+  const { enabled, delaySec, scheduledCount } = commentary?.getLookaheadStatus() ?? {};
+  if (!enabled) return undefined;
+  return say(
+    `延迟 ${delaySec} 秒，解说已备好 ${scheduledCount} 句`,
+    `${delaySec} s behind, ${scheduledCount} lines ready`,
   );
 }

@@ -1,3 +1,4 @@
+import type { LookaheadStatus } from '#app/caster/caster-director';
 import type { AiTeammateChat } from '#app/caster/chat/ai-teammate-chat';
 import type { ViewerBarrage } from '#app/caster/chat/viewer-barrage';
 import type { DvrRecorder } from '#app/replays/clips/dvr-recorder';
@@ -17,6 +18,7 @@ interface Commentary {
   ingestHud(hud: HudSnapshot, blueName: string, redName: string): HudSnapshot | null | undefined;
   ingestLookaheadBeat(beat: LookaheadBeat, blueName: string, redName: string): void;
   respondToViewerChat(text: string): boolean;
+  getLookaheadStatus(): LookaheadStatus;
   syncInstantReplay(): void;
   /** The match goes on from another moment. */
   resetMatchState(): void;

@@ -45,12 +45,13 @@ export function callVictory(desk: CasterDirector, moment: Moment, winner: PlayTe
   const planned = desk.schedule.takeVictoryLines(winner);
   if (!desk.reserveHeadline(VICTORY_KEY)) return;
   const { hud, roster, nowSec } = moment;
+  const { discourse } = desk.state;
   const worthOf = ({ kills, deaths, assists }: Hero) => 2 * kills + assists - deaths;
   const [best] = roster.filter(({ team }) => team === winner).sort((a, b) => worthOf(b) - worthOf(a));
   const praise = best && best.kills > 0 ? `，${moment.nameOf(best)}交出${describeRecord(best)}` : '';
   const both = { priority: 4, maxAgeMs: TALK_AGE_MS };
   const lead = `比赛结束！恭喜${moment.teamName(winner)}拿下胜利！`;
-  const follow = `鏖战${formatCasterClock(nowSec)}，人头${hud.blueKills}比${hud.redKills}${praise}。感谢收看！`;
+  const follow = `鏖战${formatCasterClock(nowSec)}，人头${hud.blueKills}比${hud.redKills}${praise}。${discourse.pickPoem(nowSec)}，感谢收看！`;
   desk.queue.waiting = [];
   desk.playback.stopCurrentPlaybackOnly();
   if (planned.length > 0) {
@@ -106,7 +107,8 @@ export function tryWarnOfObjective(desk: CasterDirector, { hud, nowSec, map }: M
       `留意时间，再过${wait}，${pit}就有东西可争了。`,
       `离${pit}刷新还有${wait}，要回家补给得趁现在。`,
     ];
-    return announce(desk, 'spawn', [['moyuan', 'calm', discourse.pick('spawn', lines, nowSec)]]);
+    const casterId = discourse.pickAlternateCaster('moyuan', ['moyuan', 'lingxi']);
+    return announce(desk, 'spawn', [[casterId, 'calm', discourse.pick('spawn', lines, nowSec)]]);
   }
   return false;
 }

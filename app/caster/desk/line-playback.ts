@@ -18,7 +18,7 @@ const SPEECH_RATE = 1.12;
 const BREATH_MS = 95;
 const PLANNED_BREATH_MS = 65;
 /** Then the platform speaks: a slow service must not silence the desk. */
-const VOICE_PATIENCE_MS = 3000;
+const VOICE_PATIENCE_MS = { ahead: 6000, now: 3000, afterAhead: 500 };
 const FAR_FROM_CAMERA = 2200;
 const TRANSCRIPT_LINES = 24;
 
@@ -58,10 +58,15 @@ export class LinePlayback {
     if (context && line && !line.buildText) casterVoice.prefetchCasterVoice(context, requestOf(line));
   }
 
-  /** Nothing while lines are not voiced, or if the service fails. */
+  /** Nothing while lines are not voiced, or if the service fails or dawdles: what comes later waits in its cache. */
   async voiceAhead({ text, caster, emotion }: CasterTurn): Promise<AudioBuffer | undefined> {
-    const { context } = this;
-    return context && (await casterVoice.synthesizeCasterVoice(context, { text, caster, emotion })).buffer;
+    const { context, desk } = this;
+    if (!context) return undefined;
+    const patience = new Promise<undefined>((giveUp) => {
+      desk.engine.platform.setTimeout(() => giveUp(undefined), VOICE_PATIENCE_MS.ahead);
+    });
+    const voice = casterVoice.synthesizeCasterVoice(context, { text, caster, emotion });
+    return (await Promise.race([voice, patience]))?.buffer;
   }
 
   prepare(line: CasterQueuedLine): void {
@@ -86,7 +91,7 @@ export class LinePlayback {
       } else this.start(line, { ...voice, mode: voice?.buffer ? 'dynamic_tts' : 'webspeech' });
     };
     desk.onLineChange(null);
-    this.setDeadline(VOICE_PATIENCE_MS, goOn);
+    this.setDeadline(VOICE_PATIENCE_MS[line.planned ? 'afterAhead' : 'now'], goOn);
     void casterVoice.synthesizeCasterVoice(context, requestOf(line)).then(goOn);
     this.prefetch(desk.queue.waiting[0]);
   }

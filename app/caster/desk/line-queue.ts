@@ -48,7 +48,7 @@ export class LineQueue {
     const { playback } = desk;
     if (playback.busy) return;
     while (desk.canBroadcast() && this.waiting.length > 0) {
-      if (!this.waiting[0]!.headlineKey && desk.schedule.isDueWithin(PLANNED_LINE_ROOM_SEC)) break;
+      if (!this.waiting[0]!.headlineKey && desk.schedule.isPlayDueWithin(PLANNED_LINE_ROOM_SEC)) break;
       const line = this.waiting.shift()!;
       const reason = this.reasonToDrop(line);
       if (reason) {

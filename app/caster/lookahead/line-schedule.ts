@@ -31,6 +31,12 @@ export class LineSchedule {
     return (this.lines[0]?.planned.atMatchSec ?? Infinity) - this.desk.state.lastMatchTimeSec <= seconds;
   }
 
+  /** Colour waits until an exchange is over; a play does not. */
+  isPlayDueWithin(seconds: number): boolean {
+    const untilSec = this.desk.state.lastMatchTimeSec + seconds;
+    return this.lines.some(({ priority, planned }) => priority > COLOUR && planned.atMatchSec <= untilSec);
+  }
+
   /** Ends the schedule, and answers what was written for this winner. */
   takeVictoryLines(winner: PlayTeam): CasterScheduledLine[] {
     const lines = this.lines.filter(({ planned }) => planned.winner === winner);
@@ -57,6 +63,7 @@ export class LineSchedule {
 
     const [line] = this.lines;
     if (!line || !this.isDueWithin(0) || line.headlineKey === VICTORY_KEY) return;
+    if (line.priority <= COLOUR && desk.queue.waiting.length > 0) return;
     if (!line.headlineKey && desk.queue.repeatedComment(line.text))
       this.dropScheduledLine(line, 'invalidated');
     else if (!desk.playback.busy || this.cutsIn(line, nowSec)) this.playScheduledLineNow(line);

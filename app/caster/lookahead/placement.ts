@@ -21,7 +21,8 @@ interface Clock {
   gapSec: number;
 }
 
-const RESULT_WORDS = /击杀|击败|斩落|拿下|一血|第一滴血|双杀|三杀|四杀|五杀|团灭|胜利|获胜|告破|推掉|摧毁/;
+const RESULT_WORDS =
+  /击杀|击败|斩落|拿下|一血|第一滴血|双杀|三杀|四杀|五杀|团灭|胜利|获胜|告破|推掉|摧毁|带走|收下|收掉|终结|阵亡/;
 const RESULT_EVENTS: ReadonlySet<string> = new Set([
   'victory',
   'first_blood',

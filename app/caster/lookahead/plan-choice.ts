@@ -186,6 +186,7 @@ function calmPlan(
   if (cursorSec >= CALM.recapEverySec && discourse.takeTopic('recap', cursorSec, CALM.recapEverySec)) {
     return {
       ...plan,
+      cameraCue: subject && { x: subject.x, y: subject.y, heroId: subject.id, priority: 2, kind: 'recap' },
       briefing: { ...talk, event: 'match_recap', broadcastMode: 'match_recap', eventDetail: '盘点各路局势' },
     };
   }

@@ -80,6 +80,7 @@ export class Planner {
     if (!cue) return undefined;
     const isArc = plan.planKind === 'action_arc';
     const zone = briefing.zone || '战场';
+    const cued = cue.heroId === undefined ? [] : [cue.heroId];
     return this.desk.storyboard.registerStoryboardShot({
       kind: cue.kind ?? (isArc ? 'fight_arc' : 'tactical_desk'),
       camStartSec: cue.atSec ?? Math.max(this.desk.state.lastMatchTimeSec, plan.cursorSec - 1.2),
@@ -87,7 +88,7 @@ export class Planner {
       climaxSec: isArc ? plan.climaxSec : undefined,
       reasonZh: `${zone} · 导播追踪`,
       camPriority: cue.priority,
-      focusHeroIds: plan.priorityHeroIds,
+      focusHeroIds: plan.priorityHeroIds.length > 0 ? plan.priorityHeroIds : cued,
       primaryHeroId: cue.heroId,
       fallback: { x: cue.x, y: cue.y },
       isEmergencyFight: false,
@@ -196,24 +197,24 @@ function killOf({ headline }: LookaheadPlan): KillFacts | undefined {
   };
 }
 
-function fallbackTurn(request: CasterLlmRequest, { headline }: LookaheadPlan, seq: number): CasterTurn {
+function fallbackTurn(request: CasterLlmRequest, plan: LookaheadPlan, seq: number): CasterTurn {
+  const { headline } = plan;
   if (headline)
     return { caster: 'xuanxiao', emotion: 'climax', text: headline.detail.replace(/minion_\w*/g, '小兵') };
-  return { caster: CALM_VOICES[seq % CALM_VOICES.length]!, emotion: 'calm', text: calmFallback(request) };
+  return {
+    caster: CALM_VOICES[seq % CALM_VOICES.length]!,
+    emotion: 'calm',
+    text: calmFallback(request, plan),
+  };
 }
 
-function calmFallback({
-  event,
-  scenePhase,
-  blueTeam,
-  redTeam,
-  goldDiff,
-  cameraHeroes,
-  ...request
-}: CasterLlmRequest): string {
+function calmFallback(request: CasterLlmRequest, { priorityHeroIds }: LookaheadPlan): string {
+  const { event, scenePhase, blueTeam, redTeam, goldDiff, cameraHeroes } = request;
   const zone = request.zone || '中路';
   const [hero] = cameraHeroes;
-  const opponent = cameraHeroes.find(({ team }) => team !== hero?.team);
+  // The request also names heroes who are nowhere near.
+  const opponent =
+    priorityHeroIds.length > 1 ? cameraHeroes.find(({ team }) => team !== hero?.team) : undefined;
   const lead = goldDiff > 0 ? `${blueTeam}手握经济领先` : `${redTeam}暂时掌握经济主动`;
   const gold = Math.abs(goldDiff) < 500 ? '双方经济咬得很紧' : lead;
   if (event === 'draft_open')
