@@ -98,7 +98,7 @@ interface RimFall {
   height: number;
 }
 
-export const RIM_FALLS: readonly RimFall[] = [
+const RIM_FALLS: readonly RimFall[] = [
   { at: [-3.5, -2.8, -W - 2.5], yaw: -135, width: 12, height: 52 },
   { at: [W + 3.5, -2.8, 2.5], yaw: 45, width: 12, height: 52 },
   { at: [-17.5, -3.2, -97], yaw: -90, width: 9.2, height: 48 },

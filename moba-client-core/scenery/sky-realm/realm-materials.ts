@@ -136,7 +136,7 @@ export function createRealmMaterials(
       metalness: 0.08,
     }),
     trunkMat: stone({ color: 0x3e3a2d, roughness: 0.92 }),
-    foliageMat: stone({ vertexColors: true, roughness: 0.8 }),
+    foliageMat: stone({ vertexColors: true, flatShading: true, roughness: 0.8 }),
     spiritCyanMat: new MeshBasicMaterial({ color: 0x5df2f5, fog: false }),
     spiritGoldMat: new MeshBasicMaterial({ color: 0xf4d47c, fog: false }),
     waterfallMat: createWaterfallMaterial(time),

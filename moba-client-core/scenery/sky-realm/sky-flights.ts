@@ -8,7 +8,7 @@ import {
 import type { SeededRandom } from '#core/kernel/random-streams';
 
 /** A ring of air round the realm's middle. */
-export interface FlightBand {
+interface FlightBand {
   minR: number;
   maxR: number;
   minY: number;

@@ -2,7 +2,7 @@ import { CatmullRomCurve3, OctahedronGeometry, TubeGeometry, Vector3, type Vecto
 import type { PieceList } from '#client/scenery/sky-realm/shapes/piece-list';
 import { placedAt } from '#client/scenery/sky-realm/shapes/piece-table';
 
-export interface SaggingChain {
+interface SaggingChain {
   from: Readonly<Vector3Tuple>;
   to: Readonly<Vector3Tuple>;
   sag: number;

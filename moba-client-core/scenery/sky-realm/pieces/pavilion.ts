@@ -6,7 +6,7 @@ import { type PieceRow, placedAt, writePieces } from '#client/scenery/sky-realm/
 
 type PavilionList = 'jade' | 'wall' | 'pillar' | 'roof' | 'gold' | 'lantern';
 
-export interface Pavilion {
+interface Pavilion {
   at: Readonly<Vector3Tuple>;
   scale: number;
   /** Decides the colour of its pines. */

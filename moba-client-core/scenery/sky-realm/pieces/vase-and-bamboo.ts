@@ -58,7 +58,7 @@ const VASE: PieceRow<'ring' | 'glow' | 'leaf'>[] = [
   }),
 ];
 
-export interface BambooClump {
+interface BambooClump {
   at: Readonly<Vector3Tuple>;
   scale: number;
   seed: number;

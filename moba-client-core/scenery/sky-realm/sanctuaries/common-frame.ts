@@ -9,7 +9,7 @@ import { sharedShape } from '#client/scenery/sky-realm/shapes/primitive-shapes';
 import { createCurvedWaterfallGeo } from '#client/scenery/sky-realm/shapes/waterfall-sheet';
 
 /** An island of its own: its front looks along +z, its summit lies round the origin. */
-export interface Sanctuary {
+interface Sanctuary {
   name: string;
   parts: RealmPart[];
 }
@@ -39,7 +39,7 @@ export function sanctuaryHalo(look: RealmLook, side: number, at: Vector3Tuple, s
   return { look, shape, at, drawOrder: DRAW_ORDER.halo, ornament: { kind: 'halo', speed } };
 }
 
-export interface TwinWaterfalls {
+interface TwinWaterfalls {
   /** From the middle to each fall. */
   halfSpan: number;
   y: number;

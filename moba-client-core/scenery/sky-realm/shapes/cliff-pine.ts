@@ -1,4 +1,5 @@
 import { type BufferGeometry, Color, Float32BufferAttribute, IcosahedronGeometry, type Matrix4 } from 'three';
+import { mergeVertices } from 'three/addons/utils/BufferGeometryUtils.js';
 import type { PieceList } from '#client/scenery/sky-realm/shapes/piece-list';
 import { type PieceRow, placedAt, writePieces } from '#client/scenery/sky-realm/shapes/piece-table';
 import { remembered } from '#client/scenery/sky-realm/shapes/primitive-shapes';
@@ -81,10 +82,15 @@ const CLUMPS: readonly Clump[] = [
   { at: [0.05, 1.18 * HEIGHT, 0.02], size: [0.88, 0.48, 0.82] },
 ];
 
+/** The material draws the facets, so that they can share their corners. */
+function createBall(): BufferGeometry {
+  return mergeVertices(new IcosahedronGeometry(1, 1).deleteAttribute('normal').deleteAttribute('uv'));
+}
+
 /** Flat below, lumpy above, and lighter toward the sky. */
 function clumpOf(index: number, colour: number): BufferGeometry {
   return remembered(`pine clump ${index} ${colour}`, () => {
-    const clump = new IcosahedronGeometry(1, 1);
+    const clump = remembered('pine ball', createBall).clone();
     const { position } = clump.attributes;
     const [sx, sy, sz] = CLUMPS[index]!.size;
     const light = new Color(colour).lerp(new Color(0xc8ee96), 0.32);

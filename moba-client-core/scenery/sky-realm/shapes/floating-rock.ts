@@ -135,7 +135,7 @@ function withSummitLast(geometry: BufferGeometry, summitIndexes: number): Buffer
   return geometry;
 }
 
-export interface SpirePeak {
+interface SpirePeak {
   seed: number;
   radius: number;
   spireHeight: number;

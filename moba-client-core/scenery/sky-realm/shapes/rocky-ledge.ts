@@ -3,7 +3,7 @@ import { blend, type CliffStyle, rockColoursOf } from '#client/scenery/sky-realm
 import { smoothNoise2D } from '#client/scenery/sky-realm/shapes/rock-noise';
 import { clamp01 } from '#core/kernel/geometry';
 
-export interface LedgePlan {
+interface LedgePlan {
   sizeX: number;
   sizeZ: number;
   thickness: number;

@@ -10,7 +10,7 @@ interface GlazedTilePalette {
   goldHi: string;
 }
 
-export const GLAZED_TILE_PALETTES = {
+const GLAZED_TILE_PALETTES = {
   emerald: {
     base: '#42b4a4',
     hi: '#7ee6d4',

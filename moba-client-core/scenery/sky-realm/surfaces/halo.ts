@@ -21,7 +21,7 @@ export function createSanctuaryHaloMaterial(
 }
 
 /** As it is seen, not as light adds up. */
-export function displayColour(hex: number): Color {
+function displayColour(hex: number): Color {
   return new Color(hex).convertLinearToSRGB();
 }
 

@@ -1,7 +1,7 @@
 import { CanvasTexture, SRGBColorSpace, type Texture } from 'three';
 import { fillGradient, openCanvas } from '#client/scenery/sky-realm/surfaces/painting';
 
-export interface Plaque {
+interface Plaque {
   /** Written one after the other. */
   texts: readonly string[];
   width: number;

@@ -1,7 +1,7 @@
 import { DoubleSide, type IUniform, ShaderMaterial, type Side } from 'three';
 import { DISPLAY_COLOR_GLSL } from '#client/map/fog/fog-shading';
 
-export interface RealmShader {
+interface RealmShader {
   name: string;
   /** Seconds; the realm's one clock, shared by all that moves in it. */
   time: IUniform<number>;

@@ -230,7 +230,7 @@ void main() {
   paint(mix(color, MIST, 0.56 * exp(-veil * veil)), 1.0);
 }`;
 
-export interface CloudSeaLook {
+interface CloudSeaLook {
   speed: number;
   /** Of the noise, for each metre. */
   scale: number;
