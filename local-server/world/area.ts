@@ -236,9 +236,12 @@ function nearest(mob: WorldMob, visitors: readonly Visitor[]): Visitor | undefin
 }
 
 function describeMob(mob: WorldMob): ServerMob {
-  const { id, alive, aggroState, maxHp } = mob;
+  // Some engines make a new hidden class for each literal that begins with a spread.
   return {
-    ...{ id, alive, aggroState, maxHp },
+    id: mob.id,
+    alive: mob.alive,
+    aggroState: mob.aggroState,
+    maxHp: mob.maxHp,
     hp: Math.ceil(mob.hp),
     x: rounded(mob.x),
     y: rounded(mob.y),

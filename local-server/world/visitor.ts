@@ -139,7 +139,6 @@ export class Visitor {
     const { player } = this.state;
     const { heroId, level, hp, maxHp, items, bountyGold, killStreak, pkMode, sinValue, x, z } = player;
     return {
-      ...{ heroId, level, hp, maxHp, bountyGold, killStreak, pkMode, sinValue, x, z },
       id: this.roleId,
       name: this.identity.name,
       skinId: this.skinId,
@@ -151,6 +150,7 @@ export class Visitor {
       action: this.action,
       regionId: this.area.regionId,
       channelId: this.area.channelId,
+      ...{ heroId, level, hp, maxHp, bountyGold, killStreak, pkMode, sinValue, x, z },
     };
   }
 

@@ -265,8 +265,11 @@ export class CombatSandbox extends PveCombatSession {
       E: read('E') ?? 0,
       R: read('R') ?? 0,
     });
+    // Spelled out: for a literal that begins with a spread, some engines make a new hidden class each time.
+    const { x, z } = this.getHeroScenePos();
     return {
-      ...this.getHeroScenePos(),
+      x,
+      z,
       heroId: hero.heroId ?? '',
       alive: hero.alive,
       hp: hero.hp,

@@ -199,11 +199,11 @@ export class WorldState {
 
   pushEvent(event: Omit<PveCombatEvent, 'id'>): void {
     if (this.combatEvents.length >= MAX_WAITING_EVENTS) this.combatEvents.shift();
-    this.combatEvents.push({ ...event, id: this.nextEventSeq++ });
+    this.combatEvents.push({ id: this.nextEventSeq++, ...event });
   }
 
   pushEventAbove({ x, y, z }: WorldPoint, height: number, details: EventDetails): void {
-    this.pushEvent({ ...details, x, y: y + height, z });
+    this.pushEvent({ x, y: y + height, z, ...details });
   }
 
   drainCombatEvents(): PveCombatEvent[] {
