@@ -228,15 +228,13 @@ export class AdventureSession {
     this.poseUntil = this.time + seconds;
   }
 
-  /** Waits for a server, with the failure as its notice. True when it has answered. */
-  async whileBusy(text: string, failure: string, operation: () => Promise<unknown>): Promise<boolean> {
+  /** Waits for a server, and tells when that was in vain. */
+  async whileBusy(text: string, failure: string, operation: () => Promise<void>): Promise<void> {
     this.busy = text;
     try {
       await operation();
-      return true;
     } catch {
       this.say(failure);
-      return false;
     } finally {
       this.busy = '';
     }

@@ -2,12 +2,14 @@ import type { AdventureSession } from '#adventure/session/adventure-session';
 import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/session/panels/panel-cell';
 import type { PanelName } from '#adventure/session/panels/session-panels';
 import type { WorldVisit } from '#adventure/session/world-visit';
+import type { StageRun } from '#adventure/stage/run/stage-run';
 import { worldActivities } from '#adventure/world/catalog/activities';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { areRegularSpells } from '#core/sessions/pve-combat-session';
 
 const SPELL_KEYS = ['D', 'F'];
+const BLESSINGS_SHOWN = 7;
 const STAGE_PANELS: readonly [PanelName, string][] = [
   ['shop', '战场装备'],
   ['quitStage', '离开试炼'],
@@ -22,7 +24,7 @@ const WORLD_PANELS: readonly [PanelName, string][] = [
 
 /** The ways to the other panels; in the open world also what can be begun there, and the hero's spells. */
 export function buildGameMenu(session: AdventureSession): PanelCell[] {
-  const { visit } = session;
+  const { visit, stage } = session;
   const panels = visit ? WORLD_PANELS : STAGE_PANELS;
   const width = 660 / panels.length;
   return [
@@ -31,6 +33,20 @@ export function buildGameMenu(session: AdventureSession): PanelCell[] {
       cellAt(panel, [10 + width * index, 46, width - 6, 50], { title, tap: () => session.open(panel) }),
     ),
     ...(visit ? [...activityCells(session, visit), ...spellCells(session, visit.world)] : []),
+    ...(stage ? briefingCells(stage) : []),
+  ];
+}
+
+/** What the stage asks for, and what the tower adds to both sides. */
+function briefingCells({ stage, affixes, blessings }: StageRun): PanelCell[] {
+  return [
+    cellAt('briefing', [10, 106, 660, 50], { title: stage.titleZh, detail: stage.descZh }),
+    ...[...affixes, ...blessings.slice(-BLESSINGS_SHOWN)].map(({ id, nameZh, descZh }, index) =>
+      cellAt(id, [10 + 222 * (index % 3), 164 + 50 * Math.floor(index / 3), 216, 44], {
+        title: nameZh,
+        detail: descZh,
+      }),
+    ),
   ];
 }
 

@@ -26,6 +26,9 @@ export type PanelName =
   | 'npc'
   | 'quests';
 
+const PAGE_WIDTH = 680;
+const ANSWER = { width: 210, step: 220 };
+
 type PanelBuilder = (session: AdventureSession) => PanelCell[];
 
 /** A panel is a row here. Each is built anew for every frame. */
@@ -46,7 +49,11 @@ const PANELS: Record<PanelName, PanelBuilder> = {
   leave: inWorld((session, visit) =>
     buildQuestion(session, {
       title: '离开九州',
-      text: visit.isUnsaved ? '最近的进度尚未保存' : '进度将先行保存',
+      text: visit.isBlocked
+        ? '其他设备已更新进度，本次的新进度无法保存'
+        : visit.isUnsaved
+          ? '最近的进度尚未保存'
+          : '进度将先行保存',
       answers: [
         ['confirm', visit.isUnsaved ? '再次保存' : '保存并离开', () => void visit.leave()],
         ...(visit.isUnsaved ? [['abandon', '不保存离开', () => visit.abandon()] as const] : []),
@@ -100,11 +107,16 @@ function buildNotice(session: AdventureSession, title: string, text: string): Pa
 }
 
 function buildQuestion(session: AdventureSession, { title, text, answers }: Question): PanelCell[] {
+  const buttons = [['stay', '继续', () => session.closePanel()] as const, ...answers];
+  const left = (PAGE_WIDTH - ANSWER.step * buttons.length) / 2;
   return [
     ...buildNotice(session, title, text),
-    cellAt('stay', [10, 220, 210, 56], { title: '继续', tap: () => session.closePanel() }),
-    ...answers.map(([id, answer, tap], index) =>
-      cellAt(id, [235 + 225 * index, 220, 210, 56], { title: answer, tap, active: index === 0 }),
+    ...buttons.map(([id, answer, tap], index) =>
+      cellAt(id, [left + ANSWER.step * index, 220, ANSWER.width, 56], {
+        title: answer,
+        active: index === 1,
+        tap,
+      }),
     ),
   ];
 }

@@ -15,7 +15,7 @@ import { isNativeRosterHero } from '#core/content/catalogs/native-roster';
 import { clamp } from '#core/kernel/geometry';
 
 const TRIALS = heroTrials.filter(({ heroId }) => isNativeRosterHero(heroId));
-const TRIALS_SHOWN = 4;
+const TRIALS_SHOWN = 3;
 
 /** All that can be begun: a chapter's stages with their chests, the tower, the stage of the day and the trials. */
 export function buildStageSelect(session: AdventureSession): PanelCell[] {
@@ -54,8 +54,7 @@ function chapterCells(session: AdventureSession): PanelCell[] {
       return cellAt(`chest_${chestNumber}`, [10 + 222 * index, 178, 216, 32], {
         title: `${isClaimed ? '已领取' : '星匣'} ★ ${stars}/${starsRequired} · ${rewardSpiritStones} 灵石`,
         active: isReady,
-        disabled: !isReady,
-        tap: () => void claimChest(session, chapter, chestNumber),
+        tap: isReady ? () => void claimChest(session, chapter, chestNumber) : undefined,
       });
     }),
   ];
@@ -128,12 +127,13 @@ function towerCells(session: AdventureSession): PanelCell[] {
 function trialCells(session: AdventureSession): PanelCell[] {
   const { progress, trialPage } = session;
   const pages = Math.ceil(TRIALS.length / TRIALS_SHOWN);
+  const width = pages > 1 ? 182 : 216;
   const shown = TRIALS.slice(TRIALS_SHOWN * trialPage, TRIALS_SHOWN * (trialPage + 1));
   return [
     ...shown.map(({ heroId, heroNameZh, stage }, index) => {
       const isCleared =
         progress.online?.heroTrialsCleared.includes(heroId) ?? progress.starsByStage[stage.id] !== undefined;
-      return cellAt(stage.id, [10 + 139 * index, 264, 135, 46], {
+      return cellAt(stage.id, [10 + (width + 6) * index, 264, width, 46], {
         title: `${heroNameZh} · 试炼`,
         detail: isCleared ? '已通过' : '零仙露',
         active: heroId === session.hero,
@@ -142,7 +142,7 @@ function trialCells(session: AdventureSession): PanelCell[] {
     }),
     ...(pages > 1
       ? [
-          cellAt('trials_next', [566, 264, 104, 46], {
+          cellAt('trials_next', [574, 264, 96, 46], {
             title: '换一页',
             detail: `${trialPage + 1}/${pages}`,
             tap: () => {

@@ -22,8 +22,7 @@ export function buildMapPanel(session: AdventureSession, { world }: WorldVisit):
         title: region.nameZh,
         detail: `${region.subtitleZh} · ${least}–${most} 级${isHere ? ' · 当前所在' : ''}`,
         active: isHere,
-        disabled: isHere,
-        tap: () => travelTo(session, region),
+        tap: isHere ? undefined : () => travelTo(session, region),
       });
     }),
     ...(socket.serverId
@@ -32,7 +31,6 @@ export function buildMapPanel(session: AdventureSession, { world }: WorldVisit):
           return cellAt(`channel_${channel}`, [10 + 222 * index, 250, 216, 50], {
             title: `${channel} 线`,
             active: channel === socket.channel,
-            disabled: channel === socket.channel,
             tap: () => {
               socket.channel = channel;
               socket.reconnect();
@@ -64,8 +62,7 @@ export function buildQuestPanel(session: AdventureSession, visit: WorldVisit): P
         title: titleZh,
         detail: `${claimed ? '已领取' : `${progress}/${target}`} · ${rewardStones} 灵石`,
         active: isReady,
-        disabled: !isReady,
-        tap: claim('bounty', id),
+        tap: isReady ? claim('bounty', id) : undefined,
       });
     }),
     ...activityChests.map(({ points, titleZh, stones }, index) => {
@@ -75,8 +72,7 @@ export function buildQuestPanel(session: AdventureSession, visit: WorldVisit): P
         title: `${titleZh} · ${stones} 灵石`,
         detail: isClaimed ? '已领取' : `活跃 ${player.bountyActivePoints}/${points}`,
         active: isReady,
-        disabled: !isReady,
-        tap: claim('chest', String(points)),
+        tap: isReady ? claim('chest', String(points)) : undefined,
       });
     }),
   ];

@@ -1,0 +1,126 @@
+import { expect, test } from 'vitest';
+import { AdventureSession } from '#adventure/session/adventure-session';
+import { RequestRelay } from '#adventure/session/request-relay';
+import { AdventureShell } from '#server/testing/adventure-shell';
+
+/** Without any server: what the test doesn't say, nobody says. */
+async function open(config: Record<string, unknown>) {
+  const session = new AdventureSession(config);
+  const shell = new AdventureShell(session);
+  await shell.play(() => session.panel !== 'loading');
+  return { session, shell };
+}
+
+async function openWorld() {
+  const { session, shell } = await open({ adventure: 'world' });
+  return { session, shell, world: session.world! };
+}
+
+test('the shells find every member of a frame and every place of a row where they look for it', async () => {
+  const { session, shell, world } = await openWorld();
+  shell.act('menu');
+  const frame = shell.frame();
+  const names = (record: object | undefined) => Object.keys(record ?? {}).join(' ');
+  expect(names(frame)).toBe(
+    'id time winner team status roster socketEpoch closeSocketEpoch connection rtt units hero effects ended invalid barrier gate shots outgoing adventure',
+  );
+  expect(names(frame.hero)).toBe(
+    'hp max mp maxMp level shield points gold canLearn levels cd skills spells heroId k d a respawn recall items itemIds shop itemCd dodge flying smite ranged',
+  );
+  expect(names(frame.adventure)).toBe(
+    'title objective message cells panel map pins region exit packets heroId flying dodgeCd channel',
+  );
+  const { x, z, hp, maxHp, facing } = world.player;
+  const self = [
+    'hero',
+    'blue',
+    100 * x,
+    -100 * z,
+    hp,
+    maxHp,
+    'pk_jianxian',
+    facing - Math.PI / 2,
+    0,
+    1,
+    true,
+  ];
+  const look = [0, 0, 0, 'hero_pk_jianxian', 240, 0, expect.any(Number), true, session.name];
+  expect(frame.units[0]).toEqual([1, ...self, ...look]);
+  expect(frame.roster).toBe(frame.units.length);
+});
+
+test('whatever a shell sends, the session goes on', async () => {
+  const { session, shell, world } = await openWorld();
+  const before = { ...world.player };
+  for (const kind of ['dance', 'cell', 'cast', 'item', 'buy', 'learn', 'stick', 'move', 'constructor'])
+    for (const wrong of [Number.NaN, Number.POSITIVE_INFINITY, -1, 1e9, 0.5])
+      for (const place of [
+        { x: 0, z: 0 },
+        { x: Number.NaN, z: 0 },
+      ])
+        session.action(kind, place.x, place.z, wrong);
+  session.stop();
+  for (const text of ['', '{', 'null', '[]', '{"t":"world_welcome"}']) {
+    session.incoming('message', text);
+    session.response(1, text);
+  }
+  for (const dt of [Number.NaN, -1, Number.POSITIVE_INFINITY]) shell.frame(dt);
+  const { time } = session;
+  shell.frame(1);
+  expect(Math.round(30 * (session.time - time))).toBe(4);
+  expect(world.player).toMatchObject({ hp: before.hp, gold: before.gold, heroId: before.heroId });
+  expect(() => new AdventureSession({ adventure: 'stage', hero: 'nobody' })).toThrow('英雄尚未开放');
+});
+
+test.each([
+  ['beside a foe, whom it attacks', 0.3, true],
+  ['too far from it, so the hero walks', 0.5, false],
+])('a tap %s', async (_, gap, isAttack) => {
+  const { session, shell, world } = await openWorld();
+  const foe = world.mobs.find(({ radius }) => radius > 1.1)!;
+  shell.act('right_click', { x: foe.x + foe.radius + gap, z: foe.z });
+  expect([session.attackId === foe.id, session.destination === null]).toEqual([isAttack, isAttack]);
+});
+
+test('the button strikes the nearest foe, or the one under the thumb; none in reach leaves the old one', async () => {
+  const { session, shell, world } = await openWorld();
+  const [near, far] = world.mobs as [(typeof world.mobs)[0], (typeof world.mobs)[0]];
+  world.mobs = [near, far];
+  const { x, z } = world.player;
+  Object.assign(near, { x: x + 3, z });
+  Object.assign(far, { x: x + 9, z });
+  const strike = (at: { x: number; z: number }) => {
+    shell.act('attack', at);
+    return session.attackId;
+  };
+  expect([strike(world.player), strike(far)]).toEqual([near.id, far.id]);
+  for (const mob of world.mobs) mob.x += 40;
+  expect(strike(world.player)).toBe(far.id);
+});
+
+test('one request at a time is carried; a refused realm is an answer, and silence ends after a while', async () => {
+  const relay = new RequestRelay();
+  const answers = ['world/save', 'world/coop/join', 'world/save', 'world/roster'].map((path) =>
+    relay.http(path).then(
+      ({ reason }) => reason,
+      ({ errorName, message }) => errorName || message,
+    ),
+  );
+  const refusal = '{"ok":false,"reason":"COOP_RATE_LIMIT"}';
+  expect(relay.request()).toMatchObject({ id: 1, path: 'world/save' });
+  relay.response(2, refusal);
+  expect(relay.request()).toBeUndefined();
+  relay.response(1, refusal);
+  relay.request();
+  relay.response(2, refusal);
+  relay.request();
+  relay.response(3, '{"ok":false,"error":"VERSION_CONFLICT"}');
+  relay.request();
+  relay.step(31);
+  expect(await Promise.all(answers)).toEqual([
+    '请求未确认',
+    'COOP_RATE_LIMIT',
+    'VERSION_CONFLICT',
+    '未收到响应',
+  ]);
+});

@@ -1,0 +1,70 @@
+import { expect, test } from 'vitest';
+import { AdventureSession } from '#adventure/session/adventure-session';
+import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
+
+/** A session in the world whose server says what the test says. */
+async function enter() {
+  const session = new AdventureSession({
+    adventure: 'world',
+    online: true,
+    wsUrl: 'ws://world',
+    token: 'key',
+  });
+  const answer = (reply: object) => {
+    const { request } = JSON.parse(session.frame(0)).adventure;
+    session.response(request.id, JSON.stringify({ ok: true, ...reply }));
+  };
+  answer({ character: null });
+  answer({ roster: {}, revision: 0 });
+  await new Promise((resolve) => setTimeout(resolve));
+  const hear = (message: object) => session.incoming('message', JSON.stringify(message));
+  const sent = () =>
+    JSON.parse(session.frame(0)).adventure.packets.map((packet: string) => JSON.parse(packet));
+  const pass = (seconds: number) => {
+    for (let time = 0; time < seconds; time += 0.1) session.frame(0.1);
+  };
+  return { session, world: session.world as WorldPlayerState, hear, sent, pass };
+}
+
+const HERE = { regionId: 'taoyuan', channelId: 2 };
+const welcome = { t: 'world_welcome', player: { id: 'me', ...HERE }, nearbyPlayers: [] };
+
+test('nothing but the entry is sent before the welcome to this region, and silence begins it all anew', async () => {
+  const { session, world, hear, sent, pass } = await enter();
+  session.incoming('open', '');
+  expect(sent()).toMatchObject([{ t: 'enter', token: 'key', regionId: 'taoyuan', channelId: 1 }]);
+  hear({ ...welcome, player: { id: 'me', regionId: 'yujing', channelId: 2 } });
+  expect([sent(), world.onlineAuthoritative]).toEqual([[], false]);
+  hear(welcome);
+  expect(sent().map(({ t }: { t: string }) => t)).toEqual(['sync_build', 'ping', 'move']);
+
+  const peer = { id: 'her', heroId: 'lyra', name: '莱拉', x: 1, z: 2, ...HERE };
+  for (const change of [{}, { id: 'me' }, { id: 'far', channelId: 3 }, { id: 'odd', heroId: 'nobody' }])
+    hear({ t: 'world_player_move', player: { ...peer, ...change } });
+  expect([...session.socket.peers.keys()]).toEqual(['her']);
+
+  pass(12.2);
+  const { socketEpoch, closeSocketEpoch, connection } = JSON.parse(session.frame(0));
+  expect({ socketEpoch, closeSocketEpoch, connection }).toEqual({
+    socketEpoch: 1,
+    closeSocketEpoch: 1,
+    connection: 'reconnecting',
+  });
+  pass(4.1);
+  expect(JSON.parse(session.frame(0))).toMatchObject({ socketEpoch: 2, closeSocketEpoch: 1 });
+});
+
+test("a boss's blow lands when the server says so, on whom it says", async () => {
+  const { session, world, hear } = await enter();
+  hear(welcome);
+  const cast = { castId: 'c1', sourceId: 'boss', ...HERE };
+  const telegraph = { ...cast, shape: 'circle', x: 0, z: 0, radius: 5, duration: 2 };
+  hear({ t: 'world_boss_telegraph', telegraph });
+  expect(JSON.parse(session.frame(0)).effects).toHaveLength(1);
+  const hits = [{ targetId: 'me', remainingHp: 100, maxHp: 700, damage: 50 }];
+  hear({ t: 'world_boss_resolve', ...cast, sourceId: 'another', hits });
+  expect(world.player.hp).toBeGreaterThan(100);
+  hear({ t: 'world_boss_resolve', ...cast, hits });
+  expect(world.player.hp).toBe(100);
+  expect(session.socket.warnings.live.size).toBe(0);
+});
