@@ -30,7 +30,7 @@ export function startNativeBattle(
   return canStartNativeBattle(request) && handToShell(request, onEnd);
 }
 
-/** The module plays no replays. */
+/** The module plays online battles, watched or not, and local ones with a player. It has no replays and showcases. */
 function canStartNativeBattle({
   kind,
   modeId,
@@ -39,8 +39,8 @@ function canStartNativeBattle({
   wsUrl,
   heroId = '',
 }: NativeBattleRequest): boolean {
-  if (!isNativeBattleAvailable() || kind === 'replay' || !nativeBattleModeIds.includes(modeId)) return false;
-  return (
-    spectate === true || (HERO_DATA_TABLE.has(heroId) && (kind !== 'online' || Boolean(matchId && wsUrl)))
-  );
+  if (!isNativeBattleAvailable() || !nativeBattleModeIds.includes(modeId)) return false;
+  const isWatched = spectate === true;
+  if (!isWatched && !HERO_DATA_TABLE.has(heroId)) return false;
+  return kind === 'online' ? Boolean(matchId && wsUrl) : kind === 'local' && !isWatched;
 }

@@ -3,9 +3,10 @@ import { isNativeRosterHero, nativeRosterHeroNames } from '#core/content/catalog
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { clamp } from '#core/kernel/geometry';
+import { MAP_EXTENT } from '#core/map/layout-geometry';
 import { buildMapLayout } from '#core/map/map-layouts';
 import { getModeRules } from '#core/map/mode-rules';
-import { enemyTeam, type PlayTeam } from '#core/model/basics';
+import { enemyTeam, type PlayTeam, type Vec2 } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import type { SpawnHeroOptions } from '#core/model/unit';
 import type { MatchWorld } from '#core/world/match-world';
@@ -19,7 +20,13 @@ interface LocalSeat {
 const MAX_TEAM_SIZE = 10;
 const LANE_ROLES: readonly SeatRole[] = ['top', 'jungle', 'mid', 'bot', 'support'];
 
-/** Where the seats of a team stand, from the blue fountain; the red team's are mirrored. */
+/** Where the seats of each side begin on the large map; smaller ones have them at their fountains. */
+const CLASSIC_ANCHORS: Readonly<Record<PlayTeam, Vec2>> = {
+  blue: { x: 400, y: 420 },
+  red: { x: 14450, y: 14470 },
+};
+
+/** Where the seats of the blue team stand around its anchor; the red team's are mirrored. */
 export const offlineSpawnOffsets: readonly (readonly [dx: number, dy: number])[] = [
   [180, 180],
   [260, 110],
@@ -41,12 +48,13 @@ export function buildOfflineRoster(
   localTeam: PlayTeam = 'blue',
 ): SpawnHeroOptions[] {
   const mode = getModeRules(modeId);
-  const { fountain } = buildMapLayout(mode.mapVariant);
+  const { width, fountain } = buildMapLayout(mode.mapVariant);
+  const anchors = width === MAP_EXTENT ? CLASSIC_ANCHORS : fountain;
   const teamSize = clamp(mode.teamSize, 1, MAX_TEAM_SIZE);
   const seat = (playerId: string, team: PlayTeam, place: number): SpawnHeroOptions => {
     const [dx, dy] = offlineSpawnOffsets[place % offlineSpawnOffsets.length]!;
     const side = team === 'blue' ? 1 : -1;
-    const { x, y } = fountain[team];
+    const { x, y } = anchors[team];
     const { startingLevel: level, startingGold: gold } = mode;
     return { playerId, team, x: x + side * dx, y: y + side * dy, level, gold };
   };

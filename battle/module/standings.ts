@@ -38,9 +38,9 @@ export class Standings {
     this.scoreboard = null;
     // A watched match may go back in time.
     if (!hasEnded && Math.abs(nowSec - this.refreshedSec) < REFRESH_SEC) return;
-    this.refreshedSec = nowSec;
-
     const heroes = client.getAllMatchHeroes(units);
+    if (heroes.length === 0) return;
+    this.refreshedSec = nowSec;
     const blue = heroes.filter(({ team }) => team === 'blue');
     this.followedHeroId = spectate
       ? ((blue.find(({ alive }) => alive) ?? blue[0] ?? heroes[0])?.id ?? 0)

@@ -1,17 +1,22 @@
 import { build } from 'vite';
 
+const BUILT_INS = ['Array', 'Map', 'Math', 'Number', 'Object', 'Set', 'Uint8Array'];
+
 /** What is loaded by itself and knows no modules: the service worker, and the battle of the native shells. */
 const SCRIPTS = {
   serviceWorker: {
     entry: 'app/release/service-worker/service-worker.ts',
     name: 'worker',
     path: 'sw.js',
+    intro: '',
     footer: '',
   },
   battleModule: {
     entry: 'battle/module/main.ts',
     name: 'Battle',
     path: 'native/battle.js',
+    // Engines that are embedded look a global up by its name, each time.
+    intro: `const { ${BUILT_INS.join(', ')} } = globalThis;`,
     // The value of a script is that of its last expression.
     footer: 'Battle;',
   },
@@ -23,7 +28,7 @@ export async function buildClassicScript(
   root: string,
   outDir: string,
 ): Promise<void> {
-  const { entry, name, path, footer } = SCRIPTS[script];
+  const { entry, name, path, intro, footer } = SCRIPTS[script];
   await build({
     root,
     configFile: false,
@@ -34,7 +39,7 @@ export async function buildClassicScript(
       emptyOutDir: false,
       target: 'es2022',
       lib: { entry, name, fileName: () => path, formats: ['iife'] },
-      rolldownOptions: { output: { postFooter: footer, generatedCode: { symbols: false } } },
+      rolldownOptions: { output: { intro, postFooter: footer, generatedCode: { symbols: false } } },
     },
   });
 }

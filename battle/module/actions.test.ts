@@ -1,0 +1,113 @@
+import { expect, test } from 'vitest';
+import { blankUnit } from '#battle/client/entity-view';
+import { blankHeroDetail } from '#battle/client/hero-hud-detail';
+import { type HostActionKind, orderFor } from '#battle/module/actions';
+import { getItemNumericId } from '#core/content/catalogs/item-catalog';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
+
+const unit = (id: number, fields: Partial<InterpolatedUnit>): InterpolatedUnit => ({
+  ...blankUnit(id),
+  ...fields,
+});
+
+const hero = unit(1, { kind: 'hero', team: 'blue', heroId: 'lyra', x: 5000, y: 5000, facing: 0, radius: 65 });
+const minion = unit(2, { kind: 'minion', team: 'red', x: 5400, y: 5000, radius: 40, hp: 300, maxHp: 300 });
+const rival = unit(3, { kind: 'hero', team: 'red', x: 5900, y: 5000, radius: 65, hp: 900, maxHp: 900 });
+const turret = unit(4, {
+  kind: 'turret',
+  team: 'red',
+  x: 5600,
+  y: 5600,
+  radius: 90,
+  turretInvulnerable: true,
+});
+const ally = unit(5, { kind: 'hero', team: 'blue', x: 5000, y: 5500, radius: 65 });
+const ownTurret = unit(6, { kind: 'turret', team: 'blue', x: 2000, y: 2000, radius: 90 });
+const units = [hero, minion, rival, turret, ally, ownTurret];
+
+interface Scene {
+  isSteered?: boolean;
+  hero?: Partial<InterpolatedUnit>;
+  self?: Partial<SelfHeroHudDetail>;
+}
+
+function order(
+  kind: HostActionKind,
+  [x = 0, y = 0, n = 0]: number[],
+  { isSteered = false, ...scene }: Scene = {},
+) {
+  const self = {
+    ...blankHeroDetail(),
+    heroId: 'lyra',
+    attackRange: 500,
+    skillLevels: [1, 0, 1, 0],
+    ...scene.self,
+  };
+  return orderFor(kind, { x, y, n, isSteered, hero: { ...hero, ...scene.hero }, units, self });
+}
+
+const { Move, AttackUnit, AttackMove, Cast, LevelUp, Sell, SwapItem, BuyWard, Ping } = WireCommandType;
+const castAt = (slot: number, x: number, y: number) => ({
+  type: Cast,
+  slot,
+  target: { kind: CastTargetKind.Point, x, y },
+});
+const castOn = (slot: number, targetId: number) => ({
+  type: Cast,
+  slot,
+  target: { kind: CastTargetKind.Unit, targetId },
+});
+
+test.each<[HostActionKind, number[], object | undefined, Scene?]>([
+  ['stick', [0.005, 0.005], undefined],
+  ['stick', [2, 0], { type: Move, x: 5800, y: 5000, flags: 2 }],
+  ['move', [-50, 99_999], { type: Move, x: 0, y: 14870, flags: 0 }],
+  // A tap next to the minion means it; a tap on a turret that nobody can hurt means the ground.
+  ['right_click', [5450, 5100], { type: AttackUnit, targetId: 2, flags: 1 }],
+  ['right_click', [5200, 5000], { type: Move, x: 5200 }],
+  ['right_click', [5600, 5600], { type: Move, x: 5600 }],
+  ['attack', [5900, 5000], { type: AttackUnit, targetId: 3, flags: 1 }],
+  ['attack', [5900, 5000], { type: AttackUnit, targetId: 2, flags: 2 }, { isSteered: true }],
+  ['attack', [9000, 9000], { type: AttackMove, x: 9000 }, { hero: { x: 9000, y: 12_000 } }],
+  ['lasthit', [], { type: AttackUnit, targetId: 2 }],
+  ['tower', [], undefined],
+  ['ward', [5300, 5000], castAt(12, 5300, 5000)],
+  ['ward', [5700, 5000], castAt(12, 5260, 5000)],
+  ['learn', [0, 0, 4], undefined],
+  ['learn', [0, 0, 3], { type: LevelUp, slot: 3 }],
+  ['sell', [0, 0, 6], undefined],
+  ['sell', [0, 0, 5], { type: Sell, invSlot: 5 }],
+  ['swap', [0, 0, 1 + 8 * 4], { type: SwapItem, slotA: 1, slotB: 4 }],
+  ['swap', [0, 0, 3 + 8 * 3], undefined],
+  ['buy_ward', [0, 0, 9], { type: BuyWard, wardKind: 3 }],
+  ['ping', [10, 20, 0], { type: Ping, pingType: 1, x: 10, y: 20 }],
+  // Lyra's Q wants an enemy, her W an ally or herself, her E a place.
+  ['cast', [5000, 5000, 0], castOn(0, 2)],
+  ['cast', [5000, 5000, 1], undefined],
+  ['cast', [5000, 5500, 1], castOn(1, 5), { self: { skillLevels: [0, 1, 0, 0] } }],
+  ['cast', [5010, 5000, 1], castOn(1, 1), { self: { skillLevels: [0, 1, 0, 0] } }],
+  ['cast', [9000, 5000, 2], castAt(2, 5700, 5000), { self: { skillRanges: [0, 0, 700, 0] } }],
+  // Flash, exhaust on heroes only, and a teleport to the turret near the point.
+  ['cast', [9000, 5000, 4], castAt(4, 5400, 5000)],
+  ['cast', [5400, 5000, 5], castOn(5, 3)],
+  ['cast', [2300, 2300, 5], castOn(5, 6), { hero: { spells: ['s_flash', 's_tp'] } }],
+  ['cast', [0, 0, 6], undefined],
+])('%s at %j is %j', (kind, numbers, expected, scene) => {
+  const given = order(kind, numbers, scene);
+  if (expected) expect(given).toMatchObject(expected);
+  else expect(given).toBeUndefined();
+});
+
+test('an item helps allies or strikes enemies, and rests while it cools down', () => {
+  const holding = (itemId: string, cooldownSec = 0) => {
+    const cooldownsSec = [0, 0, 0, 0, 0, 0, 0, cooldownSec];
+    return { self: { items: [0, getItemNumericId(itemId)], cooldownsSec } };
+  };
+  expect(order('item', [0, 0, 1], holding('i_redemption'))).toMatchObject(castAt(7, 5000, 5500));
+  expect(order('item', [0, 0, 1], holding('i_botrk'))).toMatchObject(castOn(7, 2));
+  expect(order('item', [0, 0, 1], holding('c_hp'))).toEqual({ type: WireCommandType.UseItem, slot: 7 });
+  expect(order('item', [0, 0, 1], holding('c_hp', 3))).toBeUndefined();
+  expect(order('item', [0, 0, 0], holding('c_hp'))).toBeUndefined();
+});
