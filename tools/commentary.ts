@@ -50,7 +50,7 @@ await session.connect();
 client.adoptSession();
 client.applyConfirmedFogViewMode(view);
 
-const transcript = new Transcript();
+const transcript = new Transcript(TEAM_NAMES);
 const desk = new CasterDirector(client, (line) => transcript.hear(line, desk.state.lastMatchTimeSec));
 desk.setStyle(options.style);
 transport.onLookaheadBeat((beat) => desk.ingestLookaheadBeat(beat, ...TEAM_NAMES));

@@ -83,6 +83,8 @@ const SETTLING_SEC = 13;
 export function processHud(desk: CasterDirector, moment: Moment): void {
   const { state, queue } = desk;
   state.latest = moment;
+  state.discourse.nowSec = moment.nowSec;
+  state.discourse.teamNames = Object.values(moment.teamNames);
   if (!moment.followsOn) state.watchingSinceSec = moment.nowSec;
   void desk.refreshLocalLlmHealth();
   state.telemetry.recordTelemetrySamples(moment);
@@ -108,7 +110,8 @@ function fillSilence(desk: CasterDirector, moment: Moment): void {
     const isRested = moment.nowSec - (lastCallSec.get(id) ?? -Infinity) >= gapSec;
     if (!isRested || (needsCalm && !calm) || !call(desk, moment)) continue;
     lastCallSec.set(id, moment.nowSec);
-    return;
+    // A line that the viewer has just heard is not taken; then another producer may have something new.
+    if (isWritten || desk.playback.busy || desk.queue.waiting.length > 0) return;
   }
 }
 

@@ -1,11 +1,13 @@
 import { formatMatchClock } from '#app/battle/hud/hud-texts';
 import type { CasterDirector } from '#app/caster/caster-director';
 import type { ActiveCasterLine } from '#app/caster/desk/caster-line';
+import { lineStem } from '#app/caster/memory/line-forms';
 import { isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 
 const REPEAT_SEC = 300;
+const CUT_OFF_SEC = 1.2;
 const UNFILLED = /undefined|null|NaN|false|，，|，。/;
 const SHOWN_REACH = 1550;
 const BRAWL = { heroes: 5, reach: 1200, silentSec: 6 };
@@ -14,12 +16,16 @@ const BRAWL = { heroes: 5, reach: 1200, silentSec: 6 };
 export class Transcript {
   readonly costsMs: number[] = [];
   private readonly faults: string[] = [];
-  private readonly saidSec = new Map<string, number>();
+  /** Stem → the line that last began with it. */
+  private readonly said = new Map<string, { text: string; atSec: number }>();
   private readonly calledEvents = new Set<string>();
   private lastEntryId = 0;
   private isSpeaking = false;
   private brawlSinceSec = 0;
+  private lineStartSec = 0;
   private silence = { sinceSec: 0, longestSec: 0 };
+
+  constructor(private readonly teamNames: readonly string[]) {}
 
   watch(hud: HudSnapshot, camera: Vec2): void {
     const { matchTimeSec: nowSec, spectateAnalytics: analytics, rosterHeroes = [] } = hud;
@@ -51,15 +57,21 @@ export class Transcript {
   }
 
   hear(line: ActiveCasterLine | null, nowSec: number): void {
+    if (this.isSpeaking && nowSec - this.lineStartSec < CUT_OFF_SEC) this.fault(nowSec, 'cut off at once');
     this.isSpeaking = line !== null;
+    this.lineStartSec = nowSec;
     if (!line) return;
     const { text, eventId } = line;
     print(nowSec, `${line.casterName}: ${text}`);
     if (UNFILLED.test(text)) this.fault(nowSec, `unfilled slot: ${text}`);
-    if (nowSec - (this.saidSec.get(text) ?? -Infinity) < REPEAT_SEC)
-      this.fault(nowSec, `said again: ${text}`);
+    // Names and numbers make no new line of an old one.
+    const stem = lineStem(text, this.teamNames);
+    const before = this.said.get(stem);
+    if (before && nowSec - before.atSec < REPEAT_SEC) {
+      this.fault(nowSec, `again after ${Math.round(nowSec - before.atSec)} s: ${text} | ${before.text}`);
+    }
     if (eventId && this.calledEvents.has(eventId)) this.fault(nowSec, `called twice: ${eventId}`);
-    this.saidSec.set(text, nowSec);
+    this.said.set(stem, { text, atSec: nowSec });
     if (eventId) this.calledEvents.add(eventId);
   }
 

@@ -48,7 +48,7 @@ export function tryNarrateOnCameraScene(desk: CasterDirector, moment: Moment): b
     if (isOnFire(subject) && !opponent) state.activePrediction = praiseOf(moment, subject, lead);
     return talk(desk, turns, { ...terms, maxAgeMs: 9000, stepMs: 2500 });
   }
-  const facts = opponent ? duelFacts(scene, opponent) : soloFacts(scene);
+  const facts = listFacts(scene, opponent);
   if (facts.length === 0) return false;
   const text = state.discourse.pick(opponent ? 'desk_duel' : 'desk_solo', facts, nowSec);
   return talk(desk, [[lead, 'calm', text]], { ...terms, maxAgeMs: 3500 });
@@ -62,14 +62,8 @@ function tellRecall(desk: CasterDirector, moment: Moment, unit: Hero): boolean {
   const [hero, zone] = [moment.nameOf(unit), moment.describeLiveZoneZh(unit)];
   const detail =
     unit.gold >= 800 ? `带着${Math.round(unit.gold)}金币去买装备` : `${hpPercent(unit)}%的血，回去补给`;
-  const text = desk.isBrief
-    ? `${hero}在${zone}回城。`
-    : state.discourse.pickLine(
-        'recall_calm',
-        MACRO_LINES.recallCalm,
-        { zone, hero, detail },
-        moment.nowSec + unit.id,
-      );
+  const draw = drawFrom(MACRO_LINES, state.discourse, moment.nowSec);
+  const text = draw(desk.isBrief ? 'recallBrief' : 'recallCalm', { zone, hero, detail }, unit.id);
   const cameraCue = cueAt(unit, unit.id, { priority: 1 });
   return talk(desk, [['moyuan', 'calm', text]], {
     ...whileShown(unit, SHOWN_REACH),
@@ -80,31 +74,25 @@ function tellRecall(desk: CasterDirector, moment: Moment, unit: Hero): boolean {
   });
 }
 
-function duelFacts({ moment, subject, zone }: Scene, opponent: Hero): string[] {
-  const [hero, other, hpPct] = [moment.nameOf(subject), moment.nameOf(opponent), hpPercent(subject)];
-  return [
-    `${hero}在${zone}对上${other}。`,
-    `${hero}和${other}都在${zone}，看谁先动手。`,
-    ...(hpPct <= 65 ? [`${zone}碰上${other}，${hero}还有${hpPct}%的血。`] : []),
-  ];
-}
-
-function soloFacts({ desk, moment, subject, zone }: Scene): string[] {
+/** Whatever can be said of the picture in one sentence: the finals desk says no more. */
+function listFacts({ moment, subject, zone }: Scene, opponent: Hero | undefined): string[] {
   const { level, cs, inBush } = subject;
-  const [hero, hpPct, heading] = [
-    moment.nameOf(subject),
-    hpPercent(subject),
-    describeHeadingZh(moment, subject),
-  ];
-  const facts = [
-    level >= 2 && `${hero}在${zone}，目前${level}级。`,
-    cs > 0 &&
-      desk.queue.freshAlternative(`${hero}来到${zone}，补了${cs}刀。`, [`${zone}的${hero}有${cs}刀了。`]),
-    hpPct <= 65 && `看一下${hero}的血量，${hpPct}%。`,
-    heading && !heading.includes('/') && `${hero}从${zone}往${heading}走。`,
-    inBush && `${hero}进了${zone}的草丛，留意视野。`,
-  ].flatMap((fact) => fact || []);
-  return facts.length === 0 && moment.nowSec < 60
-    ? [`开局${hero}选择了${zone}，对面可能会来看一眼。`]
-    : facts;
+  const heading = describeHeadingZh(moment, subject);
+  const hpPct = hpPercent(subject);
+  const other = opponent ? moment.nameOf(opponent) : '';
+  const facts = { zone, level, cs, hpPct, other, hero: moment.nameOf(subject), heading: heading ?? '' };
+  const isHurt = hpPct <= 65;
+  const banks = opponent
+    ? (['duelBrief', isHurt && 'duelHurtBrief'] as const)
+    : ([
+        level >= 2 && 'soloLevelBrief',
+        cs > 0 && 'soloFarmBrief',
+        isHurt && 'soloHurtBrief',
+        heading && !heading.includes('/') && 'soloHeadingBrief',
+        inBush && 'soloBushBrief',
+      ] as const);
+  const lines = banks.flatMap((bank) => (bank ? SCENE_LINES[bank].map((template) => template(facts)) : []));
+  return lines.length === 0 && moment.nowSec < 60
+    ? [`开局${facts.hero}选择了${zone}，对面可能会来看一眼。`]
+    : lines;
 }

@@ -112,12 +112,15 @@ function macroTempo(...[{ discourse }, moment, draw]: Parameters<Teller>): Story
   const { nowSec, hud, goldGap = 0 } = moment;
   if (nowSec < 180 || goldGap < 1400 || !discourse.takeTopic('tempo', nowSec, TEMPO_EVERY_SEC))
     return undefined;
-  const early = nowSec >= 360 ? '优势正在换成塔和视野' : '对线的节奏已经偏向一边';
+  const { leader, phrase: goldPhrase } = describeGoldLead(moment);
+  const towerLead = (hud.blueTowers - hud.redTowers) * (leader === 'blue' ? 1 : -1);
+  const converted = towerLead > 0 ? '优势正在换成塔和视野' : '优势还没有换成塔';
+  const early = nowSec >= 360 ? converted : '对线的节奏已经偏向一边';
   const facts = {
     clock: formatCasterClock(nowSec),
     scoreFrag: `${hud.blueKills}比${hud.redKills}`,
     countStr: `${hud.blueTowers}比${hud.redTowers}`,
-    goldPhrase: describeGoldLead(moment).phrase,
+    goldPhrase,
     detail: nowSec >= 840 ? '抓到一个就可能上高地' : early,
   };
   const turns: Turn[] = [

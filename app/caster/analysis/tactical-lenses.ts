@@ -95,7 +95,7 @@ export function tryNarrateIntelligentTacticalLens(desk: CasterDirector, moment: 
   const key = `${lensId}_${Math.round(moment.nowSec)}`;
   const [casterId, emotion] = turns[0]!;
   return desk.isBrief && fact
-    ? talk(desk, [[casterId, emotion, fact]], { key, priority, maxAgeMs: 4000 })
+    ? talk(desk, [[casterId, emotion, fact()]], { key, priority, maxAgeMs: 4000 })
     : talk(desk, turns, { key, priority, maxAgeMs: 10_000, stepMs: 3500 });
 }
 

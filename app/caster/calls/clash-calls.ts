@@ -22,7 +22,7 @@ const FLASH_CLAUSES = new Map([
 ]);
 
 export function tryCallLiveGankAmbush(desk: CasterDirector, moment: Moment): boolean {
-  const { queue, state } = desk;
+  const { discourse } = desk.state;
   for (const prey of moment.heroesNear(moment.camera, GANK.cameraReach)) {
     const enemies = moment.enemiesNear(prey.team, prey, GANK.enemyReach);
     const ownSide = moment.heroesNear(prey, GANK.allyReach, prey.team).length;
@@ -30,7 +30,7 @@ export function tryCallLiveGankAmbush(desk: CasterDirector, moment: Moment): boo
     if (!nearest || enemies.length <= ownSide) continue;
     const zone = moment.describeLiveZoneZh(prey);
     // A lane of two against one is no ambush the second time that it is seen.
-    if (zone.includes('高地') || !state.discourse.takeTopic(`gank:${prey.id}`, moment.nowSec, 45)) continue;
+    if (zone.includes('高地') || !discourse.takeTopic(`gank:${prey.id}`, moment.nowSec, 45)) continue;
 
     const victim = moment.nameOf(prey);
     const matchUp = `${enemies.length}v${ownSide}`;
@@ -42,14 +42,13 @@ export function tryCallLiveGankAmbush(desk: CasterDirector, moment: Moment): boo
       victim,
       escape: ESCAPE_CLAUSES.get(isSpellReady(prey, 's_flash'))!,
     };
-    queue.enqueueSequence([
+    const bank = hpPercent(prey) < GANK.caughtHpPct ? 'gankCaught' : 'gankLead';
+    const seed = moment.nowSec + prey.id;
+    desk.queue.enqueueSequence([
       {
         ...{ ...whileAlive(prey), ...whileShown(prey, 1750), casterId: 'xuanxiao', emotion: 'tension' },
         key: `gank_${prey.id}_${Math.floor(moment.nowSec / 12)}`,
-        text:
-          hpPercent(prey) < GANK.caughtHpPct
-            ? queue.freshAlternative(`${victim}被包夹了！`, [`${victim}身边全是人，危险！`])
-            : state.discourse.pickLine('gank_lead', HERO_LINES.gankLead, context, moment.nowSec + prey.id),
+        text: discourse.pickLine<typeof context>(bank, HERO_LINES[bank], context, seed),
         priority: 3,
         maxAgeMs: 9000,
         cameraCue: cueAt(prey, prey.id, { reasonZh: `${zone} · ${matchUp} 抓单` }),
@@ -100,6 +99,7 @@ function tradeLines(
     skill: findRecentSkillByHero(moment, attacker.id, 3.5),
   };
   const seed = moment.nowSec + target.id;
+  const bank = desk.isBrief ? 'trade' : 'burstTradeLead';
   const suffix = `${target.id}_${Math.floor(moment.nowSec / 8)}`;
   const between = { x: (attacker.x + target.x) / 2, y: (attacker.y + target.y) / 2 };
   const both = {
@@ -112,9 +112,7 @@ function tradeLines(
     key: `chunk_${suffix}`,
     casterId: 'xuanxiao',
     emotion: hpPct <= 32 ? 'hype' : 'tension',
-    text: desk.isBrief
-      ? discourse.pickLine('trade', HERO_LINES.trade, context, seed)
-      : discourse.pickLine('burst_lead', HERO_LINES.burstTradeLead, context, seed),
+    text: discourse.pickLine<typeof context>(bank, HERO_LINES[bank], context, seed),
     maxAgeMs: 8500,
   };
   if (desk.isBrief) return [lead];

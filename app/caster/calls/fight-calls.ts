@@ -191,11 +191,9 @@ function enqueueTeamfightRecap(
   const hero = `${hasLost ? '对面的' : ''}${dealer ? moment.nameOf(dealer) : top.name}`;
   const damage = Math.round(top.damage);
   const context = { trade, hero, damage, count: fight.heroes.length, seconds: Math.round(fight.durationSec) };
-  const recaps = HERO_LINES.fightRecap.map((template) => template(context));
-  const text =
-    damage >= GREAT_DAMAGE
-      ? `这一轮${trade}，${hero}一个人打了${damage}伤害。`
-      : desk.queue.pickUnheard('tf_recap', recaps, fight.startTimeSec);
+  const bank = damage >= GREAT_DAMAGE ? 'fightCarried' : 'fightRecap';
+  const recaps = HERO_LINES[bank].map((template) => template(context));
+  const text = desk.queue.pickUnheard(bank, recaps, fight.startTimeSec);
   const key = `tf_recap_${Math.round(fight.startTimeSec)}`;
   desk.queue.enqueueSequence([
     { ...guards, key, text, casterId: 'moyuan', emotion: 'calm', priority: 4, maxAgeMs: 8500 },

@@ -31,9 +31,8 @@ export function tryCallNarrowEscape(desk: CasterDirector, moment: Moment): boole
       cameraCue: cueAt(unit, id, { reasonZh: `${zone} · ${hero} 丝血逃生` }),
     } as const;
     const suffix = `${id}_${Math.round(nowSec)}`;
-    const lead = desk.isBrief
-      ? `${hero}在${zone}逃过一劫，最低只有${hpPct}%的血！`
-      : discourse.pickLine('esc_lead', HERO_LINES.narrowEscapeLead, context, nowSec);
+    const bank = desk.isBrief ? 'escapeBrief' : 'narrowEscapeLead';
+    const lead = discourse.pickLine<typeof context>(bank, HERO_LINES[bank], context, nowSec);
     const follow = discourse.pickLine('esc_female', HERO_LINES.narrowEscapeFemale, context, nowSec);
     desk.queue.enqueueSequence([
       { ...both, key: `esc_1_${suffix}`, casterId: 'xuanxiao', text: lead, maxAgeMs: 9000 },
@@ -99,15 +98,14 @@ function levelLeadLine(desk: CasterDirector, moment: Moment, [unit, rival]: [Her
   const ultimate = skill ? `6级解锁大招【${skill}】` : '6级点出大招';
   const spike = gistOf(getHeroCommentaryKit(heroId)?.level6SpikeZh.replace(/^六级解锁【.*?】，/, '') ?? '');
   const detail = level === 2 ? '2级多出一个技能。' : `${ultimate}${spike && `——${spike}`}。`;
-  const context = { zone: moment.describeLiveZoneZh(unit), hero, victim, detail };
+  const context = { zone: moment.describeLiveZoneZh(unit), hero, victim, detail, level };
+  const bank = desk.isBrief ? 'levelBrief' : 'levelSpikeFemale';
   return {
     ...whileShown(unit, 1500),
     key: `lvl_${id}:${level}`,
     casterId: 'lingxi',
     emotion: level === 6 ? 'tension' : 'calm',
-    text: desk.isBrief
-      ? `${hero}先到${level}级，${victim}要小心了。`
-      : desk.state.discourse.pickLine('lvl_spike', HERO_LINES.levelSpikeFemale, context, moment.nowSec + id),
+    text: desk.state.discourse.pickLine<typeof context>(bank, HERO_LINES[bank], context, moment.nowSec + id),
     priority: 2,
     maxAgeMs: 10_000,
     cameraCue: cueAt(unit, id, { priority: 1 }),

@@ -72,10 +72,10 @@ function campLines(
     extra: camp?.grants ?? '',
   };
   const seed = moment.nowSec + monster.id;
-  const draw = (bank: 'monsterBrief' | 'invadedBuff' | 'ownBuff' | 'monsterFightAnalyst') =>
+  const draw = (bank: 'monsterBrief' | 'invasionBrief' | 'invadedBuff' | 'ownBuff' | 'monsterFightAnalyst') =>
     discourse.pickLine<typeof context>(bank, OBJECTIVE_LINES[bank], context, seed);
   const wordLead = (): string => {
-    if (desk.isBrief) return invades ? `${hero}入侵${zone}，在抢${epicName}！` : draw('monsterBrief');
+    if (desk.isBrief) return draw(invades ? 'invasionBrief' : 'monsterBrief');
     if (camp?.isBuff) return draw(invades ? 'invadedBuff' : 'ownBuff');
     return invades
       ? `胆子真大！${hero}在对面野区反${epicName}，还剩${context.hpPct}%！`

@@ -4,6 +4,7 @@ import type { CasterLineDraft } from '#app/caster/desk/caster-line';
 import { CASTER_PERSONAS } from '#app/caster/desk/personas';
 import { hpPercent } from '#app/caster/facts/hero-facts';
 import { describeRecord, describeStanding, multiKillWord } from '#app/caster/facts/wording';
+import { drawFrom } from '#app/caster/lines/bank';
 import { KILL_LINES } from '#app/caster/lines/kill-lines';
 import { praiseOf } from '#app/caster/match-state';
 import type { Hero, Moment } from '#app/caster/moment';
@@ -158,6 +159,7 @@ function streakClause(
 ): string | undefined {
   const { killer, killerName: heroName, victimName, killStreak = 0, deathStreak = 0, nemesisLine } = news;
   if (!state.kills.hasSeenEveryKill(now.hud)) return undefined;
+  const draw = drawFrom(KILL_LINES, state.discourse, news.entry.id);
   if (killStreak >= STREAK && killer.alive) {
     state.activePrediction = praiseOf(now, killer, 'lingxi');
     state.storyline.recordPrediction(`灵汐看好${heroName}`);
@@ -165,12 +167,11 @@ function streakClause(
     const isItsMoment =
       news.entry.lethalSkillSlot === 3 && state.narrative.consumeMilestone(`carry_${killer.id}`);
     const cue = isItsMoment && getHeroCasterFlavor(killer.heroId)?.carryCue.replace(/！$/, '');
-    return `${heroName}连斩${killStreak}人，手感火热${cue ? `！${cue}` : ''}`;
+    const streak = draw('killStreak', { hero: heroName, count: killStreak });
+    return `${streak}${cue ? `！${cue}` : ''}`;
   }
-  return (
-    nemesisLine ??
-    (deathStreak >= STREAK ? `${victimName}连着倒了${deathStreak}次，得先稳住别再接战` : undefined)
-  );
+  if (nemesisLine || deathStreak < STREAK) return nemesisLine ?? undefined;
+  return draw('deathStreak', { victim: victimName, count: deathStreak });
 }
 
 /** Praise that is followed by a fall does not go unremarked. */

@@ -50,9 +50,8 @@ export function tryCallActiveEpicFight(desk: CasterDirector, moment: Moment): bo
     };
     if (isContested) {
       const context = { zone, epicName, countStr, hpPct, detail: smiteClause(moment, blue, red) };
-      const text = desk.isBrief
-        ? `双方争夺${epicName}，还剩${hpPct}%！`
-        : discourse.pickLine('epic_contest', OBJECTIVE_LINES.epicContestLead, context, nowSec);
+      const bank = desk.isBrief ? 'contestBrief' : 'epicContestLead';
+      const text = discourse.pickLine<typeof context>(bank, OBJECTIVE_LINES[bank], context, nowSec);
       const key = `epic_c_${epic.id}_${Math.floor(nowSec / 10)}`;
       const emotion = percent <= 40 ? 'climax' : 'tension';
       desk.queue.enqueueSequence([{ ...both, key, text, emotion, casterId: 'xuanxiao', priority: 4 }]);
@@ -61,9 +60,8 @@ export function tryCallActiveEpicFight(desk: CasterDirector, moment: Moment): bo
     const count = blue.length + red.length;
     const takers = count > 1 ? `${count}人` : moment.nameOf(first);
     const context = { zone, epicName, hpPct, team: moment.teamName(first.team), countStr: takers };
-    const text = desk.isBrief
-      ? `${context.team}${context.countStr}在打${epicName}，还剩${hpPct}%。`
-      : discourse.pickLine('epic_sneak', OBJECTIVE_LINES.epicSneakFemale, context, nowSec);
+    const bank = desk.isBrief ? 'sneakBrief' : 'epicSneakFemale';
+    const text = discourse.pickLine<typeof context>(bank, OBJECTIVE_LINES[bank], context, nowSec);
     const key = `epic_r_${epic.id}_${Math.floor(nowSec / 12)}`;
     desk.queue.enqueueSequence([{ ...both, key, text, emotion: 'tension', casterId: 'lingxi', priority: 3 }]);
     return true;
@@ -84,9 +82,8 @@ export function tryCallObjectiveStandoff(desk: CasterDirector, moment: Moment): 
     const context = { ...words, detail, goldPhrase: describeStanding(moment) };
     const suffix = `${epic.id}_${Math.floor(nowSec / 18)}`;
     const both = { priority: 3, cameraCue: cueAt(epic, first?.id, { reasonZh: `${words.zone} · 战前对峙` }) };
-    const lead = desk.isBrief
-      ? `双方在${words.zone}对峙，都盯着${words.epicName}。`
-      : discourse.pickLine('ep_stand_1', OBJECTIVE_LINES.epicStandoffLead, context, nowSec);
+    const bank = desk.isBrief ? 'standoffBrief' : 'epicStandoffLead';
+    const lead = discourse.pickLine<typeof context>(bank, OBJECTIVE_LINES[bank], context, nowSec);
     const follow: CasterLineDraft = {
       ...{ ...both, casterId: 'moyuan', emotion: 'calm', maxAgeMs: 12_000 },
       key: `standoff_2_${suffix}`,
@@ -127,6 +124,7 @@ export function tryCallLiveTurretSiege(desk: CasterDirector, moment: Moment): bo
 
     const [defender] = moment.heroesNear(structure, SIEGE.defenceReach, team);
     const isNexus = kind === 'nexus';
+    const bank = desk.isBrief ? 'siege' : 'turretSiegeFemale';
     const count = attackers.length;
     const context = {
       count,
@@ -145,9 +143,7 @@ export function tryCallLiveTurretSiege(desk: CasterDirector, moment: Moment): bo
       {
         ...{ ...whileAlive(structure), key, casterId: 'lingxi', maxAgeMs: 10_000 },
         emotion: isNexus || isLow ? 'hype' : 'tension',
-        text: desk.isBrief
-          ? discourse.pickLine('siege', OBJECTIVE_LINES.siege, context, id)
-          : discourse.pickLine('siege_f', OBJECTIVE_LINES.turretSiegeFemale, context, id),
+        text: discourse.pickLine<typeof context>(bank, OBJECTIVE_LINES[bank], context, id),
         priority: isNexus ? 4 : 3,
         // A camera that is elsewhere would refuse to hold this shot, and the line with it.
         cameraCue: isShown || isNexus ? cueAt(structure, first.id, cue) : undefined,

@@ -114,7 +114,7 @@ export function tryWarnOfObjective(desk: CasterDirector, { hud, nowSec, map }: M
 }
 
 export function tryPraiseSurvivor(desk: CasterDirector, moment: Moment): boolean {
-  const reply = desk.state.narrative.resolveExpiredCallouts(moment);
+  const reply = desk.state.narrative.resolveExpiredCallouts(moment, desk.state.discourse);
   return reply !== null && announce(desk, 'survivor', [[reply.casterId, 'calm', reply.text]]);
 }
 

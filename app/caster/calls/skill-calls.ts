@@ -90,7 +90,7 @@ function tryCallRealSkillCast(desk: CasterDirector, moment: Moment, calls: reado
   return false;
 }
 
-function teleport({ desk, moment, cast, caster, words: { hero } }: CastScene): CasterLineDraft | undefined {
+const teleport: CastCall = ({ desk, moment, cast, caster, words: { hero } }) => {
   if (cast.spellId !== 's_tp' || cast.destX === undefined || cast.destY === undefined) return undefined;
   const goal = { x: cast.destX, y: cast.destY };
   const zone = moment.describeLiveZoneZh(goal);
@@ -108,17 +108,9 @@ function teleport({ desk, moment, cast, caster, words: { hero } }: CastScene): C
       reasonZh: `${zone} · ${hero} 传送支援`,
     }),
   };
-}
+};
 
-function smite({
-  desk,
-  moment,
-  cast,
-  caster,
-  place,
-  isShown,
-  words,
-}: CastScene): CasterLineDraft | undefined {
+const smite: CastCall = ({ desk, moment, cast, caster, place, isShown, words }) => {
   if (cast.spellId !== 's_smite' || !isShown) return undefined;
   const epic = moment.hud.units.find(
     (unit) =>
@@ -138,18 +130,9 @@ function smite({
     maxAgeMs: 7500,
     cameraCue: cueAt(epic, caster.id, { reasonZh: `${words.zone} · 惩戒拼抢` }),
   };
-}
+};
 
-function combo({
-  desk,
-  moment,
-  cast,
-  caster,
-  place,
-  isShown,
-  enemy,
-  words,
-}: CastScene): CasterLineDraft | undefined {
+const combo: CastCall = ({ desk, moment, cast, caster, place, isShown, enemy, words }) => {
   const trigger = getHeroCommentaryKit(caster.heroId)?.comboTrigger;
   if (!trigger || !isShown || !enemy || cast.slot !== trigger.secondSlot) return undefined;
   const before = moment.hud.recentSkillCasts?.findLast(
@@ -165,18 +148,9 @@ function combo({
     key: `combo_${cast.id}`,
     cameraCue: cueAt(place, caster.id, { reasonZh: `${words.zone} · ${words.hero} ${trigger.comboNameZh}` }),
   };
-}
+};
 
-function ultimate({
-  desk,
-  moment,
-  cast,
-  caster,
-  place,
-  isShown,
-  enemy,
-  words,
-}: CastScene): CasterLineDraft | undefined {
+const ultimate: CastCall = ({ desk, moment, cast, caster, place, isShown, enemy, words }) => {
   if (cast.slot !== ULTIMATE_SLOT) return undefined;
   const { name: skill = '终极技能', role, mechanicZh } = getSkillCommentary(caster.heroId, cast.slot) ?? {};
   if (role !== 'global' && !(isShown && (enemy || role === 'transform'))) return undefined;
@@ -197,41 +171,31 @@ function ultimate({
       discourse.pickLine('ult_cast', HERO_LINES.ultimate, { hero, zone, skill }, cast.id),
     cameraCue: isShown ? cueAt(place, caster.id, { reasonZh: `${zone} · ${hero} ${skill}` }) : undefined,
   };
-}
+};
 
-function flash({ desk, cast, caster, isShown, enemy, words }: CastScene): CasterLineDraft | undefined {
+const flash: CastCall = ({ desk, cast, caster, isShown, enemy, words }) => {
   if (cast.spellId !== 's_flash' || !isShown || !enemy) return undefined;
   const percent = hpPercent(caster);
-  const detail = `${percent < 48 ? `剩${percent}%的血` : ''}交出闪现`;
+  const context = { ...words, detail: `${percent < 48 ? `剩${percent}%的血` : ''}交出闪现` };
+  const bank = desk.isBrief ? 'flashBrief' : 'skillFlashFemale';
   return {
     ...{ ...spellLine(caster), casterId: 'lingxi', emotion: 'tension' },
     key: `fl_${cast.id}`,
-    text: desk.isBrief
-      ? `${words.zone}，${words.hero}交闪现了！`
-      : desk.state.discourse.pickLine('sk_flash', HERO_LINES.skillFlashFemale, { ...words, detail }, cast.id),
+    text: desk.state.discourse.pickLine<typeof context>(bank, HERO_LINES[bank], context, cast.id),
   };
-}
+};
 
-function ignite({ desk, cast, caster, isShown, enemy, words }: CastScene): CasterLineDraft | undefined {
+const ignite: CastCall = ({ desk, cast, caster, isShown, enemy, words }) => {
   if (cast.spellId !== 's_ignite' || !isShown || !enemy) return undefined;
   const text = desk.state.discourse.pickLine('sk_ignite', HERO_LINES.skillIgniteLead, words, cast.id);
   return { ...spellLine(caster), key: `ig_${cast.id}`, text };
-}
+};
 
 function spellLine(caster: Hero) {
   return { ...SHOUT, ...whileShown(caster, 1500), maxAgeMs: 8500, cameraCue: cueAt(caster, caster.id) };
 }
 
-function basicSkill({
-  desk,
-  moment,
-  cast,
-  caster,
-  place,
-  isShown,
-  enemy,
-  words,
-}: CastScene): CasterLineDraft | undefined {
+const basicSkill: CastCall = ({ desk, moment, cast, caster, place, isShown, enemy, words }) => {
   const { discourse } = desk.state;
   const skill = cast.slot < ULTIMATE_SLOT ? getSkillCommentary(caster.heroId, cast.slot) : undefined;
   if (!skill?.highlightOnCast || !isShown || !enemy || !isWithin(enemy, place, BASIC_SKILL.enemyReach))
@@ -251,4 +215,4 @@ function basicSkill({
       reasonZh: `${words.zone} · ${words.hero} ${skill.name}`,
     }),
   };
-}
+};

@@ -12,10 +12,10 @@ interface Terms extends Pick<CasterLineDraft, 'cameraCue' | 'requiresOnCamera' |
   stepMs?: number;
 }
 
-/** Hands the desk a few turns of talk. If the first would be skipped as a repeat, its answers are not given either. */
+/** Hands the desk a few turns of talk. If one would be skipped as a repeat, the others would hang in the air. */
 export function talk({ queue }: CasterDirector, turns: readonly Turn[], terms: Terms): boolean {
   const { key, maxAgeMs, stepMs = 0, ...rest } = terms;
-  if (!turns[0] || queue.repeatedComment(turns[0][2])) return false;
+  if (turns.length === 0 || turns.some(([, , text]) => queue.repeatedComment(text))) return false;
   queue.enqueueSequence(
     turns.map(([casterId, emotion, text], turn) => ({
       ...{ ...rest, casterId, emotion, text },

@@ -1,11 +1,9 @@
 import type { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft, CasterQueuedLine, DropReason } from '#app/caster/desk/caster-line';
+import { HEARD_SEC } from '#app/caster/memory/discourse-memory';
 import { normalizeLineText } from '#app/caster/memory/line-forms';
 
 const ON_CAMERA_REACH = 1550;
-const SAME_WORDS_SEC = 300;
-const SAME_PATTERN_SEC = 15;
-const FRESH_WORDING_SEC = 60;
 /** A line that has only just begun cannot be cut, and would make a planned one late. */
 const PLANNED_LINE_ROOM_SEC = 2;
 
@@ -102,31 +100,21 @@ export class LineQueue {
     });
   }
 
+  /** Whether the viewer has lately heard these words, or the same ones of another hero, place or number. */
   repeatedComment(text: string): boolean {
     const { spoken, discourse, lastMatchTimeSec: nowSec } = this.desk.state;
     const saidSec = spoken.get(normalizeLineText(text)) ?? -Infinity;
-    return nowSec - saidSec < SAME_WORDS_SEC || discourse.hasRecentTemplate(text, nowSec, SAME_PATTERN_SEC);
+    return nowSec - saidSec < HEARD_SEC || discourse.hasRecentTemplate(text, nowSec, HEARD_SEC);
   }
 
   /** For a headline, which is said whether or not its words were heard before. */
   pickUnheard(poolKey: string, lines: readonly string[], seed: number): string {
-    const picked = this.desk.state.discourse.pick(poolKey, lines, seed);
-    return [picked, ...lines].find((line) => !this.repeatedComment(line)) ?? picked;
+    return this.freshAlternative(this.desk.state.discourse.pick(poolKey, lines, seed), lines);
   }
 
-  /** The first wording that was not heard in the last minute, whatever its numbers and heroes were. */
+  /** The first wording that is not a repeat. */
   freshAlternative(text: string, alternatives: readonly string[]): string {
-    const { recentTranscript, lastMatchTimeSec, latest } = this.desk.state;
-    const names = latest?.roster.map((hero) => normalizeLineText(latest.nameOf(hero))) ?? [];
-    const patternOf = (words: string) =>
-      names.reduce((rest, name) => rest.replaceAll(name, '@'), normalizeLineText(words)).replace(/\d+/g, '#');
-    const heard = new Set(
-      [
-        ...recentTranscript.filter((line) => lastMatchTimeSec - line.startedAtMatchSec <= FRESH_WORDING_SEC),
-        ...this.waiting.filter(({ headlineKey }) => headlineKey),
-      ].map((line) => patternOf(line.text)),
-    );
-    return [text, ...alternatives].find((words) => !heard.has(patternOf(words))) ?? text;
+    return [text, ...alternatives].find((line) => !this.repeatedComment(line)) ?? text;
   }
 
   private wordsOf({ buildText, text }: CasterQueuedLine): string | undefined {

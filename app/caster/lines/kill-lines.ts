@@ -3,14 +3,26 @@ import { and, bank } from '#app/caster/lines/bank';
 /** What follows from a kill, a tower or an epic monster. `at` is "在" and a zone, or nothing in the fog. */
 export const KILL_LINES = {
   killLead: bank<'hero' | 'victim' | 'at', 'skill'>(
-    (c) => `${c.hero}${c.at}击杀${c.victim}！`,
+    (c) => `击杀！${c.hero}${c.at}拿下${c.victim}！`,
     (c) => `${c.victim}倒了！人头是${c.hero}的！`,
-    (c) => `${c.hero}${c.skill ? `一记${c.skill}` : c.at}带走${c.victim}！`,
+    (c) => `人被带走了！${c.hero}${c.skill ? `一记${c.skill}` : c.at}了结${c.victim}！`,
     (c) => `走不掉了！${c.hero}收下${c.victim}！`,
-    (c) => `${c.victim}${c.at}被${c.hero}斩落！`,
+    (c) => `${c.victim}${c.at}倒地，${c.hero}斩获一个人头！`,
     (c) => `漂亮！${c.hero}${c.skill ? `用${c.skill}` : c.at}解决了${c.victim}！`,
     (c) => `${c.hero}得手，${c.victim}${c.at}阵亡！`,
     (c) => `没能撑住！${c.victim}倒在${c.hero}手里！`,
+    (c) => `出手见血！${c.hero}${c.at}放倒${c.victim}！`,
+    (c) => `干净利落！${c.victim}被${c.hero}送回了泉水！`,
+    (c) => `拿到了！${c.hero}收走${c.victim}的人头！`,
+    (c) => `${c.victim}交代在这里了，${c.hero}得分！`,
+    (c) => `救不回来了！${c.victim}${c.at}倒在${c.hero}面前！`,
+    (c) => `血条空了！${c.victim}败给了${c.hero}！`,
+    (c) => `说倒就倒！${c.hero}${c.at}解决${c.victim}！`,
+    (c) => `少一个人了！${c.hero}击倒${c.victim}！`,
+    (c) => `这一回合归${c.hero}，${c.victim}阵亡！`,
+    (c) => `终究是没躲过去，${c.victim}栽在${c.hero}手上！`,
+    (c) => `中了！${c.victim}${c.at}应声倒下，是${c.hero}！`,
+    (c) => `${c.hero}把${c.victim}留在了这里！`,
   ),
   firstBloodLead: bank<'hero' | 'victim' | 'at'>(
     (c) => `一血！${c.hero}${c.at}击杀${c.victim}！`,
@@ -37,11 +49,16 @@ export const KILL_LINES = {
     (c) => `${c.towerLabel}告破！`,
     (c) => `守不住了，${c.towerLabel}倒下！`,
     (c) => `轰然倒塌！${c.towerLabel}被拔掉！`,
+    (c) => `塔没了！${c.team}拆下${c.towerLabel}！`,
+    (c) => `${c.team}啃下了${c.towerLabel}！`,
+    (c) => `最后一下！${c.towerLabel}归了${c.team}！`,
   ),
   epicLead: bank<'team' | 'epicName'>(
     (c) => `${c.team}拿下${c.epicName}！`,
     (c) => `${c.epicName}倒下，归${c.team}！`,
     (c) => `收下了！这条${c.epicName}是${c.team}的！`,
+    (c) => `打完了！${c.epicName}进了${c.team}的口袋！`,
+    (c) => `血条见底，${c.team}把${c.epicName}带走了！`,
   ),
   stealLead: bank<'who' | 'epicName'>(
     (c) => `抢到了！${c.who}抢下${c.epicName}！`,
@@ -51,6 +68,8 @@ export const KILL_LINES = {
     (c) => `推塔数来到${c.towers}，地图在一点点变样。`,
     (c) => `少了这座塔，${c.enemyTeam}的视野得往回收，小心野区被入侵。`,
     (c) => `看下一波兵线，${c.team}还能不能接着往前推。`,
+    (c) => `${c.enemyTeam}的外围又薄了一层，得防着人绕后。`,
+    (c) => `塔就是路，${c.team}这条路宽了一截。`,
   ),
 
   resourceTradeAnalyst: bank<'tradeDetail' | 'goldPhrase'>(
@@ -66,6 +85,7 @@ export const KILL_LINES = {
     (c) => `${c.epicName}到手，${c.team}多了一份底气。人头${c.scoreFrag}，${c.goldPhrase}。`,
     (c) => `人头${c.scoreFrag}，${c.goldPhrase}，就看${c.team}怎么用好${c.epicName}。`,
     (c) => `${c.team}把${c.epicName}记到了账上，比分${c.scoreFrag}，${c.goldPhrase}。`,
+    (c) => `有了${c.epicName}，${c.team}下一步就好走了，${c.goldPhrase}，人头${c.scoreFrag}。`,
   ),
   multiKillPoeticAnalyst: bank<
     'hero' | 'multiLabel' | 'kdaFrag' | 'goldPhrase' | 'extra' | 'team' | 'scoreFrag'
@@ -85,5 +105,23 @@ export const KILL_LINES = {
     (c) => `${c.extra ?? c.detail}，目前${c.goldPhrase}。`,
     (c) => `这一波打完，${c.detail}，${c.extra ?? `战绩是${c.kdaFrag}`}。`,
     (c) => `${c.goldPhrase}，${c.detail}${and(c.extra)}。`,
+    (c) => `记一下，${c.detail}，${c.extra ?? c.kdaFrag}。`,
+    (c) => `算上这个人头，${c.detail}，${c.kdaFrag}${and(c.extra)}。`,
+    (c) => `打得漂亮，${c.detail}，${c.extra ?? c.goldPhrase}。`,
+    (c) => `场面上${c.goldPhrase}，${c.detail}。`,
+    (c) => `得给点掌声，${c.detail}，${c.extra ?? c.kdaFrag}。`,
+    (c) => `再看一眼，${c.detail}，${c.kdaFrag}，${c.extra ?? c.goldPhrase}。`,
+  ),
+  killStreak: bank<'hero' | 'count'>(
+    (c) => `${c.hero}连斩${c.count}人，手感火热`,
+    (c) => `${c.hero}已经连下${c.count}城`,
+    (c) => `连拿${c.count}个人头，谁来管管${c.hero}`,
+    (c) => `${c.count}连斩，${c.hero}停不下来了`,
+    (c) => `一口气收了${c.count}个，${c.hero}越打越顺`,
+  ),
+  deathStreak: bank<'victim' | 'count'>(
+    (c) => `${c.victim}连着倒了${c.count}次，得先稳住别再接战`,
+    (c) => `这是${c.victim}接连第${c.count}次阵亡，先发育吧`,
+    (c) => `连倒${c.count}次，${c.victim}得换个活法`,
   ),
 };

@@ -34,6 +34,12 @@ export const LENS_LINES = {
     (c) => `${c.team}的${c.hero}闪现还差${c.seconds}秒，是${c.enemyTeam}最好的目标。`,
     (c) => `记个时间，${c.team}${c.hero}${c.seconds}秒内没有闪现，${c.enemyTeam}可以做文章。`,
   ),
+  lens_nf_fact: bank<'hero' | 'seconds'>(
+    (c) => `${c.hero}的闪现还有${c.seconds}秒。`,
+    (c) => `没有闪现的是${c.hero}，要等${c.seconds}秒。`,
+    (c) => `数着点，${c.seconds}秒之后${c.hero}才有闪现。`,
+    (c) => `${c.hero}闪现没转好，差${c.seconds}秒，站位得靠后。`,
+  ),
   lens_nf_2: bank<'hero'>(
     (c) => `没闪就少走两步，${c.hero}得贴着队友站。`,
     (c) => `这段时间${c.hero}宁可漏兵，也别漏身位。`,
@@ -42,10 +48,13 @@ export const LENS_LINES = {
     (c) => `${c.hero}兜里揣着${c.gold}金币，还不回家呢。`,
     (c) => `${c.gold}金币没花，${c.hero}这是要存利息吗？`,
     (c) => `商店老板等急了，${c.hero}身上有${c.gold}金币。`,
+    (c) => `${c.hero}的钱包鼓起来了，${c.gold}金币。`,
   ),
   lens_gold_2: bank<'hero'>(
     (c) => `钱又不能拿来砸人，${c.hero}得把它变成装备。`,
     (c) => `找个兵线的空当，${c.hero}就该按回城了。`,
+    (c) => `这要是倒一次，${c.hero}的心都在滴血。`,
+    (c) => `战场上花不出去的钱，${c.hero}等于没有。`,
   ),
   lens_rally_1: bank<'span' | 'team' | 'gold'>(
     (c) => `这${c.span}，${c.team}追回了${c.gold}经济！`,
@@ -99,10 +108,12 @@ export const LENS_LINES = {
   lens_jgm_1: bank<'blue' | 'blueZone' | 'red' | 'redZone'>(
     (c) => `${c.blue}在${c.blueZone}，${c.red}在${c.redZone}，一人一个半区。`,
     (c) => `打野错开了，${c.blueZone}是${c.blue}，${c.redZone}是${c.red}。`,
+    (c) => `两个打野隔得老远，${c.blue}在${c.blueZone}，${c.red}在${c.redZone}。`,
   ),
   lens_jgm_2: bank<never>(
     () => '那两条边路都得当心，自家打野不在的那边要收着打。',
     () => '这就是换半区，谁先动手都不怕反蹲。',
+    () => '线上的人心里要有数，哪一侧有帮手，哪一侧没有。',
   ),
   lens_dmg_1: bank<'hero' | 'damage' | 'share', 'cue'>(
     (c) => `${c.hero}已经打了${c.damage}伤害，占全队${c.share}%！`,
@@ -115,6 +126,12 @@ export const LENS_LINES = {
   lens_tank_1: bank<'hero' | 'taken', 'share'>(
     (c) => `说个容易漏掉的数，${c.hero}已经吃了${c.taken}伤害。`,
     (c) => `${c.hero}承伤${c.taken}，全场最高${and(c.share && `参团率${c.share}%`)}。`,
+  ),
+  lens_taken_fact: bank<'hero' | 'taken'>(
+    (c) => `${c.hero}已经承受了${c.taken}点伤害。`,
+    (c) => `翻一下数据，${c.hero}扛了${c.taken}点伤害。`,
+    (c) => `${c.taken}点伤害，${c.hero}一个人吃下来的。`,
+    (c) => `${c.hero}这局没少挨打，${c.taken}点伤害了。`,
   ),
   lens_tank_2: bank<'hero'>(
     (c) => `挨打也是功劳，得给${c.hero}记一笔！`,
@@ -131,6 +148,7 @@ export const LENS_LINES = {
   lens_build_1: bank<'blue' | 'red'>(
     (c) => `看看装备，${c.blue}；${c.red}。`,
     (c) => `比一下家底：${c.blue}，而${c.red}。`,
+    (c) => `核心对核心，${c.blue}，${c.red}。`,
   ),
   lens_plate_1: bank<'zone' | 'plates' | 'team' | 'count' | 'defence'>(
     (c) => `${c.zone}外塔还有${c.plates}层镀层，${c.team}来了${c.count}个，${c.defence}！`,

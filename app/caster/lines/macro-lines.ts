@@ -17,10 +17,14 @@ export const MACRO_LINES = {
   visionControlLead: bank<'team' | 'enemyTeam' | 'countStr'>(
     (c) => `场上${c.countStr}个眼，${c.team}的地图比${c.enemyTeam}亮堂多了。`,
     (c) => `${c.team}视野做得真勤快，${c.countStr}个眼，${c.enemyTeam}出门得摸黑。`,
+    (c) => `看小地图，${c.team}插着${c.countStr}个眼，${c.enemyTeam}在跟影子打。`,
+    (c) => `${c.enemyTeam}该补眼了，${c.team}可是有${c.countStr}个。`,
   ),
   visionControlFollow: bank<'nextObj'>(
     (c) => `这些眼到争${c.nextObj}的时候就值钱了。`,
     (c) => `看得见才敢动手，${c.nextObj}之前这一步省不得。`,
+    (c) => `视野先到，人再到，${c.nextObj}就是这么拿的。`,
+    (c) => `买眼的钱最不起眼，等${c.nextObj}的时候都能赚回来。`,
   ),
   carrySpotlightLead: bank<'team' | 'hero' | 'kdaFrag' | 'detail', 'itemName'>(
     (c) => `看看${c.team}的${c.hero}，${c.kdaFrag}${and(c.itemName && `${c.itemName}在手`)}，${c.detail}。`,
@@ -30,16 +34,26 @@ export const MACRO_LINES = {
   carrySpotlightCounter: bank<'enemyTeam' | 'hero'>(
     (c) => `${c.enemyTeam}的控制得给${c.hero}留着，交给别人就是浪费。`,
     (c) => `不先处理${c.hero}，${c.enemyTeam}的团很难接。`,
+    (c) => `${c.enemyTeam}得有人专门看住${c.hero}。`,
   ),
   macroTempoAnalyst: bank<'clock' | 'scoreFrag' | 'countStr' | 'goldPhrase' | 'detail'>(
     (c) => `${c.clock}，人头${c.scoreFrag}，推塔${c.countStr}，${c.goldPhrase}，${c.detail}。`,
     (c) =>
       `盘一下局面：${c.goldPhrase}，人头${c.scoreFrag}，推塔${c.countStr}。打到${c.clock}，${c.detail}。`,
+    (c) =>
+      `给刚来的观众报个数：${c.clock}，人头${c.scoreFrag}，推塔${c.countStr}，${c.goldPhrase}，${c.detail}。`,
   ),
   macroTempoReply: bank<'nextObj'>(
     (c) => `那下一个看点就是${c.nextObj}了。`,
     (c) => `我猜两边心里惦记的都是${c.nextObj}。`,
     (c) => `谁先为${c.nextObj}落位，谁就主动。`,
+    (c) => `所以${c.nextObj}这一仗，谁都躲不开。`,
+  ),
+  recallBrief: bank<'zone' | 'hero'>(
+    (c) => `${c.hero}在${c.zone}按下回城。`,
+    (c) => `回家补给，${c.hero}在${c.zone}读条。`,
+    (c) => `${c.zone}的${c.hero}准备回去买东西了。`,
+    (c) => `读条了，${c.hero}先回一趟家。`,
   ),
   recallCalm: bank<'zone' | 'hero' | 'detail'>(
     (c) => `${c.hero}在${c.zone}读条回城，${c.detail}。`,

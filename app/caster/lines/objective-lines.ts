@@ -9,10 +9,26 @@ export const OBJECTIVE_LINES = {
     (c) => `${c.epicName}${c.hpPct}%的血，两边都到了${c.zone}，${c.countStr}${and(c.detail)}！`,
     (c) => `要拼了！${c.zone}${c.countStr}，${c.epicName}只有${c.hpPct}%${and(c.detail)}！`,
   ),
+  contestBrief: bank<'epicName' | 'hpPct'>(
+    (c) => `双方争夺${c.epicName}，还剩${c.hpPct}%！`,
+    (c) => `两边都不让！${c.epicName}只有${c.hpPct}%了！`,
+    (c) => `${c.epicName}${c.hpPct}%的血，就看谁的最后一下！`,
+    (c) => `抢起来了！${c.epicName}，${c.hpPct}%！`,
+  ),
+  sneakBrief: bank<'team' | 'countStr' | 'epicName' | 'hpPct'>(
+    (c) => `${c.team}${c.countStr}在打${c.epicName}，还剩${c.hpPct}%。`,
+    (c) => `${c.epicName}被动了，是${c.team}的${c.countStr}，${c.hpPct}%。`,
+    (c) => `没人来拦吗？${c.team}${c.countStr}把${c.epicName}打到${c.hpPct}%了。`,
+    (c) => `${c.team}在赶时间，${c.epicName}还有${c.hpPct}%，出手的是${c.countStr}。`,
+  ),
   epicSneakFemale: bank<'zone' | 'team' | 'countStr' | 'epicName' | 'hpPct'>(
     (c) => `${c.team}${c.countStr}在${c.zone}动${c.epicName}，还剩${c.hpPct}%。`,
     (c) => `${c.zone}有动静，${c.epicName}被${c.team}${c.countStr}打到${c.hpPct}%了。`,
     (c) => `${c.epicName}还剩${c.hpPct}%，${c.zone}只看到${c.team}的${c.countStr}。`,
+  ),
+  standoffBrief: bank<'zone' | 'epicName'>(
+    (c) => `双方在${c.zone}对峙，都盯着${c.epicName}。`,
+    (c) => `谁也不先动，${c.epicName}就在${c.zone}等着。`,
   ),
   epicStandoffLead: bank<'zone' | 'epicName' | 'countStr' | 'detail'>(
     (c) => `${c.zone}${c.countStr}，围着${c.epicName}对峙，${c.detail}！`,
@@ -24,9 +40,16 @@ export const OBJECTIVE_LINES = {
     (c) => `${c.detail}，${c.goldPhrase}，争${c.epicName}比的是耐心。`,
   ),
   monsterBrief: bank<'hero' | 'zone' | 'epicName'>(
-    (c) => `${c.hero}在${c.zone}打${c.epicName}。`,
+    (c) => `${c.hero}在${c.zone}清理${c.epicName}。`,
     (c) => `镜头给到${c.zone}，${c.hero}在处理${c.epicName}。`,
     (c) => `${c.zone}的${c.epicName}，${c.hero}正在收。`,
+    (c) => `${c.hero}没闲着，${c.epicName}也是钱。`,
+    (c) => `发育不能停，${c.hero}打起了${c.epicName}。`,
+  ),
+  invasionBrief: bank<'hero' | 'zone' | 'epicName'>(
+    (c) => `${c.hero}入侵${c.zone}，在抢${c.epicName}！`,
+    (c) => `反野了！${c.hero}在${c.zone}打人家的${c.epicName}！`,
+    (c) => `胆子不小，${c.hero}把手伸到了对面的${c.epicName}上！`,
   ),
   invadedBuff: bank<Camp | 'detail'>(
     (c) => `${c.hero}摸进${c.zone}偷${c.detail}，${c.epicName}只剩${c.hpPct}%，对面打野要饿肚子了！`,
@@ -49,6 +72,10 @@ export const OBJECTIVE_LINES = {
     (c) => `${c.hero}压上来了，${c.towerLabel}还剩${c.hpPct}%！`,
     (c) => `${c.towerLabel}告急，只有${c.hpPct}%了！`,
     (c) => `${c.count}个人在推，${c.towerLabel}守得住吗！`,
+    (c) => `再不来人就晚了，${c.towerLabel}还有${c.hpPct}%！`,
+    (c) => `${c.hero}就在塔前，${c.towerLabel}剩${c.hpPct}%！`,
+    (c) => `摇摇欲坠！${c.towerLabel}，${c.hpPct}%！`,
+    (c) => `兵线到了，人也到了，${c.towerLabel}只剩${c.hpPct}%！`,
   ),
   turretSiegeFemale: bank<'towerLabel' | 'hpPct' | 'hero' | 'detail' | 'extra'>(
     (c) => `${c.towerLabel}只剩${c.hpPct}%！${c.hero}${c.detail}，${c.extra}！`,

@@ -55,6 +55,45 @@ export const SCENE_LINES = {
     (c) => `人头${c.score}，${c.goldPhrase}，${c.zone}谁占上风谁先动。`,
     (c) => `眼下${c.score}，${c.goldPhrase}，赢下${c.zone}才能先去支援。`,
   ),
+  duelBrief: bank<'zone' | 'hero' | 'other'>(
+    (c) => `${c.hero}在${c.zone}对上了${c.other}。`,
+    (c) => `${c.hero}和${c.other}都在${c.zone}，看谁先动手。`,
+    (c) => `镜头停在${c.zone}，${c.hero}对${c.other}。`,
+    (c) => `${c.other}想过${c.zone}，得先问问${c.hero}。`,
+    (c) => `${c.hero}跟${c.other}隔着几步，都在等机会。`,
+    (c) => `这一对有意思，${c.hero}和${c.other}。`,
+    (c) => `${c.zone}离得最近的，是${c.hero}和${c.other}。`,
+    (c) => `${c.hero}看着${c.other}，${c.other}也看着${c.hero}。`,
+    (c) => `先来${c.zone}，${c.hero}面前是${c.other}。`,
+  ),
+  duelHurtBrief: bank<'zone' | 'hero' | 'other' | 'hpPct'>(
+    (c) => `${c.zone}碰上${c.other}，${c.hero}还有${c.hpPct}%的血。`,
+    (c) => `${c.hero}带着${c.hpPct}%的血，对面就是${c.other}。`,
+    (c) => `状态先看一眼，${c.hero}${c.hpPct}%，旁边是${c.other}。`,
+  ),
+  soloLevelBrief: bank<'zone' | 'hero' | 'level'>(
+    (c) => `${c.hero}在${c.zone}，目前${c.level}级。`,
+    (c) => `看看${c.hero}，${c.level}级，人在${c.zone}。`,
+    (c) => `${c.level}级的${c.hero}，这会儿在${c.zone}。`,
+  ),
+  soloFarmBrief: bank<'zone' | 'hero' | 'cs'>(
+    (c) => `${c.hero}来到${c.zone}，补了${c.cs}刀。`,
+    (c) => `${c.zone}的${c.hero}有${c.cs}刀了。`,
+    (c) => `补刀数报一下，${c.hero}，${c.cs}。`,
+  ),
+  soloHurtBrief: bank<'hero' | 'hpPct'>(
+    (c) => `看一下${c.hero}的血量，${c.hpPct}%。`,
+    (c) => `${c.hero}状态一般，${c.hpPct}%的血。`,
+  ),
+  soloHeadingBrief: bank<'zone' | 'hero' | 'heading'>(
+    (c) => `${c.hero}从${c.zone}往${c.heading}走。`,
+    (c) => `${c.hero}动身了，方向是${c.heading}。`,
+    (c) => `下一站${c.heading}，${c.hero}在路上。`,
+  ),
+  soloBushBrief: bank<'zone' | 'hero'>(
+    (c) => `${c.hero}进了${c.zone}的草丛，留意视野。`,
+    (c) => `草丛里多了个${c.hero}，就在${c.zone}。`,
+  ),
   solo_low: bank<'hero' | 'hpPct'>(
     (c) => `${c.hero}只有${c.hpPct}%的血，该往回收一收了。`,
     (c) => `${c.hpPct}%的血量，${c.hero}每一步都得小心。`,

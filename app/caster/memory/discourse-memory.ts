@@ -5,6 +5,8 @@ import { lineOpener, lineStem } from '#app/caster/memory/line-forms';
 
 export type LineTemplate<Context> = (context: Context) => string;
 
+/** A match is long, and a viewer remembers. */
+export const HEARD_SEC = 300;
 const KEPT_OPENERS = 8;
 const KEPT_STEMS = 14;
 const SHORTEST_STEM = 4;
@@ -14,6 +16,9 @@ const REWIND_SEC = 3;
 /** Draws lines so that no entry, opening or pattern comes back soon, and spaces topics out. */
 export class DiscourseMemory {
   lastCasterId: CasterId | null = null;
+  /** Of the match that is being told; a chat has neither. */
+  nowSec = 0;
+  teamNames: readonly string[] = [];
   private readonly pools = new Map<string, { usedCycle: Set<number>; lastIndex: number }>();
   private readonly usedPoems = new Set<number>();
   private readonly usedPairs = new Set<string>();
@@ -79,7 +84,7 @@ export class DiscourseMemory {
 
   recordSpoken(text: string, matchSec?: number): void {
     const opener = lineOpener(text);
-    const stem = lineStem(text);
+    const stem = this.stemOf(text);
     if (opener && this.recentOpeners.push(opener) > KEPT_OPENERS) this.recentOpeners.shift();
     if (stem.length < SHORTEST_STEM) return;
     if (this.recentStems.push(stem) > KEPT_STEMS) this.recentStems.shift();
@@ -87,11 +92,11 @@ export class DiscourseMemory {
   }
 
   hasRecentOpener(text: string): boolean {
-    return this.recentOpeners.includes(lineOpener(text)) || this.recentStems.includes(lineStem(text));
+    return this.recentOpeners.includes(lineOpener(text)) || this.recentStems.includes(this.stemOf(text));
   }
 
   hasRecentTemplate(text: string, nowSec: number, windowSec = 60): boolean {
-    const sinceSec = nowSec - (this.stemLastSec.get(lineStem(text)) ?? -Infinity);
+    const sinceSec = nowSec - (this.stemLastSec.get(this.stemOf(text)) ?? -Infinity);
     return sinceSec >= 0 && sinceSec < windowSec;
   }
 
@@ -106,6 +111,14 @@ export class DiscourseMemory {
     return this.lastCasterId;
   }
 
+  private isHeard(entry: unknown): boolean {
+    return typeof entry === 'string' && this.hasRecentTemplate(entry, this.nowSec, HEARD_SEC);
+  }
+
+  private stemOf(text: string): string {
+    return lineStem(text, this.teamNames);
+  }
+
   private draw(poolKey: string, pool: readonly unknown[], seed: number): number {
     const { usedCycle, lastIndex } = this.pools.get(poolKey) ?? {
       usedCycle: new Set<number>(),
@@ -115,8 +128,13 @@ export class DiscourseMemory {
     const order = walk(Math.abs(Math.floor(seed * 7 + this.seq++ * 13)), pool.length);
     const mayRepeat = usedCycle.size >= pool.length - 1;
     const open = order.filter((at) => !usedCycle.has(at) && (mayRepeat || at !== lastIndex));
+    const unheard = open.filter((at) => !this.isHeard(pool[at]));
     const isFresh = (entry: unknown) => typeof entry !== 'string' || !this.hasRecentOpener(entry);
-    const index = open.find((at) => isFresh(pool[at])) ?? open[0] ?? order.find((at) => at !== lastIndex)!;
+    const index =
+      unheard.find((at) => isFresh(pool[at])) ??
+      unheard[0] ??
+      open[0] ??
+      order.find((at) => at !== lastIndex)!;
     this.pools.set(poolKey, { usedCycle: usedCycle.add(index), lastIndex: index });
     return index;
   }

@@ -98,14 +98,14 @@ export class NarrativeMemory {
   }
 
   /** A hero that has outlived a warning is praised for it. */
-  resolveExpiredCallouts(moment: Moment): CasterReply | null {
+  resolveExpiredCallouts(moment: Moment, discourse: DiscourseMemory): CasterReply | null {
     for (const [key, callout] of this.activeCallouts) {
       const { topic, heroId, heroName, madeAtSec, expiresAtSec = madeAtSec + CALLOUT.lastsSec } = callout;
       const isOver = moment.nowSec >= expiresAtSec;
       if (isOver || madeAtSec - moment.nowSec > CALLOUT.rewindSec) this.activeCallouts.delete(key);
       if (isOver && (topic === 'no_flash' || topic === 'bounty') && heroName && moment.hero(heroId)?.alive) {
         const casterId = callout.casterId === 'lingxi' ? 'moyuan' : 'lingxi';
-        return { casterId, text: `刚才还替${heroName}捏把汗，这段最危险的时间处理得真沉得住气。` };
+        return { casterId, text: discourse.pick('nar_survivor', survivorLines(heroName), moment.nowSec) };
       }
     }
     return null;
@@ -179,6 +179,15 @@ export class NarrativeMemory {
     }
     return reply;
   }
+}
+
+function survivorLines(hero: string): string[] {
+  return [
+    `刚才还替${hero}捏把汗，这段最危险的时间处理得真沉得住气。`,
+    `${hero}没给对面机会，该躲的时候躲得住。`,
+    `最难熬的一段过去了，${hero}稳稳地活着。`,
+    `都等着抓${hero}，结果人家一步都没走错。`,
+  ];
 }
 
 function concerns({ heroId, zone }: NarrativeCallout, kill: NarrativeKill, { about }: Payoff): boolean {

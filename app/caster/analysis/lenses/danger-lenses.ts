@@ -138,7 +138,7 @@ export function missingFlash({ moment, draw, isNew }: LensView): LensExchange | 
       ['lingxi', 'calm', draw('lens_nf_1', facts, target.id)],
       ['moyuan', 'calm', draw('lens_nf_2', facts, target.id + 5)],
     ],
-    fact: `${facts.hero}的闪现还有${facts.seconds}秒。`,
+    fact: () => draw('lens_nf_fact', facts, target.id),
     callout: { topic: 'no_flash', hero: target, casterId: 'lingxi' },
   };
 }

@@ -60,7 +60,8 @@ export function goldMomentum({ moment, discourse, draw, isNew }: LensView): Lens
   };
 }
 
-export function damageCarry({ moment, draw, narrative }: LensView): LensExchange | undefined {
+export function damageCarry(view: LensView): LensExchange | undefined {
+  const { moment, draw, narrative } = view;
   const dealt = ({ damageToHeroes = 0 }: Hero) => damageToHeroes;
   const totalOf = ({ team }: Hero) =>
     moment.roster.reduce((sum, hero) => sum + (hero.team === team ? dealt(hero) : 0), 0);
@@ -83,11 +84,12 @@ export function damageCarry({ moment, draw, narrative }: LensView): LensExchange
       ['lingxi', 'hype', draw('lens_dmg_1', facts, carry.id)],
       ['moyuan', 'calm', draw('lens_dmg_2', facts, 8)],
     ],
-    fact: damageTakenFact(moment, carry),
+    fact: damageTakenFact(view, carry),
   };
 }
 
-export function frontLiner({ moment, draw, narrative }: LensView): LensExchange | undefined {
+export function frontLiner(view: LensView): LensExchange | undefined {
+  const { moment, draw, narrative } = view;
   const tank = bestOf(moment.roster, ({ damageTaken = 0 }) => damageTaken);
   const taken = tank?.damageTaken ?? 0;
   if (!tank || taken < 6500) return undefined;
@@ -103,11 +105,12 @@ export function frontLiner({ moment, draw, narrative }: LensView): LensExchange 
       ['moyuan', 'calm', draw('lens_tank_1', facts, tank.id)],
       ['xuanxiao', 'hype', draw('lens_tank_2', facts, 11)],
     ],
-    fact: damageTakenFact(moment, tank),
+    fact: damageTakenFact(view, tank),
   };
 }
 
-export function helpingHand({ moment, draw, narrative }: LensView): LensExchange | undefined {
+export function helpingHand(view: LensView): LensExchange | undefined {
+  const { moment, draw, narrative } = view;
   const healed = ({ healingDone = 0 }: Hero) => healingDone;
   const helper = bestOf(
     moment.roster.filter(
@@ -128,7 +131,7 @@ export function helpingHand({ moment, draw, narrative }: LensView): LensExchange
       ['lingxi', 'calm', draw('lens_sup_1', facts, helper.id)],
       ['moyuan', 'calm', draw('lens_sup_2', facts, 6)],
     ],
-    fact: damageTakenFact(moment, helper),
+    fact: damageTakenFact(view, helper),
   };
 }
 
@@ -170,11 +173,10 @@ function describeDefences(moment: Moment): string {
   return '谁先多出半件穿透或者防装，下一波就占便宜。';
 }
 
-function damageTakenFact(moment: Moment, hero: Hero): string | undefined {
-  const { damageTaken = 0 } = hero;
-  return damageTaken >= 6500
-    ? `${moment.nameOf(hero)}已经承受了${Math.floor(damageTaken)}点伤害。`
-    : undefined;
+function damageTakenFact({ moment, draw }: LensView, hero: Hero): LensExchange['fact'] {
+  const { id, damageTaken: taken = 0 } = hero;
+  if (taken < 6500) return undefined;
+  return () => draw('lens_taken_fact', { hero: moment.nameOf(hero), taken: Math.floor(taken) }, id);
 }
 
 function participation({ hud }: Moment, { team, kills, assists }: Hero): number {

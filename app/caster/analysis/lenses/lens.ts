@@ -26,7 +26,7 @@ export interface LensView {
 export interface LensExchange {
   turns: Turn[];
   /** All that the finals desk says of it. */
-  fact?: string;
+  fact?(): string;
   /** A warning about a hero, which a kill may prove right. */
   callout?: Pick<NarrativeCallout, 'topic' | 'casterId' | 'zone'> & { hero: Hero };
 }
