@@ -5,7 +5,12 @@ import { tryNarrateIntelligentTacticalLens } from '#app/caster/analysis/tactical
 import { tryCallLiveBurstTrade, tryCallLiveGankAmbush } from '#app/caster/calls/clash-calls';
 import { tryCallOngoingFight } from '#app/caster/calls/fight-calls';
 import { reportHeadlines } from '#app/caster/calls/headlines';
-import { tryCallLaneLevelSpike, tryCallMicroEvent, tryCallNarrowEscape } from '#app/caster/calls/hero-calls';
+import {
+  tryCallItemSpike,
+  tryCallLaneLevelSpike,
+  tryCallMicroEvent,
+  tryCallNarrowEscape,
+} from '#app/caster/calls/hero-calls';
 import { tryCallOnCameraMonsterFight, tryCallSiegePioneerOrBuffPlay } from '#app/caster/calls/jungle-calls';
 import {
   tryCallActiveEpicFight,
@@ -63,6 +68,7 @@ const PRODUCERS: readonly Producer[] = [
   { id: 'objective_clock', call: tryWarnOfObjective, gapSec: 30, needsCalm: true },
   { id: 'survivor', call: tryPraiseSurvivor, gapSec: 30, needsCalm: true },
   { id: 'skill', call: tryCallBasicSkill, gapSec: 12, needsCalm: true },
+  { id: 'item', call: tryCallItemSpike, gapSec: 40, needsCalm: true },
   { id: 'monster', call: tryCallOnCameraMonsterFight, gapSec: 20, needsCalm: true },
   { id: 'written_recap', call: tryWriteRecap, gapSec: 240, needsCalm: true, isWritten: true },
   { id: 'written_banter', call: tryWriteBanter, gapSec: 30, needsCalm: true, isWritten: true },

@@ -193,6 +193,7 @@ export class BattleAudio {
 
   setCasterAudioAvailable(isAvailable: boolean): void {
     this.casterAudioAvailable = isAvailable;
+    if (this.isAnnouncerSuppressed()) this.announcer.silence();
   }
 
   isAnnouncerSuppressed(): boolean {

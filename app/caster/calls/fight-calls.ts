@@ -24,6 +24,7 @@ const LEAST_DAMAGE = 450;
 const LEAST_HEAT = 20;
 const RECAP_WITHIN_SEC = 15;
 const LIVE_CALL_GAP_SEC = 12;
+const LINE_GRACE_MS = 1500;
 const GREAT_DAMAGE = 1800;
 const BRAWL = { leastHeroes: 4, cameraReach: 1650 };
 
@@ -36,6 +37,7 @@ export function reportTeamfight(desk: CasterDirector, moment: Moment, hasKillNew
   const fight = moment.hud.spectateAnalytics?.teamfight;
   if (!fight || fight.heroes.length < 3 || !isWorthCalling(fight, moment)) return false;
   const { active, startTimeSec } = fight;
+  if (!canInterject(desk, active)) return false;
   if (active && (hasKillNews || moment.nowSec - state.lastFightCallSec < LIVE_CALL_GAP_SEC)) return false;
   const headlineKey = fightHeadlineKey(state, fight, moment);
   if (desk.isHeadlineTaken(headlineKey)) return false;
@@ -87,6 +89,12 @@ export function tryCallOngoingFight(desk: CasterDirector, moment: Moment): boole
     },
   ]);
   return true;
+}
+
+/** A kill cannot wait. A fight lets a line that has just begun be understood, and its recap comes after it. */
+function canInterject({ playback, wallMs }: CasterDirector, active: boolean): boolean {
+  const { activeLine, busy } = playback;
+  return !busy || (active && activeLine !== undefined && wallMs - activeLine.startedAtMs >= LINE_GRACE_MS);
 }
 
 function isWorthCalling(fight: TeamfightSummary, { nowSec }: Moment): boolean {
@@ -191,7 +199,8 @@ function enqueueTeamfightRecap(
   const hero = `${hasLost ? '对面的' : ''}${dealer ? moment.nameOf(dealer) : top.name}`;
   const damage = Math.round(top.damage);
   const context = { trade, hero, damage, count: fight.heroes.length, seconds: Math.round(fight.durationSec) };
-  const bank = damage >= GREAT_DAMAGE ? 'fightCarried' : 'fightRecap';
+  // The summary holds the whole map's blows: whoever has no kill in it may have fought in another lane.
+  const bank = top.kills > 0 && damage >= GREAT_DAMAGE ? 'fightCarried' : 'fightRecap';
   const recaps = HERO_LINES[bank].map((template) => template(context));
   const text = desk.queue.pickUnheard(bank, recaps, fight.startTimeSec);
   const key = `tf_recap_${Math.round(fight.startTimeSec)}`;

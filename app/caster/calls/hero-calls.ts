@@ -1,14 +1,16 @@
 import { cueAt, whileAlive, whileShown } from '#app/caster/calls/cues';
 import type { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft } from '#app/caster/desk/caster-line';
+import { talk } from '#app/caster/desk/exchange';
 import { heroSkillName, hpPercent, ULTIMATE_SLOT } from '#app/caster/facts/hero-facts';
-import { gistOf } from '#app/caster/facts/wording';
+import { describeItemSpikeZh, gistOf } from '#app/caster/facts/wording';
 import { HERO_LINES } from '#app/caster/lines/hero-lines';
 import type { Hero, Moment } from '#app/caster/moment';
 import { getHeroCommentaryKit } from '#catalog/heroes/hero-commentary';
 
 const ESCAPE = { fromSec: 4.5, untilSec: 11.5, clearOfEnemies: 1450, recoveredPct: 12, cameraReach: 1650 };
 const LEVEL_LEAD = { levels: [2, 6], cameraReach: 1250, rivalReach: 2000 };
+const ITEM_NEWS_SEC = 25;
 const MICRO = { freshSec: 2, cameraReach: 1450 };
 
 export function tryCallNarrowEscape(desk: CasterDirector, moment: Moment): boolean {
@@ -57,6 +59,24 @@ export function tryCallLaneLevelSpike(desk: CasterDirector, moment: Moment): boo
     return true;
   }
   return false;
+}
+
+/** A big item makes another hero of its owner, wherever it was bought. */
+export function tryCallItemSpike(desk: CasterDirector, moment: Moment): boolean {
+  const { liveStory, narrative, discourse } = desk.state;
+  const spike = liveStory.recentItemSpikes.findLast(
+    ({ matchSec, heroId, numericId }) =>
+      moment.nowSec - matchSec <= ITEM_NEWS_SEC && narrative.consumeMilestone(`item_${heroId}_${numericId}`),
+  );
+  if (!spike) return false;
+  const { heroId, heroName: hero, itemName, numericId } = spike;
+  const context = { hero, itemName, gain: describeItemSpikeZh(numericId) };
+  const text = discourse.pickLine('item_spike', HERO_LINES.itemSpike, context, moment.nowSec + heroId);
+  return talk(desk, [['moyuan', 'calm', text]], {
+    key: `item_${heroId}_${numericId}`,
+    priority: 1,
+    maxAgeMs: 9000,
+  });
 }
 
 /** Fine play in the picture: a dive that is handed on, a long chain of crowd control, a parry. */

@@ -5,7 +5,7 @@ import { captureCasterGameState } from '#app/caster/log/game-state';
 import type { AudioOutcome, TtsMode } from '#app/caster/log/log-entries';
 import { normalizeLineText } from '#app/caster/memory/line-forms';
 import { stopCasterSpeech } from '#app/caster/voice/line-player';
-import { speakWithWebSpeech } from '#app/caster/voice/platform-speech';
+import { hasPlatformVoice, speakWithWebSpeech } from '#app/caster/voice/platform-speech';
 import { type CasterVoiceResult, casterVoice } from '#app/caster/voice/voice-service';
 import type { CasterTurn } from '#battle/services/local-ai-client';
 import { clamp } from '#core/kernel/geometry';
@@ -174,7 +174,9 @@ export class LinePlayback {
     const { audio } = this.desk.engine;
     const readiness = audio.getCasterPlaybackReadiness();
     this.activeStopHandle = buffer && audio.playCasterBuffer(buffer, VOICE_GAIN, casterId);
-    audio.setCasterAudioAvailable(Boolean(this.activeStopHandle));
+    // The platform has one voice: while the casters use it, the announcer would cut them off.
+    const isSpoken = !buffer && mode !== 'text_only' && readiness !== 'muted' && hasPlatformVoice();
+    audio.setCasterAudioAvailable(isSpoken || Boolean(this.activeStopHandle));
     if (this.activeStopHandle) return 'played';
     if (buffer) return readiness === 'ready' ? 'failed' : readiness;
     if (mode === 'text_only') return mode;

@@ -43,13 +43,11 @@ export const HERO_LINES = {
     (c) => `控制、伤害、治疗，能交的都交了！${c.victim}最危险！`,
     (c) => `${c.victim}成了众矢之的，${c.hpState}！`,
   ),
-  fightRecap: bank<'trade' | 'hero' | 'damage' | 'count' | 'seconds'>(
+  fightRecap: bank<'trade' | 'count' | 'seconds'>(
     (c) => `这一轮交锋，${c.trade}。`,
     (c) => `尘埃落定，结果是${c.trade}。`,
-    (c) => `${c.trade}，伤害最高的是${c.hero}。`,
     (c) => `前后${c.count}个人交过手，${c.trade}。`,
     (c) => `${c.trade}，接下来看两边怎么转线。`,
-    (c) => `算下来${c.trade}，${c.hero}贡献了${c.damage}伤害。`,
     (c) => `回看这${c.seconds}秒，${c.trade}。`,
     (c) => `先松一口气，${c.trade}。`,
     (c) => `一架打了${c.seconds}秒，${c.trade}。`,
@@ -102,7 +100,7 @@ export const HERO_LINES = {
     (c) => `一声惩戒！${c.hero}赌的就是${c.epicName}这点血！`,
   ),
   ultimate: bank<'hero' | 'zone' | 'skill'>(
-    (c) => `${c.zone}，${c.hero}开大了，${c.skill}！`,
+    (c) => `${c.zone}，${c.hero}直接开大，${c.skill}！`,
     (c) => `${c.skill}！${c.hero}在${c.zone}交出大招！`,
     (c) => `${c.hero}的${c.skill}在${c.zone}出手了！`,
     (c) => `大招来了！${c.hero}，${c.skill}！`,
@@ -196,6 +194,13 @@ export const HERO_LINES = {
   levelSpikeFemale: bank<'zone' | 'hero' | 'victim' | 'detail'>(
     (c) => `${c.zone}的${c.hero}等级领先${c.victim}，${c.detail}`,
     (c) => `${c.victim}在${c.zone}得退一步了，${c.hero}${c.detail}`,
+  ),
+  itemSpike: bank<'hero' | 'itemName' | 'gain'>(
+    (c) => `${c.hero}合出了${c.itemName}，${c.gain}。`,
+    (c) => `装备更新，${c.hero}的${c.itemName}到手，${c.gain}。`,
+    (c) => `钱没白攒，${c.hero}做出${c.itemName}，${c.gain}。`,
+    (c) => `留意${c.hero}的背包，多了一件${c.itemName}，${c.gain}。`,
+    (c) => `买完东西的${c.hero}可不一样了，${c.itemName}，${c.gain}。`,
   ),
   turret_dive_swap: bank<'hero', 'other' | 'seconds'>(
     (c) => `防御塔换了目标，${c.hero}接过了${c.other ?? '队友'}的塔伤！`,

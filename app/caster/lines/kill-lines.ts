@@ -54,9 +54,9 @@ export const KILL_LINES = {
     (c) => `最后一下！${c.towerLabel}归了${c.team}！`,
   ),
   epicLead: bank<'team' | 'epicName'>(
-    (c) => `${c.team}拿下${c.epicName}！`,
-    (c) => `${c.epicName}倒下，归${c.team}！`,
-    (c) => `收下了！这条${c.epicName}是${c.team}的！`,
+    (c) => `${c.team}把${c.epicName}拿下了！`,
+    (c) => `${c.epicName}倒下了，归${c.team}！`,
+    (c) => `收下了！${c.epicName}是${c.team}的！`,
     (c) => `打完了！${c.epicName}进了${c.team}的口袋！`,
     (c) => `血条见底，${c.team}把${c.epicName}带走了！`,
   ),

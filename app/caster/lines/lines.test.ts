@@ -12,6 +12,7 @@ import { LENS_LINES } from '#app/caster/lines/lens-lines';
 import { MACRO_LINES } from '#app/caster/lines/macro-lines';
 import { OBJECTIVE_LINES } from '#app/caster/lines/objective-lines';
 import { SCENE_LINES } from '#app/caster/lines/scene-lines';
+import { lineStem } from '#app/caster/memory/line-forms';
 
 const MAY_BE_MISSING = {
   carrySpotlightLead: ['itemName'],
@@ -49,12 +50,16 @@ test('every bank has several wordings, which read well without the facts that ma
     ...SCENE_LINES,
     ...OBJECTIVE_LINES,
   })) {
-    const facts = new Proxy(
-      {},
-      { get: (_, key: string) => (MAY_BE_MISSING[name]?.includes(key) ? undefined : key) },
-    );
-    const lines = bank.map((template) => template(facts as never));
-    expect(new Set(lines).size, name).toBe(Math.max(2, lines.length));
-    for (const line of lines) expect(line, name).not.toMatch(/undefined|，[，。！]/);
+    const wordings = (fact?: string) => {
+      const facts = new Proxy(
+        {},
+        { get: (_, key: string) => (MAY_BE_MISSING[name]?.includes(key) ? undefined : (fact ?? key)) },
+      );
+      return bank.map((template) => template(facts as never));
+    };
+    for (const line of wordings()) expect(line, name).not.toMatch(/undefined|，[，。！]/);
+    // Whomever they are about, no two may begin in the same way.
+    const stems = wordings('李白').map((line) => lineStem(line) || line);
+    expect(new Set(stems).size, name).toBe(Math.max(2, stems.length));
   }
 });

@@ -40,7 +40,7 @@ export const OBJECTIVE_LINES = {
     (c) => `${c.detail}，${c.goldPhrase}，争${c.epicName}比的是耐心。`,
   ),
   monsterBrief: bank<'hero' | 'zone' | 'epicName'>(
-    (c) => `${c.hero}在${c.zone}清理${c.epicName}。`,
+    (c) => `${c.hero}在${c.zone}忙着清理${c.epicName}。`,
     (c) => `镜头给到${c.zone}，${c.hero}在处理${c.epicName}。`,
     (c) => `${c.zone}的${c.epicName}，${c.hero}正在收。`,
     (c) => `${c.hero}没闲着，${c.epicName}也是钱。`,

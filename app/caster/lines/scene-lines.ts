@@ -86,8 +86,8 @@ export const SCENE_LINES = {
     (c) => `${c.hero}状态一般，${c.hpPct}%的血。`,
   ),
   soloHeadingBrief: bank<'zone' | 'hero' | 'heading'>(
-    (c) => `${c.hero}从${c.zone}往${c.heading}走。`,
-    (c) => `${c.hero}动身了，方向是${c.heading}。`,
+    (c) => `${c.hero}从${c.zone}动身，往${c.heading}去了。`,
+    (c) => `${c.hero}换地方了，方向是${c.heading}。`,
     (c) => `下一站${c.heading}，${c.hero}在路上。`,
   ),
   soloBushBrief: bank<'zone' | 'hero'>(

@@ -1,6 +1,6 @@
 import { castName, hpPercent, ULTIMATE_SLOT } from '#app/caster/facts/hero-facts';
 import type { Hero, Moment } from '#app/caster/moment';
-import { bagOf } from '#shared/view/net-worth';
+import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 
 interface LiveStoryEvent {
   matchSec: number;
@@ -14,6 +14,7 @@ interface RecentItemSpike {
   heroId: number;
   heroName: string;
   team: string;
+  numericId: number;
   itemName: string;
 }
 
@@ -91,13 +92,14 @@ export class LiveStory {
   private harvestMilestones(hero: Hero, moment: Moment): void {
     const isNews = (key: string) => !this.milestones.has(key) && this.milestones.add(key) && moment.followsOn;
     const team = moment.teamName(hero.team);
-    for (const { id, cost, name: itemName } of bagOf(hero.items)) {
-      if (cost < BIG_ITEM_COST || !isNews(`${hero.id}_${id}`)) continue;
-      const heroName = moment.nameOf(hero);
-      this.recentItemSpikes.push({ matchSec: moment.nowSec, heroId: hero.id, heroName, team, itemName });
+    for (const numericId of hero.items) {
+      const { cost = 0, name: itemName = '' } = getItemByNumericId(numericId) ?? {};
+      if (cost < BIG_ITEM_COST || !isNews(`${hero.id}_${numericId}`)) continue;
+      const who = { heroId: hero.id, heroName: moment.nameOf(hero), team };
+      this.recentItemSpikes.push({ matchSec: moment.nowSec, ...who, numericId, itemName });
       this.tell(
         moment,
-        `item_${hero.id}_${id}`,
+        `item_${hero.id}_${numericId}`,
         [hero],
         (name) => `${team}${name}刚刚合出大件【${itemName}】`,
       );

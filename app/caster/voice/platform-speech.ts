@@ -39,6 +39,11 @@ export function speakWithWebSpeech(
   }
 }
 
+/** Some web views offer speech without a single voice. */
+export function hasPlatformVoice(): boolean {
+  return (globalThis.speechSynthesis?.getVoices().length ?? 0) > 0;
+}
+
 /** Only what the casters began: the announcer may speak through the platform too. */
 export function cancelWebSpeech(): void {
   clearTimeout(watchdog);
