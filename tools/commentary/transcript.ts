@@ -7,7 +7,7 @@ import type { Vec2 } from '#core/model/basics';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 
 const REPEAT_SEC = 300;
-const CUT_OFF_SEC = 1.2;
+const CUT_OFF_MS = 1200;
 const UNFILLED = /undefined|null|NaN|false|，，|，。/;
 const SHOWN_REACH = 1550;
 const BRAWL = { heroes: 5, reach: 1200, silentSec: 6 };
@@ -22,7 +22,7 @@ export class Transcript {
   private lastEntryId = 0;
   private isSpeaking = false;
   private brawlSinceSec = 0;
-  private lineStartSec = 0;
+  private lastStartMs = -Infinity;
   private silence = { sinceSec: 0, longestSec: 0 };
 
   constructor(private readonly teamNames: readonly string[]) {}
@@ -57,11 +57,12 @@ export class Transcript {
   }
 
   hear(line: ActiveCasterLine | null, nowSec: number): void {
-    if (this.isSpeaking && nowSec - this.lineStartSec < CUT_OFF_SEC) this.fault(nowSec, 'cut off at once');
     this.isSpeaking = line !== null;
-    this.lineStartSec = nowSec;
     if (!line) return;
-    const { text, eventId } = line;
+    const { text, eventId, startedAtMs } = line;
+    if (startedAtMs - this.lastStartMs < CUT_OFF_MS)
+      this.fault(nowSec, `cut the line before it short: ${text}`);
+    this.lastStartMs = startedAtMs;
     print(nowSec, `${line.casterName}: ${text}`);
     if (UNFILLED.test(text)) this.fault(nowSec, `unfilled slot: ${text}`);
     // Names and numbers make no new line of an old one.

@@ -6,14 +6,21 @@ import { hpPercent, isJungler, isSpellReady } from '#app/caster/facts/hero-facts
 import { HERO_LINES } from '#app/caster/lines/hero-lines';
 import type { Hero, Moment } from '#app/caster/moment';
 
-const GANK = { enemyReach: 1650, allyReach: 1550, nearestReach: 1250, cameraReach: 1650, caughtHpPct: 45 };
+const GANK = {
+  enemyReach: 1650,
+  allyReach: 1550,
+  nearestReach: 1250,
+  cameraReach: 1650,
+  caughtHpPct: 45,
+  everySec: 100,
+};
 const BURST = { cameraReach: 1450, attackerReach: 1250, drop: 20, lowDrop: 10, lowHpPct: 38 };
 
 /** By whether the hero's flash is ready; null where nobody knows. */
 const ESCAPE_CLAUSES = new Map([
-  [true, '还捏着闪现'],
-  [false, '没有闪现'],
-  [null, '得想好退路'],
+  [true, ['还捏着闪现', '还有闪现可以交', '闪现在手里']],
+  [false, ['没有闪现', '闪现还没转好', '交不出闪现']],
+  [null, ['得想好退路', '退路不多了']],
 ]);
 const FLASH_CLAUSES = new Map([
   [true, '捏着闪现没舍得交'],
@@ -30,9 +37,11 @@ export function tryCallLiveGankAmbush(desk: CasterDirector, moment: Moment): boo
     if (!nearest || enemies.length <= ownSide) continue;
     const zone = moment.describeLiveZoneZh(prey);
     // A lane of two against one is no ambush the second time that it is seen.
-    if (zone.includes('高地') || !discourse.takeTopic(`gank:${prey.id}`, moment.nowSec, 45)) continue;
+    if (zone.includes('高地') || !discourse.takeTopic(`gank:${prey.id}`, moment.nowSec, GANK.everySec))
+      continue;
 
     const victim = moment.nameOf(prey);
+    const hasFlash = isSpellReady(prey, 's_flash');
     const matchUp = `${enemies.length}v${ownSide}`;
     const hero = moment.nameOf(enemies.find(isJungler) ?? nearest);
     const context = {
@@ -40,7 +49,7 @@ export function tryCallLiveGankAmbush(desk: CasterDirector, moment: Moment): boo
       matchUp,
       hero,
       victim,
-      escape: ESCAPE_CLAUSES.get(isSpellReady(prey, 's_flash'))!,
+      escape: discourse.pick(`gank_flash_${hasFlash}`, ESCAPE_CLAUSES.get(hasFlash)!, moment.nowSec),
     };
     const bank = hpPercent(prey) < GANK.caughtHpPct ? 'gankCaught' : 'gankLead';
     const seed = moment.nowSec + prey.id;

@@ -147,10 +147,10 @@ export const HERO_LINES = {
     (c) => `人数差出来了！${c.zone}${c.matchUp}，${c.victim}${c.escape}！`,
     (c) => `${c.victim}快走！${c.hero}和队友围上来了，${c.escape}！`,
     (c) => `包抄！${c.zone}的${c.victim}${c.escape}！`,
-    (c) => `凶多吉少，${c.victim}对着${c.matchUp}，${c.escape}！`,
-    (c) => `${c.victim}的处境不妙，${c.zone}${c.matchUp}，${c.escape}！`,
+    (c) => `形势不对，${c.victim}这边是${c.matchUp}，${c.escape}！`,
+    (c) => `${c.victim}得做决定了，${c.zone}${c.matchUp}，${c.escape}！`,
     (c) => `猎物就是${c.victim}！${c.hero}到了，${c.escape}！`,
-    (c) => `这要是被留住可就麻烦了，${c.victim}${c.escape}！`,
+    (c) => `先看退路，${c.victim}${c.escape}！`,
     (c) => `以多打少！${c.zone}${c.matchUp}，${c.victim}${c.escape}！`,
   ),
   gankCaught: bank<'victim'>(

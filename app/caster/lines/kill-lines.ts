@@ -38,11 +38,19 @@ export const KILL_LINES = {
   shutdownLead: bank<'hero' | 'victim' | 'at'>(
     (c) => `终结！${c.hero}${c.at}拿下${c.victim}的赏金！`,
     (c) => `${c.victim}身上有赏金！${c.hero}完成终结！`,
+    (c) => `肥羊倒了！${c.hero}把${c.victim}的赏金装进口袋！`,
+    (c) => `连胜到头了！${c.victim}${c.at}被${c.hero}终结！`,
+    (c) => `值钱的人头！${c.hero}${c.at}拿下${c.victim}！`,
+    (c) => `一大笔赏金！${c.hero}终结了${c.victim}！`,
+    (c) => `神话破灭！${c.victim}倒在${c.hero}手里，赏金兑现！`,
+    (c) => `逮到大鱼了！${c.hero}${c.at}收下${c.victim}，连本带利！`,
   ),
   /** No hero struck the last blow. */
   fallLead: bank<'victim' | 'at', 'killer'>(
     (c) => `${c.victim}${c.at}${c.killer ? `被${c.killer}打倒` : '倒下'}了！`,
     (c) => `哎呀，${c.victim}${c.killer ? `倒在了${c.killer}手里` : '阵亡了'}！`,
+    (c) => `没有英雄领这个人头，${c.victim}倒下了${and(c.killer && `最后一下是${c.killer}`)}！`,
+    (c) => `可惜了，${c.victim}${c.at}${c.killer ? `被${c.killer}送走` : '没能回来'}！`,
   ),
   towerLead: bank<'team' | 'towerLabel'>(
     (c) => `${c.team}推掉了${c.towerLabel}！`,
