@@ -124,8 +124,8 @@ function attack(session: AdventureSession, { at }: Press): void {
 
 type Foe = StageEnemy | WorldMob;
 
-function nearest(foes: readonly Foe[], scoreOf: (foe: Foe) => number): Foe | undefined {
-  return foes.toSorted((a, b) => scoreOf(a) - scoreOf(b))[0];
+function nearest(foes: Foe[], scoreOf: (foe: Foe) => number): Foe | undefined {
+  return foes.sort((a, b) => scoreOf(a) - scoreOf(b))[0];
 }
 
 function recall(session: AdventureSession): void {

@@ -45,7 +45,7 @@ export const SHOP_TABS: readonly { label: string; categories: readonly ItemCateg
 const WARES: readonly (readonly ItemDefinition[])[] = SHOP_TABS.map(({ categories }) =>
   ITEM_CATALOG.filter(
     ({ category, notDirectlyPurchasable }) => !notDirectlyPurchasable && categories.includes(category),
-  ).toSorted((a, b) => a.cost - b.cost),
+  ).sort((a, b) => a.cost - b.cost),
 );
 const WARES_SHOWN = 9;
 const NO_SLOT = -1;

@@ -56,6 +56,14 @@ export function buildTowerFloorStage(floor: number, seed: number, enhanced = fal
   return { stage, affixes };
 }
 
+/** The stage's id is "daily_" and the date. */
+export function buildDailyStage(stageId: string, seed: number, enhanced = false): TowerFloor {
+  const { stage, affixes } = buildTowerFloorStage(DAILY_STAGE_FLOOR, seed, enhanced);
+  const day = stageId.replace('daily_', '');
+  const titles = { titleZh: `每日秘境 · ${day}`, titleEn: `Daily Stage · ${day}` };
+  return { stage: { ...stage, ...titles, id: stageId }, affixes };
+}
+
 /** Steep up to floor 15, then nearly level up to the top. */
 function standardScale(floor: number): number {
   return 1 + Math.min(14, floor - 1) * 0.055 + Math.max(0, Math.min(TOP_TOWER_FLOOR, floor) - 15) / 970;

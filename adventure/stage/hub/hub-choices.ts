@@ -1,7 +1,11 @@
 import { seedOfDay } from '#adventure/save/stage-profile';
 import { stageChapters } from '#adventure/stage/catalog/campaign-stages';
 import { resolveStageStartTemplate } from '#adventure/stage/catalog/start-templates';
-import { buildTowerFloorStage, DAILY_STAGE_FLOOR } from '#adventure/stage/catalog/tower-floors';
+import {
+  buildDailyStage,
+  buildTowerFloorStage,
+  DAILY_STAGE_FLOOR,
+} from '#adventure/stage/catalog/tower-floors';
 import type { HubState } from '#adventure/stage/hub/stage-hub';
 import { computeCharacterStats } from '#adventure/world/characters/character-sandbox';
 import { createCharacterFromTemplate } from '#adventure/world/characters/world-character';
@@ -40,9 +44,7 @@ export function towerPreview(
 
 export function dailyPreview(todayKey: string) {
   const seed = seedOfDay(todayKey);
-  const { stage, affixes } = buildTowerFloorStage(DAILY_STAGE_FLOOR, seed);
-  const titles = { titleZh: `每日秘境 · ${todayKey}`, titleEn: `Daily Stage · ${todayKey}` };
-  return { stage: { ...stage, ...titles, id: `daily_${todayKey}` }, affixes, floor: DAILY_STAGE_FLOOR, seed };
+  return { ...buildDailyStage(`daily_${todayKey}`, seed), floor: DAILY_STAGE_FLOOR, seed };
 }
 
 /** The stage whose starting hero the header shows. */

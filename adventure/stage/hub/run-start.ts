@@ -42,8 +42,7 @@ export async function startStageRun(
       : askDevice(hub, wish, stage.staminaCost);
   if (!grant) return;
   const ticket = { ...wish, ...grant };
-  const { titleZh, titleEn } = stage;
-  const launch = { ...ticket, practiceReplay, stage: { ...stageOfTicket(ticket).stage, titleZh, titleEn } };
+  const launch = { ...ticket, practiceReplay, stage: stageOfTicket(ticket).stage };
   hub.set({ launch, settlement: null, isResultShown: false, blessingChoices: [] });
 }
 

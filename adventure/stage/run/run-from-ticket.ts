@@ -1,7 +1,7 @@
 import type { StageAffix, StageBlessing } from '#adventure/stage/catalog/affixes-and-blessings';
 import { findStageById } from '#adventure/stage/catalog/find-stage';
 import type { StageDefinition, StageKind } from '#adventure/stage/catalog/stage-records';
-import { buildTowerFloorStage } from '#adventure/stage/catalog/tower-floors';
+import { buildDailyStage, buildTowerFloorStage } from '#adventure/stage/catalog/tower-floors';
 import type { StageLoadout } from '#adventure/stage/run/stage-loadout';
 import { StageRun } from '#adventure/stage/run/stage-run';
 
@@ -10,7 +10,7 @@ export interface StageTicket {
   kind: StageKind;
   /** "daily_" and the date for the daily stage. */
   stageId: string;
-  /** Read for the tower and the daily stage. */
+  /** Read for the tower. */
   floor: number;
   heroId: string;
   seed: number;
@@ -32,11 +32,10 @@ export function stageOfTicket({ kind, stageId, floor, seed, build }: StageTicket
   stage: StageDefinition;
   affixes: StageAffix[];
 } {
-  if (kind === 'tower' || kind === 'daily') {
-    // The steep tower is for heroes that bring their own numbers instead of a training ticket.
-    const { stage, affixes } = buildTowerFloorStage(floor, seed, !build.skillRanks);
-    return { stage: kind === 'daily' ? { ...stage, id: stageId } : stage, affixes };
-  }
+  // The steep tower is for heroes that bring their own numbers instead of a training ticket.
+  const isSteep = !build.skillRanks;
+  if (kind === 'tower') return buildTowerFloorStage(floor, seed, isSteep);
+  if (kind === 'daily') return buildDailyStage(stageId, seed, isSteep);
   const stage = findStageById(stageId);
   if (!stage) throw new RangeError(`unknown stage "${stageId}"`);
   return { stage, affixes: [] };
