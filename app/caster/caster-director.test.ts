@@ -251,6 +251,25 @@ test('under a delay a lead-in and the camera come before a kill, which is called
   expect(desk.playback.activeLine?.eventId).toBe('foreseen');
 });
 
+test.each<[string, (on: boolean) => void]>([
+  ['a pause', (on) => desk.setPaused(on)],
+  [
+    'a hidden page',
+    (hidden) => {
+      vi.stubGlobal('document', { hidden });
+      if (hidden) desk.interruptAll();
+    },
+  ],
+])('a planned lead-in is said in spite of %s', async (_, silence) => {
+  foreseeKill();
+  await vi.waitFor(() => expect(desk.schedule.lines).toHaveLength(1));
+  silence(true);
+  pass(1);
+  silence(false);
+  await live(8);
+  expect(heard).toEqual([expect.stringContaining('瓦格纳')]);
+});
+
 test.each([
   ['莱拉带走瓦格纳', '莱拉带走瓦格纳'],
   ['瓦格纳带走莱拉', '莱拉击杀瓦格纳'],

@@ -25,6 +25,8 @@ const LEAST_HEAT = 20;
 const RECAP_WITHIN_SEC = 15;
 const LIVE_CALL_GAP_SEC = 12;
 const LINE_GRACE_MS = 1500;
+/** A fight whose next play has its line ready needs no other. */
+const PLANNED_CALL_SEC = 3;
 const GREAT_DAMAGE = 1800;
 const BRAWL = { leastHeroes: 4, cameraReach: 1650 };
 
@@ -38,7 +40,8 @@ export function reportTeamfight(desk: CasterDirector, moment: Moment, hasKillNew
   if (!fight || fight.heroes.length < 3 || !isWorthCalling(fight, moment)) return false;
   const { active, startTimeSec } = fight;
   if (!canInterject(desk, active)) return false;
-  if (active && (hasKillNews || moment.nowSec - state.lastFightCallSec < LIVE_CALL_GAP_SEC)) return false;
+  if (active && (hasKillNews || desk.schedule.isPlayDueWithin(PLANNED_CALL_SEC))) return false;
+  if (active && moment.nowSec - state.lastFightCallSec < LIVE_CALL_GAP_SEC) return false;
   const headlineKey = fightHeadlineKey(state, fight, moment);
   if (desk.isHeadlineTaken(headlineKey)) return false;
   const cluster = active ? largestCluster(desk, moment) : undefined;

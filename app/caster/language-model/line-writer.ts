@@ -103,11 +103,11 @@ export class LineWriter {
         killerName && victimName
           ? { killerName, victimName, firstBloodAllowed, multiKill, lethalSkillName }
           : undefined,
-      isWanted: () => desk.canBroadcast(generation) && isCurrent(assignment, desk.state.latest ?? moment),
+      isWanted: () => desk.canBroadcast(generation) && isFresh(assignment, desk.state.latest ?? moment),
     });
     if (generation !== desk.generation) return;
     this.llmInflight = false;
-    if (turns) this.air(assignment, turns);
+    if (turns && isCurrent(assignment, desk.state.latest ?? moment)) this.air(assignment, turns);
     else desk.releasePendingHeadline(assignment.headlineKey);
     while (!this.llmInflight && this.llmPendingEvents.length > 0) {
       this.queueOrDispatchLocal4b(desk.state.latest ?? moment, this.llmPendingEvents.shift()!);
@@ -127,9 +127,12 @@ function termsOf({ priority }: Assignment) {
   return priority >= 4 ? MAJOR : MINOR;
 }
 
+function isFresh(assignment: Assignment, { nowSec }: Moment): boolean {
+  return nowSec * 1000 - assignment.eventTimeMs <= termsOf(assignment).maxAgeMs;
+}
+
 function isCurrent(assignment: Assignment, moment: Moment): boolean {
-  const ageMs = moment.nowSec * 1000 - assignment.eventTimeMs;
-  return ageMs <= termsOf(assignment).maxAgeMs && assignment.stillValid?.(moment) !== false;
+  return isFresh(assignment, moment) && assignment.stillValid?.(moment) !== false;
 }
 
 function linesOf(assignment: Assignment, written: readonly CasterTurn[], wallMs: number): CasterQueuedLine[] {
