@@ -5,7 +5,7 @@ import { bestOf } from '#app/caster/facts/ranking';
 import {
   describeGoldLead,
   describeRecord,
-  describeSignature,
+  drawSignature,
   formatCasterClock,
   formatGoldZh,
 } from '#app/caster/facts/wording';
@@ -98,7 +98,7 @@ function carrySpotlight(...[state, moment, draw]: Parameters<Teller>): Story | u
     hero: moment.nameOf(carry),
     kdaFrag: describeRecord(carry),
     itemName: firstBigItemName(carry),
-    detail: describeSignature(carry)?.replace(/！$/, '') ?? `补了${carry.cs}刀`,
+    detail: drawSignature(state.discourse, carry, moment)?.replace(/！$/, '') ?? `补了${carry.cs}刀`,
   };
   state.activePrediction = praiseOf(moment, carry, 'lingxi');
   const turns: Turn[] = [

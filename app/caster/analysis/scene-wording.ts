@@ -13,7 +13,7 @@ import {
   ultCooldownLeft,
 } from '#app/caster/facts/hero-facts';
 import { countWaveState } from '#app/caster/facts/wave-state';
-import { describeGoldLead, describeSignature } from '#app/caster/facts/wording';
+import { describeGoldLead, drawSignature } from '#app/caster/facts/wording';
 import { jungleSideAt } from '#app/caster/facts/zones';
 import type { Draw } from '#app/caster/lines/bank';
 import type { SCENE_LINES } from '#app/caster/lines/scene-lines';
@@ -144,8 +144,9 @@ function soloLine({ desk, moment, subject, zone, draw }: Scene): string | undefi
     kit: flavor?.kitFlavor,
   };
   if (facts.hpPct <= 45) return draw('solo_low', facts, id);
-  const cue = isOnFire(subject) && describeSignature(subject);
-  if (cue && desk.state.narrative.consumeMilestone(`solo_hot_${id}_${kills}`)) {
+  const { narrative, discourse } = desk.state;
+  if (isOnFire(subject) && narrative.consumeMilestone(`solo_hot_${id}_${kills}`)) {
+    const cue = drawSignature(discourse, subject, moment);
     const [item] = summarizeCoreBuild(subject).names;
     return draw('solo_hot', { ...facts, kills, deaths, cue, item, team: moment.teamName(team) }, id);
   }

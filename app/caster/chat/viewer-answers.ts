@@ -2,20 +2,17 @@ import type { CasterDirector } from '#app/caster/caster-director';
 import type { Turn } from '#app/caster/desk/exchange';
 import { firstBigItemName, hpPercent } from '#app/caster/facts/hero-facts';
 import { bestOf } from '#app/caster/facts/ranking';
-import {
-  describeGoldLead,
-  describeRecord,
-  describeSignature,
-  describeStanding,
-} from '#app/caster/facts/wording';
+import { describeGoldLead, describeRecord, describeStanding, drawSignature } from '#app/caster/facts/wording';
 import { type Draw, drawFrom } from '#app/caster/lines/bank';
 import { ANSWER_LINES } from '#app/caster/lines/chat-lines';
+import type { DiscourseMemory } from '#app/caster/memory/discourse-memory';
 import type { Hero, Moment } from '#app/caster/moment';
 import { getHeroCommentaryKit } from '#catalog/heroes/hero-commentary';
 
 interface Asked {
   text: string;
   moment: Moment;
+  discourse: DiscourseMemory;
   draw: Draw<typeof ANSWER_LINES>;
   standing: Record<'score' | 'goldPhrase', string>;
 }
@@ -68,7 +65,13 @@ export function answerViewer(desk: CasterDirector, text: string): boolean {
 function answerByRule({ state, queue }: CasterDirector, moment: Moment, text: string): boolean {
   const { hud, nowSec } = moment;
   const standing = { score: `${hud.blueKills}比${hud.redKills}`, goldPhrase: describeStanding(moment) };
-  const asked = { text, moment, standing, draw: drawFrom(ANSWER_LINES, state.discourse, nowSec * 1000) };
+  const asked = {
+    text,
+    moment,
+    standing,
+    discourse: state.discourse,
+    draw: drawFrom(ANSWER_LINES, state.discourse, nowSec * 1000),
+  };
   for (const { id, words, answer, maxAgeMs = 10_000 } of RULES) {
     const turns = words.test(text) && answer(asked);
     if (!turns) continue;
@@ -122,7 +125,7 @@ function whereabouts(moment: Moment, hero: Hero): string {
   return hero.visible ? `在${moment.describeLiveZoneZh(hero)}，${hpPercent(hero)}%的血` : '人在迷雾里';
 }
 
-function mostValuable({ moment, draw }: Asked): Turn[] | undefined {
+function mostValuable({ moment, draw, discourse }: Asked): Turn[] | undefined {
   const best = bestOf(
     moment.roster,
     ({ kills, assists, deaths, damageToHeroes = 0 }) =>
@@ -134,7 +137,7 @@ function mostValuable({ moment, draw }: Asked): Turn[] | undefined {
     ...{ team: moment.teamName(best.team), hero: moment.nameOf(best), level: best.level },
     record: describeRecord(best),
     damage: damage >= 1200 ? `打了${damage}伤害` : undefined,
-    cue: describeSignature(best),
+    cue: drawSignature(discourse, best, moment),
   };
   return [['lingxi', 'hype', draw('qa_mvp', facts)]];
 }

@@ -1,4 +1,5 @@
 import { LANE_NAMES, nearestLane, zoneNameAt } from '#app/caster/facts/zones';
+import type { DiscourseMemory } from '#app/caster/memory/discourse-memory';
 import type { Hero, Moment } from '#app/caster/moment';
 import { getHeroCasterFlavor } from '#catalog/heroes/hero-commentary';
 import type { CasterArchetype } from '#catalog/heroes/hero-meta';
@@ -8,6 +9,7 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { TeamfightSummary } from '#shared/view/spectate-records';
 
 const EVEN_GOLD = 500;
+const SIGNATURE_GAP_SEC = 300;
 export const MULTI_KILL_WORDS = ['双杀', '三杀', '四杀', '五杀'];
 const TURRET_WORDS = { T1: '一塔', T2: '二塔', T3: '高地塔', nexus: '门牙塔' } as const;
 
@@ -72,10 +74,18 @@ export function describeTeams(moment: Moment) {
   return { blueTeam, redTeam, leadTeam, trailTeam, goldText, clock: formatCasterClock(moment.nowSec) };
 }
 
-/** The hero's cue tells of a play as if it were happening, so out of a fight it is quoted as what to fear. */
-export function describeSignature({ heroId }: Hero): string | undefined {
-  const cue = getHeroCasterFlavor(heroId)?.carryCue;
-  return cue && `对面最怕的就是${cue}`;
+/**
+ * The hero's cue tells of a play as if it were happening, so out of a fight it is quoted as what to fear. It is long
+ * enough to be recognised, so it is not heard again soon.
+ */
+export function drawSignature(
+  discourse: DiscourseMemory,
+  hero: Hero,
+  { nowSec }: Moment,
+): string | undefined {
+  const cue = getHeroCasterFlavor(hero.heroId)?.carryCue;
+  if (!cue || !discourse.takeTopic(`signature:${hero.id}`, nowSec, SIGNATURE_GAP_SEC)) return undefined;
+  return `对面最怕的就是${cue}`;
 }
 
 export function multiKillWord(count: number): string {

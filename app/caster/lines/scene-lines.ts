@@ -99,9 +99,10 @@ export const SCENE_LINES = {
     (c) => `${c.hpPct}%的血量，${c.hero}每一步都得小心。`,
     (c) => `状态不太好，${c.hero}剩${c.hpPct}%，别再逞强。`,
   ),
-  solo_hot: bank<'team' | 'hero' | 'kills' | 'deaths' | 'cue', 'item'>(
-    (c) => `${c.team}的${c.hero}${c.kills}杀${c.deaths}死${and(c.item && `${c.item}在手`)}！${c.cue}`,
-    (c) => `${c.kills}杀${c.deaths}死${and(c.item && `带着${c.item}`)}，${c.hero}是${c.team}的王牌！${c.cue}`,
+  solo_hot: bank<'team' | 'hero' | 'kills' | 'deaths', 'item' | 'cue'>(
+    (c) => `${c.team}的${c.hero}${c.kills}杀${c.deaths}死${and(c.item && `${c.item}在手`)}！${c.cue ?? ''}`,
+    (c) =>
+      `${c.kills}杀${c.deaths}死${and(c.item && `带着${c.item}`)}，${c.hero}是${c.team}的王牌！${c.cue ?? ''}`,
   ),
   solo_clr: bank<'hero' | 'zone' | 'count' | 'cs' | 'level', 'kit'>(
     (c) => `${c.hero}在${c.zone}处理${c.count}个小兵，目前${c.cs}刀。`,

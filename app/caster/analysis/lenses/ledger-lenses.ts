@@ -1,7 +1,7 @@
 import type { LensExchange, LensView } from '#app/caster/analysis/lenses/lens';
 import { summarizeCoreBuild } from '#app/caster/facts/hero-facts';
 import { bestOf } from '#app/caster/facts/ranking';
-import { describeSignature, formatGoldZh } from '#app/caster/facts/wording';
+import { drawSignature, formatGoldZh } from '#app/caster/facts/wording';
 import { CASTER_LEXICON } from '#app/caster/lines/macro-lines';
 import type { Hero, Moment } from '#app/caster/moment';
 import { PLAY_TEAMS } from '#core/model/basics';
@@ -61,7 +61,7 @@ export function goldMomentum({ moment, discourse, draw, isNew }: LensView): Lens
 }
 
 export function damageCarry(view: LensView): LensExchange | undefined {
-  const { moment, draw, narrative } = view;
+  const { moment, draw, narrative, discourse } = view;
   const dealt = ({ damageToHeroes = 0 }: Hero) => damageToHeroes;
   const totalOf = ({ team }: Hero) =>
     moment.roster.reduce((sum, hero) => sum + (hero.team === team ? dealt(hero) : 0), 0);
@@ -77,7 +77,7 @@ export function damageCarry(view: LensView): LensExchange | undefined {
     hero: moment.nameOf(carry),
     damage: toHundreds(dealt(carry)),
     share: Math.min(80, Math.round((100 * dealt(carry)) / totalOf(carry))),
-    cue: describeSignature(carry),
+    cue: drawSignature(discourse, carry, moment),
   };
   return {
     turns: [
