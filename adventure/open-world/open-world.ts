@@ -167,6 +167,8 @@ export class OpenWorld {
     this.controls.letGo();
     const region = await this.scene.load(regionId);
     if (!region || this.lifetime.signal.aborted) return;
+    // Behind the cover nobody feels it.
+    this.world.prepareFight();
     const { x, y, z } = this.world.player;
     this.view.orbit.update(x, y, z, 1);
     this.store.setState({ region });

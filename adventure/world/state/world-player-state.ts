@@ -150,6 +150,11 @@ export class WorldPlayerState extends WorldState {
 
   // ---------------------------------------------------------------- fighting
 
+  /** Does ahead of time what the next step would do first: a region's ground is surveyed for its first fight. */
+  prepareFight(): void {
+    actionCore(this);
+  }
+
   castSummonerSpell(spellIndex: number, aim?: OrderAim): boolean {
     return castSummonerSpell(this, spellIndex, aim);
   }
