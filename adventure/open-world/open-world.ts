@@ -1,6 +1,8 @@
 import { createStore, type StoreApi } from 'zustand';
 import { reportActivity } from '#adventure/open-world/actions/activities';
 import { settleDuel } from '#adventure/open-world/actions/duels';
+import { createRealmPort, followRealm } from '#adventure/open-world/actions/realm';
+import { Recall } from '#adventure/open-world/actions/recall';
 import type { ActiveWorldDuel } from '#adventure/open-world/duels/active-duel';
 import { DuelRing } from '#adventure/open-world/duels/duel-ring';
 import { listenToDesk } from '#adventure/open-world/input/pointer-orders';
@@ -16,6 +18,7 @@ import type { WorldAccount, WorldAudio, WorldServices } from '#adventure/open-wo
 import type { CloudSaves } from '#adventure/save/cloud-saves';
 import { SaveKeeper } from '#adventure/save/save-keeper';
 import { GameDay } from '#adventure/session/game-day';
+import { CoopRealmPanel, type CoopRealmPort } from '#adventure/session/panels/coop-realm';
 import { RewardClaimer } from '#adventure/session/reward-claimer';
 import type { WorldDuel, WorldSharedEvent } from '#adventure/session/world-messages';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
@@ -41,7 +44,18 @@ export interface OpenWorldSetup extends WorldServices {
 }
 
 /** The windows of the world. One is open at a time, and while it is, no key reaches the hero. */
-export type WorldPanelKind = 'shop' | 'auction' | 'map' | 'activities' | 'heroes' | 'npc' | 'leave';
+export type WorldPanelKind =
+  | 'menu'
+  | 'shop'
+  | 'pavilion'
+  | 'map'
+  | 'activities'
+  | 'heroes'
+  | 'npc'
+  | 'realm'
+  | 'chat'
+  | 'keys'
+  | 'leave';
 
 /** What the panels round the scene show. */
 export interface WorldScreenState {
@@ -52,6 +66,7 @@ export interface WorldScreenState {
   panel: { kind: WorldPanelKind; subject?: string } | null;
   scheme: KeyScheme;
   socket: WorldSocketStatus;
+  recalling: boolean;
   duel: ActiveWorldDuel | null;
   /** Another player's challenge, until it is answered. */
   invitation: WorldDuel | null;
@@ -82,6 +97,9 @@ export class OpenWorld {
   readonly socket: WorldSocketClient;
   readonly link: WorldLink;
   readonly ring: DuelRing;
+  readonly recall = new Recall(this);
+  readonly realm = new CoopRealmPanel();
+  readonly realmPort: CoopRealmPort;
   private readonly lifetime = new AbortController();
   /** Its last word has been saved. */
   private hasLeft = false;
@@ -130,6 +148,7 @@ export class OpenWorld {
       panel: null,
       scheme: this.controls.scheme,
       socket: this.socket.getStatus(),
+      recalling: false,
       duel: null,
       invitation: null,
       sharedEvent: null,
@@ -146,6 +165,7 @@ export class OpenWorld {
             )
           : this.notice('存档未确认，请稍后重试', 'Your progress is not confirmed yet'),
     });
+    this.realmPort = createRealmPort(this);
     this.audio = setup.createAudio?.();
     this.audio?.syncVoiceManifest();
     Object.assign(events, createServerEvents(this));
@@ -214,6 +234,7 @@ export class OpenWorld {
     this.store.setState({
       snapshot: world.getSnapshot(),
       cameraYaw: view.orbit.yaw,
+      recalling: this.recall.isRunning,
       duel: ring.duel && { ...ring.duel },
     });
   }
@@ -262,6 +283,8 @@ export class OpenWorld {
     if (summary && summary !== this.reportedActivity) reportActivity(this, summary);
     this.reportedActivity = summary;
     link.step(dtSec, nowMs);
+    this.recall.step(dtSec);
+    followRealm(this);
     if (this.pointer) {
       controls.aimPoint = this.groundUnder(this.pointer) ?? controls.aimPoint;
       this.pointer = null;

@@ -5,6 +5,7 @@ import type { ArenaAudio } from '#adventure/stage/arena/event-presentation';
 import type { AdventureSettings } from '#adventure/world-scene/touch-hud-bridge';
 import type { MethodsOf } from '#shared/account-api/operation';
 import type { WORLD_OPERATIONS } from '#shared/account-api/world';
+import type { COOP_OPERATIONS } from '#shared/account-api/world-coop';
 import type { KeybindMap } from '#shared/input/keybinds';
 
 export interface WorldAudio extends ArenaAudio {
@@ -12,7 +13,10 @@ export interface WorldAudio extends ArenaAudio {
 }
 
 /** What the open world uses of the account client. */
-export type WorldAccount = MethodsOf<typeof WORLD_OPERATIONS> & SaveAccount & SocketAccount;
+export type WorldAccount = MethodsOf<typeof WORLD_OPERATIONS> &
+  MethodsOf<typeof COOP_OPERATIONS> &
+  SaveAccount &
+  SocketAccount;
 
 /** What the app lends the open world. */
 export interface WorldServices {

@@ -28,6 +28,10 @@ export function minimapPxToWorld(px: number, py: number, view: MinimapView): { w
   return { wx: centerX + offset.x / pxPerM, wz: centerZ + offset.y / pxPerM };
 }
 
+export function minimapPxPerMetre(view: MinimapView): number {
+  return measure(view).pxPerM;
+}
+
 /** How far the mark for north is turned. */
 export function minimapRotationRad({ northUp, cameraYawRad }: MinimapView): number {
   return northUp === false && cameraYawRad ? -cameraYawRad : 0;

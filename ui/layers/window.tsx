@@ -9,6 +9,8 @@ import styles from './window.module.css';
 
 export interface WindowProps {
   title: string;
+  /** What assistive technology calls the window, if that is not its title. */
+  label?: string;
   subtitle?: ReactNode;
   /** Without it the window has no close button, and neither Escape nor a press beside it does anything. */
   onClose?: () => void;
@@ -36,6 +38,7 @@ export interface WindowProps {
 export function Window(props: WindowProps) {
   const {
     title,
+    label,
     subtitle,
     onClose,
     locked,
@@ -54,7 +57,8 @@ export function Window(props: WindowProps) {
   return (
     <Modal
       onClose={locked ? undefined : onClose}
-      aria-labelledby={titleId}
+      aria-label={label}
+      aria-labelledby={label ? undefined : titleId}
       className={classNames(styles.window, styles[size])}
     >
       <header className={styles.head}>

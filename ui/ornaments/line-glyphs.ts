@@ -93,6 +93,7 @@ export const LINE_GLYPHS = {
   flag: { wash: 'M5.5 4.5H19l-3 4 3 4H5.5z', line: 'M5.5 3v18' },
   gift: { wash: 'M5 12h14v8.5H5z', line: 'M3.5 8h17v4h-17zM12 8v12.5M12 8C5 8 8.5 0 12 8c3.5-8 7 0 0 0' },
   clock: { wash: DISC, line: 'M12 7v5l3.5 2' },
+  map: { wash: 'm3.5 6.5 5.5-2.5 6 2.5 5.5-2.5v13.5L15 20l-6-2.5L3.5 20z', line: 'M9 4v13.5M15 6.5V20' },
   globe: { wash: DISC, line: 'M3 12h18M12 3q-8 9 0 18 8-9 0-18' },
   signal: { line: 'M5 19v-3M9.7 19v-6.5M14.3 19V9M19 19V5' },
   edit: { wash: 'm4 20 1-4.5L16.5 4 20 7.5 8.5 19z', line: 'm14 6.5 3.5 3.5' },

@@ -1,48 +1,49 @@
 import type { OpenWorld } from '#adventure/open-world/open-world';
-import type { ShopAdapter } from '#adventure/stage/arena/stage-shop.tsx';
-import type { ShopOrder } from '#adventure/stage/run/input-trace';
+import { withSpell } from '#adventure/world/characters/spell-choice';
 
-/** The item shop of a match, where heroes arrive. */
-export function createWorldShopAdapter(open: OpenWorld): ShopAdapter {
-  const { world } = open;
-  const { heroId, items, gold } = world.player;
-  return {
-    ...{ heroId, items, gold },
-    canUndo: world.canUndoMobaEquipment(),
-    shopZone: world.isInShopZone(),
-    message: '',
-    quote(itemId) {
-      const { ok, cost, reasonZh } = world.quoteMobaEquipment(itemId);
-      return { canBuy: ok, cost, reasonZh };
-    },
-    trade: (order) => trade(open, order),
-    presets: world.getActiveHeroChar().presets.map(({ name }) => name),
-    onApplyPreset: (index) => applyPreset(open, index),
-  };
+/* The hero's build: items, where heroes arrive, and spells. */
+
+export function buyEquipment(open: OpenWorld, itemId: string): void {
+  keepIf(open, open.world.buyMobaEquipment(itemId).ok);
 }
 
-function applyPreset(open: OpenWorld, index: number): void {
+export function sellEquipment(open: OpenWorld, slot: number): void {
+  if (!keepIf(open, open.world.sellMobaEquipment(slot).ok))
+    open.notice('回到补给圈内方可出售', 'Sell inside the circle where heroes arrive');
+}
+
+export function undoTrade(open: OpenWorld): void {
+  keepIf(open, open.world.undoMobaEquipment().ok);
+}
+
+export function applyPreset(open: OpenWorld, index: number): void {
   const { bought, spent } = open.world.applyPresetSmartBuy(index);
-  if (bought.length === 0) {
+  if (!keepIf(open, bought.length > 0)) {
     open.notice('当前金币不足以购买方案中的下件散件/成装', 'Not enough gold for next preset item');
     return;
   }
-  keepTrade(open);
   open.notice(`⚡ 智能购入 ${bought.length} 件装备 (-${spent}G)`, `Smart-bought ${bought.length} items`);
 }
 
-function trade(open: OpenWorld, { buyItemId, sellItemSlot, undoPurchase }: ShopOrder): void {
-  const { world } = open;
-  const isDone =
-    (buyItemId !== undefined && world.buyMobaEquipment(buyItemId).ok) ||
-    (sellItemSlot !== undefined && world.sellMobaEquipment(sellItemSlot).ok) ||
-    (undoPurchase === true && world.undoMobaEquipment().ok);
-  if (isDone) keepTrade(open);
+/** Keeps what the hero wears as a preset. */
+export function keepPreset(open: OpenWorld, index: number): void {
+  if (!open.world.saveCustomPreset(index)) return;
+  open.publish();
+  open.save();
+  open.notice('方案已存为当前装备', 'The preset now holds your items');
 }
 
-function keepTrade(open: OpenWorld): void {
+export function chooseSpell(open: OpenWorld, slot: number, spellId: string): void {
+  const { world } = open;
+  if (!keepIf(open, world.setSummonerSpells(...withSpell(world.player.spells, slot, spellId))))
+    open.notice('当前装备不容此仙术', 'Your items do not go with this spell');
+}
+
+function keepIf(open: OpenWorld, isDone: boolean): boolean {
+  if (!isDone) return false;
   open.audio?.playBuy();
   open.link.syncBuild();
   open.publish();
   open.save();
+  return true;
 }

@@ -1,12 +1,16 @@
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { RegionId } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
+import type { ScenePoint } from '#core/sessions/arena-scene';
 
-/** To the place where heroes arrive. */
-export function travelTo(open: OpenWorld, regionId: RegionId): void {
+/** Without a place it is the one where heroes arrive. */
+export function travelTo(
+  open: OpenWorld,
+  regionId: RegionId,
+  { x, z }: ScenePoint = worldRegions[regionId].spawnPoint,
+): void {
   const { world } = open;
   const isJourney = regionId !== world.player.region;
-  const { x, z } = worldRegions[regionId].spawnPoint;
   open.controls.letGo();
   world.teleportTo(regionId, x, z);
   open.closePanel();

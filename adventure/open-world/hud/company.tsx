@@ -1,33 +1,64 @@
+import type { CSSProperties, ReactNode } from 'react';
 import { useStore } from 'zustand';
-import { answerInvitation, challengeWorldPeer, cyclePkMode } from '#adventure/open-world/actions/duels';
+import { startWorldActivity } from '#adventure/open-world/actions/activities';
+import { answerInvitation, challengeWorldPeer } from '#adventure/open-world/actions/duels';
+import { isRealmRunning } from '#adventure/open-world/actions/realm';
+import type { HeaderPlace } from '#adventure/open-world/hud/use-header-layout';
 import type { OpenWorld } from '#adventure/open-world/open-world';
+import { realmTextsOf } from '#adventure/session/panels/coop-texts';
+import { SHARED_EVENT_KINDS, type WorldSharedEvent } from '#adventure/session/world-messages';
+import { worldActivities } from '#adventure/world/catalog/activities';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Progress } from '#ui/surfaces/progress.tsx';
+import { rem } from '#ui/theme/rem';
 import styles from './company.module.css';
 
-/** What the player is busy with: a duel, a challenge, an activity, or another player who is selected. */
-export function Company({ open, snapshot }: { open: OpenWorld; snapshot: WorldSnapshot }) {
+interface CompanyProps {
+  open: OpenWorld;
+  snapshot: WorldSnapshot;
+  header: HeaderPlace;
+}
+
+/** The widest line that there may be: two duelists. */
+const ROOM_PX = 470;
+
+/** What the player is busy with, alone or with others. It stands in the header's gap, or below where that is narrow. */
+export function Company({ open, snapshot, header }: CompanyProps) {
+  const { width, infoLeft, infoWidth, actions, end, y, hit } = header;
+  const gap = infoLeft + infoWidth;
+  const hasRoom = actions - gap >= ROOM_PX;
+  const place: CSSProperties = hasRoom
+    ? { top: rem(y), left: rem(gap), right: rem(width - actions), justifyContent: 'center' }
+    : { top: rem(y + hit + 6), left: rem(gap), right: rem(width - end), justifyContent: 'end' };
+  return (
+    <div className={styles.company} style={place}>
+      <Business {...{ open, snapshot }} />
+    </div>
+  );
+}
+
+/** One thing at a time, the most pressing first. */
+function Business({ open, snapshot }: Omit<CompanyProps, 'header'>) {
   const { say } = useI18n();
-  const duel = useStore(open.store, (state) => state.duel);
-  const invitation = useStore(open.store, (state) => state.invitation);
-  const { player } = snapshot;
+  const { duel, invitation, sharedEvent, panel } = useStore(open.store);
+  const { player, activity } = snapshot;
   if (duel)
     return (
-      <section className={styles.duel} aria-label={say('切磋', 'Duel')}>
+      <Line label={say('切磋', 'Duel')}>
         <HeroAvatar heroId={player.heroId} size={36} />
         <Progress label={player.name} tone="jade" value={duel.myHp} max={duel.maxHp} />
         <b>{say('切磋', 'Duel')}</b>
         <Progress label={duel.peerName} tone="cinnabar" value={duel.peerHp} max={duel.maxHp} />
         <HeroAvatar heroId={duel.peerHeroId} size={36} />
-      </section>
+      </Line>
     );
   if (invitation)
     return (
-      <section className={styles.peer}>
+      <Line>
         <p>
           {say(
             `${invitation.challengerName} 邀你切磋`,
@@ -40,21 +71,32 @@ export function Company({ open, snapshot }: { open: OpenWorld; snapshot: WorldSn
         <Button size="small" onClick={() => answerInvitation(open, false)}>
           {say('婉拒', 'Decline')}
         </Button>
-      </section>
+      </Line>
     );
-  const { activity } = snapshot;
+  const realm = open.realm.state?.instance;
+  if (realm && isRealmRunning(open) && panel?.kind !== 'realm')
+    return (
+      <Line label={say('组队秘境', 'Co-op realm')}>
+        <p>{realmTextsOf(realm.realmType).nameZh}</p>
+        <Badge tone="gold">{Math.floor(realm.elapsedSec)}s</Badge>
+        <Button variant="gold" size="small" onClick={() => open.showPanel('realm')}>
+          {say('重返秘境', 'Return')}
+        </Button>
+      </Line>
+    );
   if (activity)
     return (
-      <section className={styles.peer} aria-label={say('奇遇', 'Activity')}>
+      <Line label={say('奇遇', 'Activity')}>
         <p>{say(activity.nameZh, activity.nameEn)}</p>
         <Badge tone="gold">{Math.ceil(activity.timeRemainingSec)}s</Badge>
         <Badge>{say(`${Math.round(activity.score)} 分`, `${Math.round(activity.score)} pts`)}</Badge>
-      </section>
+      </Line>
     );
+  if (sharedEvent) return <SharedEvent {...{ open }} event={sharedEvent} />;
   const peer = open.socket.getVisiblePeers().find(({ id }) => id === player.activeTargetId);
   return (
     peer && (
-      <section className={styles.peer}>
+      <Line>
         <HeroAvatar heroId={peer.heroId} skinId={peer.skinId} size={36} />
         <p>
           {peer.name} <Badge>Lv.{peer.level}</Badge>
@@ -63,28 +105,34 @@ export function Company({ open, snapshot }: { open: OpenWorld; snapshot: WorldSn
         <Button variant="jade" size="small" onClick={() => challengeWorldPeer(open, peer)}>
           {say('切磋', 'Duel')}
         </Button>
-      </section>
+      </Line>
     )
   );
 }
 
-const PK_LABELS = {
-  peace: { tone: 'jade', label: ['和平', 'Peace'] },
-  karma: { tone: 'gold', label: ['善恶', 'Karma'] },
-  free: { tone: 'cinnabar', label: ['自由', 'Free'] },
-} as const;
-
-export function PkModeButton({ open, snapshot }: { open: OpenWorld; snapshot: WorldSnapshot }) {
+/** Something that another player has begun for all. Whoever takes up the same activity helps. */
+function SharedEvent({ open, event }: { open: OpenWorld; event: WorldSharedEvent }) {
   const { say } = useI18n();
-  const { tone, label } = PK_LABELS[snapshot.player.pkMode];
+  const kind = SHARED_EVENT_KINDS.find((known) => known === event.kind);
+  const activity = worldActivities.find(({ id }) => id === kind);
+  if (!activity) return null;
   return (
-    <button
-      type="button"
-      className={styles.pk}
-      title={say('切换对战模式', 'Change the PvP mode')}
-      onClick={() => cyclePkMode(open)}
-    >
-      <Badge tone={tone}>{say(label[0], label[1])}</Badge>
-    </button>
+    <Line label={say('全线共斗', 'Shared event')}>
+      <p>
+        {say(activity.nameZh, activity.nameEn)}
+        <small>{event.starterName}</small>
+      </p>
+      <Button variant="gold" size="small" onClick={() => startWorldActivity(open, activity.id)}>
+        {say('立即支援', 'Join in')}
+      </Button>
+    </Line>
+  );
+}
+
+function Line({ label, children }: { label?: string; children: ReactNode }) {
+  return (
+    <section className={styles.line} aria-label={label}>
+      {children}
+    </section>
   );
 }

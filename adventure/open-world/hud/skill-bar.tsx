@@ -115,7 +115,7 @@ function ItemButton({
       }
       onClick={() => (item?.active ? open.controls.order({ useItemSlot: index }) : open.showPanel('shop'))}
     >
-      {itemId ? <ItemIcon itemId={itemId} /> : null}
+      {itemId ? <ItemIcon itemId={itemId} /> : <span className={styles.place}>{index + 1}</span>}
       {cooldownSec > ITEM_READY_SEC && <b>{Math.ceil(cooldownSec)}</b>}
     </Socket>
   );

@@ -1,14 +1,17 @@
+import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { findHarvest, findSpeaker, interact } from '#adventure/open-world/actions/interaction';
 import { toggleFlight } from '#adventure/open-world/actions/travel';
-import { Company, PkModeButton } from '#adventure/open-world/hud/company.tsx';
-import { QuestList } from '#adventure/open-world/hud/quest-list.tsx';
+import { ChatTicker } from '#adventure/open-world/hud/chat-ticker.tsx';
+import { Company } from '#adventure/open-world/hud/company.tsx';
 import { WorldSkillBar } from '#adventure/open-world/hud/skill-bar.tsx';
+import { useWorldHudHeaderLayout } from '#adventure/open-world/hud/use-header-layout';
+import { WorldHeader } from '#adventure/open-world/hud/world-header.tsx';
 import { WorldPanel } from '#adventure/open-world/hud/world-panel.tsx';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { type HudAction, HudActionButtons } from '#adventure/world-scene/hud-action-buttons.tsx';
-import { Button, IconButton } from '#ui/controls/button.tsx';
-import { Icon } from '#ui/icons/icons.tsx';
+import type { ScreenRect } from '#adventure/world-scene/overlay/nameplate-overlay';
+import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Backdrop } from '#ui/surfaces/backdrop.tsx';
 import { Loading } from '#ui/surfaces/list.tsx';
@@ -29,55 +32,35 @@ function listActions(open: OpenWorld, say: (zh: string, en: string) => string): 
       run: () => toggleFlight(open),
     },
   ];
-  if (open.world.isInShopZone())
-    actions.push({ label: say('补给', 'Shop'), run: () => open.showPanel('shop') });
   const run = () => interact(open);
   if (findSpeaker(open)) actions.push({ label: say('交谈', 'Talk'), run });
   else if (findHarvest(open)) actions.push({ label: say('采集', 'Gather'), run });
   return actions;
 }
 
+/** Names that would show between the letters of a panel are left out. Pixels of the view, turned or not. */
+function listCoveredRects(hud: HTMLElement): ScreenRect[] {
+  return [...hud.querySelectorAll<HTMLElement>('[data-covers]')].map((panel) => {
+    const { offsetLeft: x0, offsetTop: y0, offsetWidth, offsetHeight } = panel;
+    return { x0, y0, x1: x0 + offsetWidth, y1: y0 + offsetHeight };
+  });
+}
+
 /** What stands round the scene, and the one open window. */
 export function WorldHud({ open, isTouch, onExit }: WorldHudProps) {
   const { say } = useI18n();
   const { snapshot, region: state, panel, scheme } = useStore(open.store);
+  const [hud, setHud] = useState<HTMLElement | null>(null);
+  const header = useWorldHudHeaderLayout(hud);
   const { region, player } = snapshot;
+  useEffect(() => {
+    if (hud) open.scene.coveredRects = listCoveredRects(hud);
+  });
   return (
     <>
-      <div className={styles.hud}>
-        <header className={styles.plaque}>
-          <IconButton
-            glyph="gate_exit"
-            label={say('离开九州', 'Leave')}
-            onClick={() => open.showPanel('leave')}
-          />
-          <div>
-            <h1>{say(region.nameZh, region.nameEn)}</h1>
-            <p>
-              <Icon folder="ui" name="currency_spirit_stone" size={14} /> {Math.floor(player.spiritStones)}
-              <PkModeButton {...{ open, snapshot }} />
-            </p>
-          </div>
-          <IconButton glyph="compass" label={say('舆图', 'Map')} onClick={() => open.showPanel('map')} />
-          <IconButton
-            glyph="flag"
-            label={say('奇遇', 'Activities')}
-            onClick={() => open.showPanel('activities')}
-          />
-          {!isTouch && (
-            <IconButton
-              glyph="swap"
-              label={
-                scheme === 'moba'
-                  ? say('改用 WASD 行走', 'Walk with WASD')
-                  : say('改用右键行走', 'Walk by right click')
-              }
-              onClick={() => open.setScheme(scheme === 'moba' ? 'wasd_explore' : 'moba')}
-            />
-          )}
-          <IconButton glyph="people" label={say('英雄', 'Heroes')} onClick={() => open.showPanel('heroes')} />
-        </header>
-        <QuestList {...{ open, snapshot }} />
+      <div ref={setHud} className={styles.hud}>
+        <WorldHeader {...{ open, snapshot, header }} />
+        <Company {...{ open, snapshot, header }} />
         {state === 'plain' && (
           <Button
             className={styles.retry}
@@ -93,8 +76,8 @@ export function WorldHud({ open, isTouch, onExit }: WorldHudProps) {
             {say('神魂归位', 'Returning')} <b>{Math.ceil(player.respawnTimer)}</b>
           </p>
         )}
-        <Company {...{ open, snapshot }} />
         {!isTouch && <WorldSkillBar {...{ open, snapshot, scheme }} />}
+        {!isTouch && <ChatTicker {...{ open, snapshot }} />}
       </div>
       {isTouch && <HudActionButtons hud={open.view.touchHud} actions={listActions(open, say)} />}
       {panel && <WorldPanel {...{ open, snapshot, panel, onExit }} />}

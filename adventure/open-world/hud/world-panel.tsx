@@ -1,12 +1,15 @@
 import { type ComponentType, useState } from 'react';
-import { createWorldShopAdapter } from '#adventure/open-world/actions/equipment';
-import { WorldActivityPanel } from '#adventure/open-world/hud/activity-panel.tsx';
-import { AuctionPanel } from '#adventure/open-world/hud/auction-panel.tsx';
-import { HeroPanel } from '#adventure/open-world/hud/hero-panel.tsx';
-import { NpcDialog } from '#adventure/open-world/hud/npc-dialog.tsx';
-import { WorldMapPanel } from '#adventure/open-world/hud/region-cards.tsx';
+import { WorldActivityPanel } from '#adventure/open-world/hud/panels/activity-panel.tsx';
+import { ChatPanel } from '#adventure/open-world/hud/panels/chat-panel.tsx';
+import { HeroPanel } from '#adventure/open-world/hud/panels/hero-panel.tsx';
+import { KeysPanel } from '#adventure/open-world/hud/panels/keys-panel.tsx';
+import { MenuPanel } from '#adventure/open-world/hud/panels/menu-panel.tsx';
+import { NpcDialog } from '#adventure/open-world/hud/panels/npc-dialog.tsx';
+import { RealmPanel } from '#adventure/open-world/hud/panels/realm-panel.tsx';
+import { WorldMapPanel } from '#adventure/open-world/hud/panels/region-cards.tsx';
+import { WorldPavilionModal } from '#adventure/open-world/hud/pavilion/pavilion.tsx';
+import { WorldEquipmentShopPanel } from '#adventure/open-world/hud/shop/equipment-shop.tsx';
 import type { OpenWorld, WorldPanelKind, WorldScreenState } from '#adventure/open-world/open-world';
-import { StageShop } from '#adventure/stage/arena/stage-shop.tsx';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
@@ -21,12 +24,16 @@ export interface WorldPanelProps {
 
 /** A window of the world is a row here. */
 const PANELS: Record<WorldPanelKind, ComponentType<WorldPanelProps>> = {
-  shop: WorldShop,
-  auction: AuctionPanel,
+  menu: MenuPanel,
+  shop: WorldEquipmentShopPanel,
+  pavilion: WorldPavilionModal,
   map: WorldMapPanel,
   activities: WorldActivityPanel,
   heroes: HeroPanel,
   npc: NpcDialog,
+  realm: RealmPanel,
+  chat: ChatPanel,
+  keys: KeysPanel,
   leave: LeaveDialog,
 };
 
@@ -36,10 +43,6 @@ export function WorldPanel({
 }: Omit<WorldPanelProps, 'subject'> & { panel: NonNullable<WorldScreenState['panel']> }) {
   const Panel = PANELS[kind];
   return <Panel {...props} subject={subject} />;
-}
-
-function WorldShop({ open }: WorldPanelProps) {
-  return <StageShop shop={createWorldShopAdapter(open)} onClose={() => open.closePanel()} />;
 }
 
 function LeaveDialog({ open, onExit }: WorldPanelProps) {

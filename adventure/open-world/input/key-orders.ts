@@ -1,7 +1,7 @@
 import { groundDistance } from '#adventure/ground-geometry';
 import { levelUpSkill } from '#adventure/open-world/actions/heroes';
 import { interact } from '#adventure/open-world/actions/interaction';
-import { toggleFlight, travelTo } from '#adventure/open-world/actions/travel';
+import { toggleFlight } from '#adventure/open-world/actions/travel';
 import type { OpenWorld, WorldPanelKind } from '#adventure/open-world/open-world';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { ScenePoint } from '#core/sessions/arena-scene';
@@ -100,7 +100,7 @@ function act(open: OpenWorld, action: KeyAction): void {
       open.showPanel('map');
       break;
     case 'recall':
-      travelTo(open, world.player.region);
+      open.recall.begin();
       break;
     case 'flight':
       toggleFlight(open);

@@ -14,6 +14,7 @@ import { HeroPose } from '#adventure/world-scene/actors/hero-pose';
 import type { MmoActor } from '#adventure/world-scene/actors/world-actor';
 import type { AdventureView } from '#adventure/world-scene/adventure-view';
 import { buildWorldHudSnapshot } from '#adventure/world-scene/hud-snapshots';
+import type { ScreenRect } from '#adventure/world-scene/overlay/nameplate-overlay';
 import type { NameplateEntry } from '#adventure/world-scene/overlay/plate-painter';
 import { RollCall } from '#adventure/world-scene/roll-call';
 import type { ActorStatusSample } from '#adventure/world-scene/visuals/actor-statuses';
@@ -48,8 +49,6 @@ const PEER_RING = '#60a5fa';
 const RED_NAME_SIN = 50;
 const MOVING_M = 0.03;
 const JUMP_M = 9;
-/** Where the panels hide the names behind them. */
-const HEADER = { width: 340, height: 165 };
 const LIES_SEC = 1.6;
 const STRIKES_WITHIN_SEC = 0.7;
 const PLATE_REACH_M = { mob: 42, elite: 60, boss: 95, npc: 48, peer: 40 };
@@ -69,6 +68,8 @@ export class RegionScene {
   private readonly playerPlate: NameplateEntry;
   private readonly playerStatus: ActorStatusSample = { id: 'player', x: 0, y: 0, z: 0, radiusM: 0.74 };
   readonly clock = { dtSec: 0, timeSec: 0 };
+  /** Where the screen's panels hide the names behind them. */
+  coveredRects: readonly ScreenRect[] = [];
   private loadSeq = 0;
   private regionId: RegionId | undefined;
   private isMapped = false;
@@ -194,9 +195,7 @@ export class RegionScene {
   draw(): void {
     const { view, world, clock, plates } = this;
     view.render(this.player.root.position, clock, world.player.flying);
-    view.drawPlates(plates, clock.dtSec, [
-      { x0: view.width - HEADER.width, y0: 0, x1: view.width, y1: HEADER.height },
-    ]);
+    view.drawPlates(plates, clock.dtSec, this.coveredRects);
     if (view.touchHud) view.drawTouchHud(buildWorldHudSnapshot(world, clock.timeSec), world.player.spells);
   }
 
@@ -260,7 +259,7 @@ export class RegionScene {
         id: mob.id,
         kind,
         name: say(mob.nameZh, mob.nameEn),
-        badge: kind === 'boss' ? '👑' : `Lv.${mob.level}`,
+        badge: kind === 'boss' ? undefined : `Lv.${mob.level}`,
         worldX: mob.x,
         worldY: mob.y,
         worldZ: mob.z,

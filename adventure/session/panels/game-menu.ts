@@ -4,9 +4,9 @@ import type { PanelName } from '#adventure/session/panels/session-panels';
 import type { WorldVisit } from '#adventure/session/world-visit';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import { worldActivities } from '#adventure/world/catalog/activities';
+import { choosableSpells, withSpell } from '#adventure/world/characters/spell-choice';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
-import { areRegularSpells } from '#core/sessions/pve-combat-session';
 
 const SPELL_KEYS = ['D', 'F'];
 const BLESSINGS_SHOWN = 7;
@@ -83,23 +83,15 @@ function spellCells(session: AdventureSession, world: WorldPlayerState): PanelCe
       }),
     ),
     cellAt('spell_hint', [232, 214, 438, 44], { title: `为 ${SPELL_KEYS[spellSlot]} 键选择仙术` }),
-    ...[...SUMMONER_SPELLS.values()]
-      .filter(({ id }) => areRegularSpells(withSpell(spells, spellSlot, id)))
-      .map(({ id, name }, index) =>
-        cellAt(id, [10 + 66 * index, 264, 62, 44], {
-          title: name,
-          active: id === spells[spellSlot],
-          tap: () => {
-            if (world.setSummonerSpells(...withSpell(spells, spellSlot, id))) session.changed('仙术已更换');
-            else session.say('当前装备不容此仙术');
-          },
-        }),
-      ),
+    ...choosableSpells(spells, spellSlot).map(({ id, name }, index) =>
+      cellAt(id, [10 + 66 * index, 264, 62, 44], {
+        title: name,
+        active: id === spells[spellSlot],
+        tap: () => {
+          if (world.setSummonerSpells(...withSpell(spells, spellSlot, id))) session.changed('仙术已更换');
+          else session.say('当前装备不容此仙术');
+        },
+      }),
+    ),
   ];
-}
-
-/** A spell that the other slot has changes places. */
-function withSpell([first, second]: readonly [string, string], slot: number, id: string): [string, string] {
-  if (slot === 0) return id === second ? [second, first] : [id, second];
-  return id === first ? [second, first] : [first, id];
 }

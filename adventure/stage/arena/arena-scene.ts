@@ -181,19 +181,15 @@ export class ArenaScene {
     const isCramped = this.view.touchHud !== null;
     for (const enemy of enemies) {
       const kind = rankOf(enemy);
-      const { id, name, nameEn = name, hp, maxHp, isBoss } = enemy;
-      const plate = {
+      const { id, name, nameEn = name, hp, maxHp } = enemy;
+      const actor = this.enemies.get(id);
+      add(actor, Math.max(1.9 * enemy.modelScale, actor?.heightM ?? 0) + 0.5, {
         id,
         hp,
         maxHp,
         name: kind === 'mob' && isCramped ? '' : say(name, nameEn),
         kind,
         stunned: enemy.stunTimer > 0,
-      };
-      const actor = this.enemies.get(id);
-      add(actor, Math.max(1.9 * enemy.modelScale, actor?.heightM ?? 0) + 0.5, {
-        ...plate,
-        badge: isBoss ? '👑' : undefined,
       });
     }
     for (const { id, name, hp, maxHp } of allies)

@@ -1,9 +1,9 @@
 import { useState } from 'react';
+import { SHOP_SHELVES } from '#adventure/stage/arena/shop-shelves';
 import type { ShopOrder } from '#adventure/stage/run/input-trace';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import { formatItemStatLines } from '#catalog/item-texts';
-import { getItemDef, ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
-import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { getItemDef } from '#core/content/catalogs/item-catalog';
 import type { ItemQuote } from '#core/sessions/pve-combat-session';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
@@ -24,9 +24,6 @@ export interface ShopAdapter {
   message: string;
   quote(itemId: string): Pick<ItemQuote, 'cost' | 'canBuy' | 'reasonZh'>;
   trade(order: ShopOrder): void;
-  /** The names of whole builds, of which one press buys what the gold allows. */
-  presets?: readonly string[];
-  onApplyPreset?(index: number): void;
 }
 
 export function createStageShopAdapter(run: StageRun, trade: (order: ShopOrder) => void): ShopAdapter {
@@ -43,35 +40,12 @@ export function createStageShopAdapter(run: StageRun, trade: (order: ShopOrder) 
   };
 }
 
-type Ware = (typeof ITEM_CATALOG)[number];
-
-const ofKind =
-  (...categories: Ware['category'][]) =>
-  () =>
-    ITEM_CATALOG.filter(({ category }) => categories.includes(category));
-
-/** The hero's usual build, in the order of buying, without what only serves a lane or a jungle. */
-function advisedWares(heroId: string): Ware[] {
-  return [...new Set(getBotHeroProfile(heroId).buildOrder)]
-    .flatMap((id) => getItemDef(id) ?? [])
-    .filter(({ category }) => category !== 'jungle' && category !== 'support');
-}
-
-const SHELVES = [
-  { wares: advisedWares, label: ['推荐', 'Advised'] },
-  { wares: ofKind('starter', 'consumable'), label: ['起手', 'Starters'] },
-  { wares: ofKind('boots'), label: ['鞋履', 'Boots'] },
-  { wares: ofKind('basic'), label: ['基础', 'Basic'] },
-  { wares: ofKind('epic'), label: ['进阶', 'Epic'] },
-  { wares: ofKind('legendary'), label: ['传说', 'Legendary'] },
-] as const;
-
 /** Outside the supply circle the run goes on behind it. */
 export function StageShop({ shop, onClose }: { shop: ShopAdapter; onClose(): void }) {
   const { say, zh } = useI18n();
   const [shelf, setShelf] = useState(0);
   const [picked, setPicked] = useState<{ itemId: string; bagSlot?: number }>();
-  const wares = SHELVES[shelf]!.wares(shop.heroId);
+  const wares = SHOP_SHELVES[shelf]!.wares(shop.heroId);
   const item = getItemDef(picked?.itemId ?? '') ?? wares[0]!;
   const bagSlot = shop.items[picked?.bagSlot ?? -1] === item.id ? picked?.bagSlot : undefined;
   const quote = shop.quote(item.id);
@@ -118,21 +92,9 @@ export function StageShop({ shop, onClose }: { shop: ShopAdapter; onClose(): voi
           : say('回到起点的补给圈内方可交易', 'Trade inside the circle where you began')
       }
       tools={
-        <>
-          {shop.presets?.map((name, index) => (
-            <Button
-              key={name}
-              size="small"
-              disabled={!shop.shopZone}
-              onClick={() => shop.onApplyPreset?.(index)}
-            >
-              {name}
-            </Button>
-          ))}
-          <Badge tone="gold">
-            {say('金币', 'Gold')} {Math.floor(shop.gold)}
-          </Badge>
-        </>
+        <Badge tone="gold">
+          {say('金币', 'Gold')} {Math.floor(shop.gold)}
+        </Badge>
       }
       rail={
         <Tabs
@@ -140,7 +102,7 @@ export function StageShop({ shop, onClose }: { shop: ShopAdapter; onClose(): voi
           label={say('货架', 'Shelves')}
           value={shelf}
           onChange={setShelf}
-          options={SHELVES.map(({ label: [zhLabel, enLabel] }, value) => ({
+          options={SHOP_SHELVES.map(({ label: [zhLabel, enLabel] }, value) => ({
             value,
             label: say(zhLabel, enLabel),
           }))}

@@ -52,6 +52,16 @@ const LOOKS: Readonly<
   cauldron: { name: PLAIN_NAME, health: '#2AD4BE', width: 54, height: 6 },
 };
 
+const CROWN = [
+  [-6, -4],
+  [-3, -0.5],
+  [0, -6],
+  [3, -0.5],
+  [6, -4],
+  [4.5, 5],
+  [-4.5, 5],
+] as const;
+
 export function lettering(font: string, outline = 'rgba(4, 9, 18, 0.88)', outlineWidth = 3): Lettering {
   return { font: `${font} system-ui, sans-serif`, outline, outlineWidth };
 }
@@ -80,7 +90,9 @@ export function paintPlate(pen: Pen, plate: NameplateEntry, canvasHeight: number
     writeOutlined(pen, questMark, 0, -42);
   }
   setLettering(pen, kind === 'boss' ? BOSS_NAME : NAME, plate.isRedName ? '#F87171' : LOOKS[kind].name);
-  writeOutlined(pen, badge ? `${badge} ${name}` : name, 0, -11);
+  const title = badge ? `${badge} ${name}` : name;
+  writeOutlined(pen, title, 0, -11);
+  if (kind === 'boss') paintCrown(pen, -pen.measureText(title).width / 2 - 11, -11.5);
   if (subtitle) {
     setLettering(pen, SUBTITLE, '#DBEAFE');
     writeOutlined(pen, subtitle, 0, -27);
@@ -92,6 +104,16 @@ export function paintPlate(pen: Pen, plate: NameplateEntry, canvasHeight: number
   pen.fillRect(-32, 10, 64, 5);
   pen.fillStyle = '#34D399';
   pen.fillRect(-32, 10, 64 * Math.min(1, progress), 5);
+}
+
+/** Drawn, since not every device has a letter for it. */
+function paintCrown(pen: Pen, x: number, y: number): void {
+  pen.beginPath();
+  for (const [dx, dy] of CROWN) pen.lineTo(x + dx, y + dy);
+  pen.closePath();
+  pen.stroke();
+  pen.fillStyle = '#FBBF24';
+  pen.fill();
 }
 
 const BAR_TOP = -3;

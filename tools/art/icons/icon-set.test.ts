@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { MATERIAL_IDS, worldRecipesById } from '#adventure/world/catalog/economy';
 import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
 import { INSCRIPTION_CATALOG } from '#core/content/catalogs/inscription-catalog';
 import { ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
@@ -38,6 +39,7 @@ test('everything in the catalogs has a picture', () => {
     ['runes', [...RUNE_TREES.keys()].map((tree) => `tree_${tree}`)],
     ['runes', RUNE_SHARD_OPTIONS.flat().map((shard) => `shard_${shard}`)],
     ['inscriptions', ids(INSCRIPTION_CATALOG)],
+    ['bag', [...MATERIAL_IDS, ...worldRecipesById.keys()]],
     ['buffs', BUFF_ICON_CATALOG.map(({ key }) => key)],
     ['roles', Object.keys(ROLE_NAMES_ZH)],
     ['ui', CURRENCY_IDS.map((currency) => `currency_${currency}`)],

@@ -15,7 +15,16 @@ import {
   type Subject,
 } from './paint-icon.ts';
 import { BUFF_GLYPHS } from './tables/buffs.ts';
-import { BAG, INTERFACE, MEDALS, OBJECTIVES, ROLES, SOCIAL, SOLDIERS } from './tables/collection.ts';
+import {
+  BAG,
+  INTERFACE,
+  MEDALS,
+  OBJECTIVES,
+  ROLES,
+  SOCIAL,
+  SOLDIERS,
+  WORLD_GOODS,
+} from './tables/collection.ts';
 import { ITEMS } from './tables/items.ts';
 import { RANK_GLYPHS } from './tables/ranks.ts';
 import { INSCRIPTIONS, RUNES } from './tables/runes.ts';
@@ -33,7 +42,7 @@ export function paintIcons(): Painting[] {
     ),
     ...fromTable('runes', RUNES, paintDisc),
     ...fromTable('inscriptions', INSCRIPTIONS, paintGem),
-    ...fromTable('bag', BAG, (subject) => paintThing(subject)),
+    ...fromTable('bag', { ...BAG, ...WORLD_GOODS }, (subject) => paintThing(subject)),
     ...fromTable('social', SOCIAL, paintEmblem),
     ...fromTable('roles', ROLES, paintEmblem),
     ...fromTable('objectives', OBJECTIVES, paintEmblem),

@@ -6,7 +6,7 @@ import { WorldPlayer } from '../world-player.ts';
 const LOW_QUALITY = `localStorage.vantor_rift_client_settings_v1 ??= '{"quality":"low","mobilePerfMigratedV1":true}'`;
 const BOSS = `openWorld.world.mobs.find(({ isWorldBoss }) => isWorldBoss)`;
 
-/** Two players meet in the open world, strike the same boss, and trade. */
+/** Two players meet in the open world, strike the same boss, trade, and fight for a realm. */
 export const route: Route = {
   only: 'desktop',
   async walk(visitor) {
@@ -30,21 +30,50 @@ export const route: Route = {
     const health = await Promise.all(
       players.map((player) => player.ask<number>(`${BOSS}.hp / ${BOSS}.maxHp`)),
     );
-    await first.ask(`openWorld.showPanel('auction')`);
-    await seller.press(/^上架/, /^Sell for/);
+    await first.ask(`openWorld.showPanel('pavilion', 'auction')`);
+    await seller.press(/^上架 1 件/, /^List ×1/);
     await seller.press('下架', 'Cancel');
-    await seller.press(/^上架/, /^Sell for/);
+    await seller.press(/^上架 1 件/, /^List ×1/);
     await seller.see('下架', 'Cancel');
-    await second.ask(`openWorld.world.player.spiritStones = 100, openWorld.showPanel('auction')`);
+    await second.ask(`openWorld.world.player.spiritStones = 100, openWorld.showPanel('pavilion', 'auction')`);
     await buyer.press(/^购入/, /^Buy/);
     await buyer.see('购入成功', 'Purchase Complete');
     await second.stop('bought');
     const herbs = await second.ask<number>('openWorld.world.player.materials.spirit_herb');
+    await enterRealm([seller, buyer], players);
     if (herbs !== 4) throw new Error(`the buyer has ${herbs} herbs, not 4`);
     if (!health.every((share) => share < 1))
       throw new Error(`the boss has ${health.join(' and ')} of its health`);
   },
 };
+
+/** One opens a realm, the other joins, and both have their part in the fight. */
+async function enterRealm(
+  [leader, friend]: readonly [Visitor, Visitor],
+  players: readonly WorldPlayer[],
+): Promise<void> {
+  const status = 'openWorld.realm.state?.instance?.status';
+  for (const visitor of [leader, friend]) {
+    await visitor.press('关闭', 'Close');
+    await visitor.press('菜单', 'Menu');
+    await visitor.press('组队秘境', 'Co-op realms');
+  }
+  await together(players, 'openWorld.realm.state !== undefined');
+  await leader.press('创建 · 双门守炉');
+  await together(players, 'openWorld.realm.state?.rooms.length === 1');
+  await players[1]!.stop('realm-rooms');
+  await friend.press('加入 · 双门守炉');
+  await together(players, 'openWorld.realm.state?.instance?.members.length === 2');
+  await players[0]!.stop('realm-lobby');
+  await leader.press('开启秘境');
+  await together(players, `${status} === 'active'`);
+  await leader.press('普攻 · 北门');
+  await friend.press('普攻 · 南门');
+  await together(players, 'openWorld.realm.state.instance.elapsedSec > 3');
+  await players[0]!.stop('realm-fight');
+  await leader.press('关闭');
+  await players[0]!.stop('realm-goes-on');
+}
 
 async function enterWorld(visitor: Visitor): Promise<WorldPlayer> {
   await visitor.page.addInitScript(LOW_QUALITY);

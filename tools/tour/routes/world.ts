@@ -44,7 +44,7 @@ export const route: Route = {
     await player.stop('heroes');
     await visitor.press(/莱拉|织星/, /Lyra/);
     await player.stop('another-hero');
-    await visitor.press('舆图', 'Map');
+    await visitor.press('舆图');
     await player.stop('map');
     await visitor.press('御剑传送', 'Teleport');
     await player.arrive();

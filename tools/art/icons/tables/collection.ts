@@ -22,6 +22,20 @@ export const BAG: IconTable = {
   sect_crest_6: ['lotus-flower', 'rose', 'violet'],
 };
 
+/** What grows, is brewed and is forged in the open world. */
+export const WORLD_GOODS: IconTable = {
+  spirit_herb: ['herbs-bundle', 'leaf'],
+  demon_core: ['dragon-orb', 'rose', 'violet'],
+  star_iron: ['fragmented-meteor', 'steel', 'night'],
+  jade_essence: ['gems', 'jade', 'teal'],
+  qi_elixir: ['round-potion', 'jade', 'leaf'],
+  breakthrough_pill: ['potion-ball', 'amber', 'fire'],
+  golden_pill: ['triorb', 'gold', 'blood'],
+  frost_sword: ['shining-sword', 'frost', 'azure'],
+  bagua_mirror: ['mirror-mirror', 'gold', 'teal'],
+  taiji_charm: ['yin-yang', 'pearl', 'violet'],
+};
+
 export const SOCIAL: IconTable = {
   gift_spirit_dew: ['dew', 'frost'],
   gift_immortal_lotus: ['lotus', 'rose'],

@@ -1,5 +1,6 @@
 import { switchWorldHero } from '#adventure/open-world/actions/heroes';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
+import { getHeroMasteryTier } from '#adventure/world/catalog/ranks';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { HeroCard } from '#ui/heroes/hero-card.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -9,7 +10,7 @@ import styles from './hero-panel.module.css';
 /** Each hero lives in the world by itself: choosing one takes up its own journey. */
 export function HeroPanel({ open, snapshot }: WorldPanelProps) {
   const { say, zh } = useI18n();
-  const { heroRoster, player } = snapshot;
+  const { heroRoster, heroMastery, player } = snapshot;
   return (
     <Window
       title={say('切换英雄', 'Heroes')}
@@ -20,6 +21,7 @@ export function HeroPanel({ open, snapshot }: WorldPanelProps) {
       <div className={styles.heroes}>
         {UI_HEROES.map((hero) => {
           const level = heroRoster[hero.id]?.level;
+          const mastery = getHeroMasteryTier(heroMastery[hero.id]?.points ?? 0);
           return (
             <div key={hero.id} className={styles.hero}>
               <HeroCard
@@ -30,6 +32,9 @@ export function HeroPanel({ open, snapshot }: WorldPanelProps) {
                 onClick={() => switchWorldHero(open, hero.id)}
               />
               {level !== undefined && <b>Lv.{level}</b>}
+              {mastery.level > 0 && (
+                <i style={{ color: mastery.color }}>{say(mastery.tierZh, mastery.tierEn)}</i>
+              )}
             </div>
           );
         })}

@@ -21,7 +21,7 @@ export function NpcDialog({ open, snapshot, subject }: WorldPanelProps) {
       {npc === snapshot.region.npcs[0] ? (
         <QuestList {...{ open, snapshot }} />
       ) : (
-        <Button variant="jade" onClick={() => open.showPanel('auction')}>
+        <Button variant="jade" onClick={() => open.showPanel('pavilion', 'auction')}>
           {say('拍卖行', 'Auction house')}
         </Button>
       )}

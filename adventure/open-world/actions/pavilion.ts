@@ -1,0 +1,62 @@
+import { travelTo } from '#adventure/open-world/actions/travel';
+import type { OpenWorld } from '#adventure/open-world/open-world';
+import { worldRecipesById } from '#adventure/world/catalog/economy';
+import { createSeedSect, worldSects } from '#adventure/world/catalog/sects';
+
+/* The player's sect, and what is brewed and forged. */
+
+export function contributeToSect(open: OpenWorld, stones: number): void {
+  const { level } = open.world.sect;
+  if (!open.world.contributeSect(stones)) return;
+  keep(open);
+  const { sect } = open.world;
+  if (sect.level > level)
+    open.notice(`宗门升至 ${sect.level} 级，灵脉更盛`, `Your sect has reached level ${sect.level}`);
+  else open.notice(`已捐献 ${stones} 灵石`, `Donated ${stones} stones`);
+}
+
+export function visitSanctuary(open: OpenWorld): void {
+  const { sanctuaryRegion, sanctuaryX: x, sanctuaryZ: z } = open.world.sect;
+  travelTo(open, sanctuaryRegion, { x, z });
+}
+
+/** Whoever changes sides takes along what has been given: the level is the player's own merit. */
+export function joinSect(open: OpenWorld, sectId: string): void {
+  const { world, link } = open;
+  const { level, contribution, nextLevelReq } = world.sect;
+  const sect = worldSects.find(({ id }) => id === sectId);
+  if (!sect || sectId === world.sect.sectId) return;
+  const { name, cultivationLevel } = world.player;
+  world.sect = {
+    ...createSeedSect(sectId, name, cultivationLevel),
+    ...{ level, contribution, nextLevelReq },
+  };
+  link.follow();
+  keep(open);
+  open.notice(`已拜入${sect.nameZh}`, `You have joined the ${sect.nameEn}`);
+}
+
+export function craft(open: OpenWorld, recipeId: string): void {
+  if (open.world.craftRecipe(recipeId)) succeed(open, recipeId, ['炼成', 'made']);
+}
+
+export function takeElixir(open: OpenWorld, recipeId: string): void {
+  // biome-ignore lint/correctness/useHookAtTopLevel: it is no hook.
+  if (open.world.useElixir(recipeId)) succeed(open, recipeId, ['已服用', 'taken']);
+}
+
+export function equipArtifact(open: OpenWorld, recipeId: string): void {
+  if (open.world.equipArtifact(recipeId)) succeed(open, recipeId, ['已佩带', 'equipped']);
+}
+
+function succeed(open: OpenWorld, recipeId: string, [zh, en]: readonly [string, string]): void {
+  const { nameZh, nameEn } = worldRecipesById.get(recipeId)!;
+  keep(open);
+  open.notice(`${zh}【${nameZh}】`, `${nameEn} ${en}`);
+}
+
+function keep(open: OpenWorld): void {
+  open.audio?.playBuy();
+  open.publish();
+  open.save();
+}

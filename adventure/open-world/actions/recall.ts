@@ -1,0 +1,44 @@
+import { groundDistance } from '#adventure/ground-geometry';
+import { travelTo } from '#adventure/open-world/actions/travel';
+import type { OpenWorld } from '#adventure/open-world/open-world';
+
+const RECALL_SEC = 3;
+const STANDING_STILL_M = 0.3;
+
+/** The way back to where heroes arrive: a few moments of rest, which a step or a blow ends. */
+export class Recall {
+  private leftSec = 0;
+  private readonly start = { x: 0, z: 0, lastCombatAtSec: 0 };
+
+  constructor(private readonly open: OpenWorld) {}
+
+  get isRunning(): boolean {
+    return this.leftSec > 0;
+  }
+
+  begin(): void {
+    const { open, start } = this;
+    const { player } = open.world;
+    if (this.isRunning || !player.alive) return;
+    open.controls.letGo();
+    const { x, z, lastCombatAtSec } = player;
+    Object.assign(start, { x, z, lastCombatAtSec });
+    this.leftSec = RECALL_SEC;
+    open.scene.visuals?.spawnBurst('pillar', x, z, '#7dd3fc', 2.4, RECALL_SEC);
+    open.publish();
+  }
+
+  /** Once a frame. */
+  step(dtSec: number): void {
+    if (!this.isRunning) return;
+    const { open, start } = this;
+    const { player } = open.world;
+    const isDisturbed =
+      !player.alive ||
+      player.lastCombatAtSec !== start.lastCombatAtSec ||
+      groundDistance(player, start) > STANDING_STILL_M;
+    this.leftSec = isDisturbed ? 0 : this.leftSec - dtSec;
+    if (isDisturbed) open.notice('回城已打断', 'Recall interrupted');
+    else if (!this.isRunning) travelTo(open, player.region);
+  }
+}

@@ -1,0 +1,76 @@
+import { useReducer } from 'react';
+import type { PanelCell } from '#adventure/session/panels/panel-cell';
+import { iconUrl } from '#ui/icons/icon-keys';
+import { Modal } from '#ui/layers/window.tsx';
+import { Picture } from '#ui/pictures/picture.tsx';
+import styles from './cell-panel-dialog.module.css';
+
+/** The page on which cells are laid out. */
+const PAGE = { width: 680, height: 316 };
+const PER_CENT = { x: PAGE.width / 100, y: PAGE.height / 100 };
+
+interface CellPanelProps {
+  /** Asked anew whenever the dialog is drawn. */
+  render(): readonly PanelCell[];
+  onClose(): void;
+}
+
+/** Shows a panel that is made of cells, as the native shells do. */
+export function CellPanelDialog({ render, onClose }: CellPanelProps) {
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  const cells = render();
+  return (
+    <Modal
+      className={styles.page}
+      aria-label={cells.find(({ id }) => id === 'title')?.title}
+      onClose={onClose}
+    >
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the browser's menu away. */}
+      <div className={styles.cells} onContextMenu={(event) => event.preventDefault()}>
+        {cells.map((cell) => (
+          <Cell key={cell.id} cell={cell} onTapped={redraw} />
+        ))}
+      </div>
+    </Modal>
+  );
+}
+
+function Cell({ cell, onTapped }: { cell: PanelCell; onTapped(): void }) {
+  const { id, x, y, w, h, title, detail, icon, tap, active, disabled } = cell;
+  const box = {
+    className: styles.cell,
+    'data-title': id === 'title',
+    style: {
+      left: `${x / PER_CENT.x}%`,
+      top: `${y / PER_CENT.y}%`,
+      width: `${w / PER_CENT.x}%`,
+      height: `${h / PER_CENT.y}%`,
+    },
+  };
+  const content = (
+    <>
+      {icon && <Picture src={iconUrl('items', icon)} />}
+      <span>
+        <b>{title}</b>
+        {detail && <small>{detail}</small>}
+      </span>
+    </>
+  );
+  if (!tap) return <p {...box}>{content}</p>;
+  return (
+    <button
+      type="button"
+      {...box}
+      data-pve={id}
+      data-active={active}
+      disabled={disabled}
+      title={detail ? `${title} · ${detail}` : title}
+      onClick={() => {
+        tap();
+        onTapped();
+      }}
+    >
+      {content}
+    </button>
+  );
+}

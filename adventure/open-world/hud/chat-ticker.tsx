@@ -1,0 +1,24 @@
+import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import styles from './chat-ticker.module.css';
+
+const LINES_SHOWN = 3;
+
+/** What was said last, in the corner beside the skills; a press opens the rest. */
+export function ChatTicker({ open, snapshot }: Pick<WorldPanelProps, 'open' | 'snapshot'>) {
+  const { say } = useI18n();
+  return (
+    <button
+      type="button"
+      className={styles.ticker}
+      aria-label={say('九州传音', 'Chat')}
+      onClick={() => open.showPanel('chat')}
+    >
+      {snapshot.chatMessages.slice(-LINES_SHOWN).map(({ id, sender, text, isSystem }) => (
+        <span key={id} data-system={isSystem}>
+          <b>{sender}</b> {text}
+        </span>
+      ))}
+    </button>
+  );
+}

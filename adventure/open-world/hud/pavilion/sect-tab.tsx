@@ -1,0 +1,79 @@
+import type { CSSProperties } from 'react';
+import { contributeToSect, joinSect, visitSanctuary } from '#adventure/open-world/actions/pavilion';
+import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
+import { worldSects } from '#adventure/world/catalog/sects';
+import { Button } from '#ui/controls/button.tsx';
+import { Card } from '#ui/controls/card.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import { Panel } from '#ui/surfaces/panel.tsx';
+import { Progress } from '#ui/surfaces/progress.tsx';
+import styles from './pavilion.module.css';
+
+const GIFT = 60;
+/** Per cent for each level of the sect after the first. */
+const BONUS = { attack: 5, exp: 4 };
+
+export function SectTab({ open, snapshot: { player, sect } }: Pick<WorldPanelProps, 'open' | 'snapshot'>) {
+  const { say } = useI18n();
+  const { nameZh, nameEn, level, contribution, nextLevelReq, members, sectId } = sect;
+  const [attack, exp] = [(level - 1) * BONUS.attack, (level - 1) * BONUS.exp];
+  return (
+    <div className={styles.columns}>
+      <Panel inset title={say(nameZh, nameEn)} tools={<Badge tone="gold">Lv.{level}</Badge>}>
+        <p>
+          {say(
+            `驻地灵脉加成：大世界攻击 +${attack}% · 修为获取 +${exp}%（与竞技场公平隔离）`,
+            `Sanctuary Qi Aura: +${attack}% PvE ATK · +${exp}% EXP (Isolated from MOBA)`,
+          )}
+        </p>
+        <Progress label={say('升级进度', 'Upgrade progress')} value={contribution} max={nextLevelReq} />
+        <p>
+          {say(
+            `升级进度：${contribution} / ${nextLevelReq} 宗门灵石`,
+            `Upgrade Progress: ${contribution} / ${nextLevelReq} Stones`,
+          )}
+        </p>
+        <div className={styles.buttons}>
+          <Button
+            variant="gold"
+            disabled={player.spiritStones < GIFT}
+            onClick={() => contributeToSect(open, GIFT)}
+          >
+            {say(`捐献 ${GIFT} 灵石`, `Donate ${GIFT} Stones`)}
+          </Button>
+          <Button onClick={() => visitSanctuary(open)}>
+            {say('传送至宗门驻地', 'Teleport to Sanctuary')}
+          </Button>
+        </div>
+      </Panel>
+      <Panel inset title={say('宗门同门名录', 'Sect Roster')}>
+        <ul className={styles.roster}>
+          {members.map((member) => (
+            <li key={member.name}>
+              <b>{member.name}</b>
+              <span>
+                {say(member.roleZh, member.roleEn)} · Lv.{member.level}
+              </span>
+            </li>
+          ))}
+        </ul>
+      </Panel>
+      <Panel inset title={say('改投仙门', 'Switch Xianxia Sect')} className={styles.wide}>
+        <div className={styles.sects}>
+          {worldSects.map(({ id, color, ...other }) => (
+            <Card
+              key={id}
+              selected={id === sectId}
+              style={{ '--sect': color } as CSSProperties}
+              onClick={() => joinSect(open, id)}
+            >
+              <h4>{say(other.nameZh, other.nameEn)}</h4>
+              <p>{say(other.mottoZh, other.mottoEn)}</p>
+            </Card>
+          ))}
+        </div>
+      </Panel>
+    </div>
+  );
+}

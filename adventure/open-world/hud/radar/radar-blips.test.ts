@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest';
+import { projectMinimapMarkers } from '#adventure/open-world/hud/radar/radar-blips';
+import type { MinimapMarker } from '#shared/world/minimap-markers';
+
+const VIEW = { mapSizePx: 164, halfSizeM: 60 };
+const PX_PER_M = 82 / 60;
+
+function project(...markers: Omit<MinimapMarker, 'id'>[]) {
+  const known = markers.map((marker, index) => ({ id: String(index), ...marker }));
+  return projectMinimapMarkers(known, VIEW, { x: 0, z: 0 }, { clusterRadiusPx: 9, filterCtx: {} });
+}
+
+test('only what the player looks for is held at the rim', () => {
+  const far = { x: 0, z: -60 };
+  expect(
+    project({ kind: 'quest', ...far }, { kind: 'mob', ...far }, { kind: 'npc', x: 30, z: 0 }),
+  ).toMatchObject([
+    { kind: 'npc', px: 123, py: 82, edgeClamped: false, distanceM: 30 },
+    { kind: 'quest', px: 82, py: 6, edgeClamped: true },
+  ]);
+});
+
+test('close ones of a kind draw together, and the important lie on top', () => {
+  const at = (px: number) => ({ x: px / PX_PER_M, z: 0 });
+  const blips = project(
+    { kind: 'boss', ...at(0) },
+    { kind: 'mob', ...at(0) },
+    { kind: 'mob', ...at(8) },
+    { kind: 'npc', ...at(0) },
+    { kind: 'npc', ...at(12) },
+    { kind: 'gather', ...at(0), available: false },
+  );
+  expect(blips.map(({ kind, count }) => [kind, count])).toEqual([
+    ['npc', 1],
+    ['npc', 1],
+    ['mob', 2],
+    ['boss', 1],
+  ]);
+});

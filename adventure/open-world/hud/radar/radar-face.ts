@@ -1,0 +1,98 @@
+import { type MinimapView, minimapRotationRad, worldToMinimapPx } from '#shared/world/minimap-projection';
+
+type Pen = CanvasRenderingContext2D;
+
+/** The side of the radar's square, in the units that it is drawn in. */
+export const RADAR_PX = 164;
+const MIDDLE = RADAR_PX / 2;
+const FULL_TURN = 2 * Math.PI;
+
+/** By the region's liquid, the middle and the rim. */
+const GROUNDS = new Map([
+  ['magma', ['#4a1a17', '#160706']],
+  ['cloud_sea', ['#1b4257', '#07131d']],
+]);
+const PLAIN_GROUND = ['#1c4a43', '#061513'];
+const FAINT = 'rgba(190, 235, 225, 0.13)';
+const GOLD = ['rgba(230, 195, 119, 0.9)', 'rgba(251, 238, 194, 0.28)'] as const;
+
+export interface DuelCircle {
+  centerX: number;
+  centerZ: number;
+  radius: number;
+}
+
+/** Everything under the blips. It leaves the pen clipped to the face, for whoever saved it before. */
+export function drawRadarGround(pen: Pen, waterType: string): void {
+  pen.beginPath();
+  pen.arc(MIDDLE, MIDDLE, 80, 0, FULL_TURN);
+  pen.clip();
+  const ground = pen.createRadialGradient(MIDDLE, MIDDLE, 6, MIDDLE, MIDDLE, 82);
+  for (const [stop, color] of (GROUNDS.get(waterType) ?? PLAIN_GROUND).entries())
+    ground.addColorStop(stop, color);
+  pen.fillStyle = ground;
+  pen.fillRect(0, 0, RADAR_PX, RADAR_PX);
+  if (waterType !== 'magma') drawWaters(pen);
+  pen.lineWidth = 1;
+  pen.strokeStyle = FAINT;
+  ring(pen, MIDDLE, MIDDLE, 0.24 * RADAR_PX);
+  ring(pen, MIDDLE, MIDDLE, 0.42 * RADAR_PX);
+  pen.beginPath();
+  pen.moveTo(MIDDLE, 12);
+  pen.lineTo(MIDDLE, 152);
+  pen.moveTo(12, MIDDLE);
+  pen.lineTo(152, MIDDLE);
+  pen.stroke();
+}
+
+function drawWaters(pen: Pen): void {
+  const S = RADAR_PX;
+  pen.strokeStyle = 'rgba(108, 196, 245, 0.13)';
+  pen.lineWidth = 10;
+  pen.lineCap = 'round';
+  pen.beginPath();
+  pen.moveTo(0.12 * S, 0.78 * S);
+  pen.bezierCurveTo(0.36 * S, 0.62 * S, 0.56 * S, 0.42 * S, 0.88 * S, 0.22 * S);
+  pen.stroke();
+  pen.lineWidth = 1.2;
+  pen.beginPath();
+  pen.ellipse(0.34 * S, 0.32 * S, 0.16 * S, 0.11 * S, -0.35, 0, FULL_TURN);
+  pen.stroke();
+  pen.beginPath();
+  pen.ellipse(0.68 * S, 0.68 * S, 0.18 * S, 0.12 * S, 0.4, 0, FULL_TURN);
+  pen.stroke();
+}
+
+export function drawDuelRing(pen: Pen, duel: DuelCircle, view: MinimapView): void {
+  const { px, py } = worldToMinimapPx(duel.centerX, duel.centerZ, view);
+  pen.strokeStyle = 'rgba(250, 204, 21, 0.85)';
+  pen.lineWidth = 1.5;
+  ring(pen, px, py, (duel.radius / (2 * view.halfSizeM)) * RADAR_PX);
+}
+
+/** The rim with the quarters of the sky; while the map turns, only the north keeps its mark. */
+export function drawRadarRim(pen: Pen, view: MinimapView): void {
+  pen.strokeStyle = GOLD[0];
+  pen.lineWidth = 2.4;
+  ring(pen, MIDDLE, MIDDLE, 80);
+  pen.strokeStyle = GOLD[1];
+  pen.lineWidth = 1;
+  ring(pen, MIDDLE, MIDDLE, 76.5);
+  const north = minimapRotationRad(view);
+  pen.font = 'bold 9px system-ui, sans-serif';
+  pen.textAlign = 'center';
+  pen.textBaseline = 'middle';
+  pen.fillStyle = '#fbeec2';
+  pen.fillText('北', MIDDLE + 72 * Math.sin(north), MIDDLE - 72 * Math.cos(north));
+  if (!view.northUp) return;
+  pen.fillStyle = 'rgba(188, 203, 198, 0.75)';
+  pen.fillText('南', MIDDLE, 154);
+  pen.fillText('西', 10, MIDDLE);
+  pen.fillText('东', 154, MIDDLE);
+}
+
+function ring(pen: Pen, x: number, y: number, radius: number): void {
+  pen.beginPath();
+  pen.arc(x, y, radius, 0, FULL_TURN);
+  pen.stroke();
+}

@@ -1,0 +1,33 @@
+import type { RadarMark } from '#adventure/open-world/hud/radar/world-radar.tsx';
+import type { WorldPeer } from '#adventure/open-world/socket/peers';
+import { listRegionQuests } from '#adventure/world/state/progress/quest-progress';
+import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
+
+/** Everything that the radar shows of the region, and where its quests lead. */
+export function listRadarMarks(snapshot: WorldSnapshot, peers: readonly WorldPeer[]): RadarMark[] {
+  const { region, mobs, gatherNodes, telegraphs, activity } = snapshot;
+  const marks: RadarMark[] = [];
+  for (const { id, x, z, alive, isWorldBoss, isElite } of mobs)
+    if (alive) marks.push({ id, x, z, kind: isWorldBoss ? 'boss' : isElite ? 'elite' : 'mob' });
+  for (const { id, x, z, available } of gatherNodes) if (available) marks.push({ id, x, z, kind: 'gather' });
+  for (const { id, x, z } of region.teleports) marks.push({ id, x, z, kind: 'portal' });
+  for (const { id, x, z } of region.npcs) marks.push({ id, x, z, kind: 'npc' });
+  for (const { id, x, z } of peers) marks.push({ id, x, z, kind: 'peer' });
+  for (const { id, x, z, radius, fromPlayer } of telegraphs)
+    if (!fromPlayer) marks.push({ id, x, z, radiusM: radius, kind: 'danger' });
+  if (activity?.kind === 'sky_chest' && activity.targetX !== undefined && activity.targetZ !== undefined)
+    marks.push({ id: 'sky_chest', kind: 'quest', x: activity.targetX, z: activity.targetZ });
+  markQuests(snapshot, marks);
+  return marks;
+}
+
+/** One under way leads to its place; one to be taken up or paid for, to the region's elder. */
+function markQuests({ region, quests }: WorldSnapshot, marks: RadarMark[]): void {
+  for (const { id, waypointX, waypointZ } of listRegionQuests(region.id, quests)) {
+    const progress = quests[id];
+    if (progress?.claimed) continue;
+    const isUnderWay = progress && !progress.completed;
+    const { x, z } = isUnderWay ? { x: waypointX, z: waypointZ } : region.npcs[0]!;
+    marks.push({ id, kind: 'quest', x, z });
+  }
+}

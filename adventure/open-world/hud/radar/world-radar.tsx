@@ -1,0 +1,137 @@
+import { type MouseEvent, useEffect, useRef, useState } from 'react';
+import { projectMinimapMarkers } from '#adventure/open-world/hud/radar/radar-blips';
+import {
+  type DuelCircle,
+  drawDuelRing,
+  drawRadarGround,
+  drawRadarRim,
+  RADAR_PX,
+} from '#adventure/open-world/hud/radar/radar-face';
+import { drawRadarBlips } from '#adventure/open-world/hud/radar/radar-glyphs';
+import { mapClientPointToElement } from '#client/viewport/virtual-landscape';
+import type { MinimapMarkerKind } from '#shared/world/minimap-markers';
+import {
+  type MinimapView,
+  minimapPxToWorld,
+  minimapRotationRad,
+  worldToMinimapPx,
+} from '#shared/world/minimap-projection';
+import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
+import styles from './world-radar.module.css';
+
+export interface RadarMark {
+  id?: string;
+  kind: MinimapMarkerKind | 'peer';
+  x: number;
+  z: number;
+  label?: string;
+  radiusM?: number;
+}
+
+interface WorldRadarProps {
+  regionName: string;
+  /** Metres. */
+  halfSize: number;
+  playerX: number;
+  playerZ: number;
+  playerFacing: number;
+  cameraYaw: number;
+  blips: readonly RadarMark[];
+  duelRing?: DuelCircle | null;
+  /** "magma", "cloud_sea"; anything else is water. */
+  waterType: string;
+  layer?: string;
+  onNavigate?(worldX: number, worldZ: number): void;
+  onOpenWorldMap?(): void;
+}
+
+const FACE_PX = RADAR_PX / 2;
+const CLUSTER_PX = 9;
+/** The canvas is finer than the units that it is drawn in, since the screen is. */
+const FINENESS = 2;
+
+/** The region from above. It is drawn when something on it has changed, and a press on it shows the way there. */
+export function WorldRadar({ layer = 'compact_radar', ...radar }: WorldRadarProps) {
+  const { regionName, halfSize, playerX, playerZ, playerFacing, cameraYaw } = radar;
+  const { blips, duelRing, waterType, onNavigate, onOpenWorldMap } = radar;
+  const canvas = useRef<HTMLCanvasElement>(null);
+  const [northUp, setNorthUp] = useState(true);
+  const view: MinimapView = {
+    halfSizeM: halfSize,
+    mapSizePx: RADAR_PX,
+    northUp,
+    cameraYawRad: cameraYaw,
+  };
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the view is made of what is listed.
+  useEffect(() => {
+    const pen = canvas.current?.getContext('2d');
+    if (!pen) return;
+    pen.setTransform(FINENESS, 0, 0, FINENESS, 0, 0);
+    pen.clearRect(0, 0, RADAR_PX, RADAR_PX);
+    pen.save();
+    drawRadarGround(pen, waterType);
+    if (duelRing) drawDuelRing(pen, duelRing, view);
+    const markers = blips.map(({ id, kind, ...mark }, index) => ({
+      ...mark,
+      id: id ?? `${kind}_${index}`,
+      kind: kind === 'peer' ? ('ally' as const) : kind,
+    }));
+    const projected = projectMinimapMarkers(
+      markers,
+      view,
+      { x: playerX, z: playerZ },
+      { clusterRadiusPx: CLUSTER_PX, filterCtx: { layer } },
+    );
+    const { px, py } = worldToMinimapPx(playerX, playerZ, view);
+    drawRadarBlips(pen, projected, px, py, playerFacing, cameraYaw, minimapRotationRad(view));
+    pen.restore();
+    drawRadarRim(pen, view);
+  }, [halfSize, playerX, playerZ, playerFacing, cameraYaw, blips, duelRing, waterType, northUp, layer]);
+
+  const navigate = ({ clientX, clientY, currentTarget }: MouseEvent<HTMLElement>) => {
+    const at = mapClientPointToElement(currentTarget, clientX, clientY);
+    const px = (at.x * RADAR_PX) / Math.max(1, currentTarget.clientWidth);
+    const py = (at.y * RADAR_PX) / Math.max(1, currentTarget.clientHeight);
+    if (Math.hypot(px - FACE_PX, py - FACE_PX) > FACE_PX) return;
+    const { wx, wz } = minimapPxToWorld(px, py, view);
+    onNavigate?.(wx, wz);
+  };
+  const name = `${regionName} (${Math.round(playerX)}, ${Math.round(playerZ)})`;
+  return (
+    <div className={styles.radar}>
+      <button
+        type="button"
+        className={styles.face}
+        aria-label={name}
+        title={`${name} · 点击小地图自动寻路`}
+        onClick={navigate}
+      >
+        <canvas ref={canvas} width={FINENESS * RADAR_PX} height={FINENESS * RADAR_PX} />
+      </button>
+      <button
+        type="button"
+        className={styles.north}
+        aria-pressed={northUp}
+        aria-label="锁定正北"
+        title={northUp ? '切换为随视角旋转' : '切换为正北朝上'}
+        onClick={() => setNorthUp(!northUp)}
+      >
+        <span style={{ rotate: `${minimapRotationRad(view)}rad` }}>
+          <LineGlyphIcon name="compass" size={16} />
+        </span>
+      </button>
+      {onOpenWorldMap && (
+        <button
+          type="button"
+          className={styles.map}
+          aria-label="舆图"
+          title="打开九州舆图 (M)"
+          onClick={onOpenWorldMap}
+        >
+          <LineGlyphIcon name="map" size={16} />
+        </button>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,183 @@
+import { memo, useState } from 'react';
+import { buyEquipment, sellEquipment, undoTrade } from '#adventure/open-world/actions/equipment';
+import { HeroBuild } from '#adventure/open-world/hud/shop/hero-build.tsx';
+import { ITEM_ACTIVE_LABELS, itemStatText } from '#adventure/open-world/hud/shop/item-stat-text';
+import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
+import type { OpenWorld } from '#adventure/open-world/open-world';
+import { SHOP_SHELVES } from '#adventure/stage/arena/shop-shelves';
+import type { ShopTradeResult } from '#adventure/world/state/progress/item-shop';
+import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { computeItemRefund } from '#core/content/items/purchase-cost';
+import type { ItemDefinition } from '#core/model/items';
+import { Button } from '#ui/controls/button.tsx';
+import { Tabs } from '#ui/controls/tabs.tsx';
+import { ItemIcon } from '#ui/icons/layered-icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Window } from '#ui/layers/window.tsx';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import styles from './equipment-shop.module.css';
+
+const BUILD = 'build';
+
+/** The item shop of a match, and what else makes a hero: skills, spells, runes and whole builds. */
+export function WorldEquipmentShopPanel({ open, snapshot }: WorldPanelProps) {
+  const { say } = useI18n();
+  const { heroId, items, gold, skillPoints } = snapshot.player;
+  const [shelf, setShelf] = useState<number | typeof BUILD>(0);
+  const isOpen = open.world.isInShopZone();
+  return (
+    <Window
+      size="large"
+      title={say('装备', 'Shop')}
+      subtitle={
+        isOpen ? undefined : say('回到补给圈内方可交易', 'Trade inside the circle where heroes arrive')
+      }
+      tools={
+        <Badge tone="gold">
+          {say('金币', 'Gold')} {Math.floor(gold)}
+        </Badge>
+      }
+      rail={
+        <Tabs<number | typeof BUILD>
+          rail
+          label={say('货架', 'Shelves')}
+          value={shelf}
+          onChange={setShelf}
+          options={[
+            ...SHOP_SHELVES.map(({ label }, value) => ({ value, label: say(label[0], label[1]) })),
+            { value: BUILD, label: say('修行', 'Build'), badge: skillPoints },
+          ]}
+        />
+      }
+      footer={
+        <div className={styles.bag}>
+          {[...items.entries()].map(([slot, itemId]) => (
+            <BagSlot key={slot} {...{ slot, itemId }} onSell={() => sellEquipment(open, slot)} />
+          ))}
+          <Button disabled={!open.world.canUndoMobaEquipment()} onClick={() => undoTrade(open)}>
+            {say('撤销', 'Undo')}
+          </Button>
+        </div>
+      }
+      onClose={() => open.closePanel()}
+    >
+      {shelf === BUILD ? (
+        <HeroBuild {...{ open, snapshot }} />
+      ) : (
+        <Wares {...{ open, shelf, heroId, isOpen }} gold={Math.floor(gold)} held={items.join()} />
+      )}
+    </Window>
+  );
+}
+
+interface WaresProps {
+  open: OpenWorld;
+  shelf: number;
+  heroId: string;
+  gold: number;
+  /** The ids in the bag. */
+  held: string;
+  isOpen: boolean;
+}
+
+/** Offers are worked out anew only when something has changed that they hang on. */
+const Wares = memo(function Wares({ open, shelf, heroId, gold, held }: WaresProps) {
+  const owned = held.split(',');
+  return (
+    <div className={styles.wares}>
+      {SHOP_SHELVES[shelf]!.wares(heroId).map((item) => (
+        <ItemCard
+          key={item.id}
+          {...{ item, gold }}
+          quote={open.world.quoteMobaEquipment(item.id)}
+          isOwned={owned.includes(item.id)}
+          onBuy={() => buyEquipment(open, item.id)}
+        />
+      ))}
+    </div>
+  );
+});
+
+interface ItemCardProps {
+  item: ItemDefinition;
+  quote: ShopTradeResult;
+  gold: number;
+  isOwned: boolean;
+  onBuy(): void;
+}
+
+function ItemCard({ item, quote, gold, isOwned, onBuy }: ItemCardProps) {
+  const { say } = useI18n();
+  const { id, name, nameEn = name, cost: listCost, from, active } = item;
+  const { ok, cost, reason, reasonZh } = quote;
+  const discount = Math.max(0, listCost - cost);
+  const refusals = {
+    limit_group: say('同类唯一限制', 'Unique Limit'),
+    inventory_full: say('6 格已满', 'Slots Full'),
+  };
+  const refusal =
+    reasonZh ||
+    refusals[reason as keyof typeof refusals] ||
+    say(`金币不足 (差 ${cost - gold}G)`, `Need ${cost - gold}G`);
+  const offer =
+    discount > 0
+      ? say(`合成购买 (${cost}G)`, `Upgrade (${cost}G)`)
+      : say(`购买 (${cost}G)`, `Buy (${cost}G)`);
+  const activeLabel = active && ITEM_ACTIVE_LABELS.get(active.id);
+  return (
+    <article className={styles.ware} data-look={isOwned ? 'owned' : ok ? 'offered' : 'refused'}>
+      <header>
+        <ItemIcon itemId={id} size={44} />
+        <div>
+          <h3>
+            {say(name, nameEn)} {isOwned && <em>✓已持</em>}
+          </h3>
+          <p className={styles.price}>
+            {cost}G {discount > 0 && <s>(-{discount})</s>}
+          </p>
+        </div>
+      </header>
+      <p>{itemStatText(item)}</p>
+      {activeLabel && <p className={styles.active}>{activeLabel}</p>}
+      {from.length > 0 && (
+        <p className={styles.recipe}>
+          {say('合成：', 'From: ')}
+          {from.map((part) => nameOf(part, say)).join(' + ')}
+        </p>
+      )}
+      <Button size="small" variant={ok ? 'jade' : 'ink'} disabled={!ok} onClick={onBuy}>
+        {ok ? offer : refusal}
+      </Button>
+    </article>
+  );
+}
+
+function BagSlot({ slot, itemId, onSell }: { slot: number; itemId: string | null; onSell(): void }) {
+  const { say } = useI18n();
+  const item = getItemDef(itemId ?? '');
+  const place = slot + 1;
+  if (!item)
+    return (
+      <button type="button" disabled title={`空槽位 ${place}`}>
+        {say('空栏位', 'Empty')}
+      </button>
+    );
+  const name = nameOf(item.id, say);
+  return (
+    <button
+      type="button"
+      title={`${name} · 点击出售 +${computeItemRefund({ itemId: item.id })}G`}
+      onClick={onSell}
+    >
+      <ItemIcon itemId={item.id} size={32} />
+      <span>
+        [{place}] {item.active && <em>主动</em>} {name}
+      </span>
+    </button>
+  );
+}
+
+function nameOf(itemId: string, say: (zh: string, en: string) => string): string {
+  const item = getItemDef(itemId);
+  return item ? say(item.name, item.nameEn ?? item.name) : itemId;
+}

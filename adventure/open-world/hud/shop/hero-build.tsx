@@ -1,0 +1,119 @@
+import { applyPreset, chooseSpell, keepPreset } from '#adventure/open-world/actions/equipment';
+import { levelUpSkill } from '#adventure/open-world/actions/heroes';
+import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
+import { canLevelCharacterSkill } from '#adventure/world/characters/skill-points';
+import { choosableSpells } from '#adventure/world/characters/spell-choice';
+import { KEYSTONE_DESCRIPTIONS } from '#catalog/rune-texts';
+import { SPELL_INFO } from '#catalog/spell-texts';
+import { getKeystoneRune } from '#core/content/catalogs/rune-catalog';
+import { SKILL_KEYS } from '#core/model/basics';
+import { Button } from '#ui/controls/button.tsx';
+import { Card } from '#ui/controls/card.tsx';
+import { ItemIcon, SkillIcon, SpellIcon } from '#ui/icons/layered-icons.tsx';
+import { KeystoneIcon } from '#ui/icons/rune-icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Row } from '#ui/surfaces/list.tsx';
+import { Heading } from '#ui/surfaces/panel.tsx';
+import styles from './hero-build.module.css';
+
+type BuildProps = Pick<WorldPanelProps, 'open' | 'snapshot'>;
+
+export function HeroBuild({ open, snapshot }: BuildProps) {
+  const { say } = useI18n();
+  const { player, heroProfile, heroRoster } = snapshot;
+  const character = heroRoster[player.heroId]!;
+  const rune = getKeystoneRune(player.keystone);
+  const isAtShop = open.world.isInShopZone();
+  return (
+    <div className={styles.build}>
+      <Heading tools={say(`剩余 ${player.skillPoints} 点`, `${player.skillPoints} points left`)}>
+        {say('技能', 'Skills')}
+      </Heading>
+      <div className={styles.pair}>
+        {SKILL_KEYS.map((slot) => {
+          const { nameZh, descZh } = heroProfile.skills[slot];
+          return (
+            <Row
+              key={slot}
+              picture={<SkillIcon heroId={player.heroId} slot={slot} size={40} />}
+              title={`${slot} · ${nameZh} Lv.${player.skillRanks[slot]}`}
+              detail={
+                <span className={styles.skill} title={descZh}>
+                  {descZh}
+                </span>
+              }
+            >
+              <Button
+                size="small"
+                glyph="plus"
+                aria-label={say(`升级 ${slot} 技能`, `Level up ${slot}`)}
+                disabled={!canLevelCharacterSkill(character, slot)}
+                onClick={() => levelUpSkill(open, slot)}
+              />
+            </Row>
+          );
+        })}
+      </div>
+      <Heading>{say('仙术', 'Spells')}</Heading>
+      <div className={styles.pair}>
+        {[0, 1].map((slot) => (
+          <SpellChoice key={slot} {...{ open, snapshot, slot }} />
+        ))}
+      </div>
+      <Heading>{say('符文', 'Rune')}</Heading>
+      <Row
+        picture={<KeystoneIcon keystoneId={player.keystone} size={40} />}
+        title={rune?.name}
+        detail={say(
+          KEYSTONE_DESCRIPTIONS.get(player.keystone)?.zh ?? '',
+          KEYSTONE_DESCRIPTIONS.get(player.keystone)?.en ?? '',
+        )}
+      />
+      <Heading>{say('出装方案', 'Builds')}</Heading>
+      {[...character.presets.entries()].map(([index, { name, items }]) => (
+        <Row key={index} title={name} detail={<ItemStrip items={items} />}>
+          <Button size="small" onClick={() => keepPreset(open, index)}>
+            {say('存为当前', 'Keep mine')}
+          </Button>
+          <Button size="small" variant="jade" disabled={!isAtShop} onClick={() => applyPreset(open, index)}>
+            {say('智能购入', 'Buy')}
+          </Button>
+        </Row>
+      ))}
+    </div>
+  );
+}
+
+function ItemStrip({ items }: { items: readonly string[] }) {
+  return (
+    <span className={styles.strip}>
+      {items.map((itemId) => (
+        <ItemIcon key={itemId} itemId={itemId} size={26} />
+      ))}
+    </span>
+  );
+}
+
+function SpellChoice({ open, snapshot, slot }: BuildProps & { slot: number }) {
+  const { say } = useI18n();
+  const { spells } = snapshot.player;
+  return (
+    <fieldset className={styles.spells} aria-label={say(`仙术 ${slot + 1}`, `Spell ${slot + 1}`)}>
+      {choosableSpells(spells, slot).map(({ id }) => {
+        const { nameZh, nameEn, descZh, descEn } = SPELL_INFO.get(id)!;
+        const name = say(nameZh, nameEn);
+        return (
+          <Card
+            key={id}
+            selected={id === spells[slot]}
+            aria-label={name}
+            title={`${name} · ${say(descZh, descEn)}`}
+            onClick={() => chooseSpell(open, slot, id)}
+          >
+            <SpellIcon spellId={id} />
+          </Card>
+        );
+      })}
+    </fieldset>
+  );
+}

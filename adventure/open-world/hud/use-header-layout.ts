@@ -1,0 +1,33 @@
+import { useEffect, useState } from 'react';
+import {
+  computeWorldHudHeaderLayout,
+  type WorldHudHeaderLayout,
+} from '#adventure/open-world/hud/header-layout';
+import { readSafeAreaInsets } from '#client/viewport/safe-area';
+
+export type HeaderPlace = WorldHudHeaderLayout & { width: number; height: number };
+
+/** The header's layout in an element, kept current. Its pixels are those of the design, so give them to `rem`. */
+export function useWorldHudHeaderLayout(element: HTMLElement | null): HeaderPlace {
+  const [place, setPlace] = useState(() => layOut(innerWidth, innerHeight));
+  useEffect(() => {
+    if (!element) return;
+    const measure = () => setPlace(layOut(element.clientWidth, element.clientHeight));
+    const observer = new ResizeObserver(measure);
+    observer.observe(element);
+    addEventListener('resize', measure);
+    return () => {
+      observer.disconnect();
+      removeEventListener('resize', measure);
+    };
+  }, [element]);
+  return place;
+}
+
+function layOut(clientWidth: number, clientHeight: number): HeaderPlace {
+  const growth = Number.parseFloat(getComputedStyle(document.documentElement).fontSize) / 16 || 1;
+  const { left, top, right } = readSafeAreaInsets();
+  const [width, height] = [clientWidth / growth, clientHeight / growth];
+  const layout = computeWorldHudHeaderLayout(width, height, left / growth, top / growth, right / growth);
+  return { width, height, ...layout };
+}

@@ -1,0 +1,125 @@
+import { type CSSProperties, useMemo, useState } from 'react';
+import { useStore } from 'zustand';
+import type { WorldHudHeaderLayout } from '#adventure/open-world/hud/header-layout';
+import {
+  HudInfoButton,
+  RoundHudButton,
+  WorldHudShopRecallRow,
+} from '#adventure/open-world/hud/hud-buttons.tsx';
+import { QuestList } from '#adventure/open-world/hud/quest-list.tsx';
+import { listRadarMarks } from '#adventure/open-world/hud/radar/radar-marks';
+import { WorldRadar } from '#adventure/open-world/hud/radar/world-radar.tsx';
+import type { OpenWorld, WorldPanelKind } from '#adventure/open-world/open-world';
+import { worldBounties } from '#adventure/world/catalog/bounties';
+import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
+import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
+import type { LineGlyphName } from '#ui/ornaments/line-glyphs';
+import { rem } from '#ui/theme/rem';
+import styles from './world-header.module.css';
+
+interface HeaderProps {
+  open: OpenWorld;
+  snapshot: WorldSnapshot;
+  header: WorldHudHeaderLayout;
+}
+
+/** The radar with what belongs to the place on the left, and the ways to the windows on the right. */
+export function WorldHeader({ open, snapshot, header }: HeaderProps) {
+  const { say, zh } = useI18n();
+  const { cameraYaw, duel, recalling, panel } = useStore(open.store);
+  const { region, player } = snapshot;
+  // Marks are as new as the snapshot: between two of them nothing is drawn.
+  const marks = useMemo(() => listRadarMarks(snapshot, open.socket.getVisiblePeers()), [snapshot, open]);
+  const { x, y, radar, actions, infoLeft, infoWidth, hit } = header;
+  const claimable = worldBounties.filter(({ id, target }) => {
+    const bounty = snapshot.bounties.find((record) => record.id === id);
+    return bounty && !bounty.claimed && bounty.progress >= target;
+  }).length;
+  const button = (kind: WorldPanelKind) => ({
+    size: hit,
+    expanded: panel?.kind === kind,
+    onClick: () => open.showPanel(kind),
+  });
+  return (
+    <header className={styles.header}>
+      <div data-covers style={place(x, y, radar)}>
+        <WorldRadar
+          regionName={say(region.nameZh, region.nameEn)}
+          halfSize={region.halfSize}
+          playerX={player.x}
+          playerZ={player.z}
+          playerFacing={player.facing}
+          cameraYaw={cameraYaw}
+          blips={marks}
+          duelRing={duel}
+          waterType={open.view.map?.meta.waterType ?? ''}
+          onNavigate={(worldX, worldZ) => open.controls.walkTo({ x: worldX, z: worldZ })}
+          onOpenWorldMap={() => open.showPanel('map')}
+        />
+        <WorldHudShopRecallRow
+          {...{ header, recalling }}
+          gold={player.gold}
+          skillPoints={player.skillPoints}
+          onShop={() => open.showPanel('shop')}
+          onRecall={() => open.recall.begin()}
+          isZh={zh}
+        />
+      </div>
+      <PlaceInfo {...{ open, snapshot, header }} style={place(infoLeft, y, infoWidth)} />
+      <nav data-covers style={place(actions, y, 4 * hit)}>
+        <RoundHudButton {...button('heroes')} portrait label={say('英雄', 'Heroes')}>
+          <HeroAvatar heroId={player.heroId} size={0.9 * hit} />
+        </RoundHudButton>
+        <RoundHudButton {...button('activities')} label={say('奇遇', 'Activities')} badge={claimable}>
+          <Glyph name="flag" size={hit} />
+        </RoundHudButton>
+        <RoundHudButton {...button('pavilion')} label={say('宝阁', 'Pavilion')}>
+          <Glyph name="spirit_stone" size={hit} />
+        </RoundHudButton>
+        <RoundHudButton {...button('menu')} label={say('菜单', 'Menu')}>
+          <Glyph name="menu" size={hit} />
+        </RoundHudButton>
+      </nav>
+    </header>
+  );
+}
+
+/** Where the player is, and what is to be done there; a press folds the quests away. */
+function PlaceInfo({ open, snapshot, header, style }: HeaderProps & { style: CSSProperties }) {
+  const { say } = useI18n();
+  const [isUnfolded, setUnfolded] = useState(true);
+  const { mode, channelId, realPeerCount } = useStore(open.store, (state) => state.socket);
+  const { region, player } = snapshot;
+  const company =
+    mode === 'online'
+      ? say(`${channelId}线 · 同行 ${realPeerCount}`, `Ch ${channelId} · ${realPeerCount} nearby`)
+      : say('单人漫游', 'Alone');
+  const stones = say(`灵石 ${Math.floor(player.spiritStones)}`, `${Math.floor(player.spiritStones)} stones`);
+  return (
+    <div data-covers className={styles.info} style={style}>
+      <HudInfoButton
+        header={header}
+        title={say(region.nameZh, region.nameEn)}
+        detail={`${stones} · ${company}`}
+        label={say('任务', 'Quests')}
+        expanded={isUnfolded}
+        onClick={() => setUnfolded(!isUnfolded)}
+      />
+      {isUnfolded && (
+        <div className={styles.quests}>
+          <QuestList {...{ open, snapshot }} />
+        </div>
+      )}
+    </div>
+  );
+}
+
+function Glyph({ name, size }: { name: LineGlyphName; size: number }) {
+  return <LineGlyphIcon name={name} size={0.5 * size} />;
+}
+
+function place(left: number, top: number, width: number): CSSProperties {
+  return { position: 'absolute', left: rem(left), top: rem(top), width: rem(width) };
+}

@@ -1,0 +1,26 @@
+import { getItemDef, ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+
+type Ware = (typeof ITEM_CATALOG)[number];
+
+const ofKind =
+  (...categories: Ware['category'][]) =>
+  () =>
+    ITEM_CATALOG.filter(({ category }) => categories.includes(category));
+
+/** The hero's usual build, in the order of buying, without what only serves a lane or a jungle. */
+function advisedWares(heroId: string): Ware[] {
+  return [...new Set(getBotHeroProfile(heroId).buildOrder)]
+    .flatMap((id) => getItemDef(id) ?? [])
+    .filter(({ category }) => category !== 'jungle' && category !== 'support');
+}
+
+/** An adventure's shop, shelf by shelf. */
+export const SHOP_SHELVES = [
+  { wares: advisedWares, label: ['推荐', 'Advised'] },
+  { wares: ofKind('starter', 'consumable'), label: ['起手', 'Starters'] },
+  { wares: ofKind('boots'), label: ['鞋履', 'Boots'] },
+  { wares: ofKind('basic'), label: ['基础', 'Basic'] },
+  { wares: ofKind('epic'), label: ['进阶', 'Epic'] },
+  { wares: ofKind('legendary'), label: ['传说', 'Legendary'] },
+] as const;

@@ -1,0 +1,71 @@
+import type { Route } from '../route.ts';
+import { enterOffline } from '../ways-in.ts';
+import { WorldPlayer } from '../world-player.ts';
+
+const LOW_QUALITY = `localStorage.vantor_rift_client_settings_v1 ??= '{"quality":"low","mobilePerfMigratedV1":true}'`;
+
+/** Every window of the open world, and what its header shows besides. */
+export const route: Route = {
+  async walk(visitor) {
+    await visitor.page.addInitScript(LOW_QUALITY);
+    await enterOffline(visitor);
+    await visitor.press('九州世界', 'World');
+    const player = await WorldPlayer.enter(visitor);
+    const close = () => visitor.press('关闭', 'Close');
+
+    await player.ask(`Object.assign(openWorld.world.player, { gold: 3200, spiritStones: 640 }),
+      Object.assign(openWorld.world.player.materials, { spirit_herb: 5, star_iron: 3, demon_core: 2 }),
+      openWorld.publish()`);
+    await visitor.press('装备', 'Shop');
+    await player.stop('shop');
+    await visitor.press(/^购买/, /^Buy/);
+    await visitor.press('修行', 'Build');
+    await player.stop('build');
+    await close();
+
+    await visitor.press('宝阁', 'Pavilion');
+    await visitor.press(/^捐献/, /^Donate/);
+    await player.stop('sect');
+    await visitor.press('炼丹炼器', 'Alchemy & Forge');
+    await visitor.press('开炉炼丹', 'Brew Elixir');
+    await player.stop('forge');
+    await visitor.press('受限拍卖行', 'Auction House');
+    await player.stop('auction');
+    await close();
+
+    await visitor.press('奇遇', 'Activities');
+    await player.stop('activities');
+    await visitor.press('立即开启', 'Launch');
+    await player.wait(2);
+    await player.stop('dojo');
+    await player.ask('openWorld.world.stopActivity()');
+
+    await visitor.press('奇遇', 'Activities');
+    await visitor.press('切磋', 'Duel');
+    await player.wait(0.5);
+    await player.stop('duel');
+    await player.ask('openWorld.ring.cancel()');
+
+    await visitor.press('菜单', 'Menu');
+    await player.stop('menu');
+    await visitor.press('九州传音', 'Chat');
+    await player.stop('chat');
+    await close();
+    await visitor.press('菜单', 'Menu');
+    await visitor.press('组队秘境', 'Co-op realms');
+    await player.stop('realm');
+    await close();
+    if (!visitor.isPhone) {
+      await visitor.press('菜单', 'Menu');
+      await visitor.press('键位', 'Keys');
+      await player.stop('keys');
+      await close();
+    }
+
+    await visitor.press('锁定正北');
+    await player.ask('openWorld.view.orbit.yaw = openWorld.view.orbit.targetYaw = 1');
+    await visitor.press('回城补给', 'Recall');
+    await player.wait(1);
+    await player.stop('recall');
+  },
+};
