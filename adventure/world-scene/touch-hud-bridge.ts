@@ -96,8 +96,8 @@ export function adventureQuality(wish?: string): QualityName {
 /** Where the buttons of a scene's own actions stand: a column that grows upward, on the inner side of the pad. */
 export function actionColumnOf({ layout, width: screenWidth, height: screenHeight, safeInsets }: TouchHud) {
   const [width, height, gap] = [84, 40, 8];
-  const { circles } = layout;
-  const isOnRight = circles.every(({ cx }) => cx > screenWidth / 2);
+  const { circles, actionPadAnchor } = layout;
+  const isOnRight = actionPadAnchor.dirSign < 0;
   const left = isOnRight
     ? Math.min(screenWidth - safeInsets.right, ...circles.map(({ cx, visualR }) => cx - visualR)) -
       gap -

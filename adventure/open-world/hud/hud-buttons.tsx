@@ -96,10 +96,12 @@ export function WorldHudShopRecallRow(props: ShopRecallProps) {
         {Math.floor(gold)}
         {skillPoints > 0 && <b className={styles.badge}>+{skillPoints}</b>}
       </button>
-      <RoundHudButton size={hit} portrait label={isZh ? '回城补给' : 'Recall'} onClick={onRecall}>
-        <SpellIcon spellId="act_recall" />
+      <div className={styles.recall}>
+        <RoundHudButton size={hit} portrait label={isZh ? '回城补给' : 'Recall'} onClick={onRecall}>
+          <SpellIcon spellId="act_recall" />
+        </RoundHudButton>
         {recalling && <b className={styles.tag}>{isZh ? '回城中' : 'Recalling'}</b>}
-      </RoundHudButton>
+      </div>
     </div>
   );
 }

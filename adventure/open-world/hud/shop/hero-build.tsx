@@ -3,6 +3,7 @@ import { levelUpSkill } from '#adventure/open-world/actions/heroes';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
 import { canLevelCharacterSkill } from '#adventure/world/characters/skill-points';
 import { choosableSpells } from '#adventure/world/characters/spell-choice';
+import { describeHeroAbility } from '#catalog/ability-texts';
 import { KEYSTONE_DESCRIPTIONS } from '#catalog/rune-texts';
 import { SPELL_INFO } from '#catalog/spell-texts';
 import { getKeystoneRune } from '#core/content/catalogs/rune-catalog';
@@ -19,8 +20,8 @@ import styles from './hero-build.module.css';
 type BuildProps = Pick<WorldPanelProps, 'open' | 'snapshot'>;
 
 export function HeroBuild({ open, snapshot }: BuildProps) {
-  const { say } = useI18n();
-  const { player, heroProfile, heroRoster } = snapshot;
+  const { say, zh } = useI18n();
+  const { player, heroRoster } = snapshot;
   const character = heroRoster[player.heroId]!;
   const rune = getKeystoneRune(player.keystone);
   const isAtShop = open.world.isInShopZone();
@@ -31,15 +32,16 @@ export function HeroBuild({ open, snapshot }: BuildProps) {
       </Heading>
       <div className={styles.pair}>
         {SKILL_KEYS.map((slot) => {
-          const { nameZh, descZh } = heroProfile.skills[slot];
+          const { name = slot, description } =
+            describeHeroAbility(player.heroId, slot, zh ? 'zh' : 'en') ?? {};
           return (
             <Row
               key={slot}
               picture={<SkillIcon heroId={player.heroId} slot={slot} size={40} />}
-              title={`${slot} · ${nameZh} Lv.${player.skillRanks[slot]}`}
+              title={`${slot} · ${name} Lv.${player.skillRanks[slot]}`}
               detail={
-                <span className={styles.skill} title={descZh}>
-                  {descZh}
+                <span className={styles.skill} title={description}>
+                  {description}
                 </span>
               }
             >
