@@ -67,6 +67,30 @@ test('a stage is begun and won once, and paid once, though the answers to both w
   expect(shell.frame().adventure).toMatchObject({ panel: 'select', objective: '' });
 });
 
+test('without a server a won floor of the tower opens the next one, also for the session after', async () => {
+  const visit = open({
+    adventure: 'stage',
+    hero: 'lyra',
+    save: '{"bestTowerFloor":2,"starsByStage":{"c1_s1":9}}',
+  });
+  const { session, shell } = visit;
+  await shell.play(() => session.panel === 'select');
+  shell.tap('floor_down');
+  for (const best of [2, 3]) {
+    shell.frame();
+    shell.tap('tower');
+    await shell.play(() => session.stage);
+    await shell.play(() => session.panel === 'result', fight(visit), HURRIED);
+    expect(session.stage!.result).toMatchObject({ victory: true });
+    expect(JSON.parse(shell.save!)).toEqual({ bestTowerFloor: best, starsByStage: { c1_s1: 3 } });
+    shell.tap('back');
+    session.floor = 3;
+  }
+  const next = open({ adventure: 'stage', save: shell.save });
+  await next.shell.play(() => next.session.panel === 'select');
+  expect(next.session.floor).toBe(4);
+});
+
 const WORLD = { adventure: 'world', wsUrl: 'ws://world' };
 
 test('the open world is entered, fought in, paid for, saved and found again, though an answer was lost', async () => {

@@ -1,8 +1,11 @@
 import type { PveCombatEvent } from '#adventure/pve-records';
 import type { WorldBuild, WorldRequest } from '#adventure/session/world-messages';
-import type { WorldPlayer } from '#adventure/world/state/world-records';
+import type { ActivitySummary, WorldPlayer } from '#adventure/world/state/world-records';
+import type { WorldActivityRecord } from '#shared/account-api/world';
 
-/* What the local world did, in the words of the world socket. */
+/* What the local world did, in the words of its server. */
+
+const LONGEST_NAME = 24;
 
 export function buildOf({ heroId, level, items, keystone, skillRanks, spells }: WorldPlayer): WorldBuild {
   return { heroId, level, items, keystone, skillRanks, spells };
@@ -16,4 +19,11 @@ export function combatRequestOf(event: PveCombatEvent): WorldRequest {
   if (itemIndex !== undefined) return { t: 'use_item', index: itemIndex, ...aim };
   if (slot) return { t: 'cast_skill', slot, ...aim };
   return { t: 'attack', ...aim };
+}
+
+export function activityRecordOf(
+  { kind, score, rank }: ActivitySummary,
+  { heroId, name }: WorldPlayer,
+): WorldActivityRecord {
+  return { kind, heroId, score, rank, playerName: name.slice(0, LONGEST_NAME) };
 }

@@ -4,14 +4,15 @@ import type { AdventureSession } from '#adventure/session/adventure-session';
 import { GameDay } from '#adventure/session/game-day';
 import type { CoopRealmPort } from '#adventure/session/panels/coop-realm';
 import { RewardClaimer, type RewardKind } from '#adventure/session/reward-claimer';
+import { activityRecordOf } from '#adventure/session/world-requests';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
+import type { ActivitySummary } from '#adventure/world/state/world-records';
 import type { StoredSave } from '#adventure/world/state/world-save';
 import { isRecord } from '#shared/text/outside-values';
 
 /** While the world is saved for the last time, it stands still. */
 export const LEAVING = '保存九州进度';
 
-const LONGEST_NAME = 24;
 /** The shell signs each request itself, so all of them are one account's. */
 const SHELL_ACCOUNT = { accountId: 'shell', accessToken: 'shell' };
 
@@ -23,7 +24,7 @@ export class WorldVisit {
   /** The last save has failed, and the player may want to leave without it. */
   isUnsaved = false;
   private readonly day: GameDay;
-  private reported: WorldPlayerState['lastActivitySummary'] = null;
+  private reported: ActivitySummary | null = null;
 
   private constructor(
     private readonly session: AdventureSession,
@@ -75,6 +76,7 @@ export class WorldVisit {
 
   /** Once a frame. */
   step(dtSec: number): void {
+    if (this.session.exit) return;
     this.day.step(dtSec);
     if (!this.session.busy) this.keeper.step(dtSec);
     this.followRealm();
@@ -132,13 +134,13 @@ export class WorldVisit {
     this.session.exit = true;
   }
 
-  private reportActivity({ kind, nameZh, rank, score }: NonNullable<typeof this.reported>): void {
+  private reportActivity(summary: ActivitySummary): void {
     const { session, keeper, world } = this;
+    const { nameZh, rank, score } = summary;
     session.say(`${nameZh} · ${rank} · ${score} 分`);
     void keeper.save();
     if (!session.online) return;
-    const { heroId } = world.player;
-    const record = { kind, heroId, score, rank, playerName: session.name.slice(0, LONGEST_NAME) };
+    const record = activityRecordOf(summary, world.player);
     session.account.worldRecordActivity(record).catch(() => session.say('奇遇成绩同步失败'));
   }
 }

@@ -158,7 +158,7 @@ describe('on the device alone', () => {
   const WORLD = 'vantor_rift_open_world_save_v5';
 
   test('a first clear pays its bonus and its hero, and leaves the rest of the world alone; practice pays nothing', async () => {
-    const world = { heroId: 'lyra', roster: { lost_hero: { level: 9 } } };
+    const world = { heroId: 'lyra', cultivationLevel: 3, roster: { lost_hero: { level: 9 } } };
     const { hub, records } = await openHub(server.client(), new Map([[WORLD, world]]));
     for (const practiceReplay of [false, false, true]) {
       await startStageRun(hub, 'campaign', FIRST, { practiceReplay });

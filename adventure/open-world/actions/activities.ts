@@ -1,9 +1,8 @@
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { SHARED_EVENT_KINDS } from '#adventure/session/world-messages';
+import { activityRecordOf } from '#adventure/session/world-requests';
 import { worldQuests } from '#adventure/world/catalog/quests';
 import type { ActivitySummary } from '#adventure/world/state/world-records';
-
-const LONGEST_NAME = 24;
 
 export function startWorldActivity(open: OpenWorld, id: string): void {
   const { world, socket, controls, scene } = open;
@@ -23,15 +22,13 @@ export function startWorldActivity(open: OpenWorld, id: string): void {
 /** Tells how an activity went, and has the server note it. */
 export function reportActivity(open: OpenWorld, summary: ActivitySummary): void {
   const { world, setup } = open;
-  const { kind, nameZh, rank, score } = summary;
-  const { heroId, name } = world.player;
+  const { nameZh, rank, score } = summary;
   open.setup.onToast(`${nameZh} · ${rank} · ${score} 分`);
   open.publish();
   open.save();
   if (!setup.cloud) return;
-  const record = { kind, heroId, score, rank, playerName: name.slice(0, LONGEST_NAME) };
   Promise.resolve()
-    .then(() => setup.cloud?.use().worldRecordActivity(record))
+    .then(() => setup.cloud?.use().worldRecordActivity(activityRecordOf(summary, world.player)))
     .catch(() => setup.onToast('奇遇成绩同步失败'));
 }
 
