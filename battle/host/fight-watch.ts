@@ -1,9 +1,9 @@
 import type { LookaheadEvent } from '#battle/host/lookahead-beat';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { dist } from '#core/kernel/geometry';
-import { disambiguateHeroName, TEAM_LABELS_ZH } from '#core/match-facts/hero-names';
+import { disambiguateHeroName, LaneRoleLabelsZh, TEAM_LABELS_ZH } from '#core/match-facts/hero-names';
 import type { KillFact, MatchFact } from '#core/match-facts/match-fact-extractor';
-import { narrateObjectiveKill } from '#core/match-facts/objective-narration';
+import { narrateObjectiveKill, TURRET_NAMES_ZH } from '#core/match-facts/objective-narration';
 import { enemyTeam, type PlayTeam, TICKS_PER_SECOND, type Vec2 } from '#core/model/basics';
 import type { CastEvent, MatchEvent } from '#core/model/match-events';
 import type { Unit } from '#core/model/unit';
@@ -95,7 +95,7 @@ export class FightWatch {
         const tower = world.getUnit(event.turretId);
         if (!tower) return;
         const team = enemyTeam(tower.team as PlayTeam);
-        const detail = `${TEAM_LABELS_ZH[team]}推倒一座防御塔`;
+        const detail = `${TEAM_LABELS_ZH[team]}推倒${nameOfTurret(tower)}`;
         into.push({ kind: 'tower_destroy', timeSec: world.timeSec, x: tower.x, y: tower.y, team, detail });
         return;
       }
@@ -206,7 +206,12 @@ export class FightWatch {
     const fallen = fight.kills.blue + fight.kills.red;
     if (fight.isTeamfight && !fight.peaked && (fallen >= 2 || isHeavy(world, fight))) {
       fight.peaked = true;
-      tell('teamfight_peak', '团战进入白热化', winner);
+      const { blue, red } = fight.kills;
+      tell(
+        'teamfight_peak',
+        `${sides.blue}对${sides.red}的团战进入白热化，这一波人头${blue}比${red}`,
+        winner,
+      );
     }
     if (winner && winner !== fight.leader) {
       if (fight.leader) tell('combat_turn', `${TEAM_LABELS_ZH[winner]}扭转战局`, winner);
@@ -320,4 +325,10 @@ function tellOf(
 
 function nameOf(world: World, hero: Unit): string {
   return disambiguateHeroName(hero, world.heroes);
+}
+
+/** Two turrets guard a nexus; every other has a name of its own. */
+function nameOfTurret({ team, turretData }: Unit): string {
+  const lane = LaneRoleLabelsZh.get(turretData?.lane ?? '') ?? '';
+  return `${TEAM_LABELS_ZH[team]}${lane}${turretData ? TURRET_NAMES_ZH[turretData.tier] : '防御塔'}`;
 }

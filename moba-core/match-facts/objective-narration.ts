@@ -2,6 +2,8 @@ import { TEAM_LABELS_ZH } from '#core/match-facts/hero-names';
 import type { PlayTeam } from '#core/model/basics';
 import type { ObjectiveEvidence } from '#core/model/objective-evidence';
 
+export const TURRET_NAMES_ZH = { T1: '一塔', T2: '二塔', T3: '高地塔', nexus: '门牙塔' } as const;
+
 /** The sentence that tells how an epic monster fell. */
 export function narrateObjectiveKill(
   evidence: ObjectiveEvidence,

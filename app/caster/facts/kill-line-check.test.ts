@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { isKillLineWrong } from '#app/caster/facts/kill-line-check';
+import { isFeatInvented, isKillLineWrong } from '#app/caster/facts/kill-line-check';
 
 test.each([
   ['李白击败了莱拉', false],
@@ -22,4 +22,12 @@ test.each([
     lethalSkillName: '踏月而来',
   };
   expect(isKillLineWrong(text, facts)).toBe(isWrong);
+});
+
+test.each([
+  ['莱拉刚才五杀了', true],
+  ['莱拉双杀之后更有钱了', false],
+  ['莱拉的线控得好', false],
+])('"%s" makes up a feat, for a writer who knows of a double kill: %s', (text, isInvented) => {
+  expect(isFeatInvented(text, '1分20秒 莱拉完成双杀')).toBe(isInvented);
 });

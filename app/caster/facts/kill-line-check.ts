@@ -32,3 +32,10 @@ export function isKillLineWrong(text: string, facts: KillFacts): boolean {
       : [before.slice(passive), before.slice(0, passive)];
   return !killerPart.includes(killerName) || !victimPart.includes(victimName);
 }
+
+const FEATS = [...MULTI_KILL_WORDS, ...['单杀', '团灭', '抢龙', '一血', '第一滴血', '击杀', '击败', '斩落']];
+
+/** Whether a line that calls no kill speaks of a feat all the same, though its writer was told of none. */
+export function isFeatInvented(text: string, brief: string): boolean {
+  return FEATS.some((feat) => text.includes(feat) && !brief.includes(feat));
+}

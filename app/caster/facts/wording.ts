@@ -4,6 +4,7 @@ import type { Hero, Moment } from '#app/caster/moment';
 import { getHeroCasterFlavor } from '#catalog/heroes/hero-commentary';
 import type { CasterArchetype } from '#catalog/heroes/hero-meta';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { TURRET_NAMES_ZH } from '#core/match-facts/objective-narration';
 import type { PlayTeam } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { TeamfightSummary } from '#shared/view/spectate-records';
@@ -11,7 +12,6 @@ import type { TeamfightSummary } from '#shared/view/spectate-records';
 const EVEN_GOLD = 500;
 const SIGNATURE_GAP_SEC = 300;
 export const MULTI_KILL_WORDS = ['双杀', '三杀', '四杀', '五杀'];
-const TURRET_WORDS = { T1: '一塔', T2: '二塔', T3: '高地塔', nexus: '门牙塔' } as const;
 
 /** The first that holds names a line-up. */
 const TEAM_COMPS: readonly [
@@ -125,7 +125,7 @@ export function describeStructureZh(
   const isInBase = zoneNameAt(moment.map, structure).includes('高地');
   const zone = isInBase ? '' : LANE_NAMES[nearestLane(moment.map, structure).lane];
   if (kind === 'inhibitor') return `${team}${zone}高地水晶`;
-  return `${team}${zone}${turretTier ? TURRET_WORDS[turretTier] : '防御塔'}`;
+  return `${team}${zone}${turretTier ? TURRET_NAMES_ZH[turretTier] : '防御塔'}`;
 }
 
 export function describeItemSpikeZh(numericId: number): string {

@@ -1,6 +1,6 @@
 import type { CasterDirector } from '#app/caster/caster-director';
 import type { CasterQueuedLine } from '#app/caster/desk/caster-line';
-import { isKillLineWrong, type KillFacts } from '#app/caster/facts/kill-line-check';
+import { isFeatInvented, isKillLineWrong, type KillFacts } from '#app/caster/facts/kill-line-check';
 import {
   type CasterLlmRequest,
   LLM_SOURCE,
@@ -69,7 +69,10 @@ export class LineWriter {
     };
     desk.sessionLogger.logLlmCall(call);
     const clean = sanitizeLlmTurns(turns);
-    return kill && clean.some(({ text }) => isKillLineWrong(text, kill)) ? [] : clean;
+    // What was said before is no news.
+    const brief = JSON.stringify({ ...req, recentLines: undefined, prevDialogue: undefined });
+    const isWrong = (text: string) => (kill ? isKillLineWrong(text, kill) : isFeatInvented(text, brief));
+    return clean.some(({ text }) => isWrong(text)) ? [] : clean;
   }
 
   interrupt(): void {

@@ -23,6 +23,8 @@ const ARCS: Partial<Record<LookaheadEventKind, ArcKind>> = {
 };
 /** Before a climax: the first word, and the camera. */
 const LEAD_SEC = { line: 5, camera: 8.4 };
+/** A siege goes on for minutes. */
+const ASSAULT_GAP_SEC = 120;
 /** A fight with a kill this recent needs no introduction. */
 const SAME_FIGHT_SEC = 12;
 const CALM = { restSec: 5, leastSec: 5, recapEverySec: 240, laningFromSec: 84, openingUntilSec: 35 };
@@ -33,7 +35,7 @@ const CALM_GOALS = ['对位细节与线权', '装备与强势期', '下一个资
  * Without it the rules call the play as it comes, and only the lead-in to a kill or an assault is planned.
  */
 export function choosePlan(desk: CasterDirector): LookaheadPlan | undefined {
-  const { foresight, lastMatchTimeSec: playheadSec } = desk.state;
+  const { foresight, discourse, lastMatchTimeSec: playheadSec } = desk.state;
   const next = foresight.events.find(
     (event) =>
       ARCS[event.kind] &&
@@ -48,6 +50,9 @@ export function choosePlan(desk: CasterDirector): LookaheadPlan | undefined {
   }
   if (!next) return undefined;
   foresight.consumedKeys.add(lookaheadEventKey(next));
+  const { kind, team, timeSec } = next;
+  if (kind === 'base_siege' && !discourse.takeTopic(`assault:${team}`, timeSec, ASSAULT_GAP_SEC))
+    return undefined;
   return desk.localLlmOnline ? arcPlan(desk, next) : leadInPlan(desk, next);
 }
 
