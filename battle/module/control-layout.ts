@@ -1,5 +1,5 @@
 import { TouchHud } from '#client/touch-hud/touch-hud';
-import { resolveHudConfig } from '#shared/hud/hud-scene-config';
+import { type HudConfigInput, resolveHudConfig } from '#shared/hud/hud-scene-config';
 
 /** Centre and touch radius of a button, or the box of a panel. */
 type NativeControlLayout = Record<string, number[]>;
@@ -15,27 +15,21 @@ const BOXES: ReadonlySet<string> = new Set(['minimap', 'shopBtn']);
 const STICK_RADIUS_DP = 60;
 const LEAST_TOUCH_RADIUS_DP = 22;
 
-export interface ControlScreen {
-  width: number;
-  height: number;
-  sceneMode: string;
-  left: number;
-  right: number;
-  bottom: number;
-}
-
-/** Where the touch HUD of the page would put its controls on the shell's screen. */
-export function layOutControls({ width, height, sceneMode, left, right, bottom }: ControlScreen): string {
-  const { safeInsets, layoutProfile, displayConfig, capabilities } = resolveHudConfig({
-    ...{ width, height, sceneMode },
-    safeInsets: { top: 0, left, right, bottom },
-  });
+/** Where the touch HUD of the page would put its controls on the shell's screen, as JSON. */
+export function layOutControls(
+  screen: Pick<HudConfigInput, 'width' | 'height' | 'sceneMode' | 'safeInsets'>,
+): string {
+  const { safeInsets, layoutProfile, displayConfig, capabilities } = resolveHudConfig(screen);
   const hud = new TouchHud({
-    ...{ width, height, safeInsets, layoutProfile, displayConfig },
+    width: screen.width,
+    height: screen.height,
+    safeInsets,
+    layoutProfile,
+    displayConfig,
     sceneCapabilities: capabilities,
   });
-  const { joystickDefaultCenter: stick, cancelZone, screen } = hud.layout;
-  const { dpScale } = screen;
+  const { joystickDefaultCenter: stick, cancelZone } = hud.layout;
+  const { dpScale } = hud.layout.screen;
   const layout: NativeControlLayout = {
     stick: [stick.x, stick.y, STICK_RADIUS_DP * dpScale],
     cancel: [cancelZone.cx, cancelZone.cy, cancelZone.r],

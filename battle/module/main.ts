@@ -1,3 +1,4 @@
+import { AdventureSession } from '#adventure/session/adventure-session';
 import { BattleRun } from '#battle/module/battle-run';
 import { layOutControls } from '#battle/module/control-layout';
 import { hostCatalogJson } from '#battle/module/host-catalog';
@@ -27,13 +28,12 @@ export function start(json: string): void {
   run?.stop?.();
   run = null;
   platform.reset();
-  if (config.adventure) throw new Error('此版本尚未开放奇遇');
-  run = new BattleRun(config, platform);
+  run = config.adventure ? new AdventureSession(config.given) : new BattleRun(config, platform);
 }
 
 /** The state of the battle or adventure as JSON, `dtSec` after the last one. */
 export function frame(dtSec: number): string {
-  return run?.frame(Number.isFinite(dtSec) ? dtSec : 0) ?? JSON.stringify(NO_BATTLE);
+  return run?.frame(finite(dtSec)) ?? JSON.stringify(NO_BATTLE);
 }
 
 /** One input of the player. One with a number that is none means nothing. */
@@ -63,10 +63,19 @@ export function catalog(): string {
 export function controlLayout(
   width: number,
   height: number,
-  sceneMode = 'battle',
-  left = 0,
-  right = 0,
-  bottom = 0,
+  sceneMode?: string,
+  left?: number,
+  right?: number,
+  bottom?: number,
 ): string {
-  return layOutControls({ width, height, sceneMode, left, right, bottom });
+  return layOutControls({
+    width: finite(width),
+    height: finite(height),
+    sceneMode,
+    safeInsets: { top: 0, left: finite(left), right: finite(right), bottom: finite(bottom) },
+  });
+}
+
+function finite(value: number | undefined): number {
+  return value !== undefined && Number.isFinite(value) ? value : 0;
 }

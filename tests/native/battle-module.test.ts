@@ -3,9 +3,11 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { AdventureHostFrame } from '#adventure/session/adventure-frame';
 import type { HostFrame } from '#battle/module/host-frame';
+import { AdventureShell } from '#server/testing/adventure-shell';
 import { openBattle } from '#server/testing/online-match';
-import { startTestServer, type TestServer } from '#server/testing/test-server';
+import { startTestServer, type TestPlayer, type TestServer } from '#server/testing/test-server';
 import { BATTLE_WS_PATH } from '#shared/transport/battle-messages';
 import { buildClassicScript } from '../../tools/release/classic-scripts.ts';
 import { bareContext, type Engine, embeddedEngine, NativeShell } from './native-shell';
@@ -266,3 +268,99 @@ test('a watched battle runs on in the view of its heroes', async () => {
   for (const heroId of [blue, red]) expect(unitOf(later, heroId!)).toContain('hero');
   await local.close();
 });
+
+/** The module's adventures through the shell that carries their requests and saves. */
+function openAdventure(module: NativeShell, config: object, player?: TestPlayer): AdventureShell {
+  const online = player !== undefined;
+  module.start({ name: '云游客', online, token: player?.client.accessToken, ...config });
+  return new AdventureShell(
+    {
+      frame: (dtSec) => String(module.call('frame', dtSec)),
+      action: (...input) => module.call('action', ...input),
+      incoming: (kind, data) => module.call('incoming', kind, data),
+      response: (id, text) => module.call('adventureResponse', id, text),
+    },
+    player,
+  );
+}
+
+/** Walks up to the nearest monster and strikes it with all that the hero has. */
+function hunt(shell: AdventureShell) {
+  const placeOf = (row: AdventureHostFrame['units'][0]) => ({ x: row[3] / 100, z: -row[4] / 100 });
+  let step = 0;
+  return () => {
+    if (step++ % 10 !== 0) return;
+    const { units, hero } = shell.view;
+    const own = placeOf(units[0]!);
+    const monsters = units.filter(
+      ([, kind, team, ...rest]) => kind === 'monster' && team === 'red' && rest[8],
+    );
+    const distances = monsters.map(placeOf).map(({ x, z }) => Math.hypot(x - own.x, z - own.z));
+    const prey = monsters[distances.indexOf(Math.min(...distances))];
+    if (!prey) return;
+    shell.act('right_click', placeOf(prey));
+    for (const slot of [0, 1, 2, 3]) {
+      if (hero?.canLearn[slot]) shell.act('learn', undefined, slot);
+      else if (hero?.levels[slot] && hero.cd[slot] === 0) shell.act('cast', placeOf(prey), slot);
+    }
+  };
+}
+
+test('a stage is played from its panel to the reward that the server confirms', async () => {
+  const local = await startTestServer();
+  const player = await local.player();
+  const module = new NativeShell(bareContext(), script);
+  const shell = openAdventure(module, { adventure: 'stage' }, player);
+  await shell.play(() => shell.view.adventure.panel === 'select');
+  shell.tap('c1_s1');
+  await shell.play(() => shell.view.adventure.panel === undefined);
+  await shell.play(() => shell.view.adventure.panel === 'result', hunt(shell), { hurried: true });
+  const reward = () => shell.view.adventure.cells?.find(({ id }) => id === 'reward')?.title;
+  await shell.play(() => reward()?.startsWith('已获得'));
+  expect((await player.client.stageProfile()).profile.starsByStage.c1_s1).toBeGreaterThan(0);
+  await local.close();
+});
+
+test('the open world is entered, fought in, saved and found again', async () => {
+  const module = new NativeShell(bareContext(), script);
+  const shell = openAdventure(module, { adventure: 'world', hero: 'lyra' });
+  await shell.play(() => shell.view.hero);
+  const isDone = () => shell.view.adventure.objective.includes('完成');
+  expect(isDone()).toBe(false);
+  await shell.play(isDone, hunt(shell), { hurried: true });
+  await leave(shell);
+
+  const again = openAdventure(module, { adventure: 'world', hero: 'lyra', save: shell.save });
+  await again.play(() => again.view.hero);
+  expect(again.view.adventure.objective).toContain('完成');
+  module.start({ modeId: 'training' });
+  expect(module.frame()).toMatchObject({ modeId: 'training', status: '' });
+});
+
+test('online, the server keeps the world, and its socket is open', async () => {
+  const local = await startTestServer();
+  const player = await local.player();
+  const module = new NativeShell(bareContext(), script);
+  const enter = async () => {
+    const shell = openAdventure(module, { adventure: 'world', wsUrl: 'ws://world' }, player);
+    await shell.play(() => shell.view.adventure.channel > 0);
+    return shell;
+  };
+  const shell = await enter();
+  const eastOf = ({ view }: AdventureShell) => view.units[0]![3];
+  const start = eastOf(shell);
+  shell.act('move', { x: start / 100 + 5, z: 18 });
+  await shell.play(() => eastOf(shell) > start + 200);
+  const left = eastOf(shell);
+  await leave(shell);
+  expect(Math.abs(eastOf(await enter()) - left)).toBeLessThan(100);
+  await local.close();
+});
+
+async function leave(shell: AdventureShell): Promise<void> {
+  shell.act('leave');
+  shell.frame();
+  shell.tap('confirm');
+  await shell.play(() => shell.view.adventure.exit);
+  shell.close();
+}
