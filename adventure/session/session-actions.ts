@@ -6,6 +6,7 @@ import type { StageEnemy } from '#adventure/stage/run/run-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import type { WorldMob } from '#adventure/world/state/world-records';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { clamp } from '#core/kernel/geometry';
 import { SKILL_KEYS } from '#core/model/basics';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import type { ScenePoint } from '#core/sessions/arena-scene';
@@ -31,6 +32,7 @@ const ATTACK_TAP_M = 2;
 /** Whoever was tapped goes before everybody else. */
 const TAPPED_BONUS = 30;
 const TALKING_M = 5;
+const FARTHEST_M = 1000;
 const FIRST_SPELL = SKILL_KEYS.length;
 
 /** What each kind of input does while the player has a hero in the field and no panel covers it. */
@@ -64,7 +66,13 @@ export function act(session: AdventureSession, kind: string, press: Omit<Press, 
   else if (kind === 'shop') {
     if (panel === 'shop') session.closePanel();
     else session.open('shop');
-  } else if (!panel) FIELD_ORDERS.get(kind)?.(session, { ...press, at: fromHost(press.x, press.y) });
+  } else if (!panel) FIELD_ORDERS.get(kind)?.(session, { ...press, at: onGround(press) });
+}
+
+/** A run's record holds no place that lies beyond all maps. */
+function onGround({ x, y }: Omit<Press, 'at'>): ScenePoint {
+  const at = fromHost(x, y);
+  return { x: clamp(at.x, -FARTHEST_M, FARTHEST_M), z: clamp(at.z, -FARTHEST_M, FARTHEST_M) };
 }
 
 function tapCell({ lastCells }: AdventureSession, index: number): void {
@@ -86,8 +94,9 @@ function order(session: AdventureSession, input: AdventureSession['input']): voi
 
 /** The place of a stick is its tilt. */
 function steer(session: AdventureSession, { x, y }: Press): void {
+  const length = Math.max(1, Math.hypot(x, y));
   session.stop();
-  session.analog = { x, z: -y };
+  session.analog = { x: x / length, z: -y / length };
 }
 
 function walkTo(session: AdventureSession, at: ScenePoint): void {

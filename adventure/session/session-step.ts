@@ -8,6 +8,7 @@ import { combatRequestOf } from '#adventure/session/world-requests';
 import { LEAVING } from '#adventure/session/world-visit';
 import { recordStageInput, type StageInput } from '#adventure/stage/run/input-trace';
 import type { StageEnemy } from '#adventure/stage/run/run-records';
+import { isReadyToStrike } from '#adventure/world/state/fight/hero-orders';
 import { WORLD_STEP_SEC, type WorldMob, type WorldStepInput } from '#adventure/world/state/world-records';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { ScenePoint } from '#core/sessions/arena-scene';
@@ -40,11 +41,8 @@ export function stepSession(session: AdventureSession): void {
   session.input = {};
   const { x: moveX, z: moveZ } = steer(session);
   session.running = isTilted({ x: moveX, z: moveZ });
-  const { attackId, running } = session;
-  // An attack order would end a cast that is on its way or being channelled.
-  const hero = (stage ?? world)?.combat?.hero;
-  const isStriking = attackId !== null && !running && !hero?.pendingCast && !hero?.channelState;
-  const attack = input.attack || isStriking;
+  const { attackId } = session;
+  const attack = input.attack || isStriking(session);
   // What is aimed by hand finds its own target.
   const targetId = (input.aimX === undefined && attackId) || undefined;
   const cooldown = player.attackCooldown;
@@ -76,6 +74,15 @@ function steer(session: AdventureSession): ScenePoint {
     return stage ? directionTo(player, goal) : steerTowards(world!.player, goal);
   session.destination = null;
   return STANDING;
+}
+
+/** The hero keeps after his target until it dies or another order comes. */
+function isStriking({ stage, world, attackId, analog, running }: AdventureSession): boolean {
+  const hero = (stage ?? world)?.combat?.hero;
+  // An attack order would end a cast that is on its way or being channelled.
+  if (!attackId || hero?.pendingCast || hero?.channelState) return false;
+  // In a stage the run itself lets him walk between two blows.
+  return !world || !running || (isTilted(analog) && isReadyToStrike(world));
 }
 
 function isTilted({ x, z }: ScenePoint): boolean {

@@ -1,5 +1,6 @@
 import { groundDistance } from '#adventure/ground-geometry';
 import { steerTowards } from '#adventure/session/path-steering';
+import { isReadyToStrike } from '#adventure/world/state/fight/hero-orders';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { WorldMob, WorldStepInput } from '#adventure/world/state/world-records';
 import type { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
@@ -143,7 +144,7 @@ export class WorldControls {
       const { x, z } = this.orbit.inputToWorldDir(heading.x, heading.z);
       input.moveX = x;
       input.moveZ = z;
-      input.attack ||= this.isAttackHeld && this.canStrike();
+      input.attack ||= this.isAttackHeld && isReadyToStrike(world);
       return;
     }
     const { player } = world;
@@ -174,12 +175,5 @@ export class WorldControls {
     if (prey?.alive) return prey;
     this.preyId = null;
     return undefined;
-  }
-
-  /** Whoever walks with the attack button held strikes whenever the hero is ready to, and walks on in between. */
-  private canStrike(): boolean {
-    const { player, combat } = this.world;
-    if (player.attackCooldown > 0 && combat?.hero.autoAttack.phase !== 'windup') return false;
-    return this.world.resolveTargetMob(player.mobaStats.attackRangeM) !== undefined;
   }
 }

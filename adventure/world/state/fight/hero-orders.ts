@@ -66,6 +66,13 @@ export function resolveTargetMob(
   );
 }
 
+/** An attack order stops the hero: whoever steers him gives one only now, and he walks on in between. */
+export function isReadyToStrike(state: WorldState): boolean {
+  const { player, combat } = state;
+  if (player.attackCooldown > 0 && combat?.hero.autoAttack.phase !== 'windup') return false;
+  return resolveTargetMob(state, player.mobaStats.attackRangeM) !== undefined;
+}
+
 /** Tells the host what the hero did, for the world server. */
 export function reportCommand(
   state: WorldState,
