@@ -52,7 +52,7 @@ const GOLD_CAP = 500_000;
 const BOUNTY_GOLD = { min: 150, max: 2000 };
 const ULTIMATE_LEVELS = [6, 11, 16];
 
-export function readStoredRoster(stored: unknown, nowMs = 0): StoredRoster {
+export function importRoster(stored: unknown, nowMs = 0): StoredRoster {
   const entries = Object.entries(readRecord(stored));
   return {
     playable: Object.fromEntries(

@@ -40,7 +40,7 @@ export interface WorldSave extends WorldSaveMetadata, Belongings {
   cultivationLevel: number;
   exp: number;
   quests: Record<string, QuestProgress>;
-  /** Heroes that this build lacks pass through unchecked: read it with `readStoredRoster`. */
+  /** Heroes that this build lacks pass through unchecked: read it with `importRoster`. */
   roster: Record<string, WorldCharacter>;
   bonusAttack: 0;
   bonusMaxHp: 0;

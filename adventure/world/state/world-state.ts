@@ -7,7 +7,7 @@ import { createSeedChatMessages, type WorldChatMessage } from '#adventure/world/
 import type { QuestProgress } from '#adventure/world/catalog/quests';
 import { getStyleRank } from '#adventure/world/catalog/ranks';
 import type { WorldSect } from '#adventure/world/catalog/sects';
-import { readStoredRoster } from '#adventure/world/characters/character-repair';
+import { importRoster } from '#adventure/world/characters/character-repair';
 import { WORLD_SEED } from '#adventure/world/characters/character-sandbox';
 import type { WorldCharacter } from '#adventure/world/characters/world-character';
 import { getWorldHeroProfile, type WorldHeroProfile } from '#adventure/world/heroes/world-hero-profile';
@@ -156,7 +156,7 @@ export class WorldState {
   constructor({ heroId = 'pk_jianxian', playerName = '九霄修士', save: given, now }: WorldStateOptions) {
     const save = given ?? {};
     const activeId = resolveKnownHeroId(readText(save.heroId, heroId));
-    const { playable, retired } = readStoredRoster(save.roster, now());
+    const { playable, retired } = importRoster(save.roster, now());
     const character = playable[activeId] ?? characterOfBareSave(activeId, save, now());
     this.now = now;
     this.heroRoster = { ...playable, [activeId]: character };
