@@ -66,6 +66,7 @@ export class NavGrid implements TerrainBake {
   readonly outerBoundary: Polygon | null;
   readonly walls: readonly MapWall[];
 
+  private readonly bake: TerrainBake;
   // Baked terrain, never changed afterwards; `TerrainBake` tells what each holds.
   readonly staticGrid: Uint8Array;
   readonly wallSdf: Int16Array;
@@ -92,11 +93,12 @@ export class NavGrid implements TerrainBake {
   readonly structHeroCount: Uint8Array;
   readonly structMinionCount: Uint8Array;
   readonly structNearCount: Uint8Array;
+  // Until its first obstacle a grid shares these with all others on the same bake.
   /** `staticGrid` with what this grid's obstacles block on top. */
-  readonly cellFlags: Uint8Array;
+  cellFlags: Uint8Array;
   /** Where in each cell units can stand, as `surveySpots` found it when first asked. */
-  readonly heroSpots: Int32Array;
-  readonly smallSpots: Int32Array;
+  heroSpots: Int32Array;
+  smallSpots: Int32Array;
 
   readonly dynamicObstacles = new Map<number, DynamicRingObstacle>();
   /** The rings of `dynamicObstacles`, oldest first. */
@@ -139,12 +141,13 @@ export class NavGrid implements TerrainBake {
     this.structMinionCount = new Uint8Array(this.cellCount);
     this.structNearCount = new Uint8Array(this.cellCount);
 
-    const bake: TerrainBake = prebuilt && this.hasTerrainOf(prebuilt) ? prebuilt : bakeTerrain(this);
+    const bake = prebuilt && this.hasTerrainOf(prebuilt) ? prebuilt.bake : bakeTerrain(this);
+    this.bake = bake;
     this.staticGrid = bake.staticGrid;
     this.wallSdf = bake.wallSdf;
-    this.cellFlags = bake.staticGrid.slice();
-    this.heroSpots = bake.heroSpots.slice();
-    this.smallSpots = bake.smallSpots.slice();
+    this.cellFlags = bake.staticGrid;
+    this.heroSpots = bake.heroSpots;
+    this.smallSpots = bake.smallSpots;
     this.wallAabbs = bake.wallAabbs;
     this.wallEdgeOffset = bake.wallEdgeOffset;
     this.wallEdgeCount = bake.wallEdgeCount;
@@ -162,6 +165,14 @@ export class NavGrid implements TerrainBake {
     this.minionCompId = bake.minionCompId;
     this.mainHeroComp = bake.mainHeroComp;
     this.mainMinionComp = bake.mainMinionComp;
+  }
+
+  /** Before the first change to what obstacles block. */
+  takeOwnSurvey(): void {
+    if (this.heroSpots !== this.bake.heroSpots) return;
+    this.cellFlags = this.cellFlags.slice();
+    this.heroSpots = this.heroSpots.slice();
+    this.smallSpots = this.smallSpots.slice();
   }
 
   private hasTerrainOf(other: NavGrid): boolean {

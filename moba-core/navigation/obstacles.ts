@@ -191,6 +191,7 @@ function forCellsAround(
 }
 
 function countStructure(grid: NavGrid, structure: StructureObstacle, change: 1 | -1): void {
+  grid.takeOwnSurvey();
   countCells(grid.structNearCount, structure.nearCells, change);
   countCells(grid.structHeroCount, structure.heroCells, change);
   countCells(grid.structMinionCount, structure.minionCells, change);
@@ -199,6 +200,7 @@ function countStructure(grid: NavGrid, structure: StructureObstacle, change: 1 |
 }
 
 function countRing(grid: NavGrid, ring: DynamicRingObstacle, change: 1 | -1): void {
+  grid.takeOwnSurvey();
   if (ring.blocksBlue) countCells(grid.dynCountBlue, ring.cells, change);
   if (ring.blocksRed) countCells(grid.dynCountRed, ring.cells, change);
   summarise(grid, ring.cells);

@@ -88,6 +88,8 @@ describe('terrain bake', () => {
     expect(second.wallSdf).toBe(first.wallSdf);
     first.addStructureObstacle(1, 3000, 3000, 100);
     expect([first.isWalkable(3000, 3000), second.isWalkable(3000, 3000)]).toEqual([false, true]);
+    // Nor does a later grid inherit what stood on this one.
+    expect(new NavGrid(map, first).isWalkable(3000, 3000)).toBe(true);
     expect(second.findPath(500, 1500, 1500, 1500)).toEqual(new NavGrid(map).findPath(500, 1500, 1500, 1500));
     expect(new NavGrid({ ...map, walls: [...map.walls] }, first).wallSdf).not.toBe(first.wallSdf);
   });
