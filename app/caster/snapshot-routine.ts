@@ -82,6 +82,8 @@ const PRODUCERS: readonly Producer[] = [
 const PLANNED_LINE_ROOM_SEC = { call: 2.5, talk: 9 };
 const HEADLINE_ECHO_SEC = 3;
 const BREATH_MS = 3000;
+/** After so long a silence whoever spoke last need only rest for half as long. */
+const LONG_SILENCE_MS = 14_000;
 /** Casters who have just looked up watch for a while before they analyse. */
 const SETTLING_SEC = 13;
 
@@ -110,10 +112,11 @@ function fillSilence(desk: CasterDirector, moment: Moment): void {
   const { lastCallSec } = desk.state;
   if (desk.schedule.isDueWithin(PLANNED_LINE_ROOM_SEC.call)) return;
   const calm = isCalm(desk, moment) && !desk.schedule.isDueWithin(PLANNED_LINE_ROOM_SEC.talk);
+  const impatience = silenceMs(desk) >= LONG_SILENCE_MS ? 0.5 : 1;
   const mayAsk = desk.localLlmOnline && !desk.writer.llmInflight && !desk.state.foresight.enabled;
   for (const { id, call, gapSec, needsCalm, isWritten } of PRODUCERS) {
     if (isWritten && !mayAsk) continue;
-    const isRested = moment.nowSec - (lastCallSec.get(id) ?? -Infinity) >= gapSec;
+    const isRested = moment.nowSec - (lastCallSec.get(id) ?? -Infinity) >= gapSec * impatience;
     if (!isRested || (needsCalm && !calm) || !call(desk, moment)) continue;
     lastCallSec.set(id, moment.nowSec);
     // A line that the viewer has just heard is not taken; then another producer may have something new.
@@ -121,10 +124,17 @@ function fillSilence(desk: CasterDirector, moment: Moment): void {
   }
 }
 
-function isCalm({ state, wallMs, writer }: CasterDirector, { nowSec }: Moment): boolean {
+function silenceMs({ state, wallMs }: CasterDirector): number {
+  const last = state.recentTranscript.at(-1);
+  return last ? wallMs - last.startedAtMs - last.durationMs : Infinity;
+}
+
+function isCalm(desk: CasterDirector, { nowSec }: Moment): boolean {
+  const { state, writer } = desk;
   // Small talk begun now would have the model's answer thrown away.
   if (writer.llmInflight || nowSec - state.watchingSinceSec < SETTLING_SEC) return false;
-  const last = state.recentTranscript.at(-1);
-  const hasBreathed = !last || wallMs - last.startedAtMs - last.durationMs >= BREATH_MS;
-  return hasBreathed && nowSec - Math.max(state.lastHeadlineSec, state.lastFightCallSec) >= HEADLINE_ECHO_SEC;
+  return (
+    silenceMs(desk) >= BREATH_MS &&
+    nowSec - Math.max(state.lastHeadlineSec, state.lastFightCallSec) >= HEADLINE_ECHO_SEC
+  );
 }

@@ -5,6 +5,7 @@ import type { CasterDirector } from '#app/caster/caster-director';
 import { hpPercent } from '#app/caster/facts/hero-facts';
 import { describeHpStateZh, fightTrade } from '#app/caster/facts/wording';
 import { HERO_LINES } from '#app/caster/lines/hero-lines';
+import type { MatchState } from '#app/caster/match-state';
 import type { Hero, Moment } from '#app/caster/moment';
 import { isWithin } from '#core/kernel/geometry';
 import type { TeamfightSummary } from '#shared/view/spectate-records';
@@ -23,6 +24,7 @@ const LEAST_DAMAGE = 450;
 /** Points of health that a cluster must just have lost between them to be fighting, not merely standing close. */
 const LEAST_HEAT = 20;
 const RECAP_WITHIN_SEC = 15;
+const LONE_KILL_RECAP_SEC = 120;
 const LIVE_CALL_GAP_SEC = 12;
 const LINE_GRACE_MS = 1500;
 /** A fight whose next play has its line ready needs no other. */
@@ -37,15 +39,14 @@ const BRAWL = { leastHeroes: 4, cameraReach: 1650 };
 export function reportTeamfight(desk: CasterDirector, moment: Moment, hasKillNews: boolean): boolean {
   const { state } = desk;
   const fight = moment.hud.spectateAnalytics?.teamfight;
-  if (!fight || fight.heroes.length < 3 || !isWorthCalling(fight, moment)) return false;
+  if (!fight || fight.heroes.length < 3 || !canInterject(desk, fight.active)) return false;
   const { active, startTimeSec } = fight;
-  if (!canInterject(desk, active)) return false;
   if (active && (hasKillNews || desk.schedule.isPlayDueWithin(PLANNED_CALL_SEC))) return false;
   if (active && moment.nowSec - state.lastFightCallSec < LIVE_CALL_GAP_SEC) return false;
   const headlineKey = fightHeadlineKey(state, fight, moment);
   if (desk.isHeadlineTaken(headlineKey)) return false;
   const cluster = active ? largestCluster(desk, moment) : undefined;
-  if (active && !cluster) return false;
+  if ((active && !cluster) || !isWorthCalling(state, fight, moment)) return false;
 
   desk.reserveHeadline(headlineKey);
   state.lastHeadlineSec = moment.nowSec;
@@ -100,11 +101,13 @@ function canInterject({ playback, wallMs }: CasterDirector, active: boolean): bo
   return !busy || (active && activeLine !== undefined && wallMs - activeLine.startedAtMs >= LINE_GRACE_MS);
 }
 
-function isWorthCalling(fight: TeamfightSummary, { nowSec }: Moment): boolean {
+function isWorthCalling({ discourse }: MatchState, fight: TeamfightSummary, { nowSec }: Moment): boolean {
   const kills = fight.blueKills + fight.redKills;
   if (fight.active) return kills > 0 || fight.blueDamage + fight.redDamage >= LEAST_DAMAGE;
-  const isFresh = nowSec - fight.startTimeSec - fight.durationSec <= RECAP_WITHIN_SEC;
-  return isFresh && (kills >= 2 || (kills === 1 && fight.heroes.length >= 5));
+  if (nowSec - fight.startTimeSec - fight.durationSec > RECAP_WITHIN_SEC) return false;
+  // A lone kill was told when it fell: to sum it up each time would be a refrain.
+  const isLone = kills === 1 && fight.heroes.length >= 5;
+  return kills >= 2 || (isLone && discourse.takeTopic('lone_kill_recap', nowSec, LONE_KILL_RECAP_SEC));
 }
 
 function largestCluster({ state: { telemetry } }: CasterDirector, moment: Moment): Cluster | undefined {

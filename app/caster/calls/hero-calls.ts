@@ -3,10 +3,9 @@ import type { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft } from '#app/caster/desk/caster-line';
 import { talk } from '#app/caster/desk/exchange';
 import { heroSkillName, hpPercent, ULTIMATE_SLOT } from '#app/caster/facts/hero-facts';
-import { describeItemSpikeZh, gistOf } from '#app/caster/facts/wording';
+import { describeItemSpikeZh, levelSixGist } from '#app/caster/facts/wording';
 import { HERO_LINES } from '#app/caster/lines/hero-lines';
 import type { Hero, Moment } from '#app/caster/moment';
-import { getHeroCommentaryKit } from '#catalog/heroes/hero-commentary';
 
 const ESCAPE = { fromSec: 4.5, untilSec: 11.5, clearOfEnemies: 1450, recoveredPct: 12, cameraReach: 1650 };
 const LEVEL_LEAD = { levels: [2, 6], cameraReach: 1250, rivalReach: 2000 };
@@ -116,7 +115,7 @@ function levelLeadLine(desk: CasterDirector, moment: Moment, [unit, rival]: [Her
   const [hero, victim] = [moment.nameOf(unit), moment.nameOf(rival)];
   const skill = heroSkillName(heroId, ULTIMATE_SLOT);
   const ultimate = skill ? `6级解锁大招【${skill}】` : '6级点出大招';
-  const spike = gistOf(getHeroCommentaryKit(heroId)?.level6SpikeZh.replace(/^六级解锁【.*?】，/, '') ?? '');
+  const spike = levelSixGist(heroId);
   const detail = level === 2 ? '2级多出一个技能。' : `${ultimate}${spike && `——${spike}`}。`;
   const context = { zone: moment.describeLiveZoneZh(unit), hero, victim, detail, level };
   const bank = desk.isBrief ? 'levelBrief' : 'levelSpikeFemale';

@@ -1,7 +1,7 @@
 import { LANE_NAMES, nearestLane, zoneNameAt } from '#app/caster/facts/zones';
 import type { DiscourseMemory } from '#app/caster/memory/discourse-memory';
 import type { Hero, Moment } from '#app/caster/moment';
-import { getHeroCasterFlavor } from '#catalog/heroes/hero-commentary';
+import { getHeroCasterFlavor, getHeroCommentaryKit } from '#catalog/heroes/hero-commentary';
 import type { CasterArchetype } from '#catalog/heroes/hero-meta';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { TURRET_NAMES_ZH } from '#core/match-facts/objective-narration';
@@ -95,6 +95,12 @@ export function multiKillWord(count: number): string {
 /** As much of a skill's description as fits into a breath, short of its figures; it may be nothing. */
 export function gistOf(description: string): string {
   return /^[^\d。；：（]{6,26}(?=[，。；：]|$)/.exec(description)?.[0] ?? '';
+}
+
+/** What the hero's ultimate brings, as far as it fits into a breath; it may be nothing. */
+export function levelSixGist(heroId: string | undefined): string {
+  const spike = getHeroCommentaryKit(heroId)?.level6SpikeZh ?? '';
+  return gistOf(spike.replace(/^六级(解锁|习得)【.*?】，/, ''));
 }
 
 export function describeRecord({ kills, deaths, assists }: Hero): string {

@@ -21,7 +21,7 @@ export const KILL_LINES = {
     (c) => `少一个人了！${c.hero}击倒${c.victim}！`,
     (c) => `这一回合归${c.hero}，${c.victim}阵亡！`,
     (c) => `终究是没躲过去，${c.victim}栽在${c.hero}手上！`,
-    (c) => `中了！${c.victim}${c.at}应声倒下，是${c.hero}！`,
+    (c) => `${c.victim}${c.at}应声倒地，这一下是${c.hero}的！`,
     (c) => `${c.hero}把${c.victim}留在了这里！`,
   ),
   firstBloodLead: bank<'hero' | 'victim' | 'at'>(

@@ -137,9 +137,9 @@ export const LENS_LINES = {
     (c) => `挨打也是功劳，得给${c.hero}记一笔！`,
     (c) => `这些伤害总得有人吃，${c.hero}辛苦了！`,
   ),
-  lens_sup_1: bank<'hero' | 'share' | 'detail'>(
-    (c) => `夸一下${c.hero}，参团率${c.share}%，${c.detail}。`,
-    (c) => `别忘了${c.hero}，${c.detail}，参团率${c.share}%。`,
+  lens_sup_1: bank<'hero' | 'detail', 'share'>(
+    (c) => `夸一下${c.hero}，${c.detail}${and(c.share && `参团率${c.share}%`)}。`,
+    (c) => `别忘了${c.hero}，${c.detail}${and(c.share && `参团率还有${c.share}%`)}。`,
   ),
   lens_sup_2: bank<'hero'>(
     (c) => `${c.hero}做的事上不了集锦，队友心里有数。`,

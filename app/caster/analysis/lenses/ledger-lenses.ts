@@ -94,11 +94,10 @@ export function frontLiner(view: LensView): LensExchange | undefined {
   const taken = tank?.damageTaken ?? 0;
   if (!tank || taken < 6500) return undefined;
   if (!narrative.consumeMilestone(`stat_tank_${tank.id}_${Math.floor(taken / 10_000)}`)) return undefined;
-  const share = participation(moment, tank);
   const facts = {
     hero: moment.nameOf(tank),
     taken: toHundreds(taken),
-    share: share >= 55 ? share : undefined,
+    share: greatShare(moment, tank),
   };
   return {
     turns: [
@@ -123,7 +122,7 @@ export function helpingHand(view: LensView): LensExchange | undefined {
   const healing = toHundreds(healed(helper));
   const facts = {
     hero: moment.nameOf(helper),
-    share: participation(moment, helper),
+    share: greatShare(moment, helper),
     detail: healing >= 2800 ? `治疗量${healing}` : `${helper.assists}次助攻`,
   };
   return {
@@ -177,6 +176,12 @@ function damageTakenFact({ moment, draw }: LensView, hero: Hero): LensExchange['
   const { id, damageTaken: taken = 0 } = hero;
   if (taken < 6500) return undefined;
   return () => draw('lens_taken_fact', { hero: moment.nameOf(hero), taken: Math.floor(taken) }, id);
+}
+
+/** Of the team's kills; a small share is no praise. */
+function greatShare(moment: Moment, hero: Hero): number | undefined {
+  const share = participation(moment, hero);
+  return share >= 55 ? share : undefined;
 }
 
 function participation({ hud }: Moment, { team, kills, assists }: Hero): number {

@@ -1,7 +1,8 @@
 import { debate, type LensExchange, type LensView } from '#app/caster/analysis/lenses/lens';
 import { heroSkillName, ULTIMATE_SLOT } from '#app/caster/facts/hero-facts';
 import { bestOf } from '#app/caster/facts/ranking';
-import { describeStanding, labelTeamComp } from '#app/caster/facts/wording';
+import { describeStanding, labelTeamComp, levelSixGist } from '#app/caster/facts/wording';
+import { and } from '#app/caster/lines/bank';
 import type { PLAYBOOK_DEBATES } from '#app/caster/lines/debates';
 import type { Moment } from '#app/caster/moment';
 import type { PlayTeam } from '#core/model/basics';
@@ -15,7 +16,7 @@ const PHASES = [
     untilSec: 360,
     name: '前期发育',
     verdict: (blue: Side, red: Side) =>
-      `看${blue.hero}能不能把线权变成第一份资源，${red.team}要围着${red.hero}稳住。`,
+      `看${blue.hero}能不能把线权变成第一份资源${and(blue.spike && `到了六级——${blue.spike}——就更好打`)}，${red.team}要围着${red.hero}稳住。`,
   },
   {
     untilSec: 780,
@@ -79,6 +80,7 @@ function describeSide(moment: Moment, side: PlayTeam) {
     team: moment.teamName(side),
     label: labelTeamComp(heroes.map(({ heroId }) => heroId)),
     hero: key ? moment.nameOf(key) : '核心',
+    spike: levelSixGist(key?.heroId),
     ultimate: ultimate ? `【${ultimate}】` : '大招',
   };
 }
