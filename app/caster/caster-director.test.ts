@@ -119,6 +119,51 @@ test.each([
   expect([desk.reserveHeadline('first'), desk.reserveHeadline('second')]).toEqual([false, true]);
 });
 
+test('a line does not come back within five minutes, whomever it is about', () => {
+  for (const [text, afterSec] of [
+    ['莱拉的闪现还有20秒。', 0],
+    ['瓦格纳的闪现还有169秒。', 60],
+    ['孙悟空的闪现还有7秒。', 250],
+  ] as const) {
+    nowSec += afterSec;
+    pass(4);
+    say(text);
+  }
+  expect(heard.filter((text) => text.includes('闪现'))).toEqual([
+    '莱拉的闪现还有20秒。',
+    '孙悟空的闪现还有7秒。',
+  ]);
+});
+
+test.each([
+  ['names who did most of it', 2, true],
+  ['names nobody who may have fought elsewhere', 0, false],
+])('the recap of a fight %s', (_, kills, isNamed) => {
+  const row = { heroId: 'lyra', name: '莱拉', team: 'blue', alive: true } as const;
+  const heroes = [battle.hero.id, 901, 902].map((entityId, index) => ({
+    ...{ ...row, entityId },
+    ...(index === 0 ? { damage: 3000, kills } : { damage: 0, kills: 0 }),
+  }));
+  const sums = { blueKills: 2, redKills: 0, blueDamage: 3000, redDamage: 0, goldSwing: 600 };
+  const teamfight = { active: false, startTimeSec: nowSec - 10, durationSec: 8, ...sums, heroes };
+  pass(1, { spectateAnalytics: { ...battle.client.getHudSnapshot()!.spectateAnalytics!, teamfight } });
+  expect(heard).toEqual([expect.stringContaining('天庭打出0换2')]);
+  expect(heard[0]!.includes('莱拉')).toBe(isNamed);
+});
+
+test.each([
+  ['has a', [{ lang: 'zh-CN', name: 'Yaoyao' }], true],
+  ['has no', [], false],
+])('without a speech service the announcer yields if the platform %s voice', (_, voices, yields) => {
+  const { audio } = battle.client;
+  vi.stubGlobal('speechSynthesis', { getVoices: () => voices, cancel() {}, speak() {} });
+  vi.stubGlobal('SpeechSynthesisUtterance', Object);
+  audio.setSuppressAnnouncer(true);
+  desk.setVoiceEnabled(true);
+  say('借平台的嗓子说一句');
+  expect(audio.isAnnouncerSuppressed()).toBe(yields);
+});
+
 test.each<[string, (on: boolean) => void]>([
   ['a pause', (on) => desk.setPaused(on)],
   ['being switched off', (on) => desk.setEnabled(!on)],
