@@ -56,9 +56,9 @@ desk.setStyle(options.style);
 transport.onLookaheadBeat((beat) => desk.ingestLookaheadBeat(beat, ...TEAM_NAMES));
 client.subscribeHudState((hud) => {
   transcript.watch(hud, camera.getFocusCore());
-  const startMs = performance.now();
+  const startMs = cpuMs();
   desk.ingestHud(hud, ...TEAM_NAMES);
-  transcript.costsMs.push(performance.now() - startMs);
+  transcript.costsMs.push(cpuMs() - startMs);
 });
 
 while (!session.getWinner() && session.getMatchTimeSec() < 60 * Number(options.minutes)) await stepFrame();
@@ -66,6 +66,12 @@ for (let sec = 0; sec < FAREWELL_SEC; sec += FRAME_SEC) await stepFrame();
 transcript.conclude(desk);
 desk.dispose();
 process.exit();
+
+/** Unlike the clock, it does not count what others do on a busy machine. */
+function cpuMs(): number {
+  const { user, system } = process.cpuUsage();
+  return (user + system) / 1000;
+}
 
 /** What the desk awaits is answered between two frames. */
 async function stepFrame(): Promise<void> {
