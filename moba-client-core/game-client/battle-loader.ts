@@ -29,6 +29,7 @@ const SPECTATE_MODELS_TIMEOUT_MS = 14_000;
 const VISUALS_TIMEOUT_MS = 3500;
 const PARALLEL_MODEL_LOADS = 4;
 const WARM_UP_FRAMES = 3;
+const LATE_PROGRAMS_PAUSE_MS = 60;
 const WARM_UP_STEP_SEC = 0.001;
 /** The loading bar: where it stands at each step, and what terrain and models add to it. */
 const PERCENT = {
@@ -49,6 +50,8 @@ export class BattleLoader {
   readonly deferred: DeferredWarmup;
   /** Frames are run, but not drawn. */
   isWarmingUp = false;
+  /** Jobs that compile what nobody sees in the first seconds; empty once all is ready. */
+  latePrograms: (() => Promise<unknown>)[] = [];
   private isDone = false;
   private reportedPercent = 0;
   private terrainLoaded = false;
@@ -133,6 +136,16 @@ export class BattleLoader {
     this.isDone = true;
     progress(PERCENT.done, '三界战阵就绪，即将降临战场');
     if (client.running) this.deferred.schedule();
+    void this.compileLatePrograms();
+  }
+
+  /** While the heroes wait in their fountains. */
+  private async compileLatePrograms(): Promise<void> {
+    while (this.latePrograms.length > 0 && !this.client.disposed) {
+      await this.latePrograms[0]!().catch(() => {});
+      this.latePrograms.shift();
+      await this.pause(LATE_PROGRAMS_PAUSE_MS);
+    }
   }
 
   /** Called with every frame. The host of a local match waits for the first one after loading. */
@@ -151,7 +164,9 @@ export class BattleLoader {
   private async startPrograms(manifest: Promise<unknown>): Promise<void> {
     const { assets, camera, renderer } = this.client;
     const terrainBegun = manifest.then(() => this.pause(0));
-    await renderer.warmPrograms(camera.camera, [], terrainBegun).catch(() => {});
+    await renderer
+      .warmPrograms(camera.camera, [], { leavesLater: true, drawAfter: terrainBegun })
+      .catch(() => {});
     // A worker begins only after a turn of this thread, and sculpting leaves none for a while.
     await this.pause(0);
     if (this.client.disposed) return;
@@ -224,7 +239,10 @@ export class BattleLoader {
       client.units.prewarmFadingHeroes();
       camera.update(0, client.getLocalHeroRenderState(), client.latestUnits);
       renderer.updateShadowTarget(camera.getFocusThree(), camera.getDistanceMeters());
-      await renderer.prewarm(camera.camera, await this.collectUnplacedModels(assetIds));
+      const models = await this.collectUnplacedModels(assetIds);
+      const leavesLater = client.opening.holdsHeroes();
+      await renderer.prewarm(camera.camera, models, leavesLater);
+      if (leavesLater) this.latePrograms = renderer.latePrograms(camera.camera);
     } catch {
       // The first frames will build what they need.
     }

@@ -76,6 +76,11 @@ export class MatchOpening {
     this.layGuide();
   }
 
+  /** A match that has just begun: its heroes wait in their fountains for a good while. */
+  holdsHeroes(): boolean {
+    return this.client.session.getMatchTimeSec() < this.unlockSec / 2;
+  }
+
   /** No lane or no time removes the guide. */
   setLaneGuide(lane: SeatRole | null, durationSec: number): void {
     this.lane = lane;

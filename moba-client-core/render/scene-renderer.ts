@@ -28,7 +28,13 @@ import {
 } from '#client/render/quality-presets';
 import { ResolutionController, roundToHundredths } from '#client/render/resolution-controller';
 import { SCENE_EXPOSURE } from '#client/render/scene-exposure';
-import { createVariantKeepers, prewarmShaders, uploadTexture } from '#client/render/shader-prewarm';
+import {
+  compileFor,
+  createVariantKeepers,
+  latePortions,
+  prewarmShaders,
+  uploadTexture,
+} from '#client/render/shader-prewarm';
 import { DEFAULT_FOG_DENSITY, ShadowFollow, SUN_OFFSET } from '#client/render/shadow-follow';
 import { isSoftwareDriver } from '#client/render/software-driver';
 import type { PlatformAdapter, PlatformCanvas } from '#shared/platform/platform-adapter';
@@ -264,17 +270,27 @@ export class SceneRenderer {
     if (this.renderer) this.pendingTextureUploads.push(...collectObjectResources(object).textures);
   }
 
-  /** Compiles all shaders and draws one frame, behind the loading screen. */
-  prewarm(camera: Camera, extras: readonly Object3D[] = []): Promise<void> {
+  /** Compiles the shaders and draws one frame, behind the loading screen. */
+  prewarm(camera: Camera, extras: readonly Object3D[] = [], leavesLater = false): Promise<void> {
     if (this.renderer && !this.disposed) this.ensureVariantKeepers();
-    return this.warmPrograms(camera, extras);
+    return this.warmPrograms(camera, extras, { leavesLater });
+  }
+
+  /** Jobs for the running match: each compiles a few of the shaders that the loading screen left out. */
+  latePrograms(camera: Camera): (() => Promise<unknown>)[] {
+    return latePortions(this.scene).map((portion) => async () => {
+      const { renderer, scene } = this;
+      if (!renderer || this.disposed) return;
+      const request = { renderer, scene, camera, target: this.programTarget() };
+      await Promise.all(portion.map((object) => compileFor(request, object)));
+    });
   }
 
   /** Sets the driver to work on the programs of all that the scene holds by now, hidden keepers included. */
   async warmPrograms(
     camera: Camera,
     extras: readonly Object3D[] = [],
-    drawAfter?: Promise<unknown>,
+    { leavesLater = false, drawAfter }: { leavesLater?: boolean; drawAfter?: Promise<unknown> } = {},
   ): Promise<void> {
     const { renderer } = this;
     if (!renderer || this.disposed) return;
@@ -285,10 +301,11 @@ export class SceneRenderer {
       camera,
       extras,
       drawAfter,
+      leavesLater,
       warmLooks: this.warmLooks,
       // Programs for shadows are made only by a draw.
       onlyFirstFrame: this.preset.shadowMapSize === 0 && this.drawsInSoftware(renderer),
-      target: this.activeChain()?.composer.readBuffer ?? null,
+      target: this.programTarget(),
       drawFrame: () => {
         if (this.disposed) return;
         renderer.shadowMap.needsUpdate = this.preset.shadowMapSize > 0;
@@ -297,6 +314,10 @@ export class SceneRenderer {
         this.shadowForceDirty = true;
       },
     });
+  }
+
+  private programTarget() {
+    return this.activeChain()?.composer.readBuffer ?? null;
   }
 
   ensureVariantKeepers(): void {

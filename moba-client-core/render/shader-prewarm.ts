@@ -17,11 +17,15 @@ import {
 } from 'three';
 import { collectObjectResources } from '#client/render/object-resources';
 
+const LATE_PORTION = 4;
+
 interface PrewarmRequest {
   renderer: WebGLRenderer;
   scene: Scene;
   camera: Camera;
   extras: readonly Object3D[];
+  /** Leaves out what was given to `compileLater`. */
+  leavesLater: boolean;
   /** Pairs of geometry and material that earlier calls have drawn; this one adds to them. */
   warmLooks: Set<string>;
   /**
@@ -43,19 +47,42 @@ interface PrewarmRequest {
  * page thread: what its owners add, show or hide while the compiler works is theirs.
  */
 export async function prewarmShaders(request: PrewarmRequest): Promise<void> {
-  const { renderer, scene, camera, extras } = request;
+  const { renderer, scene, extras } = request;
+  const dress = (work: () => void) =>
+    withExtras(scene, extras, () => {
+      if (request.leavesLater) withoutLater(scene, work);
+      else work();
+    });
   let compiled: Promise<unknown> = Promise.resolve();
-  withExtras(scene, extras, () => {
+  dress(() => {
     for (const texture of collectObjectResources(scene).textures) uploadTexture(renderer, texture);
-    renderer.setRenderTarget(request.target);
-    try {
-      compiled = compileScene(renderer, scene, camera);
-    } finally {
-      renderer.setRenderTarget(null);
-    }
+    compiled = compileFor(request, scene);
   });
   await Promise.all([compiled, request.drawAfter]);
-  withExtras(scene, extras, () => withEverythingInSight(request, request.drawFrame));
+  dress(() => withEverythingInSight(request, request.drawFrame));
+}
+
+/**
+ * Marks objects whose shaders nobody sees before the heroes leave their fountains. A match that begins there compiles
+ * them while it runs; every other one does so behind its loading screen.
+ */
+export function compileLater(...objects: readonly Object3D[]): void {
+  for (const object of objects) object.userData.compilesLater = true;
+}
+
+/** What was left for later, in portions that a frame bears. */
+export function latePortions(scene: Scene): Object3D[][] {
+  const drawn = findLater(scene).flatMap((keeper) => {
+    const found: Object3D[] = [];
+    keeper.traverse((object) => {
+      if ('material' in object) found.push(object);
+    });
+    return found;
+  });
+  const count = Math.ceil(drawn.length / LATE_PORTION);
+  return Array.from({ length: count }, (_, index) =>
+    drawn.slice(index * LATE_PORTION, (index + 1) * LATE_PORTION),
+  );
 }
 
 /** Marks hidden objects, and hidden groups that hold them, as having looks that the first frame shows. */
@@ -63,13 +90,39 @@ export function standInForFirstFrame(...keepers: readonly Object3D[]): void {
   for (const keeper of keepers) keeper.userData.standsInForFirstFrame = true;
 }
 
-function compileScene(renderer: WebGLRenderer, scene: Scene, camera: Camera): Promise<unknown> {
-  if (renderer.extensions.has('KHR_parallel_shader_compile')) {
-    return renderer.compileAsync(scene, camera);
+/** The programs of an object under the scene's lights, which need not hold it. */
+export function compileFor(
+  { renderer, scene, camera, target }: Pick<PrewarmRequest, 'renderer' | 'scene' | 'camera' | 'target'>,
+  object: Object3D,
+): Promise<unknown> {
+  renderer.setRenderTarget(target);
+  try {
+    if (renderer.extensions.has('KHR_parallel_shader_compile'))
+      return renderer.compileAsync(object, camera, scene);
+    renderer.compile(object, camera, scene);
+    // The first use of a program waits until it is linked: whatever else this thread has to do comes first.
+    return new Promise((resolve) => setTimeout(resolve));
+  } finally {
+    renderer.setRenderTarget(null);
   }
-  renderer.compile(scene, camera);
-  // The first use of a program waits until it is linked: whatever else this thread has to do comes first.
-  return new Promise((resolve) => setTimeout(resolve));
+}
+
+function findLater(scene: Scene): Object3D[] {
+  const found: Object3D[] = [];
+  scene.traverse((object) => {
+    if (object.userData.compilesLater) found.push(object);
+  });
+  return found;
+}
+
+function withoutLater(scene: Scene, work: () => void): void {
+  const places = findLater(scene).map((object) => ({ object, parent: object.parent }));
+  for (const { object } of places) object.removeFromParent();
+  try {
+    work();
+  } finally {
+    for (const { object, parent } of places) parent?.add(object);
+  }
 }
 
 function withExtras(scene: Scene, extras: readonly Object3D[], work: () => void): void {
@@ -131,6 +184,7 @@ export function createVariantKeepers(): Group {
   const group = new Group();
   group.name = '__prewarm_variants__';
   group.visible = false;
+  compileLater(group);
   const white = new DataTexture(new Uint8Array([255, 255, 255, 255]), 1, 1);
   white.needsUpdate = true;
   const plane = new PlaneGeometry(1, 1);

@@ -39,6 +39,9 @@ export class ScriptedPlayer {
       window.drawTouchHud = battle.mobileHud.render.bind(battle.mobileHud);
       battle.mobileHud.render = (_, snapshot) => battle.mobileHud.takeFrame(snapshot);
       do battle.stepFrame(${STEP_SEC}); while (!${seesArrival} && battle.mapScene.openingMeteorIntro?.isActive());`);
+    await this.page.waitForFunction('battle.loader.latePrograms.length === 0', undefined, {
+      timeout: 100_000,
+    });
   }
 
   read<T>(expression: string): Promise<T> {

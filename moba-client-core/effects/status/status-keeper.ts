@@ -3,6 +3,7 @@ import type { Part } from '#client/effects/status/part-rig';
 import { StatusVfxRig, type StatusVfxRigOptions } from '#client/effects/status/status-rig';
 import { createDefaultStatusVfxState, type StatusVfxState } from '#client/effects/status/status-state';
 import { createTrueSightVisionRig } from '#client/effects/status/true-sight-eye';
+import { compileLater } from '#client/render/shader-prewarm';
 
 /** Between them these need every program that a rig can use. Ice hides vines: it comes second. */
 const SAMPLES: readonly Partial<StatusVfxState>[] = [
@@ -29,6 +30,7 @@ export function createStatusKeeper(options: StatusVfxRigOptions = {}): Part {
   const group = new Group();
   group.name = 'StatusKeeper';
   group.visible = false;
+  compileLater(group);
   const rig = new StatusVfxRig(group, options);
   for (const sample of SAMPLES) rig.sync({ ...createDefaultStatusVfxState(), ...sample }, 0, 0);
   const eye = createTrueSightVisionRig();

@@ -9,6 +9,7 @@ import {
   Vector3,
 } from 'three';
 import { type Mortal, ordered } from '#client/effects/system/effect-pool';
+import { compileLater } from '#client/render/shader-prewarm';
 
 /** A tumbling fragment. Scene metres, seconds and radians. */
 export class DebrisPiece implements Mortal {
@@ -50,6 +51,7 @@ export class DebrisPool {
     mesh.instanceMatrix.setUsage(DynamicDrawUsage);
     mesh.castShadow = mesh.receiveShadow = true;
     mesh.frustumCulled = mesh.visible = false;
+    compileLater(mesh);
     mesh.setColorAt(0, TINT);
     for (let slot = 0; slot < plan.count; slot += 1) mesh.setMatrixAt(slot, HIDDEN);
     this.mesh = mesh;

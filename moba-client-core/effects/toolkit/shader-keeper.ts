@@ -48,6 +48,7 @@ import {
   createLightShaftMaterial,
   createProjectileBodyMaterial,
 } from '#client/effects/toolkit/volume-materials';
+import { compileLater } from '#client/render/shader-prewarm';
 
 type EffectMesh = Mesh<BufferGeometry, ShaderMaterial>;
 
@@ -63,6 +64,7 @@ export class ShaderKeeper {
     const sprites = VFX_SPRITE_KEYS.map((key) => createSpriteBillboard(key, 1));
     this.group.name = 'VfxPrewarmKeeper';
     this.group.visible = false;
+    compileLater(this.group);
     this.group.add(...createToolkitSamples(), ...others, ...sprites);
   }
 

@@ -1,3 +1,4 @@
+import { compileLater } from '#client/render/shader-prewarm';
 import { buildRingWallShapes } from '#client/units/ring-walls/ring-wall-parts';
 import { RingWallVisual } from '#client/units/ring-walls/ring-wall-visual';
 import type { UnitStage } from '#client/units/unit-stage';
@@ -23,6 +24,7 @@ export class RingWalls {
 
   constructor(private readonly stage: UnitStage) {
     this.keeper.group.visible = false;
+    compileLater(this.keeper.group);
     stage.root.add(this.keeper.group);
   }
 
