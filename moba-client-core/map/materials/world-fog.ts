@@ -78,6 +78,9 @@ vec4 worldPoint = vec4(transformed, 1.0);
 #ifdef USE_INSTANCING
 worldPoint = instanceMatrix * worldPoint;
 #endif
+#ifdef USE_BATCHING
+worldPoint = batchingMatrix * worldPoint;
+#endif
 vWorldPoint = (modelMatrix * worldPoint).xyz;`,
   },
 ];

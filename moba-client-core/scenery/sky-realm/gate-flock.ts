@@ -1,5 +1,5 @@
-import { Group, type InstancedMesh, Object3D } from 'three';
-import type { PartHanger } from '#client/scenery/sky-realm/part-hanger';
+import { Object3D } from 'three';
+import type { Crowd, PartHanger } from '#client/scenery/sky-realm/part-hanger';
 import { GATE_VISTA } from '#client/scenery/sky-realm/realm-places';
 import type { SculptedRealm } from '#client/scenery/sky-realm/sculpt-realm';
 import { Mulberry32Random } from '#core/kernel/random-streams';
@@ -32,11 +32,10 @@ const DRIFTERS = 44;
 
 /** What circles and drifts before the heavenly gate, the same way in every match. */
 export class GateFlock {
-  readonly group = new Group();
   private readonly flyers: GateFlyer[];
   private readonly drifters: GateDrifter[];
-  private readonly flyerMesh: InstancedMesh;
-  private readonly drifterMesh: InstancedMesh;
+  private readonly cranes: Crowd;
+  private readonly petals: Crowd;
 
   constructor({ crane, petal }: SculptedRealm, hanger: PartHanger) {
     const rng = new Mulberry32Random(330);
@@ -59,10 +58,8 @@ export class GateFlock {
       phase: rng.range(0, 2 * Math.PI),
       scale: rng.range(0.35, 0.8),
     }));
-    this.flyerMesh = hanger.hangCrowd('NantianmenFlyers', crane, 'craneMat', FLYERS);
-    this.drifterMesh = hanger.hangCrowd('NantianmenPetals', petal, 'spiritGoldMat', DRIFTERS);
-    this.group.position.set(GATE_VISTA.x, 0, GATE_VISTA.z);
-    this.group.add(this.flyerMesh, this.drifterMesh);
+    this.cranes = hanger.hangCrowd(crane, FLYERS);
+    this.petals = hanger.hangCrowd(petal, DRIFTERS);
   }
 
   /** A function of the realm's time alone. Allocates nothing. */
@@ -72,23 +69,28 @@ export class GateFlock {
       const angle = speed * t + phase;
       const bank = 0.22 * Math.sin(angle) * Math.sign(speed);
       const heading = Math.atan2(-rx * speed * Math.sin(angle), rz * speed * Math.cos(angle));
-      pose.position.set(cx + rx * Math.cos(angle), cy + 2.2 * Math.sin(2 * angle), cz + rz * Math.sin(angle));
+      pose.position.set(
+        GATE_VISTA.x + cx + rx * Math.cos(angle),
+        cy + 2.2 * Math.sin(2 * angle),
+        GATE_VISTA.z + cz + rz * Math.sin(angle),
+      );
       pose.rotation.set(0.08 * Math.sin(3.8 * t + phase), heading, bank);
       pose.scale.set(scale, scale * (0.85 + 0.28 * Math.sin(5.2 * t + phase)), scale);
       pose.updateMatrix();
-      this.flyerMesh.setMatrixAt(index, pose.matrix);
+      this.cranes.placeAt(index, pose.matrix);
     }
     for (const [index, drifter] of this.drifters.entries()) {
       const { x0, y0, z0, driftX, driftY, phase, scale } = drifter;
-      const x = wrap(x0 + driftX * t, -54, 54);
-      pose.position.set(x, wrap(y0 + driftY * t, 2, 42), z0 + 3.4 * Math.sin(0.9 * t + phase));
+      pose.position.set(
+        GATE_VISTA.x + wrap(x0 + driftX * t, -54, 54),
+        wrap(y0 + driftY * t, 2, 42),
+        GATE_VISTA.z + z0 + 3.4 * Math.sin(0.9 * t + phase),
+      );
       pose.rotation.set(1.1 * t + phase, 0.8 * t + 1.4 * phase, 1.3 * t - phase);
       pose.scale.setScalar(scale);
       pose.updateMatrix();
-      this.drifterMesh.setMatrixAt(index, pose.matrix);
+      this.petals.placeAt(index, pose.matrix);
     }
-    this.flyerMesh.instanceMatrix.needsUpdate = true;
-    this.drifterMesh.instanceMatrix.needsUpdate = true;
   }
 }
 

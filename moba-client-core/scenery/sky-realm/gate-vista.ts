@@ -1,13 +1,11 @@
 import { PlaneGeometry, type Vector3Tuple } from 'three';
 import { packGeometry } from '#client/map/procedural/packed-geometry';
-import { DRAW_ORDER } from '#client/scenery/draw-order';
 import { buildPaifangArchGeos } from '#client/scenery/sky-realm/pieces/archway';
 import { Compound, type RealmPart, type SculptingRules } from '#client/scenery/sky-realm/realm-parts';
 import { GATE_VISTA } from '#client/scenery/sky-realm/realm-places';
 import { floatingPeak } from '#client/scenery/sky-realm/sanctuaries/common-frame';
 import { createCloudPuffGeo } from '#client/scenery/sky-realm/shapes/cloud-puff';
 import { createFloatingSpirePeakGeo } from '#client/scenery/sky-realm/shapes/floating-rock';
-import { PieceList } from '#client/scenery/sky-realm/shapes/piece-list';
 import { type PieceRow, placedAt, writePieces } from '#client/scenery/sky-realm/shapes/piece-table';
 
 type Role = 'base' | 'wall' | 'window' | 'roof' | 'alternateRoof' | 'trim' | 'pillar' | 'spire';
@@ -40,12 +38,11 @@ export function buildNantianmenVista(rules: SculptingRules): RealmPart {
         look: 'sunriseGlowMat',
         shape: packGeometry(new PlaneGeometry(250, 140)),
         at: [26, 42, -96],
-        drawOrder: DRAW_ORDER.cloudSea,
       },
       ...ROCKS.map((rock) => floatingPeak(rules, { ...rock, isPlateau: true })),
       ...vista.toParts(),
       { look: 'gatePlaqueMat', shape: packGeometry(new PlaneGeometry(5.6, 2.4)), at: PLAQUE_AT },
-      { look: 'volumetricCloudMat', shape: packGeometry(cloudsAtTheFoot()), drawOrder: DRAW_ORDER.clouds },
+      ...cloudsAtTheFoot(),
     ],
   };
 }
@@ -162,9 +159,9 @@ const PUFFS = [
   [-8, -2, -50, 2.4],
 ] as const;
 
-function cloudsAtTheFoot() {
-  const clouds = new PieceList();
-  const puff = createCloudPuffGeo();
-  for (const [x, y, z, scale] of PUFFS) clouds.add(puff, placedAt(x, y, z, x, scale));
-  return clouds.build();
+function cloudsAtTheFoot(): RealmPart[] {
+  const shape = packGeometry(createCloudPuffGeo());
+  return PUFFS.map(([x, y, z, scale]) => {
+    return { look: 'volumetricCloudMat', shape, at: [x, y, z], turn: [0, x, 0], scale };
+  });
 }

@@ -1,10 +1,9 @@
-import type { Object3D } from 'three';
-import type { HungOrnament } from '#client/scenery/sky-realm/part-hanger';
+import type { HungOrnament, HungPart } from '#client/scenery/sky-realm/part-hanger';
 import type { SeededRandom } from '#core/kernel/random-streams';
 
 /** How an island sways round its home while a spectator flies about. Metres, radians and seconds. */
 export interface FloatingIslandEntry {
-  group: Object3D;
+  group: HungPart;
   homeX: number;
   homeY: number;
   homeZ: number;
@@ -47,7 +46,7 @@ export const ISLAND_SWAYS = {
   },
 } as const satisfies Record<string, Sway>;
 
-export function createIslandEntry(group: Object3D, sway: Sway, rng: SeededRandom): FloatingIslandEntry {
+export function createIslandEntry(group: HungPart, sway: Sway, rng: SeededRandom): FloatingIslandEntry {
   const draw = ([from, to]: Range) => rng.range(from, to);
   const phase = () => rng.range(0, 2 * Math.PI);
   const { x, y, z } = group.position;
@@ -81,7 +80,7 @@ export function driftIslands(islands: readonly FloatingIslandEntry[], t: number)
       island.homeZ + island.driftRadiusZ * Math.cos(island.freqZ * t + island.phaseZ),
     );
     group.rotation.y = island.baseYaw + island.yawSwayAmp * Math.sin(island.yawFreq * t + phaseX);
-    group.updateMatrix();
+    group.settle();
   }
 }
 
@@ -107,6 +106,6 @@ export function turnOrnaments(ornaments: readonly HungOrnament[], t: number): vo
         break;
       }
     }
-    ornament.object.updateMatrix();
+    ornament.object.settle();
   }
 }

@@ -1,58 +1,158 @@
-import { type BufferGeometry, Group, InstancedMesh, Mesh, type Object3D } from 'three';
+import { BatchedMesh, type BufferGeometry, Group, Matrix4 } from 'three';
 import { type PackedGeometry, unpackGeometry } from '#client/map/procedural/packed-geometry';
+import { DRAW_ORDER } from '#client/scenery/draw-order';
 import { type OwnedResources, withoutPicking } from '#client/scenery/owned-resources';
 import type { RealmMaterials } from '#client/scenery/sky-realm/realm-materials';
 import type { Ornament, RealmLook, RealmPart } from '#client/scenery/sky-realm/realm-parts';
 
-export type HungOrnament = Ornament & { object: Object3D };
+export type HungOrnament = Ornament & { object: HungPart };
 
-/** Turns sculpted parts into objects of the scene. */
+/**
+ * Turns sculpted parts into objects of the scene. All shapes of one look are drawn at once, wherever they are: the whole
+ * realm takes as many draws as it has materials. Those stand from the start, so that their shaders can be made ready
+ * before there is anything to draw.
+ */
 export class PartHanger {
+  /** Everything that is drawn; belongs where the parts lie. */
+  readonly drawn = new Group();
   /** Those of all parts so far. */
   readonly ornaments: HungOrnament[] = [];
-  private readonly shapes = new Map<PackedGeometry, BufferGeometry>();
+  private readonly batches = {} as Record<RealmLook, BatchedMesh>;
+  private readonly shapeIds = new Map<PackedGeometry, number>();
 
-  constructor(
-    private readonly materials: RealmMaterials,
-    private readonly owned: OwnedResources,
-  ) {}
-
-  hang(part: RealmPart): Object3D {
-    const { name, at, turn, shape, look, drawOrder = 0, ornament, parts = [] } = part;
-    const object = shape && look ? new Mesh(this.shapeOf(shape), this.materialOf(look)) : new Group();
-    if (name) object.name = name;
-    if (at) object.position.set(...at);
-    if (turn) object.rotation.set(...turn);
-    object.renderOrder = drawOrder;
-    object.updateMatrix();
-    // What turns tells when it has.
-    object.matrixAutoUpdate = false;
-    if (ornament) this.ornaments.push({ ...ornament, object });
-    for (const inner of parts) object.add(this.hang(inner));
-    return withoutPicking(object);
-  }
-
-  /** Many of one shape, spread over the whole sky: their common bounds would tell nothing. */
-  hangCrowd(name: string, shape: PackedGeometry, look: keyof RealmMaterials, count: number): InstancedMesh {
-    const crowd = new InstancedMesh(this.shapeOf(shape), this.materials[look], count);
-    this.owned.track(crowd);
-    crowd.name = name;
-    crowd.frustumCulled = false;
-    crowd.matrixAutoUpdate = false;
-    return withoutPicking(crowd);
-  }
-
-  private shapeOf(packed: PackedGeometry): BufferGeometry {
-    let shape = this.shapes.get(packed);
-    if (!shape) {
-      shape = this.owned.track(unpackGeometry(packed));
-      this.shapes.set(packed, shape);
+  constructor(materials: RealmMaterials, owned: OwnedResources) {
+    for (const name in materials) {
+      const look = name as RealmLook;
+      const batch = owned.track(new BatchedMesh(1, 3, 3, materials[look]));
+      batch.name = name;
+      batch.renderOrder = SEE_THROUGH[look] ?? 0;
+      // It asks for each shape instead.
+      batch.frustumCulled = false;
+      batch.matrixAutoUpdate = false;
+      this.batches[look] = batch;
+      this.drawn.add(withoutPicking(batch));
     }
-    return shape;
   }
 
-  private materialOf(look: RealmLook) {
-    const { cliffRockMat, summitGrassMat } = this.materials;
-    return look === 'peakMats' ? [cliffRockMat, summitGrassMat] : this.materials[look];
+  /** For all parts that will be hung: buffers that grow would be sent to the graphics card again and again. */
+  makeRoom(parts: readonly RealmPart[]): void {
+    const room = new Map<RealmLook, { vertices: number; indexes: number }>();
+    const known = new Set<PackedGeometry>();
+    const measure = ({ shape, look, parts: inner = [] }: RealmPart) => {
+      if (shape && look && !known.has(shape)) {
+        known.add(shape);
+        const { vertices, indexes } = room.get(look) ?? { vertices: 0, indexes: 0 };
+        const { array, itemSize } = shape.attributes[0]!;
+        room.set(look, {
+          vertices: vertices + array.length / itemSize,
+          indexes: indexes + (shape.index?.length ?? 0),
+        });
+      }
+      inner.forEach(measure);
+    };
+    parts.forEach(measure);
+    for (const [look, { vertices, indexes }] of room) this.batches[look].setGeometrySize(vertices, indexes);
+  }
+
+  hang(part: RealmPart): HungPart {
+    const { name, at, turn, scale, ornament } = part;
+    const hung = new HungPart();
+    if (name) hung.name = name;
+    if (at) hung.position.set(...at);
+    if (turn) hung.rotation.set(...turn);
+    if (scale) hung.scale.setScalar(scale);
+    if (ornament) this.ornaments.push({ ...ornament, object: hung });
+    this.fill(hung, part);
+    hung.settle();
+    return hung;
+  }
+
+  hangCrowd({ shape, look }: RealmPart, count: number): Crowd {
+    return new Crowd(Array.from({ length: count }, () => this.seat(shape!, look!)));
+  }
+
+  private fill(hung: HungPart, { shape, look, parts = [] }: RealmPart): void {
+    if (shape && look) hung.seats.push(this.seat(shape, look));
+    for (const inner of parts) {
+      const isPlain = !inner.name && !inner.at && !inner.turn && !inner.scale && !inner.ornament;
+      if (isPlain) this.fill(hung, inner);
+      else hung.add(this.hang(inner));
+    }
+  }
+
+  private seat(packed: PackedGeometry, look: RealmLook): Seat {
+    const batch = this.batches[look];
+    let shape = this.shapeIds.get(packed);
+    if (shape === undefined) {
+      shape = batch.addGeometry(withBox(unpackGeometry(packed)));
+      this.shapeIds.set(packed, shape);
+    }
+    if (batch.instanceCount === batch.maxInstanceCount) batch.setInstanceCount(2 * batch.maxInstanceCount);
+    return { batch, id: batch.addInstance(shape) };
   }
 }
+
+/** The 3D library would read every corner of the batch to find it. */
+function withBox(geometry: BufferGeometry): BufferGeometry {
+  geometry.computeBoundingBox();
+  return geometry;
+}
+
+/** A shape's place among all that look like it. */
+interface Seat {
+  batch: BatchedMesh;
+  id: number;
+}
+
+/** A part of the realm that can be found, moved and hidden. Its shapes follow when it settles. */
+export class HungPart extends Group {
+  readonly seats: Seat[] = [];
+  /** In the realm. */
+  private readonly place = new Matrix4();
+
+  constructor() {
+    super();
+    this.matrixAutoUpdate = false;
+  }
+
+  /** After each move, also of what holds it. Allocates nothing. */
+  settle(): void {
+    this.updateMatrix();
+    if (this.parent instanceof HungPart) this.place.multiplyMatrices(this.parent.place, this.matrix);
+    else this.place.copy(this.matrix);
+    for (const { batch, id } of this.seats) batch.setMatrixAt(id, this.place);
+    for (const child of this.children) if (child instanceof HungPart) child.settle();
+  }
+
+  show(isShown: boolean): void {
+    this.visible = isShown;
+    for (const { batch, id } of this.seats) batch.setVisibleAt(id, isShown);
+    for (const child of this.children) if (child instanceof HungPart) child.show(isShown);
+  }
+}
+
+/** Many of one shape. */
+export class Crowd {
+  constructor(private readonly seats: readonly Seat[]) {}
+
+  placeAt(index: number, place: Matrix4): void {
+    const { batch, id } = this.seats[index]!;
+    batch.setMatrixAt(id, place);
+  }
+
+  /** The first ones only. */
+  show(count: number): void {
+    for (const [index, { batch, id }] of this.seats.entries()) batch.setVisibleAt(id, index < count);
+  }
+}
+
+const SEE_THROUGH: Partial<Record<RealmLook, number>> = {
+  sunriseGlowMat: DRAW_ORDER.cloudSea,
+  haloRingMatBlue: DRAW_ORDER.halo,
+  haloRingMatRed: DRAW_ORDER.halo,
+  dharmaHaloMat: DRAW_ORDER.halo,
+  guanyinHaloMat: DRAW_ORDER.halo,
+  waterfallMat: DRAW_ORDER.waterfall,
+  mistPlumeMat: DRAW_ORDER.fallMist,
+  volumetricCloudMat: DRAW_ORDER.clouds,
+};

@@ -21,7 +21,7 @@ import {
   createVolumetricCloudMaterial,
   createWaterfallMaterial,
 } from '#client/scenery/sky-realm/surfaces/sky-surfaces';
-import type { StonePicture } from '#client/scenery/sky-realm/surfaces/stone-pictures';
+import { createPlainTexture, type StonePicture } from '#client/scenery/sky-realm/surfaces/stone-pictures';
 import { createSunriseGlowMaterial } from '#client/scenery/sky-realm/surfaces/sunrise-glow';
 
 export type RealmMaterials = ReturnType<typeof createRealmMaterials>;
@@ -34,51 +34,66 @@ export function createRealmMaterials(
   owned: OwnedResources,
 ) {
   const isSlate = style === 'slate_cracked';
+  const plain = owned.track(createPlainTexture());
+  const stone = createStoneMaker(plain);
   const tiles = (palette: Parameters<typeof createGlazedTileTexture>[0]) => {
     const texture = createGlazedTileTexture(palette);
     return texture && owned.track(texture);
   };
   const plaque = createPlaqueTextTexture(GATE_PLAQUE);
   const materials = {
-    cliffRockMat: stone({
-      map: stones.rock,
-      vertexColors: true,
-      emissive: isSlate ? 0x5c7288 : 0x1c4f52,
-      emissiveIntensity: isSlate ? 0.42 : 0.36,
-      roughness: isSlate ? 0.8 : 0.84,
-      metalness: 0.02,
-    }),
-    summitGrassMat: stone({
-      map: stones.rock,
-      vertexColors: true,
-      emissive: isSlate ? 0x244820 : 0x1a4434,
-      emissiveIntensity: 0.14,
-      roughness: 0.92,
-    }),
-    whiteJadeMat: stone({
-      map: stones.masonry,
-      color: 0xf4faf8,
-      emissive: 0x2e4648,
-      emissiveIntensity: 0.18,
-      roughness: 0.62,
-      metalness: 0.04,
-    }),
-    danxiaStoneMat: stone({
-      map: stones.masonry,
-      color: 0xf8efe6,
-      emissive: 0x48382c,
-      emissiveIntensity: 0.18,
-      roughness: 0.62,
-      metalness: 0.04,
-    }),
-    celadonWallMat: stone({
-      map: stones.masonry,
-      color: 0xeaf4f0,
-      emissive: 0x243c3c,
-      emissiveIntensity: 0.16,
-      roughness: 0.44,
-      metalness: 0.04,
-    }),
+    cliffRockMat: stone(
+      {
+        map: stones.rock,
+        emissive: isSlate ? 0x5c7288 : 0x1c4f52,
+        emissiveIntensity: isSlate ? 0.42 : 0.36,
+        roughness: isSlate ? 0.8 : 0.84,
+        metalness: 0.02,
+      },
+      { tilesPerMeter: 0.07, worn: 0.65, cloudFade: 0.82 },
+    ),
+    summitGrassMat: stone(
+      {
+        map: stones.rock,
+        emissive: isSlate ? 0x244820 : 0x1a4434,
+        emissiveIntensity: 0.14,
+        roughness: 0.92,
+      },
+      { tilesPerMeter: 0.11, worn: 0.3 },
+    ),
+    whiteJadeMat: stone(
+      {
+        map: stones.masonry,
+        color: 0xf4faf8,
+        emissive: 0x2e4648,
+        emissiveIntensity: 0.18,
+        roughness: 0.36,
+        metalness: 0.04,
+      },
+      { tilesPerMeter: 0.14 },
+    ),
+    danxiaStoneMat: stone(
+      {
+        map: stones.masonry,
+        color: 0xf8efe6,
+        emissive: 0x48382c,
+        emissiveIntensity: 0.18,
+        roughness: 0.4,
+        metalness: 0.04,
+      },
+      { tilesPerMeter: 0.14 },
+    ),
+    celadonWallMat: stone(
+      {
+        map: stones.masonry,
+        color: 0xeaf4f0,
+        emissive: 0x243c3c,
+        emissiveIntensity: 0.16,
+        roughness: 0.44,
+        metalness: 0.04,
+      },
+      { tilesPerMeter: 0.14 },
+    ),
     emeraldTileMat: stone({
       map: tiles('emerald'),
       emissive: 0x227c72,
@@ -136,9 +151,9 @@ export function createRealmMaterials(
       metalness: 0.08,
     }),
     trunkMat: stone({ color: 0x3e3a2d, roughness: 0.92 }),
-    foliageMat: stone({ vertexColors: true, flatShading: true, roughness: 0.8 }),
-    spiritCyanMat: new MeshBasicMaterial({ color: 0x5df2f5, fog: false }),
-    spiritGoldMat: new MeshBasicMaterial({ color: 0xf4d47c, fog: false }),
+    foliageMat: stone({ roughness: 0.8 }, { isFaceted: true }),
+    spiritCyanMat: new MeshBasicMaterial({ color: 0x5df2f5, map: plain, fog: false }),
+    spiritGoldMat: new MeshBasicMaterial({ color: 0xf4d47c, map: plain, fog: false }),
     waterfallMat: createWaterfallMaterial(time),
     mistPlumeMat: createMistPlumeMaterial(time),
     volumetricCloudMat: createVolumetricCloudMaterial(time),
@@ -146,29 +161,12 @@ export function createRealmMaterials(
     haloRingMatBlue: createSanctuaryHaloMaterial(time, 0x4eeef2, 0x8efcf8, 0xffe490),
     haloRingMatRed: createSanctuaryHaloMaterial(time, 0xffaa4c, 0xff7058, 0xfff0b2),
     sunriseGlowMat: createSunriseGlowMaterial(time),
-    gatePlaqueMat: new MeshBasicMaterial({ map: plaque && owned.track(plaque), fog: false }),
+    gatePlaqueMat: new MeshBasicMaterial({ map: plaque ? owned.track(plaque) : plain, fog: false }),
     dharmaHaloMat: createSanctuaryHaloMaterial(time, 0xffc850, 0xffe9a0, 0xfff6d8),
     guanyinHaloMat: createSanctuaryHaloMaterial(time, 0xffc4dc, 0x9ff4e6, 0xfff0f6),
   };
   for (const [name, material] of Object.entries(materials) as [string, Material][]) {
     owned.track(material).name ||= name;
-  }
-  extendMaterial(materials.cliffRockMat, {
-    key: 'xianxia_cliff_cloud_fade_v1',
-    vertex: [...WORLD_POINT, ...PIECE_POINT],
-    fragment: [...FAR_HAZE, ...CLOUD_FADE, ...pictureFromThreeSides(0.07, 0.65)],
-  });
-  extendMaterial(materials.summitGrassMat, {
-    key: 'xianxia_summit',
-    vertex: PIECE_POINT,
-    fragment: [...FAR_HAZE, ...pictureFromThreeSides(0.11, 0.3)],
-  });
-  for (const material of [materials.whiteJadeMat, materials.danxiaStoneMat, materials.celadonWallMat]) {
-    extendMaterial(material, {
-      key: 'xianxia_masonry',
-      vertex: PIECE_POINT,
-      fragment: [...FAR_HAZE, ...pictureFromThreeSides(0.14, 0)],
-    });
   }
   return materials;
 }
@@ -183,18 +181,81 @@ const GATE_PLAQUE = {
   textColour: '#8c1f14',
 };
 
-function stone(look: MeshStandardMaterialParameters & { map?: Texture | null }): MeshStandardMaterial {
-  const material = new MeshStandardMaterial({ metalness: 0, ...look });
-  extendMaterial(material, { key: 'xianxia_far_haze', fragment: FAR_HAZE });
-  return material;
+interface StoneDrawing {
+  /** Lays the picture on a piece from above and from the sides, so that it moves with it; else by the piece's layout. */
+  tilesPerMeter?: number;
+  /** How much of the picture level ground hides, as grass does. */
+  worn?: number;
+  /** How much of it the sea of clouds hides far below. */
+  cloudFade?: number;
+  isFaceted?: boolean;
 }
 
-/**
- * The battle's own haze would swallow what lies farther than the battlefield is wide. Here it only sets the islands
- * apart, nearer ones from farther ones.
- */
-const FAR_HAZE: ShaderEdit[] = [
+/** What all lit materials share is one program: they differ by uniforms only, and those without a picture have a white one. */
+function createStoneMaker(plain: Texture) {
+  return (look: MeshStandardMaterialParameters, drawing: StoneDrawing = {}): MeshStandardMaterial => {
+    const { tilesPerMeter = 0, worn = 0, cloudFade = 0, isFaceted = false } = drawing;
+    const material = new MeshStandardMaterial({ metalness: 0, map: plain, vertexColors: true, ...look });
+    // Pieces without colours are white.
+    Object.assign(material, { defaultAttributeValues: { color: [1, 1, 1] } });
+    extendMaterial(material, {
+      key: 'xianxia_cliff_cloud_fade_v1',
+      uniforms: {
+        uTilesPerMeter: { value: tilesPerMeter },
+        uWorn: { value: worn },
+        uCloudFade: { value: cloudFade },
+        uIsFaceted: { value: isFaceted },
+      },
+      vertex: [...WORLD_POINT, ...PIECE_POINT],
+      fragment: STONE_FRAGMENT,
+    });
+    return material;
+  };
+}
+
+const PIECE_POINT: ShaderEdit[] = [
+  { anchor: '#include <common>', code: 'varying vec3 vPiecePoint;\nvarying vec3 vPieceNormal;' },
+  { anchor: '#include <begin_vertex>', code: 'vPiecePoint = position;\nvPieceNormal = normal;' },
+];
+
+const STONE_FRAGMENT: ShaderEdit[] = [
   {
+    anchor: '#include <common>',
+    code: /* glsl */ `
+uniform float uTilesPerMeter;
+uniform float uWorn;
+uniform float uCloudFade;
+uniform bool uIsFaceted;
+varying vec3 vPiecePoint;
+varying vec3 vPieceNormal;
+varying vec3 vWorldPoint;
+${DISPLAY_COLOR_GLSL}`,
+  },
+  {
+    anchor: '#include <map_fragment>',
+    place: 'instead',
+    code: /* glsl */ `
+#ifdef USE_MAP
+if (uTilesPerMeter > 0.0) {
+  vec3 upright = normalize(vPieceNormal);
+  vec3 facing = pow(abs(upright), vec3(4.0));
+  facing /= max(facing.x + facing.y + facing.z, 0.0001);
+  vec3 tile = vPiecePoint * uTilesPerMeter;
+  vec3 picture = facing.x * texture2D(map, tile.zy).rgb + facing.y * texture2D(map, tile.xz).rgb
+    + facing.z * texture2D(map, tile.xy).rgb;
+  diffuseColor.rgb *= mix(picture, vec3(0.8), uWorn * smoothstep(0.6, 0.9, upright.y));
+} else {
+  diffuseColor *= texture2D(map, vMapUv);
+}
+#endif`,
+  },
+  {
+    anchor: '#include <normal_fragment_begin>',
+    code: 'if (uIsFaceted) normal = normalize(cross(dFdx(vViewPosition), dFdy(vViewPosition)));',
+  },
+  {
+    // The battle's own haze would swallow what lies farther than the battlefield is wide. Here it only sets the islands
+    // apart, nearer ones from farther ones.
     anchor: '#include <fog_fragment>',
     place: 'instead',
     code: /* glsl */ `
@@ -203,45 +264,11 @@ float haze = 0.0013 * vFogDepth;
 gl_FragColor.rgb = mix(gl_FragColor.rgb, fogColor, 1.0 - exp(-haze * haze));
 #endif`,
   },
-];
-
-const PIECE_POINT: ShaderEdit[] = [
-  { anchor: '#include <common>', code: 'varying vec3 vPiecePoint;\nvarying vec3 vPieceNormal;' },
-  { anchor: '#include <begin_vertex>', code: 'vPiecePoint = position;\nvPieceNormal = normal;' },
-];
-
-/**
- * The picture lies on a piece from above and from the sides, and moves with it. `worn`: how much of it level ground
- * hides, as grass does.
- */
-function pictureFromThreeSides(tilesPerMeter: number, worn: number): ShaderEdit[] {
-  return [
-    { anchor: '#include <common>', code: 'varying vec3 vPiecePoint;\nvarying vec3 vPieceNormal;' },
-    {
-      anchor: '#include <map_fragment>',
-      place: 'instead',
-      code: /* glsl */ `
-#ifdef USE_MAP
-vec3 facing = pow(abs(normalize(vPieceNormal)), vec3(4.0));
-facing /= max(facing.x + facing.y + facing.z, 0.0001);
-vec3 tile = vPiecePoint * ${tilesPerMeter.toFixed(2)};
-vec3 picture = facing.x * texture2D(map, tile.zy).rgb + facing.y * texture2D(map, tile.xz).rgb
-  + facing.z * texture2D(map, tile.xy).rgb;
-float level = smoothstep(0.6, 0.9, normalize(vPieceNormal).y);
-diffuseColor.rgb *= mix(picture, vec3(0.8), ${worn.toFixed(2)} * level);
-#endif`,
-    },
-  ];
-}
-
-/** Rock sinks into the sea of clouds. */
-const CLOUD_FADE: ShaderEdit[] = [
-  { anchor: '#include <common>', code: `varying vec3 vWorldPoint;\n${DISPLAY_COLOR_GLSL}` },
   {
     anchor: '#include <dithering_fragment>',
     place: 'before',
     code: /* glsl */ `
-float sunken = 0.82 * smoothstep(15.0, 48.0, -vWorldPoint.y);
+float sunken = uCloudFade * smoothstep(15.0, 48.0, -vWorldPoint.y);
 gl_FragColor.rgb = mix(gl_FragColor.rgb, displayToOutput(vec3(0.84, 0.94, 0.94)), sunken);`,
   },
 ];

@@ -4,8 +4,7 @@ import type { RealmMaterials } from '#client/scenery/sky-realm/realm-materials';
 import { PieceList } from '#client/scenery/sky-realm/shapes/piece-list';
 import type { CliffStyle } from '#client/scenery/sky-realm/shapes/rock-colours';
 
-/** A material of the realm, or the pair of rock and summit for a floating peak. */
-export type RealmLook = keyof RealmMaterials | 'peakMats';
+export type RealmLook = keyof RealmMaterials;
 
 /**
  * Something of the realm as plain data: it is sculpted off the page's thread, and hung into the scene on it. Parts may
@@ -16,10 +15,9 @@ export interface RealmPart {
   at?: Vector3Tuple;
   /** Angles about x, y and z. */
   turn?: Vector3Tuple;
+  scale?: number;
   shape?: PackedGeometry;
   look?: RealmLook;
-  /** One of `DRAW_ORDER`, for what can be seen through. */
-  drawOrder?: number;
   ornament?: Ornament;
   parts?: RealmPart[];
 }
@@ -58,12 +56,14 @@ export class Compound<Role extends string> {
   private listOf(look: RealmLook): PieceList {
     let list = this.byLook.get(look);
     if (!list) {
-      list = new PieceList(COLOURED.has(look));
+      list = new PieceList(isColoured(look));
       this.byLook.set(look, list);
     }
     return list;
   }
 }
 
-/** Looks that show the colours of their pieces. */
-const COLOURED: ReadonlySet<RealmLook> = new Set(['cliffRockMat', 'summitGrassMat', 'foliageMat']);
+/** Whether a look shows the colours of its pieces. */
+export function isColoured(look: RealmLook): boolean {
+  return look === 'cliffRockMat' || look === 'summitGrassMat' || look === 'foliageMat';
+}

@@ -1,4 +1,5 @@
-import { type InstancedMesh, Object3D } from 'three';
+import { Object3D } from 'three';
+import type { Crowd } from '#client/scenery/sky-realm/part-hanger';
 import { roundedSquareRadius } from '#client/scenery/sky-realm/realm-places';
 import { polarPoint } from '#client/scenery/sky-realm/sky-flights';
 import type { SeededRandom } from '#core/kernel/random-streams';
@@ -6,7 +7,7 @@ import type { SeededRandom } from '#core/kernel/random-streams';
 export const RIM_CLOUDS = 64;
 
 /** An inner and an outer ring of clouds round the battlefield's rim, by turns. Only their shader moves them. */
-export function placeRimClouds(mesh: InstancedMesh, rng: SeededRandom): void {
+export function placeRimClouds(clouds: Crowd, rng: SeededRandom): void {
   const pose = new Object3D();
   for (let k = 0; k < RIM_CLOUDS; k += 1) {
     const isInner = k % 2 === 0;
@@ -18,6 +19,6 @@ export function placeRimClouds(mesh: InstancedMesh, rng: SeededRandom): void {
     pose.rotation.y = rng.range(0, 2 * Math.PI);
     pose.scale.set(size * rng.range(1.2, 1.6), 0.52 * size, size * rng.range(0.95, 1.3));
     pose.updateMatrix();
-    mesh.setMatrixAt(k, pose.matrix);
+    clouds.placeAt(k, pose.matrix);
   }
 }

@@ -1,13 +1,20 @@
-import { type PackedGeometry, packGeometry } from '#client/map/procedural/packed-geometry';
+import type { BufferGeometry } from 'three';
+import { packGeometry } from '#client/map/procedural/packed-geometry';
 import { createCloudBoatMesh } from '#client/scenery/sky-realm/cloud-boat';
 import { buildDistantCelestialSanctuaries } from '#client/scenery/sky-realm/distant-islands';
 import { buildNantianmenVista } from '#client/scenery/sky-realm/gate-vista';
 import { buildFloatingIslandEdge } from '#client/scenery/sky-realm/island-edge';
-import type { RealmPart, SculptingRules } from '#client/scenery/sky-realm/realm-parts';
+import {
+  isColoured,
+  type RealmLook,
+  type RealmPart,
+  type SculptingRules,
+} from '#client/scenery/sky-realm/realm-parts';
 import { createCloudPuffGeo } from '#client/scenery/sky-realm/shapes/cloud-puff';
 import { createStylizedCraneGeo } from '#client/scenery/sky-realm/shapes/crane';
 import { createFloatingPeakGeo } from '#client/scenery/sky-realm/shapes/floating-rock';
 import { createLotusPetalRingGeo } from '#client/scenery/sky-realm/shapes/lotus-ring';
+import { PieceList } from '#client/scenery/sky-realm/shapes/piece-list';
 import { forgetShapes } from '#client/scenery/sky-realm/shapes/primitive-shapes';
 import { paintStonePictures, type StonePictures } from '#client/scenery/sky-realm/surfaces/stone-pictures';
 
@@ -19,10 +26,11 @@ export interface SculptedRealm {
   vista: RealmPart;
   blueBoat: RealmPart;
   redBoat: RealmPart;
-  rock: PackedGeometry;
-  crane: PackedGeometry;
-  petal: PackedGeometry;
-  cloud: PackedGeometry;
+  /** One of each crowd. */
+  rock: RealmPart;
+  crane: RealmPart;
+  petal: RealmPart;
+  cloud: RealmPart;
   stonePictures: StonePictures;
 }
 
@@ -33,12 +41,18 @@ export function sculptSkyRealm(rules: SculptingRules): SculptedRealm {
     vista: buildNantianmenVista(rules),
     blueBoat: createCloudBoatMesh(false),
     redBoat: createCloudBoatMesh(true),
-    rock: packGeometry(createFloatingPeakGeo(512.7, 2.8, 5.4, 0, false, rules.cliffStyle)),
-    crane: packGeometry(createStylizedCraneGeo()),
-    petal: packGeometry(createLotusPetalRingGeo(0, 1.2, 0.8, 1, 0.4, 0)),
-    cloud: packGeometry(createCloudPuffGeo()),
+    rock: memberOf('cliffRockMat', createFloatingPeakGeo(512.7, 2.8, 5.4, 0, false, rules.cliffStyle)),
+    crane: memberOf('craneMat', createStylizedCraneGeo()),
+    petal: memberOf('spiritGoldMat', createLotusPetalRingGeo(0, 1.2, 0.8, 1, 0.4, 0)),
+    cloud: memberOf('volumetricCloudMat', createCloudPuffGeo()),
     stonePictures: paintStonePictures(),
   };
   forgetShapes();
   return realm;
+}
+
+function memberOf(look: RealmLook, shape: BufferGeometry): RealmPart {
+  const list = new PieceList(isColoured(look));
+  list.add(shape);
+  return { look, shape: packGeometry(list.build()) };
 }

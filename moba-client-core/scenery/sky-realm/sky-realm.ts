@@ -1,9 +1,8 @@
-import { BoxGeometry, Group, type InstancedMesh, Mesh, type Object3D } from 'three';
+import { Group } from 'three';
 import { hasMapFiles } from '#client/map/loading/map-files';
 import { runTerrainJob } from '#client/map/procedural/run-terrain-job';
 import type { ScenerySite, SkyRealm, SkyRealmFiles } from '#client/map/scenery/scenery-ports';
 import type { RenderQualityPreset } from '#client/render/quality-presets';
-import { DRAW_ORDER } from '#client/scenery/draw-order';
 import { OwnedResources, withoutPicking } from '#client/scenery/owned-resources';
 import { CloudSea, createSkyDome } from '#client/scenery/sky-realm/cloud-sea';
 import { GateFlock } from '#client/scenery/sky-realm/gate-flock';
@@ -14,8 +13,9 @@ import {
   ISLAND_SWAYS,
   turnOrnaments,
 } from '#client/scenery/sky-realm/island-motion';
-import { PartHanger } from '#client/scenery/sky-realm/part-hanger';
+import { type Crowd, HungPart, PartHanger } from '#client/scenery/sky-realm/part-hanger';
 import { createRealmMaterials, type RealmMaterials } from '#client/scenery/sky-realm/realm-materials';
+import type { RealmPart } from '#client/scenery/sky-realm/realm-parts';
 import {
   PERIMETER,
   RULAI_TEMPLE,
@@ -24,7 +24,6 @@ import {
 } from '#client/scenery/sky-realm/realm-places';
 import { hangPictures, loadRealmPictures } from '#client/scenery/sky-realm/realm-textures';
 import { placeRimClouds, RIM_CLOUDS } from '#client/scenery/sky-realm/rim-clouds';
-import type { SculptedRealm } from '#client/scenery/sky-realm/sculpt-realm';
 import { SpectatorSky } from '#client/scenery/sky-realm/spectator-sky';
 import { createStoneTexture, fillTexture } from '#client/scenery/sky-realm/surfaces/stone-pictures';
 import { ViewGate } from '#client/scenery/sky-realm/view-gate';
@@ -52,7 +51,7 @@ export class XianxiaSkyRealm implements SkyRealm {
   private readonly floatingIslands: FloatingIslandEntry[] = [];
   /** One a frame. */
   private readonly toHang: (() => void)[] = [];
-  private rimClouds: InstancedMesh | null = null;
+  private rimClouds: Crowd | null = null;
   private gateFlock: GateFlock | null = null;
   private spectatorSky: SpectatorSky | null = null;
   private spectateFreeView: boolean;
@@ -76,7 +75,7 @@ export class XianxiaSkyRealm implements SkyRealm {
       createSkyDome(this.timeUniform, this.owned),
       ...this.cloudSea.layers,
       this.distantSanctuariesGroup,
-      this.createMaterialKeepers(),
+      this.hanger.drawn,
     );
     this.setQuality(site.preset);
     this.sculpted = this.build().catch((error: unknown) => {
@@ -115,19 +114,19 @@ export class XianxiaSkyRealm implements SkyRealm {
   setPerimeterVisible(isVisible: boolean): void {
     this.hasPerimeter = isVisible;
     const perimeter = this.group.getObjectByName(PERIMETER);
-    if (perimeter) perimeter.visible = isVisible;
+    if (perimeter instanceof HungPart) perimeter.show(isVisible);
   }
 
   setSpectateFreeView(isFree: boolean): void {
     this.spectateFreeView = isFree;
-    if (this.spectatorSky) this.spectatorSky.group.visible = isFree;
+    this.spectatorSky?.show(isFree, this.isSparse);
   }
 
   setQuality({ name }: RenderQualityPreset): void {
     this.isSparse = name === 'low';
     this.cloudSea.layers[2]!.visible = !this.isSparse;
-    this.spectatorSky?.setSparse(this.isSparse);
-    if (this.rimClouds) this.rimClouds.count = this.isSparse ? RIM_CLOUDS / 2 : RIM_CLOUDS;
+    this.spectatorSky?.show(this.spectateFreeView, this.isSparse);
+    this.rimClouds?.show(this.isSparse ? RIM_CLOUDS / 2 : RIM_CLOUDS);
   }
 
   dispose(): void {
@@ -145,25 +144,27 @@ export class XianxiaSkyRealm implements SkyRealm {
     const { inside } = this.group;
     const places = Object.keys(SANCTUARY_PLACES).length;
     // The single lane lies across the island, and has land of its own.
-    if (this.site.riftMap.variant !== 'aram') {
-      this.toHang.push(() => {
-        inside.add(this.hanger.hang(realm.edge));
-        this.setPerimeterVisible(this.hasPerimeter);
-      });
-    }
+    const edges = this.site.riftMap.variant === 'aram' ? [] : [realm.edge];
+    const { islands, vista, blueBoat, redBoat, rock, crane, petal, cloud } = realm;
     this.toHang.push(
-      () => inside.add(this.hangRimClouds(realm)),
-      ...realm.islands.map((part, index) => () => {
+      () => {
+        this.hanger.makeRoom([...edges, ...islands, vista, blueBoat, redBoat, rock, crane, petal, cloud]);
+      },
+      ...edges.map((edge) => () => {
+        inside.add(this.hanger.hang(edge));
+        this.setPerimeterVisible(this.hasPerimeter);
+      }),
+      () => this.hangRimClouds(cloud),
+      ...islands.map((part, index) => () => {
         this.hangIsland(this.hanger.hang(part), index < places ? 'sanctuary' : 'peak');
       }),
       () => {
         this.gateFlock = new GateFlock(realm, this.hanger);
-        this.distantSanctuariesGroup.add(this.hanger.hang(realm.vista), this.gateFlock.group);
+        this.distantSanctuariesGroup.add(this.hanger.hang(vista));
       },
       () => {
         this.spectatorSky = new SpectatorSky(realm, this.hanger, this.rng);
-        this.spectatorSky.group.visible = this.spectateFreeView;
-        this.spectatorSky.setSparse(this.isSparse);
+        this.spectatorSky.show(this.spectateFreeView, this.isSparse);
         inside.add(this.spectatorSky.group);
       },
     );
@@ -182,35 +183,25 @@ export class XianxiaSkyRealm implements SkyRealm {
       figure.name = 'RulaiTemple_HDGoldenBuddha';
       figure.position.set(0, 24.4, -2.5);
       figure.scale.setScalar(18.5);
-      figure.traverse(withoutPicking);
-      temple?.getObjectByName(TEMPLE_FIGURE)?.removeFromParent();
+      figure.traverse((object) => {
+        withoutPicking(object);
+        object.castShadow = false;
+        object.receiveShadow = false;
+      });
+      const plainFigure = temple?.getObjectByName(TEMPLE_FIGURE);
+      if (plainFigure instanceof HungPart) plainFigure.show(false);
       temple?.add(figure);
     });
   }
 
-  private hangIsland(group: Object3D, kind: keyof typeof ISLAND_SWAYS): void {
+  private hangIsland(group: HungPart, kind: keyof typeof ISLAND_SWAYS): void {
     this.distantSanctuariesGroup.add(group);
     this.floatingIslands.push(createIslandEntry(group, ISLAND_SWAYS[kind], this.rng));
   }
 
-  private hangRimClouds({ cloud }: SculptedRealm): InstancedMesh {
-    const clouds = this.hanger.hangCrowd('RimVolumetricClouds', cloud, 'volumetricCloudMat', RIM_CLOUDS);
-    clouds.renderOrder = DRAW_ORDER.clouds;
-    placeRimClouds(clouds, this.rng);
-    if (this.isSparse) clouds.count = RIM_CLOUDS / 2;
-    this.rimClouds = clouds;
-    return clouds;
-  }
-
-  /** Hidden: lets the driver build the realm's programs before there is anything to draw with them. */
-  private createMaterialKeepers(): Group {
-    const keepers = new Group();
-    keepers.visible = false;
-    const scrap = this.owned.track(new BoxGeometry());
-    scrap.setAttribute('color', scrap.attributes.normal!);
-    for (const material of Object.values(this.materials)) {
-      keepers.add(withoutPicking(new Mesh(scrap, material)));
-    }
-    return keepers;
+  private hangRimClouds(cloud: RealmPart): void {
+    this.rimClouds = this.hanger.hangCrowd(cloud, RIM_CLOUDS);
+    placeRimClouds(this.rimClouds, this.rng);
+    if (this.isSparse) this.rimClouds.show(RIM_CLOUDS / 2);
   }
 }

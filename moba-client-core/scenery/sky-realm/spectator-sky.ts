@@ -1,7 +1,6 @@
-import { Euler, Group, type InstancedMesh, Object3D, Vector3 } from 'three';
+import { Euler, Group, Object3D, Vector3 } from 'three';
 import { wrapAngleDelta } from '#client/platform/scene-coordinates';
-import { DRAW_ORDER } from '#client/scenery/draw-order';
-import type { PartHanger } from '#client/scenery/sky-realm/part-hanger';
+import type { Crowd, HungPart, PartHanger } from '#client/scenery/sky-realm/part-hanger';
 import { SKY_REALM_CENTER } from '#client/scenery/sky-realm/realm-places';
 import type { SculptedRealm } from '#client/scenery/sky-realm/sculpt-realm';
 import {
@@ -23,7 +22,7 @@ interface WanderingRock extends Flyer {
 }
 
 interface CloudBoat extends Flyer {
-  group: Object3D;
+  group: HungPart;
   bobPhase: number;
   bankRad: number;
 }
@@ -65,7 +64,7 @@ const BOAT_HABIT: FlightHabit = {
 };
 const CRANE_HABIT: FlightHabit = {
   band: { minR: 128, maxR: 250, minY: -2, maxY: 28 },
-  arrival: 12.65,
+  arrival: Math.sqrt(160),
   patience: [4, 13],
   agility: 0.85,
   isSteady: true,
@@ -95,21 +94,23 @@ const STEEPEST_BANK = 0.26;
 
 /** What only a spectator in free view sees: rocks, boats, cranes and clouds on their ways between the islands. */
 export class SpectatorSky {
+  /** Of the boats. */
   readonly group = new Group();
   private readonly rocks: WanderingRock[];
   private readonly boats: CloudBoat[];
   private readonly cranes: Crane[];
   private readonly clouds: DriftingCloud[];
-  private readonly rockMesh: InstancedMesh;
-  private readonly craneMesh: InstancedMesh;
-  private readonly cloudMesh: InstancedMesh;
+  private readonly rockCrowd: Crowd;
+  private readonly craneCrowd: Crowd;
+  private readonly cloudCrowd: Crowd;
+  /** Of each crowd that is drawn, and moves. */
+  private share = 1;
 
   constructor(
     { rock, crane, cloud, blueBoat, redBoat }: SculptedRealm,
     hanger: PartHanger,
     private readonly rng: SeededRandom,
   ) {
-    this.group.name = 'SpectateSkyRealmGroup';
     this.rocks = Array.from({ length: ROCKS }, () => createRock(rng));
     this.cranes = Array.from({ length: CRANES }, () => createCrane(rng));
     this.clouds = Array.from({ length: CLOUDS }, (_, k) => createCloud(k, rng));
@@ -118,21 +119,22 @@ export class SpectatorSky {
       group.name = `XianxiaCloudBoat_${k}`;
       return createBoat(group, rng);
     });
-    this.rockMesh = hanger.hangCrowd('FloatingWanderingRocks', rock, 'cliffRockMat', ROCKS);
-    this.craneMesh = hanger.hangCrowd('SoaringImmortalCranes', crane, 'craneMat', CRANES);
-    this.cloudMesh = hanger.hangCrowd('VolumetricXianxiaClouds', cloud, 'volumetricCloudMat', CLOUDS);
-    this.cloudMesh.renderOrder = DRAW_ORDER.clouds;
-    const boats = this.boats.map(({ group }) => group);
-    this.group.add(this.rockMesh, ...boats, this.craneMesh, this.cloudMesh);
+    this.group.name = 'SpectateSkyRealmGroup';
+    this.group.add(...this.boats.map(({ group }) => group));
+    this.rockCrowd = hanger.hangCrowd(rock, ROCKS);
+    this.craneCrowd = hanger.hangCrowd(crane, CRANES);
+    this.cloudCrowd = hanger.hangCrowd(cloud, CLOUDS);
     this.update(0, 0);
   }
 
   /** Weak devices draw, and move, half of each crowd. Those left out wait where they are. */
-  setSparse(isSparse: boolean): void {
-    const share = isSparse ? 0.5 : 1;
-    this.rockMesh.count = ROCKS * share;
-    this.craneMesh.count = CRANES * share;
-    this.cloudMesh.count = CLOUDS * share;
+  show(isShown: boolean, isSparse: boolean): void {
+    this.share = isSparse ? 0.5 : 1;
+    const drawn = isShown ? this.share : 0;
+    this.rockCrowd.show(ROCKS * drawn);
+    this.craneCrowd.show(CRANES * drawn);
+    this.cloudCrowd.show(CLOUDS * drawn);
+    for (const { group } of this.boats) group.show(isShown);
   }
 
   /** `t` is the realm's time. Allocates only when a flyer picks a new goal. */
@@ -145,7 +147,7 @@ export class SpectatorSky {
 
   private moveRocks(dtSec: number): void {
     const { minR, maxR } = ROCK_HABIT.band;
-    for (let i = 0; i < this.rockMesh.count; i += 1) {
+    for (let i = 0; i < ROCKS * this.share; i += 1) {
       const rock = this.rocks[i]!;
       const { pos, vel, rot, rotSpeed } = rock;
       fly(rock, ROCK_HABIT, dtSec, this.rng);
@@ -155,9 +157,8 @@ export class SpectatorSky {
       pose.position.copy(pos);
       pose.rotation.copy(rot);
       pose.scale.copy(rock.scale);
-      writePose(this.rockMesh, i);
+      writePose(this.rockCrowd, i);
     }
-    this.rockMesh.instanceMatrix.needsUpdate = true;
   }
 
   private sail(boat: CloudBoat, dtSec: number, t: number): void {
@@ -171,26 +172,25 @@ export class SpectatorSky {
     const climb = Math.atan2(vel.y, Math.hypot(vel.x, vel.z));
     group.position.set(pos.x, pos.y + 0.55 * Math.sin(1.15 * t + boat.bobPhase), pos.z);
     group.rotation.set(clamp(-climb, -STEEPEST_PITCH, STEEPEST_PITCH), heading, boat.bankRad, 'YXZ');
-    group.updateMatrix();
+    group.settle();
   }
 
   private moveCranes(dtSec: number): void {
     const { minR, maxR } = CRANE_HABIT.band;
-    for (let i = 0; i < this.craneMesh.count; i += 1) {
+    for (let i = 0; i < CRANES * this.share; i += 1) {
       const crane = this.cranes[i]!;
       fly(crane, CRANE_HABIT, dtSec, this.rng);
       enforceKeepOut(crane.pos, crane.vel, minR, maxR);
       pose.position.copy(crane.pos);
       pose.lookAt(ahead.copy(crane.pos).add(crane.vel));
       pose.scale.setScalar(crane.scale);
-      writePose(this.craneMesh, i);
+      writePose(this.craneCrowd, i);
     }
-    this.craneMesh.instanceMatrix.needsUpdate = true;
   }
 
   private moveClouds(dtSec: number, t: number): void {
     const { x, z } = SKY_REALM_CENTER;
-    for (let i = 0; i < this.cloudMesh.count; i += 1) {
+    for (let i = 0; i < CLOUDS * this.share; i += 1) {
       const cloud = this.clouds[i]!;
       const { pos, scale, bobPhase } = cloud;
       pos.x += cloud.vx * dtSec;
@@ -206,9 +206,8 @@ export class SpectatorSky {
       pose.position.set(pos.x, cloud.baseY + cloud.bobAmp * Math.sin(0.35 * t + bobPhase), pos.z);
       pose.rotation.set(0, cloud.rotY + 0.015 * t, 0);
       pose.scale.set(scale.x * breath, scale.y, scale.z * breath);
-      writePose(this.cloudMesh, i);
+      writePose(this.cloudCrowd, i);
     }
-    this.cloudMesh.instanceMatrix.needsUpdate = true;
   }
 }
 
@@ -230,7 +229,7 @@ function createRock(rng: SeededRandom): WanderingRock {
   };
 }
 
-function createBoat(group: Object3D, rng: SeededRandom): CloudBoat {
+function createBoat(group: HungPart, rng: SeededRandom): CloudBoat {
   const pos = pickRandomSkyPoint(BOAT_HABIT.band, rng);
   const start = { launch: rng.range(5.5, 9), retargetSec: rng.range(7, 18) };
   const flight = startFlight(pos, BOAT_HABIT, start, rng);
@@ -276,9 +275,9 @@ function createCloud(k: number, rng: SeededRandom): DriftingCloud {
   };
 }
 
-function writePose(mesh: InstancedMesh, index: number): void {
+function writePose(crowd: Crowd, index: number): void {
   pose.updateMatrix();
-  mesh.setMatrixAt(index, pose.matrix);
+  crowd.placeAt(index, pose.matrix);
 }
 
 const pose = new Object3D();

@@ -1,8 +1,7 @@
 import { Matrix4, PlaneGeometry, type Vector3Tuple } from 'three';
 import { packGeometry } from '#client/map/procedural/packed-geometry';
-import { DRAW_ORDER } from '#client/scenery/draw-order';
 import type { RealmLook, RealmPart, SculptingRules } from '#client/scenery/sky-realm/realm-parts';
-import { createFloatingPeakGeo } from '#client/scenery/sky-realm/shapes/floating-rock';
+import { createFloatingPeakGeo, drawGroupOf } from '#client/scenery/sky-realm/shapes/floating-rock';
 import { PieceList } from '#client/scenery/sky-realm/shapes/piece-list';
 import { placedAt } from '#client/scenery/sky-realm/shapes/piece-table';
 import { sharedShape } from '#client/scenery/sky-realm/shapes/primitive-shapes';
@@ -30,13 +29,19 @@ export interface PeakPlan {
 export function floatingPeak({ cliffStyle }: SculptingRules, plan: PeakPlan): RealmPart {
   const { seed, radius, depth, warmth, isPlateau, ...place } = plan;
   const rock = createFloatingPeakGeo(seed, radius, depth, warmth, isPlateau, cliffStyle);
-  return { ...place, look: 'peakMats', shape: packGeometry(rock) };
+  return {
+    ...place,
+    parts: [
+      { look: 'cliffRockMat', shape: packGeometry(drawGroupOf(rock, 0)) },
+      { look: 'summitGrassMat', shape: packGeometry(drawGroupOf(rock, 1)) },
+    ],
+  };
 }
 
 /** A disc of light that stands behind a sanctuary and turns; `speed` in radians per second. */
 export function sanctuaryHalo(look: RealmLook, side: number, at: Vector3Tuple, speed: number): RealmPart {
   const shape = packGeometry(new PlaneGeometry(side, side));
-  return { look, shape, at, drawOrder: DRAW_ORDER.halo, ornament: { kind: 'halo', speed } };
+  return { look, shape, at, ornament: { kind: 'halo', speed } };
 }
 
 interface TwinWaterfalls {
@@ -70,8 +75,8 @@ export function waterParts(pour: (lists: Record<'water' | 'mist', PieceList>) =>
   const falls = { water: new PieceList(), mist: new PieceList() };
   pour(falls);
   return [
-    { look: 'waterfallMat', drawOrder: DRAW_ORDER.waterfall, shape: packGeometry(falls.water.build()) },
-    { look: 'mistPlumeMat', drawOrder: DRAW_ORDER.fallMist, shape: packGeometry(falls.mist.build()) },
+    { look: 'waterfallMat', shape: packGeometry(falls.water.build()) },
+    { look: 'mistPlumeMat', shape: packGeometry(falls.mist.build()) },
   ];
 }
 

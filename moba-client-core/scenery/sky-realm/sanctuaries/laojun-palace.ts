@@ -9,7 +9,6 @@ import {
 } from '#client/scenery/sky-realm/sanctuaries/common-frame';
 import { buildCliffPineGeos } from '#client/scenery/sky-realm/shapes/cliff-pine';
 import { type PieceRow, writePieces } from '#client/scenery/sky-realm/shapes/piece-table';
-import { sharedShape } from '#client/scenery/sky-realm/shapes/primitive-shapes';
 
 type Role = 'stone' | 'wall' | 'roof' | 'trim' | 'window' | 'glow' | 'trunk' | 'foliage';
 
@@ -119,6 +118,7 @@ function armillarySphere(): RealmPart[] {
     const ornament = { kind: 'armillaryRing', ring } as const;
     return { look: 'goldTrimMat', shape, at: SPHERE_MIDDLE, turn: [...turn], ornament };
   });
-  const jewel = packGeometry(sharedShape('octahedron', [1.9, 1]));
-  return [...rings, { look: 'spiritCyanMat', shape: jewel, at: SPHERE_MIDDLE }];
+  const jewel = new Compound({ glow: 'spiritCyanMat' });
+  writePieces([{ list: 'glow', shape: 'octahedron', sizes: [1.9, 1], at: SPHERE_MIDDLE }], jewel.lists);
+  return [...rings, ...jewel.toParts()];
 }

@@ -1,4 +1,4 @@
-import { BufferAttribute, type BufferGeometry, Color, ConeGeometry, Vector3 } from 'three';
+import { BufferAttribute, BufferGeometry, Color, ConeGeometry, Vector3 } from 'three';
 import { PieceList } from '#client/scenery/sky-realm/shapes/piece-list';
 import { placedAt } from '#client/scenery/sky-realm/shapes/piece-table';
 import { buildRingSurface, type SurfacePoint } from '#client/scenery/sky-realm/shapes/ring-surface';
@@ -133,6 +133,27 @@ function withSummitLast(geometry: BufferGeometry, summitIndexes: number): Buffer
   geometry.addGroup(0, rockIndexes, 0);
   geometry.addGroup(rockIndexes, summitIndexes, 1);
   return geometry;
+}
+
+/** One draw group as a geometry of its own. */
+export function drawGroupOf({ attributes, index, groups }: BufferGeometry, group: number): BufferGeometry {
+  const { start, count } = groups[group]!;
+  const newIndexOf = new Map<number, number>();
+  const faces = new Uint32Array(count);
+  for (let k = 0; k < count; k += 1) {
+    const vertex = index!.getX(start + k);
+    if (!newIndexOf.has(vertex)) newIndexOf.set(vertex, newIndexOf.size);
+    faces[k] = newIndexOf.get(vertex)!;
+  }
+  const part = new BufferGeometry().setIndex(new BufferAttribute(faces, 1));
+  for (const [name, { array, itemSize }] of Object.entries(attributes)) {
+    const chosen = new Float32Array(newIndexOf.size * itemSize);
+    for (const [from, to] of newIndexOf) {
+      for (let c = 0; c < itemSize; c += 1) chosen[to * itemSize + c] = array[from * itemSize + c]!;
+    }
+    part.setAttribute(name, new BufferAttribute(chosen, itemSize));
+  }
+  return part;
 }
 
 interface SpirePeak {

@@ -6,7 +6,7 @@ interface RealmShader {
   /** Seconds; the realm's one clock, shared by all that moves in it. */
   time: IUniform<number>;
   uniforms?: Record<string, IUniform>;
-  /** A whole vertex stage; a flat card that hands on `vUv` when absent. */
+  /** A whole vertex stage; a flat card that hands on `vUv` when absent. `seat()` is the shape's place in the realm. */
   vertex?: string;
   /** Ends with a call of `paint`. Sees `vUv` on a flat card, and `uTime` always. */
   fragment: string;
@@ -28,7 +28,7 @@ export function createRealmMaterial(shader: RealmShader): ShaderMaterial {
   return new ShaderMaterial({
     name,
     uniforms: { uTime: time, ...uniforms },
-    vertexShader: `uniform float uTime;\n${vertex}`,
+    vertexShader: ['uniform float uTime;', SEAT, vertex].join('\n'),
     fragmentShader: [
       'uniform float uTime;',
       vertex === CARD_VERTEX ? 'varying vec2 vUv;' : '',
@@ -40,6 +40,7 @@ export function createRealmMaterial(shader: RealmShader): ShaderMaterial {
     depthWrite: isOpaque,
     side,
     fog: false,
+    extensions: { clipCullDistance: false, multiDraw: true },
   });
 }
 
@@ -47,7 +48,17 @@ const CARD_VERTEX = /* glsl */ `
 varying vec2 vUv;
 void main() {
   vUv = uv;
-  gl_Position = projectionMatrix * modelViewMatrix * vec4(position, 1.0);
+  gl_Position = projectionMatrix * modelViewMatrix * (seat() * vec4(position, 1.0));
+}`;
+
+const SEAT = /* glsl */ `
+#include <batching_pars_vertex>
+mat4 seat() {
+#ifdef USE_BATCHING
+  return getBatchingMatrix(getIndirectIndex(gl_DrawID));
+#else
+  return mat4(1.0);
+#endif
 }`;
 
 const PAINT = /* glsl */ `

@@ -56,12 +56,9 @@ varying float vHeight;
 varying vec3 vFacing;
 varying vec3 vSeen;
 void main() {
-  mat4 place = modelMatrix;
-  float phase = 0.0;
-#ifdef USE_INSTANCING
-  place = modelMatrix * instanceMatrix;
-  phase = 0.05 * (instanceMatrix[3].x + instanceMatrix[3].z);
-#endif
+  mat4 place = seat();
+  float phase = 0.05 * (place[3].x + place[3].z);
+  place = modelMatrix * place;
   vec3 at = position;
   at.xz *= 1.0 + 0.035 * sin(0.42 * uTime + phase);
   vHeight = at.y;
@@ -102,15 +99,10 @@ varying float vSpan;
 void main() {
   vSpan = abs(position.x);
   vec4 at = vec4(position, 1.0);
-  float phase = 0.0;
-#ifdef USE_INSTANCING
-  phase = 0.08 * (instanceMatrix[3].x + instanceMatrix[3].z);
-#endif
+  mat4 place = seat();
+  float phase = 0.08 * (place[3].x + place[3].z);
   at.y += 0.72 * pow(vSpan, 1.25) * sin(5.2 * uTime + phase);
-#ifdef USE_INSTANCING
-  at = instanceMatrix * at;
-#endif
-  gl_Position = projectionMatrix * modelViewMatrix * at;
+  gl_Position = projectionMatrix * modelViewMatrix * (place * at);
 }`;
 
 const CRANE = /* glsl */ `

@@ -28,14 +28,25 @@ export function paintStonePictures(): StonePictures {
 
 /** White until they are painted, so that materials have a picture from the start. */
 export function createStoneTexture(): DataTexture {
-  const texture = new DataTexture(new Uint8Array(SIDE * SIDE * 4).fill(255), SIDE, SIDE);
-  texture.colorSpace = SRGBColorSpace;
+  const texture = whiteTexture(SIDE);
   texture.wrapS = RepeatWrapping;
   texture.wrapT = RepeatWrapping;
   texture.magFilter = LinearFilter;
   texture.minFilter = LinearMipmapLinearFilter;
   texture.generateMipmaps = true;
   texture.anisotropy = 4;
+  texture.needsUpdate = true;
+  return texture;
+}
+
+/** For materials without a picture. */
+export function createPlainTexture(): DataTexture {
+  return whiteTexture(1);
+}
+
+function whiteTexture(side: number): DataTexture {
+  const texture = new DataTexture(new Uint8Array(side * side * 4).fill(255), side, side);
+  texture.colorSpace = SRGBColorSpace;
   texture.needsUpdate = true;
   return texture;
 }
