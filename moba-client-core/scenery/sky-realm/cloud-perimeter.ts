@@ -9,7 +9,6 @@ import { PERIMETER, pointOf } from '#client/scenery/sky-realm/realm-places';
 import { buildCliffPineGeos } from '#client/scenery/sky-realm/shapes/cliff-pine';
 import { createFloatingPeakGeo } from '#client/scenery/sky-realm/shapes/floating-rock';
 import { type PieceRow, placedAt, writePieces } from '#client/scenery/sky-realm/shapes/piece-table';
-import { createRockyLedgeGeo } from '#client/scenery/sky-realm/shapes/rocky-ledge';
 
 type Lists = ReturnType<typeof openCompound>['lists'];
 type Row = PieceRow<keyof Lists>;
@@ -25,11 +24,7 @@ export function buildCloudTopPerimeter({ cliffStyle }: SculptingRules): RealmPar
     lists.cliff.add(rock, placedAt(x, y, z));
   };
 
-  for (const [seed, { at, sizeX, sizeZ }] of LEDGES.entries()) {
-    const ledge = createRockyLedgeGeo({ sizeX, sizeZ, thickness: 7.5, seed, style: cliffStyle });
-    lists.cliff.add(ledge, placedAt(...at));
-  }
-  writePieces(FAR_TERRACE, lists);
+  writePieces([...LEDGES, ...FAR_TERRACE], lists);
   for (const run of BALUSTRADES) buildBalustradeWallGeos(lists, run);
   addRock([74, -3.2, -158], { seed: 301.2, radius: 14.5, depth: 26 });
 
@@ -78,12 +73,18 @@ interface Rock {
   warmth?: number;
 }
 
-const LEDGES: readonly { at: Vector3Tuple; sizeX: number; sizeZ: number }[] = [
-  { at: [-6.2, -0.72, -96], sizeX: 11.6, sizeZ: 108 },
-  { at: [60, -0.72, -152.8], sizeX: 102, sizeZ: 10 },
-  { at: [154.6, -0.72, -60], sizeX: 11.2, sizeZ: 102 },
-  { at: [94, -1.65, 6.2], sizeX: 92, sizeZ: 11 },
-];
+/** Top, and sizes along x and z. */
+const LEDGES = (
+  [
+    [[-6.2, -0.72, -96], 11.6, 108],
+    [[60, -0.72, -152.8], 102, 10],
+    [[154.6, -0.72, -60], 11.2, 102],
+    [[94, -1.65, 6.2], 92, 11],
+  ] as const
+).map(([[x, top, z], sizeX, sizeZ]): Row => {
+  const sizes = [sizeX, 7.5, sizeZ];
+  return { list: 'cliff', shape: 'box', sizes, at: [x, top - 3.75, z], tint: 0x357d76 };
+});
 
 const BALUSTRADES: readonly BalustradeRun[] = [
   { from: [12, -152.5], to: [16, -152.5], y: -0.35 },

@@ -2,19 +2,16 @@ import type { Vector3Tuple } from 'three';
 import { packGeometry } from '#client/map/procedural/packed-geometry';
 import { SCENE_MAP_EXTENT_M as W } from '#client/platform/scene-coordinates';
 import { buildCloudTopPerimeter } from '#client/scenery/sky-realm/cloud-perimeter';
-import { Compound, type RealmPart, type SculptingRules } from '#client/scenery/sky-realm/realm-parts';
-import { SKY_REALM_CENTER } from '#client/scenery/sky-realm/realm-places';
+import type { RealmPart, SculptingRules } from '#client/scenery/sky-realm/realm-parts';
 import {
   floatingPeak,
   lyingAt,
   type PeakPlan,
   waterParts,
 } from '#client/scenery/sky-realm/sanctuaries/common-frame';
-import { buildCliffPineGeos } from '#client/scenery/sky-realm/shapes/cliff-pine';
 import { createFloatingIslandUndersideGeo } from '#client/scenery/sky-realm/shapes/island-underside';
-import { type PieceRow, placedAt, writePieces } from '#client/scenery/sky-realm/shapes/piece-table';
+import { placedAt } from '#client/scenery/sky-realm/shapes/piece-table';
 import { sharedShape } from '#client/scenery/sky-realm/shapes/primitive-shapes';
-import { seededHash01 } from '#client/scenery/sky-realm/shapes/rock-noise';
 import { createCurvedWaterfallGeo } from '#client/scenery/sky-realm/shapes/waterfall-sheet';
 
 /** The rock that the battlefield lies on, and what falls from it. */
@@ -25,7 +22,6 @@ export function buildFloatingIslandEdge(rules: SculptingRules): RealmPart {
     parts: [
       { name: 'FloatingIslandUnderside', look: 'cliffRockMat', shape: rock },
       ...CORNER_CLIFFS.map((plan) => floatingPeak(rules, { ...plan, isPlateau: true })),
-      ...cornerGardens(),
       { name: 'XianxiaRimWaterfalls', parts: rimWaterfalls() },
       buildCloudTopPerimeter(rules),
     ],
@@ -44,50 +40,6 @@ const CORNER_CLIFFS: readonly (PeakPlan & { at: Vector3Tuple })[] = [
     warmth: 0.15,
     at: [145.5, -0.55, -3.2],
   },
-];
-
-/** Each corner has a lantern circle among pines, on the side away from the battlefield. */
-function cornerGardens(): RealmPart[] {
-  const gardens = new Compound({
-    stone: 'whiteJadeMat',
-    lantern: 'warmWindowMat',
-    gold: 'goldTrimMat',
-    trunk: 'trunkMat',
-    foliage: 'foliageMat',
-  });
-  for (const { at, radius, seed } of CORNER_CLIFFS) {
-    const [x, y, z] = at;
-    const outward = Math.atan2(z - SKY_REALM_CENTER.z, x - SKY_REALM_CENTER.x);
-    const pointAt = (angle: number, out: number) =>
-      [x + out * Math.cos(angle), y, z + out * Math.sin(angle)] as const;
-    writePieces(LANTERN_CIRCLE, gardens.lists, placedAt(...pointAt(outward, 0.42 * radius)));
-    for (let k = 0; k < GARDEN_PINES; k += 1) {
-      const angle = outward + (k - (GARDEN_PINES - 1) / 2) * 0.36;
-      const out = radius * (0.7 + 0.16 * seededHash01(seed, k));
-      const scale = 0.9 + 0.8 * seededHash01(seed, k + 40);
-      const colour = PINE_COLOURS[k % PINE_COLOURS.length]!;
-      buildCliffPineGeos({ at: pointAt(angle, out), scale, yaw: angle, colour }, gardens.lists);
-    }
-  }
-  return gardens.toParts();
-}
-
-const GARDEN_PINES = 8;
-const PINE_COLOURS = [0x3b9b88, 0x52b87c, 0xf2a4ba];
-
-const LANTERN_CIRCLE: PieceRow<'stone' | 'lantern' | 'gold'>[] = [
-  { list: 'stone', shape: 'cylinder', sizes: [4.6, 5, 0.7, 16], at: [0, 0.2, 0] },
-  { list: 'gold', shape: 'cylinder', sizes: [3.2, 3.2, 0.12, 16], at: [0, 0.58, 0] },
-  { list: 'stone', shape: 'cylinder', sizes: [2.9, 2.9, 0.2, 16], at: [0, 0.6, 0] },
-  ...(
-    [
-      ['stone', 'cylinder', [0.24, 0.34, 1.7, 6], 1.35],
-      ['lantern', 'cylinder', [0.3, 0.24, 0.6, 6], 2.5],
-      ['gold', 'cone', [0.52, 0.4, 6], 3],
-    ] as const
-  ).map(([list, shape, sizes, y]): PieceRow<'stone' | 'lantern' | 'gold'> => {
-    return { list, shape, sizes, at: [0, y, 0], repeat: { times: 6, ring: 4 } };
-  }),
 ];
 
 interface RimFall {

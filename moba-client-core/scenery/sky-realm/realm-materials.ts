@@ -54,12 +54,12 @@ export function createRealmMaterials(
     ),
     summitGrassMat: stone(
       {
-        map: stones.rock,
+        map: stones.turf,
         emissive: isSlate ? 0x244820 : 0x1a4434,
         emissiveIntensity: 0.14,
         roughness: 0.92,
       },
-      { tilesPerMeter: 0.11, worn: 0.3 },
+      { tilesPerMeter: 0.11 },
     ),
     whiteJadeMat: stone(
       {
@@ -70,7 +70,7 @@ export function createRealmMaterials(
         roughness: 0.36,
         metalness: 0.04,
       },
-      { tilesPerMeter: 0.14 },
+      { tilesPerMeter: 0.14, isMasonry: true },
     ),
     danxiaStoneMat: stone(
       {
@@ -81,7 +81,7 @@ export function createRealmMaterials(
         roughness: 0.4,
         metalness: 0.04,
       },
-      { tilesPerMeter: 0.14 },
+      { tilesPerMeter: 0.14, isMasonry: true },
     ),
     celadonWallMat: stone(
       {
@@ -92,7 +92,7 @@ export function createRealmMaterials(
         roughness: 0.44,
         metalness: 0.04,
       },
-      { tilesPerMeter: 0.14 },
+      { tilesPerMeter: 0.14, isMasonry: true },
     ),
     emeraldTileMat: stone({
       map: tiles('emerald'),
@@ -184,6 +184,8 @@ const GATE_PLAQUE = {
 interface StoneDrawing {
   /** Lays the picture on a piece from above and from the sides, so that it moves with it; else by the piece's layout. */
   tilesPerMeter?: number;
+  /** Courses run level round each wall; else the picture blends round corners, as on rock. */
+  isMasonry?: boolean;
   /** How much of the picture level ground hides, as grass does. */
   worn?: number;
   /** How much of it the sea of clouds hides far below. */
@@ -194,7 +196,7 @@ interface StoneDrawing {
 /** What all lit materials share is one program: they differ by uniforms only, and those without a picture have a white one. */
 function createStoneMaker(plain: Texture) {
   return (look: MeshStandardMaterialParameters, drawing: StoneDrawing = {}): MeshStandardMaterial => {
-    const { tilesPerMeter = 0, worn = 0, cloudFade = 0, isFaceted = false } = drawing;
+    const { tilesPerMeter = 0, isMasonry = false, worn = 0, cloudFade = 0, isFaceted = false } = drawing;
     const material = new MeshStandardMaterial({ metalness: 0, map: plain, vertexColors: true, ...look });
     // Pieces without colours are white.
     Object.assign(material, { defaultAttributeValues: { color: [1, 1, 1] } });
@@ -202,6 +204,7 @@ function createStoneMaker(plain: Texture) {
       key: 'xianxia_cliff_cloud_fade_v1',
       uniforms: {
         uTilesPerMeter: { value: tilesPerMeter },
+        uIsMasonry: { value: isMasonry },
         uWorn: { value: worn },
         uCloudFade: { value: cloudFade },
         uIsFaceted: { value: isFaceted },
@@ -223,6 +226,7 @@ const STONE_FRAGMENT: ShaderEdit[] = [
     anchor: '#include <common>',
     code: /* glsl */ `
 uniform float uTilesPerMeter;
+uniform bool uIsMasonry;
 uniform float uWorn;
 uniform float uCloudFade;
 uniform bool uIsFaceted;
@@ -236,7 +240,12 @@ ${DISPLAY_COLOR_GLSL}`,
     place: 'instead',
     code: /* glsl */ `
 #ifdef USE_MAP
-if (uTilesPerMeter > 0.0) {
+if (uIsMasonry) {
+  vec3 wall = normalize(cross(dFdx(vPiecePoint), dFdy(vPiecePoint)));
+  vec3 tile = vPiecePoint * uTilesPerMeter;
+  vec2 along = normalize(vec2(-wall.z, wall.x) + vec2(0.0001, 0.0));
+  diffuseColor.rgb *= texture2D(map, abs(wall.y) > 0.8 ? tile.xz : vec2(dot(along, tile.xz), tile.y)).rgb;
+} else if (uTilesPerMeter > 0.0) {
   vec3 upright = normalize(vPieceNormal);
   vec3 facing = pow(abs(upright), vec3(4.0));
   facing /= max(facing.x + facing.y + facing.z, 0.0001);

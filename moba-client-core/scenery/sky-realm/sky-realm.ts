@@ -43,6 +43,7 @@ export class XianxiaSkyRealm implements SkyRealm {
   private readonly stone = {
     rock: this.owned.track(createStoneTexture()),
     masonry: this.owned.track(createStoneTexture()),
+    turf: this.owned.track(createStoneTexture()),
   };
   private readonly materials: RealmMaterials;
   private readonly hanger: PartHanger;
@@ -141,6 +142,7 @@ export class XianxiaSkyRealm implements SkyRealm {
     if (this.disposed) return;
     fillTexture(this.stone.rock, realm.stonePictures.rock);
     fillTexture(this.stone.masonry, realm.stonePictures.masonry);
+    fillTexture(this.stone.turf, realm.stonePictures.turf);
     const { inside } = this.group;
     const places = Object.keys(SANCTUARY_PLACES).length;
     // The single lane lies across the island, and has land of its own.

@@ -167,7 +167,7 @@ interface SpirePeak {
 /** A floating peak with a needle of rock on top, for one material. */
 export function createFloatingSpirePeakGeo(spec: SpirePeak): BufferGeometry {
   const { seed, radius, spireHeight, depth, style } = spec;
-  const needle = new ConeGeometry(0.88 * radius, spireHeight, 14, 10);
+  const needle = new ConeGeometry(0.88 * radius, spireHeight, 9, 4);
   const { position } = needle.attributes;
   const colours = new Float32Array(position!.count * 3);
   for (let k = 0; k < position!.count; k += 1) {
@@ -176,10 +176,7 @@ export function createFloatingSpirePeakGeo(spec: SpirePeak): BufferGeometry {
     const angle = Math.atan2(z, x);
     const lobes =
       1 + 0.18 * Math.sin(3 * angle + seed) * (1 - 0.45 * up) + 0.11 * Math.cos(5 * angle - 1.7 * seed);
-    // A pillar that rain has worn, rather than a cone: steep below, round on top.
-    const crag = 0.8 + 0.4 * smoothNoise2D(2 * Math.cos(angle) + seed, 2 * Math.sin(angle) + 5 * up, 3);
-    const girth = lobes * crag * Math.max(0.02, 1 - up) ** -0.42;
-    position!.setXYZ(k, girth * x, y + 0.48 * spireHeight, girth * z);
+    position!.setXYZ(k, lobes * x, y + 0.48 * spireHeight, lobes * z);
     const { from, to, low, high } = rockColoursOf(style).spire.find((band) => up <= band.to)!;
     blend(low, high, (up - from) / (to - from)).toArray(colours, k * 3);
   }

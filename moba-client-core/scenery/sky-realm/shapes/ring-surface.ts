@@ -1,4 +1,4 @@
-import { BufferAttribute, BufferGeometry, type Color, Float32BufferAttribute, Vector3 } from 'three';
+import { BufferAttribute, BufferGeometry, type Color, Vector3 } from 'three';
 
 export interface SurfacePoint {
   at: Vector3;
@@ -16,6 +16,14 @@ export function buildRingSurface(
 ): BufferGeometry {
   const width = rings[0]!.length;
   const points = [...rings.flat(), tip, ...(summit ? [summit] : [])];
+  const position = new Float32Array(points.length * 3);
+  const uv = new Float32Array(points.length * 2);
+  const color = new Float32Array(points.length * 3);
+  for (const [index, point] of points.entries()) {
+    point.at.toArray(position, index * 3);
+    uv.set(point.uv, index * 2);
+    point.colour.toArray(color, index * 3);
+  }
   const tipIndex = rings.length * width;
   const index: number[] = [];
   for (let c = 0; summit && c + 1 < width; c += 1) index.push(tipIndex + 1, c + 1, c);
@@ -26,27 +34,9 @@ export function buildRingSurface(
   }
   for (let c = tipIndex - width; c + 1 < tipIndex; c += 1) index.push(c, c + 1, tipIndex);
   const geometry = new BufferGeometry();
-  geometry.setAttribute(
-    'position',
-    new Float32BufferAttribute(
-      points.flatMap(({ at }) => at.toArray()),
-      3,
-    ),
-  );
-  geometry.setAttribute(
-    'uv',
-    new Float32BufferAttribute(
-      points.flatMap(({ uv }) => [...uv]),
-      2,
-    ),
-  );
-  geometry.setAttribute(
-    'color',
-    new Float32BufferAttribute(
-      points.flatMap(({ colour }) => colour.toArray()),
-      3,
-    ),
-  );
+  geometry.setAttribute('position', new BufferAttribute(position, 3));
+  geometry.setAttribute('uv', new BufferAttribute(uv, 2));
+  geometry.setAttribute('color', new BufferAttribute(color, 3));
   geometry.setIndex(new BufferAttribute(new Uint32Array(index), 1));
   geometry.computeVertexNormals();
   for (let first = 0; first < tipIndex; first += width) closeSeam(geometry, first, first + width - 1);

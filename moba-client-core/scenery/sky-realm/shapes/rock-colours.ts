@@ -49,5 +49,17 @@ export function rockColoursOf(style: CliffStyle) {
 }
 
 export function blend(from: number, to: number, share: number): Color {
-  return new Color(from).lerp(new Color(to), share);
+  return colourOf(from).clone().lerp(colourOf(to), share);
 }
+
+/** Not to be changed: thousands of points ask for the same few. */
+function colourOf(hex: number): Color {
+  let colour = known.get(hex);
+  if (!colour) {
+    colour = new Color(hex);
+    known.set(hex, colour);
+  }
+  return colour;
+}
+
+const known = new Map<number, Color>();

@@ -10,12 +10,13 @@ import { cellNoiseField, fractalNoiseField, randomAt } from '#client/assets/tili
 import { clamp01 } from '#core/kernel/geometry';
 
 /**
- * Pictures of stone that tile, for maps that bring none of their own; rows of texels. They only shade: the colours are
- * those of the pieces.
+ * Pictures of stone and turf that tile, for maps that bring none of their own; rows of texels. They only shade: the
+ * colours are those of the pieces.
  */
 export interface StonePictures {
   rock: Uint8Array;
   masonry: Uint8Array;
+  turf: Uint8Array;
 }
 
 export type StonePicture = keyof StonePictures;
@@ -23,7 +24,7 @@ export type StonePicture = keyof StonePictures;
 const SIDE = 256;
 
 export function paintStonePictures(): StonePictures {
-  return { rock: paintRock(), masonry: paintMasonry() };
+  return { rock: paintRock(), masonry: paintMasonry(), turf: paintTurf() };
 }
 
 /** White until they are painted, so that materials have a picture from the start. */
@@ -85,6 +86,16 @@ function paintMasonry(): Uint8Array {
     const tone = randomAt(863 + course, block);
     const joint = 0.3 * (1 - clamp01(toJoint * 11));
     return [0.78 + 0.12 * tone + 0.2 * (grain[y * SIDE + x]! - 0.5) - joint, 0.04 * (tone - 0.5)];
+  });
+}
+
+/** Tufts, lighter and darker, with patches of dry grass. */
+function paintTurf(): Uint8Array {
+  const tufts = fractalNoiseField(SIDE, { frequency: 24, octaves: 3, seed: 877 });
+  const patches = fractalNoiseField(SIDE, { frequency: 3, octaves: 2, seed: 881 });
+  return paint((x, y) => {
+    const at = y * SIDE + x;
+    return [0.78 + 0.5 * (tufts[at]! - 0.5) + 0.2 * (patches[at]! - 0.5), 0.16 * (patches[at]! - 0.5)];
   });
 }
 
