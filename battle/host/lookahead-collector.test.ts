@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest';
+import { LookaheadBeatCollector } from '#battle/host/lookahead-collector';
+import type { MatchEvent } from '#core/model/match-events';
+import type { Unit } from '#core/model/unit';
+import { scenario } from '#core/testing/scenario';
+
+test('a beat comes once a second, at once with news, and tells of the end once', () => {
+  const match = scenario();
+  const { id: unitId } = match.hero('blue');
+  const collector = new LookaheadBeatCollector();
+  const next = (...events: MatchEvent[]) => {
+    match.ticks(1);
+    return collector.ingestTick(match.world, events)?.events.map(({ kind }) => kind);
+  };
+  expect([next(), next()]).toEqual([[], undefined]);
+  expect(next({ type: 'LevelUp', tick: 0, timeSec: 0, unitId, level: 6 })).toEqual(['level_6']);
+  match.world.winner = 'blue';
+  expect([next(), next()]).toEqual([['match_over'], undefined]);
+});
+
+test('a lane belongs to whoever has pushed three minions or more across it', () => {
+  const match = scenario();
+  const minionData = { lane: 'top' } as Unit['minionData'];
+  const lanes = [1, 2, 3].map(() => {
+    match.place('minion', 'red', { x: 3000, y: 3000, set: { minionData } });
+    return new LookaheadBeatCollector().ingestTick(match.world, [])?.lanePrio;
+  });
+  const even = { top: 'even', mid: 'even', bot: 'even' };
+  expect(lanes).toEqual([even, even, { ...even, top: 'red' }]);
+});
