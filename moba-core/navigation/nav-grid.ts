@@ -86,14 +86,15 @@ export class NavGrid implements TerrainBake {
   readonly minionCompId: Uint16Array;
   readonly mainHeroComp: number;
   readonly mainMinionComp: number;
+  readonly noObstacles: Uint8Array;
 
-  // How many obstacles of this grid lie over each cell; at most 255 are counted.
-  readonly dynCountBlue: Uint8Array;
-  readonly dynCountRed: Uint8Array;
-  readonly structHeroCount: Uint8Array;
-  readonly structMinionCount: Uint8Array;
-  readonly structNearCount: Uint8Array;
-  // Until its first obstacle a grid shares these with all others on the same bake.
+  // What follows from the obstacles. Before its first one, a grid shares all this with the others on its bake.
+  /** How many obstacles lie over each cell, here and below; at most 255 are counted. */
+  dynCountBlue: Uint8Array;
+  dynCountRed: Uint8Array;
+  structHeroCount: Uint8Array;
+  structMinionCount: Uint8Array;
+  structNearCount: Uint8Array;
   /** `staticGrid` with what this grid's obstacles block on top. */
   cellFlags: Uint8Array;
   /** Where in each cell units can stand, as `surveySpots` found it when first asked. */
@@ -135,16 +136,15 @@ export class NavGrid implements TerrainBake {
     this.outerWallInset = outerWallInsetOf(layout.variant, this.outerBoundary !== null);
     this.walls = layout.walls;
 
-    this.dynCountBlue = new Uint8Array(this.cellCount);
-    this.dynCountRed = new Uint8Array(this.cellCount);
-    this.structHeroCount = new Uint8Array(this.cellCount);
-    this.structMinionCount = new Uint8Array(this.cellCount);
-    this.structNearCount = new Uint8Array(this.cellCount);
-
     const bake = prebuilt && this.hasTerrainOf(prebuilt) ? prebuilt.bake : bakeTerrain(this);
     this.bake = bake;
     this.staticGrid = bake.staticGrid;
     this.wallSdf = bake.wallSdf;
+    this.dynCountBlue = bake.noObstacles;
+    this.dynCountRed = bake.noObstacles;
+    this.structHeroCount = bake.noObstacles;
+    this.structMinionCount = bake.noObstacles;
+    this.structNearCount = bake.noObstacles;
     this.cellFlags = bake.staticGrid;
     this.heroSpots = bake.heroSpots;
     this.smallSpots = bake.smallSpots;
@@ -165,11 +165,17 @@ export class NavGrid implements TerrainBake {
     this.minionCompId = bake.minionCompId;
     this.mainHeroComp = bake.mainHeroComp;
     this.mainMinionComp = bake.mainMinionComp;
+    this.noObstacles = bake.noObstacles;
   }
 
   /** Before the first change to what obstacles block. */
   takeOwnSurvey(): void {
     if (this.heroSpots !== this.bake.heroSpots) return;
+    this.dynCountBlue = new Uint8Array(this.cellCount);
+    this.dynCountRed = new Uint8Array(this.cellCount);
+    this.structHeroCount = new Uint8Array(this.cellCount);
+    this.structMinionCount = new Uint8Array(this.cellCount);
+    this.structNearCount = new Uint8Array(this.cellCount);
     this.cellFlags = this.cellFlags.slice();
     this.heroSpots = this.heroSpots.slice();
     this.smallSpots = this.smallSpots.slice();

@@ -59,6 +59,8 @@ export interface TerrainBake {
   readonly minionCompId: Uint16Array;
   readonly mainHeroComp: number;
   readonly mainMinionComp: number;
+  /** 0 for each cell: the counts of a grid that nothing stands on. */
+  readonly noObstacles: Uint8Array;
 }
 
 export interface TerrainSource {
@@ -117,6 +119,7 @@ export function bakeTerrain(map: TerrainSource): TerrainBake {
     mainHeroComp: hero.main,
     minionCompId: minion.labels,
     mainMinionComp: minion.main,
+    noObstacles: new Uint8Array(map.cellCount),
   };
 }
 
