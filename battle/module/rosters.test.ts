@@ -1,19 +1,25 @@
 import { expect, test } from 'vitest';
-import { buildNativeBotRoster } from '#battle/module/rosters';
+import { attachOfflineBots, buildNativeBotRoster } from '#battle/module/rosters';
 import { nativeBattleModeIds } from '#battle/native-launch';
-import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { MatchWorld } from '#core/world/match-world';
 
 const rosterOf = (modeId: string, heroId = 'vespera') =>
   buildNativeBotRoster({ heroId, playerId: 'player', modeId });
 
-test('the allies take the lanes that the player leaves free, the enemies all', () => {
+test('ten heroes play five-a-side, and each team has all its lanes covered', () => {
   const seats = rosterOf('classic_5v5');
   expect(seats[0]).toMatchObject({ playerId: 'player', team: 'blue', x: 580, y: 600, heroId: 'vespera' });
   expect(seats[5]).toMatchObject({ playerId: 'bot_enemy_1', team: 'red', x: 14270, y: 14290 });
-  const roles = seats.map(({ heroId }) => getBotHeroProfile(heroId!).primaryRole);
-  expect(new Set(roles.slice(0, 5)).size).toBe(5);
   expect(new Set(seats.map(({ heroId }) => heroId)).size).toBe(10);
+
+  const world = new MatchWorld({ skipSpawners: true });
+  for (const seat of seats) world.spawnHero(seat);
+  attachOfflineBots(world, 'player', 'hard');
+  for (const team of ['blue', 'red']) {
+    const roles = [...world.ai.seats.values()].filter((seat) => seat.team === team).map(({ role }) => role);
+    expect(new Set(roles).size).toBe(5);
+  }
+  expect(world.ai.seats.get('player')).toMatchObject({ controller: 'HUMAN', role: 'mid' });
 });
 
 test.each(nativeBattleModeIds)(

@@ -1,3 +1,4 @@
+import { assignLanesToHeroes } from '#battle/host/lane-assignment';
 import { allowedSpells } from '#battle/host/match-line-up';
 import { isNativeRosterHero, nativeRosterHeroNames } from '#core/content/catalogs/native-roster';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
@@ -95,14 +96,21 @@ function pickHero(pool: readonly string[], role: SeatRole): string {
   );
 }
 
-/** Bots for all heroes but the local player's, who gets one when he stays idle. */
+/** Bots for all heroes but the local player's, who gets one when he stays idle. No two of a team share a lane. */
 export function attachOfflineBots(world: MatchWorld, localPlayerId: string, tier: string): void {
-  const { ai, mode, heroes, timeSec } = world;
+  const { ai, mode, timeSec } = world;
   const doomBuffEnabled = tier === 'doom' || mode.isDoomMode;
-  for (const hero of heroes) {
-    if (hero.customState.isTrainingDummy) continue;
-    if (hero.playerId !== localPlayerId) ai.attachBot(hero, { tier, doomLevel: 1, doomBuffEnabled });
-    // On the training ground a player may stand and read for as long as it takes.
-    else ai.trackHumanPlayer(hero, undefined, timeSec, { externalTakeoverManagement: mode.isTrainingMode });
+  for (const team of ['blue', 'red'] as const) {
+    const heroes = world.heroes.filter((hero) => hero.team === team && !hero.customState.isTrainingDummy);
+    const lanes = assignLanesToHeroes(
+      heroes.map(({ heroId = '' }) => heroId),
+      LANE_ROLES,
+    );
+    for (const [index, hero] of heroes.entries()) {
+      if (hero.playerId !== localPlayerId)
+        ai.attachBot(hero, { role: lanes[index], tier, doomLevel: 1, doomBuffEnabled });
+      // On the training ground a player may stand and read for as long as it takes.
+      else ai.trackHumanPlayer(hero, undefined, timeSec, { externalTakeoverManagement: mode.isTrainingMode });
+    }
   }
 }

@@ -1,0 +1,62 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { BattleRun } from '#battle/module/battle-run';
+import type { HostFrame } from '#battle/module/host-frame';
+import { HostPlatformShim } from '#battle/module/platform-shim';
+import { readStartConfig } from '#battle/module/start-config';
+import { encodeServerMessage, type Sent } from '#server/battles/wire';
+
+beforeEach(() => vi.useFakeTimers());
+afterEach(() => vi.useRealTimers());
+
+/** An online battle whose server says what the test says. */
+function dial() {
+  const platform = new HostPlatformShim();
+  const config = { matchId: 'm', wsUrl: 'ws://here', token: 'old' };
+  const run = new BattleRun(readStartConfig(JSON.stringify(config)), platform);
+  const frame = (): HostFrame => JSON.parse(run.frame(0.02));
+  const hear = async (message: Sent) => {
+    platform.deliver('message', Buffer.from(encodeServerMessage(message)).toString('latin1'));
+    await vi.advanceTimersByTimeAsync(0);
+  };
+  /** The server refuses the hello of the present socket and closes it. */
+  const refuse = async (code: string) => {
+    platform.deliver('open', '');
+    await hear({ t: 'error', code, message: code });
+    platform.deliver('close', '');
+    await vi.advanceTimersByTimeAsync(6000);
+    run.frame(0.02);
+    await vi.advanceTimersByTimeAsync(0);
+  };
+  return { run, frame, refuse };
+}
+
+test.each([
+  ['other_device_login', { status: 'kicked', connection: 'closed', socketEpoch: 1 }],
+  ['tribunal_sanction', { status: 'failed', connection: 'closed', socketEpoch: 1 }],
+  ['server_busy', { status: '', connection: 'reconnecting', socketEpoch: 2 }],
+])('a server that says %s leaves %j', async (code, expected) => {
+  const { frame, refuse } = dial();
+  await refuse(code);
+  expect(frame()).toMatchObject(expected);
+});
+
+test('a refused token may be renewed, time and again; the same one again fails the battle', async () => {
+  const { run, frame, refuse } = dial();
+  for (const token of ['new', 'newer']) {
+    await refuse('auth_failed');
+    expect(frame()).toMatchObject({ status: '', needTokenRefresh: true });
+    run.updateAccess(token);
+    expect(frame()).toMatchObject({ needTokenRefresh: false });
+  }
+  await refuse('auth_failed');
+  run.updateAccess('newer');
+  await refuse('auth_failed');
+  expect(frame()).toMatchObject({ status: 'failed', needTokenRefresh: true });
+});
+
+test('a server that never answers fails the battle, and its socket is closed', async () => {
+  const { frame } = dial();
+  expect(frame()).toMatchObject({ socketEpoch: 1, closeSocketEpoch: 0, connection: 'connecting' });
+  await vi.advanceTimersByTimeAsync(10_001);
+  expect(frame()).toMatchObject({ status: 'failed', closeSocketEpoch: 1, connection: 'closed' });
+});
