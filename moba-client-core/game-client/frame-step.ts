@@ -85,7 +85,7 @@ function showWorld(client: GameClient, dtSec: number): void {
     mapScene.updateRoyaleZone(royaleRing.zone, dtSec);
   }
   mapScene.setInteractiveUnitPositions(client.units.getInteractiveBushUnits());
-  mapScene.update(dtSec);
+  mapScene.update(dtSec, client.camera.camera);
 }
 
 function draw(client: GameClient, dtSec: number): void {

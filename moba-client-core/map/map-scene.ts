@@ -1,4 +1,5 @@
 import {
+  type Camera,
   Group,
   type InstancedMesh,
   Matrix4,
@@ -116,11 +117,11 @@ export class MapScene {
     return this.loader.load(options);
   }
 
-  /** One display frame. */
-  update(dtSec: number): void {
+  /** One display frame, as the camera will show it. */
+  update(dtSec: number, camera?: Camera): void {
     if (this.disposed) return;
     this.windTimeUniform.value += dtSec;
-    this.scenery.update(dtSec);
+    this.scenery.update(dtSec, camera);
     this.river.uTime.value += dtSec;
     this.fog.step(dtSec);
   }

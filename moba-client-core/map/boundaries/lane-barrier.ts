@@ -81,9 +81,9 @@ export function createLaneBarrier({ riftMap }: ScenerySite, cliffs: LaneCliffs):
 
   const pillars = SIDES.flatMap(({ across, phase }) =>
     placePillars(lane, across)
-      .map((place) => (isSculpted ? ontoCliff(riftMap, place) : place))
-      .filter((place) => isSculpted || !isBlocked(riftMap, place, cliffs))
-      .map((place, k): AramFloatingCrystal => ({ ...place, phase: 0.85 * k + phase })),
+      .map((place, k): AramFloatingCrystal => ({ ...place, phase: 0.85 * k + phase }))
+      .map((pillar) => (isSculpted ? ontoCliff(riftMap, pillar) : pillar))
+      .filter((pillar) => isSculpted || !isBlocked(riftMap, pillar, cliffs)),
   );
   const crystals = new InstancedMesh(
     new OctahedronGeometry(0.3),
@@ -143,9 +143,9 @@ function besideLane(lane: Lane, along: number, across: number): ScenePoint {
 }
 
 /** Pillars line the upper edge of sculpted cliffs. */
-function ontoCliff({ walls }: MapLayout, place: ScenePoint): ScenePoint {
-  const cliff = walls.find(({ polygon }) => pointInPolygon(100 * place.x, -100 * place.z, polygon));
-  return cliff ? { ...place, y: place.y + wallHeight(cliff) } : place;
+function ontoCliff({ walls }: MapLayout, pillar: AramFloatingCrystal): AramFloatingCrystal {
+  const cliff = walls.find(({ polygon }) => pointInPolygon(100 * pillar.x, -100 * pillar.z, polygon));
+  return cliff ? { ...pillar, y: pillar.y + wallHeight(cliff) } : pillar;
 }
 
 function hangVeil(

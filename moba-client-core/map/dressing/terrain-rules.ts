@@ -31,8 +31,8 @@ export function dressTerrain(root: Object3D, looks: TerrainLooks, site: SceneryS
     const name = mesh.name.toLowerCase();
     const isTile = name.startsWith('s38_terrain');
     const isDecal = name.startsWith('s38_decals');
-    const isBush = isBushName(name);
-    const isFoliage = name.startsWith('s38_foliage');
+    const isBush = !isTile && !isDecal && isBushName(name);
+    const isFoliage = !isBush && name.startsWith('s38_foliage');
     const isBackdrop = name.startsWith('s38_backdrop');
     mesh.receiveShadow = true;
     if (name.startsWith('terrain')) {

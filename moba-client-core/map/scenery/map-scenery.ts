@@ -1,4 +1,4 @@
-import type { Object3D } from 'three';
+import type { Camera, Object3D } from 'three';
 import { applyS38VariantTransform } from '#client/map/map-variants';
 import type {
   BasePalaces,
@@ -77,13 +77,13 @@ export class MapScenery {
     this.raiseLaneBarrier([]);
   }
 
-  update(dtSec: number): void {
+  update(dtSec: number, camera?: Camera): void {
     this.skyRealm.update(dtSec);
     this.basePalaces.update(dtSec);
     // Their water flows on the single lane as well, where no steam shows.
     this.hotSprings.update(dtSec);
     this.groundInteraction.update(dtSec);
-    this.ecology.update(dtSec);
+    this.ecology.update(dtSec, camera);
     this.laneBarrier?.update(dtSec);
   }
 
@@ -95,7 +95,6 @@ export class MapScenery {
   setQuality(preset: RenderQualityPreset): void {
     this.skyRealm.setQuality(preset);
     this.ecology.setQuality(preset);
-    this.skyRealm.setQuality(preset);
   }
 
   /** Nobody waits for ornaments, and none of their failures stops a battle. */

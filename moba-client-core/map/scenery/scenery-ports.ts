@@ -1,4 +1,4 @@
-import type { Material, Matrix4, Mesh, MeshStandardMaterial, Object3D } from 'three';
+import type { Camera, Material, Matrix4, Mesh, MeshStandardMaterial, Object3D } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
 import type { BushZone } from '#client/map/bush-zones';
 import type { ExternalPreviewOptions } from '#client/map/dressing/external-preview';
@@ -111,6 +111,8 @@ export interface EcologyHooks {
 }
 
 export interface EcologyScene extends SceneryPiece {
+  /** Spares what the camera does not see. */
+  update(dtSec: number, camera?: Camera): void;
   load(): Promise<void>;
   setQuality(preset: RenderQualityPreset): void;
   setUnitPositions(units: readonly GroundUnit[]): void;

@@ -1,4 +1,11 @@
-import { BoxGeometry, Group, type InstancedMesh, Mesh, MeshStandardMaterial } from 'three';
+import {
+  BoxGeometry,
+  Group,
+  type InstancedMesh,
+  Mesh,
+  MeshStandardMaterial,
+  PerspectiveCamera,
+} from 'three';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { distanceToPolyline } from '#client/map/procedural/terrain-fields';
 import { RIVER_SURFACE_M } from '#client/map/river-water';
@@ -130,17 +137,34 @@ it('keeps tufts off the camps and the rim, each apart from its twin', () => {
   expect([grown(1719, 7000), grown(1720, 7000), grown(5409, 5000), grown(5410, 5000)]).toEqual([0, 2, 1, 2]);
 });
 
+it('draws only the plants in sight, and again as many when the camera returns', async () => {
+  const { ecology } = await open();
+  const camera = new PerspectiveCamera(40, 1.8, 0.5, 400);
+  const look = (x: number, z: number) => {
+    camera.position.set(x, 20, z + 14);
+    camera.lookAt(x, 0, z);
+    camera.updateMatrixWorld();
+    ecology.update(0.02, camera);
+    return drawn(ecology, 'xianxia_river_pebbles')!;
+  };
+  const [river, base, again] = [look(77, -66), look(5, -5), look(77, -66)];
+  expect(river).toBeGreaterThan(5);
+  expect(river).toBeLessThan(80);
+  expect([base, again]).toEqual([0, river]);
+  ecology.dispose();
+});
+
 it('plants trees on cliffs, and all else where nothing is in the way', async () => {
   const { ecology } = await open();
   const { walls, lanes } = buildMapLayout('classic_5v5');
   const isOnCliff = (x: number, y: number) => walls.some(({ polygon }) => pointInPolygon(x, y, polygon));
-  const misplaced = ecology.hdFloraMeshes.flatMap(({ kind, mesh: { name, instanceMatrix }, fullCount }) =>
+  const misplaced = ecology.hdFloraMeshes.flatMap(({ kind, crowd: { mesh, places }, fullCount }) =>
     Array.from({ length: fullCount }, (_, i) => {
-      const [x, y] = [instanceMatrix.array[i * 16 + 12]! * 100, -instanceMatrix.array[i * 16 + 14]! * 100];
+      const [x, y] = [places[i * 16 + 12]! * 100, -places[i * 16 + 14]! * 100];
       const isTree = kind === 'peach' || kind === 'pine';
       const toLane = Math.min(...Object.values(lanes).map((lane) => distanceToPolyline(x, y, lane)));
       const isRight = isOnCliff(x, y) === isTree && (isTree || kind === 'pebble' || toLane > 450);
-      return isRight ? '' : `${name} ${Math.round(x)} ${Math.round(y)}`;
+      return isRight ? '' : `${mesh.name} ${Math.round(x)} ${Math.round(y)}`;
     }).filter(Boolean),
   );
   expect(misplaced).toEqual([]);

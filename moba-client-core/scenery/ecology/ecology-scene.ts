@@ -1,4 +1,4 @@
-import { Group, InstancedMesh, type Material, type Object3D } from 'three';
+import { type Camera, Group, InstancedMesh, type Material, type Object3D } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
 import { isFullClassicMap } from '#client/map/map-variants';
 import type { EcologyHooks, ScenerySite } from '#client/map/scenery/scenery-ports';
@@ -13,6 +13,7 @@ import {
   stepButterfly,
 } from '#client/scenery/ecology/butterflies';
 import type { CritterModel } from '#client/scenery/ecology/critter-models';
+import { WideView } from '#client/scenery/ecology/crowd-in-view';
 import { createEcologyKeepers } from '#client/scenery/ecology/ecology-keepers';
 import { FallingPetals, type PeachCanopyAnchor } from '#client/scenery/ecology/falling-petals';
 import {
@@ -88,6 +89,7 @@ export class GlimvaleEcologyScene {
   private readonly petals = new FallingPetals();
   private peachCanopyAnchors: PeachCanopyAnchor[] = [];
   private readonly threats: ScenePoint[] = [];
+  private readonly view = new WideView();
   private preset: Pick<RenderQualityPreset, 'name'>;
   private elapsedSec = 0;
   private groundRevision = -1;
@@ -149,12 +151,14 @@ export class GlimvaleEcologyScene {
     for (let k = 0; k < count; k += 1) this.threats[k] = positions[k]!;
   }
 
-  /** One display frame; allocates nothing. */
-  update(dtSec: number): void {
+  /** One display frame; allocates nothing. With a camera, only the plants that it sees are drawn. */
+  update(dtSec: number, camera?: Camera): void {
     if (this.disposed || dtSec <= 0) return;
     const step = Math.min(LONGEST_STEP_SEC, dtSec);
     this.elapsedSec += step;
     this.standOnNewGround();
+    if (camera && this.view.follow(camera))
+      for (const { crowd } of this.hdFloraMeshes) crowd.choose(this.view);
     const { elapsedSec, threats, petals } = this;
     for (let k = 0; k < this.flowers.length; k += 1) {
       const flower = this.flowers[k]!;
@@ -226,7 +230,7 @@ export class GlimvaleEcologyScene {
     for (const layer of layers) {
       if (!layer) continue;
       this.hdFloraMeshes.push(layer);
-      this.group.add(layer.mesh);
+      this.group.add(layer.crowd.mesh);
       if (layer.kind === 'peach') this.peachCanopyAnchors = placePeachTrees().map(canopyAnchorOf);
     }
   }
@@ -239,8 +243,8 @@ export class GlimvaleEcologyScene {
   /** Only trees that show shed petals: some terrains bring trees of their own, and hide these. */
   private countPeachTrees(): number {
     for (let k = 0; k < this.hdFloraMeshes.length; k += 1) {
-      const { kind, mesh } = this.hdFloraMeshes[k]!;
-      if (kind === 'peach' && mesh.visible) return mesh.count;
+      const { kind, crowd } = this.hdFloraMeshes[k]!;
+      if (kind === 'peach' && crowd.mesh.visible) return crowd.limit;
     }
     return 0;
   }
@@ -251,8 +255,11 @@ export class GlimvaleEcologyScene {
     for (const [index, { root }] of this.flowers.entries()) root.visible = index < shown.flowers;
     for (const [index, { root }] of this.butterflies.entries()) root.visible = index < shown.butterflies;
     for (const [index, { root }] of this.rabbits.entries()) root.visible = index < shown.rabbits;
-    for (const { mesh, fullCount } of this.hdFloraMeshes)
-      mesh.count = Math.max(1, Math.round(fullCount * shown.share));
+    for (const { crowd, fullCount } of this.hdFloraMeshes) {
+      crowd.limit = Math.max(1, Math.round(fullCount * shown.share));
+      crowd.choose(null);
+    }
+    this.view.forget();
     this.fish?.show(shown.share);
     this.petals.petalMesh.visible = name !== 'low';
   }
@@ -261,6 +268,7 @@ export class GlimvaleEcologyScene {
   private standOnNewGround(): void {
     const revision = terrainRevision();
     if (revision === this.groundRevision) return;
+    this.view.forget();
     this.groundRevision = revision;
     for (const layer of this.hdFloraMeshes) reseatLayer(layer);
     for (const flower of this.flowers) seatFlower(flower);

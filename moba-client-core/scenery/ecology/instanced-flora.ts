@@ -16,6 +16,7 @@ import { giveSurface } from '#client/map/materials/material-extension';
 import { RIVER_SURFACE_M } from '#client/map/river-water';
 import { coreToScene, type ScenePoint } from '#client/platform/scene-coordinates';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
+import { CrowdInView } from '#client/scenery/ecology/crowd-in-view';
 import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-scene';
 import { RIVER_LOTUS_SPOTS, SPIRIT_FLOWER_CLUSTER_SPOTS } from '#client/scenery/ecology/flora-tables';
 import { type FloraPlacement, placeJadePines, placePeachTrees } from '#client/scenery/ecology/tree-places';
@@ -26,8 +27,8 @@ export type FloraKind = 'peach' | 'pine' | 'flower' | 'lotus' | 'tuft' | 'pebble
 
 export interface HdFloraLayer {
   kind: FloraKind;
-  mesh: InstancedMesh;
-  /** Instances built; the quality sets how many of them are drawn. */
+  crowd: CrowdInView;
+  /** Instances built; the quality sets how many of them may be drawn. */
   fullCount: number;
   /** What stands on the ground moves with it; trees keep the heights of their cliffs. */
   seat?: Seat;
@@ -141,20 +142,20 @@ export function buildLayer({
     mesh.setMatrixAt(index, matrixOf(placement));
     if (placement.tint !== undefined) mesh.setColorAt(index, TINT.set(placement.tint));
   }
-  const layer: HdFloraLayer = { kind, mesh, fullCount: placements.length, seat };
+  const layer: HdFloraLayer = { kind, crowd: new CrowdInView(mesh), fullCount: placements.length, seat };
   reseatLayer(layer);
   return layer;
 }
 
 /** Puts every plant back on the ground after the ground has changed. */
-export function reseatLayer({ mesh, fullCount, seat }: HdFloraLayer): void {
+export function reseatLayer({ crowd, fullCount, seat }: HdFloraLayer): void {
   if (!seat) return;
-  const { array } = mesh.instanceMatrix;
+  const { places } = crowd;
   for (let index = 0; index < fullCount; index += 1) {
     const at = index * 16 + 12;
-    array[at + 1] = seat(array[at]! * 100, -array[at + 2]! * 100, index);
+    places[at + 1] = seat(places[at]! * 100, -places[at + 2]! * 100, index);
   }
-  mesh.instanceMatrix.needsUpdate = true;
+  crowd.choose(null);
 }
 
 export function onGround(liftM: number): Seat {

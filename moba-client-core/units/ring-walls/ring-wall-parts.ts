@@ -45,7 +45,6 @@ export function buildRingWallShapes(): RingWallShapes {
 /** Every wall fades by itself and has its own. */
 export function createRingWallMaterials() {
   const metal = { metalness: 0.85, transparent: true };
-  const light = { transparent: true, depthWrite: false, side: DoubleSide, blending: AdditiveBlending };
   return {
     shaft: new MeshStandardMaterial({ ...metal, color: SILVER, roughness: 0.3 }),
     blades: new MeshStandardMaterial({
@@ -55,8 +54,14 @@ export function createRingWallMaterials() {
       emissiveIntensity: 0.55,
       roughness: 0.25,
     }),
-    curtain: new MeshBasicMaterial({ ...light, color: GOLD, opacity: 0.16 }),
-    shockRing: new MeshBasicMaterial({ ...light, color: GOLD, opacity: 0.85 }),
+    shockRing: new MeshBasicMaterial({
+      color: GOLD,
+      opacity: 0.85,
+      transparent: true,
+      depthWrite: false,
+      side: DoubleSide,
+      blending: AdditiveBlending,
+    }),
     dust: new MeshBasicMaterial({ color: DUST, opacity: 0.38, transparent: true, depthWrite: false }),
   };
 }
