@@ -113,9 +113,17 @@ export function buildTileShardGeometry(): BufferGeometry {
   const endChips = [0.016, -0.008, 0.014, -0.014, -0.022];
   const geometry = new BoxGeometry(2, 0.017, 1, 4, 1, 3);
   const corners = geometry.getAttribute('position');
+  const normals = geometry.getAttribute('normal');
+  const uvs = geometry.getAttribute('uv');
   for (let k = 0; k < corners.count; k += 1) {
     const across = corners.getX(k);
     const along = corners.getZ(k) + 0.5;
+    const isUpper = corners.getY(k) > 0;
+    uvs.setXY(
+      k,
+      rimUv(normals.getX(k), (across + 1) / 2, isUpper ? 0.02 : 0),
+      rimUv(normals.getZ(k), along, isUpper ? 0.04 : 0),
+    );
     const column = Math.round(2 * across + 2);
     const z = (startChips[column]! - 0.07) * (1 - along) + (endChips[column]! + 0.07) * along;
     corners.setXYZ(
@@ -127,6 +135,12 @@ export function buildTileShardGeometry(): BufferGeometry {
   }
   geometry.computeVertexNormals();
   return geometry;
+}
+
+/** The narrow sides of a tile show the rim of its texture, which is worn. */
+function rimUv(facing: number, share: number, inset: number): number {
+  if (facing === 0) return share;
+  return facing < 0 ? inset : 1 - inset;
 }
 
 interface ShellFace {

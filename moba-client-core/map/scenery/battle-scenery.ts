@@ -21,5 +21,5 @@ export const BATTLE_SCENERY: SceneryFactories = {
   createSkyRealm: (site, files) => new XianxiaSkyRealm(site, files),
   createEcology,
   createBasePalaces,
-  createHotSprings: () => new XianxiaHotSpringSteamFX(),
+  createHotSprings: ({ stir }) => new XianxiaHotSpringSteamFX(stir),
 };

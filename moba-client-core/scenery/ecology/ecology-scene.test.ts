@@ -1,11 +1,4 @@
-import {
-  BoxGeometry,
-  Group,
-  type InstancedMesh,
-  Mesh,
-  MeshStandardMaterial,
-  PerspectiveCamera,
-} from 'three';
+import { BoxGeometry, Group, type InstancedMesh, Mesh, MeshStandardMaterial, PerspectiveCamera } from 'three';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { distanceToPolyline } from '#client/map/procedural/terrain-fields';
 import { RIVER_SURFACE_M } from '#client/map/river-water';

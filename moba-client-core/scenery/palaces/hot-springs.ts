@@ -9,6 +9,7 @@ import {
   type Object3D,
   PlaneGeometry,
 } from 'three';
+import type { StirUniforms } from '#client/map/interaction/stir-uniforms';
 import { DRAW_ORDER } from '#client/scenery/draw-order';
 import { createGlowMaterial } from '#client/scenery/glow-material';
 import { OwnedResources, withoutPicking } from '#client/scenery/owned-resources';
@@ -54,7 +55,7 @@ export class XianxiaHotSpringSteamFX {
   /** Seconds that the springs have been seen; steam and water share them. */
   private readonly elapsed = { value: 0 };
 
-  constructor() {
+  constructor(private readonly stir: StirUniforms) {
     this.group.name = 'XianxiaHotSpringSteamFX';
     for (const team of PLAY_TEAMS) this.buildSteamPool(team);
   }
@@ -108,7 +109,12 @@ export class XianxiaHotSpringSteamFX {
     }
     const material = createGlowMaterial({
       name: 'HotSpringWisps',
-      uniforms: { uTime, uSteamColor: { value: new Color(steam) } },
+      uniforms: {
+        uTime,
+        uSteamColor: { value: new Color(steam) },
+        uUnitPos: this.stir.unitPositionsUniform,
+        uUnitVel: this.stir.unitVelocitiesUniform,
+      },
       vertex: WISP_VERTEX,
       fragment: WISP,
     });

@@ -7,6 +7,7 @@ import {
   type ShaderMaterial,
 } from 'three';
 import { describe, expect, it, vi } from 'vitest';
+import { createStirUniforms } from '#client/map/interaction/stir-uniforms';
 import { createWispGeometry, XianxiaHotSpringSteamFX } from '#client/scenery/palaces/hot-springs';
 import { XianxiaBasePalacesGroup } from '#client/scenery/palaces/palace-torches';
 
@@ -51,7 +52,7 @@ describe('palace torches', () => {
 
 describe('hot springs', () => {
   it('take over the water of a terrain by its name, in step with the steam', () => {
-    const springs = new XianxiaHotSpringSteamFX();
+    const springs = new XianxiaHotSpringSteamFX(createStirUniforms());
     springs.update(3);
     const named = (name: string) => Object.assign(new Mesh(), { name });
     const [blue, red, lawn] = [named('Kunlun_HotSpringWater_BLUE'), named('hotspringwater_2'), named('lawn')];

@@ -23,11 +23,23 @@ void main() {
   glow(uMistColor, uOpacity * body * ramp(0.36, 0.82, cloud));
 }`;
 
-/** Wisps rise from the water, widen, lean with the air and thin out. */
+/** Wisps rise from the water, widen, lean with the air and thin out, soonest before whoever stands in the spring. */
 export const WISP_VERTEX = /* glsl */ `
 attribute vec4 aSeed;
 varying vec2 vUv;
 varying vec2 vWisp;
+
+// 0 for a wisp that covers somebody, 1 for one that leaves all in sight.
+float besideUnits(vec3 wisp) {
+  float open = 1.0;
+  for (int k = 0; k < 16; k++) {
+    vec3 chest = (viewMatrix * vec4(uUnitPos[k].xyz + vec3(0.0, 1.0, 0.0), 1.0)).xyz;
+    float aside = length(wisp.xy * chest.z / wisp.z - chest.xy);
+    open = min(open, mix(1.0, ramp(0.7, 2.1, aside), unit(uUnitVel[k].w)));
+  }
+  return open;
+}
+
 void main() {
   float age = fract(aSeed.x + uTime * 0.3 / aSeed.w);
   float lean = 0.35 * age * sin(0.7 * uTime + 6.0 * aSeed.x);
@@ -37,7 +49,7 @@ void main() {
   vec4 eye = modelViewMatrix * vec4(heart, 1.0);
   eye.xy += size * position.xy * vec2(0.8, 1.25);
   vUv = uv;
-  vWisp = vec2(ramp(0.0, 0.2, age) * ramp(1.0, 0.35, age), aSeed.x);
+  vWisp = vec2(ramp(0.0, 0.2, age) * ramp(1.0, 0.35, age) * besideUnits(eye.xyz), aSeed.x);
   gl_Position = projectionMatrix * eye;
 }`;
 

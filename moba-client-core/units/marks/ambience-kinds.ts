@@ -3,13 +3,13 @@ import type { PlayTeam } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { SummonTemplate } from '#shared/wire/template-visuals';
 
-/** Small lights that circle and climb; every third one as far out as the first. */
+/** Small lights that circle and climb. */
 interface Gems {
   count: number;
   evenColor: number;
   oddColor: number;
-  reachM: number;
-  reachStepM: number;
+  /** How far out they circle, by turns. */
+  reachesM: readonly number[];
   sizeM: number;
   bottomM: number;
   topM: number;
@@ -43,8 +43,7 @@ const CRYSTAL: Ambience = {
     count: 4,
     evenColor: 0xffdf7a,
     oddColor: 0x8ef5ff,
-    reachM: 0.52,
-    reachStepM: 0.06,
+    reachesM: [0.52, 0.64],
     sizeM: 0.16,
     bottomM: 0.3,
     topM: 1.3,
@@ -95,8 +94,7 @@ function flag(crownColor: number): Ambience {
       count: 5,
       evenColor: 0xfacc15,
       oddColor: 0xfacc15,
-      reachM: 0.42,
-      reachStepM: 0.06,
+      reachesM: [0.42, 0.48, 0.54],
       sizeM: 0.14,
       bottomM: 0.2,
       topM: 2.5,
@@ -114,8 +112,7 @@ function nexus(main: number, light: number): Ambience {
       count: 14,
       evenColor: light,
       oddColor: main,
-      reachM: 1.55,
-      reachStepM: 0.38,
+      reachesM: [1.55, 1.93, 2.31],
       sizeM: 0.28,
       bottomM: 0.5,
       topM: 4.4,

@@ -61,7 +61,7 @@ export class StructureAmbience {
     for (let k = 0; k < gems.count; k += 1) {
       const way = (CLIMB * timeSec + k / gems.count) % 1;
       const turn = (k % 2 === 0 ? 1 : -1) * SPIN * timeSec;
-      const reach = gems.reachM + (k % 3) * gems.reachStepM;
+      const reach = gems.reachesM[k % gems.reachesM.length]!;
       const angle = (gems.goBothWays ? turn : SPIN * timeSec) + k * GOLDEN_ANGLE;
       mark.x = position.x + reach * Math.cos(angle);
       mark.z = position.z + reach * Math.sin(angle);
