@@ -23,6 +23,7 @@ import { type OpeningFrame, OpeningScenery, type OpeningStep } from '#client/map
 import type { GroundUnit, SceneryFactories, ScenerySite } from '#client/map/scenery/scenery-ports';
 import { TerrainSlot } from '#client/map/terrain-slot';
 import { setTerrainHeightGrid } from '#client/platform/terrain-height';
+import { WideView } from '#client/render/crowd-in-view';
 import { collectObjectResources } from '#client/render/object-resources';
 import {
   type QualityName,
@@ -72,6 +73,7 @@ export class MapScene {
   disposed = false;
   private readonly scenery: MapScenery;
   private readonly terrain: TerrainSlot;
+  private readonly view = new WideView();
   private readonly opening: OpeningScenery;
   private readonly river: RiverWater;
   private readonly loader: MapLoader;
@@ -121,7 +123,11 @@ export class MapScene {
   update(dtSec: number, camera?: Camera): void {
     if (this.disposed) return;
     this.windTimeUniform.value += dtSec;
-    this.scenery.update(dtSec, camera);
+    if (camera) {
+      this.view.follow(camera);
+      this.terrain.showPlants(this.view);
+    }
+    this.scenery.update(dtSec, camera && this.view);
     this.river.uTime.value += dtSec;
     this.fog.step(dtSec);
   }

@@ -1,12 +1,14 @@
 import { Group, type Mesh, type Object3D, type Texture } from 'three';
 import { TerrainSurfaceSampler } from '#client/map/terrain-surface-sampler';
 import { setTerrainElevationSampler } from '#client/platform/terrain-height';
+import type { CrowdInView, WideView } from '#client/render/crowd-in-view';
 
 export interface Terrain {
   objects: readonly Object3D[];
   /** What can be walked on, unless it is measured already. */
   ground?: readonly Mesh[];
   surface?: TerrainSurfaceSampler;
+  plants?: readonly CrowdInView[];
   /** Those that shaders hold rather than material fields. */
   textures?: readonly Texture[];
 }
@@ -22,23 +24,31 @@ interface TerrainOwner {
 export class TerrainSlot {
   readonly group = new Group();
   private textures: readonly Texture[] = [];
+  private plants: readonly CrowdInView[] = [];
 
   constructor(private readonly owner: TerrainOwner) {
     this.group.name = 'TerrainGroup';
   }
 
-  install({ objects, ground, surface, textures = [] }: Terrain): void {
+  install({ objects, ground, surface, plants = [], textures = [] }: Terrain): void {
     this.clear();
     this.group.add(...objects);
     this.textures = textures;
+    this.plants = plants;
     const sampler = surface ?? new TerrainSurfaceSampler(ground, this.owner.mapSideM);
     if (sampler.triangleCount > 0) setTerrainElevationSampler((x, y) => sampler.sampleElevationAtCore(x, y));
     this.owner.onNewGround();
+  }
+
+  /** Every frame. */
+  showPlants(view: WideView): void {
+    for (let k = 0; k < this.plants.length; k += 1) this.plants[k]!.show(view);
   }
 
   clear(): void {
     setTerrainElevationSampler(null);
     this.owner.release(this.group, this.textures);
     this.textures = [];
+    this.plants = [];
   }
 }

@@ -167,10 +167,11 @@ export class MapLoader {
     river.mesh.visible = river.flows;
     if (!root) {
       const sculpted = buildProceduralTerrain({ ...baked, ...cliffs }, maps, groundSite);
-      scenery.dresser.dressScene(sculpted, {});
-      holdStill(sculpted);
+      scenery.dresser.dressScene(sculpted.root, {});
+      holdStill(sculpted.root);
       terrain.install({
-        objects: [sculpted],
+        objects: [sculpted.root],
+        plants: sculpted.plants,
         surface: TerrainSurfaceSampler.unpack(baked.surface),
         textures,
       });

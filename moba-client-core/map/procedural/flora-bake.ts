@@ -9,13 +9,12 @@ export interface BakedStand {
   /** Index into the table of species. */
   species: number;
   shape: PackedGeometry;
-  /** The plants' matrices, region by region, so that only those in sight are drawn. */
-  regions: Float32Array[];
+  /** The plants' matrices. */
+  places: Float32Array;
 }
 
 type GroundHeight = (x: number, y: number) => number;
 
-const REGION_SIZE = 3000;
 const MATRIX_SIZE = 16;
 
 /** `detail` subdivides the crowns of trees. */
@@ -24,20 +23,8 @@ export function bakeFlora(plan: FloraPlan, detail: number, groundHeight: GroundH
     const { plantings } = kind;
     if (plan[plantings].length === 0) return [];
     const geometry = shapeSpecies(kind, detail);
-    const regions = splitIntoRegions(plan[plantings]).map((region) => placePlants(region, groundHeight));
-    return { species, shape: packGeometry(geometry), regions };
+    return { species, shape: packGeometry(geometry), places: placePlants(plan[plantings], groundHeight) };
   });
-}
-
-function splitIntoRegions(plantings: readonly Planting[]): Planting[][] {
-  const regions = new Map<number, Planting[]>();
-  for (const planting of plantings) {
-    const key = Math.floor(planting.x / REGION_SIZE) * 100 + Math.floor(planting.y / REGION_SIZE);
-    const region = regions.get(key);
-    if (region) region.push(planting);
-    else regions.set(key, [planting]);
-  }
-  return [...regions.values()];
 }
 
 function placePlants(plantings: readonly Planting[], groundHeight: GroundHeight): Float32Array {

@@ -3,7 +3,6 @@ import {
   type DataArrayTexture,
   DoubleSide,
   FrontSide,
-  Group,
   InstancedMesh,
   MeshStandardMaterial,
 } from 'three';
@@ -11,22 +10,17 @@ import { giveSurface, type MaterialExtension } from '#client/map/materials/mater
 import type { BakedStand } from '#client/map/procedural/flora-bake';
 import { SPECIES, type Species, shapeSpecies } from '#client/map/procedural/flora-species';
 import { unpackGeometry } from '#client/map/procedural/packed-geometry';
+import { CrowdInView } from '#client/render/crowd-in-view';
 
 /** `layers` holds the tiling grounds: leaves take their grain from the meadow. */
-export function growFlora(stands: readonly BakedStand[], layers: DataArrayTexture): Group {
-  const group = new Group();
-  group.name = 'ProceduralFlora';
-  for (const stand of stands) {
-    const species = SPECIES[stand.species]!;
-    const geometry = unpackGeometry(stand.shape);
+export function growFlora(stands: readonly BakedStand[], layers: DataArrayTexture): CrowdInView[] {
+  return stands.map(({ species: index, shape, places }) => {
+    const species = SPECIES[index]!;
     const material = createPlantMaterial(species, layers);
-    for (const matrices of stand.regions) {
-      const mesh = plantMesh(species, geometry, material, matrices.length / 16);
-      mesh.instanceMatrix.set(matrices);
-      group.add(mesh);
-    }
-  }
-  return group;
+    const mesh = plantMesh(species, unpackGeometry(shape), material, places.length / 16);
+    mesh.instanceMatrix.set(places);
+    return new CrowdInView(mesh);
+  });
 }
 
 /** One plant of each shader program, made without a map. */

@@ -17,6 +17,7 @@ import { createFloraKeepers, growFlora } from '#client/map/procedural/flora';
 import { type PackedGeometry, unpackGeometry } from '#client/map/procedural/packed-geometry';
 import { StoneMeshBuilder } from '#client/map/procedural/stone-mesh';
 import type { BakedCliffs, BakedTerrain } from '#client/map/procedural/terrain-bake';
+import type { CrowdInView } from '#client/render/crowd-in-view';
 import { standInForFirstFrame } from '#client/render/shader-prewarm';
 
 /** Last of all that is opaque: its pixels cost most, and need not be painted where something stands on it. */
@@ -30,7 +31,7 @@ export function buildProceduralTerrain(
   baked: BakedTerrain & BakedCliffs,
   maps: SplatTerrainMaps,
   site: SplatTerrainSite,
-): Group {
+): { root: Group; plants: CrowdInView[] } {
   const { layers } = maps;
   // Alike, but the fog of war treats what is tall in its own way.
   const yards = createStoneMaterial(layers, site.tileScaleMeters);
@@ -39,6 +40,10 @@ export function buildProceduralTerrain(
   const water = new MeshBasicMaterial({ color: 0x4fc9c4 });
   const ground = makeMesh('S38_Terrain_Ground', baked.ground, createSplatFogTerrainMaterial(maps, site));
   ground.renderOrder = GROUND_DRAW_ORDER;
+  const plants = growFlora(baked.flora, layers);
+  const flora = new Group();
+  flora.name = 'ProceduralFlora';
+  flora.add(...plants.map(({ mesh }) => mesh));
   const root = new Group();
   root.name = 'ProceduralRiftTerrain';
   root.add(
@@ -49,9 +54,9 @@ export function buildProceduralTerrain(
     ...baked.springs.map(({ name, shape }) => makeMesh(name, shape, water)),
     ...baked.walls.map(({ name, shape }) => makeMesh(name, shape, cliffs)),
     makeMesh('ProceduralSurroundings', baked.surroundings, cliffs),
-    growFlora(baked.flora, layers),
+    flora,
   );
-  return root;
+  return { root, plants };
 }
 
 /**

@@ -22,7 +22,7 @@ async function place(instances: object[], density = 0.5) {
   const meshOf = (kind: string) => group.getObjectByName(`inst_${kind}`) as InstancedMesh;
   const placesOf = (kind: string) => {
     const mesh = meshOf(kind);
-    const matrices = Array.from({ length: mesh.count }, (_, k) => new Matrix4());
+    const matrices = Array.from({ length: mesh.count }, () => new Matrix4());
     for (const [k, matrix] of matrices.entries()) mesh.getMatrixAt(k, matrix);
     return matrices.map(({ elements }) => Array.from(elements, (value) => Math.round(value * 100) / 100));
   };

@@ -1,4 +1,4 @@
-import type { Camera, Object3D } from 'three';
+import type { Object3D } from 'three';
 import { applyS38VariantTransform } from '#client/map/map-variants';
 import type {
   BasePalaces,
@@ -15,6 +15,7 @@ import type {
   ScenerySite,
   SkyRealm,
 } from '#client/map/scenery/scenery-ports';
+import type { WideView } from '#client/render/crowd-in-view';
 import type { RenderQualityPreset } from '#client/render/quality-presets';
 
 interface SceneryGroups {
@@ -77,13 +78,13 @@ export class MapScenery {
     this.raiseLaneBarrier([]);
   }
 
-  update(dtSec: number, camera?: Camera): void {
+  update(dtSec: number, view?: WideView): void {
     this.skyRealm.update(dtSec);
     this.basePalaces.update(dtSec);
     // Their water flows on the single lane as well, where no steam shows.
     this.hotSprings.update(dtSec);
     this.groundInteraction.update(dtSec);
-    this.ecology.update(dtSec, camera);
+    this.ecology.update(dtSec, view);
     this.laneBarrier?.update(dtSec);
   }
 

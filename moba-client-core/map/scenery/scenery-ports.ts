@@ -1,4 +1,4 @@
-import type { Camera, Material, Matrix4, Mesh, MeshStandardMaterial, Object3D } from 'three';
+import type { Material, Matrix4, Mesh, MeshStandardMaterial, Object3D } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
 import type { BushZone } from '#client/map/bush-zones';
 import type { ExternalPreviewOptions } from '#client/map/dressing/external-preview';
@@ -8,6 +8,7 @@ import type { FogUniforms } from '#client/map/fog/fog-of-war';
 import type { StirUniforms } from '#client/map/interaction/stir-uniforms';
 import type { GroundTextures, PropsMetadata, SceneTextures } from '#client/map/loading/map-files';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
+import type { WideView } from '#client/render/crowd-in-view';
 import type { QualityName, RenderQualityPreset } from '#client/render/quality-presets';
 import type { CliffStyle } from '#client/scenery/sky-realm/shapes/rock-colours';
 import type { MapLayout, RoyaleZone } from '#core/model/map-layout';
@@ -111,8 +112,8 @@ export interface EcologyHooks {
 }
 
 export interface EcologyScene extends SceneryPiece {
-  /** Spares what the camera does not see. */
-  update(dtSec: number, camera?: Camera): void;
+  /** With a view, what lies beyond it is not drawn. */
+  update(dtSec: number, view?: WideView): void;
   load(): Promise<void>;
   setQuality(preset: RenderQualityPreset): void;
   setUnitPositions(units: readonly GroundUnit[]): void;

@@ -3,6 +3,7 @@ import { afterEach, describe, expect, it, vi } from 'vitest';
 import { distanceToPolyline } from '#client/map/procedural/terrain-fields';
 import { RIVER_SURFACE_M } from '#client/map/river-water';
 import { setTerrainElevationSampler } from '#client/platform/terrain-height';
+import { WideView } from '#client/render/crowd-in-view';
 import { type EcologySceneOptions, GlimvaleEcologyScene } from '#client/scenery/ecology/ecology-scene';
 import { placeTufts } from '#client/scenery/ecology/meadow-tufts';
 import { riverChannelBounds } from '#client/scenery/ecology/river-channels';
@@ -133,11 +134,13 @@ it('keeps tufts off the camps and the rim, each apart from its twin', () => {
 it('draws only the plants in sight, and again as many when the camera returns', async () => {
   const { ecology } = await open();
   const camera = new PerspectiveCamera(40, 1.8, 0.5, 400);
+  const view = new WideView();
   const look = (x: number, z: number) => {
     camera.position.set(x, 20, z + 14);
     camera.lookAt(x, 0, z);
     camera.updateMatrixWorld();
-    ecology.update(0.02, camera);
+    view.follow(camera);
+    ecology.update(0.02, view);
     return drawn(ecology, 'xianxia_river_pebbles')!;
   };
   const [river, base, again] = [look(77, -66), look(5, -5), look(77, -66)];

@@ -1,9 +1,10 @@
-import { type Camera, Group, InstancedMesh, type Material, type Object3D } from 'three';
+import { Group, InstancedMesh, type Material, type Object3D } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
 import { isFullClassicMap } from '#client/map/map-variants';
 import type { EcologyHooks, ScenerySite } from '#client/map/scenery/scenery-ports';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
 import { terrainRevision } from '#client/platform/terrain-height';
+import type { WideView } from '#client/render/crowd-in-view';
 import { disposeObjectResources } from '#client/render/object-resources';
 import type { RenderQualityPreset } from '#client/render/quality-presets';
 import {
@@ -13,7 +14,6 @@ import {
   stepButterfly,
 } from '#client/scenery/ecology/butterflies';
 import type { CritterModel } from '#client/scenery/ecology/critter-models';
-import { WideView } from '#client/scenery/ecology/crowd-in-view';
 import { createEcologyKeepers } from '#client/scenery/ecology/ecology-keepers';
 import { FallingPetals, type PeachCanopyAnchor } from '#client/scenery/ecology/falling-petals';
 import {
@@ -89,7 +89,6 @@ export class GlimvaleEcologyScene {
   private readonly petals = new FallingPetals();
   private peachCanopyAnchors: PeachCanopyAnchor[] = [];
   private readonly threats: ScenePoint[] = [];
-  private readonly view = new WideView();
   private preset: Pick<RenderQualityPreset, 'name'>;
   private elapsedSec = 0;
   private groundRevision = -1;
@@ -151,14 +150,13 @@ export class GlimvaleEcologyScene {
     for (let k = 0; k < count; k += 1) this.threats[k] = positions[k]!;
   }
 
-  /** One display frame; allocates nothing. With a camera, only the plants that it sees are drawn. */
-  update(dtSec: number, camera?: Camera): void {
+  /** One display frame; allocates nothing. */
+  update(dtSec: number, view?: WideView): void {
     if (this.disposed || dtSec <= 0) return;
     const step = Math.min(LONGEST_STEP_SEC, dtSec);
     this.elapsedSec += step;
     this.standOnNewGround();
-    if (camera && this.view.follow(camera))
-      for (const { crowd } of this.hdFloraMeshes) crowd.choose(this.view);
+    if (view) for (let k = 0; k < this.hdFloraMeshes.length; k += 1) this.hdFloraMeshes[k]!.crowd.show(view);
     const { elapsedSec, threats, petals } = this;
     for (let k = 0; k < this.flowers.length; k += 1) {
       const flower = this.flowers[k]!;
@@ -244,7 +242,7 @@ export class GlimvaleEcologyScene {
   private countPeachTrees(): number {
     for (let k = 0; k < this.hdFloraMeshes.length; k += 1) {
       const { kind, crowd } = this.hdFloraMeshes[k]!;
-      if (kind === 'peach' && crowd.mesh.visible) return crowd.limit;
+      if (kind === 'peach' && crowd.mesh.visible) return crowd.shownAtMost;
     }
     return 0;
   }
@@ -255,11 +253,8 @@ export class GlimvaleEcologyScene {
     for (const [index, { root }] of this.flowers.entries()) root.visible = index < shown.flowers;
     for (const [index, { root }] of this.butterflies.entries()) root.visible = index < shown.butterflies;
     for (const [index, { root }] of this.rabbits.entries()) root.visible = index < shown.rabbits;
-    for (const { crowd, fullCount } of this.hdFloraMeshes) {
-      crowd.limit = Math.max(1, Math.round(fullCount * shown.share));
-      crowd.choose(null);
-    }
-    this.view.forget();
+    for (const { crowd, fullCount } of this.hdFloraMeshes)
+      crowd.refresh(Math.max(1, Math.round(fullCount * shown.share)));
     this.fish?.show(shown.share);
     this.petals.petalMesh.visible = name !== 'low';
   }
@@ -268,7 +263,6 @@ export class GlimvaleEcologyScene {
   private standOnNewGround(): void {
     const revision = terrainRevision();
     if (revision === this.groundRevision) return;
-    this.view.forget();
     this.groundRevision = revision;
     for (const layer of this.hdFloraMeshes) reseatLayer(layer);
     for (const flower of this.flowers) seatFlower(flower);

@@ -16,7 +16,7 @@ import { giveSurface } from '#client/map/materials/material-extension';
 import { RIVER_SURFACE_M } from '#client/map/river-water';
 import { coreToScene, type ScenePoint } from '#client/platform/scene-coordinates';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
-import { CrowdInView } from '#client/scenery/ecology/crowd-in-view';
+import { CrowdInView } from '#client/render/crowd-in-view';
 import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-scene';
 import { RIVER_LOTUS_SPOTS, SPIRIT_FLOWER_CLUSTER_SPOTS } from '#client/scenery/ecology/flora-tables';
 import { type FloraPlacement, placeJadePines, placePeachTrees } from '#client/scenery/ecology/tree-places';
@@ -137,7 +137,6 @@ export function buildLayer({
   const mesh = withoutPicking(new InstancedMesh(geometry, material, placements.length));
   mesh.name = name;
   mesh.receiveShadow = true;
-  mesh.frustumCulled = false;
   for (const [index, placement] of placements.entries()) {
     mesh.setMatrixAt(index, matrixOf(placement));
     if (placement.tint !== undefined) mesh.setColorAt(index, TINT.set(placement.tint));
@@ -155,7 +154,7 @@ export function reseatLayer({ crowd, fullCount, seat }: HdFloraLayer): void {
     const at = index * 16 + 12;
     places[at + 1] = seat(places[at]! * 100, -places[at + 2]! * 100, index);
   }
-  crowd.choose(null);
+  crowd.refresh();
 }
 
 export function onGround(liftM: number): Seat {
