@@ -30,19 +30,24 @@ export class SightWalls {
     this.cols = Math.ceil(width / CELL);
     this.rows = Math.ceil(height / CELL);
     this.edges = listEdges(walls);
-    const perCell: number[][] = Array.from({ length: this.cols * this.rows }, () => []);
+    // Most cells have no edges, and no list.
+    const perCell = new Map<number, number[]>();
     for (let edge = 0; edge < this.edges.length / 4; edge++) this.enterEdge(edge, perCell);
-    this.firstEdge = new Uint32Array(perCell.length + 1);
-    perCell.forEach((list, cell) => {
-      this.firstEdge[cell + 1] = this.firstEdge[cell]! + list.length;
-    });
-    this.cellEdges = Uint32Array.from(perCell.flat());
-    this.cover = Uint8Array.from(perCell, (list, cell) => {
-      if (list.length > 0) return EDGES;
-      const x = ((cell % this.cols) + 0.5) * CELL;
-      const y = (Math.floor(cell / this.cols) + 0.5) * CELL;
-      return this.isInsideWall({ x, y }) ? SOLID : CLEAR;
-    });
+    const cellCount = this.cols * this.rows;
+    const cellEdges: number[] = [];
+    this.firstEdge = new Uint32Array(cellCount + 1);
+    this.cover = new Uint8Array(cellCount);
+    const centre = { x: 0, y: 0 };
+    for (let cell = 0; cell < cellCount; cell++) {
+      const edges = perCell.get(cell);
+      if (edges) cellEdges.push(...edges);
+      this.firstEdge[cell + 1] = cellEdges.length;
+      centre.x = ((cell % this.cols) + 0.5) * CELL;
+      centre.y = (Math.floor(cell / this.cols) + 0.5) * CELL;
+      if (edges) this.cover[cell] = EDGES;
+      else this.cover[cell] = this.isInsideWall(centre) ? SOLID : CLEAR;
+    }
+    this.cellEdges = Uint32Array.from(cellEdges);
   }
 
   /** Takes points, because numbers with a fraction get a box on the heap when they are handed over one by one. */
@@ -113,13 +118,16 @@ export class SightWalls {
     return false;
   }
 
-  private enterEdge(edge: number, perCell: number[][]): void {
+  private enterEdge(edge: number, perCell: Map<number, number[]>): void {
     const [ax = 0, ay = 0, bx = 0, by = 0] = this.edges.subarray(edge * 4, edge * 4 + 4);
     const lastColumn = this.columnOf(Math.max(ax, bx));
     const lastRow = this.rowOf(Math.max(ay, by));
     for (let row = this.rowOf(Math.min(ay, by)); row <= lastRow; row++) {
       for (let column = this.columnOf(Math.min(ax, bx)); column <= lastColumn; column++) {
-        perCell[row * this.cols + column]!.push(edge);
+        const cell = row * this.cols + column;
+        const edges = perCell.get(cell);
+        if (edges) edges.push(edge);
+        else perCell.set(cell, [edge]);
       }
     }
   }
