@@ -130,8 +130,9 @@ function noise(seed: number, x: number, z: number): number {
   const column = Math.floor(x);
   const row = Math.floor(z);
   const share = smoothShare(x - column);
-  const along = (r: number) => lerp(lattice(seed, column, r), lattice(seed, column + 1, r), share);
-  return lerp(along(row), along(row + 1), smoothShare(z - row));
+  const near = lerp(lattice(seed, column, row), lattice(seed, column + 1, row), share);
+  const far = lerp(lattice(seed, column, row + 1), lattice(seed, column + 1, row + 1), share);
+  return lerp(near, far, smoothShare(z - row));
 }
 
 function lattice(seed: number, column: number, row: number): number {
