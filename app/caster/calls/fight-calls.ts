@@ -27,8 +27,8 @@ const RECAP_WITHIN_SEC = 15;
 const LONE_KILL_RECAP_SEC = 120;
 const LIVE_CALL_GAP_SEC = 12;
 const LINE_GRACE_MS = 1500;
-/** A fight whose next play has its line ready needs no other. */
-const PLANNED_CALL_SEC = 3;
+/** Nothing cuts the call of a fight, so it leaves room for what a delayed broadcast knows to come. */
+const NEXT_CALL_SEC = 3;
 const GREAT_DAMAGE = 1800;
 const BRAWL = { leastHeroes: 4, cameraReach: 1650 };
 
@@ -41,7 +41,8 @@ export function reportTeamfight(desk: CasterDirector, moment: Moment, hasKillNew
   const fight = moment.hud.spectateAnalytics?.teamfight;
   if (!fight || fight.heroes.length < 3 || !canInterject(desk, fight.active)) return false;
   const { active, startTimeSec } = fight;
-  if (active && (hasKillNews || desk.schedule.isPlayDueWithin(PLANNED_CALL_SEC))) return false;
+  const isKillNear = hasKillNews || state.foresight.isKillWithin(moment.nowSec, NEXT_CALL_SEC);
+  if (active && (isKillNear || desk.schedule.isPlayDueWithin(NEXT_CALL_SEC))) return false;
   if (active && moment.nowSec - state.lastFightCallSec < LIVE_CALL_GAP_SEC) return false;
   const headlineKey = fightHeadlineKey(state, fight, moment);
   if (desk.isHeadlineTaken(headlineKey)) return false;

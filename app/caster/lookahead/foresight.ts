@@ -68,6 +68,13 @@ export class Foresight {
     this.events = [...this.events, ...events.filter(isNew)].filter(({ timeSec }) => timeSec >= cutOffSec);
   }
 
+  /** Soon somebody falls, and that has to be called at once. */
+  isKillWithin(nowSec: number, seconds: number): boolean {
+    return this.events.some(
+      ({ kind, timeSec }) => kind === 'kill' && timeSec > nowSec && timeSec <= nowSec + seconds,
+    );
+  }
+
   findLookaheadBeatNearest(atSec: number): LookaheadBeat | undefined {
     return bestOf(this.beats, ({ simTimeSec }) => -Math.abs(simTimeSec - atSec));
   }
