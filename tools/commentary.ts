@@ -6,11 +6,13 @@ import { systemClock } from '#battle/host/local-core-host';
 import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
 import { GameClient } from '#client/game-client/game-client';
 import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
+import { seatStandInModel } from './commentary/stand-in-model';
 import { Transcript } from './commentary/transcript';
 
 /*
  * Prints what the casters say of a whole match of bots, beside what happened, with the real camera and without
- * drawing or sound. It ends with what a viewer would hold against them.
+ * drawing or sound. It ends with what a viewer would hold against them. With `--model` a stand-in writes lines as the
+ * language model would.
  *
  *   npx tsx tools/commentary.ts --seed 3 --mode classic_5v5 --style storyteller --delay 30 --view blue --minutes 20
  */
@@ -29,9 +31,11 @@ const { values: options } = parseArgs({
     delay: text('0'),
     view: text('all'),
     minutes: text('60'),
+    model: { type: 'boolean', default: false },
   },
 });
 const modeId = options.mode;
+if (options.model) seatStandInModel();
 const view = options.view === 'blue' || options.view === 'red' ? options.view : 'all';
 
 const platform = new HeadlessPlatformAdapter({ useRealClock: false });

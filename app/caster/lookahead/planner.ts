@@ -66,8 +66,10 @@ export class Planner {
     const written = desk.localLlmOnline ? await desk.writer.ask(request, question) : [];
     if (written) {
       const turns = written.length > 0 ? written : [fallbackTurn(request, plan, this.lookaheadArcSeq)];
-      const voiced = await Promise.all(turns.map((turn) => this.voice(turn)));
-      if (isWanted())
+      // Small talk that would be dropped as a repetition must not keep the others silent until then.
+      const fresh = plan.headline ? turns : turns.filter(({ text }) => !desk.queue.repeatedComment(text));
+      const voiced = await Promise.all(fresh.map((turn) => this.voice(turn)));
+      if (voiced.length > 0 && isWanted())
         this.place(voiced, { plan, shot, source: written.length > 0 ? LLM_SOURCE : 'fallback' });
     }
     if (generation !== desk.generation) return;
