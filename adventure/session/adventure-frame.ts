@@ -9,6 +9,7 @@ import type { AdventureUnitRow } from '#adventure/session/unit-poses';
 import { buildUnitRows } from '#adventure/session/unit-rows';
 import { stageChapters } from '#adventure/stage/catalog/campaign-stages';
 import { stageArenaAssetId } from '#adventure/stage/catalog/stage-records';
+import { shownProjectiles } from '#adventure/stage/run/run-snapshot';
 import { worldRegions } from '#adventure/world/catalog/regions';
 
 /*
@@ -73,8 +74,8 @@ const CM_PER_M = 100;
 
 export function buildAdventureFrame(session: AdventureSession): AdventureHostFrame {
   const { stage, world, socket, marks, time } = session;
-  const snapshot = stage?.getSnapshot();
-  const { telegraphs, projectiles } = snapshot ?? world ?? { telegraphs: [], projectiles: [] };
+  const telegraphs = (stage ?? world)?.telegraphs ?? [];
+  const projectiles = stage ? shownProjectiles(stage) : (world?.projectiles ?? []);
   const units = buildUnitRows(session);
   const isAlone = session.hasSocket && session.online && world && !socket.serverId;
   return {

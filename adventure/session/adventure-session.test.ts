@@ -174,3 +174,28 @@ test('without a server the shell keeps the world: a quest is done on foot and pr
   expect(spoiled.shell.frame().adventure).toMatchObject({ exit: true });
   expect(spoiled.shell.save).toBeUndefined();
 });
+
+test('once another device has gone on, nothing is written over it, and there is a way out', async () => {
+  const player = await server.player();
+  const enter = async () => {
+    const visit = open({ adventure: 'world' }, player);
+    await visit.shell.play(() => visit.session.world);
+    return visit;
+  };
+  const leave = ({ shell }: Visit) => {
+    shell.act('leave');
+    shell.frame();
+    shell.tap('confirm');
+  };
+  const [old, other] = [await enter(), await enter()];
+  other.session.world!.player.spiritStones = 55;
+  leave(other);
+  await other.shell.play(() => other.shell.view.adventure.exit);
+
+  leave(old);
+  await old.shell.play(() => old.shell.view.adventure.message === '其他设备已更新进度，请重新进入');
+  expect(old.shell.view.adventure).toMatchObject({ panel: 'leave', exit: false });
+  old.shell.tap('abandon');
+  expect(old.shell.frame().adventure.exit).toBe(true);
+  expect((await player.client.worldCharacter()).character).toMatchObject({ spiritStones: 55 });
+});

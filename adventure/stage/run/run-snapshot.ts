@@ -58,7 +58,7 @@ export function takeStageSnapshot(run: StageRun): StageSnapshot {
     allies: copies(run.allies),
     cauldron: cauldron && { ...cauldron },
     enemies: copies(run.enemies),
-    projectiles: [...copies(run.projectiles), ...(run.combat?.visualProjectiles(run.skills.W.color) ?? [])],
+    projectiles: copies(shownProjectiles(run)),
     telegraphs: copies(run.telegraphs),
     affixes: run.affixes,
     blessings: [...run.blessings],
@@ -66,6 +66,11 @@ export function takeStageSnapshot(run: StageRun): StageSnapshot {
     result: result && { ...result },
     activeHintZh: run.activeHintZh,
   };
+}
+
+/** The run's own, and the missiles of a real hero. */
+export function shownProjectiles({ projectiles, combat, skills }: StageRun): PveProjectile[] {
+  return [...projectiles, ...(combat?.visualProjectiles(skills.W.color) ?? [])];
 }
 
 function copies<Entry extends object>(records: readonly Entry[]): Entry[] {
