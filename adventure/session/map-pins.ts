@@ -50,7 +50,7 @@ function worldObjective(world: WorldPlayerState): string {
 }
 
 /** The one that is being practised, else the region's first that the player has and has not been paid for. */
-export function currentQuest({ player, quests, activeQuestDrill }: WorldPlayerState): WorldQuest | undefined {
+function currentQuest({ player, quests, activeQuestDrill }: WorldPlayerState): WorldQuest | undefined {
   if (activeQuestDrill) return worldQuests.get(activeQuestDrill.questId);
   return [...worldQuests.values()].find(
     ({ id, region }) => region === player.region && quests[id] && !quests[id].claimed,

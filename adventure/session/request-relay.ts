@@ -12,7 +12,7 @@ export interface AdventureHttpRequest {
   body?: unknown;
 }
 
-export type ReplyEnvelope = Readonly<Record<string, unknown>>;
+type ReplyEnvelope = Readonly<Record<string, unknown>>;
 
 interface QueuedRequest extends AdventureHttpRequest {
   resolve(envelope: ReplyEnvelope): void;
@@ -20,7 +20,7 @@ interface QueuedRequest extends AdventureHttpRequest {
 }
 
 /** Why a request failed. Without a name nobody knows whether the server has carried it out. */
-export class RelayError extends Error {
+class RelayError extends Error {
   constructor(
     message: string,
     readonly errorName = '',
