@@ -58,7 +58,7 @@ export const MINIMAP_MARKER_SHAPES = {
   pillar: 'pillar_box',
 } as const satisfies Record<MinimapMarkerKind, string>;
 
-const HIDDEN_IN_ARENAS: ReadonlySet<MinimapMarkerKind> = new Set(['portal', 'npc', 'gather']);
+const MINIMAP_STAGE_HIDDEN_KINDS: ReadonlySet<MinimapMarkerKind> = new Set(['portal', 'npc', 'gather']);
 
 /** The markers that the viewer may see, in their order. */
 export function filterMinimapMarkers<Marker extends MinimapMarker>(
@@ -66,7 +66,7 @@ export function filterMinimapMarkers<Marker extends MinimapMarker>(
   { layer, regionId, channelId }: MinimapFilterContext,
 ): Marker[] {
   return markers.filter((marker) => {
-    if (layer === 'stage_arena' && HIDDEN_IN_ARENAS.has(marker.kind)) return false;
+    if (layer === 'stage_arena' && MINIMAP_STAGE_HIDDEN_KINDS.has(marker.kind)) return false;
     if (differ(regionId, marker.regionId) || differ(channelId, marker.channelId)) return false;
     if (marker.stealthed && !marker.revealed) return false;
     return !marker.expired && marker.alive !== false && marker.available !== false;

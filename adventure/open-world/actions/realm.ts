@@ -18,12 +18,10 @@ export function createRealmPort(open: OpenWorld): CoopRealmPort {
   };
 }
 
-export function isRealmRunning({ realm }: OpenWorld): boolean {
-  return realm.state?.instance?.status === 'active';
-}
-
-/** Once a frame. A fight goes on while nobody looks at it. */
+/** Once a frame. The server takes whoever doesn't ask for gone, also one who waits or fights with the panel closed. */
 export function followRealm(open: OpenWorld): void {
-  const isWatched = open.store.getState().panel?.kind === 'realm';
-  if (open.setup.cloud && (isWatched || isRealmRunning(open))) open.realm.tick(open.realmPort);
+  const { realm, realmPort, setup, store } = open;
+  const instance = realm.state?.instance;
+  const isUnderWay = instance !== undefined && !instance.receipt;
+  if (setup.cloud && (isUnderWay || store.getState().panel?.kind === 'realm')) realm.tick(realmPort);
 }

@@ -2,7 +2,6 @@ import type { CSSProperties, ReactNode } from 'react';
 import { useStore } from 'zustand';
 import { startWorldActivity } from '#adventure/open-world/actions/activities';
 import { answerInvitation, challengeWorldPeer } from '#adventure/open-world/actions/duels';
-import { isRealmRunning } from '#adventure/open-world/actions/realm';
 import type { HeaderPlace } from '#adventure/open-world/hud/use-header-layout';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { realmTextsOf } from '#adventure/session/panels/coop-texts';
@@ -74,7 +73,7 @@ function Business({ open, snapshot }: Omit<CompanyProps, 'header'>) {
       </Line>
     );
   const realm = open.realm.state?.instance;
-  if (realm && isRealmRunning(open) && panel?.kind !== 'realm')
+  if (realm && panel?.kind !== 'realm')
     return (
       <Line label={say('组队秘境', 'Co-op realm')}>
         <p>{realmTextsOf(realm.realmType).nameZh}</p>

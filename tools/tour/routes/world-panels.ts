@@ -46,6 +46,13 @@ export const route: Route = {
     await player.stop('duel');
     await player.ask('openWorld.ring.cancel()');
 
+    await visitor.press('英雄', 'Heroes');
+    await player.stop('heroes');
+    await close();
+    await visitor.press('舆图');
+    await player.stop('map');
+    await close();
+
     await visitor.press('菜单', 'Menu');
     await player.stop('menu');
     await visitor.press('九州传音', 'Chat');

@@ -40,12 +40,24 @@ export const route: Route = {
     await buyer.see('购入成功', 'Purchase Complete');
     await second.stop('bought');
     const herbs = await second.ask<number>('openWorld.world.player.materials.spirit_herb');
+    await talk(seller, players);
     await enterRealm([seller, buyer], players);
     if (herbs !== 4) throw new Error(`the buyer has ${herbs} herbs, not 4`);
     if (!health.every((share) => share < 1))
       throw new Error(`the boss has ${health.join(' and ')} of its health`);
   },
 };
+
+/** Everybody hears it, the speaker too. */
+async function talk(speaker: Visitor, players: readonly WorldPlayer[]): Promise<void> {
+  await speaker.press('关闭', 'Close');
+  await speaker.press('菜单', 'Menu');
+  await speaker.press('九州传音', 'Chat');
+  await speaker.page.getByRole('textbox').fill('同去秘境');
+  await speaker.press('发送', 'Send');
+  await together(players, `openWorld.world.chatMessages.some(({ text }) => text === '同去秘境')`);
+  await players[0]!.stop('chat');
+}
 
 /** One opens a realm, the other joins, and both have their part in the fight. */
 async function enterRealm(
@@ -65,6 +77,8 @@ async function enterRealm(
   await friend.press('加入 · 双门守炉');
   await together(players, 'openWorld.realm.state?.instance?.members.length === 2');
   await players[0]!.stop('realm-lobby');
+  // While a picture is taken nobody asks the server, which then takes the friend for gone.
+  await together(players, 'openWorld.realm.state.instance.members.every(({ connected }) => connected)');
   await leader.press('开启秘境');
   await together(players, `${status} === 'active'`);
   await leader.press('普攻 · 北门');
