@@ -15,6 +15,7 @@ export function HudActionButtons({ hud, actions }: { hud: TouchHud | null; actio
   return actions.map(({ label, run, disabled }, index) => (
     <Button
       key={label}
+      size="small"
       disabled={disabled}
       onClick={run}
       style={{

@@ -95,7 +95,7 @@ export function adventureQuality(wish?: string): QualityName {
 
 /** Where the buttons of a scene's own actions stand: a column that grows upward, on the inner side of the pad. */
 export function actionColumnOf({ layout, width: screenWidth, height: screenHeight, safeInsets }: TouchHud) {
-  const [width, height, gap] = [84, 40, 8];
+  const [width, height, gap] = [64, 40, 8];
   const { circles, actionPadAnchor } = layout;
   const isOnRight = actionPadAnchor.dirSign < 0;
   const left = isOnRight
