@@ -3,7 +3,7 @@
  * They lie in `public/assets/world/cards/` and are committed; run it again when a region has changed.
  */
 import { execFileSync } from 'node:child_process';
-import { mkdirSync, readdirSync } from 'node:fs';
+import { mkdirSync, readdirSync, rmSync } from 'node:fs';
 import sharp from 'sharp';
 import { REGION_IDS, type RegionId } from '#adventure/world/catalog/region-records';
 
@@ -21,6 +21,7 @@ const CARDS = 'public/assets/world/cards';
 const wanted = process.argv.slice(2);
 const regions = REGION_IDS.filter((id) => wanted.length === 0 || wanted.includes(id));
 const shots = regions.map((id) => `world_${id}?page=region&size=draft&look=air&${VIEWS[id]}`);
+rmSync(SHOTS, { recursive: true, force: true });
 execFileSync('npx', ['tsx', 'tools/scene/screenshots.ts', SHOTS, ...shots], { stdio: 'inherit' });
 mkdirSync(CARDS, { recursive: true });
 for (const id of regions) {
