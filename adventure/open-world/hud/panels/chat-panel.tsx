@@ -29,7 +29,9 @@ export function ChatPanel({ open, snapshot }: WorldPanelProps) {
   const list = useRef<HTMLDivElement>(null);
   const lastId = lines.at(-1)?.id;
   // biome-ignore lint/correctness/useExhaustiveDependencies: whenever a line has come.
-  useLayoutEffect(() => list.current?.scrollTo(0, list.current.scrollHeight), [lastId]);
+  useLayoutEffect(() => {
+    list.current?.scrollTo(0, list.current.scrollHeight);
+  }, [lastId]);
   const submit = (event: SubmitEvent) => {
     event.preventDefault();
     if (sayInWorld(open, channel, text)) setText('');
