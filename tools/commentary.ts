@@ -41,6 +41,8 @@ const view = options.view === 'blue' || options.view === 'red' ? options.view : 
 const platform = new HeadlessPlatformAdapter({ useRealClock: false });
 // The host runs ahead for so many real milliseconds a step: on a busy machine the broadcast would catch it up.
 systemClock.monotonicMs = () => platform.now();
+// Real timers would end lines early there. The desk looks at its own clock with every snapshot.
+platform.setTimeout = () => 0;
 const transport = new WorkerBattleTransport({
   ...botMatchConfig({ modeId, seed: Number(options.seed), tiers: { blue: 'hard', red: 'hard' } }),
   broadcastDelaySec: Number(options.delay),

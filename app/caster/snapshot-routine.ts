@@ -80,6 +80,8 @@ const PRODUCERS: readonly Producer[] = [
 
 /** Nothing is begun that a planned line would have to cut. */
 const PLANNED_LINE_ROOM_SEC = { call: 2.5, talk: 9 };
+/** Under a delay the desk holds its breath for what is about to fall. */
+const NEWS_ROOM_SEC = 2;
 const HEADLINE_ECHO_SEC = 3;
 const BREATH_MS = 3000;
 /** After so long a silence whoever spoke last need only rest for half as long. */
@@ -111,6 +113,7 @@ export function processHud(desk: CasterDirector, moment: Moment): void {
 function fillSilence(desk: CasterDirector, moment: Moment): void {
   const { lastCallSec } = desk.state;
   if (desk.schedule.isDueWithin(PLANNED_LINE_ROOM_SEC.call)) return;
+  if (desk.state.foresight.isNewsWithin(moment.nowSec, NEWS_ROOM_SEC)) return;
   const calm = isCalm(desk, moment) && !desk.schedule.isDueWithin(PLANNED_LINE_ROOM_SEC.talk);
   const impatience = silenceMs(desk) >= LONG_SILENCE_MS ? 0.5 : 1;
   const mayAsk = desk.localLlmOnline && !desk.writer.llmInflight && !desk.state.foresight.enabled;

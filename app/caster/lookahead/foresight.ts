@@ -1,7 +1,12 @@
 import { lookaheadEventKey } from '#app/caster/calls/headline-keys';
 import { bestOf } from '#app/caster/facts/ranking';
 import { SIDE_NAMES, zoneNameAt } from '#app/caster/facts/zones';
-import type { LookaheadBeat, LookaheadEvent, LookaheadHeroFact } from '#battle/host/lookahead-beat';
+import type {
+  LookaheadBeat,
+  LookaheadEvent,
+  LookaheadEventKind,
+  LookaheadHeroFact,
+} from '#battle/host/lookahead-beat';
 import { PLAY_TEAMS, type PlayTeam, type Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 
@@ -9,6 +14,7 @@ const KEPT_BEHIND_SEC = 15;
 const LEAST_BEATS = 4;
 const GOLD = { everySec: 15, kept: 24, trendFromSec: 75, trendUntilSec: 125 };
 const OPENING_SEC = 35;
+const NEWS: ReadonlySet<LookaheadEventKind> = new Set(['kill', 'objective_kill', 'tower_destroy']);
 
 /** What the simulation ahead of a delayed broadcast has shown, and how far the desk has planned for it. */
 export class Foresight {
@@ -68,10 +74,10 @@ export class Foresight {
     this.events = [...this.events, ...events.filter(isNew)].filter(({ timeSec }) => timeSec >= cutOffSec);
   }
 
-  /** Soon somebody falls, and that has to be called at once. */
-  isKillWithin(nowSec: number, seconds: number): boolean {
+  /** Something falls so soon that a line begun now would be cut, or make its call late. */
+  isNewsWithin(nowSec: number, seconds: number): boolean {
     return this.events.some(
-      ({ kind, timeSec }) => kind === 'kill' && timeSec > nowSec && timeSec <= nowSec + seconds,
+      ({ kind, timeSec }) => NEWS.has(kind) && timeSec > nowSec && timeSec <= nowSec + seconds,
     );
   }
 
