@@ -79,10 +79,11 @@ export class Transcript {
   conclude({ sessionLogger }: CasterDirector): void {
     const { totalShown, droppedByReason, casterCounts } = sessionLogger.buildSummary();
     const meanMs = this.costsMs.reduce((sum, ms) => sum + ms, 0) / this.costsMs.length;
-    const medianMs = this.costsMs.toSorted((a, b) => a - b)[this.costsMs.length >> 1] ?? 0;
+    const sorted = this.costsMs.toSorted((a, b) => a - b);
+    const within = (share: number) => (sorted[Math.floor(share * sorted.length)] ?? 0).toFixed(2);
     const summary = [
       `\n${totalShown} lines ${JSON.stringify(casterCounts)}, dropped ${JSON.stringify(droppedByReason)}`,
-      `longest silence ${this.silence.longestSec.toFixed(0)} s, a snapshot: mean ${meanMs.toFixed(2)} ms, median ${medianMs.toFixed(2)} ms`,
+      `longest silence ${this.silence.longestSec.toFixed(0)} s, a snapshot: mean ${meanMs.toFixed(2)} ms, half within ${within(0.5)} ms, 95 % within ${within(0.95)} ms`,
       ...(this.faults.length > 0 ? this.faults : ['no faults']),
     ];
     process.stdout.write(`${summary.join('\n')}\n`);

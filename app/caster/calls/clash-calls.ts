@@ -18,9 +18,9 @@ const BURST = { cameraReach: 1450, attackerReach: 1250, drop: 20, lowDrop: 10, l
 
 /** By whether the hero's flash is ready; null where nobody knows. */
 const ESCAPE_CLAUSES = new Map([
-  [true, ['还捏着闪现', '还有闪现可以交', '闪现在手里']],
+  [true, ['还捏着闪现', '还有闪现可以交', '留着闪现']],
   [false, ['没有闪现', '闪现还没转好', '交不出闪现']],
-  [null, ['得想好退路', '退路不多了']],
+  [null, ['得想好退路', '往哪儿躲都得快']],
 ]);
 const FLASH_CLAUSES = new Map([
   [true, '捏着闪现没舍得交'],

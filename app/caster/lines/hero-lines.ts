@@ -150,7 +150,7 @@ export const HERO_LINES = {
     (c) => `形势不对，${c.victim}这边是${c.matchUp}，${c.escape}！`,
     (c) => `${c.victim}得做决定了，${c.zone}${c.matchUp}，${c.escape}！`,
     (c) => `猎物出现了！${c.hero}就在附近，${c.victim}${c.escape}！`,
-    (c) => `先看退路，${c.victim}${c.escape}！`,
+    (c) => `这会儿可落不得单，${c.victim}${c.escape}！`,
     (c) => `以多打少！${c.zone}${c.matchUp}，${c.victim}${c.escape}！`,
   ),
   gankCaught: bank<'victim'>(
