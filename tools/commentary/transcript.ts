@@ -7,6 +7,7 @@ import type { Vec2 } from '#core/model/basics';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 
 const REPEAT_SEC = 300;
+const SHORTEST_STEM = 4;
 const CUT_OFF_MS = 1200;
 const UNFILLED = /undefined|null|NaN|false|，，|，。/;
 const SHOWN_REACH = 1550;
@@ -66,7 +67,8 @@ export class Transcript {
     print(nowSec, `${line.casterName}: ${text}`);
     if (UNFILLED.test(text)) this.fault(nowSec, `unfilled slot: ${text}`);
     // Names and numbers make no new line of an old one.
-    const stem = lineStem(text, this.teamNames);
+    const begins = lineStem(text, this.teamNames);
+    const stem = begins.length < SHORTEST_STEM ? text : begins;
     const before = this.said.get(stem);
     if (before && nowSec - before.atSec < REPEAT_SEC) {
       this.fault(nowSec, `again after ${Math.round(nowSec - before.atSec)} s: ${text} | ${before.text}`);

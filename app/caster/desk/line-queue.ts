@@ -1,5 +1,6 @@
 import type { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft, CasterQueuedLine, DropReason } from '#app/caster/desk/caster-line';
+import { bestOf } from '#app/caster/facts/ranking';
 import { HEARD_SEC } from '#app/caster/memory/discourse-memory';
 import { normalizeLineText } from '#app/caster/memory/line-forms';
 
@@ -112,9 +113,12 @@ export class LineQueue {
     return this.freshAlternative(this.desk.state.discourse.pick(poolKey, lines, seed), lines);
   }
 
-  /** The first wording that is not a repeat. */
+  /** The first wording that is not a repeat, else the one that was heard the longest ago. */
   freshAlternative(text: string, alternatives: readonly string[]): string {
-    return [text, ...alternatives].find((line) => !this.repeatedComment(line)) ?? text;
+    const { discourse } = this.desk.state;
+    const lines = [text, ...alternatives];
+    const fresh = lines.find((line) => !this.repeatedComment(line));
+    return fresh ?? bestOf(lines, (line) => -discourse.lastHeardSec(line)) ?? text;
   }
 
   private wordsOf({ buildText, text }: CasterQueuedLine): string | undefined {

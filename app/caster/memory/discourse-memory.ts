@@ -96,8 +96,13 @@ export class DiscourseMemory {
   }
 
   hasRecentTemplate(text: string, nowSec: number, windowSec = 60): boolean {
-    const sinceSec = nowSec - (this.stemLastSec.get(this.stemOf(text)) ?? -Infinity);
+    const sinceSec = nowSec - this.lastHeardSec(text);
     return sinceSec >= 0 && sinceSec < windowSec;
+  }
+
+  /** When a line last began like this one. */
+  lastHeardSec(text: string): number {
+    return this.stemLastSec.get(this.stemOf(text)) ?? -Infinity;
   }
 
   recordCaster(casterId: CasterId): void {
