@@ -18,7 +18,7 @@ export class PartHanger {
   /** Those of all parts so far. */
   readonly ornaments: HungOrnament[] = [];
   private readonly batches = {} as Record<RealmLook, BatchedMesh>;
-  private readonly shapeIds = new Map<PackedGeometry, number>();
+  private readonly shapeIds = new WeakMap<PackedGeometry, number>();
 
   constructor(materials: RealmMaterials, owned: OwnedResources) {
     for (const name in materials) {

@@ -59,7 +59,7 @@ export function createRealmMaterials(
         emissiveIntensity: 0.14,
         roughness: 0.92,
       },
-      { tilesPerMeter: 0.11 },
+      { tilesPerMeter: 0.21 },
     ),
     whiteJadeMat: stone(
       {

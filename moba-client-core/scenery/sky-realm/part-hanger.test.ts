@@ -1,0 +1,27 @@
+import { type BatchedMesh, Matrix4, MeshBasicMaterial, Vector3 } from 'three';
+import { expect, test } from 'vitest';
+import { OwnedResources } from '#client/scenery/owned-resources';
+import { PartHanger } from '#client/scenery/sky-realm/part-hanger';
+import type { RealmMaterials } from '#client/scenery/sky-realm/realm-materials';
+import { Compound, type RealmPart } from '#client/scenery/sky-realm/realm-parts';
+import { writePieces } from '#client/scenery/sky-realm/shapes/piece-table';
+
+test('shapes that are drawn together go with the island and the ornament that each belongs to', () => {
+  const materials = { goldTrimMat: new MeshBasicMaterial() } as Partial<RealmMaterials> as RealmMaterials;
+  const hanger = new PartHanger(materials, new OwnedResources());
+  const gold = new Compound({ gold: 'goldTrimMat' });
+  writePieces([{ list: 'gold', shape: 'box', sizes: [1, 1, 1] }], gold.lists);
+  const ring: RealmPart = { at: [0, 10, 0], ornament: { kind: 'orbitSwords' }, parts: gold.toParts() };
+  const island: RealmPart = { at: [100, 0, 0], parts: [...gold.toParts(), ring] };
+  hanger.makeRoom([island]);
+  const hung = hanger.hang(island);
+  hung.position.x = 50;
+  hung.settle();
+
+  const batch = hanger.drawn.children[0] as BatchedMesh;
+  const placeOf = (id: number) => new Vector3().setFromMatrixPosition(batch.getMatrixAt(id, new Matrix4()));
+  expect([placeOf(0).toArray(), placeOf(1).toArray()]).toEqual([
+    [50, 0, 0],
+    [50, 10, 0],
+  ]);
+});
