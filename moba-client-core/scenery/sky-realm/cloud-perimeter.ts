@@ -5,7 +5,7 @@ import { type BalustradeRun, buildBalustradeWallGeos } from '#client/scenery/sky
 import { buildSaggingChainGeos } from '#client/scenery/sky-realm/pieces/chain';
 import { buildOctagonalPavilionGeos } from '#client/scenery/sky-realm/pieces/pavilion';
 import { Compound, type RealmPart, type SculptingRules } from '#client/scenery/sky-realm/realm-parts';
-import { PERIMETER, pointOf } from '#client/scenery/sky-realm/realm-places';
+import { PERIMETER, pointOf, SKY_REALM_CENTER } from '#client/scenery/sky-realm/realm-places';
 import { buildCliffPineGeos } from '#client/scenery/sky-realm/shapes/cliff-pine';
 import { createFloatingPeakGeo } from '#client/scenery/sky-realm/shapes/floating-rock';
 import { type PieceRow, placedAt, writePieces } from '#client/scenery/sky-realm/shapes/piece-table';
@@ -15,38 +15,52 @@ type Row = PieceRow<keyof Lists>;
 
 /** Terraces, railings, gates and pavilions along the battlefield's rim, and shrines on islands that chains hold to it. */
 export function buildCloudTopPerimeter({ cliffStyle }: SculptingRules): RealmPart {
-  const compound = openCompound();
-  const { lists } = compound;
-  const jadeArch = { ...lists, roof: lists.emeraldRoof };
-  const redArch = { ...lists, roof: lists.redRoof };
+  const stretches = new Map<number, ReturnType<typeof openCompound>>();
+  /** Those of one stretch of the rim: a view of one corner need not draw the others. */
+  const listsAt = (x: number, z: number): Lists => {
+    const stretch =
+      Math.round((4 / Math.PI) * Math.atan2(z - SKY_REALM_CENTER.z, x - SKY_REALM_CENTER.x)) & 7;
+    let compound = stretches.get(stretch);
+    if (!compound) {
+      compound = openCompound();
+      stretches.set(stretch, compound);
+    }
+    return compound.lists;
+  };
   const addRock = ([x, y, z]: Readonly<Vector3Tuple>, { seed, radius, depth, warmth = 0 }: Rock) => {
     const rock = createFloatingPeakGeo(seed, radius, depth, warmth, false, cliffStyle);
-    lists.cliff.add(rock, placedAt(x, y, z));
+    listsAt(x, z).cliff.add(rock, placedAt(x, y, z));
   };
 
-  writePieces([...LEDGES, ...FAR_TERRACE], lists);
-  for (const run of BALUSTRADES) buildBalustradeWallGeos(lists, run);
+  for (const ledge of LEDGES) writePieces([ledge], listsAt(ledge.at[0], ledge.at[2]));
+  for (const run of BALUSTRADES) buildBalustradeWallGeos(listsAt(...run.from), run);
   addRock([74, -3.2, -158], { seed: 301.2, radius: 14.5, depth: 26 });
+  writePieces(FAR_TERRACE, listsAt(74, -158));
 
-  addRock([-12.5, -2.8, -62], { seed: 311.7, radius: 11.5, depth: 25 });
-  buildPaifangArchGeos(jadeArch, placedAt(-11.2, -0.6, -62, Math.PI / 2, 0.92));
-  addRock([161, -2.8, -93], { seed: 323.4, radius: 11.5, depth: 25, warmth: 0.22 });
-  buildPaifangArchGeos(redArch, placedAt(159.8, -0.6, -93, -Math.PI / 2, 0.92));
-
+  for (const { rock, rockAt, at, yaw, isRed } of ARCHES) {
+    addRock(rockAt, rock);
+    buildPaifangArchGeos(roofed(listsAt(at[0], at[2]), isRed), placedAt(...at, yaw, 0.92));
+  }
   for (const { at, scale, isRed = false, seed } of PAVILIONS) {
     const [x, y, z] = at;
     const rock = { seed, radius: 9.2 * scale, depth: 24 * scale, warmth: isRed ? 0.25 : 0 };
     addRock([x, y - 1.6 * scale, z], rock);
-    buildOctagonalPavilionGeos(isRed ? redArch : jadeArch, { at, scale, isRed });
+    buildOctagonalPavilionGeos(roofed(listsAt(x, z), isRed), { at, scale, isRed });
   }
-  for (const [x, y, z] of CORNER_GATES) writePieces(CORNER_GATE, lists, placedAt(x, y, z, Math.PI / 4));
+  for (const [x, y, z] of CORNER_GATES) {
+    writePieces(CORNER_GATE, listsAt(x, z), placedAt(x, y, z, Math.PI / 4));
+  }
   for (const [index, island] of SHRINES.entries()) {
     const { radius, depth, isRed = false } = island;
     const { x, z } = pointOf(island);
     addRock([x, island.height, z], { seed: 600 + 23.1 * index, radius, depth, warmth: isRed ? 0.3 : 0 });
-    raiseShrine(island, lists);
+    raiseShrine(island, listsAt(x, z));
   }
-  return { name: PERIMETER, parts: compound.toParts() };
+  return { name: PERIMETER, parts: [...stretches.values()].flatMap((stretch) => stretch.toParts()) };
+}
+
+function roofed(lists: Lists, isRed: boolean) {
+  return { ...lists, roof: isRed ? lists.redRoof : lists.emeraldRoof };
 }
 
 function openCompound() {
@@ -81,10 +95,28 @@ const LEDGES = (
     [[154.6, -0.72, -60], 11.2, 102],
     [[94, -1.65, 6.2], 92, 11],
   ] as const
-).map(([[x, top, z], sizeX, sizeZ]): Row => {
-  const sizes = [sizeX, 7.5, sizeZ];
-  return { list: 'cliff', shape: 'box', sizes, at: [x, top - 3.75, z], tint: 0x357d76 };
+).map(([[x, top, z], sizeX, sizeZ]) => {
+  const row = { list: 'cliff', shape: 'box', sizes: [sizeX, 7.5, sizeZ], tint: 0x357d76 } as const;
+  return { ...row, at: [x, top - 3.75, z] as const };
 });
+
+const ARCHES: readonly { rock: Rock; rockAt: Vector3Tuple; at: Vector3Tuple; yaw: number; isRed: boolean }[] =
+  [
+    {
+      rock: { seed: 311.7, radius: 11.5, depth: 25 },
+      rockAt: [-12.5, -2.8, -62],
+      at: [-11.2, -0.6, -62],
+      yaw: Math.PI / 2,
+      isRed: false,
+    },
+    {
+      rock: { seed: 323.4, radius: 11.5, depth: 25, warmth: 0.22 },
+      rockAt: [161, -2.8, -93],
+      at: [159.8, -0.6, -93],
+      yaw: -Math.PI / 2,
+      isRed: true,
+    },
+  ];
 
 const BALUSTRADES: readonly BalustradeRun[] = [
   { from: [12, -152.5], to: [16, -152.5], y: -0.35 },

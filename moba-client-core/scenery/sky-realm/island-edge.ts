@@ -61,13 +61,14 @@ const RIM_FALLS: readonly RimFall[] = [
 const MIST_HEIGHT = -15.5;
 
 function rimWaterfalls(): RealmPart[] {
-  return waterParts(({ water, mist }) => {
-    for (const { at, yaw, width, height } of RIM_FALLS) {
-      const [x, y, z] = at;
-      const turn = (yaw * Math.PI) / 180;
+  return RIM_FALLS.map(({ at, yaw, width, height }, index) => {
+    const [x, y, z] = at;
+    const turn = (yaw * Math.PI) / 180;
+    const parts = waterParts(({ water, mist }) => {
       water.add(createCurvedWaterfallGeo(width, height, 3.2), placedAt(x, y, z, turn));
       const out = lyingAt(x + 4.2 * Math.sin(turn), MIST_HEIGHT, z + 4.2 * Math.cos(turn));
       mist.add(sharedShape('plane', [24, 24]), out);
-    }
+    });
+    return { name: `XianxiaRimWaterfall_${index}`, parts };
   });
 }

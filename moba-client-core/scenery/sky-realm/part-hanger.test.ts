@@ -1,4 +1,4 @@
-import { type BatchedMesh, Matrix4, MeshBasicMaterial, Vector3 } from 'three';
+import { type BatchedMesh, Matrix4, MeshStandardMaterial, Vector3 } from 'three';
 import { expect, test } from 'vitest';
 import { OwnedResources } from '#client/scenery/owned-resources';
 import { PartHanger } from '#client/scenery/sky-realm/part-hanger';
@@ -7,7 +7,7 @@ import { Compound, type RealmPart } from '#client/scenery/sky-realm/realm-parts'
 import { writePieces } from '#client/scenery/sky-realm/shapes/piece-table';
 
 test('shapes that are drawn together go with the island and the ornament that each belongs to', () => {
-  const materials = { goldTrimMat: new MeshBasicMaterial() } as Partial<RealmMaterials> as RealmMaterials;
+  const materials = { goldTrimMat: new MeshStandardMaterial() } as Partial<RealmMaterials> as RealmMaterials;
   const hanger = new PartHanger(materials, new OwnedResources());
   const gold = new Compound({ gold: 'goldTrimMat' });
   writePieces([{ list: 'gold', shape: 'box', sizes: [1, 1, 1] }], gold.lists);
