@@ -41,8 +41,8 @@ export function reportTeamfight(desk: CasterDirector, moment: Moment, hasKillNew
   const fight = moment.hud.spectateAnalytics?.teamfight;
   if (!fight || fight.heroes.length < 3 || !canInterject(desk, fight.active)) return false;
   const { active, startTimeSec } = fight;
-  const isNewsNear = hasKillNews || state.foresight.isNewsWithin(moment.nowSec, NEXT_CALL_SEC);
-  if (active && (isNewsNear || desk.schedule.isPlayDueWithin(NEXT_CALL_SEC))) return false;
+  if (state.foresight.isNewsWithin(moment.nowSec, NEXT_CALL_SEC)) return false;
+  if (active && (hasKillNews || desk.schedule.isPlayDueWithin(NEXT_CALL_SEC))) return false;
   if (active && moment.nowSec - state.lastFightCallSec < LIVE_CALL_GAP_SEC) return false;
   const headlineKey = fightHeadlineKey(state, fight, moment);
   if (desk.isHeadlineTaken(headlineKey)) return false;

@@ -80,11 +80,13 @@ export class LineSchedule {
   }
 
   private playScheduledLineNow(line: CasterScheduledLine): void {
-    const { playback, state } = this.desk;
+    const { playback, state, storyboard } = this.desk;
     this.lines.shift();
     if (playback.busy) playback.stopCurrentPlaybackOnly();
     if (line.headlineKey) state.headlines.set(line.headlineKey, 'pending');
     playback.prepare(line);
+    // A line that cut in has had no camera sent ahead of it.
+    if (line.planned.shot && state.latest) storyboard.driveUnifiedStoryboardCamera(state.latest);
   }
 
   private dropScheduledLine(line: CasterScheduledLine, reason: DropReason): void {
