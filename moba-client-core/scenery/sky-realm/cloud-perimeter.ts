@@ -56,7 +56,7 @@ export function buildCloudTopPerimeter({ cliffStyle }: SculptingRules): RealmPar
     addRock([x, island.height, z], { seed: 600 + 23.1 * index, radius, depth, warmth: isRed ? 0.3 : 0 });
     raiseShrine(island, listsAt(x, z));
   }
-  return { name: PERIMETER, parts: [...stretches.values()].flatMap((stretch) => stretch.toParts()) };
+  return { name: PERIMETER, parts: [...stretches.values()].map((stretch) => ({ parts: stretch.toParts() })) };
 }
 
 function roofed(lists: Lists, isRed: boolean) {

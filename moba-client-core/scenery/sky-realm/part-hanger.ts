@@ -1,4 +1,4 @@
-import { BatchedMesh, type BufferGeometry, Group, Matrix4 } from 'three';
+import { BatchedMesh, Group, Matrix4 } from 'three';
 import { type PackedGeometry, unpackGeometry } from '#client/map/procedural/packed-geometry';
 import { DRAW_ORDER } from '#client/scenery/draw-order';
 import { type OwnedResources, withoutPicking } from '#client/scenery/owned-resources';
@@ -84,18 +84,12 @@ export class PartHanger {
     const batch = this.batches[look];
     let shape = this.shapeIds.get(packed);
     if (shape === undefined) {
-      shape = batch.addGeometry(withBox(unpackGeometry(packed)));
+      shape = batch.addGeometry(unpackGeometry(packed));
       this.shapeIds.set(packed, shape);
     }
     if (batch.instanceCount === batch.maxInstanceCount) batch.setInstanceCount(2 * batch.maxInstanceCount);
     return { batch, id: batch.addInstance(shape) };
   }
-}
-
-/** The 3D library would read every corner of the batch to find it. */
-function withBox(geometry: BufferGeometry): BufferGeometry {
-  geometry.computeBoundingBox();
-  return geometry;
 }
 
 /** A shape's place among all that look like it. */

@@ -1,4 +1,4 @@
-import { Group } from 'three';
+import { Group, type Object3D } from 'three';
 import { hasMapFiles } from '#client/map/loading/map-files';
 import { runTerrainJob } from '#client/map/procedural/run-terrain-job';
 import type { ScenerySite, SkyRealm, SkyRealmFiles } from '#client/map/scenery/scenery-ports';
@@ -148,14 +148,9 @@ export class XianxiaSkyRealm implements SkyRealm {
     // The single lane lies across the island, and has land of its own.
     const edges = this.site.riftMap.variant === 'aram' ? [] : [realm.edge];
     const { islands, vista, blueBoat, redBoat, rock, crane, petal, cloud } = realm;
+    this.hanger.makeRoom([...edges, ...islands, vista, blueBoat, redBoat, rock, crane, petal, cloud]);
+    for (const edge of edges) this.hangInPieces(inside, edge);
     this.toHang.push(
-      () => {
-        this.hanger.makeRoom([...edges, ...islands, vista, blueBoat, redBoat, rock, crane, petal, cloud]);
-      },
-      ...edges.map((edge) => () => {
-        inside.add(this.hanger.hang(edge));
-        this.setPerimeterVisible(this.hasPerimeter);
-      }),
       () => this.hangRimClouds(cloud),
       ...islands.map((part, index) => () => {
         this.hangIsland(this.hanger.hang(part), index < places ? 'sanctuary' : 'peak');
@@ -194,6 +189,21 @@ export class XianxiaSkyRealm implements SkyRealm {
       if (plainFigure instanceof HungPart) plainFigure.show(false);
       temple?.add(figure);
     });
+  }
+
+  /** The island's edge is too much for one frame. */
+  private hangInPieces(parent: Object3D, { parts = [], ...shell }: RealmPart): void {
+    const holder = this.hanger.hang(shell);
+    parent.add(holder);
+    for (const part of parts) {
+      if (part.parts?.some((inner) => inner.parts)) this.hangInPieces(holder, part);
+      else {
+        this.toHang.push(() => {
+          holder.add(this.hanger.hang(part));
+          this.setPerimeterVisible(this.hasPerimeter);
+        });
+      }
+    }
   }
 
   private hangIsland(group: HungPart, kind: keyof typeof ISLAND_SWAYS): void {
