@@ -74,5 +74,9 @@ export const route: Route = {
     await visitor.press('回城补给', 'Recall');
     await player.wait(1);
     await player.stop('recall');
+    await player.wait(
+      4,
+      'openWorld.world.player.z === openWorld.store.getState().snapshot.region.spawnPoint.z',
+    );
   },
 };
