@@ -30,7 +30,7 @@ export const WORLD_GOODS: IconTable = {
   jade_essence: ['gems', 'jade', 'teal'],
   qi_elixir: ['round-potion', 'jade', 'leaf'],
   breakthrough_pill: ['potion-ball', 'amber', 'fire'],
-  golden_pill: ['triorb', 'gold', 'blood'],
+  golden_pill: ['concentration-orb', 'gold', 'blood'],
   frost_sword: ['shining-sword', 'frost', 'azure'],
   bagua_mirror: ['mirror-mirror', 'gold', 'teal'],
   taiji_charm: ['yin-yang', 'pearl', 'violet'],
