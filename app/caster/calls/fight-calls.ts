@@ -28,7 +28,7 @@ const LONE_KILL_RECAP_SEC = 120;
 const LIVE_CALL_GAP_SEC = 12;
 const LINE_GRACE_MS = 1500;
 /** Nothing cuts the call of a fight, so it leaves room for what a delayed broadcast knows to come. */
-const NEXT_CALL_SEC = 3;
+const NEXT_CALL_SEC = 4;
 const GREAT_DAMAGE = 1800;
 const BRAWL = { leastHeroes: 4, cameraReach: 1650 };
 
