@@ -189,7 +189,7 @@ export const HERO_LINES = {
   levelBrief: bank<'hero' | 'victim' | 'level'>(
     (c) => `${c.hero}先到${c.level}级，${c.victim}要小心了。`,
     (c) => `等级差出来了，${c.level}级的${c.hero}对${c.victim}。`,
-    (c) => `抢到${c.level}级了，${c.hero}，${c.victim}先别硬碰。`,
+    (c) => `${c.hero}抢到了${c.level}级，${c.victim}先别硬碰。`,
   ),
   levelSpikeFemale: bank<'zone' | 'hero' | 'victim' | 'detail'>(
     (c) => `${c.zone}的${c.hero}等级领先${c.victim}，${c.detail}`,
