@@ -133,11 +133,10 @@ export class DiscourseMemory {
     const order = walk(Math.abs(Math.floor(seed * 7 + this.seq++ * 13)), pool.length);
     const mayRepeat = usedCycle.size >= pool.length - 1;
     const open = order.filter((at) => !usedCycle.has(at) && (mayRepeat || at !== lastIndex));
-    const unheard = open.filter((at) => !this.isHeard(pool[at]));
     const isFresh = (entry: unknown) => typeof entry !== 'string' || !this.hasRecentOpener(entry);
     const index =
-      unheard.find((at) => isFresh(pool[at])) ??
-      unheard[0] ??
+      open.find((at) => isFresh(pool[at]) && !this.isHeard(pool[at])) ??
+      open.find((at) => !this.isHeard(pool[at])) ??
       open[0] ??
       order.find((at) => at !== lastIndex)!;
     this.pools.set(poolKey, { usedCycle: usedCycle.add(index), lastIndex: index });
