@@ -64,7 +64,8 @@ export class Transcript {
     if (startedAtMs - this.lastStartMs < CUT_OFF_MS)
       this.fault(nowSec, `cut the line before it short: ${text}`);
     this.lastStartMs = startedAtMs;
-    print(nowSec, `${line.casterName}: ${text}`);
+    // Later, so that writing is not counted as the desk's work.
+    setImmediate(print, nowSec, `${line.casterName}: ${text}`);
     if (UNFILLED.test(text)) this.fault(nowSec, `unfilled slot: ${text}`);
     // Names and numbers make no new line of an old one.
     const begins = lineStem(text, this.teamNames);
