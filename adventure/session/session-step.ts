@@ -35,8 +35,8 @@ export function stepSession(session: AdventureSession): void {
   const { stage, world } = session;
   const player = stage?.player ?? world?.player;
   if (!player || stage?.finished || session.exit || session.busy === LEAVING) return;
-  // Whoever has fallen gets up without the errand of before.
-  if (player.hp <= 0) session.stop();
+  // Whoever has fallen gets up without the errand of before. A stick that is still held goes on counting.
+  if (player.hp <= 0) session.destination = session.attackId = null;
   const { input } = session;
   session.input = {};
   const { x: moveX, z: moveZ } = steer(session);

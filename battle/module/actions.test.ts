@@ -77,6 +77,8 @@ test.each<[HostActionKind, number[], object | undefined, Scene?]>([
   ['ward', [5700, 5000], castAt(12, 5260, 5000)],
   ['learn', [0, 0, 4], undefined],
   ['learn', [0, 0, 3], { type: LevelUp, slot: 3 }],
+  // The wire would make item 1 of it.
+  ['buy', [0, 0, 65_537], undefined],
   ['sell', [0, 0, 6], undefined],
   ['sell', [0, 0, 5], { type: Sell, invSlot: 5 }],
   ['swap', [0, 0, 1 + 8 * 4], { type: SwapItem, slotA: 1, slotB: 4 }],

@@ -6,6 +6,7 @@ import {
   isAttackable,
   pickBestTarget,
 } from '#client/touch-hud/targeting/attack-targets';
+import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { clamp } from '#core/kernel/geometry';
 import { SKILL_KEYS, type Vec2 } from '#core/model/basics';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
@@ -41,7 +42,7 @@ const ORDERS = {
   hold: () => ({ type: WireCommandType.Hold }),
   attack_move: attackMove,
   learn: ({ n: slot }) => (SKILL_KEYS[slot] ? { type: WireCommandType.LevelUp, slot } : undefined),
-  buy: ({ n: itemId }) => ({ type: WireCommandType.Buy, itemId }),
+  buy: ({ n: itemId }) => (getItemByNumericId(itemId) ? { type: WireCommandType.Buy, itemId } : undefined),
   sell: ({ n: invSlot }) => (isBagSlot(invSlot) ? { type: WireCommandType.Sell, invSlot } : undefined),
   undo: () => ({ type: WireCommandType.Undo }),
   swap: swapItems,

@@ -7,6 +7,8 @@ import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { netWorthOf } from '#shared/view/net-worth';
+import type { WireEventRecord } from '#shared/wire/event-record';
+import { WireEventType } from '#shared/wire/wire-enums';
 
 const REFRESH_SEC = 0.12;
 const SCOREBOARD_SEC = 0.5;
@@ -24,12 +26,27 @@ export class Standings {
   private refreshedSec = Number.NEGATIVE_INFINITY;
   private scoreboardSec = Number.NEGATIVE_INFINITY;
   private scoreboardKey = '';
+  /** What each hero has dealt to heroes. Frames don't tell, but every hit has its event. */
+  private readonly damage = new Map<number, number>();
 
   constructor(
     private readonly client: BattleClient,
     private readonly feed: MatchFeed,
     private readonly spectate: boolean,
-  ) {}
+  ) {
+    client.onEvent((record) => this.noteHit(record));
+  }
+
+  /** What a summon deals counts for its owner. */
+  private noteHit({ event }: WireEventRecord): void {
+    if (event.type !== WireEventType.Damage && event.type !== WireEventType.Crit) return;
+    const { roster } = this.client;
+    const source = this.client.getLastInterpolatedUnit(event.sourceId);
+    const dealer = roster.get(source?.kind === 'summon' ? source.ownerId : event.sourceId);
+    const target = roster.get(event.targetId);
+    if (!dealer || !target || dealer.team === target.team) return;
+    this.damage.set(dealer.entityId, (this.damage.get(dealer.entityId) ?? 0) + event.amount);
+  }
 
   refresh(units: readonly InterpolatedUnit[], hasEnded: boolean): void {
     const { client, spectate } = this;
@@ -43,7 +60,7 @@ export class Standings {
     this.refreshedSec = nowSec;
     const blue = heroes.filter(({ team }) => team === 'blue');
     this.followedHeroId = spectate
-      ? ((blue.find(({ alive }) => alive) ?? blue[0] ?? heroes[0])?.id ?? 0)
+      ? (blue.find(({ alive }) => alive) ?? heroes[0]!).id
       : client.getLocalHeroId();
     this.kills = { blue: killsOf(blue), red: killsOf(heroes.filter(({ team }) => team === 'red')) };
     this.towers = {
@@ -66,7 +83,10 @@ export class Standings {
     this.scoreboardSec = nowSec;
     this.scoreboardKey = key;
     const selfId = this.spectate ? 0 : this.client.getLocalHeroId();
-    this.scoreboard = heroes.map((hero) => scoreboardRowOf(hero, hero.id === selfId));
+    this.scoreboard = heroes.map((hero) => {
+      const { id } = hero;
+      return scoreboardRowOf(hero, { dmg: this.damage.get(id) ?? 0, self: id === selfId });
+    });
   }
 }
 
@@ -99,7 +119,10 @@ function allyRowOf(hero: InterpolatedUnit): HostAllyRow {
   };
 }
 
-function scoreboardRowOf(hero: InterpolatedUnit, self: boolean): HostScoreboardRow {
+function scoreboardRowOf(
+  hero: InterpolatedUnit,
+  { dmg, self }: Pick<HostScoreboardRow, 'dmg' | 'self'>,
+): HostScoreboardRow {
   const { id, team, heroId = '', level, alive } = hero;
   return {
     id,
@@ -119,7 +142,7 @@ function scoreboardRowOf(hero: InterpolatedUnit, self: boolean): HostScoreboardR
     maxHp: Math.round(hero.maxHp),
     mp: Math.round(hero.mp),
     maxMp: Math.round(hero.maxMp),
-    dmg: Math.round(hero.damageToHeroes ?? 0),
+    dmg,
     items: hero.items.slice(0, INVENTORY_SLOT_COUNT).map((id) => getItemByNumericId(id)?.id ?? ''),
     spells: getUnitSpellIds(hero),
     self,

@@ -75,6 +75,7 @@ test('a duel is fought by actions to its end', () => {
     status: '',
     winner: expect.stringMatching('blue|red'),
   });
+  expect(Math.max(...view.scoreboard!.map(({ dmg }) => dmg))).toBeGreaterThan(500);
 });
 
 test('what changes rarely is in the frames in which it has changed', () => {
