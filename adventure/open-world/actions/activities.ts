@@ -19,6 +19,14 @@ export function startWorldActivity(open: OpenWorld, id: string): void {
   open.notice(`🎯 奇遇已开启：${nameZh}`, 'Activity Started!');
 }
 
+/** For the fun of it: the dojo's guest has everything ready now, and soon again after each use. */
+export function refreshDojo(open: OpenWorld): void {
+  const { world } = open;
+  world.resetDojoCooldowns();
+  if (world.activity) world.activity.dojoInfiniteCd = true;
+  open.publish();
+}
+
 /** Tells how an activity went, and has the server note it. */
 export function reportActivity(open: OpenWorld, summary: ActivitySummary): void {
   const { world, setup } = open;

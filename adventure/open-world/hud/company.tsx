@@ -1,6 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react';
 import { useStore } from 'zustand';
-import { startWorldActivity } from '#adventure/open-world/actions/activities';
+import { refreshDojo, startWorldActivity } from '#adventure/open-world/actions/activities';
 import { answerInvitation, challengeWorldPeer } from '#adventure/open-world/actions/duels';
 import type { HeaderPlace } from '#adventure/open-world/hud/use-header-layout';
 import type { OpenWorld } from '#adventure/open-world/open-world';
@@ -89,6 +89,11 @@ function Business({ open, snapshot }: Omit<CompanyProps, 'header'>) {
         <p>{say(activity.nameZh, activity.nameEn)}</p>
         <Badge tone="gold">{Math.ceil(activity.timeRemainingSec)}s</Badge>
         <Badge>{say(`${Math.round(activity.score)} 分`, `${Math.round(activity.score)} pts`)}</Badge>
+        {activity.kind === 'combo_dojo' && !activity.dojoInfiniteCd && (
+          <Button variant="jade" size="small" onClick={() => refreshDojo(open)}>
+            {say('刷新冷却', 'Refresh CDs')}
+          </Button>
+        )}
       </Line>
     );
   if (sharedEvent) return <SharedEvent {...{ open }} event={sharedEvent} />;

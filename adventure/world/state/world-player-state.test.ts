@@ -273,6 +273,12 @@ describe('items', () => {
     expect(loaded.player.itemCooldowns.i_qiankun).toBeGreaterThan(30);
   });
 
+  test('gold that is earned in fractions comes in whole pieces', () => {
+    const world = withHero({ gold: 100, items: ['i_sup1'] });
+    play(world, 345);
+    expect(world.player.gold).toBe(103);
+  });
+
   test('a guardian angel saves the player once', () => {
     const world = withHero({ level: 11, items: ['i_ga'] });
     const survived = [1, 2].map(() => {

@@ -36,7 +36,8 @@ export function actionCore(state: WorldState): CombatSandbox {
   const sandbox = state.combat ?? openSandbox(state);
   const { hero } = sandbox;
   sandbox.setInShopZone(isInShopZone(state));
-  hero.gold = player.gold;
+  // The hero earns fractions as well; the player has whole pieces, and the rest stays with the hero.
+  if (Math.floor(hero.gold) !== player.gold) hero.gold = player.gold;
   hero.hp = Math.min(hero.stats.maxHp, player.hp);
   hero.mp = Math.min(hero.stats.maxMp, player.mp);
   return sandbox;
@@ -175,7 +176,7 @@ function copyBuild(
   const hasChanged = level !== character.level || items.some((id, slot) => id !== character.items[slot]);
   character.level = level;
   character.exp = Math.min(xp, levelStartExp(HERO_LEVEL_CAP));
-  character.gold = player.gold = gold;
+  character.gold = player.gold = Math.floor(gold);
   character.skillRanks = { ...skillRanks };
   character.items = items;
   if (hasChanged) recomputeStats(state);
