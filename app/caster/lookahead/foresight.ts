@@ -14,6 +14,8 @@ const KEPT_BEHIND_SEC = 15;
 const LEAST_BEATS = 4;
 const GOLD = { everySec: 15, kept: 24, trendFromSec: 75, trendUntilSec: 125 };
 const OPENING_SEC = 35;
+/** The picture, and with it the kill feed, is a little behind the clock. */
+const FEED_LAG_SEC = 0.75;
 const NEWS: ReadonlySet<LookaheadEventKind> = new Set(['kill', 'objective_kill', 'tower_destroy']);
 
 /** What the simulation ahead of a delayed broadcast has shown, and how far the desk has planned for it. */
@@ -77,7 +79,7 @@ export class Foresight {
   /** Something falls so soon that a line begun now would be cut, or make its call late. */
   isNewsWithin(nowSec: number, seconds: number): boolean {
     return this.events.some(
-      ({ kind, timeSec }) => NEWS.has(kind) && timeSec > nowSec && timeSec <= nowSec + seconds,
+      ({ kind, timeSec }) => NEWS.has(kind) && timeSec > nowSec - FEED_LAG_SEC && timeSec <= nowSec + seconds,
     );
   }
 
