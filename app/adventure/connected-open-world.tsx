@@ -1,30 +1,6 @@
 import { OpenWorldView } from '#adventure/open-world/open-world-view.tsx';
-import { useAccount } from '#app/account/account-model';
-import { apiClient } from '#app/account/api-client';
-import { useSettings } from '#app/settings/settings-model';
-import { readStored, writeStored } from '#app/settings/stored-record';
-import { useSelections } from '#app/shell/selections-model';
-import { showScreen } from '#app/shell/shell-model';
-import { createViewAudio } from '#app/shell/shell-sound';
-import { useViewport } from '#app/shell/viewport-model';
-import { showToast } from '#ui/layers/toast-store';
-
-const DEVICE = { read: readStored, write: writeStored };
+import { useAdventureInputs } from '#app/adventure/adventure-inputs';
 
 export function ConnectedOpenWorld() {
-  const { heroId, skins } = useSelections();
-  return (
-    <OpenWorldView
-      {...useSettings()}
-      account={apiClient}
-      device={DEVICE}
-      heroId={heroId}
-      skinId={skins.get(heroId)}
-      playerName={useAccount(({ profile }) => profile.summonerName)}
-      effectiveControlMode={useViewport((viewport) => viewport.controlMode)}
-      createAudio={createViewAudio}
-      onToast={showToast}
-      onExit={() => showScreen('title')}
-    />
-  );
+  return <OpenWorldView {...useAdventureInputs()} />;
 }

@@ -106,7 +106,7 @@ function drawScenery(): void {
   for (const water of FISH_WATERS) canvas.line([...water, water[0]!], 14, COLOURS.mark);
   dots(FIRE_SITES, [255, 140, 30]);
   dots(FISH_SITES, [255, 110, 90]);
-  for (const route of Object.values(GUIDE_ROUTES)) canvas.line(route, 24, [255, 240, 140]);
+  for (const { points } of GUIDE_ROUTES) canvas.line(points, 24, [255, 240, 140]);
 }
 
 function shrinkToward(center: Vec2, polygon: readonly Vec2[]): Vec2[] {

@@ -147,15 +147,15 @@ function dashFaults({ id, thin, polygon }: MapWall, grid: NavGrid): string[] {
 /** The guides of the opening lead every hero over free ground. */
 function routeFaults(map: MapLayout, grid: NavGrid): string[] {
   const scale = map.width / MAP_EXTENT;
-  return Object.entries(GUIDE_ROUTES).flatMap(([lane, points]) => {
+  return GUIDE_ROUTES.flatMap(({ seat, redMirror, points }) => {
     const scaled = points.map(({ x, y }) => ({ x: roundHalfUp(x * scale), y: roundHalfUp(y * scale) }));
-    const mirror = lane === 'jungle' || lane === 'mid' ? mirrorPoint : mirrorPointDiagonal;
+    const mirror = redMirror === 'throughCentre' ? mirrorPoint : mirrorPointDiagonal;
     const sides = { blue: scaled, red: scaled.map((point) => mirror(point, map.width)) };
     return Object.entries(sides).flatMap(([team, route]) => {
       const blocked = routePoints(route).find(({ x, y }) => !grid.isWalkable(x, y));
       if (!blocked) return [];
       return [
-        `the ${team} guide to ${lane} is blocked at (${Math.round(blocked.x)}, ${Math.round(blocked.y)})`,
+        `the ${team} guide of the ${seat} is blocked at (${Math.round(blocked.x)}, ${Math.round(blocked.y)})`,
       ];
     });
   });

@@ -177,18 +177,7 @@ export class RegionScene {
     );
     const { moveTarget, aimSlot, aimPoint } = controls;
     visuals.setPathTrail(player.x, player.z, moveTarget?.x ?? null, moveTarget?.z ?? null, clock.timeSec);
-    if (aimSlot && aimPoint) {
-      const { radiusM, color, rangeM } = world.heroProfile.skills[aimSlot];
-      visuals.setAimPreview(
-        aimPoint.x,
-        aimPoint.z,
-        Math.max(1.8, radiusM),
-        color,
-        player.x,
-        player.z,
-        rangeM,
-      );
-    } else visuals.setAimPreview(0, 0, 0);
+    visuals.aimSkill(world.heroProfile.skills[aimSlot ?? 'Q'], player, aimSlot && aimPoint);
     visuals.update(dtSec, clock.timeSec);
   }
 

@@ -103,18 +103,7 @@ export class ArenaScene {
     visuals.syncTelegraphs(run.telegraphs);
     visuals.syncProjectiles(run.projectiles.concat(run.combat?.visualProjectiles(run.skills.W.color) ?? []));
     const { aimingSlot, aimPoint } = controls;
-    if (aimingSlot && aimPoint) {
-      const { radiusM, color, rangeM } = run.skills[aimingSlot];
-      visuals.setAimPreview(
-        aimPoint.x,
-        aimPoint.z,
-        Math.max(1.8, radiusM),
-        color,
-        player.x,
-        player.z,
-        rangeM,
-      );
-    } else visuals.setAimPreview(0, 0, 0);
+    visuals.aimSkill(run.skills[aimingSlot ?? 'Q'], player, aimingSlot && aimPoint);
     visuals.update(dtSec, clock.timeSec);
   }
 

@@ -9,9 +9,18 @@ import {
 } from '#adventure/world-scene/visuals/marker-shapes';
 import { clamp, lerp } from '#core/kernel/geometry';
 
+const LEAST_AIM_M = 1.8;
 const MOVE_MARKER_SEC = 0.55;
 const MOST_PATH_DOTS = 14;
 const SHORTEST_PATH_M = 4;
+
+export type GroundPoint = { x: number; z: number };
+
+export interface AimedSkill {
+  radiusM: number;
+  rangeM: number;
+  color: string;
+}
 
 /** What answers the player's own hand: where he walks, where he aims, and the way to his quest. */
 export class GuideMarks {
@@ -39,6 +48,12 @@ export class GuideMarks {
   showMoveMarker(x: number, z: number): void {
     standOnGround(this.stage, this.moveMarker, { x, z }, 0.12);
     this.moveMarkerSec = MOVE_MARKER_SEC;
+  }
+
+  /** Where a skill is being aimed at, with its reach; without a place, nothing. */
+  aimSkill({ radiusM, color, rangeM }: AimedSkill, from: GroundPoint, at: GroundPoint | null): void {
+    if (at) this.setAimPreview(at.x, at.z, Math.max(LEAST_AIM_M, radiusM), color, from.x, from.z, rangeM);
+    else this.setAimPreview(0, 0, 0);
   }
 
   /** A radius of 0 hides it. */

@@ -41,7 +41,7 @@ export class MmoCombatVisuals implements VisualStage {
   readonly setBanner = this.places.setBanner.bind(this.places);
   readonly setDuelRing = this.places.setDuelRing.bind(this.places);
   readonly showMoveMarker = this.guides.showMoveMarker.bind(this.guides);
-  readonly setAimPreview = this.guides.setAimPreview.bind(this.guides);
+  readonly aimSkill = this.guides.aimSkill.bind(this.guides);
   readonly setPathTrail = this.guides.setPathTrail.bind(this.guides);
 
   constructor(

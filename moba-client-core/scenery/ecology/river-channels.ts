@@ -14,7 +14,7 @@ export interface RiverChannelBounds {
 
 type ProfileRow = readonly [along: number, minAcross: number, maxAcross: number];
 
-const RIVER_CHANNEL_PROFILE_NW: readonly ProfileRow[] = [
+export const RIVER_CHANNEL_PROFILE_NW: readonly ProfileRow[] = [
   [-61, -1.8, 2],
   [-55, -2.4, 1.8],
   [-49, -5.7, -0.6],
@@ -25,7 +25,7 @@ const RIVER_CHANNEL_PROFILE_NW: readonly ProfileRow[] = [
   [-19, -6.9, 3.8],
 ];
 
-const RIVER_CHANNEL_PROFILE_SE: readonly ProfileRow[] = [
+export const RIVER_CHANNEL_PROFILE_SE: readonly ProfileRow[] = [
   [17, -3.2, 5.8],
   [23, -4.5, 9.8],
   [29, -1.4, 9.8],
