@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { heroCardImageUrl, heroPortraitUrl } from '#catalog/heroes/hero-art';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { AVATAR_FRAME_PALETTES, type AvatarFrame } from '#ui/icons/icon-palettes';
@@ -21,7 +22,7 @@ interface HeroAvatarProps extends IconProps {
 /** From this size on, the ring is doubled and wears its mounts. */
 const FRAMED_SIZE = 34;
 
-export function HeroAvatar(props: HeroAvatarProps) {
+export const HeroAvatar = memo(function HeroAvatar(props: HeroAvatarProps) {
   const {
     heroId,
     skinId,
@@ -67,4 +68,4 @@ export function HeroAvatar(props: HeroAvatarProps) {
       {framed && <Picture src={`/assets/ui/kit/avatar_frame_${mounts}.png`} className={styles.mounts} />}
     </span>
   );
-}
+});

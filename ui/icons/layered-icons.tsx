@@ -1,4 +1,4 @@
-import { useId, useState } from 'react';
+import { memo, useId, useState } from 'react';
 import { HERO_PALETTES } from '#catalog/heroes/hero-palettes';
 import { SPELL_INFO } from '#catalog/spell-texts';
 import { iconUrl, resolveItemIconCategory, skillIconThemeKey, spellIconKey } from '#ui/icons/icon-keys';
@@ -13,7 +13,9 @@ import styles from './layered-icons.module.css';
 
 export type SkillIconSlot = 'Q' | 'W' | 'E' | 'R' | 'R2' | 'P';
 
-export function SkillIcon({
+/* A HUD is drawn several times a second, and these seldom change: they keep what they have drawn. */
+
+export const SkillIcon = memo(function SkillIcon({
   heroId,
   slot,
   ...box
@@ -28,9 +30,9 @@ export function SkillIcon({
       {drawSkillGlyph(drawn, id, palette)}
     </LayeredIcon>
   );
-}
+});
 
-export function SpellIcon({ spellId, ...box }: IconProps & { spellId: string }) {
+export const SpellIcon = memo(function SpellIcon({ spellId, ...box }: IconProps & { spellId: string }) {
   const id = `sp-${useId()}`;
   const key = spellIconKey(spellId);
   const palette = SPELL_ICON_PALETTES.get(key) ?? SPELL_ICON_PALETTES.get('s_flash')!;
@@ -39,9 +41,13 @@ export function SpellIcon({ spellId, ...box }: IconProps & { spellId: string }) 
       {drawSpellGlyph(key, id)}
     </LayeredIcon>
   );
-}
+});
 
-export function ItemIcon({ itemId, category, ...box }: IconProps & { itemId: string; category?: string }) {
+export const ItemIcon = memo(function ItemIcon({
+  itemId,
+  category,
+  ...box
+}: IconProps & { itemId: string; category?: string }) {
   const id = `it-${useId()}`;
   const family = resolveItemIconCategory(itemId, category);
   const plate = {
@@ -55,7 +61,7 @@ export function ItemIcon({ itemId, category, ...box }: IconProps & { itemId: str
       {drawItemGlyph(itemId, id)}
     </LayeredIcon>
   );
-}
+});
 
 export function SpellBadge(props: IconProps & { spellId: string; shape?: 'square' | 'circle' }) {
   const { spellId, size = 28, shape = 'square', className } = props;

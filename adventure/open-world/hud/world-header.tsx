@@ -1,4 +1,4 @@
-import { type CSSProperties, useMemo, useState } from 'react';
+import { type CSSProperties, memo, useMemo, useState } from 'react';
 import { useStore } from 'zustand';
 import type { WorldHudHeaderLayout } from '#adventure/open-world/hud/header-layout';
 import {
@@ -37,11 +37,6 @@ export function WorldHeader({ open, snapshot, header }: HeaderProps) {
     const bounty = snapshot.bounties.find((record) => record.id === id);
     return bounty && !bounty.claimed && bounty.progress >= target;
   }).length;
-  const button = (kind: WorldPanelKind) => ({
-    size: hit,
-    expanded: panel?.kind === kind,
-    onClick: () => open.showPanel(kind),
-  });
   return (
     <header className={styles.header}>
       <div data-covers style={place(x, y, radar)}>
@@ -69,22 +64,46 @@ export function WorldHeader({ open, snapshot, header }: HeaderProps) {
       </div>
       <PlaceInfo {...{ open, snapshot, header }} style={place(infoLeft, y, infoWidth)} />
       <nav data-covers style={place(actions, y, 4 * hit)}>
-        <RoundHudButton {...button('heroes')} portrait label={say('英雄', 'Heroes')}>
-          <HeroAvatar heroId={player.heroId} size={0.9 * hit} />
-        </RoundHudButton>
-        <RoundHudButton {...button('activities')} label={say('奇遇', 'Activities')} badge={claimable}>
-          <Glyph name="flag" size={hit} />
-        </RoundHudButton>
-        <RoundHudButton {...button('pavilion')} label={say('宝阁', 'Pavilion')}>
-          <Glyph name="spirit_stone" size={hit} />
-        </RoundHudButton>
-        <RoundHudButton {...button('menu')} label={say('菜单', 'Menu')}>
-          <Glyph name="menu" size={hit} />
-        </RoundHudButton>
+        <Ways {...{ open, hit, claimable }} heroId={player.heroId} shown={panel?.kind} />
       </nav>
     </header>
   );
 }
+
+interface WaysProps {
+  open: OpenWorld;
+  hit: number;
+  heroId: string;
+  /** Bounties that wait to be paid. */
+  claimable: number;
+  shown: WorldPanelKind | undefined;
+}
+
+/** To the windows that are opened most. */
+const Ways = memo(function Ways({ open, hit, heroId, claimable, shown }: WaysProps) {
+  const { say } = useI18n();
+  const button = (kind: WorldPanelKind) => ({
+    size: hit,
+    expanded: shown === kind,
+    onClick: () => open.showPanel(kind),
+  });
+  return (
+    <>
+      <RoundHudButton {...button('heroes')} portrait label={say('英雄', 'Heroes')}>
+        <HeroAvatar heroId={heroId} size={0.9 * hit} />
+      </RoundHudButton>
+      <RoundHudButton {...button('activities')} label={say('奇遇', 'Activities')} badge={claimable}>
+        <Glyph name="flag" size={hit} />
+      </RoundHudButton>
+      <RoundHudButton {...button('pavilion')} label={say('宝阁', 'Pavilion')}>
+        <Glyph name="spirit_stone" size={hit} />
+      </RoundHudButton>
+      <RoundHudButton {...button('menu')} label={say('菜单', 'Menu')}>
+        <Glyph name="menu" size={hit} />
+      </RoundHudButton>
+    </>
+  );
+});
 
 /** Where the player is, and what is to be done there; a press folds the quests away. */
 function PlaceInfo({ open, snapshot, header, style }: HeaderProps & { style: CSSProperties }) {

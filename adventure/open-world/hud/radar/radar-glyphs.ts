@@ -87,6 +87,8 @@ export function drawRadarBlips(
 ): void {
   ctx2d.textAlign = 'center';
   ctx2d.textBaseline = 'middle';
+  // Once: a font is dear to set.
+  ctx2d.font = 'bold 8px system-ui, sans-serif';
   for (const blip of blips) {
     ctx2d.save();
     ctx2d.translate(blip.px, blip.py);
@@ -133,7 +135,6 @@ function edge(pen: Pen, color: string, width: number): void {
 }
 
 function write(pen: Pen, text: string, x: number, y: number, color: string): void {
-  pen.font = 'bold 8px system-ui, sans-serif';
   pen.fillStyle = color;
   pen.fillText(text, x, y);
 }
