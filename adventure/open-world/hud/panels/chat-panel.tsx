@@ -11,7 +11,7 @@ import { Window } from '#ui/layers/window.tsx';
 import { Empty } from '#ui/surfaces/list.tsx';
 import styles from './chat-panel.module.css';
 
-export const CHANNEL_NAMES: Record<WorldChatChannel, readonly [zh: string, en: string]> = {
+const CHANNEL_NAMES: Record<WorldChatChannel, readonly [zh: string, en: string]> = {
   world: ['世界', 'World'],
   region: ['本区', 'Region'],
   nearby: ['附近', 'Nearby'],

@@ -27,7 +27,7 @@ export function HeroBuild({ open, snapshot }: BuildProps) {
   const isAtShop = open.world.isInShopZone();
   return (
     <div className={styles.build}>
-      <Heading tools={say(`剩余 ${player.skillPoints} 点`, `${player.skillPoints} points left`)}>
+      <Heading tools={say(`剩余 ${player.skillPoints} 点`, `Points left: ${player.skillPoints}`)}>
         {say('技能', 'Skills')}
       </Heading>
       <div className={styles.pair}>
