@@ -5,6 +5,7 @@ import { type HostActionKind, orderFor } from '#battle/module/actions';
 import { getItemNumericId } from '#core/content/catalogs/item-catalog';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+import { SummonTemplate } from '#shared/wire/template-visuals';
 import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
 
 const unit = (id: number, fields: Partial<InterpolatedUnit>): InterpolatedUnit => ({
@@ -25,7 +26,15 @@ const turret = unit(4, {
 });
 const ally = unit(5, { kind: 'hero', team: 'blue', x: 5000, y: 5500, radius: 65 });
 const ownTurret = unit(6, { kind: 'turret', team: 'blue', x: 2000, y: 2000, radius: 90 });
-const units = [hero, minion, rival, turret, ally, ownTurret];
+/** Lies at the hero's feet, and is no target for anything. */
+const crystal = unit(7, {
+  kind: 'summon',
+  team: 'neutral',
+  x: 5050,
+  y: 5000,
+  templateIdx: SummonTemplate.SpiritCrystal,
+});
+const units = [hero, minion, rival, turret, ally, ownTurret, crystal];
 
 interface Scene {
   isSteered?: boolean;

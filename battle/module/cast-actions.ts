@@ -1,6 +1,7 @@
 import { skillInSlot } from '#battle/client/hero-skills';
 import { getUnitSpellIds } from '#battle/module/hero-spells';
 import { type HostInput, lowest, onMap, pickNearPoint } from '#battle/module/tapped-units';
+import { isAttackable } from '#client/touch-hud/targeting/attack-targets';
 import { pickBestUnitByFilter } from '#client/touch-hud/targeting/cast-targets';
 import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
@@ -80,7 +81,7 @@ function aim(input: HostInput, { targetType, range, victims }: Aiming): WireCast
     case 'enemyUnit':
     case 'anyUnit': {
       const kinds = victims ?? [...HERO, ...CREATURES];
-      const isVictim = ({ team, kind }: InterpolatedUnit) => team !== hero.team && kinds.includes(kind);
+      const isVictim = (unit: InterpolatedUnit) => kinds.includes(unit.kind) && isAttackable(hero, unit);
       return unitTarget(pickNearPoint(input, range + WALK_UP, isVictim));
     }
     default: {
