@@ -78,6 +78,28 @@ test('a duel is fought by actions to its end', () => {
   expect(Math.max(...view.scoreboard!.map(({ dmg }) => dmg))).toBeGreaterThan(500);
 });
 
+test('the shells find every member of a battle where they look for it', () => {
+  const { shell, frame } = steadyShell(bareContext());
+  shell.start({ modeId: 'classic_3v3', seed: 4 });
+  const view = frame();
+  const { hero, allies, scoreboard, units } = view;
+  const names = (record: object | null | undefined) => Object.keys(record ?? {}).join(' ');
+  expect([view, hero, hero!.shopItems![0], allies![0], scoreboard![0]].map(names)).toEqual([
+    'id modeId spectate blueKills redKills blueTowers redTowers blueDragons redDragons dragonCd baronCd time winner team status roster socketEpoch closeSocketEpoch needTokenRefresh connection rtt units allies killFeed pings hero scoreboard effects ended invalid barrier gate shots outgoing',
+    'hp max shield mp maxMp level k d a cs gold respawn cd maxCd skillCosts wardCd trinketId points levels ranges ranged heroId ad ap armor mr as ms crit cdr atkRange xp cc wards undo canLearn spells itemIds potionSlot activeSlots itemCd skills recall recallMax items shop shopItems inShopZone',
+    'id itemId name cost canBuy',
+    'id heroId name level hp maxHp mp maxMp alive respawn x y ultReady',
+    'id team heroId hero name level k d a gold cs alive respawn hp maxHp mp maxMp dmg items spells self',
+  ]);
+  const self = unitOf(view, view.id);
+  const { hp } = hero!;
+  const look = [0, 0, 1, 'hero_pk_jianxian', 240, 0, expect.any(Number), true];
+  expect(self).toEqual([
+    ...[view.id, 'hero', 'blue', self[3], self[4], hp, hp, 'pk_jianxian', self[8], 0, 1, true],
+    ...look,
+  ]);
+});
+
 test('what changes rarely is in the frames in which it has changed', () => {
   const { shell, frame, act } = steadyShell(bareContext());
   shell.start({ hero: 'lyra', modeId: 'quick_5v5', seed: 4 });
