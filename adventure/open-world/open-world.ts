@@ -159,10 +159,7 @@ export class OpenWorld {
       isClaiming: () => this.claimer.pending,
       onFailure: (isBlocked) =>
         isBlocked
-          ? this.notice(
-              '其他设备已更新进度，请重新进入',
-              'Another device has gone on from here. Please enter again',
-            )
+          ? this.showPanel('leave')
           : this.notice('存档未确认，请稍后重试', 'Your progress is not confirmed yet'),
     });
     this.realmPort = createRealmPort(this);

@@ -6,7 +6,7 @@ import { joinRosters, type StoredSave, type WorldSave } from '#adventure/world/s
 import { readCount, readText } from '#adventure/world/stored-values';
 import type { MethodsOf } from '#shared/account-api/operation';
 import type { ROSTER_OPERATIONS } from '#shared/account-api/stages';
-import type { WORLD_OPERATIONS } from '#shared/account-api/world';
+import type { OpenTrades, WORLD_OPERATIONS } from '#shared/account-api/world';
 
 /** What a stored world needs of the account client. */
 export type SaveAccount = MethodsOf<
@@ -42,18 +42,19 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
     // Another device wrote between the two reads.
     if (character && readCount(character.revision) !== revision) throw new Error(CONFLICT);
     this.revision = revision;
-    if (character) {
-      const save = newerOfStored(device, this.accountId, character, revision);
-      return { ...save, roster: joinRosters(roster, save.roster) };
-    }
+    const save = newerOfStored(device, this.accountId, character, revision);
+    if (save) return { ...save, roster: joinRosters(roster, save.roster) };
     if (Object.keys(roster).length === 0) return null;
     const fresh = new WorldPlayerState({ heroId: resolveKnownHeroId(heroId), playerName, now: Date.now });
     return { ...fresh.serialize(), roster };
   }
 
-  async write(data: WorldSave, expectedRevision: number): Promise<{ revision: number; day?: string }> {
-    const { revision, character } = await this.use().worldSave(data, expectedRevision);
-    return { revision, day: readText(character?.dailyKey, '') || undefined };
+  async write(
+    data: WorldSave,
+    expectedRevision: number,
+  ): Promise<OpenTrades & { revision: number; day?: string }> {
+    const { revision, character, trades = [] } = await this.use().worldSave(data, expectedRevision);
+    return { revision, trades, day: readText(character?.dailyKey, '') || undefined };
   }
 
   /** The stored record's revision, if it is the save with this mark. */

@@ -73,6 +73,35 @@ test('what a closed page could not send waits on the device, unless another devi
   expect((await visit(player, first.device)).world.player.spiritStones).toBe(9);
 });
 
+test('a newcomer whose first visit never reached the server goes on from the device', async () => {
+  const player = await server.player();
+  const first = await visit(player);
+  const restore = interfere(player, 'lose the request');
+  first.world.player.spiritStones = 321;
+  await first.keeper.save(true);
+  restore();
+  expect((await visit(player, first.device)).world.player.spiritStones).toBe(321);
+  expect((await visit(player)).world.player.spiritStones).not.toBe(321);
+});
+
+test('goods whose listing was never answered leave the bag with the next save, and what they fetch comes with one', async () => {
+  const [seller, buyer] = [await server.player(), await server.player()];
+  const { world, keeper } = await visit(seller);
+  const other = await visit(buyer);
+  other.world.player.spiritStones = 100;
+  await Promise.all([keeper.save(true), other.keeper.save(true)]);
+  const belongings = () => [world.player.materials.spirit_herb, world.player.spiritStones];
+  const [herbs, stones] = belongings() as [number, number];
+  const goods = { itemType: 'material', itemId: 'spirit_herb', quantity: 1, unitPrice: 20 } as const;
+  const { listingId } = await seller.client.worldCreateAuction({ ...goods, sellerName: '' });
+  await keeper.save(true);
+  expect(belongings()).toEqual([herbs - 1, stones]);
+  await buyer.client.worldBuyAuction(listingId);
+  await keeper.save(true);
+  await keeper.save(true);
+  expect(belongings()).toEqual([herbs - 1, stones + 19]);
+});
+
 test('a save whose answer was lost is not taken for another device, but another device ends all saving', async () => {
   const player = await server.player();
   const { world, keeper, onFailure } = await visit(player);

@@ -18,17 +18,18 @@ export function keepUnsent(device: DeviceRecords, unsent: UnsentSave | null): vo
   device.write(KEY, unsent);
 }
 
-/** The device's save in place of the stored one, if nothing else has been written since. */
+/** The device's save in place of the stored one, if there is any, unless something else has been written since. */
 export function newerOfStored(
   device: DeviceRecords,
   accountId: string,
-  stored: StoredSave,
+  stored: StoredSave | null,
   revision: number,
-): StoredSave {
+): StoredSave | null {
   const unsent = readRecord(device.read(KEY));
   const save = readRecord(unsent.save) as StoredSave;
   const follows =
-    unsent.revision === revision || (unsent.afterMark !== undefined && unsent.afterMark === markOf(stored));
+    unsent.revision === revision ||
+    (stored !== null && unsent.afterMark !== undefined && unsent.afterMark === markOf(stored));
   return unsent.accountId === accountId && follows && save.version === 3 ? { ...save, revision } : stored;
 }
 

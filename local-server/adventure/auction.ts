@@ -33,9 +33,11 @@ interface ListingRow {
 const SHOWN_LISTINGS = 100;
 const MOST_LISTINGS = 20;
 
+/** The player's own first: however much others sell, he can take his goods back. */
 export function visitAuction(player: Adventurer): AuctionHouse {
   const rows = player.server.db.all<ListingRow>(
-    `SELECT * FROM world_listings WHERE taker_id IS NULL ORDER BY id DESC LIMIT ${SHOWN_LISTINGS}`,
+    `SELECT * FROM world_listings WHERE taker_id IS NULL ORDER BY seller_id = ? DESC, id DESC LIMIT ${SHOWN_LISTINGS}`,
+    player.accountId,
   );
   return {
     listings: rows.map((row) => ({

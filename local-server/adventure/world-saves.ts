@@ -50,13 +50,14 @@ export function saveWorld(
   const digest = createHash('sha256').update(JSON.stringify(data)).digest('base64');
   const character = { dailyKey: gameDay(server) };
   const { roster, revision } = readRoster(player);
-  if (revision === expectedRevision + 1 && saveRow(player)?.digest === digest) return { revision, character };
+  if (revision === expectedRevision + 1 && saveRow(player)?.digest === digest)
+    return { revision, character, trades: openTrades(player) };
   const { roster: heroes, ...rest } = data;
   const written = saveRoster(player, { roster: { ...roster, ...heroes }, expectedRevision });
   const save = { ...rest, oneTimeClaims: closeTrades(player, data.oneTimeClaims ?? []) };
   const sql = 'INSERT OR REPLACE INTO world_saves VALUES (?, ?, ?)';
   server.db.run(sql, accountId, JSON.stringify(save), digest);
-  return { ...written, character };
+  return { ...written, character, trades: openTrades(player) };
 }
 
 /** "2026-03-01"; the daily bounties turn with it. */

@@ -64,6 +64,14 @@ export class PlayerFights {
       remainingHp: player.hp,
       maxHp: player.maxHp,
     });
+    const strike = {
+      kind: 'hit',
+      sourceId: attacker.roleId,
+      targetId: victim.roleId,
+      x: player.x,
+      z: player.z,
+    };
+    attacker.identity.send({ t: 'world_combat_vfx', event: strike });
     if (!player.alive) this.settleKill(attacker, victim);
   }
 

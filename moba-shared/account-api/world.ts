@@ -73,11 +73,11 @@ export interface ListingRequest {
 export const WORLD_OPERATIONS = {
   /** With the `revision` of the roster, which counts the writes of both. */
   worldCharacter: get('/world/character').answers<{ character: StoredWorld | null }>(),
-  /** The same write again is answered again. */
+  /** The same write again is answered again. What was sold meanwhile comes with the answer. */
   worldSave: post('/world/save', (data: object, expectedRevision: number) => ({
     data,
     expectedRevision,
-  })).answers<{ revision: number; character: { dailyKey: string } }>(),
+  })).answers<OpenTrades & { revision: number; character: { dailyKey: string } }>(),
   worldReward: post('/world/reward', (claim: WorldRewardClaim) => claim).answers<WorldRewardReceipt>(),
   worldRecordActivity: post('/world/activity/record', (record: WorldActivityRecord) => record).answers(),
   worldAuctions: get('/world/auction').answers<AuctionHouse>(),

@@ -96,6 +96,8 @@ function keep(open: OpenWorld): void {
 }
 
 function showRefusal(open: OpenWorld, error: unknown, otherwise: readonly [zh: string, en: string]): void {
+  // If only the answer was lost, the deal comes with that of the save, before its goods are used twice.
+  open.save();
   if (error instanceof Error) open.setup.onToast(error.message);
   else open.notice(...otherwise);
 }

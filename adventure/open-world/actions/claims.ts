@@ -21,8 +21,10 @@ export async function claimWorldReward(open: OpenWorld, kind: RewardKind, id: st
     else open.notice('暂不可领取，请检查任务进度', 'Not available yet');
     return isGranted;
   } catch {
-    if (keeper.writer.blocked) open.setup.onToast('进度已更新，请重新进入九州');
-    else open.setup.onToast('尚未收到领奖确认，请稍后重试');
+    if (keeper.writer.blocked) {
+      open.setup.onToast('进度已更新，请重新进入九州');
+      open.showPanel('leave');
+    } else open.setup.onToast('尚未收到领奖确认，请稍后重试');
     return false;
   }
 }

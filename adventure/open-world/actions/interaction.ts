@@ -5,16 +5,24 @@ import { worldRegions } from '#adventure/world/catalog/regions';
 import type { GatherNode } from '#adventure/world/state/world-records';
 
 const TALKING_M = 7.5;
+const GATE_M = 5;
 
-/** With whoever stands near, else with what grows there. */
+/** With whoever stands near, else with what grows there, else with the gate to other regions. */
 export function interact(open: OpenWorld): void {
   const npc = findSpeaker(open);
   if (npc) open.showPanel('npc', npc.id);
+  else if (isAtGate(open)) open.showPanel('map');
   else open.controls.order({ gather: true });
 }
 
 export function findSpeaker({ world: { player } }: OpenWorld): RegionNpc | undefined {
   return worldRegions[player.region].npcs.find((npc) => groundDistance(npc, player) <= TALKING_M);
+}
+
+export function isAtGate({ world }: OpenWorld): boolean {
+  const { player } = world;
+  const { teleports } = worldRegions[player.region];
+  return !world.findNearestGatherNode() && teleports.some((gate) => groundDistance(gate, player) <= GATE_M);
 }
 
 export function findHarvest({ world }: OpenWorld): GatherNode | undefined {

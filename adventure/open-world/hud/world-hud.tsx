@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
-import { findHarvest, findSpeaker, interact } from '#adventure/open-world/actions/interaction';
+import { findHarvest, findSpeaker, interact, isAtGate } from '#adventure/open-world/actions/interaction';
 import { toggleFlight } from '#adventure/open-world/actions/travel';
 import { ChatTicker } from '#adventure/open-world/hud/chat-ticker.tsx';
 import { Company } from '#adventure/open-world/hud/company.tsx';
@@ -35,6 +35,7 @@ function listActions(open: OpenWorld, say: (zh: string, en: string) => string): 
   const run = () => interact(open);
   if (findSpeaker(open)) actions.push({ label: say('交谈', 'Talk'), run });
   else if (findHarvest(open)) actions.push({ label: say('采集', 'Gather'), run });
+  else if (isAtGate(open)) actions.push({ label: say('传送', 'Travel'), run });
   return actions;
 }
 

@@ -47,22 +47,31 @@ export function WorldPanel({
 
 function LeaveDialog({ open, onExit }: WorldPanelProps) {
   const { say } = useI18n();
-  const [isUnsaved, setUnsaved] = useState(false);
+  const [isRefused, setRefused] = useState(false);
+  const isOutdated = open.keeper.writer.blocked;
+  const isUnsaved = isRefused || isOutdated;
   const leave = async () => {
     if (isUnsaved || (await open.saveAndLeave())) onExit();
-    else setUnsaved(true);
+    else setRefused(true);
   };
   return (
     <ConfirmDialog
-      danger={isUnsaved}
+      danger={isUnsaved && !isOutdated}
       title={say('离开九州', 'Leave the world')}
-      confirmLabel={isUnsaved ? say('仍要离开', 'Leave anyway') : say('返回大厅', 'Back to the lobby')}
+      confirmLabel={
+        isUnsaved && !isOutdated ? say('仍要离开', 'Leave anyway') : say('返回大厅', 'Back to the lobby')
+      }
       onConfirm={leave}
       onCancel={() => open.closePanel()}
     >
-      {isUnsaved
-        ? say('最近的进度尚未保存。', 'Your latest progress has not been saved.')
-        : say('进度将先行保存。', 'Your progress is saved first.')}
+      {isOutdated
+        ? say(
+            '其他设备已更新进度，此处不再保存。请返回大厅重新进入。',
+            'Another device has gone on from here, so nothing more is saved. Please enter again from the lobby.',
+          )
+        : isUnsaved
+          ? say('最近的进度尚未保存。', 'Your latest progress has not been saved.')
+          : say('进度将先行保存。', 'Your progress is saved first.')}
     </ConfirmDialog>
   );
 }

@@ -1,6 +1,7 @@
 import { groundDistance } from '#adventure/ground-geometry';
 import { levelUpSkill } from '#adventure/open-world/actions/heroes';
 import { interact } from '#adventure/open-world/actions/interaction';
+import { strike } from '#adventure/open-world/actions/strike';
 import { toggleFlight } from '#adventure/open-world/actions/travel';
 import type { OpenWorld, WorldPanelKind } from '#adventure/open-world/open-world';
 import { SKILL_KEYS } from '#core/model/basics';
@@ -77,7 +78,7 @@ function act(open: OpenWorld, action: KeyAction): void {
       break;
     }
     case 'attack_move':
-      controls.attack();
+      strike(open);
       break;
     case 'stop':
     case 'hold':

@@ -1,4 +1,5 @@
 import { levelUpSkill } from '#adventure/open-world/actions/heroes';
+import { findRival, strike } from '#adventure/open-world/actions/strike';
 import { clickWorldAt } from '#adventure/open-world/input/pointer-orders';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { touchItemSlotToInventory } from '#adventure/world-scene/touch-hud-bridge';
@@ -36,8 +37,8 @@ export function createTouchOrders(open: OpenWorld): TouchHudCallbacks {
       controls.stick.x = controls.stick.z = 0;
     },
     onAttackPress() {
-      controls.isAttackHeld = true;
-      controls.attack();
+      controls.isAttackHeld = !findRival(open);
+      strike(open);
     },
     onAttackRelease() {
       controls.isAttackHeld = false;

@@ -1,3 +1,5 @@
+import { shallow } from 'zustand/shallow';
+import { settleDuel } from '#adventure/open-world/actions/duels';
 import { DUEL_RADIUS } from '#adventure/open-world/duels/active-duel';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { WorldSocketCallbacks } from '#adventure/open-world/socket/socket-callbacks';
@@ -10,6 +12,8 @@ const KEPT_CHAT_LINES = 60;
 const HEAVY_HIT = 180;
 const CONTROL = { leastSec: 0.4, share: 0.6 };
 const RING_OFFSET_M = 8;
+/** Later than this the server no longer hears of it. */
+const INVITATION_MS = 30_000;
 
 /** What the world server says, as it shows in the running world. */
 export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
@@ -20,7 +24,8 @@ export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
 
   return {
     onStatusChange(socket) {
-      store.setState({ socket });
+      // Each step of another player is reported, and mostly tells the panels nothing new.
+      if (!shallow(socket, store.getState().socket)) store.setState({ socket });
       world.setOnline(socket.mode === 'online');
     },
     onMobsUpdate: (mobs) => world.applyServerMobs(mobs),
@@ -98,6 +103,10 @@ function followDuel(open: OpenWorld, duel: WorldDuel): void {
     case 'pending':
       if (isChallenger) break;
       store.setState({ invitation: duel });
+      setTimeout(
+        () => store.getState().invitation === duel && store.setState({ invitation: null }),
+        INVITATION_MS,
+      );
       open.notice(
         `⚔ ${duel.challengerName} 向你发起了 3D 结界切磋！`,
         `${duel.challengerName} challenged you to a 3D duel!`,
@@ -132,8 +141,7 @@ function followDuel(open: OpenWorld, duel: WorldDuel): void {
     case 'ended':
       store.setState({ invitation: null });
       ring.cancel();
-      if (socket.isSelf(duel.winnerId)) open.notice('🏆 结界切磋获胜！道心精进！', 'Duel Victory!');
-      else open.notice('切磋惜败，再接再厉！', 'Duel Defeat!');
+      settleDuel(open, socket.isSelf(duel.winnerId));
       break;
   }
   open.publish();

@@ -5,6 +5,8 @@ import type { WorldPlayerState } from '#adventure/world/state/world-player-state
 import type { ActivitySummary } from '#adventure/world/state/world-records';
 
 const RETRY_SEC = 4;
+/** A slow line is not cut off while it may still be answered. */
+const PATIENCE_SEC = 12;
 
 /** Keeps the player in touch with the world server: where it is, and what it does. */
 export class WorldLink {
@@ -27,7 +29,7 @@ export class WorldLink {
       return;
     }
     this.sinceTrySec += dtSec;
-    if (this.sinceTrySec < RETRY_SEC) return;
+    if (this.sinceTrySec < (socket.isEntering ? PATIENCE_SEC : RETRY_SEC)) return;
     this.sinceTrySec = 0;
     void socket.connectIfAuthenticated();
   }

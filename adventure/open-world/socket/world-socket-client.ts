@@ -80,6 +80,8 @@ export class WorldSocketClient {
   /** The server wants this player nowhere, or has it elsewhere. Only another place is worth another try. */
   private isRefused = false;
   private disposed = false;
+  /** It has set out for an area, and not been answered yet. */
+  isEntering = false;
 
   constructor(
     private readonly setup: SocketSetup,
@@ -188,6 +190,7 @@ export class WorldSocketClient {
       return;
     }
     this.socket = socket;
+    this.isEntering = true;
     const isCurrent = () => this.socket === socket && !this.disposed;
     socket.onopen = () => {
       if (!isCurrent()) {
@@ -220,6 +223,7 @@ export class WorldSocketClient {
   }
 
   private leaveArea(): void {
+    this.isEntering = false;
     this.selfId = null;
     this.isInArea = false;
     this.warnings.clear();

@@ -33,11 +33,12 @@ const CAULDRON = { hp: 1000, lossPerSec: 4, growthSec: 12 };
 function guardCauldron(fight: RealmFight): RealmRules {
   const gates = GATE_IDS.map((id) => ({
     id,
-    wavesLeft: WAVES.count,
+    wavesLeft: WAVES.count - 1,
     pause: 0,
     age: 0,
     strikeIn: GUARD.everySec,
   }));
+  for (const { id } of gates) fight.place(id, { ...GATES[id], seconds: WAVES.seconds });
   fight.objectives.cauldronHp = fight.objectives.cauldronMaxHp = CAULDRON.hp;
   return {
     act: refuseAll,

@@ -50,6 +50,8 @@ const PARTY = { least: 2, most: 4 };
 /** A panel that is open asks several times a second. */
 const ABSENT_AFTER_MS = 6000;
 const FORGOTTEN_AFTER_MS = 60_000;
+/** Whoever won with the panel closed, or lost the page, may still come for the reward. */
+const REWARD_WAITS_MS = 60 * 60_000;
 const REWARD = { base: 120, perStar: 60, equalPart: 0.7 };
 const SWIFT_SEC = 90;
 const NO_COOLDOWNS = Array.from({ length: 6 + INVENTORY_SLOT_COUNT }, () => 0);
@@ -231,8 +233,9 @@ export class Realms {
 
   private forgetAbandoned(now: number): void {
     for (const instance of this.instances.values()) {
-      const { instanceId, fight } = instance;
-      const isForgotten = (member: Member) => member.hasLeft || now - member.seenAt > FORGOTTEN_AFTER_MS;
+      const { instanceId, fight, receipt } = instance;
+      const patienceMs = receipt?.victory ? REWARD_WAITS_MS : FORGOTTEN_AFTER_MS;
+      const isForgotten = (member: Member) => member.hasLeft || now - member.seenAt > patienceMs;
       if (!fight) instance.members = instance.members.filter((member) => !isForgotten(member));
       if (instance.members.every(isForgotten)) this.instances.delete(instanceId);
     }

@@ -1,0 +1,15 @@
+import type { OpenWorld } from '#adventure/open-world/open-world';
+import type { WorldPeer } from '#adventure/open-world/socket/peers';
+import { worldRegions } from '#adventure/world/catalog/regions';
+
+/** At the player whom the hero has picked out, where players may be struck: that is the server's to do. Else at a mob. */
+export function strike(open: OpenWorld): void {
+  const rival = findRival(open);
+  if (rival) open.socket.sendAttack(rival.id, rival.x, rival.z);
+  else open.controls.attack();
+}
+
+export function findRival({ world: { player }, socket }: OpenWorld): WorldPeer | undefined {
+  if (player.pkMode === 'peace' || worldRegions[player.region].pvpRule === 'safe') return undefined;
+  return socket.getVisiblePeers().find(({ id, isRealPeer }) => isRealPeer && id === player.activeTargetId);
+}
