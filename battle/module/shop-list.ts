@@ -1,6 +1,7 @@
 import type { HostHeroDetail, HostShopEntry } from '#battle/module/host-frame';
 import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { computeItemPurchaseCost, inventoryFromNumericIds } from '#core/content/items/purchase-cost';
+import { hasLimitConflict } from '#core/content/items/shop';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import { bagOf } from '#shared/view/net-worth';
@@ -37,7 +38,8 @@ export function buildHostShopList(detail: SelfHeroHudDetail): Omit<HostShopList,
     const isHeld = inventory.some((held) => held?.itemId === itemId);
     if (!item || item.notDirectlyPurchasable || isHeld) continue;
     const { cost, consumedSlots } = computeItemPurchaseCost({ inventory }, itemId);
-    const canBuy = inShopZone && cost <= gold && (hasRoom || consumedSlots.length > 0);
+    const isSold = inShopZone && !hasLimitConflict({ inventory }, item, consumedSlots);
+    const canBuy = isSold && cost <= gold && (hasRoom || consumedSlots.length > 0);
     shopItems.push({ id: getItemNumericId(itemId), itemId, name: item.name, cost, canBuy });
     if (shopItems.length === LISTED) break;
   }

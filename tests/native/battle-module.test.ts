@@ -82,7 +82,7 @@ test('the shells find every member of a battle where they look for it', () => {
   const { shell, frame } = steadyShell(bareContext());
   shell.start({ modeId: 'classic_3v3', seed: 4 });
   const view = frame();
-  const { hero, allies, scoreboard, units } = view;
+  const { hero, allies, scoreboard } = view;
   const names = (record: object | null | undefined) => Object.keys(record ?? {}).join(' ');
   expect([view, hero, hero!.shopItems![0], allies![0], scoreboard![0]].map(names)).toEqual([
     'id modeId spectate blueKills redKills blueTowers redTowers blueDragons redDragons dragonCd baronCd time winner team status roster socketEpoch closeSocketEpoch needTokenRefresh connection rtt units allies killFeed pings hero scoreboard effects ended invalid barrier gate shots outgoing',

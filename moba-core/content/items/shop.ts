@@ -125,9 +125,13 @@ function buyEnchant(unit: Unit, enchant: ItemDefinition, ctx: ShopRulesCtx, comm
 }
 
 /** A recipe may use up the item of the group that it grows from. */
-function hasLimitConflict(unit: Unit, item: ItemDefinition, consumedSlots: readonly number[]): boolean {
+export function hasLimitConflict(
+  { inventory }: Pick<Unit, 'inventory'>,
+  item: ItemDefinition,
+  consumedSlots: readonly number[],
+): boolean {
   if (!item.limitGroup) return false;
-  return unit.inventory.some(
+  return inventory.some(
     (held, slot) =>
       held && !consumedSlots.includes(slot) && getItemDef(held.itemId)?.limitGroup === item.limitGroup,
   );

@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest';
+import { blankHeroDetail } from '#battle/client/hero-hud-detail';
+import { buildHostShopList } from '#battle/module/shop-list';
+import { getItemNumericId } from '#core/content/catalogs/item-catalog';
+
+test.each([
+  ['the first step', [], { gold: 500 }, 'i_sup1'],
+  ['nothing outside the shop', [], { gold: 500, inShopZone: false }, undefined],
+  [
+    'no second boots, and no beginner stone beside the grown one',
+    ['i_sup2', 'i_boot_merc'],
+    {},
+    'i_redemption',
+  ],
+  ['nothing for a full bag', Array(6).fill('i_long'), {}, undefined],
+  ['what the parts in a full bag make', ['i_boots', ...Array(5).fill('i_long')], {}, 'i_boot_ion'],
+])('the button for the next buy offers %s', (_, items, changes, expected) => {
+  const detail = { ...blankHeroDetail(), heroId: 'lyra', gold: 9000, inShopZone: true, ...changes };
+  const bag = Array.from({ length: 7 }, (_, slot) => (items[slot] ? getItemNumericId(items[slot]) : 0));
+  const { shop, shopItems } = buildHostShopList({ ...detail, items: bag });
+  expect(shop?.itemId).toBe(expected);
+  expect(shopItems.find(({ canBuy }) => canBuy)?.itemId).toBe(expected);
+});
