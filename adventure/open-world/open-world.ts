@@ -279,7 +279,7 @@ export class OpenWorld {
     const { lastActivitySummary: summary } = world;
     if (summary && summary !== this.reportedActivity) reportActivity(this, summary);
     this.reportedActivity = summary;
-    link.step(dtSec, nowMs);
+    link.step(dtSec, nowMs, this.scene.player.state);
     this.recall.step(dtSec);
     followRealm(this);
     if (this.pointer) {

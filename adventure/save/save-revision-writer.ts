@@ -24,6 +24,11 @@ export class SaveRevisionWriter {
     return this.conflict !== undefined;
   }
 
+  /** Another device has taken over: from now on the save is that one's to write. */
+  giveWay(): void {
+    this.conflict ??= new Error(CONFLICT);
+  }
+
   /** With `readBack`, a write whose answer was lost is not taken for another device's by the write after it. */
   write(operation: SaveOperation, readBack?: SaveReadBack): Promise<void> {
     const step = this.tail.then(() => this.send(operation, readBack));

@@ -21,6 +21,9 @@ export const WORLD_CHANNELS = 3;
 /** After one of these a fresh token is worth another try. */
 export const TOKEN_ERRORS: readonly string[] = ['TOKEN_EXPIRED', 'UNAUTHORIZED', 'TOKEN_INVALID'];
 
+/** The account has entered the world elsewhere. */
+export const OVERTAKEN_ERROR = 'KICKED_BY_OTHER_LOGIN';
+
 /** Events that one player starts for everybody in the region. */
 export const SHARED_EVENT_KINDS = ['treasure_goblin', 'demon_tide', 'sky_chest', 'battle_royale'] as const;
 export type SharedEventKind = (typeof SHARED_EVENT_KINDS)[number];

@@ -80,6 +80,7 @@ test('what one has gathered is gone for all, and who travels is met there; a sec
 
   await enter({ known: a });
   await vi.waitFor(() => expect(a.socket.getStatus().mode).toBe('local'));
+  expect(a.heard('onOvertaken')).toHaveLength(1);
   await a.socket.connectIfAuthenticated();
   expect(a.socket.getStatus().mode).toBe('local');
   await vi.waitFor(() => expect(b.socket.getStatus().realPeerCount).toBe(1));

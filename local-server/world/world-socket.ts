@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import type { WebSocket } from 'ws';
-import { WORLD_CHANNELS, type WorldPush } from '#adventure/session/world-messages';
+import { OVERTAKEN_ERROR, WORLD_CHANNELS, type WorldPush } from '#adventure/session/world-messages';
 import { REGION_IDS } from '#adventure/world/catalog/region-records';
 import { authenticate } from '../accounts/sessions';
 import { Allowance } from '../frame/allowance';
@@ -75,9 +75,7 @@ class Line {
     const { roleId, name } = roleNamed({ server, accountId }, wish.name);
     this.leave();
     // One account is in one place, the latest.
-    areas.visitors
-      .find(({ identity }) => identity.accountId === accountId)
-      ?.identity.end('KICKED_BY_OTHER_LOGIN');
+    areas.visitors.find(({ identity }) => identity.accountId === accountId)?.identity.end(OVERTAKEN_ERROR);
     const identity = {
       ...{ accountId, roleId, name },
       now: () => server.clock.now(),

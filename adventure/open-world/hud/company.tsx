@@ -4,6 +4,7 @@ import { refreshDojo, startWorldActivity } from '#adventure/open-world/actions/a
 import { answerInvitation, challengeWorldPeer } from '#adventure/open-world/actions/duels';
 import type { HeaderPlace } from '#adventure/open-world/hud/use-header-layout';
 import type { OpenWorld } from '#adventure/open-world/open-world';
+import { isClaimable } from '#adventure/session/panels/coop-cells';
 import { realmTextsOf } from '#adventure/session/panels/coop-texts';
 import { SHARED_EVENT_KINDS, type WorldSharedEvent } from '#adventure/session/world-messages';
 import { worldActivities } from '#adventure/world/catalog/activities';
@@ -73,13 +74,14 @@ function Business({ open, snapshot }: Omit<CompanyProps, 'header'>) {
       </Line>
     );
   const realm = open.realm.state?.instance;
-  if (realm && panel?.kind !== 'realm')
+  const isWon = realm !== undefined && isClaimable(open.realm, realm);
+  if (realm && (isWon || !realm.receipt) && panel?.kind !== 'realm')
     return (
       <Line label={say('组队秘境', 'Co-op realm')}>
         <p>{realmTextsOf(realm.realmType).nameZh}</p>
-        <Badge tone="gold">{Math.floor(realm.elapsedSec)}s</Badge>
+        <Badge tone="gold">{isWon ? say('已通关', 'Won') : `${Math.floor(realm.elapsedSec)}s`}</Badge>
         <Button variant="gold" size="small" onClick={() => open.showPanel('realm')}>
-          {say('重返秘境', 'Return')}
+          {isWon ? say('前往领奖', 'Collect') : say('重返秘境', 'Return')}
         </Button>
       </Line>
     );

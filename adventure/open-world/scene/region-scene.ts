@@ -343,7 +343,8 @@ export class RegionScene {
     }
     const isMoving = groundDistance(actor.root.position, peer) > MOVING_M;
     if (peer.hp <= 0) actor.playState('death');
-    else if (peer.action === 'attack' || peer.action === 'cast') actor.playState(peer.action);
+    else if (peer.action === 'attack' || peer.action === 'cast')
+      actor.playState(peer.action, !actor.isActing);
     else actor.playState(peer.flying ? 'fly' : isMoving ? 'run' : 'idle');
     this.place(actor, peer, peer.flying);
     const isTargeted = peer.id === player.activeTargetId;

@@ -28,6 +28,11 @@ export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
       if (!shallow(socket, store.getState().socket)) store.setState({ socket });
       world.setOnline(socket.mode === 'online');
     },
+    onOvertaken() {
+      // Else whichever device saves first would shut out the other, and it might be the one that is played on.
+      open.keeper.writer.giveWay();
+      open.showPanel('leave');
+    },
     onMobsUpdate: (mobs) => world.applyServerMobs(mobs),
     onNodesUpdate: (nodes) => world.applyServerGatherNodes(nodes),
     onPerfectDodge() {

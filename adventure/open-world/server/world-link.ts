@@ -3,7 +3,9 @@ import type { PveCombatEvent } from '#adventure/pve-records';
 import { buildOf } from '#adventure/session/world-requests';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { ActivitySummary } from '#adventure/world/state/world-records';
+import type { ActorAnimState } from '#adventure/world-scene/actors/actor-clips';
 
+const SHOWN_TO_OTHERS: ReadonlySet<ActorAnimState> = new Set(['run', 'fly', 'attack', 'cast']);
 const RETRY_SEC = 4;
 /** A slow line is not cut off while it may still be answered. */
 const PATIENCE_SEC = 12;
@@ -20,12 +22,14 @@ export class WorldLink {
     void socket.connectIfAuthenticated();
   }
 
-  /** Once a frame. */
-  step(dtSec: number, nowMs: number): void {
+  /** Once a frame, with what the player's figure is doing. */
+  step(dtSec: number, nowMs: number, doing: ActorAnimState): void {
     const { socket, world } = this;
     socket.step(dtSec);
     if (world.onlineAuthoritative) {
-      socket.sendPlayerMove(world.player, nowMs);
+      const { x, y, z, facing, flying } = world.player;
+      const action = SHOWN_TO_OTHERS.has(doing) ? doing : 'idle';
+      socket.sendPlayerMove({ x, y, z, facing, flying, action }, nowMs);
       return;
     }
     this.sinceTrySec += dtSec;

@@ -29,6 +29,8 @@ export interface WorldSocketStatus {
 /** What a screen may want to hear. */
 export interface WorldSocketCallbacks {
   onStatusChange?(status: WorldSocketStatus): void;
+  /** The account plays on in another place. */
+  onOvertaken?(): void;
   onMobsUpdate?(mobs: ServerMob[]): void;
   onNodesUpdate?(nodes: ServerGatherNode[]): void;
   /** The server wants to know the hero's build. */

@@ -10,6 +10,7 @@ import type { PveCombatEvent, PveTelegraph } from '#adventure/pve-records';
 import { BossWarnings, isOfArea } from '#adventure/session/boss-warnings';
 import { readWorldPush } from '#adventure/session/world-message-reader';
 import {
+  OVERTAKEN_ERROR,
   type SharedEventKind,
   TOKEN_ERRORS,
   WORLD_CHANNELS,
@@ -327,6 +328,7 @@ export class WorldSocketClient {
     this.realPeers.clear();
     this.goLocal();
     this.isRefused = !TOKEN_ERRORS.includes(code);
+    if (code === OVERTAKEN_ERROR) this.callbacks.onOvertaken?.();
     if (this.isRefused) return;
     const token = await this.setup.account.ensureFreshAccessToken().catch(() => undefined);
     // The same token would be refused again, and so on without end.

@@ -141,7 +141,8 @@ function leaveCell({ panel, port, instance }: RealmView): PanelCell {
   });
 }
 
-function isClaimable({ state }: CoopRealmPanel, { receipt }: CoopRealmInstance): boolean {
+/** The player has won it, and not been paid yet. */
+export function isClaimable({ state }: CoopRealmPanel, { receipt }: CoopRealmInstance): boolean {
   const own = receipt?.members.find(({ playerId }) => playerId === state?.playerId);
   return receipt?.victory === true && own?.rewardEligible === true && !state?.claimed;
 }
