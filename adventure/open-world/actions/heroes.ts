@@ -26,6 +26,12 @@ export function switchWorldHero(open: OpenWorld, heroId: string): void {
   );
 }
 
+export function wearTitle(open: OpenWorld, titleId: string): void {
+  if (!open.world.equipTitle(titleId)) return;
+  open.publish();
+  open.save();
+}
+
 export function levelUpSkill(open: OpenWorld, slot: SkillKey): void {
   if (!open.world.levelUpSkill(slot)) return;
   open.link.syncBuild();

@@ -2,6 +2,7 @@ import type { CSSProperties, ReactNode } from 'react';
 import { useStore } from 'zustand';
 import { refreshDojo, startWorldActivity } from '#adventure/open-world/actions/activities';
 import { answerInvitation, challengeWorldPeer } from '#adventure/open-world/actions/duels';
+import { StyleMeter } from '#adventure/open-world/hud/style-meter.tsx';
 import type { HeaderPlace } from '#adventure/open-world/hud/use-header-layout';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { isClaimable } from '#adventure/session/panels/coop-cells';
@@ -32,11 +33,12 @@ export function Company({ open, snapshot, header }: CompanyProps) {
   const gap = infoLeft + infoWidth;
   const hasRoom = actions - gap >= ROOM_PX;
   const place: CSSProperties = hasRoom
-    ? { top: rem(y), left: rem(gap), right: rem(width - actions), justifyContent: 'center' }
-    : { top: rem(y + hit + 6), left: rem(gap), right: rem(width - end), justifyContent: 'end' };
+    ? { top: rem(y), left: rem(gap), right: rem(width - actions), alignItems: 'center' }
+    : { top: rem(y + hit + 6), left: rem(gap), right: rem(width - end), alignItems: 'end' };
   return (
     <div className={styles.company} style={place}>
       <Business {...{ open, snapshot }} />
+      <StyleMeter style={snapshot.style} />
     </div>
   );
 }

@@ -30,7 +30,7 @@ export function QuestList({ open, snapshot }: QuestProps) {
 
 function PracticeRow({ open, drill }: { open: OpenWorld; drill: QuestReplayDrill }) {
   const { say } = useI18n();
-  const { titleZh, titleEn } = worldQuests.get(drill.questId)!;
+  const { titleZh, titleEn, trainingSpec } = worldQuests.get(drill.questId)!;
   return (
     <section className={styles.quests}>
       <article className={styles.quest}>
@@ -38,6 +38,9 @@ function PracticeRow({ open, drill }: { open: OpenWorld; drill: QuestReplayDrill
           <h3>
             {say('复练', 'Practice')} · {say(titleZh, titleEn)}
           </h3>
+          <p className={styles.lesson}>
+            {trainingSpec.primarySkillZh}：{trainingSpec.evidenceCriteriaZh}
+          </p>
         </div>
         <output>
           {drill.kills}/{drill.targetKills}

@@ -6,6 +6,7 @@ import type { PveTelegraph } from '#adventure/pve-records';
 import { regionStartQuests, worldQuests } from '#adventure/world/catalog/quests';
 import type { RegionId, RegionNpc } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
+import { titlesById } from '#adventure/world/catalog/titles';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { WorldMob } from '#adventure/world/state/world-records';
 import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
@@ -222,6 +223,8 @@ export class RegionScene {
     raisePlate(plate, actor, 2.4);
     const { name, hp, maxHp, shield, level, mp, maxMp, gatheringNodeId, gatherProgress } = player;
     Object.assign(plate, { name, hp, maxHp, shield, level, mp, maxMp });
+    const title = titlesById.get(player.equippedTitleId);
+    plate.subtitle = title && say(title.nameZh, title.nameEn);
     plate.progress = gatheringNodeId ? gatherProgress : 0;
     this.plates.push(plate);
   }

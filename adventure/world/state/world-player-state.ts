@@ -62,7 +62,7 @@ import {
 } from '#adventure/world/state/progress/item-shop';
 import { startQuestReplayDrill, stopQuestReplayDrill } from '#adventure/world/state/progress/quest-drill';
 import { acceptQuest, claimQuestReward } from '#adventure/world/state/progress/quest-progress';
-import { grantExp } from '#adventure/world/state/progress/rewards';
+import { equipTitle, grantExp } from '#adventure/world/state/progress/rewards';
 import { enterRegion, loadRegionEntities, teleportTo } from '#adventure/world/state/region-entry';
 import { switchHero, syncActiveHeroToRoster } from '#adventure/world/state/roster';
 import { serialize } from '#adventure/world/state/serialize';
@@ -248,6 +248,10 @@ export class WorldPlayerState extends WorldState {
 
   claimBountyChest(points: number): boolean {
     return claimBountyChest(this, points);
+  }
+
+  equipTitle(titleId: string): boolean {
+    return equipTitle(this, titleId);
   }
 
   startActivity(activityId: string, options?: ActivityOptions): boolean {

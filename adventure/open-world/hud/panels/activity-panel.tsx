@@ -3,6 +3,7 @@ import { startWorldActivity } from '#adventure/open-world/actions/activities';
 import { claimWorldReward } from '#adventure/open-world/actions/claims';
 import { summonSparringMaster } from '#adventure/open-world/actions/duels';
 import { type SparringDifficulty, sparringMasters } from '#adventure/open-world/duels/active-duel';
+import { TitleList } from '#adventure/open-world/hud/panels/title-list.tsx';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
 import { type WorldActivity, worldActivities } from '#adventure/world/catalog/activities';
 import { activityChests, worldBounties } from '#adventure/world/catalog/bounties';
@@ -15,7 +16,7 @@ import { Row } from '#ui/surfaces/list.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
 import styles from './activity-panel.module.css';
 
-/** Timed activities to begin, sparring masters to call, and the day's bounties. */
+/** Timed activities to begin, sparring masters to call, the day's bounties, and the titles to be won. */
 export function WorldActivityPanel({ open, snapshot }: WorldPanelProps) {
   const { say } = useI18n();
   const { bounties, player } = snapshot;
@@ -90,6 +91,10 @@ export function WorldActivityPanel({ open, snapshot }: WorldPanelProps) {
             </Row>
           );
         })}
+      </div>
+      <Heading>{say('称号', 'Titles')}</Heading>
+      <div className={styles.titles}>
+        <TitleList {...{ open, snapshot }} />
       </div>
     </Window>
   );

@@ -56,6 +56,18 @@ export function HeroBuild({ open, snapshot }: BuildProps) {
           );
         })}
       </div>
+      <Heading>{say('招牌连招', 'Signature combos')}</Heading>
+      <div className={styles.pair}>
+        {snapshot.heroProfile.signatureCombos.map(({ id, nameZh, nameEn, steps, tipZh, tipEn }) => (
+          <Row
+            key={id}
+            title={say(nameZh, nameEn)}
+            detail={<span className={styles.skill}>{say(tipZh, tipEn)}</span>}
+          >
+            <b>{steps.join(' ')}</b>
+          </Row>
+        ))}
+      </div>
       <Heading>{say('仙术', 'Spells')}</Heading>
       <div className={styles.pair}>
         {[0, 1].map((slot) => (

@@ -38,6 +38,13 @@ export function unlockTitle({ player }: WorldState, titleId: TitleId): void {
   if (!player.unlockedTitles.includes(titleId)) player.unlockedTitles.push(titleId);
 }
 
+/** Only one that the player has won. */
+export function equipTitle({ player }: WorldState, titleId: string): boolean {
+  const isWon = player.unlockedTitles.includes(titleId);
+  if (isWon) player.equippedTitleId = titleId;
+  return isWon;
+}
+
 /** That of the active hero. */
 export function ensureHeroMastery({ heroMastery, player }: WorldState): HeroMastery {
   heroMastery[player.heroId] ??= readMastery(undefined);

@@ -1,0 +1,15 @@
+import type { StyleState } from '#adventure/world/state/world-records';
+import { useI18n } from '#ui/language/use-i18n';
+import styles from './style-meter.module.css';
+
+/** How well the player fights, and what that adds to the loot; gone when the points are. */
+export function StyleMeter({ style: { points, rank, labelZh, color, lootBonusPct } }: { style: StyleState }) {
+  const { say } = useI18n();
+  if (points <= 0) return null;
+  return (
+    <output className={styles.meter} style={{ color }} aria-label={say('连招评级', 'Style')}>
+      <b>{rank}</b> {labelZh}
+      {lootBonusPct > 0 && <small>{say(`收益 +${lootBonusPct}%`, `Loot +${lootBonusPct}%`)}</small>}
+    </output>
+  );
+}
