@@ -6,18 +6,22 @@ export interface HudAction {
   label: string;
   run(): void;
   disabled?: boolean;
+  /** It can't wait for the finger to leave, nor for the other thumb: a browser makes no click of a second touch. */
+  isUrgent?: boolean;
 }
 
 /** What the place offers, beside the touch HUD's pad; the first action is the lowest. */
 export function HudActionButtons({ hud, actions }: { hud: TouchHud | null; actions: readonly HudAction[] }) {
   if (!hud) return null;
   const { top, step, ...box } = actionColumnOf(hud);
-  return actions.map(({ label, run, disabled }, index) => (
+  return actions.map(({ label, run, disabled, isUrgent }, index) => (
     <Button
       key={label}
       size="small"
       disabled={disabled}
-      onClick={run}
+      onPointerDown={isUrgent && !disabled ? run : undefined}
+      // One without a finger comes from a keyboard.
+      onClick={({ detail }) => (!isUrgent || detail === 0) && run()}
       style={{
         ...box,
         position: 'absolute',

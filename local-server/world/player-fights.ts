@@ -99,7 +99,8 @@ export class PlayerFights {
   }
 }
 
-function isRival(attacker: Visitor, other: Visitor): boolean {
+/** Whether the one may strike the other, here and now. */
+export function isRival(attacker: Visitor, other: Visitor): boolean {
   if (other === attacker || worldRegions[attacker.area.regionId].pvpRule === 'safe') return false;
   const { player: a } = attacker.state;
   const { player: b } = other.state;

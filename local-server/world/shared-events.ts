@@ -34,7 +34,8 @@ const REPORT_SEC = 1;
 /** The one event of an area that a player has started for all. */
 export class SharedEvents {
   current: RunningEvent | undefined;
-  private readonly damage = new Map<Participant, number>();
+  /** By the player's id: whoever lost the line and came back is still the same. */
+  private readonly damage = new Map<string, { name: string; share: number }>();
   private runSec = 0;
   private unreportedSec = 0;
 
@@ -56,11 +57,14 @@ export class SharedEvents {
     this.report();
   }
 
-  act(participant: Participant, { damage, claimChest }: { damage: number; claimChest: boolean }): void {
+  act(
+    { roleId, identity: { name } }: Participant,
+    { damage, claimChest }: { damage: number; claimChest: boolean },
+  ): void {
     const { current } = this;
     if (!current) return;
     const share = Math.min(damage, MOST_DAMAGE_AT_ONCE);
-    this.damage.set(participant, (this.damage.get(participant) ?? 0) + share);
+    this.damage.set(roleId, { name, share: (this.damage.get(roleId)?.share ?? 0) + share });
     // The chest is everybody's, whoever opens it.
     const isOpened = claimChest && current.kind === 'sky_chest';
     current.progress = isOpened ? current.goal : Math.min(current.goal, current.progress + share);
@@ -90,10 +94,10 @@ export class SharedEvents {
   }
 
   private payouts(reward: number) {
-    const total = [...this.damage.values()].reduce((sum, share) => sum + share, 0);
-    return [...this.damage].map(([{ roleId: playerId, identity }, share]) => ({
+    const total = [...this.damage.values()].reduce((sum, { share }) => sum + share, 0);
+    return [...this.damage].map(([playerId, { name, share }]) => ({
       playerId,
-      name: identity.name,
+      name,
       stones: Math.round(reward * (EQUAL_PART + ((1 - EQUAL_PART) * share) / total)),
     }));
   }

@@ -10,6 +10,7 @@ import type { WorldShield } from '#adventure/world/state/fight/sandbox-mirror';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { STICK_AT_REST, type WorldStepInput } from '#adventure/world/state/world-records';
 import type { Area } from './area';
+import { isRival } from './player-fights';
 
 /** What a player is known by in the world. */
 export interface VisitorIdentity {
@@ -86,11 +87,13 @@ export class Visitor {
     placePlayer(player, { x, z });
   }
 
-  /** One against a foe that only the player's own device knows is no business of the area. */
+  /** One against a duelist, or a foe that only the player's own device knows, is no business of the area. */
   order(order: Order): void {
     const { mobs, visitors } = this.area;
     const { targetId } = order;
-    if (targetId && !visitors.has(targetId) && !mobs.some(({ id }) => id === targetId)) return;
+    const rival = visitors.get(targetId ?? '');
+    const isFoe = rival ? isRival(this, rival) : mobs.some(({ id }) => id === targetId);
+    if (targetId && !isFoe) return;
     if (this.orders.length < MOST_WAITING_ORDERS)
       this.orders.push({ order, until: this.state.simTimeSec + EARLY_ORDER_SEC });
   }

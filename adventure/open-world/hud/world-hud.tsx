@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
+import { dodge } from '#adventure/open-world/actions/combat';
 import { findHarvest, findSpeaker, interact, isAtGate } from '#adventure/open-world/actions/interaction';
 import { toggleFlight } from '#adventure/open-world/actions/travel';
 import { ChatTicker } from '#adventure/open-world/hud/chat-ticker.tsx';
@@ -23,10 +24,18 @@ interface WorldHudProps {
   onExit(): void;
 }
 
+const DODGE_SOON_SEC = 0.2;
+
 /** What a thumb can't do on the scene itself; the keys have their own way to each. */
 function listActions(open: OpenWorld, say: (zh: string, en: string) => string): HudAction[] {
   const { player } = open.world;
-  const actions = [
+  const actions: HudAction[] = [
+    {
+      label: say('闪避', 'Dodge'),
+      run: () => dodge(open),
+      disabled: player.flying || player.dodgeCooldown > DODGE_SOON_SEC,
+      isUrgent: true,
+    },
     {
       label: player.flying ? say('落剑', 'Land') : say('御剑', 'Fly'),
       run: () => toggleFlight(open),

@@ -1,7 +1,7 @@
 import { groundDistance } from '#adventure/ground-geometry';
+import { dodge, strike } from '#adventure/open-world/actions/combat';
 import { levelUpSkill } from '#adventure/open-world/actions/heroes';
 import { interact } from '#adventure/open-world/actions/interaction';
-import { strike } from '#adventure/open-world/actions/strike';
 import { toggleFlight } from '#adventure/open-world/actions/travel';
 import type { OpenWorld, WorldPanelKind } from '#adventure/open-world/open-world';
 import { SKILL_KEYS } from '#core/model/basics';
@@ -85,8 +85,7 @@ function act(open: OpenWorld, action: KeyAction): void {
       controls.halt();
       break;
     case 'dodge':
-      controls.order({ dodge: true });
-      controls.rememberPress({ kind: 'dodge' }, nowMs);
+      dodge(open);
       break;
     case 'cancel_aim':
       controls.aimSlot = null;

@@ -1,5 +1,5 @@
+import { findRival, strike } from '#adventure/open-world/actions/combat';
 import { levelUpSkill } from '#adventure/open-world/actions/heroes';
-import { findRival, strike } from '#adventure/open-world/actions/strike';
 import { clickWorldAt } from '#adventure/open-world/input/pointer-orders';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { touchItemSlotToInventory } from '#adventure/world-scene/touch-hud-bridge';

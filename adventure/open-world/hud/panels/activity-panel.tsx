@@ -37,12 +37,14 @@ export function WorldActivityPanel({ open, snapshot }: WorldPanelProps) {
       <div className={styles.masters}>
         {(Object.keys(sparringMasters) as SparringDifficulty[]).map((difficulty) => {
           const { name, heroId, hp } = sparringMasters[difficulty];
+          // How hard it is must not be cut off with the end of a long name.
+          const [title, rank] = name.split(/[（）]/);
           return (
             <Row
               key={difficulty}
               picture={<HeroAvatar heroId={heroId} size={40} />}
-              title={name}
-              detail={`${say('气血', 'Health')} ${hp}`}
+              title={title}
+              detail={`${rank} · ${say('气血', 'Health')} ${hp}`}
             >
               <Button size="small" onClick={() => summonSparringMaster(open, difficulty)}>
                 {say('切磋', 'Duel')}

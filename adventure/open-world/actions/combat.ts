@@ -9,6 +9,11 @@ export function strike(open: OpenWorld): void {
   else open.controls.attack();
 }
 
+export function dodge({ controls }: OpenWorld): void {
+  controls.order({ dodge: true });
+  controls.rememberPress({ kind: 'dodge' }, performance.now());
+}
+
 export function findRival({ world: { player }, socket }: OpenWorld): WorldPeer | undefined {
   if (player.pkMode === 'peace' || worldRegions[player.region].pvpRule === 'safe') return undefined;
   return socket.getVisiblePeers().find(({ id, isRealPeer }) => isRealPeer && id === player.activeTargetId);
