@@ -172,9 +172,12 @@ export class BattleClient {
       prediction.step(nowMs, dtSec);
       this.shownHero.step(dtSec);
     }
+    // What flies keeps pace with the match: it hangs in the air during a pause, and is slow in slow motion.
+    const isPaused = (replay ?? transport).isPaused?.() ?? false;
+    const rate = replay ? replay.getPlaybackRate() : clock.spectatePlaybackRate;
     if (replay) clock.stepReplay(buffer, replay, dtSec);
-    else clock.stepSmooth(buffer, transport.mode, nowMs, dtSec);
-    this.projectiles.advanceAll(dtSec);
+    else clock.stepSmooth(buffer, transport.mode, nowMs, isPaused ? 0 : dtSec);
+    if (!isPaused) this.projectiles.advanceAll(dtSec * rate);
   }
 
   /** The units as they are to be drawn now. The list and its records are written again four samples later. */

@@ -81,6 +81,14 @@ describe('a missile', () => {
     expect(staged.client.getProjectiles()).toHaveLength(left);
   });
 
+  it('is as slow as the match is shown, and hangs in the air during a pause', () => {
+    const { staged, fly } = launch();
+    staged.client.setSpectatePlaybackRate(0.5);
+    expect(fly(0.2)?.traveled).toBeCloseTo(100);
+    Object.assign(staged.transport, { isPaused: () => true });
+    expect(fly(5)?.traveled).toBeCloseTo(100);
+  });
+
   it('is aimed anew when it is told of again, and catches up when it is told of late', () => {
     const { staged, projectile } = launch({ vfxId: 3 });
     const event = spawn({ angle: Math.PI / 2, vfxId: 2, maxRange: 0 });

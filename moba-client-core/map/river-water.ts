@@ -127,6 +127,6 @@ void main() {
     float seen = mix(texture2D(uFogPrev, uv).r, texture2D(uFogCurr, uv).r, uFogAlpha);
     color = mix(color * 0.38 + vec3(0.05, 0.09, 0.13) * 0.2, color, smoothstep(0.45, 1.0, seen));
   }
-  float alpha = shore * clamp(mix(0.24, 0.62, fordClear) + 0.14 * fresnel + 0.14 * foam + 0.5 * stirred, 0.0, 0.86);
-  gl_FragColor = vec4(displayToOutput(color), alpha);
+  float body = clamp(mix(0.24, 0.62, fordClear) + 0.14 * fresnel + 0.14 * foam, 0.0, 0.76);
+  gl_FragColor = vec4(displayToOutput(color), shore * min(body + 0.5 * stirred, 0.86));
 }`;

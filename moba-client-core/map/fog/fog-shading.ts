@@ -64,7 +64,11 @@ float sampleFogSoftly(sampler2D map, vec2 uv) {
 // How well the viewer's side sees the ground at a scene point: 0 never, 0.5 before, 1 now.
 float lookUpFog(vec3 world) {
   vec2 share = clamp(vec2(world.x, -world.z) / uFogSizeM, 0.0, 1.0);
+#ifdef FOG_HARD
+  vec2 uv = share * 149.0 / 256.0;
+#else
   vec2 uv = (share * 148.0 + 0.5) / 256.0;
+#endif
 #ifdef FOG_SOFT
   return mix(sampleFogSoftly(uFogPrev, uv), sampleFogSoftly(uFogCurr, uv), uFogAlpha);
 #else

@@ -45,7 +45,8 @@ export function fogPatch(
   { useWallFog = false, look = WORLD_FOG_LOOK }: FogPatchOptions,
 ): Required<Pick<ShaderPatch, 'uniforms' | 'fragment'>> {
   // As a branch its ten look-ups would burden the programs of weak devices too.
-  const soft = fog.uFogSoft.value >= 0.5 && !look.isHard ? '#define FOG_SOFT\n' : '';
+  const soft = fog.uFogSoft.value >= 0.5 ? '#define FOG_SOFT\n' : '';
+  const lookUp = look.isHard ? '#define FOG_HARD\n' : soft;
   return {
     uniforms: {
       uFogPrev: useWallFog ? fog.uFogWallPrev : fog.uFogPrev,
@@ -57,7 +58,7 @@ export function fogPatch(
     fragment: [
       {
         anchor: '#include <common>',
-        code: `${soft}varying vec3 vWorldPoint;\n${DISPLAY_COLOR_GLSL}\n${FOG_LOOKUP_GLSL}\n${fogShadeGlsl(look)}`,
+        code: `${lookUp}varying vec3 vWorldPoint;\n${DISPLAY_COLOR_GLSL}\n${FOG_LOOKUP_GLSL}\n${fogShadeGlsl(look)}`,
       },
       {
         anchor: '#include <dithering_fragment>',
