@@ -13,7 +13,11 @@ export function BattleLoading() {
   const started = useLobby((lobby) => lobby.matchStart);
   const match = started ?? welcomedMatch(useBattle.getState()) ?? launchedMatch(useBattle.getState());
   return (
-    <MatchLoadingScreen match={match} localProgress={percent} statusText={say(text, 'Entering the rift…')} />
+    <MatchLoadingScreen
+      match={match}
+      localProgress={percent}
+      statusText={say(text, 'Loading 3D Rift & Hero Models...')}
+    />
   );
 }
 

@@ -1,5 +1,6 @@
 import { type ReactNode, type SyntheticEvent, useState } from 'react';
 import { showFailure } from '#app/shell/shell-model';
+import type { TextPair } from '#app/social/deeds';
 import { IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -7,8 +8,14 @@ import { useWindowKeys } from '#ui/layers/use-window-keys';
 import styles from './chat.module.css';
 import { QuickChatPanel } from './quick-chat-panel.tsx';
 
+interface ChatEntryProps {
+  onSend: (text: string, kind?: 'quick' | 'sticker') => unknown;
+  /** For a failure that has no words of its own. */
+  failure?: TextPair;
+}
+
 /** Sends one line at a time. When `onSend` fails, that is told and the text stays. */
-export function ChatEntry({ onSend }: { onSend: (text: string, kind?: 'quick' | 'sticker') => unknown }) {
+export function ChatEntry({ onSend, failure = ['发送失败', 'Failed to send'] }: ChatEntryProps) {
   const { say } = useI18n();
   const [typed, setTyped] = useState('');
   const [isSending, setIsSending] = useState(false);
@@ -22,7 +29,7 @@ export function ChatEntry({ onSend }: { onSend: (text: string, kind?: 'quick' | 
       if (given === undefined) setTyped('');
       setOffersLines(false);
     } catch (error) {
-      showFailure(error, say('发送失败', 'Failed to send'));
+      showFailure(error, say(...failure));
     }
     setIsSending(false);
   };

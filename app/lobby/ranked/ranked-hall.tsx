@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import { useAccount, useDisplayRank } from '#app/account/account-model';
+import { DEFAULT_LOCAL_GUEST_PROFILE, useAccount, useDisplayRank } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { LaneWishes } from '#app/lobby/party/lane-wishes.tsx';
 import { enterPartyMode } from '#app/lobby/party-actions';
@@ -86,11 +86,12 @@ function Entry() {
   const lanes = useSelections((selections) => selections.laneWishes);
   const [modeId, setModeId] = useState('ranked_5v5');
   const server = useAnswer(askModes);
+  const isUnread = apiClient.loggedIn && profile.accountId === DEFAULT_LOCAL_GUEST_PROFILE.accountId;
   const enter = () => {
     const refusal = entryRefusal(
       modeId,
       server?.modes.find(({ id }) => id === modeId),
-      server?.playerLevel ?? profile.level,
+      server?.playerLevel ?? (isUnread ? undefined : profile.level),
     );
     return refusal ? showToast(refusal) : enterPartyMode(modeId);
   };

@@ -15,7 +15,11 @@ test.each([
   [{ ineligibleReason: 'ANTI_ADDICTION_BLOCKED', open: false }, 15, '防沉迷'],
   [{ disabled: true }, 15, '暂未开放'],
   [{ open: true }, 15, undefined],
-])('entering a queue that is %j at level %d', (status, level, words) => {
+  [{ open: true }, undefined, undefined],
+  [undefined, undefined, '正在同步'],
+])('entering a queue that is %j at level %s', (status, level, words) => {
   const id = 'ranked_5v5';
-  expect(entryRefusal(id, { id, ...status }, level)).toEqual(words && expect.stringContaining(words));
+  expect(entryRefusal(id, status && { id, ...status }, level)).toEqual(
+    words && expect.stringContaining(words),
+  );
 });

@@ -58,21 +58,23 @@ export function standingOf(rank: RankRecord | null, detail: RankDetail) {
   };
 }
 
-/** What keeps the player from a ranked queue, if anything. */
+/** What keeps the player from a ranked queue, if anything. The level is not known before the account has been read. */
 export function entryRefusal(
   modeId: string,
   status: ServerModeStatus | undefined,
-  level: number,
+  level: number | undefined,
 ): string | undefined {
   const needed = status?.minLevel ?? getGameMode(modeId)?.minLevel ?? RANKED_CONFIG.admission.minLevel;
-  if (needed > 0 && (status?.ineligibleReason === 'LEVEL_TOO_LOW' || level < needed))
+  if (needed > 0 && (status?.ineligibleReason === 'LEVEL_TOO_LOW' || (level !== undefined && level < needed)))
     return say(
-      `排位赛需达到 ${needed} 级解锁（当前 ${level} 级），可点击右上「前往普通匹配升级」`,
-      `Ranked play opens at level ${needed}; you are level ${level}`,
+      `排位赛需达到 ${needed} 级解锁（当前 ${level ?? 1} 级），可点击右上「前往普通匹配升级」`,
+      `Ranked play opens at level ${needed}; you are level ${level ?? 1}`,
     );
   if (status?.ineligibleReason === 'ANTI_ADDICTION_BLOCKED')
     return say('当前处于未成年人防沉迷受限时段，暂无法进入排位', 'Minors cannot play ranked at this hour');
   if (status?.open === false || status?.disabled) return say('该排位模式暂未开放', 'This queue is closed');
+  if (level === undefined && !status)
+    return say('正在同步账号等级与排位资格，请稍候', 'Still reading your level. One moment, please.');
   return undefined;
 }
 

@@ -80,7 +80,10 @@ function SectChat({ sectName }: { sectName: string }) {
         lines={mergeSectChat(history?.messages ?? [], live, sectName)}
         onInspect={({ fromRoleId }) => openPanel('profile', fromRoleId)}
       />
-      <ChatEntry onSend={(text) => sendChat({ channel: 'sect', text })} />
+      <ChatEntry
+        onSend={(text) => sendChat({ channel: 'sect', text })}
+        failure={['宗门传音失败', 'Failed to send message']}
+      />
     </>
   );
 }
