@@ -237,6 +237,7 @@ export class BattleLoader {
     try {
       client.vfx.prewarmLazyMaterials();
       client.units.prewarmFadingHeroes();
+      client.opening.prepareGuide();
       camera.update(0, client.getLocalHeroRenderState(), client.latestUnits);
       renderer.updateShadowTarget(camera.getFocusThree(), camera.getDistanceMeters());
       const models = await this.collectUnplacedModels(assetIds);

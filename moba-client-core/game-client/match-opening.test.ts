@@ -97,13 +97,18 @@ test('a mode that holds nobody back shows them when it is asked to', async () =>
   client.dispose();
 });
 
-test('an opening that is shown again has a clock of its own', async () => {
+test.each([
+  ['to heroes who still wait, as an arrival', 12, [true, false]],
+  ['in the midst of a match, above a hero who fights on', 300, [false, true]],
+])('an opening is shown again %s', async (_, at, look) => {
   const { client, scenery, seek, play } = await watchOpening();
-  seek(300);
+  seek(at);
   client.replayOpeningCinematics('mid');
   play(5);
-  expect([client.opening.isScene, scenery()]).toEqual([true, ['MeteorArrivalIntro']]);
-  play(6);
+  const hero = client.units.records.get(client.session.getLocalHeroId())!;
+  expect([client.opening.isScene, hero.root.visible]).toEqual(look);
+  expect(scenery()).toContain('MeteorArrivalIntro');
+  play(at === 300 ? 6 : 16);
   expect(scenery()).toEqual(['OpeningLaneGuide']);
   client.dispose();
 });

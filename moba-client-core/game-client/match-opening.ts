@@ -70,10 +70,15 @@ export class MatchOpening {
     this.unlockSec = hasBarrier ? openingIntroDurationSec + fountainBarrierDurationSec : 0;
   }
 
-  /** Once the view knows its side, and before the shaders are prepared. */
+  /** Once the view knows its side. */
   begin(): void {
     this.client.mapScene.configureOpeningMeteorIntro(this.side(), this.hasMeteorIntro);
-    this.layGuide();
+    this.prepareGuide();
+  }
+
+  /** Lays the way to the lane once the player's hero is known: best before the shaders are prepared. */
+  prepareGuide(): void {
+    if (!this.isGuideLaid) this.layGuide();
   }
 
   /** A match that has just begun: its heroes wait in their fountains for a good while. */
@@ -90,7 +95,7 @@ export class MatchOpening {
     this.layGuideAnew();
   }
 
-  /** Shows intro and guide once more, by a clock of their own. */
+  /** Shows intro and guide once more, by a clock of their own. Whoever is free to go stays in sight, and keeps his camera. */
   replay(lane: SeatRole | null = this.lane): void {
     const { mapScene } = this.client;
     this.lane = lane;
@@ -116,7 +121,7 @@ export class MatchOpening {
     if (this.isOver) this.reopen(matchTimeSec);
     this.skipStaleIntro(matchTimeSec);
     this.lastMatchTimeSec = matchTimeSec;
-    if (!this.isGuideLaid) this.layGuide();
+    this.prepareGuide();
     this.bindHeroes();
     const step = mapScene.updateOpening({
       matchTimeSec,
@@ -127,7 +132,8 @@ export class MatchOpening {
     });
     if (step) this.accompany(step);
     // Nobody is there yet whose health could be told.
-    this.client.overlay3d.showsBars = mapScene.openingMeteorIntro?.hasHeroLanded(0, this.side()) ?? true;
+    const intro = this.bringsHeroes ? mapScene.openingMeteorIntro : null;
+    this.client.overlay3d.showsBars = intro?.hasHeroLanded(0, this.side()) ?? true;
   }
 
   /**
@@ -137,7 +143,8 @@ export class MatchOpening {
   film(dtSec: number): boolean {
     const { camera, director, mapScene } = this.client;
     const intro = mapScene.openingMeteorIntro;
-    const mayFilm = !camera.isReducedMotion() && (camera.getMode() !== 'free' || director.isEnabled());
+    const isLed = camera.getMode() === 'free' ? director.isEnabled() : this.bringsHeroes;
+    const mayFilm = isLed && !camera.isReducedMotion();
     const wasFilming = this.isFilming;
     this.isFilming = mayFilm && intro?.isActive() === true;
     this.setScene(this.isFilming && intro !== null && !intro.isHandingBack());
@@ -175,6 +182,11 @@ export class MatchOpening {
     this.client.mapScene.configureOpeningMeteorIntro(this.side(), this.hasMeteorIntro && matchTimeSec < 1);
   }
 
+  /** False for meteors that are shown again to heroes who are already on their way. */
+  private get bringsHeroes(): boolean {
+    return this.replaySec === null || this.client.session.getMatchTimeSec() < this.unlockSec;
+  }
+
   /** The player must have his camera once his hero is free. */
   private get introLimitSec(): number {
     return this.unlockSec || LONGEST_INTRO_SEC;
@@ -194,7 +206,6 @@ export class MatchOpening {
     this.layGuide();
   }
 
-  /** As soon as the player's hero is known. */
   private layGuide(): void {
     const { mapScene, session } = this.client;
     const isHeld = this.replaySec === null && session.getMatchTimeSec() < this.unlockSec;
@@ -213,7 +224,8 @@ export class MatchOpening {
     const intro = this.client.mapScene.openingMeteorIntro;
     if (!intro?.isActive()) return;
     const { latestUnits, session, units } = this.client;
-    units.setHeroArrivals(intro);
+    units.setHeroArrivals(this.bringsHeroes ? intro : null);
+    if (!this.bringsHeroes) return;
     let known = 0;
     for (const { kind } of latestUnits) if (kind === 'hero') known += 1;
     if (known === this.boundHeroes) return;

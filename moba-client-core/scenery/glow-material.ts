@@ -10,7 +10,10 @@ interface GlowMaterialPlan {
   vertex?: string;
   /** Ends with a call of `glow` or `shine`. */
   fragment: string;
-  /** How much it hides of what lies behind: 1 like a veil, 0 like pure light, which a bright sky would swallow. */
+  /**
+   * How much it hides of what lies behind: 1 like a veil, 0 like pure light, which a bright sky would swallow. Above 1 it
+   * casts a shade there, on which its light shows.
+   */
   cover?: number;
 }
 
@@ -68,13 +71,13 @@ const PAINT_GLSL = /* glsl */ `
 ${DISPLAY_COLOR_GLSL}
 void shine(vec3 color, float alpha) {
   float heat = max(1.0, max(color.r, max(color.g, color.b)));
-  gl_FragColor = vec4(displayToOutput(color / heat) * heat * alpha, alpha * COVER);
+  gl_FragColor = vec4(displayToOutput(color / heat) * heat * alpha, unit(alpha * COVER));
 }
 void glow(vec3 color, float alpha) {
   gl_FragColor = vec4(color, 1.0);
   #include <tonemapping_fragment>
   #include <colorspace_fragment>
-  gl_FragColor = vec4(gl_FragColor.rgb * alpha, alpha * COVER);
+  gl_FragColor = vec4(gl_FragColor.rgb * alpha, unit(alpha * COVER));
 }
 `;
 

@@ -44,13 +44,17 @@ try {
     const isFirst = await player.read<boolean>(
       `${INTRO}?.isActive() && battle.session.getMatchTimeSec() < 5`,
     );
-    await player.read(`void (${isFirst} || battle.replayOpeningCinematics(), ${INTRO}.restart('${shot}'))`);
+    // Heroes arrive but at the beginning of a match: its clock is held there.
+    if (!isFirst)
+      await player.read('void (battle.session.getMatchTimeSec = () => 1, battle.replayOpeningCinematics())');
+    await player.read(`void ${INTRO}.restart('${shot}')`);
     for (const moment of numbers(values.moments)) {
       await page.evaluate(
         `while (${INTRO}.isActive() && ${INTRO}.getElapsedSec() < ${moment}) battle.stepFrame(1 / 30)`,
       );
       await take(`${shot}-${moment.toFixed(2)}`);
     }
+    await player.read('void delete battle.session.getMatchTimeSec');
     await writeSheet(pictures.splice(0), `${out}/${shot}.jpg`);
   }
   for (const time of numbers(values.later)) {

@@ -1,4 +1,4 @@
-import type { IUniform, ShaderMaterial } from 'three';
+import type { Color, IUniform, ShaderMaterial } from 'three';
 import { createGlowMaterial, SURFACE_INPUTS } from '#client/scenery/glow-material';
 import { type GlowPalette, paletteUniforms } from '#client/scenery/glow-palette';
 import { spriteFragment } from '#client/scenery/sprite-shapes';
@@ -15,6 +15,7 @@ export function createVeilMaterial(shared: BarrierUniforms, palette: GlowPalette
     name: 'FountainBarrierVeil',
     uniforms: { uTime, uUrgency, uDissolve, uHeroPos, ...paletteUniforms(palette) },
     fragment: VEIL_FRAGMENT,
+    cover: VEIL_COVER,
   });
 }
 
@@ -40,6 +41,18 @@ export function createParticleShaderMaterial(
     cover: isSparkle ? 0 : 1,
   });
 }
+
+/** The flat colour of the crystals and rings at an arc's ends. Light from the side tells a crystal's facets apart. */
+export function createPierMaterial(color: Color): ShaderMaterial {
+  return createGlowMaterial({
+    name: 'FountainBarrierPier',
+    uniforms: { uColor: { value: color }, uOpacity: { value: 1 } },
+    fragment: PIER_FRAGMENT,
+  });
+}
+
+/** It is seen against pale stone. */
+const VEIL_COVER = 1.5;
 
 const VEIL_FRAGMENT = /* glsl */ `
 ${SURFACE_INPUTS}
@@ -102,6 +115,13 @@ void main() {
   color = mix(color, uColGold, clamp(0.65 * core + 0.45 * dashes + 0.25 * uUrgency, 0.0, 0.95));
   color = mix(color, uColBright, 0.55 * core * dashes);
   shine(color, min(alpha, 0.88));
+}`;
+
+const PIER_FRAGMENT = /* glsl */ `
+${SURFACE_INPUTS}
+void main() {
+  vec3 facing = normalize(cross(dFdx(vPlace), dFdy(vPlace)));
+  shine(uColor * (0.92 + 0.2 * dot(facing, vec3(0.64, 0.4, 0.66))), uOpacity);
 }`;
 
 const PARTICLE_VERTEX = /* glsl */ `

@@ -15,10 +15,12 @@ export function createRibbonMaterial(shared: GuideUniforms, palette: GlowPalette
     name: 'LaneGuideRibbon',
     uniforms: { uTime, uProgress, uDissolve, uFadeIn, uReveal, uPathLenM, ...paletteUniforms(palette) },
     fragment: RIBBON_FRAGMENT,
+    // The pale stone of the bases would swallow its colours.
+    cover: 1.7,
   });
 }
 
-export function createStreamMaterial(
+export function createParticleMaterial(
   shared: GuideUniforms,
   palette: GlowPalette,
   isSparkle: boolean,

@@ -3,12 +3,13 @@ import { easeToward } from '#client/platform/easing';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import type { QualityName } from '#client/render/quality-presets';
+import { compileLater } from '#client/render/shader-prewarm';
 import { DRAW_ORDER } from '#client/scenery/draw-order';
 import type { GlowPalette } from '#client/scenery/glow-palette';
 import {
   createBeaconMaterial,
+  createParticleMaterial,
   createRibbonMaterial,
-  createStreamMaterial,
   type GuideUniforms,
 } from '#client/scenery/opening/lane-guide-shaders';
 import {
@@ -74,7 +75,13 @@ const LANE_GUIDE_PALETTES: Readonly<Record<SeatRole, GlowPalette>> = {
   bot: { deep: '#B52D46', mid: '#F96880', bright: '#FFE4EA', gold: '#FFD166' },
   support: { deep: '#6634B3', mid: '#B87CFA', bright: '#F4E8FF', gold: '#F2C249' },
 };
-const COUNTS: Readonly<Record<QualityName, { motes: number; sparkles: number }>> = {
+
+interface StreamCounts {
+  motes: number;
+  sparkles: number;
+}
+
+const COUNTS: Readonly<Record<QualityName, StreamCounts>> = {
   ultra: { motes: 420, sparkles: 200 },
   high: { motes: 420, sparkles: 200 },
   medium: { motes: 260, sparkles: 120 },
@@ -130,7 +137,11 @@ export class XianxiaOpeningLaneGuide {
     this.group.visible = this.durationSec > 0 && totalLengthM >= LEAST_LENGTH_M;
     if (!this.group.visible) return;
     this.sharedUniforms.uPathLenM.value = totalLengthM;
-    this.build(LANE_GUIDE_PALETTES[this.lane], COUNTS[quality]);
+    const palette = LANE_GUIDE_PALETTES[this.lane];
+    this.buildGroundRibbon(palette);
+    this.buildParticleStreams(palette, COUNTS[quality]);
+    this.buildDestinationBeacon(palette);
+    compileLater(this.group);
   }
 
   getTeam(): PlayTeam {
@@ -252,32 +263,44 @@ export class XianxiaOpeningLaneGuide {
     this.beaconRingMesh?.scale.set(spread, 1, spread);
   }
 
-  private build(palette: GlowPalette, counts: { motes: number; sparkles: number }): void {
-    const { frames, sharedUniforms, owned, group, team, lane } = this;
+  private buildGroundRibbon(palette: GlowPalette): void {
+    const material = createRibbonMaterial(this.sharedUniforms, palette);
+    const ribbon = new Mesh(createRibbonGeometry(this.frames), material);
+    this.ribbon = this.place(ribbon, 'Ribbon', DRAW_ORDER.guideRibbon);
+  }
+
+  private buildParticleStreams(palette: GlowPalette, { motes, sparkles }: StreamCounts): void {
+    const { frames, sharedUniforms, team, lane } = this;
     const random = createSeededUnitRandom(SEEDS[team] ^ Math.imul(lane.charCodeAt(0), 2654435761));
-    const place = <Drawn extends Mesh | Points>(drawn: Drawn, part: string, renderOrder: number): Drawn => {
-      owned.track(drawn.geometry);
-      owned.track(drawn.material as ShaderMaterial);
-      Object.assign(drawn, { name: `${group.name}_${part}`, renderOrder, frustumCulled: false });
-      group.add(withoutPicking(drawn));
-      return drawn;
-    };
     const cloud = (count: number, isSparkle: boolean) =>
       new Points(
         createParticleGeometry(frames, count, random, isSparkle),
-        createStreamMaterial(sharedUniforms, palette, isSparkle),
+        createParticleMaterial(sharedUniforms, palette, isSparkle),
       );
-    const ribbonMat = createRibbonMaterial(sharedUniforms, palette);
-    this.ribbon = place(new Mesh(createRibbonGeometry(frames), ribbonMat), 'Ribbon', DRAW_ORDER.guideRibbon);
-    this.motes = place(cloud(counts.motes, false), 'Motes', DRAW_ORDER.guideMotes);
-    this.sparkles = place(cloud(counts.sparkles, true), 'Sparkles', DRAW_ORDER.guideSparkles);
-    const ringGeo = new PlaneGeometry(4.6, 4.6).rotateX(-Math.PI / 2);
-    const ringMat = createBeaconMaterial(sharedUniforms, palette, 'ring');
-    this.beaconRingMesh = place(new Mesh(ringGeo, ringMat), 'DestRing', DRAW_ORDER.guideRing);
-    const pillarGeo = new CylinderGeometry(0.95, 1.38, 3.2, 28, 1, true).translate(0, 1.6, 0);
-    const pillarMat = createBeaconMaterial(sharedUniforms, palette, 'pillar');
-    this.beaconPillarMesh = place(new Mesh(pillarGeo, pillarMat), 'DestPillar', DRAW_ORDER.guidePillar);
+    this.motes = this.place(cloud(motes, false), 'Motes', DRAW_ORDER.guideMotes);
+    this.sparkles = this.place(cloud(sparkles, true), 'Sparkles', DRAW_ORDER.guideSparkles);
+  }
+
+  private buildDestinationBeacon(palette: GlowPalette): void {
+    const ring = new Mesh(
+      new PlaneGeometry(4.6, 4.6).rotateX(-Math.PI / 2),
+      createBeaconMaterial(this.sharedUniforms, palette, 'ring'),
+    );
+    const pillar = new Mesh(
+      new CylinderGeometry(0.95, 1.38, 3.2, 28, 1, true).translate(0, 1.6, 0),
+      createBeaconMaterial(this.sharedUniforms, palette, 'pillar'),
+    );
+    this.beaconRingMesh = this.place(ring, 'DestRing', DRAW_ORDER.guideRing);
+    this.beaconPillarMesh = this.place(pillar, 'DestPillar', DRAW_ORDER.guidePillar);
     this.seatBeacon();
+  }
+
+  private place<Drawn extends Mesh | Points>(drawn: Drawn, part: string, renderOrder: number): Drawn {
+    this.owned.track(drawn.geometry);
+    this.owned.track(drawn.material as ShaderMaterial);
+    Object.assign(drawn, { name: `${this.group.name}_${part}`, renderOrder, frustumCulled: false });
+    this.group.add(withoutPicking(drawn));
+    return drawn;
   }
 
   private seatBeacon(): void {

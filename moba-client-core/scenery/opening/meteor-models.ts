@@ -115,7 +115,8 @@ export function buildMeteors(yard: MeteorYard): IntroMeteor[] {
       const trailGeo = owned.track(createEmptyCrossRibbonGeometry(yard.trailSegments));
       const trailMesh = place(new Mesh(trailGeo, trailMat), DRAW_ORDER.meteorTrail);
       trailMesh.frustumCulled = false;
-      const headGroup = place(new Group(), DRAW_ORDER.meteorHead);
+      // The order of a group would lift its parts over everything else, the flare included.
+      const headGroup = place(new Group(), 0);
       const shockConeMesh = headPart(shapes.cone, coneMat);
       headGroup.add(headPart(shapes.core, coreMat), shockConeMesh);
       const meteor: IntroMeteor = {

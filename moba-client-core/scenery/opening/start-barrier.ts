@@ -1,9 +1,7 @@
 import {
-  Color,
-  DoubleSide,
+  FrontSide,
   Group,
   Mesh,
-  MeshBasicMaterial,
   OctahedronGeometry,
   Points,
   RingGeometry,
@@ -13,11 +11,13 @@ import {
 import { coreToScene, type ScenePoint } from '#client/platform/scene-coordinates';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import type { QualityName } from '#client/render/quality-presets';
+import { compileLater } from '#client/render/shader-prewarm';
 import { DRAW_ORDER } from '#client/scenery/draw-order';
-import type { GlowPalette } from '#client/scenery/glow-palette';
+import { displayColor, type GlowPalette } from '#client/scenery/glow-palette';
 import {
   type BarrierUniforms,
   createParticleShaderMaterial,
+  createPierMaterial,
   createSealMaterial,
   createVeilMaterial,
 } from '#client/scenery/opening/barrier-shaders';
@@ -93,8 +93,8 @@ interface FountainBarrierInstance {
   seal: Mesh;
   clouds: Points[];
   pierMeshes: BarrierPier[];
-  pierMat: MeshBasicMaterial;
-  pierRingMat: MeshBasicMaterial;
+  pierMat: ShaderMaterial;
+  pierRingMat: ShaderMaterial;
   sharedUniforms: BarrierUniforms;
 }
 
@@ -129,6 +129,7 @@ export class XianxiaFountainStartBarrier {
     if (!this.group.visible) return;
     const { motes, sparkles } = COUNTS[quality];
     for (const team of PLAY_TEAMS) this.instances.push(this.buildTeamBarrier(team, motes, sparkles));
+    if (this.startDelaySec > 0) compileLater(this.group);
   }
 
   /** True on the frame on which the veils begin to dissolve. */
@@ -237,10 +238,10 @@ export class XianxiaFountainStartBarrier {
     const { owned } = this;
     const crystalGeo = owned.track(new OctahedronGeometry(0.24).scale(0.85, 1.65, 0.85));
     const ringGeo = owned.track(new RingGeometry(0.32, 0.44, 24).rotateX(-Math.PI / 2));
-    const look = { transparent: true, depthWrite: false };
-    const color = new Color(gold).lerp(new Color(bright), 0.35);
-    const pierMat = owned.track(new MeshBasicMaterial({ ...look, color }));
-    const pierRingMat = owned.track(new MeshBasicMaterial({ ...look, color: mid, side: DoubleSide }));
+    const crystalColor = displayColor(gold).lerp(displayColor(bright), 0.35);
+    const pierMat = owned.track(createPierMaterial(crystalColor));
+    pierMat.side = FrontSide;
+    const pierRingMat = owned.track(createPierMaterial(displayColor(mid)));
     const pierMeshes = [0, 1].map((end): BarrierPier => {
       const mesh = withoutPicking(new Mesh(crystalGeo, pierMat));
       const ring = withoutPicking(new Mesh(ringGeo, pierRingMat));
@@ -260,8 +261,8 @@ export class XianxiaFountainStartBarrier {
     { dtSec, urgency, dissolve }: { dtSec: number; urgency: number; dissolve: number },
   ): void {
     const fade = Math.max(0, 1 - 3.2 * dissolve);
-    pierMat.opacity = 0.92 * fade;
-    pierRingMat.opacity = 0.72 * fade;
+    pierMat.uniforms.uOpacity!.value = 0.92 * fade;
+    pierRingMat.uniforms.uOpacity!.value = 0.72 * fade;
     for (const { mesh, ring, baseY, phase } of pierMeshes) {
       mesh.visible = ring.visible = fade > 0.02;
       if (!mesh.visible) continue;
