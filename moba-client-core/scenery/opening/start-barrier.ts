@@ -11,7 +11,6 @@ import {
 import { coreToScene, type ScenePoint } from '#client/platform/scene-coordinates';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import type { QualityName } from '#client/render/quality-presets';
-import { compileLater } from '#client/render/shader-prewarm';
 import { DRAW_ORDER } from '#client/scenery/draw-order';
 import { displayColor, type GlowPalette } from '#client/scenery/glow-palette';
 import {
@@ -129,7 +128,6 @@ export class XianxiaFountainStartBarrier {
     if (!this.group.visible) return;
     const { motes, sparkles } = COUNTS[quality];
     for (const team of PLAY_TEAMS) this.instances.push(this.buildTeamBarrier(team, motes, sparkles));
-    if (this.startDelaySec > 0) compileLater(this.group);
   }
 
   /** True on the frame on which the veils begin to dissolve. */
