@@ -29,7 +29,7 @@ export class ScriptedPlayer {
   /** Once the heroes have arrived, unless the caller wants to see how. */
   async takeTheClock({ seesArrival = false } = {}): Promise<void> {
     await this.page.waitForFunction('window.battle?.getHudSnapshot() && battle.running', undefined, {
-      timeout: 400_000,
+      timeout: 300_000,
     });
     await this.page.evaluate(`battle.stop();
       window.drawScene = battle.renderer.render.bind(battle.renderer);
@@ -40,7 +40,7 @@ export class ScriptedPlayer {
       battle.mobileHud.render = (_, snapshot) => battle.mobileHud.takeFrame(snapshot);
       do battle.stepFrame(${STEP_SEC}); while (!${seesArrival} && battle.mapScene.openingMeteorIntro?.isActive());`);
     await this.page.waitForFunction('battle.loader.latePrograms.length === 0', undefined, {
-      timeout: 400_000,
+      timeout: 300_000,
     });
   }
 

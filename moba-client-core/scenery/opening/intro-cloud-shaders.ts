@@ -49,7 +49,7 @@ void main() {
   vec4 seen = viewMatrix * vec4(place, 1.0);
   float away = max(0.1, -seen.z);
   float alpha = ramp(4.0, 26.0, away) * (1.0 - ramp(140.0, 290.0, away)) * uCloudFade * 0.44;
-  vLook = vec4(alpha, phase + 0.14 * uTime, aVisual.w, 0.0);
+  vLook = vec4(alpha, phase + 0.14 * uTime, aVisual.w, 9.0 * phase);
   gl_PointSize = clamp(aVisual.x * uPixelScale / max(10.0, away), 16.0, 240.0);
   gl_Position = projectionMatrix * seen;
 }`,
@@ -61,7 +61,10 @@ void main() {
   if (vLook.x <= 0.008 || rho > 1.0) discard;
   vec2 q = turned(p, vLook.y);
   float lobes = lobe(q, vec2(-0.22, 0.08), 3.6) + lobe(q, vec2(0.24, -0.05), 4.0) + lobe(q, vec2(0.0, 0.18), 4.4);
-  float alpha = unit(0.52 * lobes) * (1.0 - ramp(0.62, 1.0, rho)) * vLook.x;
+  // Without rents the wisps would look like balls.
+  vec2 weft = 2.6 * q + vLook.w;
+  float torn = 1.3 * ramp(0.15, 0.8, 0.65 * noise(weft) + 0.35 * noise(2.7 * weft));
+  float alpha = unit(0.52 * lobes) * (1.0 - ramp(0.62, 1.0, rho)) * torn * vLook.x;
   if (alpha < 0.008) discard;
   shine(mix(vec3(0.84, 0.95, 0.96), vec3(0.99, 0.96, 0.89), 0.55 * vLook.z), alpha);
 }`,

@@ -1,7 +1,22 @@
-import { type Color, DataTexture, LinearFilter, SRGBColorSpace } from 'three';
+import { Color, DataTexture, LinearFilter, SpriteMaterial, SRGBColorSpace, type Texture } from 'three';
+import { premultipliedBlendOptions } from '#client/effects/toolkit/effect-material';
 import { smoothstepRange } from '#client/scenery/opening/meteor-path';
 
 const SIZE = 96;
+/** Light alone would be lost before a bright sky: it also dims what lies behind. */
+const GLARE = { light: 1.05, cover: 0.35 };
+
+export function createFlareMaterial(map: Texture): SpriteMaterial {
+  const color = new Color().setScalar(GLARE.light);
+  const material = new SpriteMaterial({ map, color, fog: false, ...premultipliedBlendOptions() });
+  material.onBeforeCompile = (shader) => {
+    shader.fragmentShader = shader.fragmentShader.replace(
+      '#include <fog_fragment>',
+      `gl_FragColor *= vec4(vec3(gl_FragColor.a), ${GLARE.cover.toFixed(2)});`,
+    );
+  };
+  return material;
+}
 
 /** A star with a long level streak: white in its heart, the first colour in its body, the second in the streak. */
 export function createMeteorFlareTexture(body: Color, streak: Color): DataTexture {

@@ -1,7 +1,6 @@
 import {
   BufferAttribute,
   BufferGeometry,
-  Color,
   ConeGeometry,
   CylinderGeometry,
   DynamicDrawUsage,
@@ -14,14 +13,14 @@ import {
   PlaneGeometry,
   type ShaderMaterial,
   Sprite,
-  SpriteMaterial,
+  type SpriteMaterial,
   Vector3,
 } from 'three';
 import { coreToScene } from '#client/platform/scene-coordinates';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { DRAW_ORDER } from '#client/scenery/draw-order';
 import { displayColor } from '#client/scenery/glow-palette';
-import { createMeteorFlareTexture } from '#client/scenery/opening/meteor-flare';
+import { createFlareMaterial, createMeteorFlareTexture } from '#client/scenery/opening/meteor-flare';
 import {
   getIntroHeroSpawnPoint,
   type HelixFrame,
@@ -65,8 +64,6 @@ export interface MeteorYard {
 
 /** Above the ground. */
 const LIFT_M = { landing: 0.08, splash: 0.04, ripple: 0.1 };
-/** Brighter than it is painted: it covers what lies behind, since light alone would be lost before a bright sky. */
-const FLARE_GLARE = new Color(2, 2, 2);
 /** The two flocks wind side by side, against each other. */
 const TEAM_ASIDE_M = { start: 5, anchor: 8 };
 
@@ -99,15 +96,7 @@ export function buildMeteors(yard: MeteorYard): IntroMeteor[] {
         yard.group.add(withoutPicking(drawn));
         return drawn;
       };
-      const flareMat = owned.track(
-        new SpriteMaterial({
-          map: flare,
-          color: FLARE_GLARE,
-          transparent: true,
-          depthWrite: false,
-          fog: false,
-        }),
-      );
+      const flareMat = owned.track(createFlareMaterial(flare));
       const trailMat = strength('trail', 'uTailFade');
       const crownMat = strength('crown', 'uSplash');
       const pillarMat = strength('pillar', 'uFlash');
