@@ -4,7 +4,7 @@ import { smoothstepRange } from '#client/scenery/opening/meteor-path';
 
 const SIZE = 96;
 /** Light alone would be lost before a bright sky: it also dims what lies behind. */
-const GLARE = { light: 1.05, cover: 0.35 };
+const GLARE = { light: 1.4, cover: 0.6 };
 
 export function createFlareMaterial(map: Texture): SpriteMaterial {
   const color = new Color().setScalar(GLARE.light);
