@@ -5,7 +5,7 @@ import { summonSparringMaster } from '#adventure/open-world/actions/duels';
 import { type SparringDifficulty, sparringMasters } from '#adventure/open-world/duels/active-duel';
 import { TitleList } from '#adventure/open-world/hud/panels/title-list.tsx';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
-import { type WorldActivity, worldActivities } from '#adventure/world/catalog/activities';
+import { activitiesById, type WorldActivity, worldActivities } from '#adventure/world/catalog/activities';
 import { activityChests, worldBounties } from '#adventure/world/catalog/bounties';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
@@ -19,9 +19,18 @@ import styles from './activity-panel.module.css';
 /** Timed activities to begin, sparring masters to call, the day's bounties, and the titles to be won. */
 export function WorldActivityPanel({ open, snapshot }: WorldPanelProps) {
   const { say } = useI18n();
-  const { bounties, player } = snapshot;
+  const { bounties, player, nextRotationSec: leftSec } = snapshot;
+  const featured = activitiesById.get(snapshot.nextRotationKind)!;
   return (
-    <Window title={say('奇遇与悬赏', 'Activities')} size="large" onClose={() => open.closePanel()}>
+    <Window
+      title={say('奇遇与悬赏', 'Activities')}
+      subtitle={say(
+        `本轮奇遇：${featured.nameZh} · ${leftSec} 秒后轮换`,
+        `Featured: ${featured.nameEn} · next in ${leftSec}s`,
+      )}
+      size="large"
+      onClose={() => open.closePanel()}
+    >
       <div className={styles.activities}>
         {worldActivities.map((activity) => (
           <ActivityCard
