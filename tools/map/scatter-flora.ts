@@ -175,7 +175,7 @@ const large = scatter(260, 105, isQuietMeadow, twin);
 const small = scatter(
   420,
   70,
-  (point) => isMeadow(point) && toTrail(point) > 110 && toCamp(point) > 410,
+  (point) => isInland(point) && isMeadow(point) && toTrail(point) > 110 && toCamp(point) > 410,
   twin,
 );
 

@@ -30,7 +30,7 @@ export function pineShape(detail: number): BufferGeometry {
 
 /** A peach tree in bloom. */
 export function peachShape(detail: number): BufferGeometry {
-  return broadTree(detail, { light: 0xffc4d6, dark: 0xc45a86, flatness: 0.72, leaf: [0.2, 0.1] });
+  return broadTree(detail, { light: 0xffc4d6, dark: 0xc45a86, flatness: 0.72, leaf: [0.25, 0.075] });
 }
 
 /** A maple in the colours of autumn. */

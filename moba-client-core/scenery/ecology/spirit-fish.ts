@@ -10,6 +10,7 @@ import {
   Object3D,
 } from 'three';
 import { giveSurface } from '#client/map/materials/material-extension';
+import { RIVER_SURFACE_M } from '#client/map/river-water';
 import { coreToScene, type ScenePoint, wrapAngle } from '#client/platform/scene-coordinates';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { DRAW_ORDER } from '#client/scenery/draw-order';
@@ -74,6 +75,7 @@ const SCARE_SPREAD_M = 3.2;
 const CALM_DISTANCE_SQ = 2.1;
 const SHOAL_DISTANCE_SQ = 11.56;
 const RIPPLE_PAUSE_SEC = 0.85;
+const BACK_DEPTH_M = 0.07;
 
 /** The koi of both river channels: a shoal of small swimmers, drawn by one mesh and one for their shadows. */
 export class SpiritFish {
@@ -300,7 +302,9 @@ export class SpiritFish {
       const fish = this.fishes[i]!;
       const bed = terrainElevationAtCore(fish.x * 100, -fish.z * 100);
       const bob = 0.005 * Math.sin(1.9 * this.elapsedSec + fish.seed);
-      dummy.position.set(fish.x, bed + 0.028 + bob, fish.z);
+      // Over a deep bed they keep near the surface, where they can be seen; their shadows stay below.
+      const depth = Math.max(bed + 0.028, RIVER_SURFACE_M - BACK_DEPTH_M);
+      dummy.position.set(fish.x, depth + bob, fish.z);
       dummy.rotation.set(0, fish.yaw, 0);
       dummy.scale.setScalar(fish.scale);
       dummy.updateMatrix();

@@ -1,6 +1,5 @@
 import type { IUniform, ShaderMaterial } from 'three';
 import { createGlowMaterial } from '#client/scenery/glow-material';
-import { SCREEN_COLOR } from '#client/scenery/palaces/screen-color';
 
 /* The materials of fires. All are drawn instanced, and share one clock. */
 
@@ -71,7 +70,7 @@ export function createEmberMaterial(uTime: FireTime): ShaderMaterial {
     vertex: EMBER_VERTEX,
     fragment: /* glsl */ `
 varying vec3 vEmber;
-void main() { glow(vEmber, 0.98); }`,
+void main() { shine(vEmber, 0.98); }`,
     cover: 0,
   });
 }
@@ -99,7 +98,6 @@ void main() {
 const FLAME = /* glsl */ `
 varying vec2 vUv;
 varying float vPhase;
-${SCREEN_COLOR}
 float fbm(vec2 p) {
   float sum = 0.0, gain = 0.52;
   for (int octave = 0; octave < 4; octave++) {
@@ -127,7 +125,8 @@ void main() {
   vec3 color = mix(vec3(0.76, 0.10, 0.01), vec3(1.0, 0.36, 0.03), ramp(0.12, 0.42, heat));
   color = mix(color, vec3(1.0, 0.78, 0.16), ramp(0.40, 0.72, heat));
   color = mix(color, vec3(1.0, 0.98, 0.86), ramp(0.74, 0.96, heat));
-  glow(onScreen(color) * mix(0.82, 1.08, ramp(0.55, 0.95, heat)), 0.96 * alpha);
+  // White-hot, but no hotter than the screen: a flame that blooms loses its shape.
+  shine(min(color * mix(1.05, 1.38, ramp(0.55, 0.95, heat)), 1.0), 0.96 * alpha);
 }`;
 
 const SMOKE_VERTEX = /* glsl */ `
@@ -147,14 +146,13 @@ void main() {
 const SMOKE = /* glsl */ `
 varying vec2 vUv;
 varying float vPhase;
-${SCREEN_COLOR}
 void main() {
   float x = 2.0 * (vUv.x - 0.5), y = vUv.y;
   float wisp = noise(vec2(2.4 * x + 5.0 * vPhase, 3.2 * y - 1.45 * uTime));
   float body = (1.0 - ramp(0.12, 0.92, abs(x + 0.45 * (wisp - 0.5)))) * ramp(0.0, 0.24, y) * (1.0 - ramp(0.45, 1.0, y));
   float alpha = 0.17 * body * wisp;
   if (alpha < 0.01) discard;
-  glow(onScreen(mix(vec3(0.32, 0.16, 0.08), vec3(0.18, 0.16, 0.15), ramp(0.0, 0.65, y))), alpha);
+  shine(mix(vec3(0.32, 0.16, 0.08), vec3(0.18, 0.16, 0.15), ramp(0.0, 0.65, y)), alpha);
 }`;
 
 const COAL_VERTEX = /* glsl */ `
@@ -167,14 +165,13 @@ void main() {
 
 const COAL = /* glsl */ `
 varying vec3 vPoint;
-${SCREEN_COLOR}
 void main() {
   float grain = 0.5 + 0.5 * sin(14.0 * vPoint.x) * cos(14.0 * vPoint.z);
   float pulse = 0.78 + 0.22 * sin(4.5 * uTime + 9.8 * vPoint.x + 7.0 * vPoint.z);
   float heat = unit(0.85 * (1.0 - ramp(0.04, 0.31, length(vPoint.xz))) + 0.35 * grain * pulse);
   vec3 color = mix(vec3(0.16, 0.04, 0.01), vec3(1.0, 0.32, 0.03), ramp(0.18, 0.62, heat));
   color = mix(color, vec3(1.0, 0.86, 0.34), ramp(0.65, 0.96, heat));
-  glow(onScreen(1.25 * color), 1.0);
+  shine(min(1.25 * color, 1.0), 1.0);
 }`;
 
 const HALO_VERTEX = /* glsl */ `
@@ -203,7 +200,6 @@ void main() {
 /** Pale gold in the middle, then orange, then red, then nothing. */
 const FIRELIGHT = /* glsl */ `
 varying vec2 vUv;
-${SCREEN_COLOR}
 void firelight(vec3 tint, float strength) {
   float r = 2.0 * length(vUv - 0.5);
   vec4 light = vec4(1.0, 0.980, 0.824, 0.96);
@@ -211,7 +207,7 @@ void firelight(vec3 tint, float strength) {
   light = mix(light, vec4(1.0, 0.4, 0.071, 0.28), unit((r - 0.22) / 0.32));
   light = mix(light, vec4(0.824, 0.18, 0.024, 0.08), unit((r - 0.54) / 0.28));
   light = mix(light, vec4(0.706, 0.094, 0.0, 0.0), unit((r - 0.82) / 0.18));
-  glow(onScreen(light.rgb * tint * light.a * strength), 1.0);
+  shine(light.rgb * tint * light.a * strength, 1.0);
 }`;
 
 /** Sparks rise from their fire in a widening swirl and cool as they go. */
@@ -220,7 +216,6 @@ attribute vec4 aLife;
 attribute vec4 aPath;
 attribute vec2 aDrift;
 varying vec3 vEmber;
-${SCREEN_COLOR}
 void main() {
   float life = aLife.x, index = aLife.w;
   float u = fract(aLife.y + uTime / life);
@@ -233,8 +228,8 @@ void main() {
   float orbit = aPath.z * (0.45 + 1.45 * u);
   point += vec3(orbit * cos(swirl) + aDrift.x * u, u * aPath.x * life, orbit * sin(swirl) + aDrift.y * u);
   float v = (u - 0.35) / 0.65;
-  vEmber = onScreen(u < 0.35
+  vEmber = u < 0.35
     ? vec3(1.0, 0.94 - 0.65 * u, 0.68 - 1.6 * u)
-    : vec3(1.0 - 0.25 * v, max(0.08, 0.71 - 0.62 * v), max(0.0, 0.12 - 0.12 * v)));
+    : vec3(1.0 - 0.25 * v, max(0.08, 0.71 - 0.62 * v), max(0.0, 0.12 - 0.12 * v));
   ${PLACE}
 }`;

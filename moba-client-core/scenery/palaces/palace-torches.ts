@@ -145,7 +145,10 @@ export class XianxiaBasePalacesGroup {
         order: DRAW_ORDER.firehalos,
         at: (fire) => [fireOf(fire).haloY, fireOf(fire).haloSize],
       });
-      this.addCrowd(fires, disc.shape, disc.look, { order: DRAW_ORDER.firelight, at: () => [DISC.y, 1] });
+      this.addCrowd(fires, disc.shape, disc.look, {
+        order: DRAW_ORDER.firelight,
+        at: ({ scale }) => [DISC.y / scale, 1 / scale],
+      });
       this.addEmbers(fires, embers);
     }
     for (const template of [flame, smoke, halo, disc]) template.shape.dispose();

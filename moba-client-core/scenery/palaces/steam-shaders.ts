@@ -1,5 +1,3 @@
-import { SCREEN_COLOR } from '#client/scenery/palaces/screen-color';
-
 /* Steam stays thin: heroes heal in these springs, and have to be seen. */
 
 export const MIST_VERTEX = /* glsl */ `
@@ -58,8 +56,9 @@ varying vec2 vUv;
 varying vec2 vWisp;
 void main() {
   vec2 p = 2.0 * (vUv - 0.5);
-  float cloud = noise(1.6 * p + vec2(17.0 * vWisp.y, 9.0 * vWisp.y - 0.5 * uTime));
-  float alpha = 0.22 * vWisp.x * ramp(1.0, 0.1, length(p) + 0.5 * (cloud - 0.4));
+  vec2 drift = vec2(17.0 * vWisp.y, 9.0 * vWisp.y - 0.5 * uTime);
+  float cloud = 0.65 * noise(1.7 * p + drift) + 0.35 * noise(4.1 * p + 1.7 * drift);
+  float alpha = 0.24 * vWisp.x * ramp(1.0, 0.0, length(p) + 1.1 * (cloud - 0.32));
   if (alpha < 0.004) discard;
   glow(uSteamColor, alpha);
 }`;
@@ -69,7 +68,6 @@ export const SPRING_WATER_VERTEX = MIST_VERTEX;
 /** Rings of ripples over swirling milky light, with foam along the rim. */
 export const SPRING_WATER = /* glsl */ `
 varying vec2 vUv;
-${SCREEN_COLOR}
 float fbm(vec2 p) {
   float sum = 0.0, gain = 0.5;
   for (int octave = 0; octave < 3; octave++) {
@@ -97,5 +95,5 @@ void main() {
   color += 0.28 * ramp(0.76, 0.98, ripples * (0.65 + 0.35 * silk)) * (1.0 - 0.45 * r) * uGlowColor;
   float foam = ramp(0.84, 0.99, r) * (0.62 + 0.38 * a);
   color = mix(color, vec3(0.94, 0.99, 0.99), 0.58 * foam);
-  glow(onScreen(color), mix(0.84, 0.93, unit(0.5 * heat + 0.5 * foam)));
+  shine(color, mix(0.84, 0.93, unit(0.5 * heat + 0.5 * foam)));
 }`;
