@@ -158,6 +158,8 @@ function pebbles(): number[] {
 const [peach, peachExtra] = trees(9, 6, 130, [0.9, 1.2]);
 const [pine, pineExtra] = trees(8, 4, 130, [0.9, 1.25]);
 const diagonalTwin = (spot: Vec2) => [mirrorPointDiagonal(spot)];
+// Room to hop about, or they would end up in the rocks.
+const homes = scatter(4, 900, (point) => isQuietMeadow(point) && toWall(point) > 410, diagonalTwin);
 const flowers = scatter(12, 260, (point) => isQuietMeadow(point) && toTrail(point) > 210, diagonalTwin);
 const clusters = scatter(14, 220, isQuietMeadow, diagonalTwin);
 const lotuses = scatter(
@@ -168,7 +170,6 @@ const lotuses = scatter(
     isCalmWater({ x: point.x + 110, y: point.y - 110 }) &&
     isCalmWater({ x: point.x - 110, y: point.y + 110 }),
 );
-const homes = scatter(4, 900, (point) => isQuietMeadow(point) && toWall(point) > 260, diagonalTwin);
 const shore = pebbles();
 const twin = (spot: Vec2) => [mirrorPoint(spot)];
 const large = scatter(260, 105, isQuietMeadow, twin);

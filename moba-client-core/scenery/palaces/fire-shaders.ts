@@ -125,8 +125,8 @@ void main() {
   vec3 color = mix(vec3(0.76, 0.10, 0.01), vec3(1.0, 0.36, 0.03), ramp(0.12, 0.42, heat));
   color = mix(color, vec3(1.0, 0.78, 0.16), ramp(0.40, 0.72, heat));
   color = mix(color, vec3(1.0, 0.98, 0.86), ramp(0.74, 0.96, heat));
-  // White-hot, but no hotter than the screen: a flame that blooms loses its shape.
-  shine(min(color * mix(1.05, 1.38, ramp(0.55, 0.95, heat)), 1.0), 0.96 * alpha);
+  // Any brighter, it would bloom and lose its shape.
+  shine(0.9 * color, 0.96 * alpha);
 }`;
 
 const SMOKE_VERTEX = /* glsl */ `
