@@ -13,12 +13,12 @@ import {
   Vector3,
 } from 'three';
 import { giveSurface } from '#client/map/materials/material-extension';
-import { RIVER_SURFACE_M } from '#client/map/river-water';
 import { coreToScene, type ScenePoint } from '#client/platform/scene-coordinates';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { CrowdInView } from '#client/render/crowd-in-view';
 import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-scene';
 import { RIVER_LOTUS_SPOTS, SPIRIT_FLOWER_CLUSTER_SPOTS } from '#client/scenery/ecology/flora-tables';
+import { waterLineAt } from '#client/scenery/ecology/river-channels';
 import { type FloraPlacement, placeJadePines, placePeachTrees } from '#client/scenery/ecology/tree-places';
 import { withoutPicking } from '#client/scenery/owned-resources';
 import { mirrorPointDiagonal } from '#core/map/layout-geometry';
@@ -163,7 +163,7 @@ export function onGround(liftM: number): Seat {
 
 /** Floats, or lies on the bank where the water has left it. */
 function onWater(x: number, y: number): number {
-  return Math.max(terrainElevationAtCore(x, y), RIVER_SURFACE_M) + LOTUS_LIFT_M;
+  return waterLineAt(x, y) + LOTUS_LIFT_M;
 }
 
 /** In the order of the tree, parents first. */

@@ -102,6 +102,11 @@ export function measureChannel(channel: RiverChannel, mapSideM: number): Channel
   return rows;
 }
 
+/** Height of the water, or of the ground where that stands out of it. */
+export function waterLineAt(x: number, y: number): number {
+  return Math.max(terrainElevationAtCore(x, y), RIVER_SURFACE_M);
+}
+
 function fill(out: RiverChannelBounds, from: ProfileRow, to: ProfileRow, share: number): RiverChannelBounds {
   out.minAcross = from[1] + (to[1] - from[1]) * share;
   out.maxAcross = from[2] + (to[2] - from[2]) * share;

@@ -10,9 +10,7 @@ import {
   Object3D,
 } from 'three';
 import { giveSurface } from '#client/map/materials/material-extension';
-import { RIVER_SURFACE_M } from '#client/map/river-water';
 import { coreToScene, type ScenePoint, wrapAngle } from '#client/platform/scene-coordinates';
-import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { DRAW_ORDER } from '#client/scenery/draw-order';
 import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-scene';
 import { createSpiritFishGeometry } from '#client/scenery/ecology/fish-shape';
@@ -27,6 +25,7 @@ import {
   riverChannelBounds,
   riverToSceneX,
   riverToSceneZ,
+  waterLineAt,
 } from '#client/scenery/ecology/river-channels';
 import { withoutPicking } from '#client/scenery/owned-resources';
 import { clamp } from '#core/kernel/geometry';
@@ -75,7 +74,6 @@ const SCARE_SPREAD_M = 3.2;
 const CALM_DISTANCE_SQ = 2.1;
 const SHOAL_DISTANCE_SQ = 11.56;
 const RIPPLE_PAUSE_SEC = 0.85;
-const BACK_DEPTH_M = 0.07;
 
 /** The koi of both river channels: a shoal of small swimmers, drawn by one mesh and one for their shadows. */
 export class SpiritFish {
@@ -300,16 +298,14 @@ export class SpiritFish {
     const { fishDummy: dummy, fishSwimAttr: swimming } = this;
     for (let i = 0; i < count; i += 1) {
       const fish = this.fishes[i]!;
-      const bed = terrainElevationAtCore(fish.x * 100, -fish.z * 100);
+      const surface = waterLineAt(fish.x * 100, -fish.z * 100);
       const bob = 0.005 * Math.sin(1.9 * this.elapsedSec + fish.seed);
-      // Over a deep bed they keep near the surface, where they can be seen; their shadows stay below.
-      const depth = Math.max(bed + 0.028, RIVER_SURFACE_M - BACK_DEPTH_M);
-      dummy.position.set(fish.x, depth + bob, fish.z);
+      dummy.position.set(fish.x, surface + 0.028 + bob, fish.z);
       dummy.rotation.set(0, fish.yaw, 0);
       dummy.scale.setScalar(fish.scale);
       dummy.updateMatrix();
       this.fishMesh.setMatrixAt(i, dummy.matrix);
-      dummy.position.set(fish.x + 0.075, bed + 0.012, fish.z + 0.055);
+      dummy.position.set(fish.x + 0.075, surface + 0.012, fish.z + 0.055);
       dummy.updateMatrix();
       this.fishShadowMesh.setMatrixAt(i, dummy.matrix);
       swimming.setXY(i, fish.swimPhase, TAIL_BEAT[fish.state]);
@@ -352,7 +348,7 @@ export function createFishShadowMaterial(): MeshBasicMaterial {
   return new MeshBasicMaterial({ color: 0x053445, transparent: true, opacity: 0.17, depthWrite: false });
 }
 
-/** The head stays still and the tail waves; water tints the belly more than the back. */
+/** The head stays still and the tail waves. It is drawn over the water, and has its tint, the belly more than the back. */
 export function createFishMaterial({
   injectWorldFog,
 }: Pick<EcologySceneOptions, 'injectWorldFog'>): MeshStandardMaterial {
