@@ -163,6 +163,8 @@ export class OpenWorld {
           : this.notice('存档未确认，请稍后重试', 'Your progress is not confirmed yet'),
     });
     this.realmPort = createRealmPort(this);
+    // The page may have been loaded anew in the middle of one.
+    if (cloud) this.realm.tick(this.realmPort);
     this.audio = setup.createAudio?.();
     this.audio?.syncVoiceManifest();
     Object.assign(events, createServerEvents(this));

@@ -59,7 +59,11 @@ function QuestRow({ open, snapshot, quest }: QuestProps & { quest: WorldQuest })
   const isOnline = open.setup.cloud !== null;
   const progress = snapshot.quests[id];
   const title = say(titleZh, titleEn);
-  const setOff = () => open.controls.walkTo({ x: waypointX, z: waypointZ });
+  const setOff = () => {
+    // Whoever gave the errand has no more to say.
+    open.closePanel();
+    open.controls.walkTo({ x: waypointX, z: waypointZ });
+  };
   if (progress?.claimed)
     return (
       <article className={styles.done}>

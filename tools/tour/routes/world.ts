@@ -19,8 +19,7 @@ export const route: Route = {
     await player.walkAhead(0.7);
     await player.pressUntil(ELDER, 'openWorld.store.getState().panel !== null');
     await player.stop('elder');
-    await visitor.press(/寻路|领奖/, /^(Go|Claim)$/);
-    await visitor.press('关闭', 'Close');
+    await visitor.press('寻路', /^Go$/);
     await player.wait(30, 'openWorld.controls.moveTarget === null');
     await player.fightUntil('openWorld.world.mobs.some(({ hp, maxHp }) => hp < maxHp)');
     await player.stop('fight');
