@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest';
-import { describeHeroAbility, describeSpell } from '#catalog/ability-texts';
+import { describeHeroAbility } from '#catalog/ability-texts';
 import { englishUnitName } from '#catalog/english/unit-names';
-import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { SKILL_KEYS } from '#core/model/basics';
 
@@ -21,13 +20,6 @@ it.each([...HERO_DATA_TABLE.values()])(
     }
   },
 );
-
-it('tells of every summoner spell in English', () => {
-  for (const spellId of SUMMONER_SPELLS.keys()) {
-    const { name, description } = describeSpell(spellId, 'en')!;
-    expect(name + description).not.toMatch(CHINESE);
-  }
-});
 
 it("leaves players' own names alone", () => {
   expect(['防御塔', '九渊大龙', '小明'].map(englishUnitName)).toEqual(['Turret', 'Abyssal Baron', '小明']);

@@ -10,6 +10,7 @@ import {
 } from '#app/release/updater';
 import { fetchReleaseManifest } from '#app/release/verified-download';
 import { failureText } from '#app/shell/shell-model';
+import { clearAssetByteCache } from '#client/platform/asset-byte-cache';
 import { changedPaths, diffResourceManifest } from '#shared/release/release-diff';
 import type { ReleaseManifest } from '#shared/release/release-manifest';
 import { say } from '#ui/language/i18n';
@@ -118,6 +119,7 @@ export function createReleasePanelModel(toast: (text: string) => void) {
   async function clear(): Promise<void> {
     try {
       await clearAssetCache();
+      await clearAssetByteCache();
     } catch {
       return;
     }

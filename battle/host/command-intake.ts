@@ -5,23 +5,10 @@ import type { Unit } from '#core/model/unit';
 import type { MatchWorld } from '#core/world/match-world';
 import { coreResultToRejectCode, translateV4ToCoreCommand } from '#shared/projection/unit-commands';
 import type { CmdAck, WireCommand } from '#shared/wire/command-record';
-import { WireCommandType } from '#shared/wire/wire-enums';
-
-/** The shop shows their result at once. */
-const SHOP_COMMANDS: ReadonlySet<number> = new Set([
-  WireCommandType.Buy,
-  WireCommandType.Sell,
-  WireCommandType.Undo,
-  WireCommandType.SwapItem,
-  WireCommandType.BuyWard,
-]);
+import { isShopCommandType, WireCommandType } from '#shared/wire/wire-enums';
 
 const SURRENDER_YES = 1;
 export const SURRENDER_VOTES: ReadonlySet<number> = new Set([1, 2]);
-
-export function isShopCommand(type: number): boolean {
-  return SHOP_COMMANDS.has(type);
-}
 
 /** Whose orders they are, and where the answers go. */
 export interface Commander {
@@ -47,7 +34,7 @@ export function applyCommands(
     const order = translateV4ToCoreCommand(command);
     if (!order) continue;
     const { ok, code } = world.applyCommand(commander.playerId, order);
-    if (ok) hasShopped ||= isShopCommand(command.type);
+    if (ok) hasShopped ||= isShopCommandType(command.type);
     else commander.refuse({ seq: command.seq, code: coreResultToRejectCode(code), extra: 0 });
   }
   return hasShopped;

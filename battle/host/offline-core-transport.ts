@@ -1,5 +1,4 @@
 import { CombatDebugStream } from '#battle/host/combat-debug-stream';
-import { isShopCommand } from '#battle/host/command-intake';
 import { doctrineChat, FrameEncoder } from '#battle/host/frame-encoder';
 import { enemyTeam, type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
 import type { CombatDebugPayload } from '#core/model/damage-trace';
@@ -23,7 +22,7 @@ import type {
 } from '#shared/transport/battle-transport';
 import { TransportCallbacks } from '#shared/transport/transport-callbacks';
 import { decodeCommandBatch } from '#shared/wire/command-codec';
-import { WireCommandType } from '#shared/wire/wire-enums';
+import { isShopCommandType, WireCommandType } from '#shared/wire/wire-enums';
 
 export interface OfflineCoreOptions {
   platform: Pick<PlatformAdapter, 'now'>;
@@ -226,7 +225,7 @@ export class OfflineCoreTransport extends TransportCallbacks implements BattleTr
       const order = translateV4ToCoreCommand(command);
       if (!order) continue;
       const { ok, code } = world.applyCommand(localPlayerId, order);
-      if (ok) hasShopped ||= isShopCommand(command.type);
+      if (ok) hasShopped ||= isShopCommandType(command.type);
       else this.cmdAckCallback?.({ seq: command.seq, code: coreResultToRejectCode(code), extra: 0 });
     }
     if (hasShopped) this.emitFrame(false);

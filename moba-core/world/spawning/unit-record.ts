@@ -5,9 +5,9 @@ import { settleShape } from '#core/kernel/record-shape';
 import type { UnitKind, WorldIds } from '#core/model/basics';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import type { Unit, UnitCreateOptions } from '#core/model/unit';
+import { HERO_VISION_RADIUS } from '#core/vision/vision-config';
 
 const LONG_AGO = -999;
-const HERO_SIGHT = 1350;
 const LARGEST_TERRAIN_RADIUS = 35;
 const DEFAULT_BODY_RADIUS = 35;
 
@@ -65,7 +65,7 @@ export function createUnitRecord(options: UnitCreateOptions, origin: UnitOrigin)
     prevBushId: 0,
     enteredBushAt: LONG_AGO,
     visionLayer: 1,
-    visionRadius: baseStats.visionRadius ?? (kind === 'hero' ? HERO_SIGHT : 0),
+    visionRadius: baseStats.visionRadius ?? (kind === 'hero' ? HERO_VISION_RADIUS : 0),
     bushAttackRevealUntil: LONG_AGO,
     bushAttackRevealPos: null,
     visionScore: 0,
