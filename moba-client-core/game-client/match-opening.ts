@@ -4,6 +4,7 @@ import type { FountainBarrierPlan, OpeningStep } from '#client/map/scenery/openi
 import type { ScenePoint } from '#client/platform/scene-coordinates';
 import { inferOpeningLane } from '#client/scenery/opening/lane-path';
 import type { ArrivingHero } from '#client/scenery/opening/meteor-arrival-intro';
+import { makeCanvas } from '#client/touch-hud/draw/hud-pictures';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
@@ -55,6 +56,7 @@ export class MatchOpening {
   private isOver = false;
   private isGuideLaid = false;
   private isFilming = false;
+  private hasFetchedControls = false;
   private boundHeroes = 0;
   private readonly heroPositions: ScenePoint[] = [];
 
@@ -148,6 +150,7 @@ export class MatchOpening {
     const wasFilming = this.isFilming;
     this.isFilming = mayFilm && intro?.isActive() === true;
     this.setScene(this.isFilming && intro !== null && !intro.isHandingBack());
+    if (this.isScene && !this.hasFetchedControls) this.fetchControls();
     if (this.isFilming && intro) {
       const { camPos, lookAt, fovDeg, rollDeg } = intro.computeCameraPose(
         camera.getStandardGameplayPose(this.homePoint()),
@@ -163,6 +166,15 @@ export class MatchOpening {
     this.isScene = isScene;
     this.client.mapScene.fog.lift(isScene);
     this.client.forceHudPublishNextFrame = true;
+  }
+
+  /** Touch controls ask for their pictures when they are first drawn: so that happens once where nobody sees it. */
+  private fetchControls(): void {
+    const { camera, hud, mobileHud } = this.client;
+    if (camera.getMode() !== 'mobile' || !hud.last?.self) return;
+    this.hasFetchedControls = true;
+    const unseen = makeCanvas(1, 1);
+    if (unseen) mobileHud.render(unseen, hud.last);
   }
 
   private end(): void {
