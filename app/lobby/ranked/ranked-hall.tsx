@@ -78,7 +78,15 @@ export function RankedHall() {
   );
 }
 
-const askModes = () => useAccount.getState().online && apiClient.modes();
+const askModes = () => useAccount.getState().online && readModes();
+
+/** The answer tells the player's level too, which may have risen since the account was read. */
+async function readModes() {
+  const answer = await apiClient.modes();
+  const { playerLevel } = answer;
+  if (playerLevel) useAccount.setState(({ profile }) => ({ profile: { ...profile, level: playerLevel } }));
+  return answer;
+}
 
 function Entry() {
   const { say } = useI18n();
