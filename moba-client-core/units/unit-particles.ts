@@ -45,5 +45,6 @@ export function shedParticles(
   INFO.genericDragonSoul = status.genericDragonSoul;
   INFO.hasBaronMinionAura = status.hasBaronMinionAura;
   INFO.hasBami = status.hasBami;
+  INFO.hasColdAura = status.hasColdAura;
   stage.buffParticles.emitUnitParticles(toBuffParticleUnitState(status, INFO, STATE), dtSec);
 }

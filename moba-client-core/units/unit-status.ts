@@ -21,6 +21,7 @@ export interface BattleStatus extends StatusVfxState {
   genericDragonSoul: boolean;
   /** Its sunfire is that of the lesser item. */
   hasBami: boolean;
+  hasColdAura: boolean;
 }
 
 /** The sparks round the head, and the icon over it. */
@@ -46,6 +47,7 @@ const CROWNS: readonly Crown[] = [
 
 const SUNFIRE = getItemNumericId('i_sun');
 const BAMI = getItemNumericId('i_bami');
+const ICE_HEART = getItemNumericId('i_iceheart');
 const REVIVE = getItemNumericId('i_ga');
 
 const DRAGON_SOULS: ReadonlyMap<string, DragonElement> = new Map(
@@ -140,6 +142,7 @@ function readItems({ items }: InterpolatedUnit, status: BattleStatus): void {
   status.hasBami = !hasGreater && items.includes(BAMI);
   status.hasSunfire = hasGreater || status.hasBami;
   status.sunfireScale = status.hasBami ? BAMI_SCALE : 1;
+  status.hasColdAura = items.includes(ICE_HEART);
   status.hasReviveBuff = items.includes(REVIVE);
 }
 

@@ -219,6 +219,11 @@ export class WsBattleTransport extends BattleSocket implements BattleTransport {
     this.sendSpectatorCommand(SpectatorCommand.pause(paused));
   }
 
+  /** Only a broadcast stands still. */
+  isPaused(): boolean {
+    return this.lastConnectOpts.spectate === true && this.spectator.desiredPaused === true;
+  }
+
   setPlaybackRate(rate: number): void {
     const allowed = clampPlaybackRate(rate);
     this.spectator.desiredPlaybackRate = allowed;

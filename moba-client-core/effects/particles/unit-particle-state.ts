@@ -20,6 +20,8 @@ export interface BuffParticleUnitState extends StatusFlags {
   dragonSoulElem: DragonElement | 'generic' | null;
   hasBaronMinionAura: boolean;
   hasBami: boolean;
+  /** The air round it is cold enough to slow an attacker's hands. */
+  hasColdAura: boolean;
   hasteColorHex: number;
   isTrueBurning: boolean;
   channelProgress: number;
@@ -58,7 +60,15 @@ export interface ParticleStatus extends StatusFlags {
 
 type Known = 'unitId' | 'kind' | 'team' | 'x' | 'groundY' | 'z';
 type Optional =
-  'liftY' | 'radiusM' | 'vxM' | 'vzM' | 'facingYaw' | 'phase' | 'hasBaronMinionAura' | 'hasBami';
+  | 'liftY'
+  | 'radiusM'
+  | 'vxM'
+  | 'vzM'
+  | 'facingYaw'
+  | 'phase'
+  | 'hasBaronMinionAura'
+  | 'hasBami'
+  | 'hasColdAura';
 
 /** What only the unit's owner knows. */
 export interface BuffParticleUnitInfo
@@ -91,6 +101,7 @@ export function toBuffParticleUnitState(
   state.phase = info.phase ?? 0;
   state.hasBaronMinionAura = info.hasBaronMinionAura ?? false;
   state.hasBami = info.hasBami ?? false;
+  state.hasColdAura = info.hasColdAura ?? false;
 
   state.hasRedBuff = status.hasRedBuff;
   state.hasBlueBuff = status.hasBlueBuff;
