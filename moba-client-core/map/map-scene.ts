@@ -73,7 +73,7 @@ export class MapScene {
   disposed = false;
   private readonly scenery: MapScenery;
   private readonly terrain: TerrainSlot;
-  private readonly view = new WideView();
+  private readonly view: WideView;
   private readonly opening: OpeningScenery;
   private readonly river: RiverWater;
   private readonly loader: MapLoader;
@@ -82,6 +82,7 @@ export class MapScene {
     this.mapBaseUrl = (options.mapBaseUrl ?? '/assets/map').replace(/\/$/, '');
     this.qualityName = options.quality ?? 'high';
     this.preset = RENDER_QUALITY_PRESETS[this.qualityName];
+    this.view = new WideView(this.preset.shadowMapSize > 0);
     this.riftMap = buildMapLayout(options.variant ?? 'classic_5v5');
     this.terrain = new TerrainSlot({
       mapSideM: Math.max(this.riftMap.width, this.riftMap.height) / 100,

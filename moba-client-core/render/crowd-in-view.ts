@@ -1,10 +1,12 @@
 import { type Camera, Frustum, type InstancedMesh, Matrix4, Sphere, Vector3 } from 'three';
 
 /** How far the camera may move, and by how much turn, before it counts as another view. */
-const STRIDE_M = 1.5;
-const LEAST_ALIGNMENT = Math.cos(Math.PI / 90);
-/** So far beyond the view's edges things may come into sight, or their shadows, until then. */
-const MARGIN_M = 4;
+const STRIDE_M = 0.6;
+const LEAST_ALIGNMENT = Math.cos(Math.PI / 180);
+/** So far beyond the view's edges things may come into sight until then. */
+const MARGIN_M = 1.2;
+/** From farther away a shadow may fall into it. */
+const SHADOW_MARGIN_M = 4;
 
 /** What the camera sees, give or take a few metres. */
 export class WideView {
@@ -17,6 +19,8 @@ export class WideView {
   private readonly look = new Vector3();
   private readonly eyeNow = new Vector3();
   private readonly lookNow = new Vector3();
+
+  constructor(private readonly hasShadows = true) {}
 
   /** Every frame; allocates nothing. */
   follow({ matrixWorld, matrixWorldInverse, projectionMatrix }: Camera): void {
@@ -35,7 +39,9 @@ export class WideView {
     this.frustum.setFromProjectionMatrix(this.matrix);
   }
 
-  sees(ball: Sphere): boolean {
+  /** Widens the ball by what may come into sight before the next look. */
+  sees(ball: Sphere, castsShadow: boolean): boolean {
+    ball.radius += castsShadow && this.hasShadows ? SHADOW_MARGIN_M : MARGIN_M;
     return this.frustum.intersectsSphere(ball);
   }
 }
@@ -83,7 +89,7 @@ export class CrowdInView {
     const { instanceMatrix, instanceColor } = mesh;
     let count = 0;
     for (let k = 0; k < limit; k += 1) {
-      if (view && !view.sees(this.ballAround(16 * k))) continue;
+      if (view && !view.sees(this.ballAround(16 * k), mesh.castShadow)) continue;
       for (let n = 0; n < 16; n += 1) instanceMatrix.array[16 * count + n] = places[16 * k + n]!;
       if (tints && instanceColor)
         for (let n = 0; n < 3; n += 1) instanceColor.array[3 * count + n] = tints[3 * k + n]!;
@@ -105,7 +111,7 @@ export class CrowdInView {
     const up = places[at + 5]!;
     BALL.center.set(places[at + 12]!, places[at + 13]! + up * center.y, places[at + 14]!);
     // Plants turn about their foot, and their middle may lie beside it.
-    BALL.radius = Math.max(across, up) * (radius + Math.abs(center.x) + Math.abs(center.z)) + MARGIN_M;
+    BALL.radius = Math.max(across, up) * (radius + Math.abs(center.x) + Math.abs(center.z));
     return BALL;
   }
 }
