@@ -211,8 +211,8 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     hero_fragment: {
       nameZh: '英雄碎片',
       nameEn: 'Hero Fragment',
-      descZh: `首发 ${UI_HEROES.length} 名仙将已全部永久免费开放，当前可在【乾坤袋】直接使用并按 1 枚 = 20 灵石折算。`,
-      descEn: `All ${UI_HEROES.length} launch heroes are permanently free. Use directly in Bag to convert 1 fragment = 20 Spirit Stones.`,
+      descZh: '可在灵宝商店兑换英雄，或在【乾坤袋】直接使用并按 1 枚 = 20 灵石折算。',
+      descEn: 'Redeem heroes in Store, or use directly in Bag to convert 1 fragment = 20 Spirit Stones.',
       category: 'currency',
       usable: true,
       rarity: 'rare',
