@@ -139,10 +139,11 @@ export class UnitVisualManager {
     cancelAction(this.stage, unitId, kind);
   }
 
-  triggerVictoryAnimation(winner: PlayTeam): void {
+  /** Without a winner nobody cheers any more. */
+  triggerVictoryAnimation(winner: PlayTeam | null): void {
     for (const record of this.stage.records.values()) {
       const { team, isStructure, lastState } = record;
-      if (team === winner && !isStructure && lastState.alive) record.victoryActive = true;
+      record.victoryActive = team === winner && !isStructure && lastState.alive;
     }
   }
 

@@ -101,6 +101,7 @@ export class EventEffects {
   reset(): void {
     this.client.vfx.clear();
     this.client.worldWatch.reset();
+    this.client.units.triggerVictoryAnimation(null);
     this.hits.reset();
   }
 

@@ -2,6 +2,8 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { takeNotice } from '#battle/client/session-start';
 import { isProjectileCastSlot } from '#client/game-client/events/projectile-casts';
 import { StagedBattle, type StagedBattleOptions } from '#client/testing/staged-battle';
+import type { PlayTeam } from '#core/model/basics';
+import type { MatchOverInfo } from '#shared/transport/battle-transport';
 import type { WireKillEvent } from '#shared/wire/event-record';
 import { CastTargetKind, KillFlags, WireCommandType, WireEventType } from '#shared/wire/wire-enums';
 
@@ -79,6 +81,16 @@ test('nothing counts twice in an instant replay or after a seek', async () => {
   battle.tell(killOf(battle, 0));
   expect(client.chronicle.highlights).toHaveLength(1);
   expect(client.news.killFeed.map(({ id }) => id)).toEqual([2]);
+});
+
+test('the winners cheer until a seek leads back into the fight', async () => {
+  const { battle, client } = await stage();
+  const cheering = () => client.units.records.get(battle.hero.id)?.victoryActive;
+  const over = { winner: battle.hero.team as PlayTeam, reason: 'surrender', invalid: false } as MatchOverInfo;
+  client.matchEvents.matchEnd.play(over);
+  expect(cheering()).toBe(true);
+  takeNotice(client.session, 'replay_timeline_reset', undefined);
+  expect(cheering()).toBe(false);
 });
 
 test('an inhibitor is announced when it falls, before it rises and when it has risen', async () => {
