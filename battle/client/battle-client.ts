@@ -89,6 +89,8 @@ export class BattleClient {
   latestMinionDoctrine: DoctrineTeamSnapshot | undefined;
 
   // The view.
+  /** Seconds of the match for each second of the view: 0 in a pause. */
+  pace = 1;
   readonly sampler = new UnitSampler();
   readonly objects = new BattleObjects();
   readonly projectiles: ClientProjectiles;
@@ -172,12 +174,11 @@ export class BattleClient {
       prediction.step(nowMs, dtSec);
       this.shownHero.step(dtSec);
     }
-    // What flies keeps pace with the match: it hangs in the air during a pause, and is slow in slow motion.
-    const isPaused = (replay ?? transport).isPaused?.() ?? false;
-    const rate = replay ? replay.getPlaybackRate() : clock.spectatePlaybackRate;
+    if ((replay ?? transport).isPaused?.()) this.pace = 0;
+    else this.pace = replay ? replay.getPlaybackRate() : clock.spectatePlaybackRate;
     if (replay) clock.stepReplay(buffer, replay, dtSec);
-    else clock.stepSmooth(buffer, transport.mode, nowMs, isPaused ? 0 : dtSec);
-    if (!isPaused) this.projectiles.advanceAll(dtSec * rate);
+    else clock.stepSmooth(buffer, transport.mode, nowMs, this.pace === 0 ? 0 : dtSec);
+    this.projectiles.advanceAll(dtSec * this.pace);
   }
 
   /** The units as they are to be drawn now. The list and its records are written again four samples later. */

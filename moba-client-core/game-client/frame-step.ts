@@ -49,6 +49,7 @@ function showUnits(client: GameClient, dtSec: number): void {
   const { camera, session, units, latestUnits } = client;
   for (const wall of session.getWalls()) if (wall.shape === 'ring') units.upsertDynamicRingWall(wall);
   const shown = client.prediction.prepareUnitsForPredictedVisualSync(latestUnits, client.platform.now());
+  units.setPace(session.pace);
   units.syncUnits(shown, dtSec, camera.getFocusThree(), camera.camera);
   client.worldWatch.sync(latestUnits, dtSec);
   client.matchEvents.structures.watchInhibitors();

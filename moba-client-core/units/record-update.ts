@@ -53,7 +53,7 @@ export function updateUnitRecord(stage: UnitStage, record: UnitVisualRecord, dtS
     turn(record, dtSec);
     lift(record, dtSec);
   }
-  animate(stage, record, dtSec);
+  animate(stage, record, dtSec * paceOf(stage, record));
   noteHits(record);
   updateDetail(stage, record);
   applyBodyLook(record, record.id === stage.hoveredUnitId);
@@ -137,6 +137,11 @@ function lift(record: UnitVisualRecord, dtSec: number): void {
   record.airborneLiftM = easeToward(record.airborneLiftM, goal, rate, dtSec);
   if (goal === 0 && record.airborneLiftM < 0.01) record.airborneLiftM = 0;
   record.root.position.y += record.airborneLiftM;
+}
+
+/** A pause holds runners in the midst of a step; everybody else comes to rest. */
+function paceOf({ pace }: UnitStage, { isRunningHysteresis, lastState }: UnitVisualRecord): number {
+  return pace > 0 || isRunningHysteresis || lastState.animState === AnimState.Run ? pace : 1;
 }
 
 function animate(stage: UnitStage, record: UnitVisualRecord, dtSec: number): void {

@@ -49,6 +49,8 @@ export class UnitStage {
   /** Only while heroes arrive. */
   arrivals: HeroArrivals | null = null;
 
+  /** How fast figures move: 0 in a pause. */
+  pace = 1;
   elapsedSec = 0;
   frameCounter = 0;
 

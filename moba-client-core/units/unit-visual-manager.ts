@@ -77,6 +77,11 @@ export class UnitVisualManager {
     buffParticles.update(dtSec);
   }
 
+  /** Seconds of the match for each second of the view. Whoever is played fast still moves at a natural pace. */
+  setPace(pace: number): void {
+    this.stage.pace = Math.min(1, pace);
+  }
+
   /** Heroes who arrive are shown as far as they have risen; none for a match that is under way. */
   setHeroArrivals(arrivals: HeroArrivals | null): void {
     this.stage.arrivals = arrivals;

@@ -44,6 +44,20 @@ it('lets a whirling hero walk on, and nobody else', async () => {
   }
 });
 
+it('holds a runner in the midst of a step during a pause, and slows it with the match', async () => {
+  const { hero, stage, record } = await stageHero();
+  hero.vx = 345;
+  stage.run(0.4);
+  const stepAt = (pace: number) => {
+    const from = record.activeAction!.time;
+    stage.visuals.setPace(pace);
+    stage.run(0.2);
+    return record.activeAction!.time - from;
+  };
+  expect(stepAt(0)).toBe(0);
+  expect(stepAt(0.5)).toBeCloseTo(0.1);
+});
+
 it('has an idle hero stir after eight to twelve seconds', async () => {
   const { stage, record } = await stageHero({ ...RIG, idle_break_2: 5 });
   stage.run(7.9);
