@@ -54,24 +54,21 @@ export class PlayerFights {
     state.damagePlayer(before - shadow.hp, 'none', 0, 'true');
     if (cc === 'stun' && player.alive) state.stunPlayer(shadow.stunTimer);
     state.combatEvents.length = heardBefore;
+    const damage = Math.round(before - player.hp);
     identity.send({
       t: 'world_pvp_hit',
       attackerId: attacker.roleId,
       targetId: victim.roleId,
-      damage: Math.round(before - player.hp),
+      damage,
       cc,
       ccDuration: shadow.stunTimer,
       remainingHp: player.hp,
       maxHp: player.maxHp,
     });
-    const strike = {
-      kind: 'hit',
-      sourceId: attacker.roleId,
-      targetId: victim.roleId,
-      x: player.x,
-      z: player.z,
-    };
-    attacker.identity.send({ t: 'world_combat_vfx', event: strike });
+    const { x, z } = player;
+    const hits = [{ targetId: victim.roleId, damage }];
+    const event = { kind: 'hit', sourceId: attacker.roleId, x, z, hits };
+    attacker.identity.send({ t: 'world_combat_vfx', event });
     if (!player.alive) this.settleKill(attacker, victim);
   }
 

@@ -1,3 +1,4 @@
+import { facingTo } from '#adventure/ground-geometry';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { WorldPeer } from '#adventure/open-world/socket/peers';
 import { worldRegions } from '#adventure/world/catalog/regions';
@@ -5,8 +6,15 @@ import { worldRegions } from '#adventure/world/catalog/regions';
 /** At the player whom the hero has picked out, where players may be struck: that is the server's to do. Else at a mob. */
 export function strike(open: OpenWorld): void {
   const rival = findRival(open);
-  if (rival) open.socket.sendAttack(rival.id, rival.x, rival.z);
-  else open.controls.attack();
+  if (!rival) {
+    open.controls.attack();
+    return;
+  }
+  const { player: figure } = open.scene;
+  const { player } = open.world;
+  player.facing = facingTo(player, rival);
+  figure.playState('attack', !figure.isActing);
+  open.socket.sendAttack(rival.id, rival.x, rival.z);
 }
 
 export function dodge({ controls }: OpenWorld): void {

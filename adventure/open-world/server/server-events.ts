@@ -53,10 +53,11 @@ export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
       }
       scene.visuals?.spawnBurst(isSkill ? 'ring' : 'spark', aimX, aimZ, color, isSkill ? 4.5 : 2.2);
       for (const hit of hits) {
-        const mob = world.mobs.find(({ id }) => id === hit.targetId);
-        if (!mob) continue;
-        scene.mobs.get(mob.id)?.actor.triggerHitFlash();
-        floatAbove(mob, 2.3, `-${hit.damage}`, isSkill ? '#fde047' : '#f8fafc', hit.damage >= HEAVY_HIT);
+        const isStruck = ({ id }: { id: string }) => id === hit.targetId;
+        const target = world.mobs.find(isStruck) ?? open.socket.getVisiblePeers().find(isStruck);
+        if (!target) continue;
+        scene.mobs.get(target.id)?.actor.triggerHitFlash();
+        floatAbove(target, 2.3, `-${hit.damage}`, isSkill ? '#fde047' : '#f8fafc', hit.damage >= HEAVY_HIT);
       }
     },
 
