@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type MouseEvent, type ReactNode, useEffect, useRef, useState } from 'react';
 import type { AdventureCanvases, AdventureView } from '#adventure/world-scene/adventure-view';
 import type { HudLayoutStore } from '#shared/hud/hud-layout-store';
 import styles from './adventure-stage.module.css';
@@ -54,9 +54,16 @@ export function AdventureStage<Game extends Adventure>({
   );
 
   return (
-    <main className={styles.stage}>
+    <main className={styles.stage} onMouseDownCapture={leaveKeysToHero}>
       <div ref={host} className={styles.canvases} />
       {game && children(game)}
     </main>
   );
+}
+
+/** A button that kept the focus would answer the hero's keys. Windows, which are mounted elsewhere, take it as usual. */
+function leaveKeysToHero(event: MouseEvent<HTMLElement>): void {
+  const { target, currentTarget } = event;
+  if (target instanceof Element && currentTarget.contains(target) && target.closest('button'))
+    event.preventDefault();
 }
