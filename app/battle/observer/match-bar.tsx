@@ -1,4 +1,4 @@
-import { formatMatchClock, formatThousandsK, SIDE_TONES } from '#app/battle/hud/hud-texts';
+import { formatMatchClock, formatThousandsK, SIDE_TONES, unitName } from '#app/battle/hud/hud-texts';
 import { hasObjectives, objectiveTimers } from '#app/battle/hud/objective-timers';
 import { Coins } from '#app/battle/hud/pieces.tsx';
 import { useArt, useObservation } from '#app/battle/observer/observer-context';
@@ -15,7 +15,8 @@ export function MatchBar() {
   const { hud } = useObservation().match;
   const { dragon, baron, isHeraldPhase } = objectiveTimers(hud);
   const director = hud.spectatorDirector;
-  const reason = say(director?.reasonZh, director?.reasonEn) ?? '';
+  // The director calls heroes by the names that the match gave them.
+  const reason = (say(director?.reasonZh, director?.reasonEn) ?? '').split(' ').map(unitName).join(' ');
   const shotTag = say(director?.shotTagZh, director?.shotTagEn) ?? '';
   const powerplay = hud.spectateAnalytics?.baronPowerplay;
   return (
