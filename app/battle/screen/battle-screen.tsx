@@ -75,11 +75,11 @@ function RunningBattle({ session }: { session: BattleSession }) {
     <>
       <div className={styles.hud} data-away={isScene}>
         <Hud session={session} />
+        {controlMode === 'pc' && !launch.spectate && <VoiceDock />}
       </div>
       {launch.modeId === 'training' && !launch.spectate && transport instanceof WorkerBattleTransport && (
         <TrainingPracticePanel session={session} trainingTransport={transport} />
       )}
-      {controlMode === 'pc' && !session.launch.spectate && <VoiceDock />}
       {[...panels].map((panel) => (
         <OpenPanel key={panel} panel={panel} session={session} />
       ))}
