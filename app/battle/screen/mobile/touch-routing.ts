@@ -21,7 +21,8 @@ export function routeTouches({ client, signal }: BattleSession, canvas: HTMLCanv
   listen('pointerdown', (pointerId, x, y) => {
     client.audio.unlock();
     capture(canvas, pointerId);
-    mobileHud.handlePointerDown(pointerId, x, y);
+    // While the arrival is filmed the controls are away, and a tap must not buy what nobody sees.
+    if (!client.opening.isScene) mobileHud.handlePointerDown(pointerId, x, y);
   });
   listen('pointermove', (pointerId, x, y) => mobileHud.handlePointerMove(pointerId, x, y));
   listen('pointerup', (pointerId, x, y) => mobileHud.handlePointerUp(pointerId, x, y));
