@@ -100,6 +100,8 @@ export class OpenWorld {
   readonly recall = new Recall(this);
   readonly realm = new CoopRealmPanel();
   readonly realmPort: CoopRealmPort;
+  /** The auction has been asked for something, and its answer not heard. */
+  isDealing = false;
   private readonly lifetime = new AbortController();
   /** Its last word has been saved. */
   private hasLeft = false;

@@ -152,6 +152,7 @@ function readPlayer(value: unknown): WorldPlayerRecord | undefined {
     sinValue: number(player.sinValue),
     action: text(player.action),
     sectId: text(sectId) ?? null,
+    titleId: text(player.titleId),
     x: readNumber(player.x, 0),
     y: readNumber(player.y, 0),
     z: readNumber(player.z, 0),

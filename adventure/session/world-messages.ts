@@ -162,6 +162,7 @@ export interface WorldPlayerRecord {
   /** How it moves: "idle", "run", "fly", "cast" or "attack". */
   action?: string;
   sectId: string | null;
+  titleId?: string;
   x: number;
   y: number;
   z: number;

@@ -6,6 +6,7 @@ import type { Server } from '../frame/server';
 import { readRoster } from './rosters';
 import type { Adventurer } from './stage-profiles';
 import { gameDay, readSave, saveWorld } from './world-saves';
+import { addTrade } from './world-trades';
 
 export const REWARD_TABLES = `
   CREATE TABLE world_claims (
@@ -61,16 +62,37 @@ export function wasRewardClaimed(player: Adventurer, claim: Parameters<typeof cl
   return findReceipt(player, claimKeyOf(claim)) !== undefined;
 }
 
+interface RealmShare {
+  accountId: string;
+  heroId: string;
+  stones: number;
+}
+
 /** Until each hero's player claims its own. */
-export function keepRealmShares(
-  server: Server,
-  receiptId: string,
-  shares: readonly { accountId: string; heroId: string; stones: number }[],
-): void {
+export function keepRealmShares(server: Server, receiptId: string, shares: readonly RealmShare[]): void {
   const sql = 'INSERT INTO world_realm_shares VALUES (?, ?, ?, ?)';
   server.db.transaction(() => {
     for (const { accountId, heroId, stones } of shares)
       server.db.run(sql, receiptId, accountId, heroId, stones);
+  });
+}
+
+/** Whoever leaves without a claim has given it up. */
+export function forgoRealmShare({ server, accountId }: Adventurer, receiptId: string): void {
+  const sql = 'DELETE FROM world_realm_shares WHERE receipt_id = ? AND account_id = ?';
+  server.db.run(sql, receiptId, accountId);
+}
+
+/** A server that starts knows no realm to claim from, so what was won before comes with the player's next save. */
+export function payRealmShares(server: Server): void {
+  server.db.transaction(() => {
+    const sql = `DELETE FROM world_realm_shares
+                 RETURNING receipt_id AS id, account_id AS accountId, hero_id AS heroId, stones`;
+    for (const { id, accountId, heroId, stones } of server.db.all<RealmShare & { id: string }>(sql)) {
+      const player = { server, accountId };
+      if (!wasRewardClaimed(player, { kind: 'coop', id, heroId }))
+        addTrade(player, { stones, itemId: '', quantity: 0 });
+    }
   });
 }
 

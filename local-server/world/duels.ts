@@ -17,7 +17,7 @@ export class Duels {
 
   challenge(challenger: Visitor, targetId: string): void {
     const target = challenger.area.visitors.get(targetId);
-    if (!target || target === challenger || this.isBusy(challenger) || this.isBusy(target)) return;
+    if (!target || target === challenger || this.isBusy(challenger)) return;
     const [a, b] = [challenger.state.player, target.state.player];
     const duel: Duel = {
       duelId: randomUUID(),
@@ -34,16 +34,20 @@ export class Duels {
       sides: [challenger, target],
       strikes: new Map([challenger, target].map((side) => [side, new Allowance(3, 4)])),
     };
+    if (this.isBusy(target)) {
+      challenger.identity.send({ t: 'world_duel_ended', duel: { ...describe(duel), status: 'ended' } });
+      return;
+    }
     this.duels.set(duel.duelId, duel);
     target.identity.send({ t: 'world_duel_invite', duel: describe(duel) });
-    setTimeout(() => duel.status === 'pending' && this.duels.delete(duel.duelId), DUEL.invitationMs).unref();
+    setTimeout(() => duel.status === 'pending' && this.end(duel), DUEL.invitationMs).unref();
   }
 
   respond(target: Visitor, { duelId, accept }: { duelId: string; accept: boolean }): void {
     const duel = this.duels.get(duelId);
     if (duel?.status !== 'pending' || duel.sides[1] !== target) return;
     if (!accept || duel.sides.some((side) => this.isFighting(side))) {
-      this.duels.delete(duelId);
+      this.end(duel);
       return;
     }
     duel.status = 'active';
@@ -64,14 +68,15 @@ export class Duels {
   leave(visitor: Visitor): void {
     for (const duel of this.duels.values()) {
       if (!duel.sides.includes(visitor)) continue;
-      if (duel.status === 'active') this.end(duel, duel.sides.find((side) => side !== visitor)!);
-      else this.duels.delete(duel.duelId);
+      const rival = duel.sides.find((side) => side !== visitor);
+      this.end(duel, duel.status === 'active' ? rival : undefined);
     }
   }
 
-  private end(duel: Duel, winner: Visitor): void {
+  /** Without a winner it was never fought. */
+  private end(duel: Duel, winner?: Visitor): void {
     this.duels.delete(duel.duelId);
-    Object.assign(duel, { status: 'ended', winnerId: winner.roleId });
+    Object.assign(duel, { status: 'ended', winnerId: winner?.roleId });
     tell(duel, 'world_duel_ended');
   }
 

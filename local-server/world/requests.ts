@@ -10,6 +10,7 @@ import {
 } from '#adventure/session/world-messages';
 import { SKILL_KEYS } from '#core/model/basics';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
+import { readTitleId } from '../adventure/world-saves';
 import type { Server } from '../frame/server';
 import { HERO_ID, ID, list, readShape, text, wholeNumber } from '../frame/shapes';
 import { requirePatience } from '../lobby/chat';
@@ -46,7 +47,10 @@ const ignore: Answer = () => {};
 const ANSWERS: Record<Exclude<WorldRequest['t'], 'enter'>, Answer> = {
   ping: on({ clientTs: NUMBER }, ({ identity }, { clientTs }) => identity.send({ t: 'pong', clientTs })),
   move: on(POSE, (visitor, pose) => visitor.area.move(visitor, pose)),
-  sync_build: on(BUILD, (visitor, build) => visitor.sync(build)),
+  sync_build: on(BUILD, (visitor, build, server) => {
+    visitor.titleId = readTitleId({ server, accountId: visitor.identity.accountId });
+    visitor.sync(build);
+  }),
   attack: on(AIM, (visitor, aim) => visitor.order({ attack: true, ...aim })),
   cast_skill: on({ slot: v.picklist(SKILL_KEYS), ...AIM }, (visitor, { slot, ...aim }) =>
     visitor.order({ castSkill: slot, ...aimed(aim) }),

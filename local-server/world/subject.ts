@@ -3,6 +3,7 @@ import { WORLD_WS_PATH } from '#adventure/session/world-messages';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import type { COOP_OPERATIONS, CoopRequests } from '#shared/account-api/world-coop';
 import type { Adventurer } from '../adventure/stage-profiles';
+import { payRealmShares } from '../adventure/world-rewards';
 import { refuse } from '../frame/refusal';
 import { HERO_ID, ID, NOTHING, readShape, text, wholeNumber } from '../frame/shapes';
 import type { Handlers, Subject } from '../frame/subject';
@@ -53,6 +54,7 @@ const handlers: Handlers<typeof COOP_OPERATIONS> = {
 export const WORLD = {
   name: 'world',
   handlers,
+  start: payRealmShares,
   sockets: { [WORLD_WS_PATH]: acceptWorldSocket },
 } satisfies Subject;
 

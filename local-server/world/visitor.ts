@@ -38,6 +38,7 @@ export class Visitor {
   state: WorldPlayerState;
   skinId: string | undefined;
   sectId: string | null;
+  titleId: string | undefined;
   action = 'idle';
   /** How often it has told where it is. */
   moves = 0;
@@ -146,6 +147,7 @@ export class Visitor {
       name: this.identity.name,
       skinId: this.skinId,
       sectId: this.sectId,
+      titleId: this.titleId,
       items: items.filter((id) => id !== null),
       y: this.height || player.y,
       facing: player.facing,

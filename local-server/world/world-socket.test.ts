@@ -112,13 +112,16 @@ test('players strike each other only where and when it is allowed, and the serve
 
 test('a duel is between the two who agreed to it, and its winner is told by id', async () => {
   const [a, b, stranger] = [await enter(), await enter(), await enter()];
-  a.socket.sendDuelChallenge(b.role.roleId);
   const duelOf = (player: WorldTraveller, status: string) =>
     vi.waitFor(() => {
       const duel = player.heard('onDuelUpdate').at(-1)?.[0];
       expect(duel).toMatchObject({ status });
       return duel!;
     });
+  a.socket.sendDuelChallenge(b.role.roleId);
+  b.socket.sendDuelRespond((await duelOf(b, 'pending')).duelId, false);
+  expect((await duelOf(a, 'ended')).winnerId).toBeUndefined();
+  a.socket.sendDuelChallenge(b.role.roleId);
   const { duelId } = await duelOf(b, 'pending');
   stranger.socket.sendDuelRespond(duelId, true);
   b.socket.sendDuelRespond(duelId, true);

@@ -79,14 +79,23 @@ export async function cancelListing(open: OpenWorld, listingId: string): Promise
   }
 }
 
+/** To be asked before stones or goods are spent: a deal whose answer is still out may have spent them. */
+export async function hasSettledDeals(open: OpenWorld): Promise<boolean> {
+  // The answer to a save tells of all deals.
+  if (open.isDealing && (await open.keeper.save(true))) open.isDealing = false;
+  return !open.isDealing;
+}
+
 /** The server trades with what it has stored, so the world is saved first. */
-async function enterHouse({ keeper, setup }: OpenWorld): Promise<WorldAccount> {
-  await keeper.save(true, true);
-  return setup.cloud!.use();
+async function enterHouse(open: OpenWorld): Promise<WorldAccount> {
+  await open.keeper.save(true, true);
+  open.isDealing = true;
+  return open.setup.cloud!.use();
 }
 
 /** The deals that this world has not heard of, and the save that tells the server so. */
 function takeOver(open: OpenWorld, { trades }: OpenTrades): void {
+  open.isDealing = false;
   if (takeTrades(open.world, trades)) keep(open);
 }
 

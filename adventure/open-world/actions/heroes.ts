@@ -29,7 +29,8 @@ export function switchWorldHero(open: OpenWorld, heroId: string): void {
 export function wearTitle(open: OpenWorld, titleId: string): void {
   if (!open.world.equipTitle(titleId)) return;
   open.publish();
-  open.save();
+  // The others are shown what is stored.
+  void open.keeper.save(true).then(() => open.link.syncBuild());
 }
 
 export function levelUpSkill(open: OpenWorld, slot: SkillKey): void {

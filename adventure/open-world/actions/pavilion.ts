@@ -1,3 +1,4 @@
+import { hasSettledDeals } from '#adventure/open-world/actions/auction';
 import { travelTo } from '#adventure/open-world/actions/travel';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { worldRecipesById } from '#adventure/world/catalog/economy';
@@ -5,7 +6,8 @@ import { createSeedSect, worldSects } from '#adventure/world/catalog/sects';
 
 /* The player's sect, and what is brewed and forged. */
 
-export function contributeToSect(open: OpenWorld, stones: number): void {
+export async function contributeToSect(open: OpenWorld, stones: number): Promise<void> {
+  if (!(await hasSettledDeals(open))) return;
   const { level } = open.world.sect;
   if (!open.world.contributeSect(stones)) return;
   keep(open);
@@ -36,8 +38,9 @@ export function joinSect(open: OpenWorld, sectId: string): void {
   open.notice(`已拜入${sect.nameZh}`, `You have joined the ${sect.nameEn}`);
 }
 
-export function craft(open: OpenWorld, recipeId: string): void {
-  if (open.world.craftRecipe(recipeId)) succeed(open, recipeId, ['炼成', 'made']);
+export async function craft(open: OpenWorld, recipeId: string): Promise<void> {
+  if ((await hasSettledDeals(open)) && open.world.craftRecipe(recipeId))
+    succeed(open, recipeId, ['炼成', 'made']);
 }
 
 export function takeElixir(open: OpenWorld, recipeId: string): void {

@@ -6,7 +6,7 @@ import type { PveTelegraph } from '#adventure/pve-records';
 import { regionStartQuests, worldQuests } from '#adventure/world/catalog/quests';
 import type { RegionId, RegionNpc } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
-import { titlesById } from '#adventure/world/catalog/titles';
+import { DEFAULT_TITLE, titlesById } from '#adventure/world/catalog/titles';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { WorldMob } from '#adventure/world/state/world-records';
 import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
@@ -355,7 +355,9 @@ export class RegionScene {
     if (groundDistance(peer, player) > PLATE_REACH_M.peer) return;
     raisePlate(plate, actor, 2.4);
     plate.name = peer.name;
-    plate.subtitle = say(peer.sectNameZh, peer.sectNameEn);
+    // The title that everybody has says less than the sect.
+    const title = peer.titleId === DEFAULT_TITLE ? undefined : titlesById.get(peer.titleId ?? '');
+    plate.subtitle = title ? say(title.nameZh, title.nameEn) : say(peer.sectNameZh, peer.sectNameEn);
     plate.isRedName = peer.sinValue >= RED_NAME_SIN;
     plate.hp = peer.hp;
     plate.maxHp = peer.maxHp;

@@ -146,6 +146,11 @@ function followDuel(open: OpenWorld, duel: WorldDuel): void {
     }
     case 'ended':
       store.setState({ invitation: null });
+      if (!duel.winnerId && ring.duel?.duelId !== duel.duelId) {
+        if (isChallenger)
+          open.notice(`${duel.targetName} 未应战`, `${duel.targetName} did not take up your challenge`);
+        break;
+      }
       ring.cancel();
       settleDuel(open, socket.isSelf(duel.winnerId));
       break;

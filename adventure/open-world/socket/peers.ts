@@ -19,6 +19,7 @@ export interface WorldPeer extends WorldPoint, SectBadge {
   sinValue: number;
   action: string;
   sectId: string | null;
+  titleId?: string;
   /** Where it was last heard of; it is drawn on its way there. */
   targetX: number;
   targetY: number;
@@ -56,14 +57,14 @@ export function resolvePeerHeroId(heroId: string | undefined): string {
 
 /** A known peer walks to where the record puts it, and keeps what the record doesn't tell. */
 export function upsertPeer(peers: Map<string, WorldPeer>, record: WorldPlayerRecord): void {
-  const { id, x, y, z, pkMode, flying, sectId } = record;
+  const { id, x, y, z, pkMode, flying, sectId, titleId } = record;
   const known = peers.get(id);
   const peer = known ?? newPeer(record);
   if (known && record.heroId) known.heroId = resolvePeerHeroId(record.heroId);
   const { facing, level, sinValue, skinId, hp, maxHp, items, bountyGold, killStreak, action } = record;
   const told = { facing, level, sinValue, skinId, hp, maxHp, items, bountyGold, killStreak, action };
   const news = Object.entries(known ? told : {}).filter(([, value]) => value !== undefined);
-  Object.assign(peer, Object.fromEntries(news), badgeFields(sectId), { pkMode, flying });
+  Object.assign(peer, Object.fromEntries(news), badgeFields(sectId), { pkMode, flying, titleId });
   peer.targetX = x;
   peer.targetY = y;
   peer.targetZ = z;

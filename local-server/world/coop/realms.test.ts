@@ -5,6 +5,7 @@ import { sanitizeWorldCharacter } from '#adventure/world/characters/character-re
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { startTestServer, type TestPlayer, type TestServer } from '#server/testing/test-server';
 import type { CoopRealmAction, RealmType } from '#shared/account-api/world-coop';
+import { forgoRealmShare, keepRealmShares, payRealmShares } from '../../adventure/world-rewards';
 import { type Fighter, RealmFight } from './realm-fight';
 
 const BUILD = { level: 9, items: ['i_ie'], skillRanks: { Q: 4, W: 2, E: 2, R: 1 } };
@@ -112,6 +113,16 @@ test('a party enters, wins and is paid once, though an order and the reward are 
     expect(world.player.spiritStones).toBe(before + own.rewardSpiritStones);
     expect((await client.worldCoopState()).claimed).toBe(true);
   }
+});
+
+test('what was won before the server went down, and not claimed, comes with the next save, but for the part that was given up', async () => {
+  const [{ accountId, client, world }, friend] = [await enterWorld(), await enterWorld()];
+  const shares = [accountId, friend.accountId].map((id) => ({ accountId: id, heroId: 'lyra', stones: 77 }));
+  keepRealmShares(server.server, 'won', shares);
+  forgoRealmShare({ server: server.server, accountId: friend.accountId }, 'won');
+  payRealmShares(server.server);
+  expect((await client.worldSave(world.serialize(), 1)).trades).toMatchObject([{ stones: 77 }]);
+  expect((await friend.client.worldSave(friend.world.serialize(), 1)).trades).toEqual([]);
 });
 
 type Comrade = Awaited<ReturnType<typeof enterWorld>>;

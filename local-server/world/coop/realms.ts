@@ -17,7 +17,7 @@ import type {
 } from '#shared/account-api/world-coop';
 import { readRoster } from '../../adventure/rosters';
 import type { Adventurer } from '../../adventure/stage-profiles';
-import { keepRealmShares, wasRewardClaimed } from '../../adventure/world-rewards';
+import { forgoRealmShare, keepRealmShares, wasRewardClaimed } from '../../adventure/world-rewards';
 import { Allowance } from '../../frame/allowance';
 import type { Server } from '../../frame/server';
 import { roleNamed } from '../../roles/roles';
@@ -107,10 +107,12 @@ export class Realms {
     return undefined;
   }
 
-  leave({ accountId }: Adventurer): Refusal {
+  leave(player: Adventurer): Refusal {
+    const { accountId } = player;
     const instance = this.findOwn(accountId);
     const member = instance?.members.find((one) => one.accountId === accountId);
     if (!instance || !member) return undefined;
+    if (instance.receipt) forgoRealmShare(player, instance.receipt.receiptId);
     if (instance.fight) member.hasLeft = true;
     else instance.members = instance.members.filter((one) => one !== member);
     if (instance.members.every(({ hasLeft }) => hasLeft)) this.instances.delete(instance.instanceId);
