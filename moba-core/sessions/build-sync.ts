@@ -1,10 +1,8 @@
-import { applyCc, removeCcByKey } from '#core/combat/crowd-control-effects';
 import { HERO_LEVEL_CAP, HERO_XP_THRESHOLDS } from '#core/combat/rewards';
 import { canRankUpSkill } from '#core/combat/skill-ranks';
-import { holdsItem } from '#core/combat/unit-loadout';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { buyItem } from '#core/content/items/shop';
-import { clearShopUndo } from '#core/content/items/shop-undo';
+import { clearShopUndo, syncOwnershipEffects } from '#core/content/items/shop-undo';
 import { advanceSupportQuest } from '#core/content/items/support-quest';
 import { validateRunePage } from '#core/content/runes/rune-validation';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
@@ -33,8 +31,6 @@ export interface BuildSyncRequest {
 /** A build breaks a rule of the game. Callers may catch this, and no fault of the program with it. */
 export class BuildRejection extends RangeError {}
 
-const SPELL_SHIELD_ITEM = 'i_banshee';
-const SPELL_SHIELD_KEY = 'i_banshee_shield';
 const QUEST_GOLD_OF_SECOND_ITEM = 400;
 
 /** Gives a hero a whole build by the rules of a match, or refuses it whole with a reason. */
@@ -67,7 +63,10 @@ export function syncHeroBuild(world: MatchWorld, hero: Unit, request: BuildSyncR
     if (hero.skills) hero.skills[key].rank = rank;
   }
   hero.skillPoints = level - spent;
-  if (inventory !== hero.inventory) takeInventory(world, hero, inventory);
+  if (inventory !== hero.inventory) {
+    hero.inventory = inventory;
+    syncOwnershipEffects(hero, world.timeSec);
+  }
   if (request.equipment) applyEquipment(world, hero, request.equipment);
   world.recalcUnitStats(hero);
   hero.hp = Math.min(hero.hp, hero.stats.maxHp);
@@ -202,16 +201,6 @@ function buyFresh(
   if (!ok || !bought) throw new BuildRejection(`背包装备不可用 ${itemId}`);
   if (isUpgraded) advanceSupportQuest(buyer, bought, QUEST_GOLD_OF_SECOND_ITEM);
   return bought;
-}
-
-function takeInventory(world: MatchWorld, hero: Unit, inventory: InventorySlots): void {
-  const hadShield = holdsItem(hero, SPELL_SHIELD_ITEM);
-  hero.inventory = inventory;
-  const hasShield = holdsItem(hero, SPELL_SHIELD_ITEM);
-  if (hadShield && !hasShield) removeCcByKey(hero, SPELL_SHIELD_KEY);
-  if (!hadShield && hasShield && hero.spellShieldCooldown <= 0) {
-    applyCc(hero, { type: 'spell_shield', sourceId: hero.id, key: SPELL_SHIELD_KEY }, world.timeSec);
-  }
 }
 
 function applyEquipment(world: MatchWorld, hero: Unit, equipment: EquipmentState): void {

@@ -1,5 +1,5 @@
-import { levelScaledValue } from '#core/combat/stat-growth';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { chargePeriodSec, maxItemCharges } from '#core/content/items/item-charges';
 import type { InventoryItem } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
 
@@ -14,16 +14,10 @@ export interface EquipmentState {
   trinket: SavedSlot | null;
 }
 
-interface ChargeRule {
-  max: number;
-  secPerCharge(level: number): number;
-  questGold?: { min: number; max: number };
-}
-
-const CHARGE_RULES: ReadonlyMap<string, ChargeRule> = new Map<string, ChargeRule>([
-  ['t_yellow', { max: 2, secPerCharge: (level) => levelScaledValue(120, 90, level) }],
-  ['i_sup1', { max: 3, secPerCharge: () => 90, questGold: { min: 0, max: 399 } }],
-  ['i_sup2', { max: 4, secPerCharge: () => 60, questGold: { min: 400, max: 1000 } }],
+/** Quest gold that each form of the support item can have counted. */
+const QUEST_GOLD: ReadonlyMap<string, { min: number; max: number }> = new Map([
+  ['i_sup1', { min: 0, max: 399 }],
+  ['i_sup2', { min: 400, max: 1000 }],
 ]);
 
 export function snapshotEquipmentState({ inventory, trinket }: Unit): EquipmentState {
@@ -68,15 +62,13 @@ function restoreSlot(
   if (item.bootTier === 2 && enchantId && getItemDef(enchantId)?.category === 'enchant') {
     slot.enchantId = enchantId;
   }
-  const rule = CHARGE_RULES.get(itemId);
-  if (!rule) return slot;
-  slot.charges = Math.min(rule.max, Math.floor(atLeast0(saved.charges)));
-  const isFull = slot.charges === rule.max;
-  slot.chargeTimer = isFull ? 0 : Math.min(rule.secPerCharge(level), atLeast0(saved.chargeTimer));
-  if (rule.questGold) {
-    const { min, max } = rule.questGold;
-    slot.questGold = Math.max(min, Math.min(max, atLeast0(saved.questGold)));
-  }
+  const maxCharges = maxItemCharges(itemId);
+  if (maxCharges === 0) return slot;
+  slot.charges = Math.min(maxCharges, Math.floor(atLeast0(saved.charges)));
+  const isFull = slot.charges === maxCharges;
+  slot.chargeTimer = isFull ? 0 : Math.min(chargePeriodSec(itemId, level), atLeast0(saved.chargeTimer));
+  const quest = QUEST_GOLD.get(itemId);
+  if (quest) slot.questGold = Math.max(quest.min, Math.min(quest.max, atLeast0(saved.questGold)));
   return slot;
 }
 

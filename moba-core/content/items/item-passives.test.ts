@@ -99,6 +99,15 @@ test('bolts carry what stings to two neighbours, and start nothing that spreads'
   expect(near[2]!.hp).toBeCloseTo(near[2]!.stats.maxHp - 0.2 * ad);
 });
 
+test('lightning leaps past a spirit crystal to the next enemy', () => {
+  const match = scenario();
+  const hero = holding(match, 'blue', ['i_shiv'], { set: { energizeStacks: 99 } });
+  const foes = [3000, 3100, 3110, 3120, 3130].map((x) => holding(match, 'red', [], { x }));
+  match.world.spawnSpiritCrystal(3050, 3000);
+  hit(match, hero, foes[0]!);
+  expect(foes.every((foe) => foe.hp < foe.stats.maxHp)).toBe(true);
+});
+
 test('spellblade waits for a cast, strikes once, and rests', () => {
   const match = scenario();
   const hero = holding(match, 'blue', ['i_trinity', 'i_sheen']);

@@ -27,7 +27,8 @@ export function useItemActive(
 ): CommandResult {
   const held = slotIndex === TRINKET_INDEX ? hero.trinket : hero.inventory[slotIndex];
   if (!held) return refused('E_NOT_OWNED');
-  const active = getItemDef(held.itemId)?.active;
+  const item = getItemDef(held.itemId);
+  const active = item?.active;
   if (!active) return refused('E_BAD_ARG');
   if (!hero.alive && !active.usableWhileDead) return refused('E_DEAD');
   if (held.cooldownRemaining > READY_TOLERANCE_SEC) return refused('E_COOLDOWN');
@@ -38,8 +39,9 @@ export function useItemActive(
   const code = combatEffect ? combatEffect(use) : (UTILITY_ACTIVES.get(active.id)?.(use) ?? 'E_BAD_ARG');
   if (code !== 'OK') return refused(code);
   if (combatEffect) startItemActiveCooldown(hero, held, active.id, activeCooldown(hero, active));
-  // What has been used cannot be given back to the shop.
-  clearShopUndo(hero);
+  // What has been used cannot be given back to the shop. Trinkets and support items bind no trade, since
+  // undoing one refills none of their charges.
+  if (combatEffect || item.category === 'consumable') clearShopUndo(hero);
   return accepted();
 }
 

@@ -17,8 +17,11 @@ function heroWith(itemId: string) {
   return { match, hero, use };
 }
 
-test('an item whose active was used cannot be given back', () => {
+test('an item whose active was used cannot be given back; the use of a trinket binds no trade', () => {
   const { match, hero, use } = heroWith('i_redemption');
+  expect(match.order(hero, { type: 'Buy', itemId: 'i_long' }).code).toBe('OK');
+  expect(match.order(hero, { type: 'UseItem', slot: 12, x: hero.x, y: hero.y }).code).toBe('OK');
+  expect(match.order(hero, { type: 'Undo' }).code).toBe('OK');
   expect(use()).toBe('OK');
   expect(match.order(hero, { type: 'Undo' }).code).toBe('E_UNDO_EMPTY');
 });
