@@ -1,6 +1,6 @@
 import { CC_FLAGS } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
-import { isSiegePioneer, isStructure } from '#core/model/unit-kinds';
+import { isPickup, isSiegePioneer, isStructure } from '#core/model/unit-kinds';
 import { NAV_HERO_STRUCTURE_PAD, NAV_SMALL_STRUCTURE_PAD } from '#core/navigation/nav-constants';
 
 /** Two minions keep this multiple of their summed collision radii apart. */
@@ -90,11 +90,7 @@ export function bodyCollisionDistance(a: Unit, radiusA: number, b: Unit, radiusB
 /** Whether others bump into the unit at all. */
 export function isCollidable(unit: Unit): boolean {
   if (!unit.alive || unit.kind === 'ward' || unit.kind === 'flag') return false;
-  const summon = unit.summonData;
-  if (summon) {
-    if (summon.isTrap) return false;
-    if (summon.templateId === 'spirit_fruit_orb' || summon.templateId === 'spirit_crystal') return false;
-  }
+  if (unit.summonData && (unit.summonData.isTrap || isPickup(unit))) return false;
   if (unit.stats.ghosted || (unit.ccMask & NOT_COLLIDABLE) !== 0) return false;
   // A hero that was boxed in by bodies passes through them for a moment.
   if (unit.kind === 'hero' && unit.customState._unwedgeTicks > 0) return false;

@@ -12,6 +12,7 @@ import { CC_FLAGS } from '#core/model/crowd-control';
 import type { MissileHitEvent } from '#core/model/match-events';
 import type { LineBarrier, Missile, MissileSpec, PrimitiveRecords, TargetFilter } from '#core/model/skills';
 import type { Unit } from '#core/model/unit';
+import { isPickup } from '#core/model/unit-kinds';
 import type { PrimCtx } from '#core/model/world-contexts';
 
 // Projectiles and the line barriers that stop them.
@@ -302,10 +303,7 @@ function canHit(missile: Missile, unit: Unit): boolean {
 }
 
 function isUntouchableSummon(unit: Unit): boolean {
-  const summon = unit.summonData;
-  if (!summon) return false;
-  const { isTrap, templateId } = summon;
-  return isTrap === true || templateId === 'spirit_fruit_orb' || templateId === 'spirit_crystal';
+  return unit.summonData?.isTrap === true || isPickup(unit);
 }
 
 function isStopped(prims: PrimitiveRecords, missile: Missile, fromX: number, fromY: number): boolean {

@@ -29,8 +29,13 @@ export function isSiegePioneer({ summonData }: Unit): boolean {
 }
 
 export const SPIRIT_CRYSTAL_TEMPLATE_ID = 'spirit_crystal';
+export const SPIRIT_FRUIT_ORB_TEMPLATE_ID = 'spirit_fruit_orb';
 
-/** A pickup: it is collected, and nothing strikes it. */
 export function isSpiritCrystalUnit({ summonData }: Unit): boolean {
   return summonData?.templateId === SPIRIT_CRYSTAL_TEMPLATE_ID;
+}
+
+/** Spirit crystals and the fruits of a harvested plant: heroes walk over them, and nothing strikes them. */
+export function isPickup(unit: Unit): boolean {
+  return isSpiritCrystalUnit(unit) || unit.summonData?.templateId === SPIRIT_FRUIT_ORB_TEMPLATE_ID;
 }

@@ -22,7 +22,7 @@ import type { DamageRequest, DamageResult } from '#core/model/damage';
 import type { ExecuteReason } from '#core/model/damage-trace';
 import type { DamageEvent } from '#core/model/match-events';
 import type { Unit } from '#core/model/unit';
-import { isSpiritCrystalUnit, isStructure } from '#core/model/unit-kinds';
+import { isPickup, isStructure } from '#core/model/unit-kinds';
 import type { DamageCtx } from '#core/model/world-contexts';
 
 /**
@@ -44,7 +44,7 @@ export function applyDamage(ctx: DamageCtx, request: DamageRequest): DamageResul
     killed: false,
     triggeredRevive: false,
   };
-  if (!target.alive || isSpiritCrystalUnit(target) || !(request.amount >= 0)) return result;
+  if (!target.alive || isPickup(target) || !(request.amount >= 0)) return result;
   const draft = beginTrace(ctx, request);
   if (stopHit(ctx, request, result, draft)) return result;
 

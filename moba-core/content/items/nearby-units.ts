@@ -1,11 +1,11 @@
 import { distSq, isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
-import { isSpiritCrystalUnit, isStructureLike } from '#core/model/unit-kinds';
+import { isPickup, isStructureLike } from '#core/model/unit-kinds';
 
 /** A living unit of another team that splashes and chains may strike: neutral monsters, but no pickups. */
 export function isStrikable(attacker: Unit, unit: Unit): boolean {
-  return unit.alive && unit.team !== attacker.team && !isStructureLike(unit) && !isSpiritCrystalUnit(unit);
+  return unit.alive && unit.team !== attacker.team && !isStructureLike(unit) && !isPickup(unit);
 }
 
 /** Whether the unit's body reaches into the circle. */

@@ -2,7 +2,7 @@ import { dist } from '#core/kernel/geometry';
 import { hasCc } from '#core/model/crowd-control';
 import type { SummonerSpellSlot, Unit } from '#core/model/unit';
 import type { CastCommand, CommandCode } from '#core/model/unit-command';
-import { isSpiritCrystalUnit } from '#core/model/unit-kinds';
+import { isPickup } from '#core/model/unit-kinds';
 import type { SpellCtx } from '#core/model/world-contexts';
 
 /** One cast of a summoner spell. */
@@ -46,7 +46,7 @@ export function isSmiteTarget(hero: Unit, unit: Unit): boolean {
     case 'minion':
       return LARGE_MINIONS.has(unit.minionData?.minionType ?? '') || isSessionOpponent(unit);
     case 'summon':
-      return unit.summonData?.isTrap !== true && !isSpiritCrystalUnit(unit);
+      return unit.summonData?.isTrap !== true && !isPickup(unit);
     default:
       return isSessionOpponent(unit);
   }

@@ -26,10 +26,14 @@ test('a plant grows in each half of the jungle after three minutes, and again af
 });
 
 describe('a harvested plant', () => {
-  const harvest = (heroX: number) => {
+  const harvest = (heroX: number, itemId?: string) => {
     const match = scenario();
     const plant = match.world.spawnSpiritFruitPlant(3000, 3000);
     const hero = match.hero('blue', { x: heroX, y: 3000 });
+    if (itemId) {
+      hero.inventory[0] = { itemId, stacks: 1, cooldownRemaining: 0, purchasedAt: 0 };
+      hero.dirtyStats = true;
+    }
     match.world.performBasicAttack(hero, plant);
     return { match, hero, orbs: fruitOf(match) };
   };
@@ -42,6 +46,8 @@ describe('a harvested plant', () => {
       expect(dist(x, y, 3000, 3000)).toBeGreaterThanOrEqual(159);
       expect(dist(x, y, 3000, 3000)).toBeLessThanOrEqual(306);
     }
+    // The sweep of the blow passes them by.
+    expect(harvest(2800, 'i_tiamat').orbs).toHaveLength(5);
     const sides = harvest(2997).orbs.map(({ x }) => Math.sign(x - 3000));
     expect(new Set(sides)).toEqual(new Set([1, -1]));
   });

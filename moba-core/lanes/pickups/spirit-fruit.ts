@@ -8,10 +8,10 @@ import { findNearestTaker, usePickup } from '#core/lanes/pickups/neutral-pickup'
 import type { MapLayout, ModeRules } from '#core/model/map-layout';
 import type { SpiritFruitSpawner as Fruit, SpiritFruitZoneId } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
+import { SPIRIT_FRUIT_ORB_TEMPLATE_ID } from '#core/model/unit-kinds';
 import type { SpiritFruitCallbacks } from '#core/model/world-contexts';
 
 export const SPIRIT_FRUIT_PLANT_TEMPLATE_ID = 'spirit_fruit_plant';
-export const SPIRIT_FRUIT_ORB_TEMPLATE_ID = 'spirit_fruit_orb';
 
 const PLANT = { name: '甘露灵果', radius: 58 };
 const ORB = {

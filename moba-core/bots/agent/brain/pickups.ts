@@ -1,12 +1,9 @@
 import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
 import { manaRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { dist, distSq } from '#core/kernel/geometry';
-import {
-  SPIRIT_FRUIT_ORB_TEMPLATE_ID,
-  SPIRIT_FRUIT_PLANT_TEMPLATE_ID,
-} from '#core/lanes/pickups/spirit-fruit';
+import { SPIRIT_FRUIT_PLANT_TEMPLATE_ID } from '#core/lanes/pickups/spirit-fruit';
 import type { Unit } from '#core/model/unit';
-import { isSpiritCrystalUnit } from '#core/model/unit-kinds';
+import { isSpiritCrystalUnit, SPIRIT_FRUIT_ORB_TEMPLATE_ID } from '#core/model/unit-kinds';
 
 const FIGHTING_HEALTH = 0.55;
 const HUNGRY_HEALTH = 0.72;
