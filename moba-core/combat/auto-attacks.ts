@@ -233,9 +233,15 @@ export function windupRangeSlack(rangeType: RangeType): number {
   return rangeType === 'melee' ? 75 : 50;
 }
 
-/** Whether a running cast of the skill breaks off an attack. */
-export function castBlocksAutoAttack(definition: SkillDefinition): boolean {
-  return definition.interruptsAA !== false;
+/**
+ * Whether a cast of the skill breaks off an attack. Instant skills on the hero itself go off beside it, unless they
+ * move the hero or reset the attack.
+ */
+export function castBlocksAutoAttack(skill: SkillDefinition): boolean {
+  const { interruptsAA, castTime, targetType, isMobility, isFormSwitch, resetsAA } = skill;
+  if (interruptsAA !== undefined) return interruptsAA;
+  const isInstantSelfCast = castTime <= 0 && (targetType === 'self' || targetType === 'none');
+  return !isInstantSelfCast || isMobility === true || isFormSwitch === true || resetsAA === true;
 }
 
 /** Changed attack speed stretches or shortens the wait for the next attack, but no running windup. */

@@ -8,12 +8,12 @@ import {
   isCasting,
   isInAttackRange,
   judgeCastAim,
-  leavesAttackAlone,
   mayAttack,
   mayCast,
   maySwing,
 } from '#client/game-client/orders/likely-actions';
 import { skillInSlot } from '#client/touch-hud/targeting/skill-control-specs';
+import { castBlocksAutoAttack } from '#core/combat/auto-attacks';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { clamp } from '#core/kernel/geometry';
 import { SKILL_KEYS } from '#core/model/basics';
@@ -91,7 +91,7 @@ export class ActionPrediction {
     if (!mayCast(hero, { slot, skill, detail })) return;
     const aim = judgeCastAim(hero, target, { ...skillInSlot(hero, detail, slot), unitById: latestUnitById });
     const isStriking = isAttacking(hero) || isAwaited(this.predictedAa, nowMs);
-    if (!aim || (isStriking && skill && leavesAttackAlone(skill))) return;
+    if (!aim || (isStriking && skill && !castBlocksAutoAttack(skill))) return;
 
     if (skill?.resetsAA && skill.castTime <= 0) {
       this.authAaReadyAtMs = this.nextPredictedAaReadyAtMs = 0;

@@ -1,4 +1,4 @@
-import { needsNoAim, type SkillControlSpec } from '#client/touch-hud/targeting/skill-control-specs';
+import type { SkillControlSpec } from '#client/touch-hud/targeting/skill-control-specs';
 import { bearingOf, isTargetable } from '#client/touch-hud/targeting/unit-order';
 import { distanceBetween } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
@@ -63,13 +63,6 @@ export function mayCast(
   if (!detail) return true;
   const { skillLevels, cooldownsSec, skillCosts, mp } = detail;
   return (skillLevels[slot] ?? 0) > 0 && (cooldownsSec[slot] ?? 0) <= 0.05 && mp >= (skillCosts[slot] ?? 0);
-}
-
-/** An instant skill on the hero itself does not break a swing. */
-export function leavesAttackAlone(skill: SkillDefinition): boolean {
-  const { interruptsAA, castTime, targetType, isMobility, isFormSwitch, resetsAA } = skill;
-  if (interruptsAA !== undefined) return !interruptsAA;
-  return castTime <= 0 && needsNoAim(targetType) && !isMobility && !isFormSwitch && !resetsAA;
 }
 
 interface CastReach extends Pick<SkillControlSpec, 'castRange' | 'targetType'> {

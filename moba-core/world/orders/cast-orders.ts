@@ -1,4 +1,4 @@
-import { interruptAutoAttack } from '#core/combat/auto-attacks';
+import { castBlocksAutoAttack, interruptAutoAttack } from '#core/combat/auto-attacks';
 import { castRangeAtRank, checkSkillReady } from '#core/combat/casts';
 import { interruptChannel } from '#core/combat/crowd-control-effects';
 import { accepted, refused } from '#core/content/command-results';
@@ -75,20 +75,13 @@ function startCast(
   const { def } = skill;
   unit.castState = null;
   interruptChannel(unit, 'cancel');
-  if (!leavesAttackAlone(def)) interruptAutoAttack(unit);
+  if (castBlocksAutoAttack(def)) interruptAutoAttack(unit);
   const cast = world.primitives.beginCast(unit, slot, skill, aim, world.timeSec);
   if (def.castTime > 0) {
     showWindupZone(world, unit, cast);
     return;
   }
   world.primitives.commitCastNow(buildPrimCtx(world), unit, cast, world.payForCast);
-}
-
-/** Instant skills on the hero itself go off beside a running attack, unless they move it or reset the attack. */
-function leavesAttackAlone(def: SkillDefinition): boolean {
-  if (def.interruptsAA !== undefined) return !def.interruptsAA;
-  const isInstantSelfCast = def.castTime <= 0 && (def.targetType === 'self' || def.targetType === 'none');
-  return isInstantSelfCast && !def.isMobility && !def.isFormSwitch && !def.resetsAA;
 }
 
 /** The warning on the ground while a great skill winds up; it goes with the cast. */
