@@ -5,7 +5,6 @@ import {
   stolenBuffDurationSec,
 } from '#core/combat/jungle-buff-modifiers';
 import { resolveLethalCause } from '#core/combat/lethal-cause';
-import { clearBufferedCommands } from '#core/combat/order-buffer';
 import { respawnDelaySec } from '#core/combat/respawn-times';
 import {
   computeKillBounty,
@@ -17,6 +16,7 @@ import {
   xpForHeroKill,
   xpShareFactor,
 } from '#core/combat/rewards';
+import { clearAllOrders } from '#core/combat/standing-orders';
 import { addBuffEntry, findBuffByKey, removeBuffsWhere } from '#core/combat/unit-loadout';
 import type { PlayTeam } from '#core/model/basics';
 import type { DamageRequest, KillBounty } from '#core/model/damage';
@@ -105,20 +105,11 @@ function stopActions(victim: Unit): void {
   channel?.onInterrupt?.('dead');
   victim.activeDash = null;
   victim.activeDisplace = null;
-  victim.moveWaypoints.length = 0;
-  victim.moveQueue.length = 0;
-  victim.analogDir = null;
-  victim.pathDirty = false;
+  clearAllOrders(victim);
+  victim.autoAttack.phase = 'idle';
   victim.vx = 0;
   victim.vy = 0;
   victim.z = 0;
-  clearBufferedCommands(victim);
-  const { autoAttack } = victim;
-  autoAttack.phase = 'idle';
-  autoAttack.targetId = null;
-  autoAttack.attackMovePos = null;
-  autoAttack.holding = false;
-  delete victim.customState._chasePath;
 }
 
 function ownerOfSummon(ctx: DamageCtx, source: Unit | null | undefined): Unit | undefined {

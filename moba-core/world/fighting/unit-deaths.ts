@@ -92,7 +92,6 @@ function onHeroDeath(
 ): void {
   const now = world.timeSec;
   victim.customState._lastKillerId = killer?.id;
-  victim.pendingCast = null;
   restoreBaseSkills(victim, now);
   if (world.royaleZone) endRespawnsInFinalRing(world.royaleZone, victim);
   world.firstBloodTeam ??= firstBloodTeamOf(killer, request);
