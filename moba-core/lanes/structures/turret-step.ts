@@ -49,10 +49,13 @@ export function stepTurret(frame: StructureFrame, turret: Unit, data: TurretData
   computeTurretDefenses(data, timeSec, mode.turretFortifyDurationSec, defenses);
   data.fortified = defenses.fortified;
   const plates = stepPlating(turret, data, mode, units, timeSec, frame.tick, frame.events);
-  const { stats } = turret;
-  stats.armor = defenses.armor + plates;
-  stats.mr = defenses.mr + plates;
-  stats.ad = defenses.ad;
+  const { stats, baseStats } = turret;
+  const armor = defenses.armor + plates;
+  if (stats.armor !== armor || stats.ad !== defenses.ad) turret.statRevision++;
+  // Both, so that a turret whose stats are worked out anew or explained keeps what it has grown to.
+  stats.armor = baseStats.armor = armor;
+  stats.mr = baseStats.mr = defenses.mr + plates;
+  stats.ad = baseStats.ad = defenses.ad;
   stats.armorPenPct = tier.armorPenPct;
   stats.as = 1 / tier.attackInterval;
   if (tier.regenPerSec > 0 && turret.hp < stats.maxHp && timeSec - turret.lastDamagedAt >= UNDISTURBED_SEC) {
