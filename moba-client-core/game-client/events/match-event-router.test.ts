@@ -5,7 +5,13 @@ import { StagedBattle, type StagedBattleOptions } from '#client/testing/staged-b
 import type { PlayTeam } from '#core/model/basics';
 import type { MatchOverInfo } from '#shared/transport/battle-transport';
 import type { WireKillEvent } from '#shared/wire/event-record';
-import { CastTargetKind, KillFlags, WireCommandType, WireEventType } from '#shared/wire/wire-enums';
+import {
+  CastTargetKind,
+  KillFlags,
+  ObjectiveKind,
+  WireCommandType,
+  WireEventType,
+} from '#shared/wire/wire-enums';
 
 afterEach(() => vi.useRealTimers());
 
@@ -91,6 +97,27 @@ test('the winners cheer until a seek leads back into the fight', async () => {
   expect(cheering()).toBe(true);
   takeNotice(client.session, 'replay_timeline_reset', undefined);
   expect(cheering()).toBe(false);
+});
+
+test('who slew the pioneer is told of its eye, and spends it by the trinket', async () => {
+  const { battle, client } = await stage();
+  const toast = vi.spyOn(client.hud, 'pushHudToast');
+  for (const { id: killerId } of [battle.enemy, battle.hero]) {
+    const place = { team: 0, subKind: 0, x: 5, y: 6 };
+    battle.tell({
+      type: WireEventType.ObjectiveKill,
+      objectiveKind: ObjectiveKind.Herald,
+      killerId,
+      ...place,
+    });
+    battle.play(3);
+    expect(toast).toHaveBeenCalledTimes(killerId === battle.hero.id ? 1 : 0);
+  }
+  battle.hero.customState.hasPioneerEye = true;
+  const target = { kind: CastTargetKind.Point, x: 3000, y: 3000 };
+  client.sendCommand({ type: WireCommandType.Cast, slot: 12, flags: 0, target });
+  battle.play(0.5);
+  expect(client.latestUnits.some(({ kind, team }) => kind === 'summon' && team === 'blue')).toBe(true);
 });
 
 test('an inhibitor is announced when it falls, before it rises and when it has risen', async () => {

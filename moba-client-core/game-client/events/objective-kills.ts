@@ -81,6 +81,7 @@ const SIDE_NAMES: Readonly<Record<Team, string>> = { blue: '天庭', red: '妖�
 /** The same kill reported twice within this time is shown once. */
 const ECHO_SEC = 2;
 const DRAGONS_AT_SOUL_POINT = 3;
+const EYE_TOAST_MS = 6000;
 
 /** An epic monster has fallen: feed, sound, announcer, director and highlights hear of it. */
 export class ObjectiveKills {
@@ -141,6 +142,20 @@ export class ObjectiveKills {
       ...(place && { coreX: x, coreY: y }),
     });
     if (place && isTaken) this.recordHighlight(objective, entry, place);
+    if (kind === 'herald' && killerId && killerId === session.getLocalHeroId()) this.tellOfPioneerEye();
+  }
+
+  /** The eye lies in no slot of the bag, so nothing else shows the player what it won. */
+  private tellOfPioneerEye(): void {
+    const { hud, mobileHud } = this.client;
+    const zh = '获得先锋之眼：使用饰品，召唤攻城先锋';
+    hud.pushHudToast(
+      'success',
+      zh,
+      'Pioneer Eye: use your trinket to summon the Siege Pioneer',
+      EYE_TOAST_MS,
+    );
+    mobileHud.showToast(zh, 'success', EYE_TOAST_MS);
   }
 
   private isEcho(key: string, timeSec: number): boolean {

@@ -164,10 +164,5 @@ function hasStalled(monster: Unit, distance: number, now: number, stallSec: numb
     walk._homeProgressAt = now;
     return false;
   }
-  if (walk._homeProgressAt === undefined) {
-    walk._homeBestDist = distance;
-    walk._homeProgressAt = now;
-    return false;
-  }
-  return now - walk._homeProgressAt >= stallSec;
+  return now - (walk._homeProgressAt ?? now) >= stallSec;
 }

@@ -36,12 +36,7 @@ export function summonSiegePioneer(world: MatchWorld, hero: Unit, lane: LaneId =
 
 /** Summons the siege pioneer on the hero's lane when the hero holds the eye for it. */
 export function tryConsumePioneerEye(world: MatchWorld, hero: Unit): boolean {
-  const state = hero.customState;
-  if (!state.hasPioneerEye) return false;
-  if (world.timeSec > (state.pioneerEyeExpireAt ?? Infinity)) {
-    state.hasPioneerEye = false;
-    return false;
-  }
+  if (!hero.customState.hasPioneerEye) return false;
   const tacticalMap = world.ai.tacticalMaps[hero.team === 'red' ? 'red' : 'blue'];
   return summonSiegePioneer(world, hero, tacticalMap.classifyLane(world, hero.x, hero.y)) !== null;
 }
