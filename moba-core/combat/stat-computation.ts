@@ -134,6 +134,10 @@ function addLevelValues(sums: StatSums, unit: Unit): void {
   }
   // Growth of attack speed is a bonus on the base like any other, so it takes the same road.
   sums.add(TOTALS.as, asBonus);
+  if (base.armorPenPct) {
+    trace?.from('base', '基础物理穿透');
+    sums.add(TOTALS.armorPenPct, base.armorPenPct);
+  }
   if (trace) {
     trace.from('base', '默认暴击倍率');
     trace.note('critMult', 'base', BALANCE_RULES.crit.defaultMultiplier);

@@ -40,6 +40,8 @@ export interface UnitBaseStats {
   attackWindupPct: number;
   /** How far attack speed shortens the windup; absent counts as 1, in full. */
   attackWindupMod?: number;
+  /** Share of the target's armor that attacks ignore; turrets have some of their own. */
+  armorPenPct?: number;
   /** Absent counts as "nonlinear". */
   growthCurve?: GrowthCurve;
   collisionRadius?: number;

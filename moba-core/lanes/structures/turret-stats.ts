@@ -62,7 +62,7 @@ function laneTier(tier: 1 | 2 | 3): TurretTierStats {
 }
 
 export function buildTurretBaseStats(tier: TurretTier, hpMult = 1): UnitBaseStats {
-  const { hp, ad, attackInterval, armor, mr, projSpeed } = TURRET_TIER_STATS[tier];
+  const { hp, ad, attackInterval, armor, mr, projSpeed, armorPenPct } = TURRET_TIER_STATS[tier];
   return {
     ...IMMOBILE,
     hp: Math.round(hp * hpMult),
@@ -74,6 +74,7 @@ export function buildTurretBaseStats(tier: TurretTier, hpMult = 1): UnitBaseStat
     rangeType: 'ranged',
     projectileSpeed: projSpeed,
     attackWindupPct: 0.1,
+    armorPenPct,
     collisionRadius: TURRET_RADIUS,
     terrainRadius: TURRET_RADIUS,
     visionRadius: STRUCTURE_VISION_RADIUS,

@@ -56,8 +56,6 @@ export function stepTurret(frame: StructureFrame, turret: Unit, data: TurretData
   stats.armor = baseStats.armor = armor;
   stats.mr = baseStats.mr = defenses.mr + plates;
   stats.ad = baseStats.ad = defenses.ad;
-  stats.armorPenPct = tier.armorPenPct;
-  stats.as = 1 / tier.attackInterval;
   if (tier.regenPerSec > 0 && turret.hp < stats.maxHp && timeSec - turret.lastDamagedAt >= UNDISTURBED_SEC) {
     turret.hp = Math.min(stats.maxHp, turret.hp + tier.regenPerSec * frame.dt);
   }

@@ -178,7 +178,10 @@ describe('how a turret holds out', () => {
     expect(data.platesRemaining).toBe(4);
     expect([...sharers, away].map(({ gold }) => gold)).toEqual([42, 42, 42, 0]);
     expect(turret.stats.armor).toBeCloseTo(armor + 40 + 2 * 35, 0);
-    expect(match.world.explainUnitStats(turret)?.stats.armor).toBe(turret.stats.armor);
+    expect(match.world.explainUnitStats(turret)?.stats).toMatchObject({
+      armor: turret.stats.armor,
+      armorPenPct: expect.closeTo(0.3),
+    });
     match.run(20);
     expect(turret.stats.armor).toBeLessThan(armor + 41);
     match.world.tick = 840 * 30;
