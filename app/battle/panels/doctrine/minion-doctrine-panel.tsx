@@ -48,6 +48,8 @@ export function MinionDoctrinePanel({ session, onClose }: BattlePartProps) {
   const maySave =
     view.mayCommand && view.cooldowns[lane] === 0 && !isSameLaneDoctrine(scheme, view.pendingLanes[lane]);
   const { infuseGoldCost, infuseEssence } = DOCTRINE_LIMITS;
+  const isTraining = session.launch.modeId === 'training';
+  const infuseSec = isTraining ? 0 : view.infuseSec;
   return (
     <Window
       title={title}
@@ -90,18 +92,18 @@ export function MinionDoctrinePanel({ session, onClose }: BattlePartProps) {
       <UnitUpgrades {...{ view, unitType, send }} />
       <footer className={styles.actions}>
         <p className={text.oneLine}>{view.lastSummary}</p>
-        {session.launch.modeId === 'training' && (
+        {isTraining && (
           <Button size="small" onClick={() => send({ kind: 'training_refill' })}>
             {say('灵力加满', 'Refill')}
           </Button>
         )}
         <Button
           size="small"
-          disabled={!view.mayCommand || view.infuseSec > 0}
+          disabled={!view.mayCommand || infuseSec > 0 || view.essence >= view.maxEssence}
           onClick={() => send({ kind: 'infuse_gold' })}
         >
-          {view.infuseSec > 0
-            ? `${say('注灵', 'Infuse')} ${formatMatchClock(view.infuseSec)}`
+          {infuseSec > 0
+            ? `${say('注灵', 'Infuse')} ${formatMatchClock(infuseSec)}`
             : say(
                 `${infuseGoldCost} 金换 ${infuseEssence} 灵力`,
                 `${infuseGoldCost}g → ${infuseEssence} Spirit`,
