@@ -13,6 +13,7 @@ import { SceneRenderer } from '#client/render/scene-renderer';
 import type { CanvasTouchHud } from '#client/touch-hud/draw/canvas-touch-hud';
 import type { TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
 import { readSafeAreaInsets } from '#client/viewport/safe-area';
+import { capturePointer, keepTapsFromPage } from '#client/viewport/touch-surface';
 import { mapClientPointToElement } from '#client/viewport/virtual-landscape';
 
 /** Two canvases of one size: the scene, and over it plates and the touch HUD. */
@@ -157,16 +158,9 @@ function routeTouches(canvas: HTMLCanvasElement, hud: CanvasTouchHud): () => voi
   on('pointermove', (id, x, y) => hud.handlePointerMove(id, x, y));
   on('pointerup', (id, x, y) => hud.handlePointerUp(id, x, y));
   on('pointercancel', (id) => hud.handlePointerCancel(id));
+  keepTapsFromPage(canvas, listening.signal);
   return () => {
     listening.abort();
     hud.resetAllPointers();
   };
-}
-
-export function capturePointer(element: Element, pointerId: number): void {
-  try {
-    element.setPointerCapture(pointerId);
-  } catch {
-    // The drag goes on for as long as the pointer stays over the element.
-  }
 }

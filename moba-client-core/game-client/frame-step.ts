@@ -14,9 +14,11 @@ export function stepBattleFrame(client: GameClient, dtSec: number): void {
   // Units that the camera does not see are spared their animation: it moves first.
   moveCamera(client, dtSec);
   showUnits(client, dtSec);
-  showEffects(client, dtSec);
+  // Blows, bursts and numbers hang in the air while the match is paused.
+  const effectSec = dtSec * Math.min(1, client.session.pace);
+  showEffects(client, effectSec);
   showWorld(client, dtSec);
-  if (!client.loader.isWarmingUp) draw(client, dtSec);
+  if (!client.loader.isWarmingUp) draw(client, dtSec, effectSec);
 
   const isForced = client.forceHudPublishNextFrame;
   client.forceHudPublishNextFrame = false;
@@ -89,13 +91,13 @@ function showWorld(client: GameClient, dtSec: number): void {
   mapScene.update(dtSec, client.camera.camera);
 }
 
-function draw(client: GameClient, dtSec: number): void {
+function draw(client: GameClient, dtSec: number, effectSec: number): void {
   const { camera, renderer, overlay3d, overlayCtx, width, height } = client;
   renderer.updateShadowTarget(camera.getFocusThree(), camera.getDistanceMeters());
   renderer.render(camera.camera, dtSec);
   if (overlayCtx) {
     overlay3d.setFocusedUnitId(camera.getFollowEntityId());
-    overlay3d.render(overlayCtx, width, height, camera.camera, client.latestUnits, dtSec);
+    overlay3d.render(overlayCtx, width, height, camera.camera, client.latestUnits, effectSec);
     client.cutVeil.drawDirectorCutTransition(overlayCtx, width, height);
     renderer.drawPerfOverlay(overlayCtx);
   }

@@ -87,7 +87,7 @@ export function showStatus(stage: UnitStage, record: UnitVisualRecord, dtSec: nu
   record.statusVfx ??= stage.wardrobe.dress(record, record.id === stage.localHeroId);
   record.statusVfx.sync(STATUS, stage.elapsedSec, dtSec);
   record.isStatusShown = true;
-  shedParticles(stage, record, STATUS, dtSec);
+  shedParticles(stage, record, STATUS, dtSec * stage.pace);
 }
 
 export function hideStatus(record: UnitVisualRecord): void {

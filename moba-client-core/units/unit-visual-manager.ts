@@ -74,7 +74,7 @@ export class UnitVisualManager {
     marks.beginFrame();
     updateRecords(stage, dtSec);
     marks.endFrame();
-    buffParticles.update(dtSec);
+    buffParticles.update(dtSec * stage.pace);
   }
 
   /** Seconds of the match for each second of the view. Whoever is played fast still moves at a natural pace. */

@@ -2,8 +2,8 @@ import { groundDistance } from '#adventure/ground-geometry';
 import { handleWorldKeyDown } from '#adventure/open-world/input/key-orders';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { worldRegions } from '#adventure/world/catalog/regions';
-import { capturePointer } from '#adventure/world-scene/adventure-view';
 import { pointerDragToOrbit } from '#adventure/world-scene/touch-hud-bridge';
+import { capturePointer } from '#client/viewport/touch-surface';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
 const [LEFT, RIGHT] = [0, 2];

@@ -1,6 +1,6 @@
 import type { Arena } from '#adventure/stage/arena/arena';
-import { capturePointer } from '#adventure/world-scene/adventure-view';
 import { pointerDragToOrbit } from '#adventure/world-scene/touch-hud-bridge';
+import { capturePointer } from '#client/viewport/touch-surface';
 import { mapKeyToAction } from '#shared/input/key-actions';
 import { type KeybindMap, resolveKeybinds } from '#shared/input/keybinds';
 

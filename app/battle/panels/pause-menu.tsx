@@ -12,15 +12,12 @@ import styles from './pause-menu.module.css';
 
 const VOTE_TO_SURRENDER = 1;
 
-/** The menu gives way to the panel that it opens. A watcher has no skills to read and nothing to give up. */
+/** The menu, and with it the pause, stays under the panel that it opens. A watcher has no skills to read and nothing to give up. */
 export function ConnectedPause({ session: { launch, transport }, onClose }: BattlePartProps) {
   const { say } = useI18n();
   const controlMode = useViewport((viewport) => viewport.controlMode);
   const [asksToSurrender, setAsksToSurrender] = useState(false);
-  const open = (panel: BattlePanel) => () => {
-    setBattlePanel(panel, true);
-    onClose();
-  };
+  const open = (panel: BattlePanel) => () => setBattlePanel(panel, true);
   const surrender = () => {
     onClose();
     transport.sendVote(VOTE_TO_SURRENDER);

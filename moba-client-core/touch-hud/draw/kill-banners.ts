@@ -1,6 +1,7 @@
 import { atTopCenter, type HudFrame } from '#client/touch-hud/draw/hud-frame';
 import { hudIconUrl } from '#client/touch-hud/draw/hud-pictures';
 import { drawCircularPortrait, drawEmblem } from '#client/touch-hud/draw/round-pictures';
+import { isLocalHeroDead } from '#client/touch-hud/touch-hud-snapshot';
 import type { KillFeedEntry } from '#shared/view/hud-snapshot';
 
 const BANNER_MS = 2500;
@@ -72,7 +73,8 @@ export function drawKillFeed(frame: HudFrame, banners: KillBanners): void {
   const isBig = bannerPriority(item) >= BIG_PRIORITY;
   const half = (isBig ? 250 : 224) / 2;
 
-  if (hud.computeTargetBannerLayout()) atTopCenter(frame, 84, 0.22);
+  // The dead read below it who killed them.
+  if (hud.computeTargetBannerLayout() && !isLocalHeroDead(snapshot)) atTopCenter(frame, 84, 0.22);
   else atTopCenter(frame, 46, 0.18);
   pen
     .save()

@@ -18,6 +18,7 @@ export const route: Route = {
     await visitor.see('天生被动', 'Passive');
     await visitor.stop('skills');
     await visitor.press('关闭技能详情', 'Close Skill Details');
+    await visitor.press('继续征战', 'Resume Battle');
     await visitor.page.getByRole('dialog').waitFor({ state: 'detached' });
 
     await page.evaluate(

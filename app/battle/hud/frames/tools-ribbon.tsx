@@ -57,7 +57,7 @@ export function ToolsRibbon({ session, isCompact = false }: { session: BattleSes
           onClick={() => toggleBattlePanel('pause')}
         />
       </nav>
-      {((showKda && plays) || showNetInfo) && (
+      {!isCompact && ((showKda && plays) || showNetInfo) && (
         <p className={styles.ribbon}>
           {showKda && plays && <OwnScore />}
           {showNetInfo && <NetInfo />}

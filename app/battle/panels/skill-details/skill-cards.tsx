@@ -4,7 +4,12 @@ import type { SkillDetailRow } from '#app/battle/panels/skill-details/skill-rows
 import { describeHeroAbility } from '#catalog/ability-texts';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { HERO_COMMENTARY_KITS } from '#catalog/heroes/hero-commentary';
-import { SKILL_SLOT_NAMES, skillOrderKeyLabel, stripSkillNamePrefix } from '#catalog/skill-labels';
+import {
+  SKILL_SLOT_NAMES,
+  skillOrderKeyLabel,
+  skillResourceLabel,
+  stripSkillNamePrefix,
+} from '#catalog/skill-labels';
 import { canLevelUpSlot, pickAutoLevelUpSlot } from '#client/touch-hud/targeting/level-up-choice';
 import { formatKeyCodeLabel } from '#shared/input/keybinds';
 import { Button } from '#ui/controls/button.tsx';
@@ -82,7 +87,11 @@ export function SkillCard({ row, codex }: { row: SkillDetailRow; codex: Codex })
           {Math.abs(liveMaxCd - row.baseCd) >= 0.2 && (
             <Badge tone="jade" className={styles.roomy}>{`${say('实效 ', 'Now ')}${liveMaxCd}s`}</Badge>
           )}
-          <RankedValueList label={row.resourceLabel} values={row.costs} rank={rank} unit="" />
+          {row.costs.some((cost) => cost > 0) ? (
+            <RankedValueList label={row.resourceLabel} values={row.costs} rank={rank} unit="" />
+          ) : (
+            <span>{skillResourceLabel('none', zh)}</span>
+          )}
           <span>{`${say('距离', 'Range')} ${row.rangeText}`}</span>
           <span className={styles.roomy}>{`${say('前摇', 'Cast')} ${row.castTimeText}`}</span>
         </p>

@@ -1,4 +1,5 @@
 import type { BattleSession } from '#app/battle/session/battle-session';
+import { capturePointer, keepTapsFromPage } from '#client/viewport/touch-surface';
 import { mapClientPointToRect } from '#client/viewport/virtual-landscape';
 
 /** Hands the fingers on the canvas to the touch controls, for as long as the battle is played by touch. */
@@ -20,7 +21,7 @@ export function routeTouches({ client, signal }: BattleSession, canvas: HTMLCanv
   };
   listen('pointerdown', (pointerId, x, y) => {
     client.audio.unlock();
-    capture(canvas, pointerId);
+    capturePointer(canvas, pointerId);
     // While the arrival is filmed the controls are away, and a tap must not buy what nobody sees.
     if (!client.opening.isScene) mobileHud.handlePointerDown(pointerId, x, y);
   });
@@ -28,6 +29,7 @@ export function routeTouches({ client, signal }: BattleSession, canvas: HTMLCanv
   listen('pointerup', (pointerId, x, y) => mobileHud.handlePointerUp(pointerId, x, y));
   listen('pointercancel', (pointerId) => mobileHud.handlePointerCancel(pointerId));
   listen('lostpointercapture', (pointerId) => mobileHud.handlePointerCancel(pointerId));
+  keepTapsFromPage(canvas, signal);
   // A long press would open the browser's menu, and a hidden page never hears that a finger was lifted.
   canvas.addEventListener('contextmenu', (event) => event.preventDefault(), { signal });
   const letGo = (): void => mobileHud.resetAllPointers();
@@ -50,12 +52,4 @@ function measure(canvas: HTMLCanvasElement) {
     clientWidth: canvas.clientWidth,
     clientHeight: canvas.clientHeight,
   };
-}
-
-function capture(canvas: HTMLCanvasElement, pointerId: number): void {
-  try {
-    canvas.setPointerCapture(pointerId);
-  } catch {
-    // The finger is gone already.
-  }
 }
