@@ -9,7 +9,7 @@ export function capturePointer(element: Element, pointerId: number): void {
 
 /** Of every tap the browser also makes a click, which would press whatever the tap has just opened under the finger. */
 export function keepTapsFromPage(canvas: HTMLCanvasElement, signal: AbortSignal): void {
-  canvas.addEventListener('touchend', (event) => event.preventDefault(), { signal });
+  canvas.addEventListener('touchend', (event) => event.cancelable && event.preventDefault(), { signal });
   // That click would have ended the typing in a field beside the canvas, too.
   const endTyping = (): void => {
     if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
