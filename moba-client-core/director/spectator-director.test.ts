@@ -123,6 +123,16 @@ test('the view of a hero lingers at its grave, then goes to the nearest', () => 
   expect(run(0.5).focusX).toBe(12_500);
 });
 
+test('from the view of a hero the next cinematic shot is cut to, not flown to', () => {
+  const { director, bottom, poses, run } = watch();
+  director.setPreferredHeroId(bottom.id);
+  director.setStyle('pov');
+  run(1);
+  director.nextCinematicShot();
+  run(2);
+  expect(poses.filter((pose) => pose!.focusY > 3000 && pose!.focusY < 11_000)).toEqual([]);
+});
+
 test('both teams at a pit before its monster comes are a set-up', () => {
   const [pit] = PITS;
   const heroes = (['blue', 'blue', 'red'] as const).map((team) => stagedUnit({ team, x: pit!.x, y: pit!.y }));

@@ -65,11 +65,12 @@ export class SpectatorDirector {
   /** The pose for the camera; none while the director is off or has nobody to show. */
   update(dtSec: number, frame: DirectorFrame): DirectorPose | null {
     this.followMatch(dtSec, frame);
+    const { state } = this;
+    const isChoosing = this.enabled && (this.style !== 'pov' || state.highlightLock !== null);
+    // Once the director chooses again, the shot that it has left is stale.
+    if (!isChoosing) state.activeCandidate = null;
     if (!this.enabled) return null;
-    const pose =
-      this.style === 'pov' && !this.state.highlightLock
-        ? computePovPose(this.state)
-        : this.direct(dtSec, frame);
+    const pose = isChoosing ? this.direct(dtSec, frame) : computePovPose(state);
     return pose && this.finalizePose(pose, dtSec);
   }
 
@@ -172,8 +173,6 @@ export class SpectatorDirector {
 
   setStyle(style: DirectorStyle): void {
     if (style !== this.style) this.releaseCommentaryFocus();
-    // The shot that was left for a hero's view has gone stale.
-    if (this.style === 'pov') this.state.activeCandidate = null;
     this.style = style;
     this.setEnabled(true);
     if (style === 'cinematic') this.startMove(0);

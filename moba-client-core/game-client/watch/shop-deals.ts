@@ -62,9 +62,9 @@ export function recogniseShopDeal(
     const elixir = getItemDef(pending.list.find(isElixirOrder)?.itemId ?? '');
     if (elixir) return itemDeal('consume', elixir, { goldDelta: pay(change, elixir) });
   }
-  if (stackSlot !== undefined && now.stacks[stackSlot]! > before.stacks[stackSlot]!)
-    return stackDeal(change, stackSlot);
-  return slots.some((slot) => now.items[slot]) ? purchaseDeal(change) : saleDeal(change);
+  const hasGrown = stackSlot !== undefined && now.stacks[stackSlot]! > before.stacks[stackSlot]!;
+  const stack = hasGrown ? stackDeal(change, stackSlot) : undefined;
+  return stack ?? (slots.some((slot) => now.items[slot]) ? purchaseDeal(change) : saleDeal(change));
 }
 
 function isUndo({ before, now, pending: { list } }: BagChange): boolean {
@@ -96,7 +96,8 @@ function stackDeal(change: BagChange, slotIndex: number): ShopDeal | undefined {
   const item = getItemByNumericId(change.now.items[slotIndex]!);
   if (!item) return undefined;
   // Flasks refill and blades count their kills: only a stack that was asked or paid for was bought.
-  if (change.gold >= 0 && !change.pending.list.some(({ itemId }) => itemId === item.id)) return undefined;
+  const isPaidFor = change.gold < 0 && change.slots.length === 0;
+  if (!isPaidFor && !change.pending.list.some(({ itemId }) => itemId === item.id)) return undefined;
   return itemDeal('buy', item, {
     slotIndex,
     stackCount: change.now.stacks[slotIndex],
