@@ -24,7 +24,7 @@ export class Recall {
     const { x, z, lastCombatAtSec } = player;
     Object.assign(start, { x, z, lastCombatAtSec });
     this.leftSec = RECALL_SEC;
-    open.scene.visuals?.spawnBurst('pillar', x, z, '#7dd3fc', 2.4, RECALL_SEC);
+    open.scene.visuals?.spawnBurst('pillar', x, z, '#075985', 2.4, RECALL_SEC);
     open.publish();
   }
 

@@ -20,18 +20,20 @@ export function CellPanelDialog({ render, onClose }: CellPanelProps) {
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   const cells = render();
   return (
-    <Modal
-      className={styles.page}
-      aria-label={cells.find(({ id }) => id === 'title')?.title}
-      onClose={onClose}
-    >
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the browser's menu away. */}
-      <div className={styles.cells} onContextMenu={(event) => event.preventDefault()}>
-        {cells.map((cell) => (
-          <Cell key={cell.id} cell={cell} onTapped={redraw} />
-        ))}
-      </div>
-    </Modal>
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the browser's menu away, also beside the page.
+    <div onContextMenu={(event) => event.preventDefault()}>
+      <Modal
+        className={styles.page}
+        aria-label={cells.find(({ id }) => id === 'title')?.title}
+        onClose={onClose}
+      >
+        <div className={styles.cells}>
+          {cells.map((cell) => (
+            <Cell key={cell.id} cell={cell} onTapped={redraw} />
+          ))}
+        </div>
+      </Modal>
+    </div>
   );
 }
 

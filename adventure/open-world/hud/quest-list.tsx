@@ -66,7 +66,7 @@ function QuestRow({ open, snapshot, quest }: QuestProps & { quest: WorldQuest })
   };
   if (progress?.claimed)
     return (
-      <article className={styles.done}>
+      <article className={styles.done} data-claimed>
         <h3>✓ {title}</h3>
         {trainingSpec.replayableZeroReward && (
           <Button

@@ -51,21 +51,31 @@ function briefingCells({ stage, affixes, blessings }: StageRun): PanelCell[] {
 }
 
 function activityCells(session: AdventureSession, { world }: WorldVisit): PanelCell[] {
-  return worldActivities.map(({ id, nameZh, tagZh }, index) =>
-    cellAt(id, [10 + 222 * (index % 3), 102 + 54 * Math.floor(index / 3), 216, 50], {
+  const { activity } = world;
+  return worldActivities.map(({ id, nameZh, tagZh }, index) => {
+    const isRunning = activity?.kind === id;
+    const canRefresh = isRunning && id === 'combo_dojo' && !activity.dojoInfiniteCd;
+    const start = () => {
+      if (!world.startActivity(id)) {
+        session.say('当前无法开启奇遇');
+        return;
+      }
+      session.closePanel();
+      session.say(`奇遇已开启：${nameZh}`);
+    };
+    const refresh = () => {
+      world.resetDojoCooldowns();
+      activity!.dojoInfiniteCd = true;
+      session.closePanel();
+      session.say('冷却已刷新');
+    };
+    return cellAt(id, [10 + 222 * (index % 3), 102 + 54 * Math.floor(index / 3), 216, 50], {
       title: nameZh,
-      detail: tagZh,
-      active: world.activity?.kind === id,
-      tap: () => {
-        if (!world.startActivity(id)) {
-          session.say('当前无法开启奇遇');
-          return;
-        }
-        session.closePanel();
-        session.say(`奇遇已开启：${nameZh}`);
-      },
-    }),
-  );
+      detail: canRefresh ? '刷新冷却' : tagZh,
+      active: isRunning,
+      tap: canRefresh ? refresh : start,
+    });
+  });
 }
 
 /** One tap chooses the slot, the next its spell. */
