@@ -75,7 +75,6 @@ export interface WorldScreenState {
   auction: AuctionHouse | null;
 }
 
-const FRAMING = { distance: 17.5, pitch: 0.62 };
 /** After a stall the world goes on where it was, rather than catching up. */
 const LONGEST_FRAME_SEC = 0.1;
 const PUBLISH_SEC = 0.2;
@@ -123,10 +122,8 @@ export class OpenWorld {
     // The save may go on with another hero than the one chosen in the lobby.
     const skinId = world.player.heroId === heroId ? setup.skinId : undefined;
     this.view = new AdventureView(canvases, adventureQuality(settings.quality));
-    const { orbit } = this.view;
-    Object.assign(orbit, FRAMING, { targetDistance: FRAMING.distance, targetPitch: FRAMING.pitch });
     this.scene = new RegionScene(this.view, world, skinId);
-    this.controls = new WorldControls(world, orbit);
+    this.controls = new WorldControls(world, this.view.orbit);
     const { player } = world;
     const info = {
       name: player.name,

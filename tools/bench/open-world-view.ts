@@ -45,8 +45,10 @@ page.setDefaultTimeout(120_000);
 try {
   await page.getByRole('button', { name: /离线进入|Play offline/ }).click();
   await page.getByRole('button', { name: /九州世界|World/ }).click();
+  await page.waitForFunction(SHOWN);
+  // Pixels are drawn in software here, and tell nothing of a player's machine.
+  await page.setViewportSize({ width: 320, height: 180 });
   for (const region of REGIONS) {
-    await page.waitForFunction(SHOWN);
     await page.evaluate(
       `openWorld.stop(), openWorld.world.teleportTo('${region}', 0, 14), openWorld.enterNewRegion()`,
     );

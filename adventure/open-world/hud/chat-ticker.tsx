@@ -10,6 +10,7 @@ export function ChatTicker({ open, snapshot }: Pick<WorldPanelProps, 'open' | 's
   return (
     <button
       type="button"
+      data-covers
       className={styles.ticker}
       aria-label={say('九州传音', 'Chat')}
       onClick={() => open.showPanel('chat')}

@@ -139,7 +139,7 @@ function SharedEvent({ open, event }: { open: OpenWorld; event: WorldSharedEvent
 
 function Line({ label, children }: { label?: string; children: ReactNode }) {
   return (
-    <section className={styles.line} aria-label={label}>
+    <section data-covers className={styles.line} aria-label={label}>
       {children}
     </section>
   );

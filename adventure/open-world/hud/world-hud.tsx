@@ -51,7 +51,12 @@ function listActions(open: OpenWorld, say: (zh: string, en: string) => string): 
 /** Names that would show between the letters of a panel are left out. Pixels of the view, turned or not. */
 function listCoveredRects(hud: HTMLElement): ScreenRect[] {
   return [...hud.querySelectorAll<HTMLElement>('[data-covers]')].map((panel) => {
-    const { offsetLeft: x0, offsetTop: y0, offsetWidth, offsetHeight } = panel;
+    const { offsetWidth, offsetHeight } = panel;
+    let [x0, y0] = [0, 0];
+    for (let box = panel; box !== hud && box; box = box.offsetParent as HTMLElement) {
+      x0 += box.offsetLeft;
+      y0 += box.offsetTop;
+    }
     return { x0, y0, x1: x0 + offsetWidth, y1: y0 + offsetHeight };
   });
 }

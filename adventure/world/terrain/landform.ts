@@ -73,7 +73,6 @@ export function groundPaintAt(layout: RegionLayout, x: number, z: number): Groun
     for (const key of Object.keys(paint) as (keyof GroundPaint)[])
       paint[key] = lerp(paint[key], key === kind ? 1 : 0, share);
   };
-  if (layout.land.ground) coat(layout.land.ground, clamp01(3 * noise(layout.seed + 2, x / 17, z / 17)));
   coat('riverbed', cover(landformHeight(layout, x, z), 0.6));
   coat('road', cover(beyondCourses(layout.roads, x, z), FADE.paint));
   for (const terrace of layout.terraces) {

@@ -9,7 +9,7 @@ export interface RegionLayout {
   readonly seed: number;
   readonly atmosphere: RegionAtmosphere;
   /** The open land rolls about `height` by up to `roughness`. */
-  readonly land: { readonly height: number; readonly roughness: number; readonly ground?: Paving };
+  readonly land: { readonly height: number; readonly roughness: number };
   /** What the land does beyond the playable circle: mountains, or a fall into the clouds. */
   readonly rimHeight: number;
   readonly hills: readonly Hill[];

@@ -34,10 +34,10 @@ export function regionPaintAt(regionId: RegionId, x: number, z: number): GroundP
   return paint;
 }
 
-/** The outermost texels are what the land beyond is made of. */
+/** The outermost texels are what the land beyond is made of: wild. */
 export function paintRegionSplat(regionId: RegionId): Promise<Buffer> {
   const { halfSize } = worldRegions[regionId];
-  const { land, seed } = regionLayouts[regionId];
+  const { seed } = regionLayouts[regionId];
   const texels = new Uint8Array(4 * SPLAT_SIZE * SPLAT_SIZE);
   const random = new Mulberry32Random(seed);
   const metres = (texel: number) => halfSize * ((2 * (texel + 0.5)) / SPLAT_SIZE - 1);
@@ -47,7 +47,7 @@ export function paintRegionSplat(regionId: RegionId): Promise<Buffer> {
       const inland = MathUtils.smoothstep(halfSize - Math.max(Math.abs(x), Math.abs(z)), 1, 8);
       const paint = regionPaintAt(regionId, x, z);
       for (const [channel, kind] of CHANNELS.entries()) {
-        const share = MathUtils.lerp(kind === land.ground ? 0.3 : 0, paint[kind], inland);
+        const share = paint[kind] * inland;
         texels[4 * (row * SPLAT_SIZE + column) + channel] =
           STEP * Math.floor((255 * share) / STEP + 0.25 + 0.5 * random.next());
       }

@@ -15,7 +15,7 @@ export const YAOYU_LAYOUT: RegionLayout = {
     skyHorizon: '#b05a4c',
     waterType: 'magma',
   },
-  land: { height: 2.4, roughness: 1.6, ground: 'demon' },
+  land: { height: 2.4, roughness: 1.6 },
   rimHeight: 20,
   hills: [
     { at: [0, -116], radius: 52, height: 16 },
