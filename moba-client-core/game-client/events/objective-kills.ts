@@ -148,13 +148,8 @@ export class ObjectiveKills {
   /** The eye lies in no slot of the bag, so nothing else shows the player what it won. */
   private tellOfPioneerEye(): void {
     const { hud, mobileHud } = this.client;
-    const zh = '获得先锋之眼：使用饰品，召唤攻城先锋';
-    hud.pushHudToast(
-      'success',
-      zh,
-      'Pioneer Eye: use your trinket to summon the Siege Pioneer',
-      EYE_TOAST_MS,
-    );
+    const zh = '获得先锋之眼：按插眼键召唤攻城先锋';
+    hud.pushHudToast('success', zh, 'Pioneer Eye: your ward key summons the Siege Pioneer', EYE_TOAST_MS);
     mobileHud.showToast(zh, 'success', EYE_TOAST_MS);
   }
 

@@ -178,11 +178,13 @@ function LaneTab({ row: { id, zh, en }, view, scheme, isSelected, onSelect }: La
         {!isSelected && !isSameLaneDoctrine(scheme, view.pendingLanes[id]) && (
           <Badge tone="gold">{say('待保存', 'Draft')}</Badge>
         )}
+      </span>
+      <span>
+        <small className={text.oneLine}>
+          {counts} · ✦{minionName(specialUnit, view.isRed)}
+        </small>
         <small>{isSelected ? say('当前激活', 'Selected') : say('独立配置', 'Configure')}</small>
       </span>
-      <small className={text.oneLine}>
-        {counts} · ✦{minionName(specialUnit, view.isRed)}
-      </small>
     </button>
   );
 }
