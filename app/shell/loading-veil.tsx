@@ -6,7 +6,7 @@ import styles from './loading-veil.module.css';
 export function LoadingVeil({ isZh, fullscreen = false }: { isZh: boolean; fullscreen?: boolean }) {
   return (
     <div className={styles.veil}>
-      {fullscreen && <Backdrop dim />}
+      {fullscreen && <Backdrop dim still />}
       <Loading message={isZh ? '灵气汇聚 · 载入中...' : 'Channeling Realm...'} />
     </div>
   );

@@ -11,15 +11,17 @@ interface BackdropProps {
   src?: string;
   /** Darker, for a screen that is full of words. */
   dim?: boolean;
+  /** The mist rests where the device has its hands full: every frame that it drifts must be put together anew. */
+  still?: boolean;
 }
 
 /** The mountain palace, with drifting mist. Fills its positioned parent, behind the parent's content. */
-export function Backdrop({ mood = 'night', src, dim }: BackdropProps) {
+export function Backdrop({ mood = 'night', src, dim, still }: BackdropProps) {
   const palace = <Picture src={`/assets/ui/kit/backdrop_${mood}.webp`} className={styles.painting} />;
   return (
     <div className={classNames(styles.backdrop, dim && styles.dim)} aria-hidden>
       <Picture src={src} className={styles.painting} fallback={palace} />
-      <Picture src="/assets/ui/kit/mist.webp" className={styles.mist} />
+      <Picture src="/assets/ui/kit/mist.webp" className={classNames(styles.mist, !still && styles.drifting)} />
     </div>
   );
 }

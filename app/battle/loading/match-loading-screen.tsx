@@ -74,7 +74,7 @@ export function MatchLoadingScreen(props: {
   };
   const art = isDesktop ? '/assets/ui/pc-xianxia/bg_pc_draft_hall.webp' : '/assets/ui/loading_rift_vs.jpg';
   return (
-    <Screen backdrop={<Backdrop src={art} dim />} className={styles.loading}>
+    <Screen backdrop={<Backdrop src={art} dim still />} className={styles.loading}>
       {cards('blue')}
       <div className={styles.band}>
         <div className={styles.tip}>
