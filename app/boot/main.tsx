@@ -8,7 +8,7 @@ import { hasAutostart, pageWishes } from '#app/boot/page-address';
 import { trackInstallPrompt } from '#app/release/install-prompt';
 import { beginStartUp } from '#app/release/start-up';
 import { AppRoot } from '#app/shell/app-root.tsx';
-import { loadBattleScreen } from '#app/shell/screens';
+import { loadBattleScreen, SCREENS } from '#app/shell/screens';
 import { useShell } from '#app/shell/shell-model';
 import { followSound } from '#app/shell/shell-sound';
 import { followViewport } from '#app/shell/viewport-model';
@@ -38,6 +38,11 @@ function linkLobbyPastTheGate(): void {
 
 async function autostart(): Promise<void> {
   if (apiClient.loggedIn) void refreshAccountData();
-  const [{ autostartLaunch }] = await Promise.all([import('#app/boot/autostart'), loadBattleScreen()]);
+  const [{ autostartLaunch }, BattleScreen] = await Promise.all([
+    import('#app/boot/autostart'),
+    loadBattleScreen(),
+  ]);
+  // Its code is here already: no veil need stand in for it first.
+  SCREENS.battle = BattleScreen;
   launchBattle(autostartLaunch(pageWishes));
 }

@@ -21,7 +21,10 @@ export function Backdrop({ mood = 'night', src, dim, still }: BackdropProps) {
   return (
     <div className={classNames(styles.backdrop, dim && styles.dim)} aria-hidden>
       <Picture src={src} className={styles.painting} fallback={palace} />
-      <Picture src="/assets/ui/kit/mist.webp" className={classNames(styles.mist, !still && styles.drifting)} />
+      <Picture
+        src="/assets/ui/kit/mist.webp"
+        className={classNames(styles.mist, !still && styles.drifting)}
+      />
     </div>
   );
 }
