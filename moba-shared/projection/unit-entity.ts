@@ -2,6 +2,7 @@ import type { BotAgent } from '#core/bots/agent/bot-agent';
 import { getShieldTotal } from '#core/combat/heals-and-shields';
 import { getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { getItemSlotCooldown } from '#core/content/items/slot-cooldown';
+import { holdsPioneerEye } from '#core/jungle/epic/siege-pioneer';
 import { SKILL_KEYS, type UnitKind } from '#core/model/basics';
 import type { InventoryItem } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
@@ -165,7 +166,10 @@ export class HeroTemplateTable {
 }
 
 /** What only the hero's own player and spectators are told. */
-function buildSelfDetail(hero: Unit, { units }: Pick<EntitySource, 'units'>): SelfDetail {
+function buildSelfDetail(
+  hero: Unit,
+  { units, timeSec }: Pick<EntitySource, 'units' | 'timeSec'>,
+): SelfDetail {
   const { skills, spells, stats } = hero;
   const skillLevels: number[] = [];
   const cooldownsDeci: number[] = [];
@@ -174,9 +178,12 @@ function buildSelfDetail(hero: Unit, { units }: Pick<EntitySource, 'units'>): Se
     cooldownsDeci.push(toTenths(skills?.[key].cooldownRemaining ?? 0));
   }
   for (let slot = 0; slot < 2; slot++) cooldownsDeci.push(toTenths(spells?.[slot]?.cooldownRemaining ?? 0));
-  for (let slot = 0; slot <= TRINKET_SLOT; slot++) {
+  for (let slot = 0; slot < TRINKET_SLOT; slot++) {
     cooldownsDeci.push(toTenths(getItemSlotCooldown(hero, slot)));
   }
+  // The trinket's button also spends a pioneer eye, which waits for no ward.
+  const trinketSec = holdsPioneerEye(hero, timeSec) ? 0 : getItemSlotCooldown(hero, TRINKET_SLOT);
+  cooldownsDeci.push(toTenths(trinketSec));
   return {
     skillLevels,
     cooldownsDeci,

@@ -113,7 +113,13 @@ test('who slew the pioneer is told of its eye, and spends it by the trinket', as
     battle.play(3);
     expect(toast).toHaveBeenCalledTimes(killerId === battle.hero.id ? 1 : 0);
   }
+  battle.hero.trinket!.cooldownRemaining = 30;
+  battle.play(0.2);
+  const trinketSec = () => client.session.getSelfHeroHudDetail()?.cooldownsSec[12];
+  expect(trinketSec()).toBeGreaterThan(29);
   battle.hero.customState.hasPioneerEye = true;
+  battle.play(0.2);
+  expect(trinketSec()).toBe(0);
   const target = { kind: CastTargetKind.Point, x: 3000, y: 3000 };
   client.sendCommand({ type: WireCommandType.Cast, slot: 12, flags: 0, target });
   battle.play(0.5);
