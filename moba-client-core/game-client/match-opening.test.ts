@@ -2,10 +2,10 @@ import { expect, test, vi } from 'vitest';
 import { StagedBattle, type StagedBattleOptions } from '#client/testing/staged-battle';
 
 /** A view that shows the opening, of a match whose clock the test sets. */
-async function watchOpening(options: StagedBattleOptions = {}) {
+async function watchOpening(options: StagedBattleOptions = {}, startSec = 0) {
   const battle = new StagedBattle({ openingMeteorIntroEnabled: true, ...options });
   const { client } = battle;
-  let time = 0;
+  let time = startSec;
   vi.spyOn(client.session, 'getMatchTimeSec').mockImplementation(() => time);
   await battle.connect();
   const scenery = () =>
@@ -74,11 +74,11 @@ test('a red player on a phone has the flipped view after the flight', async () =
 });
 
 test.each([
-  ['a match joined late', 40, []],
-  ['a playhead moved out of the flight', 15, ['FountainStartBarrier']],
-])('%s shows no stale opening', async (_, to, left) => {
-  const { client, scenery, seek } = await watchOpening();
-  if (to === 15) seek(3);
+  ['a match joined late', 300, 300, []],
+  ['a playhead moved out of the flight', 3, 15, ['FountainStartBarrier']],
+])('%s shows no stale opening', async (_, from, to, left) => {
+  const { client, scenery, seek } = await watchOpening({}, from);
+  seek(from);
   seek(to);
   seek(to + 0.1);
   expect([client.opening.isScene, scenery()]).toEqual([false, left]);

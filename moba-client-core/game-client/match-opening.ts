@@ -181,6 +181,7 @@ export class MatchOpening {
     const { mapScene, overlay3d, units } = this.client;
     this.isOver = true;
     this.replaySec = null;
+    mapScene.clearOpeningBarrier();
     mapScene.clearOpeningMeteorIntro();
     mapScene.clearOpeningLaneGuide();
     units.setHeroArrivals(null);

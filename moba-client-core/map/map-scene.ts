@@ -192,6 +192,10 @@ export class MapScene {
     return this.opening.meteorIntro;
   }
 
+  clearOpeningBarrier(): void {
+    this.opening.clearBarrier();
+  }
+
   clearOpeningMeteorIntro(): void {
     this.opening.clearMeteorIntro();
   }

@@ -90,6 +90,12 @@ export class OpeningScenery {
     this.meteorIntro = null;
   }
 
+  /** A replay that goes back far enough finds it again. */
+  clearBarrier(): void {
+    if (this.fountainBarrier) takeDown(this.fountainBarrier);
+    this.fountainBarrier = null;
+  }
+
   refreshElevation(): void {
     this.fountainBarrier?.refreshElevation();
     this.laneGuide?.refreshElevation();
@@ -97,21 +103,17 @@ export class OpeningScenery {
   }
 
   dispose(): void {
-    if (this.fountainBarrier) takeDown(this.fountainBarrier);
-    this.fountainBarrier = null;
+    this.clearBarrier();
     this.clearLaneGuide();
     this.clearMeteorIntro();
   }
 
-  /** A barrier that has opened goes; a replay that goes back before that finds it again. */
   private keepBarrier(matchTimeSec: number): void {
     const { durationSec, startDelaySec } = this.barrier;
     if (!(durationSec > 0)) return;
     const isOver = matchTimeSec > startDelaySec + durationSec + BARRIER_FAREWELL_SEC;
-    if (!isOver && !this.fountainBarrier) this.raiseBarrier();
-    if (!isOver || !this.fountainBarrier) return;
-    takeDown(this.fountainBarrier);
-    this.fountainBarrier = null;
+    if (isOver) this.clearBarrier();
+    else if (!this.fountainBarrier) this.raiseBarrier();
   }
 
   private raiseBarrier(): void {
