@@ -1,9 +1,10 @@
 import { useBattle } from '#app/battle/battle-model';
 import { useLobby } from '#app/lobby/lobby-model';
-import { useSettings } from '#app/settings/settings-model';
+import { changeSettings, useSettings } from '#app/settings/settings-model';
 import { type AppScreen, useShell } from '#app/shell/shell-model';
 import { AppAudioEngine, appAudio } from '#client/interface-audio/app-audio';
 import { GESTURES } from '#client/sound/audio-context';
+import { i18n } from '#ui/language/i18n';
 
 /** A battle brings its own. */
 const MUSIC: Partial<Record<AppScreen, string>> = {
@@ -28,6 +29,8 @@ export function followSound(): void {
   void appAudio.syncVoiceManifest();
   applyVolumes(appAudio);
   useSettings.subscribe(() => forEachEngine(applyVolumes));
+  // Voices have a language of their own, until the player changes that of the screens.
+  i18n.onChange((voiceLang) => changeSettings({ audio: { voiceLang } }));
   wishMusic(useShell.getState().screen);
   useShell.subscribe(({ screen }, before) => screen !== before.screen && wishMusic(screen));
   followMatchmaking();

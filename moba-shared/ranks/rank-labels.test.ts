@@ -9,6 +9,11 @@ test.each([
   [{ tierId: 'nowhere', tierIndex: 4 }, {}, '元婴'],
   [{ placement: true, placementLeft: 3 }, { includePoints: true }, '定级赛 · 余3场'],
   [{ placement: true }, { compact: true }, '定级(0)'],
+  [
+    { tierId: 'lianqi', division: 2, points: 35 },
+    { includePoints: true, locale: 'en-US' },
+    'Qi Condensation II · 35 LP',
+  ],
 ])('%j with %j reads %s', (rank, options, label) => {
   expect(formatRankLabel(rank, options)).toBe(label);
 });

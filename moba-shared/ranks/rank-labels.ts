@@ -1,4 +1,5 @@
 import { RANK_REALM_STYLES, type RankRealmStyle } from '#shared/ranks/rank-realms';
+import { DEFAULT_LOCALE } from '#shared/text/locale';
 
 /** What screens read of a rank record. */
 export interface ShownRank {
@@ -26,18 +27,26 @@ export function resolveRankTier(rank: ShownRank | null | undefined): RankRealmSt
 
 export function formatRankLabel(
   rank: ShownRank | null | undefined,
-  { compact = false, includePoints = false } = {},
+  { compact = false, includePoints = false, locale = DEFAULT_LOCALE } = {},
 ): string {
-  if (!rank) return formatRankLabel(UNKNOWN_RANK);
-  const left = rank.placementLeft ?? 0;
-  if (rank.placement) return compact ? `定级(${left})` : `定级赛 · 余${left}场`;
-  const label = `${resolveRankTier(rank).name} ${divisionNumeral(rank.division)}`.trimEnd();
-  return includePoints ? `${label} · ${rank.points ?? 0}胜点` : label;
+  if (!rank) return formatRankLabel(UNKNOWN_RANK, { locale });
+  const zh = locale === 'zh-CN';
+  const { placement, placementLeft: left = 0, division, points = 0 } = rank;
+  if (placement && compact) return zh ? `定级(${left})` : `Placement (${left})`;
+  if (placement) return zh ? `定级赛 · 余${left}场` : `Placement · ${left} to go`;
+  const { name, english } = resolveRankTier(rank);
+  const label = `${zh ? name : titleCase(english)} ${divisionNumeral(division)}`.trimEnd();
+  if (!includePoints) return label;
+  return `${label} · ${points}${zh ? '胜点' : ' LP'}`;
 }
 
 /** Empty where there is no division. */
 export function divisionNumeral(division: number | undefined): string {
   return division && division > 0 ? (ROMAN_DIVISIONS[division] ?? String(division)) : '';
+}
+
+function titleCase(capitals: string): string {
+  return capitals.replace(/\B\w+/g, (letters) => letters.toLowerCase());
 }
 
 /** The border of a player's card. */

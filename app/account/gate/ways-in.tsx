@@ -57,6 +57,7 @@ function RegionPlaque({ disabled }: { disabled: boolean }) {
   const { say } = useI18n();
   const regionId = useGate((gate) => gate.regionId);
   const { tone, latency } = useRegionStatus(regionId);
+  const region = SERVER_REGIONS.find(({ id }) => id === regionId);
   return (
     <button
       type="button"
@@ -65,7 +66,7 @@ function RegionPlaque({ disabled }: { disabled: boolean }) {
       onClick={() => showGateWindow('regions')}
     >
       <StatusDot tone={tone} />
-      {SERVER_REGIONS.find((region) => region.id === regionId)?.name}
+      {region && say(region.name, region.nameEn)}
       <small data-tone={tone}>{latency}</small>
       <span className={styles.change}>
         {say('换区', 'Change region')}

@@ -32,7 +32,7 @@ export function RegionRow({
     <Card selected={chosen} className={styles.row} onClick={onChoose}>
       <span className={styles.name}>
         <StatusDot tone={tone} />
-        {region.name}
+        {say(region.name, region.nameEn)}
         {live?.recommended && live.state === 'open' && (
           <Badge tone="jade">{say('推荐', 'Recommended')}</Badge>
         )}
@@ -44,7 +44,7 @@ export function RegionRow({
       <span className={text.faint}>
         {say(
           `${region.tag} · 集群 ${region.clusterNodes} 节点 · 真人在线 ${players} 人`,
-          `${region.tag} · ${region.clusterNodes} nodes · ${players} online`,
+          `${region.tagEn} · ${region.clusterNodes} nodes · ${players} online`,
         )}
       </span>
       <span className={text.faint}>{latency}</span>

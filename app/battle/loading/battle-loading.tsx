@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { type BattleState, useBattle } from '#app/battle/battle-model';
 import { type LoadingMatch, MatchLoadingScreen } from '#app/battle/loading/match-loading-screen.tsx';
@@ -10,7 +11,8 @@ import { useI18n } from '#ui/language/use-i18n';
 export function BattleLoading() {
   const { say } = useI18n();
   const { percent, text } = useBattle((battle) => battle.loading);
-  const started = useLobby((lobby) => lobby.matchStart);
+  // The lobby forgets it with the first units, and the cover stays a little longer.
+  const [started] = useState(() => useLobby.getState().matchStart);
   const match = started ?? welcomedMatch(useBattle.getState()) ?? launchedMatch(useBattle.getState());
   return (
     <MatchLoadingScreen

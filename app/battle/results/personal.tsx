@@ -3,13 +3,13 @@ import type { MatchResultRow } from '#app/battle/results/match-rows';
 import type { ResultView } from '#app/battle/results/result-view';
 import { CardArt, PlayerName, Titles, titledHeroName } from '#app/battle/results/row-marks.tsx';
 import { StageFrame } from '#app/battle/results/stage-frame.tsx';
-import { formatRankLabel } from '#shared/ranks/rank-labels';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { Icon, MedalIcon } from '#ui/icons/icons.tsx';
 import { say } from '#ui/language/i18n';
 import { RatingMedallion } from '#ui/ornaments/rating-medallion.tsx';
 import { RankEmblem } from '#ui/rank/rank-emblem.tsx';
+import { rankLabel } from '#ui/rank/rank-label';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Progress } from '#ui/surfaces/progress.tsx';
 import text from '#ui/theme/text.module.css';
@@ -155,7 +155,7 @@ function Growth({ row: { heroId, lpDelta, starDelta }, view }: { row: MatchResul
       {lpDelta !== undefined && (
         <li className={styles.line}>
           <RankEmblem rank={rank} size={40} starDelta={starDelta} />
-          <span className={text.soft}>{formatRankLabel(rank, { compact: true })}</span>
+          <span className={text.soft}>{rankLabel(rank, { compact: true })}</span>
           {lpDelta !== 0 && (
             <Badge tone={lpDelta > 0 ? 'jade' : 'cinnabar'}>{lpDelta > 0 ? `+${lpDelta}` : lpDelta}</Badge>
           )}

@@ -1,6 +1,7 @@
 import type { DraftViewSeat } from '#shared/draft/draft-view';
-import { formatRankLabel, type ShownRank } from '#shared/ranks/rank-labels';
+import type { ShownRank } from '#shared/ranks/rank-labels';
 import { say } from '#ui/language/i18n';
+import { rankLabel } from '#ui/rank/rank-label';
 import { type DraftReading, heroName } from './draft-reading';
 
 export function draftTitle(draft: DraftReading): string {
@@ -101,5 +102,5 @@ export function seatStatus({ phase }: DraftReading, seat: DraftViewSeat, rank?: 
     return heroId ? say(`选将中 · ${hero}`, `Picking · ${hero}`) : say('正在选择...', 'Picking…');
   if (isBanning && seat.banLocked) return say('已禁用', 'Has banned');
   if (heroId) return `${say('预选', 'Wants')} ${hero}`;
-  return rank ? formatRankLabel(rank, { compact: true }) : say('等待中', 'Waiting');
+  return rank ? rankLabel(rank, { compact: true }) : say('等待中', 'Waiting');
 }

@@ -1,6 +1,5 @@
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import type { PartyMember } from '#shared/lobby/lobby-records';
-import { formatRankLabel } from '#shared/ranks/rank-labels';
 import { IconButton } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
@@ -9,6 +8,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
 import { RankEmblem } from '#ui/rank/rank-emblem.tsx';
+import { rankLabel } from '#ui/rank/rank-label';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import text from '#ui/theme/text.module.css';
 import { BondIcon } from './friend-row.tsx';
@@ -50,7 +50,7 @@ export function MemberCard({ room, member }: { room: PartyRoomProps; member: Par
           <strong className={text.oneLine}>{name}</strong>
           {sectName && <small className={text.oneLine}>[{sectName}]</small>}
           <small>
-            <RankEmblem rank={rank} size={22} /> {formatRankLabel(rank, { compact: true })}
+            <RankEmblem rank={rank} size={22} /> {rankLabel(rank, { compact: true })}
           </small>
         </span>
       </Card>

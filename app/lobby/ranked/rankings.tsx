@@ -4,7 +4,6 @@ import { useAnswer } from '#app/lobby/use-answer';
 import { openPanel } from '#app/shell/shell-model';
 import type { RankingEntry } from '#shared/account-api/matches';
 import { KNOWN_LANE_IDS, LANE_INFO, LANE_ROLE_IDS, laneBadge } from '#shared/lanes/lane-roles';
-import { formatRankLabel } from '#shared/ranks/rank-labels';
 import { Select } from '#ui/controls/fields.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
@@ -12,6 +11,7 @@ import { LaneIcon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { RankEmblem } from '#ui/rank/rank-emblem.tsx';
+import { rankLabel } from '#ui/rank/rank-label';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty, List, Row } from '#ui/surfaces/list.tsx';
 import text from '#ui/theme/text.module.css';
@@ -115,7 +115,7 @@ function RankingRow(entry: RankingEntry) {
         picture={picture}
         title={name}
         highlighted={isMe}
-        detail={`${laneName ?? formatRankLabel(rank)} · ${say('胜率', 'Won')} ${winRate(entry)}% (${wins}/${games})`}
+        detail={`${laneName ?? rankLabel(rank)} · ${say('胜率', 'Won')} ${winRate(entry)}% (${wins}/${games})`}
       >
         {isMe && <Badge tone="gold">{say('我', 'Me')}</Badge>}
         {lane ? <LaneIcon lane={lane} size={28} /> : <RankEmblem rank={rank} size={36} />}

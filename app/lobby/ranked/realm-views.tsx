@@ -1,9 +1,10 @@
 import type { RankInfo } from '#shared/matchmaking/rank-record';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
-import { formatRankLabel, resolveRankTier } from '#shared/ranks/rank-labels';
+import { resolveRankTier } from '#shared/ranks/rank-labels';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { RankEmblem } from '#ui/rank/rank-emblem.tsx';
+import { rankLabel } from '#ui/rank/rank-label';
 import { RankStars } from '#ui/rank/rank-stars.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
@@ -21,7 +22,7 @@ export function RankCard({ rank, detail }: { rank: RankInfo | null; detail: Rank
     <div className={styles.standing}>
       <RankStars stars={stars} maxStars={starsMax} width={150} />
       <RankEmblem rank={rank} size={200} showDivision animated className={styles.emblem} />
-      <h1 className={text.lettering}>{formatRankLabel(rank)}</h1>
+      <h1 className={text.lettering}>{rankLabel(rank)}</h1>
       <p>
         {promo?.active && (
           <Badge tone="gold">{`${say('晋级赛', 'Promotion')} ${promo.wins ?? 0}–${promo.losses}`}</Badge>

@@ -1,5 +1,4 @@
 import { Poster } from '#app/lobby/pictures/poster.tsx';
-import { formatRankLabel } from '#shared/ranks/rank-labels';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
@@ -7,6 +6,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { RibbonLabel } from '#ui/ornaments/plaques.tsx';
 import { RankEmblem } from '#ui/rank/rank-emblem.tsx';
+import { rankLabel } from '#ui/rank/rank-label';
 import { CountBadge } from '#ui/surfaces/badge.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './entry-views.module.css';
@@ -66,7 +66,7 @@ export function WaysToPlay({ rank, onOpenRankedHall, onEnterPartyMode, onOpenMod
       <Card tone="violet" className={styles.way} onClick={onOpenRankedHall}>
         <RankEmblem rank={rank} size={44} />
         <strong>{say('问道排位', 'Ranked')}</strong>
-        <small>{formatRankLabel(rank, { compact: true })}</small>
+        <small>{rankLabel(rank, { compact: true })}</small>
       </Card>
       <Card tone="jade" className={styles.way} onClick={() => onEnterPartyMode('match_5v5')}>
         <Icon folder="ui" name="menu_friends" size={44} />

@@ -1,12 +1,12 @@
 import { balancesOf } from '#app/account/account-model';
 import { CURRENCIES, CURRENCY_IDS } from '#shared/economy/currencies';
-import { formatRankLabel } from '#shared/ranks/rank-labels';
 import { IconButton } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { RankEmblem } from '#ui/rank/rank-emblem.tsx';
+import { rankLabel } from '#ui/rank/rank-label';
 import { CountBadge } from '#ui/surfaces/badge.tsx';
 import { Progress } from '#ui/surfaces/progress.tsx';
 import text from '#ui/theme/text.module.css';
@@ -35,7 +35,7 @@ export function Identity({ profile, rank, accountXpPct, onOpenModal }: LobbyProp
         <span className={styles.standing}>
           Lv.{profile.level}
           <RankEmblem rank={rank} size={18} />
-          {formatRankLabel(rank)}
+          {rankLabel(rank)}
         </span>
         <Progress
           label={say('账号经验', 'Account experience')}

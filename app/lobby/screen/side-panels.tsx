@@ -6,6 +6,7 @@ import { Button, IconButton } from '#ui/controls/button.tsx';
 import { setLocale } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
 import { Drawer } from '#ui/layers/drawer.tsx';
+import { CountBadge } from '#ui/surfaces/badge.tsx';
 import { Empty, List } from '#ui/surfaces/list.tsx';
 import type { Tone } from '#ui/theme/tone';
 import styles from './lobby.module.css';
@@ -80,6 +81,7 @@ function Friends({ lobby, layout, onClose }: SidePanelProps) {
       </List>
       <Button glyph="people" onClick={manage}>
         {say('好友与仙缘', 'All friends')}
+        <CountBadge count={lobby.socialBadgeCount} inline />
       </Button>
     </Drawer>
   );

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
 import type { PlayerBrief } from '#shared/account-api/friends';
-import { formatRankLabel } from '#shared/ranks/rank-labels';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { RankEmblem } from '#ui/rank/rank-emblem.tsx';
+import { rankLabel } from '#ui/rank/rank-label';
 import text from '#ui/theme/text.module.css';
 import styles from './friends.module.css';
 import { inspectPlayer } from './friends-model';
@@ -51,7 +51,7 @@ export function PlayerRow({ player, size = 42, tags, detail, highlighted, childr
               <span data-tone={tone}>{label}</span>
               {`Lv.${level}`}
               {rank && <RankEmblem rank={rank} size={18} />}
-              {rank && formatRankLabel(rank, { compact: true })}
+              {rank && rankLabel(rank, { compact: true })}
             </>
           )}
         </small>

@@ -5,11 +5,11 @@ import { selectHero, useSelections } from '#app/shell/selections-model';
 import { openPanel } from '#app/shell/shell-model';
 import { getUiSkin } from '#catalog/heroes/hero-catalog';
 import { SERVER_REGIONS } from '#shared/account/server-regions';
-import { formatRankLabel } from '#shared/ranks/rank-labels';
 import { Card } from '#ui/controls/card.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { RankEmblem } from '#ui/rank/rank-emblem.tsx';
+import { rankLabel } from '#ui/rank/rank-label';
 import { RankStars } from '#ui/rank/rank-stars.tsx';
 import { Progress } from '#ui/surfaces/progress.tsx';
 import text from '#ui/theme/text.module.css';
@@ -24,8 +24,9 @@ export function HomeSection({ model }: SectionProps) {
   const { say } = useI18n();
   const { profile, totals, heroes, isMobile } = useOwnProfile(model);
   const regionId = useAccount((account) => profile.role?.regionId ?? account.profile.regionId);
+  const region = SERVER_REGIONS.find(({ id }) => id === regionId);
   const facts = [
-    SERVER_REGIONS.find(({ id }) => id === regionId)?.name ?? regionId,
+    region ? say(region.name, region.nameEn) : regionId,
     `${say('信誉', 'Credit')} ${'★'.repeat(totals.creditStars).padEnd(MAX_CREDIT_STARS, '☆')}`,
     `${say('获赞', 'Likes')} ${totals.likes}`,
   ];
@@ -95,7 +96,7 @@ function Season({ model }: SectionProps) {
       <RankEmblem rank={rank} size={60} />
       <div className={social.fill}>
         <div className={social.wrap}>
-          <b>{formatRankLabel(rank)}</b>
+          <b>{rankLabel(rank)}</b>
           <RankStars {...{ stars, maxStars }} width={80} />
           <span className={social.note}>{label}</span>
         </div>

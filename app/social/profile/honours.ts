@@ -1,5 +1,5 @@
 import type { RankRecord } from '#shared/matchmaking/rank-record';
-import { formatRankLabel } from '#shared/ranks/rank-labels';
+import { rankLabel } from '#ui/rank/rank-label';
 import type { TextPair } from '../deeds';
 import { totalsOf } from './profile-figures';
 import type { ProfileState } from './profile-model';
@@ -17,7 +17,6 @@ interface Honour {
 export function honoursOf(profile: ProfileState, rank: RankRecord | null): Honour[] {
   const { mvps, credit, games, winRate, likes } = totalsOf(profile);
   const { totalPoints = 0, masteredCount = 0 } = profile.role?.masterySummary ?? {};
-  const rankLabel = formatRankLabel(rank);
   return [
     {
       id: 'mvp',
@@ -31,7 +30,7 @@ export function honoursOf(profile: ProfileState, rank: RankRecord | null): Honou
       id: 'rank',
       kind: 'gold',
       title: ['问道登峰', 'Season Climber'],
-      line: [`当前段位：${rankLabel}`, rankLabel],
+      line: [`当前段位：${rankLabel(rank)}`, rankLabel(rank)],
       current: (rank?.tierIndex ?? 0) + 1,
       target: 10,
     },

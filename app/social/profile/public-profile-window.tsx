@@ -4,11 +4,11 @@ import { getSelectedRegionId } from '#app/account/region-choice';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
 import { useAnswer } from '#app/lobby/use-answer';
 import type { PublicProfile } from '#shared/account-api/friends';
-import { formatRankLabel } from '#shared/ranks/rank-labels';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { RankEmblem } from '#ui/rank/rank-emblem.tsx';
+import { rankLabel } from '#ui/rank/rank-label';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Failed, Loading } from '#ui/surfaces/list.tsx';
 import { sendFriendRequest, setBlock } from '../friends/friend-actions';
@@ -94,7 +94,7 @@ function Portrait({ player, onChanged }: { player: PublicProfile; onChanged: () 
       <div className={social.scroll}>
         <div className={social.wrap}>
           <RankEmblem rank={rank} size={40} />
-          <b>{formatRankLabel(rank)}</b>
+          <b>{rankLabel(rank)}</b>
           <span className={social.note}>{`Lv.${player.level} · ID ${roleId}`}</span>
           <Badge tone={presence.tone}>{presence.label}</Badge>
         </div>

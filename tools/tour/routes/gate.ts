@@ -34,7 +34,7 @@ async function lookAround(visitor: Visitor): Promise<void> {
 
   await visitor.press('换区', 'Change region');
   await visitor.stop('regions');
-  await visitor.press('青丘灵域');
+  await visitor.press('青丘灵域', 'Qingqiu Wilds');
 
   await visitor.press('账号登录', 'Sign in');
   await fill(visitor, { username: 'nobody', password: PASSWORD });
