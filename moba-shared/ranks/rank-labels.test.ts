@@ -11,7 +11,7 @@ test.each([
   [{ placement: true }, { compact: true }, '定级(0)'],
   [
     { tierId: 'lianqi', division: 2, points: 35 },
-    { includePoints: true, locale: 'en-US' },
+    { includePoints: true, locale: 'en-US' as const },
     'Qi Condensation II · 35 LP',
   ],
 ])('%j with %j reads %s', (rank, options, label) => {

@@ -2,13 +2,14 @@ import type { Vector3Tuple } from 'three';
 import { packGeometry } from '#client/map/procedural/packed-geometry';
 import { SCENE_MAP_EXTENT_M as W } from '#client/platform/scene-coordinates';
 import { buildCloudTopPerimeter } from '#client/scenery/sky-realm/cloud-perimeter';
-import type { RealmPart, SculptingRules } from '#client/scenery/sky-realm/realm-parts';
+import { Compound, type RealmPart, type SculptingRules } from '#client/scenery/sky-realm/realm-parts';
 import {
   floatingPeak,
   lyingAt,
   type PeakPlan,
   waterParts,
 } from '#client/scenery/sky-realm/sanctuaries/common-frame';
+import { buildCliffPineGeos } from '#client/scenery/sky-realm/shapes/cliff-pine';
 import { createFloatingIslandUndersideGeo } from '#client/scenery/sky-realm/shapes/island-underside';
 import { placedAt } from '#client/scenery/sky-realm/shapes/piece-table';
 import { sharedShape } from '#client/scenery/sky-realm/shapes/primitive-shapes';
@@ -22,6 +23,7 @@ export function buildFloatingIslandEdge(rules: SculptingRules): RealmPart {
     parts: [
       { name: 'FloatingIslandUnderside', look: 'cliffRockMat', shape: rock },
       ...CORNER_CLIFFS.map((plan) => floatingPeak(rules, { ...plan, isPlateau: true })),
+      ...CORNER_CLIFFS.map(plantGrove),
       { name: 'XianxiaRimWaterfalls', parts: rimWaterfalls() },
       buildCloudTopPerimeter(rules),
     ],
@@ -41,6 +43,26 @@ const CORNER_CLIFFS: readonly (PeakPlan & { at: Vector3Tuple })[] = [
     at: [145.5, -0.55, -3.2],
   },
 ];
+
+/** Golden angle: no two trees of a grove stand in line. */
+const TURN_BETWEEN_TREES = 2.4;
+const GROVE = { spots: 34, clearOfField: 5, colours: [0x52b87c, 0x3b9b88, 0x6fb25a, 0xf2a4ba] };
+
+/** Pines on what a corner's plateau shows beyond the battlefield. */
+function plantGrove({ seed, radius, at: [x0, y0, z0] }: (typeof CORNER_CLIFFS)[number]): RealmPart {
+  const grove = new Compound({ trunk: 'trunkMat', foliage: 'foliageMat' });
+  for (let spot = 0; spot < GROVE.spots; spot += 1) {
+    const turn = seed + spot * TURN_BETWEEN_TREES;
+    const out = 0.86 * radius * Math.sqrt((spot + 0.5) / GROVE.spots);
+    const x = x0 + out * Math.cos(turn);
+    const z = z0 + out * Math.sin(turn);
+    if (Math.max(Math.abs(x - W / 2), Math.abs(z + W / 2)) < W / 2 + GROVE.clearOfField) continue;
+    const colour = GROVE.colours[spot % GROVE.colours.length]!;
+    const scale = 0.75 + 0.15 * (spot % 5);
+    buildCliffPineGeos({ at: [x, y0, z], scale, yaw: turn, colour }, grove.lists);
+  }
+  return { name: 'CornerGrove', parts: grove.toParts() };
+}
 
 interface RimFall {
   at: Vector3Tuple;
