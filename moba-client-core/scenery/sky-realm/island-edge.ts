@@ -46,7 +46,7 @@ const CORNER_CLIFFS: readonly (PeakPlan & { at: Vector3Tuple })[] = [
 
 /** Golden angle: no two trees of a grove stand in line. */
 const TURN_BETWEEN_TREES = 2.4;
-const GROVE = { spots: 34, clearOfField: 5, colours: [0x52b87c, 0x3b9b88, 0x6fb25a, 0xf2a4ba] };
+const GROVE = { spots: 34, clearOfField: 5, colours: [0x52b87c, 0x3b9b88, 0x6fb25a, 0xff86bd] };
 
 /** Pines on what a corner's plateau shows beyond the battlefield. */
 function plantGrove({ seed, radius, at: [x0, y0, z0] }: (typeof CORNER_CLIFFS)[number]): RealmPart {
@@ -58,7 +58,7 @@ function plantGrove({ seed, radius, at: [x0, y0, z0] }: (typeof CORNER_CLIFFS)[n
     const z = z0 + out * Math.sin(turn);
     if (Math.max(Math.abs(x - W / 2), Math.abs(z + W / 2)) < W / 2 + GROVE.clearOfField) continue;
     const colour = GROVE.colours[spot % GROVE.colours.length]!;
-    const scale = 0.75 + 0.15 * (spot % 5);
+    const scale = 0.6 + 0.1 * (spot % 5);
     buildCliffPineGeos({ at: [x, y0, z], scale, yaw: turn, colour }, grove.lists);
   }
   return { name: 'CornerGrove', parts: grove.toParts() };
