@@ -87,7 +87,7 @@ function showWorld(client: GameClient, dtSec: number): void {
     royaleRing.follow(session.getMatchTimeSec());
     mapScene.updateRoyaleZone(royaleRing.zone, dtSec);
   }
-  mapScene.setInteractiveUnitPositions(client.units.getInteractiveBushUnits());
+  mapScene.setInteractiveUnitPositions(client.units.getInteractiveBushUnits(mapScene.riftMap.width / 100));
   mapScene.update(dtSec, client.camera.camera);
 }
 

@@ -14,8 +14,6 @@ const LIMIT = 16;
 const HERO_RADIUS_M = 0.65;
 const OTHER_RADIUS_M = 0.45;
 const SLOWEST_SQUARED = 100;
-/** The river runs along the line where the scene's x less its z has this value. */
-const RIVER_LINE = 148.7;
 const RIVER_REACH_M = 13;
 
 /** The units nearest to a player's eye that move plants and water: heroes first. Every call writes the same list. */
@@ -30,7 +28,11 @@ export class BushInteractionUnits {
   }));
   private readonly list: BushInteractionUnit[] = [];
 
-  collect(records: ReadonlyMap<number, UnitVisualRecord>): readonly BushInteractionUnit[] {
+  /** `mapExtentM`: the side of the square map, whose river runs from corner to corner. */
+  collect(
+    records: ReadonlyMap<number, UnitVisualRecord>,
+    mapExtentM: number,
+  ): readonly BushInteractionUnit[] {
     this.list.length = 0;
     for (const record of records.values()) {
       if (record.kind === 'hero' && isThere(record)) this.add(record, HERO_RADIUS_M);
@@ -39,7 +41,7 @@ export class BushInteractionUnits {
       if (this.list.length >= LIMIT) break;
       const { kind } = record;
       if (kind !== 'monster' && kind !== 'summon' && kind !== 'minion') continue;
-      if (isThere(record) && stirs(record)) this.add(record, OTHER_RADIUS_M);
+      if (isThere(record) && stirs(record, mapExtentM)) this.add(record, OTHER_RADIUS_M);
     }
     return this.list;
   }
@@ -61,7 +63,10 @@ function isThere({ root, lastState }: UnitVisualRecord): boolean {
   return root.visible && lastState.alive;
 }
 
-function stirs({ lastState: { vx, vy, inBush }, root: { position } }: UnitVisualRecord): boolean {
+function stirs(
+  { lastState: { vx, vy, inBush }, root: { position } }: UnitVisualRecord,
+  mapExtentM: number,
+): boolean {
   if (inBush || vx * vx + vy * vy >= SLOWEST_SQUARED) return true;
-  return Math.abs(position.x - position.z - RIVER_LINE) * Math.SQRT1_2 <= RIVER_REACH_M;
+  return Math.abs(position.x - position.z - mapExtentM) * Math.SQRT1_2 <= RIVER_REACH_M;
 }

@@ -2,7 +2,7 @@ import type { Camera, Group, Scene, Texture, Vector3 } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
 import type { BuffParticleSystem } from '#client/effects/particles/buff-particle-system';
 import { findWeaponTipWorldPosition } from '#client/effects/status/weapon-tip';
-import type { ScenePoint } from '#client/platform/scene-coordinates';
+import { SCENE_MAP_EXTENT_M, type ScenePoint } from '#client/platform/scene-coordinates';
 import { disposeObjectResources } from '#client/render/object-resources';
 import type { QualityName } from '#client/render/quality-presets';
 import {
@@ -108,8 +108,8 @@ export class UnitVisualManager {
   }
 
   /** The units that bend grass and stir water. The list is written again by the next call. */
-  getInteractiveBushUnits(): readonly BushInteractionUnit[] {
-    return this.stirring.collect(this.stage.records);
+  getInteractiveBushUnits(mapExtentM = SCENE_MAP_EXTENT_M): readonly BushInteractionUnit[] {
+    return this.stirring.collect(this.stage.records, mapExtentM);
   }
 
   dispose(): void {
