@@ -3,7 +3,6 @@ import type { PveProjectile, PveTelegraph } from '#adventure/pve-records';
 import { RollCall } from '#adventure/world-scene/roll-call';
 import {
   discard,
-  glowMaterial,
   layFlat,
   type Marker,
   markerMaterial,
@@ -81,13 +80,19 @@ function showProgress({ group, edge, fill }: Warning, telegraph: PveTelegraph): 
 export function createProjectiles(stage: VisualStage): RollCall<PveProjectile, Marker> {
   return new RollCall<PveProjectile, Marker>({
     create({ color }) {
-      const ball = new Mesh(UNIT_SHAPES.sphere, glowMaterial(color || '#38bdf8', 0.95));
-      ball.material.depthWrite = true;
-      stage.root.add(ball);
+      const hue = color || '#38bdf8';
+      const ball = new Mesh(UNIT_SHAPES.sphere, markerMaterial(hue, 0.7));
+      const core = new Mesh(UNIT_SHAPES.sphere, markerMaterial('#fff7e0', 0.9));
+      core.scale.setScalar(0.5);
+      const tail = new Mesh(UNIT_SHAPES.sphere, markerMaterial(hue, 0.4));
+      tail.scale.set(0.6, 0.6, 2.4);
+      tail.position.z = -1.7;
+      stage.root.add(ball.add(tail, core));
       return ball;
     },
-    update(ball, { x, y, z, radius }) {
+    update(ball, { x, y, z, vx, vz, radius }) {
       ball.position.set(x, y ?? stage.groundY(x, z) + 1.25, z);
+      ball.rotation.y = Math.atan2(vx, vz);
       ball.scale.setScalar(clamp(0.55 * radius, 0.28, 0.95));
     },
     remove: discard,

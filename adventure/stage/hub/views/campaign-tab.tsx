@@ -99,7 +99,7 @@ function StageCard({ hub, stage, isCurrent, isSelected }: StageCardProps) {
       <p className={shared.roomy}>{briefingOf(stage)}</p>
       <div className={shared.facts}>
         <Stamina>
-          {stage.staminaCost} {say('仙露', '')}
+          {stage.staminaCost} <span className={shared.roomy}>{say('仙露', '')}</span>
         </Stamina>
         <Stones>
           {stage.rewardSpiritStones}
@@ -110,7 +110,7 @@ function StageCard({ hub, stage, isCurrent, isSelected }: StageCardProps) {
       <footer>
         <Button
           size="small"
-          variant={stage.isBossStage || isSelected ? 'gold' : 'jade'}
+          variant={isSelected ? 'gold' : 'jade'}
           onClick={() => startStageRun(hub, 'campaign', stage)}
         >
           <span className={shared.roomy}>
