@@ -2,40 +2,42 @@ import { openGame } from '../scene/game-page.ts';
 import { print } from '../terminal/report-text.ts';
 
 /*
- * What a frame of the open world costs in the built game, at high quality: the script of its step and its drawing, and
- * the draw calls. Each region is looked at from every place where something lives, in four directions.
+ * What a frame of the open world costs the page in the built game, at high quality: draw calls, and the processor time
+ * of its step and its drawing. Each region is looked at from wherever something lives, in four directions.
  *
  *   npx vite build && npx tsx tools/bench/open-world-view.ts
  */
 
 const REGIONS = ['taoyuan', 'yujing', 'yunhai', 'yaoyu'];
+const FRAMES = 240;
 const SHOWN = `window.openWorld?.store.getState().region === 'mapped'`;
-const FRAMES = 120;
-/** As text, for the page: the view with the most draw calls, and the sorted times of frames there. */
-const MEASURE = `(async () => {
-  const { world, view, scene } = openWorld;
-  const { region } = world.player;
-  const look = (place, yaw) => {
-    world.teleportTo(region, place.x + 2, place.z + 2);
+/** The driver has a process of its own, but where it draws in software the page would wait for it. */
+const DRAW_NOTHING = `(() => {
+  const gl = openWorld.view.renderer.renderer.getContext();
+  for (const name of ['drawArrays', 'drawElements', 'drawArraysInstanced', 'drawElementsInstanced', 'clear'])
+    gl[name] = () => {};
+})()`;
+/** Stays at the view with the most draw calls, and answers how many those are. */
+const FIND_BUSIEST = `(() => {
+  const { world, view, scene, store } = openWorld;
+  const look = ({ x, z, yaw }) => {
+    world.teleportTo(world.player.region, x + 2, z + 2);
     view.orbit.yaw = view.orbit.targetYaw = yaw;
     openWorld.advance(0.001);
     scene.draw();
-    return { place, yaw, calls: view.renderer.getPerfMetrics().drawCalls };
+    return view.renderer.getPerfMetrics().drawCalls;
   };
-  const places = [...world.mobs, ...openWorld.store.getState().snapshot.region.npcs].map(({ x, z }) => ({ x, z }));
-  const views = places.flatMap((place) => [0, 1, 2, 3].map((turn) => look(place, (turn * Math.PI) / 2)));
-  const busiest = views.reduce((one, other) => (other.calls > one.calls ? other : one));
-  look(busiest.place, busiest.yaw);
-  const times = [];
-  for (let count = 0; count < ${FRAMES}; count++) {
-    const start = performance.now();
-    openWorld.advance(1 / 60);
-    scene.draw();
-    times.push(performance.now() - start);
-    await new Promise((resolve) => setTimeout(resolve));
-  }
-  return { calls: busiest.calls, times: times.sort((a, b) => a - b) };
+  const places = [...world.mobs, ...store.getState().snapshot.region.npcs];
+  const views = places.flatMap(({ x, z }) => [0, 1, 2, 3].map((turn) => ({ x, z, yaw: (turn * Math.PI) / 2 })));
+  const calls = views.map(look);
+  const most = Math.max(...calls);
+  look(views[calls.indexOf(most)]);
+  return most;
 })()`;
+const PLAY = `for (let count = 0; count < ${FRAMES}; count++) {
+  openWorld.advance(1 / 60);
+  openWorld.scene.draw();
+}`;
 
 const game = await openGame({
   beforeScripts: `localStorage.vantor_rift_client_settings_v1 ??= '{"quality":"high"}'`,
@@ -43,19 +45,27 @@ const game = await openGame({
 const { page } = game;
 page.setDefaultTimeout(120_000);
 try {
+  const inspector = await page.context().newCDPSession(page);
+  await inspector.send('Performance.enable');
+  const processorSec = async () => {
+    const { metrics } = await inspector.send('Performance.getMetrics');
+    return metrics.find(({ name }) => name === 'ThreadTime')!.value;
+  };
   await page.getByRole('button', { name: /离线进入|Play offline/ }).click();
   await page.getByRole('button', { name: /九州世界|World/ }).click();
   await page.waitForFunction(SHOWN);
-  // Pixels are drawn in software here, and tell nothing of a player's machine.
-  await page.setViewportSize({ width: 320, height: 180 });
+  await page.evaluate(DRAW_NOTHING);
   for (const region of REGIONS) {
     await page.evaluate(
       `openWorld.stop(), openWorld.world.teleportTo('${region}', 0, 14), openWorld.enterNewRegion()`,
     );
     await page.waitForFunction(SHOWN);
-    const { calls, times } = await page.evaluate<{ calls: number; times: number[] }>(MEASURE);
-    const at = (share: number) => times[Math.floor(share * FRAMES)]!.toFixed(1);
-    print(`${region}: at most ${calls} draw calls; a frame there takes ${at(0.5)} ms, one in ten ${at(0.1)}`);
+    const calls = await page.evaluate(FIND_BUSIEST);
+    await page.evaluate(PLAY);
+    const start = await processorSec();
+    await page.evaluate(PLAY);
+    const frameMs = (1000 * ((await processorSec()) - start)) / FRAMES;
+    print(`${region}: at most ${calls} draw calls, and ${frameMs.toFixed(2)} ms a frame there`);
   }
 } finally {
   await game.close();
