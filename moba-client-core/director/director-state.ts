@@ -7,9 +7,11 @@ import type {
   StoryLock,
   Words,
 } from '#client/director/director-records';
+import { type Pit, pitsOf } from '#client/director/pits';
 import { MAP_EXTENT } from '#client/platform/scene-coordinates';
 import { clamp, isWithin } from '#core/kernel/geometry';
-import type { PlayTeam, Vec2 } from '#core/model/basics';
+import type { Vec2 } from '#core/model/basics';
+import type { MapLayout } from '#core/model/map-layout';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { HeatLevel } from '#shared/view/spectate-records';
 
@@ -20,8 +22,6 @@ export const SCENE_REACH = 1650;
 export const MAJOR_MOVE = 1100;
 export const CROSS_MAP_MOVE = 2200;
 const KEPT_ORIGINS = 3;
-
-export type Fountains = Readonly<Record<PlayTeam, Vec2>>;
 
 /** All that the director has learned of a match; a reset begins with a new one. */
 export class DirectorState {
@@ -72,7 +72,11 @@ export class DirectorState {
   lastReason: Words = ['智能导播待命', 'Auto-Director Ready'];
   lastShotTag: Words = ['智能构图', 'Smart Frame'];
 
-  constructor(readonly fountains: Fountains) {}
+  readonly pits: readonly Pit[];
+
+  constructor(readonly map: MapLayout) {
+    this.pits = pitsOf(map);
+  }
 
   get storyInForce(): StoryLock | null {
     return this.storyLock && this.storyLock.untilSec > this.playheadSec ? this.storyLock : null;

@@ -36,7 +36,7 @@ export function watchHeroes(state: DirectorState, units: readonly InterpolatedUn
 }
 
 export function isSafeInOwnFountain(state: DirectorState, hero: InterpolatedUnit): boolean {
-  const fountain = state.fountains[hero.team === 'red' ? 'red' : 'blue'];
+  const fountain = state.map.fountain[hero.team === 'red' ? 'red' : 'blue'];
   return isWithin(hero, fountain, SCENE_REACH) && !hasEnemyNear(state, hero, fountain, FOUNTAIN_THREAT);
 }
 

@@ -2,7 +2,6 @@ import type {
   DirectorCandidate,
   DirectorFrame,
   HighlightLock,
-  PitType,
   StoryLock,
   Words,
 } from '#client/director/director-records';
@@ -19,19 +18,10 @@ import {
 import { atPlace, beatSecOf, isSpotlightNear, sumImpulseHeatNear } from '#client/director/event-intake';
 import { extentOf, fightCandidates } from '#client/director/fight-candidates';
 import { aheadOf, findLocalHeroNear, healthOf, heroesWorthWatching } from '#client/director/hero-watch';
+import type { Pit } from '#client/director/pits';
 import { distanceBetween, isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-
-interface Pit extends Vec2 {
-  type: PitType;
-  names: Words;
-}
-
-export const PITS: readonly Pit[] = [
-  { type: 'dragon', x: 9960, y: 4220, names: ['元素灵龙', 'Dragon'] },
-  { type: 'baron', x: 4910, y: 10650, names: ['九渊大龙', 'Baron'] },
-];
 
 const SETUP_SEC = 15;
 const CALM_WATCH_SEC = 18;
@@ -47,7 +37,7 @@ export function buildCandidates(state: DirectorState, frame: DirectorFrame): Dir
     if (assault) candidates.push(assault);
   }
   const covered = candidates.filter(({ priorityTier }) => priorityTier > 1);
-  for (const pit of PITS) {
+  for (const pit of state.pits) {
     if (covered.some((place) => isWithin(place, pit, 1200))) continue;
     const setup = setupCandidate(pit, frame.objectives?.[`${pit.type}Sec`] ?? 0, heroes);
     if (setup) candidates.push(setup);

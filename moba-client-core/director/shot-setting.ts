@@ -2,7 +2,6 @@ import type { DirectorCandidate, PitType } from '#client/director/director-recor
 import type { DirectorState } from '#client/director/director-state';
 import { localBeat } from '#client/director/event-intake';
 import { velocityOf } from '#client/director/hero-watch';
-import { PITS } from '#client/director/shot-candidates';
 import { clamp, clamp01, distanceBetween, isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 
@@ -61,7 +60,7 @@ export function settingOf(state: DirectorState, shot: DirectorCandidate): ShotSe
     pullback: age > 0 && age < PULLBACK_SEC ? Math.sin((age / PULLBACK_SEC) * Math.PI) : 0,
     isClimax: isMajorClimax,
     isUltFocus: isUlt && !isHighlightReplay,
-    pit: shot.pitType ?? PITS.find((pit) => isWithin(pit, shot, 1300))?.type,
+    pit: shot.pitType ?? state.pits.find((pit) => isWithin(pit, shot, 1300))?.type,
     focusVelX: vx * PACE[shot.heatLevel],
     focusVelY: vy * PACE[shot.heatLevel],
   };

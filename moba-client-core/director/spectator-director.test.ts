@@ -2,9 +2,11 @@ import { expect, test } from 'vitest';
 import type { DirectorPose } from '#client/camera/camera-poses';
 import { CutVeil } from '#client/director/cut-veil';
 import type { CommentaryCue, DirectorKill } from '#client/director/director-records';
-import { PITS, setupCandidate } from '#client/director/shot-candidates';
+import { pitsOf } from '#client/director/pits';
+import { setupCandidate } from '#client/director/shot-candidates';
 import { SpectatorDirector } from '#client/director/spectator-director';
 import { stagedUnit } from '#client/testing/staged-units';
+import { buildMapLayout } from '#core/map/map-layouts';
 
 /** A lane match-up at the top, which the director watches, and another far away. */
 function watch() {
@@ -134,13 +136,16 @@ test('from the view of a hero the next cinematic shot is cut to, not flown to', 
 });
 
 test('both teams at a pit before its monster comes are a set-up', () => {
-  const [pit] = PITS;
+  const [pit] = pitsOf(buildMapLayout());
   const heroes = (['blue', 'blue', 'red'] as const).map((team) => stagedUnit({ team, x: pit!.x, y: pit!.y }));
   expect(setupCandidate(pit!, 8, heroes)).toMatchObject({
     score: expect.closeTo(77.4),
     reasonZh: '元素灵龙即将降临 · 双方落位 (8s)',
   });
   expect(setupCandidate(pit!, 13, heroes.slice(0, 2))).toBeUndefined();
+  expect(pitsOf(buildMapLayout('classic_3v3'))).toMatchObject([
+    { type: 'dragon', x: expect.closeTo(6966, 0) },
+  ]);
 });
 
 test('a cut waits for the thickest moment of its veil', () => {

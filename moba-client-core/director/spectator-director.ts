@@ -18,7 +18,7 @@ import type {
   HighlightLock,
   Words,
 } from '#client/director/director-records';
-import { DirectorState, type Fountains, isStoryShot } from '#client/director/director-state';
+import { DirectorState, isStoryShot } from '#client/director/director-state';
 import { applyEvent, beatSecOf, queueEvent } from '#client/director/event-intake';
 import { watchHeroes } from '#client/director/hero-watch';
 import { computePovPose } from '#client/director/pov-shot';
@@ -27,10 +27,10 @@ import { chooseShot } from '#client/director/shot-choice';
 import { settingOf } from '#client/director/shot-setting';
 import { easeToward } from '#client/platform/easing';
 import { distanceBetween } from '#core/kernel/geometry';
+import { buildMapLayout } from '#core/map/map-layouts';
 import type { FogViewMode } from '#shared/transport/battle-transport';
 import { DIRECTOR_STYLES, type DirectorSnapshot, type DirectorStyle } from '#shared/view/spectate-records';
 
-const CLASSIC_FOUNTAINS: Fountains = { blue: { x: 400, y: 420 }, red: { x: 14450, y: 14470 } };
 const MANUAL: Words = ['手动自由运镜', 'Manual Camera'];
 const COMPOSERS = { auto: composeAuto, cinematic: composeCinematic, tactical: composeTactical };
 /** The shot is chosen this often; it is composed every frame. */
@@ -56,8 +56,8 @@ export class SpectatorDirector {
   /** None while they are off. */
   private diagnostics: DirectorDiagnosticSample[] | null = null;
 
-  constructor(fountains = CLASSIC_FOUNTAINS) {
-    this.state = new DirectorState(fountains);
+  constructor(map = buildMapLayout()) {
+    this.state = new DirectorState(map);
   }
 
   // ---------------------------------------------------------------- every frame
@@ -143,7 +143,7 @@ export class SpectatorDirector {
 
   /** Forgets the match, but not how it is to be shown. */
   reset(): void {
-    this.state = new DirectorState(this.state.fountains);
+    this.state = new DirectorState(this.state.map);
     if (this.manualOverride) this.state.lastReason = MANUAL;
     this.comfort = new ComfortMeter();
     this.diagnostics &&= [];

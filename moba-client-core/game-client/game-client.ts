@@ -193,7 +193,7 @@ export class GameClient {
     this.ownTouchCtx = options.canvasMobileHud?.getContext('2d') ?? null;
     this.sizeOverlay();
 
-    this.director = new SpectatorDirector(this.mapScene.riftMap.fountain);
+    this.director = new SpectatorDirector(this.mapScene.riftMap);
     this.director.setEnabled(cameraMode === 'free');
     this.mobileHud = new CanvasTouchHud({
       width,

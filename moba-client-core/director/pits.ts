@@ -1,0 +1,25 @@
+import type { PitType, Words } from '#client/director/director-records';
+import { MAP_EXTENT } from '#client/platform/scene-coordinates';
+import type { Vec2 } from '#core/model/basics';
+import type { MapLayout } from '#core/model/map-layout';
+
+export interface Pit extends Vec2 {
+  type: PitType;
+  names: Words;
+}
+
+/** Not quite their middles: from here the mouth is in the picture, too. On the classic map. */
+const PITS: readonly Pit[] = [
+  { type: 'dragon', x: 9960, y: 4220, names: ['元素灵龙', 'Dragon'] },
+  { type: 'baron', x: 4910, y: 10650, names: ['九渊大龙', 'Baron'] },
+];
+
+/** The smaller maps are the classic one shrunk, and lack some or all of its pits. */
+export function pitsOf({ pits, width }: Pick<MapLayout, 'pits' | 'width'>): Pit[] {
+  const scale = width / MAP_EXTENT;
+  return PITS.filter(({ type }) => pits.some(({ id }) => id === `pit_${type}`)).map((pit) => ({
+    ...pit,
+    x: pit.x * scale,
+    y: pit.y * scale,
+  }));
+}
