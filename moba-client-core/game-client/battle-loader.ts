@@ -1,6 +1,10 @@
 import type { Object3D } from 'three';
 import type { GameClient } from '#client/game-client/game-client';
-import { listBattleAssets, STRUCTURE_ASSETS } from '#client/game-client/loading/battle-assets';
+import {
+  type BattleAssets,
+  listBattleAssets,
+  STRUCTURE_ASSETS,
+} from '#client/game-client/loading/battle-assets';
 import { DeferredWarmup } from '#client/game-client/loading/deferred-warmup';
 import type { PlatformTimer } from '#shared/platform/platform-adapter';
 
@@ -81,38 +85,18 @@ export class BattleLoader {
     if (session.transport.mode === 'online') await connected;
     if (client.disposed) return;
     const manifest = assets.loadManifest();
-    const programs = this.startPrograms(manifest);
+    const figures = this.sculptFigures({ manifest, connected, spectate });
+    const programs = this.startPrograms(figures);
     await manifest;
     if (client.disposed) return;
     this.stamp('manifestDoneMs');
     progress(PERCENT.connect, '正在连接战场并加载 3D 仙侠峡谷地形...');
     this.reportedPercent = PERCENT.connect;
     const terrain = this.loadTerrain(spectate ? SPECTATE_TERRAIN_TIMEOUT_MS : TERRAIN_TIMEOUT_MS);
-    await programs;
-    if (client.disposed) return;
-    await connected;
-    if (client.disposed) return;
-    this.stamp('connectDoneMs');
-
-    client.adoptSession();
-    const listed = listBattleAssets(client);
-    const { blocking, heroIds } = listed;
-    const { isMiniGame } = client.platform;
-    client.vfx.setMatchHeroes(heroIds);
-    if (!isMiniGame && heroIds.length > 0) client.audio.prewarmBattleAudio(listed.localHeroId, heroIds);
-    this.listedModels = blocking.length;
-    this.reportModels('同步加载 3D 峡谷地形与神将模型');
-    const models = this.loadModels(blocking);
-    const modelsTimeout = spectate ? SPECTATE_MODELS_TIMEOUT_MS : MODELS_TIMEOUT_MS;
-    await (isMiniGame ? models : this.waitAtMost(models, modelsTimeout));
-    // Sculpting leaves this thread no turn: the match's first frame is still waiting at its door.
-    await this.pause(0);
-    if (client.disposed) return;
-    // The heroes are sculpted while the map is still being made.
-    client.sampleUnits();
-    units.syncUnits(client.latestUnits, 0);
-    await terrain;
-    if (client.disposed) return;
+    const listed = await figures;
+    await Promise.all([programs, terrain]);
+    if (!listed || client.disposed) return;
+    const { blocking } = listed;
     timeline.blockingAssetCount = blocking.length;
     timeline.deferredAssetCount = listed.deferred.length;
     this.stamp('modelsDoneMs');
@@ -126,7 +110,7 @@ export class BattleLoader {
     this.report('预热渲染管线...', PERCENT.programs);
     await this.prewarmGpu(blocking);
     if (client.disposed) return;
-    if (!isMiniGame) await this.warmUp();
+    if (!client.platform.isMiniGame) await this.warmUp();
     if (client.disposed) return;
     this.stamp('shadersCompiledMs');
 
@@ -160,17 +144,44 @@ export class BattleLoader {
     this.client.session.transport.sendLoadProgress(PERCENT.done);
   }
 
-  /** The graphics driver builds its programs beside this thread: it gets them before all else, and nobody waits idly. */
-  private async startPrograms(manifest: Promise<unknown>): Promise<void> {
-    const { assets, camera, renderer } = this.client;
-    const terrainBegun = manifest.then(() => this.pause(0));
-    await renderer
-      .warmPrograms(camera.camera, [], { leavesLater: true, drawAfter: terrainBegun })
-      .catch(() => {});
+  /** All that stands on the map at the start. Returns what the battle needs, unless the view was disposed meanwhile. */
+  private async sculptFigures(start: {
+    manifest: Promise<unknown>;
+    connected: Promise<unknown>;
+    spectate: boolean;
+  }): Promise<BattleAssets | undefined> {
+    const { client } = this;
+    await start.manifest;
     // A worker begins only after a turn of this thread, and sculpting leaves none for a while.
     await this.pause(0);
-    if (this.client.disposed) return;
-    for (const assetId of STRUCTURE_ASSETS) assets.loadModelTemplate(assetId).catch(() => null);
+    // Every match has these: no need to wait until it tells of its heroes.
+    for (const assetId of STRUCTURE_ASSETS) client.assets.loadModelTemplate(assetId).catch(() => null);
+    await start.connected;
+    if (client.disposed) return undefined;
+    this.stamp('connectDoneMs');
+    client.adoptSession();
+    const listed = listBattleAssets(client);
+    const { blocking, heroIds } = listed;
+    const { isMiniGame } = client.platform;
+    client.vfx.setMatchHeroes(heroIds);
+    if (!isMiniGame && heroIds.length > 0) client.audio.prewarmBattleAudio(listed.localHeroId, heroIds);
+    this.listedModels = blocking.length;
+    this.reportModels('同步加载 3D 峡谷地形与神将模型');
+    const models = this.loadModels(blocking);
+    const modelsTimeout = start.spectate ? SPECTATE_MODELS_TIMEOUT_MS : MODELS_TIMEOUT_MS;
+    await (isMiniGame ? models : this.waitAtMost(models, modelsTimeout));
+    // Sculpting leaves this thread no turn: the match's first frame is still waiting at its door.
+    await this.pause(0);
+    if (client.disposed) return undefined;
+    client.sampleUnits();
+    client.units.syncUnits(client.latestUnits, 0);
+    return listed;
+  }
+
+  /** The graphics driver builds its programs beside this thread, which draws with them once it has no figures to make. */
+  private async startPrograms(figures: Promise<unknown>): Promise<void> {
+    const { camera, renderer } = this.client;
+    await renderer.warmPrograms(camera.camera, [], { leavesLater: true, drawAfter: figures }).catch(() => {});
   }
 
   private async loadTerrain(timeoutMs: number): Promise<void> {
