@@ -7,6 +7,10 @@ const LEAST_ALIGNMENT = Math.cos(Math.PI / 180);
 const MARGIN_M = 1.2;
 /** From farther away a shadow may fall into it. */
 const SHADOW_MARGIN_M = 4;
+/** What is smaller in sight, as a share of its distance, would hardly fill a pixel. */
+const LEAST_SIGHT = 0.0012;
+/** From here on the simpler shape is as good. */
+const AFAR_M = 65;
 
 /** What the camera sees, give or take a few metres. */
 export class WideView {
@@ -39,8 +43,13 @@ export class WideView {
     this.frustum.setFromProjectionMatrix(this.matrix);
   }
 
+  distanceTo({ center }: Sphere): number {
+    return this.eye.distanceTo(center);
+  }
+
   /** Widens the ball by what may come into sight before the next look. */
   sees(ball: Sphere, castsShadow: boolean): boolean {
+    if (ball.radius < LEAST_SIGHT * this.distanceTo(ball)) return false;
     ball.radius += castsShadow && this.hasShadows ? SHADOW_MARGIN_M : MARGIN_M;
     return this.frustum.intersectsSphere(ball);
   }
@@ -53,13 +62,16 @@ export class CrowdInView {
   /** Matrices of all, in their order. */
   readonly places: Float32Array;
   private readonly tints: Float32Array | null;
+  /** So many of the first may be shown. */
+  private limit: number;
   private shownRevision = -1;
 
   constructor(
     readonly mesh: InstancedMesh,
-    /** So many of the first may be shown. */
-    private limit = mesh.count,
+    /** Where in the index the shape begins that stands in for the first one from afar. */
+    private readonly afarFrom?: number,
   ) {
+    this.limit = mesh.count;
     mesh.frustumCulled = false;
     mesh.geometry.computeBoundingSphere();
     this.places = Float32Array.from(mesh.instanceMatrix.array);
@@ -88,14 +100,18 @@ export class CrowdInView {
     const { mesh, places, tints, limit } = this;
     const { instanceMatrix, instanceColor } = mesh;
     let count = 0;
+    let isNear = view === null;
     for (let k = 0; k < limit; k += 1) {
       if (view && !view.sees(this.ballAround(16 * k), mesh.castShadow)) continue;
+      isNear ||= view!.distanceTo(BALL) < AFAR_M;
       for (let n = 0; n < 16; n += 1) instanceMatrix.array[16 * count + n] = places[16 * k + n]!;
       if (tints && instanceColor)
         for (let n = 0; n < 3; n += 1) instanceColor.array[3 * count + n] = tints[3 * k + n]!;
       count += 1;
     }
     mesh.count = count;
+    if (this.afarFrom !== undefined)
+      mesh.geometry.setDrawRange(isNear ? 0 : this.afarFrom, isNear ? this.afarFrom : Infinity);
     for (const attribute of [instanceMatrix, instanceColor]) {
       if (!attribute) continue;
       attribute.clearUpdateRanges();

@@ -1,6 +1,7 @@
-import { Matrix4, Quaternion, Vector3 } from 'three';
+import { type BufferGeometry, Matrix4, Quaternion, Vector3 } from 'three';
+import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import type { FloraPlan, Planting } from '#client/map/procedural/flora-placement';
-import { SPECIES, shapeSpecies } from '#client/map/procedural/flora-species';
+import { SPECIES, type Species, shapeSpecies } from '#client/map/procedural/flora-species';
 import { type PackedGeometry, packGeometry } from '#client/map/procedural/packed-geometry';
 import { RIVER_SURFACE_M } from '#client/map/river-water';
 
@@ -9,6 +10,8 @@ export interface BakedStand {
   /** Index into the table of species. */
   species: number;
   shape: PackedGeometry;
+  /** Where in the shape's index the one begins that shows from afar. */
+  afarFrom?: number;
   /** The plants' matrices. */
   places: Float32Array;
 }
@@ -22,9 +25,16 @@ export function bakeFlora(plan: FloraPlan, detail: number, groundHeight: GroundH
   return SPECIES.flatMap((kind, species) => {
     const { plantings } = kind;
     if (plan[plantings].length === 0) return [];
-    const geometry = shapeSpecies(kind, detail);
-    return { species, shape: packGeometry(geometry), places: placePlants(plan[plantings], groundHeight) };
+    const places = placePlants(plan[plantings], groundHeight);
+    return { species, ...shapeStand(kind, detail), places };
   });
+}
+
+function shapeStand(kind: Species, detail: number): Pick<BakedStand, 'shape' | 'afarFrom'> {
+  const near = shapeSpecies(kind, detail);
+  if (!kind.hasCrown) return { shape: packGeometry(near) };
+  const both: BufferGeometry = mergeGeometries([near, shapeSpecies(kind, 0)]);
+  return { shape: packGeometry(both), afarFrom: near.index!.count };
 }
 
 function placePlants(plantings: readonly Planting[], groundHeight: GroundHeight): Float32Array {

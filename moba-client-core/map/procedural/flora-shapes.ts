@@ -186,17 +186,28 @@ interface CrownLook {
   leaf: readonly [length: number, halfWidth: number];
 }
 
+/** Leaves are so much larger, and fewer, on a tree that is only seen from afar. */
+const AFAR_LEAF = 2.4;
+
 /** Rounded crowns of single leaves over a dark heart. */
 function addCrowns(
   s: FigureSculptor,
   detail: number,
-  look: CrownLook,
+  nearLook: CrownLook,
   crowns: readonly (readonly [at: Triple, radius: number])[],
 ): void {
+  const isAfar = detail === 0;
+  const [length, halfWidth] = nearLook.leaf;
+  const look: CrownLook = isAfar
+    ? { ...nearLook, leaf: [length * AFAR_LEAF, halfWidth * AFAR_LEAF] }
+    : nearLook;
   const heart = matte(blend(look.dark, look.light, 0.12), 0.95);
   const leaves = { ...matte(look.light, 0.85), under: look.dark };
   for (const [index, [at, radius]] of crowns.entries()) {
-    s.add(ball(radius * 0.86, 8, 6), heart, { at, scale: [1, look.flatness, 1] });
+    s.add(isAfar ? ball(radius * 0.9, 6, 4) : ball(radius * 0.86, 8, 6), heart, {
+      at,
+      scale: [1, look.flatness, 1],
+    });
     // Enough to cover the crown, whatever the size of its leaves.
     const area = (radius * radius * Math.max(0.55, look.flatness)) / (look.leaf[0] * look.leaf[1]);
     const count = Math.round((detail > 1 ? 9.5 : 6) * area);

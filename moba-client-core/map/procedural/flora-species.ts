@@ -21,9 +21,11 @@ export interface Species {
   bladeHeightM?: number;
   isStiff?: boolean;
   castsShadow?: boolean;
+  /** Of leaves: from afar it has a simpler one. */
+  hasCrown?: boolean;
 }
 
-/** `detail` subdivides the crowns of trees. */
+/** `detail` subdivides the crowns of trees; 0 is for a tree that is only seen from afar. */
 export function shapeSpecies({ shape, bladeHeightM, isStiff }: Species, detail: number): BufferGeometry {
   const geometry = shape(detail);
   // Plants have no use for the figures' limbs.
@@ -47,10 +49,28 @@ function swayOf(geometry: BufferGeometry, most: number): BufferAttribute {
 const FULL_SWAY_M = 3.4;
 
 export const SPECIES: readonly Species[] = [
-  { plantings: 'pines', shape: pineShape, meshName: 'S38_Foliage_Pines', castsShadow: true },
-  { plantings: 'peaches', shape: peachShape, meshName: 'S38_Foliage_Peaches', castsShadow: true },
-  { plantings: 'maples', shape: mapleShape, meshName: 'S38_Foliage_Maples', castsShadow: true },
-  { plantings: 'shrubs', shape: shrubShape, meshName: 'S38_Foliage_Shrubs' },
+  {
+    plantings: 'pines',
+    shape: pineShape,
+    meshName: 'S38_Foliage_Pines',
+    castsShadow: true,
+    hasCrown: true,
+  },
+  {
+    plantings: 'peaches',
+    shape: peachShape,
+    meshName: 'S38_Foliage_Peaches',
+    castsShadow: true,
+    hasCrown: true,
+  },
+  {
+    plantings: 'maples',
+    shape: mapleShape,
+    meshName: 'S38_Foliage_Maples',
+    castsShadow: true,
+    hasCrown: true,
+  },
+  { plantings: 'shrubs', shape: shrubShape, meshName: 'S38_Foliage_Shrubs', hasCrown: true },
   { plantings: 'rocks', shape: rockShape, meshName: 'S38_Foliage_Rocks', isStiff: true },
   { plantings: 'lotuses', shape: lotusShape, meshName: 'S38_Foliage_LilyPads', isStiff: true },
   {

@@ -14,12 +14,12 @@ import { CrowdInView } from '#client/render/crowd-in-view';
 
 /** `layers` holds the tiling grounds: leaves take their grain from the meadow. */
 export function growFlora(stands: readonly BakedStand[], layers: DataArrayTexture): CrowdInView[] {
-  return stands.map(({ species: index, shape, places }) => {
+  return stands.map(({ species: index, shape, afarFrom, places }) => {
     const species = SPECIES[index]!;
     const material = createPlantMaterial(species, layers);
     const mesh = plantMesh(species, unpackGeometry(shape), material, places.length / 16);
     mesh.instanceMatrix.set(places);
-    return new CrowdInView(mesh);
+    return new CrowdInView(mesh, afarFrom);
   });
 }
 
