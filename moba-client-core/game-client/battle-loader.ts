@@ -120,12 +120,12 @@ export class BattleLoader {
     this.isDone = true;
     progress(PERCENT.done, '三界战阵就绪，即将降临战场');
     if (client.running) this.deferred.schedule();
-    void this.compileLatePrograms();
   }
 
-  /** While the heroes wait in their fountains. */
+  /** While the heroes wait in their fountains, and never before the first picture stands. */
   private async compileLatePrograms(): Promise<void> {
     while (this.latePrograms.length > 0 && !this.client.disposed) {
+      await this.client.renderer.finish();
       await this.latePrograms[0]!().catch(() => {});
       this.latePrograms.shift();
       await this.pause(LATE_PROGRAMS_PAUSE_MS);
@@ -137,6 +137,7 @@ export class BattleLoader {
     if (!this.isDone || this.timeline.firstFrameMs !== undefined) return;
     this.stamp('firstFrameMs');
     if (this.timeline.simStartedMs === undefined) this.startMatch();
+    void this.compileLatePrograms();
   }
 
   private startMatch(): void {

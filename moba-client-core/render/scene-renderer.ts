@@ -8,14 +8,12 @@ import {
   HemisphereLight,
   type Object3D,
   PCFShadowMap,
-  PMREMGenerator,
   Scene,
   SRGBColorSpace,
   type Texture,
   WebGLRenderer,
   type WebGLRenderTarget,
 } from 'three';
-import { RoomEnvironment } from 'three/addons/environments/RoomEnvironment.js';
 import { FigureBatches } from '#client/render/figure-batches';
 import { collectObjectResources, disposeObjectResources } from '#client/render/object-resources';
 import { drawPerfPanel, type OverlayContext, type PerfMetrics } from '#client/render/performance-overlay';
@@ -27,6 +25,7 @@ import {
   type RenderQualityPreset,
 } from '#client/render/quality-presets';
 import { ResolutionController, roundToHundredths } from '#client/render/resolution-controller';
+import { createRoomLight } from '#client/render/room-light';
 import { SCENE_EXPOSURE } from '#client/render/scene-exposure';
 import {
   compileFor,
@@ -57,6 +56,7 @@ export interface RendererTelemetry {
 
 const HAZE_COLOR = 0xd2e9ec;
 const THUMBNAIL = { width: 16, height: 9 };
+const FENCE_LOOK_MS = 30;
 /** In texels of the shadow map. */
 const SHADOW_SOFTNESS = 2.2;
 
@@ -92,7 +92,7 @@ export class SceneRenderer {
   private canvasEl: HTMLCanvasElement | null = null;
   /** Whether the drawing context itself multisamples; fixed when the context is created. */
   private contextAntialias = false;
-  private envRenderTarget: WebGLRenderTarget | null = null;
+  private environment: Texture | null = null;
   private variantKeepers: Group | null = null;
   private preExportScale: number | null = null;
   private shadowFrameCounter = 0;
@@ -145,7 +145,7 @@ export class SceneRenderer {
 
   setQuality(name: QualityName): void {
     this.preset = RENDER_QUALITY_PRESETS[name];
-    if (!this.envRenderTarget) this.initSunlitEnvironmentIbl();
+    this.initSunlitEnvironmentIbl();
     this.resolution.restart(this.preset.renderScale);
     this.applySunShadow();
     this.applyRendererSettings();
@@ -195,7 +195,7 @@ export class SceneRenderer {
   }
 
   getUnitEnvMap(): Texture | null {
-    return this.envRenderTarget?.texture ?? null;
+    return this.environment;
   }
 
   getQualityPreset(): RenderQualityPreset {
@@ -273,7 +273,9 @@ export class SceneRenderer {
   /** Compiles the shaders and draws one frame, behind the loading screen. */
   prewarm(camera: Camera, extras: readonly Object3D[] = [], leavesLater = false): Promise<void> {
     if (this.renderer && !this.disposed) this.ensureVariantKeepers();
-    return this.warmPrograms(camera, extras, { leavesLater });
+    // A processor that paints pays for such a frame as for the first one that is seen.
+    const draws = this.renderer !== null && !this.drawsInSoftware(this.renderer);
+    return this.warmPrograms(camera, extras, { leavesLater, draws });
   }
 
   /** Jobs for the running match: each compiles a few of the shaders that the loading screen left out. */
@@ -286,11 +288,26 @@ export class SceneRenderer {
     });
   }
 
+  /** Resolves once the driver has done all that it was told so far. */
+  async finish(): Promise<void> {
+    const gl = this.renderer?.getContext() as WebGL2RenderingContext | undefined;
+    const fence = gl?.fenceSync(gl.SYNC_GPU_COMMANDS_COMPLETE, 0);
+    if (!gl || !fence) return;
+    gl.flush();
+    do await new Promise((resolve) => setTimeout(resolve, FENCE_LOOK_MS));
+    while (!this.disposed && gl.getSyncParameter(fence, gl.SYNC_STATUS) === gl.UNSIGNALED);
+    gl.deleteSync(fence);
+  }
+
   /** Sets the driver to work on the programs of all that the scene holds by now, hidden keepers included. */
   async warmPrograms(
     camera: Camera,
     extras: readonly Object3D[] = [],
-    { leavesLater = false, drawAfter }: { leavesLater?: boolean; drawAfter?: Promise<unknown> } = {},
+    {
+      leavesLater = false,
+      draws = true,
+      drawAfter,
+    }: { leavesLater?: boolean; draws?: boolean; drawAfter?: Promise<unknown> } = {},
   ): Promise<void> {
     const { renderer } = this;
     if (!renderer || this.disposed) return;
@@ -303,11 +320,10 @@ export class SceneRenderer {
       drawAfter,
       leavesLater,
       warmLooks: this.warmLooks,
-      // Programs for shadows are made only by a draw.
-      onlyFirstFrame: this.preset.shadowMapSize === 0 && this.drawsInSoftware(renderer),
+      onlyFirstFrame: this.drawsInSoftware(renderer),
       target: this.programTarget(),
       drawFrame: () => {
-        if (this.disposed) return;
+        if (this.disposed || !draws) return;
         renderer.shadowMap.needsUpdate = this.preset.shadowMapSize > 0;
         this.drawThumbnail(camera);
         renderer.getContext().flush();
@@ -338,9 +354,8 @@ export class SceneRenderer {
       this.variantKeepers = null;
     }
     this.figures.dispose();
-    this.scene.environment = null;
-    this.envRenderTarget?.dispose();
-    this.envRenderTarget = null;
+    this.environment?.dispose();
+    this.environment = null;
     this.dropShadowMap();
     this.disposePostProcessing();
     this.renderer?.dispose();
@@ -382,24 +397,12 @@ export class SceneRenderer {
 
   private readonly onContextRestored = (): void => {
     if (this.disposed) return;
-    this.initSunlitEnvironmentIbl();
     this.applyRendererSettings();
   };
 
+  /** Plain light has no reflections. */
   private initSunlitEnvironmentIbl(): void {
-    this.envRenderTarget?.dispose();
-    this.envRenderTarget = null;
-    // Plain light has no reflections, and their preparation would take software renderers seconds.
-    if (!this.renderer || this.preset.shadowMapSize === 0) return;
-    try {
-      const generator = new PMREMGenerator(this.renderer);
-      const room = new RoomEnvironment();
-      this.envRenderTarget = generator.fromScene(room, 0.04);
-      generator.dispose();
-      room.dispose();
-    } catch {
-      // Materials then do without reflections.
-    }
+    if (this.renderer && this.preset.shadowMapSize > 0) this.environment ??= createRoomLight();
   }
 
   /** Asked once: the answer waits for all that the driver has to do. */
