@@ -30,6 +30,7 @@ import {
   RENDER_QUALITY_PRESETS,
   type RenderQualityPreset,
 } from '#client/render/quality-presets';
+import { showSmallThings } from '#client/render/small-things';
 import type { XianxiaMeteorArrivalIntro } from '#client/scenery/opening/meteor-arrival-intro';
 import { buildMapLayout } from '#core/map/map-layouts';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
@@ -51,6 +52,8 @@ export interface MapSceneOptions {
   scenery?: Partial<SceneryFactories>;
 }
 
+/** From farther outside the map nobody sees its flames, steam and fish. */
+const SMALL_THINGS_REACH_M = 70;
 const TERRAIN_DETAIL_TIERS: Readonly<Record<QualityName, number>> = { low: 0, medium: 1, high: 2, ultra: 2 };
 
 /**
@@ -127,6 +130,7 @@ export class MapScene {
     if (camera) {
       this.view.follow(camera);
       this.terrain.showPlants(this.view);
+      showSmallThings(camera, this.isNearMap(camera));
     }
     this.scenery.update(dtSec, camera && this.view);
     this.river.uTime.value += dtSec;
@@ -238,6 +242,13 @@ export class MapScene {
     this.disposeGroupResources(this.root);
     this.fog.dispose();
     this.root.removeFromParent();
+  }
+
+  private isNearMap({ matrixWorld: { elements } }: Camera): boolean {
+    const [x, y, z] = [elements[12]!, elements[13]!, elements[14]!];
+    const aside = Math.max(0, -x, x - this.riftMap.width / 100);
+    const beyond = Math.max(0, z, -z - this.riftMap.height / 100);
+    return aside * aside + y * y + beyond * beyond < SMALL_THINGS_REACH_M ** 2;
   }
 
   private describeSite(): ScenerySite {

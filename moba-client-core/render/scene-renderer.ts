@@ -35,6 +35,7 @@ import {
   uploadTexture,
 } from '#client/render/shader-prewarm';
 import { DEFAULT_FOG_DENSITY, ShadowFollow, SUN_OFFSET } from '#client/render/shadow-follow';
+import { showSmallThings } from '#client/render/small-things';
 import { isSoftwareDriver } from '#client/render/software-driver';
 import type { PlatformAdapter, PlatformCanvas } from '#shared/platform/platform-adapter';
 
@@ -485,6 +486,7 @@ export class SceneRenderer {
   private activateCamera(camera: Camera): void {
     if (camera === this.activeCamera) return;
     this.activeCamera = camera;
+    showSmallThings(camera);
     if (this.postProcessing) this.postProcessing.renderPass.camera = camera;
     else if (this.wantsComposer()) this.rebuildPostProcessing();
   }

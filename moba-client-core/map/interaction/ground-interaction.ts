@@ -6,6 +6,7 @@ import { isInRiverWater, isNearAnyBush } from '#client/map/interaction/stirred-p
 import { RIVER_SURFACE_M } from '#client/map/river-water';
 import type { GroundInteraction, GroundUnit, ScenerySite } from '#client/map/scenery/scenery-ports';
 import { disposeObjectResources } from '#client/render/object-resources';
+import { hideFromAfar } from '#client/render/small-things';
 import { dist } from '#core/kernel/geometry';
 
 const DEFAULT_RADIUS_M = 0.72;
@@ -56,6 +57,7 @@ export function createGroundInteraction({
   const group = new Group();
   group.name = 'GroundInteraction';
   group.add(bushLeafParticles.mesh, waterSplashParticles.mesh);
+  hideFromAfar(group);
 
   function takeUnit(slot: UnitWakeSlot, unit: GroundUnit): void {
     const { x, y, z, vx = 0, vz = 0, radius = DEFAULT_RADIUS_M } = unit;

@@ -7,6 +7,7 @@ import { terrainRevision } from '#client/platform/terrain-height';
 import type { WideView } from '#client/render/crowd-in-view';
 import { disposeObjectResources } from '#client/render/object-resources';
 import type { RenderQualityPreset } from '#client/render/quality-presets';
+import { hideFromAfar } from '#client/render/small-things';
 import {
   buildButterflies,
   type EcologyButterfly,
@@ -97,6 +98,7 @@ export class GlimvaleEcologyScene {
   constructor(private readonly options: EcologySceneOptions) {
     this.preset = options.preset;
     this.group.name = 'GlimvaleEcologyScene';
+    hideFromAfar(this.petals.petalMesh);
     this.group.add(this.petals.petalMesh, createEcologyKeepers(options));
     this.applyQualityVisibility();
   }
@@ -221,7 +223,10 @@ export class GlimvaleEcologyScene {
 
   private add<Critter extends { root: Object3D }>(list: Critter[], critters: readonly Critter[]): void {
     list.push(...critters);
-    for (const { root } of critters) this.group.add(root);
+    for (const { root } of critters) {
+      hideFromAfar(root);
+      this.group.add(root);
+    }
   }
 
   private addFlora(...layers: readonly (HdFloraLayer | null)[]): void {
@@ -235,7 +240,9 @@ export class GlimvaleEcologyScene {
 
   private addFish(): void {
     this.fish = new SpiritFish(this.options);
-    this.group.add(this.fish.fishShadowMesh, this.fish.fishMesh);
+    const { fishShadowMesh, fishMesh } = this.fish;
+    hideFromAfar(fishShadowMesh, fishMesh);
+    this.group.add(fishShadowMesh, fishMesh);
   }
 
   /** Only trees that show shed petals: some terrains bring trees of their own, and hide these. */

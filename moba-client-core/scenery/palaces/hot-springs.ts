@@ -10,6 +10,7 @@ import {
   PlaneGeometry,
 } from 'three';
 import type { StirUniforms } from '#client/map/interaction/stir-uniforms';
+import { hideFromAfar } from '#client/render/small-things';
 import { DRAW_ORDER } from '#client/scenery/draw-order';
 import { createGlowMaterial } from '#client/scenery/glow-material';
 import { OwnedResources, withoutPicking } from '#client/scenery/owned-resources';
@@ -58,6 +59,7 @@ export class XianxiaHotSpringSteamFX {
   constructor(private readonly stir: StirUniforms) {
     this.group.name = 'XianxiaHotSpringSteamFX';
     for (const team of PLAY_TEAMS) this.buildSteamPool(team);
+    hideFromAfar(this.group);
   }
 
   /** Takes over the water of a terrain's hot springs, which is known by its meshes' names. */

@@ -10,11 +10,13 @@ import {
   MeshStandardMaterial,
   PlaneGeometry,
   Quaternion,
+  ShaderMaterial,
   Vector3,
 } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
 import type { ScenerySite } from '#client/map/scenery/scenery-ports';
 import { TORCH_ANCHORS, type TorchAnchor } from '#client/map/torch-anchors';
+import { hideFromAfar } from '#client/render/small-things';
 import { DRAW_ORDER } from '#client/scenery/draw-order';
 import { extractFirstMesh } from '#client/scenery/ecology/instanced-flora';
 import { OwnedResources, withoutPicking } from '#client/scenery/owned-resources';
@@ -173,6 +175,7 @@ export class XianxiaBasePalacesGroup {
     for (const [index, fire] of fires.entries()) mesh.setMatrixAt(index, placeOver(fire, at(fire)));
     mesh.receiveShadow = order === 0;
     mesh.renderOrder = order;
+    if (material instanceof ShaderMaterial) hideFromAfar(mesh);
     this.group.add(mesh);
   }
 
@@ -186,6 +189,7 @@ export class XianxiaBasePalacesGroup {
     this.owned.track(mesh.geometry);
     mesh.name = 'TorchEmberSparks';
     mesh.renderOrder = DRAW_ORDER.embers;
+    hideFromAfar(mesh);
     this.group.add(mesh);
   }
 

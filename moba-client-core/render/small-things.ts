@@ -1,0 +1,22 @@
+import { type Camera, type Mesh, type Object3D, ShaderMaterial } from 'three';
+import { compileLater } from '#client/render/shader-prewarm';
+
+const LAYER = 1;
+
+/**
+ * For flames, steam, petals or fish, once they have all their parts: nobody sees them from afar. A match that opens with
+ * a flight over its map need not wait for their shaders.
+ */
+export function hideFromAfar(...things: readonly Object3D[]): void {
+  for (const thing of things) {
+    thing.traverse((part) => {
+      part.layers.set(LAYER);
+      if ((part as Mesh).material instanceof ShaderMaterial) compileLater(part);
+    });
+  }
+}
+
+export function showSmallThings(camera: Camera, isNear = true): void {
+  if (isNear) camera.layers.enable(LAYER);
+  else camera.layers.disable(LAYER);
+}
