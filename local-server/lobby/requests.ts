@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import type { DraftRequest } from '#shared/draft/draft-requests';
-import type { LobbyRequest } from '#shared/lobby/lobby-messages';
+import { CHAT_MAX_LENGTH, type LobbyRequest, PARTY_TITLE_MAX_LENGTH } from '#shared/lobby/lobby-messages';
 import { GAME_MODE_OPTIONS } from '#shared/matchmaking/game-modes';
 import { MATCHMAKING_CONFIG } from '#shared/matchmaking/matchmaking-config';
 import { refuse } from '../frame/refusal';
@@ -21,7 +21,7 @@ import { joinVoice, leaveVoice, relaySignal, setVoiceState } from './voice-relay
 const FLAG = v.boolean();
 const HERO_OR_NONE = v.nullish(HERO_ID, null);
 const AI_TIER = v.optional(v.picklist(GAME_MODE_OPTIONS.aiTiers));
-const TITLE = v.optional(v.pipe(text(60), v.trim()));
+const TITLE = v.optional(v.pipe(text(PARTY_TITLE_MAX_LENGTH), v.trim()));
 const LANES = v.pipe(list(v.picklist(MATCHMAKING_CONFIG.lanes), 2), v.check(areDistinct));
 const SPELLS = v.pipe(v.array(v.picklist([...SUMMONER_SPELLS.keys()])), v.length(2), v.check(areDistinct));
 const LOADOUT = v.partial(
@@ -40,7 +40,7 @@ const SIGNAL = v.variant('kind', [
 /** Also for lines that come by the account server. */
 export const CHAT_FIELDS = {
   channel: v.picklist(['world', 'recruit', 'sect', 'party', 'draft', 'custom', 'private']),
-  text: v.pipe(text(200), v.trim(), v.nonEmpty()),
+  text: v.pipe(text(CHAT_MAX_LENGTH), v.trim(), v.nonEmpty()),
   kind: v.optional(text(24)),
   toRoleId: v.optional(ID),
 };

@@ -54,6 +54,9 @@ export type LobbyRequest =
   | { t: 'voice.state'; muted: boolean; speaking: boolean }
   | { t: 'voice.signal'; toRoleId: string; payload: VoiceSignalPayload };
 
+export const CHAT_MAX_LENGTH = 200;
+export const PARTY_TITLE_MAX_LENGTH = 60;
+
 export interface PartySettings {
   title?: string;
 }

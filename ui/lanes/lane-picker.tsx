@@ -2,6 +2,7 @@ import { type FormEvent, useState } from 'react';
 import type { SeatRole } from '#core/model/systems';
 import { LANE_INFO, LANE_QUICK_CHAT_LINES, LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
 import { getLanePath, LANE_PICKER_SIZE } from '#shared/lanes/lane-routes';
+import { CHAT_MAX_LENGTH } from '#shared/lobby/lobby-messages';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
@@ -145,6 +146,7 @@ function ChatEntry({ onSend }: { onSend: (text: string) => void }) {
         label={label}
         hideLabel
         placeholder={label}
+        maxLength={CHAT_MAX_LENGTH}
         value={typed}
         onChange={setTyped}
         after={<IconButton type="submit" glyph="send" label={say('发送', 'Send')} />}

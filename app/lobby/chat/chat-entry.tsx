@@ -1,7 +1,8 @@
 import { type ReactNode, type SyntheticEvent, useState } from 'react';
 import { showFailure } from '#app/shell/shell-model';
 import type { TextPair } from '#app/social/deeds';
-import { IconButton } from '#ui/controls/button.tsx';
+import { CHAT_MAX_LENGTH, type ChatOptions } from '#shared/lobby/lobby-messages';
+import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { useWindowKeys } from '#ui/layers/use-window-keys';
@@ -9,23 +10,25 @@ import styles from './chat.module.css';
 import { QuickChatPanel } from './quick-chat-panel.tsx';
 
 interface ChatEntryProps {
-  onSend: (text: string, kind?: 'quick' | 'sticker') => unknown;
+  onSend: (text: string, options?: ChatOptions) => unknown;
+  /** Said with one tap. */
+  readyLines?: readonly string[];
   /** For a failure that has no words of its own. */
   failure?: TextPair;
 }
 
 /** Sends one line at a time. When `onSend` fails, that is told and the text stays. */
-export function ChatEntry({ onSend, failure = ['发送失败', 'Failed to send'] }: ChatEntryProps) {
+export function ChatEntry({ onSend, readyLines, failure = ['发送失败', 'Failed to send'] }: ChatEntryProps) {
   const { say } = useI18n();
   const [typed, setTyped] = useState('');
   const [isSending, setIsSending] = useState(false);
   const [offersLines, setOffersLines] = useState(false);
-  const send = async (given?: string, kind?: 'quick' | 'sticker') => {
+  const send = async (given?: string, options?: ChatOptions) => {
     const text = (given ?? typed).trim();
     if (!text || isSending) return;
     setIsSending(true);
     try {
-      await onSend(text, kind);
+      await onSend(text, options);
       if (given === undefined) setTyped('');
       setOffersLines(false);
     } catch (error) {
@@ -40,11 +43,20 @@ export function ChatEntry({ onSend, failure = ['发送失败', 'Failed to send']
   const label = say('说点什么…', 'Say something…');
   return (
     <>
+      {readyLines && (
+        <div className={styles.readyLines}>
+          {readyLines.map((line) => (
+            <Button key={line} size="small" onClick={() => send(line)}>
+              {line}
+            </Button>
+          ))}
+        </div>
+      )}
       {offersLines && (
         <Closable onClose={() => setOffersLines(false)}>
           <QuickChatPanel
-            onSendQuick={({ text }) => send(text, 'quick')}
-            onSendSticker={(code) => send(code, 'sticker')}
+            onSendQuick={({ text }) => send(text, { kind: 'quick' })}
+            onSendSticker={(code) => send(code, { kind: 'sticker' })}
           />
         </Closable>
       )}
@@ -55,7 +67,14 @@ export function ChatEntry({ onSend, failure = ['发送失败', 'Failed to send']
           aria-pressed={offersLines}
           onClick={() => setOffersLines(!offersLines)}
         />
-        <TextField label={label} hideLabel placeholder={label} value={typed} onChange={setTyped} />
+        <TextField
+          label={label}
+          hideLabel
+          placeholder={label}
+          maxLength={CHAT_MAX_LENGTH}
+          value={typed}
+          onChange={setTyped}
+        />
         <IconButton type="submit" glyph="send" label={say('发送', 'Send')} waiting={isSending} />
       </form>
     </>

@@ -58,7 +58,9 @@ export function SocialChatPanel() {
       />
       {channel === 'private' && <PartnerChoice heard={heard} value={partnerId} onChange={setPartnerId} />}
       <ChatLines lines={lines} onInspect={setInspected} onJoinByCode={join} />
-      {channel !== 'system' && <ChatEntry onSend={(text) => sendChat({ channel, text, toRoleId })} />}
+      {channel !== 'system' && (
+        <ChatEntry onSend={(text, options) => sendChat({ channel, text, toRoleId, ...options })} />
+      )}
       {inspected && (
         <PlayerCard sender={inspected} onWhisper={whisperTo} onClose={() => setInspected(undefined)} />
       )}

@@ -1,6 +1,7 @@
 import { useState } from 'react';
+import type { ChatOptions } from '#shared/lobby/lobby-messages';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
-import { Button, IconButton } from '#ui/controls/button.tsx';
+import { IconButton } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Drawer } from '#ui/layers/drawer.tsx';
 import { classNames } from '#ui/theme/class-names';
@@ -12,8 +13,7 @@ import { ChatStickerText } from './chat-sticker-text.tsx';
 
 interface TeamChatProps {
   lines: readonly LobbyChatLine[];
-  onSend: (text: string) => unknown;
-  /** Said with one tap. */
+  onSend: (text: string, options?: ChatOptions) => unknown;
   readyLines?: readonly string[];
   className?: string;
 }
@@ -31,16 +31,7 @@ export function TeamChatButton({ lines, onSend, readyLines, className }: TeamCha
       {isOpen && (
         <Drawer title={title} side="left" className={styles.drawer} onClose={() => setIsOpen(false)}>
           <ChatLines lines={lines} />
-          {readyLines && (
-            <div className={styles.readyLines}>
-              {readyLines.map((line) => (
-                <Button key={line} size="small" onClick={() => onSend(line)}>
-                  {line}
-                </Button>
-              ))}
-            </div>
-          )}
-          <ChatEntry onSend={onSend} />
+          <ChatEntry {...{ onSend, readyLines }} />
         </Drawer>
       )}
     </div>

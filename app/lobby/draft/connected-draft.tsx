@@ -11,7 +11,7 @@ import { OnlineDraftScreen } from './online-draft-screen.tsx';
 const ACTIONS: DraftActions = {
   ...actionsAsRequests((request) => lobbyClient.call(request).catch(showFailure)),
   onLeave: () => lobbyClient.draftLeave().catch(showFailure),
-  onSendChat: (text) => lobbyClient.sendDraftChat(text).catch(showFailure),
+  onSendChat: lobbyClient.sendDraftChat,
 };
 
 export function ConnectedDraft() {

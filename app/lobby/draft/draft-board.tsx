@@ -5,6 +5,7 @@ import { draftBuilds, pageInUse } from '#app/lobby/loadout/loadout-choices';
 import { startingSpells } from '#app/lobby/loadout/spell-choice';
 import { SpellSlots } from '#app/lobby/loadout/spell-slots.tsx';
 import { useSecondsLeft } from '#app/lobby/use-now';
+import { VoiceControlButton } from '#app/lobby/voice/voice-control-button.tsx';
 import { getUiSkin } from '#catalog/heroes/hero-catalog';
 import { LANE_QUICK_CHAT_LINES } from '#shared/lanes/lane-roles';
 import { IconButton } from '#ui/controls/button.tsx';
@@ -66,6 +67,7 @@ export function DraftBoard(props: BoardProps) {
       red={seatsOf('red')}
       footer={
         <>
+          {draft.mates.some(({ isBot }) => !isBot) && <VoiceControlButton scope="match" compact />}
           <TeamChatButton
             lines={chatLines}
             onSend={actions.onSendChat}

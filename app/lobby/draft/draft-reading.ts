@@ -1,6 +1,7 @@
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import type { DraftLoadout } from '#shared/draft/draft-state';
 import type { DraftView, DraftViewSeat } from '#shared/draft/draft-view';
+import type { ChatOptions } from '#shared/lobby/lobby-messages';
 import { say } from '#ui/language/i18n';
 import type { HeroTile } from './hero-pool.tsx';
 
@@ -23,7 +24,7 @@ export interface DraftActions {
   onLoadout(loadout: DraftLoadout): void;
   onReady(): void;
   onLeave(): void;
-  onSendChat(text: string): void;
+  onSendChat(text: string, options?: ChatOptions): unknown;
 }
 
 /** A view of a draft, with what follows from it for its viewer. */

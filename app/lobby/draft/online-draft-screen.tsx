@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { LoadoutPage } from '#app/lobby/loadout/loadout-choices';
 import { useSecondsLeft } from '#app/lobby/use-now';
+import { showFailure } from '#app/shell/shell-model';
 import type { DraftView } from '#shared/draft/draft-view';
 import type { DraftSeatMeta, LobbyChatLine } from '#shared/lobby/lobby-records';
 import { LanePicker } from '#ui/lanes/lane-picker.tsx';
@@ -55,7 +56,8 @@ function Lanes({ draft, seatsMeta, chatLines, onSendChat, clock, onSkip }: Lanes
     }));
   return (
     <LanePicker
-      {...{ allies, chatLines, onSendChat }}
+      {...{ allies, chatLines }}
+      onSendChat={(text) => Promise.resolve(onSendChat(text)).catch(showFailure)}
       myLane={me.lane ?? 'mid'}
       mySide={me.side}
       modeLabel={

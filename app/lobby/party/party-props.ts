@@ -1,7 +1,7 @@
 import type { SeatRole } from '#core/model/systems';
 import type { Friend } from '#shared/account-api/friends';
 import type { MatchmakingStats } from '#shared/account-api/lobby';
-import type { PartySettings } from '#shared/lobby/lobby-messages';
+import type { ChatOptions, PartySettings } from '#shared/lobby/lobby-messages';
 import type { LobbyChatLine, PartyState } from '#shared/lobby/lobby-records';
 
 export interface PartyRoomProps {
@@ -26,7 +26,7 @@ export interface PartyRoomProps {
   onToggleReady: (ready: boolean) => unknown;
   onStartQueue: () => unknown;
   onLeaveParty: () => unknown;
-  onSendChat: (text: string) => unknown;
+  onSendChat: (text: string, options?: ChatOptions) => unknown;
   onInspectPlayer: (roleId: string) => void;
   onOpenGlobalChat: () => void;
   onToast: (text: string) => void;

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { TeamChatButton } from '#app/lobby/chat/team-chat.tsx';
 import { VoiceControlButton } from '#app/lobby/voice/voice-control-button.tsx';
+import { PARTY_TITLE_MAX_LENGTH } from '#shared/lobby/lobby-messages';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { Select, TextField } from '#ui/controls/fields.tsx';
 import { copyTextToClipboard } from '#ui/files/copy-text';
@@ -119,6 +120,7 @@ function Settings({
         label={titleLabel}
         hideLabel
         placeholder={titleLabel}
+        maxLength={PARTY_TITLE_MAX_LENGTH}
         disabled={disabled}
         value={title}
         onChange={setTitle}

@@ -39,7 +39,7 @@ function Thread({ partner: { roleId, name, remark } }: { partner: Friend }) {
       <h3 className={text.oneLine}>{remark || name}</h3>
       <ChatLines lines={threadOf([...history, ...live], myRoleId, roleId)} />
       <ChatEntry
-        onSend={(words, kind) => whisper(roleId, words, kind)}
+        onSend={(words, options) => whisper(roleId, words, options)}
         failure={['传音发送失败', 'Failed to send']}
       />
     </>

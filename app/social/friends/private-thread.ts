@@ -2,6 +2,7 @@ import { apiClient } from '#app/account/api-client';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import { lobbyClient } from '#app/lobby/link/lobby-client';
 import { addChatLine } from '#app/lobby/lobby-model';
+import type { ChatOptions } from '#shared/lobby/lobby-messages';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
@@ -31,8 +32,8 @@ export function threadOf(
 }
 
 /** The line shows when the server has taken it: as the socket's echo, or else as the reply. */
-export async function whisper(partnerId: string, text: string, kind?: string): Promise<void> {
-  if (lobbyClient.isReady) return lobbyClient.sendPrivateChat(partnerId, text, { kind });
+export async function whisper(partnerId: string, text: string, options?: ChatOptions): Promise<void> {
+  if (lobbyClient.isReady) return lobbyClient.sendPrivateChat(partnerId, text, options);
   const { line, delivered } = await apiClient.sendPrivateChat(getSelectedRegionId(), partnerId, text);
   addChatLine(line);
   if (!delivered) showToast(say('对方暂未在线，已转为离线传音留言', 'Stored as offline message'));

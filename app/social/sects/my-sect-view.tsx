@@ -81,7 +81,7 @@ function SectChat({ sectName }: { sectName: string }) {
         onInspect={({ fromRoleId }) => openPanel('profile', fromRoleId)}
       />
       <ChatEntry
-        onSend={(text) => sendChat({ channel: 'sect', text })}
+        onSend={(text, options) => sendChat({ channel: 'sect', text, ...options })}
         failure={['宗门传音失败', 'Failed to send message']}
       />
     </>
