@@ -4,10 +4,12 @@ import { refreshAccountData } from '#app/account/account-refresh';
 import { enterRegion, followAccountSession } from '#app/account/entry';
 import { useBattle } from '#app/battle/battle-model';
 import { launchBattle } from '#app/battle/launch/launch-battle';
+import { ensureLobbyClient } from '#app/lobby/link/ensure-lobby-client';
 import { lobbyClient } from '#app/lobby/link/lobby-client';
+import { useLobby } from '#app/lobby/lobby-model';
 import { LOBBY_ROUTING } from '#app/lobby/lobby-routing';
 import { inviteFriend } from '#app/lobby/party-actions';
-import { useShell } from '#app/shell/shell-model';
+import { showScreen, useShell } from '#app/shell/shell-model';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { errorMessage } from '#ui/language/error-message';
 import { toastStore } from '#ui/layers/toast-store';
@@ -38,6 +40,15 @@ test('a refresh that outlives its account changes nothing, and fails only a stri
   client.setSession(undefined);
   expect((await refreshes).map(({ status }) => status)).toEqual(['fulfilled', 'rejected']);
   expect(useAccount.getState().online).toBe(false);
+});
+
+test('a custom room stays behind when its player goes back to the gate', async () => {
+  ensureLobbyClient();
+  await enterRegion((await server.pagePlayer()).role.regionId);
+  await lobbyClient.createCustomRoom('5v5', 'match');
+  expect(useLobby.getState().customRoom).not.toBeNull();
+  showScreen('gate');
+  expect(useLobby.getState().customRoom).toBeNull();
 });
 
 test('an invitation founds a party first, whether or not the lanes are taken', async () => {

@@ -85,7 +85,7 @@ export function seatOffers(draft: DraftReading, seat: DraftViewSeat): SeatOffer[
     const tooltip =
       say(`申请与 ${name}（${pickOrder}楼）交换选人顺位`, `Trade places with ${name} (pick ${pickOrder})`) +
       atOnce;
-    return [{ face: { glyph: 'replay' }, tooltip, action: 'onOrderSwap' }];
+    return [{ face: { glyph: 'swap' }, tooltip, action: 'onOrderSwap' }];
   }
   return [];
 }

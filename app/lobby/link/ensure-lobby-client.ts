@@ -1,6 +1,7 @@
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { lobbyClient } from '#app/lobby/link/lobby-client';
+import { useLobby } from '#app/lobby/lobby-model';
 import { LOBBY_ROUTING } from '#app/lobby/lobby-routing';
 import { useShell } from '#app/shell/shell-model';
 
@@ -12,6 +13,8 @@ export function ensureLobbyClient(): void {
     const isIn = apiClient.loggedIn && useShell.getState().screen !== 'gate';
     const player = isIn ? `${apiClient.accountId} ${useAccount.getState().regionId}` : '';
     if (player === connectedAs) return;
+    // The server tells anew of what still stands, but not of what has gone meanwhile.
+    if (connectedAs) useLobby.setState(useLobby.getInitialState());
     connectedAs = player;
     if (isIn) lobbyClient.connect().catch(() => {});
     else lobbyClient.disconnect();
