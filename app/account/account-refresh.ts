@@ -32,12 +32,14 @@ export async function refreshAccountData(regionId?: string, strict = false): Pro
   }
 }
 
-async function refreshServerState(regionId: string): Promise<void> {
-  const [serverStats, pingMs] = await Promise.all([
-    orNothing(apiClient.matchmakingStats(regionId)),
-    apiClient.pingHealth(),
-  ]);
+/** How many are here, and how many wait in each queue. */
+export async function refreshServerStats(regionId: string): Promise<void> {
+  const serverStats = await orNothing(apiClient.matchmakingStats(regionId));
   if (serverStats) useAccount.setState({ serverStats });
+}
+
+async function refreshServerState(regionId: string): Promise<void> {
+  const [pingMs] = await Promise.all([apiClient.pingHealth(), refreshServerStats(regionId)]);
   if (pingMs && useLobby.getState().rttMs === null) useAccount.setState({ pingMs });
 }
 

@@ -1,4 +1,6 @@
+import { useEffect } from 'react';
 import { useAccount } from '#app/account/account-model';
+import { refreshServerStats } from '#app/account/account-refresh';
 import { lobbyClient } from '#app/lobby/link/lobby-client';
 import { openChatDrawer, useLobby } from '#app/lobby/lobby-model';
 import { inviteFriend, joinPartyByCode, reserveFriend } from '#app/lobby/party-actions';
@@ -10,10 +12,20 @@ import { Loading } from '#ui/surfaces/list.tsx';
 import { Screen } from '#ui/surfaces/screen.tsx';
 import { PartyRoomPanel } from './party-room-panel.tsx';
 
+const STATS_MS = 10_000;
+
 export function ConnectedParty() {
   const { say } = useI18n();
   const { party, roleId, partyChat, queue } = useLobby();
   const { friends, serverStats, regionId } = useAccount();
+  const isQueuing = queue !== null;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: who begins to wait is counted at once.
+  useEffect(() => {
+    const refresh = () => void refreshServerStats(regionId);
+    const timer = setInterval(refresh, STATS_MS);
+    refresh();
+    return () => clearInterval(timer);
+  }, [regionId, isQueuing]);
   if (!party)
     return (
       <Screen title={say('组队开黑', 'Party')} onBack={() => showScreen('title')}>
@@ -22,10 +34,9 @@ export function ConnectedParty() {
     );
   return (
     <PartyRoomPanel
-      {...{ party, friends, serverStats, regionId }}
+      {...{ party, friends, serverStats, regionId, isQueuing }}
       myRoleId={roleId}
       chatLines={partyChat}
-      isQueuing={queue !== null}
       onChangeMode={(modeId) =>
         lobbyClient.setPartyMode(modeId, useSelections.getState().aiTier).catch(showFailure)
       }

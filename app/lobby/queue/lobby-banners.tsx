@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { lobbyClient } from '#app/lobby/link/lobby-client';
 import { useLobby } from '#app/lobby/lobby-model';
 import { partyModeInfo } from '#app/lobby/party/party-modes';
+import { inviteFriend } from '#app/lobby/party-actions';
 import { useNow } from '#app/lobby/use-now';
 import { closePanel, showFailure, showScreen } from '#app/shell/shell-model';
 import type { PartyInvite, PartyReservation, QueueStatus } from '#shared/lobby/lobby-records';
@@ -75,8 +76,10 @@ function Invitation({ partyId, fromName, fromAvatarHeroId, modeId, memberCount, 
   );
 }
 
-function Reservation({ partyId, fromName, modeId }: PartyReservation) {
+/** Who has no party yet is asked into the player's own. */
+function Reservation({ partyId, fromRoleId, fromName, modeId }: PartyReservation) {
   const { say } = useI18n();
+  const answer = () => (partyId ? joinParty(partyId) : inviteFriend(fromRoleId, fromName));
   return (
     <Banner
       title={say(`${fromName} 预约了你的下一局`, `${fromName} waits for your next match`)}
@@ -85,11 +88,9 @@ function Reservation({ partyId, fromName, modeId }: PartyReservation) {
       <Button size="small" onClick={dropReservation}>
         {say('稍后', 'Later')}
       </Button>
-      {partyId && (
-        <Button size="small" variant="jade" onClick={() => joinParty(partyId).finally(dropReservation)}>
-          {say('加入', 'Join')}
-        </Button>
-      )}
+      <Button size="small" variant="jade" onClick={() => answer().finally(dropReservation)}>
+        {partyId ? say('加入', 'Join') : say('邀请', 'Invite')}
+      </Button>
     </Banner>
   );
 }
