@@ -258,7 +258,7 @@ export class MouseGestures {
   }
 }
 
-/** Panels over the battle take their own clicks. */
+/** Panels over the battle take their own clicks, and so do the drawings in their buttons. */
 function isHudElement(target: EventTarget | null, canvas: HTMLElement): boolean {
-  return target instanceof HTMLElement && target !== canvas && target.dataset.battleCanvas !== 'true';
+  return target instanceof Element && target !== canvas && !target.matches('[data-battle-canvas="true"]');
 }

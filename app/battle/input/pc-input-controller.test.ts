@@ -29,7 +29,7 @@ setMaxListeners(20);
 beforeEach(() => {
   vi.stubGlobal('window', new EventTarget());
   vi.stubGlobal('navigator', {});
-  vi.stubGlobal('HTMLElement', Element);
+  vi.stubGlobal('Element', Element);
   for (const name of ['HTMLInputElement', 'HTMLTextAreaElement']) vi.stubGlobal(name, class {});
 });
 

@@ -1,7 +1,7 @@
-import { type CSSProperties, useRef, useState } from 'react';
+import { type CSSProperties, useState } from 'react';
 import { useBattle } from '#app/battle/battle-model';
 import { choose, toggleDirector, useArt, useObservation } from '#app/battle/observer/observer-context';
-import { BOOKMARK_LEAD_MS, findBookmark, nextRate } from '#app/battle/observer/playback';
+import { nextRate } from '#app/battle/observer/playback';
 import { ReplayMenu } from '#app/battle/observer/replay-controls.tsx';
 import { Tool } from '#app/battle/observer/tool.tsx';
 import { ViewTools } from '#app/battle/observer/view-tools.tsx';
@@ -86,7 +86,6 @@ function Timeline() {
   const bookmarks = useBattle((battle) => battle.markers);
   const delay = useBattle((battle) => battle.spectateDelay);
   const [scrubMs, setScrubMs] = useState<number>();
-  const jumpedToMs = useRef<number>(undefined);
   const { transport, spectating } = session;
   const playheadMs = match.hud.matchTimeSec * 1000;
   const isFile = transport instanceof ReplayTransport;
@@ -103,19 +102,23 @@ function Timeline() {
     setScrubMs(undefined);
     spectating.seek(clamp(scrubMs, Math.round((delay?.rewindMinSec ?? 0) * 1000), durationMs));
   };
-  const jumpBookmark = (direction: 1 | -1): void => {
-    const timeMs = findBookmark(bookmarks, direction, { playheadMs, jumpedToMs: jumpedToMs.current });
-    if (timeMs === undefined) return;
-    jumpedToMs.current = timeMs;
-    spectating.seek(timeMs - BOOKMARK_LEAD_MS);
-  };
   return (
     <>
       {canSeek && (
-        <Tool glyph="back" label={say('上一事件', 'Previous event')} bare onClick={() => jumpBookmark(-1)} />
+        <Tool
+          glyph="back"
+          label={say('上一事件', 'Previous event')}
+          bare
+          onClick={() => spectating.jumpToMarker(-1)}
+        />
       )}
       {canSeek && (
-        <Tool glyph="forward" label={say('下一事件', 'Next event')} bare onClick={() => jumpBookmark(1)} />
+        <Tool
+          glyph="forward"
+          label={say('下一事件', 'Next event')}
+          bare
+          onClick={() => spectating.jumpToMarker(1)}
+        />
       )}
       <time>{clockOf((scrubMs ?? playheadMs) / 1000)}</time>
       <div className={styles.timeline} style={placeOf(scrubMs ?? playheadMs)}>

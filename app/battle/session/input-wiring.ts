@@ -8,6 +8,7 @@ import {
   toggleStats,
 } from '#app/battle/battle-panels';
 import type { PcInputCallbacks } from '#app/battle/input/input-records';
+import { toggleDirector } from '#app/battle/observer/observer-context';
 import { applySettingsToBattle } from '#app/battle/session/apply-settings';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { addPing } from '#app/battle/session/recent-pings';
@@ -44,7 +45,7 @@ export function inputCallbacksOf(session: BattleSession): PcInputCallbacks {
     onSpectateSeekDelta: (ms) => spectating.seekBy(ms),
     onSpectateJumpBookmark: (step) => spectating.jumpToMarker(step),
     onSpectateFogView: (view) => spectating.changeFogView(view),
-    onSpectateToggleDirector: () => client.toggleDirector(),
+    onSpectateToggleDirector: () => toggleDirector(session),
     onSpectateCycleDirectorStyle: () => client.cycleDirectorStyle(),
     onSpectateToggleTab: (tab) =>
       useBattle.setState(({ observer }) => ({

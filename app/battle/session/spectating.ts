@@ -1,4 +1,5 @@
 import { type Playback, useBattle } from '#app/battle/battle-model';
+import { BOOKMARK_LEAD_MS, findBookmark } from '#app/battle/observer/playback';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { SpectatorConfirmQueue } from '#app/battle/session/spectator-confirm-queue';
 import { fieldsOf } from '#shared/platform/outside-fields';
@@ -8,14 +9,14 @@ import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
 const DEFAULT_DELAY_SEC = 30;
-/** A marker this near counts as the present one, so that stepping back gets past it. */
-const MARKER_SLACK_MS = 1500;
 
 /** A spectator's hold on a watched match or a replay: what they ask for, and what the match answers. */
 export class Spectating {
   readonly confirmQueue = new SpectatorConfirmQueue();
   /** Each state of a delayed broadcast is told once. */
   private lastStatusKey: string | undefined;
+  /** The marker last jumped to. */
+  private jumpedToMs: number | undefined;
 
   constructor(private readonly session: BattleSession) {}
 
@@ -48,10 +49,11 @@ export class Spectating {
   }
 
   jumpToMarker(step: 1 | -1): void {
-    const { markers } = useBattle.getState();
-    const isAhead = ({ timeMs }: { timeMs: number }) => (timeMs - this.playheadMs) * step > MARKER_SLACK_MS;
-    const marker = step > 0 ? markers.find(isAhead) : markers.findLast(isAhead);
-    if (marker) this.seek(marker.timeMs);
+    const { playheadMs, jumpedToMs } = this;
+    const timeMs = findBookmark(useBattle.getState().markers, step, { playheadMs, jumpedToMs });
+    if (timeMs === undefined) return;
+    this.jumpedToMs = timeMs;
+    this.seek(timeMs - BOOKMARK_LEAD_MS);
   }
 
   switchMode(mode: SpectateStart): void {
