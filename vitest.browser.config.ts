@@ -1,11 +1,15 @@
 import { defineConfig } from 'vitest/config';
+import { longestFirst } from './tests/longest-first.ts';
 
 /** Tests that play the built game in a real browser. */
 export default defineConfig({
   test: {
     include: ['tests/browser/**/*.test.ts'],
-    testTimeout: 120_000,
-    hookTimeout: 60_000,
-    fileParallelism: false,
+    globalSetup: 'tests/browser/shared-servers.ts',
+    testTimeout: 240_000,
+    hookTimeout: 120_000,
+    // Each page draws with several threads, and for much of its time it waits for its match.
+    maxWorkers: '40%',
+    sequence: { sequencer: longestFirst(/(journeys|again)\.test\.ts$/) },
   },
 });

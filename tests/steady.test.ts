@@ -9,5 +9,4 @@ test.each(['bots', 'random'])(
     expect(stdout).toMatch(/all: 10 matches.*faults: 0/);
     expect(status).toBe(0);
   },
-  180_000,
 );

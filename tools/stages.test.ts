@@ -18,7 +18,6 @@ test.each(stageChapters)(
   ({ stages }) => {
     expect(playTicket(ticketFor(stages.at(-1)!.id, 'pk_jianxian')).result.victory).toBe(true);
   },
-  30_000,
 );
 
 test("the swordsman's drill can be passed", () => {

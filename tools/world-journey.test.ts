@@ -11,4 +11,4 @@ test('a player finishes every quest and each kind of activity, saving and loadin
   expect(legs.filter(({ outcome }) => outcome === 'claimed')).toHaveLength(worldQuests.size);
   expect(Object.keys(activityHighScores)).toEqual(worldActivities.map(({ id }) => id));
   expect(unlockedTitles).toEqual(expect.arrayContaining(['title_perfect_dodge', 'title_treasure_hunter']));
-}, 60_000);
+});

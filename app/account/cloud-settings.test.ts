@@ -39,7 +39,7 @@ it('saves many changes as one, over what another device saved meanwhile', async 
   await client.saveSettings({ later: true, clientSettings: { quality: 'ultra', unknownHere: 1 } }, 1);
   changeSettings({ quality: 'medium' });
   changeSettings({ colorblind: true });
-  await expect.poll(client.getSettings, { timeout: 5000 }).toMatchObject({
+  await expect.poll(client.getSettings).toMatchObject({
     version: 3,
     data: { later: true, clientSettings: { quality: 'medium', colorblind: true, unknownHere: 1 } },
   });

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { BattleClient } from '#battle/client/battle-client';
 import { LocalCoreHost } from '#battle/host/local-core-host';
 import type { LookaheadBeat } from '#battle/host/lookahead-beat';
@@ -333,8 +333,7 @@ test('in a worker the match waits for its client, then steps itself', async () =
   await new Promise((resolve) => setTimeout(resolve, 60));
   expect([client.frameCount, client.getLastServerTick()]).toEqual([1, 0]);
   transport.sendLoadProgress(100);
-  await new Promise((resolve) => setTimeout(resolve, 400));
-  expect(client.getLastServerTick()).toBeGreaterThan(0);
+  await vi.waitFor(() => expect(client.getLastServerTick()).toBeGreaterThan(0));
   client.sendCommand({ type: WireCommandType.LevelUp, slot: 0 });
   client.disconnect();
   expect(worker.sent).toEqual(['start', 'load_progress', 'cmd', 'stop']);

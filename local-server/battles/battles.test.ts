@@ -17,15 +17,13 @@ beforeEach(async () => {
 });
 afterEach(() => local.close());
 
-const soon = (check: () => unknown) => vi.waitFor(check, { timeout: 5000, interval: 10 });
-
 async function startDuel(modeId = 'ranked_1v1') {
   const [ann, bob] = [await local.player(), await local.player()];
   const battle = openBattle(local, modeId, { blue: [ann], red: [bob] });
   const { matchId } = battle;
   const [blue, red] = [await joinBattle(local, ann, { matchId }), await joinBattle(local, bob, { matchId })];
   for (const peer of [blue, red]) peer.send({ t: 'load', progress: 100 });
-  await soon(() => expect(battle.phase).toBe('playing'));
+  await vi.waitFor(() => expect(battle.phase).toBe('playing'));
   return { ann, bob, battle, matchId, blue, red };
 }
 
@@ -54,9 +52,9 @@ test('each player sees the own side only, and commands the own hero under the pr
   }
   blue.send({ t: 'chat', channel: 0, text: 'ours' });
   blue.send({ t: 'chat', channel: 1, text: 'all' });
-  await soon(() => expect(picture(blue).ack).toBe(7));
-  await soon(() => expect(red.heard('chat').map(({ text }) => text)).toEqual(['all']));
-  await soon(() =>
+  await vi.waitFor(() => expect(picture(blue).ack).toBe(7));
+  await vi.waitFor(() => expect(red.heard('chat').map(({ text }) => text)).toEqual(['all']));
+  await vi.waitFor(() =>
     expect([own!.skills!.Q.rank, own!.skills!.W.rank, enemy!.skills!.Q.rank]).toEqual([1, 0, 0]),
   );
   expect([own, enemy].map((hero) => picture(blue).entities.has(hero!.id))).toEqual([true, false]);
@@ -112,9 +110,9 @@ test('a bot stands in for who is gone, until he is back; a second device takes t
   ];
   for (const peer of [first, ally]) peer.send({ t: 'load', progress: 100 });
   ally.send({ t: 'vote', voteKind: 1 });
-  await soon(() => expect(first.heard('chat')[0]?.text).toContain('1/2'));
+  await vi.waitFor(() => expect(first.heard('chat')[0]?.text).toContain('1/2'));
   first.socket.terminate();
-  await soon(() => expect(notices(ally)).toContain('player_disconnected'));
+  await vi.waitFor(() => expect(notices(ally)).toContain('player_disconnected'));
   skip(battle, 16);
   const seat = battle.world.ai.seats.get(battle.seats[0]!.playerId)!;
   expect(seat.controller).toBe('AI_TAKEOVER');
@@ -124,7 +122,7 @@ test('a bot stands in for who is gone, until he is back; a second device takes t
   const third = await joinBattle(local, ann, { matchId, reconnect: true });
   await second.closed;
   expect(second.heard('error')).toMatchObject([{ code: 'replaced' }]);
-  await soon(() => expect(picture(third).tick).toBeGreaterThan(490));
+  await vi.waitFor(() => expect(picture(third).tick).toBeGreaterThan(490));
   expect(seat.disconnectedAt).toBeNull();
 });
 
@@ -137,7 +135,7 @@ test('a spectator stays behind the delay wherever it seeks, and sees the end aft
   const watcher = await joinBattle(local, guest, { matchId, spectate: true, spectateStart: 'start' });
   for (const text of ['/spectate rate 8', '/spectate seek 9999.00', '/vision red'])
     watcher.send({ t: 'chat', channel: 0, text });
-  await soon(() => expect(picture(watcher).tick).toBeGreaterThan(310));
+  await vi.waitFor(() => expect(picture(watcher).tick).toBeGreaterThan(310));
   expect(picture(watcher).tick).toBeLessThanOrEqual(battle.world.tick - 900);
   expect(battle.seats.map(({ hero }) => picture(watcher).entities.has(hero.id))).toEqual([false, true]);
   red.send({ t: 'vote', voteKind: 1 });
@@ -165,7 +163,7 @@ test('who has no business in a match is told so, and junk costs only its own soc
     await closed;
   }
   const { tick } = picture(blue);
-  await soon(() => expect(picture(blue).tick).toBeGreaterThan(tick));
+  await vi.waitFor(() => expect(picture(blue).tick).toBeGreaterThan(tick));
 });
 
 test('a receiver that stops reading loses its line, and the other plays on', async () => {
@@ -174,9 +172,9 @@ test('a receiver that stops reading loses its line, and the other plays on', asy
   red.socket.pause();
   const filler = 'x'.repeat(60_000);
   for (let sent = 0; sent < 500; sent++) deaf.line?.notice('filler', filler);
-  await soon(() => expect(deaf.line).toBeUndefined());
+  await vi.waitFor(() => expect(deaf.line).toBeUndefined());
   const { tick } = picture(blue);
-  await soon(() => expect(picture(blue).tick).toBeGreaterThan(tick));
+  await vi.waitFor(() => expect(picture(blue).tick).toBeGreaterThan(tick));
   red.socket.terminate();
 });
 
@@ -186,8 +184,8 @@ test('a match waits only so long for its players to load, and ends when nobody c
   skip(battle, 85);
   expect(battle.phase).toBe('loading');
   skip(battle, 190);
-  await soon(() => expect(battle.over).toMatchObject({ winner: 'red', reason: 'surrender' }));
-}, 30_000);
+  await vi.waitFor(() => expect(battle.over).toMatchObject({ winner: 'red', reason: 'surrender' }));
+});
 
 test('after a restart a running match counts for nobody, and a settled one is told as it was', async () => {
   const settled = await startDuel();

@@ -65,4 +65,4 @@ test('across 120 ms the own hero sets out before the server knows, never jumps, 
   expect(Math.hypot(walk.x - hero.x, walk.y - hero.y)).toBeLessThan(25);
   client.disconnect();
   await local.close();
-}, 30_000);
+});

@@ -169,7 +169,7 @@ test('a thousand drafts of random deeds end with a legal line-up, and give no se
     check(distinct.size === seats.length, 'a hero twice');
   }
   expect([...faults]).toEqual([]);
-}, 30_000);
+});
 
 /** The same draft, but for what the other side has done in secret. */
 function withOtherSecrets(state: DraftState, viewer: number): DraftState {

@@ -4,6 +4,9 @@ import { walkTour } from '../../tools/tour/walk.ts';
 
 /** Routes of the tour that lead through a whole mode of the game, each as one kind of player. */
 test.each([
+  ['duel', 'desktop-en'],
+  ['duel', 'phone-zh'],
+  ['room', 'desktop-zh'],
   ['stages', 'phone-zh'],
   ['world', 'desktop-zh'],
 ])(
@@ -12,5 +15,5 @@ test.each([
     const route = (await loadRoutes([name])).filter((found) => found.name === name);
     expect(await walkTour(route, [visitor])).toEqual([]);
   },
-  400_000,
+  800_000,
 );

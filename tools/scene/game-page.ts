@@ -2,6 +2,10 @@ import type { Page } from 'playwright-core';
 import { createServer, preview } from 'vite';
 import { launchBrowser } from './launch-browser.ts';
 
+/** Settings that name servers which many pages share. */
+export const BUILT_URL = 'VANTOR_BUILT_URL';
+export const SOURCE_URL = 'VANTOR_SOURCE_URL';
+
 export interface GamePage {
   page: Page;
   /** Errors that the page threw or logged. */
@@ -21,14 +25,11 @@ export interface GamePageOptions {
   beforeScripts?: string;
 }
 
-/** Serves the built game, or the sources for pages that are no part of it, and opens it in Chromium. */
+/** Opens a page of the built game, or one from the sources that is no part of it, in a Chromium of its own. */
 export async function openGame(options: GamePageOptions = {}): Promise<GamePage> {
-  const server = options.fromSource
-    ? await createServer({ logLevel: 'error', server: { port: 0, watch: null, hmr: false } })
-    : await preview({ logLevel: 'error', preview: { port: 0, host: '127.0.0.1' } });
-  if ('listen' in server) await server.listen();
-  const address = server.httpServer?.address();
-  if (!address || typeof address === 'string') throw new Error('The preview server has no port.');
+  const { fromSource = false } = options;
+  const sharedUrl = process.env[fromSource ? SOURCE_URL : BUILT_URL];
+  const server = sharedUrl ? undefined : await serveGame(fromSource);
   const browser = await launchBrowser();
   const page = await browser.newPage({
     viewport: { width: options.width ?? 1280, height: options.height ?? 720 },
@@ -42,13 +43,24 @@ export async function openGame(options: GamePageOptions = {}): Promise<GamePage>
   page.on('console', (message) => {
     if (message.type() === 'error') errors.push(message.text());
   });
-  await page.goto(`http://127.0.0.1:${address.port}/${options.path ?? ''}`);
+  await page.goto(`${sharedUrl ?? server?.url}/${options.path ?? ''}`);
   return {
     page,
     errors,
     close: async () => {
       await browser.close();
-      await server.close();
+      await server?.close();
     },
   };
+}
+
+/** Serves the built game, or the sources. */
+export async function serveGame(fromSource: boolean): Promise<{ url: string; close(): Promise<void> }> {
+  const server = fromSource
+    ? await createServer({ logLevel: 'error', server: { port: 0, watch: null, hmr: false } })
+    : await preview({ logLevel: 'error', preview: { port: 0, host: '127.0.0.1' } });
+  if ('listen' in server) await server.listen();
+  const address = server.httpServer?.address();
+  if (!address || typeof address === 'string') throw new Error('The server has no port.');
+  return { url: `http://127.0.0.1:${address.port}`, close: () => server.close() };
 }

@@ -17,7 +17,7 @@ type Label = string | RegExp;
 type Role = Parameters<Page['getByRole']>[0];
 
 /** 3D is drawn in software here, on a machine that may be busy. */
-const PATIENCE_MS = 60_000;
+const PATIENCE_MS = 120_000;
 const PRESSABLE: readonly Role[] = [
   'button',
   'tab',
@@ -78,6 +78,12 @@ export class Visitor {
   /** Another player at the same server. */
   companion(): Promise<Visitor> {
     return Visitor.arrive(this.visit);
+  }
+
+  /** The pages to come draw what the lowest quality shows: for walks that are about deeds, not looks. */
+  async drawLess(): Promise<void> {
+    await this.page.addInitScript(`if (location.origin !== 'null')
+      localStorage.vantor_rift_client_settings_v1 ??= '{"quality":"low","mobilePerfMigratedV1":true}';`);
   }
 
   say<Text>(zh: Text, en: Text): Text {

@@ -1,6 +1,6 @@
 import type { Visitor } from './visitor.ts';
 
-/* From a blank page to the lobby, and from there into a match. */
+/* From a blank page to the lobby, from there into a match, and out of it. */
 
 export async function enterOffline(visitor: Visitor): Promise<void> {
   await visitor.open();
@@ -33,6 +33,14 @@ export async function startMode(visitor: Visitor, zh: string, en: string): Promi
 export async function lockIn(visitor: Visitor): Promise<void> {
   await visitor.press(/^锁定$/, /^Lock in$/);
   await visitor.page.waitForFunction('window.battle?.getHudSnapshot() && battle.running');
+}
+
+/** By the menu, which ends a duel at once. */
+export async function giveUp(visitor: Visitor): Promise<void> {
+  if (visitor.isPhone) await visitor.press('设置与暂停', 'Settings & Pause');
+  else await visitor.page.keyboard.press('Escape');
+  await visitor.press('投降', 'Surrender');
+  await visitor.press('确定', 'Confirm');
 }
 
 /** From the splash of a team's result to its scorecard. */

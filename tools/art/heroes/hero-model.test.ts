@@ -36,6 +36,5 @@ describe('hero models', () => {
       expect((early!.z - late!.z) / 0.1).toBeCloseTo(3.45, 0);
       expect(Math.max(early!.y, late!.y)).toBeLessThan(0.13);
     },
-    30_000,
   );
 });

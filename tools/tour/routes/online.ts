@@ -6,7 +6,6 @@ import type { Visitor } from '../visitor.ts';
 import { enterAsGuest, walkResult } from '../ways-in.ts';
 
 const BATTLE_RUNS = 'window.battle?.getHudSnapshot()?.self && battle.running';
-const LOW_QUALITY = `if (location.origin !== 'null') localStorage.vantor_rift_client_settings_v1 ??= '{"quality":"low"}';`;
 const WALK_TO_THE_MIDDLE = `battle.session.sendCommand({ type: ${WireCommandType.Move}, x: 7400, y: 7400, flags: 0 })`;
 const ONE_WAY_MS = 60;
 const OUTAGE_MS = 10_000;
@@ -17,7 +16,7 @@ export const route: Route = {
     const mate = await leader.companion();
     const both = [leader, mate];
     const watcher = await leader.companion();
-    for (const { page } of [...both, watcher]) await page.addInitScript(LOW_QUALITY);
+    for (const each of [...both, watcher]) await each.drawLess();
     const cutLink = await delayBattleLink(leader);
     // What the delay holds back may find the link closed.
     leader.expectFailure(/already in CLOSING or CLOSED state/);

@@ -2,12 +2,10 @@ import { ArenaPlayer } from '../arena-player.ts';
 import type { Route } from '../route.ts';
 import { enterAsGuest } from '../ways-in.ts';
 
-const LOW_QUALITY = `localStorage.vantor_rift_client_settings_v1 ??= '{"quality":"low","mobilePerfMigratedV1":true}'`;
-
 /** Signed in: the first stage from the hub to its confirmed reward, a floor of the tower and its blessings, a boss. */
 export const route: Route = {
   async walk(visitor) {
-    await visitor.page.addInitScript(LOW_QUALITY);
+    await visitor.drawLess();
     await enterAsGuest(visitor);
     await visitor.press('渡劫闯关', 'Trials');
     await visitor.see('120/180');

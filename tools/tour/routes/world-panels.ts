@@ -2,12 +2,10 @@ import type { Route } from '../route.ts';
 import { enterOffline } from '../ways-in.ts';
 import { WorldPlayer } from '../world-player.ts';
 
-const LOW_QUALITY = `localStorage.vantor_rift_client_settings_v1 ??= '{"quality":"low","mobilePerfMigratedV1":true}'`;
-
 /** Every window of the open world, and what its header shows besides. */
 export const route: Route = {
   async walk(visitor) {
-    await visitor.page.addInitScript(LOW_QUALITY);
+    await visitor.drawLess();
     await enterOffline(visitor);
     await visitor.press('九州世界', 'World');
     const player = await WorldPlayer.enter(visitor);

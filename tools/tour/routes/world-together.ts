@@ -3,7 +3,6 @@ import type { Visitor } from '../visitor.ts';
 import { enterAsGuest } from '../ways-in.ts';
 import { WorldPlayer } from '../world-player.ts';
 
-const LOW_QUALITY = `localStorage.vantor_rift_client_settings_v1 ??= '{"quality":"low","mobilePerfMigratedV1":true}'`;
 const BOSS = `openWorld.world.mobs.find(({ isWorldBoss }) => isWorldBoss)`;
 
 /** Two players meet in the open world, strike the same boss, trade, and fight for a realm. */
@@ -90,7 +89,7 @@ async function enterRealm(
 }
 
 async function enterWorld(visitor: Visitor): Promise<WorldPlayer> {
-  await visitor.page.addInitScript(LOW_QUALITY);
+  await visitor.drawLess();
   await enterAsGuest(visitor);
   await visitor.press('九州世界', 'World');
   return WorldPlayer.enter(visitor);

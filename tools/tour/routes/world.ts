@@ -2,14 +2,13 @@ import type { Route } from '../route.ts';
 import { enterOffline } from '../ways-in.ts';
 import { WorldPlayer } from '../world-player.ts';
 
-const LOW_QUALITY = `localStorage.vantor_rift_client_settings_v1 ??= '{"quality":"low","mobilePerfMigratedV1":true}'`;
 const ELDER = `({ x: -9, z: 10 })`;
 const HERB = `openWorld.world.findNearestGatherNode(60)`;
 
 /** Alone and offline: the first quest, a fight, gathering, a flight, another hero and another region. */
 export const route: Route = {
   async walk(visitor) {
-    await visitor.page.addInitScript(LOW_QUALITY);
+    await visitor.drawLess();
     await enterOffline(visitor);
     await visitor.press('九州世界', 'World');
     const player = await WorldPlayer.enter(visitor);
