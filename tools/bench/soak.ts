@@ -20,7 +20,7 @@ type Game = (typeof GAMES)[number];
 
 const { values } = parseArgs({ options: { rounds: { type: 'string', default: '5' } } });
 const table: object[] = [];
-const faults = await walkTour([{ name: 'soak', walk }], ['desktop-zh']);
+const faults = await walkTour([{ name: 'soak', walk }], ['small-zh']);
 console.table(table);
 for (const fault of faults) console.log(`FAULT ${fault}`);
 process.exit(faults.length > 0 ? 1 : 0);
@@ -44,7 +44,7 @@ async function duel(visitor: Visitor): Promise<object> {
   await visitor.page.waitForFunction('battle.loader.latePrograms.length === 0');
   const counts = await countDrawn(visitor, 'battle', 'battle.renderer');
   await giveUp(visitor);
-  await visitor.press('跳过', 'Skip');
+  await visitor.press(/直达玉册|跳过/);
   await visitor.press('返回大厅', 'Back to lobby');
   await seeLobby(visitor);
   return counts;

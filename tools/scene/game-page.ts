@@ -2,6 +2,9 @@ import type { Page } from 'playwright-core';
 import { createServer, preview } from 'vite';
 import { launchBrowser } from './launch-browser.ts';
 
+/** 3D is drawn in software here, on a machine that may be busy. */
+const PATIENCE_MS = 120_000;
+
 /** Settings that name servers which many pages share. */
 export const BUILT_URL = 'VANTOR_BUILT_URL';
 export const SOURCE_URL = 'VANTOR_SOURCE_URL';
@@ -36,6 +39,7 @@ export async function openGame(options: GamePageOptions = {}): Promise<GamePage>
     locale: options.locale,
     ...(options.isPhone && { hasTouch: true, isMobile: true }),
   });
+  page.setDefaultTimeout(PATIENCE_MS);
   if (options.locale?.startsWith('en')) await page.addInitScript("localStorage.vantor_rift_locale = 'en-US'");
   if (options.beforeScripts) await page.addInitScript(options.beforeScripts);
   const errors: string[] = [];
