@@ -228,6 +228,12 @@ test('a delayed broadcast runs ahead, and changes its view without a second simu
     'spectate_vision',
     'spectate_delay',
   ]);
+
+  const fallen = host.world.heroes.find(({ team }) => team === 'red')!;
+  fallen.alive = false;
+  fallen.respawnAt = host.world.timeSec + 30;
+  for (let i = 0; i < 90; i++) host.stepRealTime(1 / 30);
+  expect(entities.get(fallen.id)).toMatchObject({ alive: false });
 });
 
 test('training reports itself, and its actions show at once', () => {
@@ -334,6 +340,14 @@ test('in a worker the match waits for its client, then steps itself', async () =
   expect([client.frameCount, client.getLastServerTick()]).toEqual([1, 0]);
   transport.sendLoadProgress(100);
   await vi.waitFor(() => expect(client.getLastServerTick()).toBeGreaterThan(0));
+
+  const notices: string[] = [];
+  client.onNotice((code) => notices.push(code));
+  worker.onerror?.({ message: 'an order broke off' });
+  const tick = client.getLastServerTick();
+  await vi.waitFor(() => expect(client.getLastServerTick()).toBeGreaterThan(tick));
+  expect(notices).toEqual([]);
+
   client.sendCommand({ type: WireCommandType.LevelUp, slot: 0 });
   client.disconnect();
   expect(worker.sent).toEqual(['start', 'load_progress', 'cmd', 'stop']);

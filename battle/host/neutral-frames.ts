@@ -1,10 +1,9 @@
 import type { FrameEncoder } from '#battle/host/frame-encoder';
 import type { PlayTeam } from '#core/model/basics';
 import type { MatchEvent } from '#core/model/match-events';
-import type { Unit } from '#core/model/unit';
-import { isStructure } from '#core/model/unit-kinds';
 import type { MatchWorld } from '#core/world/match-world';
 import { fillFogGrid } from '#shared/projection/fog-grid';
+import { isKnownToTeam, isShown } from '#shared/projection/frame-view';
 import { computeGlobalStats } from '#shared/projection/global-stats';
 import { convertCoreEvents } from '#shared/projection/match-events';
 import { unitToSnapshotEntity } from '#shared/projection/unit-entity';
@@ -47,14 +46,12 @@ export function captureNeutralDelayedFrame(
     red: new Set(vision.getTeamVisibleSet('red')),
   };
   for (const unit of units) {
-    if (!unit.alive && !outlivesDeath(unit)) continue;
+    if (!isShown(unit)) continue;
     const withSelfDetail = unit.kind === 'hero';
     entities.push(unitToSnapshotEntity(unit, world, frames.heroTemplates, withSelfDetail, blankEntity()));
     capturedIds.add(unit.id);
-    if (isAlwaysKnown(unit)) {
-      visibleIds.blue.add(unit.id);
-      visibleIds.red.add(unit.id);
-    }
+    if (isKnownToTeam(world, 'blue', unit)) visibleIds.blue.add(unit.id);
+    if (isKnownToTeam(world, 'red', unit)) visibleIds.red.add(unit.id);
   }
 
   const isFogFresh = earlier && !over && tick % FOG_INTERVAL_TICKS !== 0;
@@ -89,13 +86,4 @@ function sampleFog({ vision }: MatchWorld, team: PlayTeam): FogGrid {
   const grid = createFogGrid();
   fillFogGrid(grid, vision.getTeamBitmap(team), vision.grids.cols, vision.grids.rows);
   return grid;
-}
-
-function outlivesDeath(unit: Unit): boolean {
-  if (unit.kind === 'hero') return !unit.customState.isTrainingDummy;
-  return isStructure(unit);
-}
-
-function isAlwaysKnown(unit: Unit): boolean {
-  return isStructure(unit) || unit.summonData?.templateId === 'spirit_crystal';
 }

@@ -137,6 +137,7 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
         resolve();
       };
       let isWelcomed = false;
+      let isStumbling = false;
       const bury = (cause: string): void => {
         if (this.worker !== worker) return;
         console.warn('The worker of the local match failed.', cause);
@@ -152,7 +153,9 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
       });
       worker.onmessage = ({ data }: MessageEvent<LocalCoreOutMessage>) => {
         if (this.worker !== worker) return;
-        this.silenceWatch?.hear();
+        if (data.t === 'frame') isStumbling = false;
+        // A match that fails at every step still answers pings.
+        if (data.t !== 'pong' || !isStumbling || this.isPaused()) this.silenceWatch?.hear();
         if (data.t === 'welcome' && !isWelcomed) {
           isWelcomed = true;
           this.setState('connected');
@@ -160,7 +163,15 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
           settle();
         } else this.receive(data);
       };
-      worker.onerror = (event) => bury(event.message);
+      worker.onerror = ({ message }) => {
+        if (!isWelcomed) {
+          bury(message);
+          return;
+        }
+        // One order or tick broke off; the worker goes on with the next.
+        console.warn('The local match stumbled.', message);
+        isStumbling = true;
+      };
       this.toWorker({ t: 'start', config: this.startConfig() });
       if (this.wantedDebug) this.toWorker({ t: 'combat_debug_sub', sub: this.wantedDebug });
       if (this.wantedPaused !== undefined) this.toWorker({ t: 'pause', paused: this.wantedPaused });

@@ -112,31 +112,14 @@ export class FrameView implements EventViewer {
 
   private seesUnit(unit: Unit): boolean {
     const { view, nearsighted, world } = this;
-    if (view === 'all' || isStructure(unit) || unit.summonData?.templateId === 'spirit_crystal') return true;
-    if (nearsighted) {
-      return world.vision.canSpecificViewerSeeUnit(
-        nearsighted,
-        unit,
-        world.units,
-        world.timeSec,
-        world.getUnit,
-      );
-    }
-    return (
-      unit.team === view || world.vision.getTeamVisibleSet(view).has(unit.id) || this.sawFall(view, unit)
-    );
-  }
-
-  /**
-   * Teams see only the living. A hero that falls before their eyes stays for a moment all the same, so that its death
-   * is told as one that they saw.
-   */
-  private sawFall(team: PlayTeam, { id, alive, lastDamagedAt }: Unit): boolean {
-    const { vision, timeSec } = this.world;
-    return (
-      !alive &&
-      timeSec - lastDamagedAt <= FALL_SEC &&
-      vision.wasRecentlyVisible(team, id, lastDamagedAt, SIGHT_INTERVAL_SEC)
+    if (view === 'all') return true;
+    if (!nearsighted || isAlwaysKnown(unit)) return isKnownToTeam(world, view, unit);
+    return world.vision.canSpecificViewerSeeUnit(
+      nearsighted,
+      unit,
+      world.units,
+      world.timeSec,
+      world.getUnit,
     );
   }
 
@@ -183,7 +166,33 @@ export class FrameView implements EventViewer {
 }
 
 /** Dead heroes and structures stay in the picture, all other dead leave it. */
-function isShown(unit: Unit): boolean {
+export function isShown(unit: Unit): boolean {
   if (unit.alive) return true;
   return unit.kind === 'hero' ? !unit.customState.isTrainingDummy : isStructure(unit);
+}
+
+/** Whether a team's view holds the unit: its own, what nobody can hide, and what it sees. */
+export function isKnownToTeam(world: MatchWorld, team: PlayTeam, unit: Unit): boolean {
+  if (unit.team === team || isAlwaysKnown(unit)) return true;
+  return world.vision.getTeamVisibleSet(team).has(unit.id) || sawFall(world, team, unit);
+}
+
+function isAlwaysKnown(unit: Unit): boolean {
+  return isStructure(unit) || unit.summonData?.templateId === 'spirit_crystal';
+}
+
+/**
+ * Teams see only the living. A hero that falls before their eyes stays for a moment all the same, so that its death
+ * is told as one that they saw.
+ */
+function sawFall(
+  { vision, timeSec }: MatchWorld,
+  team: PlayTeam,
+  { id, alive, lastDamagedAt }: Unit,
+): boolean {
+  return (
+    !alive &&
+    timeSec - lastDamagedAt <= FALL_SEC &&
+    vision.wasRecentlyVisible(team, id, lastDamagedAt, SIGHT_INTERVAL_SEC)
+  );
 }
