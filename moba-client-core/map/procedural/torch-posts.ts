@@ -12,7 +12,8 @@ const STONE = {
   red: { shaft: 0x86423a, band: 0x3c3036, cap: 0xe09a4a },
 } as const satisfies Record<PlayTeam, object>;
 
-/** Radii and heights below the top. A gate's post stands tall over its wall, a bridge's pier is a broad drum. */
+/** Radii and heights below the top. A gate's post stands tall over its wall, a bridge's pier is a broad drum on a
+ * foot so slender that the rock hides it. */
 const GATE_POST = [
   { radius: 0.94, belowTop: 5, band: true },
   { radius: 0.9, belowTop: 2.05, band: true },
@@ -26,8 +27,8 @@ const GATE_POST = [
   { radius: 0.7, belowTop: 0 },
 ];
 const BRIDGE_PIER = [
-  { radius: 1.1, belowTop: 4 },
-  { radius: 0.98, belowTop: 0.75 },
+  { radius: 0.4, belowTop: 2 },
+  { radius: 0.6, belowTop: 0.75 },
   { radius: 0.84, belowTop: 0.62, band: true },
   { radius: 0.82, belowTop: 0.3, band: true },
   { radius: 0.96, belowTop: 0.18, gilt: true },
