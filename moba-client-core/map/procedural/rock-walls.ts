@@ -57,24 +57,23 @@ export function toSceneOutline(polygon: readonly Vec2[]): Vector2[] {
 }
 
 /**
- * The colours of painted mountains: ochre at the foot, malachite toward the crest. The last ones are
- * those of the light that falls on the upper edge.
+ * The colours of painted mountains: ochre at the foot, malachite toward the crest. Bare stone on top is as
+ * green as the meadow beside it.
  */
-const CLIFF_TINTS = {
+export const CLIFF_TINTS = {
   root: 0x6d5a42,
   foot: 0xa48d6b,
   flank: 0xc9bd9c,
   shoulder: 0xbfc6a0,
   brow: 0x8fb08a,
-  crest: 0xb4c283,
-  lid: 0xeaf6e0,
+  crest: 0x8aa765,
+  moss: 0x6f9c4c,
 } as const;
 
 const CLIFF_LOOK: StoneLook = {
   side: 'rock',
   top: 'meadow',
   tint: CLIFF_TINTS.flank,
-  lidTint: CLIFF_TINTS.lid,
   roundness: 0.22,
 };
 
@@ -88,7 +87,7 @@ function addCliff(builder: StoneMeshBuilder, outline: Vector2[], wall: MapWall, 
     { out: -0.1, height: 0.55 * height, tint: CLIFF_TINTS.shoulder },
     { out: -0.04, height: 0.8 * height, tint: CLIFF_TINTS.brow },
     { out: -0.22, height: 0.98 * height, tint: CLIFF_TINTS.crest },
-    { out: -0.6, height: height * 1.05, tint: CLIFF_TINTS.lid },
+    { out: -0.6, height: height * 1.05, tint: CLIFF_TINTS.moss },
   ];
   const last = rings.length - 1;
   const tints = rings.map(({ tint }) => tint ?? CLIFF_TINTS.flank);

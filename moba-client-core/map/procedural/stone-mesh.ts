@@ -35,14 +35,20 @@ export class StoneMeshBuilder {
 
   /** A flat face whose corners run counter-clockwise as seen from outside. */
   addFace(look: StoneLook, ...corners: readonly Point[]): void {
-    const brush = brushOf(look);
     const tint = new Color(look.tint);
+    this.addShadedFace(look, corners, [tint]);
+  }
+
+  /** The same with a tint for each corner; the last one holds for the rest. */
+  addShadedFace(look: StoneLook, corners: readonly Point[], tints: readonly Color[]): void {
+    const brush = brushOf(look);
+    const tintOf = (corner: number) => tints[Math.min(corner, tints.length - 1)]!;
     for (let k = 1; k + 1 < corners.length; k += 1) {
       const [a, b, c] = [corners[0]!, corners[k]!, corners[k + 1]!];
       const normal = unitNormal(a, b, c);
-      this.pushCorner(a, normal, normal, tint, brush);
-      this.pushCorner(b, normal, normal, tint, brush);
-      this.pushCorner(c, normal, normal, tint, brush);
+      this.pushCorner(a, normal, normal, tintOf(0), brush);
+      this.pushCorner(b, normal, normal, tintOf(k), brush);
+      this.pushCorner(c, normal, normal, tintOf(k + 1), brush);
     }
   }
 

@@ -1,6 +1,6 @@
-import type { BufferGeometry } from 'three';
+import { type BufferGeometry, Color } from 'three';
 import { randomAt } from '#client/assets/tiling-noise';
-import { toSceneOutline } from '#client/map/procedural/rock-walls';
+import { CLIFF_TINTS, toSceneOutline } from '#client/map/procedural/rock-walls';
 import {
   outwardNormals,
   resampleOutline,
@@ -40,10 +40,13 @@ export function buildSurroundingsGeometry(layout: MapLayout): BufferGeometry {
     const inner = rings[ring]!;
     const outer = rings[ring + 1]!;
     const isFalling = profile[ring + 1]!.height < 0;
+    const look = isFalling ? DROP : LAND;
+    const [low, high] = [ring, ring + 1].map((at) => new Color(isFalling ? DROP.tint : tintOf(profile[at]!)));
+    const tints = [low!, low!, high!];
     for (let k = 0; k < outline.length; k += 1) {
       const next = (k + 1) % outline.length;
       // Seen from the map, the land rises away from it.
-      builder.addFace(isFalling ? DROP : LAND, inner[next]!, inner[k]!, outer[k]!, outer[next]!);
+      builder.addShadedFace(look, [inner[next]!, inner[k]!, outer[k]!, outer[next]!], tints);
     }
   }
   return builder.build();
@@ -105,6 +108,12 @@ interface LandRing {
   out: number;
   height: number;
   rough: number;
+  /** Of bare stone; as green as the meadow when absent. */
+  tint?: number;
+}
+
+function tintOf({ tint = CLIFF_TINTS.moss }: LandRing): number {
+  return tint;
 }
 
 interface Land {
@@ -118,9 +127,9 @@ function landOf({ variant }: MapLayout): Land {
 }
 
 const EDGE_CLIFF: readonly LandRing[] = [
-  { out: -0.1, height: -0.8, rough: 0 },
-  { out: 0.05, height: 0.5, rough: 0.12 },
-  { out: 0.2, height: 1.5, rough: 0.3 },
+  { out: -0.1, height: -0.8, rough: 0, tint: CLIFF_TINTS.root },
+  { out: 0.05, height: 0.5, rough: 0.12, tint: CLIFF_TINTS.foot },
+  { out: 0.2, height: 1.5, rough: 0.3, tint: CLIFF_TINTS.shoulder },
   { out: 0.6, height: 2.3, rough: 0.35 },
 ];
 
@@ -174,4 +183,4 @@ const BASE_REACH = 3300;
 
 /** The rock that hangs into the clouds, as pale as that of the islands round it. */
 const DROP: StoneLook = { side: 'rock', top: 'meadow', tint: 0xd3d9e2 };
-const LAND: StoneLook = { side: 'rock', top: 'meadow', tint: 0xb7c9ae };
+const LAND: StoneLook = { side: 'rock', top: 'meadow', tint: CLIFF_TINTS.moss };
