@@ -139,7 +139,11 @@ if (inBase > 0.02) {
     stones =
       Stones(vec3(0.150, 0.112, 0.125), vec3(0.040, 0.026, 0.034), vec3(0.36, 0.045, 0.028), vec3(0.66, 0.34, 0.09));
   }
-  layOver(ground, inBase, paintFloor(yard, stones, marble), 0.1);
+  vec4 slabs = paintFloor(yard, stones, marble);
+  // Grass grows in between the slabs; a road ends at their kerb.
+  float atRoad = min(1.0, 3.0 * paved);
+  slabs.a = mix(slabs.a, ground.a, atRoad);
+  layOver(ground, mix(inBase, clamp(0.42 + 12.0 * (inBase - 0.42), 0.0, 1.0), atRoad), slabs, 0.1);
   groundRoughness = mix(1.0, 0.62, inBase);
 }
 if (traits.b > 0.02) {

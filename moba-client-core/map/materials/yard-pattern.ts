@@ -101,6 +101,9 @@ void layBand(inout Floor f, float distance, float halfWidth, float px) {
   f.gilt = max(f.gilt, ink(abs(distance) - halfWidth, 0.045, px));
 }
 
+// Where the yard ends and the roads begin.
+const float KERB = 28.8;
+
 Floor baseFloor(vec2 p, float px) {
   Floor f = Floor(0.0, 0.0, 0.0, 0.0);
   vec2 q = (p - uHeart) / uYardScale;
@@ -108,23 +111,26 @@ Floor baseFloor(vec2 p, float px) {
   vec2 diagonal = vec2(q.x + q.y, q.y - q.x) * 0.70711;
   if (r < 13.0) layRings(f, q, 1.6, 2.1, px);
   else laySlabs(f, diagonal + 0.95, vec2(1.9), px);
+  float joint = f.joint;
   layBand(f, r - 13.0, 0.34, px);
   layBand(f, r - 24.0, 0.22, px);
-  // Lotus petals open round the heart.
+  // Lotus petals open round the heart, but for those that a way would cut.
   float petals = 20.0;
-  float turn = fract((atan(q.y, q.x) / 6.2832) * petals) * 2.0 - 1.0;
+  float petal = atan(q.y, q.x) / 6.2832 * petals;
+  float turn = fract(petal) * 2.0 - 1.0;
   float open = (r - 8.4) / 3.2;
-  if (open > 0.0 && open < 1.0) {
+  float axis = (floor(petal) + 0.5) * 6.2832 / petals;
+  if (open > 0.0 && open < 1.0 && toCauseway(uHeart + 9.2 * uYardScale * vec2(cos(axis), sin(axis))) > 3.6 * uYardScale) {
     float edge = (abs(turn) - cos(open * 1.5708)) * 3.1416 * r / petals;
     f.inlay = max(f.inlay, 0.55 * (1.0 - smoothstep(-px, px, edge)));
     f.gilt = max(f.gilt, ink(edge, 0.05, px));
   }
   float toWay = toCauseway(p) / uYardScale;
-  if (toWay < 2.6 && r > 6.0) {
-    float joint = f.joint;
+  if (toWay < 2.6 && r > 6.0 && r < KERB - 0.24) {
     f = Floor(0.35 * f.tone + 0.7, joint, 0.0, 0.0);
     layBand(f, toWay - 2.25, 0.2, px);
   }
+  layBand(f, r - KERB, 0.26, px);
   return f;
 }
 
