@@ -2,6 +2,7 @@ import { blankHeroDetail, fillHeroDetail, shieldTypeOf } from '#battle/client/he
 import { formIdOf } from '#battle/client/hero-skills';
 import type { PlayerMeta } from '#battle/client/match-roster';
 import type { BufferedEntity } from '#battle/client/snapshot-buffer';
+import { TRAINING_DUMMY_NAME } from '#core/content/catalogs/content-names';
 import { minionTypeFromSubtype } from '#core/content/catalogs/minion-skins';
 import type { UnitKind } from '#core/model/basics';
 import type { MinionType } from '#core/model/minions';
@@ -20,6 +21,7 @@ import { MONSTER_TEMPLATE_VISUALS, SUMMON_TEMPLATE_VISUALS } from '#shared/wire/
 import { AnimState, EntityKind, WireCcFlags } from '#shared/wire/wire-enums';
 import { teamFromCode } from '#shared/wire/wire-teams';
 
+const DUMMY_SUBTYPE = 2;
 const FLAG_SUBTYPE = 3;
 const EPIC_SUBTYPE = 2;
 const LARGE_SUBTYPE = 1;
@@ -206,7 +208,7 @@ function viewHero(
   const def = meta?.def;
   unit.heroId = meta?.heroId;
   unit.skinId = meta?.skinId;
-  unit.name = meta?.name || def?.name || '仙将';
+  unit.name = meta?.name || def?.name || (entity.subType === DUMMY_SUBTYPE ? TRAINING_DUMMY_NAME : '仙将');
   unit.spells = meta?.spells;
   unit.resourceType = def?.resourceType ?? 'mana';
   unit.formId = formIdOf(def, entity.subType);

@@ -1,3 +1,4 @@
+import { TRAINING_DUMMY_NAME } from '#core/content/catalogs/content-names';
 import { atan2, cos, sin } from '#core/kernel/deterministic-math';
 import { dist } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
@@ -39,7 +40,7 @@ export class TrainingDummies {
     const unit = world.spawnPveUnit({
       tag: isAlly ? 'ally' : 'enemy_hero_shadow',
       team,
-      name: isAlly ? '友方木桩' : '演武木桩',
+      name: isAlly ? '友方木桩' : TRAINING_DUMMY_NAME,
       x,
       y,
       level: hero?.level ?? 1,

@@ -1,6 +1,7 @@
 import { heroesOf } from '#app/battle/hud/hero-estimates';
 import { getUiHero, resolveUiHeroId } from '#catalog/heroes/hero-catalog';
 import type { HeroRole } from '#catalog/heroes/hero-record';
+import { TRAINING_DUMMY_NAME } from '#core/content/catalogs/content-names';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import type { PlayTeam } from '#core/model/basics';
 import type { MatchPlayerStat } from '#shared/account-api/matches';
@@ -9,7 +10,6 @@ import type { HeroScore } from '#shared/transport/battle-transport';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
-const TRAINING_DUMMY_NAME = '演武木桩';
 export const GOLD_RATING = 11.5;
 
 type Stat = Partial<MatchPlayerStat>;

@@ -19,6 +19,9 @@ export function getItemPassiveName(passiveId: string): string {
   return ITEM_PASSIVES.get(passiveId)?.nameZh ?? passiveId;
 }
 
+/** What the dummies of the training ground are called; snapshots carry no names. */
+export const TRAINING_DUMMY_NAME = '演武木桩';
+
 /** Rune names, by rune id. */
 export const RUNE_NAMES_ZH: ReadonlyMap<string, string> = new Map([
   ['r_k_tempo', '疾锋'],
