@@ -1,7 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
 import { type GamePage, openGame } from '../../tools/scene/game-page.ts';
 
-const PATIENCE = { timeout: 100_000 };
 let game: GamePage;
 
 afterEach(() => game.close());
@@ -11,10 +10,9 @@ async function openBattle(beforeScripts: string) {
   return game.page;
 }
 
-const matchRuns = () =>
-  game.page.waitForFunction('window.battle?.session.getMatchTimeSec() > 0.5', undefined, PATIENCE);
-const see = (text: string) => game.page.getByText(text).first().waitFor(PATIENCE);
-const press = (name: string) => game.page.getByRole('button', { name }).click(PATIENCE);
+const matchRuns = () => game.page.waitForFunction('window.battle?.session.getMatchTimeSec() > 0.5');
+const see = (text: string) => game.page.getByText(text).first().waitFor();
+const press = (name: string) => game.page.getByRole('button', { name }).click();
 
 test('without WebGL the player is told, and finds back to the lobby', async () => {
   await openBattle(`const getContext = HTMLCanvasElement.prototype.getContext;
@@ -45,7 +43,7 @@ test('with spoiled settings and a worker that dies before its welcome, the match
   await page.waitForTimeout(500);
   expect(await page.evaluate('battle.session.getLastServerTick()')).toBe(haltedAt);
   await page.evaluate('driver.restoreContext()');
-  await page.waitForFunction(`battle.session.getLastServerTick() > ${haltedAt}`, undefined, PATIENCE);
+  await page.waitForFunction(`battle.session.getLastServerTick() > ${haltedAt}`);
 }, 240_000);
 
 test('a worker that dies in the middle of its match is missed, and the match can be tried again', async () => {

@@ -7,7 +7,7 @@ test.each([
 ])('draws maps from files in quality "%s"', async (quality, files) => {
   const path = `tools/scene/file-map.html?quality=${quality}`;
   const { page, errors, close } = await openGame({ path, fromSource: true, width: 320, height: 180 });
-  await page.waitForFunction('window.show', undefined, { timeout: 90_000 });
+  await page.waitForFunction('window.show');
   for (const file of files) {
     const { drawCalls } = await page.evaluate<{ drawCalls: number }>(`show('${file}')`);
     expect(drawCalls).toBeGreaterThan(4);

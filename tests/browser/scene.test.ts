@@ -5,7 +5,7 @@ let scene: GamePage;
 
 beforeAll(async () => {
   scene = await openGame({ path: 'tools/scene/harness.html', fromSource: true, width: 320, height: 180 });
-  await scene.page.waitForFunction('window.show', undefined, { timeout: 90_000 });
+  await scene.page.waitForFunction('window.show');
 }, 120_000);
 
 afterAll(() => scene.close());
@@ -23,7 +23,7 @@ test('a teamfight of 200 units is drawn with few calls', async () => {
 test('the single lane and the shrinking ring have shaders that compile', async () => {
   const path = 'tools/scene/harness.html?variant=aram&quality=low';
   const lane = await openGame({ path, fromSource: true, width: 320, height: 180 });
-  await lane.page.waitForFunction('window.show', undefined, { timeout: 90_000 });
+  await lane.page.waitForFunction('window.show');
   await lane.page.evaluate("show('bridge?x=5300&y=1400&ring=8')");
   expect(lane.errors).toEqual([]);
   await lane.close();

@@ -12,16 +12,14 @@ test('a match starts by itself and obeys mouse and keyboard', async () => {
     height: 360,
   });
   const { page, errors } = game;
-  await page.getByRole('timer').waitFor({ timeout: 100_000 });
-  await page.waitForFunction('window.battle.session.getMatchTimeSec() > 0', undefined, { timeout: 60_000 });
+  await page.getByRole('timer').waitFor();
+  await page.waitForFunction('window.battle.session.getMatchTimeSec() > 0');
   // The camera first follows the heroes down from the sky.
-  await page.waitForFunction('!window.battle.mapScene.openingMeteorIntro?.isActive()', undefined, {
-    timeout: 60_000,
-  });
+  await page.waitForFunction('!window.battle.mapScene.openingMeteorIntro?.isActive()');
 
   const startX = await page.evaluate<number>(hero('x'));
   await page.mouse.click(420, 150, { button: 'right' });
-  await page.waitForFunction(`${hero('x')} > ${startX} + 40`, undefined, { timeout: 60_000 });
+  await page.waitForFunction(`${hero('x')} > ${startX} + 40`);
 
   await page.keyboard.press('Control+KeyQ');
   await page.waitForFunction('window.battle.session.getSelfHeroHudDetail()?.skillLevels[0] === 1');
