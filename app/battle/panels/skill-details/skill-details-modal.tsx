@@ -69,10 +69,8 @@ function SkillDetailsModal({ codex, onClose }: { codex: Codex; onClose: () => vo
         </Badge>
       )}
       {!isCompact &&
-        say(
-          `${hero.titleZh} · ${guide.factionZh} · 兵器：${guide.weaponNameZh}`,
-          `${hero.titleEn} · ${guide.factionEn}`,
-        )}
+        // The English name of the faction ends with the hero's title.
+        say(`${hero.titleZh} · ${guide.factionZh} · 兵器：${guide.weaponNameZh}`, guide.factionEn)}
     </span>
   );
   const tabs = [
