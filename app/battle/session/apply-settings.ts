@@ -32,6 +32,13 @@ export function applySettingsToBattle({ client, input, launch }: BattleSession):
   applyToSound(client.audio, settings.audio);
 }
 
+/** Apart from the rest, since it has a key: a new volume must not lock a view that the player has set free. */
+export function applyCameraLock({ client: { camera } }: BattleSession): void {
+  const { cameraLocked } = useSettings.getState().settings;
+  if (camera.getMode() !== 'free') camera.setLocked(cameraLocked);
+  useBattle.setState({ cameraLocked });
+}
+
 /** Silences this battle, and leaves the player's volumes as they are. */
 export function toggleBattleSound({ client }: BattleSession): void {
   useBattle.setState(({ soundMuted }) => ({ soundMuted: !soundMuted }));
@@ -39,7 +46,7 @@ export function toggleBattleSound({ client }: BattleSession): void {
 }
 
 function applyToCamera(camera: BattleCamera, settings: ClientSettings): void {
-  const { cameraSensitivity, cameraLocked } = settings;
+  const { cameraSensitivity } = settings;
   camera.setEdgePanEnabled(settings.edgePanEnabled);
   camera.setCameraHeight(settings.cameraHeight);
   camera.setEdgePanSpeedCore(800 + 220 * cameraSensitivity);
@@ -47,8 +54,6 @@ function applyToCamera(camera: BattleCamera, settings: ClientSettings): void {
   camera.setFlipRedSide(settings.flipRedSide);
   camera.setScreenShakeEnabled(settings.screenShake);
   camera.setReducedMotion(prefersReducedMotion());
-  if (camera.getMode() !== 'free') camera.setLocked(cameraLocked);
-  useBattle.setState({ cameraLocked });
 }
 
 function applyToTouchHud(client: GameClient, settings: ClientSettings): void {

@@ -149,6 +149,9 @@ test('settings reach the running battle at once, but leave the free camera free'
   const { camera } = (await open({})).session.client;
   changeSettings({ cameraLocked: false });
   expect([camera.isLocked(), battle().cameraLocked]).toEqual([false, false]);
+  camera.toggleLock();
+  changeSettings({ cameraSensitivity: 7 });
+  expect(camera.isLocked()).toBe(true);
 
   const { client } = (await open({ spectate: true })).session;
   const wasLocked = client.camera.isLocked();

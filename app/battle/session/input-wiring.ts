@@ -9,7 +9,7 @@ import {
 } from '#app/battle/battle-panels';
 import type { PcInputCallbacks } from '#app/battle/input/input-records';
 import { toggleDirector } from '#app/battle/observer/observer-context';
-import { applySettingsToBattle } from '#app/battle/session/apply-settings';
+import { applyCameraLock, applySettingsToBattle } from '#app/battle/session/apply-settings';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { addPing } from '#app/battle/session/recent-pings';
 import { followVoice } from '#app/battle/session/voice-buttons';
@@ -91,6 +91,7 @@ export function followControls(session: BattleSession): (() => void)[] {
       if (session.cameraMode === client.camera.getMode()) return;
       client.setCameraMode(session.cameraMode);
       applySettingsToBattle(session);
+      applyCameraLock(session);
       tellInput();
     }),
     useShell.subscribe((now, before) => now.panel !== before.panel && tellInput()),
