@@ -124,8 +124,7 @@ function addRing(
     return [centre.x + Math.cos(angle) * out, height, -centre.y - Math.sin(angle) * out] as const;
   };
   for (let k = 0; k < SPOKES; k += 1) {
-    if (Math.min(reach[k]!, reach[k + 1]!) + UNDER_EDGE_M <= inner && inner < outer) continue;
-    if (Math.max(reach[k]!, reach[k + 1]!) + UNDER_EDGE_M < outer && inner === outer) continue;
+    if (Math.max(reach[k]!, reach[k + 1]!) + UNDER_EDGE_M < inner) continue;
     // An upright band shows its outside.
     if (inner === outer)
       builder.addFace(

@@ -89,14 +89,32 @@ function paintMasonry(): Uint8Array {
   });
 }
 
-/** Tufts, lighter and darker, with patches of dry grass. */
+/** Blades of grass over tufts, lighter and darker, with patches of dry grass. */
 function paintTurf(): Uint8Array {
   const tufts = fractalNoiseField(SIDE, { frequency: 24, octaves: 3, seed: 877 });
   const patches = fractalNoiseField(SIDE, { frequency: 3, octaves: 2, seed: 881 });
+  const blades = drawBlades();
   return paint((x, y) => {
     const at = y * SIDE + x;
-    return [0.78 + 0.5 * (tufts[at]! - 0.5) + 0.2 * (patches[at]! - 0.5), 0.16 * (patches[at]! - 0.5)];
+    const light = 0.7 + 0.3 * (tufts[at]! - 0.5) + 0.2 * (patches[at]! - 0.5) + 0.34 * blades[at]!;
+    return [light, 0.16 * (patches[at]! - 0.5)];
   });
+}
+
+/** Short strokes in all directions, from 0 at their roots to 1 at their tips. */
+function drawBlades(): Float32Array {
+  const light = new Float32Array(SIDE * SIDE);
+  for (let blade = 0; blade < (SIDE * SIDE) / 24; blade += 1) {
+    const [x, y] = [randomAt(883, blade) * SIDE, randomAt(887, blade) * SIDE];
+    const angle = 2 * Math.PI * randomAt(907, blade);
+    const length = 5 + 6 * randomAt(911, blade);
+    for (let step = 0; step < length; step += 1) {
+      const column = Math.floor(x + step * Math.cos(angle) + SIDE) % SIDE;
+      const row = Math.floor(y + step * Math.sin(angle) + SIDE) % SIDE;
+      light[row * SIDE + column] = step / length;
+    }
+  }
+  return light;
 }
 
 /** `shade` tells how light a texel is, and how warm. */
