@@ -76,7 +76,7 @@ async function show(request: string): Promise<object> {
     if (isTimed) times.drawing.push(timeDrawing(camera));
   }
   drawAgain?.();
-  map.update(0.3);
+  map.update(0.3, camera.camera);
   renderer.updateShadowTarget(camera.getFocusThree(), camera.getDistanceMeters());
   renderer.render(camera.camera);
   const { drawCalls, triangles, geometries, textures } = renderer.getPerfMetrics();
@@ -94,7 +94,7 @@ async function show(request: string): Promise<object> {
 /** The script's share of drawing one frame. */
 function timeDrawing(camera: BattleCamera): number {
   const started = performance.now();
-  map.update(STEP_SEC);
+  map.update(STEP_SEC, camera.camera);
   renderer.updateShadowTarget(camera.getFocusThree(), camera.getDistanceMeters());
   renderer.render(camera.camera);
   return performance.now() - started;

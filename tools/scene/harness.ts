@@ -111,7 +111,7 @@ async function showPlace(place: string, options: URLSearchParams): Promise<Persp
   scene.updateRoyaleZone(options.has('ring') ? ringRound(x, y, Number(options.get('ring'))) : null, 0);
   // In frames, as what lives on the map takes no longer strides.
   for (let left = Number(options.get('time') ?? 0.3); left > 0; left -= 0.05)
-    scene.update(Math.min(left, 0.05));
+    scene.update(Math.min(left, 0.05), view.camera);
   renderer.updateShadowTarget(view.getFocusThree(), view.getDistanceMeters());
   return view.camera;
 }
@@ -122,12 +122,13 @@ async function showFrom(scene: MapScene, options: URLSearchParams): Promise<Pers
   const camera = new PerspectiveCamera(Number(options.get('fov') ?? 45), innerWidth / innerHeight, 0.5, 1600);
   camera.position.copy(pointOf('eye'));
   camera.lookAt(pointOf('look'));
+  camera.updateMatrixWorld();
   scene.setSpectateFreeView(options.has('free'));
   // The realm round the battlefield comes piece by piece.
-  while (!scene.root.getObjectByName('SpectateSkyRealmGroup')) {
-    scene.update(0.05);
+  do {
+    scene.update(0.05, camera);
     await new Promise((resolve) => setTimeout(resolve));
-  }
+  } while (!scene.root.getObjectByName('SpectateSkyRealmGroup'));
   renderer.updateShadowTarget(pointOf('look'), camera.position.distanceTo(pointOf('look')));
   return camera;
 }
@@ -179,7 +180,7 @@ async function timeFrames(request: string, frames: number): Promise<object> {
     const started = performance.now();
     view.jumpToCore(x + frame * 3, y);
     view.update(1 / 60, null, []);
-    map?.update(1 / 60);
+    map?.update(1 / 60, view.camera);
     renderer.updateShadowTarget(view.getFocusThree(), view.getDistanceMeters());
     const updated = performance.now();
     renderer.render(view.camera);
