@@ -158,6 +158,21 @@ test("the sword saint's storm lasts with its buff, and does not betray him in th
   expect(drawn()).toEqual([]);
 });
 
+test('the sword from the sky falls on whom the rule picks, not on where it was aimed', () => {
+  const foes = [
+    { x: AT.x + 480, kind: 'minion' as const },
+    { x: AT.x + 150 },
+    { x: AT.x + 400, visible: false },
+  ];
+  const { play, cast, drawn } = match(
+    'pk_jianxian',
+    foes.map((foe) => ({ radius: 50, ...foe })),
+  );
+  cast(3);
+  play(0.04);
+  expect(placeOf(drawn('ScorchCrater')[0]).x).toBeCloseTo(51.5);
+});
+
 test.each(['jade_river', 'vezore_red'])('every clip of the palette hero %s shows, and ends', (heroId) => {
   const native = new NativeHeroVfx(new Scene());
   expect(native.triggerClipVfx('idle', MUZZLE, 0, heroId)).toBe(false);

@@ -43,8 +43,9 @@ export class ShownMatch implements MatchView {
     return this.stage.isHostile(team);
   }
 
+  /** None of a unit in the fog: its figure stands where it was last seen. */
   getUnitMuzzleWorldPosition(unitId: number): Vector3 | null {
-    return this.shown?.getUnitMuzzleWorldPosition(unitId) ?? null;
+    return (this.find(unitId)?.visible && this.shown?.getUnitMuzzleWorldPosition(unitId)) || null;
   }
 
   /** In the fog it stays where it was last seen. */

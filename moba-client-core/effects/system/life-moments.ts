@@ -121,9 +121,18 @@ export function spawnStatusAmbientPulse(
   else particles.emitWeakenBurst(x, y, z, 'cripple');
 }
 
-export function spawnDashTrail(stage: EffectStage, coreX: number, coreY: number, colorHex: number): void {
+/** Where the heading is known, sparks stay behind too. */
+export function spawnDashTrail(
+  stage: EffectStage,
+  coreX: number,
+  coreY: number,
+  colorHex: number,
+  angle?: number,
+): void {
   const { x, y, z } = groundPoint(coreX, coreY);
   if (!stage.isWithinBillboardRange(x, z)) return;
+  if (angle !== undefined)
+    stage.billboards.emitHeroActionSparks('dash', '', x, y + 0.9, z, angle, colorHex, 0xffffff);
   spawnSoftFootGlow(stage, x, z, y, colorHex, colorHex, 1.1, 0.42, 0.7);
   const { x: vx, z: vz } = new Vector3().randomDirection();
   stage.spheres.spawnParticle({

@@ -66,9 +66,9 @@ export class WorldWatch {
     this.dashTrailAccSec += dtSec;
     if (this.dashTrailAccSec < DASH_TRAIL_SEC) return;
     this.dashTrailAccSec = 0;
-    for (const { kind, alive, visible, animState, x, y, heroId } of units) {
+    for (const { kind, alive, visible, animState, x, y, facing, heroId } of units) {
       if (animState === AnimState.Dash && kind === 'hero' && alive && visible)
-        this.client.vfx.spawnDashTrail(x, y, getHeroVfxProfile(heroId).color);
+        this.client.vfx.spawnDashTrail(x, y, getHeroVfxProfile(heroId).color, facing);
     }
   }
 }

@@ -14,7 +14,7 @@ import {
 } from '#core/heroes/kits/jianxian-spin';
 import { findBuffByKey, removeBuffByKey } from '#core/heroes/kits/kit-buffs';
 import { computeBonusMaxHp, giveShield, removeAllSlows, valueAtRank } from '#core/heroes/kits/kit-effects';
-import { aimedUnit, isValidEnemyHeroTarget, isValidSkillTarget } from '#core/heroes/kits/kit-targets';
+import { aimedUnit, isValidSkillTarget } from '#core/heroes/kits/kit-targets';
 import { cos, sin } from '#core/kernel/deterministic-math';
 import { clamp, dist } from '#core/kernel/geometry';
 import type { SkillKey, Vec2 } from '#core/model/basics';
@@ -214,24 +214,34 @@ function severSky(ctx: SkillCommitContext): void {
 
 function findSeverTarget(ctx: SkillCommitContext): Unit | undefined {
   const { world, caster } = ctx;
-  const isReached = (unit: Unit, leeway: number) =>
-    isValidSkillTarget(caster, unit) &&
-    dist(caster.x, caster.y, unit.x, unit.y) <= skills.R.range + unit.radius + leeway;
   const aimed = aimedUnit(ctx);
-  if (aimed && isReached(aimed, AIMED_LEEWAY)) return aimed;
+  if (aimed && isValidSkillTarget(caster, aimed) && isSeverable(caster, aimed, AIMED_LEEWAY)) return aimed;
+  const foes = world.getUnits().filter((unit) => isValidSkillTarget(caster, unit));
+  return pickSevered(caster, ctx.targetPos ?? pointAhead(ctx), foes);
+}
 
-  const aim = ctx.targetPos ?? pointAhead(ctx);
-  let best: Unit | undefined;
+type Body = Pick<Unit, 'x' | 'y' | 'radius' | 'kind'>;
+
+/** Of these foes, the one that the sword falls on when it is aimed at the ground. */
+export function pickSevered<Foe extends Body>(
+  caster: Vec2,
+  aim: Vec2,
+  foes: readonly Foe[],
+): Foe | undefined {
+  let best: Foe | undefined;
   let lowest = Number.POSITIVE_INFINITY;
-  for (const unit of world.getUnits()) {
-    if (!isReached(unit, NEARBY_LEEWAY)) continue;
-    const detour = isValidEnemyHeroTarget(caster, unit) ? 0 : HERO_PREFERENCE;
-    const rating = dist(aim.x, aim.y, unit.x, unit.y) + detour;
+  for (const foe of foes) {
+    if (!isSeverable(caster, foe, NEARBY_LEEWAY)) continue;
+    const rating = dist(aim.x, aim.y, foe.x, foe.y) + (foe.kind === 'hero' ? 0 : HERO_PREFERENCE);
     if (rating >= lowest) continue;
-    best = unit;
+    best = foe;
     lowest = rating;
   }
   return best;
+}
+
+function isSeverable(caster: Vec2, { x, y, radius }: Body, leeway: number): boolean {
+  return dist(caster.x, caster.y, x, y) <= skills.R.range + radius + leeway;
 }
 
 function pointAhead({ caster, angle }: SkillCommitContext): Vec2 {

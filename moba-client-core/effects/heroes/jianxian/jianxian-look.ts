@@ -1,8 +1,10 @@
 import { type HeroLookMaker, LIBRARY_REACH } from '#client/effects/heroes/hero-look';
 import { JianxianVfx } from '#client/effects/heroes/jianxian/jianxian-vfx';
 import { aheadOf } from '#client/effects/system/effect-keys';
+import { groundPoint } from '#client/effects/system/effect-stage';
 import { coreFacingToSceneYaw } from '#client/platform/scene-coordinates';
-import { SKILL_KEYS } from '#core/model/basics';
+import { pickSevered } from '#core/heroes/kits/jianxian';
+import { SKILL_KEYS, type UnitKind, type Vec2 } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { AnimState } from '#shared/wire/wire-enums';
 
@@ -12,23 +14,34 @@ const BASTION_SEC = 2;
 const STORM_SEC = 0.45;
 /** The aura takes over while the cast's own plates fade. */
 const HANDOVER_SEC = 0.85 * BASTION_SEC;
+const SEVERED_KINDS: readonly UnitKind[] = ['hero', 'minion', 'monster', 'summon'];
 
 export const createJianxianLook: HeroLookMaker = (parent, quality, match) => {
   const jianxian = new JianxianVfx(parent, quality);
   const windups = new Map<number, ReturnType<typeof windupOf>>();
   const bastionsCastAt = new Map<number | undefined, number>();
   const aura = { spinning: false, courageActive: false, dtSec: 0 };
+
+  /** No event names whom the sword strikes, and that may not be who stands where it was aimed. */
+  const severedAt = (caster: InterpolatedUnit | undefined, aim: Vec2) => {
+    const isFoe = ({ alive, visible, team, kind }: InterpolatedUnit) =>
+      alive && visible && team !== caster?.team && SEVERED_KINDS.includes(kind);
+    const struck = caster && pickSevered(caster, aim, match.units.filter(isFoe));
+    return struck && groundPoint(struck.x, struck.y);
+  };
+
   return {
     controller: jianxian,
     attack: ({ from, yaw, isCrit }) => jianxian.spawnBasicAttack(from, yaw, isCrit ? FINISHER_STEP : 1),
 
-    cast({ slot, casterEntityId }, { from, to, yaw, hero: followObject }) {
+    cast({ slot, casterEntityId, coreX, coreY }, { from, to, yaw, hero: followObject }) {
       if (slot === 0) jianxian.spawnSkillQ(from, yaw, followObject);
       else if (slot === 1) {
         jianxian.spawnSkillW(from, { durationSec: BASTION_SEC, followObject });
         bastionsCastAt.set(casterEntityId, jianxian.elapsedSec);
       } else if (slot === 2) jianxian.spawnSkillE(from, { durationSec: STORM_SEC, followObject });
-      else if (slot === 3) jianxian.spawnSkillR(to, yaw);
+      else if (slot === 3)
+        jianxian.spawnSkillR(severedAt(match.find(casterEntityId), { x: coreX, y: coreY }) ?? to, yaw);
       else jianxian.spawnBasicAttack(from, yaw);
     },
 
@@ -54,8 +67,12 @@ export const createJianxianLook: HeroLookMaker = (parent, quality, match) => {
     syncCaster(unit) {
       const { position, visible } = match.bodyOf(unit.id);
       const windup = visible ? windupOf(unit) : undefined;
-      if (windup && windup !== windups.get(unit.id))
-        jianxian.spawnWindupVfx(windup, position, coreFacingToSceneYaw(unit.facing));
+      if (windup && windup !== windups.get(unit.id)) {
+        const { x, y, facing } = unit;
+        const aim = { x: x + LIBRARY_REACH * Math.cos(facing), y: y + LIBRARY_REACH * Math.sin(facing) };
+        const seal = windup === 'R' ? severedAt(unit, aim) : undefined;
+        jianxian.spawnWindupVfx(windup, position, coreFacingToSceneYaw(facing), seal);
+      }
       windups.set(unit.id, windup);
       const hasOwnPlates = jianxian.elapsedSec - (bastionsCastAt.get(unit.id) ?? -Infinity) < HANDOVER_SEC;
       aura.spinning = visible && hasBuff(unit, 'pk_jianxian_e_spin');

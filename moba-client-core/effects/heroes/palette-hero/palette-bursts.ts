@@ -179,10 +179,10 @@ export function burst({ vfx, palette, pos, yaw }: PaletteCast, name: keyof typeo
     const tone = colors[k % colors.length]!;
     vfx.pool.emitAround(pos, {
       radius: between(...row.radius),
-      sideways: row.sideways,
-      ...placeOf(row, k / count, yaw),
       height: between(...row.height),
       outward: between(...row.outward),
+      sideways: row.sideways,
+      ...placeOf(row, k / count, yaw),
       vy: between(...row.up),
       gravity,
       life: between(...row.life),
@@ -196,7 +196,7 @@ export function burst({ vfx, palette, pos, yaw }: PaletteCast, name: keyof typeo
 }
 
 function placeOf(
-  { form, spread = 0, radius, sideways = 0 }: PaletteBurst,
+  { form, spread = 0, radius, outward, sideways = 0 }: PaletteBurst,
   share: number,
   yaw: number,
 ): Partial<RingEmitSpec> {
@@ -205,9 +205,13 @@ function placeOf(
   const off = spread * ((form === 'fan' ? share : Math.random()) - 0.5);
   if (form !== 'line') return { bearing: bearingOfYaw(yaw + off) };
   const along = radius[0] + (radius[1] - radius[0]) * share;
+  const turn = Math.atan2(off, along);
+  const ahead = between(...outward);
+  const aside = sideways * off;
   return {
-    bearing: bearingOfYaw(yaw) + Math.atan2(off, along),
+    bearing: bearingOfYaw(yaw) + turn,
     radius: Math.hypot(off, along),
-    sideways: sideways * off,
+    outward: ahead * Math.cos(turn) + aside * Math.sin(turn),
+    sideways: aside * Math.cos(turn) - ahead * Math.sin(turn),
   };
 }
