@@ -39,7 +39,7 @@ const BLIND_SHOT = 525;
  */
 export class HeroEffects {
   private readonly looks = new Map<HeroLookMaker, HeroLook>();
-  readonly match: ShownMatch;
+  private readonly match: ShownMatch;
   /** A view that names no heroes may show any. */
   private matchHeroIds: readonly string[] = [...OWN_LOOKS.keys()];
 

@@ -131,11 +131,7 @@ export function spawnMuzzleFlash(
   heightM: number,
   colorHex: number,
 ): void {
-  flashAt(stage, groundPoint(coreX, coreY, heightM), colorHex);
-}
-
-/** At the tip of a weapon, in the scene. */
-export function flashAt(stage: EffectStage, { x, y, z }: Vector3, colorHex: number): void {
+  const { x, y, z } = groundPoint(coreX, coreY, heightM);
   stage.particlesNear(x, z)?.emitHeroActionSparks('muzzle', '', x, y, z, 0, colorHex, 0xffffff);
   for (let bead = 0; bead < MUZZLE_BEADS; bead += 1) {
     const { x: vx, y: vy, z: vz } = new Vector3().randomDirection().multiplyScalar(2.4);

@@ -2,7 +2,7 @@ import { type BufferGeometry, Color, Group, Mesh, type Object3D, type Vector3 } 
 import { getHeroVfxProfile } from '#client/effects/heroes/hero-effect-profiles';
 import type { HeroEffects } from '#client/effects/heroes/hero-effects';
 import { isFresh, wayLeftOf } from '#client/effects/heroes/tracked-casts';
-import { createSpear, flashAt } from '#client/effects/system/basic-attacks';
+import { createSpear, spawnMuzzleFlash } from '#client/effects/system/basic-attacks';
 import { CometMaterials } from '#client/effects/system/comet-trails';
 import { minionShotOf, spawnMinionMissileImpact } from '#client/effects/system/creature-attacks';
 import { type EffectKind, type Mortal, ordered, shared } from '#client/effects/system/effect-pool';
@@ -157,13 +157,11 @@ export class LiveMissiles {
   }
 
   private createBody({ projectile, heroId }: Flight): NonNullable<Flight['body']> {
-    const { vfxKey, radius, ownerId } = projectile;
+    const { vfxKey, radius, x, y } = projectile;
     if (vfxKey === 'turret' || vfxKey === 'minion') return this.createComet(projectile);
     const { color, secondaryColor } = heroId ? getHeroVfxProfile(heroId) : NOBODYS;
-    if (heroId && isFresh(projectile, wayLeftOf(projectile, undefined))) {
-      const muzzle = this.heroes.match.getUnitMuzzleWorldPosition(ownerId);
-      if (muzzle) flashAt(this.stage, muzzle, color);
-    }
+    if (heroId && isFresh(projectile, wayLeftOf(projectile, undefined)))
+      spawnMuzzleFlash(this.stage, x, y, FLIGHT_M, color);
     if (isBasicAttack(vfxKey)) {
       const arrow = this.stage.take(ARROW, Infinity);
       arrow.shaft.material.color.setHex(color);
