@@ -78,16 +78,6 @@ export class DelayedBroadcast {
     callbacks.onNotice?.('spectate_delay', JSON.stringify(this.describeDelay()));
   }
 
-  getStatus() {
-    return {
-      delaySec: this.delaySec,
-      simTimeSec: this.host.world.timeSec,
-      displayTimeSec: this.displayTimeSec,
-      prerollDone: this.prerollDone,
-      bufferedFrames: this.queue.length - this.head,
-    };
-  }
-
   private describeDelay() {
     const { host, delaySec, prerollDone } = this;
     const { timeSec } = host.world;

@@ -33,7 +33,6 @@ import type {
 } from '#shared/transport/battle-transport';
 import { clampPlaybackRate } from '#shared/transport/spectator-choices';
 import { decodeCommandBatch } from '#shared/wire/command-codec';
-import type { WireCommand } from '#shared/wire/command-record';
 
 const TICK_SEC = 1 / TICKS_PER_SECOND;
 /** A slow device loses time instead of falling ever further behind. */
@@ -178,7 +177,7 @@ export class LocalCoreHost {
 
   // ---------------------------------------------------------------- the player
 
-  /** One encoded batch of orders. A batch that cannot be read is dropped whole. */
+  /** One encoded batch of orders. One that fails takes the rest with it; a batch that cannot be read, all. */
   applyCmdBatchBytes(bytes: Uint8Array): void {
     if (this.config.spectate) return;
     const commander: Commander = {
@@ -187,7 +186,13 @@ export class LocalCoreHost {
       refuse: (ack) => this.callbacks.onCmdAck(ack),
       surrender: () => this.triggerSurrender(),
     };
-    if (applyCommands(this.world, commander, readCommands(bytes))) this.emitSnapshot(false);
+    let hasShopped = false;
+    try {
+      hasShopped = applyCommands(this.world, commander, decodeCommandBatch(bytes).commands);
+    } catch (error) {
+      console.warn('Orders were dropped.', error);
+    }
+    if (hasShopped) this.emitSnapshot(false);
   }
 
   /** Votes 1 and 2 give up; bots do not vote. */
@@ -309,13 +314,5 @@ export class LocalCoreHost {
     if (this.training) callbacks.onTrainingStatus?.(this.training.getStatus());
     this.emitMinionDoctrineState();
     if (config.enableCombatDebug) this.combatDebug.ensureCollector();
-  }
-}
-
-function readCommands(bytes: Uint8Array): readonly WireCommand[] {
-  try {
-    return decodeCommandBatch(bytes).commands;
-  } catch {
-    return [];
   }
 }
