@@ -47,6 +47,10 @@ const KINDS = {
   高地水晶: 'Inhibitor',
   水晶枢纽: 'Nexus',
   元素灵龙: 'Spirit Dragon',
+  演武木桩: 'Training Dummy',
+  友方木桩: 'Allied Dummy',
+  // A player without a name, in the chat of a match on the device.
+  我: 'Me',
 };
 
 const NAMES: ReadonlyMap<string, string> = new Map([
