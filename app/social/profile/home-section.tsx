@@ -97,7 +97,7 @@ function Season({ model }: SectionProps) {
       <div className={social.fill}>
         <div className={social.wrap}>
           <b>{rankLabel(rank)}</b>
-          <RankStars {...{ stars, maxStars }} width={80} />
+          <RankStars {...{ stars, maxStars }} width={80} className={styles.stars} />
           <span className={social.note}>{label}</span>
         </div>
         <Progress label={courageName} value={Math.min(courage, courageCap)} max={courageCap}>
