@@ -28,11 +28,15 @@ export function findSect({ server, regionId }: Actor, sectId: string): Sect {
   return foundedSects(server, regionId).find((sect) => sect.sectId === sectId) ?? refuse('NOT_FOUND');
 }
 
+/** Whether a wish to join is all it takes. */
+export function takesAtOnce(actor: Actor, sect: Sect): boolean {
+  return sect.autoApprove && levelOf(actor) >= sect.minLevel && hasRoom(actor.server, sect);
+}
+
 export function askToJoin(actor: Actor, sect: Sect, message = ''): 'joined' | 'applied' {
-  const { server, accountId, roleId } = actor;
+  const { server, roleId } = actor;
   requireNoSect(server, roleId);
-  const { level } = server.db.get<{ level: number }>('SELECT level FROM accounts WHERE id = ?', accountId)!;
-  if (level < sect.minLevel) refuse('LEVEL_TOO_LOW', { level: sect.minLevel });
+  if (levelOf(actor) < sect.minLevel) refuse('LEVEL_TOO_LOW', { level: sect.minLevel });
   requirePatience(server, roleId);
   if (sect.autoApprove) {
     admit(server, sect, { roleId, role: 'disciple' });
@@ -107,8 +111,16 @@ export function manageMember(actor: Actor, roleId: string, action: SectMemberAct
   else appoint(server, roleId, action === 'promote' ? 'vice_leader' : 'disciple');
 }
 
-function requireRoom(server: Server, { sectId, level }: Sect): void {
-  if (memberIdsOf(server, sectId).length >= sectCapacity(level)) refuse('SECT_FULL');
+function levelOf({ server, accountId }: Actor): number {
+  return server.db.get<{ level: number }>('SELECT level FROM accounts WHERE id = ?', accountId)!.level;
+}
+
+function hasRoom(server: Server, { sectId, level }: Sect): boolean {
+  return memberIdsOf(server, sectId).length < sectCapacity(level);
+}
+
+function requireRoom(server: Server, sect: Sect): void {
+  if (!hasRoom(server, sect)) refuse('SECT_FULL');
 }
 
 function appoint({ db }: Server, roleId: string, role: SectRoleId): void {

@@ -61,6 +61,9 @@ test('an application waits for an elder, and only members read the chat', async 
   const { leader, sectId, recruit } = await found('焚香谷', { autoApprove: false });
   const [first, second] = [await recruit(), await recruit()];
   await expect(first.client.joinSect(sectId)).rejects.toEqual(DENIED);
+  await found('玉清观', { minLevel: 30 });
+  const suggested = (await first.client.worldSects()).sects.map(({ nameZh }) => nameZh);
+  expect(suggested).not.toContain('玉清观');
   await leader.client.reviewSectApp(REGION, first.role.roleId, true);
   await expect(first.client.reviewSectApp(REGION, second.role.roleId, true)).rejects.toEqual(DENIED);
   expect((await statusOf(first)).applications).toEqual([]);

@@ -14,7 +14,7 @@ import type { Call, Handlers, Subject } from '../frame/subject';
 import { serveLobby } from '../lobby/neighbours';
 import { checkIn, claimQuest, donate, readStatus } from './duties';
 import { foundSect, listForming, startForming, toggleSupport } from './founding';
-import { askToJoin, findSect, leaveSect, manageMember, reviewApplication } from './membership';
+import { askToJoin, findSect, leaveSect, manageMember, reviewApplication, takesAtOnce } from './membership';
 import {
   type Actor,
   actorOf,
@@ -91,10 +91,11 @@ const handlers: Handlers<typeof SECT_OPERATIONS> = {
   worldSects: {
     shape: NOTHING,
     answer({ server, accountId }) {
-      const sects = foundedSects(server, accountId ? actorOf({ server, accountId }).regionId : null);
-      return {
-        sects: sects.filter((sect) => sect.autoApprove).map((sect) => describeWorldSect(server, sect)),
-      };
+      const actor = accountId ? actorOf({ server, accountId }) : null;
+      const open = foundedSects(server, actor?.regionId ?? null).filter((sect) =>
+        actor ? takesAtOnce(actor, sect) : sect.autoApprove,
+      );
+      return { sects: open.map((sect) => describeWorldSect(server, sect)) };
     },
   },
   sectStatus: { shape: NOTHING, answer: (call) => readWorldStatus(actorOf(call)) },
