@@ -29,6 +29,7 @@ export function useHeroCarousel(lobby: LobbyProps, layout: ControlMode, hasOwnPa
   const handle = useRef<HeroShowcaseHandle>(null);
   const lastClip = useRef<string>(undefined);
   const shownFor = useRef({ heroId: hero.id, ms: 0 });
+  const isHeld = useRef(false);
 
   const neighbour = (by: number) => UI_HEROES.at((UI_HEROES.indexOf(hero) + by) % UI_HEROES.length)!.id;
   const goTo = (heroId: string) => {
@@ -38,7 +39,7 @@ export function useHeroCarousel(lobby: LobbyProps, layout: ControlMode, hasOwnPa
   const step = (by: number) => goTo(neighbour(by));
 
   const tick = useEffectEvent(() => {
-    if (shownFor.current.heroId !== hero.id) shownFor.current = { heroId: hero.id, ms: 0 };
+    if (isHeld.current || shownFor.current.heroId !== hero.id) shownFor.current = { heroId: hero.id, ms: 0 };
     shownFor.current.ms += SHOWCASE_STEP_MS;
     if (shownFor.current.ms >= SHOWCASE_ADVANCE_MS[layout]) lobby.onSelectHero(neighbour(1));
   });
@@ -64,17 +65,14 @@ export function useHeroCarousel(lobby: LobbyProps, layout: ControlMode, hasOwnPa
 
   const playNextClip = () => {
     const cycle = layout === 'pc' ? SHOWCASE_CLIPS : SHOWCASE_CLIPS_FULL;
-    shownFor.current.ms = 0;
     lastClip.current = nextShowcaseClip(cycle, lastClip.current, showcase?.availableClips);
     handle.current?.playClip(lastClip.current);
   };
   const cameraIndex = HERO_CAMERA_PRESETS.findIndex(({ id }) => id === showcase?.camPreset);
-  const turnCamera = () => {
-    shownFor.current.ms = 0;
+  const turnCamera = () =>
     handle.current?.applyCameraPreset(
       HERO_CAMERA_PRESETS[(cameraIndex + 1) % HERO_CAMERA_PRESETS.length]!.id,
     );
-  };
 
   const skin = getUiSkin(hero.id, lobby.selectedSkinId);
   return {
@@ -89,6 +87,19 @@ export function useHeroCarousel(lobby: LobbyProps, layout: ControlMode, hasOwnPa
     camera: HERO_CAMERA_PRESETS[cameraIndex],
     playNextClip,
     turnCamera,
-    stage: { heroId: hero.id, skinId: skin.id, flat, paused, ref: handle, onStateChange: setShowcase },
+    stage: {
+      heroId: hero.id,
+      skinId: skin.id,
+      flat,
+      paused,
+      ref: handle,
+      onStateChange: setShowcase,
+      onInteractionChange(isDragging: boolean) {
+        isHeld.current = isDragging;
+      },
+      onUserAction() {
+        shownFor.current.ms = 0;
+      },
+    },
   };
 }
