@@ -10,6 +10,7 @@ import {
 } from '#app/replays/vault/replay-vault';
 import type { ReplayVaultMeta } from '#app/replays/vault/vault-records';
 import { useViewport } from '#app/shell/viewport-model';
+import { onFirstClick } from '#app/social/deeds';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -123,7 +124,7 @@ function VaultEntry({ replay, onChange }: { replay: ReplayVaultMeta; onChange: (
             label={pinned ? say('取消收藏', 'Unpin') : say('收藏防自动清理', 'Pin Replay')}
             onClick={() => toggleVaultReplayPin(id).then(onChange)}
           />
-          <IconButton glyph="trash" label={say('删除录影', 'Delete')} onClick={remove} />
+          <IconButton glyph="trash" label={say('删除录影', 'Delete')} onClick={onFirstClick(remove)} />
         </div>
       </Row>
     </div>

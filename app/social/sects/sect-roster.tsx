@@ -12,6 +12,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty, List, Row } from '#ui/surfaces/list.tsx';
 import text from '#ui/theme/text.module.css';
+import { onFirstClick } from '../deeds';
 import { applySectMemberAction, reviewSectApplication } from './sect-actions';
 import styles from './sects.module.css';
 
@@ -86,7 +87,7 @@ function SectMemberRow({ member, myRole }: { member: SectMember; myRole: SectRol
               key={action}
               glyph={glyph}
               label={say<string>(labelZh, labelEn)}
-              onClick={() => applySectMemberAction(member, action)}
+              onClick={onFirstClick(() => applySectMemberAction(member, action))}
             />
           );
         })}
@@ -109,10 +110,10 @@ export function Applications({ applications }: { applications: readonly SectAppl
           title={`${name} · Lv.${level}`}
           detail={message}
         >
-          <Button size="small" onClick={() => reviewSectApplication(id, false)}>
+          <Button size="small" onClick={onFirstClick(() => reviewSectApplication(id, false))}>
             {say('婉拒', 'Reject')}
           </Button>
-          <Button size="small" variant="jade" onClick={() => reviewSectApplication(id, true)}>
+          <Button size="small" variant="jade" onClick={onFirstClick(() => reviewSectApplication(id, true))}>
             {say('批准', 'Approve')}
           </Button>
         </Row>
