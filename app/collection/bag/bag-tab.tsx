@@ -2,8 +2,9 @@ import { useState } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import layout from '#app/collection/prep/prep.module.css';
-import { useVisit } from '#app/collection/prep/use-visit';
+import { useChoice, useVisit } from '#app/collection/prep/use-visit';
 import { openPanel } from '#app/shell/shell-model';
+import { onFirstClick } from '#app/social/deeds';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
@@ -37,8 +38,8 @@ const RARITIES = {
 export function BagTab() {
   const { say } = useI18n();
   const { bagItems, error } = useBag();
-  const [category, setCategory] = useState('all');
-  const [selectedId, setSelectedId] = useState('hero_choice_pack');
+  const [category, setCategory] = useChoice('bagCategory', 'all');
+  const [selectedId, setSelectedId] = useChoice('bagItem', 'hero_choice_pack');
   useVisit(useBag, refreshBag);
   const visible = bagItems?.filter(({ itemId }) =>
     ['all', describeBagItem(itemId).category].includes(category),
@@ -137,11 +138,15 @@ function ItemDetail({ itemId, quantity }: BagEntry) {
       {usable && (
         <div className={layout.line}>
           {quantity > 1 && !needsHero && itemId !== 'rename_card' && (
-            <Button disabled={isBusy} onClick={() => consumeBagItem(itemId, quantity, heroId)}>
+            <Button disabled={isBusy} onClick={onFirstClick(() => consumeBagItem(itemId, quantity, heroId))}>
               {say('全部使用', 'Use all')}
             </Button>
           )}
-          <Button variant="gold" waiting={isBusy} onClick={() => consumeBagItem(itemId, 1, heroId)}>
+          <Button
+            variant="gold"
+            waiting={isBusy}
+            onClick={onFirstClick(() => consumeBagItem(itemId, 1, heroId))}
+          >
             {say('使用', 'Use')}
           </Button>
         </div>

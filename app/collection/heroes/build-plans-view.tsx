@@ -1,7 +1,7 @@
-import { useState } from 'react';
 import { useStore } from 'zustand';
 import { itemName } from '#app/battle/hud/hud-texts';
 import layout from '#app/collection/prep/prep.module.css';
+import { useChoice } from '#app/collection/prep/use-visit';
 import type { UiHeroRecord } from '#catalog/heroes/hero-record';
 import { formatItemStatLines } from '#catalog/item-texts';
 import { getItemDef, ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
@@ -28,7 +28,7 @@ const SLOTS = Array.from({ length: BUILD_SLOTS }, (_, slot) => slot);
 export function BuildPlansView({ hero, plans: model }: { hero: UiHeroRecord; plans: BuildPlans }) {
   const { say } = useI18n();
   const { plans, isEdited, editedSlot } = useStore(model);
-  const [planIndex, setPlanIndex] = useState(0);
+  const [planIndex, setPlanIndex] = useChoice(`planOf:${hero.id}`, 0);
   const editSlot = (editedSlot?: number) => model.setState({ editedSlot });
   const { items } = plans[planIndex]!;
   return (

@@ -12,6 +12,18 @@ import { repairPlan, wearBuild } from './worn-builds';
 
 export type BuildPlans = ReturnType<typeof createBuildPlans>;
 
+let opened: BuildPlans | undefined;
+
+/** Edits outlast a look at another tab, but not at another hero. */
+export function openBuildPlans(heroId: string): BuildPlans {
+  if (opened?.heroId !== heroId) opened = createBuildPlans(heroId);
+  return opened;
+}
+
+export function forgetBuildPlans(): void {
+  opened = undefined;
+}
+
 /** The five plans of one hero: the device's at once, the account's when they have come. */
 export function createBuildPlans(heroId: string) {
   const plansKey = `vantor_rift_builds_v1_${heroId}`;
@@ -33,9 +45,12 @@ export function createBuildPlans(heroId: string) {
   };
 
   return Object.assign(model, {
+    heroId,
+
     async load(): Promise<void> {
       if (!apiClient.loggedIn) return;
-      const { plans } = model.getState();
+      const { plans, isEdited } = model.getState();
+      if (isEdited) return;
       if (readStored(unsentKey) === apiClient.accountId) return orNothing(send(plans));
       const { builds = [] } = (await orNothing(apiClient.builds(heroId))) ?? {};
       if (builds.length > 0 && model.getState().plans === plans)

@@ -27,6 +27,7 @@ export function HeroSkillView({ hero }: { hero: UiHeroRecord }) {
   const ability = describeHeroAbility(hero.id, shownKey === 'P' ? 'passive' : shownKey, zh ? 'zh' : 'en');
   const data = HERO_DATA_TABLE.get(hero.id);
   const skill = shownKey === 'P' ? undefined : data?.skills[shownKey];
+  const cooldowns = skill?.cooldowns ?? [skill?.cooldown];
   const costs = skill && data?.resourceType !== 'none' ? (skill.costs ?? [skill.manaCost]) : [];
   const resource = data?.resourceType === 'energy' ? say('气力', 'Energy') : say('法力', 'Mana');
   return (
@@ -48,7 +49,7 @@ export function HeroSkillView({ hero }: { hero: UiHeroRecord }) {
         <div className={layout.stack}>
           <p className={layout.wrap}>
             {skill && (
-              <Badge tone="azure">{`${say('冷却', 'Cooldown')} ${(skill.cooldowns ?? [skill.cooldown]).join('/')}${say(' 秒', ' s')}`}</Badge>
+              <Badge tone="azure">{`${say('冷却', 'Cooldown')} ${new Set(cooldowns).size > 1 ? cooldowns.join('/') : cooldowns[0]}${say(' 秒', ' s')}`}</Badge>
             )}
             <Badge tone="jade">
               {costs.some((cost) => cost > 0) ? `${costs.join('/')} ${resource}` : say('无消耗', 'No cost')}

@@ -1,7 +1,8 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import layout from '#app/collection/prep/prep.module.css';
-import { HeroStage } from '#app/lobby/pictures/hero-stage.tsx';
+import { useChoice } from '#app/collection/prep/use-visit';
+import { HeroShowcase3D } from '#app/collection/showcase/hero-showcase-3d.tsx';
 import { useSelections } from '#app/shell/selections-model';
 import { getUiHero, getUiSkin } from '#catalog/heroes/hero-catalog';
 import { ROLE_NAMES_ZH, type UiHeroRecord, type UiHeroSkin } from '#catalog/heroes/hero-record';
@@ -13,7 +14,7 @@ import { Picture } from '#ui/pictures/picture.tsx';
 import { Empty, List } from '#ui/surfaces/list.tsx';
 import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';
-import { createBuildPlans } from './build-plans';
+import { openBuildPlans } from './build-plans';
 import { BuildPlansView } from './build-plans-view.tsx';
 import {
   filterHeroes,
@@ -39,8 +40,8 @@ export function HeroesTab() {
   const hero = getUiHero(useSelections(({ heroId }) => heroId));
   const wornSkinId = useSelections(({ skins }) => skins.get(hero.id));
   const skin = getUiSkin(hero.id, useSkinPreview(({ skinId }) => skinId) ?? wornSkinId);
-  const [subview, setSubview] = useState('skills');
-  const plans = useMemo(() => createBuildPlans(hero.id), [hero.id]);
+  const [subview, setSubview] = useChoice('heroView', 'skills');
+  const plans = openBuildPlans(hero.id);
   const paused = useStore(plans, ({ editedSlot }) => editedSlot !== undefined);
   useEffect(() => void plans.load(), [plans]);
   useEffect(() => () => useSkinPreview.setState({ skinId: undefined }), []);
@@ -66,8 +67,8 @@ export function HeroesTab() {
 
 function Roster({ selectedId }: { selectedId: string }) {
   const { say } = useI18n();
-  const [role, setRole] = useState<HeroRoleFilter>('ALL');
-  const [search, setSearch] = useState('');
+  const [role, setRole] = useChoice<HeroRoleFilter>('heroRole', 'ALL');
+  const [search, setSearch] = useChoice('heroSearch', '');
   const searchLabel = say('搜索仙将', 'Search');
   return (
     <section className={styles.roster}>
@@ -122,13 +123,7 @@ function Stage({ hero, skin, paused }: { hero: UiHeroRecord; skin: UiHeroSkin; p
   const { say } = useI18n();
   return (
     <section className={classNames(styles.stage, layout.wide)}>
-      <HeroStage
-        heroId={hero.id}
-        skinId={skin.id}
-        paused={paused}
-        pedestalFootYRatio={0.76}
-        className={styles.figure}
-      />
+      <HeroShowcase3D heroId={hero.id} skinId={skin.id} paused={paused} className={styles.figure} />
       <header>
         <h3 className={text.lettering}>{say(hero.nameZh, hero.nameEn)}</h3>
         <p className={text.soft}>{say(`${hero.titleZh} · ${hero.lanesZh}`, hero.titleEn)}</p>

@@ -3,7 +3,7 @@ import { afterAll, expect, test, vi } from 'vitest';
 import { describeBagItem } from '#app/collection/bag/bag-items';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { startTestServer } from '#server/testing/test-server';
-import { createBuildPlans, defaultBuildPlans } from './build-plans';
+import { createBuildPlans, defaultBuildPlans, openBuildPlans } from './build-plans';
 import { loadHeroLoreDatabase, searchLore } from './lore-database';
 
 const running = await startTestServer();
@@ -19,6 +19,14 @@ test('kept plans are repaired, and stay without gaps', () => {
   plans.setBuildPlanItem(0, 5, 'i_lw');
   plans.setBuildPlanItem(0, 0, '');
   expect(firstItems(plans)).toEqual(['i_ga', 'i_lw']);
+});
+
+test("unsaved edits outlast a look at another tab, and the account's plans arriving then", async () => {
+  const { client } = await running.pagePlayer();
+  await client.saveBuilds('lyra', [{ name: '旧', items: ['i_ga'] }]);
+  openBuildPlans('lyra').setBuildPlanItem(0, 0, 'i_ie');
+  await openBuildPlans('lyra').load();
+  expect(firstItems(openBuildPlans('lyra'))[0]).toBe('i_ie');
 });
 
 test("plans that missed the server win over the server's, and are sent again", async () => {

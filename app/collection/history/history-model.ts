@@ -57,6 +57,7 @@ export async function loadHistory(): Promise<void> {
     apiClient.history(undefined, SHOWN_MATCHES).then(
       ({ items }) => useHistory.setState({ matchHistory: items, error: null }),
       (error) =>
+        useHistory.getState().matchHistory ||
         useHistory.setState({ error: failureText(error, say('战绩读取失败', 'Failed to load matches')) }),
     ),
     orNothing(apiClient.historyStats().then(({ stats }) => useHistory.setState({ matchStats: stats }))),

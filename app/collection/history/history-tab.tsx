@@ -1,7 +1,6 @@
-import { useState } from 'react';
 import { apiClient } from '#app/account/api-client';
 import layout from '#app/collection/prep/prep.module.css';
-import { useVisit } from '#app/collection/prep/use-visit';
+import { useChoice, useVisit } from '#app/collection/prep/use-visit';
 import type { MatchHistoryStats } from '#shared/account-api/matches';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
@@ -18,7 +17,7 @@ const SHOWN_HEROES = 3;
 
 export function HistoryTab() {
   const { say } = useI18n();
-  const [list, setList] = useState(apiClient.loggedIn ? 'matches' : 'vault');
+  const [list, setList] = useChoice('historyList', apiClient.loggedIn ? 'matches' : 'vault');
   useVisit(useHistory, loadHistory);
   const options = [
     { value: 'matches', label: say('近期对局', 'Matches') },

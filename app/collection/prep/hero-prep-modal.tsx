@@ -2,6 +2,7 @@ import { useEffect, useLayoutEffect } from 'react';
 import { balancesOf, useAccount } from '#app/account/account-model';
 import { forgetDemoBag } from '#app/collection/bag/bag-model';
 import { BagTab } from '#app/collection/bag/bag-tab.tsx';
+import { forgetBuildPlans } from '#app/collection/heroes/build-plans';
 import { HeroesTab } from '#app/collection/heroes/heroes-tab.tsx';
 import { HistoryTab } from '#app/collection/history/history-tab.tsx';
 import { Balances } from '#app/economy/currency-marks.tsx';
@@ -15,6 +16,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import styles from './prep.module.css';
 import { type PrepTab, showPrepTab, usePrep } from './prep-model';
+import { endVisit } from './use-visit';
 
 const TABS = {
   heroes: { titleZh: '仙将录', label: ['仙将', 'Heroes'], View: HeroesTab },
@@ -36,7 +38,7 @@ export function HeroPrepBagSectModal({ initialTab, initialEventCat, onClose }: H
   const profile = useAccount((account) => account.profile);
   const claims = useAccount((account) => account.badges.events);
   useLayoutEffect(() => showPrepTab(initialTab), [initialTab]);
-  useEffect(() => forgetDemonstrations, []);
+  useEffect(() => forgetVisit, []);
   const { titleZh, View } = TABS[activeTab];
   const options = Object.entries(TABS).map(([value, { label }]) => ({
     value: value as PrepTab,
@@ -77,8 +79,10 @@ export function prepPanelOn(initialTab: PrepTab) {
   );
 }
 
-function forgetDemonstrations(): void {
+function forgetVisit(): void {
   usePrep.setState({ activeTab: undefined });
   forgetDemoBag();
+  forgetBuildPlans();
+  endVisit();
   forgetWorldSects();
 }

@@ -1,5 +1,6 @@
-import { type SyntheticEvent, useState } from 'react';
+import { type SyntheticEvent, useEffect } from 'react';
 import layout from '#app/collection/prep/prep.module.css';
+import { useChoice } from '#app/collection/prep/use-visit';
 import type { ActiveEvents } from '#shared/account-api/events';
 import type { CheckInDay } from '#shared/economy/events/check-in';
 import { GIFT_CODE_TABLE, type GiftCodeEntry } from '#shared/economy/gift-codes';
@@ -14,8 +15,10 @@ import { Heading } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
 import { GiftTile, RewardsPicture } from './claim-marks.tsx';
 import styles from './events.module.css';
-import { useClaimBusy } from './events-model';
+import { loadEvents, useClaimBusy } from './events-model';
 import { claimDailyCheckIn, claimOnlineGiftTier, redeemEnteredCode } from './progress-claims';
+
+const MINUTE_MS = 60_000;
 
 function checkInDayIconId({ kind, id }: Pick<CheckInDay, 'kind' | 'id'>): string {
   if (kind === 'item') return id;
@@ -27,6 +30,11 @@ export function CheckInView({
   onlineRewards: { tiers, elapsedMinutes },
 }: ActiveEvents) {
   const { say } = useI18n();
+  // A gift may fall due while the player looks on.
+  useEffect(() => {
+    const timer = setInterval(loadEvents, MINUTE_MS);
+    return () => clearInterval(timer);
+  }, []);
   return (
     <>
       <Heading
@@ -75,7 +83,7 @@ export function CheckInView({
 export function GiftCodesView({ redeemedCodes }: ActiveEvents) {
   const { say } = useI18n();
   const isBusy = useClaimBusy();
-  const [typed, setTyped] = useState('');
+  const [typed, setTyped] = useChoice('giftCode', '');
   const submit = (event: SyntheticEvent) => {
     event.preventDefault();
     void redeemEnteredCode(typed, () => setTyped(''));

@@ -1,6 +1,6 @@
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import layout from '#app/collection/prep/prep.module.css';
-import { useVisit } from '#app/collection/prep/use-visit';
+import { useChoice, useVisit } from '#app/collection/prep/use-visit';
 import type { ActiveEvents } from '#shared/account-api/events';
 import { claimableIds, type TaskBoard } from '#shared/economy/events/task-board';
 import { Tabs } from '#ui/controls/tabs.tsx';
@@ -67,7 +67,10 @@ const CATEGORIES = new Map(
 export function EventsTab({ initialEventCat = '' }: { initialEventCat?: string }) {
   const { say } = useI18n();
   const shown = useEvents();
-  const [category, setCategory] = useState(CATEGORIES.has(initialEventCat) ? initialEventCat : 'bounties');
+  const [category, setCategory] = useChoice(
+    'events',
+    CATEGORIES.has(initialEventCat) ? initialEventCat : 'bounties',
+  );
   useVisit(useEvents, loadEvents);
   const options = [...CATEGORIES].map(([value, { label, calls }]) => ({
     value,

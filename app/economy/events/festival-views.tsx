@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { apiClient } from '#app/account/api-client';
 import { launchBattle } from '#app/battle/launch/launch-battle';
 import {
@@ -10,6 +9,7 @@ import {
 } from '#app/collection/heroes/hero-choice';
 import layout from '#app/collection/prep/prep.module.css';
 import { showPrepTab } from '#app/collection/prep/prep-model';
+import { useChoice } from '#app/collection/prep/use-visit';
 import { selectHero, useSelections } from '#app/shell/selections-model';
 import { closePanel } from '#app/shell/shell-model';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
@@ -105,7 +105,7 @@ function VoteCard({ candidate, place, extras }: { candidate: SkinCandidate; plac
 
 export function WeeklyFreeHeroesView({ weeklyFree }: Extras) {
   const { say } = useI18n();
-  const [role, setRole] = useState<HeroRoleFilter>('ALL');
+  const [role, setRole] = useChoice<HeroRoleFilter>('freeHeroRole', 'ALL');
   const heroes = filterHeroes(role).filter(({ id }) => weeklyFree.includes(id));
   return (
     <>

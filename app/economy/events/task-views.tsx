@@ -1,5 +1,5 @@
-import { useState } from 'react';
 import layout from '#app/collection/prep/prep.module.css';
+import { useChoice } from '#app/collection/prep/use-visit';
 import { levelRewardId, type TaskBoard, type TaskState } from '#shared/economy/events/task-board';
 import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
@@ -25,7 +25,7 @@ const placeOf = ({ progress, target, claimed }: TaskState) => (claimed ? 2 : Num
 
 export function BountiesView({ tasks }: TaskBoard) {
   const { say } = useI18n();
-  const [filter, setFilter] = useState('all');
+  const [filter, setFilter] = useChoice('taskPeriod', 'all');
   const periods = Object.entries(PERIODS).map(([value, { zh, en }]) => ({
     value,
     label: say<string>(zh, en),
@@ -82,7 +82,7 @@ export function ActivityView({
   levelRewards,
 }: TaskBoard) {
   const { say } = useI18n();
-  const [subview, setSubview] = useState('chests');
+  const [subview, setSubview] = useChoice('activityView', 'chests');
   const options = [
     { value: 'chests', label: say('活跃宝箱', 'Chests') },
     { value: 'levels', label: `${say('等级礼包', 'Levels')} · Lv.${level}` },

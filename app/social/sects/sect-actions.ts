@@ -27,18 +27,20 @@ export function applyToJoinSect(
   });
 }
 
-export function createSect(form: SectCharter): Promise<void> {
+export function createSect(form: SectCharter, onFounded?: () => void): Promise<void> {
   return change('create', say('创建宗门失败', 'Failed to create sect'), async (regionId) => {
     const { sect, balances } = await apiClient.createSocialSect(regionId, charterOf(form));
     setBalances(balances);
+    onFounded?.();
     showSectTab('my_sect');
     return say(`开宗立派大吉！已创立【${sect.nameZh}】`, `Sect ${sect.nameZh} founded!`);
   });
 }
 
-export function startFormingSect(form: SectCharter): Promise<void> {
+export function startFormingSect(form: SectCharter, onStarted?: () => void): Promise<void> {
   return change('start_forming', say('创建宗门失败', 'Failed to create sect'), async (regionId) => {
     await apiClient.startSectForming(regionId, charterOf(form));
+    onStarted?.();
     showSectTab('forming');
     return say('已发起筹备，快邀道友响应吧！', 'Now forming: call others to support it!');
   });

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import layout from '#app/collection/prep/prep.module.css';
+import { useChoice } from '#app/collection/prep/use-visit';
 import { CurrencyGlyph } from '#app/economy/currency-marks.tsx';
 import type { OwnSect, SectCharter, SectSettings } from '#shared/account-api/sects';
 import { MAX_ACCOUNT_LEVEL } from '#shared/economy/progression';
@@ -32,8 +33,9 @@ const LEVELS = Array.from({ length: MAX_ACCOUNT_LEVEL }, (_, step) => ({
 export function FoundSectForm() {
   const { say } = useI18n();
   const hasSect = useSects(({ status }) => Boolean(status?.sectId));
-  const [form, setForm] = useState(NEW_CHARTER);
+  const [form, setForm] = useChoice('charter', NEW_CHARTER);
   const edit = (change: Partial<SectCharter>) => setForm({ ...form, ...change });
+  const forgetName = () => edit({ nameZh: '' });
   return (
     <div className={styles.form}>
       <TextField
@@ -50,10 +52,10 @@ export function FoundSectForm() {
       />
       <TermFields {...{ form, edit }} />
       <div className={styles.deeds}>
-        <Button disabled={hasSect} onClick={() => startFormingSect(form)}>
+        <Button disabled={hasSect} onClick={() => startFormingSect(form, forgetName)}>
           {say('免费发起筹备', 'Gather 5 for free')}
         </Button>
-        <Button variant="gold" disabled={hasSect} onClick={() => createSect(form)}>
+        <Button variant="gold" disabled={hasSect} onClick={() => createSect(form, forgetName)}>
           {say('创立宗门', 'Found now')}
           <CurrencyGlyph currency="spirit_stone" />
           {SECT_FOUNDING_GOLD}

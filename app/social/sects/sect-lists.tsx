@@ -1,5 +1,5 @@
-import { useState } from 'react';
 import layout from '#app/collection/prep/prep.module.css';
+import { useChoice } from '#app/collection/prep/use-visit';
 import { useLobby } from '#app/lobby/lobby-model';
 import type { FormingSect, SectSummary } from '#shared/account-api/sects';
 import { SECT_TEXT_LIMITS } from '#shared/social/sect-rules';
@@ -21,9 +21,9 @@ import styles from './sects.module.css';
 export function SectDirectory() {
   const { say } = useI18n();
   const { directory, error } = useSects();
-  const [search, setSearch] = useState('');
-  const [instantOnly, setInstantOnly] = useState(false);
-  const [selectedId, setSelectedId] = useState('');
+  const [search, setSearch] = useChoice('sectSearch', '');
+  const [instantOnly, setInstantOnly] = useChoice('sectInstantOnly', false);
+  const [selectedId, setSelectedId] = useChoice('sectId', '');
   const sects = directory && filterSects(directory, search, instantOnly);
   const selected = sects?.find(({ sectId }) => sectId === selectedId) ?? sects?.[0];
   const label = say('搜索宗门、宗主或仙域', 'Search sects');
@@ -101,7 +101,7 @@ function SectDirectoryRow({
 function JoinPane({ sect }: { sect: SectSummary }) {
   const { say } = useI18n();
   const hasSect = useSects(({ status }) => Boolean(status?.sectId));
-  const [message, setMessage] = useState('');
+  const [message, setMessage] = useChoice('joinMessage', '');
   const label = say('拜山帖（选填）', 'Message (optional)');
   return (
     <Panel inset className={styles.pane}>
