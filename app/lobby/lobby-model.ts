@@ -74,10 +74,10 @@ export function openChatDrawer(channel = useLobby.getState().chatDrawer.channel)
   }));
 }
 
-/** For a line that was read outside the drawer. */
-export function noteLineSeen(channel: LobbyChatChannel): void {
+/** For lines that were read outside the drawer. */
+export function noteLinesSeen(channel: LobbyChatChannel, count = 1): void {
   useLobby.setState(({ unreadChat }) => ({
-    unreadChat: { ...unreadChat, [channel]: Math.max(0, (unreadChat[channel] ?? 0) - 1) },
+    unreadChat: { ...unreadChat, [channel]: Math.max(0, (unreadChat[channel] ?? 0) - count) },
   }));
 }
 

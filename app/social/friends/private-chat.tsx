@@ -1,7 +1,7 @@
 import { useCallback, useEffect } from 'react';
 import { ChatEntry } from '#app/lobby/chat/chat-entry.tsx';
 import { ChatLines } from '#app/lobby/chat/chat-lines.tsx';
-import { noteLineSeen, useLobby } from '#app/lobby/lobby-model';
+import { noteLinesSeen, useLobby } from '#app/lobby/lobby-model';
 import { useAnswer } from '#app/lobby/use-answer';
 import type { Friend } from '#shared/account-api/friends';
 import { useI18n } from '#ui/language/use-i18n';
@@ -32,7 +32,7 @@ function Thread({ partner: { roleId, name, remark } }: { partner: Friend }) {
   const myRoleId = useLobby((lobby) => lobby.roleId);
   const newest = live.at(-1);
   useEffect(() => {
-    if (newest && threadOf([newest], myRoleId, roleId).length > 0) noteLineSeen('private');
+    if (newest && threadOf([newest], myRoleId, roleId).length > 0) noteLinesSeen('private');
   }, [newest, myRoleId, roleId]);
   return (
     <>

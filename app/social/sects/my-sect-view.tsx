@@ -1,13 +1,14 @@
-import { useCallback, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { apiClient } from '#app/account/api-client';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import layout from '#app/collection/prep/prep.module.css';
+import { useChoice } from '#app/collection/prep/use-visit';
 import { GoalRow, RewardsPicture } from '#app/economy/events/claim-marks.tsx';
 import { formatRewardList } from '#app/economy/events/progress-claims';
 import { ChatEntry } from '#app/lobby/chat/chat-entry.tsx';
 import { ChatLines } from '#app/lobby/chat/chat-lines.tsx';
 import { sendChat } from '#app/lobby/chat/send-chat';
-import { useLobby } from '#app/lobby/lobby-model';
+import { noteLinesSeen, useLobby } from '#app/lobby/lobby-model';
 import { useAnswer } from '#app/lobby/use-answer';
 import { openPanel } from '#app/shell/shell-model';
 import type { MySectStatus, OwnSect } from '#shared/account-api/sects';
@@ -31,7 +32,7 @@ const HISTORY_LINES = 50;
 export function MySectView() {
   const { say } = useI18n();
   const status = useSects((sects) => sects.status);
-  const [wished, setWished] = useState('roster');
+  const [wished, setWished] = useChoice('ownSectView', 'roster');
   if (!status?.mySect) {
     return (
       <Empty glyph="flag" title={say('尚未加入宗门', 'You are in no sect')}>
@@ -74,6 +75,8 @@ function SectChat({ sectName }: { sectName: string }) {
     ),
   );
   const live = useLobby((lobby) => lobby.worldChat);
+  const unread = useLobby(({ unreadChat }) => unreadChat.sect ?? 0);
+  useEffect(() => noteLinesSeen('sect', unread), [unread]);
   return (
     <>
       <ChatLines
