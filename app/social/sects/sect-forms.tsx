@@ -70,7 +70,10 @@ export function SectSettingsForm({ sect }: { sect: OwnSect }) {
   const { say } = useI18n();
   const [edits, setEdits] = useState<Partial<SectSettings>>({});
   const { mottoZh, announcement, autoApprove, minLevel, crestId } = sect;
-  const form = { mottoZh, announcement, autoApprove, minLevel, crestId, ...edits };
+  const saved = { mottoZh, announcement, autoApprove, minLevel, crestId };
+  const form = { ...saved, ...edits };
+  // Once saved they are the sect's again: another officer's later change must show, and not be undone.
+  if (Object.keys(edits).length > 0 && JSON.stringify(form) === JSON.stringify(saved)) setEdits({});
   const edit = (change: Partial<SectSettings>) => setEdits({ ...edits, ...change });
   return (
     <div className={styles.form}>
