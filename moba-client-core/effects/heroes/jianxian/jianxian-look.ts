@@ -12,14 +12,15 @@ const FINISHER_STEP = 3;
 /** A cast only opens these two; its buff's aura carries them on. */
 const BASTION_SEC = 2;
 const STORM_SEC = 0.45;
-/** The aura takes over while the cast's own plates fade. */
-const HANDOVER_SEC = 0.85 * BASTION_SEC;
+/** The aura takes over while the cast's own plates or blades fade. */
+const HANDOVER = 0.85;
 const SEVERED_KINDS: readonly UnitKind[] = ['hero', 'minion', 'monster', 'summon'];
 
 export const createJianxianLook: HeroLookMaker = (parent, quality, match) => {
   const jianxian = new JianxianVfx(parent, quality);
   const windups = new Map<number, ReturnType<typeof windupOf>>();
-  const bastionsCastAt = new Map<number | undefined, number>();
+  const bastionEnds = new Map<number | undefined, number>();
+  const stormEnds = new Map<number | undefined, number>();
   const aura = { spinning: false, courageActive: false, dtSec: 0 };
 
   /** No event names whom the sword strikes, and that may not be who stands where it was aimed. */
@@ -38,9 +39,11 @@ export const createJianxianLook: HeroLookMaker = (parent, quality, match) => {
       if (slot === 0) jianxian.spawnSkillQ(from, yaw, followObject);
       else if (slot === 1) {
         jianxian.spawnSkillW(from, { durationSec: BASTION_SEC, followObject });
-        bastionsCastAt.set(casterEntityId, jianxian.elapsedSec);
-      } else if (slot === 2) jianxian.spawnSkillE(from, { durationSec: STORM_SEC, followObject });
-      else if (slot === 3)
+        bastionEnds.set(casterEntityId, jianxian.elapsedSec + HANDOVER * BASTION_SEC);
+      } else if (slot === 2) {
+        jianxian.spawnSkillE(from, { durationSec: STORM_SEC, followObject });
+        stormEnds.set(casterEntityId, jianxian.elapsedSec + HANDOVER * STORM_SEC);
+      } else if (slot === 3)
         jianxian.spawnSkillR(severedAt(match.find(casterEntityId), { x: coreX, y: coreY }) ?? to, yaw);
       else jianxian.spawnBasicAttack(from, yaw);
     },
@@ -74,9 +77,10 @@ export const createJianxianLook: HeroLookMaker = (parent, quality, match) => {
         jianxian.spawnWindupVfx(windup, position, coreFacingToSceneYaw(facing), seal);
       }
       windups.set(unit.id, windup);
-      const hasOwnPlates = jianxian.elapsedSec - (bastionsCastAt.get(unit.id) ?? -Infinity) < HANDOVER_SEC;
-      aura.spinning = visible && hasBuff(unit, 'pk_jianxian_e_spin');
-      aura.courageActive = visible && !hasOwnPlates && hasBuff(unit, 'pk_jianxian_w_courage');
+      const seenAt = visible ? jianxian.elapsedSec : -1;
+      aura.spinning = seenAt >= (stormEnds.get(unit.id) ?? 0) && hasBuff(unit, 'pk_jianxian_e_spin');
+      aura.courageActive =
+        seenAt >= (bastionEnds.get(unit.id) ?? 0) && hasBuff(unit, 'pk_jianxian_w_courage');
       aura.dtSec = match.dtSec;
       jianxian.syncUnitAura(unit.id, position, aura);
     },
