@@ -120,7 +120,7 @@ void main() {
   float glint = max(dot(N, H), 0.0);
   vec3 sunlight = vec3(0.92, 0.97, 1.0) * 0.22 * pow(glint, 28.0) + vec3(1.0, 0.97, 0.90) * 0.68 * pow(glint, 96.0);
   // Green and blue would dazzle long before red does: a glint whitens instead of turning cyan.
-  color = mix(color + sunlight, vec3(0.84, 0.91, 0.92), smoothstep(0.1, 0.45, sunlight.r));
+  color = mix(color + sunlight, vec3(0.84, 0.91, 0.92), smoothstep(0.12, 0.6, sunlight.r));
   float stirred = stirWater(vWorldPoint.xz);
   color = mix(color, vec3(0.86, 0.95, 0.97), min(0.8, 0.42 * foam + 0.6 * stirred));
 

@@ -1,4 +1,4 @@
-import { DISPLAY_COLOR_GLSL } from '#client/map/fog/fog-shading';
+import { LIGHT_LAYER_GLSL } from '#client/map/fog/fog-shading';
 
 export const VEIL_VERTEX = /* glsl */ `
 varying vec2 vAt;
@@ -14,7 +14,7 @@ uniform float uOpacity;
 uniform float uLengthM;
 uniform float uIsNear;
 varying vec2 vAt;
-${DISPLAY_COLOR_GLSL}
+${LIGHT_LAYER_GLSL}
 
 void main() {
   float v = vAt.y;
@@ -31,12 +31,10 @@ void main() {
 
   vec3 color = mix(vec3(0.22, 0.82, 0.92), vec3(0.84, 0.97, 0.99), 0.55 * cloud);
   color = mix(color, vec3(0.97, 0.82, 0.46), clamp(0.72 * thread + 0.62 * baseEdge, 0.0, 1.0));
-  // Light that is laid over the ground deepens its hues.
-  color = mix(color, vec3(0.95), 0.35);
   float alpha = (0.14 + 0.28 * cloud + 0.22 * thread + 0.24 * lowerMist) * topFade * uOpacity;
   alpha = clamp((alpha + 0.65 * baseEdge) * shimmer * endFade, 0.0, 0.78);
   // Whoever walks along the near side is seen over its edge.
   alpha *= mix(1.0, 0.15 + 0.85 * exp(-12.0 * v), uIsNear);
   if (alpha < 0.01) discard;
-  gl_FragColor = vec4(displayToOutput(color), alpha);
+  gl_FragColor = lightLayer(color, alpha);
 }`;

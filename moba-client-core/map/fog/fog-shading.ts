@@ -47,6 +47,22 @@ vec3 displayToOutput(vec3 color) {
 #endif
 }`;
 
+/**
+ * A layer of light over the map. On the canvas it is mixed with what lies behind as shown, ahead of a post chain with
+ * linear light, where bright colours weigh far more: this makes up for it, exactly over a middling grey.
+ */
+export const LIGHT_LAYER_GLSL = /* glsl */ `
+${DISPLAY_COLOR_GLSL}
+vec4 lightLayer(vec3 color, float alpha) {
+#ifdef TONE_MAPPING
+  return vec4(color, alpha);
+#else
+  vec3 behind = vec3(0.45);
+  vec3 mixed = displayToOutput(mix(behind, color, alpha));
+  return vec4(max(mixed - (1.0 - alpha) * displayToOutput(behind), 0.0) / max(alpha, 0.01), alpha);
+#endif
+}`;
+
 export const FOG_LOOKUP_GLSL = /* glsl */ `
 uniform sampler2D uFogPrev;
 uniform sampler2D uFogCurr;
