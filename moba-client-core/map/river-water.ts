@@ -1,5 +1,5 @@
 import { Mesh, PlaneGeometry, ShaderMaterial } from 'three';
-import { DISPLAY_COLOR_GLSL } from '#client/map/fog/fog-shading';
+import { LIGHT_LAYER_GLSL } from '#client/map/fog/fog-shading';
 import { WATER_STIR_GLSL, waterStirUniforms } from '#client/map/materials/water-stir';
 import type { ScenerySite } from '#client/map/scenery/scenery-ports';
 import { SCENE_MAP_EXTENT_M } from '#client/platform/scene-coordinates';
@@ -72,7 +72,7 @@ uniform float uFogEnabled;
 uniform float uMapMeters;
 uniform float uMapScale;
 varying vec3 vWorldPoint;
-${DISPLAY_COLOR_GLSL}
+${LIGHT_LAYER_GLSL}
 ${WATER_STIR_GLSL}
 
 float waveHeight(vec2 p, float t) {
@@ -130,5 +130,5 @@ void main() {
     color = mix(color * 0.38 + vec3(0.05, 0.09, 0.13) * 0.2, color, smoothstep(0.45, 1.0, seen));
   }
   float body = clamp(mix(0.24, 0.62, fordClear) + 0.14 * fresnel + 0.14 * foam, 0.0, 0.76);
-  gl_FragColor = vec4(displayToOutput(color), shore * min(body + 0.5 * stirred, 0.86));
+  gl_FragColor = lightLayer(color, shore * min(body + 0.5 * stirred, 0.86));
 }`;

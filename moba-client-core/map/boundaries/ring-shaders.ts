@@ -1,4 +1,4 @@
-import { DISPLAY_COLOR_GLSL } from '#client/map/fog/fog-shading';
+import { LIGHT_LAYER_GLSL } from '#client/map/fog/fog-shading';
 
 const PARS = /* glsl */ `
 uniform float uTime;
@@ -7,7 +7,7 @@ uniform float uRadiusM;
 varying vec2 vStrip;
 varying float vOutM;
 varying float vNear;
-${DISPLAY_COLOR_GLSL}
+${LIGHT_LAYER_GLSL}
 `;
 
 /** The poison wall: violet mist that rises in bands and turns crimson while the ring shrinks. */
@@ -38,7 +38,7 @@ void main() {
   float alpha = (body + 0.32 * lowGlow + 0.62 * baseLine) * mix(0.88, 1.12, uShrinking);
   // Whoever plays inside is seen over the near side, which is no more than a low hem.
   alpha *= mix(1.0, 0.07 + 0.93 * exp(-34.0 * v), smoothstep(-0.3, 0.15, vNear));
-  gl_FragColor = vec4(displayToOutput(color), clamp(alpha, 0.0, 0.92));
+  gl_FragColor = lightLayer(color, clamp(alpha, 0.0, 0.92));
 }`;
 
 /** The line on the ground, with dashes that run round it. */
@@ -55,5 +55,5 @@ void main() {
   color = mix(color, vec3(1.0, 0.84, 0.96), core) * pulse;
   float alpha = clamp((0.92 * core + 0.46 * halo) * dash, 0.0, 0.95);
   if (alpha < 0.01) discard;
-  gl_FragColor = vec4(displayToOutput(color), alpha);
+  gl_FragColor = lightLayer(color, alpha);
 }`;

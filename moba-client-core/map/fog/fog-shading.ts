@@ -57,7 +57,7 @@ vec4 lightLayer(vec3 color, float alpha) {
 #ifdef TONE_MAPPING
   return vec4(color, alpha);
 #else
-  vec3 behind = vec3(0.45);
+  const vec3 behind = vec3(0.45);
   vec3 mixed = displayToOutput(mix(behind, color, alpha));
   return vec4(max(mixed - (1.0 - alpha) * displayToOutput(behind), 0.0) / max(alpha, 0.01), alpha);
 #endif
