@@ -213,8 +213,6 @@ export interface SkillSlotState {
   recastKey?: string | null;
   recastExpireAt?: number;
   recastFallbackCdEndAt?: number;
-  /** What `def` returns to when the recast window closes. */
-  recastBaseDef?: SkillDefinition | null;
 }
 
 export interface SummonerSpellSlot {

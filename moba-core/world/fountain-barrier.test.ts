@@ -9,8 +9,11 @@ test('heroes stay in their fountain until the barrier falls, and leave in that t
   const hero = match.hero('blue', { x: 500, y: 500 });
   const late = match.hero('blue', { x: 4000, y: 4000 });
   expect([hero, late].map((unit) => world.isUnitFountainBarrierLocked(unit))).toEqual([true, false]);
+  const fighter = match.hero('blue', { x: 500, y: 500 });
   match.order(hero, { type: 'Move', x: 3000, y: 3000 });
+  match.order(fighter, { type: 'AttackMove', x: 3000, y: 3000 });
   match.run(2.9);
+  match.order(hero, { type: 'Move', x: 3000, y: 3500, queue: true });
   // The ring lies round (320, 320) with an inner radius of 805; 50 of that are the hero's body.
   expect(dist(320, 320, hero.x, hero.y)).toBeLessThanOrEqual(755.001);
   expect(world.getFountainBarrierRemainingSec()).toBeCloseTo(0.1);
@@ -18,8 +21,9 @@ test('heroes stay in their fountain until the barrier falls, and leave in that t
   expect(world.isFountainBarrierActive()).toBe(false);
   expect(world.navGrid.getDynamicObstacles()).toEqual([]);
   expect(hero.vx).toBeGreaterThan(0);
-  match.run(1);
-  expect(dist(320, 320, hero.x, hero.y)).toBeGreaterThan(900);
+  match.run(12);
+  expect(hero.y).toBe(3500);
+  expect(fighter.x).toBeGreaterThan(2900);
 });
 
 test('a dash that aims out of the ring ends at its edge, and so does every push', () => {

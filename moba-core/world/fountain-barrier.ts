@@ -58,6 +58,15 @@ export function lockHeroAtFountain(world: MatchWorld, hero: Unit): void {
   enforceFountainBarrierForUnit(world, hero);
 }
 
+/** A hero that is sent out of its ring waits at the edge, and sets out when the barrier falls. */
+export function keepGoalBeyondBarrier(world: MatchWorld, unit: Unit, { x, y }: Readonly<Vec2>): void {
+  const { customState } = unit;
+  if (customState._goalBeyondBarrier) delete customState._goalBeyondBarrier;
+  if (!isUnitFountainBarrierLocked(world, unit)) return;
+  const ring = world.fountainRings[unit.team as PlayTeam];
+  if (dist(ring.cx, ring.cy, x, y) > ring.innerR) customState._goalBeyondBarrier = { x, y };
+}
+
 /** Puts a locked hero that got beyond the ring's inner edge back inside; true when it was moved. */
 export function enforceFountainBarrierForUnit(world: MatchWorld, unit: Unit): boolean {
   if (!unit.alive || !isUnitFountainBarrierLocked(world, unit)) return false;

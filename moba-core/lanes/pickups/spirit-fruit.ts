@@ -259,6 +259,6 @@ function eatOrb(hero: Unit, orb: Unit, now: number, tick: number, { events }: Sp
     timeSec: now,
     sourceId: orb.id,
     targetId: hero.id,
-    amount: Math.max(1, Math.round(healed)),
+    amount: healed,
   });
 }

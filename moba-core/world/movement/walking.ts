@@ -145,7 +145,7 @@ function lookForTarget(world: MatchWorld, unit: Unit): void {
     return;
   }
   const point = autoAttack.attackMovePos;
-  if (!point || unit.moveWaypoints.length > 0) return;
+  if (!point || unit.moveWaypoints.length > 0 || unit.customState._goalBeyondBarrier) return;
   if (dist(unit.x, unit.y, point.x, point.y) > ARRIVED_DIST) planRoute(world, unit, point.x, point.y);
   if (unit.moveWaypoints.length === 0) arriveOnAttackMove(unit);
 }
@@ -159,7 +159,7 @@ function arriveOnAttackMove(unit: Unit): void {
 
 function onPathEnd(world: MatchWorld, unit: Unit, goal: Vec2): void {
   const { autoAttack } = unit;
-  if (autoAttack.targetId !== null || unit.pendingCast) return;
+  if (autoAttack.targetId !== null || unit.pendingCast || unit.customState._goalBeyondBarrier) return;
   if (autoAttack.attackMovePos) {
     if (dist(unit.x, unit.y, goal.x, goal.y) <= BLOCKED_DIST) arriveOnAttackMove(unit);
     return;

@@ -11,7 +11,7 @@ import type {
   MoveCommand,
   UnitCommand,
 } from '#core/model/unit-command';
-import { isUnitFountainBarrierLocked } from '#core/world/fountain-barrier';
+import { keepGoalBeyondBarrier } from '#core/world/fountain-barrier';
 import type { MatchWorld } from '#core/world/match-world';
 import { planRoute } from '#core/world/movement/unit-routes';
 import { holdOrder, isOrderGateOpen } from '#core/world/orders/order-flush';
@@ -35,10 +35,7 @@ export function moveOrder(world: MatchWorld, unit: Unit, command: MoveCommand): 
     unit.moveQueue.length = 0;
     delete unit.customState._chasePath;
     planRoute(world, unit, command.x, command.y);
-    // Whoever waits at the barrier sets out when it falls.
-    if (isUnitFountainBarrierLocked(world, unit)) {
-      unit.customState._goalBeyondBarrier = { x: command.x, y: command.y };
-    }
+    keepGoalBeyondBarrier(world, unit, command);
   }
   return accepted();
 }
@@ -52,10 +49,13 @@ export function attackMoveOrder(world: MatchWorld, unit: Unit, command: AttackMo
   if (autoAttack.phase !== 'windup') clearAttackOrders(unit);
   clearRoute(unit);
   autoAttack.holding = false;
+  autoAttack.sticky = false;
+  autoAttack.noChase = false;
   autoAttack.attackMovePos = { x: command.x, y: command.y };
   autoAttack.attackMoveChampionsOnly = command.championsOnly === true;
   autoAttack.attackMoveNearestToSelf = command.nearestToSelf === true;
   planRoute(world, unit, command.x, command.y);
+  keepGoalBeyondBarrier(world, unit, command);
   return accepted();
 }
 
@@ -142,7 +142,8 @@ function steerTowards(unit: Unit, x: number, y: number): void {
 }
 
 function isWalking(unit: Unit): boolean {
-  return unit.moveWaypoints.length > 0 && unit.customState._chasePath === undefined;
+  const { _chasePath, _goalBeyondBarrier } = unit.customState;
+  return _goalBeyondBarrier !== undefined || (unit.moveWaypoints.length > 0 && _chasePath === undefined);
 }
 
 function queuePoint(unit: Unit, { x, y }: { x: number; y: number }): CommandResult {

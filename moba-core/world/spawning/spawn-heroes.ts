@@ -95,7 +95,6 @@ function createSkillSlot(def: SkillDefinition): SkillSlotState {
     recastKey: undefined,
     recastExpireAt: undefined,
     recastFallbackCdEndAt: undefined,
-    recastBaseDef: undefined,
   };
   return settleShape(slot, ['rank', 'charges', 'maxCharges']);
 }

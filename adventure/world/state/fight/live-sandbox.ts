@@ -67,7 +67,8 @@ export function lastingCooldowns({ player, combat }: WorldState): Record<SkillKe
     const skill = combat?.hero.skills?.[key];
     if (!combat || !skill?.recastKey || !player.recasts[key]) return player.cooldowns[key];
     if (skill.recastFallbackCdEndAt) return Math.max(0, skill.recastFallbackCdEndAt - combat.world.timeSec);
-    return ((skill.recastBaseDef ?? skill.def).cooldown[skill.rank - 1] ?? 0) * (1 - player.mobaStats.cdr);
+    const baseSkill = combat.hero.heroDef?.skills[key] ?? skill.def;
+    return (baseSkill.cooldown[skill.rank - 1] ?? 0) * (1 - player.mobaStats.cdr);
   });
 }
 
