@@ -70,16 +70,18 @@ test('a prop that hides the player fades at once, and returns within 0.15 s of a
   }
 });
 
-test('grass is drawn about the player, and trees everywhere', () => {
-  const plant = (height: number) =>
+test('grass is drawn about the player; whatever may fade is drawn everywhere, with its low parts', () => {
+  const plant = (type: string, ...heights: number[]) =>
     instanceProps(
-      new Group().add(new Mesh(new BoxGeometry(1, height, 1), new MeshStandardMaterial())),
-      [-100, 0, 100].map((x) => ({ type: 'plant', x, y: 0, z: 0 })),
+      new Group().add(
+        ...heights.map((height) => new Mesh(new BoxGeometry(1, height, 1), new MeshStandardMaterial())),
+      ),
+      [-100, 0, 100].map((x) => ({ type, x, y: 0, z: 0 })),
       null,
-    )[0]!;
-  const [grass, tree] = [plant(0.4), plant(4)];
-  const scenery = new NearScenery([grass, tree]);
-  const shown = ({ count, instanceMatrix }: typeof grass) =>
+    );
+  const props = [...plant('grass', 0.4), ...plant('lantern', 4, 0.4)];
+  const scenery = new NearScenery(props, new PropOcclusionFader(new Group().add(...props)).sources);
+  const shown = ({ count, instanceMatrix }: (typeof props)[number]) =>
     Array.from({ length: count }, (_, k) => instanceMatrix.array[16 * k + 12]);
   for (const [at, near] of [
     [100, [100]],
@@ -87,7 +89,7 @@ test('grass is drawn about the player, and trees everywhere', () => {
     [-100, [-100]],
   ] as const) {
     scenery.update(at, 0);
-    expect([shown(grass), shown(tree)]).toEqual([near, [-100, 0, 100]]);
+    expect(props.map(shown)).toEqual([near, [-100, 0, 100], [-100, 0, 100]]);
   }
 });
 

@@ -3,6 +3,7 @@ import {
   ClampToEdgeWrapping,
   Color,
   Group,
+  type InstancedMesh,
   type Mesh,
   MeshStandardMaterial,
   type Object3D,
@@ -85,8 +86,7 @@ export async function loadWorldMap({
   lightScene(sceneRenderer, mapId, meta);
   sceneRenderer.scene.add(root);
 
-  const nearScenery = new NearScenery(props);
-  let fader: PropOcclusionFader | undefined;
+  let sight: { fader: PropOcclusionFader; nearScenery: NearScenery } | undefined;
   return {
     mapId,
     meta,
@@ -97,18 +97,23 @@ export async function loadWorldMap({
       butterflies?.update(timeSec);
     },
     updateSightline(camera, focusX, focusY, focusZ, dtSec) {
-      nearScenery.update(focusX, focusZ);
-      fader ??= new PropOcclusionFader(root);
-      fader.update(camera, focusX, focusY, focusZ, dtSec);
+      sight ??= watchProps(root, props);
+      sight.nearScenery.update(focusX, focusZ);
+      sight.fader.update(camera, focusX, focusY, focusZ, dtSec);
     },
     dispose() {
-      fader?.dispose();
+      sight?.fader.dispose();
       root.removeFromParent();
       const { geometries, materials, textures } = collectObjectResources(root);
       textures.delete(sceneRenderer.getUnitEnvMap() as Texture);
       for (const resource of [...geometries, ...materials, ...textures, ...props]) resource.dispose();
     },
   };
+}
+
+function watchProps(root: Group, props: readonly InstancedMesh[]) {
+  const fader = new PropOcclusionFader(root);
+  return { fader, nearScenery: new NearScenery(props, fader.sources) };
 }
 
 async function fetchMeta(assets: AssetManager, file: string): Promise<WorldMapMeta> {

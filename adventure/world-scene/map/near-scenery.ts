@@ -1,5 +1,4 @@
 import type { InstancedMesh } from 'three';
-import { LOWEST_FADING_M } from '#adventure/world-scene/map/prop-occlusion';
 
 /** Nobody makes out grass and flowers from farther away. */
 const SEEN_WITHIN_M = 72;
@@ -18,13 +17,12 @@ export class NearScenery {
   private centreX = Infinity;
   private centreZ = 0;
 
-  constructor(props: readonly InstancedMesh[]) {
+  /** Whoever fades props knows instances by their numbers, which change here: `fading` is left alone. */
+  constructor(props: readonly InstancedMesh[], fading: ReadonlySet<InstancedMesh>) {
     for (const mesh of props) {
-      const matrices = Float32Array.from(mesh.instanceMatrix.array);
-      // The fader knows instances by their numbers, which change here: what it may fade is left alone.
-      if (tallestOf(mesh, matrices) > LOWEST_FADING_M) continue;
+      if (fading.has(mesh)) continue;
       mesh.frustumCulled = false;
-      this.kinds.push({ mesh, matrices });
+      this.kinds.push({ mesh, matrices: Float32Array.from(mesh.instanceMatrix.array) });
     }
   }
 
@@ -47,12 +45,4 @@ export class NearScenery {
       mesh.instanceMatrix.needsUpdate = true;
     }
   }
-}
-
-function tallestOf({ geometry }: InstancedMesh, matrices: Float32Array): number {
-  geometry.computeBoundingBox();
-  const { min, max } = geometry.boundingBox!;
-  let scale = 0;
-  for (let at = 0; at < matrices.length; at += 16) scale = Math.max(scale, matrices[at + 5]!);
-  return scale * (max.y - min.y);
 }

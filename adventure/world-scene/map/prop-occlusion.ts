@@ -30,7 +30,7 @@ interface PlacedProp {
 /** Chest, head and knees of whoever stands at the focus. */
 const SAMPLE_HEIGHTS = [1.05, 1.85, 0.45];
 /** What is lower hides nobody. */
-export const LOWEST_FADING_M = 0.7;
+const LOWEST_FADING_M = 0.7;
 const FADED_OPACITY = 0.1;
 const RETURN_PER_SEC = 6;
 const STILL_M = 0.001;
@@ -42,6 +42,8 @@ const [INVERSE, SWEPT] = [new Matrix4(), new Box3()];
 
 /** Lets the player be seen through the props that stand between him and the camera. */
 export class PropOcclusionFader {
+  /** The meshes whose instances it knows by their numbers. */
+  readonly sources: ReadonlySet<InstancedMesh>;
   private readonly props: PlacedProp[];
   private readonly eye = new Vector3(Infinity, 0, 0);
   private readonly focus = new Vector3();
@@ -49,6 +51,7 @@ export class PropOcclusionFader {
 
   constructor(private readonly root: Object3D) {
     this.props = collectProps(root).filter(({ box }) => box.max.y - box.min.y > LOWEST_FADING_M);
+    this.sources = new Set(this.props.flatMap(({ parts }) => parts.map(({ source }) => source)));
   }
 
   /** Every frame; allocates only when a prop fades for the first time. */
