@@ -91,6 +91,15 @@ describe('casts and emotes', () => {
   });
 });
 
+it('begins a movement again at its full weight', async () => {
+  const { hero, stage, record, visuals } = await stageHero();
+  visuals.triggerEmoteAnimation(hero.id, 2);
+  stage.run(0.2);
+  visuals.triggerEmoteAnimation(hero.id, 2);
+  stage.run(0.02);
+  expect(record.activeAction?.getEffectiveWeight()).toBe(1);
+});
+
 describe('what the match reports', () => {
   it('starts each movement once, and walking ends an attack', async () => {
     const { hero, stage, record } = await stageHero();

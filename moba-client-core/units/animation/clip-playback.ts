@@ -84,7 +84,8 @@ export function transitionToAction(
   action.clampWhenFinished = once;
   action.setEffectiveTimeScale(rate);
   action.setEffectiveWeight(1);
-  if (fade > 0 && former) action.fadeIn(fade);
+  // A clip that begins again has none to take over from: fading in, it would show the bare skeleton.
+  if (fade > 0 && former && former !== action) action.fadeIn(fade);
   action.play();
   record.activeAction = action;
   record.activeClipName = clipName;
