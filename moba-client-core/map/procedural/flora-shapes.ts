@@ -35,7 +35,7 @@ export function peachShape(detail: number): BufferGeometry {
 
 /** A maple in the colours of autumn. */
 export function mapleShape(detail: number): BufferGeometry {
-  return broadTree(detail, { light: 0xff9a3c, dark: 0xa8281c, flatness: 0.7, leaf: [0.24, 0.1] });
+  return broadTree(detail, { light: 0xff9a3c, dark: 0xa8281c, flatness: 0.7, leaf: [0.3, 0.08] });
 }
 
 function broadTree(detail: number, look: CrownLook): BufferGeometry {
@@ -201,7 +201,8 @@ function addCrowns(
   const look: CrownLook = isAfar
     ? { ...nearLook, leaf: [length * AFAR_LEAF, halfWidth * AFAR_LEAF] }
     : nearLook;
-  const heart = matte(blend(look.dark, look.light, 0.12), 0.95);
+  // Fewer leaves leave gaps, which must not stand out.
+  const heart = matte(blend(look.dark, look.light, detail > 1 ? 0.12 : 0.42), 0.95);
   const leaves = { ...matte(look.light, 0.85), under: look.dark };
   for (const [index, [at, radius]] of crowns.entries()) {
     s.add(isAfar ? ball(radius * 0.9, 6, 4) : ball(radius * 0.86, 8, 6), heart, {
