@@ -1,5 +1,5 @@
 import { apiClient } from '#app/account/api-client';
-import { launchBattle } from '#app/battle/launch/launch-battle';
+import { commitLocalLaunch } from '#app/battle/launch/player-launches';
 import {
   filterHeroes,
   type HeroRoleFilter,
@@ -7,6 +7,7 @@ import {
   roleFilterOptions,
   useSkinPreview,
 } from '#app/collection/heroes/hero-choice';
+import { runePageFor } from '#app/collection/inscriptions/inscription-model';
 import layout from '#app/collection/prep/prep.module.css';
 import { showPrepTab } from '#app/collection/prep/prep-model';
 import { useChoice } from '#app/collection/prep/use-visit';
@@ -139,14 +140,13 @@ function FreeHeroCard({ hero }: { hero: UiHeroRecord }) {
   const tryOut = () => {
     const { spells, aiTier } = useSelections.getState();
     closePanel();
-    launchBattle({
-      kind: 'local',
+    commitLocalLaunch({
       modeId: 'training',
       aiTier,
       spells,
       localHeroId: hero.id,
-      localSkinId: hero.skins[0].id,
-      runePage: hero.recommendedRune,
+      skinId: hero.skins[0].id,
+      runePage: runePageFor(hero.id),
     });
   };
   const prepare = () => {
