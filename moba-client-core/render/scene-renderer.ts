@@ -12,7 +12,6 @@ import {
   SRGBColorSpace,
   type Texture,
   WebGLRenderer,
-  type WebGLRenderTarget,
 } from 'three';
 import { FigureBatches } from '#client/render/figure-batches';
 import { collectObjectResources, disposeObjectResources } from '#client/render/object-resources';

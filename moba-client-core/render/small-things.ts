@@ -1,17 +1,19 @@
-import { type Camera, type Mesh, type Object3D, ShaderMaterial } from 'three';
+import { type Camera, InstancedMesh, type Mesh, type Object3D, ShaderMaterial } from 'three';
 import { compileLater } from '#client/render/shader-prewarm';
 
 const LAYER = 1;
 
 /**
- * For flames, steam, petals or fish, once they have all their parts: nobody sees them from afar. A match that opens with
+ * For flames, steam, grass or fish, once they have all their parts: nobody sees them from afar. A match that opens with
  * a flight over its map need not wait for their shaders.
  */
 export function hideFromAfar(...things: readonly Object3D[]): void {
   for (const thing of things) {
     thing.traverse((part) => {
       part.layers.set(LAYER);
-      if ((part as Mesh).material instanceof ShaderMaterial) compileLater(part);
+      // Others share the programs of larger things.
+      if (part instanceof InstancedMesh || (part as Mesh).material instanceof ShaderMaterial)
+        compileLater(part);
     });
   }
 }

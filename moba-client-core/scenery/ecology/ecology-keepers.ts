@@ -8,6 +8,7 @@ import {
   Mesh,
   MeshStandardMaterial,
 } from 'three';
+import { hideFromAfar } from '#client/render/small-things';
 import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-scene';
 import { createFloraMaterial, dressFlora } from '#client/scenery/ecology/instanced-flora';
 import { createTuftMaterial } from '#client/scenery/ecology/meadow-tufts';
@@ -28,6 +29,7 @@ export function createEcologyKeepers(options: EcologySceneOptions): Group {
     if (isTinted) mesh.setColorAt(0, new Color(0xffffff));
     mesh.receiveShadow = true;
     group.add(mesh);
+    return mesh;
   };
   const model = new MeshStandardMaterial({ vertexColors: true });
   for (const kind of ['peach', 'flower', 'lotus'] as const) {
@@ -35,10 +37,12 @@ export function createEcologyKeepers(options: EcologySceneOptions): Group {
     dressFlora(options, material, kind, true);
     addCrowd(material, false);
   }
-  addCrowd(createTuftMaterial(options), true);
-  addCrowd(createPebbleMaterial(options), true);
-  addCrowd(createFishMaterial(options), true);
-  addCrowd(createFishShadowMaterial(), false);
+  hideFromAfar(
+    addCrowd(createTuftMaterial(options), true),
+    addCrowd(createPebbleMaterial(options), true),
+    addCrowd(createFishMaterial(options), true),
+    addCrowd(createFishShadowMaterial(), false),
+  );
   options.injectWorldFog(model);
   group.add(new Mesh(modelScrap, model));
   return group;

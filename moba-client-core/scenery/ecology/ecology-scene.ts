@@ -233,6 +233,7 @@ export class GlimvaleEcologyScene {
     for (const layer of layers) {
       if (!layer) continue;
       this.hdFloraMeshes.push(layer);
+      if (layer.kind === 'tuft' || layer.kind === 'pebble') hideFromAfar(layer.crowd.mesh);
       this.group.add(layer.crowd.mesh);
       if (layer.kind === 'peach') this.peachCanopyAnchors = placePeachTrees().map(canopyAnchorOf);
     }
