@@ -32,7 +32,7 @@ const SPECTATE_TERRAIN_TIMEOUT_MS = 25_000;
 const SPECTATE_MODELS_TIMEOUT_MS = 14_000;
 const VISUALS_TIMEOUT_MS = 3500;
 const PARALLEL_MODEL_LOADS = 4;
-const WARM_UP_FRAMES = 3;
+const WARM_UP_FRAMES = 2;
 const LATE_PROGRAMS_PAUSE_MS = 60;
 const WARM_UP_STEP_SEC = 0.001;
 /** The loading bar: where it stands at each step, and what terrain and models add to it. */
@@ -176,6 +176,8 @@ export class BattleLoader {
     if (client.disposed) return undefined;
     client.sampleUnits();
     client.units.syncUnits(client.latestUnits, 0);
+    // The camera stands where the match begins: what is not seen from there needs no program yet.
+    this.stepUnseen();
     return listed;
   }
 
@@ -274,22 +276,30 @@ export class BattleLoader {
     return [...models];
   }
 
-  /** The first frames are the slowest: they run before anybody plays. The prewarm has drawn all that they would. */
+  /**
+   * The first frames are the slowest: they run before anybody plays. The last of them is the match's first picture, and
+   * stands before the loading screen leaves.
+   */
   private async warmUp(): Promise<void> {
     const { client } = this;
     this.report('完成首帧渲染管线预热...', PERCENT.frames);
+    for (let frame = 0; frame < WARM_UP_FRAMES && !client.disposed; frame++) {
+      this.stepUnseen();
+      await this.pause(0);
+    }
+    if (client.disposed) return;
+    client.stepFrame(WARM_UP_STEP_SEC);
+    await client.renderer.finish();
+    client.renderer.resetPerfSmoothing();
+  }
+
+  private stepUnseen(): void {
     this.isWarmingUp = true;
     try {
-      for (let frame = 0; frame < WARM_UP_FRAMES && !client.disposed; frame++) {
-        await new Promise<void>((resolve) => {
-          client.platform.requestAnimationFrame(() => resolve());
-        });
-        if (!client.disposed) client.stepFrame(WARM_UP_STEP_SEC);
-      }
+      this.client.stepFrame(WARM_UP_STEP_SEC);
     } finally {
       this.isWarmingUp = false;
     }
-    client.renderer.resetPerfSmoothing();
   }
 
   private pause(ms: number): Promise<void> {

@@ -29,6 +29,15 @@ describe('loading', () => {
     expect(told.mock.calls.filter(([percent]) => percent === 100)).toHaveLength(1);
   });
 
+  test('the first whole picture stands before the loading screen may leave', async () => {
+    const { client } = withoutTerrain();
+    const draw = vi.spyOn(client.renderer, 'render');
+    const finish = vi.spyOn(client.renderer, 'finish');
+    await client.init();
+    expect(draw).toHaveBeenCalledOnce();
+    expect(finish).toHaveBeenCalledAfter(draw);
+  });
+
   test('a view that is closed while it loads says no more', async () => {
     let finishTerrain = (): void => {};
     const terrain = new Promise<void>((resolve) => {
