@@ -1,4 +1,5 @@
 import { MmoActor, type MmoActorOptions } from '#adventure/world-scene/actors/world-actor';
+import { lightScene } from '#adventure/world-scene/map/map-lighting';
 import { type LoadedWorldMap, loadWorldMap } from '#adventure/world-scene/map/map-loader';
 import { layPlainGround } from '#adventure/world-scene/map/plain-ground';
 import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
@@ -54,9 +55,14 @@ export class AdventureView {
     const seq = this.dropMap();
     await this.assets.loadManifest();
     const map = await loadWorldMap({ mapId, sceneRenderer: this.renderer, assets: this.assets });
-    if (seq === this.mapSeq) this.map = map;
-    else map.dispose();
-    return seq === this.mapSeq;
+    if (seq === this.mapSeq) {
+      this.map = map;
+      return true;
+    }
+    map.dispose();
+    // It has come late, and put its own light over the map that is shown.
+    if (this.map) lightScene(this.renderer, this.map.mapId, this.map.meta);
+    return false;
   }
 
   /** For a region whose map could not be loaded. */

@@ -1,3 +1,7 @@
+import { Color } from 'three';
+import type { WorldMapMeta } from '#adventure/world-scene/map/map-meta';
+import type { SceneRenderer } from '#client/render/scene-renderer';
+
 export interface TerrainTints {
   grassTint: number;
   roadTint: number;
@@ -43,4 +47,21 @@ export function worldMapLighting(mapId: string): WorldMapLighting {
   const [hemiSky, hemiGround, hemiIntensity, grassTint, roadTint, jadeTint, demonTint, cliffTint] =
     ROWS.get(mapId) ?? TAOYUAN;
   return { hemiSky, hemiGround, hemiIntensity, grassTint, roadTint, jadeTint, demonTint, cliffTint };
+}
+
+/** Haze, sun and sky light of a map, which stay until another map sets its own. */
+export function lightScene(
+  { scene, fog, sunLight, hemiLight }: SceneRenderer,
+  mapId: string,
+  meta: WorldMapMeta,
+): void {
+  const { hemiSky, hemiGround, hemiIntensity } = worldMapLighting(mapId);
+  scene.background = new Color(meta.fogColor);
+  fog.color.set(meta.fogColor);
+  fog.density = meta.fogDensity;
+  sunLight.color.set(meta.sunColor);
+  sunLight.intensity = meta.sunIntensity;
+  hemiLight.color.set(hemiSky);
+  hemiLight.groundColor.set(hemiGround);
+  hemiLight.intensity = hemiIntensity;
 }

@@ -1,7 +1,6 @@
 import {
   type Camera,
   ClampToEdgeWrapping,
-  Color,
   Group,
   type InstancedMesh,
   type Mesh,
@@ -11,7 +10,7 @@ import {
 } from 'three';
 import { Butterflies, instanceProps, meshesOf } from '#adventure/world-scene/map/instanced-scenery';
 import { createLiquidSurfaceMaterial } from '#adventure/world-scene/map/liquid-surface';
-import { worldMapLighting } from '#adventure/world-scene/map/map-lighting';
+import { lightScene, worldMapLighting } from '#adventure/world-scene/map/map-lighting';
 import {
   GROUND_TEXTURE_FILES,
   isLargeMap,
@@ -82,7 +81,8 @@ export async function loadWorldMap({
   const terrainMeshes = terrain ? dressTerrain(terrain.scene, { meta, time, groundMaterial }) : [];
   if (terrain) root.add(terrain.scene);
   const butterflies = butterfly && new Butterflies(butterfly.scene, meta.props);
-  root.add(...props, ...(butterflies?.meshes ?? []), createSpiritMotes(meta.halfSize, mapId, time));
+  const instances = [...props, ...(butterflies?.meshes ?? [])];
+  root.add(...instances, createSpiritMotes(meta.halfSize, mapId, time));
   lightScene(sceneRenderer, mapId, meta);
   sceneRenderer.scene.add(root);
 
@@ -106,7 +106,7 @@ export async function loadWorldMap({
       root.removeFromParent();
       const { geometries, materials, textures } = collectObjectResources(root);
       textures.delete(sceneRenderer.getUnitEnvMap() as Texture);
-      for (const resource of [...geometries, ...materials, ...textures, ...props]) resource.dispose();
+      for (const resource of [...geometries, ...materials, ...textures, ...instances]) resource.dispose();
     },
   };
 }
@@ -133,22 +133,6 @@ async function loadProps({ props }: WorldMapMeta, assets: AssetManager, envMap: 
     }),
   );
   return meshes.flat();
-}
-
-function lightScene(
-  { scene, fog, sunLight, hemiLight }: SceneRenderer,
-  mapId: string,
-  meta: WorldMapMeta,
-): void {
-  const { hemiSky, hemiGround, hemiIntensity } = worldMapLighting(mapId);
-  scene.background = new Color(meta.fogColor);
-  fog.color.set(meta.fogColor);
-  fog.density = meta.fogDensity;
-  sunLight.color.set(meta.sunColor);
-  sunLight.intensity = meta.sunIntensity;
-  hemiLight.color.set(hemiSky);
-  hemiLight.groundColor.set(hemiGround);
-  hemiLight.intensity = hemiIntensity;
 }
 
 interface GroundFiles {

@@ -1,6 +1,5 @@
 import {
   type BufferAttribute,
-  Color,
   CylinderGeometry,
   Group,
   InstancedMesh,
@@ -10,6 +9,7 @@ import {
   PlaneGeometry,
 } from 'three';
 import { getRegionTerrain, sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
+import { lightScene } from '#adventure/world-scene/map/map-lighting';
 import type { LoadedWorldMap } from '#adventure/world-scene/map/map-loader';
 import type { WorldMapMeta } from '#adventure/world-scene/map/map-meta';
 import { collectObjectResources } from '#client/render/object-resources';
@@ -27,7 +27,7 @@ const META: Omit<WorldMapMeta, 'halfSize'> = {
 };
 
 /** The bare shape of a region, to be played on when its map can't be had: its hills, and a stone for all that bars the way. */
-export function layPlainGround(mapId: string, { scene, fog }: SceneRenderer): LoadedWorldMap {
+export function layPlainGround(mapId: string, renderer: SceneRenderer): LoadedWorldMap {
   const { gridSize = 2, halfSize = 100, heightsCm = [], obstacles = [] } = getRegionTerrain(mapId) ?? {};
   const shape = new PlaneGeometry(2 * halfSize, 2 * halfSize, gridSize - 1, gridSize - 1).rotateX(
     -Math.PI / 2,
@@ -51,12 +51,12 @@ export function layPlainGround(mapId: string, { scene, fog }: SceneRenderer): Lo
     stones.setMatrixAt(index, at.matrix);
   }
   const root = new Group().add(ground, stones);
-  scene.background = new Color(META.skyHorizon);
-  fog.color.set(META.fogColor);
-  scene.add(root);
+  const meta = { ...META, halfSize };
+  lightScene(renderer, mapId, meta);
+  renderer.scene.add(root);
   return {
     mapId,
-    meta: { ...META, halfSize },
+    meta,
     root,
     terrainMeshes: [ground],
     update() {},
