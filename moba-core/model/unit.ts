@@ -11,7 +11,7 @@ import type { MinionData } from '#core/model/minions';
 import type { MonsterData } from '#core/model/monsters';
 import type { RunePage, RuneState } from '#core/model/runes';
 import type { CastState, ChannelState, DashMotion, DisplaceMotion } from '#core/model/skills';
-import type { BufferedCommand, PendingCast } from '#core/model/unit-command';
+import type { AttackMoveCommand, BufferedCommand, MoveCommand, PendingCast } from '#core/model/unit-command';
 import type { UnitBaseStats, UnitStats } from '#core/model/unit-stats';
 
 /**
@@ -125,7 +125,8 @@ export interface Unit {
 
   // Movement orders.
   moveWaypoints: Vec2[];
-  moveQueue: Vec2[];
+  /** Orders to be followed when the way in progress ends. */
+  moveQueue: (MoveCommand | AttackMoveCommand)[];
   /** Unit vector of stick steering; null when walking by path. */
   analogDir: Vec2 | null;
   /** The path must be computed again before walking on. */

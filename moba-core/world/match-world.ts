@@ -45,6 +45,7 @@ import type {
   WardKind,
 } from '#core/model/unit';
 import type { CommandResult, UnitCommand } from '#core/model/unit-command';
+import { isStructure } from '#core/model/unit-kinds';
 import type { RangeType, UnitStatExplanation } from '#core/model/unit-stats';
 import type { World } from '#core/model/world-api';
 import type {
@@ -267,6 +268,10 @@ export class MatchWorld implements World {
     }
     return this.vision.getTeamVisibleSet(team).has(unit.id);
   };
+
+  /** Whom a team may be sent to attack: everybody knows where the structures stand. */
+  readonly isKnownToTeam = (team: Team, unit: Unit): boolean =>
+    isStructure(unit) || this.isUnitVisibleToTeam(team, unit);
 
   readonly isUnitVisibleToViewer = (viewer: Unit, unit: Unit): boolean => {
     if (viewer.team === 'neutral' || viewer.team === unit.team) return true;

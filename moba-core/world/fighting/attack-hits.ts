@@ -23,7 +23,7 @@ const MAGE_SPELL_ANIM_SEC = 0.45;
 export function getAutoAttackCallbacks(world: MatchWorld): AutoAttackCallbacks {
   world.cachedAutoAttackCb ??= {
     getUnit: world.getUnit,
-    isTargetVisible: world.isUnitVisibleToTeam,
+    isTargetVisible: world.isKnownToTeam,
     onBushAttackCommit: (attacker) => {
       const until = world.timeSec + BUSH_REVEAL_SEC;
       attacker.bushAttackRevealUntil = Math.max(attacker.bushAttackRevealUntil, until);

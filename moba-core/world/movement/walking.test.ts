@@ -136,6 +136,16 @@ describe('a hero that is told to attack', () => {
     expect(dist(hero.x, hero.y, foe.x, foe.y)).toBeGreaterThan(500);
   });
 
+  test('finds a turret that its team does not see', () => {
+    const match = scenario({ map: 'real', structures: true, fog: true });
+    const turret = match.world.allStructures.find(({ name }) => name === 'tw_mid_1_r')!;
+    const hero = match.hero('blue', { x: turret.x - 1500, y: turret.y - 1500, base: { hp: 1e6 } });
+    match.ticks(3);
+    const order = { type: 'AttackUnit', targetId: turret.id } as const;
+    expect(match.world.applyCommand(hero.playerId!, order).code).toBe('OK');
+    match.runUntil(() => turret.hp < turret.stats.maxHp, 12);
+  });
+
   test('walks round somebody who stands where its reach begins', () => {
     const match = scenario();
     const hero = match.hero('blue', { x: 1000, y: 1000, base: { range: 190 } });
@@ -162,7 +172,8 @@ describe('a hero that is told to attack', () => {
     const match = scenario();
     const hero = match.hero('blue', { x: 1000, y: 1000, base: { ad: 400 } });
     const minion = placeMinion(match, 1800, 1000);
-    match.order(hero, { type: 'AttackMove', x: 2500, y: 1000 });
+    match.order(hero, { type: 'Move', x: 1200, y: 1000 });
+    match.order(hero, { type: 'AttackMove', x: 2500, y: 1000, queue: true });
     match.runUntil(() => !minion.alive, 6);
     expect(hero.x).toBeLessThan(1700);
     match.runUntil(() => hero.x === 2500, 5);

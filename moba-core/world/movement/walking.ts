@@ -19,7 +19,7 @@ import {
 import type { MatchWorld } from '#core/world/match-world';
 import { trackHeroBodyblockCage } from '#core/world/movement/bodyblock-watch';
 import { planChase, planRoute } from '#core/world/movement/unit-routes';
-import { leaveCast } from '#core/world/orders/move-orders';
+import { aimAttackMove, leaveCast } from '#core/world/orders/move-orders';
 import { canLeaveCastByWalking } from '#core/world/orders/order-flush';
 
 /*
@@ -97,7 +97,7 @@ function followOrders(world: MatchWorld, unit: Unit): void {
 function pursueTarget(world: MatchWorld, unit: Unit): void {
   const { autoAttack } = unit;
   const target = world.getUnit(autoAttack.targetId!);
-  if (!target || !isValidAttackTarget(unit, target, world.isUnitVisibleToTeam)) {
+  if (!target || !isValidAttackTarget(unit, target, world.isKnownToTeam)) {
     autoAttack.targetId = null;
     interruptAutoAttack(unit);
     endChase(unit, target?.alive === true && autoAttack.sticky);
@@ -147,29 +147,36 @@ function lookForTarget(world: MatchWorld, unit: Unit): void {
   const point = autoAttack.attackMovePos;
   if (!point || unit.moveWaypoints.length > 0 || unit.customState._goalBeyondBarrier) return;
   if (dist(unit.x, unit.y, point.x, point.y) > ARRIVED_DIST) planRoute(world, unit, point.x, point.y);
-  if (unit.moveWaypoints.length === 0) arriveOnAttackMove(unit);
+  if (unit.moveWaypoints.length === 0) arriveOnAttackMove(world, unit);
 }
 
-/** The unit guards the place that it fought its way to. */
-function arriveOnAttackMove(unit: Unit): void {
+/** The unit guards the place that it fought its way to, unless it is to go on. */
+function arriveOnAttackMove(world: MatchWorld, unit: Unit): void {
+  unit.autoAttack.attackMovePos = null;
+  unit.autoAttack.holding = !setOutForNext(world, unit);
+}
+
+/** Follows the next queued order; false when there is none. */
+function setOutForNext(world: MatchWorld, unit: Unit): boolean {
   const next = unit.moveQueue.shift();
-  unit.autoAttack.attackMovePos = next ?? null;
-  unit.autoAttack.holding = !next;
+  if (!next) return false;
+  if (next.type === 'AttackMove') aimAttackMove(unit, next);
+  planRoute(world, unit, next.x, next.y);
+  return true;
 }
 
 function onPathEnd(world: MatchWorld, unit: Unit, goal: Vec2): void {
   const { autoAttack } = unit;
   if (autoAttack.targetId !== null || unit.pendingCast || unit.customState._goalBeyondBarrier) return;
   if (autoAttack.attackMovePos) {
-    if (dist(unit.x, unit.y, goal.x, goal.y) <= BLOCKED_DIST) arriveOnAttackMove(unit);
+    if (dist(unit.x, unit.y, goal.x, goal.y) <= BLOCKED_DIST) arriveOnAttackMove(world, unit);
     return;
   }
   if (dist(unit.x, unit.y, goal.x, goal.y) > BLOCKED_DIST && gotAwayFromLastBlock(unit)) {
     planRoute(world, unit, goal.x, goal.y);
     return;
   }
-  const next = unit.moveQueue.shift();
-  if (next) planRoute(world, unit, next.x, next.y);
+  setOutForNext(world, unit);
 }
 
 /** A unit that is blocked again in the same spot gives up: there is no way on. */

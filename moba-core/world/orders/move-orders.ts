@@ -19,12 +19,12 @@ import { getRemainingBlockingCcSec } from '#core/world/orders/pending-casts';
 
 /** Orders that move a unit or set it on somebody. The newest one replaces whatever the unit was about. */
 
-const MAX_QUEUED_POINTS = 20;
+const MAX_QUEUED_ORDERS = 20;
 const NO_DIRECTION = 0.001;
 const OUT_OF_REACH = CC_FLAGS.untargetable | CC_FLAGS.stasis;
 
 export function moveOrder(world: MatchWorld, unit: Unit, command: MoveCommand): CommandResult {
-  if (command.queue && isWalking(unit)) return queuePoint(unit, command);
+  if (command.queue && isWalking(unit)) return queueOrder(unit, command);
   if (!isOrderGateOpen(world, unit, command)) return holdUntilFree(world, unit, command);
   breakOffForWalking(unit);
   clearAttackOrders(unit);
@@ -41,7 +41,7 @@ export function moveOrder(world: MatchWorld, unit: Unit, command: MoveCommand): 
 }
 
 export function attackMoveOrder(world: MatchWorld, unit: Unit, command: AttackMoveCommand): CommandResult {
-  if (command.queue && isWalking(unit)) return queuePoint(unit, command);
+  if (command.queue && isWalking(unit)) return queueOrder(unit, command);
   if (!isOrderGateOpen(world, unit, command)) return holdUntilFree(world, unit, command);
   breakOffForWalking(unit);
   const { autoAttack } = unit;
@@ -51,19 +51,24 @@ export function attackMoveOrder(world: MatchWorld, unit: Unit, command: AttackMo
   autoAttack.holding = false;
   autoAttack.sticky = false;
   autoAttack.noChase = false;
-  autoAttack.attackMovePos = { x: command.x, y: command.y };
-  autoAttack.attackMoveChampionsOnly = command.championsOnly === true;
-  autoAttack.attackMoveNearestToSelf = command.nearestToSelf === true;
+  aimAttackMove(unit, command);
   planRoute(world, unit, command.x, command.y);
   keepGoalBeyondBarrier(world, unit, command);
   return accepted();
+}
+
+/** Sets where the unit fights its way to, and whom it takes on. */
+export function aimAttackMove({ autoAttack }: Unit, command: AttackMoveCommand): void {
+  autoAttack.attackMovePos = { x: command.x, y: command.y };
+  autoAttack.attackMoveChampionsOnly = command.championsOnly === true;
+  autoAttack.attackMoveNearestToSelf = command.nearestToSelf === true;
 }
 
 export function attackUnitOrder(world: MatchWorld, unit: Unit, command: AttackUnitCommand): CommandResult {
   const target = world.getUnit(command.targetId);
   if (!target || (target.ccMask & OUT_OF_REACH) !== 0) return refused('E_NO_TARGET');
   if (!isValidAttackTarget(unit, target, seesEverything)) return refused('E_NO_TARGET');
-  if (!isValidAttackTarget(unit, target, world.isUnitVisibleToTeam)) return refused('E_NOT_VISIBLE');
+  if (!isValidAttackTarget(unit, target, world.isKnownToTeam)) return refused('E_NOT_VISIBLE');
   if (!isOrderGateOpen(world, unit, command)) return holdUntilFree(world, unit, command);
 
   breakOffForWalking(unit);
@@ -146,9 +151,9 @@ function isWalking(unit: Unit): boolean {
   return _goalBeyondBarrier !== undefined || (unit.moveWaypoints.length > 0 && _chasePath === undefined);
 }
 
-function queuePoint(unit: Unit, { x, y }: { x: number; y: number }): CommandResult {
-  if (unit.moveQueue.length >= MAX_QUEUED_POINTS) return refused('E_STATE');
-  unit.moveQueue.push({ x, y });
+function queueOrder(unit: Unit, command: MoveCommand | AttackMoveCommand): CommandResult {
+  if (unit.moveQueue.length >= MAX_QUEUED_ORDERS) return refused('E_STATE');
+  unit.moveQueue.push(command);
   return accepted();
 }
 
