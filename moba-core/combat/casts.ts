@@ -6,6 +6,7 @@ import type { SkillCommitContext, SkillDefinition } from '#core/model/hero-defin
 import type { CastState, CastTarget, PayCost, SkillReadyCode } from '#core/model/skills';
 import type { SkillSlotState, Unit } from '#core/model/unit';
 import type { PrimCtx } from '#core/model/world-contexts';
+import { giveAwayInBush } from '#core/vision/temporary-sight';
 
 // A cast runs from its windup over the commit, which pays and takes effect, into its recovery.
 
@@ -15,8 +16,6 @@ const RESOURCE_SLACK = 1e-4;
 const SAME_POINT_SQ = 1e-4;
 /** How far a target may have walked out of range, beyond its own radius, while the cast wound up. */
 const TARGET_LEEWAY = 50;
-/** Seconds for which a cast out of a bush gives its caster away. */
-const BUSH_REVEAL_SEC = 4.5;
 /** A cooldown that ends within the next tick or so counts as over. */
 const READY_COOLDOWN_SEC = 0.05;
 
@@ -119,10 +118,7 @@ export function commitCastNow(
   if (def.opensDoublecastWindowSec && def.opensDoublecastWindowSec > 0) {
     unit.doublecastWindowUntil = Math.max(unit.doublecastWindowUntil, now + def.opensDoublecastWindowSec);
   }
-  if (def.revealsFromBush && unit.bushId > 0) {
-    unit.bushAttackRevealUntil = Math.max(unit.bushAttackRevealUntil, now + BUSH_REVEAL_SEC);
-    unit.bushAttackRevealPos = { x: unit.x, y: unit.y };
-  }
+  if (def.revealsFromBush && unit.bushId > 0) giveAwayInBush(unit, now);
   reportHostileCast(ctx, unit, cast);
   ctx.events.emit({
     type: 'Cast',

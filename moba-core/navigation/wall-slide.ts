@@ -88,7 +88,7 @@ export function tryMoveWithWallSlide(
       return stay(x, y);
     }
   }
-  if (detour(grid, x, y, dx, dy, length, team, small)) return result;
+  if (detour(grid, x, y, dx, dy, team, small)) return result;
   if (Math.abs(dx) > 0.25 * length && slideTo(grid, x + 0.75 * dx, y, team, small)) return result;
   if (Math.abs(dy) > 0.25 * length && slideTo(grid, x, y + 0.75 * dy, team, small)) return result;
   if (!isWalkable(grid, x, y, team, small) && pushOut(grid, x, y, length, team, small)) return result;
@@ -184,33 +184,23 @@ function slide(
   return false;
 }
 
-/** Tries turned steps and takes the one that gets farthest along the wanted direction. */
+/** Tries turned steps, the least turned first: it gets farthest along the wanted direction. */
 function detour(
   grid: NavGrid,
   x: number,
   y: number,
   dx: number,
   dy: number,
-  length: number,
   team: Team,
   small: boolean,
 ): boolean {
   for (let i = 0; i < NAV_DETOUR_STEP_FACTORS.length; i++) {
     const factor = NAV_DETOUR_STEP_FACTORS[i]!;
-    let bestProgress = 0;
-    let bestX = 0;
-    let bestY = 0;
     for (let j = 0; j < DETOUR_COS.length; j++) {
       const stepX = factor * (dx * DETOUR_COS[j]! - dy * DETOUR_SIN[j]!);
       const stepY = factor * (dx * DETOUR_SIN[j]! + dy * DETOUR_COS[j]!);
-      const progress = stepX * dx + stepY * dy;
-      if (progress <= HEAD_ON * length * length * factor || progress <= bestProgress) continue;
-      if (!isWalkable(grid, x + stepX, y + stepY, team, small)) continue;
-      bestProgress = progress;
-      bestX = stepX;
-      bestY = stepY;
+      if (slideTo(grid, x + stepX, y + stepY, team, small)) return true;
     }
-    if (bestProgress > 0) return slideTo(grid, x + bestX, y + bestY, team, small);
   }
   return false;
 }

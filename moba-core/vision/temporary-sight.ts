@@ -1,5 +1,7 @@
 import { settleShape } from '#core/kernel/record-shape';
+import type { Unit } from '#core/model/unit';
 import type { TempVisionZone, VisionScanner } from '#core/model/vision-records';
+import { VISION_CONFIG } from '#core/vision/vision-config';
 import type { VisionSystem } from '#core/vision/vision-system';
 
 /** One sweep per owner: a new one lengthens the old and takes over its radius. */
@@ -20,6 +22,13 @@ export function addTempVisionZone(vision: VisionSystem, zone: Omit<TempVisionZon
   const added = { id, team, x, y, radius, expireAt, isTrueSight, isCrabShrine, targetUnitId, ownerId };
   vision.tempZones.push(settleShape(added, ['id']));
   return id;
+}
+
+/** Whoever strikes out of a bush shows itself, and the spot that it struck from. */
+export function giveAwayInBush(unit: Unit, timeSec: number): void {
+  const until = timeSec + VISION_CONFIG.revealAfterAttackSec;
+  unit.bushAttackRevealUntil = Math.max(unit.bushAttackRevealUntil, until);
+  unit.bushAttackRevealPos = { x: unit.x, y: unit.y };
 }
 
 export function dropEndedSight(vision: VisionSystem, timeSec: number): void {

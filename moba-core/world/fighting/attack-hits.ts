@@ -10,12 +10,11 @@ import type { Unit } from '#core/model/unit';
 import { isStructure } from '#core/model/unit-kinds';
 import type { RangeType } from '#core/model/unit-stats';
 import type { DamageCtx } from '#core/model/world-contexts';
+import { giveAwayInBush } from '#core/vision/temporary-sight';
 import { buildDamageCtx, buildPrimCtx } from '#core/world/combat-contexts';
 import { alertMinionsOfAttack } from '#core/world/fighting/hero-harm';
 import type { MatchWorld } from '#core/world/match-world';
 
-/** An attack out of a bush gives the attacker away for this long. */
-const BUSH_REVEAL_SEC = 4.5;
 const ATTACK_MISSILE = { speed: 1600, maxDist: 3000, radius: 15 };
 const MAGE_SPELL_ANIM_SEC = 0.45;
 
@@ -24,11 +23,7 @@ export function getAutoAttackCallbacks(world: MatchWorld): AutoAttackCallbacks {
   world.cachedAutoAttackCb ??= {
     getUnit: world.getUnit,
     isTargetVisible: world.isKnownToTeam,
-    onBushAttackCommit: (attacker) => {
-      const until = world.timeSec + BUSH_REVEAL_SEC;
-      attacker.bushAttackRevealUntil = Math.max(attacker.bushAttackRevealUntil, until);
-      attacker.bushAttackRevealPos = { x: attacker.x, y: attacker.y };
-    },
+    onBushAttackCommit: (attacker) => giveAwayInBush(attacker, world.timeSec),
     onAttackWindupStart: (attacker, target) => alertMinionsOfAttack(world, attacker, target),
     onBlindMiss: (attacker, target) => {
       alertMinionsOfAttack(world, attacker, target);
