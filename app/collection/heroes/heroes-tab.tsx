@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
 import { useStore } from 'zustand';
-import layout from '#app/collection/prep/prep.module.css';
 import { useChoice } from '#app/collection/prep/use-visit';
 import { HeroShowcase3D } from '#app/collection/showcase/hero-showcase-3d.tsx';
 import { useSelections } from '#app/shell/selections-model';
+import { useViewport } from '#app/shell/viewport-model';
 import { getUiHero, getUiSkin } from '#catalog/heroes/hero-catalog';
 import { ROLE_NAMES_ZH, type UiHeroRecord, type UiHeroSkin } from '#catalog/heroes/hero-record';
 import { Card } from '#ui/controls/card.tsx';
@@ -12,7 +12,6 @@ import { Tabs } from '#ui/controls/tabs.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Picture } from '#ui/pictures/picture.tsx';
 import { Empty, List } from '#ui/surfaces/list.tsx';
-import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';
 import { openBuildPlans } from './build-plans';
 import { BuildPlansView } from './build-plans-view.tsx';
@@ -43,12 +42,14 @@ export function HeroesTab() {
   const [subview, setSubview] = useChoice('heroView', 'skills');
   const plans = openBuildPlans(hero.id);
   const paused = useStore(plans, ({ editedSlot }) => editedSlot !== undefined);
+  // A small phone need not load a model that it has no room to show.
+  const hasRoom = useViewport(({ width }) => width > 700);
   useEffect(() => void plans.load(), [plans]);
   useEffect(() => () => useSkinPreview.setState({ skinId: undefined }), []);
   return (
     <>
       <Roster selectedId={hero.id} />
-      <Stage {...{ hero, skin, paused }} />
+      {hasRoom && <Stage {...{ hero, skin, paused }} />}
       <section className={styles.details}>
         <Tabs
           label={say(hero.nameZh, hero.nameEn)}
@@ -122,7 +123,7 @@ function HeroRosterTile({ hero, selected }: { hero: UiHeroRecord; selected: bool
 function Stage({ hero, skin, paused }: { hero: UiHeroRecord; skin: UiHeroSkin; paused: boolean }) {
   const { say } = useI18n();
   return (
-    <section className={classNames(styles.stage, layout.wide)}>
+    <section className={styles.stage}>
       <HeroShowcase3D heroId={hero.id} skinId={skin.id} paused={paused} className={styles.figure} />
       <header>
         <h3 className={text.lettering}>{say(hero.nameZh, hero.nameEn)}</h3>
