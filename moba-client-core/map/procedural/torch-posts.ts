@@ -27,7 +27,6 @@ const GATE_POST = [
   { radius: 0.7, belowTop: 0 },
 ];
 const BRIDGE_PIER = [
-  { radius: 0.4, belowTop: 2 },
   { radius: 0.6, belowTop: 0.75 },
   { radius: 0.84, belowTop: 0.62, band: true },
   { radius: 0.82, belowTop: 0.3, band: true },
