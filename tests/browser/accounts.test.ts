@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import { startLocalServer } from '#server/local-server';
-import { launchBrowser } from '../../tools/scene/launch-browser.ts';
+import { launchBrowser, PATIENCE_MS } from '../../tools/scene/launch-browser.ts';
 
 const PASSWORD = 'cloud-gate-1';
 const SETTINGS_KEY = 'vantor_rift_client_settings_v1';
@@ -35,6 +35,7 @@ test('an account outlives the server, follows its player to another browser and 
   const reachLobby = (page: Page, name: string) => page.getByText(name).first().waitFor();
 
   const home = await browser.newPage();
+  home.setDefaultTimeout(PATIENCE_MS);
   await home.goto(url);
   await press(home, '游客进入');
   await press(home, '更多');
@@ -54,6 +55,7 @@ test('an account outlives the server, follows its player to another browser and 
   await restart();
 
   const elsewhere = await browser.newContext();
+  elsewhere.setDefaultTimeout(PATIENCE_MS);
   const [first, second] = [await elsewhere.newPage(), await elsewhere.newPage()];
   await first.goto(url);
   await press(first, '账号登录');

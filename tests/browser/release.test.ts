@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { startLocalServer } from '#server/local-server';
 import { publishRelease } from '../../tools/release/publish-release.ts';
-import { launchBrowser } from '../../tools/scene/launch-browser.ts';
+import { launchBrowser, PATIENCE_MS } from '../../tools/scene/launch-browser.ts';
 
 /** A copy of the built game, whose releases the test publishes, and a player who visits it. */
 async function openSite() {
@@ -16,7 +16,7 @@ async function openSite() {
   const browser = await launchBrowser();
   const context = await browser.newContext({ viewport: { width: 640, height: 360 } });
   const page = await context.newPage();
-  page.setDefaultTimeout(100_000);
+  page.setDefaultTimeout(PATIENCE_MS);
   const inspector = await context.newCDPSession(page);
   let stopped: Promise<void> | undefined;
   const stopServer = () => (stopped ??= server.close());

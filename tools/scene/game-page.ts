@@ -1,9 +1,6 @@
 import type { Page } from 'playwright-core';
 import { createServer, preview } from 'vite';
-import { launchBrowser } from './launch-browser.ts';
-
-/** 3D is drawn in software here, on a machine that may be busy. */
-const PATIENCE_MS = 120_000;
+import { launchBrowser, PATIENCE_MS } from './launch-browser.ts';
 
 /** Settings that name servers which many pages share. */
 export const BUILT_URL = 'VANTOR_BUILT_URL';

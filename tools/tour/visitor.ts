@@ -1,5 +1,6 @@
 import type { Browser, Locator, Page } from 'playwright-core';
 import type { LocalServer } from '#server/local-server';
+import { PATIENCE_MS } from '../scene/launch-browser.ts';
 import { findPageFaults } from './page-faults.ts';
 import type { VisitorKind } from './visitor-kinds.ts';
 
@@ -16,8 +17,6 @@ export interface Visit {
 type Label = string | RegExp;
 type Role = Parameters<Page['getByRole']>[0];
 
-/** 3D is drawn in software here, on a machine that may be busy. */
-const PATIENCE_MS = 120_000;
 const PRESSABLE: readonly Role[] = [
   'button',
   'tab',
