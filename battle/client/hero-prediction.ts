@@ -108,6 +108,7 @@ export class HeroPrediction {
       case WireCommandType.Move:
         return this.moveEffect(command);
       case WireCommandType.AttackMove: {
+        if ((command.flags & AttackMoveFlags.QUEUE) !== 0 && this.walk.waypoints.length > 0) return NOTHING;
         const hunt = { championsOnly: (command.flags & AttackMoveFlags.CHAMPIONS_ONLY) !== 0 };
         return { course: { ...this.wayTo(command.x, command.y), hunt } };
       }
