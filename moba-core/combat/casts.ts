@@ -197,8 +197,8 @@ export function valueAtRank(values: readonly number[], rank: number): number {
 /** The cast range at a rank, or undefined for a skill without a range test. */
 export function castRangeAtRank(def: SkillDefinition, rank: number): number | undefined {
   const range = def.castRange;
-  if (typeof range === 'number' || !range?.length) return range as number | undefined;
-  return valueAtRank(range, rank);
+  if (typeof range === 'number') return range;
+  return range?.length ? valueAtRank(range, rank) : undefined;
 }
 
 interface Aim {

@@ -306,7 +306,7 @@ export function applyRuneKillEffects(hero: Unit, victim: Unit): void {
 
 const IMPACT_WINDOW_SEC = 1.5;
 
-/** A dash or blink has ended: the next damage within the window hits harder. */
+/** A dash, a blink or hiding has ended: the next damage within the window hits harder. */
 export function openImpactWindow(unit: Unit, now: number): void {
   const state = runesOf(unit);
   if (!state || !hasMinorRune(unit, 'r_m_impact')) return;

@@ -29,7 +29,9 @@ export function castSpellOrder(world: MatchWorld, unit: Unit, command: CastComma
       return accepted();
     }
   }
-  if (result.ok) {
+  // A teleport that was ordered again has been given up: nothing was cast.
+  const isGivenUp = spellId === 's_tp' && !unit.channelState;
+  if (result.ok && !isGivenUp) {
     reportCast(world, unit, command.slot, spellId, command);
     if (spellId === 's_flash') world.ai.onObservedHeroCast(world, unit, 'flash', slot.cooldownRemaining);
     if (spellId === 's_tp') {

@@ -5,7 +5,9 @@ import { findBuffByKey } from '#core/combat/unit-loadout';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { clearShopUndo } from '#core/content/items/shop-undo';
 import { isUnitInShopZone } from '#core/content/items/shop-zone';
+import { openImpactWindow } from '#core/content/runes/rune-triggers';
 import { TICK_DT } from '#core/model/basics';
+import { hasCc } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type { DamageCtx, ShopCtx } from '#core/model/world-contexts';
 import { buildUnitStatContext, isNearFountain } from '#core/world/combat-contexts';
@@ -47,7 +49,9 @@ export function stepUnitUpkeep(
   }
   if (isExpired(world, unit)) return;
   const now = world.timeSec;
+  const wasHidden = hasCc(unit, 'stealth');
   if (unit.ccs.length > 0 || unit.z !== 0) stepCcExpiry(unit, now, world.getUnit);
+  if (wasHidden && !hasCc(unit, 'stealth')) openImpactWindow(unit, now);
   if (unit.shields.length > 0) stepUnitShields(unit, now, TICK_DT);
   if (unit.buffs.length > 0) stepUnitBuffs(world, unit, TICK_DT, damageCtx);
   const channel = unit.channelState;
