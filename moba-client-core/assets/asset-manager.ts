@@ -32,6 +32,7 @@ import { ensureStandardSockets } from '#client/assets/model-sockets';
 import { TextureCache, type TextureLoadOptions } from '#client/assets/texture-cache';
 import { collectObjectResources, disposeObjectResources } from '#client/render/object-resources';
 import { type QualityName, RENDER_QUALITY_PRESETS } from '#client/render/quality-presets';
+import type { MinionSkinId } from '#core/content/catalogs/minion-skins';
 import type { PlatformAdapter } from '#shared/platform/platform-adapter';
 
 export interface AssetManagerOptions {
@@ -202,6 +203,11 @@ export class AssetManager {
   /** A figure at once, shown until the real model has come. */
   createSyncFallbackInstance(assetId: string, spec?: FallbackModelSpec): ModelInstance {
     return { assetId, root: this.createFallbackModel(assetId, spec), animations: [], isFallback: true };
+  }
+
+  /** Soldiers without a model of their own wear the set's colours from now on. */
+  setMinionSkinId(skinId: MinionSkinId): void {
+    this.figures.minionSkinId = skinId;
   }
 
   createFallbackModel(assetId: string, spec: FallbackModelSpec = {}): Group {

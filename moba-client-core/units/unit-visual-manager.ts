@@ -225,7 +225,9 @@ export class UnitVisualManager {
   }
 
   setLocalMinionSkinId(skinId: string): void {
-    this.stage.skins.localMinionSkinId = normalizeMinionSkinId(skinId);
+    const { skins, assets } = this.stage;
+    skins.localMinionSkinId = normalizeMinionSkinId(skinId);
+    assets.setMinionSkinId(skins.localMinionSkinId);
   }
 
   getResolvedHeroSkinId(unitId: number, reported: string | undefined): string | null {

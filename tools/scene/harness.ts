@@ -8,6 +8,7 @@ import { findFigureMaterials, poseFigure } from '#client/render/figure-material'
 import { disposeObjectResources } from '#client/render/object-resources';
 import type { QualityName } from '#client/render/quality-presets';
 import { SceneRenderer } from '#client/render/scene-renderer';
+import { normalizeMinionSkinId } from '#core/content/catalogs/minion-skins';
 import { createRoyaleZone } from '#core/map/royale-ring';
 import type { RoyaleZone } from '#core/model/map-layout';
 import { LINEUPS, type Lineup } from './lineups';
@@ -55,6 +56,7 @@ function drawFrame(camera: PerspectiveCamera): number {
 
 function showLineup({ figures, spacing }: Lineup, options: URLSearchParams): PerspectiveCamera {
   setMapVisible(false);
+  assets.setMinionSkinId(normalizeMinionSkinId(options.get('skin')));
   const only = options.get('only');
   const chosen = only ? figures.filter(([assetId]) => assetId.includes(only)) : figures;
   const rows = Number(options.get('rows') ?? 2);

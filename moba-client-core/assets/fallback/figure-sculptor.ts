@@ -12,6 +12,7 @@ import {
 } from 'three';
 import { bakeOcclusion } from '#client/assets/fallback/figure-occlusion';
 import { FIGURE_ATTRIBUTES, FigureMaterial, LIMB_KINDS } from '#client/render/figure-material';
+import type { MinionSkinId } from '#core/content/catalogs/minion-skins';
 
 /** Looks of one part of a figure; `glow` multiplies the part's own colour. */
 export interface Surface {
@@ -193,6 +194,8 @@ export function figureMesh(name: string, geometry: BufferGeometry, shadows: Figu
 
 /** Geometries of the figures that one asset manager has drawn, each sculpted once. */
 export class FigureLibrary {
+  /** Soldiers are sculpted in the colours of this set. */
+  minionSkinId: MinionSkinId = 'default';
   private readonly geometries = new Map<string, FigureGeometry>();
 
   get(key: string, sculpt: () => BufferGeometry): FigureGeometry {

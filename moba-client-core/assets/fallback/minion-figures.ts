@@ -33,6 +33,7 @@ import {
   turned,
 } from '#client/assets/fallback/solids';
 import { ensureStandardSockets } from '#client/assets/model-sockets';
+import { getMinionSkinPalette, type MinionSkinId } from '#core/content/catalogs/minion-skins';
 
 type MinionRank =
   'melee' | 'ranged' | 'cannon' | 'super' | 'super_ranged' | 'healer' | 'vanguard' | 'mage' | 'warlord';
@@ -74,7 +75,10 @@ export function buildMinionFallback(
   library: FigureLibrary,
 ): Group {
   const rank = minionRankOf(look.subType, look.assetId);
-  const geometry = library.get(`minion:${rank}:${look.side}`, () => sculptMinion(rank, look.side));
+  const { minionSkinId } = library;
+  const geometry = library.get(`minion:${rank}:${look.side}:${minionSkinId}`, () =>
+    sculptMinion(rank, uniformOf(look.side, minionSkinId)),
+  );
   root.add(figureMesh('fallback_body', geometry));
   ensureStandardSockets(root, MINION_HEIGHTS[rank]);
   return root;
@@ -85,11 +89,23 @@ const EDGE = { ...STEEL, metalness: 0.45 };
 
 const STRAW = matte(0xc9a24e, 0.85);
 
-const BODY_COLORS: Readonly<Record<FigureSide, number>> = {
-  blue: 0x2458c0,
-  red: 0xbe2f28,
-  neutral: 0x7c847a,
+interface Uniform {
+  body: number;
+  cloth: number;
+  glow: number;
+}
+
+const UNIFORMS: Readonly<Record<FigureSide, Uniform>> = {
+  blue: { body: 0x2458c0, cloth: SIDE_CLOTH.blue, glow: 0x4ef2f0 },
+  red: { body: 0xbe2f28, cloth: SIDE_CLOTH.red, glow: 0xff6624 },
+  neutral: { body: 0x7c847a, cloth: SIDE_CLOTH.neutral, glow: 0xff6624 },
 };
+
+function uniformOf(side: FigureSide, skinId: MinionSkinId): Uniform {
+  if (skinId === 'default') return UNIFORMS[side];
+  const { primaryHex, secondaryHex, accentHex } = getMinionSkinPalette(skinId, side);
+  return { body: primaryHex, cloth: secondaryHex, glow: accentHex };
+}
 
 interface MinionSurfaces {
   body: Surface;
@@ -99,16 +115,15 @@ interface MinionSurfaces {
   side: Surface;
 }
 
-function sculptMinion(rank: MinionRank, side: FigureSide): BufferGeometry {
-  const bodyColor = BODY_COLORS[side];
-  const glowColor = { healer: 0x34d399, mage: 0xf59e0b }[rank as string];
+function sculptMinion(rank: MinionRank, { body, cloth, glow }: Uniform): BufferGeometry {
+  const glowOfRank = { healer: 0x34d399, mage: 0xf59e0b }[rank as string];
   const surfaces: MinionSurfaces = {
-    body: { color: bodyColor, roughness: 0.55, metalness: 0.15 },
-    dark: matte(blend(bodyColor, 0x1a1c22, 0.62)),
+    body: { color: body, roughness: 0.55, metalness: 0.15 },
+    dark: matte(blend(body, 0x1a1c22, 0.62)),
     // Flat faces of polished gold would flash like lamps.
     metal: { ...GOLD, roughness: 0.5, metalness: 0.6 },
-    glow: glowing(glowColor ?? (side === 'blue' ? 0x4ef2f0 : 0xff6624), 1.2),
-    side: matte(SIDE_CLOTH[side]),
+    glow: glowing(glowOfRank ?? glow, 1.2),
+    side: matte(cloth),
   };
   const s = new FigureSculptor();
   const height = MINION_HEIGHTS[rank];

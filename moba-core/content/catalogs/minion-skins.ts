@@ -114,6 +114,15 @@ export function loadMinionSkinChoice(): MinionSkinId {
   }
 }
 
+export function saveMinionSkinChoice(id: MinionSkinId): void {
+  try {
+    const { localStorage } = globalThis as { localStorage?: { setItem(key: string, value: string): void } };
+    localStorage?.setItem(MINION_SKIN_STORAGE_KEY, id);
+  } catch {
+    // A private window may keep nothing.
+  }
+}
+
 export interface MinionSkinPalette {
   /** Colours as 0xRRGGBB. */
   primaryHex: number;

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { applyCc } from '#core/combat/crowd-control-effects';
 import { DEFAULT_RUNE_PAGE } from '#core/content/catalogs/rune-catalog';
 import {
   applyRuneKillEffects,
@@ -102,6 +103,9 @@ test('the impact window closes by itself and strikes once in four seconds', () =
   expect(procCount(match, 'r_m_impact')).toBe(1);
   match.run(1.6);
   expect(hero.runeState!.impactUntil).toBe(0);
+  applyCc(hero, { type: 'stealth', duration: 1 }, match.world.timeSec);
+  match.run(1.1);
+  expect(hero.runeState!.impactUntil).toBeGreaterThan(match.world.timeSec);
 });
 
 test('takedowns pay and stack, the helper less', () => {

@@ -178,6 +178,7 @@ test.each<[string, (parts: ReturnType<typeof teleporting>) => void]>([
   expect(hero.spells![0]!.cooldownRemaining).toBeGreaterThan(146);
   expect(hero.spells![0]!.cooldownRemaining).toBeLessThanOrEqual(150);
   if (minion.alive) expect(hasCc(minion, 'invulnerable')).toBe(false);
+  expect(match.eventsOf('Cast')).toHaveLength(1);
 });
 
 test('a mark that hits leads its thrower to the victim', () => {

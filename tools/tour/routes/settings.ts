@@ -25,6 +25,9 @@ export const route: Route = {
       await visitor.press(zh, en);
       await visitor.stop(en.toLowerCase());
     }
+    await visitor.press('图像', 'Graphics');
+    await visitor.press(/皮肤3|Skin 3/);
+    await visitor.stop('minion-skins');
     if (!visitor.isPhone) await rebindKey(visitor);
 
     await visitor.press(/^账号$/, 'Profile');

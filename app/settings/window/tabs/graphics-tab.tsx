@@ -9,6 +9,7 @@ import { currentGraphicsPreset, GRAPHICS_PRESETS, type GraphicsPreset } from '..
 import { Fields, type SettingsTabProps } from '../setting-controls.tsx';
 import { PICTURE } from '../setting-fields';
 import styles from '../settings.module.css';
+import { MinionSkinPicker } from './minion-skin-picker.tsx';
 
 export function GraphicsTab(tab: SettingsTabProps) {
   const { editor, host } = tab;
@@ -27,6 +28,7 @@ export function GraphicsTab(tab: SettingsTabProps) {
         ))}
       </div>
       <Fields group={PICTURE} {...tab} />
+      <MinionSkinPicker />
     </>
   );
 }
