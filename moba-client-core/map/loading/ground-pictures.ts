@@ -66,8 +66,11 @@ function readPixels(
   texture: Texture | undefined,
   { size, tiles, platform }: LayerSheet,
 ): Uint8ClampedArray | undefined {
-  const context =
-    texture && (platform.createCanvas(size, size).getContext('2d') as CanvasRenderingContext2D | null);
+  if (!texture) return undefined;
+  // Otherwise the read waits for all that the graphics driver has to do.
+  const attributes = { willReadFrequently: true };
+  const canvas = platform.createCanvas(size, size);
+  const context = canvas.getContext('2d', attributes) as CanvasRenderingContext2D | null;
   if (!context) return undefined;
   // A picture's first row is its top, a layer's its bottom.
   context.setTransform(1, 0, 0, -1, 0, size);

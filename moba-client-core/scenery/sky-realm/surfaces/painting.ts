@@ -1,12 +1,12 @@
 export type Brush = CanvasRenderingContext2D;
 
-/** Nothing where the page can't paint. */
+/** In memory, as a texture is uploaded only once. Nothing where the page can't paint. */
 export function openCanvas(width: number, height: number): Brush | null {
   if (typeof document === 'undefined') return null;
   const canvas = document.createElement('canvas');
   canvas.width = width;
   canvas.height = height;
-  return canvas.getContext('2d');
+  return canvas.getContext('2d', { willReadFrequently: true });
 }
 
 interface Area {
