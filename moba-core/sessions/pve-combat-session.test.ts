@@ -113,3 +113,15 @@ test.each(DEFAULT_HERO_ROSTER_IDS)('a restored fight of %s repeats itself to the
   expect(play()).toEqual(first);
   expect(first[0]).toMatch(/^[0-9a-f]{8} /);
 });
+
+test('a restored fight lets nobody fly on', () => {
+  const session = fight({ heroId: 'agis', level: 3, skillPlan: ['E'] });
+  const foe = placeFoe(session, 3, 0);
+  const { x } = foe;
+  const snapshot = session.captureSnapshot();
+  session.castSlotAtScene(2, 3, 0, foe.id);
+  while (!foe.activeDisplace) session.stepTick();
+  session.restoreSnapshot(snapshot);
+  for (let i = 0; i < 5; i++) session.stepTick();
+  expect(foe.x).toBe(x);
+});

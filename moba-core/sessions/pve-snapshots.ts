@@ -247,6 +247,8 @@ function restoreUnits(session: PveCombatSession, saved: readonly PveUnitSnapshot
     if (!unit) continue;
     const { x, y, facing, alive, level, baseStats, customState } = record;
     Object.assign(unit, { x, y, vx: 0, vy: 0, facing, alive, level, baseStats: { ...baseStats } });
+    unit.activeDash = null;
+    unit.activeDisplace = null;
     Object.assign(unit, copyFields(record, FIGHT_TRACES));
     unit.ccs.length = 0;
     unit.ccMask = 0;

@@ -87,3 +87,13 @@ test("a disposed sandbox keeps the drill's results and touches the world no more
   expect(sandbox.getStatus().calibration).toEqual(calibration);
   expect(minion.alive).toBe(true);
 });
+
+test('a teleport ends the recall that would undo it', () => {
+  const { match, hero, sandbox, run } = practice();
+  match.order(hero, { type: 'Recall' });
+  run(1);
+  sandbox.applyCommand({ type: 'teleport_mid' });
+  const { x, y } = hero;
+  run(9);
+  expect([hero.x, hero.y]).toEqual([x, y]);
+});

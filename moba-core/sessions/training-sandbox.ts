@@ -1,3 +1,4 @@
+import { interruptChannel } from '#core/combat/crowd-control-effects';
 import { grantGold, grantXp, HERO_LEVEL_CAP, HERO_XP_THRESHOLDS } from '#core/combat/rewards';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { clamp } from '#core/kernel/geometry';
@@ -288,10 +289,7 @@ export class TrainingSandbox {
     if (!hero.spells || first === second) return;
     if (!SUMMONER_SPELLS.has(first ?? '') || !SUMMONER_SPELLS.has(second ?? '')) return;
     const { channelState, pendingCast } = hero;
-    if (channelState?.kind === 'teleport') {
-      hero.channelState = null;
-      channelState.onInterrupt?.('cancel');
-    }
+    if (channelState?.kind === 'teleport') interruptChannel(hero, 'cancel');
     if (pendingCast?.cmd.slot === 4 || pendingCast?.cmd.slot === 5) hero.pendingCast = null;
     hero.spells = [createSpellSlot(first!), createSpellSlot(second!)];
     this.assisted = true;
@@ -304,6 +302,8 @@ export class TrainingSandbox {
     hero.activeDash = null;
     hero.activeDisplace = null;
     hero.castState = null;
+    // Or a recall that has begun would take the hero away again.
+    interruptChannel(hero, 'move');
     world.applyUnitCommand(hero, { type: 'Stop' });
     world.setUnitPosition(hero.id, x, y);
     this.drill.forgetAttack();
