@@ -1,5 +1,5 @@
 import { applyCc, removeCcByKey } from '#core/combat/crowd-control-effects';
-import { clearBufferedCommands } from '#core/combat/order-buffer';
+import { clearAllOrders } from '#core/combat/standing-orders';
 import { SPELL_PARAMS } from '#core/content/catalogs/spell-catalog';
 import { findSpellTarget, type SpellCast } from '#core/content/spells/spell-targets';
 import type { Unit } from '#core/model/unit';
@@ -78,10 +78,5 @@ function arrive({ hero, ctx }: SpellCast, target: Unit): void {
 function stopHero(hero: Unit): void {
   hero.vx = 0;
   hero.vy = 0;
-  hero.moveWaypoints.length = 0;
-  hero.moveQueue.length = 0;
-  hero.analogDir = null;
-  hero.autoAttack.targetId = null;
-  hero.autoAttack.attackMovePos = null;
-  clearBufferedCommands(hero);
+  clearAllOrders(hero);
 }
