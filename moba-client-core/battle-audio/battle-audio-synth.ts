@@ -101,7 +101,7 @@ export class BattleAudioSynth {
       cancelSpeech();
       this.wasRunningBeforeSuspend = this.isUnlocked();
     }
-    if (!this.graph || !this.wasRunningBeforeSuspend) return;
+    if (!this.graph || !(this.wasRunningBeforeSuspend || this.pending.size > 0)) return;
     if (isSuspended) void switchContext(this.graph.ctx, 'suspend');
     else this.wake(this.graph);
   }
@@ -236,8 +236,7 @@ export class BattleAudioSynth {
     const graph = this.ensureGraph();
     if (!graph) return false;
     this.pending.set(slot, start);
-    if (this.isUnlocked()) this.open(graph);
-    else this.getReadyGraph();
+    if (this.getReadyGraph() && this.isUnlocked()) this.open(graph);
     return true;
   }
 

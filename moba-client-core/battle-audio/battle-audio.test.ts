@@ -130,6 +130,16 @@ test('music waits for the first gesture, and goes over to its file when that is 
   expect(sound.sources.at(-1)?.buffer?.url).toBe('/assets/audio/bgm/battle_intense.m4a');
 });
 
+test('a battle that begins on a hidden page has its music once the page is seen', async () => {
+  audio.setBackgroundSuspended(true);
+  audio.playBgm('battle_normal');
+  await wait(2000);
+  expect(sound.sources).toEqual([]);
+  audio.setBackgroundSuspended(false);
+  await wait(0);
+  expect(sound.sources).not.toEqual([]);
+});
+
 test('a music file that fails is made up for, and ambience begins after unmuting', async () => {
   sound.missingUrls.add('/assets/audio/bgm/battle_normal.m4a');
   audio.setVolumes({ muted: true });
