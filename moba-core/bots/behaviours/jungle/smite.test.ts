@@ -44,6 +44,13 @@ it('smites a monster that is about to kill the hero', () => {
   expect(smite()).toBe(true);
 });
 
+it('spends no charge on the plants of the river', () => {
+  const { match, bot, smite } = hunt('wolf', 601);
+  match.world.spawnSpiritFruitPlant(bot.x - 200, bot.y);
+  match.run(0.1);
+  expect(smite()).toBe(false);
+});
+
 it('reacts as late as its difficulty says, but not too late for a monster that falls fast', () => {
   const { match, bot, monster, smite } = hunt('wolf', 600);
   heroMark(monster, '_smiteDelay_', bot.id, () => 0.2);

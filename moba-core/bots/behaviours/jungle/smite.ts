@@ -232,7 +232,8 @@ function smiteMinionOrSummon(smite: Smite): boolean {
   const { world, hero, charges, damage, isSaved, visibleIds } = smite;
   if (isSaved || (charges < 2 && isEpicObjectiveSoon(world, SPARE_CHARGE_SEC))) return false;
   for (const unit of world.units) {
-    if (unit.kind !== 'minion' && unit.kind !== 'summon') continue;
+    // The plants and fruits of the river are summons, too, but nobody's.
+    if ((unit.kind !== 'minion' && unit.kind !== 'summon') || unit.team === 'neutral') continue;
     if (!unit.alive || !unit.selectable || unit.team === hero.team || unit.hp > damage) continue;
     const reach = REACH + unit.radius;
     if (distSq(hero.x, hero.y, unit.x, unit.y) > reach * reach || !isSeen(unit, visibleIds)) continue;
