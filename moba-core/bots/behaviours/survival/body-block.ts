@@ -1,6 +1,6 @@
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { aheadOfMissile, isBeyondRange, leftOfMissile } from '#core/bots/behaviours/survival/missile-line';
-import { startSidestep } from '#core/bots/behaviours/survival/sidestep';
+import { rolledThreats, startSidestep } from '#core/bots/behaviours/survival/sidestep';
 import { isCarry } from '#core/bots/behaviours/toolkit/hero-kinds';
 import { perceivesThreat } from '#core/bots/behaviours/toolkit/sight';
 import { isMajorSkillshot } from '#core/bots/behaviours/toolkit/threat-kinds';
@@ -29,6 +29,8 @@ export function tryBodyBlockSkillshot(context: BotActionContext): boolean {
     if (tactical.sampleDanger(to.x, to.y) >= DANGER_LIMIT) continue;
 
     telemetry.incHero(hero.id, 'peelActions');
+    // Once in its way, the hero would dodge it.
+    rolledThreats(hero, '_dodgeRolledMissiles').add(id);
     const seconds = Math.min(0.42, along / Math.max(1, speed) + 0.05);
     startSidestep(context, { to, seconds, threat: { kind: 'missile', id } });
     return true;

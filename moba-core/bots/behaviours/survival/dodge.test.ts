@@ -193,8 +193,8 @@ it('reads casts before they go off, if it is good enough', () => {
   expect(Math.abs(botMemory(hero)._dodgeDestY - hero.y)).toBeGreaterThan(150);
 });
 
-it('steps in for a hurt carry', () => {
-  const { match, hero, shoot, dodge } = shootingRange(
+it('steps in for a hurt carry, and does not dodge what it means to take', () => {
+  const { match, hero, hits, shoot, dodge } = shootingRange(
     {},
     { role: 'support', profile: { teamfightSkill: 0.7 } },
   );
@@ -204,4 +204,9 @@ it('steps in for a hurt carry', () => {
   carry.hp = 0.5 * carry.stats.maxHp;
   expect(dodge()).toBe(true);
   expect(match.ordersOf(hero, 'Move')).toEqual([{ type: 'Move', x: 3000, y: 3100 }]);
+  for (let tick = 0; tick < 25; tick++) {
+    match.ticks(1);
+    dodge();
+  }
+  expect(hits).toHaveLength(1);
 });
