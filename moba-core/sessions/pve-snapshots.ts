@@ -45,6 +45,7 @@ const HERO_VALUES = [
   'gloryStacks',
   'tearManaStacks',
   'energizeStacks',
+  'soldQuestItemLocked',
   'lastHealSpellAt',
   'doublecastWindowUntil',
   'runeState',
@@ -189,22 +190,23 @@ function clearEffects({ primitives, navGrid }: MatchWorld): void {
   primitives.terrainWalls.length = 0;
 }
 
-function clearOrders(hero: Unit): void {
-  hero.vx = 0;
-  hero.vy = 0;
-  hero.moveWaypoints.length = 0;
-  hero.moveQueue.length = 0;
-  hero.analogDir = null;
-  hero.activeDash = null;
-  hero.activeDisplace = null;
-  hero.castState = null;
-  hero.pendingCast = null;
-  hero.channelState = null;
-  hero.bufferedCmd = null;
-  hero.bufferedCmds.length = 0;
-  hero.undoStack.length = 0;
-  const { attackSeq, asAtCommit, totalAttackPeriod, windupDuration } = hero.autoAttack;
-  Object.assign(hero.autoAttack, createAutoAttackState(), {
+/** Also ends whatever carries the unit: a dash, a blow, fear. */
+function clearOrders(unit: Unit): void {
+  unit.vx = 0;
+  unit.vy = 0;
+  unit.moveWaypoints.length = 0;
+  unit.moveQueue.length = 0;
+  unit.analogDir = null;
+  unit.activeDash = null;
+  unit.activeDisplace = null;
+  unit.castState = null;
+  unit.pendingCast = null;
+  unit.channelState = null;
+  unit.bufferedCmd = null;
+  unit.bufferedCmds.length = 0;
+  unit.undoStack.length = 0;
+  const { attackSeq, asAtCommit, totalAttackPeriod, windupDuration } = unit.autoAttack;
+  Object.assign(unit.autoAttack, createAutoAttackState(), {
     attackSeq,
     asAtCommit,
     totalAttackPeriod,
@@ -246,9 +248,8 @@ function restoreUnits(session: PveCombatSession, saved: readonly PveUnitSnapshot
     const unit = world.getUnit(record.id);
     if (!unit) continue;
     const { x, y, facing, alive, level, baseStats, customState } = record;
-    Object.assign(unit, { x, y, vx: 0, vy: 0, facing, alive, level, baseStats: { ...baseStats } });
-    unit.activeDash = null;
-    unit.activeDisplace = null;
+    clearOrders(unit);
+    Object.assign(unit, { x, y, facing, alive, level, baseStats: { ...baseStats } });
     Object.assign(unit, copyFields(record, FIGHT_TRACES));
     unit.ccs.length = 0;
     unit.ccMask = 0;
