@@ -79,7 +79,7 @@ function VoteCard({ candidate, place, extras }: { candidate: SkinCandidate; plac
     showPrepTab('heroes');
   };
   return (
-    <div className={styles.poster} data-tone={tone}>
+    <div className={classNames(styles.poster, styles.candidate)} data-tone={tone}>
       <Picture src={hero.portraitUrl} />
       <Badge tone={tone}>{`TOP #${place + 1} · ${candidate.tag}`}</Badge>
       <b>{`${hero.nameZh} · ${skin.nameZh}`}</b>

@@ -6,7 +6,7 @@ import { enterOffline } from '../ways-in.ts';
 export const route: Route = {
   async walk(visitor) {
     await enterOffline(visitor);
-    await visitor.press(/^活动/, /^Events/);
+    await visitor.press(/^(仙途)?活动/, /^Events/);
     await walkEvents(visitor);
     await visitor.press(/^背包$/, /^Bag$/);
     await visitor.press(/^使用$/, /^Use$/);
