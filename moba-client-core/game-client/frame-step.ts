@@ -106,9 +106,11 @@ function draw(client: GameClient, dtSec: number, effectSec: number): void {
   if (camera.getMode() === 'mobile' && !client.opening.isScene) showTouchHud(client);
 }
 
-function showTouchHud({ hud, mobileHud, mobileHudCtx, overlayCtx }: GameClient): void {
-  const snapshot = hud.last;
-  if (!snapshot) return;
+function showTouchHud(client: GameClient): void {
+  const { hud, session, latestUnits: units, mobileHud, mobileHudCtx, overlayCtx } = client;
+  if (!hud.last) return;
+  // Phones get few snapshots a second, and a thumb must not be refused for a cooldown that is already over.
+  const snapshot = { ...hud.last, self: session.getSelfHeroHudDetail() ?? null, units };
   if (!mobileHudCtx) {
     mobileHud.takeFrame(snapshot);
     return;

@@ -129,6 +129,20 @@ test('a skill is learned, and cast on the move: tapped at the enemy, dragged alo
   });
 });
 
+test('a skill answers the thumb as soon as its cooldown is over', async () => {
+  const { battle, client, press, orders } = await duel(500);
+  client.setCameraMode('mobile');
+  press('levelup_0')();
+  battle.play(0.3);
+  press('skill_0')();
+  const casts = [orders(WireCommandType.Cast).length];
+  battle.play(0.5);
+  while (client.session.getSelfHeroHudDetail()!.cooldownsSec[0]! > 0) battle.play(1 / 30);
+  press('skill_0')();
+  casts.push(orders(WireCommandType.Cast).length);
+  expect(casts).toEqual([1, 2]);
+});
+
 test('an enemy is locked by its orb or its body, and let go when it has long been out of sight', async () => {
   const { battle, client, hud, orders } = await duel(500);
   const [orb] = hud.getAvatarLockOrbs();
