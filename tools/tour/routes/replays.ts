@@ -45,6 +45,8 @@ export const route: Route = {
     await player.takeTheClock();
     await visitor.pressOn(page.getByRole('slider').first());
     await player.playUntil('battle.session.getMatchTimeSec() > 30', 1);
+    // The director needs a moment to find the fight.
+    await player.play(2);
     await player.draw();
     await visitor.stop('sought');
   },
