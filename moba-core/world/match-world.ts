@@ -270,7 +270,7 @@ export class MatchWorld implements World {
   };
 
   /** Whom a team may be sent to attack: everybody knows where the structures stand. */
-  readonly isKnownToTeam = (team: Team, unit: Unit): boolean =>
+  readonly isKnownTarget = (team: Team, unit: Unit): boolean =>
     isStructure(unit) || this.isUnitVisibleToTeam(team, unit);
 
   readonly isUnitVisibleToViewer = (viewer: Unit, unit: Unit): boolean => {

@@ -43,40 +43,39 @@ Stir stirBlade(vec3 W, Blade blade) {
   for (int k = 0; k < ${STIR_LIMITS.units}; k += 1) {
     vec4 unit = uUnitPos[k];
     vec4 travel = uUnitVel[k];
+    if (travel.w <= 0.015) continue;
     vec2 d = W.xz - unit.xz;
     float r = max(0.55, unit.w);
     float reach = r + 1.85;
-    // A loop that runs once at most: processors that paint work through both ways of a branch, but skip an idle loop.
-    for (bool isNear = travel.w > 0.015 && dot(d, d) < reach * reach; isNear; isNear = false) {
-      float away = sqrt(max(0.0004, dot(d, d)));
-      vec2 radial = away > 0.03 ? d / away : own;
-      float crush = ease(1.0 - away / (1.48 * r)) * travel.w * mix(0.55, 1.25, blade.affinity);
-      stir.crush = max(stir.crush, crush);
-      float parting = ease(1.0 - away / reach) * travel.w;
-      vec2 n = normalize(turn * radial + travel.xy * (0.28 + 0.45 * crush) + vec2(0.0001, 0.0));
-      stir.bend += n * max(parting * mix(1.08, 0.78, blade.affinity) * blade.softness, 1.15 * crush);
-      stir.sway += 0.085 * parting * travel.z;
-    }
+    if (dot(d, d) >= reach * reach) continue;
+    float away = sqrt(max(0.0004, dot(d, d)));
+    vec2 radial = away > 0.03 ? d / away : own;
+    float crush = ease(1.0 - away / (1.48 * r)) * travel.w * mix(0.55, 1.25, blade.affinity);
+    stir.crush = max(stir.crush, crush);
+    float parting = ease(1.0 - away / reach) * travel.w;
+    vec2 n = normalize(turn * radial + travel.xy * (0.28 + 0.45 * crush) + vec2(0.0001, 0.0));
+    stir.bend += n * max(parting * mix(1.08, 0.78, blade.affinity) * blade.softness, 1.15 * crush);
+    stir.sway += 0.085 * parting * travel.z;
   }
   for (int k = 0; k < ${STIR_LIMITS.bushTrails}; k += 1) {
     vec4 trail = uBushTrailPos[k];
+    if (trail.w <= 0.012) continue;
     vec4 press = uBushTrailDir[k];
     vec2 d = W.xz - trail.xy;
     float r = max(0.55, trail.z);
     float reach = r + 1.65;
-    for (bool isNear = trail.w > 0.012 && dot(d, d) < reach * reach; isNear; isNear = false) {
-      float away = sqrt(max(0.0004, dot(d, d)));
-      vec2 radial = away > 0.03 ? d / away : own;
-      float lift = clamp(trail.w * mix(0.84, 1.16, blade.mood), 0.0, 1.0);
-      float crush = ease(1.0 - away / (1.45 * r)) * press.z * mix(0.55, 1.28, blade.affinity);
-      stir.crush = max(stir.crush, crush);
-      float outer = clamp(1.0 - away / reach, 0.0, 1.0);
-      float parting = ease(outer) * lift;
-      vec2 n = normalize(turn * radial + press.xy * (0.34 + 0.48 * crush) + vec2(0.0001, 0.0));
-      float settle = press.w * outer * (0.65 + 0.35 * sin(blade.phase + 2.1 * uWindTime));
-      float pressed = max(parting * mix(0.95, 0.72, blade.affinity) * blade.softness, 1.08 * crush);
-      stir.bend += n * max(0.0, pressed + settle);
-    }
+    if (dot(d, d) >= reach * reach) continue;
+    float away = sqrt(max(0.0004, dot(d, d)));
+    vec2 radial = away > 0.03 ? d / away : own;
+    float lift = clamp(trail.w * mix(0.84, 1.16, blade.mood), 0.0, 1.0);
+    float crush = ease(1.0 - away / (1.45 * r)) * press.z * mix(0.55, 1.28, blade.affinity);
+    stir.crush = max(stir.crush, crush);
+    float outer = clamp(1.0 - away / reach, 0.0, 1.0);
+    float parting = ease(outer) * lift;
+    vec2 n = normalize(turn * radial + press.xy * (0.34 + 0.48 * crush) + vec2(0.0001, 0.0));
+    float settle = press.w * outer * (0.65 + 0.35 * sin(blade.phase + 2.1 * uWindTime));
+    float pressed = max(parting * mix(0.95, 0.72, blade.affinity) * blade.softness, 1.08 * crush);
+    stir.bend += n * max(0.0, pressed + settle);
   }
   stir.crush = clamp(stir.crush, 0.0, 1.0);
   return stir;

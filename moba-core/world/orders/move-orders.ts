@@ -68,7 +68,7 @@ export function attackUnitOrder(world: MatchWorld, unit: Unit, command: AttackUn
   const target = world.getUnit(command.targetId);
   if (!target || (target.ccMask & OUT_OF_REACH) !== 0) return refused('E_NO_TARGET');
   if (!isValidAttackTarget(unit, target, seesEverything)) return refused('E_NO_TARGET');
-  if (!isValidAttackTarget(unit, target, world.isKnownToTeam)) return refused('E_NOT_VISIBLE');
+  if (!isValidAttackTarget(unit, target, world.isKnownTarget)) return refused('E_NOT_VISIBLE');
   if (!isOrderGateOpen(world, unit, command)) return holdUntilFree(world, unit, command);
 
   breakOffForWalking(unit);

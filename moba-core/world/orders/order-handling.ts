@@ -43,7 +43,7 @@ export function applyCommand(world: MatchWorld, playerId: string, command: UnitC
 
 function isUnseen(world: MatchWorld, hero: Unit, targetId: number): boolean {
   const target = world.getUnit(targetId);
-  return !target || !world.isKnownToTeam(hero.team, target);
+  return !target || !world.isKnownTarget(hero.team, target);
 }
 
 /**
