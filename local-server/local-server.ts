@@ -10,7 +10,7 @@ import { routePage } from './frame/page-routes';
 import { Refusal } from './frame/refusal';
 import { Server } from './frame/server';
 import { attachSockets } from './frame/sockets';
-import { Database } from './storage/database';
+import { openDatabase } from './storage/database';
 import { migrate } from './storage/migrations';
 import { ROUTED_OPERATIONS, SUBJECTS } from './subjects';
 
@@ -35,7 +35,7 @@ export interface LocalServer {
 /** One port for the page, the account server's operations and the sockets. */
 export async function startLocalServer(options: LocalServerOptions): Promise<LocalServer> {
   const { port, host = '127.0.0.1', dataDir, pageDir } = options;
-  const server = openServer(dataDir);
+  const server = await openServer(dataDir);
   const http = createServer(
     getRequestListener(createApp(server, pageDir).fetch, { overrideGlobalObjects: false }),
   );
@@ -59,9 +59,9 @@ export async function startLocalServer(options: LocalServerOptions): Promise<Loc
   };
 }
 
-function openServer(dataDir: string): Server {
+async function openServer(dataDir: string): Promise<Server> {
   mkdirSync(dataDir, { recursive: true, mode: 0o700 });
-  const server = new Server(new Database(join(dataDir, 'vantor-rift.sqlite')), dataDir);
+  const server = new Server(await openDatabase(join(dataDir, 'vantor-rift.sqlite')), dataDir);
   for (const { name, migrations = [] } of SUBJECTS) migrate(server.db, name, migrations);
   for (const subject of SUBJECTS) subject.start?.(server);
   return server;

@@ -1,30 +1,41 @@
 // The local server as a program. Its settings: PORT, HOST and DATA_DIR.
+import { resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { noteFault } from './frame/fault-log';
 import { type LocalServer, startLocalServer } from './local-server';
+import { describeFailure, describeStart } from './operator-words';
 
 const FIRST_PORT = 4173;
 const PORTS_TRIED = 20;
 
 const { PORT, HOST, DATA_DIR } = process.env;
+const host = HOST || '127.0.0.1';
+const dataDir = resolve(DATA_DIR || fileURLToPath(new URL('../data', import.meta.url)));
+
 const running = await startFrom(PORT ? Number(PORT) : FIRST_PORT);
-console.log(`Vantor Rift is ready: ${running.url}/`);
-for (const signal of ['SIGINT', 'SIGTERM']) {
-  process.once(signal, () => running.close().finally(() => process.exit()));
-}
+console.log(describeStart({ url: running.url, dataDir, host }));
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => stop(0));
+process.once('uncaughtException', (error) => {
+  noteFault('server', error);
+  stop(1);
+});
 
 /** A port that was asked for is that one or none; otherwise the next free one will do. */
 async function startFrom(port: number): Promise<LocalServer> {
   try {
-    return await startLocalServer({
-      port,
-      host: HOST || undefined,
-      dataDir: DATA_DIR || fileURLToPath(new URL('../data', import.meta.url)),
-      pageDir: fileURLToPath(new URL('../dist', import.meta.url)),
-    });
+    const pageDir = fileURLToPath(new URL('../dist', import.meta.url));
+    return await startLocalServer({ port, host, dataDir, pageDir });
   } catch (error) {
-    const { code, message } = error as NodeJS.ErrnoException;
+    const { code } = error as NodeJS.ErrnoException;
     if (code === 'EADDRINUSE' && !PORT && port < FIRST_PORT + PORTS_TRIED) return startFrom(port + 1);
-    console.error(`The server could not start: ${message}`);
+    console.error(describeFailure(error));
     process.exit(1);
   }
+}
+
+function stop(exitCode: number): void {
+  running
+    .close()
+    .catch((error) => noteFault('server', error))
+    .finally(() => process.exit(exitCode));
 }

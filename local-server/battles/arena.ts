@@ -1,6 +1,7 @@
 import type { PlayTeam } from '#core/model/basics';
 import type { MatchDetail } from '#shared/account-api/matches';
 import type { MatchOverInfo } from '#shared/transport/battle-transport';
+import { noteFault } from '../frame/fault-log';
 import type { Server } from '../frame/server';
 import { runePageOfSeat } from '../inscriptions/account-inscriptions';
 import { endLobbyMatch } from '../lobby/matches';
@@ -49,7 +50,7 @@ export class Arena {
       try {
         this.step(battle, dtSec);
       } catch (error) {
-        console.error(error);
+        noteFault('battle', error);
         this.abort(battle);
       }
     }
@@ -85,7 +86,7 @@ export class Arena {
     try {
       keepReplay(server, matchId, tape.recorder.exportBytes(winner)!);
     } catch (error) {
-      console.error(error);
+      noteFault('battle', error);
     }
   }
 

@@ -1,9 +1,9 @@
-import { randomUUID } from 'node:crypto';
 import type { IncomingMessage } from 'node:http';
 import type { HttpBindings } from '@hono/node-server';
 import type { Context, Hono } from 'hono';
 import { type Access, type AnyOperation, API_BASE_PATH } from '#shared/account-api/operation';
 import { authenticate } from '../accounts/sessions';
+import { noteFault } from './fault-log';
 import { type Language, Refusal, refuse } from './refusal';
 import type { Server } from './server';
 import { fromAddress, readShape } from './shapes';
@@ -51,8 +51,7 @@ export function answerFailure(error: unknown, context: Context): Response {
   if (error instanceof Refusal) {
     return Response.json(error.toRecord(languageOf(context)), { status: error.status });
   }
-  const requestId = randomUUID().slice(0, 8);
-  console.error(`${context.req.method} ${context.req.path} failed (${requestId}):`, error);
+  const requestId = noteFault(`${context.req.method} ${context.req.path}`, error);
   const record = new Refusal('INTERNAL', { requestId }).toRecord();
   return Response.json(record, { status: 500, headers: { 'x-request-id': requestId } });
 }

@@ -1,5 +1,6 @@
 import type { DraftLoadout } from '#shared/draft/draft-state';
 import type { MatchSettlementSummary } from '#shared/lobby/lobby-records';
+import { noteFault } from '../frame/fault-log';
 import type { Server } from '../frame/server';
 import { showParty, showRoom } from './company';
 import {
@@ -70,7 +71,7 @@ function startBattle(server: Server, lineUp: LineUp) {
   try {
     return lobbyOf(server).neighbours.startMatch(lineUp);
   } catch (error) {
-    console.error(error);
+    noteFault('lobby', error);
     return undefined;
   }
 }

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import type { LOBBY_OPERATIONS } from '#shared/account-api/lobby';
 import { LOBBY_WS_PATH } from '#shared/lobby/lobby-messages';
 import { GAME_MODES } from '#shared/matchmaking/game-modes';
+import { noteFault } from '../frame/fault-log';
 import type { Server } from '../frame/server';
 import { ID, NOTHING } from '../frame/shapes';
 import type { Handlers, Subject } from '../frame/subject';
@@ -93,7 +94,7 @@ function doChores(lobby: Lobby): void {
     try {
       chore(lobby);
     } catch (error) {
-      console.error(error);
+      noteFault('lobby', error);
     }
   }
 }

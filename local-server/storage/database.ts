@@ -3,7 +3,36 @@ import Sqlite from 'libsql';
 /** SQLite knows no flags: store them as 0 and 1. */
 export type SqlValue = string | number | Uint8Array | null;
 
-/** The server's one SQLite file. Values reach a statement only as parameters. */
+/** Why the data file can't be served. */
+export class DataFileFault extends Error {
+  constructor(
+    readonly kind: 'in_use' | 'damaged',
+    readonly path: string,
+    cause: unknown,
+  ) {
+    super(`${path} is ${kind}`, { cause });
+  }
+}
+
+const TRIES = 20;
+const TRY_AGAIN_MS = 100;
+
+/** Who looks into the file for a moment is waited for; who holds it longer is another server. */
+export async function openDatabase(path: string): Promise<Database> {
+  for (let tries = 1; ; tries++) {
+    try {
+      return new Database(path);
+    } catch (error) {
+      const { code = '' } = error as { code?: string };
+      if (/^SQLITE_(NOTADB|CORRUPT)/.test(code)) throw new DataFileFault('damaged', path, error);
+      if (!code.startsWith('SQLITE_BUSY')) throw error;
+      if (tries === TRIES) throw new DataFileFault('in_use', path, error);
+    }
+    await new Promise((resolve) => setTimeout(resolve, TRY_AGAIN_MS));
+  }
+}
+
+/** The server's one SQLite file, and nobody else's while it is open. Values reach a statement only as parameters. */
 export class Database {
   private readonly sqlite: Sqlite.Database;
   private readonly statements = new Map<string, Sqlite.Statement>();
@@ -12,8 +41,17 @@ export class Database {
 
   constructor(path: string) {
     this.sqlite = new Sqlite(path);
-    // With a write-ahead log a commit has left the process when it returns, so it outlives a kill.
-    this.sqlite.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON');
+    try {
+      // With a write-ahead log a commit has left the process when it returns, so it outlives a kill.
+      this.script('PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL');
+      this.script('PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON');
+      const [fault] = this.all<{ quick_check: string }>('PRAGMA quick_check(1)');
+      if (fault?.quick_check !== 'ok')
+        throw Object.assign(new Error(fault?.quick_check), { code: 'SQLITE_CORRUPT' });
+    } catch (error) {
+      this.sqlite.close();
+      throw error;
+    }
   }
 
   get<Row>(sql: string, ...values: SqlValue[]): Row | undefined {
@@ -45,7 +83,9 @@ export class Database {
       this.run('RELEASE work');
     } catch (error) {
       this.awaitingCommit.length = awaitingBefore;
-      this.script('ROLLBACK TO work; RELEASE work');
+      // A full disk has undone it all already. The outermost is undone whole, which no open statement can prevent.
+      if (this.sqlite.inTransaction)
+        this.script(this.depth > 1 ? 'ROLLBACK TO work; RELEASE work' : 'ROLLBACK');
       throw error;
     } finally {
       this.depth--;
@@ -60,8 +100,10 @@ export class Database {
     else this.awaitingCommit.push(task);
   }
 
+  /** Without the log, all of the data lies in the one file. Only then does SQLite let go of it before its statements are collected. */
   close(): void {
     this.statements.clear();
+    this.script('PRAGMA journal_mode = DELETE; PRAGMA locking_mode = NORMAL; SELECT 1 FROM sqlite_schema');
     this.sqlite.close();
   }
 

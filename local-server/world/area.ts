@@ -13,6 +13,7 @@ import { createRegionEntities } from '#adventure/world/state/region-entry';
 import type { ServerMob } from '#adventure/world/state/server-patches';
 import type { BossDamageEntry, GatherNode, WorldMob } from '#adventure/world/state/world-records';
 import { AoiGrid } from '#adventure/world/terrain/aoi-grid';
+import { noteFault } from '../frame/fault-log';
 import { BossCasts } from './boss-casts';
 import { PlayerFights } from './player-fights';
 import { SharedEvents } from './shared-events';
@@ -108,7 +109,7 @@ export class Area {
         this.stepVisitor(visitor, dt);
       } catch (error) {
         // One broken hero must not stop the world of the others.
-        console.error(error);
+        noteFault('world', error);
         visitor.identity.end('INTERNAL');
       }
     }

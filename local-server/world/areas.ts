@@ -1,5 +1,6 @@
 import type { AreaKey } from '#adventure/session/world-messages';
 import type { RegionId } from '#adventure/world/catalog/region-records';
+import { noteFault } from '../frame/fault-log';
 import type { Server } from '../frame/server';
 import { Area } from './area';
 import { Duels } from './duels';
@@ -41,7 +42,7 @@ export class Areas {
       try {
         area.step(dt);
       } catch (error) {
-        console.error(error);
+        noteFault('world', error);
       }
     }
     return isInhabited;

@@ -1,0 +1,64 @@
+import { networkInterfaces } from 'node:os';
+import { dirname } from 'node:path';
+import { DataFileFault } from './storage/database';
+
+/* What the server says to whoever runs it, in the language of the machine. */
+
+interface Whereabouts {
+  url: string;
+  dataDir: string;
+  /** The address that it listens on. */
+  host: string;
+}
+
+/** Where the game is, where its data lies and how a friend gets in. */
+export function describeStart({ url, dataDir, host }: Whereabouts): string {
+  const { port } = new URL(url);
+  const isOpen = host === '0.0.0.0' || host.includes(':');
+  const doors = (isOpen ? ownAddresses() : [host]).map((address) => `http://${address}:${port}/`).join(' ');
+  const command = 'HOST=0.0.0.0 npm start';
+  const friends = /^(127\.|localhost$|::1$)/.test(host)
+    ? say(
+        `目前只有本机能进入；用 ${command} 向同一网络开放`,
+        `only this machine gets in; ${command} lets your network in`,
+      )
+    : say(`同一网络中可访问 ${doors}`, `${doors} from your network`);
+  return [
+    say(`穹沙冲突已就绪：${url}/`, `Vantor Rift is ready: ${url}/`),
+    say(`  数据：${dataDir}`, `  Data:    ${dataDir}`),
+    say(`  好友：${friends}`, `  Friends: ${friends}`),
+  ].join('\n');
+}
+
+/** Why there is no server, and what to do about it. */
+export function describeFailure(error: unknown): string {
+  const { message, code, port } = error as NodeJS.ErrnoException & { port?: number };
+  if (code === 'EADDRINUSE')
+    return say(
+      `端口 ${port} 已被占用。请用 PORT 另选一个。`,
+      `Port ${port} is taken. Choose another with PORT.`,
+    );
+  if (!(error instanceof DataFileFault))
+    return say(`服务器无法启动：${message}`, `The server could not start: ${message}`);
+  const { kind, path } = error;
+  if (kind === 'damaged')
+    return say(
+      `数据文件已损坏：${path}\n请用备份替换它；若将它移走，服务器会从空白数据开始。`,
+      `The data file is damaged: ${path}\nPut a copy in its place. If you move it away, the server begins anew.`,
+    );
+  return say(
+    `已有另一个服务器在使用这个文件夹：${dirname(path)}\n请先关闭它（或打开了数据文件的程序），也可用 DATA_DIR 另选文件夹。`,
+    `Another server already uses this folder: ${dirname(path)}\nStop it, or the program that has the data open, or choose another folder with DATA_DIR.`,
+  );
+}
+
+function ownAddresses(): string[] {
+  return Object.values(networkInterfaces())
+    .flatMap((addresses) => addresses ?? [])
+    .filter(({ family, internal }) => family === 'IPv4' && !internal)
+    .map(({ address }) => address);
+}
+
+function say(zh: string, en: string): string {
+  return Intl.DateTimeFormat().resolvedOptions().locale.startsWith('zh') ? zh : en;
+}
