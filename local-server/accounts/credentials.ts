@@ -29,58 +29,54 @@ export function enterAsGuest(server: Server, guestToken?: string): LoginReply & 
   return { ...openSession(server, accountId), guestToken: newToken };
 }
 
-export async function register(server: Server, { username, password }: Credentials): Promise<LoginReply> {
-  const passwordHash = await hashNewPassword(password);
+export async function register(call: Call<'sign-in'>, wish: Credentials): Promise<LoginReply> {
+  const { server } = call;
+  const passwordHash = await hashFor(call, wish);
   return server.db.transaction(() => {
     const accountId = createAccount(server);
-    nameAccount(server, accountId, { username, passwordHash });
+    nameAccount(server, accountId, { username: wish.username, passwordHash });
     return openSession(server, accountId);
   });
 }
 
 /** The guest keeps all it has; its guest token stops working. */
-export async function upgradeGuest(server: Server, accountId: string, { username, password }: Credentials) {
-  const passwordHash = await hashNewPassword(password);
-  if (accountRow(server, accountId).username !== null) refuse('ALREADY_REGISTERED');
-  nameAccount(server, accountId, { username, passwordHash });
+export async function upgradeGuest(call: Call, wish: Credentials): Promise<void> {
+  const { server, accountId } = call;
+  requireGuest(call);
+  const passwordHash = await hashFor(call, wish);
+  requireGuest(call);
+  nameAccount(server, accountId, { username: wish.username, passwordHash });
 }
 
-export async function logIn(server: Server, { username, password }: Credentials): Promise<LoginReply> {
-  const account = await prove(server, username, { secret: password, against: 'password_hash' });
-  return openSession(server, account.id);
+export async function logIn(call: Call<'sign-in'>, { username, password }: Credentials): Promise<LoginReply> {
+  const { accountId } = await prove(call, username, { secret: password, against: 'password_hash' });
+  return openSession(call.server, accountId);
 }
 
-export async function changePassword(
-  { server, accountId, sessionId }: Call,
-  change: { oldPassword: string; newPassword: string },
-) {
-  const passwordHash = await hashNewPassword(change.newPassword);
-  await confirmPassword(server, accountId, change.oldPassword);
-  replacePassword(server, { accountId, sessionId }, passwordHash);
+export async function changePassword(call: Call, change: { oldPassword: string; newPassword: string }) {
+  requireStrength(change.newPassword);
+  const { newHash } = await confirmPassword(call, change.oldPassword, change.newPassword);
+  replacePassword(call, newHash);
 }
 
-export async function createRecoveryKey(
-  server: Server,
-  accountId: string,
-  password: string,
-): Promise<string> {
+export async function createRecoveryKey(call: Call, password: string): Promise<string> {
   const key = randomCode(RECOVERY_KEY_LENGTH);
-  const keyHash = await hashSecret(key);
-  await confirmPassword(server, accountId, password);
-  server.db.run('UPDATE accounts SET recovery_hash = ? WHERE id = ?', keyHash, accountId);
+  const { accountId, newHash } = await confirmPassword(call, password, key);
+  call.server.db.run('UPDATE accounts SET recovery_hash = ? WHERE id = ?', newHash, accountId);
   return key.replace(/.{4}(?=.)/g, '$&-');
 }
 
 export async function recoverAccount(
-  server: Server,
+  call: Call<'sign-in'>,
   request: { username: string; recoveryKey: string; newPassword: string },
 ) {
-  const passwordHash = await hashNewPassword(request.newPassword);
-  const account = await prove(server, request.username, {
+  requireStrength(request.newPassword);
+  const { accountId, newHash } = await prove(call, request.username, {
     secret: plainCode(request.recoveryKey),
     against: 'recovery_hash',
+    successor: request.newPassword,
   });
-  replacePassword(server, { accountId: account.id }, passwordHash);
+  replacePassword({ server: call.server, accountId }, newHash);
 }
 
 /** Why an account can't be called so, if it can't. */
@@ -92,24 +88,44 @@ export function usernameFault(
   return findByUsername(server, username) && 'USERNAME_TAKEN';
 }
 
+function requireGuest({ server, accountId }: Call): void {
+  if (accountRow(server, accountId).username !== null) refuse('ALREADY_REGISTERED');
+}
+
+function requireFreeUsername(server: Server, username: string): void {
+  const fault = usernameFault(server, username);
+  if (fault) refuse(fault);
+}
+
+function requireStrength(password: string): void {
+  const isStrong =
+    password.length >= 8 && password.length <= 64 && /[a-z]/i.test(password) && /\d/.test(password);
+  if (!isStrong) refuse('PASSWORD_WEAK');
+}
+
+/** All that costs nothing is checked before the password is hashed. The name may be taken meanwhile. */
+function hashFor(call: Call<'sign-in'>, { username, password }: Credentials): Promise<string> {
+  requireFreeUsername(call.server, username);
+  requireStrength(password);
+  return hashSecret(call, password);
+}
+
 function nameAccount(
   server: Server,
   accountId: string,
   { username, passwordHash }: { username: string; passwordHash: string },
 ) {
-  const fault = usernameFault(server, username);
-  if (fault) refuse(fault);
+  requireFreeUsername(server, username);
   const sql = 'UPDATE accounts SET username = ?, password_hash = ?, guest_digest = NULL WHERE id = ?';
   server.db.run(sql, username, passwordHash, accountId);
 }
 
 /** Whoever knew the old password or held the old recovery key is out. */
 function replacePassword(
-  server: Server,
-  setter: { accountId: string; sessionId?: string },
+  setter: { server: Server; accountId: string; sessionId?: string },
   passwordHash: string,
 ): void {
-  const { accountId } = setter;
+  const { server, accountId } = setter;
   server.db.transaction(() => {
     server.db.run(
       'UPDATE accounts SET password_hash = ?, recovery_hash = NULL WHERE id = ?',
@@ -120,29 +136,28 @@ function replacePassword(
   });
 }
 
-function hashNewPassword(password: string): Promise<string> {
-  const strong =
-    password.length >= 8 && password.length <= 64 && /[a-z]/i.test(password) && /\d/.test(password);
-  return strong ? hashSecret(password) : refuse('PASSWORD_WEAK');
+function confirmPassword(call: Call, password: string, successor: string) {
+  const username = accountRow(call.server, call.accountId).username ?? refuse('FORBIDDEN');
+  return prove(call, username, { secret: password, against: 'password_hash', successor });
 }
 
-function confirmPassword(server: Server, accountId: string, password: string): Promise<AccountRow> {
-  const username = accountRow(server, accountId).username ?? refuse('FORBIDDEN');
-  return prove(server, username, { secret: password, against: 'password_hash' });
-}
-
-/** The account whose secret this is. Callers act on it before their next `await`. */
+/**
+ * The account whose secret this is. Once that is proved, the secret that shall follow is hashed too. Callers act on the
+ * answer before their next `await`.
+ */
 async function prove(
-  server: Server,
+  call: Call<'sign-in'>,
   username: string,
-  { secret, against }: { secret: string; against: 'password_hash' | 'recovery_hash' },
-): Promise<AccountRow> {
-  const proved = await limitedGuess(server, `${against}:${username.toLowerCase()}`, async () => {
-    const hash = findByUsername(server, username)?.[against];
-    if (!(await matchesSecret(secret, hash))) return undefined;
-    // The secret may have been replaced while it was hashed.
-    const account = findByUsername(server, username);
-    return account?.[against] === hash ? account : undefined;
+  claim: { secret: string; against: 'password_hash' | 'recovery_hash'; successor?: string },
+): Promise<{ accountId: string; newHash: string }> {
+  const { secret, against, successor } = claim;
+  const read = () => findByUsername(call.server, username);
+  const proved = await limitedGuess(call, `${against} ${username.toLowerCase()}`, async () => {
+    const account = read();
+    if (!(await matchesSecret(call, secret, account?.[against])) || !account) return undefined;
+    const newHash = successor === undefined ? '' : await hashSecret(call, successor);
+    // The secret may have been replaced meanwhile.
+    return read()?.[against] === account[against] ? { accountId: account.id, newHash } : undefined;
   });
   return proved ?? refuse(against === 'password_hash' ? 'LOGIN_FAILED' : 'RECOVERY_INVALID');
 }

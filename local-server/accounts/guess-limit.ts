@@ -1,5 +1,5 @@
 import { refuse } from '../frame/refusal';
-import type { Server } from '../frame/server';
+import type { Call } from '../frame/subject';
 
 const FREE_GUESSES = 5;
 const FIRST_WAIT_MS = 5_000;
@@ -10,24 +10,25 @@ const createGuesses = () => new Map<string, { count: number; lastAt: number }>()
 
 /**
  * Makes one guess at the secret of a target, and answers what it found. After a few wrong guesses the wait before the
- * next one doubles each time. A guess counts as wrong until it has proved right, so that guessing in parallel gains
- * nothing.
+ * next one doubles each time, for that address alone: the owner can still enter from another. A guess counts as wrong
+ * until it has proved right, so that guessing in parallel gains nothing.
  */
 export async function limitedGuess<Found>(
-  server: Server,
+  { server, address }: Pick<Call, 'server' | 'address'>,
   target: string,
   guess: () => Found | undefined | Promise<Found | undefined>,
 ): Promise<Found | undefined> {
   const guesses = server.state(createGuesses);
-  const now = server.clock.now();
+  const now = server.clock.steady();
+  const key = `${address} ${target}`;
   for (const [other, { lastAt }] of guesses) if (lastAt < now - FORGOTTEN_AFTER_MS) guesses.delete(other);
-  const { count, lastAt } = guesses.get(target) ?? { count: 0, lastAt: now };
+  const { count, lastAt } = guesses.get(key) ?? { count: 0, lastAt: now };
   if (count >= FREE_GUESSES) {
     const waitLeft = lastAt + Math.min(LONGEST_WAIT_MS, FIRST_WAIT_MS * 2 ** (count - FREE_GUESSES)) - now;
     if (waitLeft > 0) refuse('RATE_LIMITED', { seconds: Math.ceil(waitLeft / 1000) });
   }
-  guesses.set(target, { count: count + 1, lastAt: now });
+  guesses.set(key, { count: count + 1, lastAt: now });
   const found = await guess();
-  if (found !== undefined) guesses.delete(target);
+  if (found !== undefined) guesses.delete(key);
   return found;
 }

@@ -1,19 +1,24 @@
 import { createHash, randomBytes, randomInt, scrypt, timingSafeEqual } from 'node:crypto';
+import { type Hasher, hashInTurn } from './hashing-turns';
 
 const SCRYPT_COST = { N: 2 ** 15, r: 8, p: 1, maxmem: 64 * 1024 * 1024 };
 /** Without the letters and digits that are mistaken for each other. */
 const CODE_LETTERS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
 
 /** For passwords and recovery keys: salted, and slow on purpose. */
-export async function hashSecret(secret: string): Promise<string> {
+export async function hashSecret(hasher: Hasher, secret: string): Promise<string> {
   const salt = randomBytes(16).toString('base64url');
-  return `scrypt:${salt}:${(await stretch(secret, salt)).toString('base64url')}`;
+  return `scrypt:${salt}:${(await stretch(hasher, secret, salt)).toString('base64url')}`;
 }
 
 /** Takes as long without a hash as with one, so that the time tells nothing of which accounts exist. */
-export async function matchesSecret(secret: string, hash: string | null | undefined): Promise<boolean> {
+export async function matchesSecret(
+  hasher: Hasher,
+  secret: string,
+  hash: string | null | undefined,
+): Promise<boolean> {
   const [, salt = '', expected = ''] = hash?.split(':') ?? [];
-  return sameBytes(await stretch(secret, salt), Buffer.from(expected, 'base64url'));
+  return sameBytes(await stretch(hasher, secret, salt), Buffer.from(expected, 'base64url'));
 }
 
 export function randomToken(): string {
@@ -39,8 +44,12 @@ export function sameBytes(a: Buffer, b: Buffer): boolean {
   return a.length === b.length && timingSafeEqual(a, b);
 }
 
-function stretch(secret: string, salt: string): Promise<Buffer> {
-  return new Promise((resolve, reject) => {
-    scrypt(secret, salt, 32, SCRYPT_COST, (error, key) => (error ? reject(error) : resolve(key)));
-  });
+function stretch(hasher: Hasher, secret: string, salt: string): Promise<Buffer> {
+  return hashInTurn(
+    hasher,
+    () =>
+      new Promise((resolve, reject) => {
+        scrypt(secret, salt, 32, SCRYPT_COST, (error, key) => (error ? reject(error) : resolve(key)));
+      }),
+  );
 }

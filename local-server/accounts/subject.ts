@@ -79,29 +79,24 @@ const handlers: Handlers<typeof SESSION_OPERATIONS & typeof ACCOUNT_OPERATIONS> 
     answer: ({ server }, { refreshToken }) => signOut(server, refreshToken),
   },
   me: { shape: NOTHING, answer: ({ server, accountId }) => ({ account: readAccount(server, accountId) }) },
-  login: { shape: CREDENTIALS, answer: ({ server }, request) => logIn(server, request) },
-  register: { shape: CREDENTIALS, answer: ({ server }, request) => register(server, request) },
+  login: { shape: CREDENTIALS, answer: logIn },
+  register: { shape: CREDENTIALS, answer: register },
   loginTransfer: {
     shape: v.object({ transferCode: TYPED }),
     answer: (call, { transferCode }) => redeemTransferCode(call, transferCode),
   },
-  upgrade: {
-    shape: CREDENTIALS,
-    answer: ({ server, accountId }, request) => upgradeGuest(server, accountId, request),
-  },
+  upgrade: { shape: CREDENTIALS, answer: upgradeGuest },
   checkName: {
     shape: v.object({ kind: v.picklist(['username', 'role']), name: TYPED }),
     answer: ({ server }, { kind, name }) => checkName(server, kind, name),
   },
   recovery: {
     shape: v.object({ password: TYPED }),
-    answer: async ({ server, accountId }, { password }) => ({
-      recoveryKey: await createRecoveryKey(server, accountId, password),
-    }),
+    answer: async (call, { password }) => ({ recoveryKey: await createRecoveryKey(call, password) }),
   },
   recover: {
     shape: v.object({ username: TYPED, recoveryKey: TYPED, newPassword: TYPED }),
-    answer: ({ server }, request) => recoverAccount(server, request),
+    answer: recoverAccount,
   },
   changePassword: {
     shape: v.object({ oldPassword: TYPED, newPassword: TYPED }),

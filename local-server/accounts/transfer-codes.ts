@@ -17,11 +17,9 @@ export function createTransferCode({ server, accountId, sessionId }: Call) {
   return { transferCode, expiresIn: LIFETIME_SECONDS };
 }
 
-export async function redeemTransferCode(
-  { server, address }: Call<'sign-in'>,
-  typed: string,
-): Promise<LoginReply> {
-  const reply = await limitedGuess(server, `transfer:${address}`, () =>
+export async function redeemTransferCode(call: Call<'sign-in'>, typed: string): Promise<LoginReply> {
+  const { server } = call;
+  const reply = await limitedGuess(call, 'transfer', () =>
     server.db.transaction(() => {
       const code = server.db.get<{ account_id: string }>(
         'DELETE FROM transfer_codes WHERE digest = ? AND expires_at > ? RETURNING account_id',

@@ -2,6 +2,7 @@ import type { WebSocket } from 'ws';
 import type { HelloMessage } from '#shared/transport/battle-messages';
 import { HELLO_VERSION } from '#shared/wire/wire-enums';
 import { Allowance } from '../frame/allowance';
+import { noteFault } from '../frame/fault-log';
 import { Refusal } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import { admitSocket, dropWhenSilent } from '../frame/sockets';
@@ -32,7 +33,7 @@ export function acceptBattleSocket(server: Server, socket: WebSocket): void {
   socket.once('close', () => attendant?.leave());
   socket.on('message', (data: Buffer) => {
     if (socket.readyState !== socket.OPEN) return;
-    const message = messages.spend(server.clock.now()) ? read(data) : undefined;
+    const message = messages.spend(server.clock.steady()) ? read(data) : undefined;
     if (!message || (message.t === 'hello') !== (attendant === undefined)) return socket.terminate();
     try {
       if (message.t === 'hello') {
@@ -41,11 +42,11 @@ export function acceptBattleSocket(server: Server, socket: WebSocket): void {
         attendant = admit(server, line, { ...message.hello, accountId });
         attendant?.arrive(message.hello);
       } else if (message.t === 'ping')
-        line.send({ t: 'pong', clientTimeMs: message.clientTimeMs, serverTimeMs: server.clock.now() });
+        line.send({ t: 'pong', clientTimeMs: message.clientTimeMs, serverTimeMs: server.clock.steady() });
       else attendant?.hear(message);
     } catch (error) {
       if (error instanceof Refusal) line.send({ t: 'error', code: 'auth_failed', message: '登录状态已失效' });
-      else console.error(error);
+      else noteFault('battle', error);
       socket.close();
     }
   });

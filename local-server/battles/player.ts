@@ -51,7 +51,7 @@ export class Player implements Attendant, Commander {
       sessionEpoch: seat.epoch,
       matchMeta: meta,
     };
-    line.send({ t: 'welcome', ...welcome, serverTime: server.clock.now() });
+    line.send({ t: 'welcome', ...welcome, serverTime: server.clock.steady() });
     battle.sendFrame(seat, [], true);
     battle.reportDoctrine(team);
     if (isBack) line.notice('reconnected');
@@ -115,7 +115,7 @@ export class Player implements Attendant, Commander {
 
   private speak(channel: 'team' | 'all', text: string): void {
     const { chat, hero, name, team } = this.seat;
-    if (!text || !chat.spend(this.server.clock.now())) return;
+    if (!text || !chat.spend(this.server.clock.steady())) return;
     const line = chatMessage({ channel, senderId: hero.id, senderName: name, text });
     this.battle.tell(line, channel === 'team' ? team : undefined);
   }

@@ -54,7 +54,7 @@ export class Spectator implements Attendant {
       t: 'welcome',
       ...welcome,
       team: 'blue',
-      serverTime: server.clock.now(),
+      serverTime: server.clock.steady(),
       matchMeta: battle.meta,
     });
     if (reconnect) line.notice('reconnected');
@@ -79,7 +79,7 @@ export class Spectator implements Attendant {
   step(dtSec: number): void {
     const { battle, wantedJump, liveEdgeMs } = this;
     if (wantedJump) {
-      if (this.jumps.spend(this.server.clock.now())) this.jump(wantedJump.timeMs, wantedJump.notice);
+      if (this.jumps.spend(this.server.clock.steady())) this.jump(wantedJump.timeMs, wantedJump.notice);
       return;
     }
     if (!this.paused) this.playheadMs = Math.min(liveEdgeMs, this.playheadMs + dtSec * 1000 * this.rate);

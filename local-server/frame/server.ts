@@ -3,18 +3,27 @@ import type { Database } from '../storage/database';
 /** The server's time in milliseconds since the epoch. Nothing on the server asks the system for the date. */
 export class Clock {
   private ahead = 0;
+  private skipped = 0;
 
+  /** The date: for days and seasons, and for whatever is stored. It leaps when the machine's clock is corrected. */
   now(): number {
     return Date.now() + this.ahead;
   }
 
-  /** It runs on from there. */
+  /** For waits and deadlines in memory. It starts near the date, and then only runs forward. */
+  steady(): number {
+    return Math.floor(performance.timeOrigin + performance.now()) + this.skipped;
+  }
+
+  /** The date runs on from there. */
   set(time: number): void {
     this.ahead = time - Date.now();
   }
 
+  /** Time passes, for dates and waits alike. */
   advance(milliseconds: number): void {
     this.ahead += milliseconds;
+    this.skipped += milliseconds;
   }
 }
 

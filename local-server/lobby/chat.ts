@@ -46,7 +46,7 @@ export function postChat(
 export function requirePatience(server: Server, roleId: string): void {
   const allowances = server.state(createAllowances);
   if (!allowances.has(roleId)) allowances.set(roleId, new Allowance(10, 1));
-  if (!allowances.get(roleId)!.spend(server.clock.now())) refuse('RATE_LIMITED');
+  if (!allowances.get(roleId)!.spend(server.clock.steady())) refuse('RATE_LIMITED', { seconds: 1 });
 }
 
 function hearersOf(

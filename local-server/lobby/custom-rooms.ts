@@ -84,7 +84,7 @@ export function startRoom(owner: Player): void {
 
 export function closeIdleRooms({ rooms, server }: Lobby): void {
   for (const room of rooms.values()) {
-    if (server.clock.now() - room.changedAt < GAME_MODE_OPTIONS.custom.idleCloseSec * 1000) continue;
+    if (server.clock.steady() - room.changedAt < GAME_MODE_OPTIONS.custom.idleCloseSec * 1000) continue;
     const players = seatsOfRoom(room).map(({ player }) => player);
     if (!players.some(({ stage }) => stage)) players.forEach(leaveRoom);
   }

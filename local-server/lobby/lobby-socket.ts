@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import type { WebSocket } from 'ws';
 import type { LobbyPush } from '#shared/lobby/lobby-messages';
 import { Allowance } from '../frame/allowance';
+import { noteFault } from '../frame/fault-log';
 import { Refusal } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import { ID, readShape, text, wholeNumber } from '../frame/shapes';
@@ -26,7 +27,7 @@ export function acceptLobbySocket(server: Server, socket: WebSocket): void {
   dropWhenSilent(socket);
   socket.on('message', (data) => {
     if (socket.readyState !== socket.OPEN) return;
-    const message = messages.spend(server.clock.now()) ? readEnvelope(String(data)) : undefined;
+    const message = messages.spend(server.clock.steady()) ? readEnvelope(String(data)) : undefined;
     if (!message) return socket.terminate();
     const { rid } = message;
     try {
@@ -34,8 +35,9 @@ export function acceptLobbySocket(server: Server, socket: WebSocket): void {
       else player = welcome(server, socket, readShape(HELLO, message));
       send(socket, { t: 'reply', rid, ok: true });
     } catch (error) {
-      if (!(error instanceof Refusal)) console.error(error);
-      const { code, params } = (error instanceof Refusal ? error : new Refusal('INTERNAL')).toRecord();
+      const refusal =
+        error instanceof Refusal ? error : new Refusal('INTERNAL', { requestId: noteFault('lobby', error) });
+      const { code, params } = refusal.toRecord();
       send(socket, { t: 'reply', rid, ok: false, code, params });
       if (!player) socket.close();
     }
@@ -57,7 +59,7 @@ function welcome(
   const { accountId } = admitSocket(server, socket, { token, sayWhy: line.kick });
   const { roleId, name } = ownRole({ server, accountId }, regionId);
   socket.once('close', linkRole(server, { roleId, regionId, send: line.send }));
-  line.send({ t: 'welcome', roleId, accountId, name, serverTime: server.clock.now() });
+  line.send({ t: 'welcome', roleId, accountId, name, serverTime: server.clock.steady() });
   const player = arrive(lobbyOf(server), { roleId, accountId, regionId, line });
   socket.once('close', () => player.line === line && stepAway(player));
   return player;

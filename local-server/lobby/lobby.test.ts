@@ -260,7 +260,7 @@ describe('what players hear of each other', () => {
     expect(texts).toEqual(['party,world,sect,private', 'world,sect,private', '']);
     expect(a.heard('onError')).toEqual([[errorMessage(API_ERROR_CODES.BLOCKED)]]);
     for (let line = 0; line < 12; line++) await a.lobby.sendWorldChat('spam');
-    await a.hears('onError', (text) => text === errorMessage(API_ERROR_CODES.RATE_LIMITED));
+    await a.hears('onError', (text) => text === errorMessage(API_ERROR_CODES.RATE_LIMITED, { seconds: 1 }));
   });
 
   test('voice joins those who belong together, and relays no stranger', async () => {

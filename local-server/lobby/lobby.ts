@@ -130,8 +130,9 @@ export function lobbyOf(server: Server): Lobby {
   return server.state(createLobby);
 }
 
+/** For the lobby's waits and deadlines. */
 export function nowOf({ lobby }: Player): number {
-  return lobby.server.clock.now();
+  return lobby.server.clock.steady();
 }
 
 export function tell(players: Player | readonly Player[], push: LobbyPush): void {

@@ -10,7 +10,7 @@ import { seatTeams, teamSizeOf } from './seating';
 
 /** Whoever has waited longest is served first. */
 export function makeMatches(lobby: Lobby): void {
-  const now = lobby.server.clock.now();
+  const now = lobby.server.clock.steady();
   const tickets = stagesOf(lobby, 'queue').sort((a, b) => a.since - b.since);
   const isWaiting = (ticket: Ticket) => ticket.party.leader.stage === ticket;
   for (const first of tickets) {

@@ -13,7 +13,7 @@ export function startQueue(party: Party): void {
   if (leader.stage?.kind === 'queue') refuse('ALREADY_IN_QUEUE');
   if (members.some(({ stage, line }) => stage || !line)) refuse('PLAYER_BUSY');
   if (members.some((member) => member !== leader && !member.ready)) refuse('PARTY_NOT_READY');
-  if (!isOpenAt(mode, nowOf(leader))) refuse('MODE_UNAVAILABLE');
+  if (!isOpenAt(mode, leader.lobby.server.clock.now())) refuse('MODE_UNAVAILABLE');
   const profiles = members.map(profileOf);
   if (profiles.some(({ level }) => level < mode.minLevel)) refuse('LEVEL_TOO_LOW', { level: mode.minLevel });
   const need = mode.minHeroes ?? 1;

@@ -37,7 +37,7 @@ export function declineProposal(player: Player): void {
 
 export function expireProposals(lobby: Lobby): void {
   for (const proposal of stagesOf(lobby, 'ready')) {
-    if (lobby.server.clock.now() < proposal.deadline) continue;
+    if (lobby.server.clock.steady() < proposal.deadline) continue;
     dropProposal(
       proposal,
       playersOf(proposal.found).filter((player) => !proposal.accepted.has(player)),

@@ -4,6 +4,7 @@ import { OVERTAKEN_ERROR, WORLD_CHANNELS, type WorldPush } from '#adventure/sess
 import { REGION_IDS } from '#adventure/world/catalog/region-records';
 import { authenticate } from '../accounts/sessions';
 import { Allowance } from '../frame/allowance';
+import { noteFault } from '../frame/fault-log';
 import { Refusal, refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import { HERO_ID, ID, readShape, text, wholeNumber } from '../frame/shapes';
@@ -36,7 +37,7 @@ export function acceptWorldSocket(server: Server, socket: WebSocket): void {
   socket.once('close', () => line.leave());
   socket.on('message', (data) => {
     if (socket.readyState !== socket.OPEN) return;
-    const message = messages.spend(server.clock.now()) ? readEnvelope(String(data)) : undefined;
+    const message = messages.spend(server.clock.steady()) ? readEnvelope(String(data)) : undefined;
     if (message) line.hear(message);
     else socket.terminate();
   });
@@ -57,7 +58,7 @@ class Line {
       if (isGreeting) this.enter(readShape(ENTER, message));
       else if (this.visitor) answerRequest(this.server, this.visitor, message);
     } catch (error) {
-      if (!(error instanceof Refusal)) console.error(error);
+      if (!(error instanceof Refusal)) noteFault('world', error);
       // What can't be done is passed over, but whoever stays outside is told why.
       if (isGreeting) this.end(error instanceof Refusal ? error.errorName : 'INTERNAL');
     }

@@ -19,6 +19,7 @@ import { readRoster } from '../../adventure/rosters';
 import type { Adventurer } from '../../adventure/stage-profiles';
 import { forgoRealmShare, keepRealmShares, wasRewardClaimed } from '../../adventure/world-rewards';
 import { Allowance } from '../../frame/allowance';
+import { noteFault } from '../../frame/fault-log';
 import type { Server } from '../../frame/server';
 import { roleNamed } from '../../roles/roles';
 import { SteadySteps } from '../steady-steps';
@@ -67,7 +68,7 @@ export class Realms {
 
   stateOf(player: Adventurer): CoopRealmState {
     const { accountId } = player;
-    const now = this.server.clock.now();
+    const now = this.server.clock.steady();
     this.forgetAbandoned(now);
     const own = this.findOwn(accountId);
     const member = own?.members.find((one) => one.accountId === accountId);
@@ -123,7 +124,7 @@ export class Realms {
     const instance = this.findOwn(accountId);
     if (instance?.instanceId !== instanceId) return 'COOP_INSTANCE_NOT_FOUND';
     const { members, realmType, fight } = instance;
-    const now = this.server.clock.now();
+    const now = this.server.clock.steady();
     if (fight) return undefined;
     if (members[0]!.accountId !== accountId) return 'COOP_LEADER_ONLY';
     if (members.length < PARTY.least) return 'COOP_REQUIRES_2_TO_4_PLAYERS';
@@ -140,7 +141,7 @@ export class Realms {
     const fighter = instance?.fight?.fighters.find(({ playerId }) => playerId === member?.playerId);
     if (!instance || !member || !fighter || instance.instanceId !== instanceId || instance.receipt)
       return 'COOP_INSTANCE_NOT_FOUND';
-    const now = this.server.clock.now();
+    const now = this.server.clock.steady();
     // An order whose answer was lost comes again, and has been carried out.
     if (clientSeq <= member.lastAckSeq) return undefined;
     if (!member.actions.spend(now)) return 'COOP_RATE_LIMIT';
@@ -154,8 +155,8 @@ export class Realms {
     this.leave(player);
     const stored = readRoster(player).roster[heroId];
     if (!stored || !HERO_DATA_TABLE.has(heroId)) return 'COOP_INVALID_HERO';
-    const now = this.server.clock.now();
-    const { character } = migrateStoredCharacter(stored, heroId, now);
+    const { clock } = this.server;
+    const { character } = migrateStoredCharacter(stored, heroId, clock.now());
     try {
       bringIntoScene(character, { arena: { id: 'coop_check', halfExtentM: 8 } }, { x: 0, z: 0 });
     } catch (error) {
@@ -164,7 +165,7 @@ export class Realms {
     }
     const role = roleNamed(player, name);
     return {
-      ...{ character, lastAckSeq: 0, hasLeft: false, seenAt: now },
+      ...{ character, lastAckSeq: 0, hasLeft: false, seenAt: clock.steady() },
       accountId: player.accountId,
       playerId: role.roleId,
       name: role.name,
@@ -179,7 +180,7 @@ export class Realms {
   }
 
   private step(dt: number): boolean {
-    const now = this.server.clock.now();
+    const now = this.server.clock.steady();
     let isFighting = false;
     for (const instance of this.instances.values()) {
       const { fight, members, receipt } = instance;
@@ -193,7 +194,7 @@ export class Realms {
         fight.step(dt);
         if (fight.outcome) this.settle(instance, fight);
       } catch (error) {
-        console.error(error);
+        noteFault('realm', error);
         this.instances.delete(instance.instanceId);
       }
     }
