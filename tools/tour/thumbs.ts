@@ -1,6 +1,8 @@
 import type { CDPSession, Page } from 'playwright-core';
 import type { Vec2 } from '#core/model/basics';
 
+const SWIPE_STEPS = 8;
+
 /** Fingers on a battle's touch controls, as real touch events. Places are in the battle's own view, turned or not. */
 export class Thumbs {
   private readonly down = new Map<number, Vec2>();
@@ -24,15 +26,26 @@ export class Thumbs {
     if (drag) await this.put('touchMove', finger, { x: at.x + drag.x, y: at.y + drag.y });
   }
 
-  async lift(finger: number): Promise<void> {
+  async lift(finger: number, timestamp?: number): Promise<void> {
     const touchPoints = [{ id: finger, ...this.down.get(finger)! }];
     this.down.delete(finger);
-    await this.input.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints });
+    await this.input.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints, timestamp });
   }
 
   async tap(target: string | Vec2): Promise<void> {
     await this.hold(9, target);
     await this.lift(9);
+  }
+
+  /** A finger draws a line in an eighth of a second, however long the page takes, and is lifted while it still moves. */
+  async swipe({ x, y }: Vec2, way: Vec2): Promise<void> {
+    const start = Date.now() / 1000;
+    await this.put('touchStart', 9, { x, y }, start);
+    for (let step = 1; step <= SWIPE_STEPS; step++) {
+      const share = step / SWIPE_STEPS;
+      await this.put('touchMove', 9, { x: x + share * way.x, y: y + share * way.y }, start + share / 8);
+    }
+    await this.lift(9, start + 1 / 8);
   }
 
   /** As when a call comes in. */
@@ -41,10 +54,15 @@ export class Thumbs {
     await this.input.send('Input.dispatchTouchEvent', { type: 'touchCancel', touchPoints: [] });
   }
 
-  private async put(type: 'touchStart' | 'touchMove', finger: number, { x, y }: Vec2): Promise<void> {
+  private async put(
+    type: 'touchStart' | 'touchMove',
+    finger: number,
+    { x, y }: Vec2,
+    timestamp?: number,
+  ): Promise<void> {
     const { width, height } = this.page.viewportSize()!;
     this.down.set(finger, width < height ? { x: width - y, y: x } : { x, y });
     const touchPoints = [...this.down].map(([id, point]) => ({ id, ...point }));
-    await this.input.send('Input.dispatchTouchEvent', { type, touchPoints });
+    await this.input.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp });
   }
 }

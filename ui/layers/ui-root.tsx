@@ -1,6 +1,7 @@
 import '#ui/theme/base.css';
-import { createContext, type ReactNode, useState } from 'react';
+import { createContext, type ReactNode, useEffect, useRef, useState } from 'react';
 import { Toasts } from '#ui/layers/toasts.tsx';
+import { followTurnedTouches } from '#ui/layers/turned-touches';
 import styles from './ui-root.module.css';
 
 // The list of the brush face's slices alone is larger than all other styles: the first screen does not wait for it.
@@ -14,9 +15,11 @@ export const LayerHost = createContext<HTMLElement | null>(null);
  * While `turned`, all of it lies a quarter turn clockwise inside a portrait screen.
  */
 export function UiRoot({ turned = false, children }: { turned?: boolean; children: ReactNode }) {
+  const root = useRef<HTMLDivElement>(null);
   const [host, setHost] = useState<HTMLElement | null>(null);
+  useEffect(() => (turned && root.current ? followTurnedTouches(root.current) : undefined), [turned]);
   return (
-    <div className={styles.root} data-ui-root data-turned={turned}>
+    <div ref={root} className={styles.root} data-ui-root data-turned={turned}>
       <LayerHost value={host}>
         <div className={styles.screens}>{children}</div>
       </LayerHost>

@@ -1,0 +1,43 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type GamePage, openGame } from '../../tools/scene/game-page.ts';
+import { Thumbs } from '../../tools/tour/thumbs.ts';
+
+let kit: GamePage;
+let thumbs: Thumbs;
+
+beforeAll(async () => {
+  kit = await openGame({ path: 'tools/kit/', fromSource: true, width: 390, height: 844, isPhone: true });
+  thumbs = await Thumbs.on(kit.page);
+});
+afterAll(() => kit.close());
+
+/** In the app's own axes: its top edge lies along the screen's right one. */
+const placeOf = async (name: string, share = 0.5) => {
+  const { x, y, width, height } = (await kit.page.getByRole('slider', { name }).boundingBox())!;
+  return { x: y + share * height, y: 390 - x - width / 2 };
+};
+const scrolled = () =>
+  kit.page.evaluate(() => {
+    const lists = [...document.querySelectorAll('[data-turned="true"] *')];
+    return Math.max(...lists.map(({ scrollTop }) => scrollTop));
+  });
+
+test('in the turned app a finger scrolls, and slides, along the axes that its player sees', async () => {
+  await thumbs.swipe({ x: 420, y: 330 }, { x: 3, y: -150 });
+  const letGo = await scrolled();
+  expect(letGo).toBeGreaterThan(100);
+  await expect.poll(scrolled).toBeGreaterThan(letGo + 20);
+  await thumbs.tap({ x: 420, y: 200 });
+  const stopped = await scrolled();
+  await kit.page.waitForTimeout(300);
+  expect(await scrolled()).toBe(stopped);
+
+  const slider = kit.page.getByRole('slider', { name: 'Music' });
+  await slider.scrollIntoViewIfNeeded();
+  const before = await scrolled();
+  await thumbs.swipe(await placeOf('Music', 0.8), { x: -0.5 * 190, y: 20 });
+  expect(Number(await slider.inputValue())).toBeLessThan(45);
+  await thumbs.tap(await placeOf('Music'));
+  expect(Number(await slider.inputValue())).toBe(50);
+  expect(await scrolled()).toBe(before);
+});

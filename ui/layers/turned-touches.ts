@@ -1,0 +1,197 @@
+/*
+ * While the app lies a quarter turn inside a portrait screen, browsers go on scrolling lists and dragging sliders along
+ * the screen's axes. Fingers are followed here instead, along the app's, as a phone would do it. Wheels, mice and an
+ * app that is not turned stay the browser's business.
+ */
+
+type Axis = 'x' | 'y';
+type Point = Record<Axis, number>;
+
+/** A finger that has gone this far no longer taps. */
+const SLOP_PX = 8;
+/** The way of this last moment tells how fast a list is let go. */
+const SWING_MS = 100;
+/** The time in which a gliding list loses two thirds of its speed. */
+const GLIDE_MS = 325;
+const SLOWEST_GLIDE_PX = 0.5;
+
+interface Finger {
+  pointerId: number;
+  target: Element;
+  /** From where its way counts. */
+  from: Point;
+  /** It touched a gliding list, which is no tap. */
+  isBrake: boolean;
+  scroll?: Scroll;
+}
+
+interface Scroll {
+  list: Element;
+  axis: Axis;
+  startedAt: number;
+  /** Where the finger has been of late. */
+  trail: { place: number; ms: number }[];
+}
+
+/** Follows the fingers on the turned root, until the returned function is called. */
+export function followTurnedTouches(root: HTMLElement): () => void {
+  const life = new AbortController();
+  const { signal } = life;
+  let finger: Finger | undefined;
+  let gliding: Element | undefined;
+  let frame = 0;
+  let swallowsClick = false;
+
+  const listen = (type: 'pointerdown' | 'pointermove' | 'pointerup' | 'pointercancel', handle: Follow) => {
+    const follow = (event: PointerEvent) => {
+      // What tells the page of a scroll's beginning is not the finger's own end.
+      if (event.pointerType === 'touch' && event.isTrusted) handle(event);
+    };
+    root.addEventListener(type, follow, { signal, capture: true });
+  };
+
+  listen('pointerdown', (event) => {
+    swallowsClick = false;
+    if (finger) return;
+    const target = event.target as Element;
+    finger = {
+      pointerId: event.pointerId,
+      target,
+      from: pointOf(event),
+      isBrake: gliding?.contains(target) ?? false,
+    };
+    if (finger.isBrake) stopGliding();
+    if (isSlider(target)) slide(target, finger.from);
+  });
+
+  listen('pointermove', (event) => {
+    if (finger?.pointerId !== event.pointerId) return;
+    const at = pointOf(event);
+    if (isSlider(finger.target)) return slide(finger.target, at);
+    finger.scroll ??= beginScroll(finger, at, root);
+    if (!finger.scroll) return;
+    event.stopPropagation();
+    const { list, axis, startedAt } = finger.scroll;
+    scrollTo(list, axis, startedAt + finger.from[axis] - at[axis]);
+    track(finger.scroll, event);
+  });
+
+  listen('pointerup', (event) => {
+    if (finger?.pointerId !== event.pointerId) return;
+    const { target, scroll, isBrake } = finger;
+    finger = undefined;
+    if (isSlider(target)) target.dispatchEvent(new Event('change', { bubbles: true }));
+    swallowsClick = isBrake || scroll !== undefined;
+    if (!scroll) return;
+    event.stopPropagation();
+    track(scroll, event);
+    const [first, last] = [scroll.trail[0]!, scroll.trail.at(-1)!];
+    glide(scroll, (first.place - last.place) / Math.max(1, last.ms - first.ms));
+  });
+
+  listen('pointercancel', (event) => {
+    if (finger?.pointerId === event.pointerId) finger = undefined;
+  });
+
+  const glide = ({ list, axis }: Scroll, pxPerMs: number) => {
+    const from = placeOf(list, axis);
+    const way = pxPerMs * GLIDE_MS;
+    const start = performance.now();
+    gliding = list;
+    const step = (now: number) => {
+      const left = way * Math.exp(Math.min(0, start - now) / GLIDE_MS);
+      scrollTo(list, axis, from + way - left);
+      if (Math.abs(left) < SLOWEST_GLIDE_PX || !canScroll(list, axis, way)) gliding = undefined;
+      else frame = requestAnimationFrame(step);
+    };
+    frame = requestAnimationFrame(step);
+  };
+  const stopGliding = () => {
+    cancelAnimationFrame(frame);
+    gliding = undefined;
+  };
+
+  // The browser neither scrolls by itself nor moves a slider's thumb.
+  const blocking = { signal, passive: false };
+  root.addEventListener('touchmove', (event) => event.cancelable && event.preventDefault(), blocking);
+  root.addEventListener('touchstart', (event) => isSlider(event.target) && event.preventDefault(), blocking);
+  const onClick = (event: MouseEvent) => {
+    if (swallowsClick && event.isTrusted) event.stopPropagation();
+    swallowsClick = false;
+  };
+  root.addEventListener('click', onClick, { signal, capture: true });
+  return () => {
+    stopGliding();
+    life.abort();
+  };
+}
+
+type Follow = (event: PointerEvent) => void;
+
+/** Along the app's axes: its top edge lies along the screen's right one. */
+function pointOf({ clientX, clientY }: PointerEvent): Point {
+  return { x: clientY, y: -clientX };
+}
+
+function beginScroll(finger: Finger, at: Point, root: Element): Scroll | undefined {
+  const way = { x: finger.from.x - at.x, y: finger.from.y - at.y };
+  if (Math.hypot(way.x, way.y) < SLOP_PX) return undefined;
+  const axis = Math.abs(way.x) > Math.abs(way.y) ? 'x' : 'y';
+  // Without a list that could follow, the finger may yet turn round.
+  finger.from = at;
+  const list = listUnder(finger.target, axis, way[axis], root);
+  if (!list) return undefined;
+  // Whatever was pressed, or waited for a long press, is let go.
+  const { pointerId } = finger;
+  finger.target.dispatchEvent(
+    new PointerEvent('pointercancel', { pointerId, pointerType: 'touch', bubbles: true }),
+  );
+  return { list, axis, startedAt: placeOf(list, axis), trail: [] };
+}
+
+function track({ trail, axis }: Scroll, event: PointerEvent): void {
+  trail.push({ place: pointOf(event)[axis], ms: event.timeStamp });
+  while (trail.length > 2 && event.timeStamp - trail[1]!.ms > SWING_MS) trail.shift();
+}
+
+/** The innermost list that can go that way, unless something on the way to it takes such drags itself. */
+function listUnder(target: Element, axis: Axis, way: number, root: Element): Element | undefined {
+  for (let element: Element | null = target; element && element !== root; element = element.parentElement) {
+    const { touchAction, overscrollBehavior } = getComputedStyle(element);
+    if (touchAction === 'none' || touchAction === (axis === 'x' ? 'pan-y' : 'pan-x')) return undefined;
+    if (canScroll(element, axis, way)) return element;
+    if (overscrollBehavior !== 'auto' && canScroll(element, axis, -way)) return undefined;
+  }
+  return undefined;
+}
+
+function canScroll(element: Element, axis: Axis, way: number): boolean {
+  const { overflowX, overflowY } = getComputedStyle(element);
+  if (!/auto|scroll/.test(axis === 'x' ? overflowX : overflowY)) return false;
+  const { scrollWidth, scrollHeight, clientWidth, clientHeight } = element;
+  const room = axis === 'x' ? scrollWidth - clientWidth : scrollHeight - clientHeight;
+  return way > 0 ? placeOf(element, axis) < room - 1 : placeOf(element, axis) > 0;
+}
+
+function placeOf(element: Element, axis: Axis): number {
+  return axis === 'x' ? element.scrollLeft : element.scrollTop;
+}
+
+function scrollTo(element: Element, axis: Axis, place: number): void {
+  element.scrollTo({ [axis === 'x' ? 'left' : 'top']: place, behavior: 'instant' });
+}
+
+function isSlider(target: EventTarget | null): target is HTMLInputElement {
+  return target instanceof HTMLInputElement && target.type === 'range' && !target.disabled;
+}
+
+function slide(slider: HTMLInputElement, at: Point): void {
+  const { top, height } = slider.getBoundingClientRect();
+  const thumb = Number.parseFloat(getComputedStyle(document.documentElement).fontSize);
+  const share = (at.x - top - thumb / 2) / Math.max(1, height - thumb);
+  const [min, max] = [Number(slider.min || 0), Number(slider.max || 100)];
+  const before = slider.value;
+  // The browser keeps it within its bounds and on its steps.
+  slider.valueAsNumber = min + Math.min(1, Math.max(0, share)) * (max - min);
+  if (slider.value !== before) slider.dispatchEvent(new Event('input', { bubbles: true }));
+}
