@@ -6,7 +6,7 @@ export interface HudAction {
   label: string;
   run(): void;
   disabled?: boolean;
-  /** It can't wait for the finger to leave, nor for the other thumb: a browser makes no click of a second touch. */
+  /** It can't wait for the finger to leave. */
   isUrgent?: boolean;
 }
 

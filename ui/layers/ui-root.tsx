@@ -1,5 +1,6 @@
 import '#ui/theme/base.css';
 import { createContext, type ReactNode, useEffect, useRef, useState } from 'react';
+import { pressWithSecondFinger } from '#ui/layers/second-finger';
 import { Toasts } from '#ui/layers/toasts.tsx';
 import { followTurnedTouches } from '#ui/layers/turned-touches';
 import styles from './ui-root.module.css';
@@ -17,6 +18,7 @@ export const LayerHost = createContext<HTMLElement | null>(null);
 export function UiRoot({ turned = false, children }: { turned?: boolean; children: ReactNode }) {
   const root = useRef<HTMLDivElement>(null);
   const [host, setHost] = useState<HTMLElement | null>(null);
+  useEffect(() => (root.current ? pressWithSecondFinger(root.current) : undefined), []);
   useEffect(() => (turned && root.current ? followTurnedTouches(root.current) : undefined), [turned]);
   return (
     <div ref={root} className={styles.root} data-ui-root data-turned={turned}>

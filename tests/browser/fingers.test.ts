@@ -41,3 +41,19 @@ test('in the turned app a finger scrolls, and slides, along the axes that its pl
   expect(Number(await slider.inputValue())).toBe(50);
   expect(await scrolled()).toBe(before);
 });
+
+test('while a thumb holds a joystick, the other one presses buttons', async () => {
+  const { page } = kit;
+  await page.getByRole('tab', { name: 'Layers' }).tap();
+  await page.evaluate(() => {
+    const canvas = document.createElement('canvas');
+    canvas.style.cssText = 'position: absolute; bottom: 0; left: 0; touch-action: none';
+    document.querySelector('[data-ui-root]')!.append(canvas);
+  });
+  await thumbs.hold(1, { x: 40, y: 360 });
+  const { x, y, width, height } = (await page.getByRole('button', { name: 'Window' }).boundingBox())!;
+  await thumbs.hold(2, { x: y + height / 2, y: 390 - x - width / 2 });
+  await thumbs.lift(2);
+  await page.getByRole('dialog').waitFor();
+  await thumbs.lift(1);
+});
