@@ -1,6 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, beforeEach, expect, it } from 'vitest';
+import { logIn } from '#server/accounts/credentials';
 import { startTestServer } from '#server/testing/test-server';
 
 const local = await startTestServer();
@@ -16,6 +17,10 @@ async function registered(username: string) {
   await client.register(username, PASSWORD);
   return client;
 }
+
+/** Tests share one address with all that they let loose. */
+const enterFromElsewhere = (username: string) =>
+  logIn({ server: local.server, language: 'en', address: '192.0.2.7' }, { username, password: PASSWORD });
 
 it('keeps the role and wallet of a guest who binds an account, and lets the guest token lapse', async () => {
   const { client, accountId, role } = await local.player();
@@ -68,14 +73,34 @@ it('recovers an account once by its key, ends its sessions, and stores no secret
   await other.login('forgetful', 'new-secret-2');
 });
 
-it('slows guessing down, also in parallel', async () => {
+it('slows guessing down, also in parallel and with a clock that is set back, but not for the owner', async () => {
   const client = await registered('besieged');
   const guesses = Array.from({ length: 8 }, (_, index) =>
     client.login('besieged', `guess-${index}`).catch((error) => error.errorName),
   );
   expect((await Promise.all(guesses)).filter((name) => name === 'RATE_LIMITED')).toHaveLength(3);
+  await enterFromElsewhere('besieged');
+  clock.set(clock.now() - 24 * 3_600_000);
+  await expect(client.login('besieged', PASSWORD)).rejects.toMatchObject(refusal('RATE_LIMITED'));
   clock.advance(5000);
   await client.login('besieged', PASSWORD);
+});
+
+it('lets nobody wait for the thousand logins of one address', async () => {
+  const { client } = await local.player();
+  await registered('patient');
+  let answered = 0;
+  const flood = Array.from({ length: 1000 }, (_, index) =>
+    client.login(`nobody_${index}`, PASSWORD).catch(({ errorName }) => {
+      if (errorName === 'LOGIN_FAILED') answered++;
+      return errorName;
+    }),
+  );
+  await Promise.race(flood);
+  await client.checkName('username', 'whoever');
+  await enterFromElsewhere('patient');
+  expect(answered).toBeLessThan(15);
+  expect(new Set(await Promise.all(flood))).toEqual(new Set(['LOGIN_FAILED', 'RATE_LIMITED']));
 });
 
 it('takes a transfer code once, within five minutes, while its session lasts', async () => {

@@ -28,7 +28,13 @@ export async function limitedGuess<Found>(
     if (waitLeft > 0) refuse('RATE_LIMITED', { seconds: Math.ceil(waitLeft / 1000) });
   }
   guesses.set(key, { count: count + 1, lastAt: now });
-  const found = await guess();
-  if (found !== undefined) guesses.delete(key);
-  return found;
+  try {
+    const found = await guess();
+    if (found !== undefined) guesses.delete(key);
+    return found;
+  } catch (error) {
+    // It was not made.
+    guesses.set(key, { count, lastAt });
+    throw error;
+  }
 }

@@ -3,8 +3,8 @@ import type { Call } from '../frame/subject';
 
 /** Hashing takes its threads from a pool of four that also reads files for everybody. */
 const HASHES_AT_ONCE = 2;
-/** Of one address. The last in it waits some seconds. */
-const LONGEST_LINE = 100;
+/** Of one address. The last in it waits a second or two. */
+const LONGEST_LINE = 20;
 
 /** For whom it is done, and from where it was asked. */
 export type Hasher = Pick<Call, 'server' | 'address'>;
@@ -18,7 +18,7 @@ export async function hashInTurn<Result>(
 ): Promise<Result> {
   const hall = server.state(createHall);
   const line = hall.lines.get(address) ?? [];
-  if (line.length >= LONGEST_LINE) refuse('RATE_LIMITED', { seconds: 5 });
+  if (line.length >= LONGEST_LINE) refuse('RATE_LIMITED', { seconds: 3 });
   if (hall.running < HASHES_AT_ONCE) hall.running++;
   else
     await new Promise<void>((takeTurn) => {
