@@ -12,6 +12,7 @@ import type { CommandBatch } from '#shared/wire/command-record';
 import { decodeJsonFrame, encodeJsonFrame } from '#shared/wire/json-frame';
 import { ChatChannel } from '#shared/wire/wire-enums';
 import { ID, text, wholeNumber } from '../frame/shapes';
+import { withoutTricks } from '../frame/shown-text';
 
 /* The server's half of the battle socket's messages. */
 
@@ -63,7 +64,7 @@ export function decodeClientMessage(bytes: Uint8Array): Received {
     case ClientKind.Vote:
       return { t: 'vote', voteKind: reader.u8() };
     case ClientKind.Chat:
-      return { t: 'chat', channel: reader.u8(), text: reader.str().trim().slice(0, MAX_CHAT_LENGTH) };
+      return { t: 'chat', channel: reader.u8(), text: withoutTricks(reader.str()).slice(0, MAX_CHAT_LENGTH) };
     case ClientKind.MinionDoctrine:
       return { t: 'minion_doctrine', action: v.parse(DOCTRINE_COMMAND, decodeJsonFrame(bytes)) };
     case ClientKind.Resync:

@@ -6,6 +6,7 @@ import { GAME_MODE_OPTIONS } from '#shared/matchmaking/game-modes';
 import { MATCHMAKING_CONFIG } from '#shared/matchmaking/matchmaking-config';
 import { refuse } from '../frame/refusal';
 import { HERO_ID, ID, list, readShape, text, wholeNumber } from '../frame/shapes';
+import { shownText } from '../frame/shown-text';
 import { withdraw } from './attendance';
 import { postChat } from './chat';
 import { leaveParty, leaveRoom } from './company';
@@ -21,7 +22,7 @@ import { joinVoice, leaveVoice, relaySignal, setVoiceState } from './voice-relay
 const FLAG = v.boolean();
 const HERO_OR_NONE = v.nullish(HERO_ID, null);
 const AI_TIER = v.optional(v.picklist(GAME_MODE_OPTIONS.aiTiers));
-const TITLE = v.optional(v.pipe(text(PARTY_TITLE_MAX_LENGTH), v.trim()));
+const TITLE = v.optional(shownText(PARTY_TITLE_MAX_LENGTH));
 const LANES = v.pipe(list(v.picklist(MATCHMAKING_CONFIG.lanes), 2), v.check(areDistinct));
 const SPELLS = v.pipe(v.array(v.picklist([...SUMMONER_SPELLS.keys()])), v.length(2), v.check(areDistinct));
 const LOADOUT = v.partial(
@@ -40,7 +41,7 @@ const SIGNAL = v.variant('kind', [
 /** Also for lines that come by the account server. */
 export const CHAT_FIELDS = {
   channel: v.picklist(['world', 'recruit', 'sect', 'party', 'draft', 'custom', 'private']),
-  text: v.pipe(text(CHAT_MAX_LENGTH), v.trim(), v.nonEmpty()),
+  text: shownText(CHAT_MAX_LENGTH, 1),
   kind: v.optional(text(24)),
   toRoleId: v.optional(ID),
 };

@@ -11,6 +11,7 @@ import {
 import { gold, item } from '#shared/economy/reward-grants';
 import { refuse } from '../frame/refusal';
 import { dateText, type Server } from '../frame/server';
+import { isLegible, lookOf } from '../frame/shown-text';
 import type { Call } from '../frame/subject';
 import { amountHeld } from '../wallet/holdings';
 import { applyLedger, type LedgerEntry, wasClaimed } from '../wallet/ledger';
@@ -72,9 +73,9 @@ export function createRole(
   requireFreeName(server, name);
   const { avatarFrame, equippedTitle, signature } = DEFAULT_ROLE_LOOKS;
   server.db.run(
-    `INSERT INTO roles (id, account_id, region_id, name, avatar_hero_id, avatar_frame, equipped_title, signature, created_at)
-     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`,
-    ...[drawRoleId(server), accountId, regionId, name],
+    `INSERT INTO roles (id, account_id, region_id, name, look, avatar_hero_id, avatar_frame, equipped_title, signature, created_at)
+     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+    ...[drawRoleId(server), accountId, regionId, name, lookOf(name)],
     ...[avatarHeroId, avatarFrame, equippedTitle, signature, server.clock.now()],
   );
   giveWelcomeGift(server, accountId);
@@ -87,7 +88,7 @@ export function renameRole(owner: RoleOwner, { regionId, name }: { regionId: str
   requireFreeName(server, name);
   const { cost, ...payment } = renamePayment(owner, role.roleId);
   const balances = applyLedger(server, { accountId, reason: 'rename', ...payment });
-  server.db.run('UPDATE roles SET name = ? WHERE id = ?', name, role.roleId);
+  server.db.run('UPDATE roles SET name = ?, look = ? WHERE id = ?', name, lookOf(name), role.roleId);
   return { role: { ...role, name }, balances, cost };
 }
 
@@ -115,8 +116,17 @@ export function readCallingCard({ server, accountId }: RoleOwner): CallingCard |
 /** Why a role can't be called so, if it can't. A name is taken for all regions at once. */
 export function roleNameFault({ db }: Server, name: string) {
   const wellFormed = /^[\p{L}\p{N}_· -]{2,12}$/u.test(name) && name === name.trim() && !/^\d+$/.test(name);
-  if (!wellFormed) return 'ROLE_NAME_INVALID';
-  return db.get('SELECT 1 FROM roles WHERE name = ?', name) ? 'ROLE_NAME_TAKEN' : undefined;
+  if (!wellFormed || !isLegible(name)) return 'ROLE_NAME_INVALID';
+  const sql = 'SELECT 1 FROM roles WHERE name = ? OR look = ?';
+  return db.get(sql, name, lookOf(name)) ? 'ROLE_NAME_TAKEN' : undefined;
+}
+
+/** For roles from before looks were kept. */
+export function fillInLooks({ db }: Server): void {
+  db.transaction(() => {
+    for (const { id, name } of db.all<RoleRow>('SELECT id, name FROM roles WHERE look IS NULL'))
+      db.run('UPDATE roles SET look = ? WHERE id = ?', lookOf(name), id);
+  });
 }
 
 /** Digits only: that is how screens tell a player from the system. */

@@ -1,8 +1,9 @@
 import * as v from 'valibot';
 import type { ROLE_OPERATIONS } from '#shared/account-api/roles';
 import { HERO_ID, ID, list, NOTHING, text } from '../frame/shapes';
+import { shownText } from '../frame/shown-text';
 import type { Handlers, Subject } from '../frame/subject';
-import { createRole, dressRole, ownRole, readCallingCard, renameRole, rolesOf } from './roles';
+import { createRole, dressRole, fillInLooks, ownRole, readCallingCard, renameRole, rolesOf } from './roles';
 
 const TABLES = `
   CREATE TABLE roles (
@@ -24,7 +25,13 @@ const TABLES = `
   CREATE TABLE calling_cards (account_id TEXT PRIMARY KEY REFERENCES accounts, card TEXT NOT NULL);
 `;
 
+const LOOKS = `
+  ALTER TABLE roles ADD COLUMN look TEXT;
+  CREATE INDEX roles_by_look ON roles (look);
+`;
+
 const WORD = text(64);
+const SHOWN_WORD = shownText(64);
 
 const handlers: Handlers<typeof ROLE_OPERATIONS> = {
   roles: { shape: NOTHING, answer: (call) => ({ roles: rolesOf(call) }) },
@@ -43,7 +50,7 @@ const handlers: Handlers<typeof ROLE_OPERATIONS> = {
       avatarHeroId: v.optional(HERO_ID),
       avatarFrame: v.optional(ID),
       equippedTitle: v.optional(WORD),
-      signature: v.optional(text(120)),
+      signature: v.optional(shownText(120)),
     }),
     answer: (call, { regionId, ...looks }) => ({ role: dressRole(call, regionId, looks) }),
   },
@@ -55,9 +62,9 @@ const handlers: Handlers<typeof ROLE_OPERATIONS> = {
     shape: v.object({
       callingCard: v.object({
         showcaseHeroId: v.optional(HERO_ID),
-        playTime: WORD,
-        tags: list(WORD, 16),
-        lanes: list(WORD, 5),
+        playTime: SHOWN_WORD,
+        tags: list(SHOWN_WORD, 16),
+        lanes: list(SHOWN_WORD, 5),
       }),
     }),
     answer({ server, accountId }, { callingCard }) {
@@ -70,4 +77,9 @@ const handlers: Handlers<typeof ROLE_OPERATIONS> = {
   },
 };
 
-export const ROLES = { name: 'roles', migrations: [TABLES], handlers } satisfies Subject;
+export const ROLES = {
+  name: 'roles',
+  migrations: [TABLES, LOOKS],
+  handlers,
+  start: fillInLooks,
+} satisfies Subject;

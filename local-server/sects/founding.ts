@@ -4,6 +4,7 @@ import { gold } from '#shared/economy/reward-grants';
 import { NEW_SECT, SECT_FORMING, SECT_FOUNDING_GOLD } from '#shared/social/sect-rules';
 import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
+import { lookOf } from '../frame/shown-text';
 import { applyLedger } from '../wallet/ledger';
 import { admit, requireNoSect } from './membership';
 import { type Actor, type Sect, summarize } from './sect-records';
@@ -76,6 +77,8 @@ function register(
     'DELETE FROM sects WHERE forming_until <= ? OR (forming_until IS NOT NULL AND id NOT IN (SELECT sect_id FROM sect_supporters))',
     clock.now(),
   );
+  const names = db.all<{ name: string }>('SELECT name FROM sects WHERE region_id = ?', regionId);
+  if (names.some(({ name }) => lookOf(name) === lookOf(charter.nameZh))) refuse('SECT_EXISTS');
   const sect: Sect = { ...charter, ...NEW_SECT, sectId: randomUUID(), announcement: '' };
   const sql = 'INSERT OR IGNORE INTO sects VALUES (?, ?, ?, ?, ?)';
   if (!db.run(sql, sect.sectId, regionId, sect.nameZh, formingUntil, JSON.stringify(sect)))

@@ -10,6 +10,7 @@ import {
 } from '#shared/social/sect-rules';
 import { refuse } from '../frame/refusal';
 import { ID, NOTHING, text, wholeNumber } from '../frame/shapes';
+import { isLegible, shownText } from '../frame/shown-text';
 import type { Call, Handlers, Subject } from '../frame/subject';
 import { serveLobby } from '../lobby/neighbours';
 import { checkIn, claimQuest, donate, readStatus } from './duties';
@@ -31,7 +32,7 @@ import { describeWorldSect, readWorldStatus } from './world-view';
 const REGION = v.object({ regionId: ID });
 const AMOUNT = wholeNumber(1, Math.max(...SECT_DONATIONS));
 const TERMS = {
-  mottoZh: text(SECT_TEXT_LIMITS.motto),
+  mottoZh: shownText(SECT_TEXT_LIMITS.motto),
   autoApprove: v.boolean(),
   minLevel: wholeNumber(1, MAX_ACCOUNT_LEVEL),
   crestId: wholeNumber(1, SECT_CRESTS.length),
@@ -42,9 +43,9 @@ const CHARTER = {
     text(SECT_TEXT_LIMITS.name),
     v.trim(),
     v.minLength(SECT_TEXT_LIMITS.minName),
-    v.regex(/^\P{C}*$/u),
+    v.check(isLegible),
   ),
-  regionTag: text(SECT_TEXT_LIMITS.regionTag),
+  regionTag: shownText(SECT_TEXT_LIMITS.regionTag),
 };
 
 const handlers: Handlers<typeof SECT_OPERATIONS> = {
@@ -63,7 +64,7 @@ const handlers: Handlers<typeof SECT_OPERATIONS> = {
   startSectForming: inRegion(CHARTER, startForming),
   supportSectForming: inRegion({ formingId: ID }, (actor, { formingId }) => toggleSupport(actor, formingId)),
   joinSocialSect: inRegion(
-    { sectId: ID, message: v.optional(text(SECT_TEXT_LIMITS.message)) },
+    { sectId: ID, message: v.optional(shownText(SECT_TEXT_LIMITS.message)) },
     (actor, { sectId, message }) => ({
       status: askToJoin(actor, findSect(actor, sectId), message),
     }),
@@ -83,7 +84,7 @@ const handlers: Handlers<typeof SECT_OPERATIONS> = {
     (actor, { roleId, action }) => manageMember(actor, roleId, action),
   ),
   updateSectSettings: inRegion(
-    { ...TERMS, announcement: text(SECT_TEXT_LIMITS.announcement) },
+    { ...TERMS, announcement: shownText(SECT_TEXT_LIMITS.announcement) },
     (actor, settings) =>
       saveSect(actor.server, { ...requireMembership(actor, isSectOfficer).sect, ...settings }),
   ),

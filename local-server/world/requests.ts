@@ -13,6 +13,7 @@ import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import { readTitleId } from '../adventure/world-saves';
 import type { Server } from '../frame/server';
 import { HERO_ID, ID, list, readShape, text, wholeNumber } from '../frame/shapes';
+import { shownText } from '../frame/shown-text';
 import { requirePatience } from '../lobby/chat';
 import { lobbyOf } from '../lobby/lobby';
 import { areasOf } from './areas';
@@ -68,7 +69,7 @@ const ANSWERS: Record<Exclude<WorldRequest['t'], 'enter'>, Answer> = {
   ),
   save_character: ignore,
   boss_hit: ignore,
-  chat: on({ channel: v.picklist(CHAT_CHANNELS), text: v.pipe(text(200), v.trim(), v.nonEmpty()) }, say),
+  chat: on({ channel: v.picklist(CHAT_CHANNELS), text: shownText(200, 1) }, say),
   squad_create: on({ dungeonStageId: v.optional(ID) }, ({ roleId, identity }, { dungeonStageId }) => {
     const squad = { leaderId: roleId, members: [{ id: roleId, name: identity.name }], dungeonStageId };
     identity.send({ t: 'world_squad_ack', squad });

@@ -1,0 +1,40 @@
+import * as v from 'valibot';
+import { text } from './shapes';
+
+/* What one player types and others read. */
+
+/** Of these two rows, letters in the same place look the same. */
+const STRANGE = 'АВЕЅІЈКМНОРСТԜХУаеѕіјһорсԁԛԝхуѵΑΒΕΖΗΙΚΜΝΟΡΤΥΧνορυロニエカトタハーヘ';
+const FAMILIAR = 'ABESIJKMHOPCTWXYaesijhopcdqwxyvABEZHIKMNOPTYXvopu口二工力卜夕八一へ';
+const FAMILIAR_BY_STRANGE = new Map([...STRANGE].map((letter, index) => [letter, [...FAMILIAR][index]!]));
+
+/** For chat, mottos and the like: at least `minLength` is left of it without its tricks. */
+export function shownText(maxLength: number, minLength = 0) {
+  return v.pipe(text(maxLength), v.transform(withoutTricks), v.minLength(minLength));
+}
+
+/** Nothing turns the rest of the line round or towers over its neighbours, and what can't be seen is nothing. */
+export function withoutTricks(typed: string): string {
+  const plain = typed
+    .replace(/(?!\n)[\p{Cc}\p{Bidi_Control}]/gu, '')
+    .replace(/(\p{M}{3})\p{M}+/gu, '$1')
+    .trim();
+  return /[^\s\p{C}\p{Default_Ignorable_Code_Point}\u2800]/u.test(plain) ? plain : '';
+}
+
+/** Whether each letter of a name can be seen. */
+export function isLegible(name: string): boolean {
+  return !/[\p{C}\u2800]|(?!\p{Variation_Selector})\p{Default_Ignorable_Code_Point}|(?! )\s|\p{M}{4}/u.test(
+    name,
+  );
+}
+
+/** Names with the same look can't be told apart on the screen. Capital letters look different. */
+export function lookOf(name: string): string {
+  return Array.from(name.normalize('NFKC'), (letter) => FAMILIAR_BY_STRANGE.get(letter) ?? letter)
+    .join('')
+    .replace(/\p{Default_Ignorable_Code_Point}/gu, '')
+    .replace(/\s+/g, ' ')
+    .replace(/[I1|]/g, 'l')
+    .replace(/0/g, 'O');
+}
