@@ -2,7 +2,7 @@ export type QualityName = 'low' | 'medium' | 'high' | 'ultra';
 
 export interface RenderQualityPreset {
   name: QualityName;
-  /** Starting value of the dynamic render scale. */
+  /** The dynamic render scale on a device that has held none yet. */
   renderScale: number;
   maxPixelRatio: number;
   /** Edge of the sun's shadow map in texels; 0 turns shadows off. */
@@ -25,20 +25,21 @@ export interface RenderQualityPreset {
   fogSoftEdges: boolean;
 }
 
-const DYNAMIC_SCALE = {
+/** As sharp as the screen, and as coarse as it must be. */
+const RESOLUTION = {
+  renderScale: 1,
+  maxPixelRatio: 3,
   dynamicResolution: true,
   dynamicResTargetFps: 55,
   dynamicResDownThreshold: 0.88,
   dynamicResUpThreshold: 1.04,
-  minDynamicScale: 0.55,
+  minDynamicScale: 0.25,
   maxDynamicScale: 1,
 };
 
 export const RENDER_QUALITY_PRESETS: Readonly<Record<QualityName, RenderQualityPreset>> = {
   low: {
     name: 'low',
-    renderScale: 0.6,
-    maxPixelRatio: 1,
     shadowMapSize: 0,
     antialias: 'none',
     bloom: false,
@@ -46,13 +47,11 @@ export const RENDER_QUALITY_PRESETS: Readonly<Record<QualityName, RenderQualityP
     preferLod0: false,
     grassDensity: 0.4,
     fogSoftEdges: false,
-    ...DYNAMIC_SCALE,
-    minDynamicScale: 0.5,
+    ...RESOLUTION,
+    minDynamicScale: 0.2,
   },
   medium: {
     name: 'medium',
-    renderScale: 0.85,
-    maxPixelRatio: 1.5,
     shadowMapSize: 1024,
     antialias: 'fxaa',
     bloom: false,
@@ -60,12 +59,10 @@ export const RENDER_QUALITY_PRESETS: Readonly<Record<QualityName, RenderQualityP
     preferLod0: false,
     grassDensity: 0.7,
     fogSoftEdges: false,
-    ...DYNAMIC_SCALE,
+    ...RESOLUTION,
   },
   high: {
     name: 'high',
-    renderScale: 1,
-    maxPixelRatio: 2,
     shadowMapSize: 2048,
     antialias: 'msaa',
     bloom: true,
@@ -73,12 +70,10 @@ export const RENDER_QUALITY_PRESETS: Readonly<Record<QualityName, RenderQualityP
     preferLod0: true,
     grassDensity: 1,
     fogSoftEdges: true,
-    ...DYNAMIC_SCALE,
+    ...RESOLUTION,
   },
   ultra: {
     name: 'ultra',
-    renderScale: 1,
-    maxPixelRatio: 2,
     shadowMapSize: 4096,
     antialias: 'msaa',
     bloom: true,
@@ -86,6 +81,6 @@ export const RENDER_QUALITY_PRESETS: Readonly<Record<QualityName, RenderQualityP
     preferLod0: true,
     grassDensity: 1,
     fogSoftEdges: true,
-    ...DYNAMIC_SCALE,
+    ...RESOLUTION,
   },
 };

@@ -2,8 +2,15 @@ import type { RenderQualityPreset } from '#client/render/quality-presets';
 
 const SHORTEST_UPSCALE_WAIT_SEC = 4.5;
 const LONGEST_UPSCALE_WAIT_SEC = 40;
-const SCALE_DOWN_STEP = 0.08;
-const SCALE_UP_STEP = 0.05;
+const LEAST_STEP_DOWN = 0.08;
+const LEAST_STEP_UP = 0.05;
+/** Frames that are late for so long are no hitch. */
+const LATE_SEC = 0.3;
+/** The most that one frame, however long, counts of that. */
+const LATE_FRAME_SEC = 0.05;
+/** A new size costs a few frames by itself. */
+const RESIZE_SEC = 0.5;
+const HELD_SEC = 10;
 const DEFAULT_FPS = 60;
 
 /** What one frame tells the controller. */
@@ -11,14 +18,19 @@ export interface ResolutionFrame {
   preset: RenderQualityPreset;
   hasBloom: boolean;
   exportCapture: boolean;
+  /** Below this scale the picture gets no coarser. */
+  leastScale?: number;
 }
 
 /**
- * Watches the frame rate and lowers or raises the render scale: quickly down, slowly up, and slower
- * still when a rise soon proved too much. It also takes the glow away while frames are slow.
+ * Watches the frame rate and lowers or raises the render scale: down at once, as far as late frames ask for, slowly up
+ * towards what was too much before, and slower still when a rise soon proved too much. It also takes the glow away
+ * while frames are slow.
  */
 export class ResolutionController {
   dynamicScale: number;
+  /** The last scale that the device has borne for a while. */
+  heldScale: number | undefined;
   emaFps = DEFAULT_FPS;
   lastFrameMs = 1000 / DEFAULT_FPS;
   /** The display's refresh rate, 0 while unknown. */
@@ -29,16 +41,24 @@ export class ResolutionController {
   private aboveTargetSec = 0;
   private resizeCooldownSec = 0;
   private sinceUpscaleSec = Number.POSITIVE_INFINITY;
+  private sinceResizeSec = 0;
+  /** From where the scale last fell, in one step or in several: rises go half the way there. */
+  private fellFrom: number;
+  private isFalling = false;
   private bloomLowFpsSec = 0;
   private bloomHighFpsSec = 0;
 
   constructor(renderScale: number) {
     this.dynamicScale = renderScale;
+    this.fellFrom = renderScale;
   }
 
   /** Starts over at a new preset's scale; the frame rate average goes on. */
   restart(renderScale: number): void {
     this.dynamicScale = renderScale;
+    this.fellFrom = renderScale;
+    this.heldScale = undefined;
+    this.sinceResizeSec = 0;
     this.belowTargetSec = 0;
     this.aboveTargetSec = 0;
     this.upscaleWaitSec = SHORTEST_UPSCALE_WAIT_SEC;
@@ -73,7 +93,7 @@ export class ResolutionController {
     const ceiling = this.frameRateCeiling > 0 ? this.frameRateCeiling : DEFAULT_FPS;
     if (frame.hasBloom) this.stepBloomBypass(dt, ceiling, frame.exportCapture);
     if (frame.exportCapture || !frame.preset.dynamicResolution) return false;
-    return this.stepScale(dt, instantFps, ceiling, frame.preset);
+    return this.stepScale(dt, instantFps, ceiling, frame);
   }
 
   private stepBloomBypass(dt: number, ceiling: number, exportCapture: boolean): void {
@@ -97,16 +117,27 @@ export class ResolutionController {
     }
   }
 
-  private stepScale(dt: number, instantFps: number, ceiling: number, preset: RenderQualityPreset): boolean {
+  private stepScale(
+    dt: number,
+    instantFps: number,
+    ceiling: number,
+    { preset, leastScale = 0 }: ResolutionFrame,
+  ): boolean {
+    this.sinceResizeSec += dt;
+    if (this.sinceResizeSec >= HELD_SEC) {
+      this.heldScale = this.dynamicScale;
+      this.isFalling = false;
+    }
     this.resizeCooldownSec = Math.max(0, this.resizeCooldownSec - dt);
     this.sinceUpscaleSec += dt;
     const target = Math.min(preset.dynamicResTargetFps, 0.9 * ceiling);
     if (this.emaFps < target * preset.dynamicResDownThreshold) {
       // One good frame, or a recent resize, starts the count of slow time again.
       const counts = this.resizeCooldownSec === 0 && instantFps < target;
-      this.belowTargetSec = counts ? this.belowTargetSec + dt : 0;
+      this.belowTargetSec = counts ? this.belowTargetSec + Math.min(dt, LATE_FRAME_SEC) : 0;
       this.aboveTargetSec = 0;
-      return this.belowTargetSec >= 1.2 && this.scaleDown(preset.minDynamicScale);
+      if (this.belowTargetSec < LATE_SEC) return false;
+      return this.scaleDown(this.emaFps / target, Math.max(preset.minDynamicScale, leastScale));
     }
     if (this.emaFps > target * preset.dynamicResUpThreshold) {
       this.aboveTargetSec += dt;
@@ -119,29 +150,41 @@ export class ResolutionController {
     return false;
   }
 
-  private scaleDown(lowest: number): boolean {
+  /** The time of a frame goes with its pixels, and so with the square of the scale. */
+  private scaleDown(shareOfTarget: number, lowest: number): boolean {
     this.belowTargetSec = 0;
-    const scale = Math.max(lowest, roundToHundredths(this.dynamicScale - SCALE_DOWN_STEP));
-    if (scale === this.dynamicScale) return false;
+    const { dynamicScale: from } = this;
+    const wanted = Math.min(from - LEAST_STEP_DOWN, from * Math.sqrt(shareOfTarget));
+    const scale = Math.min(from, Math.max(lowest, roundToHundredths(wanted)));
+    if (scale === from) return false;
     if (this.sinceUpscaleSec < 6) {
       this.upscaleWaitSec = Math.min(LONGEST_UPSCALE_WAIT_SEC, this.upscaleWaitSec * 2);
     }
-    this.dynamicScale = scale;
-    this.resizeCooldownSec = 2;
+    if (!this.isFalling) this.fellFrom = from;
+    this.isFalling = true;
+    this.resizeTo(scale);
     return true;
   }
 
   private scaleUp(highest: number): boolean {
     this.aboveTargetSec = 0;
-    const scale = Math.min(highest, roundToHundredths(this.dynamicScale + SCALE_UP_STEP));
-    if (scale === this.dynamicScale) {
+    const { dynamicScale: from } = this;
+    const step = Math.max(LEAST_STEP_UP, (this.fellFrom - from) / 2);
+    const scale = Math.min(highest, roundToHundredths(from + step));
+    if (scale === from) {
       this.upscaleWaitSec = Math.max(SHORTEST_UPSCALE_WAIT_SEC, this.upscaleWaitSec * 0.75);
       return false;
     }
-    this.dynamicScale = scale;
     this.sinceUpscaleSec = 0;
-    this.resizeCooldownSec = 2;
+    this.isFalling = false;
+    this.resizeTo(scale);
     return true;
+  }
+
+  private resizeTo(scale: number): void {
+    this.dynamicScale = scale;
+    this.sinceResizeSec = 0;
+    this.resizeCooldownSec = RESIZE_SEC;
   }
 }
 

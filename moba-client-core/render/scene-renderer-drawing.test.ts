@@ -68,8 +68,8 @@ describe('scene renderer with a drawing context', () => {
   });
 
   it('draws no more pixels than preset and owner allow', () => {
-    expect(open({ quality: 'high' }).view.renderer?.getPixelRatio()).toBe(2);
-    expect(open({ quality: 'medium', maxPixelRatioOverride: 0.2 }).view.renderer?.getPixelRatio()).toBe(0.85);
+    expect(open({ quality: 'high' }).view.renderer?.getPixelRatio()).toBe(3);
+    expect(open({ quality: 'medium', maxPixelRatioOverride: 0.2 }).view.renderer?.getPixelRatio()).toBe(1);
   });
 
   it.each([

@@ -1,5 +1,5 @@
 import { PerspectiveCamera } from 'three';
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
 import { RENDER_QUALITY_PRESETS } from '#client/render/quality-presets';
 import { ResolutionController } from '#client/render/resolution-controller';
@@ -32,21 +32,42 @@ describe('scene renderer', () => {
     view.dispose();
   });
 
-  it('lowers the scale soon after frames grow slow, and raises it late', () => {
+  it('begins sharp, lowers the scale at once for late frames but not for a hitch, and raises it late', () => {
     const frame = { preset: RENDER_QUALITY_PRESETS.high, hasBloom: true, exportCapture: false };
-    const resolution = new ResolutionController(1);
+    const resolution = new ResolutionController(frame.preset.renderScale);
     const run = (fps: number, seconds: number) => {
       for (let t = 0; t < seconds; t += 1 / fps) resolution.step(1 / fps, frame);
     };
+    run(60, 2);
+    run(3, 0.3);
+    run(60, 2);
+    expect(resolution.dynamicScale).toBe(1);
+    run(20, 0.6);
+    expect(resolution.dynamicScale).toBeLessThan(0.75);
     run(30, 3);
-    expect(resolution.dynamicScale).toBeLessThan(1);
     expect(resolution.bloomBypassed).toBe(true);
     const low = resolution.dynamicScale;
     run(60, 4);
     expect(resolution.dynamicScale).toBe(low);
     run(60, 60);
     expect(resolution.dynamicScale).toBe(1);
+    expect(resolution.heldScale).toBe(1);
     expect(resolution.bloomBypassed).toBe(false);
+  });
+
+  it('begins a view with the scale that the device held last, and never below what can be seen', () => {
+    const stored = new Map<string, string>();
+    vi.stubGlobal('localStorage', {
+      getItem: (key: string) => stored.get(key),
+      setItem: (key: string, value: string) => stored.set(key, value),
+    });
+    const platform = new HeadlessPlatformAdapter({ devicePixelRatio: 1 });
+    const open = () => new SceneRenderer({ platform, quality: 'low' });
+    const first = open();
+    for (let frames = 0; frames < 300; frames++) first.updateDynamicResolution(0.05);
+    expect(first.getRenderScale()).toBe(0.5);
+    expect(open().getRenderScale()).toBe(0.5);
+    vi.unstubAllGlobals();
   });
 
   it('refuses to extend a shader that has changed', () => {

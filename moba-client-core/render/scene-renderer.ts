@@ -14,6 +14,7 @@ import {
   WebGLRenderer,
 } from 'three';
 import { FigureBatches } from '#client/render/figure-batches';
+import { heldScaleOf, keepHeldScale } from '#client/render/held-scale';
 import { collectObjectResources, disposeObjectResources } from '#client/render/object-resources';
 import { drawPerfPanel, type OverlayContext, type PerfMetrics } from '#client/render/performance-overlay';
 import { installPlainLight } from '#client/render/plain-light';
@@ -56,6 +57,7 @@ export interface RendererTelemetry {
 
 const HAZE_COLOR = 0xd2e9ec;
 const THUMBNAIL = { width: 16, height: 9 };
+const LEAST_PIXEL_RATIO = 0.5;
 const FENCE_LOOK_MS = 30;
 /** In texels of the shadow map. */
 const SHADOW_SOFTNESS = 2.2;
@@ -108,7 +110,7 @@ export class SceneRenderer {
     this.maxPixelRatioOverride =
       override !== undefined && Number.isFinite(override) ? Math.max(1, override) : null;
     this.debugPerfEnabled = options.enableDebugPerf ?? platform.getQueryParam?.('debug') === 'perf';
-    this.resolution = new ResolutionController(this.preset.renderScale);
+    this.resolution = new ResolutionController(heldScaleOf(this.preset) ?? this.preset.renderScale);
 
     this.scene.background = new Color(HAZE_COLOR);
     this.scene.fog = this.fog;
@@ -216,11 +218,16 @@ export class SceneRenderer {
 
   updateDynamicResolution(elapsedSec: number): void {
     const bloomPass = this.postProcessing?.bloomPass;
-    const changed = this.resolution.step(elapsedSec, {
-      preset: this.preset,
+    const { resolution, preset } = this;
+    const { heldScale: heldBefore } = resolution;
+    const changed = resolution.step(elapsedSec, {
+      preset,
       hasBloom: Boolean(bloomPass),
       exportCapture: this.exportCaptureMode,
+      leastScale: LEAST_PIXEL_RATIO / this.density(),
     });
+    const { heldScale } = resolution;
+    if (heldScale !== undefined && heldScale !== heldBefore) keepHeldScale(preset, heldScale);
     if (bloomPass) bloomPass.enabled = !this.resolution.bloomBypassed;
     if (changed) this.resize(this.width, this.height);
   }
@@ -442,9 +449,12 @@ export class SceneRenderer {
   }
 
   private targetPixelRatio(): number {
+    return Math.max(LEAST_PIXEL_RATIO, this.density() * this.resolution.dynamicScale);
+  }
+
+  private density(): number {
     const cap = Math.min(this.preset.maxPixelRatio, this.maxPixelRatioOverride ?? Infinity);
-    const density = Math.min(this.platform.devicePixelRatio, cap);
-    return Math.max(0.5, density * this.resolution.dynamicScale);
+    return Math.min(this.platform.devicePixelRatio, cap);
   }
 
   private needsMsaaComposer(): boolean {
