@@ -23,6 +23,8 @@ export interface BattleState {
   /** Its records are pooled: copy what you keep. */
   hud: HudSnapshot | null;
   panels: ReadonlySet<BattlePanel>;
+  /** The menu opened by itself, because the page was hidden. */
+  pausedInAbsence: boolean;
   /** The scoreboard stays when its key is let go. */
   scoreboardPinned: boolean;
   cameraLocked: boolean;
@@ -66,6 +68,7 @@ export const NO_BATTLE: BattleState = {
   failure: null,
   hud: null,
   panels: new Set(),
+  pausedInAbsence: false,
   scoreboardPinned: false,
   cameraLocked: true,
   selectedTargetId: undefined,

@@ -2,12 +2,24 @@ import { type BattlePanel, useBattle } from '#app/battle/battle-model';
 import { closePanel, useShell } from '#app/shell/shell-model';
 
 export function setBattlePanel(panel: BattlePanel, isOpen: boolean): void {
-  const { panels: before, scoreboardPinned } = useBattle.getState();
+  const { panels: before, scoreboardPinned, pausedInAbsence } = useBattle.getState();
   if (before.has(panel) === isOpen) return;
   const panels = new Set(before);
   if (isOpen) panels.add(panel);
   else panels.delete(panel);
-  useBattle.setState({ panels, scoreboardPinned: scoreboardPinned && panels.has('scoreboard') });
+  useBattle.setState({
+    panels,
+    scoreboardPinned: scoreboardPinned && panels.has('scoreboard'),
+    pausedInAbsence: pausedInAbsence && panels.has('pause'),
+  });
+}
+
+/** A match that nobody else plays waits for a player who has left the page. */
+export function pauseInAbsence(): void {
+  const { launch, ready, result, panels } = useBattle.getState();
+  if (!ready || result || launch?.kind !== 'local' || launch.spectate || panels.has('pause')) return;
+  useBattle.setState({ pausedInAbsence: true });
+  setBattlePanel('pause', true);
 }
 
 export function toggleBattlePanel(panel: BattlePanel): void {

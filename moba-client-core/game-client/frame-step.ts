@@ -13,17 +13,22 @@ export function stepBattleFrame(client: GameClient, dtSec: number): void {
   client.touch.step(dtSec);
   // Units that the camera does not see are spared their animation: it moves first.
   moveCamera(client, dtSec);
+  const match = { pace: client.session.pace, timeSec: client.session.getMatchTimeSec() };
+  if (!client.stillPicture.rests(client.camera.camera, match, dtSec)) showMatch(client, dtSec);
+
+  const isForced = client.forceHudPublishNextFrame;
+  client.forceHudPublishNextFrame = false;
+  client.hud.publishWhenDue(dtSec, client.hudIntervalSec, isForced);
+  client.loader.noteFrame();
+}
+
+function showMatch(client: GameClient, dtSec: number): void {
   showUnits(client, dtSec);
   // Blows, bursts and numbers hang in the air while the match is paused.
   const effectSec = dtSec * Math.min(1, client.session.pace);
   showEffects(client, effectSec);
   showWorld(client, dtSec);
   if (!client.loader.isWarmingUp) draw(client, dtSec, effectSec);
-
-  const isForced = client.forceHudPublishNextFrame;
-  client.forceHudPublishNextFrame = false;
-  client.hud.publishWhenDue(dtSec, client.hudIntervalSec, isForced);
-  client.loader.noteFrame();
 }
 
 function moveCamera(client: GameClient, dtSec: number): void {

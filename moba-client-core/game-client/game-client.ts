@@ -35,6 +35,7 @@ import { playLocalEmote } from '#client/game-client/orders/local-emotes';
 import { PLAIN_PRESENTATION } from '#client/game-client/ports/presentation';
 import { RoyaleRingClock } from '#client/game-client/royale-ring-clock';
 import { Soundtrack } from '#client/game-client/soundtrack';
+import { StillPicture } from '#client/game-client/still-picture';
 import { TouchOrders } from '#client/game-client/touch/touch-orders';
 import { WorldWatch } from '#client/game-client/watch/world-watch';
 import { SkillIndicators } from '#client/indicators/skill-indicators';
@@ -102,6 +103,7 @@ export class GameClient {
   readonly opening: MatchOpening;
   readonly royaleRing: RoyaleRingClock | null;
   readonly postRenderListeners = new Set<() => void>();
+  readonly stillPicture = new StillPicture();
 
   readonly modeId: string;
   width: number;
@@ -378,6 +380,7 @@ export class GameClient {
   /** Runs after every rendered frame until the returned function is called. */
   registerPostRenderListener(listener: () => void): () => void {
     this.postRenderListeners.add(listener);
+    this.stillPicture.disturb();
     return () => this.postRenderListeners.delete(listener);
   }
 
@@ -558,6 +561,7 @@ export class GameClient {
     const size = atLeastUsable({ width, height });
     this.width = size.width;
     this.height = size.height;
+    this.stillPicture.disturb();
     this.renderer.resize(size.width, size.height);
     this.camera.setAspect(size.width / size.height);
     this.mobileHud.resize(size.width, size.height, safeInsets);

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { BattlePanel } from '#app/battle/battle-model';
+import { type BattlePanel, useBattle } from '#app/battle/battle-model';
 import { setBattlePanel } from '#app/battle/battle-panels';
 import { leaveBattle, playAgain } from '#app/battle/launch/launch-battle';
 import type { BattlePartProps } from '#app/battle/screen/battle-parts';
@@ -62,6 +62,7 @@ type PauseMenuProps = { effectiveControlMode: string } & Record<
 function PauseMenu(props: PauseMenuProps) {
   const { onResume, onOpenSkillDetails, onSurrender } = props;
   const { say } = useI18n();
+  const wasAway = useBattle((battle) => battle.pausedInAbsence);
   const hint = (key: string) =>
     props.effectiveControlMode === 'pc' && <span className={styles.hint}>{` (${key})`}</span>;
   return (
@@ -72,6 +73,11 @@ function PauseMenu(props: PauseMenuProps) {
       onClose={onResume}
     >
       <div className={styles.entries}>
+        {wasAway && (
+          <p className={styles.away} role="status">
+            {say('你离开时，战局已为你暂停', 'The match waited while you were away')}
+          </p>
+        )}
         <p className={styles.hint}>
           {say(
             '按 Esc 返回战场，或查阅功法、调整操作与画质',

@@ -1,4 +1,5 @@
 import { useBattle } from '#app/battle/battle-model';
+import { pauseInAbsence } from '#app/battle/battle-panels';
 import { routeTouches } from '#app/battle/screen/mobile/touch-routing';
 import { BattleSession } from '#app/battle/session/battle-session';
 import { drawsInSoftware } from '#app/battle/session/picture-quality';
@@ -20,8 +21,11 @@ export function openBattleOnPage(elements: BattleElements): (() => void) | undef
   followSize(session, elements);
   watchContext(session, elements.scene);
   watchActivity(session);
+  watchAbsence(session);
   routeTouches(session, elements.scene);
   addEventListener('beforeunload', askBeforeLeaving, { signal });
+  for (const type of ['pointerdown', 'pointerup', 'keydown', 'visibilitychange'])
+    document.addEventListener(type, () => client.stillPicture.disturb(), { signal, capture: true });
   // For the console, and for tests that play in a browser.
   Object.assign(window, { battle: client });
   session.untilDisposed(() => Object.assign(window, { battle: undefined }));
@@ -94,6 +98,15 @@ function watchActivity({ client, idleWatch, input, signal }: BattleSession): voi
     if (client.mobileHud.getJoystickState().magnitude > 0 || client.touch.attacks.heldMode)
       idleWatch.noteActivity();
   });
+}
+
+/** A call comes in, or the player looks at another tab, perhaps while the match still loads. */
+function watchAbsence(session: BattleSession): void {
+  const look = (): void => {
+    if (document.hidden) pauseInAbsence();
+  };
+  document.addEventListener('visibilitychange', look, { signal: session.signal });
+  session.untilDisposed(useBattle.subscribe((now, before) => now.ready && !before.ready && look()));
 }
 
 /** Ctrl + W learns a skill, but browsers keep it for closing the page. */

@@ -4,6 +4,7 @@ import { useBattle } from '#app/battle/battle-model';
 import {
   closeTopPanel,
   holdScoreboard,
+  pauseInAbsence,
   setBattlePanel,
   toggleScoreboardPin,
 } from '#app/battle/battle-panels';
@@ -133,6 +134,22 @@ test('the menu halts a local match, and Escape closes one thing at a time', asyn
   play(1);
   expect(session.client.session.getLastServerTick()).toBeGreaterThan(haltedAt);
   expect(session.input.isUiBlockingWorld()).toBe(false);
+});
+
+test('a match against bots waits for a player who has left the page, but no other match does', async () => {
+  const { session, play } = await open({});
+  pauseInAbsence();
+  const haltedAt = session.client.session.getLastServerTick();
+  play(1);
+  expect(session.client.session.getLastServerTick()).toBe(haltedAt);
+  expect(battle().pausedInAbsence).toBe(true);
+  setBattlePanel('pause', false);
+  setBattlePanel('pause', true);
+  expect(battle().pausedInAbsence).toBe(false);
+
+  await open({ spectate: true });
+  pauseInAbsence();
+  expect(battle().panels.size).toBe(0);
 });
 
 test('an idle player is warned ten seconds before the bot comes, and any input calls it off', async () => {
