@@ -12,6 +12,7 @@ import { loadBattleScreen, SCREENS } from '#app/shell/screens';
 import { useShell } from '#app/shell/shell-model';
 import { followSound } from '#app/shell/shell-sound';
 import { followViewport } from '#app/shell/viewport-model';
+import { readyPhrases } from '#ui/language/i18n';
 
 void boot();
 
@@ -23,7 +24,7 @@ async function boot(): Promise<void> {
   followAccountSession();
   linkLobbyPastTheGate();
   syncCloudSettings();
-  if (hasAutostart) await autostart();
+  await Promise.all([readyPhrases(), hasAutostart && autostart()]);
   createRoot(document.getElementById('app')!).render(<AppRoot />);
 }
 

@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { translate } from '#shared/text/translate';
 import { clearToast, showToast } from '#ui/layers/toast-store';
 
 export type AppScreen =
@@ -63,5 +64,5 @@ export function showFailure(error: unknown, otherwise = String(error)): void {
 }
 
 export function failureText(error: unknown, otherwise: string): string {
-  return (error instanceof Error && error.message) || otherwise;
+  return translate((error instanceof Error && error.message) || otherwise);
 }

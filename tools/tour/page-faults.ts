@@ -1,3 +1,19 @@
+/** Runs before the page: what its canvases write and its voices say is kept for `findPageFaults`. */
+export function notePaintedTexts(): void {
+  const texts = new Set<string>();
+  Object.assign(globalThis, { paintedTexts: texts });
+  const { fillText } = CanvasRenderingContext2D.prototype;
+  CanvasRenderingContext2D.prototype.fillText = function (text, ...place) {
+    texts.add(text);
+    fillText.call(this, text, ...place);
+  };
+  const { speak } = SpeechSynthesis.prototype;
+  SpeechSynthesis.prototype.speak = function (line) {
+    texts.add(line.text);
+    speak.call(this, line);
+  };
+}
+
 /** Runs in the page, so it leans on nothing outside itself. */
 export function findPageFaults(): string[] {
   const SLACK_PX = 2;
@@ -22,6 +38,23 @@ export function findPageFaults(): string[] {
     /\bundefined\b|\bNaN\b|\[object \w+\]|\{[a-z]\w*\}/g,
   )) {
     faults.add(`the page says ${word}`);
+  }
+
+  if (document.documentElement.lang === 'en-US') {
+    const { paintedTexts } = globalThis as unknown as { paintedTexts: Set<string> };
+    const said = [...paintedTexts];
+    paintedTexts.clear();
+    for (const element of document.body.querySelectorAll<HTMLElement>('*')) {
+      if (!isShown(element)) continue;
+      for (const { nodeType, nodeValue } of element.childNodes)
+        if (nodeType === Node.TEXT_NODE) said.push(nodeValue ?? '');
+      for (const name of ['aria-label', 'title', 'placeholder', 'alt'])
+        said.push(element.getAttribute(name) ?? '');
+    }
+    for (const text of said) {
+      const isLanguageSwitch = /^(中文|语言 \/ Language)$/.test(text.trim());
+      if (/\p{Script=Han}/u.test(text) && !isLanguageSwitch) faults.add(`"${text.trim()}" is Chinese`);
+    }
   }
 
   const page = document.documentElement;

@@ -1,7 +1,7 @@
 import type { Browser, Locator, Page } from 'playwright-core';
 import type { LocalServer } from '#server/local-server';
 import { PATIENCE_MS } from '../scene/launch-browser.ts';
-import { findPageFaults } from './page-faults.ts';
+import { findPageFaults, notePaintedTexts } from './page-faults.ts';
 import type { VisitorKind } from './visitor-kinds.ts';
 
 /** One walk of one route: where it takes place, and what it has found. */
@@ -63,6 +63,7 @@ export class Visitor {
     // The first line lets functions that the tools' compiler has named run in the page.
     await context.addInitScript(`globalThis.__name = (named) => named;
       if (location.origin !== 'null') localStorage.vantor_rift_locale ??= '${locale}';`);
+    await context.addInitScript(notePaintedTexts);
     return new Visitor(await context.newPage(), visit);
   }
 

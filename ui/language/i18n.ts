@@ -1,5 +1,7 @@
 import { I18nCatalog } from '#shared/text/i18n-catalog';
 import { DEFAULT_LOCALE, isSupportedLocale, type Locale } from '#shared/text/locale';
+import { PhraseBook } from '#shared/text/phrase-book';
+import { translateBy } from '#shared/text/translate';
 import { DICTIONARIES } from '#ui/language/dictionaries';
 
 const LOCALE_KEY = 'vantor_rift_locale';
@@ -14,8 +16,14 @@ export const LANGUAGES = [
 export const i18n = new I18nCatalog({ locale: storedLocale(), catalog: DICTIONARIES });
 markPage(i18n.getLocale());
 
-/** Switches every screen at once, and the next start too. */
-export function setLocale(locale: Locale): void {
+let wantedLocale = i18n.getLocale();
+
+/** Switches every screen at once, and the next start too. English first fetches its phrases. */
+export async function setLocale(locale: Locale): Promise<void> {
+  wantedLocale = locale;
+  const phrases = locale === 'en-US' ? await englishPhrases() : null;
+  if (wantedLocale !== locale) return;
+  translateBy(phrases);
   i18n.setLocale(locale);
   try {
     localStorage.setItem(LOCALE_KEY, locale);
@@ -25,6 +33,11 @@ export function setLocale(locale: Locale): void {
   markPage(locale);
 }
 
+/** To be awaited before the first screen: from then on `translate` speaks the stored language. */
+export async function readyPhrases(): Promise<void> {
+  if (!isChinese()) translateBy(await englishPhrases());
+}
+
 export function isChinese(): boolean {
   return i18n.getLocale() === 'zh-CN';
 }
@@ -32,6 +45,17 @@ export function isChinese(): boolean {
 /** One of a pair of texts, in the language of this moment. Views take theirs from `useI18n`, which redraws them. */
 export function say<Text>(zh: Text, en: Text): Text {
   return isChinese() ? zh : en;
+}
+
+let phraseBook: PhraseBook | null = null;
+
+async function englishPhrases(): Promise<PhraseBook | null> {
+  try {
+    phraseBook ??= new PhraseBook((await import('#ui/language/phrases/all-phrases')).PHRASES);
+  } catch {
+    // Without a network, all that is written in both languages is English nonetheless.
+  }
+  return phraseBook;
 }
 
 function storedLocale(): Locale {

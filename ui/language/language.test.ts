@@ -2,9 +2,11 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { API_ERROR_CODES } from '#shared/account/error-codes';
 import { I18nCatalog } from '#shared/text/i18n-catalog';
 import { formatMessage } from '#shared/text/message-format';
+import { translate } from '#shared/text/translate';
 import { DICTIONARIES } from '#ui/language/dictionaries';
 import { errorMessage } from '#ui/language/error-message';
-import { setLocale } from '#ui/language/i18n';
+import { isChinese, setLocale } from '#ui/language/i18n';
+import { PHRASES } from '#ui/language/phrases/all-phrases';
 
 afterEach(() => {
   vi.unstubAllGlobals();
@@ -58,8 +60,26 @@ test('both dictionaries hold the same keys with the same placeholders, and every
   );
 });
 
-test('an error code speaks the chosen language, also when it is unknown', () => {
+test('an error code speaks the chosen language, also when it is unknown', async () => {
   expect(errorMessage(12001, { currency: '金币', need: 5, have: 2 })).toBe('金币不足（需要 5，当前 2）');
-  setLocale('en-US');
+  await setLocale('en-US');
   expect(errorMessage(99999)).toBe('Unknown error (99999).');
+});
+
+test('ready Chinese texts follow the switch, and the last choice wins', async () => {
+  expect(translate('今日已领取')).toBe('今日已领取');
+  await setLocale('en-US');
+  expect(translate('今日已领取')).toBe('Claimed today');
+  expect(translate('玄霄、九渊大龙')).not.toMatch(/\p{Script=Han}/u);
+  await Promise.all([setLocale('zh-CN'), setLocale('en-US'), setLocale('zh-CN')]);
+  expect([isChinese(), translate('今日已领取')]).toEqual([true, '今日已领取']);
+});
+
+test('every phrase is English and fills the places of its source', () => {
+  const places = (text: string) => [...text.matchAll(/\{(\w+)[,}]/g)].map(([, name]) => name);
+  const faulty = PHRASES.flatMap((phrases) => Object.entries(phrases)).filter(
+    ([source, english]) =>
+      /\p{Script=Han}/u.test(english) || places(english).some((name) => !places(source).includes(name)),
+  );
+  expect(faulty).toEqual([]);
 });

@@ -1,4 +1,5 @@
 import { type ReactNode, use, useEffect, useId, useRef, useState } from 'react';
+import { useI18n } from '#ui/language/use-i18n';
 import { Layer } from '#ui/layers/layer.tsx';
 import { type Box, placeTooltip } from '#ui/layers/place-tooltip';
 import { LayerHost } from '#ui/layers/ui-root.tsx';
@@ -8,6 +9,7 @@ const DELAY_MS = 280;
 
 /** Tells more of its one child while the pointer rests on it, a finger holds it or the keyboard's focus is on it. */
 export function Tooltip({ content, children }: { content: ReactNode; children: ReactNode }) {
+  const { translate } = useI18n();
   const host = use(LayerHost);
   const id = useId();
   const timer = useRef(0);
@@ -44,7 +46,7 @@ export function Tooltip({ content, children }: { content: ReactNode; children: R
       {anchor && content && (
         <Layer>
           <div ref={place} id={id} role="tooltip" className={styles.tooltip}>
-            {content}
+            {typeof content === 'string' ? translate(content) : content}
           </div>
         </Layer>
       )}

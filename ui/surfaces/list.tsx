@@ -89,11 +89,11 @@ export function Empty({ title, hint, glyph = 'scroll', children }: EmptyProps) {
 }
 
 export function Failed({ message, onRetry }: { message: string; onRetry?: () => unknown }) {
-  const { say } = useI18n();
+  const { say, translate } = useI18n();
   return (
     <div className={styles.face} role="alert" data-tone="cinnabar">
       <MoonGate glyph="warning" />
-      <p>{message}</p>
+      <p>{translate(message)}</p>
       {onRetry && (
         <Button size="small" glyph="refresh" onClick={() => onRetry()}>
           {say('重试', 'Try again')}

@@ -4,7 +4,7 @@ import { MONSTER_TEMPLATE_VISUALS, SUMMON_TEMPLATE_VISUALS } from '#shared/wire/
 
 /** Matches name their units in Chinese. A name that the game did not give, such as a player's, stays as it is. */
 export function englishUnitName(name: string): string {
-  return NAMES.get(name) ?? name;
+  return UNIT_NAMES.get(name) ?? name;
 }
 
 const BOTS = {
@@ -53,7 +53,8 @@ const KINDS = {
   我: 'Me',
 };
 
-const NAMES: ReadonlyMap<string, string> = new Map([
+/** By the Chinese name. */
+export const UNIT_NAMES: ReadonlyMap<string, string> = new Map([
   ...Object.entries({ ...BOTS, ...KINDS }),
   ...[...MONSTER_TEMPLATE_VISUALS, ...SUMMON_TEMPLATE_VISUALS].flatMap((visual) =>
     visual ? [[visual.nameZh, visual.nameEn] as const] : [],

@@ -1,0 +1,78 @@
+import { formatMessage } from '#shared/text/message-format';
+
+/**
+ * English texts by their Chinese source. `{minutes}` stands for whatever the source says in its place, which is
+ * translated too if it is known; a placeholder whose name begins with "player" keeps what a player typed.
+ */
+export type Phrases = Readonly<Record<string, string>>;
+
+interface Pattern {
+  readonly source: RegExp;
+  readonly english: string;
+  /** How much of the source it names: the most exact pattern wins. */
+  readonly weight: number;
+}
+
+const PLACEHOLDER = /\{(\w+)\}/;
+const CHINESE = /\p{Script=Han}/u;
+const MOST_REMEMBERED = 5000;
+
+/** Finds the English twin of a ready Chinese text, fast enough for a canvas that asks in every frame. */
+export class PhraseBook {
+  private readonly known = new Map<string, string>();
+  /** By the first character of their texts or, where that is open, the last. */
+  private readonly patterns = new Map<string, Pattern[]>();
+  private readonly remembered = new Map<string, string>();
+
+  constructor(tables: readonly Phrases[]) {
+    for (const [source, english] of tables.flatMap((phrases) => Object.entries(phrases))) {
+      if (PLACEHOLDER.test(source)) this.addPattern(source, english);
+      else this.known.set(source, english);
+    }
+  }
+
+  /** A text that it doesn't know stays as it is. */
+  translate(text: string): string {
+    const found = this.known.get(text) ?? this.remembered.get(text);
+    if (found !== undefined || !CHINESE.test(text)) return found ?? text;
+    const english = this.fillPattern(text);
+    if (this.remembered.size >= MOST_REMEMBERED) this.remembered.clear();
+    this.remembered.set(text, english);
+    return english;
+  }
+
+  private addPattern(source: string, english: string): void {
+    const parts = source.split(PLACEHOLDER);
+    const names = new Set<string>();
+    const expression = parts.map((part, index) => {
+      if (index % 2 === 0) return part.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
+      if (names.has(part)) return `\\k<${part}>`;
+      names.add(part);
+      return `(?<${part}>.+?)`;
+    });
+    const key = endKey(parts[0]!, parts.at(-1)!);
+    const weight = parts.reduce((sum, part, index) => sum + (index % 2 === 0 ? part.length : 0), 0);
+    const pattern = { source: new RegExp(`^${expression.join('')}$`, 's'), english, weight };
+    this.patterns.set(key, [...(this.patterns.get(key) ?? []), pattern]);
+  }
+
+  private fillPattern(text: string): string {
+    const candidates = [endKey(text, ''), endKey('', text), '']
+      .flatMap((key) => this.patterns.get(key) ?? [])
+      .sort((a, b) => b.weight - a.weight);
+    for (const { source, english } of candidates) {
+      const match = source.exec(text);
+      if (!match) continue;
+      const values = Object.entries(match.groups!).map(([name, value]) => [
+        name,
+        name.startsWith('player') ? value : this.translate(value),
+      ]);
+      return formatMessage(english, Object.fromEntries(values), 'en-US');
+    }
+    return text;
+  }
+}
+
+function endKey(start: string, end: string): string {
+  return start ? `${start[0]}…` : end && `…${end.at(-1)}`;
+}

@@ -1,0 +1,34 @@
+/*
+ * Lists the Chinese texts of the code that have no English twin: neither one beside them, as in `say('商城', 'Store')`,
+ * `{ nameZh, nameEn }`, `zh ? … : …` and rows that hold both, nor a phrase in `ui/language/phrases/`.
+ *
+ *   npx tsx tools/untranslated.ts                     how many, by folder
+ *   npx tsx tools/untranslated.ts app/social ui       each text of these folders or files, with its line
+ *
+ * A text that no player sees (a key, what a pattern looks for) is listed too: leave it.
+ */
+import { execFileSync } from 'node:child_process';
+import { readFileSync } from 'node:fs';
+import { PhraseBook } from '#shared/text/phrase-book';
+import { PHRASES } from '#ui/language/phrases/all-phrases';
+import { print } from './terminal/report-text.ts';
+import { chineseTextsAlone } from './untranslated/chinese-texts.ts';
+
+const folders = process.argv.slice(2);
+const files = execFileSync('git', ['ls-files', ...folders], { encoding: 'utf8' })
+  .split('\n')
+  .filter(
+    (file) => /\.tsx?$/.test(file) && !/\.test\.|^tools\/|^tests\/|\/testing\/|^ui\/language\//.test(file),
+  );
+
+const book = new PhraseBook(PHRASES);
+const counts = new Map<string, number>();
+for (const file of files) {
+  for (const { line, text } of chineseTextsAlone(file, readFileSync(file, 'utf8'))) {
+    if (!/\p{Script=Han}/u.test(book.translate(text))) continue;
+    if (folders.length > 0) print(`${file}:${line}: ${text}`);
+    const folder = file.split('/').slice(0, 2).join('/');
+    counts.set(folder, (counts.get(folder) ?? 0) + 1);
+  }
+}
+for (const [folder, count] of [...counts].sort((a, b) => b[1] - a[1])) print(`${count} in ${folder}`);

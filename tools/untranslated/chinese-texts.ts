@@ -1,0 +1,72 @@
+import { parseSync } from 'rolldown/utils';
+
+interface ChineseText {
+  line: number;
+  /** What a template fills in reads as a number. */
+  text: string;
+}
+
+type Node = { type: string; start: number; end: number } & Record<string, unknown>;
+
+const CHINESE = /\p{Script=Han}/u;
+
+/** The Chinese texts of a file that have no English one beside them. */
+export function chineseTextsAlone(file: string, source: string): ChineseText[] {
+  if (!CHINESE.test(source)) return [];
+  const found: ChineseText[] = [];
+  visit(parseSync(file, source).program as unknown as Node);
+  return found;
+
+  function visit(node: Node): void {
+    const text = textOf(node);
+    if (text !== undefined) {
+      if (CHINESE.test(text)) found.push({ line: source.slice(0, node.start).split('\n').length, text });
+      if (node.type !== 'TemplateLiteral') return;
+    }
+    const groups = Object.values(node).map((child) =>
+      (Array.isArray(child) ? child : [child]).filter(isNode),
+    );
+    for (const children of groups) {
+      for (const child of children) if (!hasTwin(child, children)) visit(child);
+    }
+    function hasTwin(child: Node, siblings: readonly Node[]): boolean {
+      return isChinese(child) && (isChoice(node) || siblings.some((other) => isTwin(child, other)));
+    }
+  }
+
+  function isChinese(node: Node): boolean {
+    return CHINESE.test(source.slice(node.start, node.end));
+  }
+
+  /** `zh ? '…' : '…'` with the other language in its other branch. */
+  function isChoice({ type, consequent, alternate }: Node): boolean {
+    return type === 'ConditionalExpression' && isChinese(consequent as Node) !== isChinese(alternate as Node);
+  }
+
+  /** Two arguments, two cells of a row, or two members whose names differ by the language. */
+  function isTwin(chinese: Node, other: Node): boolean {
+    if (other === chinese || isChinese(other)) return false;
+    if (chinese.type !== 'Property')
+      return /[A-Za-z]/.test(textOf(other) ?? '') && other.start > chinese.start;
+    const key = nameOf(chinese);
+    return [key.replace(/Zh$/, 'En'), key.replace(/^zh$/, 'en'), `${key}En`].some(
+      (name) => name !== key && name === nameOf(other),
+    );
+  }
+}
+
+function nameOf({ key }: Node): string {
+  const { name, value } = (key ?? {}) as { name?: string; value?: unknown };
+  return name ?? String(value);
+}
+
+function textOf(node: Node): string | undefined {
+  if (node.type === 'Literal') return typeof node.value === 'string' ? node.value : undefined;
+  if (node.type === 'JSXText') return String(node.value).trim();
+  if (node.type !== 'TemplateLiteral') return undefined;
+  return (node.quasis as { value: { cooked: string } }[]).map(({ value }) => value.cooked).join('7');
+}
+
+function isNode(value: unknown): value is Node {
+  return typeof value === 'object' && value !== null && 'type' in value;
+}
