@@ -31,6 +31,8 @@ const PRESSABLE: readonly Role[] = [
 /** A player with a browser of their own, who uses only what a player can see. */
 export class Visitor {
   private readonly expectedFailures: RegExp[] = [];
+  /** Each is told at the first stop that has it. */
+  private readonly toldFaults = new Set<string>();
 
   private constructor(
     readonly page: Page,
@@ -132,7 +134,10 @@ export class Visitor {
     const path = this.visit.pictureOf(name);
     await this.page.screenshot({ path, animations: 'disabled' });
     this.visit.pictures.push(path);
-    for (const fault of await this.page.evaluate(findPageFaults)) this.visit.faults.push(`${name}: ${fault}`);
+    for (const fault of await this.page.evaluate(findPageFaults)) {
+      if (!this.toldFaults.has(fault)) this.visit.faults.push(`${name}: ${fault}`);
+      this.toldFaults.add(fault);
+    }
   }
 
   private failed(what: string): void {

@@ -1,0 +1,21 @@
+import { i18n } from '#ui/language/i18n';
+
+/* Numbers and times in the language of this moment. */
+
+export function formatNumber(value: number, options?: Intl.NumberFormatOptions): string {
+  return i18n.formatNumber(value, options);
+}
+
+/** Where room is scarce: 12,345, but 123K or 12万. */
+export function formatAmount(value: number): string {
+  return formatNumber(value, { notation: value < 100_000 ? 'standard' : 'compact' });
+}
+
+export function formatDate(date: Date | number | string, options?: Intl.DateTimeFormatOptions): string {
+  return i18n.formatDate(new Date(date), options);
+}
+
+/** For English: "1 match", "2 matches". */
+export function plural(count: number, one: string, many = `${one}s`): string {
+  return `${formatNumber(count)} ${count === 1 ? one : many}`;
+}
