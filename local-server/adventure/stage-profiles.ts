@@ -44,7 +44,12 @@ function readRested({ server, accountId }: Adventurer): { profile: StageProfile;
   );
   if (!row) return { profile: createStageProfile(), staminaAt: now };
   const profile: StageProfile = JSON.parse(row.profile);
-  const returned = Math.max(0, Math.floor((now - row.stamina_at) / MS_PER_STAMINA));
+  if (row.stamina_at > now) {
+    // The clock was set back: what returns is counted from today on.
+    server.db.run('UPDATE stage_profiles SET stamina_at = ? WHERE account_id = ?', now, accountId);
+    row.stamina_at = now;
+  }
+  const returned = Math.floor((now - row.stamina_at) / MS_PER_STAMINA);
   const stamina = Math.min(profile.maxStamina, profile.stamina + returned);
   return {
     profile: { ...profile, stamina },

@@ -57,3 +57,17 @@ test("a match's bonus is had once, and within the hour", async () => {
   server.clock.advance(3_600_000);
   await expect(claim('second')).rejects.toEqual(refusal('AD_SESSION_INVALID'));
 });
+
+test('a clock that is set back makes nobody wait for a day', async () => {
+  const player = await running.player();
+  const { client } = player;
+  givePass(player);
+  const climb = { kind: 'tower', stageId: 'tower_f1', floor: 1, heroId: 'lyra' } as const;
+  const { profile } = await client.stageStart({ ...climb, blessingIds: [], idempotencyKey: 'climb' });
+  await claimVideo(player, 'daily_coupon_welfare');
+  server.clock.set(server.clock.now() - DAY_MS);
+  await claimVideo(player, 'daily_coupon_welfare');
+  await client.stageProfile();
+  server.clock.advance(6 * 60_000);
+  expect((await client.stageProfile()).profile.stamina).toBe(profile.stamina + 1);
+});

@@ -130,8 +130,10 @@ function requireClaimable(call: Call, { offer, matchId }: Pick<Ticket, 'offer' |
 function allowanceOf({ server, accountId }: Call, { id, dailyLimit, cooldownSec }: AdRewardOffer) {
   const now = server.clock.now();
   const { today, last } = server.db.get<{ today: number; last: number | null }>(
-    'SELECT COUNT(*) FILTER (WHERE at >= ?) AS today, MAX(at) AS last FROM video_claims WHERE account_id = ? AND offer_id = ?',
-    ...[economyDayStart(now), accountId, id],
+    // After the clock was set back, what was claimed "later" must not make anybody wait.
+    `SELECT COUNT(*) FILTER (WHERE at >= ?) AS today, MAX(at) FILTER (WHERE at <= ?) AS last
+     FROM video_claims WHERE account_id = ? AND offer_id = ?`,
+    ...[economyDayStart(now), now, accountId, id],
   )!;
   return {
     remainingToday: Math.max(0, dailyLimit - today),
