@@ -134,8 +134,9 @@ it('comes back from a kill with its sessions and every change that it confirmed'
   const launch = async () => {
     const env = { ...process.env, PORT: '0', DATA_DIR: join(folder, 'data') };
     const child = spawn(process.execPath, ['--import', 'tsx', 'local-server/main.ts'], { env });
-    const [line] = await once(child.stdout, 'data');
-    return { child, origin: String(line).match(/http:[^ ]+\d/)![0] };
+    const greeting = String((await once(child.stdout, 'data'))[0]);
+    expect(greeting).toContain(env.DATA_DIR);
+    return { child, origin: greeting.match(/http:\S+\d/)![0] };
   };
   const first = await launch();
   const player = local.client({ origin: first.origin });

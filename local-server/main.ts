@@ -14,8 +14,9 @@ const dataDir = resolve(DATA_DIR || fileURLToPath(new URL('../data', import.meta
 
 const running = await startFrom(PORT ? Number(PORT) : FIRST_PORT);
 console.log(describeStart({ url: running.url, dataDir, host }));
+let isStopping = false;
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => stop(0));
-process.once('uncaughtException', (error) => {
+process.on('uncaughtException', (error) => {
   noteFault('server', error);
   stop(1);
 });
@@ -34,6 +35,8 @@ async function startFrom(port: number): Promise<LocalServer> {
 }
 
 function stop(exitCode: number): void {
+  if (isStopping) return;
+  isStopping = true;
   running
     .close()
     .catch((error) => noteFault('server', error))
