@@ -189,6 +189,7 @@ export class BattleClient {
     const clockMs = isReplay ? clock.replayRenderTimeMs : clock.smoothRenderTimeMs;
     const renderMs = hasClock ? clockMs : (buffer.newest?.serverTimeMs ?? 0);
     const units = sampler.sample(buffer, renderMs, this);
+    if (sampler.frame) this.objects.show(sampler.frame);
     const hero = transport.mode === 'online' && !isReplay ? sampler.get(this.localHeroId) : undefined;
     if (hero) this.shownHero.present(hero);
     if (buffer.length > 0) this.delivery.release(renderMs);

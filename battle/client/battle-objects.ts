@@ -1,40 +1,43 @@
+import { type BufferedSnapshot, findEntity } from '#battle/client/snapshot-buffer';
 import { entityToWall, entityToZone } from '#shared/projection/battle-objects';
 import type { WallRecord, ZoneRecord } from '#shared/view/battle-objects';
 import type { WireEntity } from '#shared/wire/entity-record';
 import { EntityKind } from '#shared/wire/wire-enums';
 
 /**
- * Skill areas, scanners and walls of the last frame. Their records live as long as the objects: later frames
- * change them in place.
+ * Skill areas, scanners and walls of the frame that is shown, so that an area ends as its blow falls. Their records
+ * live as long as the objects: later frames change them in place.
  */
 export class BattleObjects {
   readonly zones: ZoneRecord[] = [];
   readonly walls: WallRecord[] = [];
+  private revision = -1;
 
-  update(entities: ReadonlyMap<number, WireEntity>): void {
-    dropMissing(this.zones, entities, EntityKind.Zone);
-    dropMissing(this.walls, entities, EntityKind.Wall);
-    for (const entity of entities.values()) {
+  /** Every display frame; most show the same frame again. */
+  show(frame: BufferedSnapshot): void {
+    if (frame.revision === this.revision) return;
+    this.revision = frame.revision;
+    dropMissing(this.zones, frame, EntityKind.Zone);
+    dropMissing(this.walls, frame, EntityKind.Wall);
+    for (let i = 0; i < frame.count; i++) {
+      const entity = frame.entities[i]!;
       if (entity.kind === EntityKind.Zone) refresh(this.zones, entity, entityToZone);
       else if (entity.kind === EntityKind.Wall) refresh(this.walls, entity, entityToWall);
     }
   }
 
   clear(): void {
+    this.revision = -1;
     this.zones.length = 0;
     this.walls.length = 0;
   }
 }
 
 /** Also an object whose id now belongs to another one. */
-function dropMissing(
-  records: (ZoneRecord | WallRecord)[],
-  entities: ReadonlyMap<number, WireEntity>,
-  kind: EntityKind,
-): void {
+function dropMissing(records: (ZoneRecord | WallRecord)[], frame: BufferedSnapshot, kind: EntityKind): void {
   for (let i = records.length - 1; i >= 0; i--) {
     const { id, ownerId } = records[i]!;
-    const entity = entities.get(id);
+    const entity = frame.entities[findEntity(frame, id, 0)];
     if (entity?.kind !== kind || entity.ownerId !== ownerId) records.splice(i, 1);
   }
 }

@@ -9,10 +9,11 @@ const FLOOD_ABOVE = 24;
 const FLOOD_KEEPS = 12;
 const MOST_HELD = 256;
 
-const { Damage, Crit, Heal, MissileSpawn, MissileHit, Kill, ObjectiveKill, TowerDestroy } = WireEventType;
+const { Cast, Damage, Crit, Heal, MissileSpawn, MissileHit, Kill, ObjectiveKill, TowerDestroy } =
+  WireEventType;
 const COMMON: ReadonlySet<number> = new Set([Damage, Crit, Heal, MissileSpawn, MissileHit]);
 /** What must not show before the units that it happens to. */
-const HELD: ReadonlySet<number> = new Set([...COMMON, Kill, ObjectiveKill, TowerDestroy]);
+const HELD: ReadonlySet<number> = new Set([...COMMON, Cast, Kill, ObjectiveKill, TowerDestroy]);
 
 /**
  * Brings the events of the frames to their handler, at once or when the view reaches their moment. A handler may

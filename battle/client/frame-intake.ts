@@ -55,7 +55,6 @@ export function takeFrame(
   const nowMs = client.platform.now();
   const frameMs = timeMs ?? client.clock.noteLiveFrame(frame.serverTick, mode, nowMs);
   bufferFrame(client, frame, decodeState, frameMs, timeMs !== undefined);
-  client.objects.update(decodeState.entities);
   if (isLive && mode === 'online') client.reconcileLocalHero(frame.ackCmdSeq, nowMs);
 
   const isHeldBack = isLive && client.sampler.hasSampled && client.buffer.length >= 2;

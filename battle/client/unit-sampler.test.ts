@@ -121,12 +121,14 @@ it('keeps areas and walls apart from the units, and shows them for as long as th
   const zone = { id: 55001, kind: EntityKind.Zone, subType: 7, ownerId: 1, hp: 400, mp: 25, maxMp: 60 };
   const wall = { id: 60001, kind: EntityKind.Wall, ownerId: 1, hp: 300, maxHp: 80, mp: 30, maxMp: 35 };
   staged.frame({ tick: 1, units: [{ id: 1 }, zone, wall] });
+  expect(staged.show().map(({ id }) => id)).toEqual([1]);
   const [first] = staged.client.getZones();
   expect(first).toMatchObject({ subType: 7, radius: 400, remainSec: 2.5, maxSec: 6 });
   expect(staged.client.getWalls()).toMatchObject([{ shape: 'ring', innerRadius: 300, thickness: 80 }]);
-  expect(staged.show().map(({ id }) => id)).toEqual([1]);
 
   staged.frame({ tick: 2, units: [{ id: 1 }, { ...zone, x: 30, mp: 24 }] });
+  expect(first).toMatchObject({ remainSec: 2.5 });
+  staged.show(0.2);
   expect(staged.client.getZones()[0]).toBe(first);
   expect(first).toMatchObject({ x: 30, remainSec: 2.4 });
   expect(staged.client.getWalls()).toEqual([]);

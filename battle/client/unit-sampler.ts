@@ -6,7 +6,12 @@ import {
   viewEntity,
 } from '#battle/client/entity-view';
 import type { MatchRoster } from '#battle/client/match-roster';
-import { type BufferedEntity, findEntity, type SnapshotBuffer } from '#battle/client/snapshot-buffer';
+import {
+  type BufferedEntity,
+  type BufferedSnapshot,
+  findEntity,
+  type SnapshotBuffer,
+} from '#battle/client/snapshot-buffer';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { EntityKind } from '#shared/wire/wire-enums';
 
@@ -46,6 +51,8 @@ export class UnitSampler {
   private sampleNo = 0;
   /** A frame has been shown since the last `clear`. */
   hasSampled = false;
+  /** What the last sample was taken from: the frame at or before its moment. */
+  frame: BufferedSnapshot | undefined;
   private readonly moment: ViewMoment = {
     frameMs: 0,
     revision: 0,
@@ -61,6 +68,7 @@ export class UnitSampler {
     const list = this.lists[this.bank]!;
     const index = Math.max(0, indexAt(buffer, renderMs));
     const older = buffer.at(index);
+    this.frame = older;
     if (!older) {
       list.length = 0;
       return list;

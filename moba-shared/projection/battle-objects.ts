@@ -1,8 +1,12 @@
+import { castRangeAtRank } from '#core/combat/casts';
+import { dist, lerp } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
 import type { AreaEffect, LineBarrier, TerrainRingWall } from '#core/model/skills';
+import type { Unit } from '#core/model/unit';
 import type { VisionScanner } from '#core/model/vision-records';
 import type { WallRecord, ZoneRecord } from '#shared/view/battle-objects';
 import { blankEntity, type WireEntity } from '#shared/wire/entity-record';
-import { SCANNER_ZONE_SUBTYPE, zoneVfxWireId } from '#shared/wire/template-ids';
+import { CAST_ZONE_SUBTYPE, SCANNER_ZONE_SUBTYPE, zoneVfxWireId } from '#shared/wire/template-ids';
 import { EntityKind } from '#shared/wire/wire-enums';
 import { sideToWire, teamFromCode, teamToWire } from '#shared/wire/wire-teams';
 
@@ -12,6 +16,7 @@ import { sideToWire, teamFromCode, teamToWire } from '#shared/wire/wire-teams';
  */
 const AREA_IDS = { first: 55000, count: 3000 };
 const SCANNER_IDS = { first: 58000, count: 1024 };
+const CAST_IDS = { first: 59100, count: 800 };
 const RING_WALL_IDS = { first: 60000, count: 1024 };
 const LINE_BARRIER_IDS = { first: 62000, count: 1024 };
 
@@ -74,6 +79,28 @@ export function scannerToEntity(
   entity.facing = owner.facing;
   entity.maxHp = SCANNER_LIFE;
   return withLife(entity, expireAt - now, SCANNER_LIFE);
+}
+
+/** Where the skill that a unit winds up will strike, or undefined for one that is not aimed at the ground. */
+export function castAimOf({ x, y, castState }: Unit): Vec2 | undefined {
+  if (castState?.phase !== 'windup' || !castState.targetPos) return undefined;
+  const { def, skill, targetPos } = castState;
+  if (def.targetType !== 'ground' || def.windupZoneKey) return undefined;
+  const range = castRangeAtRank(def, skill.rank) ?? Infinity;
+  const distance = dist(x, y, targetPos.x, targetPos.y);
+  const share = distance > range ? range / distance : 1;
+  return { x: lerp(x, targetPos.x, share), y: lerp(y, targetPos.y, share) };
+}
+
+export function castToEntity({ id, team, facing, castState }: Unit, aim: Vec2, now: number): WireEntity {
+  const { def, startTime, endTime } = castState!;
+  const entity = objectEntity(EntityKind.Zone, idIn(CAST_IDS, id), id, def.indicator?.radius ?? 0);
+  entity.team = teamToWire(team);
+  entity.subType = CAST_ZONE_SUBTYPE;
+  entity.x = aim.x;
+  entity.y = aim.y;
+  entity.facing = facing;
+  return withLife(entity, endTime - now, Math.max(1, Math.round((endTime - startTime) * 10)));
 }
 
 /** A Zone entity as the view shows it. */

@@ -6,6 +6,8 @@ import { isStructure } from '#core/model/unit-kinds';
 import type { MatchWorld } from '#core/world/match-world';
 import {
   areaToEntity,
+  castAimOf,
+  castToEntity,
   lineBarrierToEntity,
   ringWallToEntity,
   scannerToEntity,
@@ -145,6 +147,11 @@ export class FrameView implements EventViewer {
       if (area.expireAt <= now) continue;
       if (this.isOwn(area.team) || this.isPointVisible(area.x, area.y))
         entities.push(areaToEntity(area, now));
+    }
+    for (const unit of world.units) {
+      const aim = unit.castState && castAimOf(unit);
+      if (aim && this.knows({ team: unit.team, ownerId: unit.id }))
+        entities.push(castToEntity(unit, aim, now));
     }
     for (const scanner of vision.getActiveScanners()) {
       const owner = world.getUnit(scanner.ownerId);

@@ -120,6 +120,8 @@ const ZONES_BY_KEY: ReadonlyMap<string, number> = new Map([
 
 /** `subType` of a scanner zone, which has no area key. */
 export const SCANNER_ZONE_SUBTYPE = 7;
+/** `subType` of the place at which a skill is aimed that still winds up. */
+export const CAST_ZONE_SUBTYPE = 42;
 
 /** `subType` of an area: what the client draws for it. 0 for areas without a look of their own. */
 export function zoneVfxWireId(key: string): number {

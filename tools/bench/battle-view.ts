@@ -72,7 +72,6 @@ const rows: [what: string, value: string, isGood: boolean][] = [
     bytesRow('bytes per frame kept for the view', () => {
       nowMs += 33;
       client.buffer.store(client.decodeState, nowMs, 0);
-      client.objects.update(client.decodeState.entities);
     }),
     bytesRow('bytes per display frame', () => {
       client.update(0.000001);

@@ -1,5 +1,5 @@
 import { mkdirSync } from 'node:fs';
-import sharp from 'sharp';
+import sharp, { type OverlayOptions } from 'sharp';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { SKILL_KEYS } from '#core/model/basics';
 import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
@@ -7,17 +7,31 @@ import { openGame } from './game-page.ts';
 import { ScriptedPlayer } from './scripted-player.ts';
 
 /**
- * `hero-strips.ts OUT [hero ...]`, after a build: each hero attacks a dummy and casts its four skills in the training
- * ground, by real orders. A picture has a column for each, and a row for each moment after the windup.
+ * `hero-strips.ts OUT [low|high] [water|stone|grass] [friend|foe] [hero ...]`, after a build: each hero attacks a dummy
+ * and casts its four skills in the training ground, by real orders. A sheet has two columns for each, just before the
+ * windup ends and as it strikes, and a row for each ground and each side from which it is seen.
  */
 const [out = '.cache/strips', ...named] = process.argv.slice(2);
-const [width, height] = [400, 260];
-const MOMENTS_SEC = [0.14, 0.42];
+const [width, height] = [320, 220];
+/** The view is cut to what lies round the hero and his target. */
+const VIEW = { width: 560, height: 380, left: 160, top: 90 };
+const GROUNDS = { water: [6750, 8050], stone: [7950, 7950], grass: [5750, 7400] } as const;
 const PROGRAMS = 'battle.renderer.renderer.info.programs.length';
 const DUMMY = 'battle.latestUnits.find((unit) => unit.kind === "hero" && unit.team !== hero.team)';
 
+function chosen<Name extends string>(all: readonly Name[]): readonly Name[] {
+  const some = all.filter((name) => named.includes(name));
+  return some.length > 0 ? some : all;
+}
+
+const qualities = chosen(['low', 'high']);
+const rows = chosen(['water', 'stone', 'grass']).flatMap((ground) =>
+  chosen(['friend', 'foe']).map((side) => ({ ground, side })),
+);
+const heroIds = chosen([...HERO_DATA_TABLE.keys()]);
+
 mkdirSync(out, { recursive: true });
-const { page, errors, close } = await openGame({ path: 'assets/manifest.json', width, height });
+const { page, errors, close } = await openGame({ path: 'assets/manifest.json', ...VIEW });
 const player = new ScriptedPlayer(page);
 const train = (kind: string) =>
   player.read(`battle.session.transport.sendTrainingAction({ kind: '${kind}' })`);
@@ -25,56 +39,84 @@ const order = (fields: string) => player.read(`battle.session.sendCommand({ flag
 const play = (seconds: number) =>
   page.evaluate(`for (let left = ${seconds}; left > 0; left -= 1 / 30) battle.stepFrame(1 / 30)`);
 
-for (const hero of HERO_DATA_TABLE.values()) {
-  if (named.length > 0 && !named.includes(hero.id)) continue;
+for (const heroId of heroIds) for (const quality of qualities) await film(heroId, quality);
+await close();
+
+async function film(heroId: string, quality: string): Promise<void> {
   await page.goto(
-    new URL(`/?autostart=training&noworker&quality=low&seed=7&hero=${hero.id}`, page.url()).href,
+    new URL(`/?autostart=training&noworker&quality=${quality}&seed=7&hero=${heroId}`, page.url()).href,
   );
   await player.takeTheClock();
   const programs = await player.read<number>(PROGRAMS);
   await train('max_level');
   await train('toggle_minions');
-  const cells = [];
-  for (const slot of [-1, ...SKILL_KEYS.keys()]) {
-    const skill = hero.skills[SKILL_KEYS[slot] ?? 'Q'];
-    await order(`type: ${WireCommandType.Stop}`);
-    for (const kind of ['clear_dummies', 'teleport_mid', 'full_restore', 'spawn_dummy']) await train(kind);
-    await player.play(0.6);
-    if (slot < 0) {
-      await order(`type: ${WireCommandType.AttackUnit}, targetId: ${DUMMY}.id`);
-      await player
-        .playUntil(`battle.session.getProjectiles().length || ${DUMMY}.hp < ${DUMMY}.maxHp`, 4)
-        .catch(() => {});
-    } else {
-      const isOnUnit = skill.behavior === 'targeted';
-      const target = isOnUnit
-        ? `kind: ${CastTargetKind.Unit}, targetId: ${DUMMY}.id`
-        : skill.range && skill.behavior !== 'buff_heal'
-          ? `kind: ${CastTargetKind.Point}, x: ${DUMMY}.x, y: ${DUMMY}.y`
-          : `kind: ${CastTargetKind.Self}`;
-      await order(`type: ${WireCommandType.Cast}, slot: ${slot}, target: { ${target} }`);
-      await play((skill.castTime ?? 0) + 0.05);
-    }
-    for (const [row, moment] of MOMENTS_SEC.entries()) {
-      const waitSec = row === 0 ? moment : moment - MOMENTS_SEC[row - 1]! + (skill.delay ?? 0);
-      await play(slot < 0 ? 0.06 : waitSec);
-      const url = await player.read<string>(
-        '(drawScene(battle.camera.camera, 1 / 60), battle.renderer.renderer.domElement.toDataURL())',
-      );
-      const input = await sharp(Buffer.from(url.split(',')[1]!, 'base64'))
-        .resize(width, height)
-        .toBuffer();
-      cells.push({ input, left: (slot + 1) * width, top: row * height });
-    }
-    await player.play(slot === 1 || slot === 2 ? 4 : 1);
+  const cells: OverlayOptions[] = [];
+  const shoot = async (column: number, row: number) => {
+    const url = await player.read<string>(
+      '(drawScene(battle.camera.camera, 1 / 60), battle.renderer.renderer.domElement.toDataURL())',
+    );
+    const input = await sharp(Buffer.from(url.split(',')[1]!, 'base64'))
+      .resize(VIEW.width, VIEW.height)
+      .extract({ left: VIEW.left, top: VIEW.top, width, height })
+      .toBuffer();
+    cells.push({ input, left: column * width, top: row * height });
+  };
+  for (const [row, { ground, side }] of rows.entries()) {
+    await player.read(`battle.vfx.setViewerTeam('${side === 'foe' ? 'red' : 'blue'}')`);
+    for (const slot of [-1, ...SKILL_KEYS.keys()])
+      await act(heroId, slot, GROUNDS[ground], (late) => shoot(2 * slot + 2 + late, row));
   }
   const sheet = {
-    width: 5 * width,
-    height: MOMENTS_SEC.length * height,
+    width: 10 * width,
+    height: rows.length * height,
     channels: 3,
     background: 'black',
   } as const;
-  await sharp({ create: sheet }).composite(cells).toFile(`${out}/${hero.id}.png`);
-  console.log(hero.id, `new programs: ${(await player.read<number>(PROGRAMS)) - programs}`, errors.splice(0));
+  await sharp({ create: sheet }).composite(cells).toFile(`${out}/${heroId}-${quality}.png`);
+  console.log(
+    heroId,
+    quality,
+    `new programs: ${(await player.read<number>(PROGRAMS)) - programs}`,
+    errors.splice(0),
+  );
 }
-await close();
+
+/** The basic attack is slot -1. */
+async function act(
+  heroId: string,
+  slot: number,
+  [x, y]: readonly [number, number],
+  shoot: (column: 0 | 1) => Promise<void>,
+): Promise<void> {
+  const skill = HERO_DATA_TABLE.get(heroId)!.skills[SKILL_KEYS[slot] ?? 'Q'];
+  await order(`type: ${WireCommandType.Stop}`);
+  await train('clear_dummies');
+  await player.read(
+    `void Object.assign(battle.session.transport.host.world.getUnit(hero.id), { x: ${x}, y: ${y}, facing: 0 })`,
+  );
+  for (const kind of ['full_restore', 'spawn_dummy']) await train(kind);
+  await player.play(0.9);
+  if (slot < 0) {
+    await order(`type: ${WireCommandType.AttackUnit}, targetId: ${DUMMY}.id`);
+    await player
+      .playUntil(`battle.session.getProjectiles().length || ${DUMMY}.hp < ${DUMMY}.maxHp`, 4)
+      .catch(() => {});
+    await shoot(0);
+    await play(0.1);
+    await shoot(1);
+    return;
+  }
+  const isOnUnit = skill.behavior === 'targeted';
+  const target = isOnUnit
+    ? `kind: ${CastTargetKind.Unit}, targetId: ${DUMMY}.id`
+    : skill.range && skill.behavior !== 'buff_heal'
+      ? `kind: ${CastTargetKind.Point}, x: ${DUMMY}.x, y: ${DUMMY}.y`
+      : `kind: ${CastTargetKind.Self}`;
+  await order(`type: ${WireCommandType.Cast}, slot: ${slot}, target: { ${target} }`);
+  const windupSec = (skill.castTime ?? 0) + (skill.delay ?? 0);
+  await play(0.06 + 0.75 * windupSec);
+  await shoot(0);
+  await play(0.25 * windupSec + 0.16 + (skill.behavior === 'dash' ? 0.25 : 0));
+  await shoot(1);
+  await player.play(0.8);
+}

@@ -1,10 +1,12 @@
 import { type Mesh, Scene, type ShaderMaterial, Vector3 } from 'three';
 import { expect, test } from 'vitest';
 import { NativeHeroVfx } from '#client/effects/heroes/palette-hero/native-hero-vfx';
+import { VFX_ALLY_RIM_HEX, VFX_ENEMY_RIM_HEX } from '#client/effects/system/effect-stage';
 import { VfxSystem } from '#client/effects/system/vfx-system';
 import { drawnMeshes } from '#client/testing/drawn-meshes';
 import type { ClientProjectile, ZoneRecord } from '#shared/view/battle-objects';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { CAST_ZONE_SUBTYPE } from '#shared/wire/template-ids';
 
 const AT = { x: 5000, y: 5000 };
 const MUZZLE = new Vector3(50, 3, -50.5);
@@ -68,32 +70,76 @@ test.each(['lyra', 'vagner', 'pk_jianxian'])('all that %s shows has its shader r
   expect([drawn().length, vfx.heroes.getActiveParticleCount()]).toEqual([0, 0]);
 });
 
+const markOf = (mesh: Mesh | undefined) => {
+  const { uSide, uWide, uLong, uProgress, uSpent } = (mesh!.material as ShaderMaterial).uniforms;
+  return {
+    x: placeOf(mesh).x,
+    side: uSide!.value.getHex(),
+    wide: uWide!.value,
+    long: uLong!.value,
+    progress: uProgress!.value,
+    hasStruck: uSpent!.value > 0,
+  };
+};
+
 test.each([
-  ['a storm strikes its whole circle after its delay', 'kazar', 3, 0.65, 55, 4.2],
-  ['a whirl is round the caster', 'wukong_jade', 3, 0, 50, 3.8],
-  ['a blow on one body promises no area', 'kazar', 2, 0, 55, 1.3],
-])('%s', (_rule, heroId, slot, delaySec, x, radiusM) => {
-  const { play, cast, drawn } = match(heroId);
-  cast(slot);
-  play(delaySec - 0.04);
-  if (delaySec) expect(drawn('GroundRuneDisc')).toEqual([]);
-  play(0.08);
-  const [emblem] = drawn('CastEmblem');
-  expect([placeOf(emblem).x, emblem!.scale.x]).toEqual([x, radiusM]);
+  ['a whirl is round the caster', 'wukong_jade', 3, { x: 50, wide: 3.8 }],
+  ['a shot endangers its whole way', 'orik', 3, { x: 50, wide: 1.1, long: 9.5 }],
+  ['a volley opens from the caster', 'aeria_frost_archer', 1, { x: 50, wide: Math.PI / 12, long: 9 }],
+])("%s, and red tells it from a friend's", (_rule, heroId, slot, expected) => {
+  const { vfx, hero, play, drawn } = match(heroId);
+  for (const [viewer, side] of [
+    ['blue', VFX_ALLY_RIM_HEX],
+    ['red', VFX_ENEMY_RIM_HEX],
+  ] as const) {
+    vfx.setViewerTeam(viewer);
+    Object.assign(hero, { castSkillId: slot + 1, castRemainSec: 0.2 });
+    play(0.04);
+    expect(markOf(drawn('GroundMark')[0])).toMatchObject({ ...expected, side });
+    hero.castSkillId = 0;
+    play(0.04);
+    expect(drawn('GroundMark')).toEqual([]);
+  }
+});
+
+test('a storm fills its place from the first sign to the blow, and is shown once', () => {
+  const { hero, play, cast, drawn } = match('kazar');
+  const aim = { ...zone(CAST_ZONE_SUBTYPE), x: AT.x + 500 };
+  const progress: number[] = [];
+  const show = (told: ZoneRecord) => {
+    play(0.02, { zones: [told] });
+    play(0.02, { zones: [told] });
+    const marks = drawn().filter(({ material }) =>
+      /GroundMark|AreaFloor/.test((material as ShaderMaterial).name),
+    );
+    expect(marks).toHaveLength(1);
+    expect(markOf(marks[0])).toMatchObject({ x: 55, wide: 4.2, hasStruck: false });
+    progress.push(markOf(marks[0]).progress);
+  };
+  for (let leftSec = 0.55; leftSec > 0.02; leftSec -= 0.04) {
+    Object.assign(hero, { castSkillId: 4, castRemainSec: leftSec });
+    show(aim);
+  }
+  cast(3);
+  for (let leftSec = 0.65; leftSec > 0.04; leftSec -= 0.04) show({ ...aim, subType: 0 });
+  expect(progress).toEqual([...progress].sort((a, b) => a - b));
+  expect(progress.at(-1)).toBeGreaterThan(0.93);
+  play(0.06);
+  expect(markOf(drawn('GroundMark')[0])).toMatchObject({ progress: 1, hasStruck: true });
 });
 
 test('a dash strikes where it has ended, and not at all in the fog or after a seek', () => {
   const { vfx, hero, play, cast, drawn } = match('libai');
-  const discsAfter = (mishap: () => unknown) => {
+  const struckAfter = (mishap: () => unknown) => {
     play(1);
     cast(0);
     mishap();
     play(0.84);
-    return drawn('GroundRuneDisc').map((disc) => placeOf(disc).x);
+    return drawn('GroundMark').map((mark) => placeOf(mark).x);
   };
-  expect(discsAfter(() => (hero.x += 200))).toEqual([52]);
-  expect(discsAfter(() => vfx.clear())).toEqual([]);
-  expect(discsAfter(() => (hero.visible = false))).toEqual([]);
+  expect(struckAfter(() => (hero.x += 200))).toEqual([52]);
+  expect(struckAfter(() => vfx.clear())).toEqual([]);
+  expect(struckAfter(() => (hero.visible = false))).toEqual([]);
 });
 
 test("vagner's warning gives way to a swap that links eight enemies and opens where he has landed", () => {

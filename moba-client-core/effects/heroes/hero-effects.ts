@@ -8,8 +8,8 @@ import { isPaletteHero } from '#client/effects/heroes/palette-hero/native-hero-v
 import { createPaletteLook } from '#client/effects/heroes/palette-hero/palette-look';
 import { spawnProfileCast } from '#client/effects/heroes/profile-casts';
 import { rehearse } from '#client/effects/heroes/rehearsal';
-import { spawnRuledCast } from '#client/effects/heroes/ruled-casts';
 import { ShownMatch } from '#client/effects/heroes/shown-match';
+import { LiveCasts } from '#client/effects/heroes/telling/live-casts';
 import { ahead } from '#client/effects/heroes/timed-effects';
 import type { ShownUnits } from '#client/effects/heroes/tracked-casts';
 import { createVagnerLook } from '#client/effects/heroes/vagner/vagner-look';
@@ -20,9 +20,11 @@ import { type EffectStage, groundPoint } from '#client/effects/system/effect-sta
 import type { VfxSystem } from '#client/effects/system/vfx-system';
 import { coreFacingToSceneYaw } from '#client/platform/scene-coordinates';
 import type { QualityName } from '#client/render/quality-presets';
+import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import type { Vec2 } from '#core/model/basics';
 import type { ClientProjectile, ZoneRecord } from '#shared/view/battle-objects';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { CAST_ZONE_SUBTYPE } from '#shared/wire/template-ids';
 
 const OWN_LOOKS: ReadonlyMap<string, HeroLookMaker> = new Map([
   ['lyra', createLyraLook],
@@ -40,11 +42,13 @@ const BLIND_SHOT = 525;
 export class HeroEffects {
   private readonly looks = new Map<HeroLookMaker, HeroLook>();
   private readonly match: ShownMatch;
+  private readonly casts: LiveCasts;
   /** A view that names no heroes may show any. */
   private matchHeroIds: readonly string[] = [...OWN_LOOKS.keys()];
 
   constructor(private readonly stage: EffectStage) {
     this.match = new ShownMatch(stage);
+    this.casts = new LiveCasts(stage, this.match);
   }
 
   spawnHeroAbilityVfx(spec: HeroAbilityVfxSpec): void {
@@ -62,12 +66,10 @@ export class HeroEffects {
         hero: caster && this.match.bodyOf(caster.id),
         radiusM: radiusCore ? radiusCore / 100 : undefined,
       });
-    } else if (caster) {
-      spawnRuledCast(this.stage, spec, () => {
-        const unit = this.match.find(casterEntityId);
-        return unit?.visible && unit.alive ? unit : undefined;
-      });
-    } else spawnProfileCast(this.stage, spec);
+    }
+    const isOfRoster = HERO_DATA_TABLE.has(heroId);
+    if (caster && isOfRoster && !look?.marksGround) this.casts.goOff(spec, !!look);
+    else if (!look) spawnProfileCast(this.stage, spec);
   }
 
   spawnAttackSlash(spec: AttackSlashSpec): boolean {
@@ -120,7 +122,12 @@ export class HeroEffects {
   /** Every frame, before the missiles and areas, with all units of the frame. */
   syncCasters(units: readonly InterpolatedUnit[], shown: ShownUnits): void {
     this.match.follow(units, shown);
-    for (const unit of units) if (unit.kind === 'hero') this.lookOf(unit.heroId)?.syncCaster?.(unit);
+    for (const unit of units) {
+      if (unit.kind !== 'hero') continue;
+      const look = this.lookOf(unit.heroId);
+      look?.syncCaster?.(unit);
+      if (!look?.marksGround) this.casts.follow(unit);
+    }
   }
 
   /** Every frame for each missile in flight; `heroId` is its owner's. */
@@ -130,11 +137,15 @@ export class HeroEffects {
 
   /** A missile has struck, pierced or been blocked there; one that only ran out is not told. */
   spawnMissileImpact(heroId: string | undefined, projectile: ClientProjectile, at: Vec2): boolean {
-    return !!this.lookOf(heroId)?.spawnMissileImpact?.(projectile, at);
+    const look = this.lookOf(heroId);
+    if (look) return !!look.spawnMissileImpact?.(projectile, at);
+    return heroId !== undefined && this.casts.hit(heroId, projectile, at);
   }
 
   /** Every frame for each area. `remainSec` runs evenly, where the record's own comes in tenths. */
   syncZone(zone: ZoneRecord, remainSec: number): boolean {
+    if (zone.subType === CAST_ZONE_SUBTYPE) return this.casts.aim(zone);
+    if (this.casts.covers(zone)) return true;
     const heroId = LYRA_ZONES.has(zone.subType)
       ? 'lyra'
       : VAGNER_ZONES.includes(zone.subType)
@@ -171,6 +182,7 @@ export class HeroEffects {
 
   /** The next frame does not follow from the last. */
   clear(): void {
+    this.casts.clear();
     for (const { controller } of this.looks.values()) controller.clear();
   }
 

@@ -37,6 +37,8 @@ export interface HeroController {
 /** Which of a controller's effects answers what happens. Those that answer false leave it to the plain look. */
 export interface HeroLook {
   controller: HeroController;
+  /** It shows the ground that its skills endanger by itself. */
+  marksGround?: true;
   attack(deed: HeroDeed): void;
   cast(spec: HeroAbilityVfxSpec, deed: HeroDeed): void;
   /** Outside a match nothing tells of shields and slows, so they are shown along with the skill. */

@@ -1,6 +1,9 @@
-import { type BufferGeometry, Color, Group, Mesh, type Object3D, type Vector3 } from 'three';
+import { Group, Mesh, type Object3D, type Vector3 } from 'three';
 import { getHeroVfxProfile } from '#client/effects/heroes/hero-effect-profiles';
 import type { HeroEffects } from '#client/effects/heroes/hero-effects';
+import { dressMark, GROUND_MARK, type GroundMark, layMark } from '#client/effects/heroes/telling/ground-mark';
+import { dressShot, PLAIN_SHOT, SHOT, type Shot, stretchTrail } from '#client/effects/heroes/telling/shots';
+import { shotOf } from '#client/effects/heroes/tellings/hero-tellings';
 import { isFresh, wayLeftOf } from '#client/effects/heroes/tracked-casts';
 import { createSpear, spawnMuzzleFlash } from '#client/effects/system/basic-attacks';
 import { CometMaterials } from '#client/effects/system/comet-trails';
@@ -8,13 +11,9 @@ import { minionShotOf, spawnMinionMissileImpact } from '#client/effects/system/c
 import { type EffectKind, type Mortal, ordered, shared } from '#client/effects/system/effect-pool';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
 import { spawnProjectileImpactBurst } from '#client/effects/system/impact-burst';
-import { recolor, setLife } from '#client/effects/system/pooled-shapes';
 import { SHAPES } from '#client/effects/system/shared-shapes';
 import { CHEST_M, spawnTurretImpactBurst, TURRET_MUZZLE_M } from '#client/effects/system/structure-effects';
-import {
-  createFresnelShellMaterial,
-  createProjectileBodyMaterial,
-} from '#client/effects/toolkit/volume-materials';
+import { createFresnelShellMaterial } from '#client/effects/toolkit/volume-materials';
 import { coreFacingToSceneYaw } from '#client/platform/scene-coordinates';
 import { getMinionSkinPalette, minionTypeFromSubtype } from '#core/content/catalogs/minion-skins';
 import { clamp, dist, lerp } from '#core/kernel/geometry';
@@ -36,6 +35,9 @@ interface Flight {
   heroId: string | undefined;
   /** None while a hero's controller draws it, and after its end. */
   body: ({ root: Object3D } & Mortal) | undefined;
+  /** What a hero shoots: its body as its telling has it, and its side's mark below it. */
+  shot: (Shot & Mortal) | undefined;
+  mark: (GroundMark & Mortal) | undefined;
   seenAtSec: number;
   isListed: boolean;
   trailAtSec: number;
@@ -107,7 +109,16 @@ export class LiveMissiles {
 
   private begin(projectile: ClientProjectile): Flight {
     const heroId = projectile.vfxKey.split(':')[1];
-    const flight = { projectile, heroId, body: undefined, seenAtSec: 0, isListed: false, trailAtSec: 0 };
+    const flight = {
+      projectile,
+      heroId,
+      body: undefined,
+      shot: undefined,
+      mark: undefined,
+      seenAtSec: 0,
+      isListed: false,
+      trailAtSec: 0,
+    };
     this.flights.set(projectile.id, flight);
     return flight;
   }
@@ -120,6 +131,8 @@ export class LiveMissiles {
     groundPoint(x, y, vfxKey === 'minion' ? minionShotOf(ownerSubType).launch.heightM : FLIGHT_M, position);
     rotation.set(0, coreFacingToSceneYaw(angle), 0, 'YXZ');
     if (vfxKey === 'turret') this.plunge(flight.body.root, flight.projectile);
+    if (flight.shot) stretchTrail(flight.shot, flight.projectile.traveled / 100);
+    if (flight.mark) layMark(flight.mark, position.x, position.z, rotation.y);
     if (stage.elapsedSec < flight.trailAtSec || !stage.isWithinBillboardRange(position.x, position.z)) return;
     flight.trailAtSec = stage.elapsedSec + TRAIL_SEC;
     this.shedTrail(flight, position);
@@ -156,24 +169,38 @@ export class LiveMissiles {
     }
   }
 
-  private createBody({ projectile, heroId }: Flight): NonNullable<Flight['body']> {
-    const { vfxKey, radius, x, y } = projectile;
+  private createBody(flight: Flight): NonNullable<Flight['body']> {
+    const { projectile, heroId } = flight;
+    const { vfxKey, x, y } = projectile;
     if (vfxKey === 'turret' || vfxKey === 'minion') return this.createComet(projectile);
     const { color, secondaryColor } = heroId ? getHeroVfxProfile(heroId) : NOBODYS;
     if (heroId && isFresh(projectile, wayLeftOf(projectile, undefined)))
       spawnMuzzleFlash(this.stage, x, y, FLIGHT_M, color);
-    if (isBasicAttack(vfxKey)) {
+    const plan = shotOf(heroId, projectile);
+    if (isBasicAttack(vfxKey) && !plan) {
       const arrow = this.stage.take(ARROW, Infinity);
       arrow.shaft.material.color.setHex(color);
       return arrow;
     }
-    const bolt = this.stage.take(SKILL_SHOT, Infinity);
-    // What can be dodged is drawn as wide as it is.
-    const radiusM = Math.max(0.25, radius / 100);
-    bolt.root.scale.set(radiusM, Math.min(0.35, radiusM), clamp(1.2 * radiusM, 0.45, 0.75));
-    recolor(bolt.root.material, color, 0.8);
-    bolt.root.material.uniforms.uCore.value.setHex(secondaryColor).lerp(WHITE, 0.35);
-    return bolt;
+    const shot = this.stage.take(SHOT, Infinity);
+    dressShot(shot, plan ?? PLAIN_SHOT, color, secondaryColor);
+    flight.shot = shot;
+    if (!isBasicAttack(vfxKey)) flight.mark = this.markPath(flight.projectile, color, secondaryColor);
+    return shot;
+  }
+
+  /** What can be dodged has its width on the ground, and the colour of its side. */
+  private markPath(
+    { team, radius }: ClientProjectile,
+    colorHex: number,
+    accentHex: number,
+  ): GroundMark & Mortal {
+    const mark = this.stage.take(GROUND_MARK, Infinity);
+    const wide = Math.max(0.3, radius / 100);
+    const shape = { ...HEAD_SHAPE, wide, longM: 1.2 + wide };
+    dressMark(mark, shape, { sideHex: this.stage.rimColorOf(team), colorHex, accentHex, figure: 'sun' });
+    mark.root.material.uniforms.uProgress.value = 1;
+    return mark;
   }
 
   private createComet({ vfxKey, team, ownerId, ownerSubType }: ClientProjectile): Comet & Mortal {
@@ -209,7 +236,7 @@ export class LiveMissiles {
 
 /** The look of a missile whose owner is no hero, or is unknown. */
 const NOBODYS = { morphology: 'frost', color: 0x38bdf8, secondaryColor: 0xe0f2fe };
-const WHITE = new Color(0xffffff);
+const HEAD_SHAPE = { kind: 'lane', isAimed: false, windupSec: 0, delaySec: 0, speed: 0 } as const;
 
 function isBasicAttack(vfxKey: string): boolean {
   return vfxKey.startsWith('hero_aa');
@@ -217,7 +244,8 @@ function isBasicAttack(vfxKey: string): boolean {
 
 function endBody(flight: Flight): void {
   if (flight.body) flight.body.life = 0;
-  flight.body = undefined;
+  if (flight.mark) flight.mark.life = 0;
+  flight.body = flight.shot = flight.mark = undefined;
 }
 
 type Comet = ReturnType<typeof createComet>;
@@ -234,17 +262,5 @@ function createComet() {
 
 const COMET: EffectKind<Comet> = { spares: 32, create: createComet };
 const ARROW: EffectKind<ReturnType<typeof createSpear>> = { spares: 12, create: createSpear };
-const SKILL_SHOT: EffectKind<{
-  root: Mesh<BufferGeometry, ReturnType<typeof createProjectileBodyMaterial>>;
-}> = {
-  spares: 12,
-  create: () => ({
-    root: ordered(
-      new Mesh(SHAPES.projGeo, createProjectileBodyMaterial({ primaryHex: 0xffffff, coreHex: 0xffffff })),
-      24,
-    ),
-  }),
-  pose: ({ root, age }) => setLife(root.material, 0, age),
-};
 
-export const MISSILE_KINDS = [COMET, ARROW, SKILL_SHOT];
+export const MISSILE_KINDS = [COMET, ARROW];

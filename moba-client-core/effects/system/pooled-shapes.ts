@@ -177,7 +177,7 @@ const RIPPLE = wave(decalQuadGeo, 21, () =>
 );
 const DECAL = {
   ...wave(decalQuadGeo, 16, () =>
-    createGroundRuneDiscMaterial({ ...RUNE_DISC, runeStrength: 0.85, ringWidth: 0.12 }),
+    createGroundRuneDiscMaterial({ ...RUNE_DISC, runeStrength: 0.85, ringWidth: 0.12, hasBroadRim: true }),
   ),
   spares: 16,
 };

@@ -1,5 +1,8 @@
 import type { Object3D } from 'three';
-import { CAST_EMBLEM } from '#client/effects/heroes/cast-emblem';
+import { BOW } from '#client/effects/heroes/telling/forms';
+import { GROUND_MARK } from '#client/effects/heroes/telling/ground-mark';
+import { SHOT } from '#client/effects/heroes/telling/shots';
+import { SOLID } from '#client/effects/heroes/telling/solids';
 import { AREA_RING, OWN_CURTAIN, SCANNER } from '#client/effects/system/area-shapes';
 import { createLeash } from '#client/effects/system/camp-leashes';
 import { MARKER_KINDS } from '#client/effects/system/command-feedback';
@@ -18,7 +21,10 @@ export function createShaderSamples(): Object3D[] {
     ...WAVE_KINDS,
     ...MARKER_KINDS,
     ...MISSILE_KINDS,
-    CAST_EMBLEM,
+    GROUND_MARK,
+    SOLID,
+    SHOT,
+    BOW,
     SLASH_RIBBON,
     ENERGY_BEAM,
     HIT_FLASH,

@@ -2,6 +2,7 @@ import type { Object3D, Scene, Texture } from 'three';
 import { spawnHouyiAbilityVfx, spawnHouyiFlurryTracers } from '#client/effects/heroes/guest-casts';
 import type { HeroAbilityVfxSpec } from '#client/effects/heroes/hero-ability';
 import { HeroEffects } from '#client/effects/heroes/hero-effects';
+import { disposeBodies } from '#client/effects/heroes/telling/bodies';
 import type { ShownUnits } from '#client/effects/heroes/tracked-casts';
 import { BuffParticleSystem } from '#client/effects/particles/buff-particle-system';
 import {
@@ -106,6 +107,7 @@ export class VfxSystem {
     this.stage.dispose();
     // Another view that is still open uploads them again.
     for (const resource of Object.values({ ...SHAPES, ...getEffectTextures() })) resource.dispose();
+    disposeBodies();
     if (this.ownsBillboards) this.stage.billboards.dispose();
   }
 

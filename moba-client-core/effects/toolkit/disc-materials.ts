@@ -18,12 +18,20 @@ export interface GroundRuneDiscOptions {
   ringWidth?: number;
   /** From cracked stone at 0 to a whirlpool at 1. */
   waterMode?: number;
+  /** The whole rim has its colour, and not only its core: it tells whose the area is. */
+  hasBroadRim?: boolean;
 }
 
 /** The area of a skill: a rim with runes, and a shock that runs out to it. */
 export function createGroundRuneDiscMaterial(options: GroundRuneDiscOptions) {
   const { primaryHex, rimHex = 0xfff8e6, deepHex, opacity = 0.9 } = options;
-  const { crackStrength = 0.45, runeStrength = 0.72, ringWidth = 0.11, waterMode = 0 } = options;
+  const {
+    crackStrength = 0.45,
+    runeStrength = 0.72,
+    ringWidth = 0.11,
+    waterMode = 0,
+    hasBroadRim = false,
+  } = options;
   const { uPrimary, uCore, uDeep } = colorUniforms({ primaryHex, coreHex: rimHex, deepHex }, 0.22);
   return createEffectMaterial({
     name: 'GroundRuneDisc',
@@ -39,6 +47,7 @@ export function createGroundRuneDiscMaterial(options: GroundRuneDiscOptions) {
       uRuneStrength: runeStrength,
       uRingWidth: ringWidth,
       uWaterMode: waterMode,
+      uBroadRim: Number(hasBroadRim),
     },
     fragment: GROUND_RUNE_DISC,
     isOnGround: true,
@@ -73,7 +82,8 @@ void main() {${DISC_GLSL}
   if (alpha < 0.012) discard;
   float hot = min(0.92, 0.8 * rimCore + 0.6 * cracks * cracks * (1.0 - uProgress) + 0.5 * caustics * caustics + 0.2 * shock);
   vec3 color = mix(mix(uPrimary, uDeep, scorch / (scorch + light + 0.001)), 1.15 * uRim, hot);
-  paint(color, alpha, min(0.94, alpha * mix(0.86, 0.54, hot)));
+  color = mix(color, uRim, uBroadRim * unit(1.4 * rim));
+  paint(color, alpha, min(0.94, alpha * mix(0.86, 0.54, hot * (1.0 - uBroadRim))));
 }`;
 
 /** One ring of light on the ground, which grows as its owner scales the quad. */

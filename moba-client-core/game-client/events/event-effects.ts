@@ -23,7 +23,7 @@ import { HealFlags, MissileHitReason, RecallPhase, WireEventType } from '#shared
 
 /** In the order of `WireWardKind`. */
 const WARD_KINDS: readonly WardKind[] = ['stealth', 'control', 'farsight'];
-const DEATH_HEX = { blue: ALLY_DEATH_HEX, red: 0xdc2626, neutral: 0xd97706 };
+const DEATH_HEX = { friend: ALLY_DEATH_HEX, enemy: 0xdc2626, neutral: 0xd97706 };
 /** By the template of the monster whose blessing its killer takes. */
 const BLESSINGS: ReadonlyMap<number, readonly [colorHex: number, secondaryHex: number]> = new Map([
   [1, [0x0284c7, 0xbae6fd]],
@@ -65,7 +65,9 @@ export class EventEffects {
         this.showLaunch(event);
         break;
       case WireEventType.MissileHit:
-        if (event.reason !== MissileHitReason.Expired) vfx.spawnMissileImpact(event.missileId, event);
+        // It strikes who stands there, not the place before him where it was stopped.
+        if (event.reason !== MissileHitReason.Expired)
+          vfx.spawnMissileImpact(event.missileId, this.seen(event.targetId) ?? event);
         break;
       case WireEventType.Kill:
         this.showDeath(event);
@@ -185,7 +187,9 @@ export class EventEffects {
     const { vfx } = this.client;
     const victim = this.client.findUnit(victimId);
     if ((victim?.kind !== 'hero' && victim?.kind !== 'monster') || isKillPositionHidden(x, y, flags)) return;
-    vfx.spawnDeathBurst(x, y, DEATH_HEX[victim.team]);
+    const side =
+      victim.team === 'neutral' ? 'neutral' : vfx.stage.isHostile(victim.team) ? 'enemy' : 'friend';
+    vfx.spawnDeathBurst(x, y, DEATH_HEX[side]);
     const killer = this.seen(killerId);
     const blessing = victim.isEpic ? EPIC_BLESSING : BLESSINGS.get(victim.templateIdx);
     if (victim.kind === 'monster' && blessing && killer?.kind === 'hero') {

@@ -64,6 +64,14 @@ export function strikeRadiusOf({ radius }: SkillData): number {
   return Math.max(120, radius || 220);
 }
 
+export function missileReachOf({ range }: SkillData): number {
+  return Math.min(MAX_MISSILE_DIST, Math.max(300, range || 800));
+}
+
+export function missileHalfWidthOf({ width }: SkillData): number {
+  return Math.max(40, (width ?? 80) / 2);
+}
+
 function runBehavior(cast: SkillCast): void {
   switch (cast.data.behavior) {
     case 'buff_heal':
@@ -300,8 +308,8 @@ function launchMissiles(cast: SkillCast, turns: readonly number[]): void {
       dirX: cos(aimed + turn),
       dirY: sin(aimed + turn),
       speed: data.speed ?? DEFAULT_SKILL_SPEED,
-      maxDist: Math.min(MAX_MISSILE_DIST, Math.max(300, data.range || 800)),
-      radius: Math.max(40, (data.width ?? 80) / 2),
+      maxDist: missileReachOf(data),
+      radius: missileHalfWidthOf(data),
       pierce: data.behavior === 'cone_volley' || data.flags?.includes('pierce') === true,
       blockable: true,
       targetFilter: 'enemy',

@@ -35,7 +35,8 @@ export const createJianxianLook: HeroLookMaker = (parent, quality, match) => {
     controller: jianxian,
     attack: ({ from, yaw, isCrit }) => jianxian.spawnBasicAttack(from, yaw, isCrit ? FINISHER_STEP : 1),
 
-    cast({ slot, casterEntityId, coreX, coreY }, { from, to, yaw, hero: followObject }) {
+    cast({ slot, casterEntityId, team, coreX, coreY }, { from, to, yaw, hero: followObject }) {
+      jianxian.isEnemy = match.isHostile(team);
       if (slot === 0) jianxian.spawnSkillQ(from, yaw, followObject);
       else if (slot === 1) {
         jianxian.spawnSkillW(from, { durationSec: BASTION_SEC, followObject });
@@ -70,6 +71,7 @@ export const createJianxianLook: HeroLookMaker = (parent, quality, match) => {
     syncCaster(unit) {
       const { position, visible } = match.bodyOf(unit.id);
       const windup = visible ? windupOf(unit) : undefined;
+      jianxian.isEnemy = match.isHostile(unit.team);
       if (windup && windup !== windups.get(unit.id)) {
         const { x, y, facing } = unit;
         const aim = { x: x + LIBRARY_REACH * Math.cos(facing), y: y + LIBRARY_REACH * Math.sin(facing) };

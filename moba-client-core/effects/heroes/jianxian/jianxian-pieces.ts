@@ -2,6 +2,7 @@ import { Group, Mesh, type Object3D } from 'three';
 import { createBastionPlateRing } from '#client/effects/heroes/jianxian/bastion-plates';
 import { JianxianPalette } from '#client/effects/heroes/jianxian/jianxian-palette';
 import { type Piece, put, type TimedEffects } from '#client/effects/heroes/timed-effects';
+import { VFX_ALLY_RIM_HEX, VFX_ENEMY_RIM_HEX } from '#client/effects/system/effect-stage';
 import {
   createGroundRuneDiscMaterial,
   type GroundRuneDiscOptions,
@@ -25,15 +26,20 @@ const { coreHex, brightGoldHex, goldHex, crimsonHex, scarletHex, deepHex } = Jia
 export interface JianxianStage extends TimedEffects {
   /** So many particles at this quality, of so many at the best. */
   count(most: number): number;
+  /** Whose areas are drawn: red lies under an enemy's feet only. */
+  isEnemy: boolean;
 }
 
-/** Crimson with a bright rim, unless told otherwise. */
+/** Crimson for an enemy and gold for a friend, with a rim in the colour of the side. */
 export function runeDisc(
-  vfx: TimedEffects,
+  vfx: JianxianStage,
   parent: Object3D,
   disc: { edge: number; y: number } & Partial<GroundRuneDiscOptions>,
 ): Piece {
-  const look = { primaryHex: crimsonHex, rimHex: brightGoldHex, deepHex, ...disc };
+  const side = vfx.isEnemy
+    ? { primaryHex: crimsonHex, rimHex: VFX_ENEMY_RIM_HEX }
+    : { primaryHex: goldHex, rimHex: VFX_ALLY_RIM_HEX };
+  const look = { deepHex, ...disc, ...side, hasBroadRim: true };
   return vfx.lay(parent, createGroundRuneDiscMaterial(look), disc);
 }
 
@@ -111,7 +117,7 @@ export const STORM_BLADES = [
 ] as const;
 
 /** Three blades over a disc. The lasting one, of an aura, is a little calmer. */
-export function createStorm(vfx: TimedEffects, radiusM: number, isLasting: boolean) {
+export function createStorm(vfx: JianxianStage, radiusM: number, isLasting: boolean) {
   const group = new Group();
   const calm = isLasting ? 0.02 : 0;
   const blades = STORM_BLADES.map(({ inner, outer, arc, y, tilt, yaw, colors, opacity }) => {
@@ -124,7 +130,6 @@ export function createStorm(vfx: TimedEffects, radiusM: number, isLasting: boole
     return put(group, blade, { order: 32, y, turn: [tilt[0], yaw * PI, isLasting ? 0 : tilt[1]] });
   });
   const runes = {
-    rimHex: goldHex,
     opacity: 0.58 - calm,
     crackStrength: 0.25,
     runeStrength: 0.55,
@@ -152,7 +157,7 @@ const BASTIONS = {
 } as const;
 
 /** A ring of plates with two bands, over a disc. */
-export function createBastion(vfx: TimedEffects, kind: keyof typeof BASTIONS) {
+export function createBastion(vfx: JianxianStage, kind: keyof typeof BASTIONS) {
   const { ringM, bands: silk, disc: runes } = BASTIONS[kind];
   const { group: plates, plateMat } = createBastionPlateRing(ringM);
   const group = new Group().add(plates);
@@ -162,8 +167,7 @@ export function createBastion(vfx: TimedEffects, kind: keyof typeof BASTIONS) {
     const material = createSilkRibbonMaterial(color, coreHex, deepHex, silk.opacity);
     return put(group, new Mesh(band, material), { order: 31, y: 1.08, turn: [silk.tilts[k]!, k * PI, 0] });
   });
-  const colors = { primaryHex: goldHex, rimHex: crimsonHex };
-  const disc = runeDisc(vfx, group, { y: 0.06, crackStrength: 0, ringWidth: 0.14, ...colors, ...runes });
+  const disc = runeDisc(vfx, group, { y: 0.06, crackStrength: 0, ringWidth: 0.14, ...runes });
   const turn = (): void => {
     plates.rotation.y = 1.65 * vfx.elapsedSec;
     disc.rotation.y = -1.3 * vfx.elapsedSec;

@@ -31,6 +31,7 @@ const AURA_KEPT_SEC = 2;
 export class JianxianVfx extends TimedEffects {
   private readonly unitAuras = new Map<number, JianxianUnitAuraState>();
   private particleMult = 1;
+  isEnemy = false;
 
   constructor(parent: Object3D, quality: HeroEffectQuality = 'high') {
     const pool = new HeroGpuParticles(CAPACITIES[quality] ?? 1000, 'pk_jianxian_gpu_particles');

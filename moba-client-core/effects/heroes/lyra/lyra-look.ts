@@ -9,6 +9,7 @@ export const createLyraLook: HeroLookMaker = (parent, quality, match) => {
   const lyra = new LyraVfx(parent, quality);
   return {
     controller: lyra,
+    marksGround: true,
     attack: (deed) => lyra.spawn('AA', deed.from, deed.to, deed),
     queueLaunch: (delaySec, release) => lyra.queueLaunch(delaySec, release),
 

@@ -8,6 +8,7 @@ export const createVagnerLook: HeroLookMaker = (parent, quality, match) => {
   const vagner = new VagnerVfx(parent, quality);
   return {
     controller: vagner,
+    marksGround: true,
     attack: (deed) => vagner.spawn('AA', deed.from, deed.to, deed),
     queueLaunch: (delaySec, release) => vagner.queueLaunch(delaySec, release),
 

@@ -1,0 +1,61 @@
+import { aroundBody, bodyOf, placed, plate } from '#client/effects/heroes/telling/bodies';
+import type { CastShape } from '#client/effects/heroes/telling/cast-shape';
+import { body, burst, crown, leapTrail, pillar, sparks, sweep } from '#client/effects/heroes/telling/forms';
+import type { Moment } from '#client/effects/heroes/telling/hero-telling';
+import type { EffectStage } from '#client/effects/system/effect-stage';
+import { spawnEnergyBeam } from '#client/effects/system/energy-beam';
+import { SKILL_SHIELD_SEC, type SkillData } from '#core/heroes/data/hero-data';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+
+/** Six upright plates round whoever is shielded. */
+export const GUARD_PLATES = bodyOf(
+  aroundBody(
+    6,
+    placed(
+      plate([
+        [0, -0.55],
+        [-0.34, -0.25],
+        [-0.34, 0.35],
+        [0, 0.6, 0.8],
+        [0.34, 0.35],
+        [0.34, -0.25],
+      ]),
+      { turn: [-Math.PI / 2, 0, 0], move: [0, 1.05, 1.05] },
+    ),
+  ),
+);
+
+/** What a skill shows that its hero's telling says nothing of. */
+export function defaultStrike(moment: Moment, skill: SkillData): void {
+  sparks(moment);
+  if (skill.shieldAmount) body(moment, GUARD_PLATES, 'guard', { life: SKILL_SHIELD_SEC / 2 });
+  if (skill.behavior === 'dash' || skill.behavior === 'blink_strike') leapTrail(moment);
+  if (skill.behavior === 'targeted') sweep(moment, 1.6);
+  else if (skill.behavior === 'aoe_self') sweep(moment, 0.85 * moment.radiusM);
+  if (!moment.isUltimate) return;
+  crown(moment);
+  pillar(moment);
+}
+
+/** A missile has struck: a star in the hero's colour, on the body and no wider. */
+export function defaultHit(moment: Moment): void {
+  burst(moment);
+  sparks(moment, true);
+  if (moment.isUltimate) crown({ ...moment, radiusM: 2 });
+}
+
+const SIGHT_M = 1.25;
+
+/** A thin line of aim, which grows to full strength until the shot. */
+export function showSight(
+  stage: EffectStage,
+  unit: InterpolatedUnit,
+  { longM }: CastShape,
+  share: number,
+): void {
+  const { x, y, facing, team } = unit;
+  const reach = 100 * longM;
+  const to = { x: x + reach * Math.cos(facing), y: y + reach * Math.sin(facing) };
+  const width = 0.12 + 0.14 * share;
+  spawnEnergyBeam(stage, x, y, SIGHT_M, to.x, to.y, SIGHT_M, stage.rimColorOf(team), 0.05, width);
+}

@@ -1,0 +1,170 @@
+import { type BufferGeometry, Mesh, type Vector3 } from 'three';
+import { getHeroVfxProfile } from '#client/effects/heroes/hero-effect-profiles';
+import type { Moment } from '#client/effects/heroes/telling/hero-telling';
+import { type Motion, showSolid } from '#client/effects/heroes/telling/solids';
+import { type EffectKind, ordered, shared } from '#client/effects/system/effect-pool';
+import type { EffectStage } from '#client/effects/system/effect-stage';
+import { HIT_FLASH } from '#client/effects/system/hit-impact';
+import { spawnSkyLightningStrike } from '#client/effects/system/lightning-strike';
+import { recolor, setLife, spawnShockwaveDome, spawnSkyPillar } from '#client/effects/system/pooled-shapes';
+import { spawnVuzSpiralRibbons } from '#client/effects/system/silk-ribbons';
+import { spawnSlashRibbon } from '#client/effects/system/slash-ribbon';
+import { deriveDeepColor } from '#client/effects/toolkit/effect-material';
+import { createSurface, stripIndices } from '#client/effects/toolkit/strip-geometries';
+import { createSilkRibbonMaterial } from '#client/effects/toolkit/strip-materials';
+
+/** What tellings are made of. Each form takes the moment first, and has its colours and its place from there. */
+
+export interface BodyOptions {
+  /** Of the blow's reach: 1 fits a body that is a metre wide into it. */
+  size?: number;
+  heightScale?: number;
+  life?: number;
+  yaw?: number;
+  liftM?: number;
+}
+
+export function body(moment: Moment, shape: BufferGeometry, motion: Motion, options: BodyOptions = {}): void {
+  const { stage, at, colorHex, accentHex } = moment;
+  const { size = 1, life = 0.7, yaw = moment.yaw, liftM = 0, heightScale } = options;
+  const follow = () => {
+    const place = moment.follow();
+    return place && { x: place.x, y: place.y + liftM, z: place.z };
+  };
+  showSolid(stage, {
+    body: shape,
+    motion,
+    x: at.x,
+    y: at.y + liftM,
+    z: at.z,
+    yaw,
+    size,
+    heightScale,
+    colorHex,
+    accentHex,
+    life,
+    ...(motion === 'guard' && { follow }),
+  });
+}
+
+/** The particles of the hero's family. On a phone there are few of them: a form must do without. */
+export function sparks({ stage, heroId, at, radiusM, isUltimate, angle }: Moment, isHeaded = false): void {
+  const { morphology, color, secondaryColor } = getHeroVfxProfile(heroId);
+  stage
+    .particlesNear(at.x, at.z)
+    ?.emitHeroMorphologyBurst(
+      morphology,
+      at.x,
+      at.y,
+      at.z,
+      color,
+      secondaryColor,
+      radiusM,
+      isUltimate,
+      angle,
+      isHeaded,
+    );
+}
+
+/** A column of light that stands as wide as the given share of the blow. */
+export function pillar({ stage, at, radiusM, colorHex }: Moment, share = 0.3, life = 0.7): void {
+  spawnSkyPillar(stage, at.x, at.z, colorHex, share * radiusM, life, at.y);
+}
+
+/** A crown of tongues that runs out to the rim. */
+export function crown({ stage, at, radiusM, colorHex }: Moment, life = 0.45): void {
+  spawnShockwaveDome(stage, at.x, at.z, colorHex, 0.3 * radiusM, radiusM, life, 0.5, at.y);
+}
+
+/** Lightning from the sky. */
+export function bolt({ stage, at, colorHex, accentHex }: Moment, life = 0.35): void {
+  const deepHex = deriveDeepColor(colorHex).getHex();
+  spawnSkyLightningStrike(stage, at.x, at.z, at.y, colorHex, accentHex, deepHex, life);
+}
+
+/** Ribbons that wind up round the place. */
+export function whirl({ stage, at, radiusM, colorHex, accentHex }: Moment, heightM = 3, life = 0.7): void {
+  const ribbons = { count: 3, bottomR: 0.35 * radiusM, topR: 0.8 * radiusM, heightM, life, ribbonW: 0.4 };
+  spawnVuzSpiralRibbons(stage, {
+    x: at.x,
+    z: at.z,
+    groundY: at.y,
+    primaryHex: colorHex,
+    coreHex: accentHex,
+    ...ribbons,
+  });
+}
+
+/** The sweep of a blade round the place. */
+export function sweep(
+  { stage, at, angle, colorHex }: Moment,
+  reachM: number,
+  { turn = 0, tilt = 0.2, widthM = 0.7 } = {},
+): void {
+  spawnSlashRibbon(stage, at.x, at.y + 1.1, at.z, angle + turn, reachM, widthM, colorHex, 0.34, tilt);
+}
+
+/** The flash of a shot, at the weapon. */
+export function muzzle({ stage, from, yaw, accentHex }: Moment, sideM = 1.2, life = 0.16): void {
+  const at = from.clone().add({ x: 0.9 * Math.sin(yaw), y: 1.2, z: 0.9 * Math.cos(yaw) });
+  flash(stage, at, { sideM, life, colorHex: accentHex, coreHex: 0xffffff });
+}
+
+/** A star on the body that is struck. */
+export function burst({ stage, at, colorHex, accentHex }: Moment, sideM = 1.9, life = 0.28): void {
+  flash(stage, at.clone().setY(at.y + 1.1), { sideM, life, colorHex, coreHex: accentHex });
+}
+
+interface FlashOptions {
+  sideM: number;
+  life: number;
+  colorHex: number;
+  coreHex: number;
+}
+
+function flash(stage: EffectStage, at: Vector3, { sideM, life, colorHex, coreHex }: FlashOptions): void {
+  const star = stage.take(HIT_FLASH, life);
+  star.sideM = sideM;
+  star.root.position.copy(at);
+  recolor(star.material, colorHex, 0.96, 0.24);
+  star.material.uniforms.uCore.value.setHex(coreHex);
+  star.material.uniforms.uIsCrit.value = 1;
+}
+
+/** The way of a leap, from where the caster stood: a bow in the air that fades from its beginning. */
+export function leapTrail({ stage, from, at, colorHex, accentHex }: Moment, heightM = 1.6, life = 0.5): void {
+  const wayM = Math.hypot(at.x - from.x, at.z - from.z);
+  if (wayM < 0.5) return;
+  const { root } = stage.take(BOW, life);
+  root.position.set(from.x, Math.min(from.y, at.y) + 0.5, from.z);
+  root.rotation.y = Math.atan2(at.x - from.x, at.z - from.z);
+  root.scale.set(1, heightM, wayM);
+  recolor(root.material, colorHex, 0.95);
+  root.material.uniforms.uCore.value.setHex(accentHex);
+}
+
+/** A metre long and a metre high, as wide as a body. */
+export const BOW: EffectKind<{ root: Mesh<BufferGeometry, ReturnType<typeof createSilkRibbonMaterial>> }> = {
+  spares: 6,
+  create: () => ({ root: ordered(new Mesh(BOW_STRIP, createSilkRibbonMaterial(0xffffff, 0xffffff)), 23) }),
+  pose: ({ root, age }, t) => setLife(root.material, t, age),
+};
+
+const BOW_SEGMENTS = 18;
+const BOW_STRIP = shared(createBow());
+
+function createBow(): BufferGeometry {
+  const stations = Array.from({ length: BOW_SEGMENTS + 1 }, (_, k) => k / BOW_SEGMENTS);
+  const places = stations.flatMap((t) => {
+    const y = 4 * t * (1 - t);
+    const half = 0.15 + 0.4 * t;
+    return [-half, y, t, half, y, t];
+  });
+  const bow = createSurface(
+    places,
+    stations.flatMap((t) => [t, 0, t, 1]),
+    stripIndices(BOW_SEGMENTS),
+  );
+  bow.computeVertexNormals();
+  return bow;
+}

@@ -1,0 +1,150 @@
+import { type BufferAttribute, type BufferGeometry, Color, Mesh } from 'three';
+import type { CastShape } from '#client/effects/heroes/telling/cast-shape';
+import { MARK_FIGURES, MARK_GLSL, type MarkFigure } from '#client/effects/heroes/telling/mark-shader';
+import { type EffectKind, type Mortal, ordered } from '#client/effects/system/effect-pool';
+import { createEffectMaterial, deriveDeepColor } from '#client/effects/toolkit/effect-material';
+import { createSurface } from '#client/effects/toolkit/strip-geometries';
+import { terrainElevationAtCore } from '#client/platform/terrain-height';
+
+/** Of the grid that lies on the ground under a mark. */
+const COLUMNS = 6;
+const ROWS = 14;
+const MARGIN_M = 0.2;
+const KINDS: readonly CastShape['kind'][] = ['field', 'lane', 'fan'];
+/** Nearer than this a mark that follows its caster lies well enough. */
+const REFIT_M = 0.12;
+
+export interface MarkLook {
+  sideHex: number;
+  colorHex: number;
+  accentHex: number;
+  figure: MarkFigure;
+}
+
+/**
+ * Tells of one cast whose it is, by a broad rim in the colour of its side; where it strikes, by its shape; when, by
+ * filling up to the blow; and what it is, by the figure in it. Its `uv` are metres in its own frame, ahead along y.
+ */
+export interface GroundMark {
+  root: Mesh<BufferGeometry, ReturnType<typeof createMarkMaterial>>;
+  fittedAt: { x: number; z: number; yaw: number };
+  /** Set when it has struck: from then on it burns away. */
+  spentFrom: number;
+}
+
+export const GROUND_MARK: EffectKind<GroundMark> = {
+  spares: 16,
+  create: () => ({
+    root: Object.assign(ordered(new Mesh(createGrid(), createMarkMaterial()), 17), { frustumCulled: false }),
+    fittedAt: { x: Number.NaN, z: 0, yaw: 0 },
+    spentFrom: Number.NaN,
+  }),
+  pose({ root, age, life, spentFrom }, _t, dtSec) {
+    const { uTime, uSpent } = root.material.uniforms;
+    uTime.value += dtSec;
+    uSpent.value = age >= spentFrom ? (age - spentFrom) / (life - spentFrom) : 0;
+  },
+};
+
+/** Gives a mark that has just been taken its shape and colours. */
+export function dressMark(mark: GroundMark & Mortal, { kind, wide, longM }: CastShape, look: MarkLook): void {
+  const { uniforms } = mark.root.material;
+  mark.fittedAt.x = Number.NaN;
+  mark.spentFrom = Number.NaN;
+  uniforms.uSide.value.setHex(look.sideHex);
+  uniforms.uPrimary.value.setHex(look.colorHex);
+  uniforms.uAccent.value.setHex(look.accentHex);
+  deriveDeepColor(look.colorHex, 0.3, uniforms.uDeep.value);
+  uniforms.uKind.value = KINDS.indexOf(kind);
+  uniforms.uWide.value = wide;
+  uniforms.uLong.value = longM;
+  uniforms.uFigure.value = MARK_FIGURES.indexOf(look.figure);
+  uniforms.uProgress.value = 0;
+  uniforms.uSpent.value = 0;
+  uniforms.uOpacity.value = 1;
+  uniforms.uTime.value = 0;
+  const aside = kind === 'fan' ? longM * Math.sin(Math.min(wide, Math.PI / 2)) : wide;
+  const [back, ahead] =
+    kind === 'field' ? [-wide, wide] : [kind === 'fan' && wide > Math.PI / 2 ? -longM : 0, longM];
+  const uv = mark.root.geometry.getAttribute('uv');
+  for (let row = 0; row <= ROWS; row += 1) {
+    for (let column = 0; column <= COLUMNS; column += 1) {
+      const x = (aside + MARGIN_M) * ((2 * column) / COLUMNS - 1);
+      const y = back - MARGIN_M + ((ahead - back + 2 * MARGIN_M) * row) / ROWS;
+      uv.setXY(row * (COLUMNS + 1) + column, x, y);
+    }
+  }
+  uv.needsUpdate = true;
+}
+
+/** Lays it on the ground at a scene point; nothing is done while it lies there already. */
+export function layMark({ root, fittedAt }: GroundMark, x: number, z: number, yaw: number): void {
+  const { position, rotation, geometry } = root;
+  const hasMoved = !(Math.abs(fittedAt.x - x) + Math.abs(fittedAt.z - z) < REFIT_M);
+  position.x = x;
+  position.z = z;
+  rotation.y = yaw;
+  if (!hasMoved && fittedAt.yaw === yaw) return;
+  Object.assign(fittedAt, { x, z, yaw });
+  const cos = Math.cos(yaw);
+  const sin = Math.sin(yaw);
+  const uv = geometry.getAttribute('uv');
+  const places = geometry.getAttribute('position');
+  for (let k = 0; k < uv.count; k += 1) {
+    const aside = uv.getX(k);
+    const ahead = uv.getY(k);
+    const sceneX = x + aside * cos + ahead * sin;
+    const sceneZ = z - aside * sin + ahead * cos;
+    places.setXYZ(k, aside, terrainElevationAtCore(100 * sceneX, -100 * sceneZ), ahead);
+  }
+  places.needsUpdate = true;
+}
+
+/** The blow: what it covers flares up, and burns away within the time. */
+export function spendMark(mark: GroundMark & Mortal, lifeSec: number): void {
+  mark.root.material.uniforms.uProgress.value = 1;
+  mark.spentFrom = mark.age;
+  mark.life = mark.age + lifeSec;
+}
+
+function createGrid(): BufferGeometry {
+  const indices: number[] = [];
+  for (let row = 0; row < ROWS; row += 1) {
+    for (let column = 0; column < COLUMNS; column += 1) {
+      const here = row * (COLUMNS + 1) + column;
+      const next = here + COLUMNS + 1;
+      indices.push(here, next, here + 1, here + 1, next, next + 1);
+    }
+  }
+  const corners = (ROWS + 1) * (COLUMNS + 1);
+  const grid = createSurface(
+    new Array<number>(3 * corners).fill(0),
+    new Array<number>(2 * corners).fill(0),
+    indices,
+  );
+  for (const attribute of Object.values(grid.attributes)) (attribute as BufferAttribute).setUsage(DYNAMIC);
+  return grid;
+}
+
+const DYNAMIC = 35048;
+
+function createMarkMaterial() {
+  const colors = { uSide: new Color(), uPrimary: new Color(), uAccent: new Color(), uDeep: new Color() };
+  const shape = { uKind: 0, uWide: 1, uLong: 0, uFigure: 0 };
+  return createEffectMaterial({
+    name: 'GroundMark',
+    uniforms: { ...colors, ...shape, uProgress: 0, uSpent: 0, uOpacity: 1, uTime: 0 },
+    vertex: MARK_VERTEX,
+    fragment: MARK_GLSL,
+    isOnGround: true,
+  });
+}
+
+/** In the same place on the screen, but nearer to the eye: no bank cuts a piece out of it. */
+const MARK_VERTEX = /* glsl */ `
+void main() {
+  place(position);
+  vec4 seen = modelViewMatrix * vec4(position, 1.0);
+  seen.xyz -= 0.45 * normalize(seen.xyz);
+  gl_Position = projectionMatrix * seen;
+}`;

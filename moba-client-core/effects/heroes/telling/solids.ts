@@ -1,0 +1,105 @@
+import { type BufferGeometry, Color, Mesh } from 'three';
+import { type EffectKind, ordered } from '#client/effects/system/effect-pool';
+import type { EffectStage } from '#client/effects/system/effect-stage';
+import { recolor } from '#client/effects/system/pooled-shapes';
+import { SHAPES } from '#client/effects/system/shared-shapes';
+import { createProjectileBodyMaterial } from '#client/effects/toolkit/volume-materials';
+import { lerp } from '#core/kernel/geometry';
+
+/** How a body shows itself where a skill strikes. `t` runs from 0 to 1. */
+export type Motion =
+  /** Shoots out of the ground, stands, and sinks back. */
+  | 'rise'
+  /** Comes down from the sky within a fifth of its time, stands, and fades. */
+  | 'fall'
+  /** Turns round the place, growing to its size. */
+  | 'whirl'
+  /** Bursts outward from the middle, and is gone. */
+  | 'burst'
+  /** Circles whoever it guards. */
+  | 'guard';
+
+export interface SolidPlan {
+  body: BufferGeometry;
+  motion: Motion;
+  x: number;
+  y: number;
+  z: number;
+  yaw?: number;
+  /** The body's own measures times this. */
+  size?: number;
+  heightScale?: number;
+  colorHex: number;
+  accentHex: number;
+  life: number;
+  /** A place that it goes along with; it ends when that is gone. */
+  follow?: () => { x: number; y: number; z: number } | undefined;
+}
+
+interface Solid {
+  root: Mesh<BufferGeometry, ReturnType<typeof createProjectileBodyMaterial>>;
+  plan: SolidPlan | undefined;
+}
+
+const ACCENT = new Color();
+const SKY_M = 7;
+
+/** One body of the toolkit, which moves in one of a few ways. */
+export function showSolid(stage: EffectStage, plan: SolidPlan): void {
+  const solid = stage.take(SOLID, plan.life);
+  solid.plan = plan;
+  solid.root.geometry = plan.body;
+  solid.root.position.set(plan.x, plan.y, plan.z);
+  solid.root.rotation.set(0, plan.yaw ?? 0, 0);
+  paintBody(solid.root, plan.colorHex, plan.accentHex);
+  SOLID.pose!(solid, 0, 0);
+}
+
+export function paintBody({ material }: Solid['root'], colorHex: number, accentHex: number): void {
+  recolor(material, colorHex, 0.98);
+  // Its light side keeps its colour: among white lights a white body has no outline.
+  material.uniforms.uCore.value.setHex(colorHex).lerp(ACCENT.setHex(accentHex), 0.5);
+}
+
+export const SOLID: EffectKind<Solid> = {
+  spares: 16,
+  create: () => ({ root: createBodyMesh(24), plan: undefined }),
+  pose(solid, t, dtSec) {
+    const { root, plan, age } = solid;
+    if (!plan) return;
+    const { motion, size = 1, heightScale = 1 } = plan;
+    const { uniforms } = root.material;
+    const goes = Math.min(1, (1 - t) / 0.25);
+    let girth = size;
+    let tall = size * heightScale;
+    uniforms.uTime.value = age;
+    uniforms.uOpacity.value = 0.98 * goes;
+    if (motion === 'rise') tall *= easeBack(Math.min(1, t / 0.16)) * Math.min(1, (1 - t) / 0.3);
+    else if (motion === 'fall') root.position.y = plan.y + SKY_M * (1 - Math.min(1, t / 0.2) ** 2);
+    else if (motion === 'burst') girth = tall = size * (1 - (1 - t) ** 3);
+    else {
+      const isGuard = motion === 'guard';
+      girth = size * lerp(0.55, 1, Math.min(1, t / (isGuard ? 0.08 : 0.3)));
+      root.rotation.y += (isGuard ? 1.6 : 11) * dtSec;
+    }
+    root.scale.set(girth, Math.max(0.01, tall), girth);
+    const place = plan.follow?.();
+    if (place) root.position.set(place.x, place.y, place.z);
+    else if (plan.follow) solid.life = 0;
+  },
+};
+
+export function createBodyMesh(order: number): Solid['root'] {
+  return ordered(
+    new Mesh<BufferGeometry, ReturnType<typeof createProjectileBodyMaterial>>(
+      SHAPES.projGeo,
+      createProjectileBodyMaterial({ primaryHex: 0xffffff, coreHex: 0xffffff }),
+    ),
+    order,
+  );
+}
+
+/** Overshoots a little before it stands. */
+function easeBack(t: number): number {
+  return 1 + 2.7 * (t - 1) ** 3 + 1.7 * (t - 1) ** 2;
+}

@@ -1,0 +1,50 @@
+import type { HeroTelling, ShotPlan } from '#client/effects/heroes/telling/hero-telling';
+import { AERIA_FROST_ARCHER } from '#client/effects/heroes/tellings/aeria-frost-archer';
+import { AGIS } from '#client/effects/heroes/tellings/agis';
+import { KAZAR } from '#client/effects/heroes/tellings/kazar';
+import { KAZIM } from '#client/effects/heroes/tellings/kazim';
+import { LAN_ZEPHYR } from '#client/effects/heroes/tellings/lan-zephyr';
+import { LIBAI } from '#client/effects/heroes/tellings/libai';
+import { ORIK } from '#client/effects/heroes/tellings/orik';
+import { VALERIA_HEX_SHERIFF } from '#client/effects/heroes/tellings/valeria-hex-sheriff';
+import { VESPERA } from '#client/effects/heroes/tellings/vespera';
+import { WUKONG_JADE } from '#client/effects/heroes/tellings/wukong-jade';
+import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
+import { DEFAULT_SKILL_SPEED, missileReachOf } from '#core/heroes/skills/skill-behaviors';
+import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
+import type { ClientProjectile } from '#shared/view/battle-objects';
+
+/** One file a hero. Those with a controller of their own have a folder beside this one. */
+export const HERO_TELLINGS: ReadonlyMap<string, HeroTelling> = new Map([
+  ['aeria_frost_archer', AERIA_FROST_ARCHER],
+  ['agis', AGIS],
+  ['kazar', KAZAR],
+  ['kazim', KAZIM],
+  ['lan_zephyr', LAN_ZEPHYR],
+  ['libai', LIBAI],
+  ['orik', ORIK],
+  ['valeria_hex_sheriff', VALERIA_HEX_SHERIFF],
+  ['vespera', VESPERA],
+  ['wukong_jade', WUKONG_JADE],
+]);
+
+export function shotOf(heroId: string | undefined, missile: ClientProjectile): ShotPlan | undefined {
+  const telling = HERO_TELLINGS.get(heroId ?? '');
+  if (!telling || missile.vfxKey.startsWith('hero_aa')) return telling?.attack;
+  const key = missileSkillOf(heroId!, missile);
+  return key && telling.skills[key]?.shot;
+}
+
+/** The events don't name the skill that shot a missile; its speed and its reach do. */
+export function missileSkillOf(
+  heroId: string,
+  { vfxKey, speed, maxRange }: ClientProjectile,
+): SkillKey | undefined {
+  const skills = HERO_DATA_TABLE.get(heroId)?.skills;
+  if (!skills || vfxKey.startsWith('hero_aa')) return undefined;
+  return SKILL_KEYS.find(
+    (slot) =>
+      Math.abs((skills[slot].speed ?? DEFAULT_SKILL_SPEED) - speed) < 1 &&
+      Math.abs(missileReachOf(skills[slot]) - maxRange) < 1,
+  );
+}
