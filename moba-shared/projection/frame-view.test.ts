@@ -5,6 +5,7 @@ import { type FrameReceiver, FrameView } from '#shared/projection/frame-view';
 import { computeGlobalStats } from '#shared/projection/global-stats';
 import { HeroTemplateTable } from '#shared/projection/unit-entity';
 import { isFogPointVisible } from '#shared/wire/fog-codec';
+import { CAST_ZONE_SUBTYPE } from '#shared/wire/template-ids';
 import { EntityKind } from '#shared/wire/wire-enums';
 
 function look({ world }: Scenario, receiver: Partial<FrameReceiver>, view?: FrameView['view']): FrameView {
@@ -86,6 +87,25 @@ it('shows areas and scanners as far as they may be known, each under an id of it
     [55002, 38],
     [55003, 38],
     [58000 + foe.id, 7],
+  ]);
+});
+
+it('tells where a skill is aimed that winds up, to those who see its caster', () => {
+  const match = scenario({ fog: true });
+  match.hero('blue', { x: 1000, y: 1000 });
+  const casters = [
+    match.hero('red', { x: 1300, y: 1000, heroId: 'kazar', level: 6 }),
+    match.hero('red', { x: 5500, y: 5500, heroId: 'kazar', level: 6 }),
+  ];
+  match.run(0.5);
+  for (const caster of casters) {
+    caster.skills!.R.rank = 1;
+    match.order(caster, { type: 'Cast', slot: 3, targetKind: 'point', x: caster.x - 2000, y: caster.y });
+  }
+  match.ticks(1);
+  const aims = look(match, {}).entities.filter(({ kind }) => kind === EntityKind.Zone);
+  expect(aims).toMatchObject([
+    { ownerId: casters[0]!.id, subType: CAST_ZONE_SUBTYPE, x: 400, y: 1000, hp: 420 },
   ]);
 });
 
