@@ -22,5 +22,5 @@ it.each([...HERO_DATA_TABLE.values()])(
 );
 
 it("leaves players' own names alone", () => {
-  expect(['防御塔', '九渊大龙', '小明'].map(englishUnitName)).toEqual(['Turret', 'Abyssal Baron', '小明']);
+  expect(['防御塔', '九渊大龙', '小明'].map(englishUnitName)).toEqual(['Turret', 'Abyssal Dragon', '小明']);
 });

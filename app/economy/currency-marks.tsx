@@ -7,6 +7,7 @@ import {
 import { MATCH_BONUS_CONFIG } from '#shared/economy/match-bonus';
 import type { RewardGrant } from '#shared/economy/reward-grants';
 import { Icon, type IconProps, InventoryItemIcon } from '#ui/icons/icons.tsx';
+import { formatAmount } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
@@ -34,7 +35,7 @@ export function Balances({
   balances: CurrencyBalances;
   onEarn: (currency: CurrencyId) => void;
 }) {
-  const { zh, locale } = useI18n();
+  const { zh } = useI18n();
   return (
     <div className={styles.balances}>
       {CURRENCY_IDS.map((currency) => {
@@ -47,7 +48,7 @@ export function Balances({
             onClick={() => onEarn(currency)}
           >
             <CurrencyGlyph currency={currency} />
-            {amount.toLocaleString(locale, { notation: amount < 100_000 ? 'standard' : 'compact' })}
+            {formatAmount(amount)}
           </button>
         );
       })}

@@ -22,7 +22,7 @@ export function BootUpdateScreen({ isZh, onReady }: { isZh: boolean; onReady: ()
   return (
     <Screen backdrop={<Backdrop />} className={styles.boot}>
       <header className={styles.top}>
-        <b>{say('穹沙冲突 · 东方仙侠竞技', 'QIONGSHA CLASH · XIANXIA 5V5')}</b>
+        <b>{say('穹沙冲突 · 东方仙侠竞技', 'VANTOR RIFT · XIANXIA 5V5')}</b>
         <Badge tone="jade">{say('Web 差量缓存', 'Web Delta Cache')}</Badge>
         <Badge>App {versions?.appVersion ?? '—'}</Badge>
         <Badge>
@@ -33,7 +33,7 @@ export function BootUpdateScreen({ isZh, onReady }: { isZh: boolean; onReady: ()
         </Badge>
       </header>
       <GateTitle
-        name={say('穹沙冲突', 'QIONGSHA CLASH')}
+        name={say('穹沙冲突', 'VANTOR RIFT')}
         line={say('东方仙侠 5V5 公平竞技', 'XIANXIA 5V5 COMPETITIVE MOBA')}
       />
       <p className={styles.aside}>
@@ -76,7 +76,7 @@ function wordsOf(
   { phase, progress, versions }: BootCheck,
   say: (zh: string, en: string) => string,
 ): [string, string?] {
-  if (phase === 'done') return [say('校验完成，正在进入穹沙冲突...', 'Ready. Entering Qiongsha Clash...')];
+  if (phase === 'done') return [say('校验完成，正在进入穹沙冲突...', 'Ready. Entering Vantor Rift…')];
   if (phase === 'offline') {
     const advice = versions
       ? say(

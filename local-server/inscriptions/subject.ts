@@ -94,6 +94,6 @@ function moveDust<Done extends InscriptionUpgrade | InscriptionReset>(
   }
   if (result.reason === 'already_lv1') return refuse('ITEM_NOT_OWNED');
   if (result.reason === 'already_max') return refuse('ALREADY_OWNED');
-  const currency = { zh: '铭文碎片', en: 'Arcana Dust' };
+  const currency = { zh: '铭文碎片', en: 'inscription dust' };
   return refuse('INSUFFICIENT_BALANCE', { currency, need: result.needed, have: store.dust });
 }

@@ -31,7 +31,7 @@ export const MONSTER_TEMPLATE_VISUALS: readonly (TemplateVisual | undefined)[] =
   visual('drake_thunder', 1, '雷灵龙', 'Thunder Drake'),
   visual('drake_elder', 1.2, '远古巨龙', 'Elder Dragon'),
   visual('herald_rift', 1, '裂隙先锋', 'Rift Pioneer'),
-  visual('boss_baron', 1, '九渊大龙', 'Abyssal Baron'),
+  visual('boss_baron', 1, '九渊大龙', 'Abyssal Dragon'),
 ];
 
 /** The rows of `SUMMON_TEMPLATE_VISUALS` that views treat in a way of their own. */

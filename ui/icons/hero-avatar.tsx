@@ -3,6 +3,7 @@ import { heroCardImageUrl, heroPortraitUrl } from '#catalog/heroes/hero-art';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { AVATAR_FRAME_PALETTES, type AvatarFrame } from '#ui/icons/icon-palettes';
 import type { IconProps } from '#ui/icons/icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
 import { hasPicture } from '#ui/pictures/built-pictures';
 import { Picture } from '#ui/pictures/picture.tsx';
 import { classNames } from '#ui/theme/class-names';
@@ -33,7 +34,9 @@ export const HeroAvatar = memo(function HeroAvatar(props: HeroAvatarProps) {
     shape = 'circle',
     className,
   } = props;
+  const { say } = useI18n();
   const hero = getUiHero(heroId);
+  const name = say(hero.nameZh, hero.nameEn);
   const skin = hero.skins.find(({ id }) => id === skinId);
   const rarity = skin?.tier === 'legendary' || skin?.tier === 'epic' ? skin.tier : undefined;
   const variant = active ? 'gold' : (rarity ?? frame);
@@ -56,11 +59,11 @@ export const HeroAvatar = memo(function HeroAvatar(props: HeroAvatarProps) {
       <span className={styles.face}>
         <Picture
           src={hasPicture(portrait) ? portrait : heroCardImageUrl(hero.id)}
-          alt={hero.nameZh}
+          alt={name}
           className={hasPicture(portrait) ? undefined : styles.card}
           fallback={
-            <span role="img" aria-label={hero.nameZh} className={styles.crest} style={crest}>
-              {hero.nameZh.charAt(0)}
+            <span role="img" aria-label={name} className={styles.crest} style={crest}>
+              {name.charAt(0)}
             </span>
           }
         />

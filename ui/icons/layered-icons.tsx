@@ -6,6 +6,7 @@ import { ITEM_ICON_PALETTES, SPELL_ICON_PALETTES } from '#ui/icons/icon-palettes
 import { IconPlate, type IconPlateProps } from '#ui/icons/icon-plate.tsx';
 import type { IconProps } from '#ui/icons/icons.tsx';
 import { drawItemGlyph, drawSkillGlyph, drawSpellGlyph } from '#ui/icons/plate-glyphs.tsx';
+import { useI18n } from '#ui/language/use-i18n';
 import { Picture } from '#ui/pictures/picture.tsx';
 import { classNames } from '#ui/theme/class-names';
 import { square } from '#ui/theme/rem';
@@ -65,13 +66,14 @@ export const ItemIcon = memo(function ItemIcon({
 
 export function SpellBadge(props: IconProps & { spellId: string; shape?: 'square' | 'circle' }) {
   const { spellId, size = 28, shape = 'square', className } = props;
-  const { nameZh } = SPELL_INFO.get(spellId) ?? SPELL_INFO.get('s_flash')!;
+  const { say } = useI18n();
+  const { nameZh, nameEn } = SPELL_INFO.get(spellId) ?? SPELL_INFO.get('s_flash')!;
   return (
     <span
       className={classNames(styles.badge, className)}
       data-shape={shape}
       style={square(size)}
-      title={nameZh}
+      title={say(nameZh, nameEn)}
     >
       <SpellIcon spellId={spellId} />
     </span>

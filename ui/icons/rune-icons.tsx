@@ -3,6 +3,7 @@ import { RUNE_TREE_INFO } from '#catalog/rune-texts';
 import { RUNE_KEYSTONES, RUNE_MINORS } from '#core/content/catalogs/rune-catalog';
 import { iconUrl, SHARD_ICON_KINDS } from '#ui/icons/icon-keys';
 import type { IconProps } from '#ui/icons/icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
 import { Picture } from '#ui/pictures/picture.tsx';
 import { classNames } from '#ui/theme/class-names';
 import { rem, square } from '#ui/theme/rem';
@@ -79,17 +80,19 @@ interface RuneDiscProps extends IconProps {
 }
 
 function RuneDisc({ picture, name, size, className, look, children }: RuneDiscProps) {
+  const { translate } = useI18n();
   return (
     <span
       className={classNames(styles.icon, styles.rune, className)}
       style={{ ...square(size), ...look }}
-      title={name}
+      title={translate(name)}
     >
-      <Picture src={iconUrl('runes', picture)} alt={name} fallback={children} />
+      <Picture src={iconUrl('runes', picture)} alt={translate(name)} fallback={children} />
     </span>
   );
 }
 
 function Initial({ of, size }: { of: string; size: number }) {
-  return <b style={{ fontSize: rem(Math.round(size)) }}>{of.charAt(0)}</b>;
+  const { translate } = useI18n();
+  return <b style={{ fontSize: rem(Math.round(size)) }}>{translate(of).charAt(0)}</b>;
 }

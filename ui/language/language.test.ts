@@ -75,11 +75,15 @@ test('ready Chinese texts follow the switch, and the last choice wins', async ()
   expect([isChinese(), translate('今日已领取')]).toEqual([true, '今日已领取']);
 });
 
-test('every phrase is English and fills the places of its source', () => {
+test('every phrase is English, fills the places of its source, and is the only twin of it', () => {
   const places = (text: string) => [...text.matchAll(/\{(\w+)[,}]/g)].map(([, name]) => name);
-  const faulty = PHRASES.flatMap((phrases) => Object.entries(phrases)).filter(
+  const rows = PHRASES.flatMap((phrases) => Object.entries(phrases));
+  const twins = new Map(rows);
+  const faulty = rows.filter(
     ([source, english]) =>
-      /\p{Script=Han}/u.test(english) || places(english).some((name) => !places(source).includes(name)),
+      /\p{Script=Han}/u.test(english) ||
+      places(english).some((name) => !places(source).includes(name)) ||
+      english !== twins.get(source),
   );
   expect(faulty).toEqual([]);
 });

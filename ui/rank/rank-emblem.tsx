@@ -2,6 +2,7 @@ import { type CSSProperties, useId } from 'react';
 import { divisionNumeral, resolveRankTier, type ShownRank } from '#shared/ranks/rank-labels';
 import type { RankRealmStyle } from '#shared/ranks/rank-realms';
 import { iconUrl } from '#ui/icons/icon-keys';
+import { useI18n } from '#ui/language/use-i18n';
 import { Picture } from '#ui/pictures/picture.tsx';
 import { RankStars } from '#ui/rank/rank-stars.tsx';
 import { classNames } from '#ui/theme/class-names';
@@ -20,7 +21,9 @@ interface RankEmblemProps {
 
 export function RankEmblem(props: RankEmblemProps) {
   const { rank, size = 64, className, showDivision, animated, showStars, starDelta } = props;
+  const { say } = useI18n();
   const realm = resolveRankTier(rank);
+  const name = say(realm.name, realm.english);
   const placing = Boolean(rank?.placement);
   const numeral = showDivision && !placing && divisionNumeral(rank?.division);
   const colours = {
@@ -33,8 +36,8 @@ export function RankEmblem(props: RankEmblemProps) {
       <span className={classNames(styles.face, animated && styles.floating)}>
         <Picture
           src={placing ? null : iconUrl('ranks', realm.id)}
-          alt={realm.name}
-          fallback={<DrawnCrest realm={realm} sign={placing ? '定' : realm.name.charAt(0)} />}
+          alt={name}
+          fallback={<DrawnCrest realm={realm} sign={placing ? say('定', '?') : name.charAt(0)} />}
         />
       </span>
       {showStars && !placing && (
@@ -97,7 +100,7 @@ function DrawnCrest({ realm, sign }: { realm: RankRealmStyle; sign: string }) {
       <path d="M0-22 19 1 0 24-19 1z" fill={`url(#${id}-core)`} stroke={accent} />
       <path d="m0-19 8 10-8 10-8-10z" fill="#fff" opacity={0.34} />
       <path d="m0 45 4 6-4 7-4-7z" fill={body} />
-      <text y={6.5} fontSize={sign === '定' ? 16 : 15}>
+      <text y={6.5} fontSize={15}>
         {sign}
       </text>
     </svg>

@@ -38,7 +38,7 @@ export function spellCooldownSec(spellId: string): number {
 
 export function sideName(team: Team): string {
   if (team === 'neutral') return say('峡谷', 'The rift');
-  return team === 'blue' ? say('青霄方', 'Azure') : say('赤炎方', 'Cinnabar');
+  return team === 'blue' ? say('青霄方', 'Blue team') : say('赤炎方', 'Red team');
 }
 
 /** A countdown, "01:05". For a time that has passed, round down first. */

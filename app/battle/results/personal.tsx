@@ -6,6 +6,7 @@ import { StageFrame } from '#app/battle/results/stage-frame.tsx';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { Icon, MedalIcon } from '#ui/icons/icons.tsx';
+import { formatNumber } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { RatingMedallion } from '#ui/ornaments/rating-medallion.tsx';
 import { RankEmblem } from '#ui/rank/rank-emblem.tsx';
@@ -85,7 +86,7 @@ function Rating({ row, view }: { row: MatchResultRow; view: ResultView }) {
         <strong>{`${kills} / ${deaths} / ${assists}`}</strong>
         <span
           className={text.soft}
-        >{`KDA ${ratio} · ${say('补刀', 'CS')} ${cs} · ${gold.toLocaleString()}g`}</span>
+        >{`KDA ${ratio} · ${say('补刀', 'CS')} ${cs} · ${formatNumber(gold)}g`}</span>
       </p>
       <p className={styles.earnings}>
         <span className={styles.line}>

@@ -6,6 +6,7 @@ import { ITEM_DEFS_BY_ID } from '#core/content/catalogs/item-catalog';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
+import { formatNumber } from '#ui/language/amounts';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import styles from './scorecard.module.css';
 
@@ -30,7 +31,7 @@ export function ScoreRow({ row, view }: RowProps) {
           <Award row={row} isDesktop={isDesktop} />
           {row.rating >= GOLD_RATING && !row.isMvp && <Badge tone="jade">{word('goldBadge')}</Badge>}
         </p>
-        <small>{`${hero} · ${row.gold.toLocaleString()}g · ${word('cs')} ${row.cs}`}</small>
+        <small>{`${hero} · ${formatNumber(row.gold)}g · ${word('cs')} ${row.cs}`}</small>
       </div>
       <div className={styles.items}>
         {ITEM_SLOTS.map((slot) => {

@@ -61,7 +61,7 @@ function describeTrialCard(itemId: string): BagItemInfo | undefined {
         nameZh: `${nameZh} · 皮肤体验卡(3日)`,
         nameEn: `${nameEn} Skin Trial (3d)`,
         descZh: `激活后可体验【${nameZh}】限定皮肤 3 天；若已永久拥有该皮肤则自动折算为灵玉与灵石。`,
-        descEn: `Try ${nameEn}'s featured skin for 3 days (converts to Jade + Stones if owned).`,
+        descEn: `Try ${nameEn}'s featured skin for 3 days (turns into diamonds and gold if you own it).`,
       };
 }
 
@@ -84,9 +84,9 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     },
     spirit_chest: {
       nameZh: '九霄灵石匣',
-      nameEn: 'Spirit Stone Chest',
+      nameEn: 'Gold Chest',
       descZh: '开启后立即获得 500 灵石，可用于商店解锁英雄、皮肤与宗门捐献。',
-      descEn: 'Open to claim 500 Spirit Stones.',
+      descEn: 'Open it for 500 gold.',
       category: 'chest',
       usable: true,
       rarity: 'rare',
@@ -165,9 +165,9 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     },
     rune_page_slot: {
       nameZh: '命符页扩展券',
-      nameEn: 'Talisman Page Slot',
+      nameEn: 'Rune Page Slot',
       descZh: '持有即自动永久提升 1 个命符/铭文页上限（最高 20 页）。',
-      descEn: 'Passively increases maximum Talisman/Inscription page cap by 1.',
+      descEn: 'One more page for your runes and inscriptions.',
       category: 'prop',
       usable: false,
       rarity: 'rare',
@@ -212,7 +212,7 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
       nameZh: '英雄碎片',
       nameEn: 'Hero Fragment',
       descZh: '可在灵宝商店兑换英雄，或在【乾坤袋】直接使用并按 1 枚 = 20 灵石折算。',
-      descEn: 'Redeem heroes in Store, or use directly in Bag to convert 1 fragment = 20 Spirit Stones.',
+      descEn: 'Redeem heroes in Store, or use directly in Bag to convert 1 fragment = 20 gold.',
       category: 'currency',
       usable: true,
       rarity: 'rare',
@@ -221,7 +221,7 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
       nameZh: '皮肤碎片',
       nameEn: 'Skin Fragment',
       descZh: '可在灵宝商店兑换皮肤，或在【乾坤袋】直接使用并按 1 枚 = 5 灵玉折算。',
-      descEn: 'Redeem skins in Store, or use directly in Bag to convert 1 fragment = 5 Jade.',
+      descEn: 'Redeem skins in Store, or use directly in Bag to convert 1 fragment = 5 diamonds.',
       category: 'currency',
       usable: true,
       rarity: 'epic',

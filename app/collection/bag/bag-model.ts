@@ -74,12 +74,12 @@ function pretendToConsume(itemId: string, count: number, heroId: string): string
     case 'hero_fragment':
       return say(
         `已折算英雄碎片 ×${count}，获得灵石 +${gold}`,
-        `Converted ${count} hero fragments (+${gold} Spirit Stones)`,
+        `Converted ${count} hero fragments (+${gold} gold)`,
       );
     case 'skin_fragment':
       return say(
         `已折算皮肤碎片 ×${count}，获得灵玉 +${jade}`,
-        `Converted ${count} skin fragments (+${jade} Jade)`,
+        `Converted ${count} skin fragments (+${jade} diamonds)`,
       );
     default:
       return say(`已使用【${nameZh}】×${count}`, `Used ${nameEn} x${count}`);

@@ -49,7 +49,7 @@ export function RecommendedLoadout({ hero }: { hero: UiHeroRecord }) {
           value={page.id}
           onChange={bind}
         />
-        <Button onClick={() => openPanel('runes')}>{say('灵纹工坊', 'Workshop')}</Button>
+        <Button onClick={() => openPanel('runes')}>{say('灵纹工坊', 'Runes')}</Button>
       </div>
       <PageRow label={say('出战', 'In use')} runePage={page.runePage} />
       <PageRow label={say('推荐', 'Advised')} runePage={heroPresetBuilds(hero.id)[0].runePage}>

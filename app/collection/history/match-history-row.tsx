@@ -9,6 +9,7 @@ import { Card } from '#ui/controls/card.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { MedalIcon } from '#ui/icons/icons.tsx';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
+import { formatDate } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
@@ -25,7 +26,7 @@ const TEAMS = [
 const SLOTS = Array.from({ length: BUILD_SLOTS }, (_, slot) => slot);
 
 export function MatchHistoryRow({ match }: { match: MatchHistoryItem }) {
-  const { say, locale } = useI18n();
+  const { say } = useI18n();
   const { matchId, heroId, win, mvp, kills, deaths, assists, rankDelta } = match;
   const isExpanded = useHistory((history) => history.expandedMatchId === matchId);
   const detail = useHistory((history) => history.matchDetails.get(matchId));
@@ -47,7 +48,7 @@ export function MatchHistoryRow({ match }: { match: MatchHistoryItem }) {
           </span>
           <span
             className={text.faint}
-          >{`KDA ${kills}/${deaths}/${assists} · ${formatMatchClock(Math.floor(match.durationSec))} · ${new Date(match.createdAt).toLocaleDateString(locale)}`}</span>
+          >{`KDA ${kills}/${deaths}/${assists} · ${formatMatchClock(Math.floor(match.durationSec))} · ${formatDate(match.createdAt, { dateStyle: 'medium' })}`}</span>
         </span>
         <b className={classNames(text.lettering, layout.title)}>
           {win ? say('胜利', 'VICTORY') : say('惜败', 'DEFEAT')}

@@ -13,6 +13,7 @@ import { useViewport } from '#app/shell/viewport-model';
 import { onFirstClick } from '#app/social/deeds';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { formatDate } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { Picture } from '#ui/pictures/picture.tsx';
@@ -67,7 +68,7 @@ export function ReplayVaultView() {
 }
 
 function VaultEntry({ replay, onChange }: { replay: ReplayVaultMeta; onChange: () => Promise<void> }) {
-  const { say, locale } = useI18n();
+  const { say } = useI18n();
   const isAtDesk = useViewport(
     ({ controlMode, width, height }) => controlMode === 'pc' && width > 960 && height > 560,
   );
@@ -101,7 +102,7 @@ function VaultEntry({ replay, onChange }: { replay: ReplayVaultMeta; onChange: (
     localHeroName && `${localHeroName} (${replay.localKda ?? ''})`,
     formatMatchClock(Math.floor(replay.durationSec)),
     `${(replay.sizeBytes / 2 ** 20).toFixed(1)} MB`,
-    new Date(replay.createdAt).toLocaleString(locale),
+    formatDate(replay.createdAt),
   ];
   return (
     <div className={styles.entry}>

@@ -20,6 +20,7 @@ import { WEEKEND_BUFFS, type WeekendBuff } from '#shared/economy/events/event-ta
 import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { InventoryItemIcon } from '#ui/icons/icons.tsx';
+import { formatNumber, plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Picture } from '#ui/pictures/picture.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
@@ -45,7 +46,7 @@ export function SkinVoteView(extras: Extras) {
         <p className={text.faint}>
           {say(
             `每日投票立得灵石 +50（全服实时累计票数，每日限 ${votesADay} 票）。`,
-            `+50 Spirit Stones per vote (${votesADay} daily).`,
+            `+50 gold per vote (${votesADay} daily).`,
           )}
         </p>
         <Badge tone="gold">{say(`今日剩余票数：${left}`, `Votes Left: ${left}`)}</Badge>
@@ -60,7 +61,7 @@ export function SkinVoteView(extras: Extras) {
 }
 
 function VoteCard({ candidate, place, extras }: { candidate: SkinCandidate; place: number; extras: Extras }) {
-  const { say, locale } = useI18n();
+  const { say } = useI18n();
   const isBusy = useClaimBusy();
   const hero = getUiHero(candidate.heroId);
   const skin = hero.skins.find(({ id }) => id === candidate.id) ?? hero.skins.at(-1)!;
@@ -71,7 +72,7 @@ function VoteCard({ candidate, place, extras }: { candidate: SkinCandidate; plac
         extras.candidates.reduce((sum, { votes }) => sum + votes, 0),
       ),
   );
-  const tally = `${candidate.votes.toLocaleString(locale)} ${say('票', 'votes')} (${share}%)`;
+  const tally = `${say(`${formatNumber(candidate.votes)} 票`, plural(candidate.votes, 'vote'))} (${share}%)`;
   const tone = place < RETURNING_SKINS ? 'gold' : 'azure';
   const preview = () => {
     selectHero(hero.id);

@@ -12,7 +12,7 @@ export function voteForSkin(skinId: string, label: string): Promise<void> {
       const { rewardSpiritStone } = await apiClient.voteEventSkin(skinId);
       return say(
         `已为【${label}】投票！获得灵石 +${rewardSpiritStone} 真实入账`,
-        `Voted for ${label}! +${rewardSpiritStone} Stones`,
+        `Voted for ${label}! +${rewardSpiritStone} gold`,
       );
     }
     const { votedSkinIds } = loadEventsExtraLocal();

@@ -3,6 +3,7 @@ import { CURRENCIES, CURRENCY_IDS, type CurrencyBalances, type CurrencyId } from
 import { CURRENCY_SOURCE_GUIDE, type EarnAction } from '#shared/economy/earning-guide';
 import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
+import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
@@ -17,10 +18,10 @@ interface EarnGuideViewProps {
 }
 
 export function EarnGuideView({ balances, focus, onFocus, onAct }: EarnGuideViewProps) {
-  const { say, locale } = useI18n();
+  const { say } = useI18n();
   const chips = CURRENCY_IDS.map((value) => {
     const { nameZh, shortZh, nameEn } = CURRENCIES[value];
-    const label = `${say(`${nameZh}（${shortZh}）`, nameEn)} ${(balances[value] ?? 0).toLocaleString(locale)}`;
+    const label = `${say(`${nameZh}（${shortZh}）`, nameEn)} ${formatNumber(balances[value] ?? 0)}`;
     return { value, label, icon: <CurrencyGlyph currency={value} /> };
   });
   const { nameZh, obtainHintZh, obtainHintEn } = CURRENCIES[focus];

@@ -1,5 +1,6 @@
 import { currencyDisplayName } from '#app/economy/currency-labels';
 import type { ShopOrder } from '#shared/account-api/store';
+import { formatDate } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty } from '#ui/surfaces/list.tsx';
@@ -49,7 +50,7 @@ export function OrderTable({ orders }: { orders: readonly ShopOrder[] }) {
 }
 
 function OrderRow({ order }: { order: ShopOrder }) {
-  const { say, zh, locale } = useI18n();
+  const { say, zh } = useI18n();
   const { channel, status } = order;
   return (
     <tr>
@@ -64,7 +65,7 @@ function OrderRow({ order }: { order: ShopOrder }) {
           <Badge tone={status === 'refunded' ? 'cinnabar' : 'gold'}>{status}</Badge>
         )}
       </td>
-      <td>{new Date(order.createdAt).toLocaleString(locale)}</td>
+      <td>{formatDate(order.createdAt)}</td>
     </tr>
   );
 }

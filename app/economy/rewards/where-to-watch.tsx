@@ -1,5 +1,6 @@
 import type { AdRewardStatus } from '#shared/account-api/rewards';
 import { Icon } from '#ui/icons/icons.tsx';
+import { formatDate } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { QrCode } from '#ui/pictures/qr-code.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
@@ -15,7 +16,7 @@ interface WhereToWatchProps {
 
 /** The videos are shown by the mini-game; this tells how to get there, or why there is no need or no way. */
 export function WhereToWatch(props: WhereToWatchProps) {
-  const { say, locale } = useI18n();
+  const { say } = useI18n();
   const { status, accountId, matchId } = props;
   const { adFreeActive, adFreeUntil = 0, wechatReady, miniGameUrl } = status ?? {};
   const link = !adFreeActive && miniGameUrl?.startsWith('https://') ? miniGameUrl : undefined;
@@ -37,11 +38,7 @@ export function WhereToWatch(props: WhereToWatchProps) {
       )}
       <div className={text.soft}>
         <strong>{say(...headlineOf(props))}</strong>
-        <p>
-          {adFreeActive
-            ? say('有效期至 ', 'Expires ') + new Date(adFreeUntil).toLocaleString(locale)
-            : advice}
-        </p>
+        <p>{adFreeActive ? say('有效期至 ', 'Expires ') + formatDate(adFreeUntil) : advice}</p>
         {accountId && wechatReady && !adFreeActive && (
           <p>
             {say(

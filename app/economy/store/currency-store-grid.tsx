@@ -6,6 +6,7 @@ import { formatRewardLabel } from '#shared/economy/reward-grants';
 import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { InventoryItemIcon } from '#ui/icons/icons.tsx';
+import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty, List } from '#ui/surfaces/list.tsx';
@@ -60,7 +61,7 @@ export function NoMatch() {
 }
 
 function ProductCard({ model, product }: { model: StoreModel; product: ShopProduct }) {
-  const { say, zh, locale } = useI18n();
+  const { say, zh } = useI18n();
   const { wallet, limits, busyActionId } = useStore(model.store);
   const { id, name, price, limit } = product;
   const bought = limits[id]?.bought ?? 0;
@@ -91,7 +92,7 @@ function ProductCard({ model, product }: { model: StoreModel; product: ShopProdu
       </p>
       <footer>
         <CurrencyGlyph currency={price.currency} />
-        <strong>{price.amount.toLocaleString(locale)}</strong>
+        <strong>{formatNumber(price.amount)}</strong>
         <span className={text.faint}>{currencyDisplayName(price.currency, zh)}</span>
         <Button
           size="small"

@@ -22,7 +22,7 @@ export function SkinFragmentExchangeGrid({ model }: { model: StoreModel }) {
       title={say('当前暂无需要碎片兑换的限定皮肤', 'No fragment-exchange skins currently listed')}
       hint={say(
         '您持有的皮肤碎片可前往【乾坤袋】按 1 枚 = 5 灵玉直接折算。',
-        'You can convert Skin Fragments in Bag (1 fragment = 5 Jade).',
+        'You can convert Skin Fragments in Bag (1 fragment = 5 diamonds).',
       )}
     />
   );
@@ -63,7 +63,7 @@ export function HeroFragmentExchangeGrid({ model }: { model: StoreModel }) {
       )}
       hint={say(
         '无需使用碎片解锁英雄，多余的英雄碎片可前往【乾坤袋】按 1 枚 = 20 灵石直接折算。',
-        'No fragments needed to unlock heroes. Convert extra Hero Fragments in Bag (1 fragment = 20 Spirit Stones).',
+        'No fragments needed to unlock heroes. Convert extra Hero Fragments in Bag (1 fragment = 20 gold).',
       )}
     />
   );

@@ -107,8 +107,8 @@ function Shortcuts({ model, isMobile }: StoreHomeProps) {
     open: () => model.go({ tab: 'welfare', currencyFocus: undefined }),
   };
   const workshop = {
-    title: say('灵纹工坊', 'Arcana Workshop'),
-    subtitle: say('免费配装 30 枚仙道铭文 · 战力无氪拉满', 'Free 30-slot Arcana customization'),
+    title: say('灵纹工坊', 'Runes'),
+    subtitle: say('免费配装 30 枚仙道铭文 · 战力无氪拉满', '30 free inscription slots for each page'),
     tag: say('备战', 'PREP'),
     open: () => model.host.onOpenRuneWorkshop?.(),
   };

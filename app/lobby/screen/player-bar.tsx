@@ -3,6 +3,7 @@ import { CURRENCIES, CURRENCY_IDS } from '#shared/economy/currencies';
 import { IconButton } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
+import { formatAmount } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { RankEmblem } from '#ui/rank/rank-emblem.tsx';
@@ -49,7 +50,7 @@ export function Identity({ profile, rank, accountXpPct, onOpenModal }: LobbyProp
 }
 
 export function Purse({ profile, onOpenCurrencyEarn }: LobbyProps) {
-  const { say, locale } = useI18n();
+  const { say } = useI18n();
   const amounts = balancesOf(profile);
   return (
     <button
@@ -66,7 +67,7 @@ export function Purse({ profile, onOpenCurrencyEarn }: LobbyProps) {
             size={20}
             alt={say(CURRENCIES[id].nameZh, CURRENCIES[id].nameEn)}
           />
-          {amounts[id].toLocaleString(locale, { notation: amounts[id] < 100_000 ? 'standard' : 'compact' })}
+          {formatAmount(amounts[id])}
         </span>
       ))}
       <LineGlyphIcon name="plus" size={12} />

@@ -3,6 +3,7 @@ import { type FeedbackTicket, TICKET_LIMITS } from '#shared/account-api/support'
 import { FEEDBACK_CATEGORIES, FEEDBACK_STATUSES } from '#shared/social/feedback-labels';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextArea } from '#ui/controls/fields.tsx';
+import { formatDate } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Empty, List } from '#ui/surfaces/list.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
@@ -49,12 +50,11 @@ export function TicketList({ model }: { model: FeedbackModel }) {
 }
 
 function Ticket({ model, ticket }: TicketProps) {
-  const { say, zh, locale } = useI18n();
+  const { say, zh } = useI18n();
   const { id, category, status, content, matchId, messages } = ticket;
   const isOpen = useStore(model.store, ({ active }) => active === id);
   const hasDraft = useStore(model.store, ({ drafts }) => Boolean(drafts.get(id)));
   const labels = [FEEDBACK_CATEGORIES[category], FEEDBACK_STATUSES[status]].map((pair) => pair[zh ? 0 : 1]);
-  const when = (time: string) => new Date(time).toLocaleString(locale);
   return (
     <Panel inset className={social.column}>
       <button
@@ -64,7 +64,7 @@ function Ticket({ model, ticket }: TicketProps) {
         onClick={() => model.toggle(id)}
       >
         <b>{labels.join(' · ') + (hasDraft && !isOpen ? say(' · 有草稿', ' · Draft') : '')}</b>
-        <span className={social.note}>{when(ticket.updatedAt)}</span>
+        <span className={social.note}>{formatDate(ticket.updatedAt)}</span>
         <span className={social.prose}>{isOpen ? `${id} ${matchId}` : content.slice(0, SUMMARY_LENGTH)}</span>
       </button>
       {isOpen && (
@@ -73,7 +73,7 @@ function Ticket({ model, ticket }: TicketProps) {
           {messages.map(({ by, reopened, at, text }) => (
             <div key={by + at} className={styles.message} data-tone={by === 'staff' ? 'jade' : 'plain'}>
               <p className={social.note}>
-                {`${by === 'staff' ? say('客服', 'Support') : reopened ? say('申请重开', 'Reopened') : say('我', 'Me')} · ${when(at)}`}
+                {`${by === 'staff' ? say('客服', 'Support') : reopened ? say('申请重开', 'Reopened') : say('我', 'Me')} · ${formatDate(at)}`}
               </p>
               <p className={social.prose}>{text}</p>
             </div>

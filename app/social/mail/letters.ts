@@ -11,9 +11,9 @@ export type Letter = Omit<MailRecord, 'topic' | 'params'> & { title: string; bod
 const PREVIEW_DAYS = 29;
 
 const CURRENCY_LOOKS = {
-  jade: { name: ['仙玉', 'Jade'], iconId: 'honor_crystal' },
+  jade: { name: ['仙玉', 'Diamonds'], iconId: 'honor_crystal' },
   coupon: { name: ['仙券', 'Coupons'], iconId: 'draw_voucher' },
-  spirit_stone: { name: ['灵石', 'Spirit Stones'], iconId: 'spirit_chest' },
+  spirit_stone: { name: ['灵石', 'Gold'], iconId: 'spirit_chest' },
 } satisfies Record<string, { name: TextPair; iconId: string }>;
 
 const ITEM_NAMES: ReadonlyMap<string, { zh: string; en: string }> = new Map([
@@ -61,10 +61,10 @@ export function guestPreviewMails(): Letter[] {
     {
       ...common,
       mailId: 'guest_welcome_gift',
-      title: say('欢迎踏入九霄仙界 · 新秀启程礼', 'Welcome to 穹沙冲突 · Starter Gift'),
+      title: say('欢迎踏入九霄仙界 · 新秀启程礼', 'Welcome to Vantor Rift · Starter Gift'),
       body: say(
         '仙友，欢迎来到《穹沙冲突》！登录后可在这里查看好友赠礼、宗门传书和系统通知。当前展示的是邮件示例，实际奖励以登录后的邮箱为准。',
-        'Welcome to 穹沙冲突! Sign in to see friend gifts, sect mail and system notices. This is a sample message. Your inbox will show your actual rewards.',
+        'Welcome to Vantor Rift! Sign in to see friend gifts, sect mail and system notices. This is a sample message. Your inbox will show your actual rewards.',
       ),
       attachments: [gold(500), item('skin_fragment', 5)],
       read: false,

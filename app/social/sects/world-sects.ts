@@ -70,19 +70,19 @@ export function checkInWorldSect(): Promise<void> {
       await reloadAll();
       return say(
         `宗门签到成功：灵石 +${reward.spiritStone}，宗门活跃 +${reward.sectActivity}`,
-        `Sect check-in: +${reward.spiritStone} Stones`,
+        `Sect check-in: +${reward.spiritStone} gold`,
       );
     }
     useWorldSects.setState(({ totalCheckIns }) => ({
       checkedInToday: true,
       totalCheckIns: totalCheckIns + 1,
     }));
-    return say('宗门签到成功：灵石 +200，贡献 +50', 'Sect check-in: +200 Stones');
+    return say('宗门签到成功：灵石 +200，贡献 +50', 'Sect check-in: +200 gold');
   });
 }
 
 export function donateToWorldSect(): Promise<void> {
-  const thanks = say('已向宗门捐献 100 灵石，灵气贡献 +100！', 'Donated 100 Spirit Stones to sect!');
+  const thanks = say('已向宗门捐献 100 灵石，灵气贡献 +100！', 'You gave your sect 100 gold.');
   return act('donate', say('捐献失败（请先加入宗门）', 'Donate failed'), async () => {
     if (apiClient.loggedIn) {
       const { sect, leveledUp, balances } = await apiClient.donateSect(DONATION);
@@ -91,7 +91,7 @@ export function donateToWorldSect(): Promise<void> {
       return leveledUp
         ? say(
             `捐献 100 灵石成功！【${sect.nameZh}】晋升至 Lv.${sect.level}！`,
-            `Donated 100 Stones! ${sect.nameEn} leveled up!`,
+            `You gave 100 gold. ${sect.nameEn} leveled up!`,
           )
         : thanks;
     }
@@ -102,7 +102,7 @@ export function donateToWorldSect(): Promise<void> {
     return growth.level > mySect.level
       ? say(
           `捐献 100 灵石成功！【${mySect.nameZh}】已晋升新等级！`,
-          `Donated 100 Stones! ${mySect.nameZh} leveled up!`,
+          `You gave 100 gold. ${mySect.nameZh} leveled up!`,
         )
       : thanks;
   });

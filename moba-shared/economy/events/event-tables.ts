@@ -145,11 +145,11 @@ export const WEEKEND_BUFFS = [
   {
     id: 'buff_2x_stone',
     titleZh: '双倍灵石符',
-    titleEn: '2x Spirit Stone Charm',
+    titleEn: '2× Gold Charm',
     badgeZh: '灵石翻倍',
     badgeEn: '2x STONES',
     descZh: '周末所有 5v5 / 排位 / 乱斗对局结算灵石收益翻倍，最高累计 +2000 灵石。',
-    descEn: 'Double Spirit Stone rewards across all matches this weekend (up to +2000).',
+    descEn: 'All matches pay double gold this weekend (up to +2,000).',
     durationZh: '剩余 48 小时有效',
     iconId: 'gold_double_card',
   },

@@ -3,6 +3,7 @@ import { ACCOUNT_PHRASES } from '#ui/language/phrases/account';
 import { BATTLE_PHRASES } from '#ui/language/phrases/battle';
 import { CATALOG_PHRASES } from '#ui/language/phrases/catalogs';
 import { COMMON_PHRASES } from '#ui/language/phrases/common';
+import { CONTENT_PHRASES } from '#ui/language/phrases/content';
 import { ECONOMY_PHRASES } from '#ui/language/phrases/economy';
 import { HERO_PHRASES } from '#ui/language/phrases/heroes';
 import { LOBBY_PHRASES } from '#ui/language/phrases/lobby';
@@ -14,6 +15,7 @@ import { TRIAL_PHRASES } from '#ui/language/phrases/trials';
 /** English for texts that reach the page in ready Chinese. Fetched only when English is chosen. */
 export const PHRASES: readonly Phrases[] = [
   CATALOG_PHRASES,
+  CONTENT_PHRASES,
   COMMON_PHRASES,
   ACCOUNT_PHRASES,
   ECONOMY_PHRASES,

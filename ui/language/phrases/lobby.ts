@@ -3,6 +3,6 @@ import type { Phrases } from '#shared/text/phrase-book';
 /** Modes, parties, rooms, matchmaking, drafts and ranks. */
 export const LOBBY_PHRASES: Phrases = {
   定级中: 'In placement',
-  天庭神将: 'Court Champion',
-  妖盟战将: 'Covenant Champion',
+  天庭神将: 'Celestial Champion',
+  妖盟战将: 'Demon Champion',
 };

@@ -159,7 +159,8 @@ function ChestRow({ hub, chapter }: { hub: StageHub; chapter: StageChapter }) {
             <Icon folder="ui" name={isClaimed ? 'chest_open' : 'chest_closed'} size={26} />★{' '}
             {chest.starsRequired}
             <span className={shared.roomy}>
-              · {chest.rewardSpiritStones} {say('灵石', 'Stones')} · {chest.rewardJade} {say('仙玉', 'Jade')}
+              · {chest.rewardSpiritStones} {say('灵石', 'gold')} · {chest.rewardJade}{' '}
+              {say('仙玉', 'diamonds')}
             </span>
           </Button>
         );

@@ -6,6 +6,7 @@ import type { InscriptionPage, InscriptionSlot } from '#core/model/inscriptions'
 import { matrixOf } from '#shared/inscriptions/inscription-store';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
+import { formatNumber } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { Drawer } from '#ui/layers/drawer.tsx';
 import { InscriptionDustIcon } from '../badges/dust-icon.tsx';
@@ -106,7 +107,7 @@ function PageTools({ matrix }: { matrix: InscriptionPage }) {
       <Button size="small" variant="jade" disabled={cost === 0} waiting={busy} onClick={upgradePageToMax}>
         {say('一键升满', 'Max Page')}
         {cost > 0 && <InscriptionDustIcon />}
-        {cost > 0 && cost.toLocaleString()}
+        {cost > 0 && formatNumber(cost)}
       </Button>
       <Button size="small" onClick={() => clearInscriptionSlots('all')}>
         {say('全部卸下', 'Clear All')}

@@ -48,7 +48,7 @@ export function DaoRunePanel(props: DaoRunePanelProps) {
       <p className={styles.banner}>
         {say(
           '道统基石与当前铭文页绑定生效：战斗中同时享受 30 枚铭文属性 + 核心基石特效与 3 行属性碎片。',
-          'Dao Keystones & Shards apply alongside your 30-slot Inscription Matrix in combat.',
+          'Your keystone, minor runes and shards work beside your 30 inscriptions.',
         )}
       </p>
       <section>
@@ -156,7 +156,7 @@ function Shards({ runePage, ownedRunes, onChangeRunePage, onOpenStore }: DaoRune
   const isLocked = (shard: string) => ownedRunes !== undefined && !isShardUnlocked(shard, ownedRunes);
   const hint = say(
     '需在仙宝商城解锁「攻速」符文碎片（450 灵石）',
-    'Unlock Attack Speed shard in Store (450 Spirit Stones)',
+    'Unlock Attack Speed shard in Store (450 gold)',
   );
   const options = RUNE_SHARD_OPTIONS.flatMap((shards, row) => shards.map((shard) => ({ row, shard })));
   return (

@@ -14,6 +14,7 @@ import type { SavedRunePage } from '#shared/inscriptions/inscription-store';
 import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { Checkbox } from '#ui/controls/switch.tsx';
+import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty } from '#ui/surfaces/list.tsx';
@@ -60,7 +61,7 @@ export function InscriptionBag(props: BagProps) {
     <div className={styles.bag}>
       <header className={styles.purse}>
         <InscriptionDustIcon size={20} />
-        <b>{`${say('铭文碎片', 'Arcana Dust')}: ${dust.toLocaleString()}`}</b>
+        <b>{`${say('铭文碎片', 'Inscription dust')}: ${formatNumber(dust)}`}</b>
         <Badge tone="gold">{`Lv.5 ${copies.filter(isTop).length}/${copies.length}`}</Badge>
         <p className={text.faint}>
           {say(

@@ -6,6 +6,7 @@ import { openPanel } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { Button } from '#ui/controls/button.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
+import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Drawer } from '#ui/layers/drawer.tsx';
 import { Window } from '#ui/layers/window.tsx';
@@ -37,7 +38,7 @@ import {
 } from './workshop-model';
 
 const TAB_NAMES: Record<WorkshopTab, readonly [zh: string, en: string]> = {
-  assembly: ['装配', 'Matrix'],
+  assembly: ['装配', 'Slots'],
   dao: ['道统', 'Dao'],
   presets: ['推荐', 'Presets'],
   bag: ['背包', 'Bag'],
@@ -71,7 +72,7 @@ export function InscriptionWorkshopModal({ subject, onClose }: PanelProps) {
       <Window
         flush
         size="full"
-        title={say('铭文工坊', 'Arcana')}
+        title={say('铭文工坊', 'Runes')}
         tools={isRead && <HeadTools isUnsaved={isUnsaved} />}
         className={styles.workshop}
         onClose={isUnsaved ? () => showDialog('leave') : onClose}
@@ -98,15 +99,15 @@ function HeadTools({ isUnsaved }: { isUnsaved: boolean }) {
   return (
     <>
       <Tabs
-        label={say('铭文工坊', 'Workshop')}
+        label={say('铭文工坊', 'Runes')}
         className={styles.tabs}
         options={WORKSHOP_TABS.map((value) => ({ value, label: say(...TAB_NAMES[value]) }))}
         value={tab}
         onChange={(tab) => useWorkshop.setState({ tab, hoverDelta: null })}
       />
-      <span className={styles.dust} title={say('铭文碎片', 'Arcana Dust')}>
+      <span className={styles.dust} title={say('铭文碎片', 'Inscription dust')}>
         <InscriptionDustIcon size={22} />
-        {dust.toLocaleString()}
+        {formatNumber(dust)}
       </span>
       <span className={styles.save}>
         <Button size="small" variant="gold" title="Ctrl+S" waiting={busy} onClick={saveWorkshopPages}>

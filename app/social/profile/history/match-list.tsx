@@ -7,6 +7,7 @@ import type { MatchHistoryItem, MatchPlayerStat } from '#shared/account-api/matc
 import type { FeedbackCategoryId } from '#shared/social/feedback-labels';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { formatDate } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
@@ -52,7 +53,7 @@ function MatchRow({
   isOpen: boolean;
   onToggle: () => void;
 }) {
-  const { say, locale } = useI18n();
+  const { say } = useI18n();
   const { matchId, win, mapMode, createdAt } = match;
   const hero = getUiHero(match.heroId);
   const seconds = Math.floor(match.durationSec);
@@ -72,7 +73,7 @@ function MatchRow({
             {match.mvp === 'mvp' && <Badge tone="gold">MVP</Badge>}
           </span>
           <span className={social.note}>
-            {`${mapMode.toUpperCase()} · ${Math.floor(seconds / 60)}m${seconds % 60}s · ${new Date(createdAt).toLocaleDateString(locale)}`}
+            {`${mapMode.toUpperCase()} · ${Math.floor(seconds / 60)}m${seconds % 60}s · ${formatDate(createdAt, { dateStyle: 'medium' })}`}
           </span>
         </span>
         <span className={styles.tally}>
