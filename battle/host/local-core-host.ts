@@ -9,6 +9,7 @@ import { DelayedBroadcast } from '#battle/host/delayed-broadcast';
 import { doctrineChat, doctrineNoticesFor, FrameEncoder, pingReplyChat } from '#battle/host/frame-encoder';
 import type { LocalCoreCallbacks } from '#battle/host/host-callbacks';
 import { MacroCoach } from '#battle/host/macro-coach';
+import { OrderLog } from '#battle/host/order-log';
 import { ScoreSheet } from '#battle/host/score-sheet';
 import { spawnLineUp } from '#battle/host/spawn-line-up';
 import {
@@ -24,7 +25,9 @@ import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import { TrainingSandbox } from '#core/sessions/training-sandbox';
 import { MatchWorld } from '#core/world/match-world';
+import { hashWorldState } from '#core/world/state-hash';
 import { runOptimizedVisionUpdate } from '#core/world/upkeep/vision-upkeep';
+import type { PlayedMatch } from '#shared/account-api/device-matches';
 import type {
   CombatDebugSubscription,
   FogViewMode,
@@ -68,6 +71,8 @@ export class LocalCoreHost {
   readonly heroRoleMap: ReadonlyMap<number, SeatRole>;
   readonly matchId: string;
   private readonly scores: ScoreSheet;
+  /** None where nobody plays, and on the training ground, where a match has no end. */
+  private readonly orders: OrderLog | undefined;
   /** Counts the spectator's views: what was foreseen in an earlier one is void. */
   viewEpoch = 1;
   paused = false;
@@ -94,6 +99,7 @@ export class LocalCoreHost {
     this.world = new MatchWorld({ modeId, seed, heroRegistry });
     this.scores = new ScoreSheet(this.world);
     const { mode } = this.world;
+    if (!spectate && !mode.isTrainingMode) this.orders = new OrderLog();
     this.matchId = `local_${modeId}_${mode.isTrainingMode ? Math.round(clock.wallMs()) : seed}`;
 
     const { localHero, players, roles } = spawnLineUp(this.world, resolved);
@@ -172,6 +178,20 @@ export class LocalCoreHost {
       durationSec: timeSec,
       mvpPlayerId: this.config.localPlayerId,
       scores: this.scores.scoreAll(),
+      played: this.orders && this.describePlay(this.orders),
+    };
+  }
+
+  private describePlay(orders: OrderLog): PlayedMatch {
+    const { world, config } = this;
+    const { modeId, seed, aiTier, localHeroId, localRole, localSpells, localRunePage } = config;
+    const { allyHeroes, enemyHeroes } = config;
+    const seats = { localHeroId, localRole, localSpells, localRunePage, allyHeroes, enemyHeroes };
+    return {
+      setup: { modeId, seed, aiTier, ...seats },
+      orders: orders.bytes(),
+      ticks: world.tick,
+      stateHash: hashWorldState(world),
     };
   }
 
@@ -186,6 +206,7 @@ export class LocalCoreHost {
       refuse: (ack) => this.callbacks.onCmdAck(ack),
       surrender: () => this.triggerSurrender(),
     };
+    this.orders?.addBatch(this.world.tick, bytes);
     let hasShopped = false;
     try {
       hasShopped = applyCommands(this.world, commander, decodeCommandBatch(bytes).commands);
@@ -270,6 +291,7 @@ export class LocalCoreHost {
   applyMinionDoctrine(command: DoctrineCommand): void {
     const { world, config, callbacks, localHero } = this;
     if (config.spectate) return;
+    this.orders?.addDoctrine(world.tick, command);
     const outcome = applyDoctrineOrder(world, localHero, command);
     if (outcome?.refusal) callbacks.onNotice?.('minion_doctrine_rejected', outcome.refusal);
     else if (outcome) this.emitMinionDoctrineState(outcome.notice);

@@ -4,6 +4,7 @@ import type { SettledPlayer } from '#shared/lobby/lobby-records';
 import type { ActiveBattleMatch, LiveMatch } from '#shared/lobby/running-matches';
 import type { RankMilestone } from '#shared/matchmaking/rank-milestones';
 import type { RankRecord } from '#shared/matchmaking/rank-record';
+import type { DeviceMatch } from './device-matches';
 import { allow, get, post } from './operation';
 
 /** What every list tells of a finished match. */
@@ -17,10 +18,21 @@ export interface MatchHeading {
   createdAt: number;
   winner: PlayTeam;
   reason: string;
+  /** Played against bots on the player's device, and again here. */
+  onDevice?: true;
 }
 
 export interface MatchDetail extends MatchHeading {
   players: MatchPlayerStat[];
+}
+
+/** What a match has put into an account's wallet. */
+export interface MatchPayout {
+  gold: number;
+  jade: number;
+  /** It paid the bonus of the day's first win, and one for the best player. */
+  firstWinTriggered: boolean;
+  mvpTriggered: boolean;
 }
 
 type Earnings = 'starDelta' | 'lpDelta' | 'goldEarned' | 'masteryDelta';
@@ -46,6 +58,7 @@ export interface MatchPlayerStat
   /** For how long a bot stood in. */
   absentSec: number;
   likes: number;
+  payout?: MatchPayout;
 }
 
 export interface MatchHistoryItem
@@ -118,6 +131,11 @@ export const MATCH_OPERATIONS = {
   }>(),
   historyStats: get('/history/stats').answers<{ stats: MatchHistoryStats }>(),
   replays: get('/replays', (limit?: number) => ({ limit })).answers<{ replays: CloudReplay[] }>(),
+  /** Answers when the server has played the match again. The same match sent again gets the same answer. */
+  confirmDeviceMatch: post('/matches/on-device', (match: DeviceMatch) => match).answers<{
+    match: MatchDetail;
+    balances: CurrencyBalances;
+  }>(),
   likePlayer: post('/matches/:matchId/likes', (matchId: string, targetId: string) => ({
     matchId,
     targetId,

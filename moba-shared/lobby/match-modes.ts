@@ -1,3 +1,5 @@
+import { GAME_MODES, type GameModeDef } from '#shared/matchmaking/game-modes';
+
 const MODE_OF_RULESET: ReadonlyMap<unknown, string> = new Map([
   ['urf', 'urf'],
   ['clone', 'clone'],
@@ -17,6 +19,14 @@ const MODE_OF_MAP: ReadonlyMap<unknown, string> = new Map([
 /** Servers name a match by its map and its rules; a battle knows one mode id. */
 export function modeIdFromMatchInfo(mapMode?: string, ruleset?: string): string {
   return MODE_OF_RULESET.get(ruleset) ?? MODE_OF_MAP.get(mapMode) ?? 'classic_5v5';
+}
+
+/** The entry of the mode table under which a match against bots on the device is kept; none for training. */
+export function deviceModeOf(modeId: string): GameModeDef | undefined {
+  return [...GAME_MODES.values()].find(
+    ({ offlineSupported, local, mapMode, ruleset }) =>
+      offlineSupported && !local && modeIdFromMatchInfo(mapMode, ruleset) === modeId,
+  );
 }
 
 const QUEUES_OF_MODE: ReadonlyMap<string, { usual: string; ranked?: string }> = new Map([

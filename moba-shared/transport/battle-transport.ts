@@ -1,6 +1,7 @@
 import type { PlayTeam } from '#core/model/basics';
 import type { CombatDebugPayload } from '#core/model/damage-trace';
 import type { DoctrineCommand, DoctrineNotice, DoctrineTeamSnapshot } from '#core/model/doctrine';
+import type { PlayedMatch } from '#shared/account-api/device-matches';
 import type { CmdAck } from '#shared/wire/command-record';
 
 /**
@@ -117,6 +118,8 @@ export interface MatchOverInfo {
   mvpPlayerId: string | null;
   /** Told by a match on the device; an online match has its detail. */
   scores?: HeroScore[];
+  /** Of a match on the device that a player fought: an account is paid once the server has played it again. */
+  played?: PlayedMatch;
 }
 
 export interface HeroScore {

@@ -138,6 +138,12 @@ export function handoverToHuman(agent: BotAgent, seat: BotSeat, nowSec: number, 
   resetQueuedInput(world ? world.getUnit(seat.unitId) : agent.humanHeroes.get(seat));
 }
 
+/** For how long a bot has stood in so far. */
+export function absentSecOf({ seats }: BotAgent, playerId: string, nowSec: number): number {
+  const { totalTakeoverSec, takeoverStartedAt } = seats.get(playerId)!;
+  return Math.round(totalTakeoverSec + nowSec - (takeoverStartedAt ?? nowSec));
+}
+
 /** Drops every order that the hero still carries. */
 export function resetQueuedInput(hero: Unit | undefined): void {
   if (hero) clearAllOrders(hero);
