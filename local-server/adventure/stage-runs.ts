@@ -4,7 +4,7 @@ import { type StageBlessing, stageBlessings } from '#adventure/stage/catalog/aff
 import { findStageById } from '#adventure/stage/catalog/find-stage';
 import { DAILY_STAGE_FLOOR } from '#adventure/stage/catalog/tower-floors';
 import { type StageTicket, stageOfTicket } from '#adventure/stage/run/run-from-ticket';
-import { verifyStageRun } from '#adventure/stage/run/run-verification';
+import type { StageRunResult } from '#adventure/stage/run/run-result';
 import { buildStartLoadout } from '#adventure/stage/run/stage-loadout';
 import type {
   StageBoardEntry,
@@ -14,6 +14,7 @@ import type {
   TowerMode,
 } from '#shared/account-api/stages';
 import { gold } from '#shared/economy/reward-grants';
+import { checkerOf } from '../checks/checker';
 import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import { applyLedger } from '../wallet/ledger';
@@ -38,11 +39,19 @@ export const RUN_TABLES = `
   );
   CREATE INDEX stage_runs_won ON stage_runs (kind, mode, day) WHERE stars > 0;`;
 
+export const RUN_TIMES = `
+  ALTER TABLE stage_runs ADD COLUMN issued_at INTEGER NOT NULL DEFAULT 0;
+  ALTER TABLE stage_runs ADD COLUMN finished_at INTEGER;
+  ALTER TABLE stage_runs ADD COLUMN stones INTEGER NOT NULL DEFAULT 0;`;
+
 interface RunRow {
+  id: string;
   day: string;
   ticket: string;
   hash: string | null;
   first_clear_bonus: number;
+  stones: number;
+  issued_at: number;
 }
 
 type IssuedTicket = StageTicket & StageRunTicket;
@@ -70,48 +79,73 @@ export function startRun(player: Adventurer, request: StageStartRequest) {
     build: buildStartLoadout(stageId, heroId),
     blessings: modeTag === 'enhanced' ? grantBlessings(player, request) : [],
   };
+  checkerOf(server).prepare();
   const profile = spendStamina(player, stageOfTicket(run).stage.staminaCost);
   const sql =
-    'INSERT INTO stage_runs (id, account_id, request_key, kind, mode, day, floor, ticket) VALUES (?, ?, ?, ?, ?, ?, ?, ?)';
-  server.db.run(sql, run.runId, accountId, idempotencyKey, kind, modeTag, day, floor, JSON.stringify(run));
+    'INSERT INTO stage_runs (id, account_id, request_key, kind, mode, day, floor, ticket, issued_at) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)';
+  server.db.run(
+    sql,
+    ...[run.runId, accountId, idempotencyKey, kind, modeTag, day, floor, JSON.stringify(run)],
+    server.clock.now(),
+  );
   return { run, profile };
 }
 
-/** Plays the run again from the stored ticket, and pays for what it saw. The same result again gets the same receipt. */
-export function completeRun(player: Adventurer, claim: StageCompleteRequest) {
+/**
+ * Has the run played again from the stored ticket, and pays for what that came to. The same result again gets the same
+ * receipt. Nobody clears a stage in less time than the run took, nor two at once.
+ */
+export async function completeRun(player: Adventurer, claim: StageCompleteRequest) {
   const { server, accountId } = player;
-  const row =
-    server.db.get<RunRow>(
-      'SELECT * FROM stage_runs WHERE id = ? AND account_id = ?',
-      claim.runId,
-      accountId,
-    ) ?? refuse('NOT_FOUND');
+  const row = findRun(player, claim.runId);
   const ticket = ticketOf(row);
   const isOfTicket = (['kind', 'stageId', 'floor', 'heroId'] as const).every(
     (field) => claim[field] === ticket[field],
   );
-  const verdict = isOfTicket ? verifyStageRun(ticket, claim) : undefined;
-  if (!verdict?.ok) return refuse('DATA_TAMPERING_DETECTED');
-  const { result } = verdict;
-  const { rewardSpiritStones, verificationHash } = result;
-  const before = readProfile(player);
-  if (row.hash !== null) {
-    if (row.hash !== verificationHash) refuse('DATA_TAMPERING_DETECTED');
-    return { profile: before, rewardSpiritStones, firstClearBonus: row.first_clear_bonus };
-  }
+  if (!isOfTicket) refuse('DATA_TAMPERING_DETECTED');
+  if (row.hash !== null) return receiptOf(player, row, claim);
 
+  const { last } = server.db.get<{ last: number | null }>(
+    'SELECT MAX(finished_at) AS last FROM stage_runs WHERE account_id = ?',
+    accountId,
+  )!;
+  if (!server.clock.hasPassed(claim.elapsedSec * 1000, Math.max(row.issued_at, last ?? 0)))
+    refuse('DATA_TAMPERING_DETECTED');
+  const verdict = await checkerOf(server).check(accountId, 'stage', ticket, claim);
+  if (!verdict?.ok) return refuse('DATA_TAMPERING_DETECTED');
+  return server.db.transaction(() => settleRun(player, row, verdict.result));
+}
+
+function settleRun(player: Adventurer, { id, day, ...row }: RunRow, result: StageRunResult) {
+  const { server, accountId } = player;
+  const ticket = ticketOf(row);
+  const { stars, elapsedSec, verificationHash, rewardSpiritStones } = result;
+  const before = readProfile(player);
   const firstClearBonus = firstClearBonusOf(before, ticket, result);
-  const sql =
-    'UPDATE stage_runs SET hash = ?, stars = ?, elapsed_sec = ?, first_clear_bonus = ? WHERE id = ?';
-  server.db.run(sql, verificationHash, result.stars, result.elapsedSec, firstClearBonus, claim.runId);
+  server.db.run(
+    `UPDATE stage_runs SET hash = ?, stars = ?, elapsed_sec = ?, first_clear_bonus = ?, stones = ?, finished_at = ?
+     WHERE id = ?`,
+    ...[verificationHash, stars, elapsedSec, firstClearBonus, rewardSpiritStones, server.clock.now(), id],
+  );
   applyLedger(server, {
     accountId,
     reason: `stage:${ticket.stageId}`,
-    once: { key: `stage_run:${claim.runId}`, refusal: 'TASK_CLAIMED' },
+    once: { key: `stage_run:${id}`, refusal: 'TASK_CLAIMED' },
     grant: [gold(rewardSpiritStones + firstClearBonus)],
   });
-  const profile = changeProfile(player, achievementOf(before, ticket, { ...result, dateKey: row.day }));
+  const profile = changeProfile(player, achievementOf(before, ticket, { ...result, dateKey: day }));
   return { profile, rewardSpiritStones, firstClearBonus };
+}
+
+function findRun({ server, accountId }: Adventurer, runId: string): RunRow {
+  const sql = 'SELECT * FROM stage_runs WHERE id = ? AND account_id = ?';
+  return server.db.get<RunRow>(sql, runId, accountId) ?? refuse('NOT_FOUND');
+}
+
+function receiptOf(player: Adventurer, row: RunRow, claim: StageCompleteRequest) {
+  if (row.hash !== claim.verificationHash) refuse('DATA_TAMPERING_DETECTED');
+  const { stones: rewardSpiritStones, first_clear_bonus: firstClearBonus } = row;
+  return { profile: readProfile(player), rewardSpiritStones, firstClearBonus };
 }
 
 /** Each player's best win: the highest floor, then the shortest time. The daily board is today's. */
@@ -132,7 +166,7 @@ export function readBoard(
   return { entries: rows.map((row, index) => ({ ...row, rank: index + 1 })) };
 }
 
-function ticketOf({ ticket }: RunRow): IssuedTicket {
+function ticketOf({ ticket }: Pick<RunRow, 'ticket'>): IssuedTicket {
   return JSON.parse(ticket);
 }
 

@@ -9,7 +9,7 @@ import type { Handlers, Subject } from '../frame/subject';
 import { AUCTION_TABLES, buyListing, cancelListing, createListing, visitAuction } from './auction';
 import { ROSTER_TABLES, readRoster, saveRoster } from './rosters';
 import { PROFILE_TABLES, readProfile } from './stage-profiles';
-import { completeRun, RUN_TABLES, readBoard, startRun } from './stage-runs';
+import { completeRun, RUN_TABLES, RUN_TIMES, readBoard, startRun } from './stage-runs';
 import { claimChest, sweepStage } from './sweeps-and-chests';
 import { claimWorldReward, REWARD_TABLES, recordActivity } from './world-rewards';
 import { readCharacter, SAVE_TABLES, saveWorld } from './world-saves';
@@ -123,6 +123,7 @@ export const ADVENTURE = {
     REWARD_TABLES,
     TRADE_TABLES,
     AUCTION_TABLES,
+    RUN_TIMES,
   ],
   handlers,
 } satisfies Subject;

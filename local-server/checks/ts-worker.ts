@@ -1,12 +1,6 @@
 import { Worker } from 'node:worker_threads';
 
-/** A worker thread that runs a TypeScript file: it can read one only after the loader is registered there. */
-export function startTsWorker(file: URL, workerData?: unknown): Worker {
-  const start = `
-    import('tsx/esm/api').then(({ register }) => {
-      register();
-      return import(${JSON.stringify(file.href)});
-    });
-  `;
-  return new Worker(start, { eval: true, workerData });
+/** A worker thread that runs a TypeScript file. */
+export function startTsWorker(file: URL): Worker {
+  return new Worker(new URL('./ts-thread.mjs', import.meta.url), { workerData: file.href });
 }

@@ -10,6 +10,12 @@ export class Clock {
     return Date.now() + this.ahead;
   }
 
+  /** Whether so long has passed since then. When the clock was set back nobody can tell, and nobody has to wait. */
+  hasPassed(milliseconds: number, since: number): boolean {
+    const passed = this.now() - since;
+    return passed < 0 || passed >= milliseconds;
+  }
+
   /** For waits and deadlines in memory. It starts near the date, and then only runs forward. */
   steady(): number {
     return Math.floor(performance.timeOrigin + performance.now()) + this.skipped;

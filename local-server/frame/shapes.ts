@@ -1,10 +1,22 @@
 import * as v from 'valibot';
+import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { refuse } from './refusal';
 
 export const NOTHING = v.object({});
 export const ID = v.pipe(v.string(), v.minLength(1), v.maxLength(64));
 export const HERO_ID = v.picklist([...HERO_DATA_TABLE.keys()]);
+
+/** The two summoner spells that a player takes into a match. */
+export const SPELL_PAIR = v.pipe(
+  v.array(v.picklist([...SUMMONER_SPELLS.keys()])),
+  v.length(2),
+  v.check(areDistinct),
+);
+
+export function areDistinct<Item>(items: Item[]): boolean {
+  return new Set(items).size === items.length;
+}
 
 export function text(maxLength: number) {
   return v.pipe(v.string(), v.maxLength(maxLength));

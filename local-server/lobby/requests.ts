@@ -1,11 +1,10 @@
 import * as v from 'valibot';
-import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import type { DraftRequest } from '#shared/draft/draft-requests';
 import { CHAT_MAX_LENGTH, type LobbyRequest, PARTY_TITLE_MAX_LENGTH } from '#shared/lobby/lobby-messages';
 import { GAME_MODE_OPTIONS } from '#shared/matchmaking/game-modes';
 import { MATCHMAKING_CONFIG } from '#shared/matchmaking/matchmaking-config';
 import { refuse } from '../frame/refusal';
-import { HERO_ID, ID, list, readShape, text, wholeNumber } from '../frame/shapes';
+import { areDistinct, HERO_ID, ID, list, readShape, SPELL_PAIR, text, wholeNumber } from '../frame/shapes';
 import { shownText } from '../frame/shown-text';
 import { withdraw } from './attendance';
 import { postChat } from './chat';
@@ -24,9 +23,8 @@ const HERO_OR_NONE = v.nullish(HERO_ID, null);
 const AI_TIER = v.optional(v.picklist(GAME_MODE_OPTIONS.aiTiers));
 const TITLE = v.optional(shownText(PARTY_TITLE_MAX_LENGTH));
 const LANES = v.pipe(list(v.picklist(MATCHMAKING_CONFIG.lanes), 2), v.check(areDistinct));
-const SPELLS = v.pipe(v.array(v.picklist([...SUMMONER_SPELLS.keys()])), v.length(2), v.check(areDistinct));
 const LOADOUT = v.partial(
-  v.object({ skinId: ID, spells: SPELLS, runePageId: text(64), buildPresetId: text(64) }),
+  v.object({ skinId: ID, spells: SPELL_PAIR, runePageId: text(64), buildPresetId: text(64) }),
 );
 const SIGNAL = v.variant('kind', [
   v.object({ kind: v.picklist(['offer', 'answer']), sdp: text(16_000) }),
@@ -150,8 +148,4 @@ function on<Fields extends v.ObjectEntries>(
 
 function inDraft(fields: v.ObjectEntries): Answer {
   return on({ ...fields, t: ID }, (player, request) => actInDraft(player, request as DraftRequest));
-}
-
-function areDistinct<Item>(items: Item[]): boolean {
-  return new Set(items).size === items.length;
 }

@@ -1,6 +1,6 @@
 import { availableParallelism } from 'node:os';
 import { parentPort, type Worker } from 'node:worker_threads';
-import { startTsWorker } from './ts-worker';
+import { startTsWorker } from '#server/checks/ts-worker';
 
 /** Every core, unless MATCH_THREADS asks to leave some to others. */
 const MATCH_THREADS = Number(process.env.MATCH_THREADS) || availableParallelism();

@@ -7,6 +7,7 @@ import { startStageRun } from '#adventure/stage/hub/run-start';
 import { type RunOutcome, StageHub } from '#adventure/stage/hub/stage-hub';
 import { claimChapterChest, sweepStage } from '#adventure/stage/hub/sweeps-and-chests';
 import type { StageInputTrace } from '#adventure/stage/run/input-trace';
+import type { StageTicket } from '#adventure/stage/run/run-from-ticket';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { readBalances } from '#server/wallet/holdings';
 import type { StageCompleteRequest, StageStartRequest } from '#shared/account-api/stages';
@@ -41,8 +42,10 @@ async function openHub(account: StageAccount, records = new Map<string, unknown>
   return { hub, toasts, records };
 }
 
+/** The server's clock runs on for as long as the run lasts. */
 function play(hub: StageHub): RunOutcome {
   const { run, result, claim } = playTicket(hub.state.launch!);
+  server.server.clock.advance(result.elapsedSec * 1000);
   return { result, trace: claim.trace as StageInputTrace, report: run.getDiagnosticReport() };
 }
 
@@ -100,6 +103,26 @@ describe('with a server', () => {
     await expect(stranger.client.stageComplete(claim)).rejects.toMatchObject({ errorName: 'NOT_FOUND' });
     expect((await client.stageProfile()).profile.starsByStage).toEqual({});
     expect((await client.stageComplete(claim)).firstClearBonus).toBe(120);
+  });
+
+  test('a ticket is good for one run that lasted as long as it claims', async () => {
+    const { client } = await server.player();
+    const tickets = [
+      await client.stageStart(START),
+      await client.stageStart({ ...START, idempotencyKey: 'l' }),
+    ];
+    const claims = tickets.map(({ run }) => {
+      const { result, claim } = playTicket({ ...run, ...START } as StageTicket);
+      return { ...START, ...result, trace: claim.trace, runId: run.runId, playerName: '' };
+    });
+    const { elapsedSec } = claims[0]!;
+    const tooSoon = { errorName: 'DATA_TAMPERING_DETECTED' };
+    await expect(client.stageComplete(claims[0]!)).rejects.toMatchObject(tooSoon);
+    server.server.clock.advance(elapsedSec * 1000);
+    await client.stageComplete(claims[0]!);
+    await expect(client.stageComplete(claims[1]!)).rejects.toMatchObject(tooSoon);
+    server.server.clock.advance(claims[1]!.elapsedSec * 1000);
+    await client.stageComplete(claims[1]!);
   });
 
   test('a start is charged once, and what is not earned is not sold', async () => {

@@ -1,0 +1,106 @@
+import type { Worker } from 'node:worker_threads';
+import { Refusal, refuse } from '../frame/refusal';
+import type { Server } from '../frame/server';
+import type { CheckKind, CheckReply, CheckRequest, Checks, Verdict } from './check-thread';
+import { startTsWorker } from './ts-worker';
+
+const MOST_WAITING = 40;
+/** From the moment that the thread has it. An hour's match takes about one minute on an idle machine. */
+const LONGEST_CHECK_MS = 5 * 60_000;
+
+interface Waiting {
+  resolve(verdict?: unknown): void;
+  reject(reason: unknown): void;
+}
+
+/**
+ * Has claims judged on a thread of its own, which starts with the first of them. Each account may wait for one of
+ * each kind. Matches are played again one after the other; a stage run passes between them.
+ */
+export class Checker {
+  private thread: Worker | undefined;
+  private readonly waiting = new Map<number, Waiting>();
+  private readonly claimants = new Set<string>();
+  private lastMatch: Promise<unknown> = Promise.resolve();
+  private lastId = 0;
+
+  constructor(server: Server) {
+    server.onClose(() => this.stop());
+  }
+
+  /**
+   * Answers nothing when the claim could not be played again. Refuses while too much waits, or when the thread is
+   * lost: then the same claim may be made later.
+   */
+  async check<Kind extends CheckKind>(
+    accountId: string,
+    kind: Kind,
+    ...evidence: Parameters<Checks[Kind]>
+  ): Promise<Verdict<Kind> | undefined> {
+    const claimant = `${kind}:${accountId}`;
+    if (this.claimants.has(claimant)) refuse('RATE_LIMITED');
+    if (this.claimants.size >= MOST_WAITING) refuse('SERVICE_UNAVAILABLE');
+    this.claimants.add(claimant);
+    try {
+      if (kind !== 'match') return await this.ask(kind, evidence);
+      const turn = this.lastMatch.then(() => this.ask(kind, evidence));
+      this.lastMatch = turn.catch(() => {});
+      return await turn;
+    } finally {
+      this.claimants.delete(claimant);
+    }
+  }
+
+  /** Reading the simulation takes the thread some seconds: call it when a claim is to come. */
+  prepare(): Worker {
+    this.thread ??= this.start();
+    return this.thread;
+  }
+
+  private async ask<Kind extends CheckKind>(
+    kind: Kind,
+    evidence: Parameters<Checks[Kind]>,
+  ): Promise<Verdict<Kind> | undefined> {
+    const id = ++this.lastId;
+    const thread = this.prepare();
+    const verdict = new Promise((resolve, reject) => this.waiting.set(id, { resolve, reject }));
+    const alarm = setTimeout(() => {
+      this.waiting.get(id)?.resolve();
+      this.stop();
+    }, LONGEST_CHECK_MS);
+    thread.postMessage({ id, kind, evidence } satisfies CheckRequest<Kind>);
+    try {
+      return (await verdict) as Verdict<Kind> | undefined;
+    } finally {
+      clearTimeout(alarm);
+      this.waiting.delete(id);
+    }
+  }
+
+  private start(): Worker {
+    const thread = startTsWorker(new URL('./check-thread.ts', import.meta.url));
+    thread.on('message', (reply: CheckReply) => {
+      const asker = this.waiting.get(reply.id);
+      if ('fault' in reply) console.warn('A claim could not be played again:', reply.fault);
+      asker?.resolve('verdict' in reply ? reply.verdict : undefined);
+    });
+    thread.on('error', (error) => {
+      console.error('The thread that checks claims failed:', error);
+      this.stop();
+    });
+    return thread;
+  }
+
+  /** The next claim starts a new thread. */
+  private stop(): void {
+    void this.thread?.terminate();
+    this.thread = undefined;
+    for (const { reject } of this.waiting.values()) reject(new Refusal('SERVICE_UNAVAILABLE'));
+  }
+}
+
+const createChecker = (server: Server) => new Checker(server);
+
+export function checkerOf(server: Server): Checker {
+  return server.state(createChecker);
+}
