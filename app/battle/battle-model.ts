@@ -152,8 +152,10 @@ export interface BattleResult {
   /** A copy of the last snapshot. */
   hud: HudSnapshot;
   scores: HeroScore[] | undefined;
-  /** What the device's wallet got; nothing while a player is signed in, whose account gets none of it. */
+  /** What the device's wallet got: nobody is signed in. */
   localMatchPayout?: LocalMatchPayout;
+  /** Of a match on the device that the server is to confirm. */
+  deviceSeed?: number;
 }
 
 export interface RecordedReplayInfo {

@@ -22,18 +22,19 @@ async function boot(): Promise<void> {
   followViewport();
   followSound();
   followAccountSession();
-  linkLobbyPastTheGate();
+  connectPastTheGate();
   syncCloudSettings();
   await Promise.all([readyPhrases(), hasAutostart && autostart()]);
   createRoot(document.getElementById('app')!).render(<AppRoot />);
 }
 
-/** The lobby's socket brings the hero catalog with it, which the gate can do without. */
-function linkLobbyPastTheGate(): void {
+/** The lobby's socket brings the hero catalog with it, which the gate can do without. Matches of another day wait here, too. */
+function connectPastTheGate(): void {
   const stop = useShell.subscribe(async ({ screen }) => {
     if (screen === 'gate') return;
     stop();
     (await import('#app/lobby/link/ensure-lobby-client')).ensureLobbyClient();
+    (await import('#app/battle/results/match-confirmation')).followKeptMatches();
   });
 }
 

@@ -1,6 +1,7 @@
 import { randomInt, randomUUID } from 'node:crypto';
 import { doctrineChat, doctrineNoticesFor, pingReplyChat } from '#battle/host/frame-encoder';
 import { ScoreSheet } from '#battle/host/score-sheet';
+import { absentSecOf } from '#core/bots/agent/people/human-takeover';
 import { enemyTeam, type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
 import type { DoctrineNotice } from '#core/model/doctrine';
 import type { MatchEvent } from '#core/model/match-events';
@@ -66,8 +67,7 @@ export class Battle {
     const { ai, timeSec } = this.world;
     return this.seats.map(({ hero, playerId, roleId, name, team, lane, heroId, isBot }) => {
       const { unitId: _, ...score } = this.scores.scoreOf(hero);
-      const { totalTakeoverSec, takeoverStartedAt } = ai.seats.get(playerId)!;
-      const absentSec = Math.round(totalTakeoverSec + timeSec - (takeoverStartedAt ?? timeSec));
+      const absentSec = absentSecOf(ai, playerId, timeSec);
       return { ...score, playerId, roleId, playerName: name, team, lane, heroId, isBot, absentSec };
     });
   }

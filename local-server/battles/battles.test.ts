@@ -31,6 +31,15 @@ function skip(battle: Battle, seconds: number): void {
   for (let steps = seconds * 5; steps > 0; steps--) battle.step(0.2);
 }
 
+/** Both stand about, and are there. */
+function idle(battle: Battle, minutes: number): void {
+  const { ai } = battle.world;
+  for (let spells = minutes * 3; spells > 0; spells--) {
+    skip(battle, 20);
+    for (const { playerId } of battle.players) ai.recordHumanActivity(playerId, battle.world.timeSec);
+  }
+}
+
 /** Throws when the frames do not build on each other. */
 function picture(peer: Peer) {
   const state = createSnapshotDecodeState();
@@ -63,7 +72,7 @@ test('each player sees the own side only, and commands the own hero under the pr
 test('a surrender is settled once: rank, gold, history, likes, reports and the replay', async () => {
   const { ann, bob, battle, matchId, blue, red } = await startDuel();
   const before = (await ann.client.assets()).balances.spirit_stone!;
-  skip(battle, 5);
+  idle(battle, 3);
   red.send({ t: 'vote', voteKind: 1 });
   red.send({ t: 'vote', voteKind: 1 });
   await blue.closed;
@@ -98,6 +107,21 @@ test('a surrender is settled once: rank, gold, history, likes, reports and the r
   expect(fog).toHaveBeenLastCalledWith(expect.any(Uint8Array));
   await expect(ann.client.replayBytes('../vantor-rift')).rejects.toMatchObject({ code: 15003 });
   expect((await joinBattle(local, bob, { matchId, reconnect: true })).heard('over')).toHaveLength(1);
+});
+
+test('a match that is given up at once is a loss for who did it, and no game for anybody', async () => {
+  const { ann, bob, battle, blue, red } = await startDuel();
+  const before = await ann.client.assets();
+  skip(battle, 5);
+  red.send({ t: 'vote', voteKind: 1 });
+  await blue.closed;
+  expect(await ann.client.assets()).toEqual(before);
+  await expect(ann.client.claimTask('d_play_1')).rejects.toMatchObject({ errorName: 'TASK_NOT_COMPLETE' });
+  for (const [{ client, role }, placementLeft] of [
+    [ann, 5],
+    [bob, 4],
+  ] as const)
+    expect(await client.rankMe(role.regionId)).toMatchObject({ games: 0, rank: { placementLeft } });
 });
 
 test('a bot stands in for who is gone, until he is back; a second device takes the line', async () => {

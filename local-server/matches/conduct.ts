@@ -16,6 +16,9 @@ import { readMatchDetail } from './history';
 const DESERTION = { minSec: 120, minShare: 1 / 3, creditLost: 5 };
 const FULL_CREDIT = 100;
 
+/** A match that is given up sooner was not played. */
+const SHORTEST_PLAY_SEC = 180;
+
 export const OFFENCES: Record<MatchReport['category'], Record<Language, string>> = {
   afk: { zh: '挂机逃跑', en: 'Leaving the match' },
   feeding: { zh: '故意送分', en: 'Feeding' },
@@ -43,6 +46,11 @@ export const PUNISHMENT = {
 
 export function hasDeserted({ absentSec }: MatchPlayerStat, { durationSec }: MatchDetail): boolean {
   return absentSec >= Math.max(DESERTION.minSec, durationSec * DESERTION.minShare);
+}
+
+/** A win that was given away at the start earns nothing; a loss counts all the same. */
+export function wasPlayed({ reason, durationSec }: Pick<MatchDetail, 'reason' | 'durationSec'>): boolean {
+  return reason !== 'surrender' || durationSec >= SHORTEST_PLAY_SEC;
 }
 
 /** Each match played to its end wins a point back. */

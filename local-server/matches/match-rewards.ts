@@ -1,4 +1,4 @@
-import type { MatchDetail, MatchPlayerStat } from '#shared/account-api/matches';
+import type { MatchDetail, MatchPayout, MatchPlayerStat } from '#shared/account-api/matches';
 import type { MasterySummary } from '#shared/account-api/roles';
 import { economyDayStart } from '#shared/economy/economy-day';
 import { MATCH_BONUS_CONFIG } from '#shared/economy/match-bonus';
@@ -21,12 +21,8 @@ interface Played {
   player: MatchPlayerStat;
 }
 
-/** Gold up to the day's cap, the day's bonuses, experience. Answers what the result screen shows. */
-export function payMatch(
-  server: Server,
-  accountId: string,
-  played: Played,
-): { gold: number; mastery: number } {
+/** Gold up to the day's cap, the day's bonuses, experience. Cards and buffs do nothing for a match on the device. */
+export function payMatch(server: Server, accountId: string, played: Played): MatchPayout {
   const { match, player } = played;
   const won = player.team === match.winner;
   const day = economyDayStart(match.createdAt);
@@ -35,7 +31,7 @@ export function payMatch(
   const sql = 'SELECT TOTAL(gold) AS earned FROM match_seats WHERE account_id = ? AND created_at >= ?';
   const { earned } = server.db.get<{ earned: number }>(sql, accountId, day)!;
   let goldPaid = Math.max(0, Math.min(base + (won ? winBonus : 0), dailyCap - earned));
-  goldPaid += drawExtraGold({ server, accountId }, goldPaid);
+  if (!match.onDevice) goldPaid += drawExtraGold({ server, accountId }, goldPaid);
   applyLedger(server, { accountId, reason: `match:${match.matchId}`, grant: [gold(goldPaid)] });
 
   const payDaily = (reason: string, times: number, grant: ReturnType<typeof gold>[]): boolean => {
@@ -44,13 +40,22 @@ export function payMatch(
     if (key) applyLedger(server, { accountId, reason, once: { key, refusal: 'TASK_CLAIMED' }, grant });
     return key !== undefined;
   };
-  if (won && payDaily('first_win', 1, [gold(firstWinGold), jade(firstWinJade)])) goldPaid += firstWinGold;
-  if (player.mvp) payDaily('best_player', mvpDailyLimit, [jade(won ? mvpJade : svpJade)]);
+  const bestPlayerJade = won ? mvpJade : svpJade;
+  const firstWinTriggered = won && payDaily('first_win', 1, [gold(firstWinGold), jade(firstWinJade)]);
+  const mvpTriggered = player.mvp !== null && payDaily('best_player', mvpDailyLimit, [jade(bestPlayerJade)]);
   gainExperience(server, accountId, played);
   return {
-    gold: goldPaid,
-    mastery: (won ? MASTERY.win : MASTERY.loss) * masteryFactor({ server, accountId }),
+    gold: goldPaid + (firstWinTriggered ? firstWinGold : 0),
+    jade: (firstWinTriggered ? firstWinJade : 0) + (mvpTriggered ? bestPlayerJade : 0),
+    firstWinTriggered,
+    mvpTriggered,
   };
+}
+
+/** Only matches among people make a name for a hero. */
+export function masteryOf(server: Server, accountId: string, { match, player }: Played): number {
+  if (match.onDevice) return 0;
+  return (player.team === match.winner ? MASTERY.win : MASTERY.loss) * masteryFactor({ server, accountId });
 }
 
 function gainExperience(server: Server, accountId: string, { match, player }: Played): void {

@@ -7,10 +7,10 @@ import { recordMatchDeeds } from '../events/match-deeds';
 import type { Server } from '../frame/server';
 import { offerMatchBonus } from '../rewards/videos';
 import { findRole } from '../roles/roles';
-import { hasDeserted, restoreCredit } from './conduct';
+import { hasDeserted, restoreCredit, wasPlayed } from './conduct';
 import { findMatch } from './history';
 import { ladderPoints, playRankedGame, rankRecordOf } from './ladder';
-import { payMatch, sumUpMastery } from './match-rewards';
+import { masteryOf, payMatch, sumUpMastery } from './match-rewards';
 import { readStanding, writeStanding } from './standings';
 
 /** What the battle knows of a seat at its end. */
@@ -50,13 +50,18 @@ function judge(seats: readonly FoughtSeat[], winner: string): MatchPlayerStat[] 
   return players;
 }
 
-/** A deserter loses, whatever the team does. A bot counts as the equal of whom it faces. */
+/**
+ * A deserter loses, whatever the team does. A bot counts as the equal of whom it faces. A match that was not played is
+ * a loss for who gave it up, and no game for anybody.
+ */
 function moveRanks(server: Server, match: MatchDetail): void {
   const { lpPerDivision } = RANKED_CONFIG.lpSystem;
   const standings = match.players.map(({ roleId }) => (roleId ? readStanding(server, roleId) : undefined));
   for (const [index, player] of match.players.entries()) {
     const before = standings[index];
     if (!before || !player.roleId) continue;
+    const played = wasPlayed(match);
+    if (player.team === match.winner && !played) continue;
     const opponents = standings.filter((_, other) => match.players[other]!.team !== player.team);
     const deserted = hasDeserted(player, match);
     const after = playRankedGame(before, {
@@ -66,6 +71,7 @@ function moveRanks(server: Server, match: MatchDetail): void {
       isBest: player.mvp !== null,
       deserted,
     });
+    if (!played) after.games = before.games;
     const { accountId } = findRole(server, player.roleId)!;
     if (!deserted && ladderPoints(after) < ladderPoints(before) && spendRankShield({ server, accountId }))
       Object.assign(after, { rung: before.rung, lp: before.lp });
@@ -81,18 +87,24 @@ function moveRanks(server: Server, match: MatchDetail): void {
 function creditPlayer(server: Server, match: MatchDetail, player: MatchPlayerStat, roleId: string): void {
   const { accountId } = findRole(server, roleId)!;
   const deserted = hasDeserted(player, match);
-  const earnsNothing = deserted || match.modeId === 'custom';
-  const paid = earnsNothing ? { gold: 0, mastery: 0 } : payMatch(server, accountId, { match, player });
-  player.goldEarned = paid.gold;
-  player.masteryDelta = paid.mastery;
+  const earnsNothing = deserted || !wasPlayed(match) || match.modeId === 'custom';
+  player.payout = earnsNothing ? undefined : payMatch(server, accountId, { match, player });
+  player.goldEarned = player.payout?.gold ?? 0;
+  player.masteryDelta = earnsNothing ? 0 : masteryOf(server, accountId, { match, player });
   server.db.run(
     'INSERT INTO match_seats VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)',
     ...[match.matchId, roleId, accountId, match.createdAt, player.heroId, player.lane],
-    ...[Number(player.team === match.winner), Number(player.mvp === 'mvp'), paid.gold, paid.mastery],
+    ...[
+      Number(player.team === match.winner),
+      Number(player.mvp === 'mvp'),
+      player.goldEarned,
+      player.masteryDelta,
+    ],
   );
   sumUpMastery(server, roleId);
   if (earnsNothing) return;
-  restoreCredit(server, roleId);
   recordMatchDeeds({ server, accountId }, match, player);
+  if (match.onDevice) return;
+  restoreCredit(server, roleId);
   offerMatchBonus(server, accountId, match.matchId);
 }

@@ -12,6 +12,7 @@ import type { Handlers, Subject } from '../frame/subject';
 import { serveLobby } from '../lobby/neighbours';
 import { ownRole } from '../roles/roles';
 import { fileReport, likePlayer } from './conduct';
+import { confirmDeviceMatch, DEVICE_MATCH, DEVICE_MATCH_TABLES } from './device-matches';
 import { FORGETTING_TABLES, listHistory, readHistoryStats, readMatchDetail } from './history';
 import { rankRecordOf } from './ladder';
 import { rankByHero, rankByLane, rankEverybody, rankFriends } from './rankings';
@@ -56,6 +57,7 @@ const handlers: Handlers<typeof MATCH_OPERATIONS> = {
     shape: v.object({ limit: v.optional(LIMIT) }),
     answer: (call, { limit }) => ({ replays: listReplays(call, limit) }),
   },
+  confirmDeviceMatch: { shape: DEVICE_MATCH, answer: confirmDeviceMatch },
   likePlayer: {
     shape: v.object({ matchId: ID, targetId: ID }),
     answer: (call, { matchId, targetId }) => likePlayer(call, matchId, targetId),
@@ -97,7 +99,7 @@ const handlers: Handlers<typeof MATCH_OPERATIONS> = {
 
 export const MATCHES = {
   name: 'matches',
-  migrations: [TABLES, FORGETTING_TABLES],
+  migrations: [TABLES, FORGETTING_TABLES, DEVICE_MATCH_TABLES],
   handlers,
   routes(app, server) {
     app.get(`${API_BASE_PATH}/replays/:id`, async (context) => {

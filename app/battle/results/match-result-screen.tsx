@@ -3,6 +3,7 @@ import { setBalances, useDisplayRank } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { type BattleResult, useBattle } from '#app/battle/battle-model';
 import { leaveBattle, playAgain, watchReplay } from '#app/battle/launch/launch-battle';
+import { useConfirmations } from '#app/battle/results/match-confirmation';
 import { Personal } from '#app/battle/results/personal.tsx';
 import { ReportDialog } from '#app/battle/results/report-dialog.tsx';
 import type { ResultStage } from '#app/battle/results/result-model';
@@ -27,6 +28,7 @@ export function ConnectedResult({ result }: { result: BattleResult }) {
   const recording = useBattle((battle) => battle.recordedReplay);
   const isWatched = useBattle((battle) => battle.launch?.spectate);
   const controlMode = useViewport((viewport) => viewport.controlMode);
+  const confirmation = useConfirmations((known) => known.get(result.deviceSeed ?? -1));
   const hasBonus =
     result.matchId !== undefined && apiClient.loggedIn && !isWatched && result.hud.modeId !== 'training';
   return (
@@ -34,6 +36,7 @@ export function ConnectedResult({ result }: { result: BattleResult }) {
       {...result}
       rank={useDisplayRank()}
       settlementSummary={lastMatch?.matchId === result.matchId ? lastMatch?.summary : undefined}
+      confirmation={confirmation}
       isWatched={isWatched}
       videoBonus={hasBonus && <MatchSupplyButton matchId={result.matchId} onBalancesUpdated={setBalances} />}
       hasRecordedReplay={recording !== null}

@@ -29,7 +29,7 @@ type DamageFigure = 'heroDamage' | 'damageTaken' | 'buildingDamage';
 
 export interface MatchResultRow
   extends Record<Figure, number>,
-    Pick<Stat, 'roleId' | 'starDelta' | 'lpDelta' | 'goldEarned' | 'masteryDelta'> {
+    Pick<Stat, 'roleId' | 'starDelta' | 'lpDelta' | 'goldEarned' | 'masteryDelta' | 'payout'> {
   unitId: number;
   /** The player's id, or the hero's while no server has told one. */
   likeTargetId: string;
@@ -122,6 +122,7 @@ function mergeRow(
     lpDelta: settled.lpDelta ?? detail.lpDelta,
     goldEarned: settled.goldEarned ?? detail.goldEarned,
     masteryDelta: settled.masteryDelta ?? detail.masteryDelta,
+    payout: detail.payout,
     likes: detail.likes ?? 0,
   };
 }

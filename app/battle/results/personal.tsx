@@ -1,4 +1,5 @@
 import { formatThousandsK, heroName } from '#app/battle/hud/hud-texts';
+import { Earned } from '#app/battle/results/earned.tsx';
 import type { MatchResultRow } from '#app/battle/results/match-rows';
 import type { ResultView } from '#app/battle/results/result-view';
 import { CardArt, PlayerName, Titles, titledHeroName } from '#app/battle/results/row-marks.tsx';
@@ -163,25 +164,5 @@ function Growth({ row: { heroId, lpDelta, starDelta }, view }: { row: MatchResul
         </li>
       )}
     </ul>
-  );
-}
-
-function Earned({ spiritStonePayout, jadePayout, localMatchPayout }: ResultView) {
-  const chips = [
-    spiritStonePayout > 0 && `+${spiritStonePayout} ${say('金币', 'Gold')}`,
-    jadePayout > 0 && `+${jadePayout} ${say('钻石', 'Diamonds')}`,
-    localMatchPayout?.firstWinTriggered === true && say('含每日首胜奖励', 'Includes First Win'),
-    localMatchPayout?.mvpTriggered === true && say('含 MVP/SVP 表现钻石', 'Includes MVP Bonus'),
-  ].filter((chip) => chip !== false);
-  if (spiritStonePayout + jadePayout === 0) return null;
-  return (
-    <p className={styles.earned}>
-      {say('本局已入账：', 'Match Earned:')}
-      {chips.map((chip) => (
-        <Badge key={chip} tone="gold">
-          {chip}
-        </Badge>
-      ))}
-    </p>
   );
 }

@@ -1,14 +1,45 @@
+import type { Confirmation } from '#app/battle/results/match-confirmation';
 import type { MatchResultRow } from '#app/battle/results/match-rows';
-import type { LocalMatchPayout } from '#app/economy/local-match-payout';
+import type { MatchPayout } from '#shared/account-api/matches';
+import { say } from '#ui/language/i18n';
 
 /** Nothing is shown that nobody has credited: mastery and brave points come from a server alone. */
-export function rewardFigures(self: MatchResultRow | undefined, victory: boolean, payout?: LocalMatchPayout) {
+export function rewardFigures(
+  self: MatchResultRow | undefined,
+  victory: boolean,
+  payout: MatchPayout | undefined,
+) {
   const isRanked = self?.starDelta !== undefined || self?.lpDelta !== undefined;
   const bravePoints = victory ? (self?.isMvp ? 25 : 15) : self?.isSvp ? 20 : 10;
   return {
-    spiritStonePayout: self?.goldEarned ?? payout?.gold ?? 0,
+    payout,
+    spiritStonePayout: payout?.gold ?? self?.goldEarned ?? 0,
     jadePayout: payout?.jade ?? 0,
     masteryGain: self?.masteryDelta ?? 0,
     bravePointsGain: isRanked ? bravePoints : 0,
   };
+}
+
+/** Why a match has put nothing into the wallet, or not yet; nothing when it has. */
+export function noRewardsNote(match: {
+  isTraining: boolean;
+  isWatched?: boolean;
+  /** Undefined until somebody has settled the match. */
+  earned: number | undefined;
+  confirmation?: Confirmation;
+}): string | undefined {
+  const { isTraining, isWatched, earned, confirmation } = match;
+  if (isWatched) return say('观战没有奖励', 'Watching earns no rewards');
+  if (isTraining) return say('训练没有奖励', 'Training earns no rewards');
+  if (earned) return undefined;
+  switch (confirmation) {
+    case 'pending':
+      return say('奖励确认中…', 'Rewards are being confirmed…');
+    case 'kept':
+      return say('奖励确认中，联网后入账', 'Rewards are being confirmed and arrive once you are online');
+    case 'refused':
+      return say('本局未通过确认，没有奖励', 'This match could not be confirmed: no rewards');
+    default:
+      return earned === undefined ? undefined : say('本局没有奖励', 'No rewards for this match');
+  }
 }

@@ -1,9 +1,10 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { useStore } from 'zustand';
 import { formatMatchClock } from '#app/battle/hud/hud-texts';
+import type { Confirmation } from '#app/battle/results/match-confirmation';
 import { arrangeTeams, buildMatchResultRows } from '#app/battle/results/match-rows';
 import { createResultModel, type ResultStage } from '#app/battle/results/result-model';
-import { rewardFigures } from '#app/battle/results/result-rewards';
+import { noRewardsNote, rewardFigures } from '#app/battle/results/result-rewards';
 import { END_REASONS, RESULT_WORDS, type ResultWord } from '#app/battle/results/result-words';
 import type { LocalMatchPayout } from '#app/economy/local-match-payout';
 import type { PlayTeam } from '#core/model/basics';
@@ -22,6 +23,8 @@ export interface MatchResultProps {
   scores?: readonly HeroScore[];
   settlementSummary?: MatchSettlementSummary;
   localMatchPayout?: LocalMatchPayout;
+  /** Of a match on the device that an account has fought. */
+  confirmation?: Confirmation;
   /** The offer of a video for a bonus. */
   videoBonus?: ReactNode;
   /** A watcher has neither won nor lost, and earns nothing. */
@@ -38,11 +41,12 @@ export type ResultView = ReturnType<typeof useResultView>;
 
 /** Every value and operation that the stages draw. */
 export function useResultView(props: MatchResultProps, isDesktop: boolean) {
-  const { hud, winner, scores, reason, matchId, settlementSummary, localMatchPayout, isWatched } = props;
+  const { hud, winner, scores, reason, matchId, settlementSummary, isWatched, confirmation } = props;
   const { say, zh: isZh } = useI18n();
   const [model] = useState(() => createResultModel(matchId, isWatched ? 'scorecard' : 'splash'));
   const state = useStore(model);
-  const { detail, likedIds } = state;
+  const { likedIds } = state;
+  const detail = typeof confirmation === 'object' ? confirmation : state.detail;
   const teams = useMemo(() => {
     const rows = buildMatchResultRows({
       hud,
@@ -60,6 +64,11 @@ export function useResultView(props: MatchResultProps, isDesktop: boolean) {
   const isTrainingSettlement = hud.modeId === 'training';
   const nextAfterSplash: ResultStage =
     isTrainingSettlement || teams.teammates.length === 0 ? 'scorecard' : 'team_likes';
+  const rewards = rewardFigures(
+    isTrainingSettlement ? undefined : teams.selfRow,
+    victory,
+    props.localMatchPayout ?? teams.selfRow?.payout,
+  );
   const reasonTexts = END_REASONS.get(reason);
   const word = (name: ResultWord): string => {
     const [zh, en] = RESULT_WORDS[name][isDesktop ? 'desktop' : 'touch'];
@@ -69,9 +78,13 @@ export function useResultView(props: MatchResultProps, isDesktop: boolean) {
     ...props,
     ...state,
     ...teams,
-    ...(isTrainingSettlement
-      ? rewardFigures(undefined, victory)
-      : rewardFigures(teams.selfRow, victory, localMatchPayout)),
+    ...rewards,
+    noRewardsNote: noRewardsNote({
+      isTraining: isTrainingSettlement,
+      isWatched,
+      earned: rewards.payout ? rewards.payout.gold + rewards.payout.jade : teams.selfRow?.goldEarned,
+      confirmation,
+    }),
     ...{ model, say, word, isZh, isDesktop, victory, isTrainingSettlement, nextAfterSplash },
     duration: formatMatchClock(
       Math.floor(settlementSummary?.durationSec ?? detail?.durationSec ?? hud.matchTimeSec),

@@ -17,6 +17,7 @@ export function Scorecard(view: ResultView) {
     hud,
     duration,
     localizedReason,
+    noRewardsNote,
     hasRecordedReplay,
     highlightCount = 0,
     scoreSubTab,
@@ -28,7 +29,9 @@ export function Scorecard(view: ResultView) {
     <>
       <h1 className={text.lettering}>{outcomeOf(view)}</h1>
       <span className={text.soft}>
-        {[`${hud.blueKills} : ${hud.redKills}`, duration, localizedReason].filter(Boolean).join(' · ')}
+        {[`${hud.blueKills} : ${hud.redKills}`, duration, localizedReason, noRewardsNote]
+          .filter(Boolean)
+          .join(' · ')}
       </span>
     </>
   );

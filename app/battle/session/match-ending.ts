@@ -1,11 +1,12 @@
 import { apiClient } from '#app/account/api-client';
 import { type BattleResult, type RecordedReplayInfo, useBattle } from '#app/battle/battle-model';
 import { teamNamesOf } from '#app/battle/launch/team-names';
+import { confirmMatch } from '#app/battle/results/match-confirmation';
 import { buildMatchResultRows } from '#app/battle/results/match-rows';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { changeDeviceWallet } from '#app/economy/device-wallet';
 import { recordDeviceMatch } from '#app/economy/events/device-book';
-import { applyLocalMatchPayout, type LocalMatchPayout } from '#app/economy/local-match-payout';
+import { applyLocalMatchPayout } from '#app/economy/local-match-payout';
 import { keepReplay } from '#app/replays/vault/replay-actions';
 import type { BattleLaunchConfig } from '#battle/launch-config';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
@@ -22,18 +23,20 @@ const LAST_FRAMES_MS = 400;
 /** A shorter look at a match is not worth a place in the vault. */
 const SHORTEST_KEPT_WATCH_MS = 12_000;
 
-/** Shows the end of a match, then keeps its result and its recording. */
+/** Pays for a match and shows its end, then keeps its result and its recording. */
 export function endMatch(session: BattleSession, over: MatchOverInfo): void {
   const { client, launch } = session;
   const { winner, reason } = over;
   const fallsNexus =
     winner !== null && reason === 'nexus_destroyed' && !getModeRules(launch.modeId).isRoyaleMode;
   useBattle.setState({ panels: new Set(), scoreboardPinned: false });
+  // At once: the player may leave before the result shows.
+  const earnings = payFor(session, over);
   if (fallsNexus) lookAtLosers(client, winner);
   const letPageGo = holdPage();
   const showResult = (): void => {
     letPageGo();
-    keepResult(session, over);
+    keepResult(session, over, earnings);
   };
   setTimeout(showResult, fallsNexus ? NEXUS_FALL_MS : LAST_FRAMES_MS);
 }
@@ -58,34 +61,39 @@ function lookAtLosers({ camera, mapScene }: GameClient, winner: PlayTeam): void 
   camera.jumpToCore(x, y);
 }
 
-function keepResult(session: BattleSession, over: MatchOverInfo): void {
+function keepResult(session: BattleSession, over: MatchOverInfo, earnings: Earnings): void {
   if (session.disposed || useBattle.getState().result) return;
   const { client, launch } = session;
-  // A hidden page has drawn no frame since, and so has no snapshot of the end.
-  client.sampleUnits();
-  client.hud.publishWhenDue(0, 0, true);
-  const hud = structuredClone(client.getHudSnapshot()!);
+  const hud = lastSnapshot(client);
   client.stop();
   const matchId = launch.kind === 'online' ? launch.matchId : undefined;
   const { winner, reason, scores } = over;
-  const result = { winner, reason, matchId, hud, scores };
   const recordedReplay = recordingOf(session, over);
   putIntoVault(launch, recordedReplay, hud);
   useBattle.setState({
-    result: { ...result, localMatchPayout: payOnDevice(launch, result) },
+    result: { winner, reason, matchId, hud, scores, ...earnings },
     recordedReplay,
     panels: new Set(),
   });
 }
 
-/** A match that no server settles is paid by the device, and counts for the device's tasks. */
-function payOnDevice(
-  launch: BattleLaunchConfig,
-  { matchId, ...facts }: BattleResult,
-): LocalMatchPayout | undefined {
-  if (matchId && apiClient.loggedIn) return undefined;
-  const { winner, hud } = facts;
-  const self = buildMatchResultRows(facts).find(({ isMe }) => isMe);
+/** A hidden page has drawn no frame since, and so has no snapshot of the end. */
+function lastSnapshot(client: GameClient): HudSnapshot {
+  client.sampleUnits();
+  client.hud.publishWhenDue(0, 0, true);
+  return structuredClone(client.getHudSnapshot()!);
+}
+
+type Earnings = Pick<BattleResult, 'localMatchPayout' | 'deviceSeed'>;
+
+/** An account is paid by the server alone. Without one the device pays, and the match counts for its own tasks. */
+function payFor({ launch, client }: BattleSession, { winner, scores, played }: MatchOverInfo): Earnings {
+  if (apiClient.loggedIn) {
+    if (played) confirmMatch(played);
+    return { deviceSeed: played?.setup.seed };
+  }
+  const hud = lastSnapshot(client);
+  const self = buildMatchResultRows({ winner, hud, scores }).find(({ isMe }) => isMe);
   const outcome = {
     isTraining: getModeRules(launch.modeId).isTrainingMode,
     isSpectate: launch.spectate,
@@ -95,7 +103,7 @@ function payOnDevice(
   };
   if (self && !outcome.isTraining && !outcome.isSpectate) recordDeviceMatch({ ...self, won: outcome.win });
   const { payout } = changeDeviceWallet((balances) => applyLocalMatchPayout(outcome, balances));
-  return apiClient.loggedIn ? undefined : payout;
+  return { localMatchPayout: payout };
 }
 
 function recordingOf(

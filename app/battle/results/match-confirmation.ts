@@ -1,0 +1,131 @@
+import { deflateSync } from 'fflate';
+import { create } from 'zustand';
+import { setBalances } from '#app/account/account-model';
+import { refreshAccountData } from '#app/account/account-refresh';
+import { apiClient } from '#app/account/api-client';
+import { ApiError } from '#app/account/api-error';
+import { useBattle } from '#app/battle/battle-model';
+import { readStored, writeStored } from '#app/settings/stored-record';
+import { encodeBase64 } from '#core/kernel/base64';
+import { DEVICE_MATCH_LIMITS, type DeviceMatch, type PlayedMatch } from '#shared/account-api/device-matches';
+import type { MatchDetail } from '#shared/account-api/matches';
+import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
+
+/*
+ * Signed in, a match against bots pays once the server has played it again. Until it has, the match waits on the
+ * device, so that neither a closed page nor a lost link costs its reward.
+ */
+
+/** "kept": the server can't be reached. The detail is the server's own, with what it paid. */
+export type Confirmation = 'pending' | 'kept' | 'refused' | MatchDetail;
+
+/** Of the matches of this visit, by their seeds. */
+export const useConfirmations = create<ReadonlyMap<number, Confirmation>>(() => new Map());
+
+interface KeptMatch {
+  accountId: string;
+  match: DeviceMatch;
+}
+
+const KEPT_KEY = 'vantor_rift_unconfirmed_matches_v1';
+const RETRY_MS = 30_000;
+
+let isSending = false;
+let retry: ReturnType<typeof setTimeout> | undefined;
+
+export function confirmMatch(played: PlayedMatch): void {
+  const { accountId } = apiClient;
+  if (!accountId) return;
+  const match = packMatch(played);
+  writeStored(KEPT_KEY, [...readKept(), { accountId, match }].slice(-DEVICE_MATCH_LIMITS.kept));
+  note(match, 'pending');
+  void sendKeptMatches();
+}
+
+export function packMatch(played: PlayedMatch): DeviceMatch {
+  return { ...played, orders: encodeBase64(deflateSync(played.orders)) };
+}
+
+/** Sends what an earlier visit has left, now and whenever somebody signs in or the network is back. */
+export function followKeptMatches(): void {
+  apiClient.onSessionChange(sendKeptMatches);
+  addEventListener('online', sendKeptMatches);
+  void sendKeptMatches();
+}
+
+/** Sends the account's matches, the oldest first. What can't be sent now is tried again after a while. */
+export async function sendKeptMatches(): Promise<void> {
+  if (isSending) return;
+  isSending = true;
+  clearTimeout(retry);
+  try {
+    for (let next = firstKept(); next; next = firstKept()) {
+      if (!(await send(next))) {
+        retry = setTimeout(sendKeptMatches, RETRY_MS);
+        return;
+      }
+    }
+  } finally {
+    isSending = false;
+  }
+}
+
+/** Answers whether the server has decided. */
+async function send(match: DeviceMatch): Promise<boolean> {
+  try {
+    const reply = await apiClient.confirmDeviceMatch(match);
+    forget(match);
+    note(match, reply.match);
+    setBalances(reply.balances);
+    void refreshAccountData();
+    if (!isShown(match)) announce(reply.match);
+  } catch (error) {
+    if (!isVerdict(error)) {
+      note(match, 'kept');
+      return false;
+    }
+    forget(match);
+    note(match, 'refused');
+  }
+  return true;
+}
+
+/** Everything else may be answered otherwise the next time. */
+function isVerdict(error: unknown): boolean {
+  return error instanceof ApiError && [400, 403, 413].includes(error.status);
+}
+
+function firstKept(): DeviceMatch | undefined {
+  if (!apiClient.loggedIn) return undefined;
+  return readKept().find(({ accountId }) => accountId === apiClient.accountId)?.match;
+}
+
+function readKept(): KeptMatch[] {
+  const kept = readStored(KEPT_KEY);
+  return Array.isArray(kept) ? kept : [];
+}
+
+function forget({ setup }: DeviceMatch): void {
+  writeStored(
+    KEPT_KEY,
+    readKept().filter(({ match }) => match.setup.seed !== setup.seed),
+  );
+}
+
+function note({ setup }: DeviceMatch, confirmation: Confirmation): void {
+  useConfirmations.setState(new Map(useConfirmations.getState()).set(setup.seed, confirmation), true);
+}
+
+function isShown({ setup }: DeviceMatch): boolean {
+  return useBattle.getState().result?.deviceSeed === setup.seed;
+}
+
+function announce({ players }: MatchDetail): void {
+  const payout = players.find(({ isMe }) => isMe)?.payout;
+  if (!payout) return;
+  const { gold, jade } = payout;
+  showToast(
+    say(`对局已确认：金币 +${gold}，钻石 +${jade}`, `Match confirmed: +${gold} Gold, +${jade} Diamonds`),
+  );
+}

@@ -1,0 +1,117 @@
+import { createHash } from 'node:crypto';
+import * as v from 'valibot';
+import { isBotRealmId } from '#core/bots/difficulty/realm-profiles';
+import { isBotTierId } from '#core/bots/difficulty/tier-profiles';
+import { validateRunePage } from '#core/content/runes/rune-validation';
+import { TICKS_PER_SECOND } from '#core/model/basics';
+import type { RunePage } from '#core/model/runes';
+import { DEVICE_MATCH_LIMITS, type DeviceMatch } from '#shared/account-api/device-matches';
+import type { MatchDetail } from '#shared/account-api/matches';
+import { LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
+import { deviceModeOf } from '#shared/lobby/match-modes';
+import { checkerOf } from '../checks/checker';
+import { refuse } from '../frame/refusal';
+import { HERO_ID, ID, list, SPELL_PAIR, text, wholeNumber } from '../frame/shapes';
+import type { Call } from '../frame/subject';
+import { ownRole } from '../roles/roles';
+import { readBalances } from '../wallet/holdings';
+import { findMatch, readMatchDetail } from './history';
+import { settleMatch } from './settlement';
+
+/*
+ * Matches against bots run on the player's device. The server pays for what it sees when it plays one again, and
+ * takes from the device only what the lobby lets a player choose.
+ */
+
+export const DEVICE_MATCH_TABLES = `
+  -- Up to when the account's time is taken up by matches on its devices.
+  CREATE TABLE device_play (account_id TEXT PRIMARY KEY REFERENCES accounts, until INTEGER NOT NULL);
+`;
+
+const MS_PER_TICK = 1000 / TICKS_PER_SECOND;
+/** A device may send all that it kept at once, and no more than it could have played meanwhile. */
+const OPEN_TIME_MS = DEVICE_MATCH_LIMITS.kept * DEVICE_MATCH_LIMITS.ticks * MS_PER_TICK;
+const MOST_BOTS = 10;
+
+const MINOR_IDS = list(ID, 3);
+const SLOTS = v.array(v.nullable(v.object({ id: ID, level: v.number() })));
+/** Every page that the rules allow: the pick against bots offers complete ones to everybody. */
+const RUNE_PAGE = v.pipe(
+  v.object({
+    primaryTree: ID,
+    keystone: ID,
+    primaryMinors: MINOR_IDS,
+    secondaryTree: ID,
+    secondaryMinors: MINOR_IDS,
+    shards: MINOR_IDS,
+    inscriptions: v.optional(v.object({ red: SLOTS, blue: SLOTS, green: SLOTS })),
+  }),
+  v.check((page) => validateRunePage(page as RunePage).valid),
+);
+
+export const DEVICE_MATCH = v.object({
+  setup: v.object({
+    modeId: v.pipe(
+      ID,
+      v.check((modeId) => deviceModeOf(modeId) !== undefined),
+    ),
+    seed: wholeNumber(0, 2 ** 31),
+    aiTier: v.pipe(
+      ID,
+      v.check((tier) => isBotTierId(tier) || isBotRealmId(tier)),
+    ),
+    localHeroId: v.optional(HERO_ID),
+    localRole: v.optional(v.picklist(LANE_ROLE_IDS)),
+    localSpells: v.optional(SPELL_PAIR),
+    localRunePage: v.optional(RUNE_PAGE),
+    allyHeroes: v.optional(list(HERO_ID, MOST_BOTS)),
+    enemyHeroes: v.optional(list(HERO_ID, MOST_BOTS)),
+  }),
+  orders: text(DEVICE_MATCH_LIMITS.textLength),
+  ticks: wholeNumber(1, DEVICE_MATCH_LIMITS.ticks),
+  stateHash: ID,
+});
+
+/** Settles a match by its replay, once: sent again, it gets the same answer. */
+export async function confirmDeviceMatch(call: Call, match: DeviceMatch) {
+  const { server, accountId } = call;
+  const { setup, ticks } = match;
+  const { roleId, name } = ownRole(call);
+  const matchId = matchIdOf(accountId, setup.seed);
+  const answer = (): { match: MatchDetail; balances: ReturnType<typeof readBalances> } => ({
+    match: readMatchDetail(call, matchId),
+    balances: readBalances(server, accountId),
+  });
+  if (findMatch(server, matchId)) return answer();
+
+  const until = freeSince(call) + ticks * MS_PER_TICK;
+  if (until > server.clock.now()) refuse('DATA_TAMPERING_DETECTED');
+  const replayed = await checkerOf(server).check(accountId, 'match', match);
+  server.db.run('INSERT OR REPLACE INTO device_play VALUES (?, ?)', accountId, until);
+  if (!replayed) return refuse('DATA_TAMPERING_DETECTED');
+
+  const { id: modeId, mapMode } = deviceModeOf(setup.modeId)!;
+  const [own, ...bots] = replayed.seats;
+  settleMatch(server, {
+    ...replayed,
+    ...{ matchId, modeId, mapMode, ruleset: 'bot', onDevice: true },
+    seats: [{ ...own!, playerId: `r_${roleId}`, roleId, playerName: name }, ...bots],
+  });
+  return answer();
+}
+
+/** No two matches of a player begin in the same moment, which is their seed. */
+function matchIdOf(accountId: string, seed: number): string {
+  return `device_${createHash('sha256').update(`${accountId}:${seed}`).digest('hex').slice(0, 32)}`;
+}
+
+/** From when on the account may have played a match that it hasn't sent yet. */
+function freeSince({ server, accountId }: Call): number {
+  const now = server.clock.now();
+  const { since } = server.db.get<{ since: number }>(
+    'SELECT IFNULL(until, created_at) AS since FROM accounts LEFT JOIN device_play ON account_id = id WHERE id = ?',
+    accountId,
+  )!;
+  // A clock that was set back would lock the player out until it has caught up.
+  return Math.max(now - OPEN_TIME_MS, since > now ? 0 : since);
+}
