@@ -38,7 +38,7 @@ const CONTROLS = {
   ward: ['mobile', '插眼 / 饰品', 'Trinket Ward', '插眼', 'Ward', 'circle', 'utility'],
   recall: ['mobile', '回城键', 'Recall', '回城', 'B', 'circle', 'utility'],
   potion: ['mobile', '药水键', 'Potion', '药水', 'Pot', 'circle', 'utility'],
-  bag_ward: ['mobile', '真眼 / 背包眼', 'Control Ward', '真眼', 'Pink', 'circle', 'utility'],
+  bag_ward: ['mobile', '真眼 / 背包眼', 'Control Ward', '真眼', 'CW', 'circle', 'utility'],
   item_6: ['mobile', '主动装备 1', 'Active Item 1', '宝1', 'I1', 'circle', 'utility'],
   item_7: ['mobile', '主动装备 2', 'Active Item 2', '宝2', 'I2', 'circle', 'utility'],
   cancel_zone: ['mobile', '取消施法区', 'Cancel Cast', '取消', 'X', 'circle', 'combat'],

@@ -30,7 +30,7 @@ export const SECT_QUESTS = [
   {
     id: 'sq_donate',
     titleZh: '本周捐献 500 灵石',
-    titleEn: 'Donate 500 stones',
+    titleEn: 'Donate 500 gold',
     deed: 'sect_donation',
     target: 500,
     rewards: [jade(30)],

@@ -147,7 +147,7 @@ export const WEEKEND_BUFFS = [
     titleZh: '双倍灵石符',
     titleEn: '2× Gold Charm',
     badgeZh: '灵石翻倍',
-    badgeEn: '2x STONES',
+    badgeEn: '2× GOLD',
     descZh: '周末所有 5v5 / 排位 / 乱斗对局结算灵石收益翻倍，最高累计 +2000 灵石。',
     descEn: 'All matches pay double gold this weekend (up to +2,000).',
     durationZh: '剩余 48 小时有效',

@@ -1,11 +1,25 @@
+import { AI_REALM_CARDS, AI_TIER_CARDS } from '#catalog/ai-tier-cards';
+import { ENGLISH_HEROES } from '#catalog/english/heroes';
 import { UNIT_NAMES } from '#catalog/english/unit-names';
+import { UI_HEROES } from '#catalog/heroes/hero-catalog';
+import { FACTION_NAMES_EN } from '#catalog/heroes/hero-record';
+import { MODE_CARDS } from '#catalog/mode-cards';
 import { RUNE_TREE_INFO } from '#catalog/rune-texts';
 import { SPELL_INFO } from '#catalog/spell-texts';
 import { INSCRIPTION_CATALOG, INSCRIPTION_STAT_KEYS } from '#core/content/catalogs/inscription-catalog';
 import { ITEM_ACTIVES, ITEM_CATALOG, ITEM_PASSIVES } from '#core/content/catalogs/item-catalog';
 import { BUFF_ICON_CATALOG } from '#core/content/catalogs/status-icons';
+import type { HeroData } from '#core/heroes/data/hero-data';
+import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
+import type { SkillKey } from '#core/model/basics';
+import { SERVER_REGIONS } from '#shared/account/server-regions';
 import { CURRENCIES } from '#shared/economy/currencies';
+import { REWARD_ITEM_NAMES } from '#shared/economy/reward-grants';
 import { LANE_INFO } from '#shared/lanes/lane-roles';
+import { FRIEND_GIFTS } from '#shared/social/friend-gifts';
+import { INTIMACY_LEVELS } from '#shared/social/intimacy-levels';
+import { RELATION_TYPES } from '#shared/social/relation-types';
+import { SECT_ROLES } from '#shared/social/sect-roles';
 import type { Phrases } from '#shared/text/phrase-book';
 
 const RECORDS: readonly object[] = [
@@ -19,10 +33,32 @@ const RECORDS: readonly object[] = [
   ...SPELL_INFO.values(),
   ...Object.values(CURRENCIES),
   ...Object.values(LANE_INFO),
+  ...UI_HEROES,
+  ...MODE_CARDS,
+  ...AI_TIER_CARDS,
+  ...AI_REALM_CARDS,
+  ...REWARD_ITEM_NAMES.values(),
+  ...FRIEND_GIFTS,
+  ...INTIMACY_LEVELS,
+  ...RELATION_TYPES,
+  ...Object.values(SECT_ROLES),
+  ...SERVER_REGIONS,
 ];
 
 /** What the catalogs name in both languages is known wherever a text mentions it. */
-export const CATALOG_PHRASES: Phrases = Object.fromEntries([...RECORDS.flatMap(twinsOf), ...UNIT_NAMES]);
+export const CATALOG_PHRASES: Phrases = Object.fromEntries([
+  ...RECORDS.flatMap(twinsOf),
+  ...FACTION_NAMES_EN,
+  ...[...HERO_DATA_TABLE.values()].flatMap(skillNames),
+  ...UNIT_NAMES,
+]);
+
+function skillNames({ id, passive, skills }: HeroData): [string, string][] {
+  const english = ENGLISH_HEROES.get(id);
+  if (!english) return [];
+  const named = Object.entries({ ...skills, passive }) as [SkillKey | 'passive', { name: string }][];
+  return named.map(([key, { name }]) => [name, english[key][0]]);
+}
 
 function twinsOf(record: object): [string, string][] {
   const texts = new Map(Object.entries(record));
