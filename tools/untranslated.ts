@@ -14,6 +14,9 @@ import { PHRASES } from '#ui/language/phrases/all-phrases';
 import { print } from './terminal/report-text.ts';
 import { chineseTextsAlone } from './untranslated/chinese-texts.ts';
 
+// `head` and its like stop reading when they have enough.
+process.stdout.on('error', () => process.exit());
+
 const folders = process.argv.slice(2);
 const files = execFileSync('git', ['ls-files', ...folders], { encoding: 'utf8' })
   .split('\n')
