@@ -37,7 +37,7 @@ await local.close();
 /** Newcomers queue and fight one match, others wander, and all of them leave. Answers how long the match was. */
 async function playRound(): Promise<number> {
   const [fighters, wanderers] = [await arrive(), await arrive()];
-  const lobbies = await Promise.all(fighters.map(queue));
+  const lobbies = await queueTogether(fighters);
   const worlds = await Promise.all(wanderers.map(enterWorld));
   // Nobody picks: the draft's clock does.
   for (; arena.running.length === 0; server.clock.advance(4000)) await sleep(50);
@@ -66,17 +66,30 @@ function arrive(): Promise<TestPlayer[]> {
   return Promise.all(Array.from({ length: PEOPLE }, () => local.player()));
 }
 
-async function queue({ client, role }: TestPlayer): Promise<LobbyClient> {
-  const lobby = new LobbyClient(client, () => role.regionId);
-  lobby.setCallbacks({
-    // Told again that others have accepted, it may ask too late.
-    onReady: (check) => void (check && !check.meAccepted && lobby.acceptReady().catch(() => {})),
+/** As one party, so that they come into one match. */
+async function queueTogether(players: readonly TestPlayer[]): Promise<LobbyClient[]> {
+  let code = '';
+  const lobbies = players.map(({ client, role }) => {
+    const lobby = new LobbyClient(client, () => role.regionId);
+    lobby.setCallbacks({
+      onParty: (party) => {
+        code = party?.code ?? code;
+      },
+      // Told again that others have accepted, it may ask too late.
+      onReady: (check) => void (check && !check.meAccepted && lobby.acceptReady().catch(() => {})),
+    });
+    return lobby;
   });
-  await lobby.connect();
-  await lobby.createParty('match_5v5');
-  await lobby.sendWorldChat('有人一起吗？');
-  await lobby.startQueue();
-  return lobby;
+  await Promise.all(lobbies.map((lobby) => lobby.connect()));
+  const [leader, ...mates] = lobbies;
+  await leader!.createParty('match_5v5');
+  for (const mate of mates) {
+    await mate.joinPartyByCode(code);
+    await mate.sendPartyChat('来了');
+    await mate.setPartyReady(true);
+  }
+  await leader!.startQueue();
+  return lobbies;
 }
 
 async function enterWorld({ client, role }: TestPlayer): Promise<WorldSocketClient> {
