@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { afterAll, beforeEach, expect, it } from 'vitest';
+import { afterAll, beforeEach, expect, it, vi } from 'vitest';
 import { logIn } from '#server/accounts/credentials';
 import { startTestServer } from '#server/testing/test-server';
 
@@ -18,9 +18,9 @@ async function registered(username: string) {
   return client;
 }
 
-/** Tests share one address with all that they let loose. */
-const enterFromElsewhere = (username: string) =>
-  logIn({ server: local.server, language: 'en', address: '192.0.2.7' }, { username, password: PASSWORD });
+/** The clients of a test all have one address. */
+const logInFrom = (address: string, username: string) =>
+  logIn({ server: local.server, language: 'en', address }, { username, password: PASSWORD });
 
 it('keeps the role and wallet of a guest who binds an account, and lets the guest token lapse', async () => {
   const { client, accountId, role } = await local.player();
@@ -75,13 +75,15 @@ it('recovers an account once by its key, ends its sessions, and stores no secret
 
 it('slows guessing down, also in parallel and with a clock that is set back, but not for the owner', async () => {
   const client = await registered('besieged');
+  const standing = vi.spyOn(clock, 'steady').mockReturnValue(clock.steady());
   const guesses = Array.from({ length: 8 }, (_, index) =>
     client.login('besieged', `guess-${index}`).catch((error) => error.errorName),
   );
   expect((await Promise.all(guesses)).filter((name) => name === 'RATE_LIMITED')).toHaveLength(3);
-  await enterFromElsewhere('besieged');
+  await logInFrom('192.0.2.7', 'besieged');
   clock.set(clock.now() - 24 * 3_600_000);
   await expect(client.login('besieged', PASSWORD)).rejects.toMatchObject(refusal('RATE_LIMITED'));
+  standing.mockRestore();
   clock.advance(5000);
   await client.login('besieged', PASSWORD);
 });
@@ -89,18 +91,15 @@ it('slows guessing down, also in parallel and with a clock that is set back, but
 it('lets nobody wait for the thousand logins of one address', async () => {
   const { client } = await local.player();
   await registered('patient');
-  let answered = 0;
+  const answers: string[] = [];
   const flood = Array.from({ length: 1000 }, (_, index) =>
-    client.login(`nobody_${index}`, PASSWORD).catch(({ errorName }) => {
-      if (errorName === 'LOGIN_FAILED') answered++;
-      return errorName;
-    }),
+    logInFrom('198.51.100.1', `nobody_${index}`).catch(({ errorName }) => answers.push(errorName)),
   );
-  await Promise.race(flood);
-  await client.checkName('username', 'whoever');
-  await enterFromElsewhere('patient');
-  expect(answered).toBeLessThan(15);
-  expect(new Set(await Promise.all(flood))).toEqual(new Set(['LOGIN_FAILED', 'RATE_LIMITED']));
+  await Promise.all([logInFrom('192.0.2.7', 'patient'), client.me()]);
+  const hashed = () => answers.filter((name) => name === 'LOGIN_FAILED').length;
+  expect(hashed()).toBeLessThan(12);
+  await Promise.all(flood);
+  expect([hashed(), new Set(answers)]).toEqual([22, new Set(['RATE_LIMITED', 'LOGIN_FAILED'])]);
 });
 
 it('takes a transfer code once, within five minutes, while its session lasts', async () => {
