@@ -1,5 +1,6 @@
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { withSpell } from '#adventure/world/characters/spell-choice';
+import { plural } from '#ui/language/amounts';
 
 /* The hero's build: items, where heroes arrive, and spells. */
 
@@ -22,7 +23,7 @@ export function applyPreset(open: OpenWorld, index: number): void {
     open.notice('当前金币不足以购买方案中的下件散件/成装', 'Not enough gold for next preset item');
     return;
   }
-  open.notice(`⚡ 智能购入 ${bought.length} 件装备 (-${spent}G)`, `Smart-bought ${bought.length} items`);
+  open.notice(`⚡ 智能购入 ${bought.length} 件装备 (-${spent}G)`, `Bought ${plural(bought.length, 'item')}`);
 }
 
 /** Keeps what the hero wears as a preset. */

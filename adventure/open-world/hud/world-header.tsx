@@ -115,7 +115,7 @@ function PlaceInfo({ open, snapshot, header, style }: HeaderProps & { style: CSS
     mode === 'online'
       ? say(`${channelId}线 · 同行 ${realPeerCount}`, `Ch ${channelId} · ${realPeerCount} nearby`)
       : say('单人漫游', 'Alone');
-  const stones = say(`灵石 ${Math.floor(player.spiritStones)}`, `${Math.floor(player.spiritStones)} stones`);
+  const stones = say(`灵石 ${Math.floor(player.spiritStones)}`, `${Math.floor(player.spiritStones)} gold`);
   return (
     <div data-covers className={styles.info} style={style}>
       <HudInfoButton

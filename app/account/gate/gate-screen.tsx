@@ -51,7 +51,10 @@ export function GateScreen() {
           </Button>
         )}
       </nav>
-      <GateTitle name={say('穹沙冲突', 'Vantor Rift')} line={say('VANTOR RIFT', 'Battles above the clouds')} />
+      <GateTitle
+        name={say('穹沙冲突', 'Vantor Rift')}
+        line={say('VANTOR RIFT', 'Battles above the clouds')}
+      />
       <WaysIn />
       <OpenWindow />
     </Screen>

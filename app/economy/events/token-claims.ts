@@ -2,6 +2,7 @@ import { apiClient } from '#app/account/api-client';
 import { HERO_PARTY_EVENT } from '#shared/economy/events/event-tables';
 import { claimMissions, exchangeTokens, findOffer } from '#shared/economy/events/token-event';
 import { copyTextToClipboard } from '#ui/files/copy-text';
+import { plural } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { writeInDeviceBook } from './device-book';
 import { runClaim } from './events-model';
@@ -29,7 +30,7 @@ export function claimAllTokenMissions(): Promise<void> {
       if (count === 0) return say('暂无可一键领取的活动任务', 'No claimable missions right now');
       return say(
         `一键领取 ${count} 项任务，获得 ${tokenName} +${tokensGained}！`,
-        `Claimed ${count} missions (+${tokensGained})!`,
+        `${plural(count, 'task')} claimed (+${tokensGained})`,
       );
     }
     const { claimedIds, tokensGained } = writeInDeviceBook(claimMissions);

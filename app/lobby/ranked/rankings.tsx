@@ -8,6 +8,7 @@ import { Select } from '#ui/controls/fields.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { LaneIcon } from '#ui/icons/icons.tsx';
+import { plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { RankEmblem } from '#ui/rank/rank-emblem.tsx';
@@ -123,7 +124,7 @@ function RankingRow(entry: RankingEntry) {
           {power ?? `${rank?.points ?? 0} LP`}
           <br />
           <span className={text.faint}>
-            {lane ? say('分路战力', 'Lane power') : say(`${wins} 胜`, `${wins} wins`)}
+            {lane ? say('分路战力', 'Lane power') : say(`${wins} 胜`, plural(wins, 'win'))}
           </span>
         </span>
       </Row>

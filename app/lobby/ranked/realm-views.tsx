@@ -1,6 +1,7 @@
 import type { RankInfo } from '#shared/matchmaking/rank-record';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
 import { resolveRankTier } from '#shared/ranks/rank-labels';
+import { plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { RankEmblem } from '#ui/rank/rank-emblem.tsx';
@@ -41,7 +42,7 @@ export function RankCard({ rank, detail }: { rank: RankInfo | null; detail: Rank
       <p className={text.soft}>
         {say(
           `${games} 场 · ${wins} 胜 · 胜率 ${winRate(detail)}%`,
-          `${games} games · ${wins} wins · ${winRate(detail)}%`,
+          `${plural(games, 'game')} · ${plural(wins, 'win')} · ${winRate(detail)}%`,
         )}
       </p>
     </div>

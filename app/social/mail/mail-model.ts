@@ -4,6 +4,7 @@ import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
 import { getSelectedRegionId as region } from '#app/account/region-choice';
 import { hasUnclaimed, isMailPending, type MailCategory } from '#shared/account-api/mail';
+import { plural } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { perform, type TextPair } from '../deeds';
@@ -82,7 +83,7 @@ export async function claimAllMails(): Promise<void> {
       const { balances, claimed } = await apiClient.claimAllMails(region());
       setBalances(balances);
       return claimed > 0
-        ? [`已一键领取 ${claimed} 封仙邮附件！`, `Claimed ${claimed} mails!`]
+        ? [`已一键领取 ${claimed} 封仙邮附件！`, `Claimed the gifts of ${plural(claimed, 'mail')}`]
         : ['暂无可领取附件', 'No unclaimed rewards'];
     },
   });
@@ -113,7 +114,9 @@ export async function deleteReadMails(): Promise<void> {
     const count = heldMails().length - kept.length;
     return pretend(
       kept,
-      count > 0 ? [`已清理 ${count} 封已读预览仙邮`, `Cleared ${count} read mails`] : NOTHING_TO_CLEAR,
+      count > 0
+        ? [`已清理 ${count} 封已读预览仙邮`, `Deleted ${plural(count, 'read mail')}`]
+        : NOTHING_TO_CLEAR,
     );
   }
   return perform({
@@ -123,7 +126,7 @@ export async function deleteReadMails(): Promise<void> {
     async run() {
       const { deleted } = await apiClient.deleteReadMails(region());
       return deleted > 0
-        ? [`已清理 ${deleted} 封已读仙邮`, `Cleared ${deleted} read mails`]
+        ? [`已清理 ${deleted} 封已读仙邮`, `Deleted ${plural(deleted, 'read mail')}`]
         : NOTHING_TO_CLEAR;
     },
   });

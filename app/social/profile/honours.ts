@@ -1,4 +1,5 @@
 import type { RankRecord } from '#shared/matchmaking/rank-record';
+import { plural } from '#ui/language/amounts';
 import { rankLabel } from '#ui/rank/rank-label';
 import type { TextPair } from '../deeds';
 import { totalsOf } from './profile-figures';
@@ -54,7 +55,7 @@ export function honoursOf(profile: ProfileState, rank: RankRecord | null): Honou
       id: 'matches',
       kind: 'silver',
       title: ['百战仙尊', 'Battle Veteran'],
-      line: [`累计参战 ${games} 场 · 胜率 ${winRate}%`, `${games} games · ${winRate}% WR`],
+      line: [`累计参战 ${games} 场 · 胜率 ${winRate}%`, `${plural(games, 'game')} · ${winRate}% WR`],
       current: games,
       target: Math.max(20, games + 5),
     },
@@ -62,7 +63,7 @@ export function honoursOf(profile: ProfileState, rank: RankRecord | null): Honou
       id: 'popularity',
       kind: 'mvp',
       title: ['名动三界', 'Celestial Star'],
-      line: [`累计获赞人气 ${likes}`, `${likes} profile likes`],
+      line: [`累计获赞人气 ${likes}`, plural(likes, 'like')],
       current: likes,
       target: Math.max(50, likes + 10),
     },

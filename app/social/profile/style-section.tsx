@@ -6,6 +6,7 @@ import { useAnswer } from '#app/lobby/use-answer';
 import { RENAME_PRICE } from '#shared/account-api/roles';
 import { Button } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
+import { formatNumber, plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { useIsRunning } from '../deeds';
@@ -60,12 +61,15 @@ function RenameEditor({ model }: SectionProps) {
     >
       <TextField
         autoFocus
-        label={say(`新道号（持有改名卡 ×${renameCards}）`, `New name (${renameCards} rename cards held)`)}
+        label={say(
+          `新道号（持有改名卡 ×${renameCards}）`,
+          `New name (you have ${plural(renameCards, 'rename card')})`,
+        )}
         hint={
           verdict ??
           say(
             `首次免费，此后消耗改名卡或 ${RENAME_PRICE} 灵石`,
-            `Free once; then a card or ${RENAME_PRICE} spirit stones`,
+            `Free once; then a card or ${formatNumber(RENAME_PRICE)} gold`,
           )
         }
         error={check?.valid === false ? verdict : null}

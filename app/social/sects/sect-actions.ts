@@ -76,7 +76,7 @@ export function checkInToSect(): Promise<void> {
     setBalances(balances);
     return say(
       `宗门签到成功！获 ${reward.spiritStone} 灵石 + ${reward.sectActivity} 宗门活跃贡献`,
-      `Check-in! +${reward.spiritStone} stones`,
+      `Checked in: +${reward.spiritStone} gold`,
     );
   });
 }
@@ -90,7 +90,7 @@ export function donateToSect(amount: number): Promise<void> {
           `捐献 ${amount} 灵石成功！宗门灵脉突破至 Lv.${sect.level}！`,
           `Donated ${amount}! Sect leveled up to Lv.${sect.level}!`,
         )
-      : say(`已向宗门灵脉捐献 ${amount} 灵石`, `Donated ${amount} spirit stones`);
+      : say(`已向宗门灵脉捐献 ${amount} 灵石`, `You gave your sect ${amount} gold`);
   });
 }
 

@@ -10,7 +10,7 @@ import {
 } from '#core/content/inscriptions/inscription-inventory';
 import type { InscriptionsState, ResetReply, UpgradeReply } from '#shared/account-api/inscriptions';
 import { fitAllPages } from '#shared/inscriptions/inscription-store';
-import { formatNumber } from '#ui/language/amounts';
+import { formatNumber, plural } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { commitStore } from '../inscription-model';
@@ -33,7 +33,7 @@ export function upgradePageToMax(): Promise<void> {
     done: ({ upgradedCount, spent }) =>
       say(
         `一键升级成功！共提升 ${upgradedCount} 枚铭文至 Lv.5（消耗 ${formatNumber(spent)} 碎片）`,
-        `Upgraded ${upgradedCount} inscriptions to Lv.5 (-${spent} dust)`,
+        `${plural(upgradedCount, 'inscription')} now at level 5 (-${formatNumber(spent)} dust)`,
       ),
     failed: say('铭文升级失败或碎片不足', 'Upgrade failed'),
   });
@@ -85,7 +85,7 @@ export function recycleUnusedInscriptions(): Promise<void> {
     done: ({ resetCount, refunded }) =>
       say(
         `已无损回收 ${resetCount} 枚闲置高级铭文，返还 +${formatNumber(refunded)} 铭文碎片！`,
-        `Refunded ${resetCount} unused copies (+${refunded} dust)`,
+        `Refunded ${plural(resetCount, 'unused copy', 'unused copies')} (+${formatNumber(refunded)} dust)`,
       ),
     failed: say('回收失败', 'Recycle failed'),
   });
