@@ -226,6 +226,8 @@ function createShopCtx(world: MatchWorld, damageCtx: DamageCtx): ShopCtx {
         targetY: y,
         speed: ITEM_DASH_SPEED,
         ignoresTerrain: 'none',
+        // A body on the end point would push the hero back for good.
+        ignoresUnitCollision: true,
         onArrive: finish,
         onWallCollide: finish,
       });

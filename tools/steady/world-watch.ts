@@ -14,6 +14,8 @@ const MOST_EVENTS_A_TICK = 600;
 const QUIET_SEC = 180;
 const WALLED_IN_SEC = 5;
 const LATE_RESPAWN_SEC = 2;
+/** Dashes, pushes and pulls are over in less. */
+const LONG_MOTION_SEC = 4;
 /** One fault tends to show again every second. */
 const MOST_FAULTS = 12;
 
@@ -22,6 +24,8 @@ export class WorldWatch {
   readonly faults: Fault[] = [];
   private readonly known = new Set<string>();
   private readonly secondsInWall = new Map<number, number>();
+  /** By unit: its dash or displacement, and when that was first seen. */
+  private readonly motions = new Map<number, { id: number; sinceSec: number }>();
   private lastHarmSec = 0;
 
   constructor(private readonly world: MatchWorld) {}
@@ -66,7 +70,20 @@ export class WorldWatch {
     if (alive && !(hp > 0)) complain('undead', `lives with ${hp} health`);
     if (hp > stats.maxHp + 1) complain('overfull', `has ${hp} of ${stats.maxHp} health`);
     if (unit.gold < 0 || unit.mp < 0) complain('debt', `has ${unit.gold} gold and ${unit.mp} mana`);
+    this.lookAtMotion(unit, complain);
     if (unit.kind === 'hero') this.lookAtHero(unit, complain);
+  }
+
+  private lookAtMotion(unit: Unit, complain: (key: string, text: string) => void): void {
+    const { motions, world } = this;
+    const motion = unit.activeDisplace ?? unit.activeDash;
+    const known = motions.get(unit.id);
+    if (!motion) motions.delete(unit.id);
+    else if (known?.id !== motion.id) motions.set(unit.id, { id: motion.id, sinceSec: world.timeSec });
+    else if (world.timeSec - known.sinceSec >= LONG_MOTION_SEC) {
+      const means = unit.activeDisplace ? 'a push or pull' : `a dash of ${unit.activeDash?.sourceSkillId}`;
+      complain('motion', `is held by ${means} at ${unit.x}, ${unit.y}`);
+    }
   }
 
   private lookAtHero(hero: Unit, complain: (key: string, text: string) => void): void {
