@@ -1,9 +1,10 @@
 import type { GameClient } from '#client/game-client/game-client';
-import { clamp } from '#core/kernel/geometry';
+import { spellInSlot } from '#client/touch-hud/targeting/spell-control-specs';
+import { clamp, distanceBetween } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
 import type { Vec2 } from '#core/model/basics';
-import { MoveFlags, type WireOrder } from '#shared/wire/command-record';
-import { AnimState, WireCommandType } from '#shared/wire/wire-enums';
+import { AttackUnitFlags, MoveFlags, type WireOrder } from '#shared/wire/command-record';
+import { AnimState, CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
 
 /** The hero is sent to a point so far ahead, again and again. */
 const LEAD = 800;
@@ -13,10 +14,9 @@ const STRAIGHT = 0.96;
 const SHARP_TURN = 0.42;
 const AFTER_COMBAT_ORDER_MS = 200;
 
-const { Attack1, Attack2, Cast1, Cast2, Channel } = AnimState;
+const { Attack1, Attack2, Cast1, Cast2, Channel, Run } = AnimState;
 const ACTING: ReadonlySet<AnimState> = new Set([Attack1, Attack2, Cast1, Cast2, Channel]);
 const { Move, AttackUnit, AttackMove, Stop, Hold, Recall, Cast } = WireCommandType;
-const ENDS_A_WALK: ReadonlySet<WireCommandType> = new Set([Move, AttackUnit, AttackMove, Stop, Hold, Recall]);
 
 /** The joystick's stream of move orders, and the stop at its end. Times are of the platform's clock. */
 export class TouchMovement {
@@ -26,8 +26,8 @@ export class TouchMovement {
   castFacingHoldUntilMs = 0;
   private lastSentDirection: Vec2 | null = null;
   private lastSentMs = -Infinity;
-  /** Of the last move, until another order takes its place. The match keeps a hero going that way. */
-  private heading: Vec2 | null = null;
+  /** The match keeps the hero going where the joystick last sent it, until another order takes over. */
+  private isSteered = false;
   private isStopOwed = false;
 
   constructor(private readonly client: GameClient) {}
@@ -41,7 +41,8 @@ export class TouchMovement {
   step(nowMs: number): void {
     const { dirX, dirY, magnitude } = this.client.mobileHud.getJoystickState();
     if (magnitude > 0) this.sendAnalogMove(dirX, dirY, nowMs);
-    else if (this.isStopOwed && this.isWalkingOn()) this.stop(nowMs);
+    else if (this.isStopOwed && this.isSteered && this.client.getLocalHeroRenderState()?.animState === Run)
+      this.stop(nowMs);
   }
 
   sendAnalogMove(dirX: number, dirY: number, nowMs: number): void {
@@ -60,7 +61,7 @@ export class TouchMovement {
     const direction = { x: dirX / length, y: dirY / length };
     this.lastSentDirection = direction;
     this.lastSentMs = nowMs;
-    this.heading = direction;
+    this.isSteered = true;
     this.isStopOwed = false;
     const x = clamp(hero.x + direction.x * LEAD, 1, MAP_EXTENT - 1);
     const y = clamp(hero.y + direction.y * LEAD, 1, MAP_EXTENT - 1);
@@ -77,16 +78,38 @@ export class TouchMovement {
     if (this.client.getLocalHeroRenderState()?.alive) this.client.sendCommand({ type: Stop });
   }
 
-  /** A cast may send a standing hero to its target; one without a cast time lets a walking hero walk on. */
-  noteOrder({ type }: WireOrder): void {
-    if (ENDS_A_WALK.has(type) || (type === Cast && this.isStopOwed && !this.isWalkingOn()))
-      this.heading = null;
+  noteOrder(order: WireOrder): void {
+    if (this.leadsElsewhere(order)) this.isSteered = false;
   }
 
-  private isWalkingOn(): boolean {
-    const { heading } = this;
-    const { vx = 0, vy = 0 } = this.client.getLocalHeroRenderState() ?? {};
-    return heading !== null && vx * heading.x + vy * heading.y > Math.max(1, STRAIGHT * Math.hypot(vx, vy));
+  /** Attacks that don't chase, and casts in reach, let a hero walk on once they are over. */
+  private leadsElsewhere(order: WireOrder): boolean {
+    switch (order.type) {
+      case Move:
+      case AttackMove:
+      case Stop:
+      case Hold:
+      case Recall:
+        return true;
+      case AttackUnit:
+        return (order.flags & AttackUnitFlags.NO_CHASE) === 0;
+      case Cast:
+        return (
+          order.target.kind === CastTargetKind.Unit && this.isOutOfReach(order.slot, order.target.targetId)
+        );
+      default:
+        return false;
+    }
+  }
+
+  /** The match then sends the hero toward the target first. */
+  private isOutOfReach(slot: number, targetId: number): boolean {
+    const { latestUnitById, mobileHud, session } = this.client;
+    const hero = this.client.getLocalHeroRenderState();
+    const target = latestUnitById.get(targetId);
+    const spell = spellInSlot(mobileHud.localSpells, slot);
+    const range = spell ? spell.range : session.getSelfHeroHudDetail()?.skillRanges[slot];
+    return !!hero && !!target && range !== undefined && distanceBetween(hero, target) > range + target.radius;
   }
 
   private isBusy(nowMs: number): boolean {

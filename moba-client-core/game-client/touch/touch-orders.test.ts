@@ -4,6 +4,8 @@ import { WireCommandType } from '#shared/wire/wire-enums';
 
 const STICK = { x: 200, y: 300 };
 const MID = { x: 7435, y: 7435 };
+/** Whoever is steered to the right from here slides along a wall for seconds. */
+const BY_A_WALL = { x: 3480, y: 2620 };
 
 /** Two heroes in the middle of the map, so far apart, with the player's thumbs on the screen. */
 async function duel(apart: number, options: StagedBattleOptions = {}) {
@@ -54,15 +56,22 @@ describe('the joystick', () => {
     expect(walksOn()).toBe(false);
   });
 
-  test('let go while an attack button finds nothing stops the hero as soon as that is let go too', async () => {
-    const { battle, hud, steer, press, walksOn } = await duel(5000);
-    steer(40, -40);
-    press('attack');
-    battle.play(0.3);
-    hud.resetAllPointers();
-    battle.play(0.2);
-    expect(walksOn()).toBe(false);
-  });
+  test.each([
+    ['in the open', MID],
+    ['along a wall', BY_A_WALL],
+  ])(
+    'let go %s while an attack button finds nothing stops the hero as soon as that is let go too',
+    async (_, from) => {
+      const { battle, hud, steer, press, walksOn } = await duel(5000);
+      Object.assign(battle.hero, from);
+      steer(56, 0);
+      press('attack');
+      battle.play(0.3);
+      hud.resetAllPointers();
+      battle.play(0.2);
+      expect(walksOn()).toBe(false);
+    },
+  );
 
   test.each(['ward', 'attack', 'recall'])('let go together with "%s" leaves no hero walking', async (id) => {
     const { battle, hud, steer, press, walksOn } = await duel(id === 'attack' ? 500 : 5000);
@@ -72,6 +81,20 @@ describe('the joystick', () => {
     hud.handlePointerCancel(1);
     battle.play(1.5);
     expect(walksOn()).toBe(false);
+  });
+
+  test('let go with a skill whose target flees lets the hero follow and cast', async () => {
+    const { battle, hud, press, steer } = await duel(760);
+    press('levelup_0')();
+    battle.play(0.3);
+    steer(40, -40);
+    battle.play(0.1);
+    press('skill_0', 40, -40)();
+    hud.handlePointerCancel(1);
+    battle.enemy.x += 100;
+    battle.enemy.y += 100;
+    battle.play(2);
+    expect(battle.enemy.hp).toBeLessThan(battle.enemy.stats.maxHp);
   });
 
   test('and an attack button together strike between the steps', async () => {
