@@ -5,6 +5,7 @@ import { kindFromSnapshot } from '#battle/client/entity-view';
 import { EventDelivery } from '#battle/client/event-delivery';
 import { EventInbox } from '#battle/client/event-inbox';
 import { receiveFrame } from '#battle/client/frame-intake';
+import { HeroFalls } from '#battle/client/hero-falls';
 import { SelfHeroDetail } from '#battle/client/hero-hud-detail';
 import { HeroPrediction } from '#battle/client/hero-prediction';
 import { HeroReconciliation, type ReconcileResult } from '#battle/client/hero-reconciliation';
@@ -82,6 +83,7 @@ export class BattleClient {
   matchMapId: string | undefined;
   lastMatchId: string | undefined;
   readonly roster = new MatchRoster();
+  readonly falls = new HeroFalls();
   readonly connection = new ConnectionQuality();
   nextCmdSeq = 1;
   lastAckSentMs = 0;
@@ -244,12 +246,20 @@ export class BattleClient {
     const { event } = record;
     if (event.type === WireEventType.MissileSpawn) this.projectiles.spawn(event, lateSec);
     else this.endMissile(record);
+    if (event.type === WireEventType.Kill) this.noteKill(event.victimId);
     for (const listener of this.eventListeners.all) listener(record);
   }
 
   private endMissile({ event }: WireEventRecord): void {
     if (event.type !== WireEventType.MissileHit || event.reason === MissileHitReason.Pierced) return;
     this.projectiles.remove(event.missileId);
+  }
+
+  private noteKill(victimId: number): void {
+    if (!this.roster.get(victimId)) return;
+    // Heroes level up at about the same pace: the own one stands for somebody whom nobody has seen yet.
+    const seen = this.sampler.getLastSeen(victimId) ?? this.sampler.getLastSeen(this.localHeroId);
+    this.falls.note(victimId, seen?.level ?? 1, this.matchTimeSec, this.matchModeId);
   }
 
   /** Each registration returns what ends it. */
@@ -321,7 +331,7 @@ export class BattleClient {
 
   /** Every hero of the match once, whether it is in sight or not. */
   getAllMatchHeroes(units: readonly InterpolatedUnit[]): InterpolatedUnit[] {
-    return this.roster.allHeroes(units, this.sampler);
+    return this.roster.allHeroes(units, this);
   }
 
   /** Nothing for spectators and before the first frame. */

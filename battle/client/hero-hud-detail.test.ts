@@ -1,12 +1,14 @@
 import { describe, expect, it } from 'vitest';
 import { blankHeroDetail, fillHeroDetail } from '#battle/client/hero-hud-detail';
-import { StagedClient } from '#battle/client/testing/staged-client';
+import { StagedClient, type StagedFrame } from '#battle/client/testing/staged-client';
+import { respawnDelaySec } from '#core/combat/respawn-times';
 import { createPlaceholderHeroDef } from '#core/heroes/hero-registry';
 import type { HeroDefinition, SkillDefinition } from '#core/model/hero-definition';
 import type { HeroDetail } from '#shared/view/interpolated-unit';
 import { blankEntity, type WireEntity } from '#shared/wire/entity-record';
+import type { WireEvent } from '#shared/wire/event-record';
 import type { SelfDetail } from '#shared/wire/self-detail';
-import { WireTeam } from '#shared/wire/wire-enums';
+import { WireEventType, WireTeam } from '#shared/wire/wire-enums';
 
 const plain = createPlaceholderHeroDef('plain');
 const skill = (slot: 'Q' | 'W' | 'E', more: Partial<SkillDefinition>): SkillDefinition => {
@@ -120,6 +122,40 @@ describe('the heroes of the match', () => {
     expect(list()).toMatchObject([{ id: 1 }, { id: 2, visible: true, x: 700 }, { id: 8 }]);
     staged.frame({ tick: 1 });
     expect(list()).toMatchObject([{ id: 1 }, { id: 2, visible: false, x: 700, hp: 50 }]);
+  });
+
+  it('fall and rise for the player, though nobody sees it', () => {
+    const staged = new StagedClient();
+    const foe = () => staged.client.getAllMatchHeroes(staged.show())[1];
+    const fall: WireEvent = {
+      type: WireEventType.Kill,
+      victimId: 2,
+      killerId: 1,
+      multiKill: 1,
+      streak: 1,
+      flags: 0,
+      x: 0,
+      y: 0,
+    };
+    const at = (sec: number, more: Partial<StagedFrame> = {}) => staged.frame({ tick: 30 * sec, ...more });
+    at(1, { units: [{ id: 1 }, { id: 2, x: 700, level: 3 }] });
+    foe();
+    at(10, {
+      units: [{ id: 1 }, { id: 2, x: 700, level: 3, alive: false, hp: 0, respawnDeci: 100 }],
+      events: [fall],
+    });
+    foe();
+    at(12);
+    expect(foe()).toMatchObject({ alive: false, respawnSec: expect.closeTo(respawnDelaySec(3, 10) - 2) });
+    at(50);
+    expect(foe()).toMatchObject({ alive: true, visible: false, hp: 600, respawnSec: 0, x: 14450 });
+    at(60, { events: [fall] });
+    foe();
+    at(61);
+    foe();
+    expect(foe()).toMatchObject({ alive: false });
+    at(100);
+    expect(foe()).toMatchObject({ alive: true });
   });
 
   it('include nobody for a spectator to play', () => {

@@ -1,4 +1,5 @@
 import { blankUnit } from '#battle/client/entity-view';
+import type { HeroFalls } from '#battle/client/hero-falls';
 import type { UnitSampler } from '#battle/client/unit-sampler';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
@@ -22,6 +23,13 @@ export interface MatchRosterHero {
   entityId: number;
   heroId: string;
   skinId: string | undefined;
+}
+
+/** What the player's team has learned of the heroes. */
+interface SeenSoFar {
+  sampler: Pick<UnitSampler, 'getLastSeen'>;
+  falls: HeroFalls;
+  matchTimeSec: number;
 }
 
 /** Where heroes are listed that nobody has seen yet. */
@@ -73,16 +81,22 @@ export class MatchRoster {
    */
   allHeroes(
     units: readonly InterpolatedUnit[],
-    memory: Pick<UnitSampler, 'getLastSeen'>,
+    { sampler, falls, matchTimeSec }: SeenSoFar,
   ): InterpolatedUnit[] {
     const shown = new Map<number, InterpolatedUnit>();
     for (const unit of units) if (unit.kind === 'hero') shown.set(unit.id, unit);
     const heroes: InterpolatedUnit[] = [];
     for (const meta of this.metas.values()) {
       const unit = shown.get(meta.entityId);
-      const remembered = unit ? undefined : memory.getLastSeen(meta.entityId);
-      heroes.push(unit ?? (remembered ? { ...remembered, visible: false } : placeholderHero(meta)));
       shown.delete(meta.entityId);
+      if (unit) {
+        if (unit.alive) falls.noteAlive(unit.id, matchTimeSec);
+        heroes.push(unit);
+        continue;
+      }
+      const lastSeen = sampler.getLastSeen(meta.entityId);
+      const remembered = lastSeen ? { ...lastSeen, visible: false } : placeholderHero(meta);
+      heroes.push(falls.broughtUpToDate(remembered, PLACEHOLDER_POINTS[meta.team], matchTimeSec));
     }
     return heroes.concat(...shown.values());
   }

@@ -31,7 +31,10 @@ export function startSession(client: BattleClient, welcome: WelcomeMessage): voi
     client.lastMatchId = matchId;
     forgetEvents(client);
   }
-  if (!isSameMatch) client.recording.dropTimeBase();
+  if (!isSameMatch) {
+    client.recording.dropTimeBase();
+    client.falls.clear();
+  }
 
   resetSnapshotDecodeState(client.decodeState);
   client.delivery.clearHeld();

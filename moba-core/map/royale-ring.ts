@@ -9,6 +9,13 @@ export const ROYALE_PHASES: readonly [RoyalePhase, ...RoyalePhase[]] = [
   { phase: 6, startRadius: 350, endRadius: 0, waitSec: 35, shrinkSec: 45, dpsMaxHpPct: 0.18 },
 ];
 
+/** From this phase on the dead stay dead. */
+export const LAST_STAND_PHASE_INDEX = 3;
+export const LAST_STAND_FROM_SEC = ROYALE_PHASES.slice(0, LAST_STAND_PHASE_INDEX).reduce(
+  (sum, { waitSec, shrinkSec }) => sum + waitSec + shrinkSec,
+  0,
+);
+
 export function createRoyaleZone(centerX: number, centerY: number): RoyaleZone {
   const [first] = ROYALE_PHASES;
   return {

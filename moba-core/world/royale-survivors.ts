@@ -1,3 +1,4 @@
+import { LAST_STAND_PHASE_INDEX } from '#core/map/royale-ring';
 import type { PlayTeam } from '#core/model/basics';
 import type { RoyaleZone } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
@@ -8,14 +9,12 @@ import type { MatchWorld } from '#core/world/match-world';
  * and the last team with a hero wins.
  */
 
-const FINAL_PHASE_INDEX = 3;
-
 export function endRespawnsInFinalRing(ring: RoyaleZone, victim: Unit): void {
-  if (ring.phaseIndex >= FINAL_PHASE_INDEX) victim.respawnAt = 0;
+  if (ring.phaseIndex >= LAST_STAND_PHASE_INDEX) victim.respawnAt = 0;
 }
 
 export function checkRoyaleSurvivors(world: MatchWorld, ring: RoyaleZone): void {
-  if (ring.phaseIndex < FINAL_PHASE_INDEX) return;
+  if (ring.phaseIndex < LAST_STAND_PHASE_INDEX) return;
   const isBlueOut = isTeamOut(world, 'blue');
   const isRedOut = isTeamOut(world, 'red');
   if (!isBlueOut && !isRedOut) return;

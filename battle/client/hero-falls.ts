@@ -1,0 +1,47 @@
+import { respawnDelaySec } from '#core/combat/respawn-times';
+import { getModeRules } from '#core/map/mode-rules';
+import { LAST_STAND_FROM_SEC } from '#core/map/royale-ring';
+import type { Vec2 } from '#core/model/basics';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+
+interface Fall {
+  atSec: number;
+  /** Infinite for a hero who is out of the match. */
+  riseSec: number;
+}
+
+/** The view may still show a hero alive when his death is told. */
+const VIEW_LAG_SEC = 1;
+
+/**
+ * Who lives among the heroes that no frame shows. Every team hears of every kill, and how long a hero stays dead
+ * follows from his level.
+ */
+export class HeroFalls {
+  private readonly falls = new Map<number, Fall>();
+
+  note(heroId: number, level: number, atSec: number, modeId = 'classic_5v5'): void {
+    const { isRoyaleMode, maxRespawnSec, maxRespawnMult } = getModeRules(modeId);
+    const isOut = isRoyaleMode && atSec >= LAST_STAND_FROM_SEC;
+    const delaySec = isOut ? Infinity : respawnDelaySec(level, atSec, maxRespawnSec, maxRespawnMult);
+    this.falls.set(heroId, { atSec, riseSec: atSec + delaySec });
+  }
+
+  noteAlive(heroId: number, nowSec: number): void {
+    const fall = this.falls.get(heroId);
+    if (fall && nowSec > fall.atSec + VIEW_LAG_SEC) this.falls.delete(heroId);
+  }
+
+  /** A hero as he was last seen, with what has become of him since. Whoever rose is whole, and at home. */
+  broughtUpToDate(hero: InterpolatedUnit, home: Readonly<Vec2>, nowSec: number): InterpolatedUnit {
+    const fall = this.falls.get(hero.id);
+    if (!fall || nowSec < fall.atSec) return hero;
+    const restSec = fall.riseSec - nowSec;
+    if (restSec > 0) return { ...hero, alive: false, respawnSec: Number.isFinite(restSec) ? restSec : 0 };
+    return { ...hero, ...home, hp: hero.maxHp, mp: hero.maxMp, alive: true, respawnSec: 0 };
+  }
+
+  clear(): void {
+    this.falls.clear();
+  }
+}
