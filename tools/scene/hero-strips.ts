@@ -98,9 +98,11 @@ async function act(
   await player.play(0.9);
   if (slot < 0) {
     await order(`type: ${WireCommandType.AttackUnit}, targetId: ${DUMMY}.id`);
-    await player
-      .playUntil(`battle.session.getProjectiles().length || ${DUMMY}.hp < ${DUMMY}.maxHp`, 4)
-      .catch(() => {});
+    await page.evaluate(`for (let step = 0, hero = battle.getLocalHeroRenderState(); step < 90; step += 1) {
+      battle.stepFrame(1 / 30);
+      if (battle.session.getProjectiles().length || ${DUMMY}.hp < ${DUMMY}.maxHp) break;
+    }`);
+    await play(0.04);
     await shoot(0);
     await play(0.1);
     await shoot(1);
@@ -116,7 +118,7 @@ async function act(
   const windupSec = (skill.castTime ?? 0) + (skill.delay ?? 0);
   await play(0.06 + 0.75 * windupSec);
   await shoot(0);
-  await play(0.25 * windupSec + 0.16 + (skill.behavior === 'dash' ? 0.25 : 0));
+  await play(0.25 * windupSec + 0.1 + (skill.behavior === 'dash' ? 0.25 : 0));
   await shoot(1);
   await player.play(0.8);
 }

@@ -126,7 +126,7 @@ export class HeroEffects {
       if (unit.kind !== 'hero') continue;
       const look = this.lookOf(unit.heroId);
       look?.syncCaster?.(unit);
-      if (!look?.marksGround) this.casts.follow(unit);
+      if (!look?.marksGround) this.casts.windups.follow(unit);
     }
   }
 
@@ -144,7 +144,7 @@ export class HeroEffects {
 
   /** Every frame for each area. `remainSec` runs evenly, where the record's own comes in tenths. */
   syncZone(zone: ZoneRecord, remainSec: number): boolean {
-    if (zone.subType === CAST_ZONE_SUBTYPE) return this.casts.aim(zone);
+    if (zone.subType === CAST_ZONE_SUBTYPE) return this.casts.windups.aim(zone);
     if (this.casts.covers(zone)) return true;
     const heroId = LYRA_ZONES.has(zone.subType)
       ? 'lyra'

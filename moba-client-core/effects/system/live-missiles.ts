@@ -196,8 +196,7 @@ export class LiveMissiles {
     accentHex: number,
   ): GroundMark & Mortal {
     const mark = this.stage.take(GROUND_MARK, Infinity);
-    const wide = Math.max(0.3, radius / 100);
-    const shape = { ...HEAD_SHAPE, wide, longM: 1.2 + wide };
+    const shape = { ...BODY_SHAPE, wide: Math.max(0.4, radius / 100) };
     dressMark(mark, shape, { sideHex: this.stage.rimColorOf(team), colorHex, accentHex, figure: 'sun' });
     mark.root.material.uniforms.uProgress.value = 1;
     return mark;
@@ -236,7 +235,7 @@ export class LiveMissiles {
 
 /** The look of a missile whose owner is no hero, or is unknown. */
 const NOBODYS = { morphology: 'frost', color: 0x38bdf8, secondaryColor: 0xe0f2fe };
-const HEAD_SHAPE = { kind: 'lane', isAimed: false, windupSec: 0, delaySec: 0, speed: 0 } as const;
+const BODY_SHAPE = { kind: 'field', longM: 0, isAimed: false, windupSec: 0, delaySec: 0, speed: 0 } as const;
 
 function isBasicAttack(vfxKey: string): boolean {
   return vfxKey.startsWith('hero_aa');

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { takeNotice } from '#battle/client/session-start';
+import { ALLY_DEATH_HEX } from '#client/effects/system/life-moments';
 import { drawnMeshes } from '#client/testing/drawn-meshes';
 import { StagedBattle } from '#client/testing/staged-battle';
 import { castIdFromWire } from '#shared/wire/id-tables';
@@ -85,6 +86,18 @@ test.each([
   };
   battle.tell({ type: WireEventType.Damage, ...hit, flags });
   expect(shown).toHaveBeenCalledOnce();
+});
+
+test.each([
+  ['blue', 0xdc2626],
+  ['red', ALLY_DEATH_HEX],
+] as const)('seen by %s, a red hero falls in the colour of his side', async (viewer, colorHex) => {
+  const battle = await new StagedBattle(DUEL).connect();
+  battle.client.vfx.setViewerTeam(viewer);
+  const fall = vi.spyOn(battle.client.vfx, 'spawnDeathBurst');
+  const deed = { victimId: battle.enemy.id, killerId: battle.hero.id, multiKill: 1, streak: 1, flags: 0 };
+  battle.tell({ type: WireEventType.Kill, ...deed, ...DUEL.enemy });
+  expect(fall).toHaveBeenCalledWith(DUEL.enemy.x, DUEL.enemy.y, colorHex);
 });
 
 test('the fountain burns an intruder with its laser', async () => {

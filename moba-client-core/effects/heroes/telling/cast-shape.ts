@@ -5,7 +5,6 @@ import {
   missileReachOf,
   strikeRadiusOf,
 } from '#core/heroes/skills/skill-behaviors';
-import { clamp } from '#core/kernel/geometry';
 
 /** The ground that a skill endangers. Metres, radians and seconds. */
 export interface CastShape {
@@ -67,9 +66,4 @@ export function castShapeOf(skill: SkillData | undefined): CastShape | undefined
         delaySec: Math.max(0, skill.delay ?? 0),
       };
   }
-}
-
-/** The share of the way from the first sign of the cast to its blow. */
-export function windupShare({ windupSec, delaySec }: CastShape, sinceSec: number): number {
-  return clamp(sinceSec / Math.max(0.01, windupSec + delaySec), 0, 1);
 }

@@ -1,11 +1,7 @@
 import { aroundBody, bodyOf, placed, plate } from '#client/effects/heroes/telling/bodies';
-import type { CastShape } from '#client/effects/heroes/telling/cast-shape';
-import { body, burst, crown, leapTrail, pillar, sparks, sweep } from '#client/effects/heroes/telling/forms';
+import { burst, crown, guard, leapTrail, pillar, sparks, sweep } from '#client/effects/heroes/telling/forms';
 import type { Moment } from '#client/effects/heroes/telling/hero-telling';
-import type { EffectStage } from '#client/effects/system/effect-stage';
-import { spawnEnergyBeam } from '#client/effects/system/energy-beam';
-import { SKILL_SHIELD_SEC, type SkillData } from '#core/heroes/data/hero-data';
-import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import type { SkillData } from '#core/heroes/data/hero-data';
 
 /** Six upright plates round whoever is shielded. */
 export const GUARD_PLATES = bodyOf(
@@ -28,7 +24,7 @@ export const GUARD_PLATES = bodyOf(
 /** What a skill shows that its hero's telling says nothing of. */
 export function defaultStrike(moment: Moment, skill: SkillData): void {
   sparks(moment);
-  if (skill.shieldAmount) body(moment, GUARD_PLATES, 'guard', { life: SKILL_SHIELD_SEC / 2 });
+  if (skill.shieldAmount) guard(moment, GUARD_PLATES, 1.4);
   if (skill.behavior === 'dash' || skill.behavior === 'blink_strike') leapTrail(moment);
   if (skill.behavior === 'targeted') sweep(moment, 1.6);
   else if (skill.behavior === 'aoe_self') sweep(moment, 0.85 * moment.radiusM);
@@ -42,20 +38,4 @@ export function defaultHit(moment: Moment): void {
   burst(moment);
   sparks(moment, true);
   if (moment.isUltimate) crown({ ...moment, radiusM: 2 });
-}
-
-const SIGHT_M = 1.25;
-
-/** A thin line of aim, which grows to full strength until the shot. */
-export function showSight(
-  stage: EffectStage,
-  unit: InterpolatedUnit,
-  { longM }: CastShape,
-  share: number,
-): void {
-  const { x, y, facing, team } = unit;
-  const reach = 100 * longM;
-  const to = { x: x + reach * Math.cos(facing), y: y + reach * Math.sin(facing) };
-  const width = 0.12 + 0.14 * share;
-  spawnEnergyBeam(stage, x, y, SIGHT_M, to.x, to.y, SIGHT_M, stage.rimColorOf(team), 0.05, width);
 }

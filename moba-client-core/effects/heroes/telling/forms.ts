@@ -12,6 +12,7 @@ import { spawnSlashRibbon } from '#client/effects/system/slash-ribbon';
 import { deriveDeepColor } from '#client/effects/toolkit/effect-material';
 import { createSurface, stripIndices } from '#client/effects/toolkit/strip-geometries';
 import { createSilkRibbonMaterial } from '#client/effects/toolkit/strip-materials';
+import { SKILL_SHIELD_SEC } from '#core/heroes/data/hero-data';
 
 /** What tellings are made of. Each form takes the moment first, and has its colours and its place from there. */
 
@@ -46,6 +47,17 @@ export function body(moment: Moment, shape: BufferGeometry, motion: Motion, opti
     ...(motion === 'guard' && { follow }),
   });
 }
+
+/** Goes round whoever has got the shield, for as long as it holds. */
+export function guard(moment: Moment, shape: BufferGeometry, size = 1): void {
+  const { stage, follow, isShielded } = moment;
+  const beganSec = stage.elapsedSec;
+  const hold = () => (isShielded() || stage.elapsedSec - beganSec < SHIELD_LAG_SEC ? follow() : undefined);
+  body({ ...moment, follow: hold }, shape, 'guard', { size, life: SKILL_SHIELD_SEC });
+}
+
+/** The frames may tell of a shield a little after its cast. */
+const SHIELD_LAG_SEC = 0.25;
 
 /** The particles of the hero's family. On a phone there are few of them: a form must do without. */
 export function sparks({ stage, heroId, at, radiusM, isUltimate, angle }: Moment, isHeaded = false): void {
@@ -111,8 +123,8 @@ export function muzzle({ stage, from, yaw, accentHex }: Moment, sideM = 1.2, lif
 }
 
 /** A star on the body that is struck. */
-export function burst({ stage, at, colorHex, accentHex }: Moment, sideM = 1.9, life = 0.28): void {
-  flash(stage, at.clone().setY(at.y + 1.1), { sideM, life, colorHex, coreHex: accentHex });
+export function burst({ stage, at, colorHex }: Moment, sideM = 1.5, life = 0.28): void {
+  flash(stage, at.clone().setY(at.y + 1.1), { sideM, life, colorHex, coreHex: colorHex });
 }
 
 interface FlashOptions {

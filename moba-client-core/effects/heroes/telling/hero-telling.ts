@@ -60,6 +60,8 @@ export interface Moment {
   isUltimate: boolean;
   /** Where the caster, or the friend that it guards, is by now; nothing once it is out of sight. */
   follow(): Vector3 | undefined;
+  /** Whether it has a shield now. */
+  isShielded(): boolean;
 }
 
 const FIGURES: ReadonlyMap<string, MarkFigure> = new Map<string, MarkFigure>([

@@ -101,8 +101,9 @@ void main() {
   if (uKind > 1.5) {
     depth = min(uLong - r, r * sin(min(uWide - abs(angle), 1.57)));
     along = r / uLong;
-    figure = 0.06 * r - offSpoke(r, angle * 3.1416 / uWide, 6.0) * uWide / 3.1416;
-    figure = 0.3 * min(figure, uLong - 0.5 - r);
+    float off = offSpoke(r, angle * 3.1416 / uWide, 4.0) * uWide / 3.1416;
+    float dashes = 0.6 * (0.62 - zigzag(0.55 * r - 1.3 * uTime));
+    figure = min(0.03 + 0.012 * r - off, min(dashes, uLong - 0.4 - r));
   } else if (uKind > 0.5) {
     depth = min(uWide - abs(at.x), min(at.y, uLong - at.y - 0.6 * abs(at.x)));
     along = at.y / uLong;

@@ -103,7 +103,7 @@ export const AERIA_FROST_ARCHER: HeroTelling = {
     R: {
       shot: { body: STAR, size: 1.35, spin: 0.7, trail: { longM: 8, wideM: 0.9 } },
       leave(moment) {
-        muzzle(moment, 2.4, 0.3);
+        muzzle(moment, 1.5, 0.2);
         crown({ ...moment, radiusM: 2 });
       },
     },

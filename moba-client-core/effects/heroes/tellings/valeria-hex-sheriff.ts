@@ -101,7 +101,7 @@ export const VALERIA_HEX_SHERIFF: HeroTelling = {
       hasSight: true,
       shot: { body: SHELL, size: 1.7, spin: 5, trail: { longM: 12, wideM: 0.8 } },
       leave(moment) {
-        muzzle(moment, 3, 0.3);
+        muzzle(moment, 2.2, 0.22);
         bolt({ ...moment, at: moment.from });
       },
     },

@@ -1,0 +1,149 @@
+import { getHeroVfxProfile } from '#client/effects/heroes/hero-effect-profiles';
+import type { MatchView } from '#client/effects/heroes/hero-look';
+import { type CastShape, castShapeOf } from '#client/effects/heroes/telling/cast-shape';
+import { dressMark, GROUND_MARK, type GroundMark, layMark } from '#client/effects/heroes/telling/ground-mark';
+import { familyFigureOf, type SkillTelling } from '#client/effects/heroes/telling/hero-telling';
+import { aimLine, type LineOfAim } from '#client/effects/heroes/telling/line-of-aim';
+import { HERO_TELLINGS } from '#client/effects/heroes/tellings/hero-tellings';
+import type { Mortal } from '#client/effects/system/effect-pool';
+import type { EffectStage } from '#client/effects/system/effect-stage';
+import { coreFacingToSceneYaw } from '#client/platform/scene-coordinates';
+import type { SkillData } from '#core/heroes/data/hero-data';
+import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
+import { clamp01, dist } from '#core/kernel/geometry';
+import { SKILL_KEYS, type Team, type Vec2 } from '#core/model/basics';
+import type { ZoneRecord } from '#shared/view/battle-objects';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+
+export type Mark = GroundMark & Mortal;
+
+/** One skill of one hero: its rule, the ground that this endangers, and how it looks. */
+export interface ToldSkill {
+  heroId: string;
+  team: Team;
+  slot: number;
+  skill: SkillData;
+  shape: CastShape | undefined;
+  telling: SkillTelling;
+}
+
+interface Windup {
+  told: ToldSkill;
+  mark: Mark | undefined;
+  sight: LineOfAim | undefined;
+  sinceSec: number;
+  /** Where it is aimed, once that is known. */
+  aim: Vec2 | undefined;
+  /** It has gone off; the rest is the caster's recovery. */
+  isOver: boolean;
+}
+
+/** The wire rounds the rest of a windup to tenths. */
+const ROUNDING_SEC = 0.05;
+
+/** While a skill winds up, the ground that it will strike fills towards the blow. */
+export class Windups {
+  private readonly byCaster = new Map<number, Windup>();
+
+  constructor(
+    private readonly stage: EffectStage,
+    private readonly match: MatchView,
+  ) {}
+
+  /** Every frame, for each hero whose ground is told here. */
+  follow(unit: InterpolatedUnit): void {
+    const { id, heroId, team, castSkillId, castRemainSec } = unit;
+    const slot = castSkillId - 1;
+    let windup = this.byCaster.get(id);
+    if (windup && (windup.told.slot !== slot || !unit.visible || !unit.alive)) {
+      this.breakOff(id);
+      windup = undefined;
+    }
+    if (windup?.isOver || !unit.visible || !unit.alive) return;
+    windup ??= this.begin(id, tellSkill(heroId, team, slot));
+    if (!windup?.told.shape) return;
+
+    const { told } = windup;
+    const { shape, skill } = told;
+    windup.sinceSec = Math.max(
+      windup.sinceSec + this.match.dtSec,
+      shape!.windupSec - castRemainSec - ROUNDING_SEC,
+    );
+    if (told.telling.hasSight) {
+      const share = clamp01(windup.sinceSec / shape!.windupSec);
+      windup.sight = aimLine(this.stage, windup.sight, unit, shape!, share);
+    }
+    if (shape!.isAimed && !windup.aim) return;
+    windup.mark ??= takeMark(this.stage, told, shape!);
+    const { x, y } = windup.aim ?? unit;
+    const wholeSec = shape!.windupSec + shape!.delaySec + leapSecOf(skill, shape!, unit, windup.aim);
+    layMark(windup.mark, x / 100, -y / 100, coreFacingToSceneYaw(unit.facing));
+    windup.mark.root.material.uniforms.uProgress.value = clamp01(windup.sinceSec / wholeSec);
+  }
+
+  /** The frames tell where an aimed skill will strike. False when its caster is out of sight. */
+  aim({ ownerId, x, y }: ZoneRecord): boolean {
+    const windup = this.byCaster.get(ownerId);
+    if (windup) windup.aim = { x, y };
+    return !!windup;
+  }
+
+  /** The skill goes off; answers with its mark, which is now the caller's. */
+  finish(casterId: number, told: ToldSkill): Mark | undefined {
+    const known = this.byCaster.get(casterId);
+    if (known?.told.slot !== told.slot || known.isOver) {
+      this.breakOff(casterId);
+      this.byCaster.set(casterId, { ...blankWindup(told), isOver: true });
+      return undefined;
+    }
+    if (known.sight) known.sight.life = 0;
+    known.isOver = true;
+    return known.mark;
+  }
+
+  /** The marks themselves end with the stage's effects. */
+  clear(): void {
+    this.byCaster.clear();
+  }
+
+  private begin(casterId: number, told: ToldSkill | undefined): Windup | undefined {
+    const windup = told && blankWindup(told);
+    if (windup) this.byCaster.set(casterId, windup);
+    return windup;
+  }
+
+  private breakOff(casterId: number): void {
+    const windup = this.byCaster.get(casterId);
+    this.byCaster.delete(casterId);
+    if (!windup || windup.isOver) return;
+    for (const shown of [windup.mark, windup.sight]) if (shown) shown.life = 0;
+  }
+}
+
+export function tellSkill(heroId: string | undefined, team: Team, slot: number): ToldSkill | undefined {
+  const key = SKILL_KEYS[slot];
+  const skill = key && HERO_DATA_TABLE.get(heroId ?? '')?.skills[key];
+  if (!skill || !heroId) return undefined;
+  const telling = HERO_TELLINGS.get(heroId)?.skills[key] ?? {};
+  return { heroId, team, slot, skill, shape: castShapeOf(skill), telling };
+}
+
+export function takeMark(stage: EffectStage, { heroId, team, telling }: ToldSkill, shape: CastShape): Mark {
+  const { color, secondaryColor } = getHeroVfxProfile(heroId);
+  const mark = stage.take(GROUND_MARK, Infinity);
+  dressMark(mark, shape, {
+    sideHex: stage.rimColorOf(team),
+    colorHex: color,
+    accentHex: secondaryColor,
+    figure: telling.figure ?? familyFigureOf(heroId),
+  });
+  return mark;
+}
+
+export function leapSecOf({ behavior }: SkillData, { speed }: CastShape, from: Vec2, to?: Vec2): number {
+  return behavior === 'dash' && to ? dist(from.x, from.y, to.x, to.y) / 100 / speed : 0;
+}
+
+function blankWindup(told: ToldSkill): Windup {
+  return { told, mark: undefined, sight: undefined, sinceSec: 0, aim: undefined, isOver: false };
+}
