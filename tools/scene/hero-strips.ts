@@ -13,8 +13,8 @@ import { ScriptedPlayer } from './scripted-player.ts';
  */
 const [out = '.cache/strips', ...named] = process.argv.slice(2);
 const [width, height] = [320, 220];
-/** The view is cut to what lies round the hero and his target. */
-const VIEW = { width: 560, height: 380, left: 160, top: 90 };
+/** Of a view so large only what lies round the hero and his target is drawn. */
+const PART_OF_VIEW = [555, 380, 155, 90, width, height];
 const GROUNDS = { water: [6750, 8050], stone: [7950, 7950], grass: [5750, 7400] } as const;
 const PROGRAMS = 'battle.renderer.renderer.info.programs.length';
 const DUMMY = 'battle.latestUnits.find((unit) => unit.kind === "hero" && unit.team !== hero.team)';
@@ -31,7 +31,7 @@ const rows = chosen(['water', 'stone', 'grass']).flatMap((ground) =>
 const heroIds = chosen([...HERO_DATA_TABLE.keys()]);
 
 mkdirSync(out, { recursive: true });
-const { page, errors, close } = await openGame({ path: 'assets/manifest.json', ...VIEW });
+const { page, errors, close } = await openGame({ path: 'assets/manifest.json', width, height });
 const player = new ScriptedPlayer(page);
 const train = (kind: string) =>
   player.read(`battle.session.transport.sendTrainingAction({ kind: '${kind}' })`);
@@ -52,12 +52,12 @@ async function film(heroId: string, quality: string): Promise<void> {
   await train('toggle_minions');
   const cells: OverlayOptions[] = [];
   const shoot = async (column: number, row: number) => {
-    const url = await player.read<string>(
-      '(drawScene(battle.camera.camera, 1 / 60), battle.renderer.renderer.domElement.toDataURL())',
-    );
+    const url = await player.read<string>(`(battle.camera.camera.setViewOffset(${PART_OF_VIEW}),
+      drawScene(battle.camera.camera, 1 / 60),
+      battle.camera.camera.clearViewOffset(),
+      battle.renderer.renderer.domElement.toDataURL())`);
     const input = await sharp(Buffer.from(url.split(',')[1]!, 'base64'))
-      .resize(VIEW.width, VIEW.height)
-      .extract({ left: VIEW.left, top: VIEW.top, width, height })
+      .resize(width, height)
       .toBuffer();
     cells.push({ input, left: column * width, top: row * height });
   };

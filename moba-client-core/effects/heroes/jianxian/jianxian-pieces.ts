@@ -121,7 +121,8 @@ export function createStorm(vfx: JianxianStage, radiusM: number, isLasting: bool
   const group = new Group();
   const calm = isLasting ? 0.02 : 0;
   const blades = STORM_BLADES.map(({ inner, outer, arc, y, tilt, yaw, colors, opacity }) => {
-    const look = { primaryHex: colors[0], coreHex: colors[1], opacity: opacity - calm, scrollSpeed: 3.6 };
+    const [primaryHex, edgeHex] = vfx.isEnemy ? colors : ([goldHex, coreHex] as const);
+    const look = { primaryHex, coreHex: edgeHex, opacity: opacity - calm, scrollSpeed: 3.6 };
     const blade = slashArc(
       vfx,
       [inner * radiusM, outer * radiusM, arc * PI, isLasting ? 40 : 44, 0.14],
