@@ -33,8 +33,9 @@ export async function limitedGuess<Found>(
     if (found !== undefined) guesses.delete(key);
     return found;
   } catch (error) {
-    // It was not made.
-    guesses.set(key, { count, lastAt });
+    // It was not made. Others may have been, meanwhile.
+    const noted = guesses.get(key);
+    if (noted) noted.count--;
     throw error;
   }
 }

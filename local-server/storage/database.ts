@@ -100,7 +100,10 @@ export class Database {
     else this.awaitingCommit.push(task);
   }
 
-  /** Without the log, all of the data lies in the one file. Only then does SQLite let go of it before its statements are collected. */
+  /**
+   * Without the log, all of the data lies in the one file. Nor would SQLite let go of the file before the last statement is
+   * garbage.
+   */
   close(): void {
     this.statements.clear();
     this.script('PRAGMA journal_mode = DELETE; PRAGMA locking_mode = NORMAL; SELECT 1 FROM sqlite_schema');
