@@ -34,7 +34,7 @@ interface LoadoutProps {
 
 /** Shows the page in use, and opens the builds and pages to choose from. */
 export function LoadoutButton(props: LoadoutProps) {
-  const { say } = useI18n();
+  const { say, translate } = useI18n();
   const [isOpen, setIsOpen] = useState(false);
   const { name, runePage } = props.page;
   const label = say('出装/铭文', 'Loadout');
@@ -43,7 +43,7 @@ export function LoadoutButton(props: LoadoutProps) {
       <Card className={styles.loadout} aria-label={label} onClick={() => setIsOpen(true)}>
         <InscriptionLevelMedallion level={sumInscriptionLevels(runePage.inscriptions)} size={30} />
         <span className={styles.full}>
-          <span className={text.oneLine}>{name}</span>
+          <span className={text.oneLine}>{translate(name)}</span>
           <small>{say('更改', 'Change')}</small>
         </span>
         <span className={styles.compact}>{label}</span>
@@ -55,7 +55,7 @@ export function LoadoutButton(props: LoadoutProps) {
 
 function LoadoutPanel(props: LoadoutProps & { onClose: () => void }) {
   const { heroId, pages, page, onOpenRuneWorkshop, onClose } = props;
-  const { say, zh } = useI18n();
+  const { say, translate, zh } = useI18n();
   const saved = useAnswer(useCallback(() => apiClient.loggedIn && apiClient.builds(heroId), [heroId]));
   const offered = saved?.builds.length ? saved.builds : props.presetBuilds;
   const worn = useWornBuild(heroId);
@@ -84,8 +84,8 @@ function LoadoutPanel(props: LoadoutProps & { onClose: () => void }) {
           >
             <KeystoneIcon keystoneId={keystone} size={36} />
             <span>
-              {name}
-              <small>{`${getKeystoneRune(keystone)?.name ?? ''} · Lv.${sumInscriptionLevels(inscriptions)}`}</small>
+              {translate(name)}
+              <small>{`${translate(getKeystoneRune(keystone)?.name ?? '')} · Lv.${sumInscriptionLevels(inscriptions)}`}</small>
             </span>
           </Card>
         ))}

@@ -8,6 +8,7 @@ import { RUNE_TREE_INFO } from '#catalog/rune-texts';
 import { SPELL_INFO } from '#catalog/spell-texts';
 import { INSCRIPTION_CATALOG, INSCRIPTION_STAT_KEYS } from '#core/content/catalogs/inscription-catalog';
 import { ITEM_ACTIVES, ITEM_CATALOG, ITEM_PASSIVES } from '#core/content/catalogs/item-catalog';
+import { RUNE_PAGE_PRESETS } from '#core/content/catalogs/rune-presets';
 import { BUFF_ICON_CATALOG } from '#core/content/catalogs/status-icons';
 import type { HeroData } from '#core/heroes/data/hero-data';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
@@ -15,6 +16,7 @@ import type { SkillKey } from '#core/model/basics';
 import { SERVER_REGIONS } from '#shared/account/server-regions';
 import { CURRENCIES } from '#shared/economy/currencies';
 import { REWARD_ITEM_NAMES } from '#shared/economy/reward-grants';
+import { presetPageName } from '#shared/inscriptions/inscription-store';
 import { LANE_INFO } from '#shared/lanes/lane-roles';
 import { FRIEND_GIFTS } from '#shared/social/friend-gifts';
 import { INTIMACY_LEVELS } from '#shared/social/intimacy-levels';
@@ -30,6 +32,7 @@ const RECORDS: readonly object[] = [
   ...INSCRIPTION_CATALOG,
   ...INSCRIPTION_STAT_KEYS,
   ...RUNE_TREE_INFO.values(),
+  ...RUNE_PAGE_PRESETS,
   ...SPELL_INFO.values(),
   ...Object.values(CURRENCIES),
   ...Object.values(LANE_INFO),
@@ -49,6 +52,7 @@ const RECORDS: readonly object[] = [
 export const CATALOG_PHRASES: Phrases = Object.fromEntries([
   ...RECORDS.flatMap(twinsOf),
   ...FACTION_NAMES_EN,
+  ...RUNE_PAGE_PRESETS.map((preset) => [presetPageName(preset), preset.nameEn.split(' · ')[0]!] as const),
   ...[...HERO_DATA_TABLE.values()].flatMap(skillNames),
   ...UNIT_NAMES,
 ]);
