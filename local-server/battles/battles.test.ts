@@ -94,7 +94,8 @@ test('a surrender is settled once: rank, gold, history, likes, reports and the r
   const like = (by = ann) => by.client.likePlayer(matchId, `r_${roleId}`);
   await Promise.all([like(), like()]);
   for (const by of [bob, await local.player()]) await expect(like(by)).rejects.toMatchObject({ code: 10010 });
-  expect((await bob.client.matchDetail(matchId)).match.players[1]).toMatchObject({ isMe: true, likes: 1 });
+  const { players } = (await bob.client.matchDetail(matchId)).match;
+  expect(players).toMatchObject([{ payout: { gold: 350, jade: 35 } }, { isMe: true, likes: 1 }]);
   const report = () => ann.client.report(regionId, { matchId, targetRoleId: roleId, category: 'afk' });
   expect(await report()).toMatchObject({ status: 'rejected' });
   await expect(report()).rejects.toMatchObject({ code: 16009 });

@@ -4,23 +4,40 @@ import { Badge } from '#ui/surfaces/badge.tsx';
 import styles from './earned.module.css';
 
 /** What the match has put into the wallet, or why it hasn't. */
-export function Earned({ spiritStonePayout, jadePayout, payout, noRewardsNote }: ResultView) {
-  if (spiritStonePayout + jadePayout === 0)
-    return noRewardsNote && <p className={styles.earned}>{noRewardsNote}</p>;
-  const chips = [
-    spiritStonePayout > 0 && `+${spiritStonePayout} ${say('金币', 'Gold')}`,
-    jadePayout > 0 && `+${jadePayout} ${say('钻石', 'Diamonds')}`,
-    payout?.firstWinTriggered === true && say('含每日首胜奖励', 'Includes First Win'),
-    payout?.mvpTriggered === true && say('含 MVP/SVP 表现钻石', 'Includes MVP Bonus'),
-  ].filter((chip) => chip !== false);
+export function Earned(view: ResultView) {
+  const { noRewardsNote } = view;
+  const sums = earnedSums(view);
+  if (sums.length === 0) return noRewardsNote && <p className={styles.earned}>{noRewardsNote}</p>;
   return (
     <p className={styles.earned}>
       {say('本局已入账：', 'Match Earned:')}
-      {chips.map((chip) => (
+      {[...sums, ...bonusesOf(view)].map((chip) => (
         <Badge key={chip} tone="gold">
           {chip}
         </Badge>
       ))}
     </p>
   );
+}
+
+/** The same in a few words. */
+export function earnedInBrief(view: ResultView): string | undefined {
+  const sums = earnedSums(view);
+  if (sums.length === 0) return view.noRewardsNote;
+  const firstWin = view.payout?.firstWinTriggered ? say('（含首胜）', ' (first win)') : '';
+  return sums.join(say('，', ', ')) + firstWin;
+}
+
+function earnedSums({ spiritStonePayout, jadePayout }: ResultView): string[] {
+  return [
+    spiritStonePayout > 0 && `+${spiritStonePayout} ${say('金币', 'Gold')}`,
+    jadePayout > 0 && `+${jadePayout} ${say('钻石', 'Diamonds')}`,
+  ].filter((sum) => sum !== false);
+}
+
+function bonusesOf({ payout }: ResultView): string[] {
+  return [
+    payout?.firstWinTriggered === true && say('含每日首胜奖励', 'Includes First Win'),
+    payout?.mvpTriggered === true && say('含 MVP/SVP 表现钻石', 'Includes MVP Bonus'),
+  ].filter((bonus) => bonus !== false);
 }

@@ -1,4 +1,5 @@
 import { formatThousandsK, SIDE_TONES } from '#app/battle/hud/hud-texts';
+import { earnedInBrief } from '#app/battle/results/earned.tsx';
 import { percentOf, sumOf } from '#app/battle/results/match-rows';
 import type { ResultView } from '#app/battle/results/result-view';
 import { TEAM_CRESTS } from '#app/battle/results/result-words';
@@ -17,7 +18,6 @@ export function Scorecard(view: ResultView) {
     hud,
     duration,
     localizedReason,
-    noRewardsNote,
     hasRecordedReplay,
     highlightCount = 0,
     scoreSubTab,
@@ -29,10 +29,9 @@ export function Scorecard(view: ResultView) {
     <>
       <h1 className={text.lettering}>{outcomeOf(view)}</h1>
       <span className={text.soft}>
-        {[`${hud.blueKills} : ${hud.redKills}`, duration, localizedReason, noRewardsNote]
-          .filter(Boolean)
-          .join(' · ')}
+        {[`${hud.blueKills} : ${hud.redKills}`, duration, localizedReason].filter(Boolean).join(' · ')}
       </span>
+      <span className={styles.earned}>{earnedInBrief(view)}</span>
     </>
   );
   const footer = (

@@ -14,6 +14,7 @@ import { handleBattleNotice } from '#app/battle/session/battle-notices';
 import { BattleSession } from '#app/battle/session/battle-session';
 import { TimelineMarkers } from '#app/battle/session/timeline-markers';
 import { handleTrainingAction } from '#app/battle/session/training-actions';
+import { loadDeviceWallet } from '#app/economy/device-wallet';
 import type { DvrClip } from '#app/replays/clips/clip-shelf';
 import { listVaultReplays } from '#app/replays/vault/replay-vault';
 import { exhibitionOf, exhibitionOfCasting, startCasting } from '#app/replays/watch-centre/exhibitions';
@@ -83,6 +84,17 @@ test('a finished match keeps its result and recording, and the recording plays',
   await open();
   expect(battle().hud?.units.length).toBeGreaterThan(0);
   expect([...battle().panels]).toEqual(['exporter']);
+});
+
+test('a match is paid when it ends, though the player leaves before the result shows', async () => {
+  const { session, play } = await open({});
+  play(2);
+  const before = loadDeviceWallet().spirit_stone;
+  session.client.sendCommand({ type: WireCommandType.Surrender, vote: 1 });
+  play(STEP_SEC);
+  expect(battle().result).toBeNull();
+  leaveBattle();
+  expect(loadDeviceWallet().spirit_stone).toBe(before + 80);
 });
 
 test('the page asks before it goes, from the end of a played match until its replay is kept', async () => {
