@@ -1,9 +1,9 @@
 import { Group, Mesh, type Object3D, type Vector3 } from 'three';
 import { getHeroVfxProfile } from '#client/effects/heroes/hero-effect-profiles';
 import type { HeroEffects } from '#client/effects/heroes/hero-effects';
+import { shotOf } from '#client/effects/heroes/roster/hero-tellings';
 import { dressMark, GROUND_MARK, type GroundMark, layMark } from '#client/effects/heroes/telling/ground-mark';
 import { dressShot, PLAIN_SHOT, SHOT, type Shot, stretchTrail } from '#client/effects/heroes/telling/shots';
-import { shotOf } from '#client/effects/heroes/tellings/hero-tellings';
 import { isFresh, wayLeftOf } from '#client/effects/heroes/tracked-casts';
 import { createSpear, spawnMuzzleFlash } from '#client/effects/system/basic-attacks';
 import { CometMaterials } from '#client/effects/system/comet-trails';

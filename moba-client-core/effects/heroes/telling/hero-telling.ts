@@ -5,8 +5,9 @@ import type { EffectStage } from '#client/effects/system/effect-stage';
 import type { SkillKey } from '#core/model/basics';
 
 /**
- * How one hero's attack and skills look, in one file beside its like. Where, how large and when a skill strikes is
- * read from its rule and shown without a word here; a telling says what it is.
+ * How one hero's attack and skills look: one file of `roster/`. Whose a skill is, and where, how large and when it
+ * strikes, is read from its rule and shown without a word here. A telling says what it is: by the figure in its mark, by
+ * the outline and the trail of its shot (`bodies`), and by what happens as it leaves the hand and as it strikes (`forms`).
  */
 export interface HeroTelling {
   /** Of whoever shoots. */

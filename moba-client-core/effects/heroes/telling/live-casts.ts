@@ -2,6 +2,7 @@ import { Group, Vector3 } from 'three';
 import { casterOf, type HeroAbilityVfxSpec, ULTIMATE_SLOT } from '#client/effects/heroes/hero-ability';
 import { getHeroVfxProfile } from '#client/effects/heroes/hero-effect-profiles';
 import type { MatchView } from '#client/effects/heroes/hero-look';
+import { missileSkillOf } from '#client/effects/heroes/roster/hero-tellings';
 import { defaultHit, defaultStrike } from '#client/effects/heroes/telling/default-telling';
 import { layMark, spendMark } from '#client/effects/heroes/telling/ground-mark';
 import type { Moment } from '#client/effects/heroes/telling/hero-telling';
@@ -13,7 +14,6 @@ import {
   tellSkill,
   Windups,
 } from '#client/effects/heroes/telling/windups';
-import { missileSkillOf } from '#client/effects/heroes/tellings/hero-tellings';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
 import { coreFacingToSceneYaw } from '#client/platform/scene-coordinates';
 import { isWithin, lerp } from '#core/kernel/geometry';

@@ -1,10 +1,10 @@
 import { getHeroVfxProfile } from '#client/effects/heroes/hero-effect-profiles';
 import type { MatchView } from '#client/effects/heroes/hero-look';
+import { HERO_TELLINGS } from '#client/effects/heroes/roster/hero-tellings';
 import { type CastShape, castShapeOf } from '#client/effects/heroes/telling/cast-shape';
 import { dressMark, GROUND_MARK, type GroundMark, layMark } from '#client/effects/heroes/telling/ground-mark';
 import { familyFigureOf, type SkillTelling } from '#client/effects/heroes/telling/hero-telling';
 import { aimLine, type LineOfAim } from '#client/effects/heroes/telling/line-of-aim';
-import { HERO_TELLINGS } from '#client/effects/heroes/tellings/hero-tellings';
 import type { Mortal } from '#client/effects/system/effect-pool';
 import type { EffectStage } from '#client/effects/system/effect-stage';
 import { coreFacingToSceneYaw } from '#client/platform/scene-coordinates';
