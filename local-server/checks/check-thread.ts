@@ -16,7 +16,7 @@ export interface CheckRequest<Kind extends CheckKind = CheckKind> {
   evidence: Parameters<Checks[Kind]>;
 }
 
-export type CheckReply = { id: number; verdict: unknown } | { id: number; fault: string };
+export type CheckReply = { id: number; verdict: unknown } | { id: number; fault: unknown };
 
 // Running matches come first. Elsewhere a priority belongs to the whole process.
 if (process.platform === 'linux') setPriority(constants.priority.PRIORITY_LOW);
@@ -27,6 +27,6 @@ parentPort?.on('message', async ({ id, kind, evidence }: CheckRequest) => {
     const check = CHECKS[kind] as (...evidence: unknown[]) => unknown;
     tell({ id, verdict: await check(...evidence) });
   } catch (error) {
-    tell({ id, fault: String(error) });
+    tell({ id, fault: error });
   }
 });

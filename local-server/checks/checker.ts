@@ -1,4 +1,5 @@
 import type { Worker } from 'node:worker_threads';
+import { noteFault } from '../frame/fault-log';
 import { Refusal, refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import type { CheckKind, CheckReply, CheckRequest, Checks, Verdict } from './check-thread';
@@ -38,7 +39,7 @@ export class Checker {
     ...evidence: Parameters<Checks[Kind]>
   ): Promise<Verdict<Kind> | undefined> {
     const claimant = `${kind}:${accountId}`;
-    if (this.claimants.has(claimant)) refuse('RATE_LIMITED');
+    if (this.claimants.has(claimant)) refuse('RATE_LIMITED', { seconds: 30 });
     if (this.claimants.size >= MOST_WAITING) refuse('SERVICE_UNAVAILABLE');
     this.claimants.add(claimant);
     try {
@@ -81,11 +82,11 @@ export class Checker {
     const thread = startTsWorker(new URL('./check-thread.ts', import.meta.url));
     thread.on('message', (reply: CheckReply) => {
       const asker = this.waiting.get(reply.id);
-      if ('fault' in reply) console.warn('A claim could not be played again:', reply.fault);
+      if ('fault' in reply) noteFault('checks', reply.fault);
       asker?.resolve('verdict' in reply ? reply.verdict : undefined);
     });
     thread.on('error', (error) => {
-      console.error('The thread that checks claims failed:', error);
+      noteFault('checks', error);
       this.stop();
     });
     return thread;
