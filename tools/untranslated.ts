@@ -5,6 +5,9 @@
  *   npx tsx tools/untranslated.ts                     how many, by folder
  *   npx tsx tools/untranslated.ts app/social ui       each text of these folders or files, with its line
  *
+ * Views that show a Chinese name to everybody (`{hero.nameZh}`) are listed too; names of items, runes and spells in
+ * `name` are not: those go through `translate`.
+ *
  * A text that no player sees (a key, what a pattern looks for) is listed too: leave it.
  */
 import { execFileSync } from 'node:child_process';
@@ -28,7 +31,8 @@ const book = new PhraseBook(PHRASES);
 const counts = new Map<string, number>();
 for (const file of files) {
   for (const { line, text } of chineseTextsAlone(file, readFileSync(file, 'utf8'))) {
-    if (!/\p{Script=Han}/u.test(book.translate(text))) continue;
+    const english = book.translate(text);
+    if (english !== text && !/\p{Script=Han}/u.test(english)) continue;
     if (folders.length > 0) print(`${file}:${line}: ${text}`);
     const folder = file.split('/').slice(0, 2).join('/');
     counts.set(folder, (counts.get(folder) ?? 0) + 1);

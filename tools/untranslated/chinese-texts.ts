@@ -10,17 +10,22 @@ type Node = { type: string; start: number; end: number } & Record<string, unknow
 
 const CHINESE = /\p{Script=Han}/u;
 
-/** The Chinese texts of a file that have no English one beside them. */
+/**
+ * The Chinese texts of a file that have no English one beside them, and the names like `hero.nameZh` that a view shows
+ * in either language.
+ */
 export function chineseTextsAlone(file: string, source: string): ChineseText[] {
-  if (!CHINESE.test(source)) return [];
+  if (!CHINESE.test(source) && !/\w+Zh\b/.test(source)) return [];
   const found: ChineseText[] = [];
   visit(parseSync(file, source).program as unknown as Node);
   return found;
 
   function visit(node: Node): void {
+    if (node.type === 'JSXExpressionContainer') findShownNames(node.expression as Node);
+    if (node.type === 'JSXAttribute' && (node.name as Node).name === 'key') return;
     const text = textOf(node);
     if (text !== undefined) {
-      if (CHINESE.test(text)) found.push({ line: source.slice(0, node.start).split('\n').length, text });
+      if (CHINESE.test(text)) found.push({ line: lineOf(node), text });
       if (node.type !== 'TemplateLiteral') return;
     }
     const groups = Object.values(node).map((child) =>
@@ -32,6 +37,19 @@ export function chineseTextsAlone(file: string, source: string): ChineseText[] {
     function hasTwin(child: Node, siblings: readonly Node[]): boolean {
       return isChinese(child) && (isChoice(node) || siblings.some((other) => isTwin(child, other)));
     }
+  }
+
+  function findShownNames(node: Node): void {
+    if (/Function|JSXElement|Conditional|ObjectExpression/.test(node.type)) return;
+    if (node.type === 'CallExpression' && /^(say|translate)$/.test(String((node.callee as Node).name)))
+      return;
+    const text = source.slice(node.start, node.end);
+    if (/^[\w.?!]*Zh$/.test(text)) found.push({ line: lineOf(node), text });
+    else Object.values(node).flat().filter(isNode).forEach(findShownNames);
+  }
+
+  function lineOf({ start }: Node): number {
+    return source.slice(0, start).split('\n').length;
   }
 
   function isChinese(node: Node): boolean {

@@ -110,10 +110,11 @@ function LoadoutPanel(props: LoadoutProps & { onClose: () => void }) {
 }
 
 export function BuildItems({ items }: Pick<BuildPlan, 'items'>) {
+  const { translate } = useI18n();
   return (
     <span className={styles.items}>
       {[...items.slice(0, BUILD_SLOTS).entries()].map(([slot, itemId]) => (
-        <span key={slot} title={getItemDef(itemId)?.name ?? itemId}>
+        <span key={slot} title={translate(getItemDef(itemId)?.name ?? itemId)}>
           <ItemIcon itemId={itemId} size={32} />
         </span>
       ))}

@@ -2,6 +2,7 @@ import { type CSSProperties, useId } from 'react';
 import { getInscription } from '#core/content/catalogs/inscription-catalog';
 import type { InscriptionColor, InscriptionDefinition } from '#core/model/inscriptions';
 import { iconUrl } from '#ui/icons/icon-keys';
+import { useI18n } from '#ui/language/use-i18n';
 import { Picture } from '#ui/pictures/picture.tsx';
 import { classNames } from '#ui/theme/class-names';
 import { rem } from '#ui/theme/rem';
@@ -31,6 +32,7 @@ interface InscriptionBadgeProps {
 }
 
 export function InscriptionBadge(props: InscriptionBadgeProps) {
+  const { translate } = useI18n();
   const {
     id = '',
     color = 'red',
@@ -58,11 +60,11 @@ export function InscriptionBadge(props: InscriptionBadgeProps) {
     <span
       className={classNames(className, styles.glowing)}
       style={look}
-      title={`${nameZh} Lv.${level} (${tagZh})`}
+      title={`${translate(nameZh)} Lv.${level} (${translate(tagZh)})`}
     >
       <Picture
         src={iconUrl('inscriptions', id)}
-        alt={nameZh}
+        alt={translate(nameZh)}
         className={styles.art}
         fallback={<DrawnGem inscription={inscription} />}
       />
