@@ -21,6 +21,9 @@ export interface BattleLaunchConfig {
   /** Heroes of the other seats of the player's team. */
   allyHeroes?: string[];
   enemyHeroes?: string[];
+  /** Of those heroes, seat by seat. */
+  allyLanes?: SeatRole[];
+  enemyLanes?: SeatRole[];
   /** Full line-ups of a showcase between bots. */
   blueSeats?: LaunchSeat[];
   redSeats?: LaunchSeat[];
@@ -107,6 +110,9 @@ export interface LocalCoreConfig {
   playerName?: string;
   allyHeroes?: string[];
   enemyHeroes?: string[];
+  /** Of those heroes, seat by seat; without them the host gives out the lanes. */
+  allyLanes?: SeatRole[];
+  enemyLanes?: SeatRole[];
   /** Seats of the local team and of the other one, whatever their colours are. */
   blueSeats?: PlayedSeat[];
   redSeats?: PlayedSeat[];
@@ -152,6 +158,8 @@ export function localCoreConfigOf(
     localRunePage: launch.runePage,
     allyHeroes: launch.allyHeroes,
     enemyHeroes: launch.enemyHeroes,
+    allyLanes: launch.allyLanes,
+    enemyLanes: launch.enemyLanes,
     blueSeats: launch.blueSeats,
     redSeats: launch.redSeats,
     waitForLoadReady: true,

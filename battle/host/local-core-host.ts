@@ -185,10 +185,10 @@ export class LocalCoreHost {
   private describePlay(orders: OrderLog): PlayedMatch {
     const { world, config } = this;
     const { modeId, seed, aiTier, localHeroId, localRole, localSpells, localRunePage } = config;
-    const { allyHeroes, enemyHeroes } = config;
-    const seats = { localHeroId, localRole, localSpells, localRunePage, allyHeroes, enemyHeroes };
+    const { allyHeroes, enemyHeroes, allyLanes, enemyLanes } = config;
+    const player = { localHeroId, localRole, localSpells, localRunePage };
     return {
-      setup: { modeId, seed, aiTier, ...seats },
+      setup: { modeId, seed, aiTier, ...player, allyHeroes, enemyHeroes, allyLanes, enemyLanes },
       orders: orders.bytes(),
       ticks: world.tick,
       stateHash: hashWorldState(world),

@@ -40,6 +40,7 @@ export function planLineUp(config: ResolvedLocalCoreConfig, mode: ModeRules): Li
     mode,
     seats: localSeats?.slice(1),
     heroIds: config.allyHeroes,
+    heroLanes: config.allyLanes,
     count: mode.teamSize - 1,
     rosterOffset: 1,
     pickOffset: 1,
@@ -51,6 +52,7 @@ export function planLineUp(config: ResolvedLocalCoreConfig, mode: ModeRules): Li
     mode,
     seats: otherSeats ?? undefined,
     heroIds: config.enemyHeroes,
+    heroLanes: config.enemyLanes,
     count: mode.teamSize,
     rosterOffset: 5,
     pickOffset: 4,
@@ -65,6 +67,7 @@ interface TeamRequest {
   mode: ModeRules;
   seats: readonly PlayedSeat[] | undefined;
   heroIds: readonly string[] | undefined;
+  heroLanes: readonly SeatRole[] | undefined;
   count: number;
   /** Where an unusable hero's replacement is looked up in the roster. */
   rosterOffset: number;
@@ -75,9 +78,10 @@ interface TeamRequest {
 }
 
 function planTeam(request: TeamRequest): SeatPlan[] {
-  const { mode, seats, count, lanes } = request;
+  const { mode, seats, count, lanes, heroLanes = [] } = request;
   const heroIds = heroesOfTeam(request);
-  const assigned = seats ? seats.map(({ lane }) => lane) : assignLanesToHeroes(heroIds, lanes);
+  const chosen = seats?.map(({ lane }) => lane) ?? heroLanes;
+  const assigned = chosen.length >= count ? chosen : assignLanesToHeroes(heroIds, lanes);
   return Array.from({ length: count }, (_, index) => {
     const lane = assigned[index] ?? LANE_FILL_ORDER[index % LANE_FILL_ORDER.length]!;
     const spells = allowedSpells(laneSpells(lane, mode), mode);

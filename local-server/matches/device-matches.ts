@@ -33,6 +33,7 @@ const MS_PER_TICK = 1000 / TICKS_PER_SECOND;
 const OPEN_TIME_MS = DEVICE_MATCH_LIMITS.kept * DEVICE_MATCH_LIMITS.ticks * MS_PER_TICK;
 const MOST_BOTS = 10;
 
+const LANE = v.picklist(LANE_ROLE_IDS);
 const MINOR_IDS = list(ID, 3);
 const SLOTS = v.array(v.nullable(v.object({ id: ID, level: v.number() })));
 /** Every page that the rules allow: the pick against bots offers complete ones to everybody. */
@@ -61,11 +62,13 @@ export const DEVICE_MATCH = v.object({
       v.check((tier) => isBotTierId(tier) || isBotRealmId(tier)),
     ),
     localHeroId: v.optional(HERO_ID),
-    localRole: v.optional(v.picklist(LANE_ROLE_IDS)),
+    localRole: v.optional(LANE),
     localSpells: v.optional(SPELL_PAIR),
     localRunePage: v.optional(RUNE_PAGE),
     allyHeroes: v.optional(list(HERO_ID, MOST_BOTS)),
     enemyHeroes: v.optional(list(HERO_ID, MOST_BOTS)),
+    allyLanes: v.optional(list(LANE, MOST_BOTS)),
+    enemyLanes: v.optional(list(LANE, MOST_BOTS)),
   }),
   orders: text(DEVICE_MATCH_LIMITS.textLength),
   ticks: wholeNumber(1, DEVICE_MATCH_LIMITS.ticks),

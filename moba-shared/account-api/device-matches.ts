@@ -13,6 +13,8 @@ export interface DeviceMatchSetup {
   localRunePage?: RunePage;
   allyHeroes?: string[];
   enemyHeroes?: string[];
+  allyLanes?: SeatRole[];
+  enemyLanes?: SeatRole[];
 }
 
 /** A match that was played to its end, as its host tells it: enough to play it again. */

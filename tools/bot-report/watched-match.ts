@@ -7,8 +7,9 @@ import type { SeatRole } from '#core/model/systems';
 import type { TurretLane, TurretTier } from '#core/model/unit';
 import { MatchWorld } from '#core/world/match-world';
 import { timeCalls } from '../bench/time-calls';
-import { type Lineup, type Player, seatBots } from '../matches/match-seats';
+import type { Lineup, Player } from '../matches/match-seats';
 import { type IdleStretch, IdleWatch } from './idle-watch';
+import { seatLobbyLineUp } from './lobby-line-up';
 
 export interface MatchRequest extends Pick<Lineup, 'tiers'> {
   modeId: string;
@@ -67,7 +68,7 @@ const TIERS: readonly TurretTier[] = ['T1', 'T2', 'T3', 'nexus'];
 /** Plays a match of bots and notes what tells good play from bad. */
 export function playWatchedMatch({ modeId, seed, minutes, tiers }: MatchRequest): MatchReport {
   const world = new MatchWorld({ modeId, seed });
-  const players = seatBots(world, { tiers });
+  const players = seatLobbyLineUp(world, tiers);
   world.ai.telemetry.setEnabled(true);
   const idleWatch = new IdleWatch(world, players);
   const heroes = players.map(({ hero, seat }): HeroReport => {

@@ -19,5 +19,9 @@ export interface Player {
 export function seatBots(world: MatchWorld, { tiers, heroIds }: Lineup): Player[] {
   const config = botMatchConfig({ modeId: world.modeId, seed: world.rng.seed, tiers, heroIds });
   spawnLineUp(world, resolveLocalCoreConfig(config, 0));
+  return playersOf(world);
+}
+
+export function playersOf(world: MatchWorld): Player[] {
   return world.ai.seatList.map((seat) => ({ hero: world.getUnit(seat.unitId)!, seat }));
 }

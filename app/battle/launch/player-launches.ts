@@ -17,15 +17,25 @@ import type { ActiveBattleMatch } from '#shared/lobby/running-matches';
 
 export type LocalDraftChoice = Pick<
   BattleLaunchConfig,
-  'modeId' | 'aiTier' | 'localHeroId' | 'localLane' | 'spells' | 'runePage' | 'allyHeroes' | 'enemyHeroes'
+  | 'modeId'
+  | 'aiTier'
+  | 'localHeroId'
+  | 'localLane'
+  | 'spells'
+  | 'runePage'
+  | 'allyHeroes'
+  | 'enemyHeroes'
+  | 'allyLanes'
+  | 'enemyLanes'
 > & { skinId?: string };
 
 /** What the draft against bots has settled. */
 export function commitLocalLaunch(choice: LocalDraftChoice): void {
-  const { modeId, aiTier, localHeroId, localLane, skinId, spells, runePage, allyHeroes, enemyHeroes } =
-    choice;
+  const { modeId, aiTier, localHeroId, localLane, skinId, spells, runePage } = choice;
+  const { allyHeroes, enemyHeroes, allyLanes, enemyLanes } = choice;
   const loadout = { localHeroId, localSkinId: skinId, localLane, spells, runePage };
-  launchBattle({ kind: 'local', modeId, aiTier, ...loadout, allyHeroes, enemyHeroes });
+  const bots = { allyHeroes, enemyHeroes, allyLanes, enemyLanes };
+  launchBattle({ kind: 'local', modeId, aiTier, ...loadout, ...bots });
 }
 
 /** The lobby has made a match. */

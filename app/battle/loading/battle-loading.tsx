@@ -5,6 +5,7 @@ import { type LoadingMatch, MatchLoadingScreen } from '#app/battle/loading/match
 import { useLobby } from '#app/lobby/lobby-model';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import type { PlayTeam } from '#core/model/basics';
+import type { SeatRole } from '#core/model/systems';
 import { useI18n } from '#ui/language/use-i18n';
 
 /** The roster is the lobby's, else the welcome's, and until that arrives what the launch knows. */
@@ -27,9 +28,13 @@ function welcomedMatch({ session, launch }: BattleState): LoadingMatch | undefin
   const client = session?.client?.session;
   if (!client?.roster.metas.size) return undefined;
   const { rankRecord } = useAccount.getState();
-  const roster = [...client.roster.metas.values()].map((meta) => ({
+  const { localLane, allyLanes = [], enemyLanes = [] } = launch ?? {};
+  const lanes = [localLane, ...allyLanes, ...enemyLanes];
+  const isPrepared = lanes.length === client.roster.metas.size;
+  const roster = [...client.roster.metas.values()].map((meta, seat) => ({
     ...meta,
-    ...(meta.entityId === client.localHeroId && { rank: rankRecord, lane: launch?.localLane }),
+    ...(isPrepared && { lane: lanes[seat] }),
+    ...(meta.entityId === client.localHeroId && { rank: rankRecord, lane: localLane }),
     playerId: String(meta.entityId),
     isBot: launch?.kind !== 'online',
   }));
@@ -37,20 +42,22 @@ function welcomedMatch({ session, launch }: BattleState): LoadingMatch | undefin
 }
 
 function launchedMatch({ launch }: BattleState): LoadingMatch {
-  const bots = (team: PlayTeam, heroIds: readonly string[] = []) =>
+  const bots = (team: PlayTeam, heroIds: readonly string[] = [], lanes: readonly SeatRole[] = []) =>
     heroIds.map((heroId, place) => ({
       playerId: team + place,
       name: getUiHero(heroId).nameZh,
       heroId,
       team,
+      lane: lanes[place],
       isBot: true,
     }));
   if (!launch || launch.spectate) return { playerId: '', roster: [] };
   const { localHeroId: heroId, localSkinId: skinId, localLane: lane, spells } = launch;
+  const { allyHeroes, allyLanes, enemyHeroes, enemyLanes } = launch;
   const name = useAccount.getState().profile.summonerName;
   const own = { playerId: 'own', name, heroId, skinId, lane, spells, team: 'blue' as const, isBot: false };
   return {
     playerId: own.playerId,
-    roster: [own, ...bots('blue', launch.allyHeroes), ...bots('red', launch.enemyHeroes)],
+    roster: [own, ...bots('blue', allyHeroes, allyLanes), ...bots('red', enemyHeroes, enemyLanes)],
   };
 }

@@ -88,6 +88,7 @@ function heroInBattle(initialHeroId: string) {
     initialSpells: [],
     inscriptionStore: currentStore(),
     playerName: 'Me',
+    seed: 1,
     onCommitLaunch() {},
     onOpenRuneWorkshop() {},
     onCancel() {},

@@ -1,9 +1,12 @@
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
+import type { SeededRandom } from '#core/kernel/random-streams';
 import { getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
+import { LANE_FILL_ORDER } from '#shared/lanes/lane-defaults';
 import { LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
 import { say } from '#ui/language/i18n';
+import { countMisfits, inFittingOrder, lanesFor } from './fitting-order';
 
 export const ROSTER: readonly string[] = UI_HEROES.map(({ id }) => id);
 export const LOCAL_PLAYER_ID = 'local_me';
@@ -14,6 +17,19 @@ const BOT_BANS = 5;
 export interface Lineup {
   allyHeroes: string[];
   enemyHeroes: string[];
+  /** Seat by seat. */
+  allyLanes: SeatRole[];
+  enemyLanes: SeatRole[];
+}
+
+/** What the bots' heroes depend on. */
+export interface LineupChoice {
+  modeId: string;
+  heroId: string;
+  lane: SeatRole;
+  bans: readonly string[];
+  /** All heroes, in this match's order. */
+  roster: readonly string[];
 }
 
 /** The seats that are prepared here; the host of a larger match chooses its line-up itself. */
@@ -22,15 +38,27 @@ export function sideSizeOf(modeId: string): number {
   return isTrainingMode ? 1 : Math.min(FULL_SIDE, teamSize);
 }
 
-/** The player's ban, and the bots' answer to it. */
-export function bansAfter(heroId: string): string[] {
-  const others = ROSTER.filter((id) => id !== heroId);
+/** The player's ban, and the bots' answer to it: heroes whom nobody was going to play, as far as they last. */
+export function bansAfter(heroId: string, roster: readonly string[]): string[] {
+  const others = roster.filter((id) => id !== heroId).reverse();
   return [heroId, ...others.slice(0, Math.max(0, Math.min(BOT_BANS, others.length - 1)))];
 }
 
-export function fillBotLineup(modeId: string, heroId: string, bans: readonly string[]): Lineup {
+export function fillBotLineup(choice: LineupChoice): Lineup {
+  const { allyHeroes, enemyHeroes } = heroesOf(choice);
+  const lanes = LANE_FILL_ORDER.slice(0, enemyHeroes.length);
+  const freeLanes = lanes.filter((lane) => lane !== choice.lane);
+  return {
+    allyHeroes,
+    enemyHeroes,
+    allyLanes: lanesFor(allyHeroes, freeLanes.slice(freeLanes.length - allyHeroes.length)),
+    enemyLanes: lanesFor(enemyHeroes, lanes),
+  };
+}
+
+function heroesOf({ modeId, heroId, bans, roster }: LineupChoice) {
   const size = sideSizeOf(modeId);
-  const open = ROSTER.filter((id) => !bans.includes(id));
+  const open = roster.filter((id) => !bans.includes(id));
   const free = open.filter((id) => id !== heroId);
   if (getModeRules(modeId).isCloneMode)
     return { allyHeroes: Array(size - 1).fill(heroId), enemyHeroes: Array(size).fill(free[0] ?? heroId) };
@@ -40,6 +68,19 @@ export function fillBotLineup(modeId: string, heroId: string, bans: readonly str
     allyHeroes: [...free, ...open].slice(0, size - 1),
     enemyHeroes: [...enemies, ...open].slice(0, size),
   };
+}
+
+/** The roster in an order from which every seat gets a hero who can play its lane. */
+export function orderRoster(
+  roster: readonly string[],
+  choiceFor: (roster: readonly string[]) => LineupChoice,
+  random: SeededRandom,
+): string[] {
+  const misfitsOf = (order: readonly string[]) => {
+    const { allyHeroes, allyLanes, enemyHeroes, enemyLanes } = fillBotLineup(choiceFor(order));
+    return countMisfits(allyHeroes, allyLanes) + countMisfits(enemyHeroes, enemyLanes);
+  };
+  return inFittingOrder(roster, misfitsOf, random);
 }
 
 /** Counted from 0 within a side; the player has the first blue seat. */

@@ -3,16 +3,19 @@ import { actionsAsRequests } from '#app/lobby/draft/actions-as-requests';
 import { type DraftActions, heroName } from '#app/lobby/draft/draft-reading';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
+import { Mulberry32Random, type SeededRandom } from '#core/kernel/random-streams';
 import type { PlayTeam } from '#core/model/basics';
-import { draftSetIntent } from '#shared/draft/draft-actions';
+import { draftSetBanSuggest, draftSetIntent } from '#shared/draft/draft-actions';
 import { tickDraft } from '#shared/draft/draft-clock';
 import { applyDraftRequest, type DraftRequest } from '#shared/draft/draft-requests';
+import { heroFault, isChoosing } from '#shared/draft/draft-sets';
 import { createDraftState, type DraftSeatInput, type DraftState } from '#shared/draft/draft-state';
 import { getDraftSeatView } from '#shared/draft/draft-view';
 import { LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
 import type { DraftSeatMeta } from '#shared/lobby/lobby-records';
 import { say } from '#ui/language/i18n';
 import { botSeat, LOCAL_PLAYER_ID, lanesFrom, ROSTER, sideSizeOf } from './bot-lineup';
+import { countMisfits, inFittingOrder } from './fitting-order';
 import type { MatchFlow } from './match-flow';
 
 export const DRAFT_POLL_MS = 250;
@@ -30,13 +33,15 @@ export function createLocalDraft(flow: MatchFlow) {
     heroRoles: Object.fromEntries(UI_HEROES.map(({ id, role }) => [id, ROLE_NAMES_ZH[role]])),
     now: Date.now(),
   });
+  const random = new Mulberry32Random(flow.inputs.seed);
   const view = () => getDraftSeatView(state, 0, Date.now());
   const store = createStore(view);
 
   function tick(hasActed = false): void {
     const before = signatureOf(state);
     const wasShowingLanes = state.phase === 'lanes';
-    tickDraft(state, Date.now(), Math.random);
+    giveBotsWishes(state, random);
+    tickDraft(state, Date.now(), () => random.next());
     // The rules take no intent while the lanes are shown.
     if (wasShowingLanes) draftSetIntent(state, 0, initialHeroId);
     if (state.phase === 'done') finish(flow, state);
@@ -61,7 +66,7 @@ export function createLocalDraft(flow: MatchFlow) {
     lane: lane ?? undefined,
     isBot,
     rank: null,
-    avatarHeroId: isBot ? ROSTER[index % ROSTER.length]! : initialHeroId,
+    avatarHeroId: isBot ? flow.getState().roster[index % ROSTER.length]! : initialHeroId,
   }));
   return { store, actions, seatsMeta, poll: () => tick() };
 }
@@ -90,10 +95,36 @@ function seatsOf({ inputs, getState }: MatchFlow): DraftSeatInput[] {
   ];
 }
 
+/**
+ * The bots settle among themselves who plays what, and ban what nobody wants: by turns and by chance, the last ones
+ * would get heroes that can't play their lanes.
+ */
+function giveBotsWishes(state: DraftState, random: SeededRandom): void {
+  if (!isChoosing(state)) return;
+  const playersWish = state.seats[0]!.intent;
+  const bots = [...state.seats.entries()].filter(([, { isBot, locked }]) => isBot && !locked);
+  const isFree = (heroId: string) =>
+    heroId !== playersWish && bots.every(([seat]) => !heroFault(state, seat, heroId));
+  if (bots.every(([, { intent }]) => intent && isFree(intent))) return;
+  const wished = bots.map(([, { intent }]) => intent);
+  const others = random.shuffled(ROSTER.filter((heroId) => isFree(heroId) && !wished.includes(heroId)));
+  const lanes = bots.map(([, { lane }]) => lane!);
+  const heroIds = inFittingOrder(
+    [...wished.flatMap((heroId) => (heroId && isFree(heroId) ? heroId : (others.pop() ?? []))), ...others],
+    (order) => countMisfits(order, lanes),
+    random,
+  );
+  const unwanted = heroIds.slice(bots.length);
+  for (const [index, [seat]] of bots.entries()) {
+    draftSetIntent(state, seat, heroIds[index] ?? null);
+    draftSetBanSuggest(state, seat, unwanted[index % unwanted.length] ?? null);
+  }
+}
+
 /** All that time alone can change. */
 function signatureOf({ phase, stepIndex, bans, seats }: DraftState): string {
   const picks = seats.map(
-    ({ heroId, locked, ready }) => `${heroId ?? ''}${locked ? 'L' : ''}${ready ? 'R' : ''}`,
+    ({ heroId, intent, locked, ready }) => `${heroId ?? intent ?? ''}${locked ? 'L' : ''}${ready ? 'R' : ''}`,
   );
   return [phase, stepIndex, bans, picks.join('|')].join(':');
 }
@@ -125,13 +156,19 @@ function announce({ addLine }: MatchFlow, { seats }: DraftState, request: DraftR
 
 function finish(flow: MatchFlow, { seats }: DraftState): void {
   const { heroId, loadout } = seats[0]!;
-  const heroesOf = (side: PlayTeam) =>
-    seats.filter((seat) => seat.isBot && seat.side === side).map((seat) => seat.heroId!);
+  const [allies, enemies] = (['blue', 'red'] as const).map((side) =>
+    seats.filter((seat) => seat.isBot && seat.side === side),
+  );
   flow.setState({
     heroId: heroId!,
     skinId: loadout.skinId,
     pageId: loadout.runePageId,
-    lineup: { allyHeroes: heroesOf('blue'), enemyHeroes: heroesOf('red') },
+    lineup: {
+      allyHeroes: allies!.map((seat) => seat.heroId!),
+      enemyHeroes: enemies!.map((seat) => seat.heroId!),
+      allyLanes: allies!.map((seat) => seat.lane!),
+      enemyLanes: enemies!.map((seat) => seat.lane!),
+    },
     ...(loadout.spells?.length === 2 && { spells: [...loadout.spells] }),
   });
   flow.lockIn();

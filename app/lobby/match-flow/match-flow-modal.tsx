@@ -9,7 +9,6 @@ import { selectSkin, useSelections } from '#app/shell/selections-model';
 import { openPanel, showScreen } from '#app/shell/shell-model';
 import { LanePicker } from '#ui/lanes/lane-picker.tsx';
 import { useI18n } from '#ui/language/use-i18n';
-import { botSeat, lanesFrom } from './bot-lineup';
 import { createLocalDraft, DRAFT_POLL_MS } from './local-draft';
 import { createMatchFlow, type MatchFlow, type MatchFlowInputs } from './match-flow';
 import { modeNameOf, PickScreen } from './pick-screen.tsx';
@@ -41,6 +40,7 @@ function presentInputs(): MatchFlowInputs {
       return useInscriptions.getState().store;
     },
     playerName: profile.summonerName,
+    seed: Date.now(),
     onCommitLaunch: launch,
     onOpenRuneWorkshop: (heroId) => openPanel('runes', heroId),
     onCancel: () => showScreen('title'),
@@ -57,19 +57,22 @@ function launch(request: MatchFlowLaunchRequest): void {
 
 function LaneStep({ flow }: { flow: MatchFlow }) {
   const { say } = useI18n();
-  const { lane, laneSecondsLeft, heroId, chat } = useStore(flow);
+  const { lane, laneSecondsLeft, chat } = useStore(flow);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another lane begins a whole new second.
   useEffect(() => {
     const timer = setInterval(flow.passLaneSecond, 1000);
     return () => clearInterval(timer);
   }, [flow, lane]);
-  const allies = [heroId, ...flow.request().allyHeroes].map((avatarHeroId, place) => ({
-    id: `lane-ally-${place}`,
-    name: place === 0 ? flow.inputs.playerName : botSeat('blue', place).name,
-    avatarHeroId,
-    lane: lanesFrom(lane)[place],
-    isMe: place === 0,
-  }));
+  const { roster } = flow.request().vsMatchPreview;
+  const allies = roster
+    .filter(({ team }) => team === 'blue')
+    .map(({ name, heroId, lane: seatLane, isBot }, place) => ({
+      id: `lane-ally-${place}`,
+      name,
+      avatarHeroId: heroId,
+      lane: seatLane,
+      isMe: !isBot,
+    }));
   return (
     <LanePicker
       myLane={lane}

@@ -6,6 +6,8 @@ import { withSpell } from '#app/lobby/loadout/spell-choice';
 import { planLineUp } from '#battle/host/match-line-up';
 import { localCoreConfigOf, resolveLocalCoreConfig } from '#battle/launch-config';
 import { getModeRules } from '#core/map/mode-rules';
+import { LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
+import { countMisfits } from './fitting-order';
 import { createLocalDraft, DRAFT_POLL_MS } from './local-draft';
 import { createMatchFlow, type MatchFlowInputs } from './match-flow';
 import type { MatchFlowLaunchRequest } from './versus-preview';
@@ -22,6 +24,7 @@ function open(inputs: Partial<MatchFlowInputs>) {
     initialSpells: ['s_smite', 's_flash'],
     inscriptionStore: { pages: [], activePageId: '' },
     playerName: 'Me',
+    seed: 1,
     onCommitLaunch: (request) => launches.push(request),
     onOpenRuneWorkshop() {},
     onCancel() {},
@@ -71,25 +74,54 @@ test('another lane restarts the four seconds, and a ban takes the hero that was 
   expect(played.filter((id) => !flow.getState().bans.includes(id))).toHaveLength(10);
 });
 
-function draftWithBots() {
+/** The bots whose hero can't play their lane. */
+function misfitsOf({ allyHeroes, allyLanes, enemyHeroes, enemyLanes }: MatchFlowLaunchRequest): number {
+  return countMisfits(allyHeroes, allyLanes) + countMisfits(enemyHeroes, enemyLanes);
+}
+
+test.each([
+  ['classic_5v5', 40],
+  ['classic_3v3', 20],
+  ['classic_1v1', 5],
+])('%s: other bots come with each match, for lanes that they play', (modeId, leastTeams) => {
+  const teams = new Set<string>();
+  for (let seed = 0; seed < 60; seed++) {
+    const { flow } = open({ modeId, seed, initialLane: LANE_ROLE_IDS[seed % 5] });
+    const seen = flow.request();
+    expect(misfitsOf(seen), `seed ${seed}`).toBe(0);
+    teams.add(seen.enemyHeroes.toSorted().join());
+    flow.selectHero('lyra');
+    expect(misfitsOf(flow.request()), `seed ${seed}, another hero`).toBe(0);
+    if (modeId !== 'classic_5v5') continue;
+    flow.ban('kazar');
+    expect(misfitsOf(flow.request()), `seed ${seed}, after the bans`).toBe(0);
+  }
+  expect(teams.size).toBeGreaterThanOrEqual(leastTeams);
+});
+
+function draftWithBots(seed = 1) {
   vi.useFakeTimers();
-  const { flow, launches } = open({ isRankedBp: true, initialHeroId: 'lyra' });
+  const { flow, launches } = open({ isRankedBp: true, initialHeroId: 'lyra', seed });
   const draft = createLocalDraft(flow);
   setInterval(draft.poll, DRAFT_POLL_MS);
   const read = () => readDraft(draft.store.getState(), 'classic_5v5');
   return { ...draft, flow, launches, read };
 }
 
-test('a ranked draft that is left alone ends by its clock, with ten heroes and the intended one', () => {
-  const { launches, read } = draftWithBots();
-  vi.advanceTimersByTime(4000);
-  expect(read().me.intent).toBe('lyra');
-  vi.advanceTimersByTime(180_000);
-  expect(launches).toHaveLength(1);
-  const { localHeroId, allyHeroes, enemyHeroes } = launches[0]!;
-  expect(new Set([localHeroId, ...allyHeroes, ...enemyHeroes]).size).toBe(10);
-  if (!read().bans.red.includes('lyra')) expect(localHeroId).toBe('lyra');
-});
+test.each([1, 2, 3, 4])(
+  'a ranked draft that is left alone ends with ten heroes on their lanes (%i)',
+  (seed) => {
+    const { launches, read } = draftWithBots(seed);
+    vi.advanceTimersByTime(4000);
+    expect(read().me.intent).toBe('lyra');
+    vi.advanceTimersByTime(180_000);
+    expect(launches).toHaveLength(1);
+    const { localHeroId, allyHeroes, enemyHeroes } = launches[0]!;
+    expect(new Set([localHeroId, ...allyHeroes, ...enemyHeroes]).size).toBe(10);
+    expect(misfitsOf(launches[0]!)).toBe(0);
+    if (!read().bans.red.includes('lyra')) expect(localHeroId).toBe('lyra');
+  },
+);
 
 test('what is traded and chosen in a ranked draft is what is launched', () => {
   const { actions, launches, read, flow } = draftWithBots();

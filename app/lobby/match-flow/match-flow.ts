@@ -2,10 +2,11 @@ import { createStore } from 'zustand';
 import { type OwnPages, pageInUse, presetPages } from '#app/lobby/loadout/loadout-choices';
 import { startingSpells } from '#app/lobby/loadout/spell-choice';
 import { getUiSkin } from '#catalog/heroes/hero-catalog';
+import { Mulberry32Random } from '#core/kernel/random-streams';
 import { getModeRules } from '#core/map/mode-rules';
 import type { SeatRole } from '#core/model/systems';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
-import { bansAfter, fillBotLineup, type Lineup, LOCAL_PLAYER_ID, ROSTER } from './bot-lineup';
+import { bansAfter, fillBotLineup, type Lineup, LOCAL_PLAYER_ID, orderRoster, ROSTER } from './bot-lineup';
 import { buildVsMatchPreview, type MatchFlowLaunchRequest } from './versus-preview';
 
 const LANE_SEC = 4;
@@ -21,6 +22,8 @@ export interface MatchFlowInputs {
   initialSpells: readonly string[];
   inscriptionStore: OwnPages;
   playerName: string;
+  /** Brings other bots. */
+  seed: number;
   onCommitLaunch: (request: MatchFlowLaunchRequest) => void;
   onOpenRuneWorkshop: (heroId: string) => void;
   onCancel: () => void;
@@ -30,6 +33,8 @@ export interface MatchFlowState {
   phase: 'lanes' | 'ban' | 'pick' | 'loading';
   lane: SeatRole;
   laneSecondsLeft: number;
+  /** All heroes; the bots' are taken from it in order. */
+  roster: string[];
   bans: string[];
   heroId: string;
   skinId?: string;
@@ -48,10 +53,12 @@ export function createMatchFlow(inputs: MatchFlowInputs) {
   const { isTrainingMode, teamSize } = getModeRules(modeId);
   const isDrafted = inputs.isRankedBp && !isTrainingMode;
   const hasLanes = !isTrainingMode && teamSize >= 5 && modeId !== 'aram';
+  const random = new Mulberry32Random(inputs.seed);
   const store = createStore<MatchFlowState>(() => ({
     phase: isDrafted ? 'ban' : hasLanes ? 'lanes' : 'pick',
     lane: inputs.initialLane ?? 'mid',
     laneSecondsLeft: LANE_SEC,
+    roster: random.shuffled(ROSTER),
     bans: [],
     heroId: inputs.initialHeroId,
     skinId: inputs.initialSkinId,
@@ -61,8 +68,15 @@ export function createMatchFlow(inputs: MatchFlowInputs) {
   const { getState, setState } = store;
   let linesSaid = 0;
 
+  /** The bots' heroes follow each choice of the player. */
+  function choose(choice: Partial<MatchFlowState>): void {
+    const next = { ...getState(), ...choice, modeId };
+    const roster = orderRoster(next.roster, (order) => ({ ...next, roster: order }), random);
+    setState({ ...choice, roster });
+  }
+
   function selectHero(heroId: string): void {
-    if (heroId !== getState().heroId) setState({ heroId, skinId: undefined, pageId: undefined });
+    if (heroId !== getState().heroId) choose({ heroId, skinId: undefined, pageId: undefined });
   }
 
   /** The player's own pages, and the hero's presets after them. */
@@ -72,7 +86,7 @@ export function createMatchFlow(inputs: MatchFlowInputs) {
   }
 
   function request(): MatchFlowLaunchRequest {
-    const { heroId, lane, skinId, spells, pageId, bans, lineup } = getState();
+    const { heroId, lane, skinId, spells, pageId, lineup } = getState();
     const choice = {
       modeId,
       aiTier,
@@ -81,10 +95,12 @@ export function createMatchFlow(inputs: MatchFlowInputs) {
       skinId: getUiSkin(heroId, skinId).id,
       spells,
       runePage: pageInUse(offeredPages(), heroId, pageId).runePage,
-      ...(lineup ?? fillBotLineup(modeId, heroId, bans)),
+      ...(lineup ?? fillBotLineup({ ...getState(), modeId })),
     };
     return { ...choice, vsMatchPreview: buildVsMatchPreview(choice, playerName) };
   }
+
+  choose({});
 
   return {
     ...store,
@@ -94,15 +110,23 @@ export function createMatchFlow(inputs: MatchFlowInputs) {
     selectHero,
     offeredPages,
     request,
-    selectLane: (lane: SeatRole) => setState({ lane, laneSecondsLeft: LANE_SEC }),
+    selectLane: (lane: SeatRole) => choose({ lane, laneSecondsLeft: LANE_SEC }),
     passLaneSecond(): void {
       const laneSecondsLeft = getState().laneSecondsLeft - 1;
       setState(laneSecondsLeft > 0 ? { laneSecondsLeft } : { laneSecondsLeft, phase: 'pick' });
     },
-    ban(heroId: string): void {
-      const bans = bansAfter(heroId);
-      if (bans.includes(getState().heroId)) selectHero(ROSTER.find((id) => !bans.includes(id))!);
-      setState({ bans, phase: 'pick' });
+    ban(banned: string): void {
+      const state = getState();
+      /** Whoever has his hero banned gets the first that is left. */
+      const afterBans = (roster: readonly string[]) => {
+        const bans = bansAfter(banned, roster);
+        const left = roster.find((id) => !bans.includes(id))!;
+        return { ...state, modeId, roster, bans, heroId: bans.includes(state.heroId) ? left : state.heroId };
+      };
+      const roster = orderRoster(state.roster, afterBans, random);
+      const { bans, heroId } = afterBans(roster);
+      setState({ roster, bans, phase: 'pick' });
+      selectHero(heroId);
     },
     addLine(text: string, fromName = playerName): void {
       const fromRoleId = fromName === playerName ? LOCAL_PLAYER_ID : 'system';

@@ -1,9 +1,8 @@
 import { startingSpells } from '#app/lobby/loadout/spell-choice';
-import { assignLanesToHeroes } from '#battle/host/lane-assignment';
 import type { PlayTeam } from '#core/model/basics';
 import type { RunePage } from '#core/model/runes';
 import type { SeatRole } from '#core/model/systems';
-import { defaultSpellsForLane, LANE_FILL_ORDER } from '#shared/lanes/lane-defaults';
+import { defaultSpellsForLane } from '#shared/lanes/lane-defaults';
 import type { MatchRosterEntry, MatchStartInfo } from '#shared/lobby/lobby-records';
 import { botSeat, type Lineup, LOCAL_PLAYER_ID } from './bot-lineup';
 
@@ -21,18 +20,18 @@ export interface MatchFlowLaunchRequest extends MatchFlowChoice {
   vsMatchPreview: MatchStartInfo;
 }
 
-/** The match as the versus screen shows it. Bots get their lanes by the host's own rule. */
+/** The match as the versus screen shows it. */
 export function buildVsMatchPreview(choice: MatchFlowChoice, playerName: string): MatchStartInfo {
   const { modeId, aiTier, localHeroId: heroId, localLane: lane, skinId, spells } = choice;
-  const bots = (team: PlayTeam, heroIds: string[], lanes: readonly SeatRole[]): MatchRosterEntry[] =>
-    assignLanesToHeroes(heroIds, lanes).map((botLane, index) => ({
+  const bots = (team: PlayTeam, heroIds: string[], lanes: SeatRole[]): MatchRosterEntry[] =>
+    heroIds.map((botHeroId, index) => ({
       ...botSeat(team, team === 'blue' ? index + 1 : index),
-      heroId: heroIds[index],
+      heroId: botHeroId,
       team,
       rank: null,
       isBot: true,
-      lane: botLane,
-      spells: startingSpells(modeId, defaultSpellsForLane(botLane)),
+      lane: lanes[index]!,
+      spells: startingSpells(modeId, defaultSpellsForLane(lanes[index]!)),
     }));
   return {
     matchId: 'local_match',
@@ -53,12 +52,8 @@ export function buildVsMatchPreview(choice: MatchFlowChoice, playerName: string)
         lane,
         spells,
       },
-      ...bots(
-        'blue',
-        choice.allyHeroes,
-        LANE_FILL_ORDER.filter((free) => free !== lane),
-      ),
-      ...bots('red', choice.enemyHeroes, LANE_FILL_ORDER),
+      ...bots('blue', choice.allyHeroes, choice.allyLanes),
+      ...bots('red', choice.enemyHeroes, choice.enemyLanes),
     ],
   };
 }

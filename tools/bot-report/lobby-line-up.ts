@@ -1,0 +1,35 @@
+import { fillBotLineup, orderRoster, ROSTER } from '#app/lobby/match-flow/bot-lineup';
+import { spawnLineUp } from '#battle/host/spawn-line-up';
+import { type PlayedSeat, resolveLocalCoreConfig } from '#battle/launch-config';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { Mulberry32Random } from '#core/kernel/random-streams';
+import type { PlayTeam } from '#core/model/basics';
+import type { MatchWorld } from '#core/world/match-world';
+import { type Player, playersOf } from '../matches/match-seats';
+
+/** Fills a new world as the lobby does for a player who takes any hero to his usual lane; a bot plays for him, too. */
+export function seatLobbyLineUp(world: MatchWorld, tiers: Record<PlayTeam, string>): Player[] {
+  const { modeId } = world;
+  const { seed } = world.rng;
+  const random = new Mulberry32Random(seed);
+  const shuffled = random.shuffled(ROSTER);
+  const localHeroId = random.shuffled(ROSTER)[0]!;
+  const { primaryRole: lane } = getBotHeroProfile(localHeroId);
+  const choiceFor = (roster: readonly string[]) => ({ modeId, heroId: localHeroId, lane, bans: [], roster });
+  const { allyHeroes, allyLanes, enemyHeroes, enemyLanes } = fillBotLineup(
+    choiceFor(orderRoster(shuffled, choiceFor, random)),
+  );
+  const seats = (team: PlayTeam, heroIds: string[], lanes: string[]) =>
+    heroIds.map((heroId, seat) => ({ heroId, lane: lanes[seat], rankRealm: tiers[team] }) as PlayedSeat);
+  const config = {
+    modeId,
+    seed,
+    aiTier: tiers.blue,
+    spectate: true,
+    localHeroId,
+    blueSeats: seats('blue', [localHeroId, ...allyHeroes], [lane, ...allyLanes]),
+    redSeats: seats('red', enemyHeroes, enemyLanes),
+  };
+  spawnLineUp(world, resolveLocalCoreConfig(config, 0));
+  return playersOf(world);
+}
