@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { createRoyaleZone, stepRoyaleZone } from '#core/map/royale-ring';
+import { createRoyaleZone, ringRadiusIn, stepRoyaleZone } from '#core/map/royale-ring';
 import { TICK_DT } from '#core/model/basics';
 
 it('holds, closes step by step and stays closed', () => {
@@ -9,6 +9,8 @@ it('holds, closes step by step and stays closed', () => {
     stepRoyaleZone(zone, TICK_DT);
     if (tick % 30 === 0) radiusAt.set(tick / 30, zone.currentRadius);
   }
+  const start = createRoyaleZone(7435, 7435);
+  for (const [second, radius] of radiusAt) expect(ringRadiusIn(start, second)).toBeCloseTo(radius, -2);
   const seconds = [74, 105, 136, 199, 256, 540, 622, 700];
   const radii = seconds.map((second) => Math.round((radiusAt.get(second) ?? Number.NaN) / 10) * 10);
   expect(radii).toEqual([11000, 9100, 7200, 7200, 4400, 350, 0, 0]);

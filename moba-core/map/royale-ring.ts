@@ -40,21 +40,29 @@ export function stepRoyaleZone(zone: RoyaleZone, dt: number): void {
   zone.phaseElapsed += dt;
 
   const shrunkSec = zone.phaseElapsed - phase.waitSec;
-  if (shrunkSec < 0) {
-    zone.shrinking = false;
-    zone.currentRadius = phase.startRadius;
-    return;
-  }
-  if (shrunkSec < phase.shrinkSec) {
-    zone.shrinking = true;
-    zone.currentRadius =
-      phase.startRadius + ((phase.endRadius - phase.startRadius) * shrunkSec) / phase.shrinkSec;
-    return;
-  }
-  zone.shrinking = false;
-  zone.currentRadius = phase.endRadius;
-  if (zone.phaseIndex < lastIndex) {
+  zone.shrinking = shrunkSec >= 0 && shrunkSec < phase.shrinkSec;
+  zone.currentRadius = radiusAt(phase, zone.phaseElapsed);
+  if (shrunkSec >= phase.shrinkSec && zone.phaseIndex < lastIndex) {
     zone.phaseIndex++;
     zone.phaseElapsed = 0;
   }
+}
+
+/** How far the ring will reach in so many seconds. */
+export function ringRadiusIn({ phaseIndex, phaseElapsed }: RoyaleZone, seconds: number): number {
+  let elapsed = phaseElapsed + seconds;
+  for (let i = phaseIndex; i < ROYALE_PHASES.length; i++) {
+    const phase = ROYALE_PHASES[i]!;
+    const length = phase.waitSec + phase.shrinkSec;
+    if (elapsed < length) return radiusAt(phase, elapsed);
+    elapsed -= length;
+  }
+  return 0;
+}
+
+function radiusAt({ startRadius, endRadius, waitSec, shrinkSec }: RoyalePhase, elapsed: number): number {
+  const shrunkSec = elapsed - waitSec;
+  if (shrunkSec < 0) return startRadius;
+  if (shrunkSec >= shrinkSec) return endRadius;
+  return startRadius + ((endRadius - startRadius) * shrunkSec) / shrinkSec;
 }

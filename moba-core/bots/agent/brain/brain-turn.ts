@@ -44,6 +44,8 @@ export interface BrainTurn {
   /** The hero included. */
   nearAllyCount: number;
   stance: FightStance;
+  /** To run away would gain it nothing. */
+  hasNothingToLose: boolean;
 
   // ... and how it retreats.
   /** It has just flashed away, from `threatPoint`. */

@@ -1,4 +1,5 @@
 import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
+import { hasNothingToLose } from '#core/bots/agent/brain/last-stand';
 import { botMemory, type FightStance } from '#core/bots/awareness/bot-memory';
 import { weighFightOdds } from '#core/bots/behaviours/fight/fight-odds';
 import { findNearest } from '#core/bots/behaviours/toolkit/heroes-around';
@@ -30,7 +31,8 @@ export function takeStance(turn: BrainTurn): boolean {
     if (now - memory._stanceFittedAt >= responseSec) memory._stance = fitting;
     if (memory._stance === fitting) memory._stanceFittedAt = now;
   }
-  turn.stance = memory._stance;
+  turn.hasNothingToLose = hasNothingToLose(turn);
+  turn.stance = turn.hasNothingToLose ? 'press' : memory._stance;
   return false;
 }
 

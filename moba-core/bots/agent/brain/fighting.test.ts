@@ -60,3 +60,13 @@ it('makes a last stand at its base where nobody can go home to heal', () => {
   match.turn(bot);
   expect(match.seat(bot).retreating).toBe(false);
 });
+
+it('fights to the end where only the dead can shop, once it has the gold for an item', () => {
+  const retreats = [0, 5000].map((gold) => {
+    const { match, bot } = meeting({ tier: 'hard' }, 3400, 6, 'aram');
+    Object.assign(bot, { gold, hp: 0.1 * bot.stats.maxHp });
+    match.turn(bot);
+    return match.seat(bot).retreating;
+  });
+  expect(retreats).toEqual([true, false]);
+});

@@ -1,7 +1,7 @@
 import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
 import { wayToNextCamp } from '#core/bots/behaviours/jungle/camp-timers';
-import { canTakeEpicMonster, SAFE_EPIC_ODDS } from '#core/bots/behaviours/jungle/epic-odds';
 import { findFoughtMonster } from '#core/bots/behaviours/jungle/fought-monster';
+import { canTakeEpicMonster, SAFE_EPIC_ODDS } from '#core/bots/behaviours/jungle/monster-odds';
 import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
 import { isEpicObjectiveRespawningSoon } from '#core/bots/behaviours/toolkit/objective-timers';
 import { dist } from '#core/kernel/geometry';

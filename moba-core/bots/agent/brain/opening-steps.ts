@@ -3,6 +3,7 @@ import { isInOwnFountain } from '#core/bots/agent/movement/lane-queries';
 import { tryEscapeTurretAggro } from '#core/bots/agent/movement/turret-escape';
 import { tryTacticalSummonerSpells } from '#core/bots/agent/spells/tactical-spells';
 import { botMemory } from '#core/bots/awareness/bot-memory';
+import { staysInRing } from '#core/bots/awareness/ring-sense';
 import { selectCombatTarget } from '#core/bots/behaviours/fight/focus-target';
 import { runDodgeRoutine } from '#core/bots/behaviours/survival/dodge';
 import { tryDefensiveEmergency } from '#core/bots/behaviours/survival/emergency';
@@ -47,6 +48,14 @@ export function keepChannelling(turn: BrainTurn): boolean {
 
 export function dodgeThreats({ context, canMove }: BrainTurn): boolean {
   return canMove && runDodgeRoutine(context);
+}
+
+/** The ring burns whoever it overtakes: a hero goes inwards before it comes. */
+export function walkIntoRing({ context, canMove }: BrainTurn): boolean {
+  const { world, hero, moveTo } = context;
+  if (!world.royaleZone || !canMove || staysInRing(world, hero.x, hero.y)) return false;
+  moveTo(world.royaleZone.centerX, world.royaleZone.centerY, true);
+  return true;
 }
 
 /** Who has decided to dive stays under the turret until that is over. */

@@ -58,6 +58,7 @@ export function openTurn(
     nearEnemyCount: 0,
     nearAllyCount: 1,
     stance: 'even',
+    hasNothingToLose: false,
     isEscaping: now < memory._escapeFlashUntil,
     threatPoint: memory._escapeFlashThreatPos,
     isFrontlineFallback: false,
@@ -79,7 +80,7 @@ const OWN_LANE_SQ = 1500 * 1500;
 
 /**
  * A skirmish where the hero has minions to kill is no call to arms: laners trade all the time. Nor is a wave that comes to
- * an early laner in its own lane.
+ * an early laner in its own lane. And whoever plays alone has no group to fight in: a duel is won on the lane.
  */
 function pickOrder(
   { world, hero, role, lane, tactical }: BotActionContext,
@@ -87,6 +88,7 @@ function pickOrder(
   { primaryOrder }: TeamPlan,
 ): MacroOrder {
   const order = assignment?.order ?? primaryOrder;
+  if (order === 'GROUP_FIGHT' && world.mode.duelWinConditions) return 'LANING';
   const isEarly = world.timeSec < LANING_UNTIL_SEC;
   const isCall = order === 'JOIN_SKIRMISH' || (isEarly && order === 'CATCH_WAVE');
   if (!isCall || !assignment || role === 'jungle') return order;

@@ -1,6 +1,8 @@
 import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
+import { isLastStand } from '#core/bots/agent/brain/last-stand';
 import { isInOwnFountain } from '#core/bots/agent/movement/lane-queries';
 import { botMemory } from '#core/bots/awareness/bot-memory';
+import { canHealAtHome } from '#core/bots/awareness/ring-sense';
 import { liveNote } from '#core/bots/awareness/team-notes';
 import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
@@ -53,20 +55,17 @@ function hasMeleeOnHeels({ context: { hero }, focusTarget }: BrainTurn): boolean
 const FALLBACK_HEALTH = 0.45;
 
 function mustGoHome({ context, health }: BrainTurn): boolean {
-  return health < FALLBACK_HEALTH && context.world.mode.allowRecall;
+  return health < FALLBACK_HEALTH && canHealAtHome(context.world, context.hero);
 }
 
 function mustRetreat(turn: BrainTurn): boolean {
   const { context, health, nearEnemyCount } = turn;
   if (isLastStand(turn) || isRegrouping(turn)) return false;
   if (health < LEAST_AT_BOSS && isFoughtByBoss(context)) return true;
-  if (nearEnemyCount === 0) return context.world.mode.allowRecall && health < exhaustedHealth(turn);
+  if (nearEnemyCount === 0) {
+    return health < exhaustedHealth(turn) && canHealAtHome(context.world, context.hero);
+  }
   return health < leastHealth(turn) || isOverrun(turn);
-}
-
-/** Where nobody can go home to heal, a hero is worth nothing behind its base. */
-function isLastStand({ context, order }: BrainTurn): boolean {
-  return order === 'DEFEND_BASE' && !context.world.mode.allowRecall;
 }
 
 /** A hero that has given ground does not run again from enemies who have not followed it. */
@@ -120,13 +119,13 @@ const LOSING = 0.07;
 
 /** What a hero must have left to face the enemies around it. */
 function leastHealth({ context, nearEnemyCount, nearAllyCount, focusTarget, health }: BrainTurn): number {
-  const { world, tier } = context;
+  const { world, hero, tier } = context;
   const odds = clamp(nearEnemyCount - nearAllyCount, -2, 2);
   let limit = 0.17 + 0.17 * tier.retreatCaution + 0.07 * odds;
   const opponent = focusTarget ? healthRatio(focusTarget) : 0;
   if (focusTarget && opponent < 0.6 * health) limit -= WINNING;
   else if (opponent > health + FRESH_OPPONENT) limit += LOSING;
-  return world.mode.allowRecall ? limit : WITHOUT_HOME * limit;
+  return canHealAtHome(world, hero) ? limit : WITHOUT_HOME * limit;
 }
 
 const LEAST_CAUTION = 0.3;

@@ -1,7 +1,6 @@
 import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
 import { recall } from '#core/bots/agent/brain/recall-steps';
 import { endRetreat, isFollowed } from '#core/bots/agent/brain/retreat-decision';
-import { findNearestOwnTurret } from '#core/bots/agent/movement/own-turrets';
 import { resolveWallSafeRetreatPoint } from '#core/bots/agent/movement/wall-safe-retreat';
 import { tryEmergencySpells } from '#core/bots/agent/spells/emergency-spells';
 import { botMemory } from '#core/bots/awareness/bot-memory';
@@ -9,6 +8,7 @@ import { liveNote } from '#core/bots/awareness/team-notes';
 import { tryDefensiveSelfSkill } from '#core/bots/behaviours/casting/ally-skills';
 import { assessRecallSafety } from '#core/bots/behaviours/survival/recall-safety';
 import { computeRetreatPoint } from '#core/bots/behaviours/survival/retreat-point';
+import { findNearestOwnTurret } from '#core/bots/behaviours/toolkit/own-turrets';
 import { moveTowards } from '#core/bots/command/lane-anchors';
 import { dist, distSq, isWithin } from '#core/kernel/geometry';
 import { enemyTeam, type Vec2 } from '#core/model/basics';

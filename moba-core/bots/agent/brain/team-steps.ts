@@ -1,13 +1,13 @@
 import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
 import { findAttackableEnemyStructure } from '#core/bots/agent/movement/lane-queries';
-import { findNearestOwnTurret } from '#core/bots/agent/movement/own-turrets';
 import { PingKind } from '#core/bots/agent/people/team-synergy';
 import { tryStrategicTeleport } from '#core/bots/agent/spells/strategic-teleport';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { liveNote } from '#core/bots/awareness/team-notes';
 import { tryAllyTargetedSkill } from '#core/bots/behaviours/casting/ally-skills';
 import { takeBuffHandoff } from '#core/bots/behaviours/jungle/buff-handoff';
-import { dist, distSq, isWithin } from '#core/kernel/geometry';
+import { findNearestOwnTurret } from '#core/bots/behaviours/toolkit/own-turrets';
+import { dist, distSq } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -55,17 +55,6 @@ export function followTeamSignal({ context, now, canMove, focusTarget }: BrainTu
   }
   telemetry.incHero(hero.id, 'humanSynergies');
   moveTo(goal.x, goal.y, true);
-  return true;
-}
-
-/** Whoever has said that it comes, comes. */
-export function keepPromise({ context, now, canMove, focusTarget }: BrainTurn): boolean {
-  const { world, hero, team, moveTo, telemetry } = context;
-  const promise = world.ai.pingPromises[team];
-  if (promise?.heroId !== hero.id || now >= promise.until || !canMove) return false;
-  if (focusTarget || isWithin(hero, promise, promise.reach)) return false;
-  telemetry.incHero(hero.id, 'humanSynergies');
-  moveTo(promise.x, promise.y, true);
   return true;
 }
 

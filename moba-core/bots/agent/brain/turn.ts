@@ -25,9 +25,11 @@ import {
   restInFountain,
   sizeUpFight,
   useSpellsAndItems,
+  walkIntoRing,
 } from '#core/bots/agent/brain/opening-steps';
 import { coverRetreat, takeFreeShot } from '#core/bots/agent/brain/passing-casts';
 import { takeSpiritCrystal, takeSpiritFruit } from '#core/bots/agent/brain/pickups';
+import { keepPromise } from '#core/bots/agent/brain/promises';
 import {
   recallBetweenWaves,
   recallToDefend,
@@ -46,7 +48,6 @@ import {
 } from '#core/bots/agent/brain/support-steps';
 import {
   followTeamSignal,
-  keepPromise,
   leashFirstBuff,
   receiveBuff,
   summonPioneer,
@@ -70,6 +71,7 @@ export const BRAIN_STEPS: BrainStep[] = [
   // To stay alive.
   keepChannelling,
   dodgeThreats,
+  walkIntoRing,
   stormTurret,
   leaveTurretReach,
   sizeUpFight,
@@ -81,13 +83,13 @@ export const BRAIN_STEPS: BrainStep[] = [
   growRestless,
 
   // What must win over any plan.
+  keepPromise,
   coverRetreat,
   retreat,
   teleportToTask,
   walkToRecall,
   recallToDefend,
   followTeamSignal,
-  keepPromise,
   tendWards,
   recallWhenDue,
   recallToGetReady,

@@ -1,7 +1,8 @@
 import { hasDurableTurretCover, isStructureSafeToHit } from '#core/bots/agent/movement/turret-cover';
 import { botMemory } from '#core/bots/awareness/bot-memory';
+import { staysInRing } from '#core/bots/awareness/ring-sense';
 import { dist, distSq } from '#core/kernel/geometry';
-import { turretThreatRadius } from '#core/lanes/structures/turret-reach';
+import { isInTurretReach, turretThreatRadius } from '#core/lanes/structures/turret-reach';
 import { getFountainRadius } from '#core/map/fountain';
 import { enemyTeam, type PlayTeam } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
@@ -30,14 +31,17 @@ export function issueAttackUnitIfNeeded(world: World, hero: Unit, targetId: numb
 function isUnderFire(world: World, hero: Unit, target: Unit): boolean {
   if (target.kind === 'nexus' || target.team === hero.team) return false;
   if (target.kind === 'turret') return !isStructureSafeToHit(world, hero, target);
-  return leadsIntoTurretFire(world, hero, target);
+  return leadsIntoFire(world, hero, target);
 }
 
 const SPOT_MARGIN = 15;
 const TURRET_MARGIN = 45;
 
-/** Whether the hero would attack from within the reach of an uncovered turret, or walk there through it. */
-function leadsIntoTurretFire(world: World, hero: Unit, target: Unit): boolean {
+/**
+ * Whether the hero would attack from within the reach of a turret that shoots at it, or walk there through it. Or from
+ * outside the ring.
+ */
+export function leadsIntoFire(world: World, hero: Unit, target: Unit): boolean {
   const distance = dist(hero.x, hero.y, target.x, target.y);
   const reach = hero.stats.range + hero.radius + target.radius;
   let spotX = hero.x;
@@ -46,6 +50,7 @@ function leadsIntoTurretFire(world: World, hero: Unit, target: Unit): boolean {
     const share = Math.max(0, reach - SPOT_MARGIN) / distance;
     spotX = target.x + (hero.x - target.x) * share;
     spotY = target.y + (hero.y - target.y) * share;
+    if (!staysInRing(world, spotX, spotY, 0)) return true;
   }
   const midX = (hero.x + spotX) / 2;
   const midY = (hero.y + spotY) / 2;
@@ -61,6 +66,8 @@ function leadsIntoTurretFire(world: World, hero: Unit, target: Unit): boolean {
       distSq(turret.x, turret.y, midX, midY) <= threatSq;
     if (!isReached) continue;
     if (turret.turretData?.currentTargetId === hero.id) return true;
+    // Minions draw no fire from whoever harms a hero before its turret.
+    if (target.kind === 'hero' && isInTurretReach(turret, target)) return true;
     if (!hasDurableTurretCover(world, hero.team as PlayTeam, turret, hero)) return true;
   }
   return false;

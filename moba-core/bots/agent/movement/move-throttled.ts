@@ -1,6 +1,7 @@
 import { hasDurableTurretCover } from '#core/bots/agent/movement/turret-cover';
 import { findTurretOnPath, findWayAroundTurrets } from '#core/bots/agent/movement/turret-detour';
 import { botMemory } from '#core/bots/awareness/bot-memory';
+import { pullIntoRing } from '#core/bots/awareness/ring-sense';
 import type { BotSeat } from '#core/bots/behaviours/bot-seat';
 import { distSq } from '#core/kernel/geometry';
 import { turretReachWithMargin, turretThreatRadius } from '#core/lanes/structures/turret-reach';
@@ -12,8 +13,8 @@ import type { World } from '#core/model/world-api';
 const goal: Vec2 = { x: 0, y: 0 };
 
 /**
- * The road by which every bot walks: leaves out orders that would only repeat the last one, and keeps out of the reach
- * of uncovered enemy turrets unless told otherwise. It runs for every wish to walk: no allocation before an order.
+ * The road by which every bot walks: leaves out orders that would only repeat the last one, stays within the shrinking
+ * ring, and keeps out of the reach of uncovered enemy turrets unless told otherwise. It runs for every wish to walk: no allocation before an order.
  */
 export function moveThrottled(
   world: World,
@@ -26,6 +27,7 @@ export function moveThrottled(
 ): void {
   goal.x = x;
   goal.y = y;
+  pullIntoRing(world, goal);
   const avoidsTurrets = !skipTurretAvoidance && world.timeSec >= botMemory(hero)._diveCommitUntil;
   if (avoidsTurrets) keepGoalOutOfTurrets(world, seat, hero);
   if (isRepetition(world, seat, hero, urgent)) return;

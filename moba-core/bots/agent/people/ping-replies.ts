@@ -1,5 +1,6 @@
 import type { BotAgent } from '#core/bots/agent/bot-agent';
 import type { HumanPingIntent } from '#core/bots/awareness/team-notes';
+import type { BotSeat } from '#core/bots/behaviours/bot-seat';
 import { dist } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
@@ -42,21 +43,33 @@ export function emitHumanPingResponse(
   const isDefending = ai.commanders[team].getTask(responder.id)?.order === 'DEFEND_BASE';
   const reply = chooseReply(intent, etaSec, { isMidThreatened, isDefending });
   ai.lastPingReplyAt[team] = nowSec;
-  ai.pendingPingResponses.push({
-    team,
-    responderId: responder.id,
-    responderName: responder.name,
-    intent,
-    ...reply,
-    etaSec,
-    createdAt: nowSec,
-  });
-  if (ai.pendingPingResponses.length > KEPT_REPLIES) ai.pendingPingResponses.shift();
+  say(world, team, responder, { intent, ...reply, etaSec, createdAt: nowSec });
 
   const reach = PROMISED_REACH[intent];
   if (!reply.accepted || reach === undefined) return;
   const until = nowSec + Math.max(SHORTEST_PROMISE_SEC, DETOURS * etaSec);
-  ai.pingPromises[team] = { heroId: responder.id, x, y, reach, until };
+  ai.pingPromises[team] = { heroId: responder.id, intent, x, y, reach, hasCome: false, until };
+}
+
+type Reply = Omit<PingResponse, 'team' | 'responderId' | 'responderName'>;
+
+function say({ ai }: World, team: PlayTeam, { id, name }: Unit, reply: Reply): void {
+  ai.pendingPingResponses.push({ team, responderId: id, responderName: name, ...reply });
+  if (ai.pendingPingResponses.length > KEPT_REPLIES) ai.pendingPingResponses.shift();
+}
+
+const EXCUSES = { too_strong: '打不过，我先撤', base: '先守基地' } as const;
+
+/** Whoever counts on the bot hears that it won't come after all. */
+export function takeBackPromise(world: World, team: PlayTeam, excuse: keyof typeof EXCUSES): void {
+  const { pingPromises } = world.ai;
+  const promise = pingPromises[team];
+  const hero = promise && world.getUnit(promise.heroId);
+  pingPromises[team] = undefined;
+  if (!hero) return;
+  const { intent } = promise;
+  const reasonZh = EXCUSES[excuse];
+  say(world, team, hero, { intent, accepted: false, etaSec: 0, reasonZh, createdAt: world.timeSec });
 }
 
 /** How near a bot comes when it has said that it does. At pits and turrets the commander has the last steps. */
@@ -86,7 +99,7 @@ function findResponder(
     if (seat.team !== team || seat.controller === 'HUMAN') continue;
     const hero = getUnit(seat.unitId);
     if (!hero?.alive) continue;
-    if (intent !== 'retreat' && (seat.retreating || hero.channelState?.kind === 'recall')) continue;
+    if (intent !== 'retreat' && isGoingHome(seat, hero)) continue;
     const distance = dist(hero.x, hero.y, x, y);
     if (distance >= least) continue;
     nearest = hero;
@@ -95,8 +108,13 @@ function findResponder(
   return nearest;
 }
 
+function isGoingHome({ retreating, recallReposition }: BotSeat, { channelState }: Unit): boolean {
+  return retreating || recallReposition !== null || channelState?.kind === 'recall';
+}
+
 const TOO_LATE_SEC = 16;
-const TOO_LONG_AWAY_SEC = 9;
+/** Who is needed elsewhere does not leave for so long. */
+export const TOO_LONG_AWAY_SEC = 9;
 
 function chooseReply(
   intent: HumanPingIntent,

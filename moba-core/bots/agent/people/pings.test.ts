@@ -110,6 +110,29 @@ describe('the bots follow', () => {
     expect(match.turn(far)).not.toContainEqual({ type: 'Move', x: 3000, y: 3000 });
   });
 
+  it('a call against an enemy to the end, or say that they cannot', () => {
+    const met = (...foeLevels: number[]) => {
+      const match = botScenario();
+      const { ping } = teamOf(match, { x: 3000, y: 3000 });
+      const bot = match.bot('blue', {
+        x: 3000,
+        y: 1500,
+        role: 'jungle',
+        tier: 'doom',
+        heroId: 'kazar',
+        level: 6,
+      });
+      const [foe] = foeLevels.map((level) => match.hero('red', { x: 3000, y: 2900, heroId: 'kazar', level }));
+      match.assign(bot, { anchor: { x: 500, y: 500 } });
+      ping(PingKind.attack, foe!, foe!.id);
+      match.run(5);
+      const replies = match.world.ai.consumeTeamPingResponses().map(({ accepted }) => accepted);
+      return { replies, hasFought: bot.lastHeroDamageDealtAt > 0 };
+    };
+    expect(met(6)).toEqual({ replies: [true], hasFought: true });
+    expect(met(18, 18)).toEqual({ replies: [true, false], hasFought: false });
+  });
+
   it('a call to a turret from afar, but not whoever is already recalling', () => {
     const match = botScenario({ map: 'real', structures: true });
     const { x, y } = match.world.allStructures.find(

@@ -1,6 +1,6 @@
 import type { BotAgent } from '#core/bots/agent/bot-agent';
 import type { TeamBlackboard } from '#core/bots/awareness/team-blackboard';
-import { type HumanObjectiveAssist, liveNote } from '#core/bots/awareness/team-notes';
+import { type HumanObjectiveAssist, type HumanPingIntent, liveNote } from '#core/bots/awareness/team-notes';
 import { distSq } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
@@ -29,8 +29,10 @@ export interface TeamSignal extends Vec2 {
 /** A bot has answered a ping by saying that it comes. */
 export interface PingPromise extends Vec2 {
   heroId: number;
+  intent: HumanPingIntent;
   /** So near is there. */
   reach: number;
+  hasCome: boolean;
   until: number;
 }
 

@@ -1,4 +1,5 @@
 import { laneSideOfPoint } from '#core/bots/awareness/map-queries';
+import { staysInRing } from '#core/bots/awareness/ring-sense';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { wayToCamp } from '#core/bots/behaviours/jungle/camp-timers';
 import { findFoughtMonster } from '#core/bots/behaviours/jungle/fought-monster';
@@ -147,7 +148,7 @@ function weighCrab(
 ): JungleCampCandidate | undefined {
   const { world, hero, tier, tactical } = context;
   const trail = trackCrab(context, site);
-  if (!trail) return undefined;
+  if (!trail || !staysInRing(world, trail.x, trail.y)) return undefined;
   const { x, y, crab, isEngaged } = trail;
   const mostDanger = healthRatio(hero) >= HEALTHY ? CRAB_DANGER.healthy : CRAB_DANGER.hurt;
   if (tactical.sampleDanger(x, y) > (isEngaged ? CRAB_DANGER.engaged : mostDanger)) return undefined;

@@ -1,4 +1,6 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
+import { staysInRing } from '#core/bots/awareness/ring-sense';
+import { canTakeCamp } from '#core/bots/behaviours/jungle/monster-odds';
 import { isCampKnownAlive } from '#core/bots/behaviours/toolkit/jungle-camps';
 import { dist } from '#core/kernel/geometry';
 import type { MapCampSite } from '#core/model/map-layout';
@@ -12,13 +14,22 @@ const PATIENCE_SEC = 5;
 
 /**
  * How far an own camp is, as a way: one that is not back yet lies as far as the hero would walk until then. Nothing
- * while it is too early to set out.
+ * while it is too early to set out, or no use.
  */
 export function wayToCamp(world: World, hero: Unit, camp: MapCampSite): number | undefined {
+  if (!isWorthTheRisk(world, hero, camp)) return undefined;
   const way = dist(hero.x, hero.y, camp.pos.x, camp.pos.y);
   const wait = secondsUntilBack(world, hero, camp);
   const { ms } = hero.stats;
   return (wait - PATIENCE_SEC) * ms <= way ? Math.max(way, wait * ms) : undefined;
+}
+
+const CLEAR_SEC = 30;
+
+/** Who can go home to heal fights a camp to the last of its health; anybody else has to live with what is left. */
+function isWorthTheRisk(world: World, hero: Unit, { id, pos }: MapCampSite): boolean {
+  if (world.mode.allowRecall) return true;
+  return staysInRing(world, pos.x, pos.y, CLEAR_SEC) && canTakeCamp(world, hero, id);
 }
 
 /** The way to the nearest own camp that is worth setting out for; infinite without one. */

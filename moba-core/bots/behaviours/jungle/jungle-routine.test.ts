@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest';
 import { runBuffRaid } from '#core/bots/behaviours/jungle/buff-raid';
 import { findNextCamps } from '#core/bots/behaviours/jungle/camp-choice';
-import { canTakeEpicMonster } from '#core/bots/behaviours/jungle/epic-odds';
 import { runJungleRoutine } from '#core/bots/behaviours/jungle/jungle-routine';
+import { canTakeEpicMonster } from '#core/bots/behaviours/jungle/monster-odds';
 import { dist } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 import { type BotScenario, botScenario, type ScenarioBotOptions } from '#core/testing/bot-scenario';

@@ -1,4 +1,5 @@
 import { distSq, isWithin } from '#core/kernel/geometry';
+import { isInTurretReach } from '#core/lanes/structures/turret-reach';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -20,4 +21,10 @@ export function findNearestOwnTurret(
     leastSq = distanceSq;
   }
   return nearest;
+}
+
+/** The turret that stands by an enemy: it turns on whoever harms its hero there, and no minion draws its fire. */
+export function findShelter(world: World, enemy: Unit): Unit | undefined {
+  const turret = findNearestOwnTurret(world, enemy.team as PlayTeam, enemy);
+  return turret && isInTurretReach(turret, enemy) ? turret : undefined;
 }

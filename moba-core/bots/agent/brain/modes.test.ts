@@ -1,0 +1,57 @@
+import { describe, expect, it } from 'vitest';
+import { dist } from '#core/kernel/geometry';
+import { stepRoyaleZone } from '#core/map/royale-ring';
+import { TICK_DT } from '#core/model/basics';
+import { botScenario } from '#core/testing/bot-scenario';
+
+it('meets the other one of a duel on the lane, and waits for the minions', () => {
+  const match = botScenario({ map: 'real', modeId: 'classic_1v1', structures: true, spawners: true });
+  const bots = (['blue', 'red'] as const).map((team) =>
+    match.bot(team, {
+      role: 'top',
+      tier: 'hard',
+      heroId: 'kazar',
+      x: 7435,
+      y: team === 'blue' ? 6900 : 7900,
+    }),
+  );
+  match.run(60);
+  expect(bots.map((bot) => bot.hp / bot.stats.maxHp > 0.9)).toEqual([true, true]);
+});
+
+describe('in the closing ring', () => {
+  const closing = (seconds: number) => {
+    const match = botScenario({ map: 'real', modeId: 'royale', spawners: true });
+    const { world } = match;
+    for (let i = 0; i < seconds / TICK_DT; i++) stepRoyaleZone(world.royaleZone!, TICK_DT);
+    world.tick = Math.round(seconds / TICK_DT);
+    return match;
+  };
+
+  it('walks inwards before it comes', () => {
+    const match = closing(80);
+    const { centerX, centerY } = match.world.royaleZone!;
+    const bot = match.bot('blue', { role: 'top', x: 400, y: 400 });
+    match.run(25);
+    expect(dist(bot.x, bot.y, centerX, centerY)).toBeLessThan(match.world.royaleZone!.currentRadius);
+    expect(match.eventsOf('Damage').some(({ targetId }) => targetId === bot.id)).toBe(false);
+  });
+
+  it('leaves the camps alone that would cost a jungler its life', () => {
+    const match = closing(95);
+    const { pos } = match.world.map.camps.find(
+      ({ campType, team }) => campType === 'red' && team === 'blue',
+    )!;
+    const bot = match.bot('blue', {
+      role: 'jungle',
+      tier: 'hard',
+      heroId: 'libai',
+      level: 3,
+      x: pos.x,
+      y: pos.y - 900,
+    });
+    bot.hp *= 0.5;
+    match.run(20);
+    expect(bot.alive && bot.hp > 0.45 * bot.stats.maxHp).toBe(true);
+  });
+});
