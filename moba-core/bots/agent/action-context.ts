@@ -1,4 +1,4 @@
-import { issueAttackUnitIfNeeded } from '#core/bots/agent/fight/attack-order';
+import { issueAttackUnitIfNeeded, leadsIntoFire } from '#core/bots/agent/fight/attack-order';
 import { moveThrottled } from '#core/bots/agent/movement/move-throttled';
 import { isPointUnderUnsafeEnemyTurret } from '#core/bots/agent/movement/turret-cover';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
@@ -69,6 +69,7 @@ function createActionContext(
     },
     moveTo: (x, y, urgent = false) => moveThrottled(world, seat, hero, x, y, urgent),
     attackUnit: (targetId) => issueAttackUnitIfNeeded(world, hero, targetId),
+    leadsIntoFire: (target) => leadsIntoFire(world, hero, target),
     isUnsafeUnderEnemyTurret: (x, y) => isPointUnderUnsafeEnemyTurret(world, team, x, y),
     rollChance: (probability) => rng.ai.next() < probability,
     telemetry: ai.telemetry,

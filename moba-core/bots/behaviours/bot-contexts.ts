@@ -44,6 +44,8 @@ export interface BotActionContext extends BotView {
   readonly moveTo: (x: number, y: number, urgent?: boolean) => void;
   /** The road by which every bot attacks. */
   readonly attackUnit: (targetId: number) => void;
+  /** Whether a turret would shoot at the hero if it attacked the target from here, or on the way there. */
+  readonly leadsIntoFire: (target: Unit) => boolean;
   readonly isUnsafeUnderEnemyTurret: (x: number, y: number) => boolean;
   readonly rollChance: RollChance;
   /** The lane routine clears the wave, whatever it would like better. */

@@ -30,7 +30,7 @@ function chooser(role: SeatRole = 'mid') {
   const { tier } = match.context(bot);
   const turn = openTurn(match.world, match.seat(bot), bot, tier)!;
   const choose = (changes: Partial<BrainTurn>) => selectBestIntent({ ...turn, order: 'LANING', ...changes });
-  return { foe, seat: match.seat(bot), choose };
+  return { match, foe, seat: match.seat(bot), choose };
 }
 
 it.each<[string, BotIntent, (foe: Unit) => Partial<BrainTurn>, SeatRole?]>([
@@ -57,6 +57,20 @@ it.each<[string, BotIntent, (foe: Unit) => Partial<BrainTurn>, SeatRole?]>([
 ])('%s', (_, expected, changes, role) => {
   const { foe, choose } = chooser(role);
   expect(choose(changes(foe))).toBe(expected);
+});
+
+it('strikes together with its partner on the lane', () => {
+  const { match, foe, choose } = chooser('support');
+  const partner = match.hero('blue', { x: 3100, y: 3200 });
+  const bot = match.world.getUnit(match.world.ai.seatList[0]!.unitId)!;
+  match.context(bot);
+  const trade = { ...EVEN, tradeAdvantage: 0.1 };
+  const chosen = [-99, 0].map((struckAt) => {
+    partner.lastHeroDamageDealtAt = struckAt;
+    foe.lastHeroDamageTakenAt = struckAt;
+    return choose({ focusTarget: foe, trade, stance: 'press' });
+  });
+  expect(chosen).toEqual(['WAVE_CONTROL', 'FIGHT_ENGAGE']);
 });
 
 it('keeps a locked intent against all but a fight, and while it has what it needs', () => {

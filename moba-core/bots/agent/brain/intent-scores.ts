@@ -123,7 +123,8 @@ function weighFight(turn: BrainTurn) {
   const { context, now, order, focusTarget, trade, dive, nearAllyCount, nearEnemyCount } = turn;
   if (!focusTarget || !trade) return undefined;
   let weight = clamp(20 * trade.tradeAdvantage, -16, 16);
-  const isKill = trade.canSoloKill || (trade.shouldAllIn && nearAllyCount > nearEnemyCount);
+  const isHelped = nearAllyCount > nearEnemyCount || (nearAllyCount > 1 && nearAllyCount === nearEnemyCount);
+  const isKill = trade.canSoloKill || (trade.shouldAllIn && isHelped);
   if (order === 'LANING' && !isKill) weight -= lanePeace(turn, focusTarget);
   if (trade.shouldAllIn) weight += 32;
   if (turn.stance === 'press') weight += PRESSING;
@@ -147,15 +148,30 @@ const PREY = { health: 0.55, lead: 0.15 };
 /** What is left of the peace for a laner who would win. */
 const BOLD_SHARE = 0.3;
 
-/** A laner goes for a hurt opponent, and for any other when it has the edge. */
-function lanePeace({ context, health, stance }: BrainTurn, target: Unit): number {
+/** A laner goes for a hurt opponent, for one that its partner is at, and for any other when it has the edge. */
+function lanePeace(turn: BrainTurn, target: Unit): number {
+  const { context, health, stance } = turn;
   const { hero, role } = context;
   if (role === 'jungle' || stance === 'wary' || stance === 'flee') return LANE_PEACE;
   const left = healthRatio(target);
   if (left < PREY.health && health > left + PREY.lead) return 0;
+  if (isPartnerAt(turn, target)) return 0;
   const hasEdge = health > left + PREY.lead || hero.level > target.level;
   if (stance !== 'press' || !hasEdge || role === 'support') return LANE_PEACE;
   return LANE_PEACE * BOLD_SHARE;
+}
+
+const JOINT = { advantage: 0.05, range: 900, sec: 1.2 };
+
+/** Two who share a lane strike together or not at all: alone, each of them would only be hit back by both. */
+function isPartnerAt({ context, now, trade }: BrainTurn, target: Unit): boolean {
+  if (!trade?.safeToEngage || trade.tradeAdvantage < JOINT.advantage) return false;
+  if (now - target.lastHeroDamageTakenAt > JOINT.sec) return false;
+  const { hero, allies } = context;
+  return allies.some(
+    (ally) =>
+      ally !== hero && now - ally.lastHeroDamageDealtAt <= JOINT.sec && isWithin(ally, hero, JOINT.range),
+  );
 }
 
 const POKE_SKILL = 0.3;
@@ -233,13 +249,17 @@ function weighAdvance({ context: { hero }, order, focusTarget }: BrainTurn) {
 
 /** A gank that is on comes before the wave, even one that the hero was sent to. */
 const CALLED = 20;
+/** Nobody turns round in sight of its prey because the team has begun to gather somewhere. */
+const ABOUT_TO_STRIKE = 34;
 const JOIN_RADIUS_SQ = 1750 * 1750;
 
 function weighGank(turn: BrainTurn) {
-  const { context, now, isJungleBusy, focusTarget } = turn;
+  const { context, now, order, isJungleBusy, focusTarget } = turn;
   const { world, hero, role, lane, tactical, tier, allies } = context;
   const call = liveNote(tactical.blackboard.gankCall, now);
-  if (call && isPartOf(call, hero.id)) return CALLED;
+  if (call && isPartOf(call, hero.id)) {
+    return order !== 'DEFEND_BASE' && isTargetNear(call, hero) ? ABOUT_TO_STRIKE : CALLED;
+  }
   if (isJungleBusy) return undefined;
   if (call?.lane === lane && isTargetNear(call, hero) && hasCallerCome(call, allies)) return CALLED;
   if (role !== 'jungle' && focusTarget) return undefined;

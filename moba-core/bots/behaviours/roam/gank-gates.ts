@@ -1,6 +1,8 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { LaneWaveState } from '#core/bots/awareness/lane-waves';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
+import { evaluateTowerDive } from '#core/bots/behaviours/fight/tower-dive';
 import { isInOpeningClear } from '#core/bots/behaviours/jungle/opening-clear';
 import { isReadyToLeaveJungle } from '#core/bots/behaviours/toolkit/jungle-camps';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
@@ -33,6 +35,20 @@ const SURE_KILL = { health: 0.65, targetHealth: 0.14 };
 /** Worth the shots of a turret, also without a dive that was called. */
 export function isSureKill(hero: Unit, target: Unit): boolean {
   return healthRatio(target) <= SURE_KILL.targetHealth && healthRatio(hero) >= SURE_KILL.health;
+}
+
+const DIVE_SEC = 0.6;
+
+/** Whether the hero follows its target under the turret; then it minds no shots for the moment. */
+export function commitsToDive(context: BotActionContext, target: Unit, isCalled: boolean): boolean {
+  const { world, hero, allies, tier, tactical, telemetry } = context;
+  if (!isCalled && !isSureKill(hero, target)) {
+    return (
+      evaluateTowerDive(world, hero, target, allies, tier, tactical, telemetry).decision === 'dive_commit'
+    );
+  }
+  botMemory(hero)._diveCommitUntil = world.timeSec + DIVE_SEC;
+  return true;
 }
 
 export function mayLeaveLane(

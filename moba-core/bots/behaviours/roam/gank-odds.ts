@@ -3,6 +3,7 @@ import { estimateSkillDamage } from '#core/bots/behaviours/casting/skill-damage'
 import { wayToNextCamp } from '#core/bots/behaviours/jungle/camp-timers';
 import { armorDamageFactor } from '#core/bots/behaviours/toolkit/attack-damage';
 import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
+import { findNearestOwnTurret } from '#core/bots/behaviours/toolkit/own-turrets';
 import { getKitSkillRecord, isSkillReady } from '#core/bots/behaviours/toolkit/skills';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
@@ -10,7 +11,7 @@ import { hasSmite } from '#core/content/items/shop';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { clamp, dist } from '#core/kernel/geometry';
 import { turretReach } from '#core/lanes/structures/turret-reach';
-import { SKILL_KEYS } from '#core/model/basics';
+import { type PlayTeam, SKILL_KEYS } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
@@ -83,13 +84,10 @@ function countGuards({ world, tactical }: GankScene, target: Unit): number {
 }
 
 /** How far a hero has to run until one of its turrets covers it. */
-export function wayToShelter({ allStructures }: World, { team, x, y, radius }: Unit): number {
-  let least = Number.POSITIVE_INFINITY;
-  for (const turret of allStructures) {
-    if (turret.kind !== 'turret' || !turret.alive || turret.team !== team) continue;
-    least = Math.min(least, dist(turret.x, turret.y, x, y) - turretReach(turret, radius));
-  }
-  return Math.max(0, least);
+export function wayToShelter(world: World, target: Unit): number {
+  const turret = findNearestOwnTurret(world, target.team as PlayTeam, target);
+  if (!turret) return Number.POSITIVE_INFINITY;
+  return Math.max(0, dist(turret.x, turret.y, target.x, target.y) - turretReach(turret, target.radius));
 }
 
 function readySkillDamage({ world, tier }: GankScene, attacker: Unit, target: Unit): number {

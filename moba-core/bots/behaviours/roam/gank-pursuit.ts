@@ -2,11 +2,12 @@ import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { GankCall } from '#core/bots/awareness/team-notes';
 import { type BotActionContext, combatContextOf } from '#core/bots/behaviours/bot-contexts';
 import { tryCombo } from '#core/bots/behaviours/casting/combo';
-import { isSureKill } from '#core/bots/behaviours/roam/gank-gates';
+import { commitsToDive } from '#core/bots/behaviours/roam/gank-gates';
+import { findNearestOwnTurret, findShelter } from '#core/bots/behaviours/toolkit/own-turrets';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { moveTowards } from '#core/bots/command/lane-anchors';
 import { dist, distSq } from '#core/kernel/geometry';
-import { enemyTeam, type Vec2 } from '#core/model/basics';
+import { enemyTeam, type PlayTeam, type Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
 /** The gank of a hero who called for it, until the target is dead, gone or safe. */
@@ -27,8 +28,7 @@ export function continueGank(context: BotActionContext, call: GankCall): boolean
   call.targetLastSeenAt = world.timeSec;
   const distance = dist(hero.x, hero.y, target.x, target.y);
   if (distance > FIGHT_RANGE) approach(context, call, target, distance);
-  else if (mayStrike(context, call, target)) strike(context, target, distance);
-  else return endGank(context, call, SHOVE_SEC.turret);
+  else if (!strike(context, call, target, distance)) return endGank(context, call, SHOVE_SEC.turret);
   return true;
 }
 
@@ -99,9 +99,7 @@ function pointAhead(
 
 const DIVE = { health: 0.58, targetHealth: 0.58, companyRangeSq: 1050 * 1050 };
 
-function mayStrike(context: BotActionContext, { isDive }: GankCall, target: Unit): boolean {
-  const { hero, allies, isUnsafeUnderEnemyTurret } = context;
-  if (!isUnsafeUnderEnemyTurret(target.x, target.y) || isSureKill(hero, target)) return true;
+function isCalledToDive({ hero, allies }: BotActionContext, { isDive }: GankCall, target: Unit): boolean {
   if (!isDive || healthRatio(hero) < DIVE.health || healthRatio(target) > DIVE.targetHealth) return false;
   return allies.some(
     (ally) =>
@@ -112,12 +110,28 @@ function mayStrike(context: BotActionContext, { isDive }: GankCall, target: Unit
 const CHASE_MARGIN = 160;
 const CUT_OFF = 165;
 
-function strike(context: BotActionContext, target: Unit, distance: number): void {
-  const { hero, moveTo, attackUnit } = context;
-  if (tryCombo(combatContextOf(context, target))) return;
+/** False when the target is safe. */
+function strike(context: BotActionContext, call: GankCall, target: Unit, distance: number): boolean {
+  const { world, hero, moveTo, attackUnit, leadsIntoFire } = context;
+  const shelter = findShelter(world, target);
+  const isDiving = shelter && commitsToDive(context, target, isCalledToDive(context, call, target));
+  if (!isDiving && leadsIntoFire(target)) {
+    if (!shelter) goRound(context, target);
+    return !shelter;
+  }
+  if (tryCombo(combatContextOf(context, target))) return true;
   const { rangeType, range } = hero.stats;
   const isTooFar = rangeType === 'melee' && distance > range + CHASE_MARGIN;
   const cutOff = isTooFar ? pointAhead(context, target, CUT_OFF) : undefined;
   if (cutOff) moveTo(cutOff.x, cutOff.y, true);
   else attackUnit(target.id);
+  return true;
+}
+
+/** The target stands free, but a turret watches the side from which the hero comes. */
+function goRound({ world, hero, moveTo }: BotActionContext, target: Unit): void {
+  const turret = findNearestOwnTurret(world, target.team as PlayTeam, target);
+  const reach = hero.stats.range + hero.radius;
+  const { x, y } = turret ? moveTowards(target, turret, -reach) : target;
+  moveTo(x, y, true);
 }

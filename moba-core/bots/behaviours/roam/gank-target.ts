@@ -3,6 +3,7 @@ import { LANES, type LaneWaveState } from '#core/bots/awareness/lane-waves';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { gankRadius, isCrashing, listGankTargets } from '#core/bots/behaviours/roam/gank-gates';
 import { hasVisibleCampNear } from '#core/bots/behaviours/toolkit/jungle-camps';
+import { findShelter } from '#core/bots/behaviours/toolkit/own-turrets';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { clamp, dist } from '#core/kernel/geometry';
@@ -30,7 +31,7 @@ export function pickGankTarget(context: BotActionContext): GankChoice | undefine
   for (const targetLane of LANES) {
     for (const target of listGankTargets(world, hero, role, lane, tactical, targetLane, radius)) {
       const choice = rateTarget(context, target, targetLane);
-      if (!choice.isDive && context.isUnsafeUnderEnemyTurret(target.x, target.y)) continue;
+      if (!choice.isDive && findShelter(world, target)) continue;
       if (!best || choice.score > best.score) best = choice;
     }
   }

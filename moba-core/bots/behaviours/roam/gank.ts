@@ -6,15 +6,16 @@ import { type BotActionContext, combatContextOf } from '#core/bots/behaviours/bo
 import { tryCombo } from '#core/bots/behaviours/casting/combo';
 import { pickSiegeFlankBush } from '#core/bots/behaviours/roam/flank-bush';
 import {
+  commitsToDive,
   gankRadius,
   isCrashing,
   isFitToGank,
-  isSureKill,
   listGankTargets,
   mayLeaveLane,
 } from '#core/bots/behaviours/roam/gank-gates';
 import { continueGank, isInvolved } from '#core/bots/behaviours/roam/gank-pursuit';
 import { pickGankTarget } from '#core/bots/behaviours/roam/gank-target';
+import { findShelter } from '#core/bots/behaviours/toolkit/own-turrets';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { distSq } from '#core/kernel/geometry';
@@ -145,11 +146,8 @@ export function tryJoinGank(context: BotActionContext): boolean {
 const DIVE = { health: 0.5, targetHealth: 0.58 };
 
 /** Under the target's turret only for a dive that was called, or a sure kill. */
-function mayFollow(
-  { hero, isUnsafeUnderEnemyTurret }: BotActionContext,
-  target: Unit,
-  isDive: boolean,
-): boolean {
-  if (!isUnsafeUnderEnemyTurret(target.x, target.y) || isSureKill(hero, target)) return true;
-  return isDive && healthRatio(hero) >= DIVE.health && healthRatio(target) <= DIVE.targetHealth;
+function mayFollow(context: BotActionContext, target: Unit, isDive: boolean): boolean {
+  const { world, hero, leadsIntoFire } = context;
+  const isCalled = isDive && healthRatio(hero) >= DIVE.health && healthRatio(target) <= DIVE.targetHealth;
+  return (findShelter(world, target) && commitsToDive(context, target, isCalled)) || !leadsIntoFire(target);
 }
