@@ -7,10 +7,13 @@ import { createSurface } from '#client/effects/toolkit/strip-geometries';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 
 /** Of the grid that lies on the ground under a mark. */
-const COLUMNS = 6;
+const COLUMNS = 8;
 const ROWS = 14;
+const CORNERS = (COLUMNS + 1) * (ROWS + 1);
 const MARGIN_M = 0.2;
 const KINDS: readonly CastShape['kind'][] = ['field', 'lane', 'fan'];
+/** What is no wider than a body lies level. */
+const LEVEL_M = 1.3;
 /** Nearer than this a mark that follows its caster lies well enough. */
 const REFIT_M = 0.12;
 
@@ -79,25 +82,51 @@ export function dressMark(mark: GroundMark & Mortal, { kind, wide, longM }: Cast
 
 /** Lays it on the ground at a scene point; nothing is done while it lies there already. */
 export function layMark({ root, fittedAt }: GroundMark, x: number, z: number, yaw: number): void {
-  const { position, rotation, geometry } = root;
+  const { position, rotation, geometry, material } = root;
+  const { uKind, uWide } = material.uniforms;
   const hasMoved = !(Math.abs(fittedAt.x - x) + Math.abs(fittedAt.z - z) < REFIT_M);
-  position.x = x;
-  position.z = z;
+  const isLevel = uKind.value === 0 && uWide.value <= LEVEL_M;
   rotation.y = yaw;
-  if (!hasMoved && fittedAt.yaw === yaw) return;
+  position.set(x, isLevel ? terrainElevationAtCore(100 * x, -100 * z) : 0, z);
+  if ((!hasMoved && fittedAt.yaw === yaw) || (isLevel && !Number.isNaN(fittedAt.x))) return;
   Object.assign(fittedAt, { x, z, yaw });
-  const cos = Math.cos(yaw);
-  const sin = Math.sin(yaw);
   const uv = geometry.getAttribute('uv');
   const places = geometry.getAttribute('position');
-  for (let k = 0; k < uv.count; k += 1) {
+  if (isLevel) HEIGHTS.fill(0);
+  else readHeights(uv, x, z, yaw);
+  for (let k = 0; k < CORNERS; k += 1) places.setXYZ(k, uv.getX(k), liftedHeight(k), uv.getY(k));
+  places.needsUpdate = true;
+}
+
+/** Of the mark that is being laid. */
+const HEIGHTS = new Float32Array(CORNERS);
+
+function readHeights(
+  uv: ReturnType<BufferGeometry['getAttribute']>,
+  x: number,
+  z: number,
+  yaw: number,
+): void {
+  const cos = Math.cos(yaw);
+  const sin = Math.sin(yaw);
+  for (let k = 0; k < CORNERS; k += 1) {
     const aside = uv.getX(k);
     const ahead = uv.getY(k);
     const sceneX = x + aside * cos + ahead * sin;
     const sceneZ = z - aside * sin + ahead * cos;
-    places.setXYZ(k, aside, terrainElevationAtCore(100 * sceneX, -100 * sceneZ), ahead);
+    HEIGHTS[k] = terrainElevationAtCore(100 * sceneX, -100 * sceneZ);
   }
-  places.needsUpdate = true;
+}
+
+/** Half as high as the highest neighbour at least: the edge of a bank would stick through. */
+function liftedHeight(corner: number): number {
+  const own = HEIGHTS[corner]!;
+  const column = corner % (COLUMNS + 1);
+  const left = column > 0 ? HEIGHTS[corner - 1]! : own;
+  const right = column < COLUMNS ? HEIGHTS[corner + 1]! : own;
+  const back = HEIGHTS[corner - COLUMNS - 1] ?? own;
+  const front = HEIGHTS[corner + COLUMNS + 1] ?? own;
+  return Math.max(own, (own + Math.max(left, right, back, front)) / 2);
 }
 
 /** The blow: what it covers flares up, and burns away within the time. */
@@ -116,10 +145,9 @@ function createGrid(): BufferGeometry {
       indices.push(here, next, here + 1, here + 1, next, next + 1);
     }
   }
-  const corners = (ROWS + 1) * (COLUMNS + 1);
   const grid = createSurface(
-    new Array<number>(3 * corners).fill(0),
-    new Array<number>(2 * corners).fill(0),
+    new Array<number>(3 * CORNERS).fill(0),
+    new Array<number>(2 * CORNERS).fill(0),
     indices,
   );
   for (const attribute of Object.values(grid.attributes)) (attribute as BufferAttribute).setUsage(DYNAMIC);
