@@ -1,5 +1,14 @@
 import { aroundBody, bodyOf, placed, plate } from '#client/effects/heroes/telling/bodies';
-import { burst, crown, guard, leapTrail, pillar, sparks, sweep } from '#client/effects/heroes/telling/forms';
+import {
+  burst,
+  crown,
+  guard,
+  leapTrail,
+  pillar,
+  sparks,
+  sweep,
+  thread,
+} from '#client/effects/heroes/telling/forms';
 import type { Moment } from '#client/effects/heroes/telling/hero-telling';
 import type { SkillData } from '#core/heroes/data/hero-data';
 
@@ -26,8 +35,11 @@ export function defaultStrike(moment: Moment, skill: SkillData): void {
   sparks(moment);
   if (skill.shieldAmount) guard(moment, GUARD_PLATES, 1.4);
   if (skill.behavior === 'dash' || skill.behavior === 'blink_strike') leapTrail(moment);
-  if (skill.behavior === 'targeted') sweep(moment, 1.6);
-  else if (skill.behavior === 'aoe_self') sweep(moment, 0.85 * moment.radiusM);
+  if (skill.behavior === 'targeted') {
+    thread(moment);
+    burst(moment);
+  }
+  if (skill.behavior === 'aoe_self') sweep(moment, 0.85 * moment.radiusM);
   if (!moment.isUltimate) return;
   crown(moment);
   pillar(moment);

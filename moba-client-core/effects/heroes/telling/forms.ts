@@ -4,6 +4,7 @@ import type { Moment } from '#client/effects/heroes/telling/hero-telling';
 import { type Motion, showSolid } from '#client/effects/heroes/telling/solids';
 import { type EffectKind, ordered, shared } from '#client/effects/system/effect-pool';
 import type { EffectStage } from '#client/effects/system/effect-stage';
+import { spawnEnergyBeam } from '#client/effects/system/energy-beam';
 import { HIT_FLASH } from '#client/effects/system/hit-impact';
 import { spawnSkyLightningStrike } from '#client/effects/system/lightning-strike';
 import { recolor, setLife, spawnShockwaveDome, spawnSkyPillar } from '#client/effects/system/pooled-shapes';
@@ -141,6 +142,13 @@ function flash(stage: EffectStage, at: Vector3, { sideM, life, colorHex, coreHex
   recolor(star.material, colorHex, 0.96, 0.24);
   star.material.uniforms.uCore.value.setHex(coreHex);
   star.material.uniforms.uIsCrit.value = 1;
+}
+
+/** From the hand to whoever is touched. */
+export function thread({ stage, from, at, colorHex }: Moment, width = 0.8, life = 0.25): void {
+  const [heightM, toHeightM] = [1.2, 1.1];
+  const [x, y, toX, toY] = [100 * from.x, -100 * from.z, 100 * at.x, -100 * at.z];
+  spawnEnergyBeam(stage, x, y, heightM, toX, toY, toHeightM, colorHex, life, width);
 }
 
 /** The way of a leap, from where the caster stood: a bow in the air that fades from its beginning. */

@@ -63,7 +63,11 @@ float plates(float r, float angle) {
   return max(min(0.12 - abs(across - 0.74), seam - 0.03), 0.03 - abs(across - 0.4));
 }
 float rift(float r, float angle) { return 0.14 * (1.1 - r) - offSpoke(r, angle + 0.55 * zigzag(2.6 * r) + 0.3 * zigzag(7.0 * r), 5.0); }
-float mirror(float r, float angle) { return min(min(offSpoke(r, angle + 1.1 * r, 7.0) - 0.035, 0.9 - r), min(r - 0.2, abs(r - 0.55) - 0.02)); }
+// Broken glass: cracks that run out, and one that runs round.
+float mirror(float r, float angle) {
+  float ringed = abs(r - 0.5 - 0.1 * zigzag(4.5 * angle / TURN));
+  return min(0.026 - min(offSpoke(r, angle + 0.35 * zigzag(1.7 * r), 9.0), ringed), 0.95 - r);
+}
 float staff(float r, float angle) { return 0.1 * r - 0.8 * abs(r - 0.2 - 0.75 * fract(2.0 * angle / TURN + 0.9 * uTime)); }
 
 float figureAt(float r, float angle) {
