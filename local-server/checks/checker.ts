@@ -8,6 +8,8 @@ import { startTsWorker } from './ts-worker';
 const MOST_WAITING = 40;
 /** From the moment that the thread has it. An hour's match takes about one minute on an idle machine. */
 const LONGEST_CHECK_MS = 5 * 60_000;
+/** An idle thread would go on holding the simulation in memory. */
+const LONGEST_REST_MS = 10 * 60_000;
 
 interface Waiting {
   resolve(verdict?: unknown): void;
@@ -20,6 +22,7 @@ interface Waiting {
  */
 export class Checker {
   private thread: Worker | undefined;
+  private rest: NodeJS.Timeout | undefined;
   private readonly waiting = new Map<number, Waiting>();
   private readonly claimants = new Set<string>();
   private lastMatch: Promise<unknown> = Promise.resolve();
@@ -54,6 +57,8 @@ export class Checker {
 
   /** Reading the simulation takes the thread some seconds: call it when a claim is to come. */
   prepare(): Worker {
+    clearTimeout(this.rest);
+    this.rest = setTimeout(() => this.waiting.size === 0 && this.stop(), LONGEST_REST_MS);
     this.thread ??= this.start();
     return this.thread;
   }
@@ -94,6 +99,7 @@ export class Checker {
 
   /** The next claim starts a new thread. */
   private stop(): void {
+    clearTimeout(this.rest);
     void this.thread?.terminate();
     this.thread = undefined;
     for (const { reject } of this.waiting.values()) reject(new Refusal('SERVICE_UNAVAILABLE'));

@@ -21,11 +21,12 @@ export function Earned(view: ResultView) {
 }
 
 /** The same in a few words. */
-export function earnedInBrief(view: ResultView): string | undefined {
+export function EarnedInBrief(view: ResultView) {
+  const { noRewardsNote, payout } = view;
   const sums = earnedSums(view);
-  if (sums.length === 0) return view.noRewardsNote;
-  const firstWin = view.payout?.firstWinTriggered ? say('（含首胜）', ' (first win)') : '';
-  return sums.join(say('，', ', ')) + firstWin;
+  if (sums.length === 0) return noRewardsNote && <Badge>{noRewardsNote}</Badge>;
+  const firstWin = payout?.firstWinTriggered ? say('（含首胜）', ' (first win)') : '';
+  return <Badge tone="gold">{sums.join(say('，', ', ')) + firstWin}</Badge>;
 }
 
 function earnedSums({ spiritStonePayout, jadePayout }: ResultView): string[] {

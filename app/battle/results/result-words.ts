@@ -30,7 +30,7 @@ export const RESULT_WORDS = {
   mvp: words(['MVP', 'MVP'], ['全场最佳 · MVP', 'MVP']),
   svp: words(['SVP', 'SVP'], ['败方核心 · SVP', 'SVP']),
   goldBadge: words(['金牌', '金牌'], ['金牌', 'GOLD']),
-  cs: words(['补刀', '补刀'], ['补刀', 'CS']),
+  cs: words(['补刀', 'CS'], ['补刀', 'CS']),
   share: words(['% 输出', '% 输出'], ['% 输出', '% DMG']),
   blue: words(['蓝方', 'Blue'], ['天庭阵营（蓝方）', 'Celestial Faction']),
   red: words(['红方', 'Red'], ['妖盟阵营（红方）', 'Demon Alliance']),

@@ -1,5 +1,5 @@
 import { formatThousandsK, SIDE_TONES } from '#app/battle/hud/hud-texts';
-import { earnedInBrief } from '#app/battle/results/earned.tsx';
+import { EarnedInBrief } from '#app/battle/results/earned.tsx';
 import { percentOf, sumOf } from '#app/battle/results/match-rows';
 import type { ResultView } from '#app/battle/results/result-view';
 import { TEAM_CRESTS } from '#app/battle/results/result-words';
@@ -31,7 +31,7 @@ export function Scorecard(view: ResultView) {
       <span className={text.soft}>
         {[`${hud.blueKills} : ${hud.redKills}`, duration, localizedReason].filter(Boolean).join(' · ')}
       </span>
-      <span className={styles.earned}>{earnedInBrief(view)}</span>
+      <EarnedInBrief {...view} />
     </>
   );
   const footer = (
