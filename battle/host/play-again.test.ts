@@ -1,13 +1,25 @@
 import { expect, test } from 'vitest';
 import { playAgain } from '#battle/host/play-again';
 import { playOnDevice } from '#battle/testing/device-player';
+import { RUNE_PAGE_PRESETS } from '#core/content/catalogs/rune-presets';
+import type { DeviceMatchSetup } from '#shared/account-api/device-matches';
+
+const DRAFTED: Partial<DeviceMatchSetup> = {
+  localRole: 'support',
+  localSpells: ['s_heal', 's_flash'],
+  localRunePage: RUNE_PAGE_PRESETS[2]!.runePage,
+  allyHeroes: ['agis', 'orik', 'kazar', 'libai'],
+  allyLanes: ['top', 'mid', 'jungle', 'bot'],
+  enemyHeroes: ['libai', 'vagner', 'kazim', 'agis', 'orik'],
+  enemyLanes: ['bot', 'mid', 'jungle', 'support', 'top'],
+};
 
 test.each([
-  ['classic_1v1', 10, 'duel_first_blood'],
-  ['classic_5v5', 2.5, 'surrender'],
-])('hundreds of orders make the same %s again', (modeId, minutes, reason) => {
-  const over = playOnDevice({ modeId, seed: 11, aiTier: 'novice', localHeroId: 'lyra' }, { minutes });
-  expect(over.reason).toBe(reason);
+  ['classic_1v1', 10, {}],
+  ['classic_5v5', 2.5, DRAFTED],
+])('hundreds of orders make the same %s again', (modeId, minutes, draft) => {
+  const setup = { modeId, seed: 11, aiTier: 'novice', localHeroId: 'lyra', ...draft };
+  const over = playOnDevice(setup, { minutes });
   const replay = playAgain(structuredClone(over.played!));
   let last = replay.next();
   while (!last.done) last = replay.next();

@@ -29,9 +29,9 @@ export const RESULT_WORDS = {
   you: words(['本局英姿', 'YOU'], ['本局英姿', 'YOUR HERO']),
   mvp: words(['MVP', 'MVP'], ['全场最佳 · MVP', 'MVP']),
   svp: words(['SVP', 'SVP'], ['败方核心 · SVP', 'SVP']),
-  goldBadge: words(['金牌', '金牌'], ['金牌', 'GOLD']),
+  goldBadge: words(['金牌', 'GOLD'], ['金牌', 'GOLD']),
   cs: words(['补刀', 'CS'], ['补刀', 'CS']),
-  share: words(['% 输出', '% 输出'], ['% 输出', '% DMG']),
+  share: words(['% 输出', '% DMG'], ['% 输出', '% DMG']),
   blue: words(['蓝方', 'Blue'], ['天庭阵营（蓝方）', 'Celestial Faction']),
   red: words(['红方', 'Red'], ['妖盟阵营（红方）', 'Demon Alliance']),
   figures: words(

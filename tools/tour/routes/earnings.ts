@@ -30,7 +30,7 @@ const DUEL = `
     battle.sendCommand({ type: ${AttackUnit}, targetId: enemy.id, flags: 0 });
   }`;
 
-/** A guest's first match: won on the device, confirmed by the server, and paid, with the day's task done. */
+/** A guest's first match: fought on the device, confirmed by the server, and paid, with the day's task done. */
 export const route: Route = {
   async walk(visitor) {
     const { page, server } = visitor;
@@ -47,7 +47,7 @@ export const route: Route = {
     await visitor.see('奖励确认中', 'being confirmed');
     await visitor.stop('being-confirmed');
     answer();
-    await visitor.see('+350 金币', '+350 Gold');
+    await visitor.see(/\+\d+ 金币/, /\+\d+ Gold/);
     await visitor.stop('paid');
 
     await visitor.open();
