@@ -61,6 +61,8 @@ export interface BattleLaunchConfig {
 
 /** What a host needs to know of a bot's seat. */
 export interface PlayedSeat {
+  /** Of the player whom the bot stands for, shown to those who watch. */
+  name?: string;
   heroId: string;
   lane: SeatRole;
   /** A realm or a difficulty tier. */

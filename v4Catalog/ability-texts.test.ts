@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { describeHeroAbility } from '#catalog/ability-texts';
 import { englishUnitName } from '#catalog/english/unit-names';
+import { SpectatorTierCatalog } from '#core/bots/exhibitions/spectator-tiers';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { SKILL_KEYS } from '#core/model/basics';
 
@@ -20,6 +21,11 @@ it.each([...HERO_DATA_TABLE.values()])(
     }
   },
 );
+
+it('has English names for everybody who plays an exhibition', () => {
+  const players = SpectatorTierCatalog.flatMap(({ seatNames }) => seatNames.split(' '));
+  expect(players.map(englishUnitName).filter((name) => CHINESE.test(name))).toEqual([]);
+});
 
 it("leaves players' own names alone", () => {
   expect(['防御塔', '九渊大龙', '小明'].map(englishUnitName)).toEqual(['Turret', 'Abyssal Dragon', '小明']);

@@ -57,6 +57,7 @@ export function spawnLineUp(world: MatchWorld, config: ResolvedLocalCoreConfig):
       spells: plan.spells,
       runePage: isLocal ? config.localRunePage : undefined,
     });
+    if (spectate && plan.seat?.name) hero.name = plan.seat.name;
     roles.set(hero.id, plan.lane);
     return hero;
   };

@@ -1,3 +1,4 @@
+import { EXHIBITION_PLAYERS } from '#catalog/english/exhibition-players';
 import { ENGLISH_HEROES } from '#catalog/english/heroes';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { MONSTER_TEMPLATE_VISUALS, SUMMON_TEMPLATE_VISUALS } from '#shared/wire/template-visuals';
@@ -55,7 +56,7 @@ const KINDS = {
 
 /** By the Chinese name. */
 export const UNIT_NAMES: ReadonlyMap<string, string> = new Map([
-  ...Object.entries({ ...BOTS, ...KINDS }),
+  ...Object.entries({ ...BOTS, ...EXHIBITION_PLAYERS, ...KINDS }),
   ...[...MONSTER_TEMPLATE_VISUALS, ...SUMMON_TEMPLATE_VISUALS].flatMap((visual) =>
     visual ? [[visual.nameZh, visual.nameEn] as const] : [],
   ),

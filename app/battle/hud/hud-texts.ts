@@ -1,3 +1,4 @@
+import { AI_REALM_CARDS } from '#catalog/ai-tier-cards';
 import { englishUnitName } from '#catalog/english/unit-names';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { SPELL_INFO } from '#catalog/spell-texts';
@@ -34,6 +35,18 @@ export function spellWords(spellId: string): { name: string; desc: string } {
 
 export function spellCooldownSec(spellId: string): number {
   return SUMMONER_SPELL_RUNTIME.get(spellId)?.baseCooldown ?? 180;
+}
+
+/** Of somebody who plays for an audience. */
+export function seatRank({ rankLabel = '', rankRealm, mmr }: SeatRank): string {
+  const realm = AI_REALM_CARDS.find(({ id }) => id === rankRealm);
+  return say(rankLabel, realm ? `${realm.nameEn} ${mmr ?? ''}` : rankLabel);
+}
+
+interface SeatRank {
+  rankLabel?: string;
+  rankRealm?: string;
+  mmr?: number;
 }
 
 export function sideName(team: Team): string {

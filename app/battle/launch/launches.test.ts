@@ -2,12 +2,12 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useBattle } from '#app/battle/battle-model';
 import { battleSocketUrl } from '#app/battle/launch/battle-socket';
 import { leaveBattle, playAgain } from '#app/battle/launch/launch-battle';
-import { startLobbyMatch } from '#app/battle/launch/player-launches';
+import { commitLocalLaunch, startLobbyMatch } from '#app/battle/launch/player-launches';
 import { launchExhibition, spectateLiveMatch, spectateRoom } from '#app/battle/launch/spectator-launches';
 import { autostartLaunch } from '#app/boot/autostart';
 import { useLobby } from '#app/lobby/lobby-model';
 import { useShell } from '#app/shell/shell-model';
-import type { LaunchSeat } from '#battle/launch-config';
+import type { BattleLaunchConfig, LaunchSeat } from '#battle/launch-config';
 import type { PartyState } from '#shared/lobby/lobby-records';
 import { toastStore } from '#ui/layers/toast-store';
 
@@ -54,6 +54,18 @@ test('a match of the lobby fills in what its roster lacks, and "again" leads bac
     null,
     null,
   ]);
+});
+
+test('a match against bots played again keeps everybody on his lane', () => {
+  const seats: Partial<BattleLaunchConfig> = {
+    localLane: 'top',
+    allyHeroes: ['orik'],
+    allyLanes: ['support'],
+    enemyLanes: ['mid'],
+  };
+  commitLocalLaunch({ modeId: 'classic_3v3', localHeroId: 'lyra', ...seats });
+  playAgain();
+  expect(launch()).toMatchObject(seats);
 });
 
 test('an exhibition played again keeps its bots and names, and loses its seats', () => {

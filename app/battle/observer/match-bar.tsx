@@ -12,7 +12,9 @@ import styles from './observer.module.css';
 
 /** How the match stands, and under it what the director is showing. */
 export function MatchBar() {
-  const { hud } = useObservation().match;
+  const { match, session, isNarrow } = useObservation();
+  const { hud } = match;
+  const { showcaseTitle, showcaseBadge } = session.launch;
   const { dragon, baron, isHeraldPhase } = objectiveTimers(hud);
   const director = hud.spectatorDirector;
   // The director calls heroes by the names that the match gave them.
@@ -27,6 +29,7 @@ export function MatchBar() {
         <SideScore side="red" />
       </div>
       <p className={styles.caption}>
+        {showcaseTitle && <b data-tone="gold">{isNarrow ? showcaseBadge : showcaseTitle}</b>}
         {hasObjectives(hud.modeId) && <Timer kind="dragon" seconds={dragon} />}
         {director && (
           <span data-heat={director.enabled && director.heatLevel}>

@@ -1,4 +1,4 @@
-import { SIDE_TONES } from '#app/battle/hud/hud-texts';
+import { SIDE_TONES, seatRank, unitName } from '#app/battle/hud/hud-texts';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { laneBadge } from '#shared/lanes/lane-roles';
 import type { LiveMatch, LiveMatchSeat } from '#shared/lobby/running-matches';
@@ -25,7 +25,10 @@ export function LineUps({ roster = [], blueTeamName, redTeamName }: Omit<LiveMat
   ));
 }
 
-function Player({ name, heroId, team, lane, rankLabel, mmr }: LiveMatchSeat) {
+function Player(seat: LiveMatchSeat) {
+  const { heroId, team, lane, mmr } = seat;
+  const name = unitName(seat.name);
+  const rankLabel = seatRank(seat);
   const { nameZh, nameEn } = getUiHero(heroId);
   const rank = rankLabel ? ` (${rankLabel})` : '';
   const rating = typeof mmr === 'number' ? ` · MMR ${mmr}` : '';

@@ -1,5 +1,5 @@
 import { exactStats } from '#app/battle/hud/hero-estimates';
-import { formatCompactGold, heroName, SIDE_TONES, unitName } from '#app/battle/hud/hud-texts';
+import { formatCompactGold, heroName, SIDE_TONES, seatRank, unitName } from '#app/battle/hud/hud-texts';
 import { Coins, HeroFace } from '#app/battle/hud/pieces.tsx';
 import { Items } from '#app/battle/observer/analysis/team-tab.tsx';
 import { Bars, Cooling, Portrait, Record, Spells } from '#app/battle/observer/hero-tiles.tsx';
@@ -18,6 +18,9 @@ export function ObserverFocusTab() {
   const observation = useObservation();
   const { focused: hero, blue, red } = observation.match;
   if (!hero) return null;
+  const seat = observation.session.launch.showcaseRoster?.find(
+    ({ heroId, team }) => heroId === hero.heroId && team === hero.team,
+  );
   const face = ({ id, heroId, name, team, alive }: InterpolatedUnit) => (
     <button
       key={id}
@@ -46,7 +49,8 @@ export function ObserverFocusTab() {
         <div className={styles.identity}>
           <h3>{unitName(hero.name)}</h3>
           <p>
-            {heroName(hero.heroId)} · <Record hero={hero} /> · {hero.cs}CS
+            {heroName(hero.heroId)} · {seat && `${seatRank(seat)} · `}
+            <Record hero={hero} /> · {hero.cs}CS
           </p>
           <Bars hero={hero} inFigures />
         </div>
