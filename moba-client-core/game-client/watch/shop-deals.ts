@@ -62,6 +62,8 @@ export function recogniseShopDeal(
     const elixir = getItemDef(pending.list.find(isElixirOrder)?.itemId ?? '');
     if (elixir) return itemDeal('consume', elixir, { goldDelta: pay(change, elixir) });
   }
+  const purchases = severalPurchases(change);
+  if (purchases) return purchases;
   const hasGrown = stackSlot !== undefined && now.stacks[stackSlot]! > before.stacks[stackSlot]!;
   const stack = hasGrown ? stackDeal(change, stackSlot) : undefined;
   return stack ?? (slots.some((slot) => now.items[slot]) ? purchaseDeal(change) : saleDeal(change));
@@ -90,6 +92,31 @@ function isSwap({ before, now, slots, gold }: BagChange): boolean {
 function swapDeal({ pending, slots }: BagChange): ShopDeal {
   const slotIndex = pending.takePendingShop('swap')?.slotB ?? slots.at(-1);
   return { kind: 'swap', slotIndex, messageZh: '已调整装备栏位置', messageEn: 'Swapped item slots' };
+}
+
+/** What one frame brings of several orders is told together. */
+function severalPurchases(change: BagChange): ShopDeal | undefined {
+  const { before, now, pending } = change;
+  const bought = BAG_SLOTS.flatMap((slotIndex) => {
+    const item = getItemByNumericId(now.items[slotIndex]!);
+    const hasMore =
+      before.items[slotIndex] !== now.items[slotIndex] || now.stacks[slotIndex]! > before.stacks[slotIndex]!;
+    const isOrdered = pending.list.some(({ kind, itemId }) => kind === 'buy' && itemId === item?.id);
+    return item && hasMore && isOrdered ? { item, slotIndex } : [];
+  });
+  const last = bought.at(-1);
+  if (!last || bought.length < 2) return undefined;
+  const costs = bought.map(({ item }) => pending.takePendingShop('buy', item.id)?.expectedCost ?? item.cost);
+  const goldDelta = paid(
+    change,
+    costs.reduce((sum, cost) => sum + cost),
+  );
+  const names = bought.map(({ item }) => item.name).join('】【');
+  const english = bought.map(({ item }) => item.nameEn ?? item.name).join(', ');
+  return {
+    ...itemDeal('buy', last.item, { slotIndex: last.slotIndex, goldDelta }),
+    ...withGold(`已购买【${names}】`, `Bought ${english}`, goldDelta),
+  };
 }
 
 function stackDeal(change: BagChange, slotIndex: number): ShopDeal | undefined {

@@ -38,6 +38,17 @@ test('every deal of a visit to the shop is told once, with its slot and its gold
   expect(battle.client.commands.pendingShop.list).toEqual([]);
 });
 
+test('orders that are carried out in one frame are told together, each with its name', async () => {
+  const battle = await new StagedBattle({ hero: { gold: 9000 } }).connect();
+  const told = vi.spyOn(battle.client.hud, 'pushShopFeedback');
+  for (const id of ['i_boots', 'c_hp', 'i_dag']) battle.client.sendCommand(buy(id));
+  battle.play(0.4);
+  expect(told.mock.calls.map(([{ messageEn }]) => messageEn)).toEqual([
+    'Bought Cloudwalk Sandals, Vitality Pill, Gust Knife (-650g)',
+  ]);
+  expect(battle.client.commands.pendingShop.list).toEqual([]);
+});
+
 test('an elixir that finds no room is drunk at once', async () => {
   const battle = await new StagedBattle({ hero: { level: 12, gold: 9000 } }).connect();
   const toast = vi.spyOn(battle.client.mobileHud, 'showToast');
