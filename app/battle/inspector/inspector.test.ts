@@ -69,6 +69,15 @@ test('the store keeps the newest traces with their snapshots, and stays the same
   expect(mergePayload(data, { ...quiet, fullSync: true }).traces).toEqual([]);
 });
 
+test.each(['classic_5v5', 'classic_3v3', 'aram'])('%s: no structure is called by its key', (modeId) => {
+  const traces = scenario({ map: 'real', modeId, structures: true }).world.allStructures.map(({ name }) => ({
+    sourceName: name,
+    targetName: name,
+  }));
+  const named = withReadableNames({ ...NO_DATA, traces } as unknown as CombatDebugPayload).traces;
+  expect(named.filter(({ sourceName }) => /[a-z_]/.test(sourceName))).toEqual([]);
+});
+
 test('soldiers are called by their lane and their kind, and heroes keep their names', () => {
   const traces = [{ sourceName: 'super_ranged_top', targetName: '李白' }];
   const payload = { ...NO_DATA, traces } as unknown as CombatDebugPayload;

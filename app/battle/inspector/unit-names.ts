@@ -1,13 +1,24 @@
 import { MINION_NAMES } from '#battle/client/entity-view';
 import { LANE_NAMES_ZH } from '#core/lanes/commander/commander-texts';
+import { TURRET_NAMES_ZH } from '#core/match-facts/objective-narration';
 import type { CombatDebugPayload } from '#core/model/damage-trace';
 import type { UnitStatExplanation } from '#core/model/unit-stats';
 
-/** The match knows soldiers and wards only by keys, such as "cannon_top". */
+const inEachLane = (key: (lane: string) => string, name: string) =>
+  Object.entries(LANE_NAMES_ZH).map(([lane, laneName]) => [key(lane), laneName + name] as const);
+const ofBothTeams = (key: string, name: string) =>
+  ['b', 'r'].flatMap((team) => inEachLane((lane) => `${key.replace('LANE', lane)}_${team}`, name));
+
+/** The match knows soldiers, structures and wards only by keys, such as "cannon_top". */
 const NAMES_BY_KEY: ReadonlyMap<string, string> = new Map([
-  ...Object.entries(MINION_NAMES).flatMap(([type, name]) =>
-    Object.entries(LANE_NAMES_ZH).map(([lane, laneName]) => [`${type}_${lane}`, laneName + name] as const),
-  ),
+  ...Object.entries(MINION_NAMES).flatMap(([type, name]) => inEachLane((lane) => `${type}_${lane}`, name)),
+  ...ofBothTeams('tw_LANE_1', TURRET_NAMES_ZH.T1),
+  ...ofBothTeams('tw_LANE_2', TURRET_NAMES_ZH.T2),
+  ...ofBothTeams('tw_LANE_3', TURRET_NAMES_ZH.T3),
+  ...ofBothTeams('inh_LANE', '高地水晶'),
+  ...['a_b', 'b_b', 'a_r', 'b_r'].map((place) => [`tw_nex_${place}`, TURRET_NAMES_ZH.nexus] as const),
+  ['nexus_blue', '水晶枢纽'],
+  ['nexus_red', '水晶枢纽'],
   ['ward_stealth', '隐形守卫'],
   ['ward_control', '控制守卫'],
   ['ward_farsight', '远见守卫'],
