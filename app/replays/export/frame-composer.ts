@@ -10,7 +10,8 @@ import { clamp } from '#core/kernel/geometry';
 
 /** In parts of the film's length. */
 const BANNER = { from: 0.28, until: 0.82, fade: 0.06 };
-const FADE_SEC = { in: 0.3, out: 0.45 };
+/** From black, and back to it. */
+export const FADE_SEC = { in: 0.3, out: 0.45 };
 
 /** Builds a film's frames: the battle view, and over it the dress of a broadcast. */
 export class FrameComposer {

@@ -6,7 +6,7 @@ import type {
   HighlightExportResult,
 } from '#app/replays/export/export-records';
 import { ExportSoundtrack } from '#app/replays/export/export-soundtrack';
-import { FrameComposer } from '#app/replays/export/frame-composer';
+import { FADE_SEC, FrameComposer } from '#app/replays/export/frame-composer';
 import {
   AUDIO_BITS_PER_SECOND,
   masterExportOnServer,
@@ -44,8 +44,8 @@ class ExportRun {
   /** Aborts when the filming is over, for whatever reason, and so frees all that it holds. */
   private readonly filming = new AbortController();
   private recorder: MediaRecorder | undefined;
-  /** After the first, which is black. */
-  private drawnFrames = 0;
+  /** In film time: until then all was black, or still fading in. */
+  private litFromSec = Infinity;
 
   constructor(private readonly options: HighlightExportOptions) {}
 
@@ -60,7 +60,8 @@ class ExportRun {
       this.filming.abort(),
     );
     // Sound alone fills a file too.
-    if (recorded.size < SMALLEST_FILM_BYTES || this.drawnFrames === 0) throw new Error(TEXTS.broken);
+    const isMostlyBlack = this.litFromSec > seconds / 2;
+    if (recorded.size < SMALLEST_FILM_BYTES || isMostlyBlack) throw new Error(TEXTS.broken);
 
     const own = await withKnownLength(recorded, seconds);
     const master = type.ext === 'mp4' ? undefined : await this.master(own);
@@ -150,7 +151,7 @@ class ExportRun {
       const fraction = Math.min(1, timeSec / Math.max(1, lengthSec));
       if (now - last.drawnMs >= 1000 / fps - 2) {
         last.drawnMs = now;
-        this.drawnFrames++;
+        if (timeSec >= FADE_SEC.in) this.litFromSec = Math.min(this.litFromSec, timeSec);
         composer.drawExportFrame(timeSec, fit);
       }
       if (now - last.toldMs >= PROGRESS_INTERVAL_MS || fraction === 1) {
