@@ -4,6 +4,7 @@ import { itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
 import { bearingOf, firstBy, hpShare } from '#client/touch-hud/targeting/unit-order';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { distanceBetween } from '#core/kernel/geometry';
+import { getModeRules } from '#core/map/mode-rules';
 import type { Vec2 } from '#core/model/basics';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -70,7 +71,9 @@ export function buyRecommended(
   const { refusals } = client.commands;
   const detail = client.session.getSelfHeroHudDetail();
   if (detail && !detail.inShopZone) {
-    refusals.emitShopErrorFeedback('需在泉水商店范围内购买', 'Return to fountain to shop', itemId);
+    if (getModeRules(client.modeId).isAramShopLock)
+      refusals.emitShopErrorFeedback('此模式阵亡时才能购买', 'In this mode you shop when you die', itemId);
+    else refusals.emitShopErrorFeedback('需在泉水商店范围内购买', 'Return to fountain to shop', itemId);
   } else if (detail && detail.gold < cost) {
     const shortfall = Math.ceil(cost - detail.gold);
     const nameEn = getItemDef(itemId)?.nameEn ?? name;

@@ -19,4 +19,5 @@ export const BATTLE_PHRASES: Phrases = {
   '收到，正在赶来支援': 'On my way to help',
   '太远了，来不及': "Too far, I won't make it",
   先守基地: 'Defend the base first',
+  '打不过，我先撤': "Can't win this, backing off",
 };

@@ -30,11 +30,14 @@ export function PcShopPanel({ session, onClose }: BattlePartProps) {
   const shopper = useSelf(localShopper);
   const { search, tab } = useShop(useShallow(({ search, tab }) => ({ search, tab })));
   const hint = isTouch ? '' : say('双击或右键购买', 'Double or right click buys');
+  const closed = shopper?.tradesOnlyDead
+    ? say('阵亡时方可交易', 'Trade when you die')
+    : say('回到泉水方可交易', 'Trade at the fountain');
   const searchLabel = say('搜索装备', 'Search items');
   return (
     <Window
       title={say('仙坊商店', 'Shop')}
-      subtitle={shopper?.inShopZone ? hint : say('回到泉水方可交易', 'Trade at the fountain')}
+      subtitle={shopper?.inShopZone ? hint : closed}
       size="large"
       flush
       onClose={onClose}

@@ -1,5 +1,6 @@
 import { computeEffectiveItemCost, type EffectiveItemCost } from '#catalog/item-price';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { getModeRules } from '#core/map/mode-rules';
 import { ITEM_LIMIT_GROUP_LABELS } from '#core/model/balance-rules';
 import { INVENTORY_SLOT_COUNT, type ItemDefinition } from '#core/model/items';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
@@ -10,6 +11,8 @@ export interface Shopper {
   level: number;
   isAlive: boolean;
   inShopZone: boolean;
+  /** Once out of the fountain, a hero of this mode trades again only when it has died. */
+  tradesOnlyDead: boolean;
   hasMana: boolean;
   hasSmite: boolean;
   /** Numeric ids of the six slots. */
@@ -19,13 +22,14 @@ export interface Shopper {
   trinketId: string | undefined;
 }
 
-export function shopperOf(self: SelfHeroHudDetail, spells: readonly string[]): Shopper {
+export function shopperOf(self: SelfHeroHudDetail, spells: readonly string[], modeId: string): Shopper {
   const items = self.items.slice(0, INVENTORY_SLOT_COUNT);
   return {
     heroId: self.heroId,
     level: self.level,
     isAlive: self.respawnSec <= 0,
     inShopZone: self.inShopZone,
+    tradesOnlyDead: getModeRules(modeId).isAramShopLock,
     hasMana: self.maxMp > 0,
     hasSmite: spells.includes('s_smite'),
     items,
@@ -97,6 +101,13 @@ function obstacleOfHero({ item, shopper, price, zh, en }: Deal): Obstacle | unde
       'Quest Auto-Upgrade',
       `${zh}仅可通过辅助任务进化获得`,
       `${en} unlocks via quest upgrade`,
+    ];
+  if (!shopper.inShopZone && shopper.tradesOnlyDead)
+    return [
+      `阵亡后可买 (${price})`,
+      `After Death (${price})`,
+      '此模式离开泉水后，阵亡时才能购买装备',
+      'In this mode you shop again when you die',
     ];
   if (!shopper.inShopZone)
     return [

@@ -66,7 +66,8 @@ function readShopListLayout(): ShopListLayout {
 }
 
 export function localShopper(self: SelfHeroHudDetail): Shopper {
-  return shopperOf(self, useBattle.getState().launch?.spells ?? []);
+  const { launch } = useBattle.getState();
+  return shopperOf(self, launch?.spells ?? [], launch?.modeId ?? '');
 }
 
 /** What is sure to be refused is refused at once; of all else the match decides. */

@@ -13,6 +13,7 @@ const SHOPPER: Shopper = {
   level: 1,
   isAlive: true,
   inShopZone: true,
+  tradesOnlyDead: false,
   hasMana: true,
   hasSmite: false,
   ...bag(),
@@ -25,6 +26,7 @@ const ELIXIR = ITEM_CATALOG.find(({ id }) => id.startsWith('c_el_'))!.id;
 test.each<[string, Partial<Shopper>, boolean, RegExp]>([
   ['i_long', {}, true, /^Buy/],
   ['i_long', { inShopZone: false }, false, /^Out of Fountain/],
+  ['i_long', { inShopZone: false, tradesOnlyDead: true }, false, /^After Death/],
   ['t_yellow', {}, false, /^Already Equipped/],
   ['i_jg', {}, false, /^Requires Smite/],
   ['i_ench_home', bag('i_boots'), false, /^Requires T2 Boots/],
