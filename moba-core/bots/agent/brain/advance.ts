@@ -141,10 +141,16 @@ function stageGroupFight({ context, now }: BrainTurn, goal: Vec2): boolean {
   const needed = Math.max(1, Math.min(2, allies.length - 2));
   // The hero itself is within both circles.
   if (countWithin(allies, hero, ESCORT_RADIUS) - 1 >= needed) return false;
-  if (countWithin(allies, goal, ARRIVAL_RADIUS) - 1 < needed) return false;
+  if (countWithin(allies, goal, ARRIVAL_RADIUS) - 1 < needed && !isRingTeamComing(context)) return false;
   const staging = moveTowards(goal, world.map.fountain[team], STAGING_DISTANCE);
   const { x, y } = world.navGrid.clampToWalkable(staging.x, staging.y, team);
   if (dist(hero.x, hero.y, x, y) > AT_STAGING) moveTo(x, y);
   else if (hero.moveWaypoints.length > 0) world.applyUnitCommand(hero, { type: 'Stop' });
   return true;
+}
+
+/** In the ring there is nothing else to do than to fight for its middle: who has died comes back there, too. */
+function isRingTeamComing({ world, team }: BrainTurn['context']): boolean {
+  if (!world.royaleZone) return false;
+  return world.heroes.some((ally) => ally.team === team && !ally.alive && ally.respawnAt > 0);
 }
