@@ -51,7 +51,7 @@ test('a stage is begun and won once, and paid once, though the answers to both w
   await shell.play(() => shell.view.adventure.message.startsWith('开启失败'));
   shell.tap('c1_s1');
   await shell.play(() => panel() === undefined);
-  await shell.play(() => panel() === 'result', fight(visit), HURRIED);
+  await shell.play(() => panel() === 'result', fight(visit), { ...HURRIED, clock: server.server.clock });
   await shell.play(() => shell.view.adventure.message.startsWith('结算未确认'));
   shell.tap('retry');
   await shell.play(() => session.receipt);

@@ -2,6 +2,7 @@ import { WebSocket } from 'ws';
 import type { AdventureHostFrame } from '#adventure/session/adventure-frame';
 import type { AdventureHttpRequest } from '#adventure/session/request-relay';
 import { WORLD_WS_PATH } from '#adventure/session/world-messages';
+import type { Clock } from '#server/frame/server';
 import { API_BASE_PATH } from '#shared/account-api/operation';
 import type { TestPlayer } from './test-server';
 
@@ -44,12 +45,17 @@ export class AdventureShell {
     return this.view;
   }
 
-  /** Plays until it is so: in real time, or as fast as answers come. */
-  async play(isDone: () => unknown, decide?: () => void, { hurried = false } = {}): Promise<void> {
+  /** Plays until it is so: in real time, or as fast as answers come. Then the server's clock has to hurry, too. */
+  async play(
+    isDone: () => unknown,
+    decide?: () => void,
+    { hurried = false, clock }: { hurried?: boolean; clock?: Clock } = {},
+  ): Promise<void> {
     const deadline = Date.now() + LONGEST_WAIT_MS;
     while (!isDone()) {
       if (Date.now() > deadline) throw new Error(`Still not done: ${isDone}`);
       decide?.();
+      clock?.advance(Math.ceil(1000 * FRAME_SEC));
       // The shells' engines also do what is pending between two calls.
       await new Promise((resolve) => setTimeout(resolve, hurried ? 0 : FRAME_SEC * 1000));
       this.frame();

@@ -337,7 +337,10 @@ test('a stage is played from its panel to the reward that the server confirms', 
   await shell.play(() => shell.view.adventure.panel === 'select');
   shell.tap('c1_s1');
   await shell.play(() => shell.view.adventure.panel === undefined);
-  await shell.play(() => shell.view.adventure.panel === 'result', hunt(shell), { hurried: true });
+  await shell.play(() => shell.view.adventure.panel === 'result', hunt(shell), {
+    hurried: true,
+    clock: local.server.clock,
+  });
   const reward = () => shell.view.adventure.cells?.find(({ id }) => id === 'reward')?.title;
   await shell.play(() => reward()?.startsWith('已获得'));
   expect((await player.client.stageProfile()).profile.starsByStage.c1_s1).toBeGreaterThan(0);
