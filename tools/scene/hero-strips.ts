@@ -16,7 +16,7 @@ const [width, height] = [320, 220];
 /** Of a view so large only what lies round the hero and his target is drawn. */
 const PART_OF_VIEW = [555, 380, 155, 90, width, height];
 const GROUNDS = { water: [6750, 8050], stone: [7950, 7950], grass: [5750, 7400] } as const;
-const PROGRAMS = 'battle.renderer.renderer.info.programs.length';
+const PROGRAMS = 'battle.renderer.renderer.info.programs.map(({ name }) => name)';
 const DUMMY = 'battle.latestUnits.find((unit) => unit.kind === "hero" && unit.team !== hero.team)';
 
 function chosen<Name extends string>(all: readonly Name[]): readonly Name[] {
@@ -47,7 +47,7 @@ async function film(heroId: string, quality: string): Promise<void> {
     new URL(`/?autostart=training&noworker&quality=${quality}&seed=7&hero=${heroId}`, page.url()).href,
   );
   await player.takeTheClock();
-  const programs = await player.read<number>(PROGRAMS);
+  const programs = await player.read<string[]>(PROGRAMS);
   await train('max_level');
   await train('toggle_minions');
   const cells: OverlayOptions[] = [];
@@ -73,12 +73,8 @@ async function film(heroId: string, quality: string): Promise<void> {
     background: 'black',
   } as const;
   await sharp({ create: sheet }).composite(cells).toFile(`${out}/${heroId}-${quality}.png`);
-  console.log(
-    heroId,
-    quality,
-    `new programs: ${(await player.read<number>(PROGRAMS)) - programs}`,
-    errors.splice(0),
-  );
+  const late = (await player.read<string[]>(PROGRAMS)).slice(programs.length);
+  console.log(heroId, quality, 'late programs:', late, errors.splice(0));
 }
 
 /** The basic attack is slot -1. */
