@@ -1,11 +1,14 @@
 import { setImmediate } from 'node:timers/promises';
 import { parseArgs } from 'node:util';
+import { teamNamesOf } from '#app/battle/launch/team-names';
 import { CasterDirector } from '#app/caster/caster-director';
+import { loadCasterScript } from '#app/caster/script/script';
 import { botMatchConfig } from '#battle/bot-match';
 import { systemClock } from '#battle/host/local-core-host';
 import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
 import { GameClient } from '#client/game-client/game-client';
 import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
+import { i18n, setLocale } from '#ui/language/i18n';
 import { seatStandInModel } from './commentary/stand-in-model';
 import { Transcript } from './commentary/transcript';
 
@@ -14,13 +17,12 @@ import { Transcript } from './commentary/transcript';
  * drawing or sound. It ends with what a viewer would hold against them. With `--model` a stand-in writes lines as the
  * language model would.
  *
- *   npx tsx tools/commentary.ts --seed 3 --mode classic_5v5 --style storyteller --delay 30 --view blue --minutes 20
+ *   npx tsx tools/commentary.ts --seed 3 --mode classic_5v5 --style storyteller --language en-US --delay 30 --view blue
  */
 
 const FRAME_SEC = 1 / 10;
 const SNAPSHOT_SEC = 0.2;
 const FAREWELL_SEC = 12;
-const TEAM_NAMES = ['天庭战队', '妖盟战队'] as const;
 
 const text = (fallback: string) => ({ type: 'string', default: fallback }) as const;
 const { values: options } = parseArgs({
@@ -31,10 +33,15 @@ const { values: options } = parseArgs({
     delay: text('0'),
     view: text('all'),
     minutes: text('60'),
+    language: text('zh-CN'),
     model: { type: 'boolean', default: false },
   },
 });
 const modeId = options.mode;
+await setLocale(options.language === 'en-US' ? 'en-US' : 'zh-CN');
+const { blueTeamName, redTeamName } = teamNamesOf({});
+const teamNames = [blueTeamName, redTeamName] as const;
+const script = await loadCasterScript(i18n.getLocale());
 if (options.model) seatStandInModel();
 const view = options.view === 'blue' || options.view === 'red' ? options.view : 'all';
 
@@ -56,14 +63,14 @@ await session.connect();
 client.adoptSession();
 client.applyConfirmedFogViewMode(view);
 
-const transcript = new Transcript(TEAM_NAMES);
-const desk = new CasterDirector(client, (line) => transcript.hear(line, desk.state.lastMatchTimeSec));
+const transcript = new Transcript(teamNames, script);
+const desk = new CasterDirector(client, (line) => transcript.hear(line, desk.state.lastMatchTimeSec), script);
 desk.setStyle(options.style);
-transport.onLookaheadBeat((beat) => desk.ingestLookaheadBeat(beat, ...TEAM_NAMES));
+transport.onLookaheadBeat((beat) => desk.ingestLookaheadBeat(beat, ...teamNames));
 client.subscribeHudState((hud) => {
   transcript.watch(hud, camera.getFocusCore());
   const startMs = cpuMs();
-  desk.ingestHud(hud, ...TEAM_NAMES);
+  desk.ingestHud(hud, ...teamNames);
   transcript.costsMs.push(cpuMs() - startMs);
 });
 

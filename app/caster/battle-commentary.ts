@@ -3,18 +3,26 @@ import type { BattleSession } from '#app/battle/session/battle-session';
 import { CasterDirector } from '#app/caster/caster-director';
 import { ViewerBarrage } from '#app/caster/chat/viewer-barrage';
 import type { CasterMatchContext } from '#app/caster/log/log-entries';
+import { loadCasterScript, loadChatScript } from '#app/caster/script/script';
+import { i18n } from '#ui/language/i18n';
 
 /** Seats the casters at a watched battle, and keeps them to what its viewer chooses. */
-export function joinCommentary(session: BattleSession): void {
+export async function joinCommentary(session: BattleSession): Promise<void> {
+  const scripts = await loadScripts();
   if (session.disposed) return;
   const { client, signal } = session;
   // An online broadcast has viewers of its own.
-  const crowd = session.launch.kind === 'online' ? undefined : new ViewerBarrage(client.mapScene.riftMap);
-  const desk = new CasterDirector(client, (liveCasterLine) => {
-    if (session.disposed || useBattle.getState().liveCasterLine === liveCasterLine) return;
-    crowd?.ingestCasterLine(liveCasterLine, client.session.getMatchTimeSec());
-    useBattle.setState({ liveCasterLine, ...(crowd && { viewerMessages: crowd.getMessages() }) });
-  });
+  const crowd =
+    session.launch.kind === 'online' ? undefined : new ViewerBarrage(client.mapScene.riftMap, scripts.chat);
+  const desk = new CasterDirector(
+    client,
+    (liveCasterLine) => {
+      if (session.disposed || useBattle.getState().liveCasterLine === liveCasterLine) return;
+      crowd?.ingestCasterLine(liveCasterLine, client.session.getMatchTimeSec());
+      useBattle.setState({ liveCasterLine, ...(crowd && { viewerMessages: crowd.getMessages() }) });
+    },
+    scripts.caster,
+  );
   let isSpeaking = false;
   const follow = ({ observer, playback, panels }: BattleState): void => {
     if (isSpeaking !== (observer.liveCommentary && observer.commentaryVoice)) {
@@ -36,11 +44,26 @@ export function joinCommentary(session: BattleSession): void {
   session.untilDisposed(useBattle.subscribe(follow));
   session.untilDisposed(() => desk.dispose());
 
+  const followLanguage = async (): Promise<void> => {
+    const { locale, caster, chat } = await loadScripts();
+    if (session.disposed || locale !== i18n.getLocale()) return;
+    desk.setScript(caster);
+    crowd?.setScript(chat);
+  };
+  session.untilDisposed(i18n.onChange(() => void followLanguage()));
+  if (scripts.locale !== i18n.getLocale()) void followLanguage();
+
   const onFirstPress = (): void => {
     if (client.audio.getCasterPlaybackReadiness() === 'locked') desk.replayActiveLineOnUnlock();
   };
   addEventListener('pointerdown', onFirstPress, { signal, capture: true, once: true });
   document.addEventListener('visibilitychange', () => document.hidden && desk.interruptAll(), { signal });
+}
+
+async function loadScripts() {
+  const locale = i18n.getLocale();
+  const [caster, chat] = await Promise.all([loadCasterScript(locale), loadChatScript(locale)]);
+  return { locale, caster, chat };
 }
 
 function logContextOf({ launch, teamNames: [blueTeamName, redTeamName] }: BattleSession): CasterMatchContext {

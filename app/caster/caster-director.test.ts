@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft } from '#app/caster/desk/caster-line';
 import type { CasterLlmRequest } from '#app/caster/language-model/caster-request';
+import { CASTER_SCRIPT } from '#app/caster/script/zh/caster-script';
 import { type CasterVoiceResult, casterVoice } from '#app/caster/voice/voice-service';
 import type { LookaheadBeat, LookaheadEvent } from '#battle/host/lookahead-beat';
 import { LookaheadBeatCollector } from '#battle/host/lookahead-collector';
@@ -19,7 +20,7 @@ beforeEach(async () => {
   battle = await new StagedBattle({ cameraMode: 'free' }).connect();
   heard = [];
   nowSec = 100;
-  desk = new CasterDirector(battle.client, (line) => line && heard.push(line.text));
+  desk = new CasterDirector(battle.client, (line) => line && heard.push(line.text), CASTER_SCRIPT);
   desk.setVoiceEnabled(false);
   pass(0.2);
 });

@@ -10,8 +10,9 @@ import { CasterSessionLogger } from '#app/caster/log/session-logger';
 import { LineSchedule } from '#app/caster/lookahead/line-schedule';
 import { Planner } from '#app/caster/lookahead/planner';
 import { Storyboard } from '#app/caster/lookahead/storyboard';
-import { freshMatchState } from '#app/caster/match-state';
+import { freshMatchState, type MatchState } from '#app/caster/match-state';
 import { Moment } from '#app/caster/moment';
+import type { CasterScript } from '#app/caster/script/script';
 import { SnapshotFilter } from '#app/caster/snapshot-filter';
 import { processHud } from '#app/caster/snapshot-routine';
 import type { LookaheadBeat } from '#battle/host/lookahead-beat';
@@ -36,7 +37,7 @@ export class CasterDirector {
   instantReplay = false;
   disposed = false;
 
-  state = freshMatchState();
+  state: MatchState;
   readonly queue = new LineQueue(this);
   readonly playback = new LinePlayback(this);
   readonly planner = new Planner(this);
@@ -61,7 +62,9 @@ export class CasterDirector {
   constructor(
     readonly engine: GameClient,
     readonly onLineChange: (line: ActiveCasterLine | null) => void,
+    public script: CasterScript,
   ) {
+    this.state = freshMatchState(script);
     engine.setDirectorEpoch(this.playbackEpoch);
   }
 
@@ -95,6 +98,7 @@ export class CasterDirector {
     const { camera, mapScene } = this.engine;
     const stepSec = hud.matchTimeSec - (this.state.latest?.nowSec ?? -Infinity);
     const moment = new Moment(told, {
+      script: this.script,
       map: mapScene.riftMap,
       teamNames: { blue, red },
       camera: { ...camera.getFocusCore() },
@@ -173,6 +177,13 @@ export class CasterDirector {
   setVoiceEnabled(voiceEnabled: boolean): void {
     if (this.voiceEnabled && !voiceEnabled) this.playback.stopCurrentPlaybackOnly(true);
     this.voiceEnabled = voiceEnabled;
+  }
+
+  /** Another language: what was said in the first is no memory for the second. */
+  setScript(script: CasterScript): void {
+    if (script === this.script) return;
+    this.script = script;
+    this.resetMatchState(false);
   }
 
   setStyle(style: string): void {
@@ -258,7 +269,7 @@ export class CasterDirector {
     this.interruptAll();
     this.snapshots.startTimeline();
     if (clearHistory) this.engine.director.reset();
-    this.state = freshMatchState();
+    this.state = freshMatchState(this.script);
   }
 
   dispose(): void {

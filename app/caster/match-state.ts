@@ -8,6 +8,7 @@ import { LiveStory } from '#app/caster/memory/live-story';
 import { NarrativeMemory } from '#app/caster/memory/narrative-memory';
 import { StorylineMemory } from '#app/caster/memory/storyline-memory';
 import type { Hero, Moment } from '#app/caster/moment';
+import type { CasterScript } from '#app/caster/script/script';
 import type { PlayTeam, Team, Vec2 } from '#core/model/basics';
 import type { FogViewMode } from '#shared/transport/battle-transport';
 
@@ -29,19 +30,19 @@ export function praiseOf(moment: Moment, hero: Hero, casterId: CasterId): Predic
 }
 
 /** All that the desk knows of one stretch of a match. A reset replaces the record, so nothing is forgotten to forget. */
-export function freshMatchState() {
+export function freshMatchState(script: CasterScript) {
   return {
     latest: undefined as Moment | undefined,
     viewMode: undefined as FogViewMode | undefined,
     lastMatchTimeSec: 0,
     watchingSinceSec: 0,
 
-    discourse: new DiscourseMemory(),
-    narrative: new NarrativeMemory(),
-    storyline: new StorylineMemory(),
-    liveStory: new LiveStory(),
+    discourse: new DiscourseMemory(script),
+    narrative: new NarrativeMemory(script),
+    storyline: new StorylineMemory(script),
+    liveStory: new LiveStory(script),
     telemetry: new Telemetry(),
-    kills: new KillLedger(),
+    kills: new KillLedger(script),
 
     recentTranscript: [] as (ActiveCasterLine & { startedAtMatchSec: number })[],
     /** Normal form of a line → the second at which it last went on air. */
@@ -54,7 +55,7 @@ export function freshMatchState() {
     recentFeed: new Map<string, { timeSec: number; key: string }>(),
     lastHeadlineSec: -Infinity,
     lastFightCallSec: -Infinity,
-    foresight: new Foresight(),
+    foresight: new Foresight(script),
 
     seenSkillCastIds: new Set<number>(),
     seenMicroEventIds: new Set<number>(),

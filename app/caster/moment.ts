@@ -1,5 +1,6 @@
 import { spokenHeroName } from '#app/caster/facts/hero-facts';
 import { zoneNameAt } from '#app/caster/facts/zones';
+import type { CasterScript } from '#app/caster/script/script';
 import { distSq, isWithin } from '#core/kernel/geometry';
 import type { PlayTeam, Team, Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
@@ -9,6 +10,8 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 export type Hero = InterpolatedUnit;
 
 export interface Setting {
+  /** In whose words it will be told. */
+  script: CasterScript;
   map: MapLayout;
   teamNames: Readonly<Record<PlayTeam, string>>;
   /** What the spectator camera looks at. */
@@ -26,6 +29,7 @@ const FOCUS_HERO_SLACK = 220;
 
 /** One snapshot as the casters see it, and the questions that they all ask of it. */
 export class Moment implements Setting {
+  readonly script: CasterScript;
   readonly map: MapLayout;
   readonly teamNames: Setting['teamNames'];
   readonly camera: Vec2;
@@ -39,6 +43,7 @@ export class Moment implements Setting {
     readonly hud: HudSnapshot,
     setting: Setting,
   ) {
+    this.script = setting.script;
     this.map = setting.map;
     this.teamNames = setting.teamNames;
     this.camera = setting.camera;
@@ -64,7 +69,7 @@ export class Moment implements Setting {
   }
 
   nameOf(hero: Hero): string {
-    return spokenHeroName(hero, this.roster);
+    return this.script.name(spokenHeroName(hero, this.roster));
   }
 
   teamName(team: Team): string {
@@ -98,6 +103,7 @@ export class Moment implements Setting {
     return [...focus, ...nearestFirst(others, this.camera)];
   }
 
+  /** The game's own name: rules compare it, and a script says it in its language. */
   describeLiveZoneZh(place: Vec2): string {
     const zone = zoneNameAt(this.map, place);
     const pit = PITS.find((row) => row.zone.test(zone));

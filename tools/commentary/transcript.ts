@@ -1,7 +1,7 @@
 import { formatMatchClock } from '#app/battle/hud/hud-texts';
 import type { CasterDirector } from '#app/caster/caster-director';
 import type { ActiveCasterLine } from '#app/caster/desk/caster-line';
-import { lineStem } from '#app/caster/memory/line-forms';
+import type { CasterScript } from '#app/caster/script/script';
 import { isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
@@ -9,7 +9,8 @@ import type { HudSnapshot } from '#shared/view/hud-snapshot';
 const REPEAT_SEC = 300;
 const SHORTEST_STEM = 4;
 const CUT_OFF_MS = 1200;
-const UNFILLED = /undefined|null|NaN|false|，，|，。/;
+const UNFILLED = /undefined|null|NaN|false|，，|，。|\s[,.!]|,,|,\.|\s\s/;
+const CHINESE = /\p{Script=Han}/u;
 const SHOWN_REACH = 1550;
 const BRAWL = { heroes: 5, reach: 1200, silentSec: 6 };
 
@@ -26,7 +27,10 @@ export class Transcript {
   private lastStartMs = -Infinity;
   private silence = { sinceSec: 0, longestSec: 0 };
 
-  constructor(private readonly teamNames: readonly string[]) {}
+  constructor(
+    private readonly teamNames: readonly string[],
+    private readonly script: CasterScript,
+  ) {}
 
   watch(hud: HudSnapshot, camera: Vec2): void {
     const { matchTimeSec: nowSec, spectateAnalytics: analytics, rosterHeroes = [] } = hud;
@@ -67,8 +71,10 @@ export class Transcript {
     // Later, so that writing is not counted as the desk's work.
     setImmediate(print, nowSec, `${line.casterName}: ${text}`);
     if (UNFILLED.test(text)) this.fault(nowSec, `unfilled slot: ${text}`);
+    if (this.script.locale !== 'zh-CN' && CHINESE.test(text + line.casterName))
+      this.fault(nowSec, `not in English: ${text}`);
     // Names and numbers make no new line of an old one.
-    const begins = lineStem(text, this.teamNames);
+    const begins = this.script.lineStem(text, this.teamNames);
     const stem = begins.length < SHORTEST_STEM ? text : begins;
     const before = this.said.get(stem);
     if (before && nowSec - before.atSec < REPEAT_SEC) {

@@ -2,7 +2,7 @@ import { type FormEvent, useState } from 'react';
 import { useBattle } from '#app/battle/battle-model';
 import { setChatOpen, useObservation } from '#app/battle/observer/observer-context';
 import { sendBroadcastChat } from '#app/battle/session/battle-chat';
-import { VIEWER_QUICK_QUESTIONS } from '#app/caster/lines/quick-questions';
+import { VIEWER_QUICK_QUESTIONS } from '#app/caster/chat/quick-questions';
 import { ChatStickerText } from '#app/lobby/chat/chat-sticker-text.tsx';
 import { Button } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';

@@ -164,11 +164,8 @@ export class BattleSession {
   }
 
   private inviteTeammateChat(): void {
-    const { mapScene, platform } = this.client;
-    import('#app/caster/chat/ai-teammate-chat')
-      .then(({ AiTeammateChat }) => {
-        this.companions.teammateChat = new AiTeammateChat(mapScene.riftMap, () => platform.now());
-      })
+    import('#app/caster/chat/join-teammate-chat')
+      .then(({ joinTeammateChat }) => joinTeammateChat(this))
       .catch((error) => console.warn('The teammates could not join the chat.', error));
   }
 

@@ -2,6 +2,7 @@ import { beforeAll, expect, test } from 'vitest';
 import { evaluateTacticalLenses } from '#app/caster/analysis/tactical-lenses';
 import { freshMatchState } from '#app/caster/match-state';
 import { type Hero, Moment } from '#app/caster/moment';
+import { CASTER_SCRIPT } from '#app/caster/script/zh/caster-script';
 import { StagedBattle } from '#client/testing/staged-battle';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 
@@ -22,6 +23,7 @@ function momentOf(blue: Partial<Hero>, changes: Partial<HudSnapshot> = {}): Mome
   return new Moment(
     { ...hud, rosterHeroes, units: [], matchTimeSec: 220, fogViewMode: 'all', ...changes },
     {
+      script: CASTER_SCRIPT,
       map: battle.client.mapScene.riftMap,
       teamNames: { blue: '天庭', red: '妖盟' },
       camera: hero,
@@ -39,7 +41,7 @@ test.each<[Partial<Hero>, Partial<HudSnapshot>, string | undefined]>([
   [{ kills: 4, deaths: 1 }, {}, 'bounty_shutdown_stakes'],
   [{}, { redDragons: 3 }, 'era_playbook_debate'],
 ])('a hero with %o in a match with %o is seen by the lens %s, once', (hero, changes, lensId) => {
-  const desk = { state: freshMatchState(), style: 'tactical' } as const;
+  const desk = { state: freshMatchState(CASTER_SCRIPT), style: 'tactical' } as const;
   const moment = momentOf(hero, changes);
   expect(evaluateTacticalLenses(desk, moment)?.lensId).toBe(lensId);
   for (let other = 0; other < 5; other++) desk.state.narrative.recordLens('on_camera_solo');

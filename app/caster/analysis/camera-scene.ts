@@ -4,11 +4,9 @@ import type { CasterDirector } from '#app/caster/caster-director';
 import { talk } from '#app/caster/desk/exchange';
 import { hpPercent, isOnFire } from '#app/caster/facts/hero-facts';
 import { describeHeadingZh, isOnPlayfield } from '#app/caster/facts/zones';
-import { drawFrom } from '#app/caster/lines/bank';
-import { MACRO_LINES } from '#app/caster/lines/macro-lines';
-import { SCENE_LINES } from '#app/caster/lines/scene-lines';
 import { praiseOf } from '#app/caster/match-state';
 import type { Hero, Moment } from '#app/caster/moment';
+import { drawFrom } from '#app/caster/script/bank';
 
 const SHOWN_REACH = 1550;
 /** The camera has come to a new spot when it is this far from the last one that was told. */
@@ -35,14 +33,17 @@ export function tryNarrateOnCameraScene(desk: CasterDirector, moment: Moment): b
 
   const [lead, partner] =
     state.casterRotateSeq++ % 2 === 0 ? (['lingxi', 'moyuan'] as const) : (['moyuan', 'lingxi'] as const);
-  const draw = drawFrom(SCENE_LINES, state.discourse, nowSec);
+  const draw = drawFrom(moment.script.sceneLines, state.discourse, nowSec);
   const scene = { desk, moment, subject, zone, cameraJustArrived, lead, partner, draw };
   const turns = describeOnCameraScene(scene, opponent);
   if (turns.length === 0) return false;
   state.lastScene = { key, camera: moment.camera };
   if (!opponent) state.discourse.markTopic(soloTopic, nowSec);
 
-  const cameraCue = cueAt(subject, subject.id, { priority: 1, reasonZh: `${zone} · 关注 ${subject.name}` });
+  const cameraCue = cueAt(subject, subject.id, {
+    priority: 1,
+    caption: moment.script.captions.watch({ zone, hero: subject.name }),
+  });
   const terms = { ...whileShown(subject, SHOWN_REACH), key, cameraCue, priority: 1 };
   if (!desk.isBrief) {
     if (isOnFire(subject) && !opponent) state.activePrediction = praiseOf(moment, subject, lead);
@@ -60,9 +61,10 @@ function tellRecall(desk: CasterDirector, moment: Moment, unit: Hero): boolean {
   if (key === state.lastScene?.key) return false;
   state.lastScene = { key, camera: moment.camera };
   const [hero, zone] = [moment.nameOf(unit), moment.describeLiveZoneZh(unit)];
+  const { words, macroLines } = moment.script;
   const detail =
-    unit.gold >= 800 ? `带着${Math.round(unit.gold)}金币去买装备` : `${hpPercent(unit)}%的血，回去补给`;
-  const draw = drawFrom(MACRO_LINES, state.discourse, moment.nowSec);
+    unit.gold >= 800 ? words.recallToBuy(Math.round(unit.gold)) : words.recallToHeal(hpPercent(unit));
+  const draw = drawFrom(macroLines, state.discourse, moment.nowSec);
   const text = draw(desk.isBrief ? 'recallBrief' : 'recallCalm', { zone, hero, detail }, unit.id);
   const cameraCue = cueAt(unit, unit.id, { priority: 1 });
   return talk(desk, [['moyuan', 'calm', text]], {
@@ -91,8 +93,7 @@ function listFacts({ moment, subject, zone }: Scene, opponent: Hero | undefined)
         heading && !heading.includes('/') && 'soloHeadingBrief',
         inBush && 'soloBushBrief',
       ] as const);
-  const lines = banks.flatMap((bank) => (bank ? SCENE_LINES[bank].map((template) => template(facts)) : []));
-  return lines.length === 0 && moment.nowSec < 60
-    ? [`开局${facts.hero}选择了${zone}，对面可能会来看一眼。`]
-    : lines;
+  const { sceneLines, remarks } = moment.script;
+  const lines = banks.flatMap((bank) => (bank ? sceneLines[bank].map((template) => template(facts)) : []));
+  return lines.length === 0 && moment.nowSec < 60 ? [remarks.earlyPost(facts)] : lines;
 }

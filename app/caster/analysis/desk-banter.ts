@@ -1,22 +1,14 @@
 import type { CasterDirector } from '#app/caster/caster-director';
 import { talk } from '#app/caster/desk/exchange';
-import { ULTIMATE_SLOT } from '#app/caster/facts/hero-facts';
 import { describeTeams } from '#app/caster/facts/wording';
-import {
-  DESK_BANTER_PAIRS,
-  type DeskPair,
-  HERO_DESK_PAIRS,
-  PHASE_DESK_PAIRS,
-} from '#app/caster/lines/desk-pairs';
 import type { MatchState } from '#app/caster/match-state';
 import type { Hero, Moment } from '#app/caster/moment';
-import { getHeroCasterFlavor, getHeroCommentaryKit } from '#catalog/heroes/hero-commentary';
+import type { DeskPair } from '#app/caster/script/zh/desk-pairs';
 
 type Banter = { tag: string; pair: DeskPair } | undefined;
 
 const FINALS_FROM_SEC = 90;
 const HERO_TALK = { cameraReach: 1400, everySec: 150 };
-const CHEMISTRY = [...PHASE_DESK_PAIRS.casterChemistry, ...DESK_BANTER_PAIRS];
 /** A phase has few things to say; once they are said, the desk talks of itself. */
 const SAME_PHASE_SEC = 150;
 
@@ -44,51 +36,43 @@ function underdogTalk({ narrative, discourse }: MatchState, moment: Moment): Ban
   if (!hero) return undefined;
   const [heroName, madeAtSec] = [moment.nameOf(hero), moment.nowSec];
   narrative.setCallout({ topic: 'underdog', heroId: hero.id, heroName, casterId: 'lingxi', madeAtSec });
-  const template = discourse.pick('banter_red', PHASE_DESK_PAIRS.underdogRedemption, madeAtSec);
+  const template = discourse.pick('banter_red', moment.script.phasePairs.underdogRedemption, madeAtSec);
   return { tag: `red_${hero.id}`, pair: template(contextOf(moment, hero)) };
 }
 
 function heroTalk({ narrative, discourse }: MatchState, moment: Moment): Banter {
   if (!discourse.takeTopic('hero_chat', moment.nowSec, HERO_TALK.everySec)) return undefined;
   for (const hero of [...moment.getOnCameraHeroes(HERO_TALK.cameraReach), ...moment.roster]) {
-    const kit = getHeroCommentaryKit(hero.heroId);
+    const known = moment.script.heroTalk(hero.heroId);
     const tag = `hero_${hero.heroId}`;
-    if (!kit || !narrative.consumeMilestone(tag)) continue;
-    const pair = discourse.pick(
-      'hero_chat',
-      HERO_DESK_PAIRS,
-      moment.nowSec + hero.id,
-    )({
-      hero: kit.nameZh,
-      epithet: getHeroCasterFlavor(hero.heroId)?.epithet ?? kit.nameZh,
-      combo: kit.comboTrigger.comboNameZh,
-      ultimate: kit.skills[ULTIMATE_SLOT]?.name ?? '大招',
-      passive: kit.passiveName,
-      counterplay: kit.counterplayZh,
-    });
-    return { tag, pair };
+    if (!known || !narrative.consumeMilestone(tag)) continue;
+    const template = discourse.pick('hero_chat', moment.script.heroPairs, moment.nowSec + hero.id);
+    return { tag, pair: template({ ...known, hero: known.name }) };
   }
   return undefined;
 }
 
 function phaseTalk({ discourse }: MatchState, moment: Moment): NonNullable<Banter> {
-  const { roster, nowSec } = moment;
+  const { roster, nowSec, script } = moment;
   const phase = phaseOf(moment);
   const isFresh = phase && discourse.takeTopic(`banter_${phase.tag}`, nowSec, SAME_PHASE_SEC);
-  const { tag, pairs } = isFresh ? phase : { tag: 'chem', pairs: CHEMISTRY };
+  const { tag, pairs } = isFresh
+    ? phase
+    : { tag: 'chem', pairs: [...script.phasePairs.casterChemistry, ...script.banterPairs] };
   const spotlight = roster[Math.floor(Math.abs(nowSec)) % roster.length]!;
   return { tag, pair: discourse.pick(`banter_${tag}`, pairs, nowSec)(contextOf(moment, spotlight)) };
 }
 
-function phaseOf({ nowSec, goldGap }: Moment) {
-  if (nowSec >= 780) return { tag: 'late', pairs: PHASE_DESK_PAIRS.lateGameLegacy };
+function phaseOf({ nowSec, goldGap, script: { phasePairs } }: Moment) {
+  if (nowSec >= 780) return { tag: 'late', pairs: phasePairs.lateGameLegacy };
   if (goldGap === undefined) return undefined;
-  if (goldGap >= 1800) return { tag: 'lead', pairs: PHASE_DESK_PAIRS.leadDiscipline };
-  return nowSec >= 240 && goldGap < 900 ? { tag: 'even', pairs: PHASE_DESK_PAIRS.evenDeadlock } : undefined;
+  if (goldGap >= 1800) return { tag: 'lead', pairs: phasePairs.leadDiscipline };
+  return nowSec >= 240 && goldGap < 900 ? { tag: 'even', pairs: phasePairs.evenDeadlock } : undefined;
 }
 
 function contextOf(moment: Moment, hero: Hero) {
+  const { script } = moment;
   const name = moment.nameOf(hero);
-  const spotlightFlavor = getHeroCasterFlavor(hero.heroId)?.kitFlavor ?? '那套连招';
+  const spotlightFlavor = script.heroTalk(hero.heroId)?.kitFlavor ?? script.words.usualCombo;
   return { ...describeTeams(moment), spotlightHero: name, spotlightFlavor, struggleHero: name };
 }

@@ -2,17 +2,11 @@ import type { CasterDirector } from '#app/caster/caster-director';
 import { type Turn, talk } from '#app/caster/desk/exchange';
 import { firstBigItemName } from '#app/caster/facts/hero-facts';
 import { bestOf } from '#app/caster/facts/ranking';
-import {
-  describeGoldLead,
-  describeRecord,
-  drawSignature,
-  formatCasterClock,
-  formatGoldZh,
-} from '#app/caster/facts/wording';
-import { type Draw, drawFrom } from '#app/caster/lines/bank';
-import { MACRO_LINES } from '#app/caster/lines/macro-lines';
+import { describeGoldLead, describeRecord, drawSignature } from '#app/caster/facts/wording';
 import { type MatchState, praiseOf } from '#app/caster/match-state';
 import type { Moment } from '#app/caster/moment';
+import { type Draw, drawFrom } from '#app/caster/script/bank';
+import type { CasterScript } from '#app/caster/script/script';
 import type { PlayTeam } from '#core/model/basics';
 
 interface Story {
@@ -22,14 +16,18 @@ interface Story {
   maxAgeMs?: number;
 }
 
-type Teller = (state: MatchState, moment: Moment, draw: Draw<typeof MACRO_LINES>) => Story | undefined;
+type Teller = (
+  state: MatchState,
+  moment: Moment,
+  draw: Draw<CasterScript['macroLines']>,
+) => Story | undefined;
 
 const TELLERS: readonly Teller[] = [baronPowerplay, deathCrisis, vision, carrySpotlight, macroTempo];
 const TEMPO_EVERY_SEC = 120;
 
 /** The match as a whole: the first of its stories that holds. */
 export function tryNarrateMacroStoryline(desk: CasterDirector, moment: Moment): boolean {
-  const draw = drawFrom(MACRO_LINES, desk.state.discourse, moment.nowSec);
+  const draw = drawFrom(moment.script.macroLines, desk.state.discourse, moment.nowSec);
   for (const tell of TELLERS) {
     const story = tell(desk.state, moment, draw);
     if (!story) continue;
@@ -49,7 +47,7 @@ function baronPowerplay(...[{ discourse }, moment, draw]: Parameters<Teller>): S
   if (!play || play.remainSec <= 0 || play.goldDiffDelta < 800 || moment.goldGap === undefined)
     return undefined;
   if (!discourse.takeTopic('baron_powerplay', moment.nowSec, 45)) return undefined;
-  const facts = { ...moment.sidesOf(play.team), goldText: formatGoldZh(play.goldDiffDelta) };
+  const facts = { ...moment.sidesOf(play.team), goldText: moment.script.words.gold(play.goldDiffDelta) };
   const turns: Turn[] = [
     ['moyuan', 'hype', draw('baronPowerplayAnalyst', facts)],
     ['lingxi', 'tension', draw('baronPowerplayFemale', facts)],
@@ -68,7 +66,7 @@ function deathCrisis(...[{ discourse }, moment, draw]: Parameters<Teller>): Stor
     ...moment.sidesOf(red > blue ? 'blue' : 'red'),
     countStr: Math.max(blue, red),
     nextObj: nextObjective(moment, 20),
-    clock: formatCasterClock(nowSec),
+    clock: moment.script.words.clock(nowSec),
   });
   return { key: 'dc', turns: [['xuanxiao', 'tension', text]], priority: 2 };
 }
@@ -93,12 +91,14 @@ function carrySpotlight(...[state, moment, draw]: Parameters<Teller>): Story | u
   );
   const key = carry && `mvp_${carry.id}:${Math.floor(carry.kills / 2)}`;
   if (!carry || !key || !state.narrative.consumeMilestone(key)) return undefined;
+  const { words } = moment.script;
+  const cue = drawSignature(state.discourse, carry, moment);
   const facts = {
     ...moment.sidesOf(carry.team),
     hero: moment.nameOf(carry),
-    kdaFrag: describeRecord(carry),
+    kdaFrag: describeRecord(moment.script, carry),
     itemName: firstBigItemName(carry),
-    detail: drawSignature(state.discourse, carry, moment)?.replace(/！$/, '') ?? `补了${carry.cs}刀`,
+    detail: cue ? words.clause(cue) : words.farmed(carry.cs),
   };
   state.activePrediction = praiseOf(moment, carry, 'lingxi');
   const turns: Turn[] = [
@@ -114,14 +114,15 @@ function macroTempo(...[{ discourse }, moment, draw]: Parameters<Teller>): Story
     return undefined;
   const { leader, phrase: goldPhrase } = describeGoldLead(moment);
   const towerLead = (hud.blueTowers - hud.redTowers) * (leader === 'blue' ? 1 : -1);
-  const converted = towerLead > 0 ? '优势正在换成塔和视野' : '优势还没有换成塔';
-  const early = nowSec >= 360 ? converted : '对线的节奏已经偏向一边';
+  const { words } = moment.script;
+  const converted = words.tempo[towerLead > 0 ? 'converted' : 'unconverted'];
+  const early = nowSec >= 360 ? converted : words.tempo.laning;
   const facts = {
-    clock: formatCasterClock(nowSec),
-    scoreFrag: `${hud.blueKills}比${hud.redKills}`,
-    countStr: `${hud.blueTowers}比${hud.redTowers}`,
+    clock: words.clock(nowSec),
+    scoreFrag: words.score(hud.blueKills, hud.redKills),
+    countStr: words.score(hud.blueTowers, hud.redTowers),
     goldPhrase,
-    detail: nowSec >= 840 ? '抓到一个就可能上高地' : early,
+    detail: nowSec >= 840 ? words.tempo.late : early,
   };
   const turns: Turn[] = [
     ['moyuan', 'calm', draw('macroTempoAnalyst', facts)],
@@ -130,7 +131,7 @@ function macroTempo(...[{ discourse }, moment, draw]: Parameters<Teller>): Story
   return { key: 'mac', turns };
 }
 
-function nextObjective({ nowSec, hud, map }: Moment, baronWithinSec: number): string {
-  if (map.pits.length < 2) return '下一座塔';
+function nextObjective({ nowSec, hud, map, script }: Moment, baronWithinSec: number): string {
+  if (map.pits.length < 2) return script.words.nextTurret;
   return nowSec >= 1080 && (hud.baronRespawnSec ?? 999) <= baronWithinSec ? '九渊大龙' : '元素灵龙';
 }

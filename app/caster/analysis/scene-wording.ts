@@ -15,10 +15,9 @@ import {
 import { countWaveState } from '#app/caster/facts/wave-state';
 import { describeGoldLead, drawSignature } from '#app/caster/facts/wording';
 import { jungleSideAt } from '#app/caster/facts/zones';
-import type { Draw } from '#app/caster/lines/bank';
-import type { SCENE_LINES } from '#app/caster/lines/scene-lines';
 import type { Hero, Moment } from '#app/caster/moment';
-import { getHeroCasterFlavor, getHeroCommentaryKit } from '#catalog/heroes/hero-commentary';
+import type { Draw } from '#app/caster/script/bank';
+import type { CasterScript } from '#app/caster/script/script';
 import { isWithin } from '#core/kernel/geometry';
 import { getMapAreaInfo } from '#core/map/map-areas';
 
@@ -30,11 +29,10 @@ export interface Scene {
   cameraJustArrived: boolean;
   lead: CasterId;
   partner: CasterId;
-  draw: Draw<typeof SCENE_LINES>;
+  draw: Draw<CasterScript['sceneLines']>;
 }
 
 const DUEL_FRAMES = { storyteller: 'cmp_lane_st', tactical: 'cmp_lane_tc' } as const;
-const JUNGLE_ROUTES = { blue_buff: '在蓝BUFF这半区', red_buff: '在红BUFF这半区' };
 
 /** Nothing, if there is nothing to say of the heroes in the picture. */
 export function describeOnCameraScene(scene: Scene, opponent: Hero | undefined): Turn[] {
@@ -49,11 +47,11 @@ export function describeOnCameraScene(scene: Scene, opponent: Hero | undefined):
 
 function duelLead(scene: Scene, opponent: Hero): string | undefined {
   const { desk, moment, subject, zone, draw } = scene;
-  const gist = compare(scene, opponent).slice(0, 2).join('，');
+  const gist = moment.script.words.joined(compare(scene, opponent).slice(0, 2));
   if (!gist) return undefined;
   const { style } = desk;
   const frame = style === 'storyteller' || style === 'tactical' ? DUEL_FRAMES[style] : 'cmp_lane_tr';
-  const epithet = getHeroCasterFlavor(subject.heroId)?.epithet ?? '';
+  const epithet = moment.script.heroTalk(subject.heroId)?.epithet ?? '';
   return draw(
     frame,
     { zone, gist, epithet, hero: moment.nameOf(subject), other: moment.nameOf(opponent) },
@@ -97,23 +95,24 @@ function duelFollow(scene: Scene, opponent: Hero): Turn[] {
 function followText(scene: Scene, opponent: Hero, jungler: Hero | undefined): string | undefined {
   const { desk, moment, subject, zone, partner, draw } = scene;
   const { discourse, narrative } = desk.state;
+  const { remarks, words, heroTalk } = moment.script;
   const [hero, other] = [moment.nameOf(subject), moment.nameOf(opponent)];
   const pairLine = discourse.consumePairFlavor(subject.heroId, opponent.heroId);
-  if (pairLine) return `${pairLine}难怪一见面就较劲。`;
+  if (pairLine) return remarks.grudge(pairLine);
   if (jungler) return draw('cmp_f_jg', { hero: moment.nameOf(jungler), zone }, jungler.id);
 
   const ultSec = Math.ceil(ultCooldownLeft(opponent) ?? 0);
   if (isAboutReady(ultCooldownLeft(subject)) && ultSec >= 18) {
     const [own, theirs] = [subject, opponent].map(
-      ({ heroId }) => heroSkillName(heroId, ULTIMATE_SLOT) ?? '大招',
-    );
-    return `${hero}有【${own}】，${other}的${theirs}还差${ultSec}秒，可以找机会。`;
+      ({ heroId }) => heroSkillName(heroId, ULTIMATE_SLOT) ?? words.ultimate,
+    ) as [string, string];
+    return remarks.ultimateWindow({ hero, own, other, theirs, seconds: ultSec });
   }
   const flashSec = Math.ceil(spellCooldownLeft(opponent, 's_flash') ?? 0);
   if (flashSec >= 25 && isAboutReady(spellCooldownLeft(subject, 's_flash') ?? 0)) {
     const warned = { heroId: opponent.id, heroName: other };
     narrative.setCallout({ ...warned, topic: 'no_flash', casterId: partner, madeAtSec: moment.nowSec });
-    return `${other}还有${flashSec}秒才有闪现，不能太靠前。`;
+    return remarks.flashDown({ other, seconds: flashSec });
   }
   const { blueKills, redKills } = moment.hud;
   if (
@@ -123,25 +122,26 @@ function followText(scene: Scene, opponent: Hero, jungler: Hero | undefined): st
   ) {
     return draw('cmp_f_mac', {
       zone,
-      score: `${blueKills}比${redKills}`,
+      score: words.score(blueKills, redKills),
       goldPhrase: describeGoldLead(moment).phrase,
     });
   }
-  const kit = scene.cameraJustArrived && getHeroCommentaryKit(subject.heroId);
-  if (!kit || !narrative.consumeMilestone(`kit_tip_${subject.id}`)) return undefined;
-  return `${other}要当心${hero}的被动【${kit.passiveName}】。${kit.counterplayZh}`;
+  const known = scene.cameraJustArrived && heroTalk(subject.heroId);
+  if (!known || !narrative.consumeMilestone(`kit_tip_${subject.id}`)) return undefined;
+  return remarks.passiveTip({ other, hero, passive: known.passive, counterplay: known.counterplay });
 }
 
 function soloLine({ desk, moment, subject, zone, draw }: Scene): string | undefined {
   const { id, team, level, cs, kills, deaths, x, y } = subject;
-  const flavor = getHeroCasterFlavor(subject.heroId);
+  const { words, remarks, heroTalk } = moment.script;
+  const known = heroTalk(subject.heroId);
   const facts = {
     zone,
     level,
     cs,
     hero: moment.nameOf(subject),
     hpPct: hpPercent(subject),
-    kit: flavor?.kitFlavor,
+    kit: known?.kitFlavor,
   };
   if (facts.hpPct <= 45) return draw('solo_low', facts, id);
   const { narrative, discourse } = desk.state;
@@ -154,18 +154,18 @@ function soloLine({ desk, moment, subject, zone, draw }: Scene): string | undefi
   const [own, hostile] = team === 'blue' ? [blue, red] : [red, blue];
   if (hostile >= 2) {
     return desk.style === 'storyteller'
-      ? `${zone}之上，${flavor?.epithet ?? ''}${facts.hero}独对${hostile}名小卒，已斩${cs}刀。`
+      ? remarks.waveStory({ ...facts, epithet: known?.epithet ?? '', count: hostile })
       : draw('solo_clr', { ...facts, count: hostile }, id);
   }
   if (own >= 3) return draw('solo_psh', { ...facts, count: own }, id);
   const jungle = jungleSideAt(moment.map, subject);
   if (jungle === 'neutral') {
     return zone.includes('河道')
-      ? draw('solo_riv', { ...facts, kit: facts.kit ?? '一身本事' }, id)
+      ? draw('solo_riv', { ...facts, kit: facts.kit ?? words.wholeKit }, id)
       : undefined;
   }
   if (jungle !== team) return draw('solo_jg_inv', facts, id);
   const { buffZone } = getMapAreaInfo(x, y);
   if (!buffZone && !isJungler(subject)) return undefined;
-  return draw('solo_jg', { ...facts, route: buffZone ? JUNGLE_ROUTES[buffZone] : '清野很快' }, id);
+  return draw('solo_jg', { ...facts, route: words.jungleRoute[buffZone ?? 'none'] }, id);
 }

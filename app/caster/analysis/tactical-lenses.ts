@@ -27,9 +27,8 @@ import { playbookDebate, winCondition } from '#app/caster/analysis/lenses/plan-l
 import type { CasterDirector } from '#app/caster/caster-director';
 import { talk } from '#app/caster/desk/exchange';
 import { isOnPlayfield } from '#app/caster/facts/zones';
-import { drawFrom } from '#app/caster/lines/bank';
-import { LENS_LINES } from '#app/caster/lines/lens-lines';
 import type { Moment } from '#app/caster/moment';
+import { drawFrom } from '#app/caster/script/bank';
 
 interface LensRow {
   id: string;
@@ -110,7 +109,7 @@ export function evaluateTacticalLenses(
   const view: LensView = {
     ...{ moment, style, discourse, narrative },
     afield: inSight.filter((hero) => isOnPlayfield(map, hero)),
-    draw: drawFrom(LENS_LINES, discourse, nowSec),
+    draw: drawFrom(moment.script.lensLines, discourse, nowSec),
     isNew: (name, stretchSec) => narrative.consumeMilestone(`${name}_${Math.floor(nowSec / stretchSec)}`),
   };
   for (const row of LENSES) {

@@ -3,7 +3,6 @@ import { findRecentSkillByHero } from '#app/caster/calls/skill-calls';
 import type { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft } from '#app/caster/desk/caster-line';
 import { hpPercent, isJungler, isSpellReady } from '#app/caster/facts/hero-facts';
-import { HERO_LINES } from '#app/caster/lines/hero-lines';
 import type { Hero, Moment } from '#app/caster/moment';
 
 const GANK = {
@@ -16,20 +15,9 @@ const GANK = {
 };
 const BURST = { cameraReach: 1450, attackerReach: 1250, drop: 20, lowDrop: 10, lowHpPct: 38 };
 
-/** By whether the hero's flash is ready; null where nobody knows. */
-const ESCAPE_CLAUSES = new Map([
-  [true, ['还捏着闪现', '还有闪现可以交', '留着闪现']],
-  [false, ['没有闪现', '闪现还没转好', '交不出闪现']],
-  [null, ['得想好退路', '往哪儿躲都得快']],
-]);
-const FLASH_CLAUSES = new Map([
-  [true, '捏着闪现没舍得交'],
-  [false, '没有闪现，随时可能被收掉'],
-  [null, '血线见底，必须往后退'],
-]);
-
 export function tryCallLiveGankAmbush(desk: CasterDirector, moment: Moment): boolean {
   const { discourse } = desk.state;
+  const { heroLines, words, captions } = moment.script;
   for (const prey of moment.heroesNear(moment.camera, GANK.cameraReach)) {
     const enemies = moment.enemiesNear(prey.team, prey, GANK.enemyReach);
     const ownSide = moment.heroesNear(prey, GANK.allyReach, prey.team).length;
@@ -49,7 +37,7 @@ export function tryCallLiveGankAmbush(desk: CasterDirector, moment: Moment): boo
       matchUp,
       hero,
       victim,
-      escape: discourse.pick(`gank_flash_${hasFlash}`, ESCAPE_CLAUSES.get(hasFlash)!, moment.nowSec),
+      escape: discourse.pick(`gank_flash_${hasFlash}`, words.escapes[flashStateOf(prey)], moment.nowSec),
     };
     const bank = hpPercent(prey) < GANK.caughtHpPct ? 'gankCaught' : 'gankLead';
     const seed = moment.nowSec + prey.id;
@@ -57,10 +45,10 @@ export function tryCallLiveGankAmbush(desk: CasterDirector, moment: Moment): boo
       {
         ...{ ...whileAlive(prey), ...whileShown(prey, 1750), casterId: 'xuanxiao', emotion: 'tension' },
         key: `gank_${prey.id}_${Math.floor(moment.nowSec / 12)}`,
-        text: discourse.pickLine<typeof context>(bank, HERO_LINES[bank], context, seed),
+        text: discourse.pickLine<typeof context>(bank, heroLines[bank], context, seed),
         priority: 3,
         maxAgeMs: 9000,
-        cameraCue: cueAt(prey, prey.id, { reasonZh: `${zone} · ${matchUp} 抓单` }),
+        cameraCue: cueAt(prey, prey.id, { caption: captions.outnumbered({ zone, matchUp }) }),
       },
     ]);
     return true;
@@ -94,10 +82,12 @@ function tradeLines(
   [attacker, target]: [Hero, Hero],
 ): CasterLineDraft[] {
   const { discourse } = desk.state;
+  const { heroLines, words, remarks, captions } = moment.script;
   const [hero, victim] = [moment.nameOf(attacker), moment.nameOf(target)];
   const [atkHpPct, hpPct] = [Math.max(5, hpPercent(attacker)), Math.max(5, hpPercent(target))];
   const zone = moment.describeLiveZoneZh(target);
-  const detail = FLASH_CLAUSES.get(isSpellReady(target, 's_flash'))!;
+  const flashState = flashStateOf(target);
+  const detail = words.hurtWithFlash[flashState];
   const context = {
     zone,
     hero,
@@ -114,25 +104,25 @@ function tradeLines(
   const both = {
     ...whileAlive(target),
     priority: 3,
-    cameraCue: cueAt(between, target.id, { reasonZh: `${zone} · ${hero} 对拼 ${victim}` }),
+    cameraCue: cueAt(between, target.id, { caption: captions.trade({ zone, hero, victim }) }),
   };
   const lead: CasterLineDraft = {
     ...both,
     key: `chunk_${suffix}`,
     casterId: 'xuanxiao',
     emotion: hpPct <= 32 ? 'hype' : 'tension',
-    text: discourse.pickLine<typeof context>(bank, HERO_LINES[bank], context, seed),
+    text: discourse.pickLine<typeof context>(bank, heroLines[bank], context, seed),
     maxAgeMs: 8500,
   };
   if (desk.isBrief) return [lead];
   const pairLine = discourse.consumePairFlavor(attacker.heroId, target.heroId);
   if (!pairLine && hpPct > 46) return [lead];
   const text = pairLine
-    ? `哈哈，${pairLine}${victim}${detail}，${hero}自己留了${atkHpPct}%的血。`
-    : discourse.pickLine('burst_female', HERO_LINES.burstTradeFemale, context, seed);
+    ? remarks.rivalTrade({ ...context, pairLine })
+    : discourse.pickLine('burst_female', heroLines.burstTradeFemale, context, seed);
   const stillValid = (now: Moment) => {
     const unit = now.hero(target.id);
-    return unit?.alive === true && FLASH_CLAUSES.get(isSpellReady(unit, 's_flash')) === detail;
+    return unit?.alive === true && flashStateOf(unit) === flashState;
   };
   return [
     lead,
@@ -146,4 +136,10 @@ function tradeLines(
       stillValid,
     },
   ];
+}
+
+function flashStateOf(hero: Hero): 'ready' | 'down' | 'unknown' {
+  const isReady = isSpellReady(hero, 's_flash');
+  if (isReady === null) return 'unknown';
+  return isReady ? 'ready' : 'down';
 }

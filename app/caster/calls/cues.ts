@@ -2,9 +2,15 @@ import type { CasterLineDraft, LineCue } from '#app/caster/desk/caster-line';
 import type { Hero } from '#app/caster/moment';
 import type { Vec2 } from '#core/model/basics';
 
+type Wishes = Partial<Omit<LineCue, 'reasonZh' | 'reasonEn'>> & { caption?: string };
+
 /** Asks the camera to stay with a place, unless `wishes` move it there. The place is copied: units are reused. */
-export function cueAt({ x, y }: Vec2, heroId: number | undefined, wishes: Partial<LineCue> = {}): LineCue {
-  return { x, y, heroId, moveCamera: false, priority: 2, ...wishes };
+export function cueAt(
+  { x, y }: Vec2,
+  heroId: number | undefined,
+  { caption, ...wishes }: Wishes = {},
+): LineCue {
+  return { x, y, heroId, moveCamera: false, priority: 2, reasonZh: caption, reasonEn: caption, ...wishes };
 }
 
 /** For a line that makes no sense once the camera has left the place. */

@@ -3,6 +3,7 @@ import { describeStructureZh } from '#app/caster/facts/wording';
 import type { MatchState } from '#app/caster/match-state';
 import type { Meaning } from '#app/caster/memory/kill-ledger';
 import type { Hero, Moment } from '#app/caster/moment';
+import type { CasterScript } from '#app/caster/script/script';
 import { isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { KillFeedEntry } from '#shared/view/hud-snapshot';
@@ -30,6 +31,7 @@ export interface FeedFacts {
 const SITE_REACH = 200;
 
 export function readFeedEntry(moment: Moment, entry: KillFeedEntry): FeedFacts {
+  const { words } = moment.script;
   const { kind = 'kill', coreX: x, coreY: y, killerTeam, victimTeam } = entry;
   const heroOf = (side: 'killer' | 'victim') =>
     findRosterHero(moment.roster, {
@@ -41,6 +43,7 @@ export function readFeedEntry(moment: Moment, entry: KillFeedEntry): FeedFacts {
   const killer = heroOf('killer');
   const victim = kind === 'kill' ? heroOf('victim') : undefined;
   const place = x === undefined || y === undefined ? undefined : { x, y };
+  const skill = heroSkillName(killer?.heroId, entry.lethalSkillSlot);
   const isInhibitor = kind === 'tower' && entry.victimName.includes('水晶');
   const structure =
     kind === 'tower' &&
@@ -56,47 +59,47 @@ export function readFeedEntry(moment: Moment, entry: KillFeedEntry): FeedFacts {
     );
   return {
     ...{ entry, kind, killer, victim, place, isInhibitor },
-    killerName: killer ? moment.nameOf(killer) : entry.killerName.replace(/^minion_.*/, '小兵'),
-    victimName: structure || (victim ? moment.nameOf(victim) : entry.victimName || '目标'),
+    killerName: killer ? moment.nameOf(killer) : entry.killerName.replace(/^minion_.*/, words.minion),
+    victimName: structure || (victim ? moment.nameOf(victim) : entry.victimName || words.target),
     isTeamWiped: entry.isAce === true && moment.roster.length > 2,
     team: moment.teamName(killerTeam),
     enemyTeam: moment.teamName(killerTeam === 'blue' ? 'red' : 'blue'),
     zone: place ? moment.describeLiveZoneZh(place) : '',
-    lethalSkillName:
-      moment.hud.fogViewMode === 'all' ? heroSkillName(killer?.heroId, entry.lethalSkillSlot) : undefined,
+    lethalSkillName: skill && moment.hud.fogViewMode === 'all' ? moment.script.name(skill) : undefined,
   };
 }
 
-export function verbOf({ kind }: FeedFacts): string {
-  return kind === 'kill' ? '击杀' : kind === 'tower' ? '推掉' : '拿下';
-}
-
 /** Writes an entry into the memories, the first time that it is asked about. */
-export function bookFeedEntry(state: MatchState, facts: FeedFacts): Meaning {
-  const meaning = state.kills.meanings.get(facts.entry.id) ?? book(state, facts);
+export function bookFeedEntry(state: MatchState, facts: FeedFacts, script: CasterScript): Meaning {
+  const meaning = state.kills.meanings.get(facts.entry.id) ?? book(state, facts, script);
   state.kills.meanings.set(facts.entry.id, meaning);
   return meaning;
 }
 
-function book({ kills, narrative, storyline, liveStory, discourse }: MatchState, facts: FeedFacts): Meaning {
+function book(
+  { kills, narrative, storyline, liveStory, discourse }: MatchState,
+  facts: FeedFacts,
+  { words, briefs }: CasterScript,
+): Meaning {
   const { entry, kind, killer, victim, killerName, victimName, team, zone } = facts;
   const { timeSec: matchSec, killerTeam } = entry;
   liveStory.pushLiveStoryEvent(`kill_${entry.id}`, {
     matchSec,
     zone,
     heroIds: [killer, victim].flatMap((hero) => hero?.id ?? []),
-    summary: `${killerName || '团队'}${zone && `在${zone}`}${verbOf(facts)}${victimName}`,
+    summary: briefs.took({ killer: killerName, zone, verb: briefs.verbs[kind], victim: victimName }),
   });
   if (kind !== 'kill') {
-    const label = `${team}${kind === 'tower' ? `推掉${entry.victimName}` : `拿下${victimName}`}`;
+    const isTower = kind === 'tower';
+    const label = words.took({ team, site: entry.victimName, victim: victimName, isTower });
     return team ? { tradeDetail: kills.recordAndDetectResourceTrade(matchSec, killerTeam, label) } : {};
   }
   if (!victim) return {};
   storyline.recordKill({
     t: matchSec,
-    killer: killerName || '防御塔',
+    killer: killerName || words.someTurret,
     victim: victimName,
-    zone: zone || '迷雾里',
+    zone: zone || briefs.inTheFog,
   });
   const ids = { killerId: killer?.id ?? null, victimId: victim.id };
   return {

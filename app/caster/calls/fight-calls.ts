@@ -4,7 +4,6 @@ import { findRecentSkillByHero } from '#app/caster/calls/skill-calls';
 import type { CasterDirector } from '#app/caster/caster-director';
 import { hpPercent } from '#app/caster/facts/hero-facts';
 import { describeHpStateZh, fightTrade } from '#app/caster/facts/wording';
-import { HERO_LINES } from '#app/caster/lines/hero-lines';
 import type { MatchState } from '#app/caster/match-state';
 import type { Hero, Moment } from '#app/caster/moment';
 import { isWithin } from '#core/kernel/geometry';
@@ -62,7 +61,7 @@ export function reportTeamfight(desk: CasterDirector, moment: Moment, hasKillNew
 
 /** Keeps a voice on a brawl in the picture between its kills. */
 export function tryCallOngoingFight(desk: CasterDirector, moment: Moment): boolean {
-  const { state } = desk;
+  const { state, script } = desk;
   const cluster = largestCluster(desk, moment);
   if (!cluster || cluster.length < BRAWL.leastHeroes || !moment.isOnCamera(cluster[0], BRAWL.cameraReach))
     return false;
@@ -79,9 +78,9 @@ export function tryCallOngoingFight(desk: CasterDirector, moment: Moment): boole
     ...describeCluster(moment, cluster),
     hero: moment.nameOf(dealer),
     victim: moment.nameOf(victim),
-    hpState: describeHpStateZh(hpPercent(victim)),
+    hpState: describeHpStateZh(script, hpPercent(victim)),
   };
-  const text = state.discourse.pickLine('fight_on', HERO_LINES.fightGoesOn, context, moment.nowSec);
+  const text = state.discourse.pickLine('fight_on', script.heroLines.fightGoesOn, context, moment.nowSec);
   state.lastFightCallSec = moment.nowSec;
   desk.queue.enqueueSequence([
     {
@@ -129,12 +128,13 @@ function largestCluster({ state: { telemetry } }: CasterDirector, moment: Moment
 function describeCluster(moment: Moment, cluster: Cluster) {
   const count = cluster.length;
   const blue = cluster.filter(({ team }) => team === 'blue').length;
+  const { words } = moment.script;
   return {
     count,
     zone: moment.describeLiveZoneZh(cluster[0]),
     sides: `${blue}v${count - blue}`,
-    matchUp: count === 2 ? '一对一' : `蓝方${blue}打${count - blue}`,
-    fightWord: count >= 3 ? '团战' : '交锋',
+    matchUp: words.matchUp({ blue, red: count - blue }),
+    fightWord: words.fightWord[count >= 3 ? 'teamfight' : 'duel'],
   };
 }
 
@@ -148,18 +148,20 @@ function callLiveTeamfight(
   const words = describeCluster(moment, cluster);
   const { zone, count } = words;
   const heroIds = cluster.map(({ id }) => id);
+  const { briefs, captions, heroLines } = moment.script;
   desk.state.lastFightCallSec = moment.nowSec;
   if (desk.localLlmOnline) {
-    const kills =
-      fight.blueKills + fight.redKills > 0 ? `本轮击杀${fight.blueKills}比${fight.redKills}。` : '';
-    const label = count === 2 ? '双人交锋' : `${count}${count >= 5 ? '人大型团战' : '人小规模混战'}`;
     desk.writer.queueOrDispatchLocal4b(moment, {
       ...{ ...guards, zone, priority: 4, maxTurns: 2, triggerCheer: true },
       event: 'teamfight_live',
-      detail: `双方交锋，${count}人参战！${kills}`,
+      detail: briefs.liveFight({ count, blue: fight.blueKills, red: fight.redKills }),
       focusAnchor: { x: anchor.x, y: anchor.y },
       priorityHeroIds: heroIds.slice(0, 4),
-      cameraCue: cueAt(anchor, anchor.id, { moveCamera: true, priority: 3, reasonZh: `${zone} · ${label}` }),
+      cameraCue: cueAt(anchor, anchor.id, {
+        moveCamera: true,
+        priority: 3,
+        caption: captions.brawl({ zone, count }),
+      }),
     });
     return;
   }
@@ -168,7 +170,7 @@ function callLiveTeamfight(
     hero: moment.nameOf(anchor),
     skill: findRecentSkillByHero(moment, anchor.id, 2),
   };
-  const leads = HERO_LINES.fightLead.map((template) => template(context));
+  const leads = heroLines.fightLead.map((template) => template(context));
   desk.queue.enqueueSequence([
     {
       ...{ ...guards, casterId: 'xuanxiao', emotion: 'climax', priority: 4, maxAgeMs: 4500 },
@@ -178,7 +180,7 @@ function callLiveTeamfight(
         heroIds,
         moveCamera: !moment.isOnCamera(anchor, 1450),
         priority: count > 2 ? 3 : 2,
-        reasonZh: `${zone} · ${words.sides} ${words.fightWord}`,
+        caption: captions.fight(words),
       }),
     },
   ]);
@@ -190,11 +192,12 @@ function enqueueTeamfightRecap(
   { fight, ...guards }: FightHeadline,
 ): void {
   const trade = fightTrade(fight, moment);
+  const { briefs, heroLines, words } = moment.script;
   if (desk.localLlmOnline) {
     desk.writer.queueOrDispatchLocal4b(moment, {
       ...{ ...guards, zone: '', priority: 4, maxTurns: 2 },
       event: 'teamfight_recap',
-      detail: `团战结束，${trade}！`,
+      detail: briefs.fightOver(trade),
       triggerCheer: Math.abs(fight.blueKills - fight.redKills) >= 2,
     });
     return;
@@ -203,12 +206,13 @@ function enqueueTeamfightRecap(
   const dealer = moment.hero(top.entityId);
   // Right after the winners' name, a bare hero would be taken for one of them.
   const hasLost = (fight.blueKills - fight.redKills) * (top.team === 'blue' ? 1 : -1) < 0;
-  const hero = `${hasLost ? '对面的' : ''}${dealer ? moment.nameOf(dealer) : top.name}`;
+  const name = dealer ? moment.nameOf(dealer) : top.name;
+  const hero = hasLost ? words.ofLosers(name) : name;
   const damage = Math.round(top.damage);
   const context = { trade, hero, damage, count: fight.heroes.length, seconds: Math.round(fight.durationSec) };
   // The summary holds the whole map's blows: whoever has no kill in it may have fought in another lane.
   const bank = top.kills > 0 && damage >= GREAT_DAMAGE ? 'fightCarried' : 'fightRecap';
-  const recaps = HERO_LINES[bank].map((template) => template(context));
+  const recaps = heroLines[bank].map((template) => template(context));
   const text = desk.queue.pickUnheard(bank, recaps, fight.startTimeSec);
   const key = `tf_recap_${Math.round(fight.startTimeSec)}`;
   desk.queue.enqueueSequence([

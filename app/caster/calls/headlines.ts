@@ -1,4 +1,4 @@
-import { bookFeedEntry, type FeedFacts, readFeedEntry, verbOf } from '#app/caster/calls/feed-facts';
+import { bookFeedEntry, type FeedFacts, readFeedEntry } from '#app/caster/calls/feed-facts';
 import { reportTeamfight } from '#app/caster/calls/fight-calls';
 import { feedHeadlineKey } from '#app/caster/calls/headline-keys';
 import { handleRealKillFeedEvent, stagingOf } from '#app/caster/calls/kill-reactions';
@@ -8,7 +8,6 @@ import { describeHpStateZh } from '#app/caster/facts/wording';
 import { SIDE_NAMES } from '#app/caster/facts/zones';
 import type { CasterDispatchOptions } from '#app/caster/language-model/dispatch-options';
 import type { Moment } from '#app/caster/moment';
-import type { Team } from '#core/model/basics';
 
 const NEWS_SEC = 6.5;
 
@@ -19,7 +18,7 @@ export function reportHeadlines(desk: CasterDirector, moment: Moment): boolean {
   for (const entry of moment.hud.killFeed.toSorted((a, b) => a.timeSec - b.timeSec || a.id - b.id)) {
     const headlineKey = feedHeadlineKey(state, entry);
     const facts = readFeedEntry(moment, entry);
-    const meaning = bookFeedEntry(state, facts);
+    const meaning = bookFeedEntry(state, facts, desk.script);
     if (moment.nowSec - entry.timeSec > NEWS_SEC || !desk.reserveHeadline(headlineKey)) continue;
     hasNews = true;
     state.lastHeadlineSec = moment.nowSec;
@@ -38,16 +37,24 @@ function isPlain({ entry, place, team }: FeedFacts): boolean {
 function dispatchOf(moment: Moment, facts: FeedFacts): CasterDispatchOptions {
   const { entry, kind, killer, victim, killerName, victimName, zone, lethalSkillName } = facts;
   const { multiKill, isFirstBlood } = entry;
-  const sideOf = (team: Team) => SIDE_NAMES[team] + moment.teamName(team);
-  const detail = [
-    `${sideOf(entry.killerTeam)}${killerName || '团队'}在${zone}${verbOf(facts)}`,
-    `${kind === 'kill' ? sideOf(entry.victimTeam) : ''}${victimName}`,
-    isFirstBlood ? '，拿下一血！' : multiKill >= 2 ? `（${multiKill}连杀！）` : '',
-    entry.isSteal ? '（抢龙成功！）' : '',
-    killer?.alive ? `，${killerName}自身剩${describeHpStateZh(hpPercent(killer))}` : '',
-  ].join('');
+  const { briefs } = moment.script;
+  const isKill = kind === 'kill';
+  const detail = briefs.deed({
+    killer: killerName,
+    killerSide: SIDE_NAMES[entry.killerTeam],
+    killerTeam: moment.teamName(entry.killerTeam),
+    zone,
+    verb: briefs.verbs[kind],
+    victim: victimName,
+    victimSide: isKill ? SIDE_NAMES[entry.victimTeam] : '',
+    victimTeam: isKill ? moment.teamName(entry.victimTeam) : '',
+    isFirstBlood: isFirstBlood === true,
+    multiKill,
+    isSteal: entry.isSteal === true,
+    health: killer?.alive ? describeHpStateZh(moment.script, hpPercent(killer)) : undefined,
+  });
   return {
-    ...stagingOf(facts),
+    ...stagingOf(moment, facts),
     ...{ detail, zone, multiKill, lethalSkillName },
     ...(kind === 'kill' && { killerName, victimName }),
     event: eventOf(facts),

@@ -3,8 +3,7 @@ import type { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft } from '#app/caster/desk/caster-line';
 import { talk } from '#app/caster/desk/exchange';
 import { heroSkillName, hpPercent, ULTIMATE_SLOT } from '#app/caster/facts/hero-facts';
-import { describeItemSpikeZh, levelSixGist } from '#app/caster/facts/wording';
-import { HERO_LINES } from '#app/caster/lines/hero-lines';
+import { describeItemSpikeZh } from '#app/caster/facts/wording';
 import type { Hero, Moment } from '#app/caster/moment';
 
 const ESCAPE = { fromSec: 4.5, untilSec: 11.5, clearOfEnemies: 1450, recoveredPct: 12, cameraReach: 1650 };
@@ -14,6 +13,7 @@ const MICRO = { freshSec: 2, cameraReach: 1450 };
 
 export function tryCallNarrowEscape(desk: CasterDirector, moment: Moment): boolean {
   const { telemetry, discourse } = desk.state;
+  const { heroLines, captions } = desk.script;
   const { nowSec } = moment;
   for (const [id, { enteredAtSec, minHpPct: hpPct, attackerName: victim, zone }] of telemetry.lowHpDanger) {
     const unit = moment.inSight.find((hero) => hero.id === id);
@@ -29,12 +29,12 @@ export function tryCallNarrowEscape(desk: CasterDirector, moment: Moment): boole
       ...whileAlive(unit),
       emotion: 'hype',
       priority: 3,
-      cameraCue: cueAt(unit, id, { reasonZh: `${zone} · ${hero} 丝血逃生` }),
+      cameraCue: cueAt(unit, id, { caption: captions.escape({ zone, hero }) }),
     } as const;
     const suffix = `${id}_${Math.round(nowSec)}`;
     const bank = desk.isBrief ? 'escapeBrief' : 'narrowEscapeLead';
-    const lead = discourse.pickLine<typeof context>(bank, HERO_LINES[bank], context, nowSec);
-    const follow = discourse.pickLine('esc_female', HERO_LINES.narrowEscapeFemale, context, nowSec);
+    const lead = discourse.pickLine<typeof context>(bank, heroLines[bank], context, nowSec);
+    const follow = discourse.pickLine('esc_female', heroLines.narrowEscapeFemale, context, nowSec);
     desk.queue.enqueueSequence([
       { ...both, key: `esc_1_${suffix}`, casterId: 'xuanxiao', text: lead, maxAgeMs: 9000 },
       { ...both, key: `esc_2_${suffix}`, casterId: 'lingxi', text: follow, maxAgeMs: 12_000 },
@@ -69,8 +69,13 @@ export function tryCallItemSpike(desk: CasterDirector, moment: Moment): boolean 
   );
   if (!spike) return false;
   const { heroId, heroName: hero, itemName, numericId } = spike;
-  const context = { hero, itemName, gain: describeItemSpikeZh(numericId) };
-  const text = discourse.pickLine('item_spike', HERO_LINES.itemSpike, context, moment.nowSec + heroId);
+  const context = { hero, itemName, gain: describeItemSpikeZh(desk.script, numericId) };
+  const text = discourse.pickLine(
+    'item_spike',
+    desk.script.heroLines.itemSpike,
+    context,
+    moment.nowSec + heroId,
+  );
   return talk(desk, [['moyuan', 'calm', text]], {
     key: `item_${heroId}_${numericId}`,
     priority: 1,
@@ -93,7 +98,7 @@ export function tryCallMicroEvent(desk: CasterDirector, moment: Moment): boolean
       other: other && moment.nameOf(other),
       seconds: detailNum && Math.floor(detailNum),
     };
-    const text = discourse.pickLine(kind, HERO_LINES[kind], context, id);
+    const text = discourse.pickLine(kind, desk.script.heroLines[kind], context, id);
     desk.queue.enqueueSequence([
       {
         ...whileAlive(hero),
@@ -113,10 +118,9 @@ export function tryCallMicroEvent(desk: CasterDirector, moment: Moment): boolean
 function levelLeadLine(desk: CasterDirector, moment: Moment, [unit, rival]: [Hero, Hero]): CasterLineDraft {
   const { id, level, heroId } = unit;
   const [hero, victim] = [moment.nameOf(unit), moment.nameOf(rival)];
-  const skill = heroSkillName(heroId, ULTIMATE_SLOT);
-  const ultimate = skill ? `6级解锁大招【${skill}】` : '6级点出大招';
-  const spike = levelSixGist(heroId);
-  const detail = level === 2 ? '2级多出一个技能。' : `${ultimate}${spike && `——${spike}`}。`;
+  const { words, heroTalk, heroLines } = desk.script;
+  const [skill, gist] = [heroSkillName(heroId, ULTIMATE_SLOT), heroTalk(heroId)?.levelSix ?? ''];
+  const detail = level === 2 ? words.levelTwo : words.levelSix({ skill, gist });
   const context = { zone: moment.describeLiveZoneZh(unit), hero, victim, detail, level };
   const bank = desk.isBrief ? 'levelBrief' : 'levelSpikeFemale';
   return {
@@ -124,7 +128,7 @@ function levelLeadLine(desk: CasterDirector, moment: Moment, [unit, rival]: [Her
     key: `lvl_${id}:${level}`,
     casterId: 'lingxi',
     emotion: level === 6 ? 'tension' : 'calm',
-    text: desk.state.discourse.pickLine<typeof context>(bank, HERO_LINES[bank], context, moment.nowSec + id),
+    text: desk.state.discourse.pickLine<typeof context>(bank, heroLines[bank], context, moment.nowSec + id),
     priority: 2,
     maxAgeMs: 10_000,
     cameraCue: cueAt(unit, id, { priority: 1 }),

@@ -3,7 +3,6 @@ import type { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft } from '#app/caster/desk/caster-line';
 import { hpPercent, isSpellReady } from '#app/caster/facts/hero-facts';
 import { jungleSideAt } from '#app/caster/facts/zones';
-import { OBJECTIVE_LINES } from '#app/caster/lines/objective-lines';
 import { type Hero, type Moment, nearestFirst } from '#app/caster/moment';
 import { isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
@@ -19,14 +18,14 @@ const CAMP = {
   everySec: 22,
 };
 const LABELLED_CAMPS = [
-  { name: '青冥石灵', label: '蓝BUFF', grants: '回蓝和冷却缩减', isBuff: true },
-  { name: '赤焰妖猿', label: '红BUFF', grants: '普攻的灼烧和减速', isBuff: true },
-  { name: '河道蟹', label: '河道蟹', grants: '河道的加速和视野', isBuff: false },
-];
-const BUFF_LABELS = new Map([
-  ['buff_red', '红BUFF'],
-  ['buff_blue', '蓝BUFF'],
-]);
+  { name: '青冥石灵', id: 'blue_buff' },
+  { name: '赤焰妖猿', id: 'red_buff' },
+  { name: '河道蟹', id: 'crab' },
+] as const;
+const BUFFS = new Map([
+  ['buff_red', 'red_buff'],
+  ['buff_blue', 'blue_buff'],
+] as const);
 const BUFF = { everySec: 24, sameBuffSec: 110 };
 const CAMERA_REACH = 1450;
 
@@ -60,7 +59,9 @@ function campLines(
   [fighter, monster]: [Hero, InterpolatedUnit],
 ): CasterLineDraft[] {
   const { discourse } = desk.state;
-  const camp = LABELLED_CAMPS.find(({ name }) => monster.name.includes(name));
+  const { objectiveLines, words, remarks, captions } = desk.script;
+  const campId = LABELLED_CAMPS.find(({ name }) => monster.name.includes(name))?.id;
+  const camp = campId && words.camps[campId];
   const invades = isInEnemyJungle(moment, fighter, monster);
   const [hero, zone, epicName] = [moment.nameOf(fighter), moment.describeLiveZoneZh(monster), monster.name];
   const context = {
@@ -73,19 +74,19 @@ function campLines(
   };
   const seed = moment.nowSec + monster.id;
   const draw = (bank: 'monsterBrief' | 'invasionBrief' | 'invadedBuff' | 'ownBuff' | 'monsterFightAnalyst') =>
-    discourse.pickLine<typeof context>(bank, OBJECTIVE_LINES[bank], context, seed);
+    discourse.pickLine<typeof context>(bank, objectiveLines[bank], context, seed);
   const wordLead = (): string => {
     if (desk.isBrief) return draw(invades ? 'invasionBrief' : 'monsterBrief');
-    if (camp?.isBuff) return draw(invades ? 'invadedBuff' : 'ownBuff');
-    return invades
-      ? `胆子真大！${hero}在对面野区反${epicName}，还剩${context.hpPct}%！`
-      : draw('monsterFightAnalyst');
+    if (camp && campId !== 'crab') return draw(invades ? 'invadedBuff' : 'ownBuff');
+    return invades ? remarks.invasion(context) : draw('monsterFightAnalyst');
   };
-  const deed = invades ? `反野${camp ? `抢${camp.label}` : ''}` : `打${camp?.label ?? epicName}`;
+  const caption = invades
+    ? captions.invasion({ zone, hero, camp: camp?.label })
+    : captions.camp({ zone, hero, camp: camp?.label ?? epicName });
   const suffix = `${monster.id}_${Math.round(moment.nowSec)}`;
   const both = {
     ...{ ...whileShown(monster, 1500), ...whileAlive(monster), priority: 2 },
-    cameraCue: cueAt(fighter, fighter.id, { reasonZh: `${zone} · ${hero} ${deed}` }),
+    cameraCue: cueAt(fighter, fighter.id, { caption }),
   };
   const voice = invades
     ? ({ casterId: 'xuanxiao', emotion: 'hype' } as const)
@@ -95,22 +96,22 @@ function campLines(
 
   const { level, cs } = fighter;
   const hpPct = hpPercent(fighter);
-  const hasSmite = isSpellReady(fighter, 's_smite');
+  const hasSmite = isSpellReady(fighter, 's_smite') === true;
   const form = {
     hero,
     level,
     hpPct,
-    detail: cs > 0 ? `补了${cs}刀` : '清野很快',
-    extra: hasSmite ? '还留着惩戒防反野' : '',
+    detail: cs > 0 ? words.farmed(cs) : words.clearsFast,
+    extra: hasSmite ? words.keepsSmite : '',
   };
   const text = invades
-    ? `${hero}${level}级${hpPct}%的血${hasSmite ? '，还捏着惩戒' : ''}，主人再不来${zone}，这组野就没了！`
-    : discourse.pickLine('mon_female', OBJECTIVE_LINES.monsterFightFemale, form, seed);
+    ? remarks.invaderForm({ hero, level, hpPct, hasSmite, zone })
+    : discourse.pickLine('mon_female', objectiveLines.monsterFightFemale, form, seed);
   const emotion = invades ? 'tension' : 'calm';
   return [lead, { ...both, key: `mon_f_${suffix}`, casterId: 'lingxi', emotion, text, maxAgeMs: 11_000 }];
 }
 
-function pioneerLine({ state }: CasterDirector, moment: Moment): CasterLineDraft | undefined {
+function pioneerLine({ state, script }: CasterDirector, moment: Moment): CasterLineDraft | undefined {
   const pioneer = moment.hud.units.find(
     ({ id, kind, alive, name }) =>
       kind === 'summon' &&
@@ -125,29 +126,35 @@ function pioneerLine({ state }: CasterDirector, moment: Moment): CasterLineDraft
   return {
     ...{ casterId: 'xuanxiao', emotion: 'hype', priority: 3, maxAgeMs: 11_000 },
     key: `sp_${pioneer.id}`,
-    text: state.discourse.pickLine('sp_lead', OBJECTIVE_LINES.pioneerSummonLead, context, pioneer.id),
-    cameraCue: isShown ? cueAt(pioneer, undefined, { reasonZh: `${zone} · 裂隙先锋撞塔` }) : undefined,
+    text: state.discourse.pickLine('sp_lead', script.objectiveLines.pioneerSummonLead, context, pioneer.id),
+    cameraCue: isShown
+      ? cueAt(pioneer, undefined, { caption: script.captions.pioneer({ zone }) })
+      : undefined,
   };
 }
 
 /** A buff that is first seen on a hero in the other team's jungle. */
-function buffLine({ state: { discourse } }: CasterDirector, moment: Moment): CasterLineDraft | undefined {
+function buffLine(
+  { state: { discourse }, script }: CasterDirector,
+  moment: Moment,
+): CasterLineDraft | undefined {
   const { nowSec } = moment;
   if (!discourse.canEmitTopic('buff_invasion', nowSec, BUFF.everySec)) return undefined;
   for (const unit of moment.inSight) {
     for (const { key } of unit.buffs ?? []) {
-      const detail = BUFF_LABELS.get(key);
-      if (!detail || !discourse.takeTopic(`${key}:${unit.id}`, nowSec, BUFF.sameBuffSec)) continue;
+      const buff = BUFFS.get(key as 'buff_red');
+      if (!buff || !discourse.takeTopic(`${key}:${unit.id}`, nowSec, BUFF.sameBuffSec)) continue;
       if (!isInEnemyJungle(moment, unit, unit)) continue;
       discourse.markTopic('buff_invasion', nowSec);
       if (!moment.isOnCamera(unit, CAMERA_REACH)) continue;
       const [hero, zone] = [moment.nameOf(unit), moment.describeLiveZoneZh(unit)];
+      const detail = script.words.camps[buff].label;
       const context = { hero, zone, detail, level: unit.level, cs: unit.cs };
       return {
         ...{ ...whileShown(unit, 1600), casterId: 'moyuan', emotion: 'hype', priority: 2, maxAgeMs: 11_000 },
         key: `inv_${unit.id}:${key}_${Math.round(nowSec)}`,
-        text: discourse.pickLine('inv_buff', OBJECTIVE_LINES.buffInvadeAnalyst, context, nowSec),
-        cameraCue: cueAt(unit, unit.id, { reasonZh: `${zone} · ${hero} 反野` }),
+        text: discourse.pickLine('inv_buff', script.objectiveLines.buffInvadeAnalyst, context, nowSec),
+        cameraCue: cueAt(unit, unit.id, { caption: script.captions.invasion({ zone, hero }) }),
       };
     }
   }

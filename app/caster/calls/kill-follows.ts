@@ -4,11 +4,10 @@ import type { CasterLineDraft } from '#app/caster/desk/caster-line';
 import { CASTER_PERSONAS } from '#app/caster/desk/personas';
 import { hpPercent } from '#app/caster/facts/hero-facts';
 import { describeRecord, describeStanding, multiKillWord } from '#app/caster/facts/wording';
-import { drawFrom } from '#app/caster/lines/bank';
-import { KILL_LINES } from '#app/caster/lines/kill-lines';
 import { praiseOf } from '#app/caster/match-state';
 import type { Hero, Moment } from '#app/caster/moment';
-import { getHeroCasterFlavor } from '#catalog/heroes/hero-commentary';
+import { drawFrom } from '#app/caster/script/bank';
+import type { CasterScript } from '#app/caster/script/script';
 import { JUNGLE_CONFIG } from '#core/jungle/jungle-config';
 
 type Follow = Pick<CasterLineDraft, 'casterId' | 'emotion' | 'buildText'>;
@@ -41,28 +40,23 @@ export function followOf(desk: CasterDirector, moment: Moment, news: FeedNews): 
 }
 
 function structureFollow(
-  { state: { discourse } }: CasterDirector,
+  { state: { discourse }, script: { killLines, remarks, words } }: CasterDirector,
   now: Moment,
   news: FeedNews,
 ): string | undefined {
   const { entry, tradeDetail, team, enemyTeam } = news;
   if (tradeDetail) {
     const context = { tradeDetail, goldPhrase: describeStanding(now) };
-    return discourse.pickLine('res_trade', KILL_LINES.resourceTradeAnalyst, context, entry.id);
+    return discourse.pickLine('res_trade', killLines.resourceTradeAnalyst, context, entry.id);
   }
   if (!discourse.takeTopic('structure_update', now.nowSec, STRUCTURE_TOPIC_SEC)) return undefined;
-  if (news.isInhibitor) return `水晶一破，${enemyTeam}接下来得分人去清超级兵了。`;
-  const towers = `${now.hud.blueTowers}比${now.hud.redTowers}`;
-  return discourse.pickLine(
-    'tower_analysis',
-    KILL_LINES.towerAnalysis,
-    { towers, team, enemyTeam },
-    entry.id,
-  );
+  if (news.isInhibitor) return remarks.superMinions(enemyTeam);
+  const towers = words.score(now.hud.blueTowers, now.hud.redTowers);
+  return discourse.pickLine('tower_analysis', killLines.towerAnalysis, { towers, team, enemyTeam }, entry.id);
 }
 
 function epicFollow(
-  { state: { discourse }, style }: CasterDirector,
+  { state: { discourse }, style, script: { killLines, remarks, words } }: CasterDirector,
   now: Moment,
   news: FeedNews,
 ): string | undefined {
@@ -73,27 +67,30 @@ function epicFollow(
   if (tradeDetail) {
     return discourse.pickLine(
       'res_trade_ep',
-      KILL_LINES.resourceTradeAnalyst,
+      killLines.resourceTradeAnalyst,
       { tradeDetail, goldPhrase },
       entry.id,
     );
   }
   if (isSoulPoint(now, news)) {
     const context = { team, enemyTeam, goldPhrase, dragonCount: dragonsOf(now, news) };
-    return discourse.pickLine('soul_point', KILL_LINES.epicSoulPointFemale, context, entry.id);
+    return discourse.pickLine('soul_point', killLines.epicSoulPointFemale, context, entry.id);
   }
-  const scoreFrag = `${blueKills}比${redKills}`;
-  const standing = `${goldPhrase}，人头${scoreFrag}，推塔${blueTowers}比${redTowers}。`;
+  const scoreFrag = words.score(blueKills, redKills);
+  const towers = words.score(blueTowers, redTowers);
+  const standing = remarks.epicStanding({ goldPhrase, scoreFrag, towers });
   if (entry.isSteal && style !== 'tactical') {
-    return `${discourse.pickClimaxVerse('epic_steal', entry.id)}！${team}在对手眼皮底下抢走${epicName}，${standing}`;
+    const verse = discourse.pickClimaxVerse('epic_steal', entry.id);
+    return remarks.stealFollow({ verse, team, epicName, standing });
   }
   const isCrown = news.kind === 'baron' || epicName.includes('远古');
   if (entry.epicContested && isCrown && style !== 'tactical') {
-    return `${discourse.pickClimaxVerse('coronation', entry.id)}！${team}顶住争夺拿稳${epicName}，${standing}`;
+    const verse = discourse.pickClimaxVerse('coronation', entry.id);
+    return remarks.crownFollow({ verse, team, epicName, standing });
   }
   return discourse.pickLine(
     'epic_follow',
-    KILL_LINES.epicAnalystFollow,
+    killLines.epicAnalystFollow,
     { team, epicName, goldPhrase, scoreFrag },
     entry.id,
   );
@@ -111,80 +108,85 @@ function isSoulPoint(now: Moment, news: FeedNews): boolean {
 
 function killFollow(desk: CasterDirector, now: Moment, news: FeedNews): string | undefined {
   const { discourse } = desk.state;
+  const { script } = desk;
+  const { killLines, remarks, words } = script;
   const { entry, team, victimName: victim } = news;
   const killer = now.hero(entry.killerEntityId);
   if (!killer || (killer.alive && !killer.visible)) return undefined;
   const hero = now.nameOf(killer);
-  const record = describeRecord(killer);
+  const record = describeRecord(script, killer);
   const goldPhrase = describeStanding(now);
   if (entry.multiKill >= 3) {
-    const multiLabel = multiKillWord(entry.multiKill);
-    if (desk.style === 'tactical')
-      return `这波${multiLabel}输出和收割都拉满了，${hero}${record}，${goldPhrase}，对面阵型已经散了。`;
+    const multiLabel = multiKillWord(script, entry.multiKill);
+    if (desk.style === 'tactical') return remarks.multiKillTactical({ multiLabel, hero, record, goldPhrase });
     const extra = discourse.pickClimaxVerse('solo_carry', entry.id);
-    const scoreFrag = `${now.hud.blueKills}比${now.hud.redKills}`;
+    const scoreFrag = words.score(now.hud.blueKills, now.hud.redKills);
     const context = { hero, multiLabel, kdaFrag: record, goldPhrase, extra, team, scoreFrag };
-    return discourse.pickLine('mk_poetic', KILL_LINES.multiKillPoeticAnalyst, context, entry.id);
+    return discourse.pickLine('mk_poetic', killLines.multiKillPoeticAnalyst, context, entry.id);
   }
   const pairLine = discourse.consumePairFlavor(killer.heroId, entry.victimHeroId);
-  if (pairLine) return `哈哈，${pairLine}打完${hero}${record}，${goldPhrase}。`;
+  if (pairLine) return remarks.rivalKill({ pairLine, hero, record, goldPhrase });
   if (entry.isFirstBlood) {
     const hpPct = killer.alive ? hpPercent(killer) : undefined;
-    const context = { hero, victim, team, hpPct, kdaFrag: `${killer.level}级拿到${record}` };
-    return discourse.pickLine('fb_female', KILL_LINES.firstBloodFemale, context, entry.id);
+    const context = {
+      hero,
+      victim,
+      team,
+      hpPct,
+      kdaFrag: words.firstBloodRecord({ level: killer.level, record }),
+    };
+    return discourse.pickLine('fb_female', killLines.firstBloodFemale, context, entry.id);
   }
   const extra = streakClause(desk, now, { ...news, killer });
   if (!extra && news.tradeLine) return news.tradeLine;
   const context = {
-    detail: hero + stateOf(killer),
-    kdaFrag: `${killer.level}级${record}`,
+    detail: stateOf(killer, hero, script),
+    kdaFrag: words.leveledRecord({ level: killer.level, record }),
     goldPhrase,
     extra,
   };
-  return discourse.pickLine('kill_follow', KILL_LINES.killFollowFemale, context, entry.id);
+  return discourse.pickLine('kill_follow', killLines.killFollowFemale, context, entry.id);
 }
 
-function stateOf(killer: Hero): string {
-  const percent = hpPercent(killer);
-  if (!killer.alive) return '自己也被换掉了';
-  if (killer.channelKind === 'recall') return `带着${percent}%的血见好就收`;
-  if (percent >= 100) return '还是满血';
-  return percent <= MIRACLE_HP_PCT ? `只剩${percent}%的血居然活了下来` : `还有${percent}%的血`;
+function stateOf(killer: Hero, hero: string, { words: { killerState } }: CasterScript): string {
+  const facts = { hero, hpPct: hpPercent(killer) };
+  if (!killer.alive) return killerState.dead(facts);
+  if (killer.channelKind === 'recall') return killerState.recalling(facts);
+  if (facts.hpPct >= 100) return killerState.whole(facts);
+  return killerState[facts.hpPct <= MIRACLE_HP_PCT ? 'barely' : 'alive'](facts);
 }
 
 function streakClause(
-  { state }: CasterDirector,
+  { state, script }: CasterDirector,
   now: Moment,
   news: FeedNews & { killer: Hero },
 ): string | undefined {
   const { killer, killerName: heroName, victimName, killStreak = 0, deathStreak = 0, nemesisLine } = news;
   if (!state.kills.hasSeenEveryKill(now.hud)) return undefined;
-  const draw = drawFrom(KILL_LINES, state.discourse, news.entry.id);
+  const draw = drawFrom(script.killLines, state.discourse, news.entry.id);
   if (killStreak >= STREAK && killer.alive) {
     state.activePrediction = praiseOf(now, killer, 'lingxi');
-    state.storyline.recordPrediction(`灵汐看好${heroName}`);
+    const caster = CASTER_PERSONAS.lingxi.nameZh;
+    state.storyline.recordPrediction(script.briefs.believes({ caster, hero: heroName }));
     // The hero's own cue tells of its ultimate, so it needs a kill by the ultimate.
     const isItsMoment =
       news.entry.lethalSkillSlot === 3 && state.narrative.consumeMilestone(`carry_${killer.id}`);
-    const cue = isItsMoment && getHeroCasterFlavor(killer.heroId)?.carryCue.replace(/！$/, '');
+    const cue = isItsMoment ? script.heroTalk(killer.heroId)?.carryCue : undefined;
     const streak = draw('killStreak', { hero: heroName, count: killStreak });
-    return `${streak}${cue ? `！${cue}` : ''}`;
+    return script.words.streak({ streak, cue: cue && script.words.clause(cue) });
   }
   if (nemesisLine || deathStreak < STREAK) return nemesisLine ?? undefined;
   return draw('deathStreak', { victim: victimName, count: deathStreak });
 }
 
 /** Praise that is followed by a fall does not go unremarked. */
-function jinxReply({ state }: CasterDirector, { victim, entry }: FeedNews) {
+function jinxReply({ state, script }: CasterDirector, { victim, entry }: FeedNews) {
   const praise = state.activePrediction;
   if (!praise || praise.heroId !== victim?.id) return undefined;
   state.activePrediction = undefined;
   if (entry.timeSec - praise.madeAtSec > JINX_SEC) return undefined;
   const caller = CASTER_PERSONAS[praise.casterId].nameZh;
-  const lines = [
-    `${caller}刚夸完${praise.heroName}，这口奶也太准了。`,
-    `${praise.heroName}不经夸啊，${caller}你下回悠着点。`,
-  ];
+  const facts = { caller, hero: praise.heroName };
   const casterId = praise.casterId === 'moyuan' ? ('lingxi' as const) : ('moyuan' as const);
-  return { casterId, text: state.discourse.pick('jinx', lines, entry.id) };
+  return { casterId, text: state.discourse.pickLine('jinx', script.callbackLines.jinx, facts, entry.id) };
 }

@@ -4,7 +4,6 @@ import { followOf } from '#app/caster/calls/kill-follows';
 import type { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft } from '#app/caster/desk/caster-line';
 import { multiKillWord } from '#app/caster/facts/wording';
-import { KILL_LINES } from '#app/caster/lines/kill-lines';
 import type { Meaning } from '#app/caster/memory/kill-ledger';
 import type { Moment } from '#app/caster/moment';
 
@@ -16,7 +15,7 @@ const FOLLOW_AGE_MS = 12_000;
 /** A lead that says what happened, and a follow that says what it means, worded when its turn comes. */
 export function handleRealKillFeedEvent(desk: CasterDirector, moment: Moment, news: FeedNews): void {
   const { entry, kind, headlineKey } = news;
-  const staging = stagingOf(news);
+  const staging = stagingOf(moment, news);
   const enqueuedAtMatchMs = entry.timeSec * 1000;
   const isScoredKill = kind === 'kill' && entry.scored !== false;
   const lead: CasterLineDraft = {
@@ -39,9 +38,12 @@ export function handleRealKillFeedEvent(desk: CasterDirector, moment: Moment, ne
 }
 
 /** How much of the desk, the crowd and the camera an entry deserves. */
-export function stagingOf({ entry, kind, killer, victim, killerName, place, zone }: FeedFacts) {
+export function stagingOf(
+  { script: { captions } }: Moment,
+  { entry, kind, killer, victim, killerName, place, zone }: FeedFacts,
+) {
   const isFeat = entry.isFirstBlood || entry.multiKill >= 2;
-  const wishes = { moveCamera: true, priority: 3, reasonZh: `${zone} · ${killerName}` };
+  const wishes = { moveCamera: true, priority: 3, caption: captions.event({ zone, what: killerName }) };
   return {
     priority: isFeat || kind === 'dragon' || kind === 'baron' ? 4 : 3,
     triggerCheer: isFeat || entry.isSteal,
@@ -49,7 +51,8 @@ export function stagingOf({ entry, kind, killer, victim, killerName, place, zone
   };
 }
 
-function leadOf({ queue }: CasterDirector, news: FeedNews): string {
+function leadOf({ queue, script }: CasterDirector, news: FeedNews): string {
+  const { words, remarks } = script;
   const { entry, kind, killer, killerName, victimName, team, zone } = news;
   const context = {
     hero: killerName,
@@ -59,15 +62,15 @@ function leadOf({ queue }: CasterDirector, news: FeedNews): string {
     towerLabel: victimName,
     epicName: victimName,
     team,
-    at: zone && `在${zone}`,
+    at: zone && words.at(zone),
     skill: news.lethalSkillName,
-    multiLabel: multiKillWord(entry.multiKill),
+    multiLabel: multiKillWord(script, entry.multiKill),
   };
-  if (kind !== 'kill' && !team) return `${victimName}倒下了！`;
+  if (kind !== 'kill' && !team) return remarks.fell(victimName);
   const bank = bankOf(news);
-  const lines = KILL_LINES[bank].map((template) => template(context));
+  const lines = script.killLines[bank].map((template) => template(context));
   const text = queue.pickUnheard(bank, lines, entry.id);
-  return news.isTeamWiped ? `${text}团灭！` : text;
+  return news.isTeamWiped ? remarks.teamWiped(text) : text;
 }
 
 function bankOf({ entry, kind, killer }: FeedFacts) {

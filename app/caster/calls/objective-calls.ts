@@ -3,7 +3,6 @@ import type { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft } from '#app/caster/desk/caster-line';
 import { hpPercent, isSpellReady, isUltimateReady } from '#app/caster/facts/hero-facts';
 import { describeStanding, describeStructureZh } from '#app/caster/facts/wording';
-import { OBJECTIVE_LINES } from '#app/caster/lines/objective-lines';
 import type { Hero, Moment } from '#app/caster/moment';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
@@ -29,6 +28,7 @@ const STRUCTURES: ReadonlySet<string> = new Set(['turret', 'inhibitor', 'nexus']
 
 export function tryCallActiveEpicFight(desk: CasterDirector, moment: Moment): boolean {
   const { telemetry, discourse } = desk.state;
+  const { objectiveLines, words, captions } = desk.script;
   const { nowSec } = moment;
   for (const epic of epicsOf(moment)) {
     const percent = hpPercent(epic);
@@ -45,23 +45,23 @@ export function tryCallActiveEpicFight(desk: CasterDirector, moment: Moment): bo
       cameraCue: cueAt(epic, first.id, {
         moveCamera: !moment.isOnCamera(epic, EPIC_FIGHT.cameraReach),
         priority: isContested || percent <= 45 ? 3 : 2,
-        reasonZh: `${zone} · ${epicName}`,
+        caption: captions.event({ zone, what: epicName }),
       }),
     };
     if (isContested) {
       const context = { zone, epicName, countStr, hpPct, detail: smiteClause(moment, blue, red) };
       const bank = desk.isBrief ? 'contestBrief' : 'epicContestLead';
-      const text = discourse.pickLine<typeof context>(bank, OBJECTIVE_LINES[bank], context, nowSec);
+      const text = discourse.pickLine<typeof context>(bank, objectiveLines[bank], context, nowSec);
       const key = `epic_c_${epic.id}_${Math.floor(nowSec / 10)}`;
       const emotion = percent <= 40 ? 'climax' : 'tension';
       desk.queue.enqueueSequence([{ ...both, key, text, emotion, casterId: 'xuanxiao', priority: 4 }]);
       return true;
     }
     const count = blue.length + red.length;
-    const takers = count > 1 ? `${count}人` : moment.nameOf(first);
+    const takers = count > 1 ? words.people(count) : moment.nameOf(first);
     const context = { zone, epicName, hpPct, team: moment.teamName(first.team), countStr: takers };
     const bank = desk.isBrief ? 'sneakBrief' : 'epicSneakFemale';
-    const text = discourse.pickLine<typeof context>(bank, OBJECTIVE_LINES[bank], context, nowSec);
+    const text = discourse.pickLine<typeof context>(bank, objectiveLines[bank], context, nowSec);
     const key = `epic_r_${epic.id}_${Math.floor(nowSec / 12)}`;
     desk.queue.enqueueSequence([{ ...both, key, text, emotion: 'tension', casterId: 'lingxi', priority: 3 }]);
     return true;
@@ -71,6 +71,8 @@ export function tryCallActiveEpicFight(desk: CasterDirector, moment: Moment): bo
 
 export function tryCallObjectiveStandoff(desk: CasterDirector, moment: Moment): boolean {
   const { discourse } = desk.state;
+  const { objectiveLines, captions } = desk.script;
+  const { standoff } = desk.script.words;
   const { nowSec } = moment;
   for (const epic of epicsOf(moment)) {
     if (hpPercent(epic) < STANDOFF.leastPct || !moment.isOnCamera(epic, STANDOFF.cameraReach)) continue;
@@ -78,16 +80,16 @@ export function tryCallObjectiveStandoff(desk: CasterDirector, moment: Moment): 
     if (Math.min(blue.length, red.length) < STANDOFF.leastHeroes) continue;
 
     const holder = [...blue, ...red].find(isUltimateReady);
-    const detail = holder ? `${moment.nameOf(holder)}捏着大招随时能开` : '双方都在视野边缘试探';
+    const detail = holder ? standoff.ready(moment.nameOf(holder)) : standoff.wary;
     const context = { ...words, detail, goldPhrase: describeStanding(moment) };
     const suffix = `${epic.id}_${Math.floor(nowSec / 18)}`;
-    const both = { priority: 3, cameraCue: cueAt(epic, first?.id, { reasonZh: `${words.zone} · 战前对峙` }) };
+    const both = { priority: 3, cameraCue: cueAt(epic, first?.id, { caption: captions.standoff(words) }) };
     const bank = desk.isBrief ? 'standoffBrief' : 'epicStandoffLead';
-    const lead = discourse.pickLine<typeof context>(bank, OBJECTIVE_LINES[bank], context, nowSec);
+    const lead = discourse.pickLine<typeof context>(bank, objectiveLines[bank], context, nowSec);
     const follow: CasterLineDraft = {
       ...{ ...both, casterId: 'moyuan', emotion: 'calm', maxAgeMs: 12_000 },
       key: `standoff_2_${suffix}`,
-      text: discourse.pickLine('ep_stand_2', OBJECTIVE_LINES.epicStandoffAnalyst, context, nowSec),
+      text: discourse.pickLine('ep_stand_2', objectiveLines.epicStandoffAnalyst, context, nowSec),
       stillValid: () => !holder || isUltimateReady(holder),
     };
     desk.queue.enqueueSequence([
@@ -108,6 +110,8 @@ export function tryCallObjectiveStandoff(desk: CasterDirector, moment: Moment): 
 
 export function tryCallLiveTurretSiege(desk: CasterDirector, moment: Moment): boolean {
   const { telemetry, discourse, narrative } = desk.state;
+  const { objectiveLines, captions } = desk.script;
+  const { siege } = desk.script.words;
   for (const structure of moment.hud.units) {
     const { id, kind, team } = structure;
     const percent = hpPercent(structure);
@@ -131,19 +135,19 @@ export function tryCallLiveTurretSiege(desk: CasterDirector, moment: Moment): bo
       towerLabel: describeStructureZh(structure, moment),
       hpPct: Math.max(4, percent),
       hero: moment.nameOf(first),
-      detail: count >= 2 ? `这边${count}人抱团推进` : '一个人在往前推',
-      extra: defender ? `${moment.nameOf(defender)}还在下面守着` : '看不到有人来守',
+      detail: count >= 2 ? siege.together(count) : siege.alone,
+      extra: defender ? siege.defended(moment.nameOf(defender)) : siege.undefended,
     };
     const cue = {
       moveCamera: isNexus && !isShown,
       priority: isNexus ? 3 : 2,
-      reasonZh: `${context.towerLabel} 攻防`,
+      caption: captions.siege({ tower: context.towerLabel }),
     };
     desk.queue.enqueueSequence([
       {
         ...{ ...whileAlive(structure), key, casterId: 'lingxi', maxAgeMs: 10_000 },
         emotion: isNexus || isLow ? 'hype' : 'tension',
-        text: discourse.pickLine<typeof context>(bank, OBJECTIVE_LINES[bank], context, id),
+        text: discourse.pickLine<typeof context>(bank, objectiveLines[bank], context, id),
         priority: isNexus ? 4 : 3,
         // A camera that is elsewhere would refuse to hold this shot, and the line with it.
         cameraCue: isShown || isNexus ? cueAt(structure, first.id, cue) : undefined,
@@ -167,10 +171,11 @@ function gatheringAt(moment: Moment, epic: InterpolatedUnit, reach: number) {
 }
 
 function smiteClause(moment: Moment, blue: Hero[], red: Hero[]): string {
+  const { words } = moment.script;
   const [blueHolder, redHolder] = [blue, red].map((side) =>
     side.find((hero) => isSpellReady(hero, 's_smite')),
   );
-  if (blueHolder && redHolder) return '两边都有惩戒，拼的是毫厘';
-  if (blueHolder) return `${moment.nameOf(blueHolder)}有惩戒，占着先机`;
-  return redHolder ? `${moment.nameOf(redHolder)}捏着惩戒在等机会` : '';
+  if (blueHolder && redHolder) return words.bothSmite;
+  if (blueHolder) return words.blueSmite(moment.nameOf(blueHolder));
+  return redHolder ? words.redSmite(moment.nameOf(redHolder)) : '';
 }

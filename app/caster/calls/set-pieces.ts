@@ -1,13 +1,7 @@
 import { VICTORY_KEY } from '#app/caster/calls/headline-keys';
 import type { CasterDirector } from '#app/caster/caster-director';
 import { type Turn, talk } from '#app/caster/desk/exchange';
-import {
-  describeGoldLead,
-  describeRecord,
-  formatCasterClock,
-  formatGoldZh,
-  labelTeamComp,
-} from '#app/caster/facts/wording';
+import { describeGoldLead, describeRecord, labelTeamComp } from '#app/caster/facts/wording';
 import type { Hero, Moment } from '#app/caster/moment';
 import type { PlayTeam } from '#core/model/basics';
 
@@ -19,24 +13,29 @@ const TALK_AGE_MS = 20_000;
 /** The welcome, and then the line-ups. */
 export function tryCallOpening(desk: CasterDirector, moment: Moment): boolean {
   const { narrative } = desk.state;
-  const { nowSec, teamNames, roster } = moment;
+  const { nowSec, teamNames, roster, script } = moment;
+  const { remarks } = script;
   if (nowSec > OPENING_SEC || roster.length === 0) return false;
   if (narrative.consumeMilestone('welcome')) {
     return announce(desk, 'welcome', [
-      ['xuanxiao', 'hype', `各位观众好！蓝方${teamNames.blue}，对阵红方${teamNames.red}！`],
-      ['lingxi', 'calm', '我是灵汐，和玄霄、墨渊一起陪大家看这一局。'],
+      ['xuanxiao', 'hype', remarks.welcome(teamNames)],
+      ['lingxi', 'calm', remarks.introduction],
     ]);
   }
   if (!narrative.consumeMilestone('line_ups')) return false;
   const lineUp = (team: PlayTeam) => {
     const heroes = roster.filter((hero) => hero.team === team);
-    const names = [...new Set(heroes.map((hero) => moment.nameOf(hero)))].slice(0, 5).join('、');
-    const label = heroes.length >= 3 ? `，是一套${labelTeamComp(heroes.map(({ heroId }) => heroId))}` : '';
-    return `${teamNames[team]}派出${names}${heroes.length > 5 ? '等人' : ''}${label}。`;
+    const heroIds = heroes.map(({ heroId }) => heroId);
+    return remarks.lineUp({
+      team: teamNames[team],
+      heroes: [...new Set(heroes.map((hero) => moment.nameOf(hero)))].slice(0, 5),
+      hasMore: heroes.length > 5,
+      comp: heroes.length >= 3 ? labelTeamComp(script, heroIds) : undefined,
+    });
   };
   return announce(desk, 'line_ups', [
     ['moyuan', 'calm', lineUp('blue')],
-    ['lingxi', 'calm', `另一边，${lineUp('red')}`],
+    ['lingxi', 'calm', remarks.otherLineUp(lineUp('red'))],
   ]);
 }
 
@@ -44,14 +43,20 @@ export function tryCallOpening(desk: CasterDirector, moment: Moment): boolean {
 export function callVictory(desk: CasterDirector, moment: Moment, winner: PlayTeam): void {
   const planned = desk.schedule.takeVictoryLines(winner);
   if (!desk.reserveHeadline(VICTORY_KEY)) return;
-  const { hud, roster, nowSec } = moment;
-  const { discourse } = desk.state;
+  const { hud, roster, nowSec, script } = moment;
+  const { remarks, words } = script;
   const worthOf = ({ kills, deaths, assists }: Hero) => 2 * kills + assists - deaths;
   const [best] = roster.filter(({ team }) => team === winner).sort((a, b) => worthOf(b) - worthOf(a));
-  const praise = best && best.kills > 0 ? `，${moment.nameOf(best)}交出${describeRecord(best)}` : '';
+  const star = best && best.kills > 0 ? best : undefined;
   const both = { priority: 4, maxAgeMs: TALK_AGE_MS };
-  const lead = `比赛结束！恭喜${moment.teamName(winner)}拿下胜利！`;
-  const follow = `鏖战${formatCasterClock(nowSec)}，人头${hud.blueKills}比${hud.redKills}${praise}。${discourse.pickPoem(nowSec)}，感谢收看！`;
+  const lead = remarks.victory(moment.teamName(winner));
+  const follow = remarks.farewell({
+    clock: words.clock(nowSec),
+    score: words.score(hud.blueKills, hud.redKills),
+    hero: star && moment.nameOf(star),
+    record: star ? describeRecord(script, star) : '',
+    poem: desk.state.discourse.pickPoem(nowSec),
+  });
   desk.queue.waiting = [];
   desk.playback.stopCurrentPlaybackOnly();
   if (planned.length > 0) {
@@ -88,7 +93,8 @@ export function tryCallComeback(desk: CasterDirector, moment: Moment): boolean {
   if (isComeback || Math.abs(diff) > (peak?.gold ?? 0)) state.peakGoldLead = { leader, gold: Math.abs(diff) };
   if (!isComeback) return false;
   const verse = state.discourse.pickClimaxVerse('comeback', moment.nowSec);
-  const text = `${verse}！${moment.teamName(leader)}一度落后${formatGoldZh(peak.gold)}经济，如今完成经济反超！`;
+  const { remarks, words } = desk.script;
+  const text = remarks.comeback({ verse, team: moment.teamName(leader), gold: words.gold(peak.gold) });
   return announce(desk, 'comeback', [['moyuan', 'poetic', text]]);
 }
 
@@ -101,14 +107,10 @@ export function tryWarnOfObjective(desk: CasterDirector, { hud, nowSec, map }: M
   ] as const) {
     if (leftSec > WARNING.fromSec || leftSec < WARNING.untilSec) continue;
     if (!discourse.takeTopic(`spawn:${pit}`, nowSec, WARNING.everySec)) continue;
-    const wait = `${Math.round(leftSec / 5) * 5}秒左右`;
-    const lines = [
-      `${pit}还有${wait}刷新，该去布置视野了。`,
-      `留意时间，再过${wait}，${pit}就有东西可争了。`,
-      `离${pit}刷新还有${wait}，要回家补给得趁现在。`,
-    ];
+    const facts = { pit, seconds: Math.round(leftSec / 5) * 5 };
     const casterId = discourse.pickAlternateCaster('moyuan', ['moyuan', 'lingxi']);
-    return announce(desk, 'spawn', [[casterId, 'calm', discourse.pick('spawn', lines, nowSec)]]);
+    const text = discourse.pickLine('spawn', desk.script.callbackLines.spawn, facts, nowSec);
+    return announce(desk, 'spawn', [[casterId, 'calm', text]]);
   }
   return false;
 }

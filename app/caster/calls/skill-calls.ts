@@ -3,15 +3,9 @@ import type { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft } from '#app/caster/desk/caster-line';
 import type { CasterStyle } from '#app/caster/desk/caster-styles';
 import { castName, hpPercent, ULTIMATE_SLOT } from '#app/caster/facts/hero-facts';
-import { gistOf } from '#app/caster/facts/wording';
 import { SIDE_NAMES } from '#app/caster/facts/zones';
-import { HERO_LINES } from '#app/caster/lines/hero-lines';
 import type { Hero, Moment } from '#app/caster/moment';
-import {
-  getHeroCasterFlavor,
-  getHeroCommentaryKit,
-  getSkillCommentary,
-} from '#catalog/heroes/hero-commentary';
+import { getHeroCommentaryKit, getSkillCommentary } from '#catalog/heroes/hero-commentary';
 import { isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { RecentSkillCast } from '#shared/view/spectate-records';
@@ -101,11 +95,11 @@ const teleport: CastCall = ({ desk, moment, cast, caster, words: { hero } }) => 
     ...SHOUT,
     key: `tp_${cast.id}`,
     emotion: isUrgent ? 'hype' : 'tension',
-    text: desk.state.discourse.pickLine(bank, HERO_LINES[bank], { hero, zone }, cast.id),
+    text: desk.state.discourse.pickLine(bank, desk.script.heroLines[bank], { hero, zone }, cast.id),
     // Without the hero: it is still far away, and the camera refuses a cue whose hero is elsewhere.
     cameraCue: cueAt(goal, undefined, {
       moveCamera: isUrgent && !moment.isOnCamera(goal, 1550),
-      reasonZh: `${zone} · ${hero} 传送支援`,
+      caption: desk.script.captions.teleport({ zone, hero }),
     }),
   };
 };
@@ -123,12 +117,12 @@ const smite: CastCall = ({ desk, moment, cast, caster, place, isShown, words }) 
     emotion: 'climax',
     text: desk.state.discourse.pickLine(
       'sk_smite',
-      HERO_LINES.smite,
+      desk.script.heroLines.smite,
       { ...words, epicName: epic.name },
       cast.id,
     ),
     maxAgeMs: 7500,
-    cameraCue: cueAt(epic, caster.id, { reasonZh: `${words.zone} · 惩戒拼抢` }),
+    cameraCue: cueAt(epic, caster.id, { caption: desk.script.captions.smite(words) }),
   };
 };
 
@@ -141,53 +135,65 @@ const combo: CastCall = ({ desk, moment, cast, caster, place, isShown, enemy, wo
   if (before?.slot !== trigger.firstSlot || cast.timeSec - before.timeSec > COMBO_SEC) return undefined;
   // A kit's call-out tells of a combo that has struck.
   if (desk.state.telemetry.getHeroDelta(enemy, moment.nowSec).hpDropPct < 10) return undefined;
-  const text = `${words.hero}！${trigger.callout(words)}`;
+  const { remarks, captions, heroTalk } = desk.script;
+  const { combo: skill, comboCall } = heroTalk(caster.heroId)!;
+  const text = remarks.combo({ hero: words.hero, call: comboCall(words) });
   if (desk.queue.repeatedComment(text)) return undefined;
   return {
     ...{ ...SHOUT, ...whileShown(caster, 1650), text },
     key: `combo_${cast.id}`,
-    cameraCue: cueAt(place, caster.id, { reasonZh: `${words.zone} · ${words.hero} ${trigger.comboNameZh}` }),
+    cameraCue: cueAt(place, caster.id, { caption: captions.skill({ ...words, skill }) }),
   };
 };
 
 const ultimate: CastCall = ({ desk, moment, cast, caster, place, isShown, enemy, words }) => {
   if (cast.slot !== ULTIMATE_SLOT) return undefined;
-  const { name: skill = '终极技能', role, mechanicZh } = getSkillCommentary(caster.heroId, cast.slot) ?? {};
+  const { remarks, captions, heroTalk, words: phrases } = desk.script;
+  const { name: skill = phrases.ultimate, role } = getSkillCommentary(caster.heroId, cast.slot) ?? {};
   if (role !== 'global' && !(isShown && (enemy || role === 'transform'))) return undefined;
   const { discourse } = desk.state;
   // Some ultimates are cast in several presses.
   if (!discourse.takeTopic(`ult:${caster.id}`, moment.nowSec, 20)) return undefined;
   const { hero, zone } = words;
-  const gist = gistOf(mechanicZh ?? '');
+  const known = heroTalk(caster.heroId);
+  const gist = known?.skillGists[cast.slot] ?? '';
   const wordings: Partial<Record<CasterStyle, string>> = {
-    storyteller: `且看${zone}，${getHeroCasterFlavor(caster.heroId)?.epithet ?? ''}${hero}祭出【${skill}】！`,
-    tactical: gist && `${zone}，${hero}交出【${skill}】，${gist}。`,
+    storyteller: remarks.ultimateStory({ zone, hero, skill, epithet: known?.epithet ?? '' }),
+    tactical: gist && remarks.ultimateTactical({ zone, hero, skill, gist }),
   };
   return {
     ...SHOUT,
     key: `ult_${cast.id}`,
     text:
       wordings[desk.style] ||
-      discourse.pickLine('ult_cast', HERO_LINES.ultimate, { hero, zone, skill }, cast.id),
-    cameraCue: isShown ? cueAt(place, caster.id, { reasonZh: `${zone} · ${hero} ${skill}` }) : undefined,
+      discourse.pickLine('ult_cast', desk.script.heroLines.ultimate, { hero, zone, skill }, cast.id),
+    cameraCue: isShown
+      ? cueAt(place, caster.id, { caption: captions.skill({ zone, hero, skill }) })
+      : undefined,
   };
 };
 
 const flash: CastCall = ({ desk, cast, caster, isShown, enemy, words }) => {
   if (cast.spellId !== 's_flash' || !isShown || !enemy) return undefined;
   const percent = hpPercent(caster);
-  const context = { ...words, detail: `${percent < 48 ? `剩${percent}%的血` : ''}交出闪现` };
+  const { castsFlash, castsFlashHurt } = desk.script.words;
+  const context = { ...words, detail: percent < 48 ? castsFlashHurt(percent) : castsFlash };
   const bank = desk.isBrief ? 'flashBrief' : 'skillFlashFemale';
   return {
     ...{ ...spellLine(caster), casterId: 'lingxi', emotion: 'tension' },
     key: `fl_${cast.id}`,
-    text: desk.state.discourse.pickLine<typeof context>(bank, HERO_LINES[bank], context, cast.id),
+    text: desk.state.discourse.pickLine<typeof context>(bank, desk.script.heroLines[bank], context, cast.id),
   };
 };
 
 const ignite: CastCall = ({ desk, cast, caster, isShown, enemy, words }) => {
   if (cast.spellId !== 's_ignite' || !isShown || !enemy) return undefined;
-  const text = desk.state.discourse.pickLine('sk_ignite', HERO_LINES.skillIgniteLead, words, cast.id);
+  const text = desk.state.discourse.pickLine(
+    'sk_ignite',
+    desk.script.heroLines.skillIgniteLead,
+    words,
+    cast.id,
+  );
   return { ...spellLine(caster), key: `ig_${cast.id}`, text };
 };
 
@@ -207,12 +213,17 @@ const basicSkill: CastCall = ({ desk, moment, cast, caster, place, isShown, enem
     key: `sk_${cast.id}`,
     casterId: GENTLE_ROLES.has(skill.role) ? 'lingxi' : 'xuanxiao',
     emotion: 'tension',
-    text: discourse.pickLine('desk_cast', HERO_LINES.basicSkill, { ...words, skill: skill.name }, cast.id),
+    text: discourse.pickLine(
+      'desk_cast',
+      desk.script.heroLines.basicSkill,
+      { ...words, skill: skill.name },
+      cast.id,
+    ),
     priority: 2,
     maxAgeMs: 8000,
     cameraCue: cueAt(caster, caster.id, {
       priority: 1,
-      reasonZh: `${words.zone} · ${words.hero} ${skill.name}`,
+      caption: desk.script.captions.skill({ ...words, skill: skill.name }),
     }),
   };
 };

@@ -1,8 +1,8 @@
 import { epicNameOf, isHeroKill, zoneOf } from '#app/caster/chat/feed-words';
 import { multiKillWord } from '#app/caster/facts/wording';
-import { drawFrom } from '#app/caster/lines/bank';
-import { ALLY_CHAT_LINES, ALLY_REPLIES, CROWD_REACTION_LINES } from '#app/caster/lines/chat-lines';
 import { DiscourseMemory } from '#app/caster/memory/discourse-memory';
+import { drawFrom } from '#app/caster/script/bank';
+import type { ChatScript } from '#app/caster/script/script';
 import type { MapLayout } from '#core/model/map-layout';
 import type { HudSnapshot, KillFeedEntry } from '#shared/view/hud-snapshot';
 
@@ -12,14 +12,13 @@ export interface AllyChatMessage {
   channel: 'team' | 'all';
 }
 
-const LINES = { ...ALLY_CHAT_LINES, ...CROWD_REACTION_LINES };
 const FRESH_SEC = 5.5;
 const GAP_MS = { remark: 18_000, comfort: 32_000, reply: 5000 };
 const FAR_BEHIND_KILLS = 3;
 
 /** Gives the player's bots a voice: they cheer, take heart and answer, but seldom. */
 export class AiTeammateChat {
-  private readonly discourse = new DiscourseMemory();
+  private discourse: DiscourseMemory;
   private readonly seenKillIds = new Set<number>();
   private lastAutoChatWallMs = -Infinity;
   private lastReplyWallMs = -Infinity;
@@ -27,7 +26,15 @@ export class AiTeammateChat {
   constructor(
     private readonly map: MapLayout,
     private readonly wallMs: () => number,
-  ) {}
+    private script: ChatScript,
+  ) {
+    this.discourse = new DiscourseMemory(script);
+  }
+
+  setScript(script: ChatScript): void {
+    this.script = script;
+    this.discourse = new DiscourseMemory(script);
+  }
 
   ingestHud(hud: HudSnapshot): AllyChatMessage[] {
     return hud.killFeed.flatMap((entry) => {
@@ -42,7 +49,7 @@ export class AiTeammateChat {
   }
 
   reactToPlayerChat(text: string, hud: HudSnapshot): AllyChatMessage | undefined {
-    const reply = ALLY_REPLIES.find(({ words }) => words.test(text.trim()));
+    const reply = this.script.allyReplies.find(({ words }) => words.test(text.trim()));
     if (!reply || this.wallMs() - this.lastReplyWallMs < GAP_MS.reply || alliesOf(hud).length === 0)
       return undefined;
     this.lastReplyWallMs = this.wallMs();
@@ -51,16 +58,18 @@ export class AiTeammateChat {
 
   private remarkOn(entry: KillFeedEntry, hud: HudSnapshot): AllyChatMessage | undefined {
     const { kind, killerName: hero, victimName, multiKill } = entry;
-    const draw = drawFrom(LINES, this.discourse, entry.id);
+    const draw = drawFrom(this.script.allyLines, this.discourse, entry.id);
     const isOurs = entry.killerTeam === hud.viewerTeam;
     const cheer = (text: string) => this.tellTeam(hud, text, hero);
     if (isOurs && kind === 'tower')
-      return cheer(draw('allyTowerPushCheer', { zone: zoneOf(this.map, entry) ?? '边路' }));
+      return cheer(
+        draw('allyTowerPushCheer', { zone: zoneOf(this.map, entry) ?? this.script.crowdWords.sideLane }),
+      );
     if (isOurs && (kind === 'dragon' || kind === 'baron'))
       return cheer(draw('allyEpicSecured', { epicName: epicNameOf(entry) }));
     if (!isHeroKill(entry)) return undefined;
     if (isOurs && multiKill >= 2)
-      return cheer(draw('allyMultiKill', { hero, multiLabel: multiKillWord(multiKill) }));
+      return cheer(draw('allyMultiKill', { hero, multiLabel: multiKillWord(this.script, multiKill) }));
     if (isOurs && entry.isFirstBlood) return cheer(draw('allyPraiseKill', { hero }));
 
     const isPlayers = (isOurs ? entry.killerEntityId : entry.victimEntityId) === hud.localHeroId;

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { AiTeammateChat } from '#app/caster/chat/ai-teammate-chat';
 import { ViewerBarrage } from '#app/caster/chat/viewer-barrage';
-import { ALLY_REPLIES } from '#app/caster/lines/chat-lines';
+import { CHAT_SCRIPT } from '#app/caster/script/zh/chat-script';
 import type { MapLayout } from '#core/model/map-layout';
 import type { HudSnapshot, KillFeedEntry } from '#shared/view/hud-snapshot';
 
@@ -33,7 +33,7 @@ test.each<[string, Partial<KillFeedEntry>, number]>([
   ['a triple kill', { multiKill: 3 }, 1],
   ['a triple kill that is old news', { multiKill: 3, timeSec: 98 }, 0],
 ])('five seconds after a kill, the crowd meets %s', (_, kill, messages) => {
-  const crowd = new ViewerBarrage(MAP);
+  const crowd = new ViewerBarrage(MAP, CHAT_SCRIPT);
   expect(crowd.ingestHud(snapshot(100, {}), '天庭', '妖盟')).toHaveLength(1);
   expect(crowd.ingestHud(snapshot(105, kill), '天庭', '妖盟')).toHaveLength(messages);
   expect(crowd.ingestHud(snapshot(105, kill), '天庭', '妖盟')).toEqual([]);
@@ -41,7 +41,7 @@ test.each<[string, Partial<KillFeedEntry>, number]>([
 
 test('a teammate praises another, and then all keep quiet for a while', () => {
   let nowMs = 0;
-  const team = new AiTeammateChat(MAP, () => nowMs);
+  const team = new AiTeammateChat(MAP, () => nowMs, CHAT_SCRIPT);
   expect(team.ingestHud(snapshot(100, { isFirstBlood: true }))).toMatchObject([
     { sender: '乙', channel: 'team' },
   ]);
@@ -52,8 +52,8 @@ test('a teammate praises another, and then all keep quiet for a while', () => {
 });
 
 test('the first class of words answers the player, once in five seconds', () => {
-  const team = new AiTeammateChat(MAP, () => 0);
-  const dragonLines = ALLY_REPLIES.find(({ topic }) => topic === 'rep_drg')?.lines;
+  const team = new AiTeammateChat(MAP, () => 0, CHAT_SCRIPT);
+  const dragonLines = CHAT_SCRIPT.allyReplies.find(({ topic }) => topic === 'rep_drg')?.lines;
   expect(dragonLines).toContain(team.reactToPlayerChat('谢谢，打龙', snapshot(100))?.text);
   expect(team.reactToPlayerChat('集合', snapshot(101))).toBeUndefined();
 });

@@ -3,41 +3,40 @@ import type { Turn } from '#app/caster/desk/exchange';
 import { firstBigItemName, hpPercent } from '#app/caster/facts/hero-facts';
 import { bestOf } from '#app/caster/facts/ranking';
 import { describeGoldLead, describeRecord, describeStanding, drawSignature } from '#app/caster/facts/wording';
-import { type Draw, drawFrom } from '#app/caster/lines/bank';
-import { ANSWER_LINES } from '#app/caster/lines/chat-lines';
 import type { DiscourseMemory } from '#app/caster/memory/discourse-memory';
 import type { Hero, Moment } from '#app/caster/moment';
-import { getHeroCommentaryKit } from '#catalog/heroes/hero-commentary';
+import { type Draw, drawFrom } from '#app/caster/script/bank';
+import type { CasterScript } from '#app/caster/script/script';
 
 interface Asked {
   text: string;
   moment: Moment;
   discourse: DiscourseMemory;
-  draw: Draw<typeof ANSWER_LINES>;
+  draw: Draw<CasterScript['answerLines']>;
   standing: Record<'score' | 'goldPhrase', string>;
 }
 
 interface Rule {
   id: string;
-  words: RegExp;
+  /** What the viewer's message must hold; any will do where there is none. */
+  words?: keyof CasterScript['viewerWords'];
   answer(asked: Asked): Turn[] | undefined;
   maxAgeMs?: number;
 }
 
 const ANSWER_GAP_MS = 6000;
-const KIT_WORDS = /技能|大招|连招|怎么玩|机制|被动/;
 
 /** The first that has an answer gives it. The lead caster has a hero's name, so a jinx goes before the heroes. */
 const RULES: readonly Rule[] = [
-  { id: 'qa_jinx', words: /毒奶|闭嘴|预言|乌鸦嘴|木鱼|jinx/i, answer: jinx },
-  { id: 'qa_hero', words: /./, answer: aboutHero },
-  { id: 'qa_jinx', words: /玄霄/, answer: jinx },
-  { id: 'qa_mvp', words: /mvp|最肥|谁c|carry|核心|大腿|输出/i, answer: mostValuable },
-  { id: 'qa_win', words: /赢|胜率|优势|经济|局势|谁强|who|edge/i, answer: whoWins },
-  { id: 'qa_next', words: /下波|节奏|大龙|灵龙|先锋|怎么打|next|macro/i, answer: nextPlay },
+  { id: 'qa_jinx', words: 'jinx', answer: jinx },
+  { id: 'qa_hero', answer: aboutHero },
+  { id: 'qa_jinx', words: 'leadCaster', answer: jinx },
+  { id: 'qa_mvp', words: 'mvp', answer: mostValuable },
+  { id: 'qa_win', words: 'win', answer: whoWins },
+  { id: 'qa_next', words: 'next', answer: nextPlay },
   {
     id: 'qa_cheer',
-    words: /666|翻盘|牛|帅|绝了|秀|加油|起飞/,
+    words: 'cheer',
     answer: ({ draw, standing }) => [['xuanxiao', 'hype', draw('qa_cheer', standing)]],
     maxAgeMs: 9000,
   },
@@ -52,7 +51,7 @@ export function answerViewer(desk: CasterDirector, text: string): boolean {
   if (desk.localLlmOnline) {
     desk.writer.queueOrDispatchLocal4b(moment, {
       event: 'viewer_qa',
-      detail: `直播间观众发弹幕提问/吐槽：${text}`,
+      detail: desk.script.briefs.viewer + text,
       zone: moment.describeLiveZoneZh(moment.camera),
       priority: 3,
       viewerQuestion: text,
@@ -62,18 +61,21 @@ export function answerViewer(desk: CasterDirector, text: string): boolean {
   return true;
 }
 
-function answerByRule({ state, queue }: CasterDirector, moment: Moment, text: string): boolean {
+function answerByRule({ state, queue, script }: CasterDirector, moment: Moment, text: string): boolean {
   const { hud, nowSec } = moment;
-  const standing = { score: `${hud.blueKills}比${hud.redKills}`, goldPhrase: describeStanding(moment) };
+  const standing = {
+    score: script.words.score(hud.blueKills, hud.redKills),
+    goldPhrase: describeStanding(moment),
+  };
   const asked = {
     text,
     moment,
     standing,
     discourse: state.discourse,
-    draw: drawFrom(ANSWER_LINES, state.discourse, nowSec * 1000),
+    draw: drawFrom(script.answerLines, state.discourse, nowSec * 1000),
   };
   for (const { id, words, answer, maxAgeMs = 10_000 } of RULES) {
-    const turns = words.test(text) && answer(asked);
+    const turns = (!words || script.viewerWords[words].test(text)) && answer(asked);
     if (!turns) continue;
     const key = `${id}_${Math.round(nowSec)}`;
     queue.enqueueSequence(
@@ -103,26 +105,34 @@ function jinx({ draw, standing }: Asked): Turn[] {
 }
 
 function aboutHero({ text, moment, draw }: Asked): Turn[] | undefined {
-  const unit = moment.roster.find((hero) => text.includes(hero.name) || text.includes(moment.nameOf(hero)));
+  const { script } = moment;
+  const { words, remarks } = script;
+  const unit = moment.roster.find((hero) => names(text, hero.name) || names(text, moment.nameOf(hero)));
   if (!unit) return undefined;
-  const kit = getHeroCommentaryKit(unit.heroId);
-  const [hero, state, form] = [
+  const known = script.heroTalk(unit.heroId);
+  const { level, cs } = unit;
+  const [hero, state, record] = [
     moment.nameOf(unit),
     whereabouts(moment, unit),
-    `${unit.level}级${describeRecord(unit)}`,
+    describeRecord(script, unit),
   ];
-  if (kit && KIT_WORDS.test(text)) {
-    const lesson = `${hero}的被动是【${kit.passiveName}】：${kit.passiveNoteZh}连招是${kit.signatureComboZh}。`;
-    return [['lingxi', 'calm', `${lesson}现在${form}，${state}。`]];
+  if (known && script.viewerWords.skills.test(text)) {
+    const { passive, passiveNote: note, comboLine: combo } = known;
+    const form = words.leveledRecord({ level, record });
+    return [['lingxi', 'calm', remarks.kitLesson({ hero, passive, note, combo, form, state })]];
   }
-  const touch = kit && `招牌是${kit.comboTrigger.comboNameZh}`;
-  const facts = { hero, state, touch, form: `${form}，${unit.cs}刀`, item: firstBigItemName(unit) };
+  const touch = known && words.signature(known.combo);
+  const form = words.form({ level, record, cs });
+  const facts = { hero, state, touch, form, item: firstBigItemName(unit) };
   return [['lingxi', 'calm', draw('qa_hero', facts)]];
 }
 
 function whereabouts(moment: Moment, hero: Hero): string {
-  if (!hero.alive) return '正在等复活';
-  return hero.visible ? `在${moment.describeLiveZoneZh(hero)}，${hpPercent(hero)}%的血` : '人在迷雾里';
+  const { words } = moment.script;
+  if (!hero.alive) return words.respawning;
+  return hero.visible
+    ? words.seen({ zone: moment.describeLiveZoneZh(hero), hpPct: hpPercent(hero) })
+    : words.unseen;
 }
 
 function mostValuable({ moment, draw, discourse }: Asked): Turn[] | undefined {
@@ -135,8 +145,8 @@ function mostValuable({ moment, draw, discourse }: Asked): Turn[] | undefined {
   const damage = Math.round(best.damageToHeroes ?? 0);
   const facts = {
     ...{ team: moment.teamName(best.team), hero: moment.nameOf(best), level: best.level },
-    record: describeRecord(best),
-    damage: damage >= 1200 ? `打了${damage}伤害` : undefined,
+    record: describeRecord(moment.script, best),
+    damage: damage >= 1200 ? moment.script.words.dealt(damage) : undefined,
     cue: drawSignature(discourse, best, moment),
   };
   return [['lingxi', 'hype', draw('qa_mvp', facts)]];
@@ -144,27 +154,32 @@ function mostValuable({ moment, draw, discourse }: Asked): Turn[] | undefined {
 
 function whoWins({ moment, draw, standing }: Asked): Turn[] {
   const { blueTowers, redTowers, blueDragons, redDragons } = moment.hud;
+  const { words } = moment.script;
   const leader = moment.goldGap === undefined ? 'even' : describeGoldLead(moment).leader;
-  const verdict =
-    leader === 'even' ? '下一波正面团说了算' : `${moment.teamName(leader)}守好视野不被抓，赢面更大`;
+  const verdict = leader === 'even' ? words.openVerdict : words.verdict(moment.teamName(leader));
   const facts = {
     ...standing,
     verdict,
-    towers: `${blueTowers}比${redTowers}`,
-    dragons: `${blueDragons}比${redDragons}`,
+    towers: words.score(blueTowers, redTowers),
+    dragons: words.score(blueDragons, redDragons),
   };
   return [['moyuan', 'calm', draw('qa_win', facts)]];
 }
 
-function nextPlay({ moment: { hud, map }, draw, standing }: Asked): Turn[] {
+function nextPlay({ moment: { hud, map, script }, draw, standing }: Asked): Turn[] {
   const { baronRespawnSec = 999, dragonRespawnSec = 999, blueDragons, redDragons } = hud;
-  const due = (leftSec: number) => (leftSec <= 1 ? '已经刷新' : `还有${Math.ceil(leftSec)}秒刷新`);
+  const { point } = script.words;
   const pointOf = (): string => {
-    if (map.pits.length < 2) return '先把兵线推过去，再找机会磨塔';
-    if (baronRespawnSec <= 45) return `大龙坑${due(baronRespawnSec)}，先占住那里的视野`;
+    if (map.pits.length < 2) return point.towers;
+    if (baronRespawnSec <= 45) return point.baron(baronRespawnSec);
     if (dragonRespawnSec <= 45)
-      return `小龙${due(dragonRespawnSec)}，龙数${blueDragons}比${redDragons}，得提前落位`;
-    return '抢中路线权，把视野铺进河道，等下一条龙';
+      return point.dragon({ leftSec: dragonRespawnSec, blue: blueDragons, red: redDragons });
+    return point.river;
   };
   return [['moyuan', 'calm', draw('qa_next', { ...standing, point: pointOf() })]];
+}
+
+/** English viewers seldom write a capital. */
+function names(text: string, hero: string): boolean {
+  return text.toLowerCase().includes(hero.toLowerCase());
 }

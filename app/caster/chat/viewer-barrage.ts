@@ -2,12 +2,9 @@ import { epicNameOf, isHeroKill, zoneOf } from '#app/caster/chat/feed-words';
 import type { ActiveCasterLine } from '#app/caster/desk/caster-line';
 import { bestOf } from '#app/caster/facts/ranking';
 import { multiKillWord } from '#app/caster/facts/wording';
-import {
-  AUDIENCE_REACTION_LINES,
-  CROWD_REACTION_LINES,
-  SIMULATED_VIEWER_NAMES,
-} from '#app/caster/lines/chat-lines';
+import { SIDE_NAMES } from '#app/caster/facts/zones';
 import { DiscourseMemory, type LineTemplate } from '#app/caster/memory/discourse-memory';
+import type { ChatScript } from '#app/caster/script/script';
 import type { MapLayout } from '#core/model/map-layout';
 import type { HudSnapshot, KillFeedEntry } from '#shared/view/hud-snapshot';
 import type { MicroEvent } from '#shared/view/spectate-records';
@@ -30,24 +27,30 @@ interface Reaction {
   gapSec?: number;
 }
 
-const LINES = { ...AUDIENCE_REACTION_LINES, ...CROWD_REACTION_LINES };
 const KEPT_MESSAGES = 40;
 const MOST_LENGTH = 140;
 const FRESH_SEC = { kill: 6.5, micro: 5 };
 const CASTER_GAP_SEC = 3.5;
-const MICRO_BADGES: Partial<Record<MicroEvent['kind'], string>> = {
-  parry_block: '操作怪',
-  turret_dive_swap: '抗塔细节',
-};
 
 /** The chat of a local broadcast: the viewer's own messages, and a crowd that reacts to the match and the casters. */
 export class ViewerBarrage {
-  private room = emptyRoom();
+  private room: ReturnType<typeof emptyRoom>;
 
-  constructor(private readonly map: MapLayout) {}
+  constructor(
+    private readonly map: MapLayout,
+    private script: ChatScript,
+  ) {
+    this.room = emptyRoom(script);
+  }
+
+  /** What was written stays; the crowd goes on in another language. */
+  setScript(script: ChatScript): void {
+    this.script = script;
+    this.room.discourse = new DiscourseMemory(script);
+  }
 
   reset(): void {
-    this.room = emptyRoom();
+    this.room = emptyRoom(this.script);
   }
 
   getMessages(): readonly BroadcastChatMessage[] {
@@ -62,10 +65,10 @@ export class ViewerBarrage {
       id,
       text,
       timeSec,
-      sender: sender.trim() || '观战道友',
+      sender: sender.trim() || this.script.crowdWords.viewer,
       kind: 'viewer',
       source: 'user',
-      badge: '我',
+      badge: this.script.crowdBadges.self,
     });
   }
 
@@ -74,18 +77,19 @@ export class ViewerBarrage {
     const { matchTimeSec: nowSec, winner, rosterHeroes = [] } = hud;
     if (nowSec < this.room.nowSec) this.reset();
     const { room } = this;
+    const { crowdLines, crowdBadges } = this.script;
     room.nowSec = nowSec;
     room.teamNames = { blue, red, neutral: '' };
     if (winner && this.isUnseen('victory')) {
-      const lines = fill(LINES.victory, { team: room.teamNames[winner] });
-      return this.emitAudience({ topic: 'aud_win', lines, badge: '总决赛席' }, nowSec);
+      const lines = fill(crowdLines.victory, { team: room.teamNames[winner] });
+      return this.emitAudience({ topic: 'aud_win', lines, badge: crowdBadges.victory }, nowSec);
     }
     if (rosterHeroes.length > 0) room.rosterNames = rosterHeroes.map(({ name }) => name);
     const isNews = (list: keyof typeof FRESH_SEC) => (event: { id: number; timeSec: number }) =>
       event.timeSec <= nowSec && this.isUnseen(list + event.id) && nowSec - event.timeSec <= FRESH_SEC[list];
     return [
       ...hud.killFeed.filter(isNews('kill')).map((entry) => this.reactToKillFeed(entry)),
-      ...(hud.recentMicroEvents ?? []).filter(isNews('micro')).map(reactToFinePlay),
+      ...(hud.recentMicroEvents ?? []).filter(isNews('micro')).map((event) => this.reactToFinePlay(event)),
     ].flatMap((reaction) => this.emitAudience(reaction, nowSec));
   }
 
@@ -95,67 +99,67 @@ export class ViewerBarrage {
   }
 
   private reactToKillFeed(entry: KillFeedEntry): Reaction | undefined {
-    const { kind, killerName: hero, victimName: victim, multiKill } = entry;
+    const { kind, multiKill } = entry;
+    const { name, crowdLines: lines, crowdBadges: badges, crowdWords } = this.script;
+    const [hero, victim] = [name(entry.killerName), name(entry.victimName)];
     const facts = {
       hero,
       victim,
       team: this.room.teamNames[entry.killerTeam],
-      zone: zoneOf(this.map, entry) ?? '正面',
+      zone: zoneOf(this.map, entry) ?? crowdWords.front,
     };
     if (kind === 'tower')
-      return { topic: 'aud_tw', lines: fill(LINES.towerAndHighground, facts), badge: '推进', gapSec: 8 };
+      return { topic: 'aud_tw', lines: fill(lines.towerAndHighground, facts), badge: badges.push, gapSec: 8 };
     if (kind === 'dragon' || kind === 'baron') {
       const taking = { ...facts, hero: hero || facts.team, epicName: epicNameOf(entry) };
       return {
         topic: 'aud_epic',
-        lines: fill([...LINES.epicTake, ...LINES.clutchMiracle], taking),
-        badge: '龙坑',
+        lines: fill([...lines.epicTake, ...lines.clutchMiracle], taking),
+        badge: badges.pit,
       };
     }
     if (!isHeroKill(entry)) return undefined;
     if (multiKill >= 3) {
-      const lines = fill(LINES.multiKill, { ...facts, multiLabel: multiKillWord(multiKill) });
-      return { topic: 'aud_mk', lines, badge: '沸腾' };
+      const multiLabel = multiKillWord(this.script, multiKill);
+      return {
+        topic: 'aud_mk',
+        lines: fill(lines.multiKill, { ...facts, multiLabel }),
+        badge: badges.frenzy,
+      };
     }
-    if (entry.isFirstBlood) return { topic: 'aud_fb', lines: fill(LINES.firstBlood, facts), badge: '一血' };
+    if (entry.isFirstBlood)
+      return { topic: 'aud_fb', lines: fill(lines.firstBlood, facts), badge: badges.firstBlood };
     return this.room.discourse.consumePairFlavor(entry.killerHeroId, entry.victimHeroId)
-      ? { topic: 'aud_riv', lines: fill(LINES.rivalry, facts), badge: '宿敌' }
-      : { topic: 'aud_solo', lines: fill(LINES.soloKill, facts), gapSec: 9 };
+      ? { topic: 'aud_riv', lines: fill(lines.rivalry, facts), badge: badges.rivals }
+      : { topic: 'aud_solo', lines: fill(lines.soloKill, facts), gapSec: 9 };
+  }
+
+  private reactToFinePlay({ kind, heroName: hero }: MicroEvent): Reaction | undefined {
+    if (kind === 'cc_chain') return undefined;
+    const { crowdLines, crowdBadges } = this.script;
+    const lines = fill(crowdLines.clutchMiracle, { hero });
+    return { topic: 'aud_micro', lines, badge: crowdBadges[kind], gapSec: 6.5 };
   }
 
   private reactToCaster({ text, emotion }: ActiveCasterLine): Reaction | undefined {
     const { rosterNames, teamNames } = this.room;
-    const named = rosterNames.filter((name) => text.includes(name));
+    const { name: say, crowdLines: lines, crowdBadges: badges, crowdHears: hears, crowdWords } = this.script;
+    const named = rosterNames.map(say).filter((name) => text.includes(name));
     const facts = {
       // A line names who got away before whom they got away from.
-      hero: bestOf(named, (name) => -text.indexOf(name)) ?? '这位仙将',
-      team: [teamNames.blue, teamNames.red].find((name) => text.includes(name)) ?? '翻盘方',
-      zone: '正面',
+      hero: bestOf(named, (name) => -text.indexOf(name)) ?? crowdWords.someHero,
+      team: [teamNames.blue, teamNames.red].find((name) => text.includes(say(name))) ?? crowdWords.risingTeam,
+      zone: crowdWords.front,
     };
     const [, topic, group, badge] =
       (
         [
-          [/毒奶|木鱼|反向/.test(text), 'aud_jinx', LINES.casterJinx, '吃瓜'],
-          [emotion === 'poetic', 'aud_poem', LINES.casterPoem, '诗迷'],
-          [
-            /居然活了?下来|丝血.*逃生|跑掉|绝境生还|逃过一劫/.test(text),
-            'aud_esc',
-            LINES.narrowEscape,
-            '热议',
-          ],
-          [/经济反超|大逆转/.test(text), 'aud_cb', LINES.comeback, '泪目'],
-          [
-            /炸开了|接团了|神仙打架|全员冲阵|火花四溅|一片混战/.test(text),
-            'aud_tf',
-            LINES.teamfightExplosion,
-            '高燃',
-          ],
-          [
-            /草丛|兜里.*金币|四一分推|视野网|黑灯瞎火/.test(text),
-            'aud_tac',
-            LINES.tacticalInsightReact,
-            '懂球',
-          ],
+          [hears.jinx.test(text), 'aud_jinx', lines.casterJinx, badges.jinx],
+          [emotion === 'poetic', 'aud_poem', lines.casterPoem, badges.poem],
+          [hears.escape.test(text), 'aud_esc', lines.narrowEscape, badges.escape],
+          [hears.comeback.test(text), 'aud_cb', lines.comeback, badges.comeback],
+          [hears.fight.test(text), 'aud_tf', lines.teamfightExplosion, badges.fight],
+          [hears.tactics.test(text), 'aud_tac', lines.tacticalInsightReact, badges.tactics],
         ] as const
       ).find(([applies]) => applies) ?? [];
     return topic && group && { topic, badge, lines: fill<typeof facts>(group, facts) };
@@ -167,7 +171,7 @@ export class ViewerBarrage {
     const { topic, lines, badge, gapSec } = reaction;
     if (gapSec && !room.discourse.takeTopic('spaced', timeSec, gapSec)) return [];
     const seed = room.seq + Math.round(timeSec);
-    const sender = room.discourse.pick('aud_name', SIMULATED_VIEWER_NAMES, seed);
+    const sender = room.discourse.pick('aud_name', this.script.viewerNames, seed);
     const text = room.discourse.pick(topic, lines, seed);
     return [
       this.push({
@@ -193,23 +197,16 @@ export class ViewerBarrage {
   }
 }
 
-function emptyRoom() {
+function emptyRoom(script: ChatScript) {
   return {
-    discourse: new DiscourseMemory(),
+    discourse: new DiscourseMemory(script),
     seen: new Set<string>(),
     messages: [] as readonly BroadcastChatMessage[],
     seq: 1,
     nowSec: 0,
-    teamNames: { blue: '蓝方', red: '红方', neutral: '' },
+    teamNames: SIDE_NAMES,
     rosterNames: [] as string[],
   };
-}
-
-function reactToFinePlay({ kind, heroName: hero }: MicroEvent): Reaction | undefined {
-  const badge = MICRO_BADGES[kind];
-  return badge
-    ? { topic: 'aud_micro', lines: fill(LINES.clutchMiracle, { hero }), badge, gapSec: 6.5 }
-    : undefined;
 }
 
 function fill<Facts>(group: readonly LineTemplate<NoInfer<Facts>>[], facts: Facts): string[] {

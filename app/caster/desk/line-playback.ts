@@ -3,7 +3,6 @@ import type { ActiveCasterLine, CasterQueuedLine } from '#app/caster/desk/caster
 import { CASTER_PERSONAS, type CasterId } from '#app/caster/desk/personas';
 import { captureCasterGameState } from '#app/caster/log/game-state';
 import type { AudioOutcome, TtsMode } from '#app/caster/log/log-entries';
-import { normalizeLineText } from '#app/caster/memory/line-forms';
 import { stopCasterSpeech } from '#app/caster/voice/line-player';
 import { hasPlatformVoice, speakWithWebSpeech } from '#app/caster/voice/platform-speech';
 import { type CasterVoiceResult, casterVoice } from '#app/caster/voice/voice-service';
@@ -131,7 +130,7 @@ export class LinePlayback {
       return;
     }
     const line = { ...chosen, text };
-    desk.state.spoken.set(normalizeLineText(chosen.text), desk.state.lastMatchTimeSec);
+    desk.state.spoken.set(desk.script.normalizeLineText(chosen.text), desk.state.lastMatchTimeSec);
     if (line.headlineKey) desk.state.headlines.set(line.headlineKey, 'aired');
     if (line.triggerCheer && !this.isFastForward)
       desk.engine.audio.playStadiumCheer(line.priority >= 4 ? 1 : 0.7);
@@ -147,9 +146,10 @@ export class LinePlayback {
 
   private durationOf({ text, planned }: CasterQueuedLine, { mode, buffer }: Voicing): number {
     if (buffer) return Math.max(planned ? 1500 : 1700, buffer.duration * 1000);
-    if (mode === 'webspeech') return estimateSpokenMs(text);
+    const { characterMs } = this.desk.script;
+    if (mode === 'webspeech') return estimateSpokenMs(text, characterMs.spoken);
     if (planned) return 1000 * lineExposureSec(planned.audioDurationSec);
-    const readingMs = clamp(text.length * 135, 2300, 5000);
+    const readingMs = clamp(text.length * characterMs.read, 2300, 5000);
     return this.isFastForward ? Math.min(1900, Math.round(readingMs * 0.55)) : readingMs;
   }
 
@@ -164,7 +164,7 @@ export class LinePlayback {
     const steers = !director || (director.enabled && !director.manualOverride && director.style !== 'pov');
     if (steers && !line.headlineKey && (cue.priority <= 2 || !cue.moveCamera)) return undefined;
     const isFar = cue.moveCamera && state.latest?.isOnCamera(cue, FAR_FROM_CAMERA) === false;
-    return isFar && !buffer ? offCameraLineText(text) : text;
+    return isFar && !buffer ? this.desk.script.remarks.elsewhere(text) : text;
   }
 
   private voice(
@@ -188,7 +188,8 @@ export class LinePlayback {
 
   private markPlaying(line: CasterQueuedLine, durationMs: number): ActiveCasterLine {
     const { casterId, emotion, text, clauseOffsets, eventId = line.headlineKey, source = 'fallback' } = line;
-    const { nameZh: casterName, roleZh: casterRole, gender, emblem, accentColor } = CASTER_PERSONAS[casterId];
+    const { nameZh, roleZh, gender, emblem, accentColor } = CASTER_PERSONAS[casterId];
+    const [casterName, casterRole] = [nameZh, roleZh].map(this.desk.script.name) as [string, string];
     const { discourse, recentTranscript, lastMatchTimeSec: nowSec } = this.desk.state;
     this.activeLine = {
       id: `${line.key}_${this.playSeq}`,
@@ -258,18 +259,14 @@ export class LinePlayback {
   }
 }
 
-/** Platform voices say about five and a half characters a second. */
-export function estimateSpokenMs(text: string): number {
-  return clamp(400 + text.length * 175, 2000, 11_000);
+/** How long a platform voice takes, which needs so much for a character. */
+export function estimateSpokenMs(text: string, characterMs: number): number {
+  return clamp(400 + text.length * characterMs, 2000, 11_000);
 }
 
 /** How long a planned line keeps the speaker, in the viewer's seconds. */
 export function lineExposureSec(audioSec: number): number {
   return Math.max(1.5, audioSec) + 0.1;
-}
-
-function offCameraLineText(text: string): string {
-  return `另一边，${text}`;
 }
 
 function requestOf({ text, casterId, emotion }: Pick<CasterQueuedLine, 'text' | 'casterId' | 'emotion'>) {

@@ -2,7 +2,6 @@ import type { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft, CasterQueuedLine, DropReason } from '#app/caster/desk/caster-line';
 import { bestOf } from '#app/caster/facts/ranking';
 import { HEARD_SEC } from '#app/caster/memory/discourse-memory';
-import { normalizeLineText } from '#app/caster/memory/line-forms';
 
 const ON_CAMERA_REACH = 1550;
 /** A line that has only just begun cannot be cut, and would make a planned one late. */
@@ -104,7 +103,7 @@ export class LineQueue {
   /** Whether the viewer has lately heard these words, or the same ones of another hero, place or number. */
   repeatedComment(text: string): boolean {
     const { spoken, discourse, lastMatchTimeSec: nowSec } = this.desk.state;
-    const saidSec = spoken.get(normalizeLineText(text)) ?? -Infinity;
+    const saidSec = spoken.get(this.desk.script.normalizeLineText(text)) ?? -Infinity;
     return nowSec - saidSec < HEARD_SEC || discourse.hasRecentTemplate(text, nowSec, HEARD_SEC);
   }
 

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { isFeatInvented, isKillLineWrong } from '#app/caster/facts/kill-line-check';
+import { CASTER_SCRIPT } from '#app/caster/script/zh/caster-script';
 
 test.each([
   ['李白击败了莱拉', false],
@@ -21,7 +22,7 @@ test.each([
     multiKill: 2,
     lethalSkillName: '踏月而来',
   };
-  expect(isKillLineWrong(text, facts)).toBe(isWrong);
+  expect(isKillLineWrong(text, facts, CASTER_SCRIPT)).toBe(isWrong);
 });
 
 test.each([
@@ -29,5 +30,5 @@ test.each([
   ['莱拉双杀之后更有钱了', false],
   ['莱拉的线控得好', false],
 ])('"%s" makes up a feat, for a writer who knows of a double kill: %s', (text, isInvented) => {
-  expect(isFeatInvented(text, '1分20秒 莱拉完成双杀')).toBe(isInvented);
+  expect(isFeatInvented(text, '1分20秒 莱拉完成双杀', CASTER_SCRIPT)).toBe(isInvented);
 });

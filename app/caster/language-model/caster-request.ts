@@ -1,6 +1,6 @@
 import type { ActiveCasterLine } from '#app/caster/desk/caster-line';
 import { CASTER_PERSONAS } from '#app/caster/desk/personas';
-import { formatCasterClock } from '#app/caster/facts/wording';
+import type { CasterScript } from '#app/caster/script/script';
 import type { CasterTurn } from '#battle/services/local-ai-client';
 import type { PlayTeam } from '#core/model/basics';
 
@@ -67,16 +67,19 @@ export interface CasterCameraHero {
 
 type Tally = Record<`${PlayTeam}${'Kills' | 'Towers' | 'Dragons'}`, number>;
 
-const TURNS = { most: 3, mostLength: 90 };
-const SPEAKER_LABEL = /^(玄霄|灵汐|墨渊)[：:]\s*/;
+const MOST_TURNS = 3;
+const SPEAKER_LABEL = /^(玄霄|灵汐|墨渊|xuanxiao|lingxi|moyuan)\s*[：:]\s*/i;
 
 export function describeScoreboard(
+  { locale: language, words }: CasterScript,
   tally: Tally,
   atSec: number,
   teamNames: Readonly<Record<PlayTeam, string>>,
 ) {
   return {
-    clock: formatCasterClock(atSec),
+    /** In which the answer is to be written. */
+    language,
+    clock: words.clock(atSec),
     matchSec: Math.round(atSec),
     blueTeam: teamNames.blue,
     redTeam: teamNames.red,
@@ -87,16 +90,19 @@ export function describeScoreboard(
   };
 }
 
-export function quoteLine({ casterId, text }: Pick<ActiveCasterLine, 'casterId' | 'text'>): string {
-  return `${CASTER_PERSONAS[casterId].nameZh}：${text}`;
+export function quoteLine(
+  { briefs }: CasterScript,
+  { casterId, text }: Pick<ActiveCasterLine, 'casterId' | 'text'>,
+): string {
+  return briefs.quote(CASTER_PERSONAS[casterId].nameZh) + text;
 }
 
 /** Leaves a few plain sentences that fit a subtitle. One that is too long is left out: half of it may be false. */
-export function sanitizeLlmTurns(turns: readonly CasterTurn[]): CasterTurn[] {
+export function sanitizeLlmTurns({ longestLine }: CasterScript, turns: readonly CasterTurn[]): CasterTurn[] {
   return turns
     .map((turn) => ({ ...turn, text: plainWords(turn.text) }))
-    .filter(({ text }) => text && text.length <= TURNS.mostLength)
-    .slice(0, TURNS.most);
+    .filter(({ text }) => text && text.length <= longestLine)
+    .slice(0, MOST_TURNS);
 }
 
 function plainWords(text: string): string {

@@ -68,10 +68,11 @@ export class LineWriter {
       latencyMs: latencyMs || desk.wallMs - sentMs,
     };
     desk.sessionLogger.logLlmCall(call);
-    const clean = sanitizeLlmTurns(turns);
+    const clean = sanitizeLlmTurns(desk.script, turns);
     // What was said before is no news.
     const brief = JSON.stringify({ ...req, recentLines: undefined, prevDialogue: undefined });
-    const isWrong = (text: string) => (kill ? isKillLineWrong(text, kill) : isFeatInvented(text, brief));
+    const isWrong = (text: string) =>
+      kill ? isKillLineWrong(text, kill, desk.script) : isFeatInvented(text, brief, desk.script);
     return clean.some(({ text }) => isWrong(text)) ? [] : clean;
   }
 

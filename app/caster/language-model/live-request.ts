@@ -28,18 +28,18 @@ const COMBAT_EVENTS = [
   'victory',
 ];
 const BURST_EVENTS: ReadonlySet<string> = new Set([...COMBAT_EVENTS, 'teamfight_recap', 'turret_siege']);
-const SEAT_LABELS = ['上单', '打野', '中单', '下路', '辅助'];
-const OPENING_STORIES: Partial<Record<ScenePhase, string>> = {
-  fountain_start: '比赛刚开局，双方仍在泉水购买出门装等待结界开启。',
-  lv1_setup: '双方刚出泉水正在进行一级野区站位与视野防守，小兵尚未到达线上。',
-};
 
 export function buildLocalCasterRequest(
-  { state, style }: Pick<CasterDirector, 'state' | 'style'>,
+  { state, style, script }: Pick<CasterDirector, 'state' | 'style' | 'script'>,
   moment: Moment,
   options: CasterDispatchOptions,
 ): CasterLlmRequest {
   const { nowSec, hud, roster } = moment;
+  const { briefs, name } = script;
+  const openings: Partial<Record<ScenePhase, string>> = {
+    fountain_start: briefs.fountain,
+    lv1_setup: briefs.levelOne,
+  };
   const { event, detail: eventDetail, viewerQuestion, killerName, victimName } = options;
   const { heroes, zone } = focusOf(moment, options);
   const minHeroHpPct = Math.min(100, ...heroes.map(hpPercent));
@@ -55,11 +55,11 @@ export function buildLocalCasterRequest(
   );
   const itemNotes = state.liveStory.recentItemSpikes
     .slice(-2)
-    .map(({ team, heroName, itemName }) => `${team}${heroName}刚做出【${itemName}】`);
+    .map(({ team, heroName: hero, itemName: item }) => briefs.newItem({ team, hero, item }));
   const knowsGold = moment.goldGap !== undefined;
   return {
-    ...describeScoreboard(hud, nowSec, moment.teamNames),
-    ...{ style, zone, event, eventDetail, viewerQuestion, killerName, victimName },
+    ...describeScoreboard(script, hud, nowSec, moment.teamNames),
+    ...{ style, zone: name(zone), event, eventDetail, viewerQuestion, killerName, victimName },
     ...{ scenePhase, combatActive, minionsInLane, minHeroHpPct, broadcastMode },
     ...(minionsInLane &&
       event === 'match_recap' && { laneBoard: laneBoard(moment), summonerAlerts: summonerAlerts(moment) }),
@@ -75,8 +75,8 @@ export function buildLocalCasterRequest(
     prevDialogue: state.recentTranscript
       .filter(({ startedAtMatchSec }) => nowSec - startedAtMatchSec <= 30)
       .slice(-2)
-      .map(quoteLine),
-    storyline: OPENING_STORIES[scenePhase] ?? state.storyline.buildStorylineSummary(moment),
+      .map((line) => quoteLine(script, line)),
+    storyline: openings[scenePhase] ?? state.storyline.buildStorylineSummary(moment),
     recentLines: state.recentTranscript.slice(-14).map(({ text }) => text),
   };
 }
@@ -123,11 +123,12 @@ function describeHero(
   { hero, tellsPersona }: { hero: Hero; tellsPersona: boolean },
 ): CasterCameraHero {
   const { handle, roleHint, playstyleZh, offGameTraitZh } = storyline.getProfile(hero, moment.roster);
+  const { briefs, name: say } = moment.script;
   const name = moment.nameOf(hero);
   return {
     hero: name,
-    player: name.endsWith(hero.name) ? handle : hero.name,
-    persona: tellsPersona ? `${playstyleZh}；${offGameTraitZh}` : roleHint,
+    player: name.endsWith(say(hero.name)) ? handle : hero.name,
+    persona: tellsPersona ? briefs.joined([playstyleZh, offGameTraitZh]) : roleHint,
     team: moment.teamName(hero.team),
     role: roleHint,
     lv: hero.level,
@@ -137,7 +138,7 @@ function describeHero(
     gold: Math.round(hero.gold),
     ultReady: isUltimateReady(hero),
     flashCd: flashSecOf(hero),
-    skills: [0, 1, 2, 3].flatMap((slot) => heroSkillName(hero.heroId, slot) ?? []),
+    skills: [0, 1, 2, 3].flatMap((slot) => heroSkillName(hero.heroId, slot) ?? []).map(say),
   };
 }
 
@@ -153,47 +154,53 @@ function goldTrend({ hud }: Moment): number {
 }
 
 function laneBoard(moment: Moment): string[] {
+  const { briefs } = moment.script;
   const [blue = [], red = []] = PLAY_TEAMS.map((side) => moment.roster.filter(({ team }) => team === side));
   const describe = (hero: Hero | undefined): string => {
-    if (!hero) return '空缺';
-    const form = `${hero.cs}刀/${hero.kills}-${hero.deaths}-${hero.assists}`;
-    const state = hero.alive
-      ? `${hero.level}级/${form}/${hpPercent(hero)}%血`
-      : `阵亡${Math.ceil(hero.respawnSec)}秒/${form}`;
-    return `${moment.nameOf(hero)}(${state})`;
+    if (!hero) return briefs.seatEmpty;
+    const { level, cs, kills, deaths, assists, respawnSec } = hero;
+    const form = briefs.seatForm({ cs, record: `${kills}-${deaths}-${assists}` });
+    return hero.alive
+      ? briefs.seatHero({ hero: moment.nameOf(hero), level, form, hpPct: hpPercent(hero) })
+      : briefs.seatDead({ hero: moment.nameOf(hero), form, seconds: Math.ceil(respawnSec) });
   };
-  return Array.from(
-    { length: Math.max(blue.length, red.length) },
-    (_, seat) =>
-      `${SEAT_LABELS[seat] ?? `分路${seat + 1}`}: 蓝[${describe(blue[seat])}] vs 红[${describe(red[seat])}]`,
+  return Array.from({ length: Math.max(blue.length, red.length) }, (_, seat) =>
+    briefs.seatRow({
+      seat: briefs.seats[seat] ?? briefs.seat(seat + 1),
+      blue: describe(blue[seat]),
+      red: describe(red[seat]),
+    }),
   );
 }
 
 function summonerAlerts(moment: Moment): string[] {
+  const { briefs } = moment.script;
   const alerts: string[] = [];
   for (const hero of moment.inSight) {
-    const who = moment.teamName(hero.team) + moment.nameOf(hero);
-    if (flashSecOf(hero) >= 15) alerts.push(`${who}闪现冷却剩${flashSecOf(hero)}秒`);
-    else if (hero.level >= 6 && isUltimateReady(hero) && alerts.length < 4) alerts.push(`${who}大招已就绪`);
+    const who = { team: moment.teamName(hero.team), hero: moment.nameOf(hero) };
+    const seconds = flashSecOf(hero);
+    if (seconds >= 15) alerts.push(briefs.flashDown({ ...who, seconds }));
+    else if (hero.level >= 6 && isUltimateReady(hero) && alerts.length < 4)
+      alerts.push(briefs.ultimateReady(who));
   }
   return alerts.slice(0, 5);
 }
 
-function objectiveClock({ hud, nowSec, roster }: Moment): string {
+function objectiveClock({ hud, nowSec, roster, script: { briefs } }: Moment): string {
   const [blue, red] = PLAY_TEAMS.map(
     (side) => roster.filter(({ team, alive }) => alive && team === side).length,
-  );
+  ) as [number, number];
   const find = (called: RegExp) =>
     hud.units.find(({ kind, alive, name }) => kind === 'monster' && alive && called.test(name));
   const [dragon, baron] = [find(/元素|灵龙|太古|远古/), find(/大龙|先锋/)];
-  const countdown = (name: string, fromSec: number, leftSec = 0) =>
-    nowSec >= fromSec && leftSec > 0 && leftSec <= 65 && `${name}${Math.ceil(leftSec)}秒后刷新`;
+  const countdown = (tell: (seconds: number) => string, fromSec: number, leftSec = 0) =>
+    nowSec >= fromSec && leftSec > 0 && leftSec <= 65 && tell(Math.ceil(leftSec));
   const notes =
     nowSec < 250 && !dragon && !baron
-      ? ['前期对线阶段']
+      ? [briefs.laning]
       : [
-          dragon ? '小龙在场可争夺' : countdown('小龙', 240, hud.dragonRespawnSec),
-          baron ? `${baron.name}在场` : countdown('大龙/先锋', 440, hud.baronRespawnSec),
+          dragon ? briefs.dragonUp : countdown(briefs.dragonDue, 240, hud.dragonRespawnSec),
+          baron ? briefs.epicUp(baron.name) : countdown(briefs.baronDue, 440, hud.baronRespawnSec),
         ];
-  return [`存活蓝${blue}v红${red}`, ...notes].filter(Boolean).join('；');
+  return briefs.joined([briefs.standing({ blue, red }), ...notes].flatMap((note) => note || []));
 }

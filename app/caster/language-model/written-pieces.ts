@@ -8,12 +8,6 @@ import type { Moment } from '#app/caster/moment';
 
 const OPENING = { fromSec: 12, untilSec: 80 };
 const RECAP_FROM_SEC = 240;
-const ANGLES = [
-  '聊聊镜头里选手的打法和趣事',
-  '比较镜头里英雄的发育',
-  '说说下一个资源该怎么争',
-  '互相打趣，预测下一波',
-];
 const CAMERA_REACH = 1450;
 
 export function tryWriteOpening(desk: CasterDirector, moment: Moment): boolean {
@@ -21,17 +15,20 @@ export function tryWriteOpening(desk: CasterDirector, moment: Moment): boolean {
   if (nowSec < OPENING.fromSec || nowSec > OPENING.untilSec) return false;
   return ask(desk, moment, {
     event: 'draft_open',
-    detail: `${teamNames.blue}对阵${teamNames.red}，聊聊阵容和开局站位`,
+    detail: desk.script.briefs.opening(teamNames),
   });
 }
 
 export function tryWriteRecap(desk: CasterDirector, moment: Moment): boolean {
   if (moment.nowSec < RECAP_FROM_SEC) return false;
-  return ask(desk, moment, { event: 'match_recap', detail: `盘点局势：${describeStanding(moment)}` });
+  return ask(desk, moment, {
+    event: 'match_recap',
+    detail: desk.script.briefs.recap(describeStanding(moment)),
+  });
 }
 
 export function tryWriteBanter(desk: CasterDirector, moment: Moment): boolean {
-  const detail = desk.state.discourse.pick('llm_angle', ANGLES, moment.nowSec);
+  const detail = desk.state.discourse.pick('llm_angle', desk.script.briefs.angles, moment.nowSec);
   return ask(desk, moment, { event: 'downtime_banter', detail, priority: 1, focusAnchor: moment.camera });
 }
 
@@ -42,9 +39,10 @@ export function tryWriteUltimate(desk: CasterDirector, moment: Moment): boolean 
     return false;
   if (desk.state.seenSkillCastIds.has(cast.id)) return false;
   desk.state.seenSkillCastIds.add(cast.id);
+  const { briefs, words } = desk.script;
   return ask(desk, moment, {
     event: 'skill_clutch',
-    detail: `${moment.nameOf(hero)}交出【${castName(cast) ?? '大招'}】！`,
+    detail: briefs.ultimate({ hero: moment.nameOf(hero), skill: castName(cast) ?? words.ultimate }),
     headlineKey: `cast_${cast.id}`,
     priority: 3,
     priorityHeroIds: [hero.id],
@@ -60,7 +58,7 @@ export function tryWriteEpicFight(desk: CasterDirector, moment: Moment): boolean
   const { id, x, y } = epic;
   return ask(desk, moment, {
     event: 'epic_fight',
-    detail: `${epic.name}正在被围攻，还剩${hpPercent(epic)}%`,
+    detail: desk.script.briefs.epicFight({ epicName: epic.name, hpPct: hpPercent(epic) }),
     priority: 3,
     focusAnchor: { x, y },
     stillValid: (now) => now.isAlive(id),

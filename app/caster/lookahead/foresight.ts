@@ -1,6 +1,7 @@
 import { lookaheadEventKey } from '#app/caster/calls/headline-keys';
 import { bestOf } from '#app/caster/facts/ranking';
 import { SIDE_NAMES, zoneNameAt } from '#app/caster/facts/zones';
+import type { CasterScript } from '#app/caster/script/script';
 import type {
   LookaheadBeat,
   LookaheadEvent,
@@ -32,6 +33,8 @@ export class Foresight {
   private readonly seenKeys = new Set<string>();
   private readonly goldHistory: { timeSec: number; diff: number }[] = [];
 
+  constructor(private readonly script: CasterScript) {}
+
   get enabled(): boolean {
     return this.beats.length > 0;
   }
@@ -62,9 +65,11 @@ export class Foresight {
       if (goldHistory.push({ timeSec: simTimeSec, diff: goldDiffOf(beat) }) > GOLD.kept) goldHistory.shift();
     }
     if (!this.compThesis && heroes.length >= 6) {
-      const labelOf = (side: PlayTeam) =>
-        teamNames[side] + describeCompTimingZh(heroes.filter(({ team }) => team === side));
-      this.compThesis = PLAY_TEAMS.map(labelOf).join('对阵');
+      const { compTiming, compThesis } = this.script.briefs;
+      const [blueComp, redComp] = PLAY_TEAMS.map(
+        (side) => compTiming[describeCompTimingZh(heroes.filter(({ team }) => team === side))],
+      ) as [string, string];
+      this.compThesis = compThesis({ ...teamNames, blueComp, redComp });
     }
     const cutOffSec = Math.max(0, playheadSec - KEPT_BEHIND_SEC);
     while (beats.length > LEAST_BEATS && beats[0]!.simTimeSec < cutOffSec) beats.shift();
@@ -117,9 +122,11 @@ export function goldDiffOf({ blueGold, redGold }: LookaheadBeat): number {
   return Math.round(blueGold - redGold);
 }
 
-function describeCompTimingZh(heroes: readonly LookaheadHeroFact[]): string {
+function describeCompTimingZh(
+  heroes: readonly LookaheadHeroFact[],
+): keyof CasterScript['briefs']['compTiming'] {
   const count = (...archetypes: string[]) =>
     heroes.filter(({ archetype }) => archetypes.includes(archetype)).length;
-  if (count('tank', 'fighter', 'assassin') >= 3) return '偏前中期强开找节奏的进攻阵容';
-  return count('marksman', 'mage') >= 3 ? '偏中后期双C发力的发育阵容' : '攻守均衡的稳健运营阵容';
+  if (count('tank', 'fighter', 'assassin') >= 3) return 'early';
+  return count('marksman', 'mage') >= 3 ? 'late' : 'steady';
 }

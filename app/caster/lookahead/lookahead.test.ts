@@ -16,7 +16,7 @@ test.each([
   const turns = (['tension', 'hype', 'calm'] as const).map(
     (emotion) => ({ caster: 'lingxi', emotion, text, exposureSec: 3 }) as const,
   );
-  const { placed } = placeTurns(plan as LookaheadPlan, turns, { playheadSec, gapSec: 0.5 });
+  const { placed } = placeTurns(plan as LookaheadPlan, turns, { playheadSec, gapSec: 0.5, result: /一血/ });
   expect(placed.map(({ atSec }) => atSec)).toEqual(startsSec);
 });
 

@@ -19,10 +19,10 @@ export interface Placement<Turn> {
 interface Clock {
   playheadSec: number;
   gapSec: number;
+  /** Words that tell how a play ended. */
+  result: RegExp;
 }
 
-const RESULT_WORDS =
-  /击杀|击败|斩落|拿下|一血|第一滴血|双杀|三杀|四杀|五杀|团灭|胜利|获胜|告破|推掉|摧毁|带走|收下|收掉|终结|阵亡/;
 const RESULT_EVENTS: ReadonlySet<string> = new Set([
   'victory',
   'first_blood',
@@ -73,7 +73,7 @@ function placeArc<Turn extends TimedTurn>(
   const loudest = turns.findIndex(({ emotion }) => emotion === 'climax' || emotion === 'hype');
   const [lead] = turns;
   const buildsUp = loudest === 1 || (plan.wantBuildupFirst && turns.length >= 3);
-  if (!lead || !buildsUp || isMatchOver || RESULT_WORDS.test(lead.text)) {
+  if (!lead || !buildsUp || isMatchOver || clock.result.test(lead.text)) {
     return { placed: backToBack(turns, peakSec, clock), climaxIndex: Math.max(0, loudest) };
   }
   const rest = backToBack(turns.slice(1, 3), peakSec, clock).map((line) => ({

@@ -3,9 +3,9 @@ import type { CasterDirector } from '#app/caster/caster-director';
 import { heroSkillName } from '#app/caster/facts/hero-facts';
 import { bestOf } from '#app/caster/facts/ranking';
 import { isOnPlayfield } from '#app/caster/facts/zones';
-import { drawFrom } from '#app/caster/lines/bank';
-import { LEAD_IN_LINES } from '#app/caster/lines/lead-in-lines';
 import type { ArcPlan, CalmPlan, LookaheadPlan } from '#app/caster/lookahead/plan';
+import { drawFrom } from '#app/caster/script/bank';
+import type { CasterScript } from '#app/caster/script/script';
 import type { LookaheadEvent, LookaheadEventKind, LookaheadHeroFact } from '#battle/host/lookahead-beat';
 import { isWithin } from '#core/kernel/geometry';
 import { disambiguateHeroName } from '#core/match-facts/hero-names';
@@ -28,7 +28,6 @@ const ASSAULT_GAP_SEC = 120;
 /** A fight with a kill this recent needs no introduction. */
 const SAME_FIGHT_SEC = 12;
 const CALM = { restSec: 5, leastSec: 5, recapEverySec: 240, laningFromSec: 84, openingUntilSec: 35 };
-const CALM_GOALS = ['对位细节与线权', '装备与强势期', '下一个资源的争夺', '解说之间的打趣'];
 
 /**
  * The next stretch to plan. With the language model every event gets an arc and the time between them calm talk.
@@ -56,17 +55,21 @@ export function choosePlan(desk: CasterDirector): LookaheadPlan | undefined {
   return desk.localLlmOnline ? arcPlan(desk, next) : leadInPlan(desk, next);
 }
 
-function arcPlan({ state, engine }: CasterDirector, headline: LookaheadEvent): ArcPlan {
+function arcPlan({ state, engine, script }: CasterDirector, headline: LookaheadEvent): ArcPlan {
+  const { briefs, words } = script;
   const { foresight, lastMatchTimeSec } = state;
   const { kind, timeSec, x, y, actorId, targetId, heroIds = [], isFirstBlood, multiKill = 1 } = headline;
   const arc = ARCS[kind]!;
   const isFeat = isFirstBlood || multiKill >= 2;
   const event = isFirstBlood ? 'first_blood' : multiKill >= 2 ? 'teamfight_live' : arc.event;
   const priority = isFeat ? 4 : arc.priority;
-  const { blueKills, redKills } = foresight.findLookaheadBeatNearest(timeSec) ?? {};
+  const { blueKills = 0, redKills = 0 } = foresight.findLookaheadBeatNearest(timeSec) ?? {};
   // Should the model fail, this is the line: with the score, a second kill of the same hero is not the same words.
-  const told =
-    kind === 'kill' ? { ...headline, detail: `${headline.detail}人头${blueKills}比${redKills}。` } : headline;
+  const score = words.score(blueKills, redKills);
+  const told = {
+    ...headline,
+    detail: kind === 'kill' ? briefs.killWithScore({ event: headline, score }) : briefs.event(headline),
+  };
   const isSiege = kind === 'tower_destroy';
   return {
     ...{ planKind: 'action_arc', headline: told, priority, targetSec: timeSec, climaxSec: timeSec },
@@ -89,26 +92,26 @@ function arcPlan({ state, engine }: CasterDirector, headline: LookaheadEvent): A
     briefing: {
       ...{ event, scenePhase: 'live_combat', broadcastMode: 'burst_combat', maxTurns: priority >= 4 ? 3 : 2 },
       ...(kind === 'kill' && {
-        killerName: headline.actorName,
-        victimName: headline.targetName,
-        killSkillName: lethalSkillOf(headline),
+        killerName: headline.actorName && script.name(headline.actorName),
+        victimName: headline.targetName && script.name(headline.targetName),
+        killSkillName: lethalSkillOf(script, headline),
       }),
-      eventDetail: headline.detail,
+      eventDetail: briefs.event(headline),
       zone: foresight.describeLookaheadZoneZh(engine.mapScene.riftMap, headline, timeSec - 1),
-      dialoguePattern: '第一句只铺垫、不说结果，第二句喊出结果',
-      futureTimeline: [headline.detail],
+      dialoguePattern: briefs.arcPattern,
+      futureTimeline: [briefs.event(headline)],
       escaped: kind === 'clutch_escape' || undefined,
       isMatchOver: kind === 'match_over' || undefined,
     },
   };
 }
 
-export function lethalSkillOf({
-  lethalCauseKind,
-  actorHeroId,
-  skillSlot,
-}: LookaheadEvent): string | undefined {
-  return lethalCauseKind === 'skill' ? heroSkillName(actorHeroId, skillSlot) : undefined;
+export function lethalSkillOf(
+  { name }: CasterScript,
+  { lethalCauseKind, actorHeroId, skillSlot }: LookaheadEvent,
+): string | undefined {
+  const skill = lethalCauseKind === 'skill' ? heroSkillName(actorHeroId, skillSlot) : undefined;
+  return skill && name(skill);
 }
 
 /** Says where to look and never what will come of it; the event itself is left to be called when it is seen. */
@@ -127,7 +130,7 @@ function leadInPlan(desk: CasterDirector, event: LookaheadEvent): ArcPlan | unde
   const [hunter, prey] = [actorId, targetId].map((id) => heroes.find((hero) => hero.id === id && hero.alive));
   if (isUnderWay || startSec < lastMatchTimeSec) return undefined;
 
-  const draw = drawFrom(LEAD_IN_LINES, discourse, timeSec);
+  const draw = drawFrom(desk.script.leadInLines, discourse, timeSec);
   let detail: string;
   if (kind === 'kill' && hunter && prey) {
     const zone = foresight.describeLookaheadZoneZh(desk.engine.mapScene.riftMap, prey, startSec);
@@ -155,11 +158,12 @@ function leadInPlan(desk: CasterDirector, event: LookaheadEvent): ArcPlan | unde
 }
 
 function calmPlan(
-  { state, engine }: CasterDirector,
+  { state, engine, script }: CasterDirector,
   cursorSec: number,
   deadlineSec: number,
 ): CalmPlan | undefined {
   const { foresight, discourse } = state;
+  const { briefs } = script;
   const map = engine.mapScene.riftMap;
   const beat = foresight.findLookaheadBeatNearest(cursorSec);
   if (!beat || Math.abs(beat.simTimeSec - cursorSec) > 2) return undefined;
@@ -186,13 +190,18 @@ function calmPlan(
       scenePhase: 'fountain_start',
       broadcastMode: 'opening_chat',
     } as const;
-    return { ...plan, briefing: { ...talk, ...opening, eventDetail: '开场介绍双方阵容' } };
+    return { ...plan, briefing: { ...talk, ...opening, eventDetail: briefs.introduceTeams } };
   }
   if (cursorSec >= CALM.recapEverySec && discourse.takeTopic('recap', cursorSec, CALM.recapEverySec)) {
     return {
       ...plan,
       cameraCue: subject && { x: subject.x, y: subject.y, heroId: subject.id, priority: 2, kind: 'recap' },
-      briefing: { ...talk, event: 'match_recap', broadcastMode: 'match_recap', eventDetail: '盘点各路局势' },
+      briefing: {
+        ...talk,
+        event: 'match_recap',
+        broadcastMode: 'match_recap',
+        eventDetail: briefs.reviewLanes,
+      },
     };
   }
   if (!subject) return undefined;
@@ -207,9 +216,9 @@ function calmPlan(
       ...talk,
       event: 'macro_analysis',
       scenePhase: cursorSec < CALM.laningFromSec ? 'lv1_setup' : 'peaceful_farm',
-      eventDetail: `${name}在${zone}`,
-      analysisGoal: discourse.pick('calm_goal', CALM_GOALS, cursorSec),
-      dialoguePattern: '一人观察，一人解读',
+      eventDetail: briefs.heroAt({ hero: name, zone }),
+      analysisGoal: discourse.pick('calm_goal', briefs.calmGoals, cursorSec),
+      dialoguePattern: briefs.calmPattern,
     },
   };
 }

@@ -1,7 +1,6 @@
 import type { CasterDirector } from '#app/caster/caster-director';
 import { heroSkillName } from '#app/caster/facts/hero-facts';
 import { bestOf } from '#app/caster/facts/ranking';
-import { formatCasterClock } from '#app/caster/facts/wording';
 import { LANE_NAMES } from '#app/caster/facts/zones';
 import {
   type CasterCameraHero,
@@ -12,6 +11,7 @@ import {
 import { type Foresight, goldDiffOf } from '#app/caster/lookahead/foresight';
 import type { LookaheadPlan } from '#app/caster/lookahead/plan';
 import { nearestFirst } from '#app/caster/moment';
+import type { CasterScript } from '#app/caster/script/script';
 import type { LookaheadBeat, LookaheadHeroFact } from '#battle/host/lookahead-beat';
 import { isWithin } from '#core/kernel/geometry';
 import { PLAY_TEAMS } from '#core/model/basics';
@@ -28,7 +28,6 @@ interface Focus {
 }
 
 const MINIONS_FROM_SEC = 84;
-const ROLE_LABELS = { top: '上单', jungle: '打野', mid: '中单', bot: '射手', support: '辅助' } as const;
 
 export function buildLookaheadCasterRequest(
   desk: CasterDirector,
@@ -37,6 +36,7 @@ export function buildLookaheadCasterRequest(
 ): CasterLlmRequest {
   const { foresight, recentTranscript } = desk.state;
   const { teamNames } = foresight;
+  const { script } = desk;
   const { briefing } = plan;
   const { tierKey, aiTier, tierTitle } = desk.matchContext ?? {};
   const matchSec = Math.max(0, Math.round(plan.targetSec));
@@ -44,10 +44,12 @@ export function buildLookaheadCasterRequest(
   const goldTrend2m = foresight.goldTrendAt(beat);
   const lines = [...recentTranscript.slice(-8), ...desk.schedule.lines.slice(-8)];
   const storyline =
-    briefing.broadcastMode !== 'opening_chat' && buildMatchStorylineZh(beat, goldTrend2m, teamNames);
+    briefing.broadcastMode !== 'opening_chat' &&
+    buildMatchStorylineZh(script, { beat, trend: goldTrend2m, teamNames });
   return {
-    ...describeScoreboard(beat, matchSec, teamNames),
+    ...describeScoreboard(script, beat, matchSec, teamNames),
     ...briefing,
+    zone: script.name(briefing.zone),
     style: desk.style,
     phase: matchSec < 480 ? 'early' : matchSec < 1080 ? 'mid' : 'late',
     combatActive: briefing.scenePhase === 'live_combat',
@@ -55,14 +57,15 @@ export function buildLookaheadCasterRequest(
     minHeroHpPct: Math.min(100, ...heroes.map(({ hpPct }) => hpPct)),
     goldDiff: goldDiffOf(beat),
     goldTrend2m,
-    cameraHeroes: heroes.map((hero) => describeHero(hero, teamNames)),
-    rosterHeroNames: beat.heroes.map(({ name }) => name),
-    laneBoard: briefing.broadcastMode === 'match_recap' ? laneBoard(beat) : [],
-    objectiveClock: objectiveClock(beat, matchSec),
-    storyChain: storyChain(foresight, plan),
-    prevDialogue: lines.slice(-2).map(quoteLine),
+    cameraHeroes: heroes.map((hero) => describeHero(script, hero, teamNames)),
+    rosterHeroNames: beat.heroes.map(({ name }) => script.name(name)),
+    laneBoard: briefing.broadcastMode === 'match_recap' ? laneBoard(script, beat) : [],
+    objectiveClock: objectiveClock(script, beat, matchSec),
+    storyChain: storyChain(script, foresight, plan),
+    prevDialogue: lines.slice(-2).map((line) => quoteLine(script, line)),
     recentLines: lines.slice(-14).map(({ text }) => text),
     tacticalSignals: extractTacticalSignals(
+      script,
       { beat, matchSec, heroes, isStrict: plan.strictFocusOnly === true },
       teamNames,
     ),
@@ -89,16 +92,23 @@ function cameraHeroesOf(
   return listed.slice(0, 4);
 }
 
-function describeHero(fact: Fact, teamNames: TeamNames): CasterCameraHero {
-  const { name, lv, hpPct, cs, gold, flashCd } = fact;
+function describeHero(
+  { briefs, name: say }: CasterScript,
+  fact: Fact,
+  teamNames: TeamNames,
+): CasterCameraHero {
+  const name = say(fact.name);
+  const { lv, hpPct, cs, gold, flashCd } = fact;
   return {
     ...{ hero: name, player: name, persona: '', lv, hpPct, cs, gold, flashCd },
     team: teamNames[fact.team],
-    role: ROLE_LABELS[fact.role],
+    role: briefs.roles[fact.role],
     kda: kdaOf(fact),
     ultReady: lv >= 6 && fact.ultReady,
     hasTp: fact.tpCd === 0,
-    skills: (lv >= 6 ? [0, 1, 2, 3] : [0, 1, 2]).flatMap((slot) => heroSkillName(fact.heroId, slot) ?? []),
+    skills: (lv >= 6 ? [0, 1, 2, 3] : [0, 1, 2])
+      .flatMap((slot) => heroSkillName(fact.heroId, slot) ?? [])
+      .map(say),
   };
 }
 
@@ -111,28 +121,31 @@ function matchUp({ heroes }: LookaheadBeat, role: string): (Fact | undefined)[] 
   return PLAY_TEAMS.map((side) => heroes.find((hero) => hero.team === side && hero.role === role));
 }
 
-function laneBoard(beat: LookaheadBeat): string[] {
+function laneBoard({ briefs }: CasterScript, beat: LookaheadBeat): string[] {
   const describe = (hero?: Fact) =>
-    hero ? `${hero.name}${kdaOf(hero)}(${hero.completedItems.length}件套)` : '-';
-  return Object.entries(ROLE_LABELS).map(
-    ([role, label]) => `${label}：${matchUp(beat, role).map(describe).join(' vs ')}`,
-  );
+    hero ? briefs.roleHero({ hero: hero.name, kda: kdaOf(hero), items: hero.completedItems.length }) : '-';
+  return Object.entries(briefs.roles).map(([id, role]) => {
+    const [blue, red] = matchUp(beat, id);
+    return briefs.roleRow({ role, blue: describe(blue), red: describe(red) });
+  });
 }
 
-function objectiveClock(beat: LookaheadBeat, matchSec: number): string {
-  const countdown = (name: string, fromSec: number, leftSec: number) =>
-    matchSec >= fromSec && leftSec >= 1 && leftSec <= 50 && `${name}还有${leftSec}秒刷新`;
-  const inPit = (beat.baronAlive && '九渊大龙在场') || (beat.pioneerAlive && '裂隙先锋在场');
-  return [
-    beat.dragonAlive ? '元素灵龙在场' : countdown('小龙', 250, beat.dragonRespawnSec),
-    inPit || countdown(matchSec < 1100 ? '裂隙先锋' : '九渊大龙', 460, beat.baronRespawnSec),
-  ]
-    .filter(Boolean)
-    .join('；');
+function objectiveClock({ briefs }: CasterScript, beat: LookaheadBeat, matchSec: number): string {
+  const countdown = (epicName: string, fromSec: number, seconds: number) =>
+    matchSec >= fromSec && seconds >= 1 && seconds <= 50 && briefs.respawn({ epicName, seconds });
+  const holder = (beat.baronAlive && '九渊大龙') || (beat.pioneerAlive && '裂隙先锋');
+  const notes = [
+    beat.dragonAlive ? briefs.spiritUp : countdown(briefs.smallDragon, 250, beat.dragonRespawnSec),
+    holder
+      ? briefs.epicUp(holder)
+      : countdown(matchSec < 1100 ? '裂隙先锋' : '九渊大龙', 460, beat.baronRespawnSec),
+  ];
+  return briefs.joined(notes.flatMap((note) => note || []));
 }
 
 /** Without the first blood, which the model would claim again. */
 function storyChain(
+  { briefs, words }: CasterScript,
   { events }: Foresight,
   { targetSec, strictFocusOnly, focusAnchor }: LookaheadPlan,
 ): string[] {
@@ -142,14 +155,15 @@ function storyChain(
     )
     .filter((event) => !strictFocusOnly || !focusAnchor || isWithin(event, focusAnchor, 2800))
     .slice(-2)
-    .map(
-      ({ timeSec, detail }) => `${formatCasterClock(timeSec)} ${detail.replace(/，?拿下一血[！!]?/g, '')}`,
-    );
+    .map((event) => `${words.clock(event.timeSec)} ${briefs.past(event)}`);
 }
 
-function buildMatchStorylineZh(beat: LookaheadBeat, trend: number, teamNames: TeamNames): string {
+function buildMatchStorylineZh(
+  { briefs }: CasterScript,
+  { beat, trend, teamNames }: { beat: LookaheadBeat; trend: number; teamNames: TeamNames },
+): string {
   if (beat.simTimeSec < 120) return '';
-  const who = ({ team, name }: Fact) => teamNames[team] + name;
+  const who = ({ team, name, kills, deaths }: Fact) => ({ team: teamNames[team], hero: name, kills, deaths });
   const core = bestOf(
     beat.heroes,
     ({ kills, assists, deaths, gold }) => 3 * kills + assists - deaths + gold / 1800,
@@ -160,68 +174,68 @@ function buildMatchStorylineZh(beat: LookaheadBeat, trend: number, teamNames: Te
     ({ deaths }) => deaths,
   );
   const onSoulPoint = PLAY_TEAMS.find((side) => beat[`${side}Dragons`] >= 3);
-  const swing = trend * goldDiffOf(beat) < 0 ? '连续追回经济' : '持续滚大雪球';
-  return [
-    core &&
-      (core.kills >= 2 || items >= 2) &&
-      `全场最肥核心：${who(core)}${core.kills}杀${core.deaths}死${items >= 2 ? `(${items}件套)` : ''}`,
-    starved && `${who(starved)}已阵亡${starved.deaths}次发育受阻`,
-    Math.abs(trend) >= 900 && `近两分钟${teamNames[trend > 0 ? 'blue' : 'red']}${swing}`,
-    onSoulPoint && `${teamNames[onSoulPoint]}手握三条小龙进入龙魂听牌`,
-  ]
-    .filter(Boolean)
-    .slice(0, 2)
-    .join('；');
+  const isRally = trend * goldDiffOf(beat) < 0;
+  const stories = [
+    core && (core.kills >= 2 || items >= 2) && briefs.richest({ ...who(core), items }),
+    starved && briefs.starved(who(starved)),
+    Math.abs(trend) >= 900 && briefs.swing({ team: teamNames[trend > 0 ? 'blue' : 'red'], isRally }),
+    onSoulPoint && briefs.soulPoint(teamNames[onSoulPoint]),
+  ];
+  return briefs.joined(stories.flatMap((story) => story || []).slice(0, 2));
 }
 
-function extractTacticalSignals(focus: Focus, teamNames: TeamNames): string[] {
+function extractTacticalSignals(script: CasterScript, focus: Focus, teamNames: TeamNames): string[] {
   if (focus.matchSec < MINIONS_FROM_SEC) return [];
-  const signals = [levelGap(focus), spellSignal(focus), itemSignal(focus)];
-  if (!focus.isStrict) signals.push(lanePriority(focus.beat, teamNames), junglers(focus.beat));
+  const signals = [levelGap(script, focus), spellSignal(script, focus), itemSignal(script, focus)];
+  if (!focus.isStrict)
+    signals.push(lanePriority(script, focus.beat, teamNames), junglers(script, focus.beat));
   return signals.flatMap((signal) => signal ?? []).slice(0, focus.isStrict ? 2 : 3);
 }
 
-function levelGap({ beat, heroes, isStrict }: Focus): string | undefined {
+function levelGap({ briefs }: CasterScript, { beat, heroes, isStrict }: Focus): string | undefined {
   for (const role of ['top', 'mid', 'bot'] as const) {
     const pair = matchUp(beat, role).flatMap((hero) => (hero?.alive ? hero : []));
     const [high, low] = pair.toSorted((a, b) => b.lv - a.lv);
     const shown = pair.filter((hero) => heroes.includes(hero)).length;
     if (!high || !low || high.lv === low.lv || shown < (isStrict ? 2 : Math.min(1, heroes.length))) continue;
-    const note = high.lv >= 6 && low.lv < 6 ? '（有大招，对面还没到六级没有大招）' : '（卡了一波等级差）';
-    return `${ROLE_LABELS[role]}${high.name}${high.lv}级打${low.name}${low.lv}级${note}`;
+    const levels = { highLevel: high.lv, lowLevel: low.lv };
+    return briefs.levelGap({ role: briefs.roles[role], high: high.name, low: low.name, ...levels });
   }
   return undefined;
 }
 
-function spellSignal({ heroes, matchSec, isStrict }: Focus): string | undefined {
+function spellSignal({ briefs }: CasterScript, { heroes, matchSec, isStrict }: Focus): string | undefined {
   for (const { name, role, lv, flashCd, ultCd, tpCd } of heroes.filter(({ alive }) => alive)) {
-    if (flashCd >= 15) return `${name}目前没闪现${lv >= 6 && ultCd > 8 ? '也没大招' : ''}，走位不能太深`;
-    if (!isStrict && role === 'top' && tpCd === 0 && matchSec >= 180)
-      return `${name}手里握着传送，换血或边线支援更主动`;
+    if (flashCd >= 15) return briefs.noFlash({ hero: name, noUltimate: lv >= 6 && ultCd > 8 });
+    if (!isStrict && role === 'top' && tpCd === 0 && matchSec >= 180) return briefs.holdsTeleport(name);
   }
   return undefined;
 }
 
-function itemSignal({ heroes, matchSec, isStrict }: Focus): string | undefined {
-  const { name, completedItems: items = [] } =
+function itemSignal({ briefs }: CasterScript, { heroes, matchSec, isStrict }: Focus): string | undefined {
+  const { name: hero = '', completedItems: items = [] } =
     bestOf(heroes, ({ completedItems }) => completedItems.length) ?? {};
-  const stage = ['第一件成装', '两件套', '三件套'][Math.min(3, items.length) - 1];
-  if (stage) return `${name}已做出${stage}（${items.slice(-2).join('、')}），正处强势期`;
-  return !isStrict && matchSec >= 300 ? '双方核心还没出齐核心大件，现阶段更偏发育运营' : undefined;
+  if (items.length > 0)
+    return briefs.itemSpike({ hero, count: Math.min(3, items.length), items: items.slice(-2) });
+  return !isStrict && matchSec >= 300 ? briefs.noItems : undefined;
 }
 
-function lanePriority({ lanePrio, minionsInLane }: LookaheadBeat, teamNames: TeamNames): string | undefined {
+function lanePriority(
+  { briefs }: CasterScript,
+  { lanePrio, minionsInLane }: LookaheadBeat,
+  teamNames: TeamNames,
+): string | undefined {
   for (const lane of ['mid', 'bot', 'top'] as const) {
     const side = lanePrio[lane];
     if (minionsInLane && side !== 'even')
-      return `${LANE_NAMES[lane]}${teamNames[side]}有线权，可以先推先动靠河道`;
+      return briefs.lanePriority({ lane: LANE_NAMES[lane], team: teamNames[side] });
   }
   return undefined;
 }
 
-function junglers(beat: LookaheadBeat): string | undefined {
+function junglers({ briefs }: CasterScript, beat: LookaheadBeat): string | undefined {
   const [blue, red] = matchUp(beat, 'jungle');
-  const where = ({ name, x, y }: Fact) =>
-    `${name}在${y - x > 1600 ? '上半区' : x - y > 1600 ? '下半区' : '中路河道附近'}`;
-  return blue?.alive && red?.alive ? `打野动向：${where(blue)}，${where(red)}` : undefined;
+  const where = ({ name: hero, x, y }: Fact) =>
+    briefs.junglerAt({ hero, half: y - x > 1600 ? 'top' : x - y > 1600 ? 'bot' : 'mid' });
+  return blue?.alive && red?.alive ? briefs.junglers({ blue: where(blue), red: where(red) }) : undefined;
 }

@@ -9,11 +9,12 @@ import type { LookaheadPlan } from '#app/caster/lookahead/plan';
 import { choosePlan, lethalSkillOf } from '#app/caster/lookahead/plan-choice';
 import { buildLookaheadCasterRequest } from '#app/caster/lookahead/plan-request';
 import type { StoryboardShot } from '#app/caster/lookahead/storyboard-shot';
+import type { CasterScript } from '#app/caster/script/script';
 import type { CasterTurn } from '#battle/services/local-ai-client';
 
 type VoicedTurn = TimedTurn & { audioBuffer: AudioBuffer | undefined; audioDurationSec: number };
 
-interface Script {
+interface Draft {
   plan: LookaheadPlan;
   shot: StoryboardShot | undefined;
   source: string;
@@ -62,10 +63,18 @@ export class Planner {
     this.lookaheadArcSeq++;
     state.foresight.plannedUntilSec = Math.max(state.foresight.plannedUntilSec, endSec);
     const shot = this.bookShot(plan, endSec);
-    const question = { pipeline: 'lookahead', timeoutMs: TIMEOUT_MS, kill: killOf(plan), isWanted } as const;
+    const question = {
+      pipeline: 'lookahead',
+      timeoutMs: TIMEOUT_MS,
+      kill: killOf(desk.script, plan),
+      isWanted,
+    } as const;
     const written = desk.localLlmOnline ? await desk.writer.ask(request, question) : [];
     if (written) {
-      const turns = written.length > 0 ? written : [fallbackTurn(request, plan, this.lookaheadArcSeq)];
+      const turns =
+        written.length > 0
+          ? written
+          : [fallbackTurn(desk.script, { request, plan, seq: this.lookaheadArcSeq })];
       // Small talk that would be dropped as a repetition must not keep the others silent until then.
       const fresh = plan.headline ? turns : turns.filter(({ text }) => !desk.queue.repeatedComment(text));
       const voiced = await Promise.all(fresh.map((turn) => this.voice(turn)));
@@ -81,14 +90,13 @@ export class Planner {
     const { cameraCue: cue, briefing } = plan;
     if (!cue) return undefined;
     const isArc = plan.planKind === 'action_arc';
-    const zone = briefing.zone || '战场';
     const cued = cue.heroId === undefined ? [] : [cue.heroId];
     return this.desk.storyboard.registerStoryboardShot({
       kind: cue.kind ?? (isArc ? 'fight_arc' : 'tactical_desk'),
       camStartSec: cue.atSec ?? Math.max(this.desk.state.lastMatchTimeSec, plan.cursorSec - 1.2),
       endSec: endSec + 1.5,
       climaxSec: isArc ? plan.climaxSec : undefined,
-      reasonZh: `${zone} · 导播追踪`,
+      reasonZh: this.desk.script.captions.story(briefing),
       camPriority: cue.priority,
       focusHeroIds: plan.priorityHeroIds.length > 0 ? plan.priorityHeroIds : cued,
       primaryHeroId: cue.heroId,
@@ -102,7 +110,7 @@ export class Planner {
     const audioBuffer = await playback.voiceAhead(turn);
     const audioDurationSec = audioBuffer
       ? Math.max(1.5, audioBuffer.duration)
-      : estimateSpokenMs(turn.text) / 1000;
+      : estimateSpokenMs(turn.text, this.desk.script.characterMs.spoken) / 1000;
     return {
       ...turn,
       audioBuffer,
@@ -111,11 +119,15 @@ export class Planner {
     };
   }
 
-  private place(turns: readonly VoicedTurn[], script: Script): void {
-    const { schedule, state, playbackRate } = this.desk;
-    const { plan, shot } = script;
+  private place(turns: readonly VoicedTurn[], draft: Draft): void {
+    const { schedule, state, playbackRate, script } = this.desk;
+    const { plan, shot } = draft;
     const playheadSec = state.lastMatchTimeSec;
-    const { placed, climaxIndex } = placeTurns(plan, turns, { playheadSec, gapSec: GAP_SEC * playbackRate });
+    const { placed, climaxIndex } = placeTurns(plan, turns, {
+      playheadSec,
+      gapSec: GAP_SEC * playbackRate,
+      result: script.claims.result,
+    });
     const [first, last] = [placed[0], placed.at(-1)];
     if (!first || !last) {
       if (plan.planKind === 'calm' && plan.deadlineSec - Math.max(playheadSec, plan.cursorSec) >= 2.2) {
@@ -124,7 +136,7 @@ export class Planner {
       return;
     }
     if (plan.planKind === 'action_arc') schedule.clearRoomFrom(first.atSec);
-    schedule.add(placed.map((line) => this.lineOf(line, climaxIndex, script)));
+    schedule.add(placed.map((line) => this.lineOf(line, climaxIndex, draft)));
     const lastEndSec = last.atSec + last.turn.exposureSec;
     state.foresight.plannedUntilSec = Math.max(playheadSec + 0.5, lastEndSec + 0.45);
     if (shot) {
@@ -142,9 +154,9 @@ export class Planner {
   private lineOf(
     { turn, index, atSec }: Placed<VoicedTurn>,
     climaxIndex: number | undefined,
-    script: Script,
+    draft: Draft,
   ): CasterScheduledLine {
-    const { plan, shot, source } = script;
+    const { plan, shot, source } = draft;
     const { caster: casterId, emotion, text, audioBuffer, audioDurationSec } = turn;
     const { event } = plan.briefing;
     const arc = plan.planKind === 'action_arc' ? plan : undefined;
@@ -187,43 +199,55 @@ function spanOf(plan: LookaheadPlan): { validUntilSec: number; endSec: number } 
       };
 }
 
-function killOf({ headline }: LookaheadPlan): KillFacts | undefined {
+function killOf(script: CasterScript, { headline }: LookaheadPlan): KillFacts | undefined {
   if (headline?.kind !== 'kill' || !headline.actorName || !headline.targetName) return undefined;
-  const { actorName: killerName, targetName: victimName, isFirstBlood = false, multiKill } = headline;
+  const { actorName, targetName, isFirstBlood = false, multiKill } = headline;
   return {
-    killerName,
-    victimName,
+    killerName: script.name(actorName),
+    victimName: script.name(targetName),
     multiKill,
     firstBloodAllowed: isFirstBlood,
-    lethalSkillName: lethalSkillOf(headline),
+    lethalSkillName: lethalSkillOf(script, headline),
   };
 }
 
-function fallbackTurn(request: CasterLlmRequest, plan: LookaheadPlan, seq: number): CasterTurn {
+interface Unwritten {
+  request: CasterLlmRequest;
+  plan: LookaheadPlan;
+  seq: number;
+}
+
+function fallbackTurn(script: CasterScript, { request, plan, seq }: Unwritten): CasterTurn {
   const { headline } = plan;
   if (headline)
-    return { caster: 'xuanxiao', emotion: 'climax', text: headline.detail.replace(/minion_\w*/g, '小兵') };
+    return {
+      caster: 'xuanxiao',
+      emotion: 'climax',
+      text: headline.detail.replace(/minion_\w*/g, script.words.minion),
+    };
   return {
     caster: CALM_VOICES[seq % CALM_VOICES.length]!,
     emotion: 'calm',
-    text: calmFallback(request, plan),
+    text: calmFallback(script, request, plan),
   };
 }
 
-function calmFallback(request: CasterLlmRequest, { priorityHeroIds }: LookaheadPlan): string {
+function calmFallback(
+  { briefs: { calm } }: CasterScript,
+  request: CasterLlmRequest,
+  { priorityHeroIds }: LookaheadPlan,
+): string {
   const { event, scenePhase, blueTeam, redTeam, goldDiff, cameraHeroes } = request;
   const zone = request.zone || '中路';
   const [hero] = cameraHeroes;
   // The request also names heroes who are nowhere near.
   const opponent =
     priorityHeroIds.length > 1 ? cameraHeroes.find(({ team }) => team !== hero?.team) : undefined;
-  const lead = goldDiff > 0 ? `${blueTeam}手握经济领先` : `${redTeam}暂时掌握经济主动`;
-  const gold = Math.abs(goldDiff) < 500 ? '双方经济咬得很紧' : lead;
-  if (event === 'draft_open')
-    return `比赛正式开启，${blueTeam}对阵${redTeam}，双方正在泉水选购出门装准备上线！`;
-  if (scenePhase === 'lv1_setup')
-    return `小兵马上汇合，镜头给到${zone}${hero ? `的${hero.hero}` : ''}，先看双方一级站位和打野动向。`;
+  const lead = goldDiff > 0 ? calm.blueLead(blueTeam) : calm.redLead(redTeam);
+  const gold = Math.abs(goldDiff) < 500 ? calm.evenGold : lead;
+  if (event === 'draft_open') return calm.opening({ blue: blueTeam, red: redTeam });
+  if (scenePhase === 'lv1_setup') return calm.levelOne({ zone, hero: hero?.hero });
   return hero && opponent
-    ? `镜头切到${zone}，${hero.hero}正面对位${opponent.hero}，目前${gold}，两边都在抢下一波线权和节奏。`
-    : `目前场上${gold}，镜头给到${zone}，两边都在抓紧发育并布置下一波资源视野。`;
+    ? calm.duel({ zone, hero: hero.hero, other: opponent.hero, gold })
+    : calm.farming({ zone, gold });
 }

@@ -40,7 +40,7 @@ const LEAD_INS: ReadonlySet<LookaheadEventKind> = new Set(['skirmish_start', 'co
 export function foreseeFightShot(
   events: readonly LookaheadEvent[],
   nowSec: number,
-  zoneOf: (place: Vec2, atSec: number) => string,
+  captionOf: (place: Vec2, atSec: number, isClash: boolean) => string,
 ): { shot: StoryboardShot & { climaxSec: number }; best: LookaheadEvent } | undefined {
   const near = events.filter(
     ({ kind, timeSec }) => WEIGHTS[kind] && timeSec >= nowSec - 0.25 && timeSec <= nowSec + 13.5,
@@ -59,14 +59,14 @@ export function foreseeFightShot(
   const story = [...leadIns, ...climaxes];
   const opening = story[0]!;
   const climaxSec = climaxes.at(-1)!.timeSec;
-  const label = best.kind === 'kill' || best.kind === 'teamfight_peak' ? '高能交锋' : '关键团战';
+  const isClash = best.kind === 'kill' || best.kind === 'teamfight_peak';
   const heroIds = story.flatMap((event) => [event.actorId, event.targetId, ...(event.heroIds ?? [])]);
   const shot = {
     kind: SHOT_KINDS[best.kind] ?? 'fight_arc',
     camStartSec: Math.max(0, (leadIns[0]?.timeSec ?? best.timeSec - 5.2) - 3.2),
     endSec: climaxSec + 2.6,
     climaxSec,
-    reasonZh: `${zoneOf(opening, best.timeSec - 1)} · ${label}`,
+    reasonZh: captionOf(opening, best.timeSec - 1, isClash),
     camPriority: FIGHT_PRIORITY,
     focusHeroIds: [...new Set(heroIds.flatMap((id) => id ?? []))],
     primaryHeroId: best.actorId ?? opening.actorId,

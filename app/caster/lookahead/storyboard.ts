@@ -102,8 +102,11 @@ export class Storyboard {
 
   private bookEmergency({ nowSec, map }: Moment): void {
     const { foresight } = this.desk.state;
-    const foreseen = foreseeFightShot(foresight.events, nowSec, (place, atSec) =>
-      foresight.describeLookaheadZoneZh(map, place, atSec),
+    const { captions } = this.desk.script;
+    const foreseen = foreseeFightShot(foresight.events, nowSec, (place, atSec, isClash) =>
+      captions[isClash ? 'clash' : 'keyFight']({
+        zone: foresight.describeLookaheadZoneZh(map, place, atSec),
+      }),
     );
     if (!foreseen || nowSec - foreseen.shot.climaxSec > 0.15) return;
     const { shot, best } = foreseen;
@@ -162,6 +165,7 @@ export class Storyboard {
       heroIds: primary && heroes.map(({ id }) => id),
       priority: shot.camPriority,
       reasonZh: shot.reasonZh,
+      reasonEn: shot.reasonZh,
     });
     if (accepted) this.active = { shot, cuedSec: nowSec, holdUntilSec: nowSec + holdWallSec };
   }

@@ -1,9 +1,9 @@
 import { CASTER_IDS, type CasterId } from '#app/caster/desk/personas';
-import { type PairRelation, pairFlavorLine } from '#app/caster/lines/hero-pairs';
-import { CASTER_VERSES, CLIMAX_VERSES } from '#app/caster/lines/verses';
-import { lineOpener, lineStem } from '#app/caster/memory/line-forms';
+import type { Speech } from '#app/caster/script/script';
 
 export type LineTemplate<Context> = (context: Context) => string;
+export type PairRelation = 'rival' | 'ally';
+export type ClimaxKind = 'solo_carry' | 'comeback' | 'epic_steal' | 'last_stand' | 'rivalry' | 'coronation';
 
 /** A match is long, and a viewer remembers. */
 export const HEARD_SEC = 300;
@@ -28,6 +28,8 @@ export class DiscourseMemory {
   private readonly topicLastSec = new Map<string, number>();
   private seq = 0;
 
+  constructor(private readonly speech: Speech) {}
+
   /** Every entry comes once before any comes again. The pool must not be empty. */
   pick<Entry>(poolKey: string, pool: readonly Entry[], seed = 0): Entry {
     const entry = pool[pool.length > 1 ? this.draw(poolKey, pool, seed) : 0]!;
@@ -45,25 +47,29 @@ export class DiscourseMemory {
     return this.pick(poolKey, lines, seed);
   }
 
-  pickClimaxVerse(kind: keyof typeof CLIMAX_VERSES, seed = 0): string {
-    return this.pick(`climax_${kind}`, CLIMAX_VERSES[kind], seed);
+  pickClimaxVerse(kind: ClimaxKind, seed = 0): string {
+    return this.pick(`climax_${kind}`, this.speech.climaxVerses[kind], seed);
   }
 
   pickPoem(seed = 0): string {
-    const { usedPoems } = this;
-    if (usedPoems.size >= CASTER_VERSES.length) usedPoems.clear();
-    const order = walk(Math.abs(Math.floor(seed)) + this.seq++, CASTER_VERSES.length);
+    const { usedPoems, speech } = this;
+    const { casterVerses: verses } = speech;
+    if (usedPoems.size >= verses.length) usedPoems.clear();
+    const order = walk(Math.abs(Math.floor(seed)) + this.seq++, verses.length);
     const index = order.find((at) => !usedPoems.has(at)) ?? 0;
     usedPoems.add(index);
-    return CASTER_VERSES[index]!;
+    return verses[index]!;
   }
 
   /** What there is to say of two heroes is said once a match. */
   consumePairFlavor(heroIdA?: string, heroIdB?: string, relation: PairRelation = 'rival'): string | null {
-    const flavor = pairFlavorLine([heroIdA, heroIdB], relation, this.seq);
-    if (!flavor || this.usedPairs.has(flavor.pairKey)) return null;
-    this.usedPairs.add(flavor.pairKey);
-    return flavor.line;
+    const pair = [heroIdA, heroIdB].sort().join('|');
+    const lines = this.speech.pairLines.get(pair)?.[relation];
+    const line = lines?.[this.seq % lines.length];
+    const key = `${pair}|${relation}`;
+    if (!line || this.usedPairs.has(key)) return null;
+    this.usedPairs.add(key);
+    return line;
   }
 
   canEmitTopic(topic: string, nowSec: number, gapSec: number): boolean {
@@ -83,7 +89,7 @@ export class DiscourseMemory {
   }
 
   recordSpoken(text: string, matchSec?: number): void {
-    const opener = lineOpener(text);
+    const opener = this.speech.lineOpener(text);
     const stem = this.stemOf(text);
     if (opener && this.recentOpeners.push(opener) > KEPT_OPENERS) this.recentOpeners.shift();
     if (stem.length < SHORTEST_STEM) return;
@@ -92,7 +98,10 @@ export class DiscourseMemory {
   }
 
   hasRecentOpener(text: string): boolean {
-    return this.recentOpeners.includes(lineOpener(text)) || this.recentStems.includes(this.stemOf(text));
+    return (
+      this.recentOpeners.includes(this.speech.lineOpener(text)) ||
+      this.recentStems.includes(this.stemOf(text))
+    );
   }
 
   hasRecentTemplate(text: string, nowSec: number, windowSec = 60): boolean {
@@ -121,7 +130,7 @@ export class DiscourseMemory {
   }
 
   private stemOf(text: string): string {
-    return lineStem(text, this.teamNames);
+    return this.speech.lineStem(text, this.teamNames);
   }
 
   private draw(poolKey: string, pool: readonly unknown[], seed: number): number {

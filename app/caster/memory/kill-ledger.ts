@@ -1,4 +1,5 @@
 import type { NarrativeKillOutcome } from '#app/caster/memory/narrative-memory';
+import type { CasterScript } from '#app/caster/script/script';
 import type { Team } from '#core/model/basics';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 
@@ -23,6 +24,8 @@ export class KillLedger {
   private recentMajorTakes: { timeSec: number; team: Team; label: string }[] = [];
   private lastTradeCallMatchSec = -Infinity;
 
+  constructor(private readonly script: CasterScript) {}
+
   recordKill(killerId: number | undefined, victimId: number, isScored: boolean): Meaning {
     const deathStreak = (this.deathStreak.get(victimId) ?? 0) + 1;
     this.deathStreak.set(victimId, deathStreak);
@@ -46,6 +49,6 @@ export class KillLedger {
     this.recentMajorTakes = [...takes, { timeSec, team, label }];
     if (!answered || timeSec - this.lastTradeCallMatchSec < TRADE.everySec) return undefined;
     this.lastTradeCallMatchSec = timeSec;
-    return `${answered.label}，另一边${label}`;
+    return this.script.words.exchange({ first: answered.label, second: label });
   }
 }

@@ -1,5 +1,6 @@
 import { castName, hpPercent, ULTIMATE_SLOT } from '#app/caster/facts/hero-facts';
 import type { Hero, Moment } from '#app/caster/moment';
+import type { CasterScript } from '#app/caster/script/script';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 
 interface LiveStoryEvent {
@@ -20,10 +21,6 @@ interface RecentItemSpike {
 
 const KEPT_SEC = { events: 24, spikes: 90 };
 const BIG_ITEM_COST = 1800;
-const CHANNEL_WORDS = new Map([
-  ['teleport', '亮起传送'],
-  ['recall', '读条回城'],
-]);
 const AMBUSH = { fromSec: 60, reach: 1250 };
 const FARMING = { fromSec: 88, hpPct: 88, reach: 750 };
 const FRESH_CAST_SEC = 3.5;
@@ -36,12 +33,15 @@ export class LiveStory {
   private readonly events = new Map<string, LiveStoryEvent>();
   private readonly milestones = new Set<string>();
 
+  constructor(private readonly script: CasterScript) {}
+
   pushLiveStoryEvent(key: string, event: LiveStoryEvent): void {
     this.events.set(key, event);
   }
 
   harvestLiveStoryTelemetry(moment: Moment): void {
     const { nowSec, hud } = moment;
+    const { briefs } = this.script;
     for (const [key, { matchSec }] of this.events)
       if (nowSec - matchSec > KEPT_SEC.events) this.events.delete(key);
     this.recentItemSpikes = this.recentItemSpikes.filter(
@@ -55,8 +55,8 @@ export class LiveStory {
       if (!isKey || nowSec - cast.timeSec > FRESH_CAST_SEC) continue;
       const hero = moment.hero(cast.heroEntityId);
       if (!hero?.alive || this.events.has(`cast_${cast.id}`)) continue;
-      const skill = castName(cast) ?? '关键技能';
-      this.tell(moment, `cast_${cast.id}`, [hero], (name, zone) => `${name}在${zone}交出【${skill}】`);
+      const skill = castName(cast) ?? briefs.keySkill;
+      this.tell(moment, `cast_${cast.id}`, [hero], (hero, zone) => briefs.cast({ hero, zone, skill }));
     }
     if (nowSec < FARMING.fromSec) return;
     for (const unit of hud.units) {
@@ -64,11 +64,8 @@ export class LiveStory {
         continue;
       const [hero] = moment.heroesNear(unit, FARMING.reach);
       if (hero)
-        this.tell(
-          moment,
-          `mob_${unit.id}_${hero.id}`,
-          [hero],
-          (name, zone) => `${name}正在${zone}刷【${unit.name}】`,
+        this.tell(moment, `mob_${unit.id}_${hero.id}`, [hero], (name, zone) =>
+          briefs.farming({ hero: name, zone, monster: unit.name }),
         );
     }
   }
@@ -84,48 +81,41 @@ export class LiveStory {
       .sort((a, b) => a.matchSec - b.matchSec)
       .slice(-CHAIN.length)
       .map(({ matchSec, summary }) => {
-        const ageSec = Math.round(nowSec - matchSec);
-        return `${ageSec <= 2 ? '刚才' : `${ageSec}秒前`}${summary}`;
+        const seconds = Math.round(nowSec - matchSec);
+        return this.script.briefs.ago({ seconds, summary });
       });
   }
 
   private harvestMilestones(hero: Hero, moment: Moment): void {
     const isNews = (key: string) => !this.milestones.has(key) && this.milestones.add(key) && moment.followsOn;
     const team = moment.teamName(hero.team);
+    const { briefs } = this.script;
     for (const numericId of hero.items) {
       const { cost = 0, name: itemName = '' } = getItemByNumericId(numericId) ?? {};
       if (cost < BIG_ITEM_COST || !isNews(`${hero.id}_${numericId}`)) continue;
       const who = { heroId: hero.id, heroName: moment.nameOf(hero), team };
       this.recentItemSpikes.push({ matchSec: moment.nowSec, ...who, numericId, itemName });
-      this.tell(
-        moment,
-        `item_${hero.id}_${numericId}`,
-        [hero],
-        (name) => `${team}${name}刚刚合出大件【${itemName}】`,
+      this.tell(moment, `item_${hero.id}_${numericId}`, [hero], (name) =>
+        briefs.bigItem({ team, hero: name, item: itemName }),
       );
     }
     if (hero.level >= 6 && isNews(`lv6_${hero.id}`)) {
-      this.tell(moment, `lv6_${hero.id}`, [hero], (name) => `${name}升到六级解锁大招`);
+      this.tell(moment, `lv6_${hero.id}`, [hero], (name) => briefs.levelSix({ hero: name }));
     }
   }
 
   private harvestDoings(hero: Hero, moment: Moment): void {
-    const doing = CHANNEL_WORDS.get(hero.channelKind ?? '');
+    const { teleport, recall, lurking } = this.script.briefs;
+    const doing = hero.channelKind === 'teleport' ? teleport : hero.channelKind === 'recall' && recall;
     if (doing)
-      this.tell(
-        moment,
-        `chan_${hero.id}_${hero.channelKind}`,
-        [hero],
-        (name, zone) => `${name}在${zone}${doing}`,
+      this.tell(moment, `chan_${hero.id}_${hero.channelKind}`, [hero], (name, zone) =>
+        doing({ hero: name, zone }),
       );
     if (!hero.inBush || moment.nowSec < AMBUSH.fromSec) return;
     const [prey] = moment.enemiesNear(hero.team, hero, AMBUSH.reach);
     if (!prey) return;
-    this.tell(
-      moment,
-      `bush_${hero.id}`,
-      [hero, prey],
-      (name, zone) => `${name}潜伏在${zone}草丛盯着${moment.nameOf(prey)}`,
+    this.tell(moment, `bush_${hero.id}`, [hero, prey], (name, zone) =>
+      lurking({ hero: name, zone, prey: moment.nameOf(prey) }),
     );
   }
 

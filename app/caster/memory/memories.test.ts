@@ -2,22 +2,23 @@ import { expect, test } from 'vitest';
 import { DiscourseMemory } from '#app/caster/memory/discourse-memory';
 import { KillLedger } from '#app/caster/memory/kill-ledger';
 import { type NarrativeKill, NarrativeMemory } from '#app/caster/memory/narrative-memory';
+import { CASTER_SCRIPT } from '#app/caster/script/zh/caster-script';
 
 test('a pool is used up before it repeats, and never repeats at once', () => {
-  const discourse = new DiscourseMemory();
+  const discourse = new DiscourseMemory(CASTER_SCRIPT);
   const draws = Array.from({ length: 30 }, (_, seed) => discourse.pick('pool', ['甲', '乙', '丙'], seed));
   for (let at = 0; at < draws.length; at += 3) expect(new Set(draws.slice(at, at + 3)).size).toBe(3);
   expect(draws.filter((draw, at) => draw === draws[at - 1])).toEqual([]);
 });
 
 test('a pair of heroes has its line once, in either order', () => {
-  const discourse = new DiscourseMemory();
+  const discourse = new DiscourseMemory(CASTER_SCRIPT);
   expect(discourse.consumePairFlavor('vagner', 'lyra')).toContain('瓦格纳');
   expect(discourse.consumePairFlavor('lyra', 'vagner')).toBeNull();
 });
 
 test('kills are remembered as answers, as grudges and as warnings come true', () => {
-  const narrative = new NarrativeMemory();
+  const narrative = new NarrativeMemory(CASTER_SCRIPT);
   const tell = (matchSec: number, more: Partial<NarrativeKill> = {}) =>
     narrative.recordKill(
       {
@@ -30,7 +31,7 @@ test('kills are remembered as answers, as grudges and as warnings come true', ()
         zone: '中路',
         ...more,
       },
-      new DiscourseMemory(),
+      new DiscourseMemory(CASTER_SCRIPT),
     );
   const answer = { killerId: 3, victimId: 4, killerTeam: 'red' } as const;
   narrative.setCallout({ topic: 'no_flash', heroId: 2, casterId: 'moyuan', madeAtSec: 90 });
@@ -47,7 +48,7 @@ test('kills are remembered as answers, as grudges and as warnings come true', ()
 });
 
 test('takes of both teams are an exchange, but not every time', () => {
-  const ledger = new KillLedger();
+  const ledger = new KillLedger(CASTER_SCRIPT);
   expect([
     ledger.recordAndDetectResourceTrade(100, 'blue', '拿龙'),
     ledger.recordAndDetectResourceTrade(120, 'red', '推塔'),

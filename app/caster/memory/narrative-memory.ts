@@ -3,6 +3,7 @@ import { isJungler } from '#app/caster/facts/hero-facts';
 import { laneOfPoint } from '#app/caster/facts/zones';
 import type { DiscourseMemory } from '#app/caster/memory/discourse-memory';
 import type { Moment } from '#app/caster/moment';
+import type { CasterScript } from '#app/caster/script/script';
 import type { LaneId, Team } from '#core/model/basics';
 
 /** A warning that a later kill may prove right. */
@@ -40,39 +41,13 @@ export interface NarrativeKillOutcome {
   calloutReply: CasterReply | null;
 }
 
-interface Payoff {
-  about: 'victim' | 'killer' | 'zone';
-  say(caller: string, kill: NarrativeKill): string;
-}
+type Payoff = keyof CasterScript['payoffLines'];
 
-const PAYOFFS = new Map<string, Payoff>(
-  Object.entries({
-    no_flash: {
-      about: 'victim',
-      say: (caller, kill) => `${caller}刚说${kill.victimName}没闪现不能靠前，这就应验了！`,
-    },
-    no_ult: {
-      about: 'victim',
-      say: (caller, kill) => `${caller}刚提过${kill.victimName}大招没转好，对面抓的就是这个空当！`,
-    },
-    no_tp: { about: 'victim', say: (_, kill) => `才说${kill.victimName}没有传送，转眼就被抓了！` },
-    unspent_gold: {
-      about: 'victim',
-      say: (caller, kill) => `${caller}说${kill.victimName}揣着钱没花，差的可能就是这一件装备！`,
-    },
-    bush: { about: 'zone', say: (_, kill) => `这片草丛果然有文章，${kill.victimName}没能走出去！` },
-    bounty: { about: 'victim', say: (_, kill) => `赏金兑现了！${kill.victimName}这颗人头可是金子做的！` },
-    underdog: {
-      about: 'killer',
-      say: (caller, kill) => `${caller}说过${kill.killerName}开局再难也会站出来，这个人头太提气了！`,
-    },
-  } satisfies Record<string, Payoff>),
-);
-const TRADE_LINES = [
-  '有来有回，这个人头马上就讨了回来！',
-  '你拿一个我还一个，谁都不肯吃亏！',
-  '还以颜色！两边都有人倒下！',
-];
+/** A warning comes true when the hero that it named is killed; these are of another kind. */
+const PAYOFFS = new Map<string, 'killer' | 'zone'>([
+  ['bush', 'zone'],
+  ['underdog', 'killer'],
+]);
 
 const CALLOUT = { lastsSec: 50, most: 12, rewindSec: 3 };
 const QUICK_TRADE_SEC = 6.5;
@@ -87,6 +62,8 @@ export class NarrativeMemory {
   private readonly usedMilestones = new Set<string>();
   private readonly activeCallouts = new Map<string, NarrativeCallout>();
   private readonly baselineLaneSamples = new Map<number, Record<LaneId, number>>();
+
+  constructor(private readonly script: CasterScript) {}
 
   setCallout(callout: NarrativeCallout): void {
     const { activeCallouts } = this;
@@ -105,7 +82,9 @@ export class NarrativeMemory {
       if (isOver || madeAtSec - moment.nowSec > CALLOUT.rewindSec) this.activeCallouts.delete(key);
       if (isOver && (topic === 'no_flash' || topic === 'bounty') && heroName && moment.hero(heroId)?.alive) {
         const casterId = callout.casterId === 'lingxi' ? 'moyuan' : 'lingxi';
-        return { casterId, text: discourse.pick('nar_survivor', survivorLines(heroName), moment.nowSec) };
+        const { survivor } = this.script.callbackLines;
+        const text = discourse.pickLine('nar_survivor', survivor, { hero: heroName }, moment.nowSec);
+        return { casterId, text };
       }
     }
     return null;
@@ -150,46 +129,41 @@ export class NarrativeMemory {
     const pair = `${killerId}->${victimId}`;
     const nemesisCount = killerId === null || victimId === null ? 0 : (this.nemesisMap.get(pair) ?? 0) + 1;
     this.nemesisMap.set(pair, nemesisCount);
-    const nemesisLines = [
-      `这是${killerName}本局第${nemesisCount}次击杀${victimName}了`,
-      `${victimName}已经第${nemesisCount}次倒在${killerName}手里`,
-      `第${nemesisCount}次了，${killerName}简直是${victimName}的克星`,
-    ];
+    const { trade, nemesis } = this.script.callbackLines;
+    const feud = { killer: killerName, victim: victimName, count: nemesisCount };
     return {
       nemesisCount,
       isQuickTrade,
-      tradeLine: isQuickTrade ? discourse.pick('nar_trade', TRADE_LINES, matchSec) : null,
+      tradeLine: isQuickTrade ? discourse.pickLine('nar_trade', trade, {}, matchSec) : null,
       nemesisLine:
-        nemesisCount >= 2 ? discourse.pick('nar_nemesis', nemesisLines, matchSec + nemesisCount) : null,
+        nemesisCount >= 2 ? discourse.pickLine('nar_nemesis', nemesis, feud, matchSec + nemesisCount) : null,
       calloutReply: this.payOff(kill),
     };
   }
 
   private payOff(kill: NarrativeKill): CasterReply | null {
+    const { payoffLines } = this.script;
     let reply: CasterReply | null = null;
     for (const [key, callout] of this.activeCallouts) {
       const ageSec = kill.matchSec - callout.madeAtSec;
-      const payoff = PAYOFFS.get(callout.topic);
+      const say = Object.hasOwn(payoffLines, callout.topic) && payoffLines[callout.topic as Payoff];
       if (ageSec > CALLOUT.lastsSec || ageSec < -CALLOUT.rewindSec) this.activeCallouts.delete(key);
-      else if (!reply && payoff && concerns(callout, kill, payoff)) {
+      else if (!reply && say && concerns(callout, kill)) {
         this.activeCallouts.delete(key);
         const casterId = callout.casterId === 'lingxi' ? 'xuanxiao' : 'lingxi';
-        reply = { casterId, text: payoff.say(CASTER_PERSONAS[callout.casterId].nameZh, kill) };
+        const text = say({
+          caller: CASTER_PERSONAS[callout.casterId].nameZh,
+          killer: kill.killerName,
+          victim: kill.victimName,
+        });
+        reply = { casterId, text };
       }
     }
     return reply;
   }
 }
 
-function survivorLines(hero: string): string[] {
-  return [
-    `刚才还替${hero}捏把汗，这段最危险的时间处理得真沉得住气。`,
-    `${hero}没给对面机会，该躲的时候躲得住。`,
-    `最难熬的一段过去了，${hero}稳稳地活着。`,
-    `都等着抓${hero}，结果人家一步都没走错。`,
-  ];
-}
-
-function concerns({ heroId, zone }: NarrativeCallout, kill: NarrativeKill, { about }: Payoff): boolean {
+function concerns({ topic, heroId, zone }: NarrativeCallout, kill: NarrativeKill): boolean {
+  const about = PAYOFFS.get(topic) ?? 'victim';
   return about === 'zone' ? zone === kill.zone : heroId === kill[`${about}Id`];
 }

@@ -1,10 +1,7 @@
 import { describeGoldLead } from '#app/caster/facts/wording';
-import {
-  BLUE_PLAYER_PERSONAS,
-  type PlayerPersona,
-  RED_PLAYER_PERSONAS,
-} from '#app/caster/lines/player-personas';
 import type { Hero, Moment } from '#app/caster/moment';
+import type { CasterScript } from '#app/caster/script/script';
+import type { PlayerPersona } from '#app/caster/script/zh/player-personas';
 import { enemyTeam, type PlayTeam } from '#core/model/basics';
 
 const KEPT_KILLS = 12;
@@ -22,8 +19,10 @@ export class StorylineMemory {
   private peakGoldLead = 0;
   private peakLeader: PlayTeam | null = null;
 
+  constructor(private readonly script: CasterScript) {}
+
   getProfile(hero: Hero, roster: readonly Hero[]): PlayerPersona {
-    const personas = hero.team === 'red' ? RED_PLAYER_PERSONAS : BLUE_PLAYER_PERSONAS;
+    const personas = this.script.personas[hero.team === 'red' ? 'red' : 'blue'];
     const seat = roster.filter(({ team }) => team === hero.team).findIndex(({ id }) => id === hero.id);
     const profile = this.unitToProfile.get(hero.id) ?? personas[Math.max(0, seat) % personas.length]!;
     this.unitToProfile.set(hero.id, profile);
@@ -45,7 +44,9 @@ export class StorylineMemory {
     const lead = Math.abs(diff);
     if (lead > this.peakGoldLead) [this.peakGoldLead, this.peakLeader] = [lead, leader];
 
-    const who = (hero: Hero) => `${this.getProfile(hero, roster).handle}（${moment.nameOf(hero)}）`;
+    const { briefs } = this.script;
+    const who = (hero: Hero) =>
+      briefs.player({ handle: this.getProfile(hero, roster).handle, hero: moment.nameOf(hero) });
     const [hot] = roster
       .filter(({ kills, deaths }) => kills >= 3 && kills - deaths >= 2)
       .sort((a, b) => b.kills - b.deaths - (a.kills - a.deaths));
@@ -54,22 +55,24 @@ export class StorylineMemory {
       .sort((a, b) => b.deaths - a.deaths);
     const kill = this.killMemory.at(-1);
     const facts = [
-      hot && `${who(hot)}${hot.kills}/${hot.deaths}/${hot.assists}，手感火热，正在接管比赛`,
-      cold && `${who(cold)}已经阵亡${cold.deaths}次，急需一波机会回到比赛`,
+      hot && briefs.hot({ player: who(hot), kda: `${hot.kills}/${hot.deaths}/${hot.assists}` }),
+      cold && briefs.cold({ player: who(cold), deaths: cold.deaths }),
       this.describeSwing(moment, leader, lead),
-      kill && nowSec - kill.t <= LAST_KILL_SEC && `${kill.killer}刚在${kill.zone}击杀${kill.victim}`,
-    ].filter(Boolean);
-    if (facts.length > 0) return facts.slice(0, 2).join('；');
-    if (nowSec < OPENING_SEC) return `${teamNames.blue}与${teamNames.red}是老对手，上单Qing和Cang更是宿敌`;
-    if (lead < CLOSE_GOLD) return '双方经济咬得很紧，每条元素龙、每处河道视野都可能打破平衡';
-    return `${teamNames[leader]}手握约${Math.round(lead / 100) * 100}经济领先，正在寻找突破口`;
+      kill && nowSec - kill.t <= LAST_KILL_SEC && briefs.justKilled(kill),
+    ];
+    const told = facts.flatMap((fact) => fact || []);
+    if (told.length > 0) return briefs.joined(told.slice(0, 2));
+    if (nowSec < OPENING_SEC) return briefs.oldRivals(teamNames);
+    if (lead < CLOSE_GOLD) return briefs.closeGame;
+    return briefs.holdsLead({ team: teamNames[leader], gold: Math.round(lead / 100) * 100 });
   }
 
   private describeSwing({ teamNames }: Moment, leader: PlayTeam, lead: number): string | undefined {
     const { peakGoldLead, peakLeader } = this;
     if (peakGoldLead < SWING.leastPeak) return undefined;
-    if (leader !== peakLeader) return `${teamNames[leader]}从落后${peakGoldLead}经济的局面追了回来，完成反超`;
+    const { briefs } = this.script;
+    if (leader !== peakLeader) return briefs.turned({ team: teamNames[leader], gold: peakGoldLead });
     if (peakGoldLead - lead <= SWING.clawedBack) return undefined;
-    return `${teamNames[enemyTeam(leader)]}不断追回经济，比赛又有了悬念`;
+    return briefs.clawing(teamNames[enemyTeam(leader)]);
   }
 }

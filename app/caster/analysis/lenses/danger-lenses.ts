@@ -51,12 +51,13 @@ export function teleportGap(view: LensView): LensExchange | undefined {
     moment.describeLiveZoneZh(ready),
   ];
   const seconds = Math.round(leftSec(waiting) ?? 0);
+  const { remarks } = moment.script;
   const [leadTeam, trailTeam] = [moment.teamName(ready.team), moment.teamName(waiting.team)];
   return {
     turns: [
       style === 'tactical'
-        ? ['moyuan', 'tension', `传送差：${zone}的${hero}有，${other}还要${seconds}秒。`]
-        : ['lingxi', 'tension', `${hero}在${zone}捏着传送，${other}的还要等${seconds}秒呢。`],
+        ? ['moyuan', 'tension', remarks.teleportGapTactical({ hero, zone, other, seconds })]
+        : ['lingxi', 'tension', remarks.teleportGap({ hero, zone, other, seconds })],
       answerOf(debate(view, 'tp_flank_split', { leadTeam, trailTeam, zone, hero })),
     ],
     callout: { topic: 'no_tp', hero: waiting, casterId: 'lingxi' },
@@ -65,22 +66,21 @@ export function teleportGap(view: LensView): LensExchange | undefined {
 
 export function bushAmbush({ moment, afield, style, draw, isNew }: LensView): LensExchange | undefined {
   const view = moment.hud.fogViewMode;
+  const { remarks, words } = moment.script;
   const hidden = afield.filter(({ inBush, team }) => inBush && (view === 'all' || view === team));
   for (const lurker of hidden) {
     const prey = moment.enemiesNear(lurker.team, lurker, 1700)[0];
     if (!prey || isWithin(prey, lurker, 380) || !isNew(`bush_${lurker.id}`, 25)) continue;
-    const size = hidden.filter((hero) => hero.team === lurker.team && isWithin(hero, lurker, 550)).length;
-    const party = `${moment.nameOf(lurker)}${size >= 2 ? `等${size}人` : ''}`;
+    const count = hidden.filter((hero) => hero.team === lurker.team && isWithin(hero, lurker, 550)).length;
+    const party = words.party({ hero: moment.nameOf(lurker), count });
     const [zone, victim] = [moment.describeLiveZoneZh(lurker), moment.nameOf(prey)];
-    const flashSec = Math.ceil(spellCooldownLeft(prey, 's_flash') ?? 0);
+    const seconds = Math.ceil(spellCooldownLeft(prey, 's_flash') ?? 0);
     const lead =
       style === 'storyteller'
-        ? `${zone}草木皆兵，${party}伏于其中，${victim}已在左近！`
+        ? remarks.bushStory({ zone, party, victim })
         : draw('lens_bush_1', { zone, party, victim }, lurker.id);
     const follow =
-      flashSec >= 20
-        ? `${victim}的闪现还差${flashSec}秒，进去可就出不来了。`
-        : draw('lens_bush_2', { victim }, prey.id);
+      seconds >= 20 ? remarks.bushNoFlash({ victim, seconds }) : draw('lens_bush_2', { victim }, prey.id);
     return {
       turns: [
         ['xuanxiao', 'tension', lead],
@@ -99,20 +99,18 @@ export function ultimateGap({ moment, style, draw, isNew }: LensView): LensExcha
     moment.inSight.filter((hero) => hero.team === side && isAboutReady(ultCooldownLeft(hero))),
   ).sort((a, b) => b.length - a.length);
   if (strong.length < 3 || strong.length - weak.length < 2 || !isNew('ultwin', 45)) return undefined;
+  const { remarks, words } = moment.script;
   const names = strong.slice(0, 2).flatMap((hero) => {
     const skill = heroSkillName(hero.heroId, ULTIMATE_SLOT);
-    return skill ? `${moment.nameOf(hero)}的${skill}` : [];
+    return skill ? words.ownSkill({ hero: moment.nameOf(hero), skill }) : [];
   });
   const facts = {
     ...moment.sidesOf(strong[0]!.team),
     count: strong.length,
     enemyCount: weak.length,
-    named: names.length > 0 ? `${names.join('、')}都在` : undefined,
+    named: names.length > 0 ? words.allReady(words.listed(names)) : undefined,
   };
-  const lead =
-    style === 'tactical'
-      ? `大招窗口：${facts.team}${facts.count}个就绪，${facts.enemyTeam}${facts.enemyCount}个。`
-      : draw('lens_ult_1', facts);
+  const lead = style === 'tactical' ? remarks.ultimatesTactical(facts) : draw('lens_ult_1', facts);
   return {
     turns: [
       ['lingxi', 'tension', lead],

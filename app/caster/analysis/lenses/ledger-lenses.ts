@@ -1,8 +1,7 @@
 import type { LensExchange, LensView } from '#app/caster/analysis/lenses/lens';
 import { summarizeCoreBuild } from '#app/caster/facts/hero-facts';
 import { bestOf } from '#app/caster/facts/ranking';
-import { drawSignature, formatGoldZh } from '#app/caster/facts/wording';
-import { CASTER_LEXICON } from '#app/caster/lines/macro-lines';
+import { drawSignature } from '#app/caster/facts/wording';
 import type { Hero, Moment } from '#app/caster/moment';
 import { PLAY_TEAMS } from '#core/model/basics';
 
@@ -20,7 +19,7 @@ export function unspentGold({ moment, afield, style, draw, narrative }: LensView
   const facts = { hero: moment.nameOf(saver), gold: Math.round(saver.gold / 50) * 50 };
   const lead =
     style === 'tactical'
-      ? `${facts.hero}有${facts.gold}经济还没转化成装备。`
+      ? moment.script.remarks.unspentTactical(facts)
       : draw('lens_gold_1', facts, saver.id);
   return {
     turns: [
@@ -38,10 +37,11 @@ export function goldMomentum({ moment, discourse, draw, isNew }: LensView): Lens
   const base = timeline.findLast(({ timeSec }) => last.timeSec - timeSec >= 90) ?? timeline[0]!;
   const swing = last.diff - base.diff;
   if (Math.abs(swing) < SWING_GOLD || !isNew('mom', 75)) return undefined;
+  const { words, tempoAdvice } = moment.script;
   const facts = {
     ...moment.sidesOf(swing > 0 ? 'blue' : 'red'),
-    span: last.timeSec - base.timeSec >= 105 ? '两分钟' : '一分半钟',
-    gold: formatGoldZh(Math.abs(swing)),
+    span: words.stretch[last.timeSec - base.timeSec >= 105 ? 'long' : 'short'],
+    gold: words.gold(Math.abs(swing)),
   };
   if (base.diff * Math.sign(swing) <= -SWING_GOLD) {
     return {
@@ -51,7 +51,7 @@ export function goldMomentum({ moment, discourse, draw, isNew }: LensView): Lens
       ],
     };
   }
-  const tempo = discourse.pick('lex_tempo', CASTER_LEXICON.tempoAndMindset, moment.nowSec);
+  const tempo = discourse.pick('lex_tempo', tempoAdvice, moment.nowSec);
   return {
     turns: [
       ['moyuan', 'calm', draw('lens_surge_1', facts)],
@@ -120,10 +120,11 @@ export function helpingHand(view: LensView): LensExchange | undefined {
   if (!helper || !narrative.consumeMilestone(`stat_sup_${helper.id}_${Math.floor(helper.assists / 4)}`))
     return undefined;
   const healing = toHundreds(healed(helper));
+  const { words } = moment.script;
   const facts = {
     hero: moment.nameOf(helper),
     share: greatShare(moment, helper),
-    detail: healing >= 2800 ? `治疗量${healing}` : `${helper.assists}次助攻`,
+    detail: healing >= 2800 ? words.healed(healing) : words.assists(helper.assists),
   };
   return {
     turns: [
@@ -145,31 +146,29 @@ export function buildRace({ moment, style, draw, isNew }: LensView): LensExchang
   );
   const most = Math.max(blue?.count ?? 0, red?.count ?? 0);
   if (!blue || !red || most < 1 || !isNew(`build_${most}`, 95)) return undefined;
-  const describe = ({ hero, names }: typeof blue, joint: string) => {
-    const build = names.length > 0 ? `有了${names.slice(0, 2).join(joint)}` : '还在攒第一件';
-    const who = moment.nameOf(hero);
-    return style === 'tactical' ? `${moment.teamName(hero.team)}${who}${hero.cs}刀，${build}` : who + build;
+  const { words, remarks } = moment.script;
+  const describe = ({ hero, names }: typeof blue, isSecond: boolean) => {
+    const [team, who] = [moment.teamName(hero.team), moment.nameOf(hero)];
+    const build = { team, hero: who, cs: hero.cs, items: names.slice(0, 2), isSecond };
+    return style === 'tactical' ? words.farmAndBuild(build) : words.build(build);
   };
-  const facts = { blue: describe(blue, '和'), red: describe(red, '与') };
+  const facts = { blue: describe(blue, false), red: describe(red, true) };
   return {
     turns: [
-      [
-        'moyuan',
-        'calm',
-        style === 'tactical' ? `${facts.blue}；${facts.red}。` : draw('lens_build_1', facts),
-      ],
+      ['moyuan', 'calm', style === 'tactical' ? remarks.buildsTactical(facts) : draw('lens_build_1', facts)],
       ['lingxi', 'calm', describeDefences(moment)],
     ],
   };
 }
 
 function describeDefences(moment: Moment): string {
+  const { remarks } = moment.script;
   for (const hero of moment.roster) {
     const { armor = 0, mr = 0 } = hero.heroDetail ?? {};
-    if (armor >= 115) return `${moment.nameOf(hero)}护甲有${Math.round(armor)}，物理爆发不好打动。`;
-    if (mr >= 85) return `${moment.nameOf(hero)}魔抗有${Math.round(mr)}，法术爆发不好打动。`;
+    if (armor >= 115) return remarks.armored({ hero: moment.nameOf(hero), armor: Math.round(armor) });
+    if (mr >= 85) return remarks.warded({ hero: moment.nameOf(hero), mr: Math.round(mr) });
   }
-  return '谁先多出半件穿透或者防装，下一波就占便宜。';
+  return remarks.noDefences;
 }
 
 function damageTakenFact({ moment, draw }: LensView, hero: Hero): LensExchange['fact'] {

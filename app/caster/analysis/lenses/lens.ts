@@ -1,12 +1,12 @@
 import type { CasterStyle } from '#app/caster/desk/caster-styles';
 import type { Turn } from '#app/caster/desk/exchange';
 import { describeTeams } from '#app/caster/facts/wording';
-import type { Draw } from '#app/caster/lines/bank';
-import { PLAYBOOK_DEBATES, type PlaybookContext } from '#app/caster/lines/debates';
-import type { LENS_LINES } from '#app/caster/lines/lens-lines';
 import type { DiscourseMemory } from '#app/caster/memory/discourse-memory';
 import type { NarrativeCallout, NarrativeMemory } from '#app/caster/memory/narrative-memory';
 import type { Hero, Moment } from '#app/caster/moment';
+import type { Draw } from '#app/caster/script/bank';
+import type { CasterScript } from '#app/caster/script/script';
+import type { PlaybookContext } from '#app/caster/script/zh/debates';
 
 /** Looks for one pattern in a snapshot, and words it if it is there and was not told. */
 export type Lens = (view: LensView) => LensExchange | undefined;
@@ -18,7 +18,7 @@ export interface LensView {
   style: CasterStyle;
   discourse: DiscourseMemory;
   narrative: NarrativeMemory;
-  draw: Draw<typeof LENS_LINES>;
+  draw: Draw<CasterScript['lensLines']>;
   /** True once for each of these names in each stretch of so many seconds. */
   isNew(name: string, stretchSec: number): boolean;
 }
@@ -33,10 +33,10 @@ export interface LensExchange {
 
 export function debate(
   { moment, discourse }: LensView,
-  topic: keyof typeof PLAYBOOK_DEBATES,
+  topic: keyof CasterScript['debates'],
   facts: Partial<PlaybookContext>,
 ): Turn[] {
-  const template = discourse.pick(`pb_${topic}`, PLAYBOOK_DEBATES[topic], moment.nowSec);
+  const template = discourse.pick(`pb_${topic}`, moment.script.debates[topic], moment.nowSec);
   const { turns } = template({ ...describeTeams(moment), ...facts });
   return turns.map(({ casterId, emotion, text }) => [casterId, emotion, text]);
 }

@@ -10,7 +10,6 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 /* Where the teams stand: formations, junglers, lanes, waves and sieges. */
 
 const LANE_SWAPS: ReadonlySet<string> = new Set(['bot>mid', 'mid>bot', 'mid>top', 'top>bot']);
-const INVASION_AIMS = { blue_buff: '冲着对面蓝BUFF这一片', red_buff: '打的是对面红BUFF这一片的主意' };
 
 export function formation({ moment, afield, style, draw, isNew }: LensView): LensExchange | undefined {
   if (moment.inSight.length < 6) return undefined;
@@ -25,7 +24,7 @@ export function formation({ moment, afield, style, draw, isNew }: LensView): Len
       const [hero, lane] = [moment.nameOf(pusher), LANE_NAMES[laneId]];
       const lead =
         style === 'storyteller'
-          ? `${facts.team}明修栈道于中路，${hero}暗度陈仓于${lane}。`
+          ? moment.script.remarks.splitStory({ ...facts, hero, lane })
           : draw('lens_split_1', { ...facts, hero, lane }, pusher.id);
       return {
         turns: [
@@ -49,6 +48,7 @@ export function formation({ moment, afield, style, draw, isNew }: LensView): Len
 export function junglerPathing({ moment, afield, draw, isNew }: LensView): LensExchange | undefined {
   const [blue, red] = PLAY_TEAMS.map((side) => afield.find((hero) => hero.team === side && isJungler(hero)));
   if (!blue || !red) return undefined;
+  const { words } = moment.script;
   const zoneOf = (hero: Hero) => moment.describeLiveZoneZh(hero);
   const invaded = PLAY_TEAMS.find(
     (side) => jungleSideAt(moment.map, side === 'blue' ? blue : red) === enemyTeam(side),
@@ -59,7 +59,7 @@ export function junglerPathing({ moment, afield, draw, isNew }: LensView): LensE
     const facts = {
       ...{ hero: moment.nameOf(invader), zone: zoneOf(invader), quarter },
       ...{ other: moment.nameOf(owner), otherZone: zoneOf(owner) },
-      aim: buffZone ? INVASION_AIMS[buffZone] : '要搜刮对面野区',
+      aim: words.invasionAim[buffZone ?? 'none'],
     };
     return {
       turns: [
@@ -70,7 +70,7 @@ export function junglerPathing({ moment, afield, draw, isNew }: LensView): LensE
   }
   if (isWithin(blue, red, 2100) && isNew('jg_clash', 65)) {
     const zone = moment.describeLiveZoneZh({ x: (blue.x + red.x) / 2, y: (blue.y + red.y) / 2 });
-    const withLevel = (hero: Hero) => `${hero.level}级的${moment.nameOf(hero)}`;
+    const withLevel = (hero: Hero) => words.leveled({ level: hero.level, hero: moment.nameOf(hero) });
     return {
       turns: [
         ['lingxi', 'tension', draw('lens_jgc_1', { zone, blue: withLevel(blue), red: withLevel(red) })],
@@ -101,10 +101,11 @@ export function turretPlates({ moment, draw, narrative }: LensView): LensExchang
     const count = moment.enemiesNear(side, turret, 1350).length;
     if (count < 2 || !narrative.consumeMilestone(`plate_${id}_${plates}`)) continue;
     const defenders = moment.heroesNear(turret, 1450, side).map((hero) => moment.nameOf(hero));
-    const manned = defenders.length < count ? `守塔的${defenders[0]}人手不够` : `${defenders[0]}和队友在守`;
+    const { defence } = moment.script.words;
+    const manned = defence[defenders.length < count ? 'few' : 'enough'];
     const facts = {
       ...{ plates, count, zone: moment.describeLiveZoneZh(turret), team: moment.sidesOf(side).enemyTeam },
-      defence: defenders.length === 0 ? '塔下看不到人' : manned,
+      defence: defenders[0] === undefined ? defence.none : manned(defenders[0]),
     };
     return {
       turns: [
@@ -125,9 +126,11 @@ export function laneSwap(view: LensView): LensExchange | undefined {
     if (moment.describeLiveZoneZh(laner) !== LANE_NAMES[to]) continue;
     if (!narrative.consumeMilestone(`swap_${laner.id}_${to}`)) continue;
     const [hero, leadTeam] = [moment.nameOf(laner), moment.teamName(laner.team)];
+    const { remarks } = moment.script;
+    const move = { hero, from: LANE_NAMES[from], to: LANE_NAMES[to], team: leadTeam };
     return {
       turns: [
-        ['moyuan', 'calm', `原本在${LANE_NAMES[from]}的${hero}来了${LANE_NAMES[to]}，${leadTeam}转起来了。`],
+        ['moyuan', 'calm', remarks.laneSwap(move)],
         answerOf(debate(view, 'lane_swap_rotation', { leadTeam, hero })),
       ],
       callout: { topic: 'lane_swap', hero: laner, casterId: 'moyuan' },
@@ -147,7 +150,7 @@ export function waveControl(view: LensView): LensExchange | undefined {
     return {
       turns: [
         ['lingxi', 'tension', draw('lens_maggro_1', { hero: moment.nameOf(mobbed) }, mobbed.id)],
-        ['moyuan', 'calm', '前几级别小看小兵，一轮下来不比一个技能轻。'],
+        ['moyuan', 'calm', moment.script.remarks.minionsHurt],
       ],
     };
   }
@@ -184,6 +187,11 @@ export function highGround(view: LensView): LensExchange | undefined {
   const topic = isAlone ? 'backdoor_crisis' : 'highground_siege';
   if (!isNew(`hg_${topic}_${structure.id}`, 55)) return undefined;
   const { team: trailTeam, enemyTeam: leadTeam } = moment.sidesOf(structure.team);
-  const facts = { leadTeam, trailTeam, zone: `${trailTeam}高地`, hero: moment.nameOf(enemies[0]!) };
+  const facts = {
+    leadTeam,
+    trailTeam,
+    zone: moment.script.words.baseOf(trailTeam),
+    hero: moment.nameOf(enemies[0]!),
+  };
   return { turns: debate(view, topic, facts) };
 }

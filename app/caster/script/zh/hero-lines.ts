@@ -1,4 +1,5 @@
-import { and, bank } from '#app/caster/lines/bank';
+import { bank } from '#app/caster/script/bank';
+import { and } from '#app/caster/script/zh/and';
 
 /** Fights, casts and the fortunes of single heroes. */
 export const HERO_LINES = {

@@ -1,4 +1,5 @@
-import { and, bank } from '#app/caster/lines/bank';
+import { bank } from '#app/caster/script/bank';
+import { and } from '#app/caster/script/zh/and';
 
 /** What follows from a kill, a tower or an epic monster. `at` is "在" and a zone, or nothing in the fog. */
 export const KILL_LINES = {

@@ -1,5 +1,6 @@
-import { and, bank } from '#app/caster/lines/bank';
-import { CASTER_LEXICON } from '#app/caster/lines/macro-lines';
+import { bank } from '#app/caster/script/bank';
+import { and } from '#app/caster/script/zh/and';
+import { CASTER_LEXICON } from '#app/caster/script/zh/macro-lines';
 
 /** What the tactical lenses see (1), and what the desk makes of it (2). */
 export const LENS_LINES = {

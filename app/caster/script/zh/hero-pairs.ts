@@ -1,7 +1,7 @@
-export type PairRelation = 'rival' | 'ally';
+import type { PairRelation } from '#app/caster/memory/discourse-memory';
 
 /** By the two hero ids in ascending order. */
-const HERO_PAIR_LINES = new Map<string, Record<PairRelation, readonly string[]>>(
+export const HERO_PAIR_LINES = new Map<string, Record<PairRelation, readonly string[]>>(
   Object.entries({
     'pk_jianxian|vagner': {
       rival: ['玄穹断江巨剑撞上玄墨符火界域！玄霄冲阵沉默与瓦格纳火线牵引正面博弈！'],
@@ -17,14 +17,3 @@ const HERO_PAIR_LINES = new Map<string, Record<PairRelation, readonly string[]>>
     },
   }),
 );
-
-export function pairFlavorLine(
-  heroIds: readonly [string | undefined, string | undefined],
-  relation: PairRelation = 'rival',
-  seed = 0,
-): { pairKey: string; line: string } | undefined {
-  const pair = heroIds.toSorted().join('|');
-  const lines = HERO_PAIR_LINES.get(pair)?.[relation];
-  const line = lines?.[Math.abs(Math.floor(seed)) % lines.length];
-  return line ? { pairKey: `${pair}|${relation}`, line } : undefined;
-}

@@ -1,4 +1,5 @@
-import { and, bank } from '#app/caster/lines/bank';
+import { bank } from '#app/caster/script/bank';
+import { and } from '#app/caster/script/zh/and';
 
 export const SIMULATED_VIEWER_NAMES =
   `青云门扫地僧 筑基三百年 御剑不看路 丹炉又炸了 妖盟头号粉 天庭编外人员 渡劫失败第九次
@@ -167,4 +168,52 @@ export const ANSWER_LINES = {
     (c) => `看到大家的加油了！${c.score}，${c.goldPhrase}！`,
     (c) => `这气氛才对！场上${c.score}，${c.goldPhrase}，接着看！`,
   ),
+};
+
+/** Short tags beside a message of the crowd. */
+export const CROWD_BADGES = {
+  self: '我',
+  victory: '总决赛席',
+  push: '推进',
+  pit: '龙坑',
+  frenzy: '沸腾',
+  firstBlood: '一血',
+  rivals: '宿敌',
+  parry_block: '操作怪',
+  turret_dive_swap: '抗塔细节',
+  jinx: '吃瓜',
+  poem: '诗迷',
+  escape: '热议',
+  comeback: '泪目',
+  fight: '高燃',
+  tactics: '懂球',
+};
+
+/** For what a message would name, if it were known. */
+export const CROWD_WORDS = {
+  viewer: '观战道友',
+  front: '正面',
+  sideLane: '边路',
+  someHero: '这位仙将',
+  risingTeam: '翻盘方',
+};
+
+/** What the crowd takes up of the casters' words. */
+export const CROWD_HEARS = {
+  jinx: /毒奶|木鱼|反向/,
+  escape: /居然活了?下来|丝血.*逃生|跑掉|绝境生还|逃过一劫/,
+  comeback: /经济反超|大逆转/,
+  fight: /炸开了|接团了|神仙打架|全员冲阵|火花四溅|一片混战/,
+  tactics: /草丛|兜里.*金币|四一分推|视野网|黑灯瞎火/,
+};
+
+/** What a viewer asks the casters about. */
+export const VIEWER_WORDS = {
+  jinx: /毒奶|闭嘴|预言|乌鸦嘴|木鱼|jinx/i,
+  leadCaster: /玄霄/,
+  skills: /技能|大招|连招|怎么玩|机制|被动/,
+  mvp: /mvp|最肥|谁c|carry|核心|大腿|输出/i,
+  win: /赢|胜率|优势|经济|局势|谁强|who|edge/i,
+  next: /下波|节奏|大龙|灵龙|先锋|怎么打|next|macro/i,
+  cheer: /666|翻盘|牛|帅|绝了|秀|加油|起飞/,
 };

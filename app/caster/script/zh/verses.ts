@@ -1,3 +1,5 @@
+import type { ClimaxKind } from '#app/caster/memory/discourse-memory';
+
 export const CASTER_VERSES: readonly string[] = [
   '十步杀一人，千里不留行',
   '一身转战三千里，一剑曾当百万师',
@@ -19,7 +21,7 @@ export const CASTER_VERSES: readonly string[] = [
   '残灯未灭城犹在，且看今朝谁折锋',
 ];
 
-export const CLIMAX_VERSES = {
+export const CLIMAX_VERSES: Readonly<Record<ClimaxKind, readonly string[]>> = {
   solo_carry: [
     '十步杀一人，千里不留行',
     '一剑曾当百万师',
@@ -40,4 +42,4 @@ export const CLIMAX_VERSES = {
   last_stand: ['黑云压城城欲摧', '千磨万击还坚劲', '一片孤城万仞山', '残灯未灭城犹在'],
   rivalry: ['棋逢对手，将遇良才', '天下英雄谁敌手', '狭路相逢勇者胜', '既生瑜，何生亮'],
   coronation: ['会当凌绝顶，一览众山小', '今日长缨在手', '斩得蛟龙踏浪归', '试看天下谁能敌'],
-} as const;
+};

@@ -1,4 +1,5 @@
-import { and, bank } from '#app/caster/lines/bank';
+import { bank } from '#app/caster/script/bank';
+import { and } from '#app/caster/script/zh/and';
 
 type Camp = 'hero' | 'zone' | 'epicName' | 'hpPct';
 

@@ -1,4 +1,5 @@
-import { and, bank } from '#app/caster/lines/bank';
+import { bank } from '#app/caster/script/bank';
+import { and } from '#app/caster/script/zh/and';
 
 /** The state of the match, for its lulls. */
 export const MACRO_LINES = {
@@ -68,4 +69,4 @@ export const CASTER_LEXICON = {
   tempoAndMindset: ['稳住，比赛还长', '节奏比人头值钱', '越是顺风越不能急', '等对面先犯错'],
   fightVerbs: ['先手强开', '侧翼切入', '反手控制', '极限拉扯', '集火秒杀', '残局收割'],
   rolePraise: ['前排扛得够久', '输出位置找得干净', '辅助的保护滴水不漏'],
-} as const;
+};

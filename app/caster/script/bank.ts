@@ -7,11 +7,6 @@ export function bank<Known extends string, Missing extends string = never>(
   return templates;
 }
 
-/** A further clause, if there is one. */
-export function and(clause: string | number | undefined): string {
-  return clause ? `，${clause}` : '';
-}
-
 type Banks = Record<string, readonly LineTemplate<never>[]>;
 
 /** Draws from a table whose banks are named after their pools. */

@@ -1,4 +1,4 @@
-import { bank } from '#app/caster/lines/bank';
+import { bank } from '#app/caster/script/bank';
 
 /** Said a few seconds before a play of a delayed broadcast. They point, and give nothing away. */
 export const LEAD_IN_LINES = {

@@ -1,0 +1,210 @@
+import { and, at, own } from '#app/caster/script/en/grammar';
+import type { CasterScript, ChatScript } from '#app/caster/script/script';
+
+export const VIEWER_NAMES = [
+  'SweepingMonk',
+  'ThreeCenturiesBronze',
+  'FliesWithoutLooking',
+  'CauldronWentBoom',
+  'DemonsNumberOneFan',
+  'HeavenlyTemp',
+  'TribulationFail9',
+  'SaveTheRiverCrab',
+  'OnlyHitsCannons',
+  'LingxiFanClub',
+  'MoyuansNotebook',
+  'CarriedToImmortality',
+  'BushHermit',
+  'NascentLurker',
+];
+
+export const CROWD_LINES: ChatScript['crowdLines'] = {
+  firstBlood: [
+    (c) => `first blood!! ${c.hero} LET'S GO`,
+    (c) => `${c.victim}: wait I just sat down`,
+    (c) => `good omen, ${c.team} take this one`,
+  ],
+  soloKill: [
+    (c) => `${c.hero} is ruthless lol`,
+    (c) => `what was ${c.victim} doing ${at(c.zone)}??`,
+    (c) => `${c.zone} is cursed, move house ${c.victim}`,
+  ],
+  multiKill: [
+    (c) => `${c.multiLabel}!!! ${c.hero} is HIM`,
+    (c) => `give ${c.hero} a raise, ${c.team}`,
+    (c) => `i was here for the ${c.multiLabel}`,
+  ],
+  epicTake: [
+    (c) => `${c.epicName} secured, ${c.team} can't lose now`,
+    (c) => `clean from ${c.hero}`,
+    (c) => `${c.epicName}: why is it always me`,
+  ],
+  narrowEscape: [
+    (c) => `HOW did ${c.hero} live`,
+    (c) => `${c.hero} go buy a lottery ticket`,
+    (c) => `my heart, ${c.hero}, please`,
+  ],
+  comeback: [(c) => `${c.team} actually did it`, (c) => `everyone who said gg on ${c.team}, say it again`],
+  casterJinx: [() => 'Xuanxiao STOP TALKING', () => '*ding* another jinx on the bell'],
+  casterPoem: [() => 'came for the fights, stayed for the poetry', () => 'writing that one down'],
+  rivalry: [
+    (c) => `${c.hero} vs ${c.victim}, here we go again`,
+    (c) => `${c.victim}: i'll remember this, ${c.hero}`,
+  ],
+  victory: [(c) => `GG ${c.team}!`, (c) => `${c.team} earned that, see you next game`],
+  allyTowerPushCheer: [
+    (c) => `turret down ${at(c.zone)}, nice push`,
+    (c) => `it's open ${at(c.zone)}, don't get greedy, rotate`,
+  ],
+  clutchMiracle: [(c) => `could watch that ${c.hero} play all day`, (c) => `lend me your hands, ${c.hero}`],
+  teamfightExplosion: [(c) => `it's a riot ${at(c.zone)}`, () => "can't follow, slow-mo please"],
+  tacticalInsightReact: [
+    () => 'learned something, will die to it next game',
+    () => 'ok i really did not see that',
+    () => 'my brain gets it, my hands say no',
+  ],
+  towerAndHighground: [
+    (c) => `${c.team} demolition crew at work`,
+    (c) => `turrets win games, ${c.team} get it`,
+    () => 'one less turret, rip',
+  ],
+};
+
+export const CROWD_BADGES: ChatScript['crowdBadges'] = {
+  self: 'You',
+  victory: 'Finals seat',
+  push: 'Push',
+  pit: 'Pit',
+  frenzy: 'Hype',
+  firstBlood: 'First blood',
+  rivals: 'Rivals',
+  parry_block: 'Hands',
+  turret_dive_swap: 'Clean',
+  jinx: 'Popcorn',
+  poem: 'Poet',
+  escape: 'Alive?!',
+  comeback: 'Tears',
+  fight: 'Hype',
+  tactics: 'Big brain',
+};
+
+export const CROWD_WORDS: ChatScript['crowdWords'] = {
+  viewer: 'Viewer',
+  front: 'mid lane',
+  sideLane: 'the side lane',
+  someHero: 'that hero',
+  risingTeam: 'the underdogs',
+};
+
+export const CROWD_HEARS: ChatScript['crowdHears'] = {
+  jinx: /jinx|bell|forecast/i,
+  escape: /gets out|walked away|is .+ alive|by a thread|slips away|lives in|lives at|escapes|stole a life/i,
+  comeback: /behind, and now|turned it around|clawed back/i,
+  fight: /chaos|brawl|all in|collide|spells everywhere/i,
+  tactics: /bush|in the pocket|four-one|wards for|minimap/i,
+};
+
+export const ALLY_LINES: ChatScript['allyLines'] = {
+  ...CROWD_LINES,
+  allyPraiseKill: [
+    (c) => `nice one ${c.hero}, first blood's ours`,
+    (c) => `great start! let's play around ${c.hero}`,
+    (c) => `gj ${c.hero}, keep it steady`,
+  ],
+  allyMultiKill: [
+    (c) => `${c.multiLabel}! ${c.hero} you're a monster`,
+    (c) => `${c.hero} with the ${c.multiLabel}, push now`,
+  ],
+  allyEpicSecured: [
+    (c) => `${c.epicName} is ours, gj all`,
+    (c) => `got ${c.epicName}. heal up, then go again`,
+  ],
+  allyEncourage: [() => "it's fine, farm up, we scale", () => "don't go alone, we win if we group"],
+  rivalAllChat: [
+    (c) => `${c.victim}, heard a lot about you. let's settle it`,
+    (c) => `you again, ${c.victim}. until next time`,
+  ],
+};
+
+export const ALLY_REPLIES: ChatScript['allyReplies'] = [
+  {
+    topic: 'rep_rally',
+    words: /\b(group|engage|dive|focus|push|go|fight|attack|all in)\b|集合|开团|越塔|集火|推高地|上/i,
+    lines: ['on it, say when', 'ok, once everybody is here'],
+  },
+  {
+    topic: 'rep_ret',
+    words: /\b(back|retreat|recall|defend|chase|missing|mia|ss|careful)\b|撤退|回城|守塔|别追|消失|小心/i,
+    lines: ['yep, backing off', "got it, i'll be careful"],
+  },
+  {
+    topic: 'rep_drg',
+    words: /\b(dragon|drake|baron|pioneer|wards?|river|pit)\b|龙|先锋|排眼|灵眼|控河/i,
+    lines: ['ok, vision in the river first', 'sure, after this wave'],
+  },
+  { topic: 'rep_thx', words: /\b(thanks|thank you|thx|ty)\b|多谢|谢谢|感谢/i, lines: ['anytime', 'np'] },
+  {
+    topic: 'rep_sor',
+    words: /\b(sorry|my bad|mb|my fault|oops)\b|失误|我的|抱歉|对不起/i,
+    lines: ["np, we'll get the next one", 'happens to all of us'],
+  },
+  {
+    topic: 'rep_prs',
+    words:
+      /\b(nice|gj|good job|well played|wp|great|wow|666|lets go|let's go)\b|妙哉|漂亮|秀|点赞|稳住|必胜/i,
+    lines: ["let's win this", "keep it up, we've got this"],
+  },
+  { topic: 'rep_gen', words: /./, lines: ['ok', 'saw it, focus up'] },
+];
+
+/** The desk's answers to a viewer, while no language model gives them. */
+export const ANSWER_LINES: CasterScript['answerLines'] = {
+  qa_hero: [
+    (c) =>
+      `Chat's asking about ${c.hero}: ${c.form}${and(c.item && `has ${c.item}`)}, ${c.state}${and(c.touch)}.`,
+    (c) => `${c.hero}, by request! ${c.state}, ${c.form}${and(c.item && `${c.item} done`)}${and(c.touch)}.`,
+    (c) =>
+      `Let me check on ${c.hero} for you. ${c.form}${and(c.item && `with ${c.item}`)}, ${c.state}${and(c.touch)}.`,
+  ],
+  qa_jinx_1: [
+    () => "I don't jinx people! I make educated guesses!",
+    (c) => `Not guilty! The players made it ${c.score}, not me!`,
+    () => "Fine, fine! I'll only think my predictions!",
+  ],
+  qa_jinx_2: [
+    () => "Don't worry, I'm keeping an eye on him. Back to the game.",
+    (c) => `He says that every time. Anyway, ${c.score}, let's keep watching.`,
+  ],
+  qa_mvp: [
+    (c) => `For MVP I'm voting ${c.hero} from ${c.team}, ${c.record}${and(c.damage)}!`,
+    (c) =>
+      `Nobody shines like ${own(c.team)} ${c.hero} right now, level ${c.level}, ${c.record}${and(c.damage)}!`,
+    (c) => `Look at ${c.hero}, level ${c.level} and ${c.record}${and(c.damage)}!${c.cue ? ` ${c.cue}` : ''}`,
+  ],
+  qa_win: [
+    (c) => `Who wins, you ask? Kills are ${c.score}, turrets ${c.towers}, ${c.goldPhrase}, and ${c.verdict}.`,
+    (c) =>
+      `Let the numbers talk. ${c.score} in kills, ${c.dragons} in dragons, ${c.goldPhrase}. ${c.verdict}.`,
+    (c) =>
+      `My take? ${c.verdict}. It's ${c.score}, turrets ${c.towers}, dragons ${c.dragons}, ${c.goldPhrase}.`,
+  ],
+  qa_next: [
+    (c) => `What's next, chat wants to know. Well, ${c.point}. Right now ${c.goldPhrase}.`,
+    (c) => `As things stand ${c.goldPhrase}, so ${c.point}.`,
+  ],
+  qa_cheer: [
+    (c) => `Chat is on fire! ${c.score}, and the best is yet to come!`,
+    (c) => `We hear you! It's ${c.score}, ${c.goldPhrase}!`,
+    (c) => `Now that's an atmosphere! ${c.score} on the board, ${c.goldPhrase}, stay with us!`,
+  ],
+};
+
+export const VIEWER_WORDS: CasterScript['viewerWords'] = {
+  jinx: /jinx|curse|shut up|be quiet|predict|毒奶|闭嘴|预言|乌鸦嘴|木鱼/i,
+  leadCaster: /xuanxiao|玄霄/i,
+  skills: /skill|ult|combo|how (do|to)|play(ed|s)? |passive|ability|技能|大招|连招|怎么玩|机制|被动/i,
+  mvp: /mvp|carry|best player|fed|damage|最肥|谁c|核心|大腿|输出/i,
+  win: /win|ahead|lead|gold|who|edge|chance|赢|胜率|优势|经济|局势|谁强/i,
+  next: /next|macro|baron|dragon|pioneer|should they|下波|节奏|大龙|灵龙|先锋|怎么打/i,
+  cheer: /666|comeback|gg|wow|pog|insane|nice|amazing|let'?s go|hype|翻盘|牛|帅|绝了|秀|加油|起飞/i,
+};

@@ -1,0 +1,24 @@
+import {
+  ALLY_LINES,
+  ALLY_REPLIES,
+  CROWD_BADGES,
+  CROWD_HEARS,
+  CROWD_LINES,
+  CROWD_WORDS,
+  VIEWER_NAMES,
+} from '#app/caster/script/en/chat-lines';
+import { inEnglish } from '#app/caster/script/en/names';
+import { SPEECH } from '#app/caster/script/en/speech';
+import type { ChatScript } from '#app/caster/script/script';
+
+/** What bots and simulated viewers write. Chat needs no capital letters. */
+export const CHAT_SCRIPT: ChatScript = {
+  ...SPEECH,
+  allyLines: inEnglish(ALLY_LINES),
+  allyReplies: ALLY_REPLIES,
+  crowdLines: inEnglish(CROWD_LINES),
+  crowdBadges: CROWD_BADGES,
+  crowdHears: CROWD_HEARS,
+  crowdWords: CROWD_WORDS,
+  viewerNames: VIEWER_NAMES,
+};

@@ -1,0 +1,40 @@
+import { NAMED_PLACES } from '#app/caster/script/en/names';
+import { ENGLISH_HEROES } from '#catalog/english/heroes';
+
+const OPENER_WORDS = 2;
+const STEM_WORDS = 4;
+
+/** The longest first, so that no name is cut by a shorter one. */
+const NAMES = [
+  ...NAMED_PLACES,
+  ...[...ENGLISH_HEROES.values()].flatMap(({ name, title, passive, Q, W, E, R }) => [
+    ...[name, title],
+    ...[passive, Q, W, E, R].map(([skill]) => skill),
+  ]),
+]
+  .sort((a, b) => b.length - a.length)
+  .map((name) => name.replaceAll('.', '\\.'));
+
+/** Places, names, numbers and small words: two lines that differ only in these are one line. */
+const CONTEXT = new RegExp(
+  `\\b(${NAMES.join('|')})(?:'s?)?(?![a-z])|\\d[\\d.,%kv-]*|\\b(?:the|an?|in|at|on|and|to|of)\\b`,
+  'gi',
+);
+
+export function normalizeLineText(text: string): string {
+  return wordsOf(text).join(' ');
+}
+
+export function lineOpener(text: string): string {
+  return wordsOf(text).slice(0, OPENER_WORDS).join(' ');
+}
+
+/** How a line begins, whomever it is about. The teams are called what a match calls them. */
+export function lineStem(text: string, teamNames: readonly string[] = []): string {
+  const unsided = teamNames.reduce((rest, name) => rest.replaceAll(name, ''), text);
+  return wordsOf(unsided.replace(CONTEXT, ' ')).slice(0, STEM_WORDS).join(' ');
+}
+
+function wordsOf(text: string): string[] {
+  return text.toLowerCase().match(/[\p{L}\d']+/gu) ?? [];
+}

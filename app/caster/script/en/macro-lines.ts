@@ -1,0 +1,77 @@
+import { and, at, own } from '#app/caster/script/en/grammar';
+import type { CasterScript } from '#app/caster/script/script';
+
+/** The state of the match, for its lulls. */
+export const MACRO_LINES: CasterScript['macroLines'] = {
+  baronPowerplayAnalyst: [
+    (c) => `That Baron is worth ${c.goldText} gold to ${c.team} so far, and ${c.enemyTeam} are still paying.`,
+    (c) =>
+      `The Baron balance reads plus ${c.goldText} for ${c.team}. Every turret ${c.enemyTeam} keep is a win.`,
+  ],
+  baronPowerplayFemale: [
+    (c) => `Just don't fight it, ${c.enemyTeam}. Sit tight until the buff runs out.`,
+    (c) => `${c.team} should hurry, because ${c.enemyTeam} are watching that clock too.`,
+  ],
+  lateDeathCrisisLead: [
+    (c) =>
+      `${c.clock} in, and ${c.enemyTeam} have ${c.countStr} waiting to respawn! ${c.team} can look at ${c.nextObj}!`,
+    (c) =>
+      `You can't die this late! ${c.enemyTeam} are ${c.countStr} down at ${c.clock}, so ${c.team}, what about ${c.nextObj}?`,
+  ],
+  visionControlLead: [
+    (c) => `${c.countStr} wards for ${c.team}. Their half of the map is lit up next to ${own(c.enemyTeam)}.`,
+    (c) =>
+      `Somebody's been busy! ${c.team} have ${c.countStr} wards down, and ${c.enemyTeam} walk in the dark.`,
+    (c) =>
+      `Look at the minimap. With ${c.countStr} wards from ${c.team}, ${c.enemyTeam} are fighting shadows.`,
+    (c) => `Time to buy some wards, ${c.enemyTeam}. ${c.team} have ${c.countStr}.`,
+  ],
+  visionControlFollow: [
+    (c) => `Those wards pay off when we get to ${c.nextObj}.`,
+    (c) => `You can only fight what you can see, so before ${c.nextObj} this isn't optional.`,
+    (c) => `Vision first, bodies second. That's how you take ${c.nextObj}.`,
+    (c) => `Cheapest thing in the shop, and it wins you ${c.nextObj}.`,
+  ],
+  carrySpotlightLead: [
+    (c) =>
+      `A word on ${own(c.team)} ${c.hero}: ${c.kdaFrag}${and(c.itemName && `with ${c.itemName}`)}, ${c.detail}.`,
+    (c) =>
+      `${c.hero} is up to ${c.kdaFrag}${and(c.itemName && `${c.itemName} done`)}, ${c.detail}. ${c.team} are leaning on that.`,
+  ],
+  carrySpotlightCounter: [
+    (c) => `${c.enemyTeam} have to save their stuns for ${c.hero}. Anyone else is a waste.`,
+    (c) => `Until they deal with ${c.hero}, fights will be hard for ${c.enemyTeam}.`,
+    (c) => `Someone on ${own(c.enemyTeam)} side needs one job, and it's ${c.hero}.`,
+  ],
+  macroTempoAnalyst: [
+    (c) =>
+      `${c.clock} on the clock, ${c.scoreFrag} in kills, ${c.countStr} in turrets. ${c.goldPhrase}, and ${c.detail}.`,
+    (c) =>
+      `Let's zoom out. ${c.goldPhrase}, kills are ${c.scoreFrag}, turrets ${c.countStr}, and ${c.detail}.`,
+    (c) =>
+      `If you're just joining us, it's ${c.clock}. Kills ${c.scoreFrag}, turrets ${c.countStr}, ${c.goldPhrase}, and ${c.detail}.`,
+  ],
+  macroTempoReply: [
+    (c) => `Which means the next big thing is ${c.nextObj}.`,
+    (c) => `I bet both teams are thinking about ${c.nextObj}.`,
+    (c) => `First to set up for ${c.nextObj} gets to dictate it.`,
+    (c) => `So there's no dodging it, ${c.nextObj} is where they meet.`,
+  ],
+  recallBrief: [
+    (c) => `${c.hero} recalls ${at(c.zone)}.`,
+    (c) => `Going home to shop, that's ${c.hero} ${at(c.zone)}.`,
+    (c) => `${c.hero} has seen enough ${at(c.zone)}, back to base.`,
+    (c) => `And there's the recall from ${c.hero}.`,
+  ],
+  recallCalm: [
+    (c) => `${c.hero} recalls ${at(c.zone)}, ${c.detail}.`,
+    (c) => `Time to head home for ${c.hero}, ${c.detail}.`,
+  ],
+};
+
+export const TEMPO_ADVICE = [
+  "patience, it's a long game",
+  'tempo beats kills',
+  "when you're ahead, slow down",
+  'let them make the first mistake',
+];

@@ -1,0 +1,205 @@
+import { at, counted, own } from '#app/caster/script/en/grammar';
+import type { CasterScript } from '#app/caster/script/script';
+
+type Build = Parameters<CasterScript['words']['build']>[0];
+
+/** The pieces that lines are put together from. */
+export const WORDS: CasterScript['words'] = {
+  joined: (clauses) => clauses.join(', and '),
+  listed: (names) => names.join(' and '),
+  clause: (sentence) => sentence.replace(/[!.]$/, ''),
+  at,
+  score: (blue, red) => `${blue} to ${red}`,
+
+  // Heroes
+  record: (c) => `${c.kills}-${c.deaths}-${c.assists}`,
+  leveledRecord: (c) => `level ${c.level} and ${c.record}`,
+  firstBloodRecord: (c) => `${c.record} at level ${c.level}`,
+  leveled: (c) => `level ${c.level} ${c.hero}`,
+  party: (c) =>
+    c.count >= 2 ? `${c.hero} and ${c.count === 2 ? 'a friend' : `${c.count - 1} friends`}` : c.hero,
+  people: (count) => `${count} of them`,
+  ofLosers: (hero) => `${hero} on the losing side`,
+  farmed: (cs) => `${cs} CS already`,
+  clearsFast: 'clearing fast',
+  health: {
+    dying: 'a breath from death',
+    low: 'very low',
+    half: 'half health',
+    most: 'still healthy',
+    full: 'full health',
+  },
+  killerState: {
+    dead: (c) => `${c.hero} went down with them`,
+    recalling: (c) => `${c.hero} takes ${c.hpPct}% health and the good sense to recall`,
+    whole: (c) => `${c.hero} hasn't taken a scratch`,
+    barely: (c) => `${c.hero} somehow lives on ${c.hpPct}%`,
+    alive: (c) => `${c.hero} has ${c.hpPct}% left`,
+  },
+  streak: (c) => `${c.streak}${c.cue ? `! ${c.cue}` : ''}`,
+  feared: (cue) => `What everyone fears is ${cue}`,
+  recallToBuy: (gold) => `${gold} gold to spend`,
+  recallToHeal: (hpPct) => `on ${hpPct}% that's wise`,
+  coreHero: 'their carry',
+
+  // Skills
+  ultimate: 'the ultimate',
+  named: (skill) => skill,
+  usualCombo: 'combo',
+  wholeKit: 'a full bag of tricks',
+  ownSkill: (c) => `${own(c.hero)} ${c.skill}`,
+  allReady: (skills) => `${skills} among them`,
+  levelTwo: "That's a second skill to trade with.",
+  levelSix: (c) => `Level 6 means ${c.skill ?? 'the ultimate'}${c.gist && `, ${c.gist}`}.`,
+  castsFlash: 'burns the Flash',
+  castsFlashHurt: (hpPct) => `flashes on ${hpPct}% health`,
+  escapes: {
+    ready: ['still has Flash', 'can flash out', 'is sitting on Flash'],
+    down: ['has no Flash', 'is waiting on Flash', "can't flash"],
+    unknown: ['needs a way out', 'has to think fast'],
+  },
+  hurtWithFlash: {
+    ready: "won't part with that Flash",
+    down: 'has no Flash and could go any second',
+    unknown: 'has to back off right now',
+  },
+  keepsSmite: 'Smite kept in case of guests',
+  bothSmite: 'both junglers have Smite',
+  blueSmite: (hero) => `only ${hero} has Smite`,
+  redSmite: (hero) => `${hero} is waiting with Smite`,
+
+  // Gold and items
+  clock: (seconds) => {
+    const whole = Math.max(0, Math.floor(seconds));
+    return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`;
+  },
+  gold: (amount) => {
+    const hundreds = Math.round(amount / 100);
+    if (hundreds < 10) return String(hundreds * 100);
+    return `${hundreds < 100 ? hundreds / 10 : Math.round(hundreds / 10)}k`;
+  },
+  someGold: 'a little',
+  evenGold: 'gold is dead even',
+  goldLead: (c) => `${c.team} lead by ${c.gold} gold`,
+  evenScore: "there's nothing in it",
+  killLead: (team) => `${team} are ahead on kills`,
+  stretch: { short: 'ninety seconds', long: 'two minutes' },
+  build: (c) => `${c.hero} ${itemsOf(c)}`,
+  farmAndBuild: (c) => `${own(c.team)} ${c.hero} ${itemsOf(c)}, ${c.cs} CS`,
+  itemGains: (gains) => {
+    const names = {
+      ad: 'harder hits',
+      ap: 'nastier spells',
+      speed: 'faster, sharper attacks',
+      defence: 'a lot more bulk',
+    };
+    return gains.length > 0
+      ? `expect ${gains.map((gain) => names[gain]).join(' and ')}`
+      : 'the build is coming together';
+  },
+  someGain: 'a nice little boost',
+  healed: (healing) => `${healing} healing done`,
+  assists: (count) => counted(count, 'assist'),
+  dealt: (damage) => `${damage} damage dealt`,
+
+  // Teams and fights
+  minion: 'a minion',
+  someTurret: 'the turret',
+  target: 'somebody',
+  teamComps: {
+    dive: 'a hard-engage dive comp',
+    protect: 'a protect-the-carry comp',
+    siege: 'a poke-and-siege comp',
+    poke: 'a poke comp',
+    pick: 'a pick comp full of assassins',
+    snowball: 'an early snowball comp',
+    engage: 'a teamfight comp with plenty of engage',
+    late: 'a late-game double-carry comp',
+    balanced: 'a bit of everything',
+  },
+  matchUp: (c) => `${c.blue}v${c.red}`,
+  fightWord: { duel: 'duel', teamfight: 'teamfight' },
+  evenTrade: (kills) => (kills === 0 ? 'nobody down' : `${kills} for ${kills}, even`),
+  wonTrade: (c) =>
+    c.lost === 0 ? `${c.taken} for nothing to ${c.team}` : `${c.taken} for ${c.lost} in favor of ${c.team}`,
+  took: (c) => `${c.team} take ${c.victim}`,
+  exchange: (c) => `${c.first}, ${c.second}`,
+  tempo: {
+    laning: 'the lanes are tilting one way',
+    converted: "they're turning it into turrets and vision",
+    unconverted: "they haven't turned it into turrets yet",
+    late: 'one pick could open the base',
+  },
+
+  // The map
+  nextTurret: 'the next turret',
+  baseOf: (team) => `${own(team)} base`,
+  nexus: (team) => `${own(team)} nexus`,
+  inhibitor: (c) => `${own(c.team)} ${laneWord(c.lane)}inhibitor`,
+  turret: (c) => `${own(c.team)} ${laneWord(c.lane)}${c.tier ? TURRETS[c.tier] : 'turret'}`,
+  defence: {
+    none: 'nobody is home',
+    few: (hero) => `${hero} can't hold that alone`,
+    enough: (hero) => `${hero} has company in defence`,
+  },
+  siege: {
+    together: (count) => `${count} of them pushing`,
+    alone: 'all alone',
+    defended: (hero) => `${hero} is still defending`,
+    undefended: "there's nobody home",
+  },
+  standoff: {
+    ready: (hero) => `${hero} has an ultimate ready to go`,
+    wary: 'both teams are poking at the edge of vision',
+  },
+  invasionAim: {
+    blue_buff: 'after the blue buff',
+    red_buff: 'with an eye on the red buff',
+    none: 'looking for something to steal',
+  },
+  jungleRoute: {
+    blue_buff: 'is working the blue buff side',
+    red_buff: 'is working the red buff side',
+    none: 'keeps on clearing',
+  },
+  camps: {
+    blue_buff: { label: 'the blue buff', grants: 'mana and faster spells' },
+    red_buff: { label: 'the red buff', grants: 'burn and slow on every hit' },
+    crab: { label: 'the crab', grants: 'speed and vision in the river' },
+  },
+
+  // Viewers' questions
+  respawning: 'waiting to respawn',
+  unseen: 'somewhere in the fog',
+  seen: (c) => `${at(c.zone)} on ${c.hpPct}% health`,
+  form: (c) => `level ${c.level}, ${c.record}, ${c.cs} CS`,
+  signature: (combo) => `famous for the ${combo}`,
+  openVerdict: 'the next teamfight decides it',
+  verdict: (team) => `${team} have the edge if they keep their wards up and don't get picked off`,
+  point: {
+    towers: 'push the wave in and chip at the turret',
+    baron: (leftSec) => `Baron ${dueIn(leftSec)}, so get vision there first`,
+    dragon: (c) =>
+      `the dragon ${dueIn(c.leftSec)}, it's ${c.blue} to ${c.red} in dragons, and you want to be early`,
+    river: 'win mid, ward the river, and wait for the next dragon',
+  },
+};
+
+const TURRETS = {
+  T1: 'outer turret',
+  T2: 'inner turret',
+  T3: 'inhibitor turret',
+  nexus: 'nexus turret',
+} as const;
+
+function laneWord(lane: string): string {
+  return lane && `${lane.replace(' lane', '')} `;
+}
+
+function itemsOf({ items }: Build): string {
+  return items.length > 0 ? `has ${items.join(' and ')}` : 'is still saving for a first item';
+}
+
+function dueIn(leftSec: number): string {
+  return leftSec <= 1 ? 'is up' : `is ${Math.ceil(leftSec)} seconds away`;
+}
