@@ -3,6 +3,7 @@ import { normalizeClientSettings } from '#app/settings/normalize-settings';
 import { readStored, writeStored } from '#app/settings/stored-record';
 import { isMobileDevice } from '#client/viewport/device-kind';
 import { fieldsOf } from '#shared/platform/outside-fields';
+import { i18n } from '#ui/language/i18n';
 
 const STORAGE_KEY = 'vantor_rift_client_settings_v1';
 
@@ -11,7 +12,8 @@ export function loadClientSettings(isPhone = isMobileDevice()): ClientSettings {
   const raw = readStored(STORAGE_KEY);
   const stored = fieldsOf(raw);
   const quality = isPhone ? 'low' : DEFAULT_CLIENT_SETTINGS.quality;
-  const settings = normalizeClientSettings(raw, { ...DEFAULT_CLIENT_SETTINGS, quality });
+  const audio = { ...DEFAULT_CLIENT_SETTINGS.audio, voiceLang: i18n.getLocale() };
+  const settings = normalizeClientSettings(raw, { ...DEFAULT_CLIENT_SETTINGS, quality, audio });
 
   const migratesQuality = isPhone && !settings.mobilePerfMigratedV1 && settings.quality === 'high';
   const migratesJoystick =

@@ -21,7 +21,10 @@ test.each([
 test('a team is shown by its first member past placement', () => {
   const placing = { rank: { placement: true, placementLeft: 2, stars: -1 } };
   const ranked = { rank: { tierId: 'dujie', division: 1 } };
-  expect(summarizeTeamRank([{}, placing, ranked], 2)).toEqual({ label: '渡劫 I', stars: 2 });
-  expect(summarizeTeamRank([{}, placing], 2)).toEqual({ label: '定级(2)', stars: 0 });
-  expect(summarizeTeamRank([{}], 2)).toEqual({ label: '定级中', stars: 0 });
+  expect(summarizeTeamRank([{}, placing, ranked], { defaultStars: 2 })).toEqual({
+    label: '渡劫 I',
+    stars: 2,
+  });
+  expect(summarizeTeamRank([{}, placing], { defaultStars: 2 })).toEqual({ label: '定级(2)', stars: 0 });
+  expect(summarizeTeamRank([{}], { defaultStars: 2 })).toEqual({ label: '定级中', stars: 0 });
 });

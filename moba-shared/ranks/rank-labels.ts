@@ -1,5 +1,5 @@
 import { RANK_REALM_STYLES, type RankRealmStyle } from '#shared/ranks/rank-realms';
-import { DEFAULT_LOCALE } from '#shared/text/locale';
+import { DEFAULT_LOCALE, type Locale } from '#shared/text/locale';
 
 /** What screens read of a rank record. */
 export interface ShownRank {
@@ -58,10 +58,11 @@ export function rankBorderGradient(rank: ShownRank | null | undefined): string {
 /** A team is shown by the rank of its first member who is past placement, else of its first with any rank. */
 export function summarizeTeamRank(
   members: readonly { readonly rank?: ShownRank | null }[],
-  defaultStars: number,
+  { defaultStars, locale = DEFAULT_LOCALE }: { defaultStars: number; locale?: Locale },
 ): { label: string; stars: number } {
   const ranks = members.flatMap((member) => member.rank ?? []);
   const rank = ranks.find(({ placement }) => !placement) ?? ranks[0];
-  if (!rank) return { label: '定级中', stars: 0 };
-  return { label: formatRankLabel(rank, { compact: true }), stars: Math.max(0, rank.stars ?? defaultStars) };
+  if (!rank) return { label: locale === 'zh-CN' ? '定级中' : 'In placement', stars: 0 };
+  const label = formatRankLabel(rank, { compact: true, locale });
+  return { label, stars: Math.max(0, rank.stars ?? defaultStars) };
 }

@@ -10,6 +10,11 @@ export function translate(text: string): string {
   return book ? book.translate(text) : text;
 }
 
+/** For what looks different when it isn't Chinese. */
+export function isTranslated(): boolean {
+  return book !== null;
+}
+
 /** Without a book, texts stay Chinese. */
 export function translateBy(phrases: PhraseBook | null): void {
   book = phrases;

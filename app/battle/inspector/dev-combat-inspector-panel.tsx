@@ -15,6 +15,8 @@ import { PreviewTab, UnitsTab } from '#app/battle/inspector/units/unit-tabs.tsx'
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { Checkbox } from '#ui/controls/switch.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
+import { say } from '#ui/language/i18n';
+import { useI18n } from '#ui/language/use-i18n';
 import { KeyCap } from '#ui/surfaces/badge.tsx';
 import { classNames } from '#ui/theme/class-names';
 
@@ -54,19 +56,25 @@ const SHIELDED = { onPointerDown: keepFromBattle, onWheel: keepFromBattle };
 
 /** Explains every hit of a battle, down to its last modifier. While it is closed the host traces nothing. */
 export function DevCombatInspectorPanel(props: InspectorProps) {
-  const { embedded = false, className, headerSubtitle = '每一次伤害的完整计算过程' } = props;
+  const {
+    embedded = false,
+    className,
+    headerSubtitle = say('每一次伤害的完整计算过程', 'How every hit was worked out'),
+  } = props;
   const model = useInspectorModel(props);
+  // Every part below speaks the language of this moment.
+  useI18n();
   const { isOpen, tab, paused } = useInspector(model, ({ isOpen, tab, paused }) => ({ isOpen, tab, paused }));
   if (!isOpen) {
     return (
       <Button
         size="small"
         className={props.toggleButtonClassName ?? styles.toggle}
-        title="打开 DEV 战斗伤害与全单位属性计算面板 [F8]"
+        title={say('打开 DEV 战斗伤害与全单位属性计算面板 [F8]', 'Open the damage inspector [F8]')}
         onClick={() => model.set({ isOpen: true })}
         {...SHIELDED}
       >
-        DEV 伤害算式 <KeyCap>F8</KeyCap>
+        {say('DEV 伤害算式', 'Damage inspector')} <KeyCap>F8</KeyCap>
       </Button>
     );
   }
@@ -74,17 +82,23 @@ export function DevCombatInspectorPanel(props: InspectorProps) {
   return (
     <section
       className={classNames(styles.inspector, !embedded && styles.floating, className)}
-      aria-label="DEV 伤害算式"
+      aria-label={say('DEV 伤害算式', 'Damage inspector')}
       {...SHIELDED}
     >
       <header className={styles.header}>
-        <h3 title={headerSubtitle}>DEV 伤害算式</h3>
-        <Tabs label="视图" options={TABS} value={tab} onChange={(tab) => model.set({ tab })} />
+        <h3 title={headerSubtitle}>{say('DEV 伤害算式', 'Damage inspector')}</h3>
+        <Tabs label={say('视图', 'View')} options={TABS} value={tab} onChange={(tab) => model.set({ tab })} />
         <Checkbox checked={paused} onChange={(paused) => model.set({ paused })}>
-          暂停记录
+          {say('暂停记录', 'Pause')}
         </Checkbox>
-        <IconButton glyph="trash" label="清空记录" onClick={model.clear} />
-        {!embedded && <IconButton glyph="close" label="关闭" onClick={() => model.set({ isOpen: false })} />}
+        <IconButton glyph="trash" label={say('清空记录', 'Clear the records')} onClick={model.clear} />
+        {!embedded && (
+          <IconButton
+            glyph="close"
+            label={say('关闭', 'Close')}
+            onClick={() => model.set({ isOpen: false })}
+          />
+        )}
       </header>
       <TabView model={model} />
     </section>

@@ -1,8 +1,9 @@
 import type { DamageType, Team, UnitKind } from '#core/model/basics';
 import type { DamageOutcome, DamageSourceTag, VampHeal } from '#core/model/damage-trace';
+import { translate } from '#shared/text/translate';
 import type { Tone } from '#ui/theme/tone';
 
-/** The inspector is a tool of the developers, and speaks Chinese only. */
+/* Labels stand here in Chinese; who shows one translates it. */
 
 export const DAMAGE_TYPES: readonly DamageType[] = ['physical', 'magical', 'true'];
 
@@ -104,7 +105,16 @@ export function categoryStyle(category: string): CategoryStyle {
   return CONTRIBUTION_CATEGORY_STYLES.get(category) ?? BASE_STYLE;
 }
 
-/** A table of labels as the options of a control. */
-export function optionsOf<Value extends string>(labels: Readonly<Record<Value, string>>) {
-  return (Object.keys(labels) as Value[]).map((value) => ({ value, label: labels[value] }));
+/** A table of labels as the options of a control, in the language of whenever they are read. */
+export function optionsOf<Value extends string | number>(labels: Readonly<Record<Value, string>>) {
+  return (Object.keys(labels) as Value[]).map((value) => option(value, labels[value]));
+}
+
+export function option<Value>(value: Value, labelZh: string) {
+  return {
+    value,
+    get label() {
+      return translate(labelZh);
+    },
+  };
 }

@@ -1,8 +1,10 @@
 import { type ComponentProps, type ReactNode, useEffect, useState } from 'react';
+import { unitName } from '#app/battle/hud/hud-texts';
 import styles from '#app/battle/inspector/inspector.module.css';
 import { DAMAGE_TYPE_STYLES, DAMAGE_TYPES, TEAM_COLORS } from '#app/battle/inspector/inspector-labels';
 import type { DamageByType } from '#core/combat/inspector/trace-filter';
 import type { DamageType } from '#core/model/basics';
+import { translate } from '#shared/text/translate';
 
 /** A text at the left, its figure at the right. */
 export function Line({
@@ -61,7 +63,7 @@ export function UnitName({
   return (
     <>
       <Dot color={color ?? TEAM_COLORS[team]} />
-      {name}
+      {unitName(name)}
     </>
   );
 }
@@ -70,7 +72,7 @@ export function TypeBadge({ type }: { type: DamageType }) {
   const { label, color } = DAMAGE_TYPE_STYLES[type];
   return (
     <span className={styles.typeBadge} style={{ color }}>
-      {label}
+      {translate(label)}
     </span>
   );
 }

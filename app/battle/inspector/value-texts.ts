@@ -1,9 +1,42 @@
-import { DAMAGE_OUTCOME_LABELS } from '#app/battle/inspector/inspector-labels';
+import { DAMAGE_OUTCOME_LABELS, TEAM_LABELS, UNIT_KIND_LABELS } from '#app/battle/inspector/inspector-labels';
+import type { DamageTraceUnitRow } from '#core/combat/inspector/trace-aggregates';
 import type { DamageByType } from '#core/combat/inspector/trace-filter';
 import { DAMAGE_SOURCE_LABELS, getBuffDisplayName } from '#core/content/catalogs/content-names';
 import { formatNum as num, formatPercent as pct } from '#core/content/catalogs/number-format';
 import type { DamageTrace, ResistanceBreakdown } from '#core/model/damage-trace';
 import type { StatContribution, StatExplanationLine, UnitStatExplanation } from '#core/model/unit-stats';
+import { isTranslated, translate } from '#shared/text/translate';
+import { plural } from '#ui/language/amounts';
+import { say } from '#ui/language/i18n';
+
+/**
+ * The rules explain themselves in Chinese formulas: words between numbers. A clause that no phrase knows is translated
+ * word by word.
+ */
+export function explained(text: string): string {
+  if (!isTranslated()) return text;
+  return text
+    .split(/(?<=[，；\n])/)
+    .map((clause) => {
+      const [, words = '', end = ''] = /^(.*?)([，；\n]?)$/.exec(clause)!;
+      const whole = translate(words);
+      return (whole === words ? words.replace(WORD, translate) : whole) + end;
+    })
+    .join('')
+    .replace(/[，；、：（）【】]/g, (sign) => LATIN_SIGNS[sign]!);
+}
+
+const WORD = /\p{Script=Han}[\p{Script=Han}A-Za-z·]*/gu;
+const LATIN_SIGNS: Readonly<Record<string, string>> = {
+  '，': ', ',
+  '；': '; ',
+  '、': ', ',
+  '：': ': ',
+  '（': ' (',
+  '）': ')',
+  '【': '[',
+  '】': ']',
+};
 
 export function formatContributionValue(
   { op, value }: Pick<StatContribution, 'op' | 'value'>,
@@ -47,23 +80,35 @@ export function summarizeStatLineSources(
 ): string | undefined {
   const sources = line?.contributions.filter(({ value }) => value !== 0) ?? [];
   const words = sources.map(
-    (part) => `${part.source} ${formatContributionValue(part, isPercent ? 'pct' : 'flat')}`,
+    (part) => `${explained(part.source)} ${formatContributionValue(part, isPercent ? 'pct' : 'flat')}`,
   );
-  return words.join('、') || undefined;
+  return words.join(say('、', ', ')) || undefined;
 }
 
 export function shieldDisplayName(key: string | undefined, fromLifeline = false): string {
-  const name = key ? (DAMAGE_SOURCE_LABELS.get(key) ?? getBuffDisplayName(key)) : '护盾';
-  return fromLifeline ? `${name}（救主）` : name;
+  const name = translate(key ? (DAMAGE_SOURCE_LABELS.get(key) ?? getBuffDisplayName(key)) : '护盾');
+  return fromLifeline ? name + say('（救主）', ' (lifeline)') : name;
 }
 
 /** What a hit did: the amount, or what stopped it. */
 export function hitResultText({ outcome }: DamageTrace, amount: number): string {
-  return outcome === 'normal' ? num(amount, 1) : DAMAGE_OUTCOME_LABELS[outcome];
+  return outcome === 'normal' ? num(amount, 1) : translate(DAMAGE_OUTCOME_LABELS[outcome]);
+}
+
+export function hitCount(hits: number): string {
+  return say(`${hits}次`, plural(hits, 'hit'));
+}
+
+export function sideAndKind({ team, kind }: Pick<DamageTraceUnitRow, 'team' | 'kind'>): string {
+  return [TEAM_LABELS[team], UNIT_KIND_LABELS[kind]].map(translate).join(say('·', ' · '));
 }
 
 export function byTypeText(byType: DamageByType): string {
-  return `物 ${num(byType.physical, 0)} · 法 ${num(byType.magical, 0)} · 真 ${num(byType.true, 0)}`;
+  const [physical, magical, truly] = [byType.physical, byType.magical, byType.true].map((sum) => num(sum, 0));
+  return say(
+    `物 ${physical} · 法 ${magical} · 真 ${truly}`,
+    `${physical} physical · ${magical} magic · ${truly} true`,
+  );
 }
 
 /** The word for a resistance, and the stat lines of its four steps. */
@@ -87,7 +132,7 @@ export const RESIST_WORDS = {
 export function factorFormula({ effectiveResist, multiplier }: ResistanceBreakdown, digits: number): string {
   const resist = num(effectiveResist, digits);
   const formula = effectiveResist >= 0 ? `100 / (100 + ${resist})` : `2 - 100 / (100 - (${resist}))`;
-  return `承伤系数 = ${formula} = ${num(multiplier, 4)}`;
+  return `${say('承伤系数', 'Damage factor')} = ${formula} = ${num(multiplier, 4)}`;
 }
 
 /** "12:03.4". */

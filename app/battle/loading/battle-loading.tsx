@@ -10,18 +10,12 @@ import { useI18n } from '#ui/language/use-i18n';
 
 /** The roster is the lobby's, else the welcome's, and until that arrives what the launch knows. */
 export function BattleLoading() {
-  const { say } = useI18n();
+  const { translate } = useI18n();
   const { percent, text } = useBattle((battle) => battle.loading);
   // The lobby forgets it with the first units, and the cover stays a little longer.
   const [started] = useState(() => useLobby.getState().matchStart);
   const match = started ?? welcomedMatch(useBattle.getState()) ?? launchedMatch(useBattle.getState());
-  return (
-    <MatchLoadingScreen
-      match={match}
-      localProgress={percent}
-      statusText={say(text, 'Loading 3D Rift & Hero Models...')}
-    />
-  );
+  return <MatchLoadingScreen match={match} localProgress={percent} statusText={translate(text)} />;
 }
 
 function welcomedMatch({ session, launch }: BattleState): LoadingMatch | undefined {

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { SIDE_TONES } from '#app/battle/hud/hud-texts';
+import { heroName, SIDE_TONES, unitName } from '#app/battle/hud/hud-texts';
 import { comboNotationToZh } from '#app/battle/loading/combo-words';
 import { pickLoadingTip, SKIN_TIER_BADGES } from '#app/battle/loading/loading-tables';
 import { useViewport } from '#app/shell/viewport-model';
@@ -16,6 +16,7 @@ import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { LaneIcon } from '#ui/icons/icons.tsx';
 import { SpellBadge } from '#ui/icons/layered-icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
 import { Backdrop } from '#ui/surfaces/backdrop.tsx';
@@ -28,8 +29,8 @@ import styles from './loading.module.css';
 export type LoadingMatch = Pick<MatchStartInfo, 'playerId' | 'roster'>;
 
 const SIDES = {
-  blue: { faction: '天庭', defaultStars: 2, firstPosition: 0 },
-  red: { faction: '妖盟', defaultStars: 1, firstPosition: 5 },
+  blue: { zh: '天庭', en: 'Celestial', defaultStars: 2, firstPosition: 0 },
+  red: { zh: '妖盟', en: 'Demon', defaultStars: 1, firstPosition: 5 },
 };
 
 /** Who faces whom, while a battle loads. */
@@ -38,7 +39,9 @@ export function MatchLoadingScreen(props: {
   localProgress: number;
   statusText?: string;
 }) {
-  const { match, localProgress, statusText = '正在同步三界战阵与 3D 场景...' } = props;
+  const { say, zh, locale } = useI18n();
+  const { match, localProgress } = props;
+  const { statusText = say('正在同步三界战阵与 3D 场景...', 'Preparing the battle...') } = props;
   const isDesktop = useViewport(
     ({ controlMode, width, height }) => controlMode === 'pc' && isDesktopViewport(width, height),
   );
@@ -48,7 +51,7 @@ export function MatchLoadingScreen(props: {
   const progress = clamp(Math.round(localProgress), 6, 100);
   const local = match.roster.find(({ playerId }) => playerId === match.playerId);
   const hero = local && getUiHero(local.heroId);
-  const tip = hero?.comboZh ?? drawnTip;
+  const tip = hero ? say(hero.comboZh, hero.comboEn) : say(...drawnTip);
   const entriesOf = (side: PlayTeam) => match.roster.filter(({ team }) => team === side);
   const cards = (side: PlayTeam) => (
     <ul className={styles.team}>
@@ -63,10 +66,11 @@ export function MatchLoadingScreen(props: {
     </ul>
   );
   const rankBadge = (side: PlayTeam) => {
-    const { label, stars } = summarizeTeamRank(entriesOf(side), SIDES[side].defaultStars);
+    const { defaultStars, zh: sideZh, en: sideEn } = SIDES[side];
+    const { label, stars } = summarizeTeamRank(entriesOf(side), { defaultStars, locale });
     return (
       <Badge tone={SIDE_TONES[side]}>
-        {isDesktop ? `${SIDES[side].faction} · ${label}` : label}
+        {isDesktop ? `${say(sideZh, sideEn)} · ${label}` : label}
         <LineGlyphIcon name="star" size={12} />
         {stars}
       </Badge>
@@ -78,8 +82,10 @@ export function MatchLoadingScreen(props: {
       {cards('blue')}
       <div className={styles.band}>
         <div className={styles.tip}>
-          <p>{isShort ? comboNotationToZh(tip) : tip}</p>
-          <p className={text.faint}>{hero ? `—— 来自${hero.nameZh}实战攻略` : statusText}</p>
+          <p>{isShort && zh ? comboNotationToZh(tip) : tip}</p>
+          <p className={text.faint}>
+            {hero ? say(`—— 来自${hero.nameZh}实战攻略`, `How to play ${hero.nameEn}`) : statusText}
+          </p>
         </div>
         {rankBadge('blue')}
         {isDesktop ? (
@@ -94,10 +100,10 @@ export function MatchLoadingScreen(props: {
         {rankBadge('red')}
         <Button
           size="small"
-          title={isDesktop ? '为仙友助威打气' : '为队友加油打气'}
+          title={say(isDesktop ? '为仙友助威打气' : '为队友加油打气', 'Cheer for your team')}
           onClick={() => setCheers(cheers + 1)}
         >
-          {(isDesktop ? '道友助威' : '大家冲鸭~') + (cheers > 0 ? ` ×${cheers}` : '')}
+          {say(isDesktop ? '道友助威' : '大家冲鸭~', 'Cheer') + (cheers > 0 ? ` ×${cheers}` : '')}
         </Button>
       </div>
       {cards('red')}
@@ -119,11 +125,13 @@ interface CardProps {
 }
 
 function MatchLoadingCard(props: CardProps) {
+  const { say, locale } = useI18n();
   const { entry, position, isLocal, isDesktop, progress } = props;
   const { team, rank, isBot, lane = LANE_ROLE_IDS[position % 5]! } = entry;
   const hero = getUiHero(entry.heroId);
   const skin = hero.skins.find(({ id }) => id === entry.skinId) ?? hero.skins[0];
   const isClassic = skin.tier === 'classic';
+  const badge = SKIN_TIER_BADGES[skin.tier];
   const tierIndex = rank?.tierIndex ?? 0;
   const spells = ['s_flash', 's_ignite'].map((usual, slot) =>
     SPELL_INFO.has(entry.spells?.[slot] ?? '') ? entry.spells![slot]! : usual,
@@ -143,21 +151,25 @@ function MatchLoadingCard(props: CardProps) {
         <Picture src={heroCardImageUrl(hero.id)} fallback={avatar} />
       </div>
       <p className={styles.corners}>
-        {(isDesktop || team === 'blue') && <i title={formatRankLabel(rank, { compact: true })} />}
+        {(isDesktop || team === 'blue') && <i title={formatRankLabel(rank, { compact: true, locale })} />}
         {isDesktop && (
           <Badge tone={isLocal && progress < 100 ? 'gold' : 'jade'}>
-            {isLocal ? `${progress}%` : isBot ? '100%' : '就绪'}
+            {isLocal ? `${progress}%` : isBot ? '100%' : say('就绪', 'Ready')}
           </Badge>
         )}
       </p>
-      {!isClassic && (
-        <Badge tone={SKIN_TIER_BADGES[skin.tier].tone}>{SKIN_TIER_BADGES[skin.tier].label}</Badge>
-      )}
-      <span className={text.oneLine}>{isClassic ? hero.nameZh : `${skin.nameZh} ${hero.nameZh}`}</span>
-      <b className={text.oneLine}>{entry.name}</b>
+      {!isClassic && <Badge tone={badge.tone}>{say(badge.zh, badge.en)}</Badge>}
+      <span className={text.oneLine}>
+        {isClassic ? heroName(hero.id) : `${say(skin.nameZh, skin.nameEn)} ${heroName(hero.id)}`}
+      </span>
+      <b className={text.oneLine}>{unitName(entry.name)}</b>
       <p className={styles.marks}>
-        {tierIndex >= 5 && <span title="英雄熟练度">{tierIndex >= 7 ? '尊' : '宗'}</span>}
-        <span title={LANE_INFO[lane].zh}>
+        {tierIndex >= 5 && (
+          <span title={say('英雄熟练度', 'Hero mastery')}>
+            {tierIndex >= 7 ? say('尊', 'S') : say('宗', 'A')}
+          </span>
+        )}
+        <span title={say(LANE_INFO[lane].zh, LANE_INFO[lane].en)}>
           <LaneIcon lane={lane} size={18} />
         </span>
         {spells.slice(0, isDesktop ? 2 : 1).map((spellId) => (

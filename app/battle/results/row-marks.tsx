@@ -1,7 +1,8 @@
-import { unitName } from '#app/battle/hud/hud-texts';
+import { heroName, unitName } from '#app/battle/hud/hud-texts';
 import type { MatchResultRow } from '#app/battle/results/match-rows';
 import { heroCardImageUrl } from '#catalog/heroes/hero-art';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
+import { translate } from '#shared/text/translate';
 import { MedalIcon, ObjectiveIcon } from '#ui/icons/icons.tsx';
 import { say } from '#ui/language/i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
@@ -13,7 +14,7 @@ import text from '#ui/theme/text.module.css';
 /* What several stages show of a player. */
 
 export function CardArt({ heroId, className }: { heroId: string; className?: string }) {
-  return <Picture className={className} src={heroCardImageUrl(heroId)} alt={getUiHero(heroId).nameZh} />;
+  return <Picture className={className} src={heroCardImageUrl(heroId)} alt={heroName(heroId)} />;
 }
 
 export function PlayerName({ row }: { row: MatchResultRow }) {
@@ -48,7 +49,7 @@ export function Award({
 }
 
 export function Titles({ titles }: { titles: readonly string[] }) {
-  return titles.map((title) => <Badge key={title}>{title}</Badge>);
+  return titles.map((title) => <Badge key={title}>{translate(title)}</Badge>);
 }
 
 export function LikeSign({ isDesktop }: { isDesktop: boolean }) {

@@ -1,5 +1,6 @@
 import { makeCanvas } from '#client/touch-hud/draw/hud-pictures';
 import { TURN } from '#core/kernel/geometry';
+import { translate } from '#shared/text/translate';
 
 export const NOON = -Math.PI / 2;
 
@@ -285,10 +286,11 @@ export class HudPen {
     return this;
   }
 
+  /** In the player's language, like all texts here. */
   text(text: string, x: number, y: number, color: Paint, align: CanvasTextAlign = 'center'): this {
     this.context.textAlign = align;
     this.context.fillStyle = color;
-    this.context.fillText(text, x, y);
+    this.context.fillText(translate(text), x, y);
     return this;
   }
 
@@ -297,12 +299,13 @@ export class HudPen {
     context.textAlign = align;
     context.strokeStyle = OUTLINE.color;
     context.lineWidth = OUTLINE.width;
-    context.strokeText(text, x, y);
+    context.strokeText(translate(text), x, y);
     return this.text(text, x, y, color, align);
   }
 
   /** As much of the text as fits in the present font, and one character at least. */
-  truncateTextCached(text: string, maxWidth: number, ellipsis: boolean): { text: string; width: number } {
+  truncateTextCached(source: string, maxWidth: number, ellipsis: boolean): { text: string; width: number } {
+    const text = translate(source);
     const limit = Math.max(1, Math.round(maxWidth));
     const key = `${this.currentFont}|${limit}|${Number(ellipsis)}|${text}`;
     const known = this.truncatedTextCache.get(key);

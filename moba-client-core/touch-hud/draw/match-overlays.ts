@@ -4,6 +4,8 @@ import { drawCircularPortrait } from '#client/touch-hud/draw/round-pictures';
 import type { HudToast } from '#client/touch-hud/touch-hud';
 import { isLocalHeroDead } from '#client/touch-hud/touch-hud-snapshot';
 import { clamp } from '#core/kernel/geometry';
+import { beginningOf, lengthInCharacters } from '#shared/text/text-lengths';
+import { translate } from '#shared/text/translate';
 import type { DeathRecapEntry } from '#shared/view/hud-snapshot';
 
 const OPENING = { untilSec: 4.5, fadeSec: 0.6, half: 124, halfHeight: 19, point: 18 };
@@ -126,11 +128,11 @@ function drawRecapRow(frame: HudFrame, entry: DeathRecapEntry, share: number): v
     x: 16,
     y: 11,
     r: 8,
-    label: sourceName.slice(0, 1),
+    label: beginningOf(sourceName, 1),
     ground: '#7F1D1D',
   });
   pen.circle(16, 11, 8).stroke('#FDA4AF', 0.9);
-  pen.font(8, 8.5).text(sourceName.slice(0, 6), left, 6.5, '#F8FAFC', 'left');
+  pen.font(8, 8.5).text(beginningOf(sourceName, 6), left, 6.5, '#F8FAFC', 'left');
   pen.text(`${Math.round(total)} (${Math.round(100 * share)}%)`, right, 6.5, '#FDBA74', 'right');
   pen.rect(left, 13.5, right - left, 4.5).fill('rgba(2, 6, 14, 0.8)');
   const whole = Math.max(1, total);
@@ -153,12 +155,13 @@ export function drawCombatToast(frame: HudFrame): void {
   const toast = hud.getActiveToast(nowMs);
   if (!toast) return;
   const [fill, rim, ink] = TOAST_COLORS[toast.tone];
-  const w = Math.min(0.62 * pen.inDp(hud.width), Math.max(130, toast.message.length * 12 * 0.95 + 28));
+  const message = translate(toast.message);
+  const w = Math.min(0.62 * pen.inDp(hud.width), Math.max(130, lengthInCharacters(message) * 12 * 0.95 + 28));
   atTopCenter(frame, 76).alpha(Math.min(1, (toast.expireMs - nowMs) / TOAST_FADE_MS));
   pen
     .traceChamferRect(-w / 2, 0, w, 24, 7)
     .fill(fill)
     .stroke(rim, 1)
     .font(10, 11.5);
-  pen.text(pen.truncateTextCached(toast.message, w - 8, true).text, 0, 12, ink);
+  pen.text(pen.truncateTextCached(message, w - 8, true).text, 0, 12, ink);
 }

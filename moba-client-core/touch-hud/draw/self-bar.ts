@@ -1,9 +1,13 @@
 import type { HudFrame } from '#client/touch-hud/draw/hud-frame';
 import type { HudPen } from '#client/touch-hud/draw/hud-pen';
+import { hudIconUrl } from '#client/touch-hud/draw/hud-pictures';
+import { drawEmblem } from '#client/touch-hud/draw/round-pictures';
 import { between } from '#client/touch-hud/layout/hud-screen';
 import { localHeroOf } from '#client/touch-hud/touch-hud-snapshot';
 import { clamp, clamp01 } from '#core/kernel/geometry';
 import { minutesAndSeconds } from '#shared/text/clock';
+import { beginningOf, lengthInCharacters } from '#shared/text/text-lengths';
+import { isTranslated, translate } from '#shared/text/translate';
 import type { HudBuffEntry } from '#shared/view/hud-buffs';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
@@ -36,7 +40,8 @@ const OTHER_CHANNEL = { label: '引导中', fill: '#F59E0B', rim: '#FDE68A', usu
 const EMPOWERED_WITHIN_SEC = 4.5;
 
 /** What is on the hero and what it is busy with, above the row of utility buttons. */
-export function drawSelfBottomBar({ pen, hud, snapshot }: HudFrame, self: SelfHeroHudDetail): void {
+export function drawSelfBottomBar(frame: HudFrame, self: SelfHeroHudDetail): void {
+  const { pen, hud, snapshot } = frame;
   const { screen, utilRowAnchorY, actionPadAnchor: pad } = hud.layout;
   const { dp } = screen;
   const baseline = Math.min(screen.bottom - dp(102), utilRowAnchorY - dp(38 * pad.scale));
@@ -47,15 +52,16 @@ export function drawSelfBottomBar({ pen, hud, snapshot }: HudFrame, self: SelfHe
   const left = between(centered, screen.left + dp(130), screen.right - rowWidth - dp(12));
   for (let index = 0; index < count; index++) {
     pen.at(left + dp(index * BUFFS.step + BUFFS.side / 2), baseline + dp(BUFFS.side / 2 - 18));
-    drawBuff(pen, buffs[index]!);
+    drawBuff(frame, buffs[index]!);
   }
 
   const badge = CC_BADGES.find(([flag]) => self.ccFlags & flag);
   if (badge) {
     const [, text, color] = badge;
+    const half = Math.max(28, 5 * lengthInCharacters(translate(text)) + 8);
     pen.at(screen.width / 2, baseline - dp(count > 0 ? 46 : 22));
     pen
-      .traceChamferRect(-28, 0, 56, 17, 5)
+      .traceChamferRect(-half, 0, 2 * half, 17, 5)
       .fill(INK)
       .stroke(color, 1.2)
       .font(9, 10)
@@ -65,8 +71,9 @@ export function drawSelfBottomBar({ pen, hud, snapshot }: HudFrame, self: SelfHe
   if (hero?.alive) drawChannel(pen.at(screen.width / 2, baseline - dp(count > 0 ? 48 : 22)), hero);
 }
 
-function drawBuff(pen: HudPen, buff: HudBuffEntry): void {
-  const { isDebuff, remainingSec, maxDurationSec = 10 } = buff;
+function drawBuff(frame: HudFrame, buff: HudBuffEntry): void {
+  const { pen } = frame;
+  const { key, nameZh, isDebuff, remainingSec, maxDurationSec = 10 } = buff;
   const { side } = BUFFS;
   const traceTile = () => pen.traceChamferRect(-side / 2, -side / 2, side, side, 5);
   traceTile().fill(isDebuff ? 'rgba(92, 20, 28, 0.88)' : 'rgba(18, 46, 78, 0.88)');
@@ -78,7 +85,9 @@ function drawBuff(pen: HudPen, buff: HudBuffEntry): void {
     pen.fill('rgba(4, 8, 18, 0.52)').restore();
   }
   traceTile().stroke(buff.color || (isDebuff ? '#FB7185' : '#34D399'), 1.1);
-  pen.font(8, 8.5).text((buff.shortZh || buff.nameZh).slice(0, 2), 0, -0.08 * side, '#F8FAFC');
+  // Two characters name it; two letters don't.
+  if (!isTranslated() || !drawEmblem(frame, hudIconUrl('buffs', key), { y: -0.12 * side, r: 0.34 * side }))
+    pen.font(8, 8.5).text(beginningOf(buff.shortZh || nameZh, 2), 0, -0.08 * side, '#F8FAFC');
   pen.font(7, 7.2).text(buffFigure(buff), 0, 0.29 * side, isDebuff ? '#FCA5A5' : '#FDE047');
 }
 

@@ -6,6 +6,7 @@ import { COMMON_PHRASES } from '#ui/language/phrases/common';
 import { CONTENT_PHRASES } from '#ui/language/phrases/content';
 import { ECONOMY_PHRASES } from '#ui/language/phrases/economy';
 import { HERO_PHRASES } from '#ui/language/phrases/heroes';
+import { INSPECTOR_PHRASES } from '#ui/language/phrases/inspector';
 import { LOBBY_PHRASES } from '#ui/language/phrases/lobby';
 import { MATCH_STORY_PHRASES } from '#ui/language/phrases/match-stories';
 import { OPEN_WORLD_PHRASES } from '#ui/language/phrases/open-world';
@@ -13,7 +14,9 @@ import { SOCIAL_PHRASES } from '#ui/language/phrases/social';
 import { TRIAL_PHRASES } from '#ui/language/phrases/trials';
 
 /** English for texts that reach the page in ready Chinese. Fetched only when English is chosen. */
+/* A later table goes before an earlier one. */
 export const PHRASES: readonly Phrases[] = [
+  INSPECTOR_PHRASES,
   CATALOG_PHRASES,
   CONTENT_PHRASES,
   COMMON_PHRASES,

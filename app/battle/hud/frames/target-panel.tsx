@@ -34,11 +34,11 @@ const EMBLEMS: Partial<Record<InterpolatedUnit['kind'], string>> = {
   monster: 'dragon',
 };
 const STAT_SIGNS = [
-  ['ad', '攻'],
-  ['ap', '法'],
-  ['armor', '甲'],
-  ['mr', '抗'],
-  ['ms', '速'],
+  ['ad', '攻', 'AD'],
+  ['ap', '法', 'AP'],
+  ['armor', '甲', 'AR'],
+  ['mr', '抗', 'MR'],
+  ['ms', '速', 'MS'],
 ] as const;
 const TURRET_STATS = { ad: 180, ap: 0, armor: 120, mr: 120, ms: 0 };
 const MOST_TAGS = 5;
@@ -80,9 +80,9 @@ export function TargetPanel() {
       </div>
       {stats && (
         <p className={styles.stats}>
-          {STAT_SIGNS.map(([stat, sign]) => (
+          {STAT_SIGNS.map(([stat, signZh, signEn]) => (
             <span key={stat}>
-              <small>{sign}</small> {stats[stat]}
+              <small>{say(signZh, signEn)}</small> {stats[stat]}
             </span>
           ))}
         </p>

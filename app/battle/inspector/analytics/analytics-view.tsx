@@ -6,7 +6,10 @@ import { Box, Dot, partsByType } from '#app/battle/inspector/marks.tsx';
 import { clockText } from '#app/battle/inspector/value-texts';
 import type { DamageTraceBucket } from '#core/combat/inspector/trace-aggregates';
 import { formatNum as num } from '#core/content/catalogs/number-format';
+import { translate } from '#shared/text/translate';
 import { Segmented } from '#ui/controls/segmented.tsx';
+import { plural } from '#ui/language/amounts';
+import { say } from '#ui/language/i18n';
 
 interface AnalyticsProps extends BoardProps {
   onSelectTimeBucket(startSec: number, endSec: number): void;
@@ -24,7 +27,10 @@ export function CombatAnalyticsView(props: AnalyticsProps) {
   if (props.analytics.bySource.length === 0) {
     return (
       <p className={styles.nothing}>
-        当前筛选区间内暂无伤害数据，发生战斗或放宽筛选后可查看全战场时间轴直方图与多维排行。
+        {say(
+          '当前筛选区间内暂无伤害数据，发生战斗或放宽筛选后可查看全战场时间轴直方图与多维排行。',
+          'No damage here yet. Fight somebody, or loosen the filters.',
+        )}
       </p>
     );
   }
@@ -32,7 +38,7 @@ export function CombatAnalyticsView(props: AnalyticsProps) {
   return (
     <div className={styles.scroller}>
       <Histogram {...props} />
-      <Segmented label="排行" options={BOARD_NAMES} value={board} onChange={setBoard} />
+      <Segmented label={say('排行', 'Ranking')} options={BOARD_NAMES} value={board} onChange={setBoard} />
       <Board {...props} />
     </div>
   );
@@ -50,12 +56,15 @@ function Histogram({
     <span key={type}>
       {' '}
       <Dot color={DAMAGE_TYPE_STYLES[type].color} />
-      {DAMAGE_TYPE_STYLES[type].label}
+      {translate(DAMAGE_TYPE_STYLES[type].label)}
     </span>
   ));
   return (
     <Box
-      title={`时间轴伤害分布（每柱 ${num(bucketStepSec)}s · 点击任意柱子一键聚焦该时间段）`}
+      title={say(
+        `时间轴伤害分布（每柱 ${num(bucketStepSec)}s · 点击任意柱子一键聚焦该时间段）`,
+        `Damage over time (${num(bucketStepSec)}s a bar · click one to see only its hits)`,
+      )}
       figure={legend}
     >
       <div className={styles.histogram}>
@@ -63,7 +72,10 @@ function Histogram({
           <button
             key={bucket.startSec}
             type="button"
-            title={`${span(bucket)} · ${bucket.hits}次命中 · 折后 ${num(bucket.total, 0)}（点击聚焦）`}
+            title={say(
+              `${span(bucket)} · ${bucket.hits}次命中 · 折后 ${num(bucket.total, 0)}（点击聚焦）`,
+              `${span(bucket)} · ${plural(bucket.hits, 'hit')} · ${num(bucket.total, 0)} damage (click to focus)`,
+            )}
             onPointerEnter={() => setHoveredIndex(index)}
             onPointerLeave={() => setHoveredIndex(-1)}
             onClick={() => onSelectTimeBucket(bucket.startSec, bucket.endSec)}
@@ -84,8 +96,14 @@ function Histogram({
       <small className={styles.line}>
         <span>{clockText(buckets[0]?.startSec ?? 0)}</span>
         {hovered
-          ? `${span(hovered)} · ${hovered.hits}次 · 总折后 ${num(hovered.total, 0)} (物${num(hovered.physical, 0)} / 法${num(hovered.magical, 0)} / 真${num(hovered.trueDmg, 0)})`
-          : `峰值柱 ${num(peak, 0)} · 共 ${buckets.length} 个时段`}
+          ? say(
+              `${span(hovered)} · ${hovered.hits}次 · 总折后 ${num(hovered.total, 0)} (物${num(hovered.physical, 0)} / 法${num(hovered.magical, 0)} / 真${num(hovered.trueDmg, 0)})`,
+              `${span(hovered)} · ${plural(hovered.hits, 'hit')} · ${num(hovered.total, 0)} damage (${num(hovered.physical, 0)} physical / ${num(hovered.magical, 0)} magic / ${num(hovered.trueDmg, 0)} true)`,
+            )
+          : say(
+              `峰值柱 ${num(peak, 0)} · 共 ${buckets.length} 个时段`,
+              `Highest bar ${num(peak, 0)} · ${plural(buckets.length, 'bar')}`,
+            )}
         <span>{clockText(buckets.at(-1)?.endSec ?? 0)}</span>
       </small>
     </Box>

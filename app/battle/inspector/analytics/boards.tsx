@@ -1,9 +1,11 @@
 import styles from '#app/battle/inspector/inspector.module.css';
-import { DAMAGE_TYPE_STYLES, TEAM_LABELS, UNIT_KIND_LABELS } from '#app/battle/inspector/inspector-labels';
+import { DAMAGE_TYPE_STYLES } from '#app/battle/inspector/inspector-labels';
 import { Bar, Line, partsByType, RowButton, TypeBadge, UnitName } from '#app/battle/inspector/marks.tsx';
-import { byTypeText } from '#app/battle/inspector/value-texts';
+import { byTypeText, explained, hitCount, sideAndKind } from '#app/battle/inspector/value-texts';
 import type { DamageTraceAggregates, DamageTraceUnitRow } from '#core/combat/inspector/trace-aggregates';
 import { formatNum as num, formatPercent as pct } from '#core/content/catalogs/number-format';
+import { plural } from '#ui/language/amounts';
+import { say } from '#ui/language/i18n';
 
 export interface BoardProps {
   analytics: DamageTraceAggregates;
@@ -17,19 +19,38 @@ export const BOARDS = { source: SourceBoard, target: TargetBoard, skill: SkillBo
 
 const MOST_SKILLS = 30;
 const MOST_PAIRS = 40;
+const PAIR_COLUMNS = [
+  ['释放者 → 受击者', 'Attacker → target'],
+  ['次数', 'Hits'],
+  ['原始总伤', 'Raw'],
+  ['折后总伤', 'Dealt'],
+  ['免伤%', 'Resisted'],
+  ['盾吸', 'Shielded'],
+  ['实际扣血', 'HP lost'],
+] as const;
 
 function SourceBoard({ analytics: { bySource }, onFilterBySource }: BoardProps) {
   const scale = Math.max(1, bySource[0]?.totalPostMit ?? 0);
   return bySource.map((row) => (
     <RowButton key={row.id} onClick={() => onFilterBySource(row.id)}>
       <Line
-        figure={`原 ${num(row.totalRaw, 0)} → 折后 ${num(row.totalPostMit, 0)} · 实扣 ${num(row.totalFinalHp, 0)}`}
+        figure={say(
+          `原 ${num(row.totalRaw, 0)} → 折后 ${num(row.totalPostMit, 0)} · 实扣 ${num(row.totalFinalHp, 0)}`,
+          `${num(row.totalRaw, 0)} raw → ${num(row.totalPostMit, 0)} dealt · ${num(row.totalFinalHp, 0)} HP lost`,
+        )}
       >
-        <Who row={row} /> {row.hits}次{row.crits > 0 && ` · 暴击${row.crits}`}
-        {row.kills > 0 && ` · 击杀${row.kills}`}
+        <Who row={row} /> {hitCount(row.hits)}
+        {row.crits > 0 && say(` · 暴击${row.crits}`, ` · ${plural(row.crits, 'crit')}`)}
+        {row.kills > 0 && say(` · 击杀${row.kills}`, ` · ${plural(row.kills, 'kill')}`)}
       </Line>
       <Bar parts={partsByType(row.byType, scale)} />
-      <Line quiet figure={`被对方抗性/减伤抵消 ${pct(row.mitigationPct, 1)}（点击切到明细）`}>
+      <Line
+        quiet
+        figure={say(
+          `被对方抗性/减伤抵消 ${pct(row.mitigationPct, 1)}（点击切到明细）`,
+          `${pct(row.mitigationPct, 1)} resisted (click for the hits)`,
+        )}
+      >
         {byTypeText(row.byType)}
       </Line>
     </RowButton>
@@ -39,22 +60,38 @@ function SourceBoard({ analytics: { bySource }, onFilterBySource }: BoardProps) 
 function TargetBoard({ analytics: { byTarget }, onFilterByTarget }: BoardProps) {
   const scale = Math.max(1, byTarget[0]?.totalPostCrit ?? 0);
   return byTarget.map((row) => {
-    const shielded = row.totalShieldAbsorbed > 0 ? ` · 盾吸 ${num(row.totalShieldAbsorbed, 0)}` : '';
+    const shielded =
+      row.totalShieldAbsorbed > 0
+        ? say(` · 盾吸 ${num(row.totalShieldAbsorbed, 0)}`, ` · ${num(row.totalShieldAbsorbed, 0)} shielded`)
+        : '';
     const parts = [
-      { share: row.totalFinalHp / scale, color: 'var(--cinnabar)', title: '实际掉血' },
-      { share: row.totalShieldAbsorbed / scale, color: 'var(--azure)', title: '护盾吸收' },
-      { share: row.totalMitigated / scale, color: 'var(--jade)', title: '护甲/魔抗/减伤免伤' },
+      { share: row.totalFinalHp / scale, color: 'var(--cinnabar)', title: say('实际掉血', 'HP lost') },
+      { share: row.totalShieldAbsorbed / scale, color: 'var(--azure)', title: say('护盾吸收', 'Shielded') },
+      {
+        share: row.totalMitigated / scale,
+        color: 'var(--jade)',
+        title: say('护甲/魔抗/减伤免伤', 'Resisted'),
+      },
     ];
     return (
       <RowButton key={row.id} onClick={() => onFilterByTarget(row.id)}>
         <Line
-          figure={`免伤 ${num(row.totalMitigated, 0)} (${pct(row.mitigationPct, 1)})${shielded} · 掉血 ${num(row.totalFinalHp, 0)}`}
+          figure={say(
+            `免伤 ${num(row.totalMitigated, 0)} (${pct(row.mitigationPct, 1)})${shielded} · 掉血 ${num(row.totalFinalHp, 0)}`,
+            `${num(row.totalMitigated, 0)} resisted (${pct(row.mitigationPct, 1)})${shielded} · ${num(row.totalFinalHp, 0)} HP lost`,
+          )}
         >
-          <Who row={row} /> 受击 {row.hits}次
+          <Who row={row} /> {say(`受击 ${row.hits}次`, `${plural(row.hits, 'hit')} taken`)}
         </Line>
         <Bar parts={parts} />
-        <Line quiet figure="红=掉血 · 蓝=盾吸 · 绿=抗性/减伤免除（点击看受击明细）">
-          承受税前总伤 {num(row.totalPostCrit, 0)}
+        <Line
+          quiet
+          figure={say(
+            '红=掉血 · 蓝=盾吸 · 绿=抗性/减伤免除（点击看受击明细）',
+            'Red: HP lost · blue: shielded · green: resisted (click for the hits)',
+          )}
+        >
+          {say('承受税前总伤', 'Damage aimed at it')} {num(row.totalPostCrit, 0)}
         </Line>
       </RowButton>
     );
@@ -69,7 +106,7 @@ function SkillBoard({ analytics: { bySkill }, onFilterBySkill }: BoardProps) {
   return bySkill.slice(0, MOST_SKILLS).map(({ key, label, damageType, hits, totalPostMit }) => (
     <RowButton key={key} onClick={() => onFilterBySkill(label)}>
       <Line figure={`${num(totalPostMit, 0)} (${pct(totalPostMit / total, 1)})`}>
-        <TypeBadge type={damageType} /> {label} <small>{hits}次</small>
+        <TypeBadge type={damageType} /> {explained(label)} <small>{hitCount(hits)}</small>
       </Line>
       <Bar
         parts={[
@@ -85,8 +122,8 @@ function PairBoard({ analytics: { byPair }, onFilterByPair }: BoardProps) {
     <table className={styles.pairs}>
       <thead>
         <tr>
-          {['释放者 → 受击者', '次数', '原始总伤', '折后总伤', '免伤%', '盾吸', '实际扣血'].map((column) => (
-            <th key={column}>{column}</th>
+          {PAIR_COLUMNS.map(([zh, en]) => (
+            <th key={zh}>{say(zh, en)}</th>
           ))}
         </tr>
       </thead>
@@ -115,8 +152,7 @@ function PairBoard({ analytics: { byPair }, onFilterByPair }: BoardProps) {
 function Who({ row }: { row: DamageTraceUnitRow }) {
   return (
     <>
-      <UnitName name={row.name} team={row.team} />{' '}
-      <small>{`${TEAM_LABELS[row.team]}·${UNIT_KIND_LABELS[row.kind]}`}</small>
+      <UnitName name={row.name} team={row.team} /> <small>{sideAndKind(row)}</small>
     </>
   );
 }

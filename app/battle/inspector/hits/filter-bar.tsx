@@ -3,6 +3,7 @@ import styles from '#app/battle/inspector/inspector.module.css';
 import {
   DAMAGE_TYPE_STYLES,
   DAMAGE_TYPES,
+  option,
   optionsOf,
   SOURCE_TAG_LABELS,
   TEAM_LABELS,
@@ -13,18 +14,16 @@ import { useInspector, useUnitChoices } from '#app/battle/inspector/inspector-se
 import { Button } from '#ui/controls/button.tsx';
 import { Select, TextField } from '#ui/controls/fields.tsx';
 import { Checkbox } from '#ui/controls/switch.tsx';
+import { say } from '#ui/language/i18n';
 
 type Options = readonly { value: string | number; label: string }[];
 
-const ALL = { value: 'all', label: '全部' };
+const ALL = option('all', '全部');
 const KINDS = [ALL, ...optionsOf(UNIT_KIND_LABELS)];
 const TEAMS = [ALL, ...optionsOf(TEAM_LABELS)];
-const TYPES = [ALL, ...DAMAGE_TYPES.map((value) => ({ value, label: DAMAGE_TYPE_STYLES[value].label }))];
+const TYPES = [ALL, ...DAMAGE_TYPES.map((value) => option(value, DAMAGE_TYPE_STYLES[value].label))];
 const TAGS = [ALL, ...optionsOf(SOURCE_TAG_LABELS)];
-const RECENT = [
-  { value: 0, label: '全场' },
-  ...[5, 10, 30, 60, 180].map((value) => ({ value, label: `最近 ${value}s` })),
-];
+const RECENT = [option(0, '全场'), ...[5, 10, 30, 60, 180].map((value) => option(value, `最近 ${value}s`))];
 const PERSPECTIVES = optionsOf<TraceFilters['perspective']>({
   all: '全战场',
   me_any: '与我有关',
@@ -71,38 +70,38 @@ export function FilterBar({ model }: { model: InspectorModel }) {
   );
   return (
     <div className={styles.fields}>
-      {choice('perspective', '视角', PERSPECTIVES)}
-      {choice('sourceId', '释放者', units)}
-      {choice('targetId', '受击者', units)}
-      {text('searchText', '搜索', '名称、技能、算式')}
+      {choice('perspective', say('视角', 'Show'), PERSPECTIVES)}
+      {choice('sourceId', say('释放者', 'Attacker'), units)}
+      {choice('targetId', say('受击者', 'Target'), units)}
+      {text('searchText', say('搜索', 'Search'), say('名称、技能、算式', 'Name, skill, formula'))}
       <Button
         size="small"
         glyph={showsAll ? 'up' : 'down'}
         aria-expanded={showsAll}
         onClick={() => setShowsAll(!showsAll)}
       >
-        更多筛选
+        {say('更多筛选', 'More filters')}
       </Button>
       <Button
         size="small"
         disabled={filters === NO_FILTERS}
         onClick={() => model.set({ filters: NO_FILTERS })}
       >
-        重置筛选
+        {say('重置筛选', 'Reset')}
       </Button>
       {showsAll && (
         <>
-          {choice('sourceKind', '释放者类型', KINDS)}
-          {choice('sourceTeam', '释放者阵营', TEAMS)}
-          {choice('targetKind', '受击者类型', KINDS)}
-          {choice('targetTeam', '受击者阵营', TEAMS)}
-          {choice('damageType', '伤害类型', TYPES)}
-          {choice('sourceKindTag', '来源', TAGS)}
-          {choice('recentWindowSec', '时间窗', RECENT)}
-          {text('timeFromText', '从', '0:00')}
-          {text('timeToText', '到', '1:30.5')}
-          {choice('sortBy', '排序', SORT_KEYS)}
-          {choice('sortDir', '方向', DIRECTIONS)}
+          {choice('sourceKind', say('释放者类型', 'Attacker type'), KINDS)}
+          {choice('sourceTeam', say('释放者阵营', 'Attacker side'), TEAMS)}
+          {choice('targetKind', say('受击者类型', 'Target type'), KINDS)}
+          {choice('targetTeam', say('受击者阵营', 'Target side'), TEAMS)}
+          {choice('damageType', say('伤害类型', 'Damage type'), TYPES)}
+          {choice('sourceKindTag', say('来源', 'Source'), TAGS)}
+          {choice('recentWindowSec', say('时间窗', 'Time'), RECENT)}
+          {text('timeFromText', say('从', 'From'), '0:00')}
+          {text('timeToText', say('到', 'To'), '1:30.5')}
+          {choice('sortBy', say('排序', 'Sort by'), SORT_KEYS)}
+          {choice('sortDir', say('方向', 'Order'), DIRECTIONS)}
           {FLAGS.map(({ value, label }) => (
             <Checkbox
               key={value}

@@ -1,14 +1,17 @@
 import { useEffect, useState } from 'react';
+import { unitName } from '#app/battle/hud/hud-texts';
 import { ArmorCalcCard } from '#app/battle/inspector/hits/resistance-card.tsx';
 import { DamageTraceDetail } from '#app/battle/inspector/hits/trace-detail.tsx';
 import styles from '#app/battle/inspector/inspector.module.css';
 import type { HitSides } from '#app/battle/inspector/inspector-data';
 import { optionsOf } from '#app/battle/inspector/inspector-labels';
 import { TypeBadge } from '#app/battle/inspector/marks.tsx';
+import { explained } from '#app/battle/inspector/value-texts';
 import { buildDamageVerificationReport } from '#core/combat/inspector/trace-report';
 import type { DamageTrace } from '#core/model/damage-trace';
 import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
+import { say } from '#ui/language/i18n';
 
 const MODES = optionsOf({ visual: '图解', report: '文本' });
 const COPIED_MS = 1600;
@@ -23,7 +26,7 @@ export function HitExplanation({ trace, attacker, defender }: HitSides & { trace
     return () => clearTimeout(timer);
   }, [copied]);
 
-  const report = () => buildDamageVerificationReport(trace, attacker, defender);
+  const report = () => explained(buildDamageVerificationReport(trace, attacker, defender));
   const copy = () => {
     navigator.clipboard?.writeText(report()).catch(() => {});
     setCopied({ id: trace.id });
@@ -34,11 +37,12 @@ export function HitExplanation({ trace, attacker, defender }: HitSides & { trace
     <>
       <div className={styles.controls}>
         <b className={styles.grow}>
-          <TypeBadge type={trace.damageType} /> {trace.sourceName} → {trace.targetName} · {trace.sourceLabel}
+          <TypeBadge type={trace.damageType} /> {unitName(trace.sourceName)} → {unitName(trace.targetName)} ·{' '}
+          {explained(trace.sourceLabel)}
         </b>
-        <Segmented label="显示方式" options={MODES} value={mode} onChange={setMode} />
+        <Segmented label={say('显示方式', 'Shown as')} options={MODES} value={mode} onChange={setMode} />
         <Button size="small" glyph="copy" onClick={copy}>
-          {copied?.id === trace.id ? '已复制' : '复制报告'}
+          {copied?.id === trace.id ? say('已复制', 'Copied') : say('复制报告', 'Copy report')}
         </Button>
       </div>
       {mode === 'report' ? (

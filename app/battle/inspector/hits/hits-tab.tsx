@@ -10,6 +10,7 @@ import { formatNum as num } from '#core/content/catalogs/number-format';
 import { Button } from '#ui/controls/button.tsx';
 import { Checkbox } from '#ui/controls/switch.tsx';
 import { downloadFile } from '#ui/files/download-file';
+import { say } from '#ui/language/i18n';
 
 export function HitsTab({ model }: { model: InspectorModel }) {
   const { items, summary } = useShownTraces(model);
@@ -33,15 +34,17 @@ export function HitsTab({ model }: { model: InspectorModel }) {
       <FilterBar model={model} />
       <div className={styles.controls}>
         <p className={styles.grow}>
-          {summary.count}/{data.traces.length} 次 · 折后 <b>{num(summary.totalPostMit, 0)}</b>（
-          {byTypeText(summary.byType)}）· 盾吸 {num(summary.totalShieldAbsorbed, 0)} · 实扣{' '}
+          {summary.count}/{data.traces.length} {say('次 · 折后', 'hits · damage')}{' '}
+          <b>{num(summary.totalPostMit, 0)}</b>
+          {say(`（${byTypeText(summary.byType)}）`, ` (${byTypeText(summary.byType)}) `)}·{' '}
+          {say('盾吸', 'shielded')} {num(summary.totalShieldAbsorbed, 0)} · {say('实扣', 'HP lost')}{' '}
           <b>{num(summary.totalFinalHp, 0)}</b> · DPS {num(summary.dps, 0)}
         </p>
         <Checkbox checked={followNewest} onChange={(followNewest) => model.set({ followNewest })}>
-          跟随最新
+          {say('跟随最新', 'Follow the newest')}
         </Checkbox>
         <Button size="small" glyph="download" onClick={exportShown}>
-          导出 JSON
+          {say('导出 JSON', 'Export JSON')}
         </Button>
       </div>
       <div className={styles.split}>

@@ -2,6 +2,7 @@ import styles from '#app/battle/inspector/inspector.module.css';
 import { resistanceMultiplier } from '#core/combat/damage/resistance';
 import { formatPercent as pct } from '#core/content/catalogs/number-format';
 import { clamp } from '#core/kernel/geometry';
+import { say } from '#ui/language/i18n';
 
 interface ResistMarker {
   resist: number;
@@ -32,7 +33,12 @@ export function ResistCurveChart({
   const through = (resists: number[]) => resists.map((resist) => `${xOf(resist)},${yOf(resist)}`).join(' ');
   const resists = markers.map(({ resist }) => resist);
   return (
-    <svg className={styles.curve} viewBox={`0 0 280 ${height}`} role="img" aria-label="抗性与减伤曲线">
+    <svg
+      className={styles.curve}
+      viewBox={`0 0 280 ${height}`}
+      role="img"
+      aria-label={say('抗性与减伤曲线', 'What resistance takes away')}
+    >
       {[0, 0.5].map((share) => (
         <g key={share}>
           <path className={styles.guide} d={`M${LEFT} ${yOfShare(share)}h${WIDTH}`} />

@@ -11,6 +11,9 @@ import {
 import { computeEffectiveResistance, resistanceMultiplier } from '#core/combat/damage/resistance';
 import { formatNum as num, formatPercent as pct } from '#core/content/catalogs/number-format';
 import type { ResistanceBreakdown } from '#core/model/damage-trace';
+import { translate } from '#shared/text/translate';
+import { plural } from '#ui/language/amounts';
+import { say } from '#ui/language/i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
 
 interface ResistedHit extends HitSides {
@@ -24,7 +27,7 @@ interface ResistedHit extends HitSides {
 export function ArmorCalcCard(hit: ResistedHit) {
   const { resistance, postCritDamage, postResistDamage } = hit;
   const { rawResist, effectiveResist, multiplier, mitigationPct } = resistance;
-  const { name } = RESIST_WORDS[resistance.resistType];
+  const name = translate(RESIST_WORDS[resistance.resistType].name);
   const plainFactor = resistanceMultiplier(rawResist);
   const gain = plainFactor > 1e-6 ? multiplier / plainFactor - 1 : 0;
   const plainDamage = postCritDamage * plainFactor;
@@ -32,27 +35,73 @@ export function ArmorCalcCard(hit: ResistedHit) {
   const hasGain = gain > 0.001;
   const comparesCleaver = hit.hasCleaver === true && resistance.resistType === 'armor';
   const markers = [
-    { resist: rawResist, label: `原${num(rawResist, 0)}`, color: 'var(--text-faint)', hollow: true },
-    { resist: effectiveResist, label: `效${num(effectiveResist, 0)}`, color: 'var(--gold)' },
+    {
+      resist: rawResist,
+      label: `${say('原', 'Base ')}${num(rawResist, 0)}`,
+      color: 'var(--text-faint)',
+      hollow: true,
+    },
+    {
+      resist: effectiveResist,
+      label: `${say('效', 'Left ')}${num(effectiveResist, 0)}`,
+      color: 'var(--gold)',
+    },
   ];
   return (
     <Box
-      title={`${name}计算过程：面板 ${num(rawResist, 1)} → 有效 ${num(effectiveResist, 1)} (承伤 ${pct(multiplier, 1)} · 减伤 ${pct(mitigationPct, 1)})`}
-      figure={hasGain && <Badge tone="gold">{`穿透/削减增伤 +${pct(gain, 1)} (+${extra})`}</Badge>}
+      title={say(
+        `${name}计算过程：面板 ${num(rawResist, 1)} → 有效 ${num(effectiveResist, 1)} (承伤 ${pct(multiplier, 1)} · 减伤 ${pct(mitigationPct, 1)})`,
+        `${name}: ${num(rawResist, 1)} → ${num(effectiveResist, 1)} left (takes ${pct(multiplier, 1)}, resists ${pct(mitigationPct, 1)})`,
+      )}
+      figure={
+        hasGain && (
+          <Badge tone="gold">{`${say('穿透/削减增伤', 'Penetration')} +${pct(gain, 1)} (+${extra})`}</Badge>
+        )
+      }
     >
       <FourSteps {...hit} hasCleaver={comparesCleaver} />
-      <p>{`折算公式：${factorFormula(resistance, 1)}${mitigationPct >= 0 ? `（减伤 ${pct(mitigationPct, 1)}）` : `（负抗增伤 +${pct(-mitigationPct, 1)}）`}`}</p>
       <p>
-        {`代入本击：${num(postCritDamage, 1)} × ${num(multiplier, 4)} = ${num(postResistDamage, 1)}（${name}抵消 -${num(postCritDamage - postResistDamage, 1)}`}
-        {hasGain && ` · 无穿透仅打 ${num(plainDamage, 1)}，穿透多打 +${extra}`}）
+        {say('折算公式：', '') + factorFormula(resistance, 1)}
+        {mitigationPct >= 0
+          ? say(`（减伤 ${pct(mitigationPct, 1)}）`, ` (${pct(mitigationPct, 1)} resisted)`)
+          : say(`（负抗增伤 +${pct(-mitigationPct, 1)}）`, ` (${pct(-mitigationPct, 1)} more below 0)`)}
+      </p>
+      <p>
+        {say('代入本击：', 'This hit: ')}
+        {`${num(postCritDamage, 1)} × ${num(multiplier, 4)} = ${num(postResistDamage, 1)}`}
+        {say(
+          `（${name}抵消 -${num(postCritDamage - postResistDamage, 1)}`,
+          ` (${num(postCritDamage - postResistDamage, 1)} resisted`,
+        )}
+        {hasGain &&
+          say(
+            ` · 无穿透仅打 ${num(plainDamage, 1)}，穿透多打 +${extra}`,
+            ` · ${num(plainDamage, 1)} without penetration`,
+          )}
+        {say('）', ')')}
       </p>
       {comparesCleaver && <CleaverComparison {...hit} />}
       <div className={styles.cells}>
         <ResistCurveChart compact markers={markers} />
         <div>
-          <p>{`原${name}承伤：${pct(plainFactor, 1)}（减伤 ${pct(1 - plainFactor, 1)}）`}</p>
-          <p>{`有效${name}承伤：${pct(multiplier, 1)}（减伤 ${pct(mitigationPct, 1)}）`}</p>
-          <small>每 +100 抗性 = +100% 有效生命（固定顺序：①固削 → ②%削 → ③%穿 → ④固穿）</small>
+          <p>
+            {say(
+              `原${name}承伤：${pct(plainFactor, 1)}（减伤 ${pct(1 - plainFactor, 1)}）`,
+              `With all of it: takes ${pct(plainFactor, 1)}`,
+            )}
+          </p>
+          <p>
+            {say(
+              `有效${name}承伤：${pct(multiplier, 1)}（减伤 ${pct(mitigationPct, 1)}）`,
+              `With what is left: takes ${pct(multiplier, 1)}`,
+            )}
+          </p>
+          <small>
+            {say(
+              '每 +100 抗性 = +100% 有效生命（固定顺序：①固削 → ②%削 → ③%穿 → ④固穿）',
+              'Every 100 points are worth another health bar',
+            )}
+          </small>
         </div>
       </div>
     </Box>
@@ -78,18 +127,19 @@ function FourSteps({ resistance, attacker, defender, hasCleaver }: ResistedHit) 
     flatPen,
     effectiveResist,
   } = resistance;
-  const { name, ...keys } = RESIST_WORDS[resistance.resistType];
+  const { name: nameZh, ...keys } = RESIST_WORDS[resistance.resistType];
+  const name = translate(nameZh);
   const left = [rawResist, afterFlatShred, afterPctShred, afterPctPen, effectiveResist].map((resist) =>
     Math.max(0, resist),
   );
   const parts = REMOVALS.map(({ words, color }, step) => {
     const amount = Math.max(0, left[step]! - left[step + 1]!);
-    return { amount, color, title: `${words}: -${num(amount, 1)}` };
+    return { amount, color, title: `${translate(words)}: -${num(amount, 1)}` };
   });
   parts.push({
     amount: left[4]!,
     color: 'var(--gold)',
-    title: `最终有效${name}: ${num(effectiveResist, 1)}`,
+    title: `${say(`最终有效${name}`, `${name} left`)}: ${num(effectiveResist, 1)}`,
   });
   const scale = Math.max(
     1,
@@ -103,34 +153,39 @@ function FourSteps({ resistance, attacker, defender, hasCleaver }: ResistedHit) 
       <Bar parts={parts.reverse().map((part) => ({ ...part, share: part.amount / scale }))} />
       <div className={styles.steps}>
         <Step
-          title={`0. 目标面板${name}`}
+          title={`0. ${say(`目标面板${name}`, name)}`}
           isLit
           value={num(rawResist, 1)}
-          note={sources(defender, resistance.resistType) ?? `基础 ${num(rawResist, 1)}`}
+          note={sources(defender, resistance.resistType) ?? `${say('基础', 'Base')} ${num(rawResist, 1)}`}
         />
         <Step
-          title="① 固定削减"
+          title={say('① 固定削减', '1. Flat shred')}
           isLit={flatShred > 0}
           value={`-${num(flatShred, 1)} → ${num(afterFlatShred, 1)}`}
-          note={sources(defender, keys.flatShred) ?? '无固定削减'}
+          note={sources(defender, keys.flatShred) ?? say('无固定削减', 'None')}
         />
         <Step
-          title="② 百分比削减"
+          title={say('② 百分比削减', '2. Percent shred')}
           isLit={pctShred > 0}
           value={`-${pct(pctShred, 0)} → ${num(afterPctShred, 1)}`}
-          note={sources(defender, keys.pctShred, true) ?? (hasCleaver ? '黑煞斩第2击起叠层' : '无百分比削减')}
+          note={
+            sources(defender, keys.pctShred, true) ??
+            (hasCleaver
+              ? say('黑煞斩第2击起叠层', 'Black Cleaver adds some from hit 2')
+              : say('无百分比削减', 'None'))
+          }
         />
         <Step
-          title="③ 百分比穿透"
+          title={say('③ 百分比穿透', '3. Percent penetration')}
           isLit={pctPen > 0}
           value={`-${pct(pctPen, 0)} → ${num(afterPctPen, 1)}`}
-          note={sources(attacker, keys.pctPen, true) ?? '无百分比穿透'}
+          note={sources(attacker, keys.pctPen, true) ?? say('无百分比穿透', 'None')}
         />
         <Step
-          title={`④ 固定穿透 → 有效${name}`}
+          title={say(`④ 固定穿透 → 有效${name}`, '4. Flat penetration')}
           isLit={flatPen > 0}
           value={`-${num(flatPen, 1)} → ${num(effectiveResist, 1)}`}
-          note={sources(attacker, keys.flatPen) ?? '无固定穿透'}
+          note={sources(attacker, keys.flatPen) ?? say('无固定穿透', 'None')}
         />
       </div>
     </>
@@ -145,8 +200,18 @@ function CleaverComparison({
 }: ResistedHit) {
   return (
     <>
-      <p>黑煞斩·撕裂破甲 叠层实算对照（每段物理伤害后 +1 层 -5% 护甲，最多 6 层 -30%，持续 6s）</p>
-      <p>当前命中：{pctShred > 0 ? `已削甲 -${pct(pctShred, 0)}` : '0层(第1击命中后挂第1层)'}</p>
+      <p>
+        {say(
+          '黑煞斩·撕裂破甲 叠层实算对照（每段物理伤害后 +1 层 -5% 护甲，最多 6 层 -30%，持续 6s）',
+          'Each physical hit adds a stack that takes 5% armor, up to 30% for 6s:',
+        )}
+      </p>
+      <p>
+        {say('当前命中：', 'This hit: ')}
+        {pctShred > 0
+          ? `${say('已削甲', 'armor')} -${pct(pctShred, 0)}`
+          : say('0层(第1击命中后挂第1层)', 'no stack yet')}
+      </p>
       <div className={styles.steps}>
         {[0, 1, 3, 6].map((stacks) => {
           const shred = stacks * SHRED_PER_STACK;
@@ -154,14 +219,17 @@ function CleaverComparison({
           const factor = resistanceMultiplier(effective);
           const isCurrent = Math.abs(pctShred - shred) < SHRED_PER_STACK / 2;
           const title =
-            (stacks === 0 ? '第1击 (0层)' : `${stacks}层 (-${pct(shred, 0)})`) + (isCurrent ? ' · 当前' : '');
+            (stacks === 0
+              ? say('第1击 (0层)', 'First hit')
+              : `${say(`${stacks}层`, plural(stacks, 'stack'))} (-${pct(shred, 0)})`) +
+            (isCurrent ? say(' · 当前', ' · now') : '');
           return (
             <Step
               key={stacks}
               title={title}
               isLit={isCurrent}
-              value={`折后 ${num(postCritDamage * factor, 1)}`}
-              note={`效甲 ${num(effective, 1)} · ${pct(factor, 1)}`}
+              value={`${say('折后', 'Deals')} ${num(postCritDamage * factor, 1)}`}
+              note={`${say('效甲', 'Armor')} ${num(effective, 1)} · ${pct(factor, 1)}`}
             />
           );
         })}

@@ -2,9 +2,10 @@ import { type ReactNode, useState } from 'react';
 import styles from '#app/battle/inspector/inspector.module.css';
 import { DAMAGE_TYPE_STYLES } from '#app/battle/inspector/inspector-labels';
 import { Line, RowButton, TypeBadge, UnitName, useBoxSize } from '#app/battle/inspector/marks.tsx';
-import { clockText, hitResultText } from '#app/battle/inspector/value-texts';
+import { clockText, explained, hitResultText } from '#app/battle/inspector/value-texts';
 import { formatNum as num } from '#core/content/catalogs/number-format';
 import type { DamageTrace } from '#core/model/damage-trace';
+import { say } from '#ui/language/i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { classNames } from '#ui/theme/class-names';
 
@@ -43,8 +44,11 @@ export function CombatTraceList({
       {items.length === 0 && (
         <p className={styles.nothing}>
           {totalRecorded === 0
-            ? '尚无伤害记录。攻击木桩、小兵或敌方英雄后，每一次完整计算过程会实时显示在此。'
-            : '当前筛选条件或时间段内没有匹配的伤害记录。'}
+            ? say(
+                '尚无伤害记录。攻击木桩、小兵或敌方英雄后，每一次完整计算过程会实时显示在此。',
+                'No hits yet. Attack something, and every hit shows up here.',
+              )
+            : say('当前筛选条件或时间段内没有匹配的伤害记录。', 'No hits match these filters.')}
         </p>
       )}
       <div
@@ -68,7 +72,9 @@ export function CombatTraceList({
 function describeHit(trace: DamageTrace): ReactNode {
   return (
     <HitLines trace={trace} amount={trace.finalHpDamage} factor={trace.resistance?.multiplier}>
-      {trace.killed && <Badge tone="cinnabar">{trace.isExecute ? '斩杀' : '击杀'}</Badge>}
+      {trace.killed && (
+        <Badge tone="cinnabar">{trace.isExecute ? say('斩杀', 'Executed') : say('击杀', 'Killed')}</Badge>
+      )}
     </HitLines>
   );
 }
@@ -85,7 +91,8 @@ interface HitLinesProps {
 
 export function HitLines({ trace, amount, factor, sourceColor, tail = '', children }: HitLinesProps) {
   const resisted = factor === undefined ? '' : ` · ×${num(factor, 2)}`;
-  const shielded = trace.shieldAbsorbed > 0 ? ` · 盾-${num(trace.shieldAbsorbed, 0)}` : '';
+  const shielded =
+    trace.shieldAbsorbed > 0 ? ` · ${say('盾', 'shield ')}-${num(trace.shieldAbsorbed, 0)}` : '';
   return (
     <>
       <Line
@@ -99,9 +106,9 @@ export function HitLines({ trace, amount, factor, sourceColor, tail = '', childr
         <UnitName name={trace.sourceName} team={trace.sourceTeam} color={sourceColor} /> →{' '}
         <UnitName name={trace.targetName} team={trace.targetTeam} />
       </Line>
-      <Line quiet figure={`原${num(trace.rawAmount, 0)}${resisted}${shielded}${tail}`}>
-        <TypeBadge type={trace.damageType} /> {trace.sourceLabel}{' '}
-        {trace.isCrit && <Badge tone="gold">暴击</Badge>} {children}
+      <Line quiet figure={`${say('原', 'raw ')}${num(trace.rawAmount, 0)}${resisted}${shielded}${tail}`}>
+        <TypeBadge type={trace.damageType} /> {explained(trace.sourceLabel)}{' '}
+        {trace.isCrit && <Badge tone="gold">{say('暴击', 'Crit')}</Badge>} {children}
       </Line>
     </>
   );

@@ -1,8 +1,9 @@
 import { useMemo, useState } from 'react';
+import { unitName } from '#app/battle/hud/hud-texts';
 import { HitExplanation } from '#app/battle/inspector/hits/hit-explanation.tsx';
 import styles from '#app/battle/inspector/inspector.module.css';
 import { type CombatInspectorData, sidesOf } from '#app/battle/inspector/inspector-data';
-import { optionsOf } from '#app/battle/inspector/inspector-labels';
+import { option, optionsOf } from '#app/battle/inspector/inspector-labels';
 import { RowButton, UnitName } from '#app/battle/inspector/marks.tsx';
 import { TimelineChart } from '#app/battle/inspector/timeline/timeline-chart.tsx';
 import {
@@ -14,12 +15,13 @@ import {
   type TimelineChoices,
 } from '#app/battle/inspector/timeline/timeline-choices';
 import { WindowPanels } from '#app/battle/inspector/timeline/window-panels.tsx';
-import { clockText } from '#app/battle/inspector/value-texts';
+import { clockText, hitCount } from '#app/battle/inspector/value-texts';
 import { buildDamageTimeline } from '#core/combat/inspector/damage-timeline';
 import { formatNum as num } from '#core/content/catalogs/number-format';
 import { Button } from '#ui/controls/button.tsx';
 import { Select } from '#ui/controls/fields.tsx';
 import { Checkbox } from '#ui/controls/switch.tsx';
+import { say } from '#ui/language/i18n';
 
 interface TimelineProps extends Omit<CombatInspectorData, 'matchTimeSec'> {
   defaultTargetId: number;
@@ -49,35 +51,40 @@ export function DamageTimelineView(props: TimelineProps) {
       <div className={styles.roster}>
         {roster.map(({ id, name, team, damage }) => (
           <RowButton key={id} chosen={choices.selectedUnitIds.includes(id)} onClick={() => toggleUnit(id)}>
-            <UnitName name={id === props.localHeroId ? `${name}（我）` : name} team={team} />{' '}
+            <UnitName
+              name={id === props.localHeroId ? unitName(name) + say('（我）', ' (me)') : name}
+              team={team}
+            />{' '}
             <small>{num(damage, 0)}</small>
           </RowButton>
         ))}
       </div>
       {timeline.matchedCount === 0 ? (
-        <p className={styles.nothing}>所选单位暂无伤害记录，换一个单位或视角试试。</p>
+        <p className={styles.nothing}>
+          {say('所选单位暂无伤害记录，换一个单位或视角试试。', 'No hits of these units. Try others.')}
+        </p>
       ) : (
         <>
           <TimelineChart timeline={timeline} choices={choices} choose={choose} />
           <div className={styles.controls}>
             <b
               className={styles.grow}
-            >{`${clockText(summary.startSec)} ~ ${clockText(summary.endSec)} · ${summary.hits}次 · 折后 ${num(summary.totalPostMit, 0)} · DPS ${num(summary.dps, 0)}`}</b>
+            >{`${clockText(summary.startSec)} ~ ${clockText(summary.endSec)} · ${hitCount(summary.hits)} · ${say('折后', 'damage')} ${num(summary.totalPostMit, 0)} · DPS ${num(summary.dps, 0)}`}</b>
             <Button size="small" disabled={!choices.window} onClick={() => choose({ window: null })}>
-              全部时段
+              {say('全部时段', 'Whole match')}
             </Button>
             <Button
               size="small"
               onClick={() => props.onSyncTimeRangeToTraces(summary.startSec, summary.endSec)}
             >
-              在明细中查看时段
+              {say('在明细中查看时段', 'Show these hits')}
             </Button>
             <Button
               size="small"
               disabled={!focused}
               onClick={() => focused && props.onJumpToTraceDetail(focused.id)}
             >
-              在明细中查看此击
+              {say('在明细中查看此击', 'Show this hit')}
             </Button>
           </div>
           <div className={props.wide === false ? styles.stack : styles.thirds}>
@@ -145,13 +152,13 @@ const METRICS = optionsOf<TimelineChoices['metric']>({
   raw: '原始伤害',
   mitigated: '免除伤害',
 });
-const BINS = [0, 0.1, 0.25, 0.5, 1, 2, 5].map((value) => ({ value, label: value ? `${value}s` : '自动' }));
+const BINS = [0, 0.1, 0.25, 0.5, 1, 2, 5].map((value) => option(value, value ? `${value}s` : '自动'));
 
 function TimelineControls({ choices, choose }: { choices: TimelineChoices; choose: Choose }) {
   return (
     <div className={styles.fields}>
       <Select
-        label="视角"
+        label={say('视角', 'Show')}
         options={MODES}
         value={choices.mode}
         onChange={(mode) =>
@@ -159,26 +166,31 @@ function TimelineControls({ choices, choose }: { choices: TimelineChoices; choos
         }
       />
       <Select
-        label="分层"
+        label={say('分层', 'Split by')}
         options={STACKINGS}
         value={choices.stackBy}
         onChange={(stackBy) => choose({ stackBy })}
       />
       <Select
-        label="图形"
+        label={say('图形', 'Chart')}
         options={CHARTS}
         value={choices.chartMode}
         onChange={(chartMode) => choose({ chartMode })}
       />
       <Select
-        label="数值"
+        label={say('数值', 'Value')}
         options={METRICS}
         value={choices.metric}
         onChange={(metric) => choose({ metric })}
       />
-      <Select label="粒度" options={BINS} value={choices.binSec} onChange={(binSec) => choose({ binSec })} />
+      <Select
+        label={say('粒度', 'Step')}
+        options={BINS}
+        value={choices.binSec}
+        onChange={(binSec) => choose({ binSec })}
+      />
       <Checkbox checked={choices.heroesOnly} onChange={(heroesOnly) => choose({ heroesOnly })}>
-        仅英雄
+        {say('仅英雄', 'Heroes only')}
       </Checkbox>
     </div>
   );

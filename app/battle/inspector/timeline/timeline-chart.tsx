@@ -13,10 +13,12 @@ import {
   totalAt,
   valueAt,
 } from '#app/battle/inspector/timeline/timeline-shapes';
-import { clockText } from '#app/battle/inspector/value-texts';
+import { clockText, explained } from '#app/battle/inspector/value-texts';
 import { mapClientPointToElement } from '#client/viewport/virtual-landscape';
 import type { DamageTimeline, DamageTimelinePoint } from '#core/combat/inspector/damage-timeline';
 import { formatNum as num } from '#core/content/catalogs/number-format';
+import { plural } from '#ui/language/amounts';
+import { say } from '#ui/language/i18n';
 
 const PLOT_HEIGHT = PLOT.bottom - PLOT.top;
 
@@ -38,7 +40,12 @@ export function TimelineChart(part: TimelinePart) {
     hoveredX <= 0.58 * width ? Math.min(hoveredX + 12, width - 210) : Math.max(8, hoveredX - 214);
   return (
     <div ref={measure} className={styles.chart} {...handlers}>
-      <svg width={width} height={PLOT.frameHeight} role="img" aria-label="伤害时间轴">
+      <svg
+        width={width}
+        height={PLOT.frameHeight}
+        role="img"
+        aria-label={say('伤害时间轴', 'Damage over time')}
+      >
         {scales.guides.map((value) => (
           <g key={value}>
             <path className={styles.guide} d={`M${PLOT.left} ${yOf(value)}h${scales.width}`} />
@@ -75,7 +82,7 @@ export function TimelineChart(part: TimelinePart) {
         {layers.map(({ key, color, label }) => (
           <small key={key}>
             <Dot color={color} />
-            {label}
+            {explained(label)}
           </small>
         ))}
       </p>
@@ -161,17 +168,23 @@ function HoverCard({
     <div className={styles.hoverCard} style={{ left }}>
       <Line
         quiet
-        figure={`${point.hits}次命中`}
+        figure={say(`${point.hits}次命中`, plural(point.hits, 'hit'))}
       >{`${clockText(point.startSec)} ~ ${clockText(point.endSec)}`}</Line>
-      <Line figure={num(totalAt(point, mode), 1)}>{mode === 'cumulative' ? '累计总计' : '该刻总计'}</Line>
-      {mode !== 'cumulative' && point.total > 0 && <Line figure={`${num(point.dps, 0)}/s`}>瞬时 DPS</Line>}
+      <Line figure={num(totalAt(point, mode), 1)}>
+        {mode === 'cumulative' ? say('累计总计', 'So far') : say('该刻总计', 'Total')}
+      </Line>
+      {mode !== 'cumulative' && point.total > 0 && (
+        <Line figure={`${num(point.dps, 0)}/s`}>{say('瞬时 DPS', 'DPS')}</Line>
+      )}
       {rows.slice(0, MOST_SERIES_ON_CARD).map(({ key, label, colorIdx, value }) => (
         <Line key={key} quiet figure={num(value, 1)}>
           <Dot color={seriesColor(colorIdx)} />
-          {label}
+          {explained(label)}
         </Line>
       ))}
-      <small>点击锁定此时间点 · 左右拖拽划选任意时间段</small>
+      <small>
+        {say('点击锁定此时间点 · 左右拖拽划选任意时间段', 'Click to hold this moment, drag to choose a span')}
+      </small>
     </div>
   );
 }

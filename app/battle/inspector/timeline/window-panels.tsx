@@ -4,10 +4,13 @@ import { DAMAGE_TYPE_STYLES, TEAM_LABELS } from '#app/battle/inspector/inspector
 import { Bar, Box, Line, partsByType, RowButton, TypeBadge, UnitName } from '#app/battle/inspector/marks.tsx';
 import { listsTargets, type TimelinePart } from '#app/battle/inspector/timeline/timeline-choices';
 import { seriesColor } from '#app/battle/inspector/timeline/timeline-shapes';
-import { byTypeText } from '#app/battle/inspector/value-texts';
+import { byTypeText, explained, hitCount } from '#app/battle/inspector/value-texts';
 import type { DamageTimeline } from '#core/combat/inspector/damage-timeline';
 import { formatNum as num, formatPercent as pct } from '#core/content/catalogs/number-format';
 import type { DamageTrace } from '#core/model/damage-trace';
+import { translate } from '#shared/text/translate';
+import { plural } from '#ui/language/amounts';
+import { say } from '#ui/language/i18n';
 
 /** The chosen window by units, by skills, and hit by hit. */
 export function WindowPanels({
@@ -20,7 +23,7 @@ export function WindowPanels({
     <>
       <UnitRows {...part} />
       <SkillRows {...part} />
-      <Box title="逐击记录">
+      <Box title={say('逐击记录', 'Hit by hit')}>
         <CombatTraceList
           items={hits}
           totalRecorded={timeline.matchedCount}
@@ -31,7 +34,7 @@ export function WindowPanels({
               trace={trace}
               amount={trace.postMitigationDamage}
               sourceColor={unitColor(timeline, trace.sourceId)}
-              tail={` · 扣${num(trace.finalHpDamage, 0)}`}
+              tail={` · ${say('扣', 'HP -')}${num(trace.finalHpDamage, 0)}`}
             />
           )}
         />
@@ -45,7 +48,13 @@ function UnitRows({ timeline, choices, choose }: TimelinePart) {
   const total = Math.max(1e-6, totalPostMit);
   const isTargets = listsTargets(choices);
   return (
-    <Box title={isTargets ? '受击目标分布 (打在谁身上)' : '伤害来源角色构成 (由谁造成)'}>
+    <Box
+      title={
+        isTargets
+          ? say('受击目标分布 (打在谁身上)', 'Who was hit')
+          : say('伤害来源角色构成 (由谁造成)', 'Who dealt it')
+      }
+    >
       <Bar parts={partsByType(byType, total)} />
       <div className={styles.scroller}>
         {(isTargets ? byTarget : bySource).map((row, index) => (
@@ -57,10 +66,17 @@ function UnitRows({ timeline, choices, choose }: TimelinePart) {
             <Line figure={`${num(row.totalPostMit, 1)} (${pct(row.totalPostMit / total, 1)})`}>
               <UnitName {...row} color={unitColor(timeline, row.id) ?? seriesColor(index)} />{' '}
               <small>
-                {TEAM_LABELS[row.team]} {row.hits}次{row.crits > 0 && `·暴${row.crits}`}
+                {translate(TEAM_LABELS[row.team])} {hitCount(row.hits)}
+                {row.crits > 0 && say(`·暴${row.crits}`, ` · ${plural(row.crits, 'crit')}`)}
               </small>
             </Line>
-            <Line quiet figure={`实扣 ${num(row.totalFinalHp, 0)} · 免伤 ${pct(row.mitigationPct, 1)}`}>
+            <Line
+              quiet
+              figure={say(
+                `实扣 ${num(row.totalFinalHp, 0)} · 免伤 ${pct(row.mitigationPct, 1)}`,
+                `${num(row.totalFinalHp, 0)} HP lost · ${pct(row.mitigationPct, 1)} resisted`,
+              )}
+            >
               {byTypeText(row.byType)}
             </Line>
           </RowButton>
@@ -72,7 +88,7 @@ function UnitRows({ timeline, choices, choose }: TimelinePart) {
 
 function SkillRows({ timeline, choices: { focusedSkillKey }, choose }: TimelinePart) {
   return (
-    <Box title="技能构成">
+    <Box title={say('技能构成', 'By skill')}>
       <div className={styles.scroller}>
         {timeline.windowSummary.bySourceSkill.map((row) => {
           const color = unitColor(timeline, row.sourceId) ?? DAMAGE_TYPE_STYLES[row.damageType].color;
@@ -83,8 +99,9 @@ function SkillRows({ timeline, choices: { focusedSkillKey }, choose }: TimelineP
               onClick={() => choose({ focusedSkillKey: row.key === focusedSkillKey ? null : row.key })}
             >
               <Line figure={`${num(row.totalPostMit, 1)} (${pct(row.sharePct, 1)})`}>
-                <UnitName name={row.sourceName} team={row.sourceTeam} color={color} /> · {row.sourceLabel}{' '}
-                <TypeBadge type={row.damageType} /> <small>{row.hits}次</small>
+                <UnitName name={row.sourceName} team={row.sourceTeam} color={color} /> ·{' '}
+                {explained(row.sourceLabel)} <TypeBadge type={row.damageType} />{' '}
+                <small>{hitCount(row.hits)}</small>
               </Line>
               <Bar parts={[{ share: Math.max(0.02, row.sharePct), color }]} />
             </RowButton>

@@ -1,9 +1,10 @@
 import styles from '#app/battle/inspector/inspector.module.css';
 import { categoryStyle } from '#app/battle/inspector/inspector-labels';
 import { Bar, Line } from '#app/battle/inspector/marks.tsx';
-import { formatContributionValue, formatStatLineValue } from '#app/battle/inspector/value-texts';
+import { explained, formatContributionValue, formatStatLineValue } from '#app/battle/inspector/value-texts';
 import { formatPercent as pct } from '#core/content/catalogs/number-format';
 import type { StatContribution, StatExplanationLine } from '#core/model/unit-stats';
+import { say } from '#ui/language/i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
 
 interface CompositionProps {
@@ -16,16 +17,21 @@ export function StatCompositionCard({ line, titleOverride, compact }: Compositio
   if (!line) return null;
   return (
     <div className={styles.box} data-compact={compact}>
-      <Line figure={formatStatLineValue(line)}>{`${titleOverride ?? line.labelZh} (${line.key})`}</Line>
-      <small>总公式：{line.formula}</small>
+      <Line
+        figure={formatStatLineValue(line)}
+      >{`${titleOverride ?? explained(line.labelZh)} (${line.key})`}</Line>
+      <small>
+        {say('总公式：', '')}
+        {explained(line.formula)}
+      </small>
       <CompositionBar line={line} />
       <p className={styles.chips}>
-        {line.contributions.length === 0 && '当前为 0（无加成来源）'}
+        {line.contributions.length === 0 && say('当前为 0（无加成来源）', '0: nothing adds to it')}
         {line.contributions.map((part, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: two copies of an item contribute alike
-          <span key={index} title={part.detail ? `${part.source}: ${part.detail}` : part.source}>
+          <span key={index} title={[part.source, part.detail ?? []].flat().map(explained).join(': ')}>
             <ContributionName part={part} /> <b>{formatContributionValue(part, line.format)}</b>{' '}
-            {part.detail && <small>({part.detail})</small>}
+            {part.detail && <small>({explained(part.detail)})</small>}
           </span>
         ))}
       </p>
@@ -37,7 +43,7 @@ export function ContributionName({ part }: { part: StatContribution }) {
   const { label, tone } = categoryStyle(part.category);
   return (
     <>
-      <Badge tone={tone}>{label}</Badge> {part.source}
+      <Badge tone={tone}>{explained(label)}</Badge> {explained(part.source)}
     </>
   );
 }
@@ -56,7 +62,7 @@ export function CompositionBar({ line: { format, contributions } }: { line: Stat
     return {
       share,
       color,
-      title: `${label} · ${part.source}: ${formatContributionValue(part, format)} (${pct(share, 1)})`,
+      title: `${explained(label)} · ${explained(part.source)}: ${formatContributionValue(part, format)} (${pct(share, 1)})`,
     };
   });
   return <Bar parts={shares} />;

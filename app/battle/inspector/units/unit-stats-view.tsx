@@ -1,22 +1,22 @@
 import { useState } from 'react';
+import { unitName } from '#app/battle/hud/hud-texts';
 import styles from '#app/battle/inspector/inspector.module.css';
-import {
-  optionsOf,
-  SHIELD_TYPE_LABELS,
-  TEAM_LABELS,
-  UNIT_KIND_LABELS,
-} from '#app/battle/inspector/inspector-labels';
+import { optionsOf, SHIELD_TYPE_LABELS } from '#app/battle/inspector/inspector-labels';
 import { Box, Line, RowButton, UnitName } from '#app/battle/inspector/marks.tsx';
 import { CompositionBar, ContributionName } from '#app/battle/inspector/units/stat-composition.tsx';
 import {
+  explained,
   formatContributionValue,
   formatStatLineValue,
   isStatLineNonZero,
+  sideAndKind,
 } from '#app/battle/inspector/value-texts';
 import { formatNum as num, formatPercent as pct } from '#core/content/catalogs/number-format';
 import type { StatExplanationLine, UnitStatExplanation } from '#core/model/unit-stats';
+import { translate } from '#shared/text/translate';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { Checkbox } from '#ui/controls/switch.tsx';
+import { say } from '#ui/language/i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import type { Tone } from '#ui/theme/tone';
@@ -48,7 +48,10 @@ export function UnitStatBreakdownView({
   const [group, setGroup] = useState(defaultGroup);
   const [showsZero, setShowsZero] = useState(false);
   const [expanded, setExpanded] = useState(EXPANDED_AT_FIRST);
-  if (!unit) return <p className={styles.nothing}>暂无该单位的属性计算快照</p>;
+  if (!unit)
+    return (
+      <p className={styles.nothing}>{say('暂无该单位的属性计算快照', 'Nothing is known of this unit yet')}</p>
+    );
 
   const flip = (key: string) =>
     setExpanded(expanded.includes(key) ? expanded.filter((open) => open !== key) : [...expanded, key]);
@@ -59,9 +62,9 @@ export function UnitStatBreakdownView({
     <div className={styles.stack} data-compact={compact}>
       <UnitHeader unit={unit} title={title} />
       <div className={styles.controls}>
-        <Segmented label="属性分组" options={GROUPS} value={group} onChange={setGroup} />
+        <Segmented label={say('属性分组', 'Stats')} options={GROUPS} value={group} onChange={setGroup} />
         <Checkbox checked={showsZero} onChange={setShowsZero}>
-          显示零值项
+          {say('显示零值项', 'Show zeros')}
         </Checkbox>
       </div>
       {lines.map((line) => (
@@ -83,13 +86,21 @@ function UnitHeader({ unit, title }: { unit: UnitStatExplanation; title: string 
     <Box
       title={
         <>
-          <UnitName name={[title, unit.name].join(' ')} team={unit.team} /> Lv.{unit.level}
+          <UnitName name={[title ?? [], unitName(unit.name)].flat().join(' ')} team={unit.team} /> Lv.
+          {unit.level}
         </>
       }
       figure={`HP ${Math.round(unit.hp)}/${Math.round(unit.maxHp)}${mana}`}
     >
-      <Line quiet figure={`适应:${unit.adaptiveType === 'physical' ? '物理(×0.6)' : '法术(×1.0)'}`}>
-        {`${TEAM_LABELS[unit.team]}·${UNIT_KIND_LABELS[unit.kind]} #${unit.unitId} (r${unit.statRevision})`}
+      <Line
+        quiet
+        figure={
+          unit.adaptiveType === 'physical'
+            ? say('适应:物理(×0.6)', 'Adaptive: AD (×0.6)')
+            : say('适应:法术(×1.0)', 'Adaptive: AP (×1.0)')
+        }
+      >
+        {`${sideAndKind(unit)} #${unit.unitId} (r${unit.statRevision})`}
       </Line>
       {chips.length > 0 && (
         <p className={styles.chips}>
@@ -116,13 +127,19 @@ function chipsOf({
   const chips = <Entry,>(tone: Tone, entries: Entry[], word: (entry: Entry) => string) =>
     entries.map((entry): [Tone, string] => [tone, word(entry)]);
   return [
-    ...chips('gold', items, ({ name, enchantName }) => (enchantName ? `${name}·${enchantName}` : name)),
-    ...chips('violet', activeUniquePassives, ({ nameZh }) => `唯一:${nameZh}`),
+    ...chips('gold', items, ({ name, enchantName }) =>
+      [name, enchantName ?? []].flat().map(explained).join('·'),
+    ),
+    ...chips(
+      'violet',
+      activeUniquePassives,
+      ({ nameZh }) => `${say('唯一:', 'Unique: ')}${explained(nameZh)}`,
+    ),
     ...chips(
       'azure',
       shields,
       ({ type, amount, remainingSec }) =>
-        `${SHIELD_TYPE_LABELS[type]} ${num(amount, 0)}${remainingSec === null ? '' : ` (${num(remainingSec, 1)}s)`}`,
+        `${translate(SHIELD_TYPE_LABELS[type] ?? type)} ${num(amount, 0)}${remainingSec === null ? '' : ` (${num(remainingSec, 1)}s)`}`,
     ),
     ...chips(
       'jade',
@@ -154,15 +171,15 @@ function StatRow({
         <span style={{ visibility: hasParts ? 'visible' : 'hidden' }}>
           <LineGlyphIcon name={isExpanded ? 'down' : 'forward'} size={12} />
         </span>{' '}
-        {line.labelZh} <small>{line.formula}</small>
+        {explained(line.labelZh)} <small>{explained(line.formula)}</small>
       </Line>
       <CompositionBar line={line} />
-      {line.note && <small>{line.note}</small>}
+      {line.note && <small>{explained(line.note)}</small>}
       {isExpanded &&
         line.contributions.map((part, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: two copies of an item contribute alike
           <Line key={index} quiet figure={formatContributionValue(part, line.format)}>
-            <ContributionName part={part} /> <small>{part.detail}</small>
+            <ContributionName part={part} /> <small>{part.detail && explained(part.detail)}</small>
           </Line>
         ))}
     </RowButton>

@@ -1,15 +1,17 @@
 import { useMemo, useState } from 'react';
 import { ArmorCalcCard } from '#app/battle/inspector/hits/resistance-card.tsx';
 import styles from '#app/battle/inspector/inspector.module.css';
-import { optionsOf } from '#app/battle/inspector/inspector-labels';
+import { option, optionsOf } from '#app/battle/inspector/inspector-labels';
 import type { InspectorModel } from '#app/battle/inspector/inspector-model';
 import { useInspector, useUnitChoices } from '#app/battle/inspector/inspector-selections';
 import { Box, Line, TypeBadge } from '#app/battle/inspector/marks.tsx';
 import { UnitStatBreakdownView } from '#app/battle/inspector/units/unit-stats-view.tsx';
+import { explained } from '#app/battle/inspector/value-texts';
 import { type MatchupDamagePreview, previewMatchupDamage } from '#core/combat/inspector/matchup-preview';
 import { formatNum as num } from '#core/content/catalogs/number-format';
 import { Select, TextField } from '#ui/controls/fields.tsx';
 import { Checkbox } from '#ui/controls/switch.tsx';
+import { say } from '#ui/language/i18n';
 
 /** The stats of the two inspected units, side by side. */
 export function UnitsTab({ model }: { model: InspectorModel }) {
@@ -20,8 +22,8 @@ export function UnitsTab({ model }: { model: InspectorModel }) {
         <UnitPickers model={model} />
       </div>
       <div className={styles.halves}>
-        <UnitStatBreakdownView breakdown={attacker} title="释放者" />
-        <UnitStatBreakdownView breakdown={defender} title="受击者" />
+        <UnitStatBreakdownView breakdown={attacker} title={say('释放者', 'Attacker')} />
+        <UnitStatBreakdownView breakdown={defender} title={say('受击者', 'Target')} />
       </div>
     </>
   );
@@ -50,7 +52,7 @@ export function PreviewTab({ model }: { model: InspectorModel }) {
       <div className={styles.fields}>
         <UnitPickers model={model} />
         <Checkbox checked={isWhatIf} onChange={setWhatIf}>
-          假设推演
+          {say('假设推演', 'What if')}
         </Checkbox>
         {EXTRAS.map(({ value, label }) => (
           <TextField
@@ -76,7 +78,9 @@ export function PreviewTab({ model }: { model: InspectorModel }) {
           ))}
         </div>
       ) : (
-        <p className={styles.nothing}>选择释放者与受击者后显示伤害预览。</p>
+        <p className={styles.nothing}>
+          {say('选择释放者与受击者后显示伤害预览。', 'Choose an attacker and a target.')}
+        </p>
       )}
     </>
   );
@@ -84,23 +88,23 @@ export function PreviewTab({ model }: { model: InspectorModel }) {
 
 function AttackPreview({ preview }: { preview: MatchupDamagePreview }) {
   const figures: [string, number][] = [
-    ['普攻原始', preview.aaRawBase],
-    ['普攻折后', preview.aaNormalPostMit],
-    ['暴击折后', preview.aaCritPostMit],
-    ['期望每击', preview.aaExpectedPostMit],
-    ['期望 DPS', preview.aaExpectedDps],
-    ['护盾吸收', preview.aaShieldAbsorbEst],
-    ['实际扣血', preview.aaFinalHpEst],
-    ['吸血回复', preview.aaVampHealEst],
-    ['每 100 物理', preview.phys100PostMit],
-    ['每 100 法术', preview.magic100PostMit],
-    ['每 100 真实', preview.true100PostMit],
+    [say('普攻原始', 'Raw'), preview.aaRawBase],
+    [say('普攻折后', 'Dealt'), preview.aaNormalPostMit],
+    [say('暴击折后', 'Dealt on a crit'), preview.aaCritPostMit],
+    [say('期望每击', 'Average hit'), preview.aaExpectedPostMit],
+    [say('期望 DPS', 'Average DPS'), preview.aaExpectedDps],
+    [say('护盾吸收', 'Shielded'), preview.aaShieldAbsorbEst],
+    [say('实际扣血', 'HP lost'), preview.aaFinalHpEst],
+    [say('吸血回复', 'Healed'), preview.aaVampHealEst],
+    [say('每 100 物理', 'Of 100 physical'), preview.phys100PostMit],
+    [say('每 100 法术', 'Of 100 magic'), preview.magic100PostMit],
+    [say('每 100 真实', 'Of 100 true'), preview.true100PostMit],
   ];
   return (
     <Box
       title={
         <>
-          <TypeBadge type={preview.aaDamageType} /> 普通攻击
+          <TypeBadge type={preview.aaDamageType} /> {say('普通攻击', 'Attack')}
         </>
       }
     >
@@ -111,7 +115,7 @@ function AttackPreview({ preview }: { preview: MatchupDamagePreview }) {
           </Line>
         ))}
       </div>
-      <small>{preview.activeModifierNotes.join('；')}</small>
+      <small>{preview.activeModifierNotes.map(explained).join(say('；', '; '))}</small>
     </Box>
   );
 }
@@ -128,17 +132,17 @@ function UnitPickers({ model }: { model: InspectorModel }) {
     attackerId,
     targetId,
   }));
-  const options = [{ value: 0, label: '未选择' }, ...useUnitChoices(model)];
+  const options = [option(0, '未选择'), ...useUnitChoices(model)];
   return (
     <>
       <Select
-        label="释放者"
+        label={say('释放者', 'Attacker')}
         options={options}
         value={attackerId}
         onChange={(attackerId) => model.set({ attackerId })}
       />
       <Select
-        label="受击者"
+        label={say('受击者', 'Target')}
         options={options}
         value={targetId}
         onChange={(targetId) => model.set({ targetId })}

@@ -15,6 +15,7 @@ import type {
   DoctrineSpecialType,
   LaneDoctrineConfig,
 } from '#core/model/doctrine';
+import { translate } from '#shared/text/translate';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { say } from '#ui/language/i18n';
 import { Picture } from '#ui/pictures/picture.tsx';
@@ -49,7 +50,8 @@ export function UnitCard({
         <span className={styles.chips}>
           <span>{isSelected ? say('已选中强化', 'Selected') : rowName}</span>
           <span>
-            Lv.{tier} · {totalStatPoints(stats)}/{getDoctrineTierInfo(tier).maxStatPoints}点
+            Lv.{tier} · {totalStatPoints(stats)}/{getDoctrineTierInfo(tier).maxStatPoints}
+            {say('点', ' pts')}
           </span>
         </span>
         <span className={styles.picture} data-tone={UNIT_GLOWS[type] ?? (view.isRed ? 'cinnabar' : 'azure')}>
@@ -57,7 +59,7 @@ export function UnitCard({
         </span>
         <b className={text.oneLine}>{minionName(type, view.isRed)}</b>
         <small className={text.oneLine}>{say(roleTagZh, roleTagEn)}</small>
-        <small className={text.oneLine}>{turretNoteZh}</small>
+        <small className={text.oneLine}>{translate(turretNoteZh)}</small>
       </button>
       {isDoctrineSpecialType(type) ? <Pick {...card} type={type} /> : <Count {...card} type={type} />}
     </div>

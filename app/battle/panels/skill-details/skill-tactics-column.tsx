@@ -16,7 +16,7 @@ import styles from './skill-details.module.css';
 const DIFFICULTY_TONES = { 基础: 'jade', 进阶: 'gold', 绝技: 'cinnabar' } as const;
 
 export function SkillTacticsColumn({ heroId, self, localSpells, keybinds, isMobile }: Codex) {
-  const { say, zh } = useI18n();
+  const { say, translate, zh } = useI18n();
   const { skillMaxOrder: order, combos } = HERO_GUIDE_PROFILES.get(resolveUiHeroId(heroId))!;
   const kit = HERO_COMMENTARY_KITS.get(heroId);
   const tell = (textZh: string, textEn = '') => say(humanizeSkillKeysZh(textZh, isMobile), textEn);
@@ -67,7 +67,7 @@ export function SkillTacticsColumn({ heroId, self, localSpells, keybinds, isMobi
         <article key={nameZh} className={styles.words}>
           <h3 className={styles.line}>
             {tell(nameZh, nameEn)}
-            <Badge tone={DIFFICULTY_TONES[difficulty]}>{difficulty}</Badge>
+            <Badge tone={DIFFICULTY_TONES[difficulty]}>{translate(difficulty)}</Badge>
           </h3>
           <p className={styles.numbers}>
             {keys.map((key) => formatSkillSlotLabel(key, isMobile, zh)).join(' → ')}

@@ -75,7 +75,7 @@ export function practiceRows(
         },
         tile(say('刷CD', 'Reset'), 'refresh', { kind: 'reset_cd' }),
         tile(say('满状态', 'Heal'), 'heart', { kind: 'full_restore' }),
-        tile('+1万金', 'gift', { kind: 'add_gold', amount: 10_000 }),
+        tile(say('+1万金', '+10k g'), 'gift', { kind: 'add_gold', amount: 10_000 }),
       ],
     },
     {
@@ -122,10 +122,14 @@ export function calibrationText({
 }
 
 export function freePracticeText({ noCd, invincible, infiniteResource }: Assists): string {
-  const assists = [noCd && '无冷却', invincible && '无敌', infiniteResource && '无限资源']
+  const assists = [
+    noCd && say('无冷却', 'No cooldowns'),
+    invincible && say('无敌', 'Invulnerable'),
+    infiniteResource && say('无限资源', 'Endless mana'),
+  ]
     .filter(Boolean)
     .join('/');
-  return say(`${assists || '自由练习'} · 不计标准成绩`, 'Free Practice · Unranked');
+  return `${assists || say('自由练习', 'Free practice')} · ${say('不计标准成绩', 'no score')}`;
 }
 
 /** A spell that the other slot holds changes places with this one's. */

@@ -11,8 +11,11 @@ import {
   vertical,
   write,
 } from '#client/effects/toolkit/painted/brush';
+import { isTranslated } from '#shared/text/translate';
 
 const CREST = 'M128 34 150 58 196 48 210 74 202 136 Q194 186 128 220 Q62 186 54 136 L46 74 60 48 106 58Z';
+/** Nothing moves it: for those who can't read the character. */
+const MOUNTAIN = 'M98 160 122 108 133 126 141 114 160 160Z';
 const CREST_PLATE = 'M128 74 174 108 164 152 128 188 92 152 82 108Z';
 
 export function drawUnstoppableBadge(pen: Pen): void {
@@ -24,6 +27,10 @@ export function drawUnstoppableBadge(pen: Pen): void {
   const gold = vertical(pen, [36, 218], { 0: '#FFFBEB', 0.28: '#FDE047', 0.68: '#F59E0B', 1: '#B45309' });
   paint(pen, CREST, { join: 'miter', outline: [14, '#5C2D0C'], fill: gold, line: [4, '#FEF9C3'] });
   paint(pen, CREST_PLATE, { join: 'miter', fill: 'rgba(120, 53, 15, 0.78)', line: [3.5, '#FEF08A'] });
+  if (isTranslated()) {
+    paint(pen, MOUNTAIN, { join: 'miter', outline: [7, '#451A03'], fill: '#FFFBEB' });
+    return;
+  }
   const font = '900 72px "Microsoft YaHei", "PingFang SC", "Noto Sans SC", sans-serif';
   write(pen, '霸', { y: 134, font, outline: [7, '#451A03'], fill: '#FFFBEB' });
 }

@@ -1,5 +1,7 @@
 import { CanvasTexture, SRGBColorSpace, type Texture } from 'three';
 import { fillGradient, openCanvas } from '#client/scenery/sky-realm/surfaces/painting';
+import { lengthInCharacters } from '#shared/text/text-lengths';
+import { translate } from '#shared/text/translate';
 
 interface Plaque {
   /** Written one after the other. */
@@ -44,11 +46,12 @@ export function createPlaqueTextTexture(plaque: Plaque): Texture | null {
 }
 
 function layText({ texts, width, height, isVertical }: Plaque, inset: number) {
-  const characters = [...texts.join('')];
-  const count = Math.max(1, characters.length);
+  const text = texts.map(translate).join(isVertical ? '' : ' ');
+  const characters = [...text];
+  const count = Math.max(1, isVertical ? characters.length : lengthInCharacters(text));
   if (!isVertical) {
     const size = Math.floor(Math.min(0.5 * height, (0.92 * (width - 4 * inset)) / count));
-    return [{ text: characters.join(''), x: width / 2, y: 0.52 * height, size }];
+    return [{ text, x: width / 2, y: 0.52 * height, size }];
   }
   const cell = (height - 4.2 * inset) / count;
   const size = Math.floor(Math.min(0.58 * width, 0.86 * cell));

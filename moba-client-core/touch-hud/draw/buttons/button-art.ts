@@ -1,5 +1,7 @@
 import type { HudPen, StampPainter, Stops } from '#client/touch-hud/draw/hud-pen';
 import { TURN } from '#core/kernel/geometry';
+import { lengthInCharacters } from '#shared/text/text-lengths';
+import { translate } from '#shared/text/translate';
 
 /* The lacquer and gilt of the round buttons. All of it is stamped. */
 
@@ -111,8 +113,9 @@ export const paintFlames: StampPainter = (pen, reach) => {
 };
 
 /** A word on a small plate at a button's foot. */
-export function drawCaption(pen: HudPen, text: string, y: number): void {
-  const half = 4 * text.length + 4;
+export function drawCaption(pen: HudPen, caption: string, y: number): void {
+  const text = translate(caption);
+  const half = 4 * lengthInCharacters(text) + 4;
   const paint = (stamp: HudPen) => {
     stamp.traceChamferRect(-half, -5, 2 * half, 10, 3.5).fill('rgba(6, 16, 22, 0.88)');
     stamp.stroke('rgba(230, 195, 119, 0.55)', 0.6).font(7, 8).text(text, 0, 0.4, '#FBEEC2');

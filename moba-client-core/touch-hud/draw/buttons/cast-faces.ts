@@ -1,3 +1,4 @@
+import { skillTag } from '#client/touch-hud/draw/buttons/skill-tags';
 import { hudIconUrl, itemIconUrl } from '#client/touch-hud/draw/hud-pictures';
 import { HUD_CC_BLOCK_MASK } from '#client/touch-hud/input/cast-presses';
 import { bagItemOf } from '#client/touch-hud/input/hit-tests';
@@ -5,8 +6,6 @@ import type { HudControlCircle } from '#client/touch-hud/layout/layout-records';
 import { spellInSlot } from '#client/touch-hud/targeting/spell-control-specs';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { isLocalHeroDead, OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
-import { CATALOG_HEROES } from '#core/heroes/data/hero-catalog';
-import { HERO_TEMPLATES } from '#core/heroes/data/hero-templates';
 import { SKILL_KEYS } from '#core/model/basics';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
@@ -33,13 +32,6 @@ const ULTIMATE_LEVEL = 6;
 const RECALL_ICON = hudIconUrl('spells', 'act_recall');
 const WARD_ICON = hudIconUrl('items', 't_yellow');
 
-const SKILL_TAGS_ZH = new Map<string, readonly string[] | undefined>([
-  ['pk_jianxian', ['沉默', '护盾', '旋风', '斩杀']],
-  ['vagner', ['点燃', '护盾', '界域', '互换']],
-  ['lyra', ['弹射', '护盾', '禁锢', '星翼']],
-  ...[...HERO_TEMPLATES, ...CATALOG_HEROES].map(({ id, tagsZh }) => [id, tagsZh] as const),
-]);
-
 export function castFaceOf(hud: TouchHud, circle: HudControlCircle): CastFace {
   const self = hud.lastHudState?.self;
   if (!self) return { icon: null };
@@ -56,7 +48,7 @@ function faceOf(hud: TouchHud, circle: HudControlCircle, self: SelfHeroHudDetail
   const slot = bagItemOf(hud, circle)?.slot ?? circle.slot!;
   if (kind === 'skill') {
     const face = skillFace(self, slot);
-    if (hud.displayConfig.showSkillTags) face.caption = skillTagZh(self.heroId, slot);
+    if (hud.displayConfig.showSkillTags) face.caption = skillTag(self.heroId, slot);
     face.hindrance = held ?? face.hindrance;
     return face;
   }
@@ -89,10 +81,6 @@ function skillFace(self: SelfHeroHudDetail, slot: number): CastFace {
   if (learned <= 0) face.hindrance = isUltimate && self.level < ULTIMATE_LEVEL ? 'locked' : 'unlearned';
   else if (!face.recastShare && self.mp < (self.skillCosts[slot] ?? 0)) face.hindrance = 'costly';
   return face;
-}
-
-function skillTagZh(heroId: string, slot: number): string {
-  return SKILL_TAGS_ZH.get(heroId)?.[slot] ?? (slot === ULTIMATE_SLOT ? '大招' : '伤害');
 }
 
 function shareLeft(remainSec = 0, fullSec = 0): number | undefined {

@@ -2,6 +2,8 @@ import { GLOW_RADII, paintGoldGlow, paintSmallButton } from '#client/touch-hud/d
 import { type HudFrame, pulse } from '#client/touch-hud/draw/hud-frame';
 import type { HudPen } from '#client/touch-hud/draw/hud-pen';
 import type { HudControlCircle } from '#client/touch-hud/layout/layout-records';
+import { lengthInCharacters } from '#shared/text/text-lengths';
+import { translate } from '#shared/text/translate';
 import { PingType } from '#shared/wire/wire-enums';
 
 interface Signal {
@@ -68,7 +70,10 @@ export function drawSignalButton(
       .to(0, tip)
       .to(0.4 * r, -tip)
       .stroke('#FBEEC2', 1.5);
-  } else pen.font(8, 0.92 * r).text(label, 0, 0.4, '#FBEEC2');
+  } else {
+    const size = (0.92 * r) / Math.max(1, lengthInCharacters(translate(label)));
+    pen.font(7, size).text(label, 0, 0.4, '#FBEEC2');
+  }
 }
 
 export function drawDraggedSignal({ pen, hud }: HudFrame): void {

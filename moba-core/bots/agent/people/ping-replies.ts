@@ -1,4 +1,5 @@
 import type { BotAgent } from '#core/bots/agent/bot-agent';
+import { PING_ANSWERS } from '#core/bots/agent/people/ping-answers';
 import type { HumanPingIntent } from '#core/bots/awareness/team-notes';
 import type { BotSeat } from '#core/bots/behaviours/bot-seat';
 import { dist } from '#core/kernel/geometry';
@@ -58,7 +59,7 @@ function say({ ai }: World, team: PlayTeam, { id, name }: Unit, reply: Reply): v
   if (ai.pendingPingResponses.length > KEPT_REPLIES) ai.pendingPingResponses.shift();
 }
 
-const EXCUSES = { too_strong: '打不过，我先撤', base: '先守基地' } as const;
+const EXCUSES = { too_strong: PING_ANSWERS.tooStrong, base: PING_ANSWERS.baseFirst } as const;
 
 /** Whoever counts on the bot hears that it won't come after all. */
 export function takeBackPromise(world: World, team: PlayTeam, excuse: keyof typeof EXCUSES): void {
@@ -121,18 +122,19 @@ function chooseReply(
   etaSec: number,
   { isMidThreatened, isDefending }: { isMidThreatened: boolean; isDefending: boolean },
 ): Pick<PingResponse, 'accepted' | 'reasonZh'> {
-  if (intent === 'retreat') return { accepted: true, reasonZh: '收到，立即后撤' };
-  if (intent === 'missing') return { accepted: true, reasonZh: '收到，会小心' };
+  if (intent === 'retreat') return { accepted: true, reasonZh: PING_ANSWERS.backingOff };
+  if (intent === 'missing') return { accepted: true, reasonZh: PING_ANSWERS.careful };
   if (etaSec > TOO_LATE_SEC) {
-    if (intent === 'objective_dragon') return { accepted: false, reasonZh: '来不及，换上塔' };
+    if (intent === 'objective_dragon') return { accepted: false, reasonZh: PING_ANSWERS.takingTop };
     if (intent === 'objective_baron' || intent === 'objective_herald') {
-      return { accepted: false, reasonZh: '来不及，换下塔' };
+      return { accepted: false, reasonZh: PING_ANSWERS.takingBot };
     }
-    return { accepted: false, reasonZh: '太远了，来不及' };
+    return { accepted: false, reasonZh: PING_ANSWERS.tooFar };
   }
-  if (isDefending && etaSec > TOO_LONG_AWAY_SEC) return { accepted: false, reasonZh: '先守基地' };
-  if (isMidThreatened && etaSec > TOO_LONG_AWAY_SEC) return { accepted: false, reasonZh: '先清中线' };
-  return { accepted: true, reasonZh: '收到，正在赶来支援' };
+  if (isDefending && etaSec > TOO_LONG_AWAY_SEC) return { accepted: false, reasonZh: PING_ANSWERS.baseFirst };
+  if (isMidThreatened && etaSec > TOO_LONG_AWAY_SEC)
+    return { accepted: false, reasonZh: PING_ANSWERS.midFirst };
+  return { accepted: true, reasonZh: PING_ANSWERS.coming };
 }
 
 /** Takes the replies of one team, or all, out of the list. */

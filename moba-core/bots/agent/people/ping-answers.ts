@@ -1,0 +1,12 @@
+/** All that bots say to a ping. Whoever shows it may put it into the player's language. */
+export const PING_ANSWERS = {
+  backingOff: '收到，立即后撤',
+  careful: '收到，会小心',
+  coming: '收到，正在赶来支援',
+  tooFar: '太远了，来不及',
+  takingTop: '来不及，换上塔',
+  takingBot: '来不及，换下塔',
+  tooStrong: '打不过，我先撤',
+  baseFirst: '先守基地',
+  midFirst: '先清中线',
+} as const;
