@@ -21,7 +21,9 @@ export class ArenaPlayer {
     return new ArenaPlayer(visitor, isTouch ? await Thumbs.on(page) : undefined);
   }
 
+  /** The server's clock runs on, too: it pays for no run that was shorter than it claims. */
   async wait(seconds: number, until = 'false'): Promise<void> {
+    this.visitor.server.server.clock.advance(1000 * seconds);
     await this.visitor.page.evaluate(`for (let left = ${30 * seconds}; left > 0 && window.arena && !arena.run.finished && !(${until}); left--) {
       arena.advance(1 / 30);
       arena.view.orbit.update(arena.run.player.x, 0, arena.run.player.z, 1 / 30);

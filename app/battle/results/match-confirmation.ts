@@ -59,16 +59,11 @@ export async function sendKeptMatches(): Promise<void> {
   if (isSending) return;
   isSending = true;
   clearTimeout(retry);
-  try {
-    for (let next = firstKept(); next; next = firstKept()) {
-      if (!(await send(next))) {
-        retry = setTimeout(sendKeptMatches, RETRY_MS);
-        return;
-      }
-    }
-  } finally {
-    isSending = false;
-  }
+  const undecided = new Set<number>();
+  for (let next = nextKept(undecided); next; next = nextKept(undecided))
+    if (!(await send(next))) undecided.add(next.setup.seed);
+  if (undecided.size > 0) retry = setTimeout(sendKeptMatches, RETRY_MS);
+  isSending = false;
 }
 
 /** Answers whether the server has decided. */
@@ -79,7 +74,8 @@ async function send(match: DeviceMatch): Promise<boolean> {
     note(match, reply.match);
     setBalances(reply.balances);
     void refreshAccountData();
-    if (!isShown(match)) announce(reply.match);
+    // Who is in a battle reads it on the result.
+    if (!useBattle.getState().launch) announce(reply.match);
   } catch (error) {
     if (!isVerdict(error)) {
       note(match, 'kept');
@@ -96,9 +92,11 @@ function isVerdict(error: unknown): boolean {
   return error instanceof ApiError && [400, 403, 413].includes(error.status);
 }
 
-function firstKept(): DeviceMatch | undefined {
-  if (!apiClient.loggedIn) return undefined;
-  return readKept().find(({ accountId }) => accountId === apiClient.accountId)?.match;
+function nextKept(undecided: ReadonlySet<number>): DeviceMatch | undefined {
+  const { loggedIn, accountId } = apiClient;
+  const isNext = (kept: KeptMatch) =>
+    loggedIn && kept.accountId === accountId && !undecided.has(kept.match.setup.seed);
+  return readKept().find(isNext)?.match;
 }
 
 function readKept(): KeptMatch[] {
@@ -115,10 +113,6 @@ function forget({ setup }: DeviceMatch): void {
 
 function note({ setup }: DeviceMatch, confirmation: Confirmation): void {
   useConfirmations.setState(new Map(useConfirmations.getState()).set(setup.seed, confirmation), true);
-}
-
-function isShown({ setup }: DeviceMatch): boolean {
-  return useBattle.getState().result?.deviceSeed === setup.seed;
 }
 
 function announce({ players }: MatchDetail): void {
