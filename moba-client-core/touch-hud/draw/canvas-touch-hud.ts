@@ -10,11 +10,13 @@ import { drawAvatarLockOrbs } from '#client/touch-hud/draw/lock-orbs';
 import { drawCombatToast, drawDeathAndBannerOverlays } from '#client/touch-hud/draw/match-overlays';
 import { drawMinimap } from '#client/touch-hud/draw/minimap/minimap';
 import { MinimapFogLayer } from '#client/touch-hud/draw/minimap/minimap-fog';
+import { PanelSheet } from '#client/touch-hud/draw/panel-sheet';
 import { drawScoreboard } from '#client/touch-hud/draw/scoreboard';
 import { drawSelfBottomBar } from '#client/touch-hud/draw/self-bar';
 import { drawShopButton, drawShopOffer } from '#client/touch-hud/draw/shop-buttons';
 import { drawLockedTargetBanner } from '#client/touch-hud/draw/target-plate';
 import { drawTeamPortrait } from '#client/touch-hud/draw/team-portraits';
+import type { Box } from '#client/touch-hud/layout/layout-records';
 import { TouchHud } from '#client/touch-hud/touch-hud';
 import type { TouchHudOptions } from '#client/touch-hud/touch-hud-options';
 import type { TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
@@ -25,6 +27,8 @@ import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
 const LEAST_PIXEL_RATIO = 0.25;
 /** The share of the way that the shown gold goes in a frame. */
 const GOLD_EASING = 0.28;
+/** Frames, bars and badges stand out of their panels' boxes by no more. */
+const PANEL_MARGIN_DP = 16;
 
 /** The touch HUD on a page: it draws itself over the view. What only drawing needs to remember is kept here. */
 export class CanvasTouchHud extends TouchHud {
@@ -37,10 +41,12 @@ export class CanvasTouchHud extends TouchHud {
   private readonly minimapFogLayer = new MinimapFogLayer();
   private readonly killBanners = new KillBanners();
   private readonly dials = new CooldownDials();
+  private readonly panels = new PanelSheet();
 
   constructor(options: TouchHudOptions & HudPictureSource = {}) {
     super(options);
     this.pictures = new HudPictures(options);
+    this.pictures.onArrival = () => this.panels.forget();
   }
 
   /** One frame, in layout pixels. The caller has cleared the canvas. */
@@ -93,14 +99,39 @@ export class CanvasTouchHud extends TouchHud {
     const gold = this.easeGold(frame.snapshot.self?.gold ?? 0);
     // An enemy's face is there before the enemy first steps out of the fog.
     for (const { heroId } of frame.snapshot.rosterHeroes ?? []) this.pictures.getPortraitImage(heroId);
-    drawScoreboard(frame);
+    this.panels.show(frame.pen, frame.nowMs, (pen) => this.drawSheet({ ...frame, pen }, gold));
     drawKillFeed(frame, this.killBanners);
+  }
+
+  private drawSheet(frame: HudFrame, gold: number): readonly Box[] {
+    drawScoreboard(frame);
     drawMinimap(frame, this.minimapFogLayer);
-    for (const rect of this.buildDynamicRects()) {
-      if (rect.item) drawShopOffer(frame, rect, gold);
-      else if (rect.entityId !== undefined) drawTeamPortrait(frame, rect);
-    }
+    const rects = this.buildDynamicRects();
+    const portraits = rects.filter(({ entityId }) => entityId !== undefined);
+    const offers = rects.filter(({ item }) => item);
+    for (const rect of portraits) drawTeamPortrait(frame, rect);
+    for (const rect of offers) drawShopOffer(frame, rect, gold);
     drawShopButton(frame, gold);
+    return this.boundsOnEachSide([...this.layout.rects, ...portraits, ...offers]);
+  }
+
+  /** The panels keep to the screen's sides, and leave its middle free. */
+  private boundsOnEachSide(rects: readonly Box[]): Box[] {
+    const { width, dp } = this.layout.screen;
+    const margin = dp(PANEL_MARGIN_DP);
+    const sides = [
+      { from: 0, to: width / 2 },
+      { from: width / 2, to: width },
+    ];
+    return sides.flatMap(({ from, to }) => {
+      const there = rects.filter(({ x, w }) => x - margin < to && x + w + margin > from);
+      if (there.length === 0) return [];
+      const left = Math.max(from, Math.min(...there.map(({ x }) => x)) - margin);
+      const right = Math.min(to, Math.max(...there.map(({ x, w }) => x + w)) + margin);
+      const top = Math.min(...there.map(({ y }) => y)) - margin;
+      const bottom = Math.max(...there.map(({ y, h }) => y + h)) + margin;
+      return [{ x: left, y: top, w: right - left, h: bottom - top }];
+    });
   }
 
   private easeGold(gold: number): number {

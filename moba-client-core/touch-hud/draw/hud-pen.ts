@@ -261,6 +261,19 @@ export class HudPen {
     return this;
   }
 
+  /** A part of a sheet as large as this canvas, at its own place. */
+  copy(sheet: HTMLCanvasElement, box: { x: number; y: number; w: number; h: number }): void {
+    const pixelAt = (place: number, side: number) =>
+      Math.min(side, Math.max(0, Math.round(place * this.pixelRatio)));
+    const left = pixelAt(box.x, sheet.width);
+    const top = pixelAt(box.y, sheet.height);
+    const w = pixelAt(box.x + box.w, sheet.width) - left;
+    const h = pixelAt(box.y + box.h, sheet.height) - top;
+    if (w <= 0 || h <= 0) return;
+    const { density } = this.at(0, 0);
+    this.context.drawImage(sheet, left, top, w, h, left / density, top / density, w / density, h / density);
+  }
+
   private cutStamp(reach: number, paint: StampPainter, key: unknown): CanvasImageSource | undefined {
     const half = Math.ceil(reach * this.density);
     const context = makeCanvas(2 * half, 2 * half);

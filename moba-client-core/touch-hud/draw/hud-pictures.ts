@@ -14,6 +14,8 @@ export class HudPictures {
   private readonly assetCache = new Map<string, HudImage | 'loading' | 'failed'>();
   /** Once it is settled what a hero shows. */
   private readonly portraitCache = new Map<string, HudImage | null>();
+  /** Called when a picture has come. */
+  onArrival = (): void => {};
 
   constructor(private readonly source: HudPictureSource) {}
 
@@ -46,6 +48,7 @@ export class HudPictures {
       this.assetCache.set(url, 'loading');
       const image = (await loadImage(url)) as HudImage;
       this.assetCache.set(url, image.width > 0 && image.height > 0 ? image : 'failed');
+      this.onArrival();
     } catch {
       this.assetCache.set(url, 'failed');
     }
@@ -64,10 +67,17 @@ export function itemIconUrl(itemNumId: number): string | null {
   return item ? hudIconUrl('items', item.id) : null;
 }
 
-/** The context of a canvas off the page; null where none can be made. */
-export function makeCanvas(width: number, height: number): CanvasRenderingContext2D | null {
+/** The context of a canvas off the page; null where none can be made. One that is often copied lies best where its target does. */
+export function makeCanvas(
+  width: number,
+  height: number,
+  target?: CanvasRenderingContext2D,
+): CanvasRenderingContext2D | null {
   if (typeof document === 'undefined') return null;
-  return Object.assign(document.createElement('canvas'), { width, height }).getContext('2d');
+  const { willReadFrequently } = target?.getContextAttributes?.() ?? {};
+  return Object.assign(document.createElement('canvas'), { width, height }).getContext('2d', {
+    willReadFrequently,
+  });
 }
 
 async function loadImageElement(url: string): Promise<HTMLImageElement> {
