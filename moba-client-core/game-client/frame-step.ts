@@ -1,4 +1,5 @@
 import type { GameClient } from '#client/game-client/game-client';
+import { coversEnemy } from '#client/game-client/touch/covered-enemies';
 
 /** How far from what the camera looks at particles are worth emitting. */
 const EFFECT_REACH = { leastM: 30, distances: 1.6 };
@@ -116,6 +117,8 @@ function showTouchHud(client: GameClient): void {
   if (!hud.last) return;
   // Phones get few snapshots a second, and a thumb must not be refused for a cooldown that is already over.
   const snapshot = { ...hud.last, self: session.getSelfHeroHudDetail() ?? null, units };
+  const plate = mobileHud.computeTargetBannerLayout(snapshot);
+  mobileHud.easeTargetPlate(plate !== null && coversEnemy(client, plate));
   if (!mobileHudCtx) {
     mobileHud.takeFrame(snapshot);
     return;

@@ -36,6 +36,7 @@ import { PLAIN_PRESENTATION } from '#client/game-client/ports/presentation';
 import { RoyaleRingClock } from '#client/game-client/royale-ring-clock';
 import { Soundtrack } from '#client/game-client/soundtrack';
 import { StillPicture } from '#client/game-client/still-picture';
+import { coversEnemy } from '#client/game-client/touch/covered-enemies';
 import { TouchOrders } from '#client/game-client/touch/touch-orders';
 import { WorldWatch } from '#client/game-client/watch/world-watch';
 import { SkillIndicators } from '#client/indicators/skill-indicators';
@@ -399,6 +400,11 @@ export class GameClient {
 
   getMobileScoreboardBounds(): Box | undefined {
     return this.mobileHud.getScoreboardBounds();
+  }
+
+  /** Whether an enemy stands under a control there. */
+  coversEnemy(box: Box): boolean {
+    return coversEnemy(this, box);
   }
 
   setTacticalSniperAimState(state: TacticalSniperAimState | null): void {

@@ -43,6 +43,11 @@ import {
 import type { BattleHudToast } from '#shared/view/hud-snapshot';
 import type { FogGrid } from '#shared/wire/fog-codec';
 
+/** Of a control that an enemy stands under. */
+export const ASIDE_OPACITY = 0.3;
+/** The share of the way that the plate's opacity goes in a frame. */
+const PLATE_EASING = 0.2;
+
 export interface HudToast {
   message: string;
   tone: BattleHudToast['tone'];
@@ -78,6 +83,7 @@ export class TouchHud {
   callbacks: TouchHudCallbacks;
   /** The last frame's; fingers work on it until the next. */
   lastHudState: TouchHudSnapshot | null = null;
+  plateOpacity = 1;
   mapGeometry: MapLayout | null = null;
   /** Null: the viewer sees everything. */
   fogGrid: FogGrid | null = null;
@@ -322,6 +328,16 @@ export class TouchHud {
 
   getAvatarLockOrbs(snapshot = this.lastHudState): AvatarLockOrb[] {
     return snapshot ? layOutAvatarLockOrbs(this, snapshot) : [];
+  }
+
+  /** Called before each frame: the target's plate gives way to an enemy who stands under it. */
+  easeTargetPlate(isOverEnemy: boolean): void {
+    this.plateOpacity += PLATE_EASING * ((isOverEnemy ? ASIDE_OPACITY : 1) - this.plateOpacity);
+  }
+
+  /** Taps go to the enemy under it. */
+  get isTargetPlateAside(): boolean {
+    return this.plateOpacity < (1 + ASIDE_OPACITY) / 2;
   }
 
   computeTargetBannerLayout(snapshot = this.lastHudState): TargetBannerLayout | null {

@@ -76,6 +76,16 @@ describe('a frame', () => {
     expect(hudThatWrites()(scene)).toContain(text);
   });
 
+  it('lets taps through the plate of a target while an enemy stands under it', () => {
+    const hud = new CanvasTouchHud({ hasPicture: () => false });
+    hud.takeFrame(snapshotOf({ units: [HERO, foe], lockedTargetId: 2 }));
+    const takesTaps = () => hud.buildDynamicRects().some(({ kind }) => kind === 'targetBanner');
+    for (const isOverEnemy of [false, true, false]) {
+      for (let frame = 0; frame < 20; frame++) hud.easeTargetPlate(isOverEnemy);
+      expect(takesTaps()).toBe(!isOverEnemy);
+    }
+  });
+
   it('shows only the buttons in a scene of combat alone', () => {
     const draw = hudThatWrites({ sceneCapabilities: { combatControlsOnly: true } });
     expect(draw({ ...hero({ alive: false }), matchTimeSec: 12 }).join()).not.toMatch(/阵亡|倒计时|00:12|¥/);

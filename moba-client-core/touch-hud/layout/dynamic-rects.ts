@@ -91,8 +91,9 @@ function targetBanner(hud: TouchHud, snapshot: TouchHudSnapshot): HudControlRect
   const { x, y, w, h, closeCx, closeCy, closeR } = banner;
   const close = { x: closeCx, y: closeCy };
   const hit = squareAround(close, hud.layout.screen.dp(30));
+  const plate: HudControlRect = { id: 'target_banner', kind: 'targetBanner', x, y, w, h, opacity: 1 };
   return [
-    { id: 'target_banner', kind: 'targetBanner', x, y, w, h, opacity: 1 },
+    ...(hud.isTargetPlateAside ? [] : [plate]),
     {
       id: 'target_banner_close',
       kind: 'targetBannerClose',

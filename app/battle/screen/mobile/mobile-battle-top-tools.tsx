@@ -1,4 +1,4 @@
-import { type CSSProperties, useState } from 'react';
+import { type CSSProperties, useRef, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { type BattleState, useBattle } from '#app/battle/battle-model';
 import { setBattlePanel } from '#app/battle/battle-panels';
@@ -6,6 +6,7 @@ import { layOutOverlay } from '#app/battle/screen/mobile/overlay-layout';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { useSettings } from '#app/settings/settings-model';
 import { useViewport } from '#app/shell/viewport-model';
+import { ASIDE_OPACITY } from '#client/touch-hud/touch-hud';
 import { readSafeAreaInsets } from '#client/viewport/safe-area';
 import { parseChatStickers } from '#shared/chat/chat-stickers';
 import { useI18n } from '#ui/language/use-i18n';
@@ -29,6 +30,7 @@ export function MobileBattleTopTools({ session }: { session: BattleSession }) {
     <div className={styles.overlay} data-left-handed={layout.isLeftHanded}>
       {layout.strip && (
         <ToolStrip
+          session={session}
           place={layout.strip}
           hasDoctrine={!MODES_WITHOUT_DOCTRINE.includes(session.launch.modeId)}
         />
@@ -48,12 +50,25 @@ export function MobileBattleTopTools({ session }: { session: BattleSession }) {
   );
 }
 
-function ToolStrip({ place, hasDoctrine }: { place: CSSProperties; hasDoctrine: boolean }) {
+interface ToolStripProps {
+  session: BattleSession;
+  place: CSSProperties;
+  hasDoctrine: boolean;
+}
+
+function ToolStrip({ session, place, hasDoctrine }: ToolStripProps) {
   const { say } = useI18n();
+  const strip = useRef<HTMLDivElement>(null);
+  // It gives way to an enemy who stands under it.
+  const isAside = useBattle(() => {
+    if (!strip.current) return false;
+    const { offsetLeft: x, offsetTop: y, offsetWidth: w, offsetHeight: h } = strip.current;
+    return session.client.coversEnemy({ x, y, w, h });
+  });
   const [isCollapsed, setCollapsed] = useState(false);
   const hint = isCollapsed ? say('展开司阵与功法', 'Expand tools') : say('折叠司阵与功法', 'Collapse tools');
   return (
-    <div className={styles.strip} style={place}>
+    <div ref={strip} className={styles.strip} style={isAside ? { ...place, opacity: ASIDE_OPACITY } : place}>
       {!isCollapsed && hasDoctrine && (
         <button
           type="button"
