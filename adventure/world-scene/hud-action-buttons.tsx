@@ -1,4 +1,4 @@
-import { actionColumnOf } from '#adventure/world-scene/touch-hud-bridge';
+import { actionRowOf } from '#adventure/world-scene/touch-hud-bridge';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { Button } from '#ui/controls/button.tsx';
 
@@ -10,10 +10,10 @@ export interface HudAction {
   isUrgent?: boolean;
 }
 
-/** What the place offers, beside the touch HUD's pad; the first action is the lowest. */
+/** What the place offers, under the touch HUD's pad; the first action is the outermost. */
 export function HudActionButtons({ hud, actions }: { hud: TouchHud | null; actions: readonly HudAction[] }) {
   if (!hud) return null;
-  const { top, step, ...box } = actionColumnOf(hud);
+  const { left, step, ...box } = actionRowOf(hud);
   return actions.map(({ label, run, disabled, isUrgent }, index) => (
     <Button
       key={label}
@@ -25,7 +25,7 @@ export function HudActionButtons({ hud, actions }: { hud: TouchHud | null; actio
       style={{
         ...box,
         position: 'absolute',
-        top: top - index * step,
+        left: left + index * step,
         minWidth: 0,
         padding: 0,
         opacity: disabled ? 0.75 : 1,

@@ -93,21 +93,15 @@ export function adventureQuality(wish?: string): QualityName {
   return isMobileDevice() ? 'medium' : 'high';
 }
 
-/** Where the buttons of a scene's own actions stand: a column that grows upward, on the inner side of the pad. */
-export function actionColumnOf({ layout, width: screenWidth, height: screenHeight, safeInsets }: TouchHud) {
+/** Where the buttons of a scene's own actions stand: in a row along the lower edge, under the thumb that attacks. */
+export function actionRowOf({ layout, width: screenWidth, height: screenHeight, safeInsets }: TouchHud) {
   const [width, height, gap] = [64, 40, 8];
-  const { circles, actionPadAnchor } = layout;
-  const isOnRight = actionPadAnchor.dirSign < 0;
-  const left = isOnRight
-    ? Math.min(screenWidth - safeInsets.right, ...circles.map(({ cx, visualR }) => cx - visualR)) -
-      gap -
-      width
-    : Math.max(...circles.map(({ cx, visualR }) => cx + visualR)) + gap;
+  const isOnRight = layout.actionPadAnchor.dirSign < 0;
   return {
-    left,
+    left: isOnRight ? screenWidth - safeInsets.right - gap - width : safeInsets.left + gap,
     top: screenHeight - safeInsets.bottom - gap - height,
     width,
     height,
-    step: height + gap,
+    step: isOnRight ? -width - gap : width + gap,
   };
 }

@@ -31,14 +31,15 @@ function listActions(open: OpenWorld, say: (zh: string, en: string) => string): 
   const { player } = open.world;
   const actions: HudAction[] = [
     {
+      label: player.flying ? say('落剑', 'Land') : say('御剑', 'Fly'),
+      run: () => toggleFlight(open),
+    },
+    // Right below the attack, where the thumb finds it without a look.
+    {
       label: say('闪避', 'Dodge'),
       run: () => dodge(open),
       disabled: player.flying || player.dodgeCooldown > DODGE_SOON_SEC,
       isUrgent: true,
-    },
-    {
-      label: player.flying ? say('落剑', 'Land') : say('御剑', 'Fly'),
-      run: () => toggleFlight(open),
     },
   ];
   const run = () => interact(open);

@@ -157,7 +157,9 @@ export function drawCombatToast(frame: HudFrame): void {
   const [fill, rim, ink] = TOAST_COLORS[toast.tone];
   const message = translate(toast.message);
   const w = Math.min(0.62 * pen.inDp(hud.width), Math.max(130, lengthInCharacters(message) * 12 * 0.95 + 28));
-  atTopCenter(frame, 76).alpha(Math.min(1, (toast.expireMs - nowMs) / TOAST_FADE_MS));
+  // In an adventure the page's own panels lie over the top of the screen.
+  const heightShare = hud.sceneCapabilities.combatControlsOnly ? 0.7 : 0;
+  atTopCenter(frame, 76, heightShare).alpha(Math.min(1, (toast.expireMs - nowMs) / TOAST_FADE_MS));
   pen
     .traceChamferRect(-w / 2, 0, w, 24, 7)
     .fill(fill)
