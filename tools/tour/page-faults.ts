@@ -72,6 +72,35 @@ export function findPageFaults(): string[] {
     }
   }
 
+  // What a finger hits may be larger than what is drawn: the page is asked what lies around each control's middle.
+  const TARGET_PX = 40;
+  const reach = TARGET_PX / 2 - SLACK_PX / 2;
+  const isCutOff = (inner: DOMRect, box: Element | null): boolean =>
+    box !== null &&
+    ((/auto|scroll/.test(getComputedStyle(box).overflow) && sticksOut(inner, box.getBoundingClientRect())) ||
+      isCutOff(inner, box.parentElement));
+  const isPhone = matchMedia('(pointer: coarse)').matches;
+  for (const control of isPhone
+    ? document.querySelectorAll('button, a[href], input, select, textarea')
+    : []) {
+    const target = control.closest('label') ?? control;
+    const room = target.getBoundingClientRect();
+    const { width, height } = room;
+    const [x, y] = [room.x + width / 2, room.y + height / 2];
+    const isHit = (dx: number, dy: number) => {
+      const there = document.elementFromPoint(x + dx, y + dy);
+      // A finger may also land on the screen's rim.
+      return there === null || target.contains(there);
+    };
+    if (!isShown(control) || !isHit(0, 0) || isCutOff(room, target.parentElement)) continue;
+    const isNarrow = !isHit(-reach, 0) || !isHit(reach, 0);
+    const isLow = !isHit(0, -reach) || !isHit(0, reach);
+    if (isNarrow || isLow)
+      faults.add(
+        `a finger misses the control ${quote(control)} of ${Math.round(width)} x ${Math.round(height)}`,
+      );
+  }
+
   // A text that is shortened with an ellipsis, scrolls, or is there for screen readers only, is meant so.
   const walker = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
   const range = document.createRange();

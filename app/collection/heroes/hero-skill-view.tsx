@@ -1,8 +1,10 @@
 import { useState } from 'react';
 import layout from '#app/collection/prep/prep.module.css';
+import { formatComboNotation } from '#app/lobby/draft/combo-notation';
+import { useViewport } from '#app/shell/viewport-model';
 import { describeHeroAbility } from '#catalog/ability-texts';
 import type { UiHeroRecord } from '#catalog/heroes/hero-record';
-import { SKILL_KEY_NAMES_ZH } from '#catalog/skill-labels';
+import { SKILL_KEY_NAMES_ZH, SKILL_SLOT_NAMES } from '#catalog/skill-labels';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import { Card } from '#ui/controls/card.tsx';
@@ -23,6 +25,10 @@ const RATINGS = [
 
 export function HeroSkillView({ hero }: { hero: UiHeroRecord }) {
   const { say, zh } = useI18n();
+  const isTouch = useViewport((viewport) => viewport.controlMode === 'mobile');
+  const slotName = (key: SkillKey) =>
+    say<string>(SKILL_KEY_NAMES_ZH[key], isTouch ? SKILL_SLOT_NAMES.en[SKILL_KEYS.indexOf(key)]! : key);
+  const combo = say(hero.comboZh, hero.comboEn);
   const [shownKey, setShownKey] = useState<SkillKey | 'P'>('Q');
   const ability = describeHeroAbility(hero.id, shownKey === 'P' ? 'passive' : shownKey, zh ? 'zh' : 'en');
   const data = HERO_DATA_TABLE.get(hero.id);
@@ -41,7 +47,7 @@ export function HeroSkillView({ hero }: { hero: UiHeroRecord }) {
             onClick={() => setShownKey(key)}
           >
             <SkillIcon heroId={hero.id} slot={key} size={44} />
-            {key === 'P' ? say('被动', 'Passive') : say<string>(SKILL_KEY_NAMES_ZH[key], key)}
+            {key === 'P' ? say('被动', 'Passive') : slotName(key)}
           </Card>
         ))}
       </div>
@@ -59,7 +65,7 @@ export function HeroSkillView({ hero }: { hero: UiHeroRecord }) {
         </div>
       </Panel>
       <Heading>{say('连招', 'Combo')}</Heading>
-      <p className={text.soft}>{say(hero.comboZh, hero.comboEn)}</p>
+      <p className={text.soft}>{isTouch ? formatComboNotation(combo, zh) : combo}</p>
       <Heading>{say('能力', 'Ratings')}</Heading>
       <div className={styles.ratings}>
         {RATINGS.map(([key, labelZh, labelEn, tone]) => (

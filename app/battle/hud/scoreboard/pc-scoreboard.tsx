@@ -19,12 +19,14 @@ import {
 } from '#app/battle/hud/scoreboard/scoreboard-rows';
 import { useHud } from '#app/battle/hud/use-hud';
 import type { BattlePartProps } from '#app/battle/screen/battle-parts';
+import { useViewport } from '#app/shell/viewport-model';
 import type { PlayTeam } from '#core/model/basics';
 import { netWorthOf } from '#shared/view/net-worth';
-import { IconButton } from '#ui/controls/button.tsx';
+import { Button, IconButton } from '#ui/controls/button.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { ObjectiveIcon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
+import { Window } from '#ui/layers/window.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
@@ -132,34 +134,62 @@ const Row = memo(function Row({ tab, ...seat }: Seat & { tab: ScoreboardTab }) {
   );
 });
 
+/** A finger gets one button that it can't miss, and its choices after it; a mouse has both at hand. */
 function Marks({ id, name }: { id: number; name: string }) {
   const { say } = useI18n();
+  const isTouch = useViewport((viewport) => viewport.controlMode === 'mobile');
   const isMuted = useBattle((battle) => battle.mutedUnitIds.has(id));
   const isReported = useBattle((battle) => battle.reportedUnitIds.has(id));
-  const mute = say('屏蔽信号/聊天', 'Mute Ping & Chat');
+  const [isAsking, setAsking] = useState(false);
+  const mute = isMuted ? say('取消屏蔽', 'Unmute') : say('屏蔽信号/聊天', 'Mute Ping & Chat');
   const report = isReported ? say('已标记违规', 'Reported') : say('局内举报', 'Quick Report');
+  const label = isTouch ? say(`屏蔽或举报 ${name}`, `Mute or report ${name}`) : report;
+  const close = () => setAsking(false);
+  const choose = (act: typeof toggleMute) => () => {
+    act(id, name);
+    close();
+  };
   return (
     <>
-      <button
-        type="button"
-        data-tone="cinnabar"
-        title={mute}
-        aria-label={mute}
-        aria-pressed={isMuted}
-        onClick={() => toggleMute(id, name)}
-      >
-        <LineGlyphIcon name={isMuted ? 'sound_off' : 'sound'} size={14} />
-      </button>
+      {!isTouch && (
+        <button
+          type="button"
+          data-tone="cinnabar"
+          title={mute}
+          aria-label={mute}
+          aria-pressed={isMuted}
+          onClick={() => toggleMute(id, name)}
+        >
+          <LineGlyphIcon name={isMuted ? 'sound_off' : 'sound'} size={14} />
+        </button>
+      )}
       <button
         type="button"
         data-tone="gold"
-        title={report}
-        aria-label={report}
+        title={label}
+        aria-label={label}
         aria-pressed={isReported}
-        onClick={() => reportPlayer(id, name)}
+        onClick={() => setAsking(true)}
       >
-        <LineGlyphIcon name="warning" size={14} />
+        <LineGlyphIcon name={isTouch && isMuted ? 'sound_off' : 'warning'} size={14} />
       </button>
+      {isAsking && (
+        <Window
+          title={name}
+          size="small"
+          onClose={close}
+          footer={
+            <>
+              {isTouch && <Button onClick={choose(toggleMute)}>{mute}</Button>}
+              <Button variant="cinnabar" disabled={isReported} onClick={choose(reportPlayer)}>
+                {report}
+              </Button>
+            </>
+          }
+        >
+          {say('举报会标记这名玩家违规。', 'A report marks this player for breaking the rules.')}
+        </Window>
+      )}
     </>
   );
 }

@@ -1,6 +1,7 @@
 import { spellCooldownSec, spellWords } from '#app/battle/hud/hud-texts';
 import { formatSkillSlotLabel, humanizeSkillKeysZh } from '#app/battle/panels/skill-details/key-words';
 import type { Codex } from '#app/battle/panels/skill-details/skill-details-modal.tsx';
+import { formatComboNotation } from '#app/lobby/draft/combo-notation';
 import { resolveUiHeroId } from '#catalog/heroes/hero-catalog';
 import { HERO_COMMENTARY_KITS } from '#catalog/heroes/hero-commentary';
 import { HERO_GUIDE_PROFILES } from '#catalog/heroes/hero-guides';
@@ -19,7 +20,8 @@ export function SkillTacticsColumn({ heroId, self, localSpells, keybinds, isMobi
   const { say, translate, zh } = useI18n();
   const { skillMaxOrder: order, combos } = HERO_GUIDE_PROFILES.get(resolveUiHeroId(heroId))!;
   const kit = HERO_COMMENTARY_KITS.get(heroId);
-  const tell = (textZh: string, textEn = '') => say(humanizeSkillKeysZh(textZh, isMobile), textEn);
+  const tell = (textZh: string, textEn = '') =>
+    say(humanizeSkillKeysZh(textZh, isMobile), isMobile ? formatComboNotation(textEn, false) : textEn);
   const keyOf = (key: string) => skillOrderKeyLabel(key, isMobile, zh);
   const [primary, secondary] = [keyOf(order.primary), keyOf(order.secondary)];
   const levels = order.levels.slice(0, 18).map((key, index) => ({ key, level: index + 1 }));
