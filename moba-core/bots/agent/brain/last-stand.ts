@@ -24,12 +24,15 @@ function isCornered({ context: { world, hero, team } }: BrainTurn): boolean {
   return !staysInRing(world, x, y);
 }
 
-const SPENT_HEALTH = 0.4;
 const LEAST_GOLD = 2500;
+/** The share of its health that an item is worth to a hero, and the most that it gives for several. */
+const ITEM_WORTH = 0.35;
+const MOST_HEALTH = 0.7;
 
 /** Only the dead can shop there: a hurt hero comes back whole, and with the item that its gold has long been enough for. */
 function isWorthMoreAfterDeath({ context, health }: BrainTurn): boolean {
   const { world, hero, role, tier } = context;
-  if (!world.mode.isAramShopLock || health >= SPENT_HEALTH || hero.gold < LEAST_GOLD) return false;
-  return hero.gold >= priceOfNextBigItem(world, hero, role, tier);
+  if (!world.mode.isAramShopLock || health >= MOST_HEALTH || hero.gold < LEAST_GOLD) return false;
+  const items = hero.gold / priceOfNextBigItem(world, hero, role, tier);
+  return items >= 1 && health < ITEM_WORTH * items;
 }
