@@ -52,8 +52,9 @@ export function followTurnedTouches(root: HTMLElement): () => void {
 
   listen('pointerdown', (event) => {
     swallowsClick = false;
-    if (finger) return;
     const target = event.target as Element;
+    // A canvas takes its fingers itself, and the first one on the page begins anew whatever became of the last.
+    if (target instanceof HTMLCanvasElement || (finger && !event.isPrimary)) return;
     finger = {
       pointerId: event.pointerId,
       target,
