@@ -1,3 +1,4 @@
+import { getModeRules } from '#core/map/mode-rules';
 import type { ItemDefinition } from '#core/model/items';
 import type { BattleHudToast } from '#shared/view/hud-snapshot';
 import { CmdRejectCode } from '#shared/wire/wire-enums';
@@ -38,11 +39,22 @@ export const SHOP_CODES: ReadonlySet<number> = new Set([
 
 type BothTexts = Pick<Refusal, 'zh' | 'en'>;
 
+/** When a living hero may trade again who can't do so where he is. */
+export function explainClosedShop(modeId: string): BothTexts {
+  return getModeRules(modeId).isAramShopLock
+    ? { zh: '此模式离开泉水后，阵亡时才能购买装备', en: 'In this mode you shop again when you die' }
+    : { zh: '需在泉水商店范围内购买', en: 'Return to fountain to shop' };
+}
+
 /** Why the shop refused; the item is the one that was asked for, if any. */
-export function explainShopRefusal(code: number, item: ItemDefinition | undefined): BothTexts {
+export function explainShopRefusal(
+  code: number,
+  item: ItemDefinition | undefined,
+  modeId: string,
+): BothTexts {
   switch (code) {
     case CmdRejectCode.NotInShop:
-      return { zh: '需在泉水商店范围内购买', en: 'Return to fountain to shop' };
+      return explainClosedShop(modeId);
     case CmdRejectCode.NoGold:
       if (!item) return { zh: '金币不足，无法购买', en: 'Not enough gold' };
       return { zh: `金币不足，无法购买【${item.name}】`, en: `Not enough gold for ${englishName(item)}` };

@@ -1,10 +1,10 @@
 import type { GameClient } from '#client/game-client/game-client';
+import { explainClosedShop } from '#client/game-client/orders/refusal-texts';
 import { findBestUnit, onPoint, onUnit, orderCast, pointAhead } from '#client/game-client/touch/cast-orders';
 import { itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
 import { bearingOf, firstBy, hpShare } from '#client/touch-hud/targeting/unit-order';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { distanceBetween } from '#core/kernel/geometry';
-import { getModeRules } from '#core/map/mode-rules';
 import type { Vec2 } from '#core/model/basics';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -71,9 +71,8 @@ export function buyRecommended(
   const { refusals } = client.commands;
   const detail = client.session.getSelfHeroHudDetail();
   if (detail && !detail.inShopZone) {
-    if (getModeRules(client.modeId).isAramShopLock)
-      refusals.emitShopErrorFeedback('此模式阵亡时才能购买', 'In this mode you shop when you die', itemId);
-    else refusals.emitShopErrorFeedback('需在泉水商店范围内购买', 'Return to fountain to shop', itemId);
+    const { zh, en } = explainClosedShop(client.modeId);
+    refusals.emitShopErrorFeedback(zh, en, itemId);
   } else if (detail && detail.gold < cost) {
     const shortfall = Math.ceil(cost - detail.gold);
     const nameEn = getItemDef(itemId)?.nameEn ?? name;

@@ -49,6 +49,24 @@ test('orders that are carried out in one frame are told together, each with its 
   expect(battle.client.commands.pendingShop.list).toEqual([]);
 });
 
+test('whoever leaves the fountain of the bridge hears when he can shop again, and why an order fails', async () => {
+  const battle = await new StagedBattle({ modeId: 'aram', hero: { gold: 9000 } }).connect();
+  const { client, host, hero } = battle;
+  const toast = vi.spyOn(client.hud, 'pushHudToast');
+  const told = vi.spyOn(client.hud, 'pushShopFeedback');
+  host.world.setUnitPosition(hero.id, hero.x + 2000, hero.y);
+  battle.play(0.5);
+  client.sendCommand(buy('i_boots'));
+  battle.play(0.5);
+  expect(toast.mock.calls[0]?.slice(1, 3)).toEqual([
+    '此模式离开泉水后，阵亡时才能购买装备',
+    'In this mode you shop again when you die',
+  ]);
+  expect(told).toHaveBeenCalledWith(
+    expect.objectContaining({ messageEn: 'In this mode you shop again when you die' }),
+  );
+});
+
 test('an elixir that finds no room is drunk at once', async () => {
   const battle = await new StagedBattle({ hero: { level: 12, gold: 9000 } }).connect();
   const toast = vi.spyOn(battle.client.mobileHud, 'showToast');

@@ -1,9 +1,12 @@
 import type { GameClient } from '#client/game-client/game-client';
+import { explainClosedShop } from '#client/game-client/orders/refusal-texts';
 import { LocalShopSnapshot } from '#client/game-client/watch/local-shop-snapshot';
 import { recogniseShopDeal, type ShopDeal } from '#client/game-client/watch/shop-deals';
+import { getModeRules } from '#core/map/mode-rules';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 const UNANSWERED_AFTER_MS = 3500;
+const LOCKED_OUT_TOAST_MS = 4500;
 
 interface Telling {
   sound: 'buy_item' | 'sell_item';
@@ -29,6 +32,7 @@ const TELLINGS: Record<ShopDeal['kind'], Telling | undefined> = {
 export class ShopWatch {
   private before = new LocalShopSnapshot();
   private now = new LocalShopSnapshot();
+  private knowsOfLock = false;
 
   constructor(private readonly client: GameClient) {}
 
@@ -44,12 +48,24 @@ export class ShopWatch {
     const hasChanged = !now.holdsTheSameAs(before) || now.hasDrunkElixir(before, pendingShop);
     if (hasChanged || now.inShopZone !== before.inShopZone || now.undoDepth < before.undoDepth)
       client.forceHudPublishNextFrame = true;
+    if (before.inShopZone && !now.inShopZone) this.tellOfLock();
     const deal = hasChanged && recogniseShopDeal(before, now, pendingShop);
     if (deal) this.tell(deal);
   }
 
   reset(): void {
     this.before = new LocalShopSnapshot();
+    this.knowsOfLock = false;
+  }
+
+  /** Whoever leaves the fountain of a mode without a way back hears once what that means. */
+  private tellOfLock(): void {
+    const { hud, mobileHud, modeId } = this.client;
+    if (this.knowsOfLock || !getModeRules(modeId).isAramShopLock) return;
+    this.knowsOfLock = true;
+    const { zh, en } = explainClosedShop(modeId);
+    hud.pushHudToast('info', zh, en, LOCKED_OUT_TOAST_MS);
+    mobileHud.showToast(zh, 'info', LOCKED_OUT_TOAST_MS);
   }
 
   private tell(deal: ShopDeal): void {

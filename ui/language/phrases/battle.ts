@@ -137,6 +137,7 @@ const TOUCH_TOASTS: Phrases = {
   法力: 'mana',
 
   需在泉水商店范围内购买: 'Go back to the fountain to shop',
+  '此模式离开泉水后，阵亡时才能购买装备': 'In this mode you shop again when you die',
   '金币不足，无法购买': 'Not enough gold',
   '金币不足，无法购买【{item}】': 'Not enough gold for {item}',
   '金币不足，购买【{item}】还差 {amount} 金': '{amount}g short of {item}',
@@ -155,6 +156,8 @@ const TOUCH_TOASTS: Phrases = {
   已撤销上次交易: 'Undone',
   已调整装备栏位置: 'Items moved',
   '已购买【{item}】 ({gold} 金)': 'Bought {item} ({gold}g)',
+  // Several names between the same brackets.
+  '{item}】【{others}': '{item}, {others}',
   '已合成【{item}】 ({gold} 金)': 'Upgraded to {item} ({gold}g)',
   '已附魔【{item}】 ({gold} 金)': 'Enchanted with {item} ({gold}g)',
   '已立即服用【{item}】 ({gold} 金)': 'Used {item} ({gold}g)',
