@@ -9,6 +9,7 @@ import { DEFAULT_ROLE_LOOKS } from '#shared/account-api/roles';
 import type { CurrencyBalances } from '#shared/economy/currencies';
 import type { ActiveBattleMatch } from '#shared/lobby/running-matches';
 import { normalizeRankInfo, type RankInfo, type RankRecord } from '#shared/matchmaking/rank-record';
+import { i18n, say } from '#ui/language/i18n';
 
 /** Who plays until an account has been read, and whoever plays offline; the balances are the device's wallet's. */
 export const DEFAULT_LOCAL_GUEST_PROFILE: AccountProfile = {
@@ -16,7 +17,7 @@ export const DEFAULT_LOCAL_GUEST_PROFILE: AccountProfile = {
   accountId: 'local_guest',
   username: 'celestial_guest',
   recoveryEmail: '',
-  summonerName: '穹沙剑尊',
+  summonerName: guestName(),
   summonerCreated: true,
   likesReceived: 0,
   regionId: getSelectedRegionId(),
@@ -69,6 +70,17 @@ export const useAccount = create<AccountState>(() => ({
   rejoinOffer: null,
   badges: { unreadMail: 0, friendRequests: 0, events: 0, social: 0, sectChanges: 0, tribunalVerdicts: 0 },
 }));
+
+/** Nobody chose the name of the device's guest, so it follows the language. */
+i18n.onChange(() => {
+  const { profile } = useAccount.getState();
+  if (profile.accountId === DEFAULT_LOCAL_GUEST_PROFILE.accountId)
+    useAccount.setState({ profile: { ...profile, summonerName: guestName() } });
+});
+
+function guestName(): string {
+  return say('穹沙剑尊', 'Riftblade');
+}
 
 export function setBadges(counts: Partial<Badges>): void {
   useAccount.setState(({ badges }) => ({ badges: { ...badges, ...counts } }));

@@ -1,17 +1,18 @@
 import { DEFAULT_ROLE_LOOKS, type RoleRecord } from '#shared/account-api/roles';
+import { say } from '#ui/language/i18n';
 import { apiClient } from './api-client';
 import { isApiError } from './api-error';
 import { getSelectedRegionId, saveSelectedRegionId } from './region-choice';
 
-const PRESET_NAMES = [
-  '青云散仙',
-  '昆仑剑客',
-  '天命行者',
-  '太虚道友',
-  '紫霄仙徒',
-  '瑶池星客',
-  '灵霄尊者',
-  '蓬莱剑仙',
+const PRESET_NAMES: readonly (readonly [zh: string, en: string])[] = [
+  ['青云散仙', 'Drifter'],
+  ['昆仑剑客', 'Kunlun'],
+  ['天命行者', 'Destined'],
+  ['太虚道友', 'Voidwalk'],
+  ['紫霄仙徒', 'Skylark'],
+  ['瑶池星客', 'Starfall'],
+  ['灵霄尊者', 'HighSage'],
+  ['蓬莱剑仙', 'Penglai'],
 ];
 const LONGEST_NAME = 12;
 const LONGEST_BASE = 8;
@@ -50,7 +51,7 @@ async function createUnderFreeName(
       throw error;
     }
   }
-  return (await apiClient.createRole(regionId, `道友${randomNumber(5)}`, avatarHeroId)).role;
+  return (await apiClient.createRole(regionId, say('道友', 'Player') + randomNumber(5), avatarHeroId)).role;
 }
 
 function nameCandidates(typedName: string): Set<string> {
@@ -58,7 +59,7 @@ function nameCandidates(typedName: string): Set<string> {
   const usable = [...typed].length >= 2 && !/^\d+$/.test(typed);
   const base = usable
     ? cut(typed, LONGEST_BASE)
-    : PRESET_NAMES[Math.floor(Math.random() * PRESET_NAMES.length)];
+    : say(...PRESET_NAMES[Math.floor(Math.random() * PRESET_NAMES.length)]!);
   const numbered = [3, 4, 4, 4, 4, 4].map((digits) => `${base}${randomNumber(digits)}`);
   return new Set(usable ? [typed, ...numbered] : numbered);
 }

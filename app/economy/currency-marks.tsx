@@ -57,11 +57,15 @@ export function Balances({
 }
 
 export function FirstWinBadge() {
+  const { say } = useI18n();
   const { firstWinGold, firstWinJade } = MATCH_BONUS_CONFIG;
   return (
     <Badge tone="gold">
       <LineGlyphIcon name="crown" size={12} />
-      {`每日首胜 · +${firstWinGold}灵石 +${firstWinJade}灵玉`}
+      {say(
+        `每日首胜 · +${firstWinGold}灵石 +${firstWinJade}灵玉`,
+        `First win today · +${firstWinGold} gold +${firstWinJade} diamonds`,
+      )}
     </Badge>
   );
 }

@@ -19,7 +19,6 @@ const ANDROID_PATH = 'downloads/android.apk';
 const WINDOWS_PATH = 'downloads/windows.zip';
 /** A deployment that has a mini-game sets its link when it builds. */
 const MINI_GAME_LINK: string | undefined = import.meta.env.VITE_MINI_GAME_LINK;
-const GAME_NAME = '穹沙冲突';
 const COPIED_MS = 2200;
 
 /** The row of the shell's table of windows. */
@@ -151,8 +150,9 @@ function MiniGame({ onToast }: Pick<DownloadProps, 'onToast'>) {
     const timer = setTimeout(() => setCopied(false), COPIED_MS);
     return () => clearTimeout(timer);
   }, [isCopied]);
+  const name = say('穹沙冲突', 'Vantor Rift');
   const copy = () => {
-    navigator.clipboard?.writeText(GAME_NAME).catch(() => {});
+    navigator.clipboard?.writeText(name).catch(() => {});
     onToast(
       say(
         '已复制「穹沙冲突」，打开微信搜一搜即可进入小游戏',
@@ -179,7 +179,7 @@ function MiniGame({ onToast }: Pick<DownloadProps, 'onToast'>) {
               '使用手机微信扫描左侧二维码，或打开微信「发现 → 小游戏」搜索 ',
               'Scan the code with WeChat, or search "Discover → Mini Games" for ',
             )}
-            <b>{GAME_NAME}</b>
+            <b>{name}</b>
             {say('；', '.')}
           </li>
           <li>

@@ -1,3 +1,4 @@
+import { translate } from '#shared/text/translate';
 export const FIRST_PLAYER_TITLE = '初入仙途';
 
 /** What a player may try on while nobody is signed in. */
@@ -19,5 +20,5 @@ const EARNED_TITLE_NAMES: ReadonlyMap<string, { zh: string; en: string }> = new 
 
 /** Achievements grant ids; any other title is its own name. */
 export function playerTitleName(title: string, zh: boolean): string {
-  return EARNED_TITLE_NAMES.get(title)?.[zh ? 'zh' : 'en'] ?? title;
+  return EARNED_TITLE_NAMES.get(title)?.[zh ? 'zh' : 'en'] ?? translate(title);
 }

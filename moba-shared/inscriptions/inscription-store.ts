@@ -7,6 +7,7 @@ import {
 } from '#core/content/inscriptions/inscription-inventory';
 import type { InscriptionInventory, InscriptionPage } from '#core/model/inscriptions';
 import type { RunePage, RunePagePreset } from '#core/model/runes';
+import { translate } from '#shared/text/translate';
 import { replaceLockedShards } from './paid-shards';
 
 // A player's pages, copies and dust. Nothing here changes its arguments, and a page that stays keeps its record.
@@ -99,6 +100,13 @@ export function presetPageName({ nameZh }: RunePagePreset): string {
 
 export function numberedPageName(index: number): string {
   return `铭文页 ${index + 1}`;
+}
+
+/** A name that the game gave a page, in the player's language; one that a player chose stays. */
+export function shownPageName(name: string): string {
+  const isGiven =
+    /^铭文页 \d+$/.test(name) || RUNE_PAGE_PRESETS.some((preset) => presetPageName(preset) === name);
+  return isGiven ? translate(name) : name;
 }
 
 export function cutPageName(name: string): string {

@@ -1,5 +1,6 @@
 import { type FormEvent, useState } from 'react';
 import type { SeatRole } from '#core/model/systems';
+import { readyLineText } from '#shared/chat/ready-lines';
 import { LANE_INFO, LANE_QUICK_CHAT_LINES, LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
 import { getLanePath, LANE_PICKER_SIZE } from '#shared/lanes/lane-routes';
 import { CHAT_MAX_LENGTH } from '#shared/lobby/lobby-messages';
@@ -41,11 +42,11 @@ interface LanePickerProps {
 export function LanePicker(props: LanePickerProps) {
   const { myLane, mySide, modeLabel, remSec, allies, onSelectLane, onConfirmProceed, onSecondaryAction } =
     props;
-  const { say } = useI18n();
+  const { say, translate } = useI18n();
   const [hoveredLane, setHoveredLane] = useState<SeatRole | null>(null);
   const clock = (
     <>
-      <p className={styles.tip}>{LANE_INFO[hoveredLane ?? myLane].roleTipZh}</p>
+      <p className={styles.tip}>{translate(LANE_INFO[hoveredLane ?? myLane].roleTipZh)}</p>
       <strong role="timer" className={styles.clock} data-tone={remSec <= 3 ? 'cinnabar' : 'gold'}>
         {Math.max(0, Math.ceil(remSec))}
       </strong>
@@ -112,7 +113,7 @@ function ChatLines({ lines }: { lines: LanePickerProps['chatLines'] }) {
       <div>
         {[...lines.entries()].map(([place, line]) => (
           <p key={place}>
-            <span className={text.faint}>{line.fromName}</span> {line.text}
+            <span className={text.faint}>{line.fromName}</span> {readyLineText(line.text)}
           </p>
         ))}
       </div>

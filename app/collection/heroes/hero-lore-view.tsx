@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useCallback, useState } from 'react';
 import layout from '#app/collection/prep/prep.module.css';
 import { useAnswer } from '#app/lobby/use-answer';
 import { selectHero } from '#app/shell/selections-model';
@@ -8,6 +8,7 @@ import type { UiHeroRecord } from '#catalog/heroes/hero-record';
 import { appAudio } from '#client/interface-audio/app-audio';
 import { Button } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
+import { plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
@@ -32,15 +33,18 @@ const VOICE_PREVIEWS = [
 const numberOf = ({ index }: HeroLoreRecord) => `#${String(index).padStart(3, '0')}`;
 
 export function HeroLoreView({ hero }: { hero: UiHeroRecord }) {
-  const { say, zh, locale } = useI18n();
-  const lore = useAnswer(loadHeroLoreDatabase) ?? EMPTY_LORE;
+  const { say, locale } = useI18n();
+  const lore = useAnswer(useCallback(() => loadHeroLoreDatabase(locale), [locale])) ?? EMPTY_LORE;
   const [loreHeroId, setLoreHeroId] = useState<string>();
   const [search, setSearch] = useState('');
   const shownId = loreHeroId ?? hero.id;
   const record = lore.byId.get(shownId.toLowerCase());
   const guide = getHeroGuideProfile(hero.id);
   const results = searchLore(lore, search);
-  const searchLabel = `检索九州灵域 ${lore.list.length} 英雄列传...`;
+  const searchLabel = say(
+    `检索九州灵域 ${lore.list.length} 英雄列传...`,
+    `Search ${plural(lore.list.length, 'chronicle')}...`,
+  );
   const jumpTo = (heroId?: string) => {
     setLoreHeroId(heroId);
     setSearch('');
@@ -73,15 +77,17 @@ export function HeroLoreView({ hero }: { hero: UiHeroRecord }) {
       <LoreHeader {...{ hero, record }} />
       {shownId !== hero.id && (
         <div className={layout.wrap}>
-          <Button size="small" glyph="back" onClick={() => jumpTo()}>{`返回 ${hero.nameZh}`}</Button>
+          <Button size="small" glyph="back" onClick={() => jumpTo()}>
+            {say(`返回 ${hero.nameZh}`, `Back to ${hero.nameEn}`)}
+          </Button>
           {UI_HERO_BY_ID.has(shownId) && (
             <Button size="small" variant="jade" onClick={showIn3d}>
-              切换 3D 展示
+              {say('切换 3D 展示', 'Show in 3D')}
             </Button>
           )}
         </div>
       )}
-      {zh && record ? (
+      {record ? (
         <Chronicle {...{ lore, record }} onJump={jumpTo} />
       ) : (
         say(guide.loreChaptersZh, [guide.loreFullEn]).map((paragraph) => (
@@ -110,17 +116,29 @@ function LoreHeader({ hero, record }: { hero: UiHeroRecord; record: HeroLoreReco
   const { say } = useI18n();
   const { factionZh, factionEn } = getHeroGuideProfile(hero.id);
   const { titleZh, nameZh } = record ?? hero;
-  const title = `${titleZh} · ${nameZh}列传`;
+  const name = record?.nameZh ?? hero.nameEn;
   return (
     <header>
       <p className={classNames(layout.wrap, text.faint)}>
-        {record ? `${record.faction} · ${record.race}族（${record.speciesZh}）` : say(factionZh, factionEn)}
+        {record
+          ? say(
+              `${record.faction} · ${record.race}族（${record.speciesZh}）`,
+              `${record.faction} · ${record.race} · ${record.speciesZh}`,
+            )
+          : say(factionZh, factionEn)}
         {record && <Badge tone="gold">{`${numberOf(record)} · ${record.role}`}</Badge>}
       </p>
       <h3 className={classNames(text.lettering, layout.title)}>
-        {record ? title : say(title, `Chronicles of ${hero.nameEn}`)}
+        {say(`${titleZh} · ${nameZh}列传`, `The Chronicle of ${name}`)}
       </h3>
-      {record && <p className={text.faint}>{`籍贯：${record.birthplaceZh} ｜ 纪元：${record.eraZh}`}</p>}
+      {record && (
+        <p className={text.faint}>
+          {say(
+            `籍贯：${record.birthplaceZh} ｜ 纪元：${record.eraZh}`,
+            `Born: ${record.birthplaceZh} · ${record.eraZh}`,
+          )}
+        </p>
+      )}
     </header>
   );
 }

@@ -1,3 +1,7 @@
+import { DEFAULT_LOCALE, type Locale } from '#shared/text/locale';
+import { PhraseBook } from '#shared/text/phrase-book';
+import { translate } from '#shared/text/translate';
+
 export interface HeroLoreRecord {
   heroId: string;
   index: number;
@@ -37,15 +41,18 @@ export interface HeroLoreDatabase {
 export const EMPTY_LORE: HeroLoreDatabase = { byId: new Map(), list: [], loaded: false };
 const MAX_RESULTS = 12;
 
-let loading: Promise<HeroLoreDatabase> | undefined;
+const loading = new Map<Locale, Promise<HeroLoreDatabase>>();
 
-/** Read once for the life of the page. A failure answers the empty database, and the next caller tries again. */
-export function loadHeroLoreDatabase(): Promise<HeroLoreDatabase> {
-  loading ??= readLoreFile().catch(() => {
-    loading = undefined;
+/** Read once for each language. A failure answers the empty database, and the next caller tries again. */
+export function loadHeroLoreDatabase(locale: Locale = DEFAULT_LOCALE): Promise<HeroLoreDatabase> {
+  const known = loading.get(locale);
+  if (known) return known;
+  const reading = readLoreFile(locale).catch(() => {
+    loading.delete(locale);
     return EMPTY_LORE;
   });
-  return loading;
+  loading.set(locale, reading);
+  return reading;
 }
 
 export function searchLore({ list }: HeroLoreDatabase, search: string): HeroLoreRecord[] {
@@ -53,14 +60,26 @@ export function searchLore({ list }: HeroLoreDatabase, search: string): HeroLore
   if (!query) return [];
   return list
     .filter(({ nameZh, titleZh, heroId, race, faction }) =>
-      [nameZh, titleZh, heroId, race, faction].some((words) => words.includes(query)),
+      [nameZh, titleZh, heroId, race, faction].some((words) => words.toLowerCase().includes(query)),
     )
     .slice(0, MAX_RESULTS);
 }
 
-async function readLoreFile(): Promise<HeroLoreDatabase> {
+/** In English, the texts of every field are. */
+async function readLoreFile(locale: Locale): Promise<HeroLoreDatabase> {
   const reply = await fetch('/assets/data/hero_lore.json');
   if (!reply.ok) throw new Error(`The chronicles answered ${reply.status}.`);
-  const byId = new Map(Object.entries<HeroLoreRecord>(await reply.json()));
+  const records = await reply.json();
+  const byId = new Map(
+    Object.entries<HeroLoreRecord>(locale === 'en-US' ? await inEnglish(records) : records),
+  );
   return { byId, list: [...byId.values()].sort((a, b) => a.index - b.index), loaded: true };
+}
+
+async function inEnglish(records: object) {
+  const { CHRONICLE_PHRASES } = await import('#ui/language/phrases/chronicles');
+  const book = new PhraseBook([CHRONICLE_PHRASES]);
+  return JSON.parse(JSON.stringify(records), (_, value) =>
+    typeof value === 'string' ? translate(book.translate(value)) : value,
+  );
 }

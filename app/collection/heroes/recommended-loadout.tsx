@@ -10,7 +10,11 @@ import { RUNE_TREE_INFO } from '#catalog/rune-texts';
 import { SPELL_INFO } from '#catalog/spell-texts';
 import { describeInscriptionPage } from '#core/content/catalogs/inscription-page';
 import type { RunePage } from '#core/model/runes';
-import { bindPageToHero, getInscriptionPageForHero } from '#shared/inscriptions/inscription-store';
+import {
+  bindPageToHero,
+  getInscriptionPageForHero,
+  shownPageName,
+} from '#shared/inscriptions/inscription-store';
 import { Button } from '#ui/controls/button.tsx';
 import { Select } from '#ui/controls/fields.tsx';
 import { SpellBadge } from '#ui/icons/layered-icons.tsx';
@@ -45,7 +49,7 @@ export function RecommendedLoadout({ hero }: { hero: UiHeroRecord }) {
           label={say('出战灵纹页', 'Page for this hero')}
           hideLabel
           className={layout.grow}
-          options={store.pages.map(({ id, name }) => ({ value: id, label: name }))}
+          options={store.pages.map(({ id, name }) => ({ value: id, label: shownPageName(name) }))}
           value={page.id}
           onChange={bind}
         />

@@ -19,7 +19,8 @@ const SKIN_RARITY_LABELS = {
 } as const;
 
 export function SkinsView({ hero, shown }: { hero: UiHeroRecord; shown: UiHeroSkin }) {
-  const { say, zh } = useI18n();
+  const { say, translate } = useI18n();
+  const lore = getHeroGuideProfile(hero.id).skinLoreZh.get(shown.id);
   return (
     <div className={layout.page}>
       {hero.skins.map((skin) => {
@@ -40,7 +41,7 @@ export function SkinsView({ hero, shown }: { hero: UiHeroRecord; shown: UiHeroSk
           </Card>
         );
       })}
-      {zh && <p className={text.soft}>{getHeroGuideProfile(hero.id).skinLoreZh.get(shown.id)}</p>}
+      {lore && <p className={text.soft}>{translate(lore)}</p>}
       <Button onClick={() => openPanel('store')}>{say('前往仙宝阁', 'Visit the store')}</Button>
     </div>
   );

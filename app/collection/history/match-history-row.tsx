@@ -91,9 +91,11 @@ function Breakdown({ matchId, players }: MatchDetail) {
 }
 
 function PlayerLine({ matchId, player }: { matchId: string; player: MatchPlayerStat }) {
-  const { say } = useI18n();
-  const { heroId, playerName, roleId, isMe, isBot, mvp, kills, deaths, assists } = player;
-  const heroName = getUiHero(heroId).nameZh;
+  const { say, translate } = useI18n();
+  const { heroId, roleId, isMe, isBot, mvp, kills, deaths, assists } = player;
+  const { nameZh, nameEn } = getUiHero(heroId);
+  const heroName = say(nameZh, nameEn);
+  const playerName = isBot ? translate(player.playerName) : player.playerName;
   const target =
     roleId && !isMe && !isBot ? { matchId, roleId, heroName, playerName: playerName || heroName } : null;
   const isReported = useHistory(
@@ -104,7 +106,7 @@ function PlayerLine({ matchId, player }: { matchId: string; player: MatchPlayerS
       highlighted={isMe}
       picture={<HeroAvatar heroId={heroId} size={28} frame={player.team === 'blue' ? 'blue' : 'red'} />}
       title={playerName ? `${playerName} · ${heroName}` : heroName}
-      detail={`${kills}/${deaths}/${assists} · ${(player.heroDamage / 1000).toFixed(1)}k 伤害`}
+      detail={`${kills}/${deaths}/${assists} · ${(player.heroDamage / 1000).toFixed(1)}k ${say('伤害', 'damage')}`}
     >
       {mvp && <Badge tone={mvp === 'mvp' ? 'gold' : 'violet'}>{mvp === 'mvp' ? 'MVP' : 'SVP'}</Badge>}
       {target && (

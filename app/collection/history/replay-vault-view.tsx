@@ -68,7 +68,7 @@ export function ReplayVaultView() {
 }
 
 function VaultEntry({ replay, onChange }: { replay: ReplayVaultMeta; onChange: () => Promise<void> }) {
-  const { say } = useI18n();
+  const { say, translate } = useI18n();
   const isAtDesk = useViewport(
     ({ controlMode, width, height }) => controlMode === 'pc' && width > 960 && height > 560,
   );
@@ -76,7 +76,13 @@ function VaultEntry({ replay, onChange }: { replay: ReplayVaultMeta; onChange: (
   const download = async () => {
     const entry = await loadVaultReplay(id);
     if (!entry) return;
-    downloadReplayFile(entry.replayBytes, `穹沙冲突_${blueTeamName}vs${redTeamName}${REPLAY_FILE_ENDING}`);
+    downloadReplayFile(
+      entry.replayBytes,
+      say(
+        `穹沙冲突_${blueTeamName}vs${redTeamName}`,
+        `Vantor-Rift_${translate(blueTeamName)} vs ${translate(redTeamName)}`,
+      ) + REPLAY_FILE_ENDING,
+    );
     showToast(say('已导出 .vrreplay 录像文件', 'Downloaded .vrreplay'));
   };
   const remove = async () => {

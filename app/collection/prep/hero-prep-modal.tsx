@@ -19,11 +19,11 @@ import { type PrepTab, showPrepTab, usePrep } from './prep-model';
 import { endVisit } from './use-visit';
 
 const TABS = {
-  heroes: { titleZh: '仙将录', label: ['仙将', 'Heroes'], View: HeroesTab },
-  bag: { titleZh: '乾坤袋', label: ['背包', 'Bag'], View: BagTab },
-  sect: { titleZh: '仙门录', label: ['宗门', 'Sect'], View: SectTab },
-  history: { titleZh: '战绩簿', label: ['战绩', 'History'], View: HistoryTab },
-  tasks: { titleZh: '悬赏榜', label: ['活动', 'Events'], View: EventsTab },
+  heroes: { title: ['仙将录', 'Heroes'], label: ['仙将', 'Heroes'], View: HeroesTab },
+  bag: { title: ['乾坤袋', 'Bag'], label: ['背包', 'Bag'], View: BagTab },
+  sect: { title: ['仙门录', 'Sect'], label: ['宗门', 'Sect'], View: SectTab },
+  history: { title: ['战绩簿', 'History'], label: ['战绩', 'History'], View: HistoryTab },
+  tasks: { title: ['悬赏榜', 'Events'], label: ['活动', 'Events'], View: EventsTab },
 } as const;
 
 interface HeroPrepProps {
@@ -39,7 +39,7 @@ export function HeroPrepBagSectModal({ initialTab, initialEventCat, onClose }: H
   const claims = useAccount((account) => account.badges.events);
   useLayoutEffect(() => showPrepTab(initialTab), [initialTab]);
   useEffect(() => forgetVisit, []);
-  const { titleZh, View } = TABS[activeTab];
+  const { title, View } = TABS[activeTab];
   const options = Object.entries(TABS).map(([value, { label }]) => ({
     value: value as PrepTab,
     label: say<string>(label[0], label[1]),
@@ -63,7 +63,7 @@ export function HeroPrepBagSectModal({ initialTab, initialEventCat, onClose }: H
     <Window
       size="full"
       flush
-      title={say<string>(titleZh, 'Prep')}
+      title={say<string>(title[0], title[1])}
       className={styles.body}
       {...{ tools, onClose }}
     >

@@ -22,6 +22,7 @@ import {
 import { useViewport } from '#app/shell/viewport-model';
 import { heroCardImageUrl } from '#catalog/heroes/hero-art';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
+import { useI18n } from '#ui/language/use-i18n';
 import { Picture } from '#ui/pictures/picture.tsx';
 import { classNames } from '#ui/theme/class-names';
 import styles from './hero-showcase.module.css';
@@ -44,6 +45,8 @@ export function HeroShowcase3D({ ref, ...given }: HeroShowcaseProps & { ref?: Re
   }, [state, onStateChange]);
   const isDesktop = useViewport((viewport) => viewport.controlMode === 'pc');
 
+  const { say } = useI18n();
+  const { nameZh, nameEn } = getUiHero(heroId);
   const isFramed = variant !== 'pedestal' && variant !== 'draft';
   return (
     <div
@@ -56,7 +59,7 @@ export function HeroShowcase3D({ ref, ...given }: HeroShowcaseProps & { ref?: Re
     >
       {!state.modelShown && (
         <div className={styles.card}>
-          <Picture src={heroCardImageUrl(heroId)} alt={getUiHero(heroId).nameZh} />
+          <Picture src={heroCardImageUrl(heroId)} alt={say(nameZh, nameEn)} />
         </div>
       )}
       {!state.webglFailed && <div ref={stage} className={styles.stage} data-shown={state.modelShown} />}

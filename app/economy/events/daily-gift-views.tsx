@@ -29,7 +29,7 @@ export function CheckInView({
   dailyCheckIn: { days, streak },
   onlineRewards: { tiers, elapsedMinutes },
 }: ActiveEvents) {
-  const { say } = useI18n();
+  const { say, translate } = useI18n();
   // A gift may fall due while the player looks on.
   useEffect(() => {
     const timer = setInterval(loadEvents, MINUTE_MS);
@@ -48,7 +48,7 @@ export function CheckInView({
             key={day.day}
             title={say(`第 ${day.day} 天`, `Day ${day.day}`)}
             picture={<InventoryItemIcon itemId={checkInDayIconId(day)} size={48} />}
-            contents={day.name}
+            contents={translate(day.name)}
             reached={day.isToday}
             claimed={day.claimed}
             onClaim={claimDailyCheckIn}

@@ -61,10 +61,11 @@ export function SkinVoteView(extras: Extras) {
 }
 
 function VoteCard({ candidate, place, extras }: { candidate: SkinCandidate; place: number; extras: Extras }) {
-  const { say } = useI18n();
+  const { say, translate } = useI18n();
   const isBusy = useClaimBusy();
   const hero = getUiHero(candidate.heroId);
   const skin = hero.skins.find(({ id }) => id === candidate.id) ?? hero.skins.at(-1)!;
+  const name = say(`${hero.nameZh} · ${skin.nameZh}`, `${hero.nameEn} · ${skin.nameEn}`);
   const share = Math.round(
     (100 * candidate.votes) /
       Math.max(
@@ -82,8 +83,8 @@ function VoteCard({ candidate, place, extras }: { candidate: SkinCandidate; plac
   return (
     <div className={classNames(styles.poster, styles.candidate)} data-tone={tone}>
       <Picture src={hero.portraitUrl} />
-      <Badge tone={tone}>{`TOP #${place + 1} · ${candidate.tag}`}</Badge>
-      <b>{`${hero.nameZh} · ${skin.nameZh}`}</b>
+      <Badge tone={tone}>{`TOP #${place + 1} · ${translate(candidate.tag)}`}</Badge>
+      <b>{name}</b>
       <span className={text.soft}>{tally}</span>
       <Progress label={tally} value={share} max={100} tone={tone} />
       <div className={styles.actions}>
@@ -91,7 +92,7 @@ function VoteCard({ candidate, place, extras }: { candidate: SkinCandidate; plac
           size="small"
           variant="jade"
           disabled={isBusy || (apiClient.loggedIn && extras.votedSkinIds.length > 0)}
-          onClick={() => voteForSkin(candidate.id, `${hero.nameZh}·${skin.nameZh}`)}
+          onClick={() => voteForSkin(candidate.id, say(`${hero.nameZh}·${skin.nameZh}`, name))}
         >
           {extras.votedSkinIds.includes(candidate.id)
             ? say('✓ 已投票', '✓ Voted')
@@ -159,7 +160,8 @@ function FreeHeroCard({ hero }: { hero: UiHeroRecord }) {
       <Picture src={hero.portraitUrl} loading="lazy" />
       <Badge tone="jade">{say('限免', 'FREE')}</Badge>
       <b>
-        {hero.nameZh} <small className={classNames(text.faint, layout.roomy)}>{hero.titleZh}</small>
+        {say(hero.nameZh, hero.nameEn)}{' '}
+        <small className={classNames(text.faint, layout.roomy)}>{say(hero.titleZh, hero.titleEn)}</small>
       </b>
       <div className={styles.actions}>
         <Button size="small" variant="jade" onClick={tryOut}>
@@ -188,7 +190,7 @@ export function WeekendBuffsView({ activeBuffIds }: Extras) {
 }
 
 function WeekendBuffCard({ buff, isActive }: { buff: WeekendBuff; isActive: boolean }) {
-  const { say } = useI18n();
+  const { say, translate } = useI18n();
   const isBusy = useClaimBusy();
   const title = say<string>(buff.titleZh, buff.titleEn);
   return (
@@ -201,7 +203,7 @@ function WeekendBuffCard({ buff, isActive }: { buff: WeekendBuff; isActive: bool
       </Badge>
       <h4>{title}</h4>
       <p className={text.soft}>{say<string>(buff.descZh, buff.descEn)}</p>
-      <p className={text.faint}>{buff.durationZh}</p>
+      <p className={text.faint}>{translate(buff.durationZh)}</p>
       <Button
         size="small"
         variant="jade"

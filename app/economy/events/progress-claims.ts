@@ -3,6 +3,7 @@ import { claimOnlineTier, redeemCode } from '#app/economy/gift-claims';
 import { CHECK_IN_ACTIVITY, checkIn } from '#shared/economy/events/check-in';
 import { claimableIds, claimFromBoard } from '#shared/economy/events/task-board';
 import { formatRewardLabel, type RewardGrant } from '#shared/economy/reward-grants';
+import { translate } from '#shared/text/translate';
 import { isChinese, say } from '#ui/language/i18n';
 import { writeInDeviceBook } from './device-book';
 import { runClaim, useEvents } from './events-model';
@@ -25,16 +26,22 @@ export function claimDailyCheckIn(): Promise<void> {
   return runClaim(say('今日已完成签到', 'Already checked in'), async () => {
     if (apiClient.loggedIn) {
       const { day, reward } = await apiClient.dailyCheckIn();
-      return say(`第 ${day} 日签到成功：获得 ${reward.name}！`, `Day ${day} check-in: ${reward.name}`);
+      return say(
+        `第 ${day} 日签到成功：获得 ${reward.name}！`,
+        `Day ${day} check-in: ${translate(reward.name)}`,
+      );
     }
     const { name } = writeInDeviceBook(checkIn);
-    return say(`每日签到成功：获得 ${name}（+${CHECK_IN_ACTIVITY} 日活跃）！`, `Check-in claimed: ${name}!`);
+    return say(
+      `每日签到成功：获得 ${name}（+${CHECK_IN_ACTIVITY} 日活跃）！`,
+      `Check-in claimed: ${translate(name)}!`,
+    );
   });
 }
 
 export function claimOnlineGiftTier(tierId: string): Promise<void> {
   return runClaim(say('在线时长不足或已领取', 'Claim failed'), async () => {
-    const labels = formatRewardList((await claimOnlineTier(tierId)).rewards, '、');
+    const labels = formatRewardList((await claimOnlineTier(tierId)).rewards, say('、', ', '));
     return say(`在线福利领取成功：${labels}`, `Online gift claimed: ${labels}`);
   });
 }
@@ -43,7 +50,7 @@ export async function redeemEnteredCode(typed: string, onRedeemed?: () => void):
   if (!typed.trim()) return;
   await runClaim(say('礼包码无效或已领取', 'Invalid code'), async () => {
     const { code, rewards } = await redeemCode(typed.trim());
-    const labels = formatRewardList(rewards, '、');
+    const labels = formatRewardList(rewards, say('、', ', '));
     onRedeemed?.();
     return say(`口令【${code}】兑换成功：${labels}`, `Redeemed ${code}: ${labels}`);
   });

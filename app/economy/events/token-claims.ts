@@ -1,6 +1,7 @@
 import { apiClient } from '#app/account/api-client';
 import { HERO_PARTY_EVENT } from '#shared/economy/events/event-tables';
 import { claimMissions, exchangeTokens, findOffer } from '#shared/economy/events/token-event';
+import { translate } from '#shared/text/translate';
 import { copyTextToClipboard } from '#ui/files/copy-text';
 import { plural } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
@@ -57,7 +58,7 @@ export function exchangeTokenReward(offerId: string): Promise<void> {
       if (offer.kind !== 'currency')
         throw new Error(say('请先登录后兑换英雄与道具', 'Sign in to exchange for heroes and items'));
       exchangeTokens(book, offer);
-      return say(`兑换成功：【${offer.name}】！`, `Exchanged ${offer.name}!`);
+      return say(`兑换成功：【${offer.name}】！`, `Exchanged ${translate(offer.name)}!`);
     });
   });
 }

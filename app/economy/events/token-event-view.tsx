@@ -33,7 +33,7 @@ export function TokenEventView({
   missions,
   exchangeShop,
 }: TokenEvent) {
-  const { say } = useI18n();
+  const { say, translate } = useI18n();
   const isBusy = useClaimBusy();
   const daysLeft = Math.max(1, Math.ceil((Date.parse(endsAt) - Date.now()) / DAY_MS));
   const tools = (
@@ -50,11 +50,11 @@ export function TokenEventView({
     <>
       <header className={styles.banner}>
         <Picture src={heroSplashUrl('pk_jianxian')} />
-        <h3 className={text.lettering}>{title}</h3>
-        <p className={text.soft}>{subtitle}</p>
+        <h3 className={text.lettering}>{translate(title)}</h3>
+        <p className={text.soft}>{translate(subtitle)}</p>
         <p className={layout.line}>
           <TokenIcon size={22} />
-          <b>{`${tokenName} ${tokenBalance} / ${tokenCap}`}</b>
+          <b>{`${translate(tokenName)} ${tokenBalance} / ${tokenCap}`}</b>
           <Badge>{say(`本期剩余 ${daysLeft} 天`, `${daysLeft} d left`)}</Badge>
         </p>
       </header>
@@ -65,8 +65,11 @@ export function TokenEventView({
             key={mission.id}
             goal={mission}
             picture={<TokenIcon size={34} />}
-            title={mission.title}
-            detail={[`${tokenName} +${mission.tokens}`, mission.bonus?.name ?? mission.desc].join(' · ')}
+            title={translate(mission.title)}
+            detail={[
+              `${translate(tokenName)} +${mission.tokens}`,
+              translate(mission.bonus?.name ?? mission.desc),
+            ].join(' · ')}
             onClaim={() => claimTokenMission(mission.id)}
           />
         ))}
@@ -82,9 +85,10 @@ export function TokenEventView({
 }
 
 function Offer({ offer }: { offer: TokenExchangeOffer }) {
-  const { say } = useI18n();
+  const { say, translate } = useI18n();
   const isBusy = useClaimBusy();
-  const { id, name, kind, targetId, cost, remaining, limit, featured, canExchange } = offer;
+  const { id, kind, targetId, cost, remaining, limit, featured, canExchange } = offer;
+  const name = translate(offer.name);
   return (
     <div className={styles.plate} data-tone={featured ? 'gold' : 'plain'}>
       {kind === 'hero' && <HeroAvatar heroId={targetId} size={48} frame="gold" />}

@@ -23,7 +23,7 @@ export function WhereToWatch(props: WhereToWatchProps) {
   const advice = wechatReady
     ? say(
         '在微信搜索《穹沙冲突》，用同一游戏账号进入大厅「视频福利」。选好奖励后自愿观看全屏广告，完整看完才发放。',
-        'Open 穹沙冲突 in WeChat with this game account. In Video rewards, choose a reward and finish the optional fullscreen ad.',
+        'Open Vantor Rift in WeChat with this game account. In Video rewards, choose a reward and finish the optional fullscreen ad.',
       )
     : say(
         '这里只展示奖励规则。请在微信小游戏开放视频福利后，用同一账号领取。',

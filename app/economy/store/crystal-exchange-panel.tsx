@@ -54,7 +54,7 @@ function CrystalCard({
   offer: CrystalExchangeOffer;
   isAffordable: boolean;
 }) {
-  const { say } = useI18n();
+  const { say, translate } = useI18n();
   const { ownedHeroIds, ownedSkinIds, busyActionId } = useStore(model.store);
   const { id, kind, targetId, crystal, cost, rarity } = offer;
   const owned = kind !== 'item' && (kind === 'hero' ? ownedHeroIds : ownedSkinIds).has(targetId);
@@ -76,7 +76,7 @@ function CrystalCard({
       tone={tone}
       badges={<Badge tone={tone}>{kinds[kind]}</Badge>}
       name={say(offer.nameZh, offer.nameEn)}
-      detail={offer.subtitleZh}
+      detail={translate(offer.subtitleZh)}
     >
       <Button
         size="small"

@@ -61,9 +61,10 @@ export function NoMatch() {
 }
 
 function ProductCard({ model, product }: { model: StoreModel; product: ShopProduct }) {
-  const { say, zh } = useI18n();
+  const { say, translate, zh } = useI18n();
   const { wallet, limits, busyActionId } = useStore(model.store);
-  const { id, name, price, limit } = product;
+  const { id, price, limit } = product;
+  const name = translate(product.name);
   const bought = limits[id]?.bought ?? 0;
   const isSoldOut = limit !== undefined && bought >= limit.count;
   const isAffordable = (wallet[price.currency] ?? 0) >= price.amount;
@@ -74,7 +75,7 @@ function ProductCard({ model, product }: { model: StoreModel; product: ShopProdu
       <InventoryItemIcon itemId={productIconId(product)} size={56} />
       <div>
         <strong>{name}</strong>
-        <p className={text.faint}>{product.desc}</p>
+        <p className={text.faint}>{translate(product.desc)}</p>
       </div>
       <p className={styles.chips}>
         {limit && (

@@ -15,7 +15,7 @@ import type { StoreModel, Ware } from './store-model';
 import { RARITY_TONES, WareCard } from './ware-card.tsx';
 
 export function SkinFragmentExchangeGrid({ model }: { model: StoreModel }) {
-  const { say } = useI18n();
+  const { say, translate } = useI18n();
   const skins = buildSkinStoreEntries(useStore(model.store)).filter(({ fragmentCost }) => fragmentCost > 0);
   const none = (
     <Empty
@@ -31,14 +31,16 @@ export function SkinFragmentExchangeGrid({ model }: { model: StoreModel }) {
       {(skin) => {
         const { id, heroId, tierKey, fragmentCost } = skin;
         const tone = RARITY_TONES[tierKey];
-        const ribbon = <Badge tone={tone}>{tierKey === 'rare' ? say('勇者', 'Rare') : skin.tierZh}</Badge>;
+        const ribbon = (
+          <Badge tone={tone}>{tierKey === 'rare' ? say('勇者', 'Rare') : translate(skin.tierZh)}</Badge>
+        );
         return (
           <WareCard
             art={{ heroId, tint: skin.accent }}
             tone={tone}
             badges={ribbon}
-            name={skin.nameZh}
-            detail={skin.heroMeta.nameZh}
+            name={say(skin.nameZh, skin.nameEn)}
+            detail={say(skin.heroMeta.nameZh, skin.heroMeta.nameEn)}
           >
             <ExchangeButton model={model} ware={{ kind: 'skin', id, name: fullSkinName(skin) }} entry={skin}>
               {skin.owned

@@ -40,8 +40,9 @@ export function HeroOfferCard({ model, hero }: { model: StoreModel; hero: HeroSt
 }
 
 export function SkinOfferCard({ model, skin }: { model: StoreModel; skin: SkinStoreEntry }) {
-  const { say } = useI18n();
-  const { id, heroId, heroMeta, nameZh, owned } = skin;
+  const { say, translate } = useI18n();
+  const { id, heroId, heroMeta, owned } = skin;
+  const name = say(skin.nameZh, skin.nameEn);
   const tone = RARITY_TONES[skin.tierKey];
   const wear = (message: string) => {
     model.host.onSelectHeroSkin?.(heroId, id);
@@ -50,19 +51,21 @@ export function SkinOfferCard({ model, skin }: { model: StoreModel; skin: SkinSt
   const named = `【${fullSkinName(skin, ' · ')}】`;
   const badges = (
     <>
-      <Badge tone={tone}>{skin.tierZh}</Badge>
+      <Badge tone={tone}>{translate(skin.tierZh)}</Badge>
       {owned && <Badge tone="jade">{say('已拥有', 'Owned')}</Badge>}
     </>
   );
   return (
     <WareCard
       art={{ heroId }}
-      {...{ tone, badges }}
-      name={nameZh}
-      detail={`${heroMeta.nameZh} · ${ROLE_NAMES_ZH[heroMeta.role]}`}
+      {...{ tone, badges, name }}
+      detail={say(
+        `${heroMeta.nameZh} · ${ROLE_NAMES_ZH[heroMeta.role]}`,
+        `${heroMeta.nameEn} · ${heroMeta.role}`,
+      )}
     >
       {owned ? (
-        <Button size="small" variant="jade" onClick={() => wear(say(`已穿戴${named}`, `Equipped ${nameZh}`))}>
+        <Button size="small" variant="jade" onClick={() => wear(say(`已穿戴${named}`, `Equipped ${name}`))}>
           {say('穿戴', 'Equip')}
         </Button>
       ) : (
@@ -75,9 +78,9 @@ export function SkinOfferCard({ model, skin }: { model: StoreModel; skin: SkinSt
           <button
             type="button"
             className={styles.price}
-            onClick={() => wear(say(`已试穿预览${named}`, `Previewing ${nameZh}`))}
+            onClick={() => wear(say(`已试穿预览${named}`, `Previewing ${name}`))}
           >
-            试
+            {say('试', 'Try')}
           </button>
         </>
       )}

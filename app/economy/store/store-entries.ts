@@ -10,6 +10,8 @@ import {
   type SkinRarity,
   skinRarityOf,
 } from '#shared/economy/hero-offers';
+import { translate } from '#shared/text/translate';
+import { say } from '#ui/language/i18n';
 import type { StoreState } from './store-state';
 
 interface StoreEntry {
@@ -94,8 +96,9 @@ export function filteredHeroes(state: StoreState): HeroStoreEntry[] {
 
 export function filteredSkins(state: StoreState): SkinStoreEntry[] {
   return buildSkinStoreEntries(state).filter(
-    ({ nameZh, heroMeta }) =>
-      hasRole(heroMeta, state.role) && mentions(state.search, [nameZh, heroMeta.nameZh, heroMeta.nameEn]),
+    ({ nameZh, nameEn, heroMeta }) =>
+      hasRole(heroMeta, state.role) &&
+      mentions(state.search, [nameZh, nameEn, heroMeta.nameZh, heroMeta.nameEn]),
   );
 }
 
@@ -104,13 +107,13 @@ export function filteredProducts({ products, goods, priceFilter, search }: Store
     ({ id, name, desc, category, price }) =>
       category === goods &&
       (priceFilter === 'all' || price.currency === priceFilter) &&
-      mentions(search, [name, desc, id]),
+      mentions(search, [name, desc, translate(name), id]),
   );
 }
 
 /** As messages name it. */
-export function fullSkinName({ heroMeta, nameZh }: SkinStoreEntry, dot = '·'): string {
-  return heroMeta.nameZh + dot + nameZh;
+export function fullSkinName({ heroMeta, nameZh, nameEn }: SkinStoreEntry, dot = '·'): string {
+  return say(heroMeta.nameZh + dot + nameZh, `${heroMeta.nameEn} · ${nameEn}`);
 }
 
 function skinsOfTheCatalog(): CatalogSkin[] {

@@ -50,9 +50,9 @@ export function StoreHome({ model, isMobile }: StoreHomeProps) {
 }
 
 function Banner({ model, banner }: { model: StoreModel; banner: StoreBanner }) {
-  const { say } = useI18n();
-  const { skin } = banner;
-  const showSkins = () => model.go(toGoods('skin', skin?.heroMeta.nameZh));
+  const { say, translate } = useI18n();
+  const { skin, step } = banner;
+  const showSkins = () => model.go(toGoods('skin', skin && say(skin.heroMeta.nameZh, skin.heroMeta.nameEn)));
   const wear = (skin: SkinStoreEntry) => {
     if (skin.owned || !apiClient.loggedIn) {
       model.host.onSelectHeroSkin?.(skin.heroId, skin.id);
@@ -64,16 +64,17 @@ function Banner({ model, banner }: { model: StoreModel; banner: StoreBanner }) {
   return (
     <section className={styles.banner}>
       <p>
-        <Badge tone="cinnabar">{say(...banner.badge)}</Badge> {banner.subtitleZh}
+        <Badge tone="cinnabar">{say(...banner.badge)}</Badge> {translate(banner.subtitleZh)}
       </p>
-      <h3 lang="zh-CN" className={text.lettering}>
-        {banner.titleZh}
-      </h3>
+      <h3 className={text.lettering}>{translate(banner.titleZh)}</h3>
       <p className={text.soft}>
         {say(banner.descZh, 'Exclusive recall, cosmic particle trails, voice pack, and entrance animation.')}
       </p>
       <div>
-        <Button variant="gold" onClick={() => model.go(banner.step)}>
+        <Button
+          variant="gold"
+          onClick={() => model.go({ ...step, ...(step.search && { search: translate(step.search) }) })}
+        >
           {say(banner.ctaZh, 'Get Now')}
         </Button>
         <Button onClick={showSkins}>{say('详情', 'Details')}</Button>

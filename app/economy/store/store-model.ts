@@ -11,6 +11,7 @@ import type { CrystalExchangeOffer } from '#shared/economy/crystal-offers';
 import type { CurrencyBalances, CurrencyId } from '#shared/economy/currencies';
 import type { EarnAction } from '#shared/economy/earning-guide';
 import type { WareKind } from '#shared/economy/hero-offers';
+import { translate } from '#shared/text/translate';
 import { errorMessage } from '#ui/language/error-message';
 import { say } from '#ui/language/i18n';
 import { buyOnDevice, countDevicePurchases } from './device-purchases';
@@ -105,7 +106,10 @@ export class StoreModel {
         this.host.onAssetsUpdated?.();
         await this.readHoldings();
         return order.status === 'delivered'
-          ? say(`购买成功！【${name}】已发放：${formatRewards(grants, true)}`, `Purchased ${name}!`)
+          ? say(
+              `购买成功！【${name}】已发放：${formatRewards(grants, true)}`,
+              `Purchased ${translate(name)}!`,
+            )
           : say('订单处理中，请稍后在购买记录中查看', 'Your order is being processed. See Orders.');
       },
     );
@@ -157,7 +161,7 @@ export class StoreModel {
     if (purchase.ok) {
       appAudio.playBuy();
       this.adoptBalances(purchase.balances);
-      return say(`离线演示购买成功：【${name}】`, `Purchased ${name} (offline)`);
+      return say(`离线演示购买成功：【${name}】`, `Purchased ${translate(name)} (offline)`);
     }
     appAudio.playSfx('ui_error');
     if (purchase.reason === 'needs_account') return signInToBuy();

@@ -14,7 +14,7 @@ export function BattleEmoteWheel({
   onSelect: (emote: BattleEmote) => void;
   onClose: () => void;
 }) {
-  const { say } = useI18n();
+  const { say, translate: inEnglish } = useI18n();
   const choose = (emote: BattleEmote) => {
     onSelect(emote);
     onClose();
@@ -38,11 +38,11 @@ export function BattleEmoteWheel({
             type="button"
             className={styles.emote}
             style={{ translate, '--accent': emote.accent } as CSSProperties}
-            title={`${emote.label}：${emote.shout}`}
+            title={say(`${emote.label}：${emote.shout}`, inEnglish(emote.shout))}
             onClick={() => choose(emote)}
           >
-            <strong>{emote.shortLabel[0]}</strong>
-            {emote.shortLabel}
+            <strong>{say(emote.shortLabel[0], emote.glyph)}</strong>
+            {inEnglish(emote.shortLabel)}
           </button>
         );
       })}

@@ -35,10 +35,10 @@ export function ChatLines({ lines, ...actions }: LineActions & { lines: readonly
 }
 
 function ChatLine({ line, onInspect, onJoinByCode }: LineActions & { line: LobbyChatLine }) {
-  const { say, zh } = useI18n();
+  const { say, translate, zh } = useI18n();
   const isMine = useLobby(({ roleId }) => [roleId, 'me', 'local_me'].includes(line.fromRoleId));
   if (line.channel === 'system' || line.kind === 'system')
-    return <p className={styles.notice}>{`✦ ${say('仙界传闻', 'System')} ${line.text}`}</p>;
+    return <p className={styles.notice}>{`✦ ${say('仙界传闻', 'System')} ${translate(line.text)}`}</p>;
   const opens = {
     disabled: !onInspect || !isPlayerRoleId(line.fromRoleId),
     onClick: () => onInspect?.(line),

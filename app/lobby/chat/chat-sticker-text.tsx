@@ -1,21 +1,24 @@
 import type { CSSProperties } from 'react';
 import { parseChatStickers } from '#shared/chat/chat-stickers';
+import { readyLineText } from '#shared/chat/ready-lines';
+import { useI18n } from '#ui/language/use-i18n';
 import styles from './chat.module.css';
 
 export function ChatStickerText({ text, className }: { text: string; className?: string }) {
+  const { say, translate } = useI18n();
   return (
     <span className={className}>
-      {[...parseChatStickers(text).entries()].map(([place, part]) =>
+      {[...parseChatStickers(readyLineText(text)).entries()].map(([place, part]) =>
         part.kind === 'text' ? (
           part.value
         ) : (
           <span
             key={place}
             className={styles.sticker}
-            title={part.sticker.label}
+            title={translate(part.sticker.label)}
             style={{ '--accent': part.sticker.accent } as CSSProperties}
           >
-            {part.sticker.glyph} {part.sticker.label.slice(0, 2)}
+            {part.sticker.glyph} {say(part.sticker.label.slice(0, 2), translate(part.sticker.label))}
           </span>
         ),
       )}

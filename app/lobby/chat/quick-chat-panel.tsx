@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { CHAT_STICKERS } from '#shared/chat/chat-stickers';
+import { CHAT_STICKERS, parseChatStickers } from '#shared/chat/chat-stickers';
 import {
   getQuickChatMessage,
   QUICK_CHAT_CATEGORIES,
@@ -28,7 +28,7 @@ export function QuickChatPanel({
   onClose,
   compact = false,
 }: QuickChatPanelProps) {
-  const { say } = useI18n();
+  const { say, translate } = useI18n();
   const [tab, setTab] = useState('favorites');
   const [slots, setSlots] = useState(loadQuickChatSlots);
   const [edited, setEdited] = useState<number>();
@@ -44,10 +44,14 @@ export function QuickChatPanel({
     setEdited(undefined);
     setTab('favorites');
   };
+  const lineOf = ({ text }: QuickChatMessage) => say(text, withGlyphs(translate(text)));
   const tabs = [
-    { value: 'favorites', label: '常用' },
-    ...QUICK_CHAT_CATEGORIES.map(({ id, label }) => ({ value: id, label: label.slice(0, 2) })),
-    { value: 'stickers', label: '表情', icon: <LineGlyphIcon name="smile" size={14} /> },
+    { value: 'favorites', label: say('常用', 'Mine') },
+    ...QUICK_CHAT_CATEGORIES.map(({ id, label }) => ({
+      value: id,
+      label: say(label.slice(0, 2), translate(label)),
+    })),
+    { value: 'stickers', label: say('表情', 'Stickers'), icon: <LineGlyphIcon name="smile" size={14} /> },
   ];
   return (
     <div className={styles.panel} data-compact={compact}>
@@ -75,8 +79,8 @@ export function QuickChatPanel({
         {tab === 'favorites' &&
           [...slots.map((id) => getQuickChatMessage(id)!).entries()].map(([slot, message]) => (
             <div key={slot}>
-              <button type="button" title={message.text} onClick={() => onSendQuick(message)}>
-                {message.shortLabel}
+              <button type="button" title={lineOf(message)} onClick={() => onSendQuick(message)}>
+                {translate(message.shortLabel)}
               </button>
               <button
                 type="button"
@@ -90,15 +94,22 @@ export function QuickChatPanel({
         {tab === 'stickers' &&
           CHAT_STICKERS.map(({ id, code, glyph, label }) => (
             <button key={id} type="button" onClick={() => onSendSticker(code, id)}>
-              {glyph} {label.slice(0, 2)}
+              {glyph} {say(label.slice(0, 2), translate(label))}
             </button>
           ))}
         {QUICK_CHAT_MESSAGES.filter(({ category }) => category === tab).map((message) => (
           <button key={message.id} type="button" onClick={() => choose(message)}>
-            {message.text} {edited !== undefined && <Badge tone="gold">{say('装配', 'Assign')}</Badge>}
+            {lineOf(message)} {edited !== undefined && <Badge tone="gold">{say('装配', 'Assign')}</Badge>}
           </button>
         ))}
       </div>
     </div>
   );
+}
+
+/** The codes of stickers are Chinese words. */
+function withGlyphs(line: string): string {
+  return parseChatStickers(line)
+    .map((part) => (part.kind === 'text' ? part.value : part.sticker.glyph))
+    .join('');
 }

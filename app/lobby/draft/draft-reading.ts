@@ -2,7 +2,8 @@ import { getUiHero } from '#catalog/heroes/hero-catalog';
 import type { DraftLoadout } from '#shared/draft/draft-state';
 import type { DraftView, DraftViewSeat } from '#shared/draft/draft-view';
 import type { ChatOptions } from '#shared/lobby/lobby-messages';
-import { say } from '#ui/language/i18n';
+import { translate } from '#shared/text/translate';
+import { isChinese, say } from '#ui/language/i18n';
 import type { HeroTile } from './hero-pool.tsx';
 
 /** What the draft's screen can ask of whoever hosts the draft. */
@@ -40,10 +41,12 @@ export interface DraftReading extends DraftView {
 }
 
 export function readDraft(draft: DraftView, modeId: string): DraftReading {
-  const { phase, seats, mySeat } = draft;
+  const { phase, mySeat } = draft;
+  const seats = isChinese() ? draft.seats : draft.seats.map(withEnglishName);
   const me = seats[mySeat]!;
   return {
     ...draft,
+    seats,
     modeId,
     me,
     mates: seats.filter((seat) => seat !== me && seat.side === me.side),
@@ -52,6 +55,11 @@ export function readDraft(draft: DraftView, modeId: string): DraftReading {
     isMyPickTurn: phase === 'pick' && me.acting && !me.locked,
     isChoosing: (phase === 'intent' || phase === 'pick') && !me.locked,
   };
+}
+
+/** Bots are named by whoever hosts the draft. */
+function withEnglishName(seat: DraftViewSeat): DraftViewSeat {
+  return seat.isBot ? { ...seat, name: translate(seat.name) } : seat;
 }
 
 export function heroName(heroId: string | null): string {

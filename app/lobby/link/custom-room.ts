@@ -1,6 +1,7 @@
 import { isV1Hero } from '#catalog/heroes/hero-art';
 import type { PlayTeam } from '#core/model/basics';
 import type { CustomRoomMember, CustomRoomView, LobbyRoom, LobbyRoomSlot } from '#shared/lobby/lobby-records';
+import { say } from '#ui/language/i18n';
 
 const TEAMS: readonly PlayTeam[] = ['blue', 'red'];
 
@@ -24,7 +25,7 @@ function memberIn(slot: LobbyRoomSlot, team: PlayTeam): CustomRoomMember | undef
   const skinId = slot.skinId?.startsWith(`${heroId}_`) ? slot.skinId : `${heroId}_classic`;
   return {
     playerId: slot.roleId,
-    name: slot.name || '天命者',
+    name: slot.name || say('天命者', 'Destined One'),
     heroId,
     skinId,
     team,

@@ -8,6 +8,7 @@ import { describeInscriptionPage, sumInscriptionLevels } from '#core/content/cat
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { getKeystoneRune } from '#core/content/catalogs/rune-catalog';
 import { BUILD_SLOTS, type BuildPlan } from '#shared/account-api/collection';
+import { shownPageName } from '#shared/inscriptions/inscription-store';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
@@ -84,7 +85,7 @@ function LoadoutPanel(props: LoadoutProps & { onClose: () => void }) {
           >
             <KeystoneIcon keystoneId={keystone} size={36} />
             <span>
-              {translate(name)}
+              {shownPageName(name)}
               <small>{`${translate(getKeystoneRune(keystone)?.name ?? '')} · Lv.${sumInscriptionLevels(inscriptions)}`}</small>
             </span>
           </Card>
@@ -96,7 +97,7 @@ function LoadoutPanel(props: LoadoutProps & { onClose: () => void }) {
         <Row
           key={build.id}
           highlighted={build === inUse}
-          title={build.name}
+          title={translate(build.name)}
           detail={build === inUse && <Badge tone="gold">{say('使用中', 'In use')}</Badge>}
         >
           <BuildItems items={build.items} />

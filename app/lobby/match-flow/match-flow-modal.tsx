@@ -56,7 +56,7 @@ function launch(request: MatchFlowLaunchRequest): void {
 }
 
 function LaneStep({ flow }: { flow: MatchFlow }) {
-  const { say } = useI18n();
+  const { say, translate } = useI18n();
   const { lane, laneSecondsLeft, chat } = useStore(flow);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another lane begins a whole new second.
   useEffect(() => {
@@ -68,7 +68,7 @@ function LaneStep({ flow }: { flow: MatchFlow }) {
     .filter(({ team }) => team === 'blue')
     .map(({ name, heroId, lane: seatLane, isBot }, place) => ({
       id: `lane-ally-${place}`,
-      name,
+      name: isBot ? translate(name) : name,
       avatarHeroId: heroId,
       lane: seatLane,
       isMe: !isBot,

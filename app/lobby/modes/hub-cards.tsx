@@ -34,16 +34,14 @@ export function SmallCard({ card, ...choice }: Choosable<PlayModeCard>) {
 }
 
 export function EntertainmentCard({ card, ...choice }: Choosable<EntertainmentModeCard>) {
-  const { say, zh } = useI18n();
+  const { say, translate } = useI18n();
   return (
     <Card className={styles.fun} {...choice}>
       <Poster art={card} shade="left" />
       <span>{say(card.titleZh.split(' · ')[0], card.titleEn)}</span>
-      {zh && (
-        <small className={styles.roomy} style={{ color: card.accent }}>
-          {card.badgeZh}
-        </small>
-      )}
+      <small className={styles.roomy} style={{ color: card.accent }}>
+        {translate(card.badgeZh)}
+      </small>
     </Card>
   );
 }

@@ -117,14 +117,11 @@ function PlayModeHubModal({ initialModeId, initialAiTier, onLaunch, onClose }: P
 }
 
 function ModeDetail({ card }: { card: HubCard }) {
-  const { say } = useI18n();
+  const { say, translate } = useI18n();
   const isFun = 'id' in card;
   const facts = isFun
-    ? say([card.avgDurationZh, ...card.highlightsZh], [card.avgDurationEn])
-    : say(
-        [card.players, card.duration],
-        card.modeId === 'training' ? [] : [card.duration.replace('分钟', ' min')],
-      );
+    ? [say(card.avgDurationZh, card.avgDurationEn), ...card.highlightsZh.map(translate)]
+    : [card.players, card.duration].map(translate);
   return (
     <div className={styles.detail}>
       <div>

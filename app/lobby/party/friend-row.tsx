@@ -73,6 +73,8 @@ export function FriendRow({
 }
 
 export function BondIcon({ relationType }: { relationType?: string | null }) {
+  const { say } = useI18n();
   const bond = RELATION_TYPE_BY_ID.get(relationType ?? '');
-  return bond && <Picture src={bond.iconUrl} alt={bond.nameZh} title={bond.nameZh} className={styles.bond} />;
+  const name = bond && say(bond.nameZh, bond.nameEn);
+  return bond && <Picture src={bond.iconUrl} alt={name} title={name} className={styles.bond} />;
 }

@@ -57,7 +57,7 @@ function Friends(room: PartyRoomProps) {
 }
 
 function SectMates(room: PartyRoomProps) {
-  const { say } = useI18n();
+  const { say, translate } = useI18n();
   const { regionId } = room;
   const status = useAnswer(useCallback(() => apiClient.mySectStatus(regionId), [regionId]));
   const members = status === undefined ? undefined : (status?.mySect?.members ?? []);
@@ -67,7 +67,7 @@ function SectMates(room: PartyRoomProps) {
       keyOf={({ roleId }) => roleId}
       empty={<Empty glyph="flag" title={say('尚未加入宗门', 'You are in no sect')} />}
     >
-      {(mate) => <Invitee room={room} friend={mate} tag={<Badge>{mate.roleLabelZh}</Badge>} />}
+      {(mate) => <Invitee room={room} friend={mate} tag={<Badge>{translate(mate.roleLabelZh)}</Badge>} />}
     </List>
   );
 }

@@ -1,3 +1,5 @@
+import { say } from '#ui/language/i18n';
+
 const MODE_LABELS: ReadonlyMap<string, readonly [zh: string, en: string]> = new Map([
   ['ranked_5v5', ['仙阶排位 · 5V5', 'Ranked 5v5']],
   ['match_5v5', ['峡谷匹配 · 5V5', 'Normal 5v5']],
@@ -16,32 +18,34 @@ export function gameModeLabel(modeId: string | null | undefined, zh = true): str
 }
 
 const REALM_NAMES = new Map(
-  Object.entries({
-    fanchen: '凡尘',
-    lianqi: '炼气',
-    zhuji: '筑基',
-    jindan: '金丹',
-    yuanying: '元婴',
-    huashen: '化神',
-    dacheng: '大乘',
-    jade: '碧玉',
-    taiyi: '太乙真仙',
-    daluo: '大罗金仙',
-    tiandao: '天道至尊',
-    bronze: '青铜',
-    silver: '白银',
-    gold: '黄金',
-    platinum: '铂金',
-    diamond: '钻石',
-    master: '大师',
-    grandmaster: '宗师',
-    challenger: '登峰',
+  Object.entries<readonly [zh: string, en: string]>({
+    fanchen: ['凡尘', 'Mortal'],
+    lianqi: ['炼气', 'Qi Condensation'],
+    zhuji: ['筑基', 'Foundation'],
+    jindan: ['金丹', 'Golden Core'],
+    yuanying: ['元婴', 'Nascent Soul'],
+    huashen: ['化神', 'Soul Formation'],
+    dacheng: ['大乘', 'Mahayana'],
+    jade: ['碧玉', 'Jade'],
+    taiyi: ['太乙真仙', 'True Immortal'],
+    daluo: ['大罗金仙', 'Golden Immortal'],
+    tiandao: ['天道至尊', 'Heavenly Supreme'],
+    bronze: ['青铜', 'Bronze'],
+    silver: ['白银', 'Silver'],
+    gold: ['黄金', 'Gold'],
+    platinum: ['铂金', 'Platinum'],
+    diamond: ['钻石', 'Diamond'],
+    master: ['大师', 'Master'],
+    grandmaster: ['宗师', 'Grandmaster'],
+    challenger: ['登峰', 'Challenger'],
   }),
 );
 
 /** Servers write realms by their ids. */
 export function localizeRealmNames(text: string): string {
-  return text.replace(/\b[a-z_]+\b/gi, (word) => REALM_NAMES.get(word.toLowerCase()) ?? word);
+  return text.replace(/\b[a-z_]+\b/gi, (word) =>
+    say(...(REALM_NAMES.get(word.toLowerCase()) ?? [word, word])),
+  );
 }
 
 /** Takes epoch milliseconds or a written date. */

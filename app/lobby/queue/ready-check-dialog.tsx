@@ -66,12 +66,13 @@ function Summons({
 }
 
 function Seats({ seats }: { seats: ReadyCheckSeat[] }) {
+  const { translate } = useI18n();
   return (
     <ul className={styles.seats}>
-      {[...seats.entries()].map(([place, { name, avatarHeroId, side, accepted }]) => (
+      {[...seats.entries()].map(([place, { name, isBot, avatarHeroId, side, accepted }]) => (
         <li key={place} data-accepted={accepted}>
           <HeroAvatar heroId={avatarHeroId} frame={side} size={46} />
-          <span className={text.oneLine}>{name}</span>
+          <span className={text.oneLine}>{isBot ? translate(name) : name}</span>
           <LineGlyphIcon name="check" size={18} />
         </li>
       ))}

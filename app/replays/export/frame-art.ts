@@ -1,5 +1,6 @@
 import { type Box, FACES, Plate, shaded } from '#app/replays/export/film-brush';
 import type { FilmSize } from '#app/replays/export/recording-format';
+import { say } from '#ui/language/i18n';
 
 const SHADE = (alpha: number) => `rgba(18, 64, 74, ${alpha})`;
 
@@ -26,11 +27,15 @@ export function buildExportFrameArt({ width, height, scale, px }: FilmSize): Pla
   brush.lineWidth = 1.5 * scale;
   brush.stroke();
   brush.textBaseline = 'bottom';
-  art.write('穹沙冲突 · 总决赛三人解说席', [width - px(24), height - px(18)], {
-    font: `700 ${px(14, 16)}px ${FACES.serif}`,
-    colour: 'rgba(244, 210, 122, 0.78)',
-    align: 'right',
-  });
+  art.write(
+    say('穹沙冲突 · 总决赛三人解说席', 'Vantor Rift · The grand final desk'),
+    [width - px(24), height - px(18)],
+    {
+      font: `700 ${px(14, 16)}px ${FACES.serif}`,
+      colour: 'rgba(244, 210, 122, 0.78)',
+      align: 'right',
+    },
+  );
   return art;
 }
 

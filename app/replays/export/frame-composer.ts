@@ -7,6 +7,7 @@ import { ScoreboardBar } from '#app/replays/export/scoreboard-bar';
 import { ExportSubtitleCard } from '#app/replays/export/subtitle-card';
 import { copyView, createFilmSurface } from '#app/replays/view-frame';
 import { clamp } from '#core/kernel/geometry';
+import { say } from '#ui/language/i18n';
 
 /** In parts of the film's length. */
 const BANNER = { from: 0.28, until: 0.82, fade: 0.06 };
@@ -29,7 +30,11 @@ export class FrameComposer {
     this.frame = frame;
     this.art = buildExportFrameArt(size);
     this.scoreboard = new ScoreboardBar(size, { blue: options.blueTeamName, red: options.redTeamName });
-    this.banner = buildTitleBanner(options.highlight.titleZh, size, this.scoreboard.box);
+    this.banner = buildTitleBanner(
+      say(options.highlight.titleZh, options.highlight.titleEn),
+      size,
+      this.scoreboard.box,
+    );
     this.cards = new Map(options.cues.map((cue) => [cue.id, new ExportSubtitleCard(cue, size, frame)]));
   }
 

@@ -3,6 +3,7 @@ import type { FilmSize } from '#app/replays/export/recording-format';
 import type { PlayTeam } from '#core/model/basics';
 import { clockOf } from '#shared/text/clock';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
+import { say } from '#ui/language/i18n';
 
 const GROUND = ['rgba(30, 114, 112, 0.94)', 'rgba(20, 68, 78, 0.96)', 'rgba(138, 44, 40, 0.94)'];
 /** Places are parts of the bar's width. */
@@ -75,7 +76,7 @@ export class ScoreboardBar extends Plate {
       font: `800 ${px(16, 19)}px ${FACES.system}`,
       colour: '#faf0c5',
     });
-    this.write('穹沙冲突 · 高光时刻', [width / 2, below], {
+    this.write(say('穹沙冲突 · 高光时刻', 'Vantor Rift'), [width / 2, below], {
       font: `${small} ${FACES.plainSerif}`,
       colour: '#dfb658',
       room: 0.135 * width,
@@ -85,8 +86,9 @@ export class ScoreboardBar extends Plate {
 
 function tallyOf(hud: HudSnapshot | undefined, team: PlayTeam) {
   const gold = ((hud?.spectateAnalytics?.[`${team}TotalGold`] ?? 0) / 1000).toFixed(1);
+  const [towers, dragons] = [hud?.[`${team}Towers`] ?? 0, hud?.[`${team}Dragons`] ?? 0];
   return {
     kills: String(hud?.[`${team}Kills`] ?? 0),
-    purse: `${gold}k · 塔${hud?.[`${team}Towers`] ?? 0} · 龙${hud?.[`${team}Dragons`] ?? 0}`,
+    purse: say(`${gold}k · 塔${towers} · 龙${dragons}`, `${gold}k · T ${towers} · D ${dragons}`),
   };
 }

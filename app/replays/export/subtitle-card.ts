@@ -2,6 +2,8 @@ import { CASTER_EMOTION_LABELS, CASTER_PERSONAS, type CasterPersona } from '#app
 import type { HighlightExportCue } from '#app/replays/export/export-cues';
 import { type Brush, FACES, Plate } from '#app/replays/export/film-brush';
 import type { FilmSize } from '#app/replays/export/recording-format';
+import { translate } from '#shared/text/translate';
+import { say } from '#ui/language/i18n';
 
 const GROUND = ['rgba(28, 94, 98, 0.94)', 'rgba(18, 62, 72, 0.96)'];
 const METER_BARS = 5;
@@ -86,7 +88,7 @@ export class ExportSubtitleCard {
     brush.arc(x, y, radius, 0, 2 * Math.PI);
     brush.fill();
     brush.stroke();
-    plate.write(persona.emblem, [x, y + 1], {
+    plate.write(say(persona.emblem, translate(persona.nameZh)[0]!), [x, y + 1], {
       font: `900 ${size.px(19, 22)}px ${FACES.plainSerif}`,
       colour: '#fffbeb',
     });
@@ -98,7 +100,7 @@ export class ExportSubtitleCard {
     const { brush } = plate;
     const { px } = this.size;
     const role = persona.gender === 'female' ? '女解说' : persona.id === 'xuanxiao' ? '男主解说' : '男分析';
-    const name = `${persona.nameZh} · ${role}`;
+    const name = `${translate(persona.nameZh)} · ${translate(role)}`;
     plate.write(name, [left, y], {
       font: `900 ${px(14.5, 16)}px ${FACES.name}`,
       colour: persona.accentColor,
@@ -109,7 +111,7 @@ export class ExportSubtitleCard {
     brush.beginPath();
     brush.roundRect(tagX, y - px(20) / 2, px(74), px(20), px(4));
     brush.fill();
-    plate.write(CASTER_EMOTION_LABELS[cue.emotion], [tagX + px(74) / 2, y + 0.5], {
+    plate.write(translate(CASTER_EMOTION_LABELS[cue.emotion]), [tagX + px(74) / 2, y + 0.5], {
       font: `800 ${px(11.5)}px ${FACES.tag}`,
       colour: '#fef3c7',
     });

@@ -1,6 +1,8 @@
 import { CASTER_IDS, CASTER_PERSONAS, type CasterEmotion, type CasterId } from '#app/caster/desk/personas';
 import type { HighlightExportCue } from '#app/replays/export/export-cues';
+import { translate } from '#shared/text/translate';
 import type { HighlightKind, HighlightMoment } from '#shared/view/spectate-records';
+import { say } from '#ui/language/i18n';
 
 /** The live view's last seconds, filmed as if they were a highlight. */
 export const MANUAL_HIGHLIGHT_ID = 'manual_now';
@@ -15,19 +17,21 @@ const TURNS: readonly (readonly [CasterId, CasterEmotion, from: number, until: n
   ['lingxi', 'poetic', 0.8, 0.97],
 ];
 
-const CLOSINGS: Record<HighlightKind, string> = {
-  first_blood: '一剑破晓，先声夺人。',
-  solo_kill: '狭路相逢，勇者胜。',
-  multi_kill: '十步杀一人，千里不留行。',
-  epic_objective: '得此一物，风云为之变色。',
-  teamfight: '尘埃落定，胜负已分。',
+type TextPair = readonly [zh: string, en: string];
+
+const CLOSINGS: Record<HighlightKind, TextPair> = {
+  first_blood: ['一剑破晓，先声夺人。', 'First blood, and the whole rift heard it.'],
+  solo_kill: ['狭路相逢，勇者胜。', 'Two went in. One walked out.'],
+  multi_kill: ['十步杀一人，千里不留行。', 'Ten steps, ten falls, and never a look back.'],
+  epic_objective: ['得此一物，风云为之变色。', 'Take a prize like that, and the wind turns.'],
+  teamfight: ['尘埃落定，胜负已分。', 'The dust settles, and we know who won.'],
 };
 
-const MANUAL_LINES = [
-  '我们回看一下刚才的局面。',
-  '双方都在找机会，注意站位。',
-  '就是这里，看这一下的处理！',
-  '峡谷风云，只在转瞬之间。',
+const MANUAL_LINES: readonly TextPair[] = [
+  ['我们回看一下刚才的局面。', "Let's see that again."],
+  ['双方都在找机会，注意站位。', 'Both sides want a way in. Watch where they stand.'],
+  ['就是这里，看这一下的处理！', 'Here it comes. Look at that!'],
+  ['峡谷风云，只在转瞬之间。', 'Blink, and the rift has changed.'],
 ];
 
 /** A first draft from what is known of the highlight, for the player to edit. */
@@ -38,7 +42,7 @@ export function draftCues(highlight: HighlightMoment, durationSec: number): High
     speakerId,
     emotion,
     gender: CASTER_PERSONAS[speakerId].gender,
-    text: texts[index]!,
+    text: say(...texts[index]!),
     startSec: from * durationSec,
     endSec: until * durationSec,
   }));
@@ -49,13 +53,23 @@ export function withNextCaster({ speakerId: before }: HighlightExportCue): Parti
   return { speakerId, gender: CASTER_PERSONAS[speakerId].gender };
 }
 
-function linesOf({ kind, heroName, victimName, summaryZh, facts = {} }: HighlightMoment): string[] {
+function linesOf(highlight: HighlightMoment): TextPair[] {
+  const { kind, heroName, victimName, summaryZh, summaryEn, facts = {} } = highlight;
   const skill = facts.lethalSkillName ?? facts.skillsUsed?.[0];
-  const approach = victimName ? `${heroName}盯上了${victimName}` : `${heroName}已经到位`;
+  const [hero, victim] = [translate(heroName), translate(victimName)];
+  const approach = victimName
+    ? [`${heroName}盯上了${victimName}`, `${hero} has eyes on ${victim}`]
+    : [`${heroName}已经到位`, `${hero} is in position`];
+  const deed = skill
+    ? [`就看这一手${skill}！`, `now for ${translate(skill)}!`]
+    : ['要动手了！', 'and here we go!'];
   return [
-    `镜头给到${facts.zoneZh ?? '正面战场'}，注意双方的站位。`,
-    `${approach}，${skill ? `就看这一手${skill}！` : '要动手了！'}`,
-    summaryZh,
+    [
+      `镜头给到${facts.zoneZh ?? '正面战场'}，注意双方的站位。`,
+      `Over to the ${translate(facts.zoneZh ?? '正面战场')}. Watch where they stand.`,
+    ],
+    [`${approach[0]}，${deed[0]}`, `${approach[1]}, ${deed[1]}`],
+    [summaryZh, summaryEn],
     CLOSINGS[kind],
   ];
 }

@@ -2,6 +2,7 @@ import type { CSSProperties } from 'react';
 import { useStore } from 'zustand';
 import { CASTER_EMOTION_LABELS, CASTER_PERSONAS } from '#app/caster/desk/personas';
 import type { HighlightExportCue } from '#app/replays/export/export-cues';
+import { translate } from '#shared/text/translate';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { say } from '#ui/language/i18n';
@@ -34,6 +35,7 @@ export function CueRows({ studio }: { studio: Studio }) {
 
 function CueRow({ studio, cue, isMarked }: { studio: Studio; cue: HighlightExportCue; isMarked: boolean }) {
   const { emblem, nameZh, accentColor } = CASTER_PERSONAS[cue.speakerId];
+  const name = translate(nameZh);
   return (
     <div className={styles.cue} data-marked={isMarked}>
       <button
@@ -43,13 +45,17 @@ function CueRow({ studio, cue, isMarked }: { studio: Studio; cue: HighlightExpor
         title={say('点击切换该句解说角色 (玄霄/灵汐/墨渊)', 'Click to switch caster')}
         onClick={() => studio.editCue(cue.id, withNextCaster(cue))}
       >
-        <i>{emblem}</i>
-        {nameZh}
+        <i>{say(emblem, name[0])}</i>
+        {name}
       </button>
-      <RibbonLabel label={CASTER_EMOTION_LABELS[cue.emotion]} variant={RIBBONS[cue.emotion]} size="xs" />
+      <RibbonLabel
+        label={translate(CASTER_EMOTION_LABELS[cue.emotion])}
+        variant={RIBBONS[cue.emotion]}
+        size="xs"
+      />
       <TextField
         hideLabel
-        label={say(`${nameZh}的台词`, `Line of ${nameZh}`)}
+        label={say(`${nameZh}的台词`, `Line of ${name}`)}
         className={styles.line}
         maxLength={LONGEST_LINE}
         value={cue.text}

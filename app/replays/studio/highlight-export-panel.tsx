@@ -3,6 +3,7 @@ import { useStore } from 'zustand';
 import { SIDE_TONES } from '#app/battle/hud/hud-texts';
 import type { BattlePartProps } from '#app/battle/screen/battle-parts';
 import { clockOf } from '#shared/text/clock';
+import { translate } from '#shared/text/translate';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
@@ -28,7 +29,7 @@ export function HighlightExportPanel({ session, onClose }: BattlePartProps) {
   const footer = (
     <>
       <p role="alert" className={styles.error}>
-        {error}
+        {error && translate(error)}
       </p>
       <Button glyph="scroll" onClick={() => studio.downloadSubtitles()}>
         {say('SRT 字幕', 'SRT subtitles')}

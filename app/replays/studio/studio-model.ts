@@ -163,13 +163,13 @@ export class Studio {
 
   downloadFilm(): void {
     const { result, highlight } = this.store.getState();
-    if (result) downloadFile(result.blob, `${fileStemOf(highlight.titleZh)}.${result.ext}`);
+    if (result) downloadFile(result.blob, `${fileStemOf(titleOf(highlight))}.${result.ext}`);
   }
 
   downloadSubtitles(): void {
     const { result, cues, highlight } = this.store.getState();
     const file = new Blob([buildCueSrt(result?.effectiveCues ?? cues)], { type: 'text/plain;charset=utf-8' });
-    downloadFile(file, `${fileStemOf(highlight.titleZh)}_三人解说字幕.srt`);
+    downloadFile(file, `${fileStemOf(titleOf(highlight))}_${say('三人解说字幕', 'subtitles')}.srt`);
     showToast(
       say(
         result ? '已按成片时间轴导出 SRT 字幕' : '已导出预览字幕，录制后可下载成片字幕',
@@ -208,6 +208,10 @@ function highlightsOf({ client, launch }: BattleSession): HighlightMoment[] {
     summaryEn: 'The last seconds of the match',
   };
   return [...known, justNow];
+}
+
+function titleOf({ titleZh, titleEn }: HighlightMoment): string {
+  return say(titleZh, titleEn.replaceAll(' ', '-'));
 }
 
 function successTextOf({

@@ -2,6 +2,7 @@ import { SIDE_TONES, seatRank, unitName } from '#app/battle/hud/hud-texts';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { laneBadge } from '#shared/lanes/lane-roles';
 import type { LiveMatch, LiveMatchSeat } from '#shared/lobby/running-matches';
+import { translate } from '#shared/text/translate';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { LaneIcon } from '#ui/icons/icons.tsx';
 import { say } from '#ui/language/i18n';
@@ -15,7 +16,7 @@ export function LineUps({ roster = [], blueTeamName, redTeamName }: Omit<LiveMat
   const names = { blue: blueTeamName || say('天庭蓝方', 'BLUE'), red: redTeamName || say('妖盟红方', 'RED') };
   return SIDES.map((side) => (
     <div key={side} className={styles.lineUp} data-tone={SIDE_TONES[side]}>
-      <b>{names[side]}</b>
+      <b>{translate(names[side])}</b>
       {roster
         .filter(({ team }) => team === side)
         .map((seat) => (

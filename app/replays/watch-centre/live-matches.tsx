@@ -3,6 +3,7 @@ import { apiClient } from '#app/account/api-client';
 import { SpectatorTierCatalog } from '#core/bots/exhibitions/spectator-tiers';
 import type { LiveMatch } from '#shared/lobby/running-matches';
 import { minutesAndSeconds } from '#shared/text/clock';
+import { translate } from '#shared/text/translate';
 import type { SpectateStart } from '#shared/transport/battle-transport';
 import { Button } from '#ui/controls/button.tsx';
 import { say } from '#ui/language/i18n';
@@ -86,7 +87,9 @@ export function LiveMatchCard({ match, onSpectate }: { match: LiveMatch; onSpect
   return (
     <article className={styles.match} style={{ '--accent': accent } as CSSProperties}>
       <header>
-        {showcaseOrder !== undefined && <b className={styles.tier}>{`#${showcaseOrder} ${showcaseBadge}`}</b>}
+        {showcaseOrder !== undefined && (
+          <b className={styles.tier}>{`#${showcaseOrder} ${translate(showcaseBadge)}`}</b>
+        )}
         <Badge tone="cinnabar" className={styles.onAir}>{`LIVE · ${elapsedOf(match)}`}</Badge>
         {delay > 0 && <Badge>{say(`延迟 ${delay}秒`, `${delay}s Delay`)}</Badge>}
         <h4>{titleOf(match)}</h4>

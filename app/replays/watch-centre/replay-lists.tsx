@@ -21,6 +21,7 @@ import { showFailure } from '#app/shell/shell-model';
 import type { CloudReplay } from '#shared/account-api/matches';
 import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
 import { clockOf } from '#shared/text/clock';
+import { translate } from '#shared/text/translate';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
@@ -101,7 +102,7 @@ function VaultRow({ replay, onChanged }: { replay: ReplayVaultMeta; onChanged: (
   return (
     <Row
       picture={picture}
-      title={`${blueTeamName} ${blueKills} : ${redKills} ${redTeamName}`}
+      title={`${translate(blueTeamName)} ${blueKills} : ${redKills} ${translate(redTeamName)}`}
       detail={facts.filter(Boolean).join(' · ')}
       highlighted={pinned}
     >

@@ -3,65 +3,65 @@ import type { ClientSettings } from '#app/settings/client-settings';
 export interface GraphicsPreset {
   id: string;
   name: readonly [zh: string, en: string];
-  subZh: string;
+  sub: readonly [zh: string, en: string];
   /** What choosing it writes. */
   patch: Partial<Pick<ClientSettings, 'quality' | 'fpsCap'>>;
   recommended?: boolean;
   /** How its card shows the sample picture. */
   filter: readonly [brightness: number, contrast: number, saturation: number];
-  fxTierZh: string;
+  fxTier: readonly [zh: string, en: string];
 }
 
 const CUSTOM: GraphicsPreset = {
   id: 'custom',
   name: ['自定义', 'Custom'],
-  subZh: '自由微调',
+  sub: ['自由微调', 'Your own mix'],
   patch: {},
   filter: [1.06, 1.1, 1.14],
-  fxTierZh: '自定特效',
+  fxTier: ['自定特效', 'Effects: custom'],
 };
 
 export const GRAPHICS_PRESETS: readonly GraphicsPreset[] = [
   {
     id: 'eco',
     name: ['节能', 'Eco'],
-    subZh: '低耗续航',
+    sub: ['低耗续航', 'Saves power'],
     patch: { quality: 'low', fpsCap: 30 },
     filter: [0.86, 0.92, 0.82],
-    fxTierZh: '精简光效',
+    fxTier: ['精简光效', 'Effects: few'],
   },
   {
     id: 'smooth',
     name: ['流畅', 'Smooth'],
-    subZh: '稳定60帧',
+    sub: ['稳定60帧', 'Steady 60 FPS'],
     patch: { quality: 'low', fpsCap: 60 },
     filter: [0.93, 0.96, 0.92],
-    fxTierZh: '流畅粒子',
+    fxTier: ['流畅粒子', 'Effects: light'],
   },
   {
     id: 'standard',
     name: ['标准', 'Standard'],
-    subZh: '均衡清晰',
+    sub: ['均衡清晰', 'Balanced'],
     patch: { quality: 'medium', fpsCap: 60 },
     filter: [0.98, 1.02, 1],
-    fxTierZh: '标准水墨',
+    fxTier: ['标准水墨', 'Effects: standard'],
   },
   {
     id: 'hd',
     name: ['高清', 'HD'],
-    subZh: '高精阴影',
+    sub: ['高精阴影', 'Sharp shadows'],
     patch: { quality: 'high', fpsCap: 60 },
     filter: [1.04, 1.08, 1.1],
-    fxTierZh: '高清动态',
+    fxTier: ['高清动态', 'Effects: rich'],
   },
   {
     id: 'ultra',
     name: ['极致', 'Ultra'],
-    subZh: '光追级画质',
+    sub: ['光追级画质', 'Best picture'],
     patch: { quality: 'ultra', fpsCap: 120 },
     recommended: true,
     filter: [1.1, 1.14, 1.22],
-    fxTierZh: '极致辉光',
+    fxTier: ['极致辉光', 'Effects: all'],
   },
   CUSTOM,
 ];

@@ -26,10 +26,11 @@ export function SettingsSwitch({
   onChange: (checked: boolean) => void;
   ariaLabel: string;
 }) {
+  const { say } = useI18n();
   return (
     <span className={styles.switch} data-tone={checked ? 'jade' : 'plain'}>
       {checked && <LineGlyphIcon name="check" size={12} />}
-      <span aria-hidden>{checked ? '开启' : '关闭'}</span>
+      <span aria-hidden>{checked ? say('开启', 'On') : say('关闭', 'Off')}</span>
       <Switch label={ariaLabel} {...{ checked, onChange }} />
     </span>
   );

@@ -8,6 +8,7 @@ import {
   type RelationType,
   type RelationTypeId,
 } from '#shared/social/relation-types';
+import { translate } from '#shared/text/translate';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { Select } from '#ui/controls/fields.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
@@ -61,7 +62,7 @@ export function BondsTab() {
         {INTIMACY_LEVELS.map(({ level, minPoints, nameZh, nameEn, perkZh, color }) => (
           <li key={level} style={coloured(color)}>
             <b>{`Lv.${level} ${say(nameZh, nameEn)} · ${minPoints}`}</b>
-            <p className={social.note}>{perkZh}</p>
+            <p className={social.note}>{translate(perkZh)}</p>
           </li>
         ))}
       </ol>
@@ -76,7 +77,7 @@ function BondCard({ type, partners }: { type: RelationType; partners: readonly B
       <Picture src={type.iconUrl} className={styles.emblem} />
       <b>{say(type.nameZh, type.nameEn)}</b>
       {`${partners.length} / ${type.maxSlots}`}
-      <p className={social.note}>{type.descZh}</p>
+      <p className={social.note}>{translate(type.descZh)}</p>
       {partners.length === 0 && <p className={styles.open}>{say('虚位以待', 'Open Slot')}</p>}
       {partners.map(({ peerRoleId, name, avatarHeroId }) => (
         <div key={peerRoleId} className={styles.partner}>

@@ -6,6 +6,7 @@ import { type Friend, REMARK_MAX_LENGTH } from '#shared/account-api/friends';
 import { DAILY_DEW_ID } from '#shared/social/friend-gifts';
 import { intimacyLevelFor } from '#shared/social/intimacy-levels';
 import { RELATION_TYPE_BY_ID } from '#shared/social/relation-types';
+import { translate } from '#shared/text/translate';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -94,7 +95,11 @@ function Closeness({ intimacy, relationStatus, relationType }: Friend) {
           {say(bond.nameZh, bond.nameEn)}
         </span>
       )}
-      <span className={styles.chip} style={{ color }} title={perkZh}>{`Lv.${level} · ${intimacy}`}</span>
+      <span
+        className={styles.chip}
+        style={{ color }}
+        title={translate(perkZh)}
+      >{`Lv.${level} · ${intimacy}`}</span>
     </>
   );
 }

@@ -1,6 +1,8 @@
 import type { Friend } from '#shared/account-api/friends';
 import { FRIEND_GIFTS, type FriendGift } from '#shared/social/friend-gifts';
+import { translate } from '#shared/text/translate';
 import { Card } from '#ui/controls/card.tsx';
+import { plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
@@ -44,20 +46,20 @@ function GiftTile({ friend, gift }: { friend: Friend; gift: FriendGift }) {
   const isSending = useIsRunning(`gift:${friend.roleId}:${id}`);
   const costs = {
     free: friend.dailyDewSent ? say('已赠', 'Sent') : say('免费', 'Free'),
-    spirit_stone: `${costAmount}灵石`,
-    jade: `${costAmount}仙玉`,
+    spirit_stone: say(`${costAmount}灵石`, `${costAmount} gold`),
+    jade: say(`${costAmount}仙玉`, plural(costAmount, 'diamond')),
   };
   return (
     <Card
       tone={RARITY_TONES[gift.rarity]}
-      title={gift.descZh}
+      title={translate(gift.descZh)}
       disabled={isSending || (costCurrency === 'free' && friend.dailyDewSent)}
       // The panel opens under the pointer: a double click on its button buys nothing.
       onClick={onFirstClick(() => sendGift(friend, id))}
     >
       <Picture src={gift.iconUrl} />
       {say(gift.nameZh, gift.nameEn)}
-      <b className={social.toned}>{`+${gift.intimacyGain}缘`}</b>
+      <b className={social.toned}>{say(`+${gift.intimacyGain}缘`, `+${gift.intimacyGain} bond`)}</b>
       <span className={social.note}>{costs[costCurrency]}</span>
     </Card>
   );

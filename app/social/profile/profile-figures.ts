@@ -2,6 +2,7 @@ import { apiClient } from '#app/account/api-client';
 import { getUiHero, resolveUiHeroId, UI_HEROES } from '#catalog/heroes/hero-catalog';
 import type { UiHeroRecord } from '#catalog/heroes/hero-record';
 import type { RankRecord } from '#shared/matchmaking/rank-record';
+import { say } from '#ui/language/i18n';
 import type { Tone } from '#ui/theme/tone';
 import type { ProfileState } from './profile-model';
 
@@ -56,7 +57,7 @@ export function seasonOf(rank: RankRecord | null, detail: ProfileState['rankDeta
     stars: Math.min(maxStars, detail?.stars ?? Math.floor((rank?.points ?? 0) / 20)),
     courage: rank?.courage ?? detail?.courage ?? 0,
     courageCap: Math.max(1, rank?.courageCap ?? detail?.courageCap ?? 100),
-    label: `${seasonId} ${seasonId === 'S1' ? '月照穹沙' : '仙界赛季'}`,
+    label: `${seasonId} ${seasonId === 'S1' ? say('月照穹沙', 'Moonlit Sands') : say('仙界赛季', 'Season')}`,
   };
 }
 

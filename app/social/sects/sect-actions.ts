@@ -7,7 +7,7 @@ import { SECT_TEXT_LIMITS, type SectMemberAction } from '#shared/social/sect-rul
 import { say } from '#ui/language/i18n';
 import { reloadSectData, showSectTab, useSects } from './sect-model';
 
-export const DEFAULT_REGION_TAG = '昆仑仙域';
+export const defaultRegionTag = () => say('昆仑仙域', 'Kunlun');
 
 const act = oneAtATime(useSects);
 
@@ -154,6 +154,6 @@ function charterOf(form: SectCharter): SectCharter {
     ...form,
     nameZh,
     mottoZh: form.mottoZh.trim(),
-    regionTag: form.regionTag.trim() || DEFAULT_REGION_TAG,
+    regionTag: form.regionTag.trim() || defaultRegionTag(),
   };
 }

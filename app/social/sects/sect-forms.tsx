@@ -9,22 +9,23 @@ import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { Select, SettingRow, TextField } from '#ui/controls/fields.tsx';
 import { Switch } from '#ui/controls/switch.tsx';
+import { say } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
-import { createSect, DEFAULT_REGION_TAG, saveSectSettings, startFormingSect } from './sect-actions';
+import { createSect, defaultRegionTag, saveSectSettings, startFormingSect } from './sect-actions';
 import { Crest } from './sect-marks.tsx';
 import { useSects } from './sect-model';
 import styles from './sects.module.css';
 
 type Terms = Omit<SectSettings, 'announcement'>;
 
-const NEW_CHARTER: SectCharter = {
+const newCharter = (): SectCharter => ({
   nameZh: '',
-  regionTag: DEFAULT_REGION_TAG,
-  mottoZh: '同心问道，五排连胜，共登仙尊巅峰！',
+  regionTag: defaultRegionTag(),
+  mottoZh: say('同心问道，五排连胜，共登仙尊巅峰！', 'One heart, one party, one summit!'),
   crestId: 4,
   autoApprove: true,
   minLevel: 1,
-};
+});
 const LEVELS = Array.from({ length: MAX_ACCOUNT_LEVEL }, (_, step) => ({
   value: step + 1,
   label: `Lv.${step + 1}`,
@@ -33,7 +34,7 @@ const LEVELS = Array.from({ length: MAX_ACCOUNT_LEVEL }, (_, step) => ({
 export function FoundSectForm() {
   const { say } = useI18n();
   const hasSect = useSects(({ status }) => Boolean(status?.sectId));
-  const [form, setForm] = useChoice('charter', NEW_CHARTER);
+  const [form, setForm] = useChoice('charter', newCharter());
   const edit = (change: Partial<SectCharter>) => setForm({ ...form, ...change });
   const forgetName = () => edit({ nameZh: '' });
   return (

@@ -6,6 +6,7 @@ import { openPanel } from '#app/shell/shell-model';
 import type { OwnSect, SectApplication, SectMember } from '#shared/account-api/sects';
 import type { SectRoleId } from '#shared/social/sect-roles';
 import { allowedMemberActions } from '#shared/social/sect-rules';
+import { translate } from '#shared/text/translate';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -59,7 +60,7 @@ function SectMemberRow({ member, myRole }: { member: SectMember; myRole: SectRol
   );
   const title = (
     <>
-      {name} <Badge tone={role === 'disciple' ? 'plain' : 'gold'}>{member.roleLabelZh}</Badge>{' '}
+      {name} <Badge tone={role === 'disciple' ? 'plain' : 'gold'}>{translate(member.roleLabelZh)}</Badge>{' '}
       {isMe && say('(我)', '(Me)')}
     </>
   );

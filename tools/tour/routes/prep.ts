@@ -43,7 +43,7 @@ async function walkHeroes(visitor: Visitor): Promise<void> {
   await visitor.press(/^仙将$/, /^Heroes$/);
   await visitor.press('莱拉', 'Lyra');
   await visitor.press(/^列传$/, /^Lore$/);
-  await visitor.see('籍贯');
+  await visitor.see('籍贯', /^Born:/);
   await visitor.stop('lore');
   await visitor.press(/^出装$/, /^Builds$/);
   await visitor.press('第 2 件装备', 'Item 2');

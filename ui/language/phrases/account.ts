@@ -3,6 +3,11 @@ import type { Phrases } from '#shared/text/phrase-book';
 /** The gate, roles, regions, settings and updates. */
 export const ACCOUNT_PHRASES: Phrases = {
   登录状态已失效: 'Your session has expired. Please log in again.',
+  '密码已修改，请重新登录': 'Password changed. Sign in again.',
   '剑指穹沙，问道巅峰': 'Sword drawn, summit in sight',
   流畅: 'Smooth',
+  未连接到游戏资源服务: "The game's files can't be reached. Reload the page.",
+  资源服务超时: "The game's files take too long. Try again.",
+  需要受信启动页: 'Open the game from its start page.',
+  '发行版本已变化，请重新检查': 'There is a newer version by now. Check again.',
 };

@@ -1,8 +1,102 @@
 import type { Phrases } from '#shared/text/phrase-book';
 
-/** Modes, parties, rooms, matchmaking, drafts and ranks. */
-export const LOBBY_PHRASES: Phrases = {
-  定级中: 'In placement',
+const MODES: Phrases = {
+  '{from}-{to}分钟': '{from}–{to} min',
+  单人演武: 'Solo',
+  自由时长: 'As long as you like',
+  '初始3级 1400金': 'Level 3 and 1,400g at the start',
+  专属疾冲印记: 'Dash Mark',
+  高能连续团战: 'Nonstop teamfights',
+  '80%冷缩': '80% cooldowns off',
+  技能零消耗: 'Free skills',
+  '80%极限冷缩': '80% shorter cooldowns',
+  '1.5倍成长加速': '1.5x gold and XP',
+  五人同将: 'Five of a kind',
+  多重大招叠加: 'Five ultimates at once',
+  趣味奇招阵容: 'Silly line-ups',
+  天劫强化AI: 'Empowered AI',
+  三发散射弹幕: 'Triple shots',
+  首通荣誉奖励: 'Reward for the first win',
+  缩圈求生: 'Survival',
+  六阶段缩圈: 'Six rings',
+  野外奇遇宝箱: 'Treasure chests',
+  决战安全区: 'Last stand',
+
+  '人机对决 1v1': '1v1 vs AI',
+  '人机对战 3v3': '3v3 vs AI',
+  '人机对战 5v5': '5v5 vs AI',
+  '人机混战 10v10': '10v10 vs AI',
+  '决斗匹配 1v1': 'Quick match 1v1',
+  '三仙匹配 3v3': 'Quick match 3v3',
+  '曜岚匹配 5v5': 'Quick match 5v5',
+  '仙魔混战 10v10': 'Quick match 10v10',
+  '问道决斗排位 1v1': 'Ranked 1v1',
+  '问道排位 3v3': 'Ranked 3v3',
+  '问道排位 5v5': 'Ranked 5v5',
+  '问道大阵排位 10v10': 'Ranked 10v10',
+  '无限仙力 URF': 'Unbound Fire',
+  克隆大作战: 'Clone Battle',
+  末日天劫: 'Doom AI',
+  '极地仙桥 ARAM': 'Skybridge',
+  '仙途大逃杀（单人）': 'Royale (solo)',
+  '仙途大逃杀（三人）': 'Royale (trio)',
+  自定义房间: 'Custom room',
+  演武训练营: 'Training',
+  初入曜岚引导: 'Tutorial',
+};
+
+const LANES: Phrases = {
+  '上路单挑抗压 · 控线支援先知河道': 'Duel on top, hold the wave, help at the Pioneer',
+  '高效清野节奏 · 控双龙抓边路': 'Clear camps, take dragons, gank the lanes',
+  '抢中线掌河道 · 联动上下两路支援': 'Push mid, own the river, roam to both sides',
+  '稳健发育推塔 · 后期团队核心输出': 'Farm, take turrets, carry the late game',
+  '开视野护发育 · 联动打野先手开团': 'Ward, protect your carry, start the fights',
+};
+
+const SPELL_TIPS: Phrases = {
+  '核心保命与开团仙术，支持 R 闪与越墙追击。':
+    'Saves you, starts fights, and crosses walls, even during your ult.',
+  '压制高回复对手，对拼斩杀与提供视野极佳。': 'For the last bit of health, and against anyone who heals.',
+  '边路支援与兵线运营利器，中后期绕后开团。': 'Farm a side lane, then join the fight from behind.',
+  '双人路对拼反杀神技，关键时刻救下残血队友。': 'Turns a fight in the duo lane, and saves a friend.',
+  '面对爆发刺客时的稳妥护盾，冷却时间较短。': 'A safe answer to assassins, and soon ready again.',
+  '针对刺客进场与高攻速射手，直接削弱 40% 输出。':
+    'Takes 40% off the damage of a diving assassin or a marksman.',
+  '对抗强控开团阵容必备，解控后享 3 秒高韧性。':
+    'A must against heavy crowd control: free at once, and tough for 3s.',
+  '战士与法师持续拉扯追击核心，团战绕场输出。': 'Speed to chase, to kite and to run around a fight.',
+  '打野必备，控龙抢玄冥魔尊，受控状态仍可释放。':
+    'No jungle without it. Secures dragons, even while you are stunned.',
+  '高耗蓝法师与大乱斗续航神器，兼顾队友蓝量。': 'Mana for you and those around you.',
+  '大乱斗开团神技，远程标记后瞬间二段突进。': 'Mark somebody from afar, then dash right to them.',
+};
+
+/** Who fills a match against bots, and what the draft writes into its chat. */
+const DRAFT: Phrases = {
   天庭神将: 'Celestial Champion',
   妖盟战将: 'Demon Champion',
+  '天庭神将 {number}': 'Celestial Champion {number}',
+  '妖盟战将 {number}': 'Demon Champion {number}',
+  青云散仙: 'CloudDrifter',
+  瑶池星官: 'PoolOfStars',
+  广寒雪影: 'MoonSnow',
+  昆仑素心: 'KunlunHeart',
+  忘川红莲: 'RedLotus',
+  幽冥道君: 'NetherSage',
+  蓬莱舫主: 'PenglaiSkipper',
+  霹雳火灵: 'Thunderspark',
+  太虚剑客: 'VoidBlade',
+  '已与 {name} 互换英雄': 'You traded heroes with {name}',
+};
+
+/** Modes, parties, rooms, matchmaking, drafts and ranks. */
+export const LOBBY_PHRASES: Phrases = {
+  ...MODES,
+  ...LANES,
+  ...SPELL_TIPS,
+  ...DRAFT,
+  定级中: 'In placement',
+  初试锋芒: 'First Blood Drawn',
+  百折不挠: 'Unbroken',
+  问道不息: 'Never Resting',
 };

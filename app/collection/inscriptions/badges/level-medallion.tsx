@@ -1,3 +1,4 @@
+import { useI18n } from '#ui/language/use-i18n';
 import { Picture } from '#ui/pictures/picture.tsx';
 import { rem, square } from '#ui/theme/rem';
 import styles from './badges.module.css';
@@ -5,6 +6,7 @@ import { FULL_PAGE_LEVEL, HEXAGON, INSCRIPTION_PICTURES } from './inscription-ar
 
 /** The total level of a page. */
 export function InscriptionLevelMedallion({ level, size = 38 }: { level: number; size?: number }) {
+  const { say } = useI18n();
   const drawn = (
     <svg viewBox="0 0 32 32" aria-hidden="true">
       <path d={HEXAGON} />
@@ -15,7 +17,7 @@ export function InscriptionLevelMedallion({ level, size = 38 }: { level: number;
       className={styles.medallion}
       style={square(size)}
       data-tone={levelTone(level)}
-      title={`铭文总等级 Lv.${level}`}
+      title={say(`铭文总等级 Lv.${level}`, `Inscriptions: level ${level}`)}
     >
       <Picture src={INSCRIPTION_PICTURES.medallion} fallback={drawn} />
       <b style={{ fontSize: rem(Math.max(9.5, Math.round(size * 0.34))) }}>{level}</b>

@@ -3,7 +3,7 @@ import { getInscription, INSCRIPTION_COLORS } from '#core/content/catalogs/inscr
 import { getInscriptionStatsAtLevel } from '#core/content/catalogs/inscription-page';
 import { computeInscriptionMaxCost } from '#core/content/inscriptions/inscription-inventory';
 import type { InscriptionPage, InscriptionSlot } from '#core/model/inscriptions';
-import { matrixOf } from '#shared/inscriptions/inscription-store';
+import { matrixOf, shownPageName } from '#shared/inscriptions/inscription-store';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { formatNumber } from '#ui/language/amounts';
@@ -54,7 +54,7 @@ export function Assembly({ heroId, isTouch }: { heroId: string; isTouch: boolean
             glyph="edit"
             className={styles.grows}
             label={say('铭文页名称', 'Page name')}
-            value={name}
+            value={shownPageName(name)}
             onChange={renameCurrentPage}
           />
           <IconButton

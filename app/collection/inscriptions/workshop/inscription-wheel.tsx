@@ -6,6 +6,7 @@ import {
 } from '#core/content/catalogs/inscription-catalog';
 import { countInscriptionSlots, sumInscriptionLevels } from '#core/content/catalogs/inscription-page';
 import type { InscriptionColor, InscriptionPage, InscriptionSlot } from '#core/model/inscriptions';
+import { translate } from '#shared/text/translate';
 import { KeystoneIcon } from '#ui/icons/rune-icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Picture } from '#ui/pictures/picture.tsx';
@@ -92,9 +93,14 @@ export function InscriptionWheel(props: WheelProps) {
 
 function Slot({ position, ...wheel }: WheelProps & { position: WheelSlotPosition }) {
   const { color, index, xPct, yPct } = position;
+  const { shortZh } = INSCRIPTION_COLOR_INFO[color];
   const entry = wheel.matrix[color][index] ?? null;
   const selected = isSameSlot(wheel.selectedSlot, position);
-  const content = entry ? `${getInscription(entry.id)?.nameZh} Lv.${entry.level}` : '空槽位';
+  const { say } = useI18n();
+  const inscription = getInscription(entry?.id ?? '');
+  const content = inscription
+    ? `${say(inscription.nameZh, inscription.nameEn)} Lv.${entry!.level}`
+    : say('空槽位', 'Empty');
   const takeOut = (event: MouseEvent) => {
     event.preventDefault();
     if (entry) wheel.onRightClickSlot(color, index);
@@ -106,7 +112,7 @@ function Slot({ position, ...wheel }: WheelProps & { position: WheelSlotPosition
       style={{ left: `${xPct}%`, top: `${yPct}%` }}
       data-active={color === wheel.activeColor}
       aria-pressed={selected}
-      aria-label={`${INSCRIPTION_COLOR_INFO[color].shortZh}${index + 1}: ${content}`}
+      aria-label={`${say(shortZh, `${translate(shortZh)} `)}${index + 1}: ${content}`}
       onClick={() => wheel.onClickSlot(color, index)}
       onContextMenu={takeOut}
       onPointerEnter={() => wheel.onHoverSlot?.({ color, index, entry })}

@@ -7,6 +7,7 @@ import {
   bindPageToHero,
   cutPageName,
   fitRunePage,
+  shownPageName,
   unbindPageFromHero,
 } from '#shared/inscriptions/inscription-store';
 import { replaceLockedShards } from '#shared/inscriptions/paid-shards';
@@ -42,7 +43,9 @@ export function createInscriptionPage(template?: PageTemplate & { bindHeroId?: s
     return;
   }
   const id = `page_${Date.now().toString(36)}_${Math.floor(Math.random() * 999)}`;
-  const name = cutPageName(template?.name || `自定义铭文页 ${pages.length + 1}`);
+  const name = cutPageName(
+    template?.name || say(`自定义铭文页 ${pages.length + 1}`, `My page ${pages.length + 1}`),
+  );
   const { inscriptions = createEmptyInscriptionPage(), ...runes } = template?.runePage ?? DEFAULT_RUNE_PAGE;
   const { runePage } = withWhatIsOwned({ ...runes, inscriptions });
   const grown = { ...store, pages: [...pages, { id, name, runePage, boundHeroIds: [] }], activePageId: id };
@@ -62,7 +65,8 @@ export function createInscriptionPage(template?: PageTemplate & { bindHeroId?: s
 
 export function duplicateInscriptionPage(): void {
   const { name, runePage } = currentPage();
-  createInscriptionPage({ name: `${name} 副本`, runePage });
+  const shown = shownPageName(name);
+  createInscriptionPage({ name: say(`${shown} 副本`, `${shown} copy`), runePage });
 }
 
 export function deleteInscriptionPage(pageId: string): void {

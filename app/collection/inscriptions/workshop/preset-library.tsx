@@ -7,6 +7,7 @@ import { getKeystoneRune } from '#core/content/catalogs/rune-catalog';
 import { RUNE_PAGE_PRESETS } from '#core/content/catalogs/rune-presets';
 import type { RunePagePreset } from '#core/model/runes';
 import { presetPageName } from '#shared/inscriptions/inscription-store';
+import { translate } from '#shared/text/translate';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
@@ -95,7 +96,7 @@ export function InscriptionPresetLibrary(props: PresetLibraryProps) {
               key={preset.id}
               {...props}
               build={preset}
-              name={presetPageName(preset)}
+              name={translate(presetPageName(preset))}
               labels={[say('应用到当前页', 'Apply to Page'), say('另存为新页', 'Save Copy')]}
             />
           ))}
@@ -130,7 +131,7 @@ function HeroBuilds(props: PresetLibraryProps & { heroId: string }) {
           key={build.id}
           {...props}
           build={build}
-          name={`${nameZh}·${build.nameZh}`}
+          name={say(`${nameZh}·${build.nameZh}`, build.nameEn)}
           labels={[say('应用当前页', 'Apply Here'), say('新页并绑定', 'New & Bind')]}
         />
       ))}

@@ -45,7 +45,7 @@ function GraphicsPresetCard({
   const { say } = useI18n();
   const [brightness, contrast, saturation] = preset.filter;
   return (
-    <Card selected={selected} className={styles.preset} title={preset.fxTierZh} onClick={onChoose}>
+    <Card selected={selected} className={styles.preset} title={say(...preset.fxTier)} onClick={onChoose}>
       <span
         className={styles.sample}
         style={{ filter: `brightness(${brightness}) contrast(${contrast}) saturate(${saturation})` }}
@@ -61,7 +61,7 @@ function GraphicsPresetCard({
         {selected && <LineGlyphIcon name="check" size={14} />}
         {say(...preset.name)}
       </strong>
-      <span className={text.faint}>{preset.subZh}</span>
+      <span className={text.faint}>{say(...preset.sub)}</span>
     </Card>
   );
 }

@@ -21,20 +21,20 @@ const CAST_MODE_OPTIONS: readonly [mode: CastMode, zh: string, en: string][] = [
 ];
 
 /** In the order of the keyboard, where the trinket is the fourth item. */
-const CAST_KEY_LABELS: Record<CastModeKey, string> = {
-  q: 'Q',
-  w: 'W',
-  e: 'E',
-  r: 'R',
-  d: 'D (仙术1)',
-  f: 'F (仙术2)',
-  item1: '物品 1',
-  item2: '物品 2',
-  item3: '物品 3',
-  trinket: '饰品 4',
-  item5: '物品 5',
-  item6: '物品 6',
-  item7: '物品 7',
+const CAST_KEY_LABELS: Record<CastModeKey, readonly [zh: string, en: string]> = {
+  q: ['Q', 'Q'],
+  w: ['W', 'W'],
+  e: ['E', 'E'],
+  r: ['R', 'R'],
+  d: ['D (仙术1)', 'D (spell 1)'],
+  f: ['F (仙术2)', 'F (spell 2)'],
+  item1: ['物品 1', 'Item 1'],
+  item2: ['物品 2', 'Item 2'],
+  item3: ['物品 3', 'Item 3'],
+  trinket: ['饰品 4', 'Trinket (4)'],
+  item5: ['物品 5', 'Item 5'],
+  item6: ['物品 6', 'Item 6'],
+  item7: ['物品 7', 'Item 7'],
 };
 
 const CAST_KEYS = Object.keys(CAST_KEY_LABELS) as CastModeKey[];
@@ -61,9 +61,9 @@ function CastModes({ editor, host }: SettingsTabProps) {
     >
       <div className={styles.columns}>
         {CAST_KEYS.map((key) => (
-          <SettingRow key={key} label={CAST_KEY_LABELS[key]}>
+          <SettingRow key={key} label={say(...CAST_KEY_LABELS[key])}>
             <Segmented
-              label={CAST_KEY_LABELS[key]}
+              label={say(...CAST_KEY_LABELS[key])}
               options={options}
               value={castModes[key]}
               onChange={(mode) => editor.applySettingsChange({ castModes: { ...castModes, [key]: mode } })}

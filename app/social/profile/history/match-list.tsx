@@ -5,9 +5,11 @@ import { getSelectedRegionId } from '#app/account/region-choice';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import type { MatchHistoryItem, MatchPlayerStat } from '#shared/account-api/matches';
 import type { FeedbackCategoryId } from '#shared/social/feedback-labels';
+import { translate } from '#shared/text/translate';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { formatDate } from '#ui/language/amounts';
+import { say } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
@@ -87,6 +89,12 @@ function MatchRow({
   );
 }
 
+function playerLine({ heroId, playerName, playerId, isBot }: MatchPlayerStat): string {
+  const { nameZh, nameEn } = getUiHero(heroId);
+  const name = isBot ? translate(playerName) : playerName;
+  return `${say(nameZh, nameEn)} · ${name || playerId.slice(0, 6)}`;
+}
+
 function Scoreboard({ matchId, players = [] }: { matchId: string; players?: readonly MatchPlayerStat[] }) {
   const { say } = useI18n();
   const [feedback, setFeedback] = useState<FeedbackCategoryId>();
@@ -95,9 +103,7 @@ function Scoreboard({ matchId, players = [] }: { matchId: string; players?: read
       {players.slice(0, LISTED_PLAYERS).map((player) => (
         <p key={player.playerId} aria-current={player.isMe}>
           <HeroAvatar heroId={player.heroId} size={20} frame={player.team} />
-          <span
-            className={text.oneLine}
-          >{`${getUiHero(player.heroId).nameZh} · ${player.playerName || player.playerId.slice(0, 6)}`}</span>
+          <span className={text.oneLine}>{playerLine(player)}</span>
           {`${tallyOf(player)} · ${(player.heroDamage / 1000).toFixed(1)}k`}
         </p>
       ))}

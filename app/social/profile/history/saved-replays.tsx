@@ -84,6 +84,6 @@ function ReplayRow({ replay, onChanged }: { replay: ReplayVaultMeta; onChanged: 
 async function download(id: string): Promise<void> {
   const replay = await loadVaultReplay(id);
   if (!replay) return;
-  downloadReplayFile(replay.replayBytes, `穹沙冲突_${id}${REPLAY_FILE_ENDING}`);
+  downloadReplayFile(replay.replayBytes, `${say('穹沙冲突', 'Vantor-Rift')}_${id}${REPLAY_FILE_ENDING}`);
   showToast(say('已导出录像文件', 'Downloaded replay'));
 }
