@@ -258,7 +258,8 @@ function weighGank(turn: BrainTurn) {
   const { world, hero, role, lane, tactical, tier, allies } = context;
   const call = liveNote(tactical.blackboard.gankCall, now);
   if (call && isPartOf(call, hero.id)) {
-    return order !== 'DEFEND_BASE' && isTargetNear(call, hero) ? ABOUT_TO_STRIKE : CALLED;
+    const isNeededElsewhere = order !== 'LANING' && order !== 'CATCH_WAVE' && order !== 'DEFEND_BASE';
+    return isNeededElsewhere && isTargetNear(call, hero) ? ABOUT_TO_STRIKE : CALLED;
   }
   if (isJungleBusy) return undefined;
   if (call?.lane === lane && isTargetNear(call, hero) && hasCallerCome(call, allies)) return CALLED;

@@ -2,7 +2,7 @@ import { hasDurableTurretCover, isStructureSafeToHit } from '#core/bots/agent/mo
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { staysInRing } from '#core/bots/awareness/ring-sense';
 import { dist, distSq } from '#core/kernel/geometry';
-import { isInTurretReach, turretThreatRadius } from '#core/lanes/structures/turret-reach';
+import { turretThreatRadius } from '#core/lanes/structures/turret-reach';
 import { getFountainRadius } from '#core/map/fountain';
 import { enemyTeam, type PlayTeam } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
@@ -66,8 +66,6 @@ export function leadsIntoFire(world: World, hero: Unit, target: Unit): boolean {
       distSq(turret.x, turret.y, midX, midY) <= threatSq;
     if (!isReached) continue;
     if (turret.turretData?.currentTargetId === hero.id) return true;
-    // Minions draw no fire from whoever harms a hero before its turret.
-    if (target.kind === 'hero' && isInTurretReach(turret, target)) return true;
     if (!hasDurableTurretCover(world, hero.team as PlayTeam, turret, hero)) return true;
   }
   return false;

@@ -7,8 +7,10 @@ import { isInOpeningClear } from '#core/bots/behaviours/jungle/opening-clear';
 import { isReadyToLeaveJungle } from '#core/bots/behaviours/toolkit/jungle-camps';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
+import { isInAttackRange } from '#core/combat/auto-attacks';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { dist, distSq } from '#core/kernel/geometry';
+import { isInTurretReach } from '#core/lanes/structures/turret-reach';
 import type { LaneId } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
@@ -35,6 +37,16 @@ const SURE_KILL = { health: 0.65, targetHealth: 0.14 };
 /** Worth the shots of a turret, also without a dive that was called. */
 export function isSureKill(hero: Unit, target: Unit): boolean {
   return healthRatio(target) <= SURE_KILL.targetHealth && healthRatio(hero) >= SURE_KILL.health;
+}
+
+/** The turret that covers a hero turns on whoever harms it within its reach, and no minion draws that fire. */
+export function drawsFire(
+  { hero, leadsIntoFire }: BotActionContext,
+  target: Unit,
+  shelter: Unit | undefined,
+): boolean {
+  if (leadsIntoFire(target)) return true;
+  return shelter !== undefined && (isInTurretReach(shelter, hero) || !isInAttackRange(hero, target));
 }
 
 const DIVE_SEC = 0.6;

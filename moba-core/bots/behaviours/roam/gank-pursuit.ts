@@ -2,7 +2,7 @@ import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { GankCall } from '#core/bots/awareness/team-notes';
 import { type BotActionContext, combatContextOf } from '#core/bots/behaviours/bot-contexts';
 import { tryCombo } from '#core/bots/behaviours/casting/combo';
-import { commitsToDive } from '#core/bots/behaviours/roam/gank-gates';
+import { commitsToDive, drawsFire } from '#core/bots/behaviours/roam/gank-gates';
 import { findNearestOwnTurret, findShelter } from '#core/bots/behaviours/toolkit/own-turrets';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { moveTowards } from '#core/bots/command/lane-anchors';
@@ -112,10 +112,10 @@ const CUT_OFF = 165;
 
 /** False when the target is safe. */
 function strike(context: BotActionContext, call: GankCall, target: Unit, distance: number): boolean {
-  const { world, hero, moveTo, attackUnit, leadsIntoFire } = context;
+  const { world, hero, moveTo, attackUnit } = context;
   const shelter = findShelter(world, target);
   const isDiving = shelter && commitsToDive(context, target, isCalledToDive(context, call, target));
-  if (!isDiving && leadsIntoFire(target)) {
+  if (!isDiving && drawsFire(context, target, shelter)) {
     if (!shelter) goRound(context, target);
     return !shelter;
   }

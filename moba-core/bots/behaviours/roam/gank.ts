@@ -7,6 +7,7 @@ import { tryCombo } from '#core/bots/behaviours/casting/combo';
 import { pickSiegeFlankBush } from '#core/bots/behaviours/roam/flank-bush';
 import {
   commitsToDive,
+  drawsFire,
   gankRadius,
   isCrashing,
   isFitToGank,
@@ -147,7 +148,8 @@ const DIVE = { health: 0.5, targetHealth: 0.58 };
 
 /** Under the target's turret only for a dive that was called, or a sure kill. */
 function mayFollow(context: BotActionContext, target: Unit, isDive: boolean): boolean {
-  const { world, hero, leadsIntoFire } = context;
+  const { world, hero } = context;
+  const shelter = findShelter(world, target);
   const isCalled = isDive && healthRatio(hero) >= DIVE.health && healthRatio(target) <= DIVE.targetHealth;
-  return (findShelter(world, target) && commitsToDive(context, target, isCalled)) || !leadsIntoFire(target);
+  return (shelter && commitsToDive(context, target, isCalled)) || !drawsFire(context, target, shelter);
 }
