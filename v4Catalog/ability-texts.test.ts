@@ -23,7 +23,11 @@ it.each([...HERO_DATA_TABLE.values()])(
 );
 
 it('has English names for everybody who plays an exhibition', () => {
-  const players = SpectatorTierCatalog.flatMap(({ seatNames }) => seatNames.split(' '));
+  const players = SpectatorTierCatalog.flatMap(({ seatNames, blueTeamName, redTeamName }) => [
+    ...seatNames.split(' '),
+    blueTeamName,
+    redTeamName,
+  ]);
   expect(players.map(englishUnitName).filter((name) => CHINESE.test(name))).toEqual([]);
 });
 

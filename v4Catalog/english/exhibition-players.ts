@@ -1,5 +1,26 @@
-/** Those who play the watch centre's exhibitions, by the names that `spectator-tiers` gives them. */
+/** The teams and players of the watch centre's exhibitions, by the names that `spectator-tiers` gives them. */
 export const EXHIBITION_PLAYERS = {
+  天庭战队: 'Celestials',
+  妖盟战队: 'Demon League',
+  青云仙宗: 'Azure Cloud',
+  赤霄魔殿: 'Crimson Hall',
+  昆仑剑阁: 'Kunlun Blades',
+  幽冥妖府: 'Nether Court',
+  太虚道宫: 'Void Palace',
+  九渊圣域: 'Nine Abysses',
+  碧海蓬莱: 'Jade Sea Isle',
+  丹霞灵宗: 'Red Cliff Sect',
+  紫薇星盟: 'Polestar League',
+  玄煞魔宗: 'Dark Omen',
+  穹沙散修: 'Rift Drifters',
+  赤炎帮会: 'Red Flame Gang',
+  青竹剑派: 'Bamboo Blades',
+  烈风堂口: 'Gale Hall',
+  云溪道院: 'Brookside School',
+  苍狼山寨: 'Wolf Camp',
+  初入仙途: 'First Steps Club',
+  问道新锐: 'Bright Beginners',
+
   天枢: 'Dubhe',
   天璇: 'Merak',
   天玑: 'Phecda',

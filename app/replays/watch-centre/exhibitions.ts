@@ -1,3 +1,4 @@
+import { unitName } from '#app/battle/hud/hud-texts';
 import type { Exhibition } from '#app/battle/launch/spectator-launches';
 import {
   COMPETITIVE_MODE_CARDS,
@@ -37,7 +38,7 @@ export function freshSeed(): number {
 }
 
 export function exhibitionOf(roster: SpectatorMatchRoster): Exhibition {
-  const { tierKey, blueSeats, redSeats, blueTeamName, redTeamName, avgMmr } = roster;
+  const { tierKey, blueSeats, redSeats, avgMmr } = roster;
   return {
     modeId: 'classic_5v5',
     aiTier: roster.realmId,
@@ -46,8 +47,8 @@ export function exhibitionOf(roster: SpectatorMatchRoster): Exhibition {
     redHeroes: redSeats.map(({ heroId }) => heroId),
     blueSeats,
     redSeats,
-    blueTeamName,
-    redTeamName,
+    blueTeamName: unitName(roster.blueTeamName),
+    redTeamName: unitName(roster.redTeamName),
     tierKey,
     tierTitle: say(roster.titleZh, roster.titleEn),
     tierBadge: say(roster.badgeZh, roster.badgeEn),

@@ -13,7 +13,10 @@ export const SIDES = ['blue', 'red'] as const;
 
 export function LineUps({ roster = [], blueTeamName, redTeamName }: Omit<LiveMatch, 'matchId'>) {
   if (roster.length === 0) return null;
-  const names = { blue: blueTeamName || say('天庭蓝方', 'BLUE'), red: redTeamName || say('妖盟红方', 'RED') };
+  const names = {
+    blue: unitName(blueTeamName || '') || say('天庭蓝方', 'BLUE'),
+    red: unitName(redTeamName || '') || say('妖盟红方', 'RED'),
+  };
   return SIDES.map((side) => (
     <div key={side} className={styles.lineUp} data-tone={SIDE_TONES[side]}>
       <b>{translate(names[side])}</b>
