@@ -74,7 +74,6 @@ export function findPageFaults(): string[] {
 
   // What a finger hits may be larger than what is drawn: the page is asked what lies around each control's middle.
   const TARGET_PX = 40;
-  const reach = TARGET_PX / 2 - SLACK_PX / 2;
   const isCutOff = (inner: DOMRect, box: Element | null): boolean =>
     box !== null &&
     ((/auto|scroll/.test(getComputedStyle(box).overflow) && sticksOut(inner, box.getBoundingClientRect())) ||
@@ -93,9 +92,13 @@ export function findPageFaults(): string[] {
       return there === null || target.contains(there);
     };
     if (!isShown(control) || !isHit(0, 0) || isCutOff(room, target.parentElement)) continue;
-    const isNarrow = !isHit(-reach, 0) || !isHit(reach, 0);
-    const isLow = !isHit(0, -reach) || !isHit(0, reach);
-    if (isNarrow || isLow)
+    const reach = (dx: number, dy: number) => {
+      let px = 0;
+      while (px < TARGET_PX && isHit(dx * px, dy * px)) px++;
+      return px;
+    };
+    const hitWidth = reach(-1, 0) + reach(1, 0);
+    if (Math.min(hitWidth, reach(0, -1) + reach(0, 1)) < TARGET_PX - SLACK_PX)
       faults.add(
         `a finger misses the control ${quote(control)} of ${Math.round(width)} x ${Math.round(height)}`,
       );
