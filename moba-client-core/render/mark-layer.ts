@@ -4,7 +4,6 @@ import {
   CustomBlending,
   DoubleSide,
   DynamicDrawUsage,
-  FrontSide,
   InstancedBufferGeometry,
   InstancedInterleavedBuffer,
   InterleavedBufferAttribute,
@@ -13,6 +12,7 @@ import {
   OneMinusSrcAlphaFactor,
   ShaderMaterial,
 } from 'three';
+import { ShaderFamily } from '#client/render/shader-family';
 
 /** One mark of a layer; callers fill the layer's own record and `add` it. */
 export interface Mark {
@@ -36,11 +36,8 @@ const STRIDE = 12;
 export interface MarkLayerOptions {
   name: string;
   geometry: BufferGeometry;
-  /** Both begin with what all layers share; see below. */
-  vertexShader: string;
-  fragmentShader: string;
+  drawing: MarkDrawing;
   renderOrder: number;
-  isTwoSided?: boolean;
   polygonOffset?: number;
 }
 
@@ -62,12 +59,11 @@ export class MarkLayer {
       if (attribute) geometry.setAttribute(name, attribute);
     }
     const material = new ShaderMaterial({
-      uniforms: { uTime: { value: 0 } },
-      vertexShader: VERTEX_PARS + options.vertexShader,
-      fragmentShader: FRAGMENT_PARS + options.fragmentShader,
+      uniforms: { uTime: { value: 0 }, uDrawing: { value: options.drawing } },
+      ...MARKS.getShaders(),
       transparent: true,
       depthWrite: false,
-      side: options.isTwoSided ? DoubleSide : FrontSide,
+      side: DoubleSide,
       blending: CustomBlending,
       blendEquation: AddEquation,
       blendSrc: OneFactor,
@@ -191,3 +187,13 @@ export const MARK_FRAGMENT_END = /* glsl */ `
 #include <tonemapping_fragment>
 #include <colorspace_fragment>
 `;
+
+const MARKS = new ShaderFamily({ vertex: VERTEX_PARS, fragment: FRAGMENT_PARS });
+
+/** How a layer's marks are drawn. All layers share one shader program. */
+export type MarkDrawing = number;
+
+/** Both stages know what all layers share; see above. Call it where a module begins. */
+export function addMarkDrawing(vertex: string, fragment: string): MarkDrawing {
+  return MARKS.add({ vertex, fragment });
+}

@@ -1,11 +1,12 @@
-import { Color, DoubleSide, type IUniform, ShaderMaterial } from 'three';
+import { type BufferGeometry, DoubleSide, type IUniform, ShaderMaterial } from 'three';
 import { premultipliedBlendOptions } from '#client/effects/toolkit/effect-material';
 import { DISPLAY_COLOR_GLSL } from '#client/map/fog/fog-shading';
+import { ShaderFamily } from '#client/render/shader-family';
 
-interface GlowMaterialPlan {
+export interface GlowDrawing {
   name: string;
-  /** Both stages find them declared. Materials may share records: one write then reaches all of them. */
-  uniforms: Record<string, IUniform>;
+  /** Declares uniforms and varyings for both stages. */
+  inputs?: string;
   /** Sees `GLOW_GLSL`, as the fragment stage does. */
   vertex?: string;
   /** Ends with a call of `glow` or `shine`. */
@@ -17,25 +18,32 @@ interface GlowMaterialPlan {
   cover?: number;
 }
 
-/** A material for veils, motes and lights: transparent, seen from both sides, hiding nothing and untouched by haze. */
-export function createGlowMaterial(plan: GlowMaterialPlan): ShaderMaterial {
-  const { name, uniforms, vertex = SURFACE_VERTEX, fragment, cover = 1 } = plan;
-  const declarations = Object.entries(uniforms).map(([key, { value }]) => `uniform ${declare(key, value)};`);
-  const shared = [...declarations, GLOW_GLSL].join('\n');
-  return new ShaderMaterial({
-    name,
-    uniforms,
-    vertexShader: shared + vertex,
-    fragmentShader: `${shared}const float COVER = ${cover.toFixed(2)};${PAINT_GLSL}${fragment}`,
-    ...premultipliedBlendOptions(),
-    side: DoubleSide,
-  });
-}
+/** Materials may share records: one write then reaches all of them. */
+export type GlowMaker = (uniforms: Record<string, IUniform>) => ShaderMaterial;
 
-function declare(name: string, value: unknown): string {
-  if (typeof value === 'number') return `float ${name}`;
-  if (value instanceof Color) return `vec3 ${name}`;
-  return Array.isArray(value) ? `vec4 ${name}[${value.length}]` : `vec4 ${name}`;
+/**
+ * Materials for veils, motes and lights: transparent, seen from both sides, hiding nothing and untouched by haze. All
+ * that one family draws is one shader program. Drawings are added where their module begins, so that the first material
+ * finds them all.
+ */
+export class GlowFamily {
+  private readonly family = new ShaderFamily({ vertex: GLOW_GLSL, fragment: GLOW_GLSL + PAINT_GLSL });
+
+  add({ name, inputs = '', vertex = SURFACE_VERTEX, fragment, cover = 1 }: GlowDrawing): GlowMaker {
+    const isSurface = vertex === SURFACE_VERTEX;
+    const drawing = this.family.add({
+      vertex: isSurface ? vertex : inputs + vertex,
+      fragment: (isSurface ? SURFACE_INPUTS : '') + inputs + fragment,
+    });
+    return (uniforms) =>
+      new ShaderMaterial({
+        name,
+        uniforms: { ...uniforms, uDrawing: { value: drawing }, uCover: { value: cover } },
+        ...this.family.getShaders(),
+        ...premultipliedBlendOptions(),
+        side: DoubleSide,
+      });
+  }
 }
 
 /** `ramp` also falls: it takes its bounds in either order. */
@@ -68,22 +76,28 @@ vec2 turned(vec2 p, float angle) {
 
 /** `glow` takes light, as the scene's lamps give it; `shine` a colour as the screen shows it, and above 1 it blooms. */
 const PAINT_GLSL = /* glsl */ `
+uniform float uCover;
 ${DISPLAY_COLOR_GLSL}
 void shine(vec3 color, float alpha) {
   float heat = max(1.0, max(color.r, max(color.g, color.b)));
-  gl_FragColor = vec4(displayToOutput(color / heat) * heat * alpha, unit(alpha * COVER));
+  gl_FragColor = vec4(displayToOutput(color / heat) * heat * alpha, unit(alpha * uCover));
 }
 void glow(vec3 color, float alpha) {
   gl_FragColor = vec4(color, 1.0);
   #include <tonemapping_fragment>
   #include <colorspace_fragment>
-  gl_FragColor = vec4(gl_FragColor.rgb * alpha, unit(alpha * COVER));
+  gl_FragColor = vec4(gl_FragColor.rgb * alpha, unit(alpha * uCover));
 }
 `;
 
-const SURFACE_VERTEX = /* glsl */ `
+/** What a surface's fragment stage knows of its place: texture coordinates, and metres in the scene. */
+const SURFACE_INPUTS = /* glsl */ `
 varying vec2 vUv;
 varying vec3 vPlace;
+`;
+
+const SURFACE_VERTEX = /* glsl */ `
+${SURFACE_INPUTS}
 void main() {
   vec4 place = modelMatrix * vec4(position, 1.0);
   vUv = uv;
@@ -91,8 +105,15 @@ void main() {
   gl_Position = projectionMatrix * viewMatrix * place;
 }`;
 
-/** What a surface's fragment stage knows of its place: texture coordinates, and metres in the scene. */
-export const SURFACE_INPUTS = /* glsl */ `
-varying vec2 vUv;
-varying vec3 vPlace;
-`;
+/** What lies, hangs or stands as one surface. Its shapes have normals: see `shareSheetProgram`. */
+export const GLOW_SHEETS = new GlowFamily();
+/** Clouds of points. */
+export const GLOW_MOTES = new GlowFamily();
+
+/**
+ * The library builds another program for shapes without normals. What never looks at them takes its places for them,
+ * which costs nothing.
+ */
+export function shareSheetProgram(geometry: BufferGeometry): void {
+  geometry.setAttribute('normal', geometry.getAttribute('position'));
+}

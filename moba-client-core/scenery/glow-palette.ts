@@ -22,3 +22,11 @@ export function paletteUniforms({ deep, mid, bright, gold }: GlowPalette): Recor
 export function displayColor(picked: string): Color {
   return new Color().setStyle(picked, LinearSRGBColorSpace);
 }
+
+/** How a shader declares them. */
+export const PALETTE_INPUTS = /* glsl */ `
+uniform vec3 uColDeep;
+uniform vec3 uColMid;
+uniform vec3 uColBright;
+uniform vec3 uColGold;
+`;

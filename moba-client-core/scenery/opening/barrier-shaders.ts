@@ -1,6 +1,6 @@
 import type { Color, IUniform, ShaderMaterial } from 'three';
-import { createGlowMaterial, SURFACE_INPUTS } from '#client/scenery/glow-material';
-import { type GlowPalette, paletteUniforms } from '#client/scenery/glow-palette';
+import { GLOW_MOTES, GLOW_SHEETS } from '#client/scenery/glow-material';
+import { type GlowPalette, PALETTE_INPUTS, paletteUniforms } from '#client/scenery/glow-palette';
 import { spriteFragment } from '#client/scenery/sprite-shapes';
 
 /** What a side's veil, seal and motes share. */
@@ -10,22 +10,11 @@ export type BarrierUniforms = Record<
 >;
 
 export function createVeilMaterial(shared: BarrierUniforms, palette: GlowPalette): ShaderMaterial {
-  const { uTime, uUrgency, uDissolve, uHeroPos } = shared;
-  return createGlowMaterial({
-    name: 'FountainBarrierVeil',
-    uniforms: { uTime, uUrgency, uDissolve, uHeroPos, ...paletteUniforms(palette) },
-    fragment: VEIL_FRAGMENT,
-    cover: VEIL_COVER,
-  });
+  return makeVeil({ ...shared, ...paletteUniforms(palette) });
 }
 
 export function createSealMaterial(shared: BarrierUniforms, palette: GlowPalette): ShaderMaterial {
-  const { uTime, uUrgency, uDissolve } = shared;
-  return createGlowMaterial({
-    name: 'FountainBarrierGroundSeal',
-    uniforms: { uTime, uUrgency, uDissolve, ...paletteUniforms(palette) },
-    fragment: SEAL_FRAGMENT,
-  });
+  return makeSeal({ ...shared, ...paletteUniforms(palette) });
 }
 
 export function createParticleShaderMaterial(
@@ -33,29 +22,25 @@ export function createParticleShaderMaterial(
   palette: GlowPalette,
   isSparkle: boolean,
 ): ShaderMaterial {
-  return createGlowMaterial({
-    name: 'FountainBarrierParticles',
-    uniforms: { ...shared, uSparklePass: { value: isSparkle ? 1 : 0 }, ...paletteUniforms(palette) },
-    vertex: PARTICLE_VERTEX,
-    fragment: PARTICLE_FRAGMENT,
-    cover: isSparkle ? 0 : 1,
-  });
+  const make = isSparkle ? makeSparkles : makeMotes;
+  return make({ ...shared, uSparklePass: { value: isSparkle ? 1 : 0 }, ...paletteUniforms(palette) });
 }
 
 /** The flat colour of the crystals and rings at an arc's ends. Light from the side tells a crystal's facets apart. */
 export function createPierMaterial(color: Color): ShaderMaterial {
-  return createGlowMaterial({
-    name: 'FountainBarrierPier',
-    uniforms: { uColor: { value: color }, uOpacity: { value: 1 } },
-    fragment: PIER_FRAGMENT,
-  });
+  return makePier({ uColor: { value: color }, uOpacity: { value: 1 } });
 }
 
-/** It is seen against pale stone. */
-const VEIL_COVER = 1.5;
+const BARRIER_INPUTS = /* glsl */ `
+uniform float uTime;
+uniform float uUrgency;
+uniform float uDissolve;
+uniform float uPixelScale;
+uniform vec4 uHeroPos[6];
+uniform float uSparklePass;
+${PALETTE_INPUTS}`;
 
 const VEIL_FRAGMENT = /* glsl */ `
-${SURFACE_INPUTS}
 void main() {
   float u = vUv.x, v = vUv.y;
   float fade = 1.0 - ramp(0.0, 0.34, uDissolve);
@@ -97,7 +82,6 @@ void main() {
 
 /** Two trains of dashes that run against each other, faster as the end draws near. */
 const SEAL_FRAGMENT = /* glsl */ `
-${SURFACE_INPUTS}
 void main() {
   float u = vUv.x;
   float fade = 1.0 - ramp(0.0, 0.30, uDissolve);
@@ -118,8 +102,11 @@ void main() {
 }`;
 
 const PIER_FRAGMENT = /* glsl */ `
-${SURFACE_INPUTS}
+uniform vec3 uColor;
+uniform float uOpacity;
 void main() {
+  // Seen through a crystal, its far side would lie over the near one.
+  if (!gl_FrontFacing) discard;
   vec3 facing = normalize(cross(dFdx(vPlace), dFdy(vPlace)));
   shine(uColor * (0.92 + 0.2 * dot(facing, vec3(0.64, 0.4, 0.66))), uOpacity);
 }`;
@@ -191,3 +178,25 @@ const PARTICLE_FRAGMENT = spriteFragment({
   moteCore: 0.72,
   sparkleGain: 0.45,
 });
+
+const makeVeil = GLOW_SHEETS.add({
+  name: 'FountainBarrierVeil',
+  inputs: BARRIER_INPUTS,
+  fragment: VEIL_FRAGMENT,
+  // It is seen against pale stone.
+  cover: 1.5,
+});
+const makeSeal = GLOW_SHEETS.add({
+  name: 'FountainBarrierGroundSeal',
+  inputs: BARRIER_INPUTS,
+  fragment: SEAL_FRAGMENT,
+});
+const makePier = GLOW_SHEETS.add({ name: 'FountainBarrierPier', fragment: PIER_FRAGMENT });
+const PARTICLES = {
+  name: 'FountainBarrierParticles',
+  inputs: BARRIER_INPUTS,
+  vertex: PARTICLE_VERTEX,
+  fragment: PARTICLE_FRAGMENT,
+};
+const makeMotes = GLOW_MOTES.add(PARTICLES);
+const makeSparkles = GLOW_MOTES.add({ ...PARTICLES, cover: 0 });

@@ -1,5 +1,6 @@
 import { BufferAttribute, BufferGeometry } from 'three';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
+import { shareSheetProgram } from '#client/scenery/glow-material';
 
 /** Scene metres. */
 type FlatPoint = readonly [x: number, z: number];
@@ -27,6 +28,7 @@ export function createBandGeometry(
   const geometry = new BufferGeometry();
   geometry.setAttribute('position', new BufferAttribute(positions, 3));
   geometry.setAttribute('uv', new BufferAttribute(uvs, 2));
+  shareSheetProgram(geometry);
   return geometry.setIndex(index);
 }
 

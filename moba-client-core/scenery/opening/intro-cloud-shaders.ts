@@ -1,18 +1,23 @@
 import type { IUniform, ShaderMaterial } from 'three';
-import { createGlowMaterial } from '#client/scenery/glow-material';
+import { GLOW_MOTES, type GlowMaker } from '#client/scenery/glow-material';
 
 type CloudKind = 'mist' | 'sparks' | 'droplets';
 
 export function createCloudMaterial(kind: CloudKind, uniforms: Record<string, IUniform>): ShaderMaterial {
-  const { attributes, vertex, fragment } = CLOUDS[kind];
-  return createGlowMaterial({
-    name: `Intro_${kind}`,
-    uniforms,
-    vertex: attributes + POINT_VERTEX + vertex,
-    fragment: POINT_FRAGMENT + fragment,
-    cover: kind === 'sparks' ? 0 : 1,
-  });
+  return MAKERS[kind](uniforms);
 }
+
+const INPUTS = /* glsl */ `
+uniform float uTime;
+uniform float uPixelScale;
+uniform float uCloudFade;
+uniform vec3 uBlueCol;
+uniform vec3 uRedCol;
+uniform vec3 uGoldCol;
+uniform vec3 uWaterAqua;
+uniform vec3 uWaterDeep;
+uniform vec3 uFoamWhite;
+`;
 
 /** Points outside their life are neither seen nor drawn. */
 const POINT_VERTEX = /* glsl */ `
@@ -147,3 +152,20 @@ void main() {
 }`,
   },
 };
+
+const MAKERS: Readonly<Record<CloudKind, GlowMaker>> = {
+  mist: addCloud('mist'),
+  sparks: addCloud('sparks', 0),
+  droplets: addCloud('droplets'),
+};
+
+function addCloud(kind: CloudKind, cover = 1): GlowMaker {
+  const { attributes, vertex, fragment } = CLOUDS[kind];
+  return GLOW_MOTES.add({
+    name: `Intro_${kind}`,
+    inputs: INPUTS,
+    vertex: [attributes, POINT_VERTEX, vertex].join('\n'),
+    fragment: POINT_FRAGMENT + fragment,
+    cover,
+  });
+}

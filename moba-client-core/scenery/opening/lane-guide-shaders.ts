@@ -1,23 +1,16 @@
 import type { IUniform, ShaderMaterial } from 'three';
-import { createGlowMaterial, SURFACE_INPUTS } from '#client/scenery/glow-material';
-import { type GlowPalette, paletteUniforms } from '#client/scenery/glow-palette';
+import { GLOW_MOTES, GLOW_SHEETS } from '#client/scenery/glow-material';
+import { type GlowPalette, PALETTE_INPUTS, paletteUniforms } from '#client/scenery/glow-palette';
 import { spriteFragment } from '#client/scenery/sprite-shapes';
 
 /** What the road, its motes and its beacon share. */
 export type GuideUniforms = Record<
-  'uTime' | 'uProgress' | 'uDissolve' | 'uFadeIn' | 'uReveal' | 'uPathLenM' | 'uPixelScale' | 'uHeroPos',
+  'uTime' | 'uProgress' | 'uDissolve' | 'uFadeIn' | 'uReveal' | 'uPathLenM' | 'uPixelScale' | 'uGuided',
   IUniform
 >;
 
 export function createRibbonMaterial(shared: GuideUniforms, palette: GlowPalette): ShaderMaterial {
-  const { uTime, uProgress, uDissolve, uFadeIn, uReveal, uPathLenM } = shared;
-  return createGlowMaterial({
-    name: 'LaneGuideRibbon',
-    uniforms: { uTime, uProgress, uDissolve, uFadeIn, uReveal, uPathLenM, ...paletteUniforms(palette) },
-    fragment: RIBBON_FRAGMENT,
-    // The pale stone of the bases would swallow its colours.
-    cover: 1.7,
-  });
+  return makeRibbon({ ...shared, ...paletteUniforms(palette) });
 }
 
 export function createParticleMaterial(
@@ -25,14 +18,8 @@ export function createParticleMaterial(
   palette: GlowPalette,
   isSparkle: boolean,
 ): ShaderMaterial {
-  const { uPathLenM: _, ...used } = shared;
-  return createGlowMaterial({
-    name: 'LaneGuideParticles',
-    uniforms: { ...used, uSparklePass: { value: isSparkle ? 1 : 0 }, ...paletteUniforms(palette) },
-    vertex: STREAM_VERTEX,
-    fragment: STREAM_FRAGMENT,
-    cover: isSparkle ? 0 : 1,
-  });
+  const make = isSparkle ? makeSparkles : makeMotes;
+  return make({ ...shared, uSparklePass: { value: isSparkle ? 1 : 0 }, ...paletteUniforms(palette) });
 }
 
 export function createBeaconMaterial(
@@ -40,17 +27,24 @@ export function createBeaconMaterial(
   palette: GlowPalette,
   part: 'ring' | 'pillar',
 ): ShaderMaterial {
-  const { uTime, uDissolve, uFadeIn } = shared;
-  return createGlowMaterial({
-    name: part === 'ring' ? 'LaneGuideRing' : 'LaneGuidePillar',
-    uniforms: { uTime, uDissolve, uFadeIn, ...paletteUniforms(palette) },
-    fragment: part === 'ring' ? RING_FRAGMENT : PILLAR_FRAGMENT,
-  });
+  const make = part === 'ring' ? makeRing : makePillar;
+  return make({ ...shared, ...paletteUniforms(palette) });
 }
+
+const GUIDE_INPUTS = /* glsl */ `
+uniform float uTime;
+uniform float uProgress;
+uniform float uDissolve;
+uniform float uFadeIn;
+uniform float uReveal;
+uniform float uPathLenM;
+uniform float uPixelScale;
+uniform vec4 uGuided;
+uniform float uSparklePass;
+${PALETTE_INPUTS}`;
 
 /** Chevrons between two rails stream towards the lane; what lies behind the hero is gone. */
 const RIBBON_FRAGMENT = /* glsl */ `
-${SURFACE_INPUTS}
 void main() {
   float u = vUv.x;
   float left = 1.0 - ramp(0.0, 0.58, uDissolve);
@@ -108,8 +102,8 @@ void main() {
     float weave = 0.24 * sin(uTime * (2.2 + 2.0 * speed) + 18.85 * phase + 4.2 * cycle);
     place += tangent * 5.4 * (cycle - 0.25) + aside * (lateral + weave);
     place.y += sin(3.14159 * cycle) * aVisual.w + 0.22 * cycle;
-    if (uHeroPos.w > 0.5) {
-      boost = ramp(2.8, 0.35, distance(place.xz, uHeroPos.xz));
+    if (uGuided.w > 0.5) {
+      boost = ramp(2.8, 0.35, distance(place.xz, uGuided.xz));
       place.y += boost * (0.45 + 0.35 * sin(8.0 * uTime + 12.56 * phase));
     }
     revealed = ramp(uReveal + 0.02, max(-0.02, uReveal - 0.12), u0);
@@ -152,7 +146,6 @@ const STREAM_FRAGMENT = spriteFragment({
 
 /** Two notched rings that turn against each other, and a wave that runs inwards. */
 const RING_FRAGMENT = /* glsl */ `
-${SURFACE_INPUTS}
 void main() {
   vec2 p = 2.0 * vUv - 1.0;
   float rho = length(p);
@@ -174,7 +167,6 @@ void main() {
 }`;
 
 const PILLAR_FRAGMENT = /* glsl */ `
-${SURFACE_INPUTS}
 void main() {
   float u = vUv.x, v = vUv.y;
   float fade = uFadeIn * (1.0 - ramp(0.0, 0.48, uDissolve));
@@ -189,3 +181,25 @@ void main() {
   color = mix(color, uColBright, 0.55 * pow(strands, 2.5));
   shine(color, min(alpha, 0.42));
 }`;
+
+const makeRibbon = GLOW_SHEETS.add({
+  name: 'LaneGuideRibbon',
+  inputs: GUIDE_INPUTS,
+  fragment: RIBBON_FRAGMENT,
+  // The pale stone of the bases would swallow its colours.
+  cover: 1.7,
+});
+const makeRing = GLOW_SHEETS.add({ name: 'LaneGuideRing', inputs: GUIDE_INPUTS, fragment: RING_FRAGMENT });
+const makePillar = GLOW_SHEETS.add({
+  name: 'LaneGuidePillar',
+  inputs: GUIDE_INPUTS,
+  fragment: PILLAR_FRAGMENT,
+});
+const PARTICLES = {
+  name: 'LaneGuideParticles',
+  inputs: GUIDE_INPUTS,
+  vertex: STREAM_VERTEX,
+  fragment: STREAM_FRAGMENT,
+};
+const makeMotes = GLOW_MOTES.add(PARTICLES);
+const makeSparkles = GLOW_MOTES.add({ ...PARTICLES, cover: 0 });

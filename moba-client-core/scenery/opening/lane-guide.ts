@@ -106,7 +106,7 @@ export class XianxiaOpeningLaneGuide {
     uReveal: { value: 1 },
     uPathLenM: { value: 1 },
     uPixelScale: { value: PIXEL_SCALE },
-    uHeroPos: { value: new Vector4(0, -999, 0, 0) },
+    uGuided: { value: new Vector4(0, -999, 0, 0) },
   };
   private ribbon: Mesh | null = null;
   private motes: Points | null = null;
@@ -235,10 +235,10 @@ export class XianxiaOpeningLaneGuide {
 
   /** True when the hero arrives. */
   private followHero(hero: ScenePoint | null, held: boolean, dtSec: number): boolean {
-    const { uHeroPos } = this.sharedUniforms;
-    if (!hero) uHeroPos.value.set(0, -999, 0, 0);
+    const { uGuided } = this.sharedUniforms;
+    if (!hero) uGuided.value.set(0, -999, 0, 0);
     if (!hero || held || this.arrived || this.dissolveElapsedSec >= 0) return false;
-    uHeroPos.value.set(hero.x, hero.y, hero.z, 1);
+    uGuided.value.set(hero.x, hero.y, hero.z, 1);
     const { u, perpDistM, destDistM } = this.projectHeroOntoPath(hero.x, hero.z);
     const dt = Math.max(0, dtSec);
     if (perpDistM <= LANE_GUIDE_FOLLOW_DIST_M)

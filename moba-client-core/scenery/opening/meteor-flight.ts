@@ -1,4 +1,4 @@
-import { type BufferAttribute, type Sprite, Vector3 } from 'three';
+import { type BufferAttribute, type Mesh, Vector3 } from 'three';
 import type { IntroMeteor } from '#client/scenery/opening/meteor-models';
 import { evalMeteorPosAtTime, type HelixFrame, smoothstepRange } from '#client/scenery/opening/meteor-path';
 import { LOCAL_SLOT } from '#client/scenery/opening/meteor-schedule';
@@ -23,7 +23,7 @@ const UP = new Vector3();
 const SIDE = new Vector3();
 
 export function flyMeteor(meteor: IntroMeteor, helix: HelixFrame, now: number, index: number): void {
-  const { startSec, splitSec, impactSec, slotIndex, batch, headGroup, flareSprite, trailMesh } = meteor;
+  const { startSec, splitSec, impactSec, slotIndex, batch, headGroup, flareMesh, trailMesh } = meteor;
   const n = clamp01((now - startSec) / (impactSec - startSec));
   const isLocal = slotIndex === LOCAL_SLOT;
   const growth = smoothstepRange(0, 0.28, n);
@@ -38,8 +38,8 @@ export function flyMeteor(meteor: IntroMeteor, helix: HelixFrame, now: number, i
 
   const flicker = 0.9 + 0.14 * Math.sin(16 * now + 1.7 * index);
   const size = (isLocal ? 15 : 11.4) * (0.14 + 0.96 * growth) * boost * flicker;
-  showFlare(flareSprite, AT, 1.48 * size, 0.85 * size);
-  meteor.flareMat.opacity = clamp01(0.18 + 0.82 * smoothstepRange(0, 0.24, n));
+  showFlare(flareMesh, AT, 1.48 * size, 0.85 * size);
+  meteor.flareMat.uniforms.uFlare!.value = clamp01(0.18 + 0.82 * smoothstepRange(0, 0.24, n));
 
   trailMesh.visible = n > 0.03;
   if (!trailMesh.visible) return;
@@ -49,17 +49,17 @@ export function flyMeteor(meteor: IntroMeteor, helix: HelixFrame, now: number, i
 }
 
 export function showStrike(meteor: IntroMeteor, helix: HelixFrame, now: number): void {
-  const { impactSec, slotIndex, landingPoint, flareSprite, trailMesh, crownMesh, pillarMesh } = meteor;
+  const { impactSec, slotIndex, landingPoint, flareMesh, trailMesh, crownMesh, pillarMesh } = meteor;
   const since = now - impactSec;
   const isLocal = slotIndex === LOCAL_SLOT;
   meteor.headGroup.visible = false;
 
-  flareSprite.visible = since < FLASH_SEC;
-  if (flareSprite.visible) {
+  flareMesh.visible = since < FLASH_SEC;
+  if (flareMesh.visible) {
     const left = 1 - since / FLASH_SEC;
     const size = (12.5 + 24 * since) * left;
-    showFlare(flareSprite, AT.copy(landingPoint).setY(landingPoint.y + 0.65), 1.5 * size, size);
-    meteor.flareMat.opacity = 0.96 * left;
+    showFlare(flareMesh, AT.copy(landingPoint).setY(landingPoint.y + 0.65), 1.5 * size, size);
+    meteor.flareMat.uniforms.uFlare!.value = 0.96 * left;
   }
 
   trailMesh.visible = since < TAIL_SEC;
@@ -125,7 +125,7 @@ function glance(meteor: IntroMeteor, helix: HelixFrame, timeSec: number): void {
   else TRAVEL.normalize();
 }
 
-function showFlare(flare: Sprite, at: Vector3, width: number, height: number): void {
+function showFlare(flare: Mesh, at: Vector3, width: number, height: number): void {
   flare.visible = true;
   flare.position.copy(at);
   flare.scale.set(width, height, 1);

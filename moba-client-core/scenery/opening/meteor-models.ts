@@ -12,15 +12,12 @@ import {
   type Object3D,
   PlaneGeometry,
   type ShaderMaterial,
-  Sprite,
-  type SpriteMaterial,
   Vector3,
 } from 'three';
 import { coreToScene } from '#client/platform/scene-coordinates';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { DRAW_ORDER } from '#client/scenery/draw-order';
-import { displayColor } from '#client/scenery/glow-palette';
-import { createFlareMaterial, createMeteorFlareTexture } from '#client/scenery/opening/meteor-flare';
+import { shareSheetProgram } from '#client/scenery/glow-material';
 import {
   getIntroHeroSpawnPoint,
   type HelixFrame,
@@ -38,8 +35,8 @@ export interface IntroMeteor extends MeteorRoute {
   /** Its +z points where it flies. */
   headGroup: Group;
   shockConeMesh: Mesh;
-  flareSprite: Sprite;
-  flareMat: SpriteMaterial;
+  flareMesh: Mesh;
+  flareMat: ShaderMaterial;
   trailMesh: Mesh;
   trailGeo: BufferGeometry;
   trailMat: ShaderMaterial;
@@ -74,19 +71,17 @@ export function buildMeteors(yard: MeteorYard): IntroMeteor[] {
     core: owned.track(new IcosahedronGeometry(0.85, 2).scale(1, 1, 1.5)),
     // The tip leads, and the texture's `v` is 1 there.
     cone: owned.track(new ConeGeometry(1.9, 6.4, 28, 1, true).rotateX(Math.PI / 2).translate(0, 0, -1.2)),
+    flare: owned.track(new PlaneGeometry()),
     crown: owned.track(new CylinderGeometry(2.7, 1.15, 2.6, 72, 5, true).translate(0, 1.3, 0)),
     pillar: owned.track(new CylinderGeometry(1.1, 1.7, 24, 32, 1, true).translate(0, 12, 0)),
     ripple: owned.track(new PlaneGeometry(15, 15).rotateX(-Math.PI / 2)),
   };
   return PLAY_TEAMS.flatMap((team) => {
     const palette = METEOR_PALETTES[team];
-    const flare = owned.track(
-      createMeteorFlareTexture(displayColor(palette.mid), displayColor(palette.gold)),
-    );
     const coreMat = owned.track(createMeteorMaterial('core', palette, {}));
     const coneMat = owned.track(createMeteorMaterial('shockCone', palette, { uTime: yard.uTime }));
     return METEOR_SCHEDULE.map((slot, slotIndex): IntroMeteor => {
-      const strength = (part: 'trail' | 'crown' | 'pillar' | 'ripple', name: string) => {
+      const strength = (part: 'flare' | 'trail' | 'crown' | 'pillar' | 'ripple', name: string) => {
         const uniforms = { uTime: yard.uTime, [name]: { value: 0 } };
         return owned.track(createMeteorMaterial(part, palette, uniforms));
       };
@@ -96,7 +91,7 @@ export function buildMeteors(yard: MeteorYard): IntroMeteor[] {
         yard.group.add(withoutPicking(drawn));
         return drawn;
       };
-      const flareMat = owned.track(createFlareMaterial(flare));
+      const flareMat = strength('flare', 'uFlare');
       const trailMat = strength('trail', 'uTailFade');
       const crownMat = strength('crown', 'uSplash');
       const pillarMat = strength('pillar', 'uFlash');
@@ -112,7 +107,7 @@ export function buildMeteors(yard: MeteorYard): IntroMeteor[] {
         ...slot,
         ...routeOf(yard.helix, team),
         ...{ team, slotIndex, headGroup, shockConeMesh, trailMesh, trailGeo, trailMat },
-        ...{ flareMat, flareSprite: place(new Sprite(flareMat), DRAW_ORDER.meteorFlare) },
+        ...{ flareMat, flareMesh: place(new Mesh(shapes.flare, flareMat), DRAW_ORDER.meteorFlare) },
         ...{ crownMat, crownMesh: place(new Mesh(shapes.crown, crownMat), DRAW_ORDER.splashCrown) },
         ...{ pillarMat, pillarMesh: place(new Mesh(shapes.pillar, pillarMat), DRAW_ORDER.splashPillar) },
         ...{ rippleMat, rippleMesh: place(new Mesh(shapes.ripple, rippleMat), DRAW_ORDER.splashRipple) },
@@ -137,8 +132,8 @@ export function aimMeteor(meteor: IntroMeteor, coreX: number, coreY: number): vo
 }
 
 export function hideMeteor(meteor: IntroMeteor): void {
-  const { headGroup, flareSprite, trailMesh, crownMesh, pillarMesh, rippleMesh } = meteor;
-  for (const part of [headGroup, flareSprite, trailMesh, crownMesh, pillarMesh, rippleMesh])
+  const { headGroup, flareMesh, trailMesh, crownMesh, pillarMesh, rippleMesh } = meteor;
+  for (const part of [headGroup, flareMesh, trailMesh, crownMesh, pillarMesh, rippleMesh])
     part.visible = false;
 }
 
@@ -159,6 +154,7 @@ export function createEmptyCrossRibbonGeometry(segments: number): BufferGeometry
   const geometry = new BufferGeometry();
   const position = new BufferAttribute(new Float32Array(12 * sections), 3);
   geometry.setAttribute('position', position.setUsage(DynamicDrawUsage));
+  shareSheetProgram(geometry);
   geometry.setAttribute('uv', new BufferAttribute(uvs, 2));
   return geometry.setIndex(index);
 }

@@ -1,8 +1,8 @@
 import type { IUniform, ShaderMaterial } from 'three';
-import { createGlowMaterial, SURFACE_INPUTS } from '#client/scenery/glow-material';
-import { type GlowPalette, paletteUniforms } from '#client/scenery/glow-palette';
+import { GLOW_SHEETS, type GlowMaker } from '#client/scenery/glow-material';
+import { type GlowPalette, PALETTE_INPUTS, paletteUniforms } from '#client/scenery/glow-palette';
 
-type MeteorPart = 'core' | 'shockCone' | 'trail' | 'crown' | 'pillar' | 'ripple';
+type MeteorPart = 'core' | 'shockCone' | 'flare' | 'trail' | 'crown' | 'pillar' | 'ripple';
 
 /** `uniforms` hold the part's own strength beside the shared clock. */
 export function createMeteorMaterial(
@@ -10,39 +10,49 @@ export function createMeteorMaterial(
   palette: GlowPalette,
   uniforms: Record<string, IUniform>,
 ): ShaderMaterial {
-  const isRound = part === 'core' || part === 'shockCone' || part === 'pillar';
-  return createGlowMaterial({
-    name: `Meteor_${part}`,
-    uniforms: { ...uniforms, ...paletteUniforms(palette) },
-    vertex: isRound ? ROUND_VERTEX : undefined,
-    fragment: (isRound ? ROUND_INPUTS : SURFACE_INPUTS) + FRAGMENTS[part],
-    cover: COVER[part],
-  });
+  return MAKERS[part]({ ...uniforms, ...paletteUniforms(palette) });
 }
 
 /** Flames keep their colour before a bright sky. */
 const COVER: Readonly<Record<MeteorPart, number>> = {
   core: 0.9,
   shockCone: 0.5,
+  // Light alone would be lost before a bright sky: it also dims what lies behind.
+  flare: 0.6,
   trail: 0.75,
   crown: 1,
   pillar: 0.45,
   ripple: 0.6,
 };
 
-const ROUND_INPUTS = /* glsl */ `
-varying vec2 vUv;
+const INPUTS = /* glsl */ `
+uniform float uTime;
+uniform float uTailFade;
+uniform float uSplash;
+uniform float uFlash;
+uniform float uRipple;
+uniform float uFlare;
 varying float vFacing;
-`;
+${PALETTE_INPUTS}`;
 
 /** `vFacing` is 1 where the surface faces the eye, and 0 on its outline. */
 const ROUND_VERTEX = /* glsl */ `
-${ROUND_INPUTS}
+varying vec2 vUv;
 void main() {
   vec4 seen = modelViewMatrix * vec4(position, 1.0);
   vUv = uv;
   vFacing = abs(dot(normalize(normalMatrix * normal), normalize(seen.xyz)));
   gl_Position = projectionMatrix * seen;
+}`;
+
+/** A card that turns to the eye. */
+const CARD_VERTEX = /* glsl */ `
+varying vec2 vUv;
+void main() {
+  vUv = uv;
+  vec4 eye = modelViewMatrix * vec4(0.0, 0.0, 0.0, 1.0);
+  eye.xy += position.xy * vec2(length(modelMatrix[0].xyz), length(modelMatrix[1].xyz));
+  gl_Position = projectionMatrix * eye;
 }`;
 
 const FRAGMENTS: Readonly<Record<MeteorPart, string>> = {
@@ -63,6 +73,21 @@ void main() {
   float alpha = (0.25 + 0.75 * ramp(0.35, 0.85, streaks)) * (0.25 + shell) * pow(1.0 - back, 1.3);
   if (alpha < 0.01) discard;
   shine(mix(uColMid, uColBright, 0.6 * (1.0 - back)), 0.8 * alpha);
+}`,
+
+  /** A star with a long level streak: white in its heart, the team's colour in its body, gold in the streak. */
+  flare: /* glsl */ `
+void main() {
+  vec2 p = 2.0 * vUv - 1.0;
+  vec2 a = abs(p);
+  float d = length(p);
+  float level = exp(-16.0 * a.y - 1.45 * a.x);
+  float upright = 0.85 * exp(-14.0 * a.x - 3.4 * a.y);
+  float slanted = 0.45 * (exp(-14.0 * abs(p.x - p.y) - 3.8 * d) + exp(-14.0 * abs(p.x + p.y) - 3.8 * d));
+  float core = exp(-24.0 * d * d);
+  float alpha = unit((0.95 * level + upright + slanted + 0.72 * exp(-5.2 * d * d) + core) * ramp(1.0, 0.75, d));
+  vec3 color = uColMid * (0.55 - 0.2 * core) + uColGold * 0.45 * level + 1.15 * core;
+  glow(1.4 * sRGBTransferEOTF(vec4(min(color, 1.0), 1.0)).rgb, alpha * uFlare);
 }`,
 
   /** White-hot behind the head, then its team's colour, torn into flames towards the tail. */
@@ -124,3 +149,23 @@ void main() {
   shine(mix(mix(uColMid, uColGold, 0.4 * rings), uColBright, unit(ember + 0.3 * rings)), unit(alpha));
 }`,
 };
+
+const MAKERS: Readonly<Record<MeteorPart, GlowMaker>> = {
+  core: addPart('core', ROUND_VERTEX),
+  shockCone: addPart('shockCone', ROUND_VERTEX),
+  flare: addPart('flare', CARD_VERTEX),
+  trail: addPart('trail'),
+  crown: addPart('crown'),
+  pillar: addPart('pillar', ROUND_VERTEX),
+  ripple: addPart('ripple'),
+};
+
+function addPart(part: MeteorPart, vertex?: string): GlowMaker {
+  return GLOW_SHEETS.add({
+    name: `Meteor_${part}`,
+    inputs: INPUTS,
+    vertex,
+    fragment: FRAGMENTS[part],
+    cover: COVER[part],
+  });
+}

@@ -1,13 +1,4 @@
-import {
-  FrontSide,
-  Group,
-  Mesh,
-  OctahedronGeometry,
-  Points,
-  RingGeometry,
-  type ShaderMaterial,
-  Vector4,
-} from 'three';
+import { Group, Mesh, OctahedronGeometry, Points, RingGeometry, type ShaderMaterial, Vector4 } from 'three';
 import { coreToScene, type ScenePoint } from '#client/platform/scene-coordinates';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import type { QualityName } from '#client/render/quality-presets';
@@ -238,7 +229,6 @@ export class XianxiaFountainStartBarrier {
     const ringGeo = owned.track(new RingGeometry(0.32, 0.44, 24).rotateX(-Math.PI / 2));
     const crystalColor = displayColor(gold).lerp(displayColor(bright), 0.35);
     const pierMat = owned.track(createPierMaterial(crystalColor));
-    pierMat.side = FrontSide;
     const pierRingMat = owned.track(createPierMaterial(displayColor(mid)));
     const pierMeshes = [0, 1].map((end): BarrierPier => {
       const mesh = withoutPicking(new Mesh(crystalGeo, pierMat));

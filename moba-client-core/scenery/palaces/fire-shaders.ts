@@ -1,78 +1,35 @@
 import type { IUniform, ShaderMaterial } from 'three';
-import { createGlowMaterial } from '#client/scenery/glow-material';
+import { GlowFamily } from '#client/scenery/glow-material';
 
 /* The materials of fires. All are drawn instanced, and share one clock. */
 
 type FireTime = IUniform<number>;
 
 export function createFlameMaterial(uTime: FireTime): ShaderMaterial {
-  return createGlowMaterial({
-    name: 'TorchFlame',
-    uniforms: { uTime },
-    vertex: FLAME_VERTEX,
-    fragment: FLAME,
-  });
+  return makeFlame({ uTime });
 }
 
 export function createSmokeMaterial(uTime: FireTime): ShaderMaterial {
-  return createGlowMaterial({
-    name: 'TorchSmoke',
-    uniforms: { uTime },
-    vertex: SMOKE_VERTEX,
-    fragment: SMOKE,
-  });
+  return makeSmoke({ uTime });
 }
 
 /** A bed of embers: the one solid part of a fire. */
 export function createCoalMaterial(uTime: FireTime): ShaderMaterial {
-  const material = createGlowMaterial({
-    name: 'TorchCoal',
-    uniforms: { uTime },
-    vertex: COAL_VERTEX,
-    fragment: COAL,
-  });
-  material.transparent = false;
-  material.depthWrite = true;
-  return material;
+  return Object.assign(makeCoal({ uTime }), { transparent: false, depthWrite: true });
 }
 
 /** The breath of light round a flame; it turns to the camera. */
 export function createHaloMaterial(uTime: FireTime): ShaderMaterial {
-  return createGlowMaterial({
-    name: 'TorchHalo',
-    uniforms: { uTime },
-    vertex: HALO_VERTEX,
-    fragment: `${FIRELIGHT}
-void main() { firelight(vec3(1.0, 0.702, 0.278), 0.72); }`,
-    cover: 0,
-  });
+  return makeHalo({ uTime });
 }
 
 /** The light that a fire throws on what it stands on. */
 export function createGlowDiscMaterial(uTime: FireTime): ShaderMaterial {
-  const material = createGlowMaterial({
-    name: 'TorchGlowDisc',
-    uniforms: { uTime },
-    vertex: DISC_VERTEX,
-    fragment: `${FIRELIGHT}
-void main() { firelight(vec3(1.0, 0.62, 0.196), 0.42); }`,
-    cover: 0,
-  });
-  material.polygonOffset = true;
-  material.polygonOffsetFactor = -1;
-  return material;
+  return Object.assign(makeGlowDisc({ uTime }), { polygonOffset: true, polygonOffsetFactor: -1 });
 }
 
 export function createEmberMaterial(uTime: FireTime): ShaderMaterial {
-  return createGlowMaterial({
-    name: 'TorchEmbers',
-    uniforms: { uTime },
-    vertex: EMBER_VERTEX,
-    fragment: /* glsl */ `
-varying vec3 vEmber;
-void main() { shine(vEmber, 0.98); }`,
-    cover: 0,
-  });
+  return makeEmbers({ uTime });
 }
 
 const PLACE = /* glsl */ `
@@ -233,3 +190,34 @@ void main() {
     : vec3(1.0 - 0.25 * v, max(0.08, 0.71 - 0.62 * v), max(0.0, 0.12 - 0.12 * v));
   ${PLACE}
 }`;
+
+const FIRES = new GlowFamily();
+const inputs = 'uniform float uTime;\n';
+const makeFlame = FIRES.add({ name: 'TorchFlame', inputs, vertex: FLAME_VERTEX, fragment: FLAME });
+const makeSmoke = FIRES.add({ name: 'TorchSmoke', inputs, vertex: SMOKE_VERTEX, fragment: SMOKE });
+const makeCoal = FIRES.add({ name: 'TorchCoal', inputs, vertex: COAL_VERTEX, fragment: COAL });
+const makeHalo = FIRES.add({
+  name: 'TorchHalo',
+  inputs,
+  vertex: HALO_VERTEX,
+  fragment: `${FIRELIGHT}
+void main() { firelight(vec3(1.0, 0.702, 0.278), 0.72); }`,
+  cover: 0,
+});
+const makeGlowDisc = FIRES.add({
+  name: 'TorchGlowDisc',
+  inputs,
+  vertex: DISC_VERTEX,
+  fragment: `${FIRELIGHT}
+void main() { firelight(vec3(1.0, 0.62, 0.196), 0.42); }`,
+  cover: 0,
+});
+const makeEmbers = FIRES.add({
+  name: 'TorchEmbers',
+  inputs,
+  vertex: EMBER_VERTEX,
+  fragment: /* glsl */ `
+varying vec3 vEmber;
+void main() { shine(vEmber, 0.98); }`,
+  cover: 0,
+});

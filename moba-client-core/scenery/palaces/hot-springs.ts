@@ -12,15 +12,11 @@ import {
 import type { StirUniforms } from '#client/map/interaction/stir-uniforms';
 import { hideFromAfar } from '#client/render/small-things';
 import { DRAW_ORDER } from '#client/scenery/draw-order';
-import { createGlowMaterial } from '#client/scenery/glow-material';
 import { OwnedResources, withoutPicking } from '#client/scenery/owned-resources';
 import {
-  MIST,
-  MIST_VERTEX,
-  SPRING_WATER,
-  SPRING_WATER_VERTEX,
-  WISP,
-  WISP_VERTEX,
+  createSpringMist,
+  createSpringWater,
+  createSpringWisps,
 } from '#client/scenery/palaces/steam-shaders';
 import { PLAY_TEAMS, type PlayTeam } from '#core/model/basics';
 
@@ -93,32 +89,22 @@ export class XianxiaHotSpringSteamFX {
     pool.position.fromArray(at);
     const sheet = owned.track(new PlaneGeometry(MIST_SIDE_M, MIST_SIDE_M).rotateX(-Math.PI / 2));
     for (const layer of [0, 1]) {
-      const material = createGlowMaterial({
-        name: 'HotSpringMist',
-        uniforms: {
-          uTime,
-          uPhase: { value: 2.7 * layer + phase },
-          uMistColor: { value: new Color(mist) },
-          uOpacity: { value: layer === 0 ? 0.44 : 0.3 },
-        },
-        vertex: MIST_VERTEX,
-        fragment: MIST,
+      const material = createSpringMist({
+        uTime,
+        uPhase: { value: 2.7 * layer + phase },
+        uMistColor: { value: new Color(mist) },
+        uOpacity: { value: layer === 0 ? 0.44 : 0.3 },
       });
       const mesh = withoutPicking(new Mesh(sheet, owned.track(material)));
       mesh.position.y = 0.06 + 0.36 * layer;
       mesh.renderOrder = DRAW_ORDER.springMist + layer;
       pool.add(mesh);
     }
-    const material = createGlowMaterial({
-      name: 'HotSpringWisps',
-      uniforms: {
-        uTime,
-        uSteamColor: { value: new Color(steam) },
-        uUnitPos: this.stir.unitPositionsUniform,
-        uUnitVel: this.stir.unitVelocitiesUniform,
-      },
-      vertex: WISP_VERTEX,
-      fragment: WISP,
+    const material = createSpringWisps({
+      uTime,
+      uSteamColor: { value: new Color(steam) },
+      uUnitPos: this.stir.unitPositionsUniform,
+      uUnitVel: this.stir.unitVelocitiesUniform,
     });
     const wisps = withoutPicking(new Mesh(owned.track(createWispGeometry(seed)), owned.track(material)));
     wisps.frustumCulled = false;
@@ -129,16 +115,11 @@ export class XianxiaHotSpringSteamFX {
   private createWater(team: PlayTeam): Material {
     const [deep, mid, glow] = POOLS[team].water;
     return this.owned.track(
-      createGlowMaterial({
-        name: 'HotSpringWater',
-        uniforms: {
-          uTime: this.elapsed,
-          uDeepColor: { value: shown(deep) },
-          uMidColor: { value: shown(mid) },
-          uGlowColor: { value: shown(glow) },
-        },
-        vertex: SPRING_WATER_VERTEX,
-        fragment: SPRING_WATER,
+      createSpringWater({
+        uTime: this.elapsed,
+        uDeepColor: { value: shown(deep) },
+        uMidColor: { value: shown(mid) },
+        uGlowColor: { value: shown(glow) },
       }),
     );
   }
@@ -169,7 +150,7 @@ export function createWispGeometry(seed: number): InstancedBufferGeometry {
   const quad = new PlaneGeometry();
   const geometry = new InstancedBufferGeometry();
   geometry.setIndex(quad.index);
-  for (const name of ['position', 'uv']) geometry.setAttribute(name, quad.getAttribute(name));
+  for (const name of ['position', 'normal', 'uv']) geometry.setAttribute(name, quad.getAttribute(name));
   geometry.setAttribute('aSeed', new InstancedBufferAttribute(seeds, 4));
   geometry.instanceCount = WISPS;
   return geometry;

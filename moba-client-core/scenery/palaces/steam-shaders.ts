@@ -1,15 +1,12 @@
+import { GLOW_SHEETS } from '#client/scenery/glow-material';
+
 /* Steam stays thin: heroes heal in these springs, and have to be seen. */
 
-export const MIST_VERTEX = /* glsl */ `
-varying vec2 vUv;
-void main() {
-  vUv = uv;
-  gl_Position = projectionMatrix * modelViewMatrix * vec4(position, 1.0);
-}`;
-
 /** Two sheets of cloud drift over each other, densest over the pool in the middle. */
-export const MIST = /* glsl */ `
-varying vec2 vUv;
+const MIST = /* glsl */ `
+uniform float uPhase;
+uniform float uOpacity;
+uniform vec3 uMistColor;
 void main() {
   vec2 p = 2.0 * (vUv - 0.5);
   float r = length(p);
@@ -22,7 +19,9 @@ void main() {
 }`;
 
 /** Wisps rise from the water, widen, lean with the air and thin out, soonest before whoever stands in the spring. */
-export const WISP_VERTEX = /* glsl */ `
+const WISP_VERTEX = /* glsl */ `
+uniform vec4 uUnitPos[16];
+uniform vec4 uUnitVel[16];
 attribute vec4 aSeed;
 varying vec2 vUv;
 varying vec2 vWisp;
@@ -51,7 +50,8 @@ void main() {
   gl_Position = projectionMatrix * eye;
 }`;
 
-export const WISP = /* glsl */ `
+const WISP = /* glsl */ `
+uniform vec3 uSteamColor;
 varying vec2 vUv;
 varying vec2 vWisp;
 void main() {
@@ -63,11 +63,11 @@ void main() {
   glow(uSteamColor, alpha);
 }`;
 
-export const SPRING_WATER_VERTEX = MIST_VERTEX;
-
 /** Rings of ripples over swirling milky light, with foam along the rim. */
-export const SPRING_WATER = /* glsl */ `
-varying vec2 vUv;
+const SPRING_WATER = /* glsl */ `
+uniform vec3 uDeepColor;
+uniform vec3 uMidColor;
+uniform vec3 uGlowColor;
 float fbm(vec2 p) {
   float sum = 0.0, gain = 0.5;
   for (int octave = 0; octave < 3; octave++) {
@@ -97,3 +97,14 @@ void main() {
   color = mix(color, vec3(0.94, 0.99, 0.99), 0.58 * foam);
   shine(color, mix(0.84, 0.93, unit(0.5 * heat + 0.5 * foam)));
 }`;
+
+const inputs = 'uniform float uTime;\n';
+
+export const createSpringMist = GLOW_SHEETS.add({ name: 'HotSpringMist', inputs, fragment: MIST });
+export const createSpringWisps = GLOW_SHEETS.add({
+  name: 'HotSpringWisps',
+  inputs,
+  vertex: WISP_VERTEX,
+  fragment: WISP,
+});
+export const createSpringWater = GLOW_SHEETS.add({ name: 'HotSpringWater', inputs, fragment: SPRING_WATER });

@@ -1,4 +1,4 @@
-import { BatchedMesh, Group, Matrix4 } from 'three';
+import { BatchedMesh, BufferAttribute, Group, Matrix4 } from 'three';
 import { type PackedGeometry, unpackGeometry } from '#client/map/procedural/packed-geometry';
 import { DRAW_ORDER } from '#client/scenery/draw-order';
 import { type OwnedResources, withoutPicking } from '#client/scenery/owned-resources';
@@ -24,6 +24,9 @@ export class PartHanger {
     for (const name in materials) {
       const look = name as RealmLook;
       const batch = owned.track(new BatchedMesh(1, 3, 3, materials[look]));
+      // Without normals, its first program would be one for flat faces.
+      for (const input of ['position', 'normal'])
+        batch.geometry.setAttribute(input, new BufferAttribute(new Float32Array(9), 3));
       batch.name = name;
       batch.renderOrder = SEE_THROUGH[look] ?? 0;
       // It asks for each shape instead.

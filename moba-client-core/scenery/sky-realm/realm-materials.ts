@@ -1,7 +1,6 @@
 import {
   type IUniform,
   type Material,
-  MeshBasicMaterial,
   MeshStandardMaterial,
   type MeshStandardMaterialParameters,
   type Texture,
@@ -152,8 +151,8 @@ export function createRealmMaterials(
     }),
     trunkMat: stone({ color: 0x3e3a2d, roughness: 0.92 }),
     foliageMat: stone({ roughness: 0.8 }, { isFaceted: true }),
-    spiritCyanMat: new MeshBasicMaterial({ color: 0x5df2f5, map: plain, fog: false }),
-    spiritGoldMat: new MeshBasicMaterial({ color: 0xf4d47c, map: plain, fog: false }),
+    spiritCyanMat: stone({ color: 0x5df2f5 }, { isLight: true }),
+    spiritGoldMat: stone({ color: 0xf4d47c }, { isLight: true }),
     waterfallMat: createWaterfallMaterial(time),
     mistPlumeMat: createMistPlumeMaterial(time),
     volumetricCloudMat: createVolumetricCloudMaterial(time),
@@ -161,7 +160,7 @@ export function createRealmMaterials(
     haloRingMatBlue: createSanctuaryHaloMaterial(time, 0x4eeef2, 0x8efcf8, 0xffe490),
     haloRingMatRed: createSanctuaryHaloMaterial(time, 0xffaa4c, 0xff7058, 0xfff0b2),
     sunriseGlowMat: createSunriseGlowMaterial(time),
-    gatePlaqueMat: new MeshBasicMaterial({ map: plaque ? owned.track(plaque) : plain, fog: false }),
+    gatePlaqueMat: stone({ map: plaque ? owned.track(plaque) : plain }, { isLight: true }),
     dharmaHaloMat: createSanctuaryHaloMaterial(time, 0xffc850, 0xffe9a0, 0xfff6d8),
     guanyinHaloMat: createSanctuaryHaloMaterial(time, 0xffc4dc, 0x9ff4e6, 0xfff0f6),
   };
@@ -191,12 +190,15 @@ interface StoneDrawing {
   /** How much of it the sea of clouds hides far below. */
   cloudFade?: number;
   isFaceted?: boolean;
+  /** Shines in its own colour, whatever falls on it and however far it is. */
+  isLight?: boolean;
 }
 
 /** What all lit materials share is one program: they differ by uniforms only, and those without a picture have a white one. */
 function createStoneMaker(plain: Texture) {
   return (look: MeshStandardMaterialParameters, drawing: StoneDrawing = {}): MeshStandardMaterial => {
-    const { tilesPerMeter = 0, isMasonry = false, worn = 0, cloudFade = 0, isFaceted = false } = drawing;
+    const { tilesPerMeter = 0, isMasonry = false, worn = 0, cloudFade = 0 } = drawing;
+    const { isFaceted = false, isLight = false } = drawing;
     const material = new MeshStandardMaterial({ metalness: 0, map: plain, vertexColors: true, ...look });
     // Pieces without colours are white.
     Object.assign(material, { defaultAttributeValues: { color: [1, 1, 1] } });
@@ -208,6 +210,7 @@ function createStoneMaker(plain: Texture) {
         uWorn: { value: worn },
         uCloudFade: { value: cloudFade },
         uIsFaceted: { value: isFaceted },
+        uIsLight: { value: isLight },
       },
       vertex: [...WORLD_POINT, ...PIECE_POINT],
       fragment: STONE_FRAGMENT,
@@ -230,6 +233,7 @@ uniform bool uIsMasonry;
 uniform float uWorn;
 uniform float uCloudFade;
 uniform bool uIsFaceted;
+uniform bool uIsLight;
 varying vec3 vPiecePoint;
 varying vec3 vPieceNormal;
 varying vec3 vWorldPoint;
@@ -263,13 +267,18 @@ if (uIsMasonry) {
     code: 'if (uIsFaceted) normal = normalize(cross(dFdx(vViewPosition), dFdy(vViewPosition)));',
   },
   {
+    anchor: '#include <opaque_fragment>',
+    place: 'before',
+    code: 'if (uIsLight) outgoingLight = diffuseColor.rgb;',
+  },
+  {
     // The battle's own haze would swallow what lies farther than the battlefield is wide. Here it only sets the islands
     // apart, nearer ones from farther ones.
     anchor: '#include <fog_fragment>',
     place: 'instead',
     code: /* glsl */ `
 #ifdef USE_FOG
-float haze = 0.0013 * vFogDepth;
+float haze = uIsLight ? 0.0 : 0.0013 * vFogDepth;
 gl_FragColor.rgb = mix(gl_FragColor.rgb, fogColor, 1.0 - exp(-haze * haze));
 #endif`,
   },

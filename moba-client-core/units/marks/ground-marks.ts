@@ -1,6 +1,6 @@
 import { PlaneGeometry } from 'three';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
-import { MARK_FRAGMENT_END, MarkLayer } from '#client/render/mark-layer';
+import { addMarkDrawing, MARK_FRAGMENT_END, MarkLayer } from '#client/render/mark-layer';
 import { isSummonOf } from '#client/units/unit-scale';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import { clamp } from '#core/kernel/geometry';
@@ -59,8 +59,7 @@ export function createGroundLayer(): MarkLayer {
   return new MarkLayer({
     name: 'UnitGroundMarks',
     geometry: new PlaneGeometry(2, 2).rotateX(-Math.PI / 2),
-    vertexShader: VERTEX,
-    fragmentShader: FRAGMENT,
+    drawing: DRAWING,
     renderOrder: 14,
     polygonOffset: -2,
   });
@@ -129,3 +128,5 @@ void main() {
   else gl_FragColor = vec4(vColor.rgb * alpha, alpha * cover);
   ${MARK_FRAGMENT_END}
 }`;
+
+const DRAWING = addMarkDrawing(VERTEX, FRAGMENT);

@@ -1,5 +1,5 @@
 import { PlaneGeometry } from 'three';
-import { MARK_FRAGMENT_END, type Mark, MarkLayer } from '#client/render/mark-layer';
+import { addMarkDrawing, MARK_FRAGMENT_END, type Mark, MarkLayer } from '#client/render/mark-layer';
 import { type Ambience, ambienceOf, type Halo } from '#client/units/marks/ambience-kinds';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import type { PlayTeam } from '#core/model/basics';
@@ -15,17 +15,14 @@ export class StructureAmbience {
   private readonly gems = new MarkLayer({
     name: 'StructureAmbience',
     geometry: new PlaneGeometry(2, 2),
-    vertexShader: GEM_VERTEX,
-    fragmentShader: GEM_FRAGMENT,
+    drawing: GEMS,
     renderOrder: 34,
   });
   private readonly halos = new MarkLayer({
     name: 'StructureHalos',
     geometry: new PlaneGeometry(2, 2).rotateX(-Math.PI / 2),
-    vertexShader: HALO_VERTEX,
-    fragmentShader: HALO_FRAGMENT,
+    drawing: HALOS,
     renderOrder: 28,
-    isTwoSided: true,
   });
 
   get meshes() {
@@ -142,3 +139,6 @@ void main() {
   gl_FragColor = vec4(vColor.rgb * light, 0.35 * light);
   ${MARK_FRAGMENT_END}
 }`;
+
+const GEMS = addMarkDrawing(GEM_VERTEX, GEM_FRAGMENT);
+const HALOS = addMarkDrawing(HALO_VERTEX, HALO_FRAGMENT);

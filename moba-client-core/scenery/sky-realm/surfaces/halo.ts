@@ -1,5 +1,5 @@
 import { Color, type IUniform, type ShaderMaterial } from 'three';
-import { createRealmMaterial } from '#client/scenery/sky-realm/surfaces/realm-shader';
+import { REALM_PIECES } from '#client/scenery/sky-realm/surfaces/realm-shader';
 
 /** A disc of soft light in which sparks circle and motes rise. */
 export function createSanctuaryHaloMaterial(
@@ -8,15 +8,10 @@ export function createSanctuaryHaloMaterial(
   secondary: number,
   accent: number,
 ): ShaderMaterial {
-  return createRealmMaterial({
-    name: 'sanctuary-halo',
-    time,
-    uniforms: {
-      uColPrimary: { value: displayColour(primary) },
-      uColSecondary: { value: displayColour(secondary) },
-      uColAccent: { value: displayColour(accent) },
-    },
-    fragment: FRAGMENT,
+  return makeHalo(time, {
+    uColPrimary: { value: displayColour(primary) },
+    uColSecondary: { value: displayColour(secondary) },
+    uColAccent: { value: displayColour(accent) },
   });
 }
 
@@ -85,3 +80,5 @@ void main() {
   color = mix(color, uColAccent, 0.65 * clamp(accent / max(0.001, glow + 0.25), 0.0, 1.0));
   paint(mix(color, vec3(1.0, 0.99, 0.94), clamp(0.62 * glow, 0.0, 0.82)), alpha);
 }`;
+
+const makeHalo = REALM_PIECES.add({ name: 'sanctuary-halo', fragment: FRAGMENT });

@@ -1,11 +1,5 @@
 import type { IUniform, ShaderMaterial } from 'three';
-import { BackSide, FrontSide } from 'three';
-import { createRealmMaterial } from '#client/scenery/sky-realm/surfaces/realm-shader';
-
-/** Water on a sheet whose v runs from the foot up to the lip. */
-export function createWaterfallMaterial(time: IUniform<number>): ShaderMaterial {
-  return createRealmMaterial({ name: 'realm-waterfall', time, fragment: WATERFALL });
-}
+import { REALM_PIECES, REALM_SKY } from '#client/scenery/sky-realm/surfaces/realm-shader';
 
 const WATERFALL = /* glsl */ `
 void main() {
@@ -26,11 +20,6 @@ void main() {
   paint(mix(water, vec3(0.84, 0.99, 0.99), clamp(0.76 * foam + lip + footMist, 0.0, 1.0)), min(alpha, 0.92));
 }`;
 
-/** The mist that a fall raises. */
-export function createMistPlumeMaterial(time: IUniform<number>): ShaderMaterial {
-  return createRealmMaterial({ name: 'realm-mist-plume', time, fragment: MIST_PLUME });
-}
-
 const MIST_PLUME = /* glsl */ `
 void main() {
   vec2 p = 2.0 * vUv - 1.0;
@@ -39,17 +28,6 @@ void main() {
   float mask = 1.0 - smoothstep(0.12, 1.0, r + swirl);
   paint(mix(vec3(0.68, 0.95, 0.96), vec3(0.95, 0.99, 0.98), mask), 0.52 * mask);
 }`;
-
-/** Puffs of cloud, densest where they face the viewer. */
-export function createVolumetricCloudMaterial(time: IUniform<number>): ShaderMaterial {
-  return createRealmMaterial({
-    name: 'realm-cloud',
-    time,
-    side: FrontSide,
-    vertex: CLOUD_VERTEX,
-    fragment: CLOUD,
-  });
-}
 
 const CLOUD_VERTEX = /* glsl */ `
 varying float vHeight;
@@ -74,6 +52,7 @@ varying float vHeight;
 varying vec3 vFacing;
 varying vec3 vSeen;
 void main() {
+  if (!gl_FrontFacing) discard;
   vec3 n = normalize(vFacing);
   float sun = 0.5 + 0.5 * dot(n, normalize(vec3(-0.46, 0.52, 0.56)));
   float top = smoothstep(-2.0, 2.2, vHeight);
@@ -82,17 +61,6 @@ void main() {
   vec3 color = mix(vec3(0.70, 0.86, 0.89), vec3(0.91, 0.96, 0.95), clamp(0.65 * top + 0.35 * sun, 0.0, 1.0));
   paint(mix(color, vec3(1.00, 0.95, 0.85), 0.45 * smoothstep(0.60, 1.0, sun) * top), alpha);
 }`;
-
-/** Cranes beat their wings in the vertex stage. */
-export function createCraneMaterial(time: IUniform<number>): ShaderMaterial {
-  return createRealmMaterial({
-    name: 'realm-crane',
-    time,
-    isOpaque: true,
-    vertex: CRANE_VERTEX,
-    fragment: CRANE,
-  });
-}
 
 const CRANE_VERTEX = /* glsl */ `
 varying float vSpan;
@@ -110,20 +78,6 @@ varying float vSpan;
 void main() {
   paint(mix(vec3(0.97, 0.98, 0.96), vec3(0.16, 0.34, 0.36), smoothstep(0.95, 1.45, vSpan)), 1.0);
 }`;
-
-/** The sky from within: a sun, ribbons of cloud and three ranges of mountains. */
-export function createSkyDomeMaterial(time: IUniform<number>): ShaderMaterial {
-  const material = createRealmMaterial({
-    name: 'realm-sky-dome',
-    time,
-    side: BackSide,
-    isOpaque: true,
-    vertex: DOME_VERTEX,
-    fragment: DOME,
-  });
-  material.depthWrite = false;
-  return material;
-}
 
 const DOME_VERTEX = /* glsl */ `
 varying vec3 vDirection;
@@ -233,18 +187,12 @@ interface CloudSeaLook {
 
 /** One sheet of the sea of clouds; it fades out before its edge. */
 export function createCloudSeaMaterial(time: IUniform<number>, look: CloudSeaLook): ShaderMaterial {
-  return createRealmMaterial({
-    name: 'realm-cloud-sea',
-    time,
-    uniforms: {
-      uSpeed: { value: look.speed },
-      uScale: { value: look.scale },
-      uOpacity: { value: look.opacity },
-      uTint: look.tint,
-      uMapMeters: { value: look.mapMeters },
-    },
-    vertex: SEA_VERTEX,
-    fragment: SEA,
+  return makeCloudSea(time, {
+    uSpeed: { value: look.speed },
+    uScale: { value: look.scale },
+    uOpacity: { value: look.opacity },
+    uTint: look.tint,
+    uMapMeters: { value: look.mapMeters },
   });
 }
 
@@ -287,3 +235,34 @@ void main() {
   vec3 color = mix(vec3(0.68, 0.84, 0.88), light, smoothstep(0.18, 0.85, billow));
   paint(color, clamp((0.36 + 0.64 * billow) * far * uOpacity, 0.0, 0.92));
 }`;
+
+/** Water on a sheet whose v runs from the foot up to the lip. */
+export const createWaterfallMaterial = REALM_PIECES.add({ name: 'realm-waterfall', fragment: WATERFALL });
+/** The mist that a fall raises. */
+export const createMistPlumeMaterial = REALM_PIECES.add({ name: 'realm-mist-plume', fragment: MIST_PLUME });
+/** Puffs of cloud, densest where they face the viewer. */
+export const createVolumetricCloudMaterial = REALM_PIECES.add({
+  name: 'realm-cloud',
+  vertex: CLOUD_VERTEX,
+  fragment: CLOUD,
+});
+/** Cranes beat their wings in the vertex stage. */
+export const createCraneMaterial = REALM_PIECES.add({
+  name: 'realm-crane',
+  vertex: CRANE_VERTEX,
+  fragment: CRANE,
+  isOpaque: true,
+});
+
+const makeDome = REALM_SKY.add({
+  name: 'realm-sky-dome',
+  vertex: DOME_VERTEX,
+  fragment: DOME,
+  isOpaque: true,
+});
+const makeCloudSea = REALM_SKY.add({ name: 'realm-cloud-sea', vertex: SEA_VERTEX, fragment: SEA });
+
+/** The sky from within: a sun, ribbons of cloud and three ranges of mountains. */
+export function createSkyDomeMaterial(time: IUniform<number>): ShaderMaterial {
+  return Object.assign(makeDome(time), { depthWrite: false });
+}

@@ -1,10 +1,4 @@
-import type { IUniform, ShaderMaterial } from 'three';
-import { createRealmMaterial } from '#client/scenery/sky-realm/surfaces/realm-shader';
-
-/** A rising sun with turning rays on a flat card; its core lies left of the middle and below it. */
-export function createSunriseGlowMaterial(time: IUniform<number>): ShaderMaterial {
-  return createRealmMaterial({ name: 'sunrise-glow', time, fragment: FRAGMENT });
-}
+import { REALM_PIECES } from '#client/scenery/sky-realm/surfaces/realm-shader';
 
 const FRAGMENT = /* glsl */ `
 void main() {
@@ -24,3 +18,6 @@ void main() {
   vec3 color = mix(vec3(1.00, 0.94, 0.68), vec3(0.99, 0.77, 0.36), smoothstep(0.06, 0.38, r));
   paint(mix(color, vec3(0.95, 0.64, 0.34), 0.52 * smoothstep(0.36, 0.80, r)), alpha);
 }`;
+
+/** A rising sun with turning rays on a flat card; its core lies left of the middle and below it. */
+export const createSunriseGlowMaterial = REALM_PIECES.add({ name: 'sunrise-glow', fragment: FRAGMENT });
