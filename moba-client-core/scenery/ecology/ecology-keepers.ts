@@ -11,8 +11,6 @@ import {
 import { hideFromAfar } from '#client/render/small-things';
 import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-scene';
 import { createFloraMaterial, dressFlora } from '#client/scenery/ecology/instanced-flora';
-import { createTuftMaterial } from '#client/scenery/ecology/meadow-tufts';
-import { createPebbleMaterial } from '#client/scenery/ecology/shore-pebbles';
 import { createFishMaterial, createFishShadowMaterial } from '#client/scenery/ecology/spirit-fish';
 
 /**
@@ -23,28 +21,23 @@ export function createEcologyKeepers(options: EcologySceneOptions): Group {
   const group = new Group();
   group.name = 'EcologyKeepers';
   group.visible = false;
-  const [scrap, modelScrap] = [createScrap(3), createScrap(4)];
-  const addCrowd = (material: Material, isTinted: boolean) => {
-    const mesh = new InstancedMesh(isTinted ? scrap : modelScrap, material, 1);
+  const scrap = createScrap(3);
+  const addCrowd = (material: Material, isTinted = true) => {
+    const mesh = new InstancedMesh(scrap, material, 1);
     if (isTinted) mesh.setColorAt(0, new Color(0xffffff));
     mesh.receiveShadow = true;
     group.add(mesh);
     return mesh;
   };
   const model = new MeshStandardMaterial({ vertexColors: true });
-  for (const kind of ['peach', 'flower', 'lotus'] as const) {
+  for (const kind of ['peach', 'lotus'] as const) {
     const material = createFloraMaterial(model, kind);
     dressFlora(options, material, kind, true);
-    addCrowd(material, false);
+    addCrowd(material);
   }
-  hideFromAfar(
-    addCrowd(createTuftMaterial(options), true),
-    addCrowd(createPebbleMaterial(options), true),
-    addCrowd(createFishMaterial(options), true),
-    addCrowd(createFishShadowMaterial(), false),
-  );
+  hideFromAfar(addCrowd(createFishMaterial(options)), addCrowd(createFishShadowMaterial(), false));
   options.injectWorldFog(model);
-  group.add(new Mesh(modelScrap, model));
+  group.add(new Mesh(createScrap(4), model));
   return group;
 }
 

@@ -1,7 +1,7 @@
 import {
+  BufferAttribute,
   type BufferGeometry,
   Color,
-  DoubleSide,
   Euler,
   InstancedMesh,
   type Material,
@@ -109,7 +109,7 @@ function buildInstancedHdFloraLayer(
 ): HdFloraLayer | null {
   const source = model && extractFirstMesh(model);
   if (!source) return null;
-  const geometry = source.geometry.clone();
+  const geometry = withPlainColors(source.geometry.clone());
   const material = createFloraMaterial([source.material].flat()[0], kind);
   dressFlora(options, material, kind, geometry.hasAttribute('uv1'));
   return buildLayer({ name, kind, geometry, material, placements, seat });
@@ -124,7 +124,7 @@ export interface LayerParts {
   seat?: Seat;
 }
 
-/** One draw for all plants of a kind; null for none. */
+/** One draw for all plants of a kind; null for none. Tinted or not, they share their shader programs. */
 export function buildLayer({
   name,
   kind,
@@ -134,12 +134,13 @@ export function buildLayer({
   seat,
 }: LayerParts): HdFloraLayer | null {
   if (placements.length === 0) return null;
+  if (kind === 'flower' || kind === 'tuft') faceBothWays(geometry);
   const mesh = withoutPicking(new InstancedMesh(geometry, material, placements.length));
   mesh.name = name;
   mesh.receiveShadow = true;
   for (const [index, placement] of placements.entries()) {
     mesh.setMatrixAt(index, matrixOf(placement));
-    if (placement.tint !== undefined) mesh.setColorAt(index, TINT.set(placement.tint));
+    mesh.setColorAt(index, TINT.set(placement.tint ?? 0xffffff));
   }
   const layer: HdFloraLayer = { kind, crowd: new CrowdInView(mesh), fullCount: placements.length, seat };
   reseatLayer(layer);
@@ -199,9 +200,33 @@ export function dressFlora(
   const isTall = kind === 'peach' || kind === 'pine';
   const sways = isTall || kind === 'flower' || kind === 'tuft';
   if (sways) giveSurface(material, BLADES);
-  if (kind === 'flower' || kind === 'tuft') material.side = DoubleSide;
   if (injectCanopySway && sways) injectCanopySway(material, hasUv1, isTall);
   else injectWorldFog(material);
+}
+
+/** Vertex colours of model files may have a fourth channel, for which the library builds another program. */
+export function withPlainColors(geometry: BufferGeometry): BufferGeometry {
+  const color = geometry.getAttribute('color');
+  if (color?.itemSize !== 4) return geometry;
+  const plain = new Float32Array(3 * color.count);
+  for (let k = 0; k < color.count; k += 1) plain.set([color.getX(k), color.getY(k), color.getZ(k)], 3 * k);
+  return geometry.setAttribute('color', new BufferAttribute(plain, 3));
+}
+
+/** Adds the reverse of every face: a material that is seen from both sides would be another program. */
+function faceBothWays(geometry: BufferGeometry): void {
+  const { index } = geometry;
+  const count = index?.count ?? geometry.getAttribute('position').count;
+  const corners: number[] = [];
+  for (let at = 0; at < count; at += 3) {
+    const [a, b, c] = [at, at + 1, at + 2].map((corner) => index?.getX(corner) ?? corner) as [
+      number,
+      number,
+      number,
+    ];
+    corners.push(a, b, c, a, c, b);
+  }
+  geometry.setIndex(corners);
 }
 
 /** Both faces of a blade are lit from above. */

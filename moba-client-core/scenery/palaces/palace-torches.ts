@@ -1,6 +1,7 @@
 import {
   type BufferGeometry,
   CircleGeometry,
+  Color,
   Group,
   InstancedBufferAttribute,
   InstancedMesh,
@@ -18,7 +19,7 @@ import type { ScenerySite } from '#client/map/scenery/scenery-ports';
 import { TORCH_ANCHORS, type TorchAnchor } from '#client/map/torch-anchors';
 import { hideFromAfar } from '#client/render/small-things';
 import { DRAW_ORDER } from '#client/scenery/draw-order';
-import { extractFirstMesh } from '#client/scenery/ecology/instanced-flora';
+import { extractFirstMesh, withPlainColors } from '#client/scenery/ecology/instanced-flora';
 import { OwnedResources, withoutPicking } from '#client/scenery/owned-resources';
 import { buildEmbers } from '#client/scenery/palaces/embers';
 import {
@@ -121,7 +122,7 @@ export class XianxiaBasePalacesGroup {
     const petals = this.createLit(PETALS);
     const bodies = forTeams((team) => this.createLit(BRAZIER[team]));
     const lanterns = lantern && {
-      shape: lantern.geometry,
+      shape: withPlainColors(lantern.geometry.clone()),
       looks: forTeams((team) => this.createLantern([lantern.material].flat()[0], team)),
     };
     for (const fires of groupByPlace()) {
@@ -173,6 +174,8 @@ export class XianxiaBasePalacesGroup {
     geometry.setAttribute('aPhase', new InstancedBufferAttribute(phases, 1));
     const mesh = withoutPicking(new InstancedMesh(geometry, material, fires.length));
     for (const [index, fire] of fires.entries()) mesh.setMatrixAt(index, placeOver(fire, at(fire)));
+    // With the plants' program, whose crowds are tinted.
+    if (material instanceof MeshStandardMaterial) mesh.setColorAt(0, WHITE);
     mesh.receiveShadow = order === 0;
     mesh.renderOrder = order;
     if (material instanceof ShaderMaterial) hideFromAfar(mesh);
@@ -194,7 +197,9 @@ export class XianxiaBasePalacesGroup {
   }
 
   private createLit(look: ConstructorParameters<typeof MeshStandardMaterial>[0]): MeshStandardMaterial {
-    const material = this.owned.track(new MeshStandardMaterial(look));
+    const material = this.owned.track(new MeshStandardMaterial({ ...look, vertexColors: true }));
+    // Bowls have no colours of their own.
+    Object.assign(material, { defaultAttributeValues: { color: [1, 1, 1] } });
     this.options.injectWorldFog(material);
     return material;
   }
@@ -234,6 +239,7 @@ function forTeams<Value>(make: (team: PlayTeam) => Value): Record<PlayTeam, Valu
   return { blue: make('blue'), red: make('red') };
 }
 
+const WHITE = new Color(0xffffff);
 const MATRIX = new Matrix4();
 const POSITION = new Vector3();
 const TURN = new Quaternion();
