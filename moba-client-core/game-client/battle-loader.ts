@@ -250,7 +250,6 @@ export class BattleLoader {
     if (client.disposed) return;
     try {
       client.vfx.prewarmLazyMaterials();
-      client.units.prewarmFadingHeroes();
       client.opening.prepareGuide();
       camera.update(0, client.getLocalHeroRenderState(), client.latestUnits);
       renderer.updateShadowTarget(camera.getFocusThree(), camera.getDistanceMeters());
@@ -263,12 +262,13 @@ export class BattleLoader {
     }
   }
 
-  /** Of files only: sculpted figures share a few materials, which the scene holds already. */
+  /** Of files only: sculpted figures share a few materials, which the scene holds already, as it does the heroes. */
   private async collectUnplacedModels(assetIds: readonly string[]): Promise<Object3D[]> {
     const { assets } = this.client;
     const lods = [assets.getPreferredHighLod(), 'lod1', 'lod0'] as const;
     const models = new Set<Object3D>();
     for (const assetId of assetIds) {
+      if (assetId.startsWith('hero_')) continue;
       const lod = lods.find((level) => assets.hasCachedTemplate(assetId, level));
       const template = lod && (await assets.loadModelTemplate(assetId, {}, lod));
       if (template && !template.isFallback && !template.scene.parent) models.add(template.scene);

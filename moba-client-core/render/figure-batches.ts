@@ -75,9 +75,10 @@ export class FigureBatches {
   }
 
   private take(mesh: Mesh, material: FigureMaterial): void {
+    // Also for those in a batch: any of them may fade.
+    material.envMap = this.environment;
     if (material.transparent || !material.visible) {
       mesh.layers.mask = DRAWN_ITSELF;
-      material.envMap = this.environment;
       return;
     }
     mesh.layers.mask = DRAWN_BY_BATCH;
@@ -176,8 +177,9 @@ class FigureBatch {
     const { mesh, buffer } = this;
     const view = (size: number, at: number) => new InterleavedBufferAttribute(buffer, size, at);
     mesh.instanceMatrix = view(16, 0) as never;
-    mesh.instanceColor = view(3, TINT_AT) as never;
     mesh.geometry.setAttribute('figureGait', view(4, GAIT_AT));
+    // The library's own tints would need another program for the shadows.
+    mesh.geometry.setAttribute('figureTint', view(3, TINT_AT));
     mesh.geometry.setAttribute('figureFlash', view(3, FLASH_AT));
   }
 }

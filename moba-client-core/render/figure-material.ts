@@ -1,6 +1,8 @@
 import {
+  type Material,
   type Mesh,
   MeshStandardMaterial,
+  NoBlending,
   type Object3D,
   Vector4,
   type WebGLProgramParametersWithUniforms,
@@ -21,6 +23,7 @@ export class FigureMaterial extends MeshStandardMaterial {
 
   constructor() {
     super({ vertexColors: true, roughness: 1, metalness: 1, envMapIntensity: 0.26 });
+    shareFadingProgram(this);
   }
 
   override onBeforeCompile(shader: WebGLProgramParametersWithUniforms): void {
@@ -31,7 +34,7 @@ export class FigureMaterial extends MeshStandardMaterial {
         { anchor: '#include <beginnormal_vertex>', code: 'objectNormal = swing(objectNormal, 0.0);' },
         {
           anchor: '#include <begin_vertex>',
-          code: 'vSurface = surface; transformed = swing(transformed, 1.0); vFlash = FLASH;',
+          code: 'vSurface = surface; transformed = swing(transformed, 1.0); vFlash = FLASH; vColor.rgb *= TINT;',
         },
       ],
       fragment: [
@@ -46,6 +49,16 @@ export class FigureMaterial extends MeshStandardMaterial {
   override customProgramCacheKey(): string {
     return 'sculpted_figure_v2';
   }
+}
+
+/**
+ * The library builds one program for what is solid and another for what is see-through, unless the solid one asks for
+ * no blending by itself. Before a material is first drawn; whoever fades it then sets `transparent` and `blending`.
+ */
+export function shareFadingProgram(material: Material): void {
+  if (!material.transparent) material.blending = NoBlending;
+  // Else each face would be drawn by a program of its own while it fades.
+  material.forceSinglePass = true;
 }
 
 export interface FigureGait {
@@ -94,12 +107,15 @@ varying vec3 vFlash;
 #ifdef USE_INSTANCING
 attribute vec4 figureGait;
 attribute vec3 figureFlash;
+attribute vec3 figureTint;
 #define GAIT figureGait
 #define FLASH figureFlash
+#define TINT figureTint
 #else
 uniform vec4 uGait;
 #define GAIT uGait
 #define FLASH vec3(0.0)
+#define TINT vec3(1.0)
 #endif
 
 float swingAngle() {

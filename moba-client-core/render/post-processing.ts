@@ -2,6 +2,7 @@ import {
   type Camera,
   HalfFloatType,
   type Scene,
+  type ShaderMaterial,
   Vector2,
   type WebGLRenderer,
   WebGLRenderTarget,
@@ -12,6 +13,7 @@ import { RenderPass } from 'three/addons/postprocessing/RenderPass.js';
 import { ShaderPass } from 'three/addons/postprocessing/ShaderPass.js';
 import { UnrealBloomPass } from 'three/addons/postprocessing/UnrealBloomPass.js';
 import { FXAAShader } from 'three/addons/shaders/FXAAShader.js';
+import { applyEdit } from '#client/render/shader-patch';
 
 export interface PostProcessingPlan {
   bloom: boolean;
@@ -46,7 +48,10 @@ export class PostProcessingChain {
     this.renderPass = new RenderPass(view.scene, view.camera);
     this.composer.addPass(this.renderPass);
     this.bloomPass = plan.bloom ? new UnrealBloomPass(halfSize(width, height), 0.22, 0.28, 1.15) : null;
-    if (this.bloomPass) this.composer.addPass(this.bloomPass);
+    if (this.bloomPass) {
+      shareBlurProgram(this.bloomPass.separableBlurMaterials);
+      this.composer.addPass(this.bloomPass);
+    }
     this.fxaaPass = plan.fxaa ? new ShaderPass(FXAAShader) : null;
     if (this.fxaaPass) this.composer.addPass(this.fxaaPass);
     this.composer.addPass(this.outputPass);
@@ -76,6 +81,23 @@ export class PostProcessingChain {
   dispose(): void {
     for (const pass of this.composer.passes) pass.dispose();
     this.composer.dispose();
+  }
+}
+
+/** The library has a program for each width of the glow. One does for all, if it stops where a narrow one ends. */
+function shareBlurProgram(materials: readonly ShaderMaterial[]): void {
+  const widest = Math.max(...materials.map(({ defines }) => Number(defines.KERNEL_PAIRS)));
+  for (const material of materials) {
+    for (const name of ['gaussianOffsets', 'gaussianWeights']) {
+      const taps: number[] = material.uniforms[name]!.value;
+      while (taps.length < widest) taps.push(0);
+    }
+    material.defines.KERNEL_PAIRS = widest;
+    material.fragmentShader = applyEdit(material.fragmentShader, {
+      anchor: 'vec2 uvOffset =',
+      place: 'before',
+      code: 'if (gaussianWeights[i] == 0.0) break;',
+    });
   }
 }
 

@@ -319,6 +319,8 @@ export class SceneRenderer {
     const { renderer } = this;
     if (!renderer || this.disposed) return;
     this.activateCamera(camera);
+    // Batches are drawn by programs of their own.
+    this.gatherFigures(camera);
     await prewarmShaders({
       renderer,
       scene: this.scene,
@@ -505,12 +507,16 @@ export class SceneRenderer {
   }
 
   private drawScene(camera: Camera, elapsedSec: number): void {
-    this.scene.updateMatrixWorld();
-    camera.updateMatrixWorld();
-    this.figures.gather(this.scene, camera, this.getUnitEnvMap());
+    this.gatherFigures(camera);
     const chain = this.activeChain();
     if (chain) chain.render(elapsedSec);
     else this.renderer?.render(this.scene, camera);
+  }
+
+  private gatherFigures(camera: Camera): void {
+    this.scene.updateMatrixWorld();
+    camera.updateMatrixWorld();
+    this.figures.gather(this.scene, camera, this.getUnitEnvMap());
   }
 
   /** A frame with the same programs as every other, but hardly any pixels. */

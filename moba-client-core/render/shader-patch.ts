@@ -33,7 +33,7 @@ export function patchShader(shader: PatchableShader, patch: ShaderPatch): void {
   }
 }
 
-function applyEdit(source: string, { anchor, code, place = 'after' }: ShaderEdit): string {
+export function applyEdit(source: string, { anchor, code, place = 'after' }: ShaderEdit): string {
   if (!source.includes(anchor)) throw new Error(`Shader anchor not found: ${anchor}`);
   const parts = { before: [code, anchor], after: [anchor, code], instead: [code] }[place];
   return source.replace(anchor, () => parts.join('\n'));

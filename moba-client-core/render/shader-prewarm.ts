@@ -98,12 +98,23 @@ export function compileFor(
   renderer.setRenderTarget(target);
   try {
     if (renderer.extensions.has('KHR_parallel_shader_compile'))
-      return renderer.compileAsync(object, camera, scene);
+      return renderer.compileAsync(object, camera, scene).then(() => readInputs(renderer));
     renderer.compile(object, camera, scene);
     // The first use of a program waits until it is linked: whatever else this thread has to do comes first.
     return new Promise((resolve) => setTimeout(resolve));
   } finally {
     renderer.setRenderTarget(null);
+  }
+}
+
+/**
+ * At its first use the library asks the driver for a program's inputs, and the answer comes after all that the driver
+ * has been told to draw. Asked for as soon as the program is ready, it comes at once.
+ */
+function readInputs({ info }: WebGLRenderer): void {
+  for (const program of info.programs ?? []) {
+    program.getUniforms();
+    program.getAttributes();
   }
 }
 

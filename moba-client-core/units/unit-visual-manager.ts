@@ -14,7 +14,7 @@ import {
 } from '#client/units/animation/action-triggers';
 import { type BushInteractionUnit, BushInteractionUnits } from '#client/units/bush-interaction-units';
 import { takeReports, updateRecords } from '#client/units/frame-sync';
-import { createFadingKeepers, createFigureKeepers } from '#client/units/models/figure-keepers';
+import { createFigureKeepers } from '#client/units/models/figure-keepers';
 import { applyRecordBaseScale } from '#client/units/models/model-installer';
 import {
   resolveHeroAssetSpec,
@@ -97,14 +97,6 @@ export class UnitVisualManager {
     if (pendingVisualUpgrades.size === 0) return;
     const timeout = new Promise<void>((resolve) => assets.platform.setTimeout(resolve, timeoutMs));
     await Promise.race([Promise.allSettled(pendingVisualUpgrades), timeout]);
-  }
-
-  /** Once the heroes have their models, and before the renderer's warm-up. */
-  prewarmFadingHeroes(): void {
-    for (const { kind, modelRoot } of this.stage.records.values()) {
-      if (kind === 'hero' && modelRoot)
-        for (const twin of createFadingKeepers(modelRoot)) this.keepers.add(twin);
-    }
   }
 
   /** The units that bend grass and stir water. The list is written again by the next call. */

@@ -1,5 +1,5 @@
-import { Color, type MeshStandardMaterial, type Texture } from 'three';
-import { FigureMaterial } from '#client/render/figure-material';
+import { Color, type MeshStandardMaterial, NoBlending, NormalBlending, type Texture } from 'three';
+import { shareFadingProgram } from '#client/render/figure-material';
 import { litMaterialsOf } from '#client/units/models/model-copies';
 import { HIT_FLASH_SEC, type UnitVisualRecord } from '#client/units/unit-visual-record';
 import { WireCcFlags } from '#shared/wire/wire-enums';
@@ -19,7 +19,9 @@ export interface MaterialSnapshot {
 
 /** Notes the looks that flashes and fades return to; none of them may be on the model at that moment. */
 export function takeMaterialSnapshots(record: UnitVisualRecord): void {
-  record.materials = litMaterialsOf(record.modelRoot).map((material) => ({
+  const materials = litMaterialsOf(record.modelRoot);
+  materials.forEach(shareFadingProgram);
+  record.materials = materials.map((material) => ({
     material,
     origColor: material.color.clone(),
     origMap: material.map,
@@ -122,9 +124,8 @@ function addLight(into: Color, light: Color, share: number): void {
   into.b += light.b * share;
 }
 
-/** Sculpted figures are drawn by another program while they fade, which is always at hand. */
 function setSeeThrough(material: MeshStandardMaterial, isTransparent: boolean): void {
   if (material.transparent === isTransparent) return;
   material.transparent = isTransparent;
-  if (!(material instanceof FigureMaterial)) material.needsUpdate = true;
+  material.blending = isTransparent ? NormalBlending : NoBlending;
 }

@@ -1,4 +1,4 @@
-import { DoubleSide, Group, LatheGeometry, Vector2 } from 'three';
+import { Group, LatheGeometry, Vector2 } from 'three';
 import { type Finish, Forge, finish } from '#client/units/weapons/forge';
 import {
   around,
@@ -223,8 +223,8 @@ const FAN = { radius: 0.35, arc: 0.68 * Math.PI };
 function buildFoldingFan(kit: WeaponKit, phase: number, side: 1 | -1): Group {
   const { radius, arc } = FAN;
   const rib = finish(kit, [0xdca846, 0.82, 0.26, 0x3a2204, 0.1]);
-  const leaf = finish(kit, [0xa62348, 0.16, 0.42, 0x360818, 0.14], { side: DoubleSide });
-  const innerLeaf = finish(kit, [0xeed9c4, 0.18, 0.36], { side: DoubleSide });
+  const leaf = finish(kit, [0xa62348, 0.16, 0.42, 0x360818, 0.14]);
+  const innerLeaf = finish(kit, [0xeed9c4, 0.18, 0.36]);
   const jewel = finish(kit, [0xffb8dc, 0.28, 0.22, 0xd94890, 0.52]);
   const fan = new Forge(kit)
     .add(createFanLeafGeometry(radius, arc, 0.008), leaf)

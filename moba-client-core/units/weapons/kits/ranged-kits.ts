@@ -1,4 +1,5 @@
-import { DoubleSide, ShapeGeometry, Vector3 } from 'three';
+import { ShapeGeometry, Vector3 } from 'three';
+import { twoSided } from '#client/assets/fallback/solids';
 import { type Finish, Forge, finish } from '#client/units/weapons/forge';
 import {
   around,
@@ -105,7 +106,7 @@ function longbow(kit: WeaponKit, colors: BowColors, icicles: readonly number[][]
     .add(forward(rod(0.011, 0.008, 0.04, 8)), fittings, { at: [0, 0, 0.89] })
     .add(forward(createBladeGeometry(0.16, 0.052, 0.01)), jewel, { at: [0, 0, 0.9] })
     .add(forward(createBladeGeometry(0.14, 0.038, 0.008).rotateY(QUARTER)), fittings, { at: [0, 0, 0.9] });
-  const fletching = finish(kit, colors.fletching, { side: DoubleSide });
+  const fletching = finish(kit, colors.fletching);
   for (const angle of around(3)) {
     const vane = new ShapeGeometry(
       outline([
@@ -115,7 +116,7 @@ function longbow(kit: WeaponKit, colors: BowColors, icicles: readonly number[][]
         [0.16, 0],
       ]),
     );
-    arrow.add(vane.rotateY(-QUARTER), fletching, { at: [0, 0, -0.02], turn: [0, 0, angle] });
+    arrow.add(twoSided(vane.rotateY(-QUARTER)), fletching, { at: [0, 0, -0.02], turn: [0, 0, angle] });
   }
   return {
     rightModel: arrow.done(),
