@@ -1,7 +1,7 @@
 import { type ComponentType, lazy } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { HudLayoutEditor } from '#app/battle/hud-editor/hud-editor-window';
-import { drawsInSoftware } from '#app/battle/session/picture-quality';
+import { lookAtDriver } from '#app/battle/session/picture-quality';
 import type { PrepTab } from '#app/collection/prep/prep-model';
 import { useLobby } from '#app/lobby/lobby-model';
 import { type AppPanel, type AppScreen, useShell } from '#app/shell/shell-model';
@@ -103,9 +103,11 @@ export const OVERLAYS: Record<string, Overlay> = {
 /** While the battle's code is fetched and parsed, the terrain's workers wake up and the graphics driver is looked at. */
 export async function loadBattleScreen(): Promise<ComponentType> {
   readyTerrainWorkers();
-  const code = import('#app/battle/screen/battle-screen.tsx');
-  drawsInSoftware();
-  return (await code).BattleScreen;
+  const [{ BattleScreen }] = await Promise.all([
+    import('#app/battle/screen/battle-screen.tsx'),
+    lookAtDriver(),
+  ]);
+  return BattleScreen;
 }
 
 function prepWindow(tab: PrepTab): ComponentType<PanelProps> {

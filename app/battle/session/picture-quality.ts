@@ -11,6 +11,25 @@ export function affordableQuality(wanted: QualityName): QualityName {
 
 let isSoftware: boolean | undefined;
 
+/**
+ * Finds the answer of `drawsInSoftware` ahead of its first question. A browser takes most of a second for its first look
+ * at the driver, and a worker can wait for it.
+ */
+export async function lookAtDriver(): Promise<void> {
+  if (isSoftware !== undefined) return;
+  try {
+    const worker = new Worker(new URL('./driver-worker.ts', import.meta.url), { type: 'module' });
+    const answer = await new Promise<boolean | undefined>((resolve, reject) => {
+      worker.onmessage = ({ data }) => resolve(data);
+      worker.onerror = reject;
+    });
+    worker.terminate();
+    isSoftware ??= answer;
+  } catch {
+    // The page will look for itself.
+  }
+}
+
 /** Asked once, of a context of its own: the answer decides how the battle's context is made. */
 export function drawsInSoftware(): boolean {
   if (isSoftware !== undefined) return isSoftware;
