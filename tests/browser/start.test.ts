@@ -2,18 +2,33 @@ import { expect, test } from 'vitest';
 import { openGame } from '../../tools/scene/game-page.ts';
 import { BUY, RANK_UP, ScriptedPlayer } from '../../tools/scene/scripted-player.ts';
 
+/** What a driver may have to build before anybody sees the battle. A new look shares the program of its like. */
+const MOST_PROGRAMS = 25;
+/** As text: notes when each shader program was made. */
+const NOTE_PROGRAMS = `window.programTimes = [];
+  const link = WebGL2RenderingContext.prototype.linkProgram;
+  WebGL2RenderingContext.prototype.linkProgram = function (program) {
+    programTimes.push(performance.now());
+    link.call(this, program);
+  };`;
+
 /** As text: the page's own battle answers. */
 const hero = (field: string): string => `window.battle.getLocalHeroRenderState()?.${field}`;
 
-test('a match starts by itself and obeys mouse and keyboard', async () => {
+test('a match starts by itself, with few shader programs, and obeys mouse and keyboard', async () => {
   const game = await openGame({
     path: '?autostart=5v5&quality=low&seed=5&hero=pk_jianxian',
     width: 640,
     height: 360,
+    beforeScripts: NOTE_PROGRAMS,
   });
   const { page, errors } = game;
   await page.getByRole('timer').waitFor();
   await page.waitForFunction('window.battle.session.getMatchTimeSec() > 0');
+  const isBeforeFirstFrame = '(at) => at < battle.loader.timeline.firstFrameMs';
+  const programs = await page.evaluate<number>(`programTimes.filter(${isBeforeFirstFrame}).length`);
+  expect(programs).toBeGreaterThan(0);
+  expect(programs).toBeLessThanOrEqual(MOST_PROGRAMS);
   // The camera first follows the heroes down from the sky.
   await page.waitForFunction('!window.battle.mapScene.openingMeteorIntro?.isActive()');
 
