@@ -1,12 +1,4 @@
-import {
-  AdditiveBlending,
-  BufferAttribute,
-  BufferGeometry,
-  type Color,
-  Points,
-  ShaderMaterial,
-  Vector3,
-} from 'three';
+import { BufferAttribute, BufferGeometry, type Color, Points, Vector3 } from 'three';
 import {
   aimDirectionOf,
   areaRadiusOf,
@@ -20,6 +12,7 @@ import {
 import { INDICATOR_GROUND_LIFT_M } from '#client/indicators/ground-decal';
 import { INDICATOR_TONE_PALETTES } from '#client/indicators/indicator-palettes';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
+import { GLOW_MOTES } from '#client/scenery/glow-material';
 import { clamp, TURN } from '#core/kernel/geometry';
 import type { IndicatorSpec } from '#shared/view/aim-indicator';
 
@@ -167,16 +160,7 @@ function createPoints(): Points {
   const geometry = new BufferGeometry();
   for (const [name, size] of Object.entries(ATTRIBUTE_SIZES))
     geometry.setAttribute(name, new BufferAttribute(new Float32Array(size * AIM_PARTICLE_COUNT), size));
-  const points = new Points(
-    geometry,
-    new ShaderMaterial({
-      vertexShader: VERTEX,
-      fragmentShader: FRAGMENT,
-      transparent: true,
-      depthWrite: false,
-      blending: AdditiveBlending,
-    }),
-  );
+  const points = new Points(geometry, makeSparks({}));
   points.name = 'SkillIndicatorAimParticles';
   points.frustumCulled = false;
   points.renderOrder = 29;
@@ -207,6 +191,9 @@ void main() {
   float centre = exp(-6.5 * r * r);
   float rays = exp(-7.5 * p.x - 1.9 * p.y) + exp(-7.5 * p.y - 1.9 * p.x);
   float alpha = vSpark.a * min(1.0, 0.82 * centre + 0.52 * diamond + 0.34 * rays) * (1.0 - smoothstep(0.25, 1.0, r));
-  gl_FragColor = vec4(mix(vSpark.rgb, vec3(1.0), 0.65 * centre) * alpha, alpha);
+  gl_FragColor = vec4(mix(vSpark.rgb, vec3(1.0), 0.65 * centre) * alpha, 0.0);
   #include <colorspace_fragment>
+  gl_FragColor.rgb *= alpha;
 }`;
+
+const makeSparks = GLOW_MOTES.add({ name: 'AimSparks', vertex: VERTEX, fragment: FRAGMENT });

@@ -1,14 +1,9 @@
-import { ShaderMaterial } from 'three';
-import { EFFECT_GLSL, premultipliedBlendOptions } from '#client/effects/toolkit/effect-material';
+import type { ShaderMaterial } from 'three';
+import { EFFECT_GLSL } from '#client/effects/toolkit/effect-material';
+import { GLOW_MOTES } from '#client/scenery/glow-material';
 
 export function createPointMaterial(): ShaderMaterial {
-  return new ShaderMaterial({
-    name: 'HeroPoints',
-    uniforms: { uPixelRatio: { value: Math.min(1.5, globalThis.devicePixelRatio ?? 1) } },
-    vertexShader: POINT_VERTEX,
-    fragmentShader: POINT_FRAGMENT,
-    ...premultipliedBlendOptions(),
-  });
+  return makePoints({ uPixelRatio: { value: Math.min(1.5, globalThis.devicePixelRatio ?? 1) } });
 }
 
 const VARYINGS = /* glsl */ `
@@ -99,3 +94,5 @@ void main() {
   color = mix(color, vec3(1.0, 0.98, 0.92), 0.72 * hot);
   paint(picked(color.r, color.g, color.b), alpha, min(0.96, alpha * mix(0.92, 0.56, hot)));
 }`;
+
+const makePoints = GLOW_MOTES.add({ name: 'HeroPoints', vertex: POINT_VERTEX, fragment: POINT_FRAGMENT });

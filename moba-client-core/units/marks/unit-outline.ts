@@ -1,8 +1,13 @@
 import {
   BackSide,
+  Bone,
+  type BufferGeometry,
   Color,
-  Mesh,
+  DetachedBindMode,
+  Matrix4,
+  type Mesh,
   type Object3D,
+  Skeleton,
   SkinnedMesh,
   type WebGLProgramParametersWithUniforms,
 } from 'three';
@@ -16,12 +21,19 @@ import type { UnitVisualRecord } from '#client/units/unit-visual-record';
  */
 export class OutlineMaterial extends FigureMaterial {
   readonly outlineColor = { value: new Color() };
+  readonly still = new Skeleton([new Bone()]);
 
   constructor() {
     super();
     this.side = BackSide;
     // The batches leave see-through figures to the renderer.
     this.transparent = true;
+    Object.assign(this, { defaultAttributeValues: { skinIndex: [0, 0, 0, 0], skinWeight: [1, 0, 0, 0] } });
+  }
+
+  override dispose(): void {
+    this.still.dispose();
+    super.dispose();
   }
 
   override onBeforeCompile(shader: WebGLProgramParametersWithUniforms): void {
@@ -88,18 +100,23 @@ export class UnitOutline {
       if (mesh instanceof SkinnedMesh || mesh.material instanceof FigureMaterial) worn.push(mesh);
     });
     for (const mesh of worn) {
-      const shell = shellOf(mesh, this.material);
+      const shell = createShell(mesh, this.material);
       mesh.add(shell);
       this.shells.push(shell);
     }
   }
 }
 
-function shellOf(mesh: Mesh, material: OutlineMaterial): Mesh {
-  if (!(mesh instanceof SkinnedMesh)) return new Mesh(mesh.geometry, material);
-  const shell = new SkinnedMesh(mesh.geometry, material);
-  shell.bind(mesh.skeleton, mesh.bindMatrix);
+/** What has no bones hangs on one that never moves, so that all outlines share a shader program. */
+export function createShell(mesh: Mesh, material: OutlineMaterial): Mesh<BufferGeometry, OutlineMaterial> {
+  const shell = new SkinnedMesh<BufferGeometry, OutlineMaterial>(mesh.geometry, material);
   shell.frustumCulled = false;
-  shell.boundingSphere = mesh.boundingSphere;
+  if (mesh instanceof SkinnedMesh) {
+    shell.bind(mesh.skeleton, mesh.bindMatrix);
+    shell.boundingSphere = mesh.boundingSphere;
+  } else {
+    shell.bindMode = DetachedBindMode;
+    shell.bind(material.still, new Matrix4());
+  }
   return shell;
 }
