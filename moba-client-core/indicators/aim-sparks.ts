@@ -12,7 +12,7 @@ import {
 import { INDICATOR_GROUND_LIFT_M } from '#client/indicators/ground-decal';
 import { INDICATOR_TONE_PALETTES } from '#client/indicators/indicator-palettes';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
-import { GLOW_MOTES } from '#client/scenery/glow-material';
+import { GLOW_SPARKS } from '#client/scenery/glow-material';
 import { clamp, TURN } from '#core/kernel/geometry';
 import type { IndicatorSpec } from '#shared/view/aim-indicator';
 
@@ -196,4 +196,4 @@ void main() {
   gl_FragColor.rgb *= alpha;
 }`;
 
-const makeSparks = GLOW_MOTES.add({ name: 'AimSparks', vertex: VERTEX, fragment: FRAGMENT });
+const makeSparks = GLOW_SPARKS.add({ name: 'AimSparks', vertex: VERTEX, fragment: FRAGMENT });

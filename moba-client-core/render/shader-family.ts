@@ -35,6 +35,8 @@ export class ShaderFamily {
   }
 }
 
+/** Of the 16 that every device has, the library takes a few for places, normals and texture coordinates. */
+const MOST_ATTRIBUTES = 13;
 const DECLARATION = /^ *((?:uniform|attribute|varying) \w+) (\w+)((?:\[\d+\])?);$/gm;
 /** Of functions and constants at the outermost level, which alone begin a line. */
 const DEFINITION = /^(?:const )?(?:void|bool|int|float|vec[234]|mat[234]) (\w+)(?= *[(=])/gm;
@@ -66,6 +68,9 @@ class Stage {
       text: renameOwn(hoist(source), drawings[0]!),
       choice: `${drawings.map((drawing) => `case ${drawing}:`).join(' ')} main_${drawings[0]}(); break;`,
     }));
+    const attributes = [...declared.values()].filter((line) => line.startsWith('attribute'));
+    if (attributes.length > MOST_ATTRIBUTES)
+      throw new Error(`Too many inputs for one program: ${attributes.join(' ')}`);
     return [
       'uniform int uDrawing;',
       ...declared.values(),

@@ -107,8 +107,10 @@ void main() {
 
 /** What lies, hangs or stands as one surface. Its shapes have normals: see `shareSheetProgram`. */
 export const GLOW_SHEETS = new GlowFamily();
-/** Clouds of points. */
+/** Clouds of points that know their whole way. */
 export const GLOW_MOTES = new GlowFamily();
+/** Points whose owner moves them. */
+export const GLOW_SPARKS = new GlowFamily();
 
 /**
  * The library builds another program for shapes without normals. What never looks at them takes its places for them,

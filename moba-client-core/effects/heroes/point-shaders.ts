@@ -1,6 +1,6 @@
 import type { ShaderMaterial } from 'three';
 import { EFFECT_GLSL } from '#client/effects/toolkit/effect-material';
-import { GLOW_MOTES } from '#client/scenery/glow-material';
+import { GLOW_SPARKS } from '#client/scenery/glow-material';
 
 export function createPointMaterial(): ShaderMaterial {
   return makePoints({ uPixelRatio: { value: Math.min(1.5, globalThis.devicePixelRatio ?? 1) } });
@@ -95,4 +95,4 @@ void main() {
   paint(picked(color.r, color.g, color.b), alpha, min(0.96, alpha * mix(0.92, 0.56, hot)));
 }`;
 
-const makePoints = GLOW_MOTES.add({ name: 'HeroPoints', vertex: POINT_VERTEX, fragment: POINT_FRAGMENT });
+const makePoints = GLOW_SPARKS.add({ name: 'HeroPoints', vertex: POINT_VERTEX, fragment: POINT_FRAGMENT });

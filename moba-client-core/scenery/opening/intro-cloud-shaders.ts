@@ -106,9 +106,9 @@ void main() {
 }`,
   },
 
-  /** Water that a strike throws up. `aVel`: velocity and gravity; `aMeta`: birth, life, size, kind. */
+  /** Water that a strike throws up. `aThrow`: velocity and gravity; `aMeta`: birth, life, size, kind. */
   droplets: {
-    attributes: 'attribute vec4 aVel;\nattribute vec4 aMeta;',
+    attributes: 'attribute vec4 aThrow;\nattribute vec4 aMeta;',
     vertex: /* glsl */ `
 void main() {
   float age = uTime - aMeta.x;
@@ -116,8 +116,8 @@ void main() {
   float a = age / aMeta.y;
   bool isPuff = aMeta.w > 0.5 && aMeta.w < 1.5;
   vec3 place = position;
-  place.xz += aVel.xz * (1.0 - exp(-1.45 * age)) / 1.45;
-  float rise = aVel.y * age - 0.5 * aVel.w * age * age;
+  place.xz += aThrow.xz * (1.0 - exp(-1.45 * age)) / 1.45;
+  float rise = aThrow.y * age - 0.5 * aThrow.w * age * age;
   place.y += max(0.0, rise);
   float ground = rise < -0.15 ? clamp(1.0 + (rise + 0.15) * 1.2, 0.0, 1.0) : 1.0;
   float alpha = ramp(0.0, 0.06, a) * (1.0 - ramp(0.55, 1.0, a)) * ground * (isPuff ? 0.56 : 0.94);

@@ -79,7 +79,7 @@ export function buildTrailSparkCloud(sky: IntroSky): Points {
 export function buildWaterSplashDropletCloud(sky: IntroSky): Points {
   const random = createSeededUnitRandom(SEEDS.droplets);
   const { droplets } = sky.detail;
-  const cloud = new PointCloud(droplets * sky.meteors.length, ['aVel', 'aMeta']);
+  const cloud = new PointCloud(droplets * sky.meteors.length, ['aThrow', 'aMeta']);
   for (const [index, { landingPoint, impactSec }] of sky.meteors.entries()) {
     for (let droplet = 0; droplet < droplets; droplet++) {
       const point = index * droplets + droplet;
@@ -91,7 +91,7 @@ export function buildWaterSplashDropletCloud(sky: IntroSky): Points {
       const others = isSparkle ? 6.4 + 6.8 * up : 6 + 7.6 * up;
       const gravity = isPuff ? 5.2 : isSparkle ? 9.5 : 15.8;
       const rise = isPuff ? 3.8 + 3.8 * up : others;
-      cloud.write('aVel', point, Math.cos(angle) * level, rise, Math.sin(angle) * level, gravity);
+      cloud.write('aThrow', point, Math.cos(angle) * level, rise, Math.sin(angle) * level, gravity);
       const birth = impactSec + 0.12 * random();
       const life = isPuff ? 1.15 + 0.55 * random() : 0.95 + 0.58 * random();
       const girth = random();
