@@ -108,7 +108,10 @@ export class UnitOutline {
 }
 
 /** What has no bones hangs on one that never moves, so that all outlines share a shader program. */
-export function createShell(mesh: Mesh, material: OutlineMaterial): Mesh<BufferGeometry, OutlineMaterial> {
+export function createShell(
+  mesh: Mesh,
+  material: OutlineMaterial,
+): SkinnedMesh<BufferGeometry, OutlineMaterial> {
   const shell = new SkinnedMesh<BufferGeometry, OutlineMaterial>(mesh.geometry, material);
   shell.frustumCulled = false;
   if (mesh instanceof SkinnedMesh) {
@@ -117,6 +120,9 @@ export function createShell(mesh: Mesh, material: OutlineMaterial): Mesh<BufferG
   } else {
     shell.bindMode = DetachedBindMode;
     shell.bind(material.still, new Matrix4());
+    // The library would look for bones in every corner.
+    if (!mesh.geometry.boundingSphere) mesh.geometry.computeBoundingSphere();
+    shell.boundingSphere = mesh.geometry.boundingSphere;
   }
   return shell;
 }
