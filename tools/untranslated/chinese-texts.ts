@@ -9,6 +9,8 @@ interface ChineseText {
 type Node = { type: string; start: number; end: number } & Record<string, unknown>;
 
 const CHINESE = /\p{Script=Han}/u;
+/** Such as the "warn" of a toast: no text. */
+const KEY = /^[a-z][\w-]*$/;
 
 /**
  * The Chinese texts of a file that have no English one beside them, and the names like `hero.nameZh` that a view shows
@@ -35,7 +37,8 @@ export function chineseTextsAlone(file: string, source: string): ChineseText[] {
       for (const child of children) if (!hasTwin(child, children)) visit(child);
     }
     function hasTwin(child: Node, siblings: readonly Node[]): boolean {
-      return isChinese(child) && (isChoice(node) || siblings.some((other) => isTwin(child, other)));
+      const isSaid = /^say\b/.test(source.slice(node.start, node.end));
+      return isChinese(child) && (isChoice(node) || siblings.some((other) => isTwin(child, other, isSaid)));
     }
   }
 
@@ -57,15 +60,22 @@ export function chineseTextsAlone(file: string, source: string): ChineseText[] {
   }
 
   /** `zh ? '…' : '…'` with the other language in its other branch. */
-  function isChoice({ type, consequent, alternate }: Node): boolean {
-    return type === 'ConditionalExpression' && isChinese(consequent as Node) !== isChinese(alternate as Node);
+  function isChoice({ type, test, consequent, alternate }: Node): boolean {
+    if (type !== 'ConditionalExpression') return false;
+    const { start, end } = test as Node;
+    return (
+      /zh|chinese|locale/i.test(source.slice(start, end)) &&
+      isChinese(consequent as Node) !== isChinese(alternate as Node)
+    );
   }
 
   /** Two arguments, two cells of a row, or two members whose names differ by the language. */
-  function isTwin(chinese: Node, other: Node): boolean {
+  function isTwin(chinese: Node, other: Node, isSaid: boolean): boolean {
     if (other === chinese || isChinese(other)) return false;
-    if (chinese.type !== 'Property')
-      return /[A-Za-z]/.test(textOf(other) ?? '') && other.start > chinese.start;
+    if (chinese.type !== 'Property') {
+      const text = textOf(other) ?? '';
+      return other.start > chinese.start && /[A-Za-z]/.test(text) && (isSaid || !KEY.test(text));
+    }
     const key = nameOf(chinese);
     return [key.replace(/Zh$/, 'En'), key.replace(/^zh$/, 'en'), `${key}En`].some(
       (name) => name !== key && name === nameOf(other),

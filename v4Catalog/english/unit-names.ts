@@ -1,6 +1,7 @@
 import { EXHIBITION_PLAYERS } from '#catalog/english/exhibition-players';
 import { ENGLISH_HEROES } from '#catalog/english/heroes';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
+import { MINION_TYPES } from '#core/lanes/commander/doctrine-model';
 import { MONSTER_TEMPLATE_VISUALS, SUMMON_TEMPLATE_VISUALS } from '#shared/wire/template-visuals';
 
 /** Matches name their units in Chinese. A name that the game did not give, such as a player's, stays as it is. */
@@ -57,6 +58,9 @@ const KINDS = {
 /** By the Chinese name. */
 export const UNIT_NAMES: ReadonlyMap<string, string> = new Map([
   ...Object.entries({ ...BOTS, ...EXHIBITION_PLAYERS, ...KINDS }),
+  ...Object.values(MINION_TYPES).flatMap(({ blueNameZh, redNameZh, nameEn }) =>
+    [blueNameZh, redNameZh].map((name) => [name, nameEn] as const),
+  ),
   ...[...MONSTER_TEMPLATE_VISUALS, ...SUMMON_TEMPLATE_VISUALS].flatMap((visual) =>
     visual ? [[visual.nameZh, visual.nameEn] as const] : [],
   ),

@@ -2,6 +2,10 @@ import { useAccount } from '#app/account/account-model';
 import { type BattleChatLine, useBattle } from '#app/battle/battle-model';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { useSettings } from '#app/settings/settings-model';
+import { PING_ANSWERS } from '#core/bots/agent/people/ping-answers';
+import { parseChatStickers } from '#shared/chat/chat-stickers';
+import { QUICK_CHAT_MESSAGES } from '#shared/chat/quick-chat';
+import { translate } from '#shared/text/translate';
 import { say } from '#ui/language/i18n';
 
 /** Besides the new ones. */
@@ -23,6 +27,19 @@ export function addBattleChat(
   const nextId = (chatLines.at(-1)?.id ?? 0) + 1;
   const added = heard.map((line, index) => ({ ...line, id: nextId + index, timeSec }));
   useBattle.setState({ chatLines: [...chatLines.slice(-KEPT_LINES), ...added] });
+}
+
+const READY_LINES = new Set<string>([
+  ...Object.values(PING_ANSWERS),
+  ...QUICK_CHAT_MESSAGES.map(({ text }) => text),
+]);
+
+/** What was not typed, everybody reads in their own language. */
+export function chatLineText({ text, channel }: Pick<BattleChatLine, 'text' | 'channel'>): string {
+  const isReadyMade = channel === 'system' || READY_LINES.has(text);
+  return parseChatStickers(isReadyMade ? translate(text) : text)
+    .map((part) => (part.kind === 'text' ? part.value : part.sticker.glyph))
+    .join('');
 }
 
 /** The player writes; in a match with bots, one of them may answer a word to the team. */

@@ -8,21 +8,23 @@ export const route: Route = {
     const player = new ScriptedPlayer(visitor.page);
     await player.takeTheClock();
     await player.play(110);
-    await visitor.press('DEV 伤害算式');
+    await visitor.press('DEV 伤害算式', 'Damage inspector');
     await player.play(1);
-    await visitor.page.getByLabel('视角').selectOption({ label: '涉及英雄' });
+    await visitor.page
+      .getByLabel(visitor.say('视角', 'Show'))
+      .selectOption({ label: visitor.say('涉及英雄', 'With heroes') });
     await visitor.stop('hits');
-    for (const [tab, stop] of [
-      ['战场统计', 'analytics'],
-      ['时间轴', 'timeline'],
-      ['单位属性', 'units'],
+    for (const [zh, en, stop] of [
+      ['战场统计', 'Totals', 'analytics'],
+      ['时间轴', 'Timeline', 'timeline'],
+      ['单位属性', 'Stats', 'units'],
     ] as const) {
-      await visitor.press(tab);
+      await visitor.press(zh, en);
       await visitor.stop(stop);
     }
-    await visitor.page.getByLabel('释放者').selectOption({ index: 1 });
+    await visitor.page.getByLabel(visitor.say('释放者', 'Attacker')).selectOption({ index: 1 });
     await player.play(1);
-    await visitor.press('伤害预览');
+    await visitor.press('伤害预览', 'Preview');
     await visitor.stop('preview');
   },
 };

@@ -32,6 +32,10 @@ const TOUCH_HUD: Phrases = {
   补兵: 'Last hit',
   推塔: 'Turret',
   插眼: 'Ward',
+  回城: 'Recall',
+  进攻: 'Attack',
+  撤退: 'Retreat',
+  集合: 'Rally',
   药水: 'Potion',
   真眼: 'Control',
   宝1: 'Item 1',
@@ -264,6 +268,32 @@ const WAVE_COMMAND: Phrases = {
   '司阵辅助 {name} 已归位，恢复基地司阵兵线指挥权': '{name} is back and commands the waves again',
 };
 
+/** Trials and the training ground. */
+const SESSIONS: Phrases = {
+  缺金币: 'Not enough gold',
+  需回补给点: 'Go back to the supply point',
+  技能未学习: "You haven't learned this skill",
+  法力不足: 'Not enough mana',
+  距离不足: 'Out of range',
+  当前状态无法施法: "You can't cast right now",
+  角色已阵亡: 'You are dead',
+  目标无效或不可见: "You can't target that",
+  无可用技能点: 'No skill points left',
+  无可撤销交易: 'Nothing to undo',
+  不满足购买或施法条件: "You can't do that now",
+  操作不可用: "You can't do that now",
+  物品不可购买: "You can't buy that",
+  标准校准模式: 'Drill',
+  '自由练习 · 本轮不计标准成绩': 'Free practice · no score',
+  '自由练习（{helps}） · 本轮不计标准成绩': 'Free practice ({helps}) · no score',
+  '{one} / {rest}': '{one} / {rest}',
+  无冷却: 'no cooldowns',
+  无敌: 'invulnerable',
+  无限资源: 'endless mana',
+  已补金: 'extra gold',
+  已调等级: 'changed level',
+};
+
 /** On the result's cards. */
 const AWARDS: Phrases = {
   全场最佳: 'Best of the match',
@@ -277,6 +307,29 @@ const AWARDS: Phrases = {
   稳健发育: 'Steady farmer',
 };
 
+const TEAMS: Phrases = {
+  青云仙宗: 'Azure Cloud Sect',
+  赤霄魔殿: 'Crimson Hall',
+  昆仑剑阁: 'Kunlun Swords',
+  幽冥妖府: 'Netherworld',
+  太虚道宫: 'Great Void',
+  九渊圣域: 'Nine Abysses',
+  碧海蓬莱: 'Penglai Isles',
+  丹霞灵宗: 'Red Cliff Sect',
+  紫薇星盟: 'Polaris League',
+  玄煞魔宗: 'Dark Omen',
+  穹沙散修: 'Sand Drifters',
+  赤炎帮会: 'Red Flame Gang',
+  青竹剑派: 'Green Bamboo',
+  烈风堂口: 'Gale Brothers',
+  云溪道院: 'Cloud Creek',
+  苍狼山寨: 'Wolf Camp',
+  初入仙途: 'First Steps',
+  问道新锐: 'Young Seekers',
+  天庭战队: 'Celestial',
+  妖盟战队: 'Demon',
+};
+
 /** What a running match says: hosts, the HUD and its touch controls, bots, the support's waves. */
 export const BATTLE_PHRASES: Phrases = {
   ...LOADING,
@@ -286,9 +339,11 @@ export const BATTLE_PHRASES: Phrases = {
   ...OFFERS,
   ...BOTS,
   ...WAVE_COMMAND,
+  ...SESSIONS,
   ...AWARDS,
+  ...TEAMS,
 
   南天门: 'Southern Gate',
-  天庭战队: 'Celestial team',
-  妖盟战队: 'Demon team',
+  '职业 {mmr}': 'Pro {mmr}',
+  '泉水激光固定纯粹伤害 = {amount}': 'Fountain = {amount}',
 };

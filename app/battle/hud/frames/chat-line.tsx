@@ -1,26 +1,19 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
-import { type BattleChatLine, type BattleState, useBattle } from '#app/battle/battle-model';
+import { type BattleState, useBattle } from '#app/battle/battle-model';
 import { unitName } from '#app/battle/hud/hud-texts';
-import { sendPlayerChat } from '#app/battle/session/battle-chat';
+import { chatLineText, sendPlayerChat } from '#app/battle/session/battle-chat';
 import type { BattleSession } from '#app/battle/session/battle-session';
-import { PING_ANSWERS } from '#core/bots/agent/people/ping-answers';
-import { parseChatStickers } from '#shared/chat/chat-stickers';
-import { QUICK_CHAT_MESSAGES } from '#shared/chat/quick-chat';
 import { useI18n } from '#ui/language/use-i18n';
 import styles from './messages.module.css';
 
 const SHOWN_LINES = { open: 8, shut: 4 };
 const FADE_AFTER_SEC = 10;
 const LONGEST_LINE = 120;
-const READY_LINES = new Set<string>([
-  ...Object.values(PING_ANSWERS),
-  ...QUICK_CHAT_MESSAGES.map(({ text }) => text),
-]);
 
 /** The last things said, and from Enter on the line in which the player answers. */
 export function ChatLine({ session }: { session: BattleSession }) {
-  const { say, translate } = useI18n();
+  const { say } = useI18n();
   const channel = useBattle((battle) => battle.chatChannel);
   const lines = useBattle(useShallow(shownLines));
   return (
@@ -33,9 +26,7 @@ export function ChatLine({ session }: { session: BattleSession }) {
               {unitName(sender)}
               {say('：', ': ')}
             </b>
-            {parseChatStickers(isReadyMade({ text, channel }) ? translate(text) : text).map((part) =>
-              part.kind === 'text' ? part.value : part.sticker.glyph,
-            )}
+            {chatLineText({ text, channel })}
           </li>
         ))}
       </ol>
@@ -77,11 +68,6 @@ function ChatField({ session, channel }: { session: BattleSession; channel: 'tea
       />
     </div>
   );
-}
-
-/** Not typed: everybody reads it in their own language. */
-function isReadyMade({ text, channel }: Pick<BattleChatLine, 'text' | 'channel'>): boolean {
-  return channel === 'system' || READY_LINES.has(text);
 }
 
 function shownLines({ chatLines, chatChannel, hud }: BattleState) {

@@ -140,7 +140,12 @@ function connectionOf({ isLocalSession, networkQuality: quality, rttMs }: HudSna
     level: quality?.level ?? levelOf(rttMs),
     text: quality?.state === 'reconnecting' ? say('重连中', 'Reconn') : delay,
     hint: quality
-      ? `RTT ${delay} · 抖动 ${round(quality.jitterMs)}ms · 丢包 ${round(quality.packetLossPct)}% · 插值 ${round(quality.interpDelayMs)}ms`
+      ? [
+          `RTT ${delay}`,
+          `${say('抖动', 'jitter')} ${round(quality.jitterMs)}ms`,
+          `${say('丢包', 'lost')} ${round(quality.packetLossPct)}%`,
+          `${say('插值', 'delayed by')} ${round(quality.interpDelayMs)}ms`,
+        ].join(' · ')
       : delay,
     lags: quality?.degraded && quality.state === 'connected',
   };

@@ -140,11 +140,11 @@ export function MinionSideBanner({ isRed }: { isRed: boolean }) {
         y={82}
         writingMode="tb"
         textAnchor="middle"
-        fontSize={30}
+        fontSize={say(30, 19)}
         fontFamily="var(--font-title)"
         fill="var(--text-on-gold)"
       >
-        {isRed ? '妖兵' : '仙兵'}
+        {isRed ? say('妖兵', 'Demon') : say('仙兵', 'Celestial')}
       </text>
       <path d="m24 146 7 7-7 7-7-7z" fill="var(--gold)" />
       <circle cx={24} cy={190} r={19} fill="var(--tone)" stroke="var(--tone-deep)" strokeWidth={3} />

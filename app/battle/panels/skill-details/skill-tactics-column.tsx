@@ -77,16 +77,16 @@ export function SkillTacticsColumn({ heroId, self, localSpells, keybinds, isMobi
           <p>{tell(descZh, descEn)}</p>
         </article>
       ))}
-      {zh && kit?.level6SpikeZh && (
+      {kit?.level6SpikeZh && (
         <p>
-          <b>六级质变：</b>
-          {tell(kit.level6SpikeZh)}
+          <b>{say('六级质变：', 'Level 6: ')}</b>
+          {tell(kit.level6SpikeZh, translate(kit.level6SpikeZh))}
         </p>
       )}
-      {zh && kit?.counterplayZh && (
+      {kit?.counterplayZh && (
         <p>
-          <b>对策要点：</b>
-          {tell(kit.counterplayZh)}
+          <b>{say('对策要点：', 'Against this hero: ')}</b>
+          {tell(kit.counterplayZh, translate(kit.counterplayZh))}
         </p>
       )}
     </div>

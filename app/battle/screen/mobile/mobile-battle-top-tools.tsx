@@ -2,13 +2,14 @@ import { type CSSProperties, useRef, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { type BattleState, useBattle } from '#app/battle/battle-model';
 import { setBattlePanel } from '#app/battle/battle-panels';
+import { unitName } from '#app/battle/hud/hud-texts';
 import { layOutOverlay } from '#app/battle/screen/mobile/overlay-layout';
+import { chatLineText } from '#app/battle/session/battle-chat';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { useSettings } from '#app/settings/settings-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { ASIDE_OPACITY } from '#client/touch-hud/touch-hud';
 import { readSafeAreaInsets } from '#client/viewport/safe-area';
-import { parseChatStickers } from '#shared/chat/chat-stickers';
 import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import styles from './mobile-overlay.module.css';
@@ -104,15 +105,16 @@ function ToolStrip({ session, place, hasDoctrine }: ToolStripProps) {
 }
 
 function RecentChat({ place }: { place: CSSProperties }) {
+  const { say } = useI18n();
   const isWanted = useSettings(({ settings }) => settings.inMatchTextChat);
   const lines = useBattle(useShallow(recentLines));
   if (!isWanted) return null;
   return (
     <ol className={styles.chat} style={place} aria-live="polite">
-      {lines.map(({ id, sender, text }) => (
+      {lines.map(({ id, sender, ...line }) => (
         <li key={id}>
-          <b>{sender}：</b>
-          {parseChatStickers(text).map((part) => (part.kind === 'text' ? part.value : part.sticker.glyph))}
+          <b>{unitName(sender) + say('：', ': ')}</b>
+          {chatLineText(line)}
         </li>
       ))}
     </ol>
