@@ -1,0 +1,48 @@
+import { ScriptedPlayer } from '../../scene/scripted-player.ts';
+import type { Route } from '../route.ts';
+import { Thumbs } from '../thumbs.ts';
+
+/** A match against bots from its loading screen through every window of a player, to a death and its account. */
+export const route: Route = {
+  async walk(visitor) {
+    const { page, isPhone } = visitor;
+    const player = new ScriptedPlayer(page);
+    await visitor.open('?autostart=5v5&hero=lyra&noworker&quality=low&seed=7');
+    await page.getByRole('progressbar').waitFor();
+    await visitor.stop('loading');
+    await player.takeTheClock();
+    await player.play(8);
+    await player.draw();
+    await visitor.stop('fountain');
+
+    const thumbs = isPhone && (await Thumbs.on(page));
+    await (thumbs ? thumbs.tap('shopBtn') : page.keyboard.press('KeyP'));
+    await player.play(0.3);
+    for (const [zh, en] of SHELVES) {
+      await visitor.press(zh, en);
+      await visitor.stop(`shop-${en}`);
+    }
+    await page.keyboard.press('Escape');
+
+    await visitor.press('功法', 'Skills');
+    await visitor.stop('codex');
+    await page.keyboard.press('Escape');
+    await (thumbs ? thumbs.tap('scoreboardBtn') : page.getByTitle('[Tab]').click());
+    await player.play(0.3);
+    await visitor.stop('board');
+    await (thumbs ? page.keyboard.press('Escape') : page.getByTitle('[Tab]').first().click());
+
+    await player.carryTo(await player.read('battle.mapScene.riftMap.fountain.red'));
+    await player.playUntil('!hero.alive', 20);
+    await player.play(1);
+    await player.draw();
+    await visitor.stop('death');
+    await page.keyboard.press('Escape');
+    await visitor.stop('menu');
+  },
+};
+
+const SHELVES = [
+  ['推荐', 'Rec'],
+  ['消耗', 'Items'],
+] as const;
