@@ -1,3 +1,4 @@
+import { ALLY_BOT_NAMES, ENEMY_BOT_NAMES } from '#battle/host/bot-names';
 import { planLineUp, type SeatPlan } from '#battle/host/match-line-up';
 import { type ResolvedLocalCoreConfig, resolveSkinId } from '#battle/launch-config';
 import type { BotAttachOptions } from '#core/bots/agent/seats/seats';
@@ -8,30 +9,6 @@ import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { MatchWorld } from '#core/world/match-world';
 import type { MatchPlayerInfo } from '#shared/transport/battle-transport';
-
-const ALLY_BOT_NAMES = [
-  '穹沙剑仙',
-  '太乙真人',
-  '赤脚大仙',
-  '东华帝君',
-  '紫微星君',
-  '青莲居士',
-  '南极仙翁',
-  '清源真君',
-  '瑶池使者',
-];
-const ENEMY_BOT_NAMES = [
-  '九头虫',
-  '金角妖王',
-  '青狮精',
-  '白象怪',
-  '黑熊精',
-  '六耳猕猴',
-  '蜘蛛妖后',
-  '蜈蚣精',
-  '混世魔王',
-  '铁背苍狼',
-];
 
 export interface SpawnedLineUp {
   localHero: Unit;

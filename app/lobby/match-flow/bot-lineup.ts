@@ -1,3 +1,5 @@
+import { ALLY_BOT_NAMES, ENEMY_BOT_NAMES } from '#battle/host/bot-names';
+import { englishUnitName } from '#catalog/english/unit-names';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import type { SeededRandom } from '#core/kernel/random-streams';
 import { getModeRules } from '#core/map/mode-rules';
@@ -87,9 +89,13 @@ export function orderRoster(
 export function botSeat(side: PlayTeam, place: number): { playerId: string; name: string } {
   const name =
     side === 'blue'
-      ? say(`天庭神将 ${place}`, `Ally ${place}`)
-      : say(`妖盟战将 ${place + 1}`, `Enemy ${place + 1}`);
+      ? say(`天庭神将 ${place}`, nameInMatch(ALLY_BOT_NAMES, place - 1))
+      : say(`妖盟战将 ${place + 1}`, nameInMatch(ENEMY_BOT_NAMES, place));
   return { playerId: `${side}_ai_${place}`, name };
+}
+
+function nameInMatch(names: readonly string[], place: number): string {
+  return englishUnitName(names[place % names.length]!);
 }
 
 export function lanesFrom(myLane: SeatRole): SeatRole[] {
