@@ -22,7 +22,7 @@ async function offerToShell(config: BattleLaunchConfig): Promise<void> {
   const isTaken = native?.startNativeBattle(config, ({ aborted }) => {
     leaveBattle(useLobby.getState().party ? 'party' : 'title');
     showToast(
-      aborted ? say('已退出对局', 'You have left the match') : say('对局已结束', 'The match has ended'),
+      aborted ? say('已退出对局', 'You left the match') : say('对局已结束', 'The match is over'),
     );
   });
   if (isTaken) leaveBattle();
@@ -97,7 +97,7 @@ export function watchReplay(openExporterOnLaunch = false): void {
   const { launch, recordedReplay, session } = useBattle.getState();
   const replayBytes = recordedReplay?.bytes ?? launch?.replayBytes ?? session?.client.exportRecordedReplay();
   if (!launch || !replayBytes) {
-    showToast(say('未能读取本局录像缓存', 'Recorded replay unavailable'));
+    showToast(say('未能读取本局录像缓存', "This match's replay can't be read"));
     return;
   }
   const { localHeroId, spells, runePage } = launch;

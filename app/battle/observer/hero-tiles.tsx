@@ -36,15 +36,15 @@ function ObserverRailTile({ hero, digit }: OfHero & { digit: string }) {
   const name = unitName(hero.name);
   const { state, seconds } = ultimateOf(hero);
   const [badge, hint] = {
-    ready: ['R', say('绝学就绪', 'Ultimate Ready')],
+    ready: ['R', say('绝学就绪', 'Ultimate ready')],
     cooling: [String(seconds), `R CD: ${seconds}s`],
-    unlearned: ['·', say('未悟绝学', 'Ult Unlearned')],
+    unlearned: ['·', say('未悟绝学', 'No ultimate yet')],
   }[state];
   return (
     <button
       type="button"
       className={styles.tile}
-      title={`[${digit}] ${name} · ${say('单击聚焦 / 双击锁人视角', 'Click Focus / Double-Click Lock POV')}`}
+      title={`[${digit}] ${name} · ${say('单击聚焦 / 双击锁人视角', 'Click to look · double-click to follow')}`}
       data-unseen={!hero.visible}
       data-recalling={hero.channelKind === 'recall'}
       {...heroPress(useObservation(), hero.id)}

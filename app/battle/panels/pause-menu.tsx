@@ -67,9 +67,9 @@ function PauseMenu(props: PauseMenuProps) {
     props.effectiveControlMode === 'pc' && <span className={styles.hint}>{` (${key})`}</span>;
   return (
     <Window
-      title={say('战局暂歇', 'BATTLE PAUSED')}
+      title={say('战局暂歇', 'Paused')}
       size="small"
-      closeLabel={say('关闭暂停菜单', 'Close Pause Menu')}
+      closeLabel={say('关闭暂停菜单', 'Close the menu')}
       onClose={onResume}
     >
       <div className={styles.entries}>
@@ -81,24 +81,24 @@ function PauseMenu(props: PauseMenuProps) {
         <p className={styles.hint}>
           {say(
             '按 Esc 返回战场，或查阅功法、调整操作与画质',
-            'Press Esc to resume, inspect skills, or adjust settings',
+            'Press Esc to go back, or change your settings',
           )}
         </p>
         <Button variant="gold" className={styles.wide} onClick={onResume}>
-          {say('继续征战', 'Resume Battle')}
+          {say('继续征战', 'Resume')}
           {hint('Esc')}
         </Button>
         {onOpenSkillDetails && (
           <Button className={styles.wide} onClick={onOpenSkillDetails}>
-            {say('查看功法与技能详情', 'View Skill Codex')}
+            {say('查看功法与技能详情', 'Skill details')}
             {hint('K')}
           </Button>
         )}
         <Button onClick={props.onOpenSettings}>{say('画质与音效', 'Settings')}</Button>
         <Button onClick={props.onOpenHudLayoutEditor}>{say('自定义布局', 'HUD Layout')}</Button>
-        <p>{say('— 战局去留 —', '— MATCH EXIT —')}</p>
+        <p>{say('— 战局去留 —', '— Leave —')}</p>
         <Button onClick={props.onRestart}>{say('重新开局', 'Restart')}</Button>
-        <Button onClick={props.onQuitToTitle}>{say('返回大厅', 'Return to Lobby')}</Button>
+        <Button onClick={props.onQuitToTitle}>{say('返回大厅', 'Back to lobby')}</Button>
         {onSurrender && (
           <Button variant="cinnabar" className={styles.wide} onClick={onSurrender}>
             {say('提前结算 / 投降', 'Surrender')}

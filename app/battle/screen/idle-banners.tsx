@@ -23,11 +23,11 @@ export function IdleWarning() {
       <div className={styles.banner} data-tone="cinnabar" data-controls={controlMode}>
         <b className={styles.seal}>{warning.remainSec}</b>
         <p role="alert">
-          <strong className={text.lettering}>{say('即将由 AI 托管', 'AI takeover soon')}</strong>
+          <strong className={text.lettering}>{say('即将由 AI 托管', 'Autopilot soon')}</strong>
           <span className={text.soft}>
             {warning.isConfigMode
-              ? say('兵线配置中久未操作，任意操作即可继续', 'Idle in the doctrine: any input keeps your hero')
-              : say('久未操作，任意操作即可继续', 'You are idle: any input keeps your hero')}
+              ? say('兵线配置中久未操作，任意操作即可继续', 'Still there? Do anything to keep your hero.')
+              : say('久未操作，任意操作即可继续', 'Still there? Do anything to keep your hero.')}
           </span>
         </p>
       </div>
@@ -52,8 +52,8 @@ export function AiTakeoverBanner({ session }: { session: BattleSession }) {
           />
         </span>
         <p>
-          <strong className={text.lettering}>{say('AI 托管中', 'AI TAKEOVER')}</strong>
-          <span className={text.soft}>{say('任意操作或点击接管', 'Act or click to resume')}</span>
+          <strong className={text.lettering}>{say('AI 托管中', 'Autopilot on')}</strong>
+          <span className={text.soft}>{say('任意操作或点击接管', 'Do anything, or click, to take over')}</span>
         </p>
         <Button
           variant="gold"

@@ -87,7 +87,9 @@ function drawBuff(frame: HudFrame, buff: HudBuffEntry): void {
   traceTile().stroke(buff.color || (isDebuff ? '#FB7185' : '#34D399'), 1.1);
   // Two characters name it; two letters don't.
   if (!isTranslated() || !drawEmblem(frame, hudIconUrl('buffs', key), { y: -0.12 * side, r: 0.34 * side }))
-    pen.font(8, 8.5).text(beginningOf(buff.shortZh || nameZh, 2), 0, -0.08 * side, '#F8FAFC');
+    pen
+      .font(8, 8.5)
+      .text(beginningOf((!isTranslated() && buff.shortZh) || nameZh, 2), 0, -0.08 * side, '#F8FAFC');
   pen.font(7, 7.2).text(buffFigure(buff), 0, 0.29 * side, isDebuff ? '#FCA5A5' : '#FDE047');
 }
 

@@ -16,15 +16,15 @@ export const route: Route = {
     }
 
     await page.evaluate('battle.session.transport.setPlaybackRate(4)');
-    await visitor.see('即将由 AI 托管', 'AI takeover soon');
+    await visitor.see('即将由 AI 托管', 'Autopilot soon');
     await page.evaluate('battle.session.transport.setPaused(true)');
     await visitor.stop('warned');
     await page.evaluate('battle.session.transport.setPaused(false)');
-    await visitor.see('AI 托管中', /^AI TAKEOVER$/);
+    await visitor.see('AI 托管中', /^Autopilot on$/);
     await visitor.stop('taken-over');
     await visitor.press('立即接管', 'Resume');
     await page
-      .getByText(visitor.say('任意操作或点击接管', 'Act or click to resume'))
+      .getByText(visitor.say('任意操作或点击接管', 'Do anything, or click, to take over'))
       .waitFor({ state: 'detached' });
   },
 };

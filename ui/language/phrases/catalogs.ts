@@ -26,6 +26,7 @@ import type { Phrases } from '#shared/text/phrase-book';
 
 const RECORDS: readonly object[] = [
   ...ITEM_CATALOG.map(({ name, nameEn }) => ({ zh: name, en: nameEn })),
+  ...ITEM_CATALOG,
   ...ITEM_PASSIVES.values(),
   ...ITEM_ACTIVES.values(),
   ...BUFF_ICON_CATALOG,

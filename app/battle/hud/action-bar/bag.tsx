@@ -147,7 +147,7 @@ function SideTools({ session: { client } }: { session: BattleSession }) {
       {hasDoctrine && (
         <IconButton
           glyph="flag"
-          label={`${say('基地司阵台', 'Minion Doctrine')} [O]`}
+          label={`${say('基地司阵台', 'Wave command')} [O]`}
           onClick={() => toggleBattlePanel('doctrine')}
         />
       )}

@@ -71,13 +71,13 @@ export function passiveTooltip(self: SelfHeroHudDetail): HudTooltip {
 
 export function spellTooltip(spellId: string, keyLabel: string): HudTooltip {
   const { name, desc } = spellWords(spellId);
-  return { title: `[${keyLabel}] ${name}`, desc, meta: say('仙术', 'Immortal Spell') };
+  return { title: `[${keyLabel}] ${name}`, desc, meta: say('仙术', 'Spell') };
 }
 
 export function emptyTrinketTooltip(keyLabel: string): HudTooltip {
   return {
-    title: `[${keyLabel}] ${say('灵眼守卫', 'Ward Trinket')}`,
-    desc: say('在目标位置放置隐形守卫，点亮周边迷雾视野。', 'Place a stealth ward to reveal fog of war.'),
+    title: `[${keyLabel}] ${say('灵眼守卫', 'Ward trinket')}`,
+    desc: say('在目标位置放置隐形守卫，点亮周边迷雾视野。', 'Places a hidden ward that lets your team see.'),
     meta: say('饰品', 'Trinket'),
     tags: [say('主动', 'Active'), say('视野', 'Vision')],
   };
@@ -98,12 +98,12 @@ export function itemSlotTooltip(
     ...[...passives, ...uniquePassives].map(passiveLine),
     active &&
       (inLanguage(ITEM_ACTIVE_TEXT.get(active.id)) ??
-        say('点击或按快捷键触发主动法宝效果', 'Activate item effect')),
+        say('点击或按快捷键触发主动法宝效果', 'Click or press the key to use it')),
   ]);
   const plain =
     stats.length > 0
-      ? say('已装备属性加成', 'Equipped stat bonus')
-      : say('战场道具 / 守望信物', 'Battle item / vision trinket');
+      ? say('已装备属性加成', 'Stats from this item')
+      : say('战场道具 / 守望信物', 'Item');
   const refund = computeItemRefund({ itemId: item.id, enchantId });
   return {
     title: `[${keyLabel}] ${itemName(item)}`,
@@ -115,7 +115,7 @@ export function itemSlotTooltip(
     stats,
     tags: present([
       active && say('主动', 'Active'),
-      active?.usableWhileDead && say('阵亡可用', 'Usable Dead'),
+      active?.usableWhileDead && say('阵亡可用', 'Usable while dead'),
       passives.length > 0 && say('可叠加被动', 'Stackable'),
       uniquePassives.length > 0 && say('唯一被动', 'Unique'),
       enchant && say('已附魔', 'Enchanted'),

@@ -46,7 +46,7 @@ function Side({ team }: { team: PlayTeam }) {
           {dragons}
         </span>
       )}
-      <span title={say('推塔', 'Towers')}>
+      <span title={say('推塔', 'Turrets')}>
         <ObjectiveIcon kind="tower" size={20} />
         {towers}
       </span>

@@ -34,7 +34,7 @@ export function MinionDoctrinePanel({ session, onClose }: BattlePartProps) {
   const [unitType, setUnitType] = useState<DoctrineMinionType>('melee');
   /** A lane that has not been touched follows the match. */
   const [edited, setEdited] = useState<Partial<Record<LaneId, LaneDoctrineConfig>>>({});
-  const title = say('基地司阵台', 'Minion Doctrine');
+  const title = say('基地司阵台', 'Wave command');
   if (!view) {
     return (
       <Window title={title} size="small" onClose={onClose}>

@@ -31,8 +31,8 @@ export function PcShopPanel({ session, onClose }: BattlePartProps) {
   const { search, tab } = useShop(useShallow(({ search, tab }) => ({ search, tab })));
   const hint = isTouch ? '' : say('双击或右键购买', 'Double or right click buys');
   const closed = shopper?.tradesOnlyDead
-    ? say('阵亡时方可交易', 'Trade when you die')
-    : say('回到泉水方可交易', 'Trade at the fountain');
+    ? say('阵亡时方可交易', 'You can only shop while dead')
+    : say('回到泉水方可交易', 'Go back to the fountain to shop');
   const searchLabel = say('搜索装备', 'Search items');
   return (
     <Window

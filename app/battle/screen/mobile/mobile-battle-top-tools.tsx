@@ -73,7 +73,7 @@ function ToolStrip({ session, place, hasDoctrine }: ToolStripProps) {
       {!isCollapsed && hasDoctrine && (
         <button
           type="button"
-          title={say('基地司阵台（兵线配置）', 'Base Minion Doctrine')}
+          title={say('基地司阵台（兵线配置）', 'Wave command')}
           onClick={() => setBattlePanel('doctrine', true)}
         >
           <LineGlyphIcon name="flag" size={12} />
