@@ -21,9 +21,7 @@ async function offerToShell(config: BattleLaunchConfig): Promise<void> {
   const native = await import('#battle/native-launch').catch(() => undefined);
   const isTaken = native?.startNativeBattle(config, ({ aborted }) => {
     leaveBattle(useLobby.getState().party ? 'party' : 'title');
-    showToast(
-      aborted ? say('已退出对局', 'You left the match') : say('对局已结束', 'The match is over'),
-    );
+    showToast(aborted ? say('已退出对局', 'You left the match') : say('对局已结束', 'The match is over'));
   });
   if (isTaken) leaveBattle();
   else launchInPage(config);

@@ -109,11 +109,7 @@ function Medals({ row: { rating, kills, assists, cs, heroDamage } }: { row: Matc
   const medals = [
     [say('分路表现', 'Lane'), rating >= 11.2, say(`补刀 ${cs}`, `${cs} CS`)],
     [say('团队贡献', 'Teamplay'), takedowns >= 10, say(`参团 ${takedowns}`, `KP ${takedowns}`)],
-    [
-      say('战斗操作', 'Fighting'),
-      kills >= 6 || heroDamage >= 18_000,
-      say(`伤害 ${damage}`, `${damage} DMG`),
-    ],
+    [say('战斗操作', 'Fighting'), kills >= 6 || heroDamage >= 18_000, say(`伤害 ${damage}`, `${damage} DMG`)],
   ] as const;
   return (
     <ul className={styles.tiles}>

@@ -11,7 +11,10 @@ const PLAIN_NOTICES: ReadonlyMap<string, TextPair> = new Map([
   ],
   [
     'chat_blocked',
-    ['【天衡司】检测到重度违规言论，消息已拦截并触发本局禁言', 'The Tribunal blocked that message and muted you for this match.'],
+    [
+      '【天衡司】检测到重度违规言论，消息已拦截并触发本局禁言',
+      'The Tribunal blocked that message and muted you for this match.',
+    ],
   ],
   [
     'chat_warning',
@@ -20,7 +23,10 @@ const PLAIN_NOTICES: ReadonlyMap<string, TextPair> = new Map([
   ['chat_muted', ['【天衡司】您在本局已被禁言，无法发送消息', "You're muted for this match."]],
   [
     'anticheat_kick',
-    ['【天衡司】检测到严重异常外挂/篡改行为，已强制中断对局', 'The Tribunal found signs of cheating and removed you from the match.'],
+    [
+      '【天衡司】检测到严重异常外挂/篡改行为，已强制中断对局',
+      'The Tribunal found signs of cheating and removed you from the match.',
+    ],
   ],
   [
     'not_in_match',

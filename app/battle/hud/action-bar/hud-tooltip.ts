@@ -101,9 +101,7 @@ export function itemSlotTooltip(
         say('点击或按快捷键触发主动法宝效果', 'Click or press the key to use it')),
   ]);
   const plain =
-    stats.length > 0
-      ? say('已装备属性加成', 'Stats from this item')
-      : say('战场道具 / 守望信物', 'Item');
+    stats.length > 0 ? say('已装备属性加成', 'Stats from this item') : say('战场道具 / 守望信物', 'Item');
   const refund = computeItemRefund({ itemId: item.id, enchantId });
   return {
     title: `[${keyLabel}] ${itemName(item)}`,
