@@ -1,5 +1,6 @@
 import type { CasterEmotion, CasterGender, CasterId } from '#app/caster/desk/personas';
 import { cancelWebSpeech, speakWithWebSpeech } from '#app/caster/voice/platform-speech';
+import { languageOf } from '#app/caster/voice/spoken-language';
 import { casterVoice } from '#app/caster/voice/voice-service';
 import { createCasterVoiceChain } from '#client/battle-audio/broadcast-sounds';
 import { clamp } from '#core/kernel/geometry';
@@ -25,6 +26,8 @@ interface SpeakOptions extends Partial<Pick<CasterSequenceLine, 'gender' | 'emot
 
 const SPEECH_RATE = 1.12;
 const BREATH_MS = 120;
+/** Of a line that the platform speaks, which doesn't tell when it is done. */
+const CHARACTER_MS = { 'zh-CN': 145, 'en-US': 55 };
 /** A voice that overruns its slot is hurried, but not much. */
 const SLOT = { leastSec: 2, slack: 1.08, mostRate: 1.1 };
 
@@ -100,7 +103,10 @@ export function speakCasterSequence(
         });
       } else speakWithWebSpeech(text, SPEECH_RATE, gender, audioUrl);
       await new Promise((resolve) =>
-        setTimeout(resolve, buffer ? BREATH_MS : clamp(text.length * 145, 1800, 5200)),
+        setTimeout(
+          resolve,
+          buffer ? BREATH_MS : clamp(text.length * CHARACTER_MS[languageOf(text)], 1800, 5200),
+        ),
       );
       if (signal.aborted) return;
     }

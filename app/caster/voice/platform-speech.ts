@@ -1,8 +1,18 @@
 import type { CasterGender } from '#app/caster/desk/personas';
+import { languageOf } from '#app/caster/voice/spoken-language';
+import type { Locale } from '#shared/text/locale';
 
-const VOICES: Readonly<Record<CasterGender, { pitch: number; names: RegExp }>> = {
-  female: { pitch: 1.12, names: /yaoyao|huihui|xiaoyi|xiaoxiao|female/i },
-  male: { pitch: 0.92, names: /kangkang|yunjian|yunxi|yunyang|(?<!fe)male/i },
+const PITCHES: Readonly<Record<CasterGender, number>> = { female: 1.12, male: 0.92 };
+/** Platforms name their voices, and seldom say whose they are. */
+const VOICES: Readonly<Record<Locale, Readonly<Record<CasterGender, RegExp>>>> = {
+  'zh-CN': {
+    female: /yaoyao|huihui|xiaoyi|xiaoxiao|female/i,
+    male: /kangkang|yunjian|yunxi|yunyang|(?<!fe)male/i,
+  },
+  'en-US': {
+    female: /zira|aria|jenny|samantha|karen|hazel|female/i,
+    male: /david|mark|guy|daniel|george|alex|(?<!fe)male/i,
+  },
 };
 const VOLUME = 0.92;
 const WATCHDOG_MS = 480;
@@ -21,16 +31,18 @@ export function speakWithWebSpeech(
   clearTimeout(watchdog);
   try {
     speechSynthesis.cancel();
-    const { pitch, names } = VOICES[gender];
+    const lang = languageOf(text);
+    const names = VOICES[lang][gender];
     const utterance = new SpeechSynthesisUtterance(text.trim());
+    const speaksIt = (voice: SpeechSynthesisVoice) => voice.lang.toLowerCase().startsWith(lang.slice(0, 2));
     const voice =
-      speechSynthesis.getVoices().find(({ lang, name }) => /^zh/i.test(lang) && names.test(name)) ?? null;
+      speechSynthesis.getVoices().find((other) => speaksIt(other) && names.test(other.name)) ?? null;
     const follow = ({ type }: Event): void => {
       if (current !== utterance) return;
       clearTimeout(watchdog);
       if (type !== 'start') current = undefined;
     };
-    current = Object.assign(utterance, { lang: 'zh-CN', rate, pitch, volume: VOLUME, voice });
+    current = Object.assign(utterance, { lang, rate, pitch: PITCHES[gender], volume: VOLUME, voice });
     utterance.onstart = utterance.onend = utterance.onerror = follow;
     if (audioUrl) watchdog = setTimeout(cancelWebSpeech, WATCHDOG_MS);
     speechSynthesis.speak(utterance);

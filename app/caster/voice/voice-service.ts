@@ -1,4 +1,5 @@
 import type { CasterEmotion, CasterId } from '#app/caster/desk/personas';
+import { languageOf } from '#app/caster/voice/spoken-language';
 
 export interface CasterVoiceRequest {
   text: string;
@@ -46,9 +47,10 @@ export class VoiceService {
   }
 
   async synthesizeCasterVoice(context: Decoder, request: CasterVoiceRequest): Promise<CasterVoiceResult> {
-    const { caster, emotion, locale = 'zh-CN', rate = 1, modelVersion = 'v1', priority = 'live' } = request;
     const text = request.text.trim();
     if (!text) return { isDynamic: false, reason: 'empty' };
+    const { locale = languageOf(text), rate = 1, modelVersion = 'v1', priority = 'live' } = request;
+    const { caster, emotion } = request;
     const key = `dyn:${[locale, rate, modelVersion, caster, emotion, text].join('|')}`;
     const cached = this.cache.get(key);
     if (cached) return { buffer: cached, isDynamic: true, synthMs: 0, decodeMs: 0, reason: 'ok' };

@@ -6,7 +6,7 @@ export const route: Route = {
   async walk(visitor) {
     const { page } = visitor;
     await visitor.open('?autostart=spectate&noworker&quality=low&seed=7');
-    await page.getByText(/^(玄霄|灵汐|墨渊):$/).waitFor({ timeout: 100_000 });
+    await page.getByText(/^(玄霄|灵汐|墨渊|Xuanxiao|Lingxi|Moyuan):$/).waitFor({ timeout: 100_000 });
     const player = new ScriptedPlayer(page);
     await player.takeTheClock();
     await player.play(13);

@@ -26,10 +26,10 @@ export function playbookDebate(view: LensView): LensExchange | undefined {
 export function winCondition({ moment, style, narrative }: LensView): LensExchange | undefined {
   const { id } = PHASES.find(({ untilSec }) => moment.nowSec < untilSec)!;
   if (moment.roster.length < 4 || !narrative.consumeMilestone(`draft_qa_${id}`)) return undefined;
-  const { phasePlans, remarks } = moment.script;
+  const { phasePlans, remarks, words } = moment.script;
   const { name: phase, verdict } = phasePlans[id];
   const [blue, red] = [describeSide(moment, 'blue'), describeSide(moment, 'red')];
-  const clash = remarks.clash({
+  const clash = words.clash({
     blue: blue.team,
     blueComp: blue.label,
     red: red.team,

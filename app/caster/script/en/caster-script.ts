@@ -15,7 +15,7 @@ import { inEnglish } from '#app/caster/script/en/names';
 import { OBJECTIVE_LINES } from '#app/caster/script/en/objective-lines';
 import { PERSONAS } from '#app/caster/script/en/player-personas';
 import { CALLBACK_LINES, PAYOFF_LINES, PHASE_PLANS, REMARKS } from '#app/caster/script/en/remarks';
-import { SCENE_LINES } from '#app/caster/script/en/scene-lines';
+import { SCENE_CLAUSES, SCENE_LINES } from '#app/caster/script/en/scene-lines';
 import { SPEECH } from '#app/caster/script/en/speech';
 import { WORDS } from '#app/caster/script/en/words';
 import type { CasterScript } from '#app/caster/script/script';
@@ -28,8 +28,7 @@ export const CASTER_SCRIPT: CasterScript = {
   objectiveLines: inEnglish(OBJECTIVE_LINES, sentence),
   lensLines: inEnglish(LENS_LINES, sentence),
   macroLines: inEnglish(MACRO_LINES, sentence),
-  // Half of them are clauses of the others.
-  sceneLines: inEnglish(SCENE_LINES),
+  sceneLines: { ...inEnglish(SCENE_CLAUSES), ...inEnglish(SCENE_LINES, sentence) },
   leadInLines: inEnglish(LEAD_IN_LINES, sentence),
   answerLines: inEnglish(ANSWER_LINES, sentence),
   callbackLines: inEnglish(CALLBACK_LINES, sentence),

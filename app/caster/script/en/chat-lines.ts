@@ -1,4 +1,4 @@
-import { and, at, own } from '#app/caster/script/en/grammar';
+import { and, at, dear, own } from '#app/caster/script/en/grammar';
 import type { CasterScript, ChatScript } from '#app/caster/script/script';
 
 export const VIEWER_NAMES = [
@@ -31,13 +31,13 @@ export const CROWD_LINES: ChatScript['crowdLines'] = {
   ],
   multiKill: [
     (c) => `${c.multiLabel}!!! ${c.hero} is HIM`,
-    (c) => `give ${c.hero} a raise, ${c.team}`,
+    (c) => `give ${c.hero} a raise, ${dear(c.team)}`,
     (c) => `i was here for the ${c.multiLabel}`,
   ],
   epicTake: [
-    (c) => `${c.epicName} secured, ${c.team} can't lose now`,
+    (c) => `${dear(c.epicName)} secured, ${c.team} can't lose now`,
     (c) => `clean from ${c.hero}`,
-    (c) => `${c.epicName}: why is it always me`,
+    (c) => `${dear(c.epicName)}: why is it always me`,
   ],
   narrowEscape: [
     (c) => `HOW did ${c.hero} live`,
@@ -51,7 +51,7 @@ export const CROWD_LINES: ChatScript['crowdLines'] = {
     (c) => `${c.hero} vs ${c.victim}, here we go again`,
     (c) => `${c.victim}: i'll remember this, ${c.hero}`,
   ],
-  victory: [(c) => `GG ${c.team}!`, (c) => `${c.team} earned that, see you next game`],
+  victory: [(c) => `GG ${dear(c.team)}!`, (c) => `${c.team} earned that, see you next game`],
   allyTowerPushCheer: [
     (c) => `turret down ${at(c.zone)}, nice push`,
     (c) => `it's open ${at(c.zone)}, don't get greedy, rotate`,
@@ -64,7 +64,7 @@ export const CROWD_LINES: ChatScript['crowdLines'] = {
     () => 'my brain gets it, my hands say no',
   ],
   towerAndHighground: [
-    (c) => `${c.team} demolition crew at work`,
+    (c) => `${dear(c.team)} demolition crew at work`,
     (c) => `turrets win games, ${c.team} get it`,
     () => 'one less turret, rip',
   ],
@@ -116,8 +116,8 @@ export const ALLY_LINES: ChatScript['allyLines'] = {
     (c) => `${c.hero} with the ${c.multiLabel}, push now`,
   ],
   allyEpicSecured: [
-    (c) => `${c.epicName} is ours, gj all`,
-    (c) => `got ${c.epicName}. heal up, then go again`,
+    (c) => `${dear(c.epicName)} is ours, gj all`,
+    (c) => `got ${dear(c.epicName)}. heal up, then go again`,
   ],
   allyEncourage: [() => "it's fine, farm up, we scale", () => "don't go alone, we win if we group"],
   rivalAllChat: [

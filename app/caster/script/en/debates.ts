@@ -1,5 +1,5 @@
 import type { CasterEmotion, CasterId } from '#app/caster/desk/personas';
-import { at, sentence } from '#app/caster/script/en/grammar';
+import { at, dear, sentence } from '#app/caster/script/en/grammar';
 import { inEnglish } from '#app/caster/script/en/names';
 import type { CasterScript } from '#app/caster/script/script';
 import type { PlaybookContext } from '#app/caster/script/zh/debates';
@@ -50,7 +50,7 @@ export const PLAYBOOK_DEBATES: CasterScript['debates'] = {
     ]),
     debate((c) => [
       ['xuanxiao', 'tension', `With ${c.goldText} gold in hand ${c.leadTeam} can force the fight at Baron!`],
-      ['lingxi', 'tension', `Whatever you do, ${c.trailTeam}, don't face-check that bush.`],
+      ['lingxi', 'tension', `Whatever you do, ${dear(c.trailTeam)}, don't face-check that bush.`],
     ]),
   ],
   dragon_soul_point: [

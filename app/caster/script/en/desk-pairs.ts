@@ -105,8 +105,8 @@ export const PHASE_DESK_PAIRS: CasterScript['phasePairs'] = {
       'The other team would second that.',
     ]),
     pair('lingxi', 'moyuan', (c) => [
-      `${own(c.spotlightHero)} ${c.spotlightFlavor} sounds terrifying.`,
-      'It is, if it hits.',
+      `You know what scares me about ${c.spotlightHero}? ${c.spotlightFlavor}.`,
+      'It should. When it hits.',
     ]),
     pair('moyuan', 'xuanxiao', (c) => [
       `Xuanxiao, ${c.blueTeam} or ${c.redTeam}?`,

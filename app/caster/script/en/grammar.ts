@@ -2,6 +2,8 @@
 
 type Fact = string | number;
 
+const SMALL = 'no one two three four five six seven eight nine ten'.split(' ');
+
 /** A further clause, if there is one. */
 export function and(clause: Fact | undefined): string {
   return clause ? `, ${clause}` : '';
@@ -18,8 +20,32 @@ export function own(name: Fact): string {
   return /s$/.test(String(name)) ? `${name}'` : `${name}'s`;
 }
 
+/** Small numbers are words: "three wards". */
+export function few(count: Fact): string {
+  return SMALL[Number(count)] ?? String(count);
+}
+
 export function counted(count: Fact, one: string, many = `${one}s`): string {
-  return `${count} ${Number(count) === 1 ? one : many}`;
+  return `${few(count)} ${Number(count) === 1 ? one : many}`;
+}
+
+/** Nobody reads out every digit: 2467 is "2.5k". */
+export function rounded(amount: Fact): string {
+  const hundreds = Math.round(Number(amount) / 100);
+  if (hundreds < 10) return String(amount);
+  return `${hundreds < 100 ? hundreds / 10 : Math.round(hundreds / 10)}k`;
+}
+
+/** A long time is told in minutes: "two and a half minutes". */
+export function lasting(seconds: Fact): string {
+  const halves = Math.round(Number(seconds) / 30);
+  if (halves < 4) return `${seconds} seconds`;
+  return `${few(Math.floor(halves / 2))}${halves % 2 === 1 ? ' and a half' : ''} minutes`;
+}
+
+/** Without its article, as a team is spoken to: "Careful, Demons". */
+export function dear(name: Fact): string {
+  return String(name).replace(/^the /, '');
 }
 
 /** "3rd time" */
@@ -34,7 +60,7 @@ export function ordinal(count: Fact): string {
 export function sentence(text: string): string {
   return text
     .replace(
-      /(^|(?<![A-Z])[.!?]\s+)(\p{Ll})/gu,
+      /(^|(?<![A-Z])[.!?]"?\s+)(\p{Ll})/gu,
       (_, before: string, first: string) => before + first.toUpperCase(),
     )
     .replace(/\.\.(?!\.)/g, '.');

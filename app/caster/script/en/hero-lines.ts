@@ -1,4 +1,4 @@
-import { and, at, counted, own } from '#app/caster/script/en/grammar';
+import { and, at, counted, own, rounded } from '#app/caster/script/en/grammar';
 import type { CasterScript } from '#app/caster/script/script';
 
 /** Fights, casts and the fortunes of single heroes. */
@@ -58,12 +58,12 @@ export const HERO_LINES: CasterScript['heroLines'] = {
     (c) => `Smoke clears on ${c.trade}, and everyone limps home.`,
   ],
   fightCarried: [
-    (c) => `It ends with ${c.trade}, and ${c.hero} did ${c.damage} damage alone.`,
-    (c) => `Do the sums: ${c.trade}, and ${c.damage} damage of it is all ${c.hero}.`,
-    (c) => `Top of the damage chart, ${c.hero} with ${c.damage}. The fight goes ${c.trade}.`,
-    (c) => `We finish on ${c.trade}, with ${c.damage} damage from ${c.hero}. That's your difference.`,
-    (c) => `Weapons down. That's ${c.trade}, and nobody hit harder than ${c.hero} with ${c.damage}.`,
-    (c) => `Run it back in your head: ${c.trade}, and ${c.hero} everywhere for ${c.damage} damage.`,
+    (c) => `It ends with ${c.trade}, and ${c.hero} did ${rounded(c.damage)} damage alone.`,
+    (c) => `Do the sums: ${c.trade}, and ${rounded(c.damage)} damage of it is all ${c.hero}.`,
+    (c) => `Top of the damage chart, ${c.hero} with ${rounded(c.damage)}. The fight goes ${c.trade}.`,
+    (c) => `We finish on ${c.trade}, with ${rounded(c.damage)} damage from ${c.hero}. Nobody did more.`,
+    (c) => `Weapons down. That's ${c.trade}, and nobody hit harder than ${c.hero} with ${rounded(c.damage)}.`,
+    (c) => `Run it back in your head: ${c.trade}, and ${c.hero} everywhere for ${rounded(c.damage)} damage.`,
   ],
   escapeBrief: [
     (c) => `${c.hero} gets out ${at(c.zone)}, and was as low as ${c.hpPct}%!`,
@@ -98,7 +98,7 @@ export const HERO_LINES: CasterScript['heroLines'] = {
     (c) => `Incoming ${at(c.zone)}, and it's ${c.hero} off the Teleport.`,
   ],
   smite: [
-    (c) => `Smite! ${c.hero} goes for ${c.epicName} ${at(c.zone)}!`,
+    (c) => `Smite! ${c.hero} goes for ${c.epicName}!`,
     (c) => `${c.hero} smites ${at(c.zone)}! It's all on this one button!`,
     (c) => `There's the Smite! ${c.hero} gambles on that last sliver of ${c.epicName}!`,
   ],
@@ -151,7 +151,7 @@ export const HERO_LINES: CasterScript['heroLines'] = {
     (c) => `Get out of there! ${c.hero} closes in, and ${c.victim} ${c.escape}!`,
     (c) => `They've wrapped around ${at(c.zone)}! ${c.victim} ${c.escape}!`,
     (c) => `Bad spot! ${c.victim} is staring at a ${c.matchUp}, and ${c.escape}!`,
-    (c) => `Decision time for ${c.victim} ${at(c.zone)}! ${c.matchUp}, and ${c.escape}!`,
+    (c) => `Decision time ${at(c.zone)}! It's a ${c.matchUp}, and ${c.victim} ${c.escape}!`,
     (c) => `The hunt is on! ${c.hero} is nearby, and ${c.victim} ${c.escape}!`,
     (c) => `All alone, never a good idea! ${c.victim} ${c.escape}!`,
     (c) => `Numbers advantage, ${c.matchUp} ${at(c.zone)}! ${c.victim} ${c.escape}!`,
@@ -202,10 +202,10 @@ export const HERO_LINES: CasterScript['heroLines'] = {
   ],
   itemSpike: [
     (c) => `${c.hero} finishes ${c.itemName}, and that means ${c.gain}.`,
-    (c) => `Shopping's done! ${c.itemName} for ${c.hero}, so ${c.gain}.`,
-    (c) => `All that farm pays off. ${c.hero} has ${c.itemName}, ${c.gain}.`,
-    (c) => `Check ${own(c.hero)} bag, there's ${c.itemName} in it. So ${c.gain}.`,
-    (c) => `A different hero walks out of that shop. ${c.hero} with ${c.itemName}, ${c.gain}.`,
+    (c) => `Shopping's done! ${c.itemName} for ${c.hero}, which brings ${c.gain}.`,
+    (c) => `All that farm pays off. ${c.hero} has ${c.itemName}, so look out for ${c.gain}.`,
+    (c) => `Check ${own(c.hero)} bag, there's ${c.itemName} in it. Hello, ${c.gain}.`,
+    (c) => `A different hero walks out of that shop. ${c.hero} with ${c.itemName}, and ${c.gain}.`,
   ],
   turret_dive_swap: [
     (c) => `The turret swaps! ${c.hero} takes the shots off ${c.other ?? 'a teammate'}!`,

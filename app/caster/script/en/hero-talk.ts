@@ -57,7 +57,7 @@ const TOLD: Readonly<Record<string, Told>> = {
       'it leaps from one to the next',
       'there is a shield in time',
       'the net is closing',
-      'shields for everybody, roots for the rest',
+      'there are shields for everybody',
     ],
     levelSix: 'one pair of wings can save a whole team',
     comboLine: 'Woven Snare, Fates Entwined, then Dream Shuttle.',
@@ -218,11 +218,10 @@ export function heroTalk(heroId = ''): HeroTalk | undefined {
   const told = Object.hasOwn(TOLD, heroId) ? TOLD[heroId] : undefined;
   const hero = ENGLISH_HEROES.get(heroId);
   if (!told || !hero) return undefined;
-  const epithet = hero.title.replace(/^The /, 'the ');
   return {
     ...told,
     name: hero.name,
-    epithet: /^(the|Great|Keeper)/.test(epithet) ? epithet : `the ${epithet}`,
+    epithet: `the ${hero.title.replace(/^The /, '')}`,
     passive: hero.passive[0],
     ultimate: hero.R[0],
   };

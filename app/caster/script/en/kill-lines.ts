@@ -1,4 +1,4 @@
-import { and, own } from '#app/caster/script/en/grammar';
+import { and, few, own } from '#app/caster/script/en/grammar';
 import type { CasterScript } from '#app/caster/script/script';
 
 /** What follows from a kill, a tower or an epic monster. `at` is "in" or "at" and a zone, or nothing in the fog. */
@@ -96,9 +96,9 @@ export const KILL_LINES: CasterScript['killLines'] = {
   ],
   epicSoulPointFemale: [
     (c) =>
-      `Soul point! That's ${c.dragonCount} dragons for ${c.team}, and ${c.enemyTeam} can't give up another. ${c.goldPhrase}.`,
+      `Soul point! That's ${few(c.dragonCount)} dragons for ${c.team}, and ${c.enemyTeam} can't give up another. ${c.goldPhrase}.`,
     (c) =>
-      `Number ${c.dragonCount}! ${c.team} are one dragon off the soul, ${c.goldPhrase}. ${c.enemyTeam} have to fight now.`,
+      `Number ${few(c.dragonCount)}! ${c.team} are one dragon off the soul. ${c.goldPhrase}, and ${c.enemyTeam} have to fight now.`,
   ],
   epicAnalystFollow: [
     (c) =>
@@ -122,27 +122,27 @@ export const KILL_LINES: CasterScript['killLines'] = {
   ],
   killFollowFemale: [
     (c) => `${c.detail}, ${c.kdaFrag} now. ${c.extra ?? c.goldPhrase}.`,
-    (c) => `${c.extra ?? c.detail}, and for now ${c.goldPhrase}.`,
-    (c) => `After that one ${c.detail}. ${c.extra ?? `That's ${c.kdaFrag}`}.`,
+    (c) => `${c.extra ?? c.detail}. For now ${c.goldPhrase}.`,
+    (c) => `After that one ${c.detail}. ${c.extra ?? c.kdaFrag}.`,
     (c) => `Right now ${c.goldPhrase}, and ${c.detail}. ${c.extra ?? 'Tidy'}.`,
-    (c) => `Don't miss this: ${c.detail}. ${c.extra ?? `It's ${c.kdaFrag}`}.`,
+    (c) => `Don't miss this: ${c.detail}. ${c.extra ?? c.kdaFrag}.`,
     (c) => `Counting that one, ${c.detail}, ${c.kdaFrag}${c.extra ? `. ${c.extra}` : ''}.`,
     (c) => `Nicely done, ${c.detail}. ${c.extra ?? `And ${c.goldPhrase}`}.`,
     (c) => `Across the board ${c.goldPhrase}. And ${c.detail}.`,
-    (c) => `Give them a hand, ${c.detail}. ${c.extra ?? `Up to ${c.kdaFrag}`}.`,
+    (c) => `Give them a hand, ${c.detail}. ${c.extra ?? `Now ${c.kdaFrag}`}.`,
     (c) => `One more look: ${c.detail}, ${c.kdaFrag}. ${c.extra ?? c.goldPhrase}.`,
   ],
   killStreak: [
-    (c) => `${c.count} in a row for ${c.hero}, who can't miss`,
-    (c) => `${c.hero} has ${c.count} straight kills`,
-    (c) => `Will anyone do something about ${c.hero}? That's ${c.count} in a row`,
-    (c) => `${c.count} and counting, ${c.hero} won't stop`,
-    (c) => `On a tear now, ${c.hero}, with ${c.count} on the trot`,
+    (c) => `${few(c.count)} in a row for ${c.hero}, who can't miss`,
+    (c) => `${c.hero} has ${few(c.count)} straight kills`,
+    (c) => `Will anyone do something about ${c.hero}? That's ${few(c.count)} in a row`,
+    (c) => `${few(c.count)} and counting, ${c.hero} won't stop`,
+    (c) => `On a tear now, ${c.hero}, with ${few(c.count)} on the trot`,
   ],
   deathStreak: [
-    (c) => `That's ${c.count} deaths running for ${c.victim}. Time to play it safe`,
-    (c) => `${c.victim} has died ${c.count} times on the bounce, just farm for a bit`,
-    (c) => `Something has to change for ${c.victim}, that's ${c.count} in a row`,
+    (c) => `That's ${few(c.count)} deaths running for ${c.victim}. Time to play it safe`,
+    (c) => `${c.victim} has died ${few(c.count)} times on the bounce. Just farm for a bit`,
+    (c) => `Something has to change for ${c.victim}, that's ${few(c.count)} in a row`,
   ],
 };
 

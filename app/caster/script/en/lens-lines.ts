@@ -1,11 +1,11 @@
-import { and, at, counted, own } from '#app/caster/script/en/grammar';
+import { and, at, counted, dear, few, lasting, own, rounded } from '#app/caster/script/en/grammar';
 import type { CasterScript } from '#app/caster/script/script';
 
 /** What the tactical lenses see (1), and what the desk makes of it (2). */
 export const LENS_LINES: CasterScript['lensLines'] = {
   lens_dive_1: [
     (c) =>
-      `They're diving ${at(c.zone)}! ${c.hero} soaks shot number ${c.shots}, and ${c.victim} has ${c.count} on them!`,
+      `They're diving ${at(c.zone)}! ${c.hero} soaks shot number ${c.shots}, and ${c.victim} has ${few(c.count)} on them!`,
     (c) => `${c.hero} takes turret shot ${c.shots} ${at(c.zone)}! ${c.team} want ${c.victim}, badly!`,
     (c) =>
       `Under the turret! ${counted(c.count, 'hero', 'heroes')} for ${c.victim}, with ${c.hero} tanking shot ${c.shots}!`,
@@ -26,32 +26,34 @@ export const LENS_LINES: CasterScript['lensLines'] = {
   ],
   lens_ult_1: [
     (c) =>
-      `Count the ultimates: ${c.count} for ${c.team}, ${c.enemyCount} for ${c.enemyTeam}${and(c.named)}.`,
-    (c) => `It's ${c.count} ultimates to ${c.enemyCount}${and(c.named)}. ${c.team} have more in the tank.`,
+      `Count the ultimates: ${few(c.count)} for ${c.team}, ${few(c.enemyCount)} for ${c.enemyTeam}${and(c.named)}.`,
+    (c) =>
+      `It's ${few(c.count)} ultimates to ${few(c.enemyCount)}${and(c.named)}. ${c.team} have more in the tank.`,
   ],
   lens_ult_2: [
     (c) => `So ${c.enemyTeam} should clear waves and stall until theirs are back.`,
     (c) => `Good teams force something right now. Do ${c.team} dare?`,
   ],
   lens_nf_1: [
-    (c) => `${own(c.team)} ${c.hero} has no Flash for ${c.seconds} seconds, and ${c.enemyTeam} will know it.`,
-    (c) => `Start a timer. ${c.seconds} seconds without Flash for ${c.hero}, plenty for ${c.enemyTeam}.`,
+    (c) =>
+      `${own(c.team)} ${c.hero} has no Flash for ${lasting(c.seconds)}, and ${c.enemyTeam} will know it.`,
+    (c) => `Start a timer. ${lasting(c.seconds)} without Flash for ${c.hero}, plenty for ${c.enemyTeam}.`,
   ],
   lens_nf_fact: [
-    (c) => `${own(c.hero)} Flash is ${c.seconds} seconds away.`,
-    (c) => `No Flash on ${c.hero}, not for another ${c.seconds} seconds.`,
-    (c) => `Start counting: ${c.seconds} seconds until ${c.hero} can flash.`,
-    (c) => `${c.hero} should stand at the back, Flash is ${c.seconds} seconds out.`,
+    (c) => `${own(c.hero)} Flash is ${lasting(c.seconds)} away.`,
+    (c) => `No Flash on ${c.hero}, not for another ${lasting(c.seconds)}.`,
+    (c) => `Start counting: ${lasting(c.seconds)} until ${c.hero} can flash.`,
+    (c) => `${c.hero} should stand at the back, Flash is ${lasting(c.seconds)} out.`,
   ],
   lens_nf_2: [
     (c) => `No Flash, fewer steps forward. ${c.hero} should stick to teammates.`,
     (c) => `Miss a minion if you have to, ${c.hero}, just don't miss a step.`,
   ],
   lens_gold_1: [
-    (c) => `${c.hero} has ${c.gold} gold in the pocket and won't go home.`,
-    (c) => `Is ${c.hero} saving up for a house? ${c.gold} gold, unspent.`,
-    (c) => `The shopkeeper's waiting. That's ${c.gold} gold on ${c.hero}.`,
-    (c) => `Heavy pockets on ${c.hero}, ${c.gold} gold by now.`,
+    (c) => `${c.hero} has ${rounded(c.gold)} gold in the pocket and won't go home.`,
+    (c) => `Is ${c.hero} saving up for a house? ${rounded(c.gold)} gold, unspent.`,
+    (c) => `The shopkeeper's waiting. That's ${rounded(c.gold)} gold on ${c.hero}.`,
+    (c) => `Heavy pockets on ${c.hero}, ${rounded(c.gold)} gold by now.`,
   ],
   lens_gold_2: [
     (c) => `You can't hit people with coins, ${c.hero}. Turn them into items.`,
@@ -82,11 +84,11 @@ export const LENS_LINES: CasterScript['lensLines'] = {
   ],
   lens_split_2: [
     (c) => `Answer the side and you lose mid. Hold mid, and the side goes. ${c.enemyTeam} have to pick.`,
-    (c) => `Send one and they lose the duel, send two and they're short in mid. Poor ${c.enemyTeam}.`,
+    (c) => `Send one and they lose the duel, send two and they're short in mid. Poor ${dear(c.enemyTeam)}.`,
   ],
   lens_grp_1: [
-    (c) => `${c.count} of ${c.team} are in mid, and they want a fight!`,
-    (c) => `Everybody to mid! ${c.team} have ${c.count} there already!`,
+    (c) => `${few(c.count)} of ${c.team} are in mid, and they want a fight!`,
+    (c) => `Everybody to mid! ${c.team} have ${few(c.count)} there already!`,
   ],
   lens_grp_2: [
     (c) => `If you're not all there, don't take it. ${c.enemyTeam} can grab something on the side.`,
@@ -119,23 +121,23 @@ export const LENS_LINES: CasterScript['lensLines'] = {
     () => 'Laners, know which half has help coming, and which one is on its own.',
   ],
   lens_dmg_1: [
-    (c) => `${c.hero} has dealt ${c.damage} damage, that's ${c.share}% of the team!`,
-    (c) => `${c.share}% of their damage comes from ${c.hero}! ${c.damage} so far!${more(c.cue)}`,
+    (c) => `${c.hero} has dealt ${rounded(c.damage)} damage, that's ${c.share}% of the team!`,
+    (c) => `${c.share}% of their damage comes from ${c.hero}! ${rounded(c.damage)} so far!${more(c.cue)}`,
   ],
   lens_dmg_2: [
     (c) => `Kills can lie, damage can't. Protect ${c.hero}.`,
     (c) => `The other way to read it: stop ${c.hero}, and half the damage is gone.`,
   ],
   lens_tank_1: [
-    (c) => `Here's a stat people skip: ${c.hero} has soaked up ${c.taken} damage.`,
+    (c) => `Here's a stat people skip: ${c.hero} has soaked up ${rounded(c.taken)} damage.`,
     (c) =>
-      `${c.taken} damage taken by ${c.hero}, most in the game${and(c.share && `and part of ${c.share}% of the kills`)}.`,
+      `${rounded(c.taken)} damage taken by ${c.hero}, most in the game${and(c.share && `in on ${c.share}% of the kills`)}.`,
   ],
   lens_taken_fact: [
-    (c) => `${c.hero} has taken ${c.taken} damage by now.`,
-    (c) => `Flicking through the stats, ${c.hero} has absorbed ${c.taken} damage.`,
-    (c) => `${c.taken} damage, all of it into ${c.hero}.`,
-    (c) => `It's been a painful game for ${c.hero}, ${c.taken} damage and counting.`,
+    (c) => `${c.hero} has taken ${rounded(c.taken)} damage by now.`,
+    (c) => `Flicking through the stats, ${c.hero} has absorbed ${rounded(c.taken)} damage.`,
+    (c) => `${rounded(c.taken)} damage, all of it into ${c.hero}.`,
+    (c) => `It's been a painful game for ${c.hero}, ${rounded(c.taken)} damage and counting.`,
   ],
   lens_tank_2: [
     (c) => `Getting hit is a job too! Credit to ${c.hero}!`,
@@ -158,11 +160,11 @@ export const LENS_LINES: CasterScript['lensLines'] = {
   ],
   lens_plate_1: [
     (c) =>
-      `${counted(c.plates, 'plate')} left on that outer turret! ${c.team} bring ${c.count}, and ${c.defence}!`,
+      `${counted(c.plates, 'plate')} left on that outer turret! ${c.team} bring ${few(c.count)}, and ${c.defence}!`,
     (c) =>
-      `${c.team} walk ${c.count} up to the turret, ${counted(c.plates, 'plate')} to go, and ${c.defence}!`,
+      `${c.team} walk ${few(c.count)} up to the turret, ${counted(c.plates, 'plate')} to go, and ${c.defence}!`,
     (c) =>
-      `There's plate gold on offer! ${counted(c.plates, 'plate')}, ${c.count} from ${c.team}, and ${c.defence}!`,
+      `There's plate gold on offer! ${counted(c.plates, 'plate')}, ${few(c.count)} from ${c.team}, and ${c.defence}!`,
   ],
   lens_plate_2: [
     () => 'Every plate pays out, and it pays better than minions.',

@@ -6,6 +6,7 @@ const STEM_WORDS = 4;
 
 /** The longest first, so that no name is cut by a shorter one. */
 const NAMES = [
+  ...['elsewhere', 'meanwhile', 'across the map'],
   ...NAMED_PLACES,
   ...[...ENGLISH_HEROES.values()].flatMap(({ name, title, passive, Q, W, E, R }) => [
     ...[name, title],

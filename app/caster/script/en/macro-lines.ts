@@ -1,4 +1,4 @@
-import { and, at, own } from '#app/caster/script/en/grammar';
+import { and, at, dear, few, own } from '#app/caster/script/en/grammar';
 import type { CasterScript } from '#app/caster/script/script';
 
 /** The state of the match, for its lulls. */
@@ -9,22 +9,23 @@ export const MACRO_LINES: CasterScript['macroLines'] = {
       `The Baron balance reads plus ${c.goldText} for ${c.team}. Every turret ${c.enemyTeam} keep is a win.`,
   ],
   baronPowerplayFemale: [
-    (c) => `Just don't fight it, ${c.enemyTeam}. Sit tight until the buff runs out.`,
+    (c) => `Just don't fight it, ${dear(c.enemyTeam)}. Sit tight until the buff runs out.`,
     (c) => `${c.team} should hurry, because ${c.enemyTeam} are watching that clock too.`,
   ],
   lateDeathCrisisLead: [
     (c) =>
-      `${c.clock} in, and ${c.enemyTeam} have ${c.countStr} waiting to respawn! ${c.team} can look at ${c.nextObj}!`,
+      `${c.clock} in, and ${c.enemyTeam} have ${few(c.countStr)} waiting to respawn! ${c.team} can look at ${c.nextObj}!`,
     (c) =>
-      `You can't die this late! ${c.enemyTeam} are ${c.countStr} down at ${c.clock}, so ${c.team}, what about ${c.nextObj}?`,
+      `You can't die this late! ${c.enemyTeam} are ${few(c.countStr)} down at ${c.clock}. How about ${c.nextObj}, ${dear(c.team)}?`,
   ],
   visionControlLead: [
-    (c) => `${c.countStr} wards for ${c.team}. Their half of the map is lit up next to ${own(c.enemyTeam)}.`,
     (c) =>
-      `Somebody's been busy! ${c.team} have ${c.countStr} wards down, and ${c.enemyTeam} walk in the dark.`,
+      `${few(c.countStr)} wards for ${c.team}. Their half of the map is lit up next to ${own(c.enemyTeam)}.`,
     (c) =>
-      `Look at the minimap. With ${c.countStr} wards from ${c.team}, ${c.enemyTeam} are fighting shadows.`,
-    (c) => `Time to buy some wards, ${c.enemyTeam}. ${c.team} have ${c.countStr}.`,
+      `Somebody's been busy! ${c.team} have ${few(c.countStr)} wards down, and ${c.enemyTeam} walk in the dark.`,
+    (c) =>
+      `Look at the minimap. With ${few(c.countStr)} wards from ${c.team}, ${c.enemyTeam} are fighting shadows.`,
+    (c) => `Time to buy some wards, ${dear(c.enemyTeam)}. ${c.team} have ${few(c.countStr)}.`,
   ],
   visionControlFollow: [
     (c) => `Those wards pay off when we get to ${c.nextObj}.`,

@@ -1,4 +1,4 @@
-import { and, at, own } from '#app/caster/script/en/grammar';
+import { and, at, few, own } from '#app/caster/script/en/grammar';
 import type { CasterScript } from '#app/caster/script/script';
 
 /** Epic monsters, camps and structures while they still stand. */
@@ -6,7 +6,7 @@ export const OBJECTIVE_LINES: CasterScript['objectiveLines'] = {
   epicContestLead: [
     (c) => `${c.countStr} ${at(c.zone)}! ${c.epicName} is on ${c.hpPct}%${and(c.detail)}!`,
     (c) => `Both teams are here for ${c.epicName}, ${c.hpPct}% left, ${c.countStr}${and(c.detail)}!`,
-    (c) => `This is it! ${c.countStr} ${at(c.zone)}, and ${c.epicName} has only ${c.hpPct}%${and(c.detail)}!`,
+    (c) => `This is it! ${c.countStr}, and ${c.epicName} has only ${c.hpPct}%${and(c.detail)}!`,
   ],
   contestBrief: [
     (c) => `They're fighting over ${c.epicName}, ${c.hpPct}% left!`,
@@ -21,16 +21,16 @@ export const OBJECTIVE_LINES: CasterScript['objectiveLines'] = {
     (c) => `${c.team} are in a hurry. ${c.epicName}, ${c.hpPct}%, and that's ${c.countStr} doing the work.`,
   ],
   epicSneakFemale: [
-    (c) => `Psst, ${c.team} are sneaking ${c.epicName} ${at(c.zone)}. ${c.countStr}, ${c.hpPct}% left.`,
-    (c) => `I hear something ${at(c.zone)}. ${c.team} have ${c.epicName} on ${c.hpPct}%, ${c.countStr}.`,
-    (c) => `Only ${c.team} to be seen ${at(c.zone)}, ${c.countStr}, and ${c.epicName} is on ${c.hpPct}%.`,
+    (c) => `Psst, ${c.team} are sneaking ${c.epicName}. ${c.countStr}, ${c.hpPct}% left.`,
+    (c) => `I hear something in that pit. ${c.team} have ${c.epicName} on ${c.hpPct}%, ${c.countStr}.`,
+    (c) => `Only ${c.team} to be seen, ${c.countStr}, and ${c.epicName} is on ${c.hpPct}%.`,
   ],
   standoffBrief: [
-    (c) => `It's a standoff ${at(c.zone)}, everyone staring at ${c.epicName}.`,
+    (c) => `It's a standoff, everyone staring at ${c.epicName}.`,
     (c) => `Nobody wants to go first. ${c.epicName} is just waiting there.`,
   ],
   epicStandoffLead: [
-    (c) => `${c.countStr} ${at(c.zone)}, circling ${c.epicName}, and ${c.detail}!`,
+    (c) => `They're circling ${c.epicName}, ${c.countStr}, and ${c.detail}!`,
     (c) => `You can feel the storm coming! ${c.countStr} in front of ${c.epicName}, and ${c.detail}!`,
   ],
   epicStandoffAnalyst: [
@@ -71,7 +71,7 @@ export const OBJECTIVE_LINES: CasterScript['objectiveLines'] = {
   siege: [
     (c) => `${c.hero} steps up, ${c.towerLabel} has ${c.hpPct}% left!`,
     (c) => `${c.towerLabel} is in trouble, only ${c.hpPct}%!`,
-    (c) => `${c.count === 1 ? 'One hero' : `${c.count} heroes`} on the push! Can ${c.towerLabel} hold?`,
+    (c) => `${c.count === 1 ? 'One hero' : `${few(c.count)} heroes`} on the push! Can ${c.towerLabel} hold?`,
     (c) => `Somebody needs to get there! ${c.towerLabel} is down to ${c.hpPct}%!`,
     (c) => `${c.hero} is hitting ${c.towerLabel}, ${c.hpPct}%!`,
     (c) => `It's wobbling! ${c.towerLabel}, ${c.hpPct}%!`,

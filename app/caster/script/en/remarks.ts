@@ -1,4 +1,4 @@
-import { at, ordinal, own } from '#app/caster/script/en/grammar';
+import { at, few, lasting, ordinal, own, rounded } from '#app/caster/script/en/grammar';
 import type { CasterScript } from '#app/caster/script/script';
 
 /** Lines for which a single wording, or a frame round another line, is enough. */
@@ -13,7 +13,7 @@ export const REMARKS: CasterScript['remarks'] = {
   farewell: (c) =>
     `${c.clock} of hard work, ${c.score} in kills${c.hero ? `, and ${c.hero} finishes ${c.record}` : ''}. "${c.poem}." Thank you for watching!`,
   comeback: (c) => `"${c.verse}." ${c.team} were ${c.gold} gold behind, and now they lead!`,
-  elsewhere: (line) => `Other side of the map! ${line}`,
+  elsewhere: (line) => `${['Elsewhere', 'Meanwhile', 'Across the map'][line.length % 3]}: ${line}`,
 
   // Kills and what they bring
   fell: (victim) => `${victim} goes down!`,
@@ -40,24 +40,24 @@ export const REMARKS: CasterScript['remarks'] = {
   earlyPost: (c) => `${c.hero} takes up position ${at(c.zone)}. They might come and look.`,
   grudge: (pairLine) => `${pairLine} No wonder they can't leave each other alone.`,
   ultimateWindow: (c) =>
-    `${c.hero} has ${c.own}, and ${own(c.other)} ${c.theirs} is ${c.seconds} seconds away. That's a window.`,
-  flashDown: (c) => `No Flash on ${c.other} for ${c.seconds} seconds, so not too far forward.`,
+    `${c.hero} has ${c.own}, and ${own(c.other)} ${c.theirs} is ${lasting(c.seconds)} away. That's a window.`,
+  flashDown: (c) => `No Flash on ${c.other} for ${lasting(c.seconds)}, so not too far forward.`,
   passiveTip: (c) => `${c.other} has to respect ${own(c.hero)} ${c.passive}. ${c.counterplay}`,
   waveStory: (c) =>
-    `Alone ${at(c.zone)} stands ${c.hero}, ${c.epithet}, before ${c.count} foot soldiers. ${c.cs} have fallen already.`,
+    `Alone ${at(c.zone)} stands ${c.hero}, ${c.epithet}, before ${few(c.count)} foot soldiers. ${c.cs} have fallen already.`,
 
   // Lenses
   teleportGap: (c) =>
-    `${c.hero} has Teleport ${at(c.zone)}. ${c.other} has to wait ${c.seconds} seconds for theirs.`,
+    `${c.hero} has Teleport ${at(c.zone)}. ${c.other} has to wait ${lasting(c.seconds)} for theirs.`,
   teleportGapTactical: (c) =>
-    `Teleport advantage: ${c.hero} has it ${at(c.zone)}, ${c.other} doesn't for ${c.seconds} seconds.`,
+    `Teleport advantage: ${c.hero} has it ${at(c.zone)}, ${c.other} doesn't for ${lasting(c.seconds)}.`,
   bushStory: (c) =>
     `Every leaf ${at(c.zone)} hides a blade. ${c.party} lie in wait, and ${c.victim} draws near!`,
   bushNoFlash: (c) =>
-    `${c.victim} has no Flash for ${c.seconds} seconds. Go in there and you don't come out.`,
+    `${c.victim} has no Flash for ${lasting(c.seconds)}. Go in there and you don't come out.`,
   ultimatesTactical: (c) =>
-    `Ultimate window: ${c.count} ready for ${c.team}, ${c.enemyCount} for ${c.enemyTeam}.`,
-  unspentTactical: (c) => `${c.hero} is carrying ${c.gold} gold that isn't an item yet.`,
+    `Ultimate window: ${few(c.count)} ready for ${c.team}, ${few(c.enemyCount)} for ${c.enemyTeam}.`,
+  unspentTactical: (c) => `${c.hero} is carrying ${rounded(c.gold)} gold that isn't an item yet.`,
   buildsTactical: (c) => `${c.blue}. ${c.red}.`,
   armored: (c) => `${c.hero} has ${c.armor} armor, so physical burst won't do it.`,
   warded: (c) => `${c.hero} has ${c.mr} magic resist, so magic burst won't do it.`,
@@ -68,9 +68,7 @@ export const REMARKS: CasterScript['remarks'] = {
 
   // How each team means to win
   winQuestion: (c) => `${c.phase}, it's ${c.clash}, and ${c.standing}. Moyuan, what decides it?`,
-  winQuestionStory: (c) =>
-    `So begins the chapter of ${c.phase}, ${c.clash}. Master Moyuan, what will decide it?`,
-  clash: (c) => `${c.blueComp} for ${c.blue} against ${c.redComp} for ${c.red}`,
+  winQuestionStory: (c) => `So opens the ${c.phase}, ${c.clash}. Master Moyuan, what will decide it?`,
   winAnswer: "Then let's see it in the next teamfight!",
   winAnswerTactical: 'Own the river, and save the ultimates for their carry!',
 
@@ -88,8 +86,8 @@ export const CALLBACK_LINES: CasterScript['callbackLines'] = {
   ],
   nemesis: [
     (c) => `That's the ${ordinal(c.count)} time ${c.killer} has killed ${c.victim}`,
-    (c) => `${c.victim} has now lost to ${c.killer} ${c.count} times`,
-    (c) => `Somebody keep ${c.victim} away from ${c.killer}, that's ${c.count} already`,
+    (c) => `${c.victim} has now lost to ${c.killer} ${few(c.count)} times`,
+    (c) => `Somebody keep ${c.victim} away from ${c.killer}, that's ${few(c.count)} already`,
   ],
   survivor: [
     (c) => `I was worried about ${c.hero} back there, but that was handled with a cool head.`,
@@ -123,7 +121,7 @@ export const PHASE_PLANS: CasterScript['phasePlans'] = {
   early: {
     name: 'early game',
     verdict: (blue, red) =>
-      `Whether ${blue.hero} can turn lane pressure into the first objective${blue.spike && `. At level 6, ${blue.spike}`}. ${red.team} should play around ${red.hero}.`,
+      `Whether ${blue.hero} can turn lane pressure into the first objective${blue.spike && `. And remember level 6: ${blue.spike}`}. ${red.team} should play around ${red.hero}.`,
   },
   mid: {
     name: 'mid game',

@@ -1,8 +1,10 @@
-import { and, at, own } from '#app/caster/script/en/grammar';
+import { and, at, few, own } from '#app/caster/script/en/grammar';
 import type { CasterScript } from '#app/caster/script/script';
 
-/** What the camera rests on: phrases that compare two heroes, frames for them, and a lone hero's business. */
-export const SCENE_LINES: CasterScript['sceneLines'] = {
+type Clauses = 'cmp_hp' | 'cmp_lvl' | 'cmp_cs' | 'cmp_wave' | 'cmp_footsie';
+
+/** They compare two heroes, within the first lines below. */
+export const SCENE_CLAUSES: Pick<CasterScript['sceneLines'], Clauses> = {
   cmp_hp: [
     (c) => `${c.hero} is healthier, ${c.other} has ${c.hpPct}% left`,
     (c) => `${c.other} is down to ${c.hpPct}%, so ${c.hero} has the upper hand`,
@@ -15,20 +17,24 @@ export const SCENE_LINES: CasterScript['sceneLines'] = {
     (c) => `levels go to ${c.hero}, already ${c.level}`,
   ],
   cmp_cs: [
-    (c) => `${c.hero} is ${c.lead} up in CS with ${c.cs}`,
-    (c) => `it's ${c.cs} CS for ${c.hero}, ${c.lead} clear`,
-    (c) => `the farm goes to ${c.hero} by ${c.lead}`,
+    (c) => `${c.hero} is ${few(c.lead)} up in CS with ${c.cs}`,
+    (c) => `it's ${c.cs} CS for ${c.hero}, ${few(c.lead)} clear`,
+    (c) => `the farm goes to ${c.hero}, ${few(c.lead)} ahead`,
   ],
   cmp_wave: [
-    (c) => `${own(c.team)} wave is crashing in, ${c.count} strong`,
-    (c) => `${c.team} have the push with ${c.count} minions`,
-    (c) => `there are ${c.count} minions marching for ${c.team}`,
+    (c) => `${own(c.team)} wave is crashing in, ${few(c.count)} strong`,
+    (c) => `${c.team} have the push with ${few(c.count)} minions`,
+    (c) => `there are ${few(c.count)} minions marching for ${c.team}`,
   ],
   cmp_footsie: [
-    (c) => `both level ${c.level}, both testing the distance`,
-    (c) => `it's ${c.level} against ${c.level}, and nobody takes the extra step`,
-    (c) => `dead even at level ${c.level}, so it's all footwork`,
+    (c) => `they're both level ${c.level}, both testing the distance`,
+    (c) => `it's level ${c.level} on level ${c.level}, and nobody takes the extra step`,
+    (c) => `neither has the edge at level ${c.level}, so it's all footwork`,
   ],
+};
+
+/** What the camera rests on: two heroes, or a lone hero's business. */
+export const SCENE_LINES: Omit<CasterScript['sceneLines'], Clauses> = {
   cmp_lane_st: [
     (c) => `Our tale turns to ${c.zone}, where ${c.hero}, ${c.epithet}, meets ${c.other}. ${c.gist}.`,
     (c) => `Two roads, one story. ${at(c.zone)} it is ${c.hero} against ${c.other}, and ${c.gist}.`,
@@ -105,16 +111,15 @@ export const SCENE_LINES: CasterScript['sceneLines'] = {
       `At ${c.kills} and ${c.deaths}${and(c.item && `${c.item} in hand`)}, ${c.hero} is the ace in this team!${more(c.cue)}`,
   ],
   solo_clr: [
-    (c) => `${c.hero} deals with ${c.count} minions ${at(c.zone)}, up to ${c.cs} CS.`,
-    (c) => `${c.count} minions queue up for ${c.hero}, level ${c.level}, ${c.cs} CS.`,
-    (c) =>
-      `Level ${c.level} ${c.hero} tidies up ${at(c.zone)}${and(c.kit && `and what you fear there is ${c.kit}`)}.`,
+    (c) => `${c.hero} deals with ${few(c.count)} minions ${at(c.zone)}, up to ${c.cs} CS.`,
+    (c) => `${few(c.count)} minions queue up for ${c.hero}, level ${c.level}, ${c.cs} CS.`,
+    (c) => `Level ${c.level} ${c.hero} tidies up ${at(c.zone)}${and(c.kit && `so beware of ${c.kit}`)}.`,
     (c) => `Nobody's bothering ${c.hero}, so it's free farm. ${c.cs} CS.`,
   ],
   solo_psh: [
-    (c) => `${c.hero} walks ${c.count} minions down ${c.zone}, level ${c.level}, ${c.cs} CS.`,
-    (c) => `With ${c.count} minions for company, level ${c.level} ${c.hero} keeps pushing.`,
-    (c) => `That wave belongs to ${c.hero}, ${c.count} strong, ${c.cs} CS on the counter.`,
+    (c) => `${c.hero} brings ${few(c.count)} minions along ${at(c.zone)}, level ${c.level}, ${c.cs} CS.`,
+    (c) => `With ${few(c.count)} minions for company, level ${c.level} ${c.hero} keeps pushing.`,
+    (c) => `That wave belongs to ${c.hero}, ${few(c.count)} strong, ${c.cs} CS on the counter.`,
   ],
   solo_jg_inv: [
     (c) =>

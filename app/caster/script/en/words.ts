@@ -1,11 +1,11 @@
-import { at, counted, own } from '#app/caster/script/en/grammar';
+import { at, counted, few, own, rounded } from '#app/caster/script/en/grammar';
 import type { CasterScript } from '#app/caster/script/script';
 
 type Build = Parameters<CasterScript['words']['build']>[0];
 
 /** The pieces that lines are put together from. */
 export const WORDS: CasterScript['words'] = {
-  joined: (clauses) => clauses.join(', and '),
+  joined: (clauses) => clauses.join('. '),
   listed: (names) => names.join(' and '),
   clause: (sentence) => sentence.replace(/[!.]$/, ''),
   at,
@@ -18,7 +18,7 @@ export const WORDS: CasterScript['words'] = {
   leveled: (c) => `level ${c.level} ${c.hero}`,
   party: (c) =>
     c.count >= 2 ? `${c.hero} and ${c.count === 2 ? 'a friend' : `${c.count - 1} friends`}` : c.hero,
-  people: (count) => `${count} of them`,
+  people: (count) => `${few(count)} of them`,
   ofLosers: (hero) => `${hero} on the losing side`,
   farmed: (cs) => `${cs} CS already`,
   clearsFast: 'clearing fast',
@@ -32,25 +32,25 @@ export const WORDS: CasterScript['words'] = {
   killerState: {
     dead: (c) => `${c.hero} went down with them`,
     recalling: (c) => `${c.hero} takes ${c.hpPct}% health and the good sense to recall`,
-    whole: (c) => `${c.hero} hasn't taken a scratch`,
+    whole: (c) => `${c.hero} is on full health`,
     barely: (c) => `${c.hero} somehow lives on ${c.hpPct}%`,
     alive: (c) => `${c.hero} has ${c.hpPct}% left`,
   },
   streak: (c) => `${c.streak}${c.cue ? `! ${c.cue}` : ''}`,
   feared: (cue) => `What everyone fears is ${cue}`,
-  recallToBuy: (gold) => `${gold} gold to spend`,
+  recallToBuy: (gold) => `${rounded(gold)} gold to spend`,
   recallToHeal: (hpPct) => `on ${hpPct}% that's wise`,
   coreHero: 'their carry',
 
   // Skills
   ultimate: 'the ultimate',
   named: (skill) => skill,
-  usualCombo: 'combo',
+  usualCombo: 'that combo',
   wholeKit: 'a full bag of tricks',
   ownSkill: (c) => `${own(c.hero)} ${c.skill}`,
   allReady: (skills) => `${skills} among them`,
   levelTwo: "That's a second skill to trade with.",
-  levelSix: (c) => `Level 6 means ${c.skill ?? 'the ultimate'}${c.gist && `, ${c.gist}`}.`,
+  levelSix: (c) => `Level 6 means ${c.skill ?? 'the ultimate'}${c.gist && `: ${c.gist}`}.`,
   castsFlash: 'burns the Flash',
   castsFlashHurt: (hpPct) => `flashes on ${hpPct}% health`,
   escapes: {
@@ -73,11 +73,7 @@ export const WORDS: CasterScript['words'] = {
     const whole = Math.max(0, Math.floor(seconds));
     return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`;
   },
-  gold: (amount) => {
-    const hundreds = Math.round(amount / 100);
-    if (hundreds < 10) return String(hundreds * 100);
-    return `${hundreds < 100 ? hundreds / 10 : Math.round(hundreds / 10)}k`;
-  },
+  gold: (amount) => rounded(Math.round(amount / 100) * 100),
   someGold: 'a little',
   evenGold: 'gold is dead even',
   goldLead: (c) => `${c.team} lead by ${c.gold} gold`,
@@ -90,17 +86,15 @@ export const WORDS: CasterScript['words'] = {
     const names = {
       ad: 'harder hits',
       ap: 'nastier spells',
-      speed: 'faster, sharper attacks',
+      speed: 'faster attacks',
       defence: 'a lot more bulk',
     };
-    return gains.length > 0
-      ? `expect ${gains.map((gain) => names[gain]).join(' and ')}`
-      : 'the build is coming together';
+    return gains.length > 0 ? gains.map((gain) => names[gain]).join(' and ') : 'one more piece of the build';
   },
   someGain: 'a nice little boost',
-  healed: (healing) => `${healing} healing done`,
+  healed: (healing) => `${rounded(healing)} healing done`,
   assists: (count) => counted(count, 'assist'),
-  dealt: (damage) => `${damage} damage dealt`,
+  dealt: (damage) => `${rounded(damage)} damage dealt`,
 
   // Teams and fights
   minion: 'a minion',
@@ -115,13 +109,16 @@ export const WORDS: CasterScript['words'] = {
     snowball: 'an early snowball comp',
     engage: 'a teamfight comp with plenty of engage',
     late: 'a late-game double-carry comp',
-    balanced: 'a bit of everything',
+    balanced: 'a balanced comp',
   },
+  clash: (c) => `${c.blueComp} for ${c.blue} against ${c.redComp} for ${c.red}`,
   matchUp: (c) => `${c.blue}v${c.red}`,
   fightWord: { duel: 'duel', teamfight: 'teamfight' },
-  evenTrade: (kills) => (kills === 0 ? 'nobody down' : `${kills} for ${kills}, even`),
+  evenTrade: (kills) => (kills === 0 ? 'nobody down' : `${few(kills)} for ${few(kills)}, even`),
   wonTrade: (c) =>
-    c.lost === 0 ? `${c.taken} for nothing to ${c.team}` : `${c.taken} for ${c.lost} in favor of ${c.team}`,
+    c.lost === 0
+      ? `${few(c.taken)} for nothing to ${c.team}`
+      : `${few(c.taken)} for ${few(c.lost)}, ${c.team} ahead`,
   took: (c) => `${c.team} take ${c.victim}`,
   exchange: (c) => `${c.first}, ${c.second}`,
   tempo: {
@@ -143,7 +140,7 @@ export const WORDS: CasterScript['words'] = {
     enough: (hero) => `${hero} has company in defence`,
   },
   siege: {
-    together: (count) => `${count} of them pushing`,
+    together: (count) => `${few(count)} of them pushing`,
     alone: 'all alone',
     defended: (hero) => `${hero} is still defending`,
     undefended: "there's nobody home",

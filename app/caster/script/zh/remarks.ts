@@ -81,8 +81,6 @@ export const REMARKS = {
     `${c.phase}，${c.clash}，${c.standing}，墨渊你看关键在哪？`,
   winQuestionStory: (c: { phase: string; clash: string }) =>
     `书到${c.phase}，${c.clash}，敢问墨渊先生，胜负手何在？`,
-  clash: (c: { blue: string; blueComp: string; red: string; redComp: string }) =>
-    `${c.blue}的${c.blueComp}对${c.red}的${c.redComp}`,
   winAnswer: '那就下一波团见真章！',
   winAnswerTactical: '控住河道，大招留给对面核心！',
 

@@ -104,6 +104,8 @@ export const WORDS = {
     late: '双核后期收割阵',
     balanced: '均衡多核体系',
   } satisfies Record<TeamComp, string>,
+  clash: (c: { blue: string; blueComp: string; red: string; redComp: string }) =>
+    `${c.blue}的${c.blueComp}对${c.red}的${c.redComp}`,
   matchUp: (c: { blue: number; red: number }) =>
     c.blue + c.red === 2 ? '一对一' : `蓝方${c.blue}打${c.red}`,
   fightWord: { duel: '交锋', teamfight: '团战' },
