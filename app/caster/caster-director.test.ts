@@ -3,12 +3,14 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft } from '#app/caster/desk/caster-line';
 import type { CasterLlmRequest } from '#app/caster/language-model/caster-request';
+import { loadCasterScript } from '#app/caster/script/script';
 import { CASTER_SCRIPT } from '#app/caster/script/zh/caster-script';
 import { type CasterVoiceResult, casterVoice } from '#app/caster/voice/voice-service';
 import type { LookaheadBeat, LookaheadEvent } from '#battle/host/lookahead-beat';
 import { LookaheadBeatCollector } from '#battle/host/lookahead-collector';
 import { StagedBattle } from '#client/testing/staged-battle';
 import type { HudSnapshot, KillFeedEntry } from '#shared/view/hud-snapshot';
+import { setLocale } from '#ui/language/i18n';
 
 let battle: StagedBattle;
 let desk: CasterDirector;
@@ -25,11 +27,12 @@ beforeEach(async () => {
   pass(0.2);
 });
 
-afterEach(() => {
+afterEach(async () => {
   desk.dispose();
   vi.useRealTimers();
   vi.unstubAllGlobals();
   vi.restoreAllMocks();
+  await setLocale('zh-CN');
 });
 
 function pass(seconds: number, changes: Partial<HudSnapshot> = {}): void {
@@ -77,6 +80,19 @@ test('a kill is called once, by its heroes and its place, and then explained', (
     expect.stringMatching(/莱拉在中路(击杀|带走)瓦格纳/),
     expect.stringContaining('莱拉'),
   ]);
+});
+
+test('another language takes over at once, names and all', async () => {
+  await setLocale('en-US');
+  say('说到一半');
+  desk.setScript(await loadCasterScript('en-US'));
+  pass(0.2);
+  pass(8, kill({ isFirstBlood: true }));
+  expect(heard.slice(1)).toEqual([
+    expect.stringMatching(/Lyra.*Vagner in mid lane/),
+    expect.stringContaining('Lyra'),
+  ]);
+  expect(heard.slice(1).join()).not.toMatch(/\p{Script=Han}/u);
 });
 
 test('a kill in the fog has no place', () => {

@@ -1,6 +1,13 @@
 import { expect, test } from 'vitest';
 import { isFeatInvented, isKillLineWrong } from '#app/caster/facts/kill-line-check';
-import { CASTER_SCRIPT } from '#app/caster/script/zh/caster-script';
+import { loadCasterScript } from '#app/caster/script/script';
+
+const CHINESE = {
+  killerName: '李白',
+  victimName: '莱拉',
+  lethalSkillName: '踏月而来',
+};
+const ENGLISH = { killerName: 'Li Bai', victimName: 'Lyra', lethalSkillName: 'Moonlit Stride' };
 
 test.each([
   ['李白击败了莱拉', false],
@@ -14,21 +21,27 @@ test.each([
   ['李白闪现上去击杀莱拉', true],
   ['李白的技能踏月而来带走莱拉', false],
   ['这波太漂亮了', false],
-])('"%s" of a double kill is wrong: %s', (text, isWrong) => {
-  const facts = {
-    killerName: '李白',
-    victimName: '莱拉',
-    firstBloodAllowed: false,
-    multiKill: 2,
-    lethalSkillName: '踏月而来',
-  };
-  expect(isKillLineWrong(text, facts, CASTER_SCRIPT)).toBe(isWrong);
+  ['Li Bai takes down Lyra!', false],
+  ['Lyra takes down Li Bai!', true],
+  ['Lyra was killed by Li Bai!', false],
+  ['Li Bai falls to Lyra!', true],
+  ['Double kill for Li Bai!', false],
+  ['Triple kill for Li Bai!', true],
+  ['First blood to Li Bai!', true],
+  ['A flash, and it kills Lyra!', true],
+  ['What a fight!', false],
+])('"%s" of a double kill is wrong: %s', async (text, isWrong) => {
+  const isChinese = /\p{Script=Han}/u.test(text);
+  const script = await loadCasterScript(isChinese ? 'zh-CN' : 'en-US');
+  const facts = { ...(isChinese ? CHINESE : ENGLISH), firstBloodAllowed: false, multiKill: 2 };
+  expect(isKillLineWrong(text, facts, script)).toBe(isWrong);
 });
 
 test.each([
   ['莱拉刚才五杀了', true],
   ['莱拉双杀之后更有钱了', false],
   ['莱拉的线控得好', false],
-])('"%s" makes up a feat, for a writer who knows of a double kill: %s', (text, isInvented) => {
-  expect(isFeatInvented(text, '1分20秒 莱拉完成双杀', CASTER_SCRIPT)).toBe(isInvented);
+])('"%s" makes up a feat, for a writer who knows of a double kill: %s', async (text, isInvented) => {
+  const script = await loadCasterScript('zh-CN');
+  expect(isFeatInvented(text, '1分20秒 莱拉完成双杀', script)).toBe(isInvented);
 });

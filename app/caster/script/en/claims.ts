@@ -2,7 +2,7 @@ import { MULTI_KILLS } from '#app/caster/script/en/speech';
 import type { CasterScript } from '#app/caster/script/script';
 
 const KILL_VERB =
-  /\b(?:kill(?:s|ed)?|slays?|slain|takes? (?:down|out)|taken (?:down|out)|took (?:down|out)|finish(?:es|ed)|cuts? down|drops|dropped|deletes?d?|eliminate[sd]?|executes?d?)\b/i;
+  /\b(?:kill(?:s|ed)|slays?|slain|takes? (?:down|out)|taken (?:down|out)|took (?:down|out)|finish(?:es|ed)|cuts? down|drops|dropped|deletes?d?|eliminate[sd]?|executes?d?)\b/i;
 /** "Vagner falls to Lyra" names the victim first. */
 const FALL = /\b(?:falls?|fell|goes down|went down|dies|died|loses?|lost) to\b/i;
 

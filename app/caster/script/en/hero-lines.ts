@@ -88,7 +88,7 @@ export const HERO_LINES: CasterScript['heroLines'] = {
     (c) => `They need bodies at home, and here's ${c.hero}, teleporting to ${c.zone}!`,
   ],
   teleportFlank: [
-    (c) => `Teleport's up! ${c.hero} is dropping in ${at(c.zone)}, and there are enemies there!`,
+    (c) => `Teleport's up! ${c.hero} will land ${at(c.zone)}, and there are enemies there!`,
     (c) => `Check behind you! ${c.hero} is teleporting in for the flank ${at(c.zone)}!`,
   ],
   skillTpLead: [
@@ -136,7 +136,7 @@ export const HERO_LINES: CasterScript['heroLines'] = {
     (c) => `There's ${c.skill} from ${c.hero}. What's the answer, ${c.victim}?`,
     (c) => `${c.hero} spends ${c.skill} first.`,
     (c) => `Which way do you dodge, ${c.victim}? ${c.skill} is coming.`,
-    (c) => `Note that down, ${own(c.hero)} ${c.skill} is on cooldown.`,
+    (c) => `Note that down: ${own(c.hero)} ${c.skill} is on cooldown.`,
     (c) => `A little look at ${c.skill} from ${c.hero}, and ${c.victim} thinks twice.`,
     (c) => `With ${c.skill} gone, ${c.victim} has a few seconds on ${c.hero}.`,
     (c) => `That ${c.skill} is all about space. ${c.hero} wants ${c.victim} to move.`,
@@ -212,7 +212,7 @@ export const HERO_LINES: CasterScript['heroLines'] = {
     (c) => `Lovely tag team under the turret! It's ${c.hero} tanking now!`,
   ],
   cc_chain: [
-    (c) => `${c.hero} can't move${and(c.seconds && `locked down for ${c.seconds} seconds`)}!`,
+    (c) => `${c.hero} can't move${and(c.seconds && `locked down for ${counted(c.seconds, 'second')}`)}!`,
     (c) => `Chain it, chain it! ${c.hero} gets to stand there and watch!`,
     (c) => `So much crowd control! ${c.hero} hates every second!`,
   ],

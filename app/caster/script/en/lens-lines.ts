@@ -96,7 +96,7 @@ export const LENS_LINES: CasterScript['lensLines'] = {
   ],
   lens_jgi_1: [
     (c) => `${c.hero} is ${at(c.zone)}, ${c.aim}, with ${c.other} ${at(c.otherZone)}.`,
-    (c) => `While ${c.other} is ${at(c.otherZone)}, ${c.hero} sneaks in ${at(c.zone)}, ${c.aim}.`,
+    (c) => `While ${c.other} is ${at(c.otherZone)}, ${c.hero} turns up ${at(c.zone)}, ${c.aim}.`,
   ],
   lens_jgi_2: [
     (c) => `Even empty-handed, ${c.hero} now knows what's up in ${c.quarter}.`,

@@ -35,9 +35,9 @@ export const MACRO_LINES: CasterScript['macroLines'] = {
   ],
   carrySpotlightLead: [
     (c) =>
-      `A word on ${own(c.team)} ${c.hero}: ${c.kdaFrag}${and(c.itemName && `with ${c.itemName}`)}, ${c.detail}.`,
+      `A word on ${own(c.team)} ${c.hero}: ${c.kdaFrag}${and(c.itemName && `with ${c.itemName}`)}. ${c.detail}.`,
     (c) =>
-      `${c.hero} is up to ${c.kdaFrag}${and(c.itemName && `${c.itemName} done`)}, ${c.detail}. ${c.team} are leaning on that.`,
+      `${c.hero} is up to ${c.kdaFrag}${and(c.itemName && `${c.itemName} done`)}. ${c.detail}, and ${c.team} are leaning on that.`,
   ],
   carrySpotlightCounter: [
     (c) => `${c.enemyTeam} have to save their stuns for ${c.hero}. Anyone else is a waste.`,
