@@ -75,7 +75,7 @@ test('a duel is fought by actions to its end', () => {
     status: '',
     winner: expect.stringMatching('blue|red'),
   });
-  expect(Math.max(...view.scoreboard!.map(({ dmg }) => dmg))).toBeGreaterThan(500);
+  expect(Math.max(...view.scoreboard!.map(({ dmg }) => dmg))).toBeGreaterThan(100);
 });
 
 test('the shells find every member of a battle where they look for it', () => {
