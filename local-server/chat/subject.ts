@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import type { CHAT_OPERATIONS } from '#shared/account-api/chat';
+import { item } from '#shared/economy/reward-grants';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import type { Server } from '../frame/server';
 import { ID, wholeNumber } from '../frame/shapes';
@@ -7,8 +8,9 @@ import type { Handlers, Subject } from '../frame/subject';
 import { postChat } from '../lobby/chat';
 import { neighboursOf, serveLobby } from '../lobby/neighbours';
 import { CHAT_FIELDS } from '../lobby/requests';
-import { ownRole } from '../roles/roles';
+import { findRole, ownRole } from '../roles/roles';
 import { membershipOf } from '../sects/sect-records';
+import { applyLedger } from '../wallet/ledger';
 
 const TABLES = `
   CREATE TABLE chat_lines (id INTEGER PRIMARY KEY, room TEXT NOT NULL, line TEXT NOT NULL);
@@ -55,12 +57,19 @@ export const CHAT = {
   name: 'chat',
   migrations: [TABLES],
   handlers,
-  start: (server) => serveLobby(server, { onChatLine: (line, regionId) => keepLine(server, line, regionId) }),
+  start: (server) =>
+    serveLobby(server, {
+      onChatLine: (line, regionId) => server.db.transaction(() => keepLine(server, line, regionId)),
+    }),
 } satisfies Subject;
 
 function keepLine(server: Server, line: LobbyChatLine, regionId: string): void {
   const room = roomOf(server, regionId, line);
   if (!room) return;
+  if (line.kind === 'horn') {
+    const { accountId } = findRole(server, line.fromRoleId)!;
+    applyLedger(server, { accountId, reason: 'horn', spend: [item('speaker_horn', 1)] });
+  }
   server.db.run('INSERT INTO chat_lines (room, line) VALUES (?, ?)', room, JSON.stringify(line));
   server.db.run(
     'DELETE FROM chat_lines WHERE room = ?1 AND id <= (SELECT id FROM chat_lines WHERE room = ?1 ORDER BY id DESC LIMIT 1 OFFSET ?2)',

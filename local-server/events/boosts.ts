@@ -1,5 +1,6 @@
 import { DAY_MS } from '#shared/economy/economy-day';
 import { WEEKEND_BUFF_LIMITS, type WeekendBuff } from '#shared/economy/events/event-tables';
+import { PROGRESSION_CONFIG } from '#shared/economy/progression';
 import { item } from '#shared/economy/reward-grants';
 import { refuse } from '../frame/refusal';
 import { amountHeld } from '../wallet/holdings';
@@ -21,6 +22,12 @@ export function activateBuff(owner: Owner, id: WeekendBuff['id']): void {
     book.claim({ id, span: 'week', times: WEEKEND_BUFF_LIMITS.activations, prizes: [] }),
   );
   applyLedger(server, { accountId, reason: id, grant: [{ type: 'boost', id, forMs: DAY_MS }] });
+}
+
+/** As much of a match's gold as the day's cap still allows. Cards, buffs and bonuses come on top of it. */
+export function drawMatchGold(owner: Owner, wanted: number): number {
+  const limit = PROGRESSION_CONFIG.matchReward.dailyCap;
+  return drawAllowance(owner, { id: 'matchGold', span: 'day', limit }, wanted);
 }
 
 /** What comes on top of a match's gold. */
@@ -47,10 +54,18 @@ export function spendRankShield(owner: Owner): boolean {
   return true;
 }
 
-function drawOnWeek(owner: Owner, allowance: keyof typeof WEEKEND_BUFF_LIMITS, wanted: number): number {
+function drawOnWeek(owner: Owner, id: keyof typeof WEEKEND_BUFF_LIMITS, wanted: number): number {
+  return drawAllowance(owner, { id, span: 'week', limit: WEEKEND_BUFF_LIMITS[id] }, wanted);
+}
+
+function drawAllowance(
+  owner: Owner,
+  { id, span, limit }: { id: string; span: 'day' | 'week'; limit: number },
+  wanted: number,
+): number {
   return writeInBook(owner, (book) => {
-    const drawn = Math.min(wanted, WEEKEND_BUFF_LIMITS[allowance] - book.count(allowance, 'week'));
-    book.add(allowance, drawn);
+    const drawn = Math.max(0, Math.min(wanted, limit - book.count(id, span)));
+    book.add(id, drawn);
     return drawn;
   });
 }

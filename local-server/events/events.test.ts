@@ -1,11 +1,13 @@
 import { afterAll, expect, test } from 'vitest';
+import { openSeason } from '#server/matches/ladder';
 import { readStanding, writeStanding } from '#server/matches/standings';
 import { playMatch } from '#server/testing/acquaintances';
 import { startTestServer, type TestPlayer } from '#server/testing/test-server';
 import { applyLedger } from '#server/wallet/ledger';
 import { DAY_MS, economyWeekStart } from '#shared/economy/economy-day';
 import { HERO_PARTY_EVENT } from '#shared/economy/events/event-tables';
-import { type ItemGrant, item } from '#shared/economy/reward-grants';
+import { coupons, gold, type ItemGrant, item, jade } from '#shared/economy/reward-grants';
+import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
 import { writeInBook } from './account-book';
 
 const running = await startTestServer();
@@ -111,4 +113,48 @@ test('cards and buffs reach the next match, and a potion wipes the figures of a 
   expect(losses).toEqual([true, true, true, false]);
   await client.useInventoryItem({ itemId: 'forget_potion', count: 1, targetHeroId: 'orik' });
   expect((await client.historyStats()).stats.games).toBe(0);
+});
+
+test("the day's cap holds back plain match gold, and nothing that comes on top of it", async () => {
+  const player = await running.player();
+  const play = (winner: 'blue' | 'red') => playMatch(server, player, winner).goldEarned;
+  give(player, item('gold_double', 1));
+  await player.client.useInventoryItem({ itemId: 'gold_double', count: 1 });
+  const losses = Array.from({ length: 38 }, () => play('red'));
+  expect(losses.slice(36)).toEqual([160, 80]);
+  expect([play('red'), play('blue'), play('blue')]).toEqual([0, 200, 0]);
+  server.clock.advance(DAY_MS);
+  expect(play('red')).toBe(80);
+});
+
+test('a season that ends pays for the rank that was held, by mail and once', async () => {
+  const [first, second] = RANKED_CONFIG.seasons;
+  server.clock.set(Date.parse(first!.endsAt) - DAY_MS);
+  const players = [await running.player(), await running.player(), await running.player()] as const;
+  const [tribulation, newcomer, returning] = players;
+  for (const [{ role }, rung, placementLeft] of [
+    [tribulation, 28, 0],
+    [newcomer, 9, 2],
+    [returning, 12, 0],
+  ] as const)
+    writeStanding(server, role.roleId, { ...openSeason(), rung, placementLeft });
+  const letters = async ({ client, role }: TestPlayer) => {
+    await client.rankMe(role.regionId);
+    const { mails } = await client.mails(role.regionId);
+    return mails.filter(({ topic }) => topic === 'season_reward');
+  };
+  expect(await letters(tribulation)).toEqual([]);
+
+  server.clock.set(Date.parse(second!.startsAt));
+  // A match that was under way puts the new season's rank in the place of the old one.
+  playMatch(server, returning, 'blue', 'ranked_5v5');
+  expect((await letters(returning)).map(({ attachments }) => attachments[0])).toEqual([gold(1800)]);
+  expect(await letters(newcomer)).toEqual([]);
+  await letters(tribulation);
+  expect(await letters(tribulation)).toMatchObject([
+    {
+      params: { season: 'S1', tier: { zh: '渡劫', en: 'Tribulation' } },
+      attachments: [gold(6000), jade(2500), coupons(60), item('frame_season_dujie', 1)],
+    },
+  ]);
 });

@@ -24,8 +24,7 @@ export function postChat(
   const line: LobbyChatLine = {
     id: randomUUID(),
     channel,
-    // Only the server makes system lines and recruiting cards.
-    kind: recruit ? 'recruit' : kind === 'system' || kind === 'recruit' ? undefined : kind,
+    kind: recruit ? 'recruit' : kindOf(channel, kind),
     fromRoleId: roleId,
     fromName: name,
     fromAvatarHeroId: avatarHeroId,
@@ -40,6 +39,12 @@ export function postChat(
     if (!lobby.neighbours.isBlocked(roleId, hearer)) pushToRole(server, hearer, { t: 'chat', line });
   }
   return line;
+}
+
+/** Only the server makes system lines and recruiting cards, and a horn is blown for the whole realm. */
+function kindOf(channel: ChatMessage['channel'], wish: string | undefined): string | undefined {
+  if (wish === 'system' || wish === 'recruit') return undefined;
+  return wish === 'horn' && channel !== 'world' && channel !== 'recruit' ? undefined : wish;
 }
 
 /** For all that troubles others or guesses a code. It is kept by role, so that a new socket brings no new allowance. */

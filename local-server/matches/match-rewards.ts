@@ -4,7 +4,7 @@ import { economyDayStart } from '#shared/economy/economy-day';
 import { MATCH_BONUS_CONFIG } from '#shared/economy/match-bonus';
 import { PROGRESSION_CONFIG } from '#shared/economy/progression';
 import { gold, jade } from '#shared/economy/reward-grants';
-import { drawExtraGold, experienceFactor, masteryFactor } from '../events/boosts';
+import { drawExtraGold, drawMatchGold, experienceFactor, masteryFactor } from '../events/boosts';
 import type { Server } from '../frame/server';
 import { applyLedger, wasClaimed } from '../wallet/ledger';
 
@@ -26,11 +26,9 @@ export function payMatch(server: Server, accountId: string, played: Played): Mat
   const { match, player } = played;
   const won = player.team === match.winner;
   const day = economyDayStart(match.createdAt);
-  const { base, winBonus, dailyCap } = PROGRESSION_CONFIG.matchReward;
+  const { base, winBonus } = PROGRESSION_CONFIG.matchReward;
   const { firstWinGold, firstWinJade, mvpJade, svpJade, mvpDailyLimit } = MATCH_BONUS_CONFIG;
-  const sql = 'SELECT TOTAL(gold) AS earned FROM match_seats WHERE account_id = ? AND created_at >= ?';
-  const { earned } = server.db.get<{ earned: number }>(sql, accountId, day)!;
-  let goldPaid = Math.max(0, Math.min(base + (won ? winBonus : 0), dailyCap - earned));
+  let goldPaid = drawMatchGold({ server, accountId }, base + (won ? winBonus : 0));
   if (!match.onDevice) goldPaid += drawExtraGold({ server, accountId }, goldPaid);
   applyLedger(server, { accountId, reason: `match:${match.matchId}`, grant: [gold(goldPaid)] });
 

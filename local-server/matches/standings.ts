@@ -1,12 +1,14 @@
 import { gold, jade } from '#shared/economy/reward-grants';
 import { RANK_MILESTONES, type RankMilestone } from '#shared/matchmaking/rank-milestones';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
+import { formatRankLabel } from '#shared/ranks/rank-labels';
 import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import type { Call } from '../frame/subject';
 import { ownRole } from '../roles/roles';
+import { sendMail } from '../social/mail';
 import { applyLedger, wasClaimed } from '../wallet/ledger';
-import { ladderPoints, openSeason, type Standing } from './ladder';
+import { ladderPoints, openSeason, rankRecordOf, type Standing } from './ladder';
 
 /** The last season that is known goes on until another is. */
 export function currentSeasonId({ clock }: Server): string {
@@ -15,16 +17,48 @@ export function currentSeasonId({ clock }: Server): string {
 }
 
 export function readStanding(server: Server, roleId: string): Standing {
-  const sql = 'SELECT season_id, record FROM standings WHERE role_id = ?';
-  const row = server.db.get<{ season_id: string; record: string }>(sql, roleId);
-  const last: Standing | undefined = row && JSON.parse(row.record);
-  return last && row?.season_id === currentSeasonId(server) ? last : openSeason(last);
+  const last = lastPlayed(server, roleId);
+  return last?.seasonId === currentSeasonId(server) ? last.standing : openSeason(last?.standing);
 }
 
 export function writeStanding(server: Server, roleId: string, standing: Standing): void {
+  rewardEndedSeason(server, roleId);
   const points = standing.placementLeft > 0 ? null : ladderPoints(standing);
-  const sql = 'INSERT OR REPLACE INTO standings VALUES (?, ?, ?, ?)';
+  const sql = 'INSERT OR REPLACE INTO standings (role_id, season_id, points, record) VALUES (?, ?, ?, ?)';
   server.db.run(sql, roleId, currentSeasonId(server), points, JSON.stringify(standing));
+}
+
+/**
+ * Once a season is over, its reward for the rank that the role held then comes by mail. It is sent when the player is
+ * back, since a mail does not wait for ever.
+ */
+export function rewardEndedSeason(server: Server, roleId: string): void {
+  const last = lastPlayed(server, roleId);
+  if (!last || last.isRewarded || last.seasonId === currentSeasonId(server)) return;
+  server.db.transaction(() => {
+    server.db.run('UPDATE standings SET rewarded = 1 WHERE role_id = ?', roleId);
+    const rank = rankRecordOf(last.standing);
+    const reached = RANKED_CONFIG.tiers.slice(0, rank.tierIndex! + 1).map(({ id }) => id);
+    const reward = RANKED_CONFIG.seasonRewards.findLast(({ minTier }) => reached.includes(minTier));
+    if (rank.placement || !reward) return;
+    const tier = { zh: formatRankLabel(rank), en: formatRankLabel(rank, { locale: 'en-US' }) };
+    sendMail(server, roleId, {
+      category: 'system',
+      topic: 'season_reward',
+      params: { season: last.seasonId.toUpperCase(), tier },
+      attachments: reward.rewards,
+    });
+  });
+}
+
+function lastPlayed({ db }: Server, roleId: string) {
+  const row = db.get<{ season_id: string; record: string; rewarded: number }>(
+    'SELECT season_id, record, rewarded FROM standings WHERE role_id = ?',
+    roleId,
+  );
+  if (!row) return undefined;
+  const standing: Standing = JSON.parse(row.record);
+  return { seasonId: row.season_id, standing, isRewarded: row.rewarded === 1 };
 }
 
 export function listMilestones(call: Call, regionId: string): RankMilestone[] {

@@ -17,7 +17,13 @@ import { FORGETTING_TABLES, listHistory, readHistoryStats, readMatchDetail } fro
 import { rankRecordOf } from './ladder';
 import { rankByHero, rankByLane, rankEverybody, rankFriends } from './rankings';
 import { listReplays, readReplay } from './replay-store';
-import { claimMilestone, currentSeasonId, listMilestones, readStanding } from './standings';
+import {
+  claimMilestone,
+  currentSeasonId,
+  listMilestones,
+  readStanding,
+  rewardEndedSeason,
+} from './standings';
 
 const TABLES = `
   CREATE TABLE matches (id TEXT PRIMARY KEY, created_at INTEGER NOT NULL, record TEXT NOT NULL);
@@ -39,6 +45,8 @@ const TABLES = `
   );
   CREATE TABLE standings (role_id TEXT PRIMARY KEY, season_id TEXT NOT NULL, points INTEGER, record TEXT NOT NULL);
 `;
+
+const SEASON_REWARDS_SENT = 'ALTER TABLE standings ADD COLUMN rewarded INTEGER NOT NULL DEFAULT 0;';
 
 const LIMIT = wholeNumber(1, RANKED_CONFIG.leaderboardPageMax);
 const REGION = v.object({ regionId: ID });
@@ -75,7 +83,9 @@ const handlers: Handlers<typeof MATCH_OPERATIONS> = {
   rankMe: {
     shape: REGION,
     answer(call, { regionId }) {
-      const standing = readStanding(call.server, ownRole(call, regionId).roleId);
+      const { roleId } = ownRole(call, regionId);
+      rewardEndedSeason(call.server, roleId);
+      const standing = readStanding(call.server, roleId);
       const { games, wins } = standing;
       return { rank: rankRecordOf(standing), seasonId: currentSeasonId(call.server), games, wins };
     },
@@ -99,7 +109,7 @@ const handlers: Handlers<typeof MATCH_OPERATIONS> = {
 
 export const MATCHES = {
   name: 'matches',
-  migrations: [TABLES, FORGETTING_TABLES, DEVICE_MATCH_TABLES],
+  migrations: [TABLES, FORGETTING_TABLES, DEVICE_MATCH_TABLES, SEASON_REWARDS_SENT],
   handlers,
   routes(app, server) {
     app.get(`${API_BASE_PATH}/replays/:id`, async (context) => {

@@ -1,9 +1,11 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import { DAY_MS } from '#shared/economy/economy-day';
+import { item } from '#shared/economy/reward-grants';
 import { befriend, recordMatch } from '../testing/acquaintances';
 import { enterLobby } from '../testing/lobby-player';
 import { startTestServer, type TestPlayer, type TestServer } from '../testing/test-server';
+import { applyLedger } from '../wallet/ledger';
 
 const region = getSelectedRegionId();
 let server: TestServer;
@@ -122,4 +124,19 @@ test('a deserter hears of one verdict however many report, and alone may appeal 
     appeals: [{ status: 'pending' }],
   });
   await refused(appeal(deserter), 'APPEAL_ALREADY_EXISTS');
+});
+
+test('a horn lifts one line of the realm, and none without one', async () => {
+  const [a, b] = [await server.player(), await enterLobby(server)];
+  const blow = (channel: 'world' | 'recruit' | 'sect') =>
+    a.client.sendSocialChat(region, { channel, text: '缺中单', kind: 'horn' });
+  const horns = async () => (await a.client.assets()).items.find(({ itemId }) => itemId === 'speaker_horn');
+  await refused(blow('world'), 'ITEM_NOT_OWNED');
+  applyLedger(server.server, { accountId: a.accountId, reason: 'test', grant: [item('speaker_horn', 2)] });
+  await refused(blow('sect'), 'SECT_NOT_IN');
+  await blow('recruit');
+  await b.hears('onChat', ({ kind, text }) => kind === 'horn' && text === '缺中单');
+  expect(await horns()).toMatchObject({ quantity: 1 });
+  expect((await b.client.socialChatHistory(region, 'recruit', undefined, 9)).messages).toHaveLength(1);
+  expect((await b.client.socialChatHistory(region, 'world', undefined, 9)).messages).toEqual([]);
 });

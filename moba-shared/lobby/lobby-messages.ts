@@ -64,6 +64,7 @@ export interface PartySettings {
 export type CustomMemberFields = Partial<Pick<CustomRoomMember, 'heroId' | 'skinId' | 'ready'>>;
 
 export interface ChatOptions {
+  /** "horn" makes a line of the realm's or the recruiting channel stand out, and takes one from the bag. */
   kind?: string;
 }
 

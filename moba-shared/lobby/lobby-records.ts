@@ -198,7 +198,7 @@ export type LobbyChatChannel =
 export interface LobbyChatLine {
   id?: string;
   channel: LobbyChatChannel;
-  /** "system" marks a system line in any channel, "recruit" a recruiting card. */
+  /** "system" marks a system line in any channel, "recruit" a recruiting card, "horn" one that stands out. */
   kind?: string;
   fromRoleId: string;
   fromName: string;

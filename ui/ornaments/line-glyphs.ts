@@ -111,6 +111,10 @@ export const LINE_GLYPHS = {
   desktop: { wash: 'M3 4.5h18V16H3z', line: 'M12 16v4M8 20h8' },
   sound: { wash: SPEAKER, line: 'M15.5 9q2 3 0 6M18.5 6.5q4 5.5 0 11' },
   sound_off: { wash: SPEAKER, line: 'm16 9.5 5 5M21 9.5l-5 5' },
+  horn: {
+    wash: 'M6.5 9.5 17 4.5v15l-10.5-5z',
+    line: 'M6.5 9.5H3v5h3.5M8 15l1.5 5H12l-1-4M20 9.5q1.5 2.5 0 5',
+  },
   microphone: MICROPHONE,
   microphone_off: { ...MICROPHONE, line: `${MICROPHONE.line}M4 3.5l16 17` },
 } satisfies Record<string, LineGlyph>;

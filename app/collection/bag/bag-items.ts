@@ -1,5 +1,6 @@
 import { getUiHero, UI_HEROES } from '#catalog/heroes/hero-catalog';
 import type { AccountAssets } from '#shared/account-api/wallet';
+import { REWARD_ITEM_NAMES } from '#shared/economy/reward-grants';
 
 export type BagEntry = AccountAssets['items'][number];
 
@@ -18,8 +19,8 @@ export function describeBagItem(itemId: string): BagItemInfo {
   return (
     BAG_ITEMS.get(itemId) ??
     describeTrialCard(itemId) ?? {
-      nameZh: itemId,
-      nameEn: itemId,
+      nameZh: REWARD_ITEM_NAMES.get(itemId)?.zh ?? itemId,
+      nameEn: REWARD_ITEM_NAMES.get(itemId)?.en ?? itemId,
       descZh: '九霄仙阁珍藏道具。',
       descEn: 'Celestial Realm inventory item.',
       category: 'prop',

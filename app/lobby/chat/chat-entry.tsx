@@ -5,7 +5,9 @@ import { CHAT_MAX_LENGTH, type ChatOptions } from '#shared/lobby/lobby-messages'
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { useI18n } from '#ui/language/use-i18n';
+import { showToast } from '#ui/layers/toast-store';
 import { useWindowKeys } from '#ui/layers/use-window-keys';
+import { CountBadge } from '#ui/surfaces/badge.tsx';
 import styles from './chat.module.css';
 import { QuickChatPanel } from './quick-chat-panel.tsx';
 
@@ -15,14 +17,23 @@ interface ChatEntryProps {
   readyLines?: readonly string[];
   /** For a failure that has no words of its own. */
   failure?: TextPair;
+  /** How many horns the player has, where a line can be sent with one. */
+  horns?: number;
 }
 
 /** Sends one line at a time. When `onSend` fails, that is told and the text stays. */
-export function ChatEntry({ onSend, readyLines, failure = ['发送失败', 'Failed to send'] }: ChatEntryProps) {
+export function ChatEntry({
+  onSend,
+  readyLines,
+  failure = ['发送失败', 'Failed to send'],
+  horns,
+}: ChatEntryProps) {
   const { say } = useI18n();
   const [typed, setTyped] = useState('');
   const [isSending, setIsSending] = useState(false);
   const [offersLines, setOffersLines] = useState(false);
+  const [wantsHorn, setWantsHorn] = useState(false);
+  const usesHorn = wantsHorn && Boolean(horns);
   const send = async (given?: string, options?: ChatOptions) => {
     const text = (given ?? typed).trim();
     if (!text || isSending) return;
@@ -30,6 +41,7 @@ export function ChatEntry({ onSend, readyLines, failure = ['发送失败', 'Fail
     try {
       await onSend(text, options);
       if (given === undefined) setTyped('');
+      setWantsHorn(false);
       setOffersLines(false);
     } catch (error) {
       showFailure(error, say(...failure));
@@ -38,9 +50,9 @@ export function ChatEntry({ onSend, readyLines, failure = ['发送失败', 'Fail
   };
   const submit = (event: SyntheticEvent) => {
     event.preventDefault();
-    void send();
+    void send(undefined, usesHorn ? { kind: 'horn' } : undefined);
   };
-  const label = say('说点什么…', 'Say something…');
+  const label = usesHorn ? say('传音全服…', 'Tell the whole realm…') : say('说点什么…', 'Say something…');
   return (
     <>
       {readyLines && (
@@ -60,13 +72,27 @@ export function ChatEntry({ onSend, readyLines, failure = ['发送失败', 'Fail
           />
         </Closable>
       )}
-      <form className={styles.entry} onSubmit={submit}>
+      <form className={styles.entry} data-horn={usesHorn} onSubmit={submit}>
         <IconButton
           glyph="smile"
           label={say('快捷语与表情', 'Quick lines and stickers')}
           aria-pressed={offersLines}
           onClick={() => setOffersLines(!offersLines)}
         />
+        {horns !== undefined && (
+          <IconButton
+            glyph="horn"
+            label={say(`传音喇叭 ×${horns}`, `Realm Horn ×${horns}`)}
+            aria-pressed={usesHorn}
+            onClick={() =>
+              horns > 0
+                ? setWantsHorn(!usesHorn)
+                : showToast(say('没有传音喇叭了，商城有售', 'You have no horns left. The store sells them.'))
+            }
+          >
+            <CountBadge count={horns} />
+          </IconButton>
+        )}
         <TextField
           label={label}
           hideLabel

@@ -7,6 +7,7 @@ import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { LaneIcon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
+import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Empty } from '#ui/surfaces/list.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './chat.module.css';
@@ -44,7 +45,7 @@ function ChatLine({ line, onInspect, onJoinByCode }: LineActions & { line: Lobby
     onClick: () => onInspect?.(line),
   };
   return (
-    <div className={styles.line} data-tone={isMine ? 'gold' : 'azure'}>
+    <div className={styles.line} data-tone={isMine ? 'gold' : 'azure'} data-horn={line.kind === 'horn'}>
       <button type="button" title={say('查看仙友名片', 'View Profile')} {...opens}>
         <HeroAvatar heroId={line.fromAvatarHeroId} size={32} />
       </button>
@@ -55,7 +56,10 @@ function ChatLine({ line, onInspect, onJoinByCode }: LineActions & { line: Lobby
         {line.kind === 'recruit' && line.recruit ? (
           <Recruiting {...line.recruit} title={line.recruit.title || line.text} onJoinByCode={onJoinByCode} />
         ) : (
-          <ChatStickerText text={line.text} className={styles.bubble} />
+          <span className={styles.bubble}>
+            {line.kind === 'horn' && <LineGlyphIcon name="horn" size={18} />}
+            <ChatStickerText text={line.text} />
+          </span>
         )}
       </div>
     </div>

@@ -14,7 +14,8 @@ export async function sendChat(message: ChatMessage): Promise<void> {
   if (channel === 'private' && !toRoleId)
     throw new Error(say('请先选择一位道友进行私聊', 'Select a friend to whisper'));
 
-  if (channel === 'party' || lobbyClient.isReady) {
+  // The socket answers no line, and who blows a horn must learn whether it was heard.
+  if (channel === 'party' || (lobbyClient.isReady && kind !== 'horn')) {
     const senders = {
       world: lobbyClient.sendWorldChat,
       recruit: lobbyClient.sendRecruitChat,
@@ -28,5 +29,5 @@ export async function sendChat(message: ChatMessage): Promise<void> {
       : senders[channel](text, { kind });
   }
   const { line } = await apiClient.sendSocialChat(useAccount.getState().regionId, message);
-  addChatLine(line);
+  if (!lobbyClient.isReady) addChatLine(line);
 }

@@ -1,5 +1,6 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useAccount } from '#app/account/account-model';
+import { refreshBag, useBag } from '#app/collection/bag/bag-model';
 import { closeChatDrawer, openChatDrawer, useLobby } from '#app/lobby/lobby-model';
 import { joinPartyByCode } from '#app/lobby/party-actions';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
@@ -28,6 +29,9 @@ export function SocialChatPanel() {
   const { channel } = useLobby((lobby) => lobby.chatDrawer);
   const unread = useLobby((lobby) => lobby.unreadChat);
   const heard = useLobby((lobby) => (channel === 'party' ? lobby.partyChat : lobby.worldChat));
+  const horns =
+    useBag(({ bagItems }) => bagItems?.find(({ itemId }) => itemId === 'speaker_horn'))?.quantity ?? 0;
+  useEffect(() => void refreshBag(), []);
   const [partnerId, setPartnerId] = useState('');
   const [inspected, setInspected] = useState<LobbyChatLine>();
   const toRoleId = (channel === 'private' && partnerId) || undefined;
@@ -59,7 +63,13 @@ export function SocialChatPanel() {
       {channel === 'private' && <PartnerChoice heard={heard} value={partnerId} onChange={setPartnerId} />}
       <ChatLines lines={lines} onInspect={setInspected} onJoinByCode={join} />
       {channel !== 'system' && (
-        <ChatEntry onSend={(text, options) => sendChat({ channel, text, toRoleId, ...options })} />
+        <ChatEntry
+          horns={channel === 'world' || channel === 'recruit' ? horns : undefined}
+          onSend={async (text, options) => {
+            await sendChat({ channel, text, toRoleId, ...options });
+            if (options?.kind === 'horn') await refreshBag();
+          }}
+        />
       )}
       {inspected && (
         <PlayerCard sender={inspected} onWhisper={whisperTo} onClose={() => setInspected(undefined)} />
