@@ -95,7 +95,7 @@ export function watchReplay(openExporterOnLaunch = false): void {
   const { launch, recordedReplay, session } = useBattle.getState();
   const replayBytes = recordedReplay?.bytes ?? launch?.replayBytes ?? session?.client.exportRecordedReplay();
   if (!launch || !replayBytes) {
-    showToast(say('未能读取本局录像缓存', "This match's replay can't be read"));
+    showToast(say('未能读取本局录像缓存', 'Recorded replay unavailable'));
     return;
   }
   const { localHeroId, spells, runePage } = launch;

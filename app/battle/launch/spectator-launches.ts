@@ -26,7 +26,7 @@ export async function spectateLiveMatch(
   closePanel();
   const wsToken = await battleToken();
   if (!wsToken) {
-    showToast(say('登录会话已失效，请重新登录', 'You were signed out. Sign in again.'));
+    showToast(say('登录会话已失效，请重新登录', 'Session expired, please sign in again'));
     return;
   }
   const { matchId, roster, blueTeamName, redTeamName, showcaseTierKey, showcaseTitle, showcaseBadge } = match;

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { heroName, SIDE_TONES, unitName } from '#app/battle/hud/hud-texts';
 import { comboNotationToZh } from '#app/battle/loading/combo-words';
 import { pickLoadingTip, SKIN_TIER_BADGES } from '#app/battle/loading/loading-tables';
+import { formatSkillSlotLabel } from '#app/battle/panels/skill-details/key-words';
 import { useViewport } from '#app/shell/viewport-model';
 import { heroCardImageUrl } from '#catalog/heroes/hero-art';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
@@ -39,7 +40,7 @@ export function MatchLoadingScreen(props: {
   localProgress: number;
   statusText?: string;
 }) {
-  const { say, zh, locale } = useI18n();
+  const { say, locale } = useI18n();
   const { match, localProgress } = props;
   const { statusText = say('正在同步三界战阵与 3D 场景...', 'Preparing the battle...') } = props;
   const isDesktop = useViewport(
@@ -52,6 +53,8 @@ export function MatchLoadingScreen(props: {
   const local = match.roster.find(({ playerId }) => playerId === match.playerId);
   const hero = local && getUiHero(local.heroId);
   const tip = hero ? say(hero.comboZh, hero.comboEn) : say(...drawnTip);
+  // Thumbs know no key letters.
+  const tipForThumbs = say(comboNotationToZh(tip), formatSkillSlotLabel(tip, true, false));
   const entriesOf = (side: PlayTeam) => match.roster.filter(({ team }) => team === side);
   const cards = (side: PlayTeam) => (
     <ul className={styles.team}>
@@ -82,7 +85,7 @@ export function MatchLoadingScreen(props: {
       {cards('blue')}
       <div className={styles.band}>
         <div className={styles.tip}>
-          <p>{isShort && zh ? comboNotationToZh(tip) : tip}</p>
+          <p>{isShort ? tipForThumbs : tip}</p>
           <p className={text.faint}>
             {hero ? say(`—— 来自${hero.nameZh}实战攻略`, `How to play ${hero.nameEn}`) : statusText}
           </p>

@@ -36,9 +36,9 @@ function ObserverRailTile({ hero, digit }: OfHero & { digit: string }) {
   const name = unitName(hero.name);
   const { state, seconds } = ultimateOf(hero);
   const [badge, hint] = {
-    ready: ['R', say('绝学就绪', 'Ultimate ready')],
+    ready: ['R', say('绝学就绪', 'Ultimate Ready')],
     cooling: [String(seconds), `R CD: ${seconds}s`],
-    unlearned: ['·', say('未悟绝学', 'No ultimate yet')],
+    unlearned: ['·', say('未悟绝学', 'Ult Unlearned')],
   }[state];
   return (
     <button

@@ -67,9 +67,9 @@ function PauseMenu(props: PauseMenuProps) {
     props.effectiveControlMode === 'pc' && <span className={styles.hint}>{` (${key})`}</span>;
   return (
     <Window
-      title={say('战局暂歇', 'Paused')}
+      title={say('战局暂歇', 'BATTLE PAUSED')}
       size="small"
-      closeLabel={say('关闭暂停菜单', 'Close the menu')}
+      closeLabel={say('关闭暂停菜单', 'Close Pause Menu')}
       onClose={onResume}
     >
       <div className={styles.entries}>
@@ -81,24 +81,24 @@ function PauseMenu(props: PauseMenuProps) {
         <p className={styles.hint}>
           {say(
             '按 Esc 返回战场，或查阅功法、调整操作与画质',
-            'Press Esc to go back, or change your settings',
+            'Press Esc to resume, inspect skills, or adjust settings',
           )}
         </p>
         <Button variant="gold" className={styles.wide} onClick={onResume}>
-          {say('继续征战', 'Resume')}
+          {say('继续征战', 'Resume Battle')}
           {hint('Esc')}
         </Button>
         {onOpenSkillDetails && (
           <Button className={styles.wide} onClick={onOpenSkillDetails}>
-            {say('查看功法与技能详情', 'Skill details')}
+            {say('查看功法与技能详情', 'View Skill Codex')}
             {hint('K')}
           </Button>
         )}
         <Button onClick={props.onOpenSettings}>{say('画质与音效', 'Settings')}</Button>
         <Button onClick={props.onOpenHudLayoutEditor}>{say('自定义布局', 'HUD Layout')}</Button>
-        <p>{say('— 战局去留 —', '— Leave —')}</p>
+        <p>{say('— 战局去留 —', '— MATCH EXIT —')}</p>
         <Button onClick={props.onRestart}>{say('重新开局', 'Restart')}</Button>
-        <Button onClick={props.onQuitToTitle}>{say('返回大厅', 'Back to lobby')}</Button>
+        <Button onClick={props.onQuitToTitle}>{say('返回大厅', 'Return to Lobby')}</Button>
         {onSurrender && (
           <Button variant="cinnabar" className={styles.wide} onClick={onSurrender}>
             {say('提前结算 / 投降', 'Surrender')}

@@ -10,7 +10,7 @@ export function Earned(view: ResultView) {
   if (sums.length === 0) return noRewardsNote && <p className={styles.earned}>{noRewardsNote}</p>;
   return (
     <p className={styles.earned}>
-      {say('本局已入账：', 'You earned:')}
+      {say('本局已入账：', 'Match Earned:')}
       {[...sums, ...bonusesOf(view)].map((chip) => (
         <Badge key={chip} tone="gold">
           {chip}

@@ -71,7 +71,7 @@ function HeroPanel({ row }: { row: MatchResultRow }) {
 function Rating({ row, view }: { row: MatchResultRow; view: ResultView }) {
   const { rating, kills, deaths, assists, cs, gold } = row;
   const { victory, isDesktop, spiritStonePayout, jadePayout } = view;
-  const label = say('综合评分', 'Match rating');
+  const label = say('综合评分', 'MATCH RATING');
   const ratio = ((kills + assists) / Math.max(1, deaths)).toFixed(1);
   return (
     <div className={styles.rating}>
@@ -107,9 +107,13 @@ function Medals({ row: { rating, kills, assists, cs, heroDamage } }: { row: Matc
   const damage = formatThousandsK(heroDamage);
   const takedowns = kills + assists;
   const medals = [
-    [say('分路表现', 'Lane'), rating >= 11.2, say(`补刀 ${cs}`, `${cs} CS`)],
-    [say('团队贡献', 'Teamplay'), takedowns >= 10, say(`参团 ${takedowns}`, `KP ${takedowns}`)],
-    [say('战斗操作', 'Fighting'), kills >= 6 || heroDamage >= 18_000, say(`伤害 ${damage}`, `${damage} DMG`)],
+    [say('分路表现', 'Lane Impact'), rating >= 11.2, say(`补刀 ${cs}`, `${cs} CS`)],
+    [say('团队贡献', 'Team Synergy'), takedowns >= 10, say(`参团 ${takedowns}`, `KP ${takedowns}`)],
+    [
+      say('战斗操作', 'Combat Skill'),
+      kills >= 6 || heroDamage >= 18_000,
+      say(`伤害 ${damage}`, `${damage} DMG`),
+    ],
   ] as const;
   return (
     <ul className={styles.tiles}>

@@ -113,7 +113,7 @@ export function createResultModel(matchId: string | undefined, stage: ResultStag
 function localReceipt(): MatchReportReceipt {
   const verdictSummary = say(
     '离线/人机对局已记录反馈；在线匹配/排位对局将直连天衡司秒级自动核查处置。',
-    'Noted. In online matches the Tribunal looks into it.',
+    'Recorded locally. Online matches are auto-triaged by Tianheng Tribunal.',
   );
   return { caseNo: 'LOCAL-LOG', status: 'recorded', verdictSummary, autoResolved: true };
 }

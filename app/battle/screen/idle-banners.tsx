@@ -52,10 +52,8 @@ export function AiTakeoverBanner({ session }: { session: BattleSession }) {
           />
         </span>
         <p>
-          <strong className={text.lettering}>{say('AI 托管中', 'Autopilot on')}</strong>
-          <span className={text.soft}>
-            {say('任意操作或点击接管', 'Do anything, or click, to take over')}
-          </span>
+          <strong className={text.lettering}>{say('AI 托管中', 'AI TAKEOVER')}</strong>
+          <span className={text.soft}>{say('任意操作或点击接管', 'Act or click to resume')}</span>
         </p>
         <Button
           variant="gold"

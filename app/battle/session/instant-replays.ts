@@ -13,13 +13,13 @@ interface Answers {
 
 const TRIGGERED: Answers = {
   inWindow: (title) => `✦ 已开启画中画小窗回放：${title}`,
-  onScreen: (zh, en) => say(`✦ 60帧慢放回看：${zh}（点上方返回直播）`, `Slow-motion replay: ${en}`),
+  onScreen: (zh, en) => say(`✦ 60帧慢放回看：${zh}（点上方返回直播）`, `60fps Slow-Mo Replay: ${en}`),
   refusedZh: '录像缓冲构建中（请等待 2 秒后重试）',
 };
 
 const STARTED: Answers = {
   inWindow: (title) => `✦ 小窗慢放回放：${title}（主屏持续直播）`,
-  onScreen: (zh, en) => say(`✦ 60帧慢放回看：${zh}`, `Slow-motion replay: ${en}`),
+  onScreen: (zh, en) => say(`✦ 60帧慢放回看：${zh}`, `Slow-Mo Replay: ${en}`),
   refusedZh: '录像缓存构建中，请稍候 2 秒重试',
 };
 
@@ -61,11 +61,11 @@ export class InstantReplays {
 
     if (clip) {
       useBattle.setState({ pictureInPicture: { ...clip, highlight, initialRate: look.rate } });
-      showToast(say(answers.inWindow(titleZh), `Replay: ${titleEn}`));
+      showToast(say(answers.inWindow(titleZh), `PiP Replay: ${titleEn}`));
     } else if (client.startInstantHighlightReplay(highlight, { ...look, replayBytes: launch.replayBytes })) {
       companions.commentary?.syncInstantReplay();
       useBattle.setState({ activeInstantReplay: highlight });
       showToast(answers.onScreen(titleZh, titleEn));
-    } else showToast(say(answers.refusedZh, 'Not ready yet. Try again in 2 seconds.'));
+    } else showToast(say(answers.refusedZh, 'Replay buffer warming up...'));
   }
 }

@@ -28,15 +28,15 @@ function reportOf({ kind, enabled, paused, spells }: TrainingActionRequest): str
   const state = enabled ? say('已开启', 'ON') : say('已关闭', 'OFF');
   switch (kind) {
     case 'teleport_mid':
-      return say('已传送至中路演武场', 'Now in mid lane');
+      return say('已传送至中路演武场', 'Teleported to Mid Lane');
     case 'max_level':
-      return say('已升至满级 18 级（全技能已满）', 'Level 18, all skills maxed');
+      return say('已升至满级 18 级（全技能已满）', 'Max Level 18 (All skills maxed)');
     case 'spawn_dummy':
-      return say('已召唤不死演武木桩', "A dummy that can't die");
+      return say('已召唤不死演武木桩', 'Spawned immortal practice dummy');
     case 'spawn_crystal':
-      return say('已在前方生成灵兵晶核（仅辅助可拾取）', 'A spirit crystal lies ahead, for supports');
+      return say('已在前方生成灵兵晶核（仅辅助可拾取）', 'Spawned Spirit Crystal ahead (Support-only)');
     case 'clear_dummies':
-      return say('已清除全部演武木桩', 'All dummies are gone');
+      return say('已清除全部演武木桩', 'Cleared all practice dummies');
     case 'toggle_no_cd':
       return say('无冷却模式：', 'No cooldowns: ') + state;
     case 'toggle_invincible':

@@ -25,6 +25,7 @@ export const route: Route = {
     await page.keyboard.press('Escape');
 
     await visitor.press('功法', 'Skills');
+    await visitor.see('连招', 'Combos');
     await visitor.stop('codex');
     await page.keyboard.press('Escape');
     await (thumbs ? thumbs.tap('scoreboardBtn') : page.getByTitle('[Tab]').click());
@@ -32,6 +33,7 @@ export const route: Route = {
     await visitor.stop('board');
     await (thumbs ? page.keyboard.press('Escape') : page.getByTitle('[Tab]').first().click());
 
+    await player.playUntil('battle.session.getMatchTimeSec() > 30', 20);
     await player.carryTo(await player.read('battle.mapScene.riftMap.fountain.red'));
     await player.playUntil('!hero.alive', 20);
     await player.play(1);

@@ -20,11 +20,11 @@ export const route: Route = {
     await page.evaluate('battle.session.transport.setPaused(true)');
     await visitor.stop('warned');
     await page.evaluate('battle.session.transport.setPaused(false)');
-    await visitor.see('AI 托管中', /^Autopilot on$/);
+    await visitor.see('AI 托管中', /^AI TAKEOVER$/);
     await visitor.stop('taken-over');
     await visitor.press('立即接管', 'Resume');
     await page
-      .getByText(visitor.say('任意操作或点击接管', 'Do anything, or click, to take over'))
+      .getByText(visitor.say('任意操作或点击接管', 'Act or click to resume'))
       .waitFor({ state: 'detached' });
   },
 };

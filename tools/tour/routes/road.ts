@@ -12,13 +12,13 @@ export const route: Route = {
 
     if (visitor.isPhone) await visitor.press('设置与暂停', 'Settings & Pause');
     else await page.keyboard.press('Escape');
-    await visitor.see('继续征战', 'Resume');
+    await visitor.see('继续征战', 'Resume Battle');
     await visitor.stop('pause');
-    await visitor.press('查看功法与技能详情', 'Skill details');
+    await visitor.press('查看功法与技能详情', 'View Skill Codex');
     await visitor.see('天生被动', 'Passive');
     await visitor.stop('skills');
-    await visitor.press('关闭技能详情', 'Close skill details');
-    await visitor.press('继续征战', 'Resume');
+    await visitor.press('关闭技能详情', 'Close Skill Details');
+    await visitor.press('继续征战', 'Resume Battle');
     await visitor.page.getByRole('dialog').waitFor({ state: 'detached' });
 
     await page.evaluate(

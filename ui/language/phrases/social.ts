@@ -2,7 +2,7 @@ import type { Phrases } from '#shared/text/phrase-book';
 
 const TITLES: Phrases = {
   初入仙途: 'First Steps',
-  穹沙剑仙: 'Sword Immortal',
+  穹沙剑仙: 'Swordsage',
   峡谷战神: 'War God of the Rift',
   无双国士: 'Peerless',
   荣耀尊者: 'Glorious One',

@@ -76,8 +76,8 @@ export function spellTooltip(spellId: string, keyLabel: string): HudTooltip {
 
 export function emptyTrinketTooltip(keyLabel: string): HudTooltip {
   return {
-    title: `[${keyLabel}] ${say('灵眼守卫', 'Ward trinket')}`,
-    desc: say('在目标位置放置隐形守卫，点亮周边迷雾视野。', 'Places a hidden ward that lets your team see.'),
+    title: `[${keyLabel}] ${say('灵眼守卫', 'Ward Trinket')}`,
+    desc: say('在目标位置放置隐形守卫，点亮周边迷雾视野。', 'Place a stealth ward to reveal fog of war.'),
     meta: say('饰品', 'Trinket'),
     tags: [say('主动', 'Active'), say('视野', 'Vision')],
   };
@@ -98,10 +98,12 @@ export function itemSlotTooltip(
     ...[...passives, ...uniquePassives].map(passiveLine),
     active &&
       (inLanguage(ITEM_ACTIVE_TEXT.get(active.id)) ??
-        say('点击或按快捷键触发主动法宝效果', 'Click or press the key to use it')),
+        say('点击或按快捷键触发主动法宝效果', 'Activate item effect')),
   ]);
   const plain =
-    stats.length > 0 ? say('已装备属性加成', 'Stats from this item') : say('战场道具 / 守望信物', 'Item');
+    stats.length > 0
+      ? say('已装备属性加成', 'Equipped stat bonus')
+      : say('战场道具 / 守望信物', 'Battle item / vision trinket');
   const refund = computeItemRefund({ itemId: item.id, enchantId });
   return {
     title: `[${keyLabel}] ${itemName(item)}`,
@@ -113,7 +115,7 @@ export function itemSlotTooltip(
     stats,
     tags: present([
       active && say('主动', 'Active'),
-      active?.usableWhileDead && say('阵亡可用', 'Usable while dead'),
+      active?.usableWhileDead && say('阵亡可用', 'Usable Dead'),
       passives.length > 0 && say('可叠加被动', 'Stackable'),
       uniquePassives.length > 0 && say('唯一被动', 'Unique'),
       enchant && say('已附魔', 'Enchanted'),

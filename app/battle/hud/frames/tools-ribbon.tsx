@@ -26,7 +26,7 @@ export function ToolsRibbon({ session, isCompact = false }: { session: BattleSes
             glyph="scroll"
             label={say('功法', 'Skills')}
             keyCap="K"
-            hint={say('查看仙将功法与技能详情 [K]', 'Skill details [K]')}
+            hint={say('查看仙将功法与技能详情 [K]', 'Skill Codex & Details [K]')}
             data-testid="pc-skill-details-btn"
             onClick={() => toggleBattlePanel('skill_details')}
           />
@@ -131,7 +131,7 @@ function connectionOf({ isLocalSession, networkQuality: quality, rttMs }: HudSna
     return {
       level: 'good',
       text: say('本地演武', 'Local'),
-      hint: say('本地演武对局（零网络延迟）', 'A match on this device: no delay'),
+      hint: say('本地演武对局（零网络延迟）', 'Local Match (Offline)'),
     };
   }
   const { round } = Math;

@@ -20,7 +20,7 @@ export function ObjectiveStrip(props: { engine: GameClient; onRally: (pit: Vec2,
       liveTone: 'gold',
       label: say('灵龙', 'Dragon'),
       rally: say('集合灵龙', 'Rally dragon'),
-      hint: say('点击查看灵龙坑 · Alt+点击发起集合', 'Click to look at the dragon pit · Alt+click to rally'),
+      hint: say('点击查看灵龙坑 · Alt+点击发起集合', 'Click to inspect Dragon · Alt+Click to rally'),
     },
     {
       pitId: 'pit_baron',
@@ -29,10 +29,7 @@ export function ObjectiveStrip(props: { engine: GameClient; onRally: (pit: Vec2,
       liveTone: 'cinnabar',
       label: isHeraldPhase ? say('先锋', 'Pioneer') : say('魔尊', 'Baron'),
       rally: say(isHeraldPhase ? '集合先锋' : '集合大龙', 'Rally baron'),
-      hint: say(
-        '点击查看先锋/大龙坑 · Alt+点击发起集合',
-        'Click to look at the Baron pit · Alt+click to rally',
-      ),
+      hint: say('点击查看先锋/大龙坑 · Alt+点击发起集合', 'Click to inspect Baron Pit · Alt+Click to rally'),
     },
   ];
   const look = ({ x, y }: Vec2): void => {

@@ -117,8 +117,8 @@ const Row = memo(function Row({ tab, ...seat }: Seat & { tab: ScoreboardTab }) {
               lit={ultimate}
               title={
                 ultimate
-                  ? say('终极技就绪', 'Ultimate ready')
-                  : say('终极技冷却中/未解锁', 'Ultimate not ready')
+                  ? say('终极技就绪', 'Ultimate Ready')
+                  : say('终极技冷却中/未解锁', 'Ultimate Unavailable')
               }
             />
           )}

@@ -35,7 +35,7 @@ export function RecordCells(seat: Seat) {
     <div className={styles.record}>
       <div className={styles.figures}>
         <b>{row?.score}</b>
-        <span title={say('补刀数 (CS)', 'Minions and monsters (CS)')}>
+        <span title={say('补刀数 (CS)', 'Creep Score')}>
           {row?.cs}
           {say(' 刀', ' CS')}
         </span>

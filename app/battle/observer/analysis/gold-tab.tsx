@@ -18,7 +18,7 @@ export function ObserverGoldCurve() {
     { timeSec: hud.matchTimeSec, diff },
     height,
   );
-  const title = say('双阵营仙币差实时曲线', 'Gold lead');
+  const title = say('双阵营仙币差实时曲线', 'Live Faction Gold Advantage');
   const guides = [
     { y: PLOT.margin, label: formatSigned(curve.scale) },
     { y: middle, label: '0' },

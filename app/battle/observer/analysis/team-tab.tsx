@@ -22,7 +22,7 @@ export function ObserverTeamTab() {
           <Crest side="blue" />
           {blue.name} · {formatCompactGold(blue.gold)}
         </b>
-        {say('十仙法宝与对位仙币差', 'Items and gold by lane')}
+        {say('十仙法宝与对位仙币差', '5v5 Items & Lane Gold Diff')}
         <b data-tone="cinnabar">
           {formatCompactGold(red.gold)} · {red.name}
           <Crest side="red" />

@@ -84,7 +84,7 @@ function Count({ type, view, scheme, isCooling, onEdit }: CardProps<DoctrineBase
       </b>
       <IconButton
         glyph="minus"
-        label={say('减少数量（每类最少保留1只）', 'Decrease count (at least 1)')}
+        label={say('减少数量（每类最少保留1只）', 'Decrease count (min 1)')}
         {...stepper(-1)}
       />
     </div>
@@ -93,7 +93,7 @@ function Count({ type, view, scheme, isCooling, onEdit }: CardProps<DoctrineBase
 
 function Pick({ type, view, scheme, isCooling, onEdit }: CardProps<DoctrineSpecialType>) {
   const isPicked = scheme.specialUnit === type;
-  const offer = view.mayCommand && isCooling ? say('冷却中', 'On cooldown') : say('选用出战', 'Select');
+  const offer = view.mayCommand && isCooling ? say('冷却中', 'On CD') : say('选用出战', 'Select');
   return (
     <Button
       size="small"
@@ -103,7 +103,7 @@ function Pick({ type, view, scheme, isCooling, onEdit }: CardProps<DoctrineSpeci
       onClick={() => onEdit({ ...scheme, specialUnit: type })}
     >
       <span className={styles.long}>
-        {isPicked ? say('本路已选出战 (1/1)', 'In this lane (1/1)') : offer}
+        {isPicked ? say('本路已选出战 (1/1)', 'Active Special (1/1)') : offer}
       </span>
       <span className={styles.short}>{isPicked ? say('已出战', 'Active') : offer}</span>
     </Button>

@@ -79,7 +79,7 @@ function SkillDetailsModal({ codex, onClose }: { codex: Codex; onClose: () => vo
   ];
   const tools = isCompact ? (
     <Segmented
-      label={say('功法玉简 · 技能详情', 'Skill details')}
+      label={say('功法玉简 · 技能详情', 'Skill Codex & Details')}
       options={tabs}
       value={tab}
       onChange={setTab}
@@ -90,9 +90,9 @@ function SkillDetailsModal({ codex, onClose }: { codex: Codex; onClose: () => vo
   return (
     <Window
       {...{ subtitle, tools, onClose }}
-      title={say(`${hero.nameZh} · 功法玉简`, `${hero.nameEn} · Skills`)}
+      title={say(`${hero.nameZh} · 功法玉简`, `${hero.nameEn} · Skill Codex`)}
       lead={<HeroAvatar heroId={heroId} size={isMobile ? 36 : 44} frame="gold" shape="square" />}
-      closeLabel={say('关闭技能详情', 'Close skill details')}
+      closeLabel={say('关闭技能详情', 'Close Skill Details')}
       size="full"
       flush
     >

@@ -33,7 +33,7 @@ export function SkillTacticsColumn({ heroId, self, localSpells, keybinds, isMobi
           <Badge tone="cinnabar">{say(`主 ${primary} 副 ${secondary}`, `${primary} > ${secondary}`)}</Badge>
         }
       >
-        {say('功法加点推荐', 'Which skill first')}
+        {say('功法加点推荐', 'Skill Max Order')}
       </Heading>
       <p>{tell(order.summaryZh, order.summaryEn)}</p>
       <ol className={styles.levels}>
@@ -44,7 +44,7 @@ export function SkillTacticsColumn({ heroId, self, localSpells, keybinds, isMobi
           </li>
         ))}
       </ol>
-      <Heading>{say('本局携带仙术', 'Your spells')}</Heading>
+      <Heading>{say('本局携带仙术', 'Equipped Spells')}</Heading>
       {(['spell_d', 'spell_f'] as const).map((action, slot) => {
         const spellId = localSpells[slot] ?? 's_flash';
         const { name, desc } = spellWords(spellId);
@@ -64,7 +64,7 @@ export function SkillTacticsColumn({ heroId, self, localSpells, keybinds, isMobi
           </article>
         );
       })}
-      <Heading>{say('实战连招心法', 'Combos')}</Heading>
+      <Heading>{say('实战连招心法', 'Combat Combos')}</Heading>
       {combos.slice(0, 3).map(({ nameZh, nameEn, difficulty, keys, descZh, descEn }) => (
         <article key={nameZh} className={styles.words}>
           <h3 className={styles.line}>
@@ -109,7 +109,7 @@ function LiveAttributes({ self }: { self: SelfHeroHudDetail }) {
   return (
     <>
       <Heading tools={<small>{`${say('射程', 'Range')} ${self.attackRange} · ${reach}`}</small>}>
-        {say('当前道体属性', 'Your stats')}
+        {say('当前道体属性', 'Live Attributes')}
       </Heading>
       <ul className={styles.attributes}>
         {cells.map(([label, value]) => (

@@ -67,7 +67,7 @@ export function practiceRows(
           isActive: invincible,
         },
         {
-          ...tile(say('无限蓝', 'Mana'), 'spirit_stone', {
+          ...tile(say('无限蓝', 'InfMP'), 'spirit_stone', {
             kind: 'toggle_infinite_resource',
             enabled: !infiniteResource,
           }),
@@ -85,7 +85,7 @@ export function practiceRows(
         { label: say(zh, en), glyph: 'swap', isActive: trajectory !== 'stationary', press: changeTrajectory },
         tile(say('友方桩', 'Ally'), 'people', { kind: 'spawn_ally_dummy' }),
         tile(say('清木桩', 'Clear'), 'trash', { kind: 'clear_dummies' }),
-        tile(say('清兵', 'Waves'), 'sword_clash', { kind: 'clear_minions' }),
+        tile(say('清兵', 'ClrW'), 'sword_clash', { kind: 'clear_minions' }),
         {
           ...tile(say('冻兵线', 'Freeze'), 'lotus_pause', { kind: 'toggle_minions', paused: !minionsPaused }),
           isActive: minionsPaused,
@@ -122,14 +122,10 @@ export function calibrationText({
 }
 
 export function freePracticeText({ noCd, invincible, infiniteResource }: Assists): string {
-  const assists = [
-    noCd && say('无冷却', 'No cooldowns'),
-    invincible && say('无敌', 'Invulnerable'),
-    infiniteResource && say('无限资源', 'Endless mana'),
-  ]
+  const assists = [noCd && '无冷却', invincible && '无敌', infiniteResource && '无限资源']
     .filter(Boolean)
     .join('/');
-  return `${assists || say('自由练习', 'Free practice')} · ${say('不计标准成绩', 'no score')}`;
+  return say(`${assists || '自由练习'} · 不计标准成绩`, 'Free Practice · Unranked');
 }
 
 /** A spell that the other slot holds changes places with this one's. */

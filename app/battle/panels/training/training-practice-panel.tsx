@@ -68,11 +68,11 @@ export function TrainingPracticePanel({
   return (
     <section className={styles.drawer} {...LEAVES_THE_KEYS}>
       <header>
-        <h2 className={text.lettering}>{say('演武训练指令', 'Practice')}</h2>
-        {isFree && <Badge tone="gold">{say('自由练习·不计标准成绩', 'Free practice')}</Badge>}
+        <h2 className={text.lettering}>{say('演武训练指令', 'Practice Controls')}</h2>
+        {isFree && <Badge tone="gold">{say('自由练习·不计标准成绩', 'Free · Unranked')}</Badge>}
         <IconButton
           glyph="back"
-          label={say('收起训练面板', 'Close the panel')}
+          label={say('收起训练面板', 'Collapse Training Panel')}
           onClick={() => setExpanded(false)}
         />
       </header>
