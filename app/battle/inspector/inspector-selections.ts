@@ -4,8 +4,10 @@ import { useShallow } from 'zustand/react/shallow';
 import { type KnownUnit, knownUnits } from '#app/battle/inspector/inspector-data';
 import { TEAM_LABELS } from '#app/battle/inspector/inspector-labels';
 import type { InspectorModel, InspectorState } from '#app/battle/inspector/inspector-model';
-import { parseTimeFilterText } from '#app/battle/inspector/value-texts';
+import { inspectedName } from '#app/battle/inspector/unit-names';
+import { explained, parseTimeFilterText } from '#app/battle/inspector/value-texts';
 import { filterDamageTraces } from '#core/combat/inspector/trace-filter';
+import { isTranslated, translate } from '#shared/text/translate';
 
 export function useInspector<Part>({ store }: InspectorModel, select: (state: InspectorState) => Part): Part {
   return useStore(store, useShallow(select));
@@ -31,6 +33,7 @@ export function useShownTraces(model: InspectorModel) {
       referenceTimeSec,
       timeFromSec,
       timeToSec,
+      inOtherWords: isTranslated() ? explained : undefined,
     });
   }, [traces, filters, localHeroId, referenceTimeSec]);
 }
@@ -46,6 +49,9 @@ export function useUnitChoices(model: InspectorModel): { value: number; label: s
     const rank = ({ id, kind }: KnownUnit) => (id === localHeroId ? 0 : kind === 'hero' ? 1 : 2);
     return knownUnits(units, traces)
       .sort((a, b) => rank(a) - rank(b) || a.id - b.id)
-      .map(({ id, name, team }) => ({ value: id, label: `${name} · ${TEAM_LABELS[team]} #${id}` }));
+      .map(({ id, name, team }) => ({
+        value: id,
+        label: `${inspectedName(name)} · ${translate(TEAM_LABELS[team])} #${id}`,
+      }));
   }, [units, traces, localHeroId]);
 }

@@ -1,7 +1,7 @@
 import { type ComponentProps, type ReactNode, useEffect, useState } from 'react';
-import { unitName } from '#app/battle/hud/hud-texts';
 import styles from '#app/battle/inspector/inspector.module.css';
 import { DAMAGE_TYPE_STYLES, DAMAGE_TYPES, TEAM_COLORS } from '#app/battle/inspector/inspector-labels';
+import { inspectedName } from '#app/battle/inspector/unit-names';
 import type { DamageByType } from '#core/combat/inspector/trace-filter';
 import type { DamageType } from '#core/model/basics';
 import { translate } from '#shared/text/translate';
@@ -63,7 +63,7 @@ export function UnitName({
   return (
     <>
       <Dot color={color ?? TEAM_COLORS[team]} />
-      {unitName(name)}
+      {inspectedName(name)}
     </>
   );
 }

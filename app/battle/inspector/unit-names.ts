@@ -1,8 +1,10 @@
+import { unitName } from '#app/battle/hud/hud-texts';
 import { MINION_NAMES } from '#battle/client/entity-view';
 import { LANE_NAMES_ZH } from '#core/lanes/commander/commander-texts';
 import { TURRET_NAMES_ZH } from '#core/match-facts/objective-narration';
 import type { CombatDebugPayload } from '#core/model/damage-trace';
 import type { UnitStatExplanation } from '#core/model/unit-stats';
+import { translate } from '#shared/text/translate';
 
 const inEachLane = (key: (lane: string) => string, name: string) =>
   Object.entries(LANE_NAMES_ZH).map(([lane, laneName]) => [key(lane), laneName + name] as const);
@@ -23,6 +25,13 @@ const NAMES_BY_KEY: ReadonlyMap<string, string> = new Map([
   ['ward_control', '控制守卫'],
   ['ward_farsight', '远见守卫'],
 ]);
+
+const GIVEN_NAMES: ReadonlySet<string> = new Set(NAMES_BY_KEY.values());
+
+/** In the language of this moment. */
+export function inspectedName(name: string): string {
+  return GIVEN_NAMES.has(name) ? translate(name) : unitName(name);
+}
 
 const readable = (name: string) => NAMES_BY_KEY.get(name) ?? name;
 const named = <Unit extends { name: string }>(unit: Unit): Unit => ({ ...unit, name: readable(unit.name) });

@@ -26,6 +26,8 @@ export interface DamageTraceFilter {
   timeFromSec?: number | null;
   timeToSec?: number | null;
   searchText: string;
+  /** How the one who searches reads a text of the trace; both readings are searched. */
+  inOtherWords?: (text: string) => string;
   sortBy: DamageTraceSortKey;
   sortDir: 'asc' | 'desc';
 }
@@ -66,7 +68,7 @@ export function filterDamageTraces(
       matchesPerspective(trace, filter) &&
       matchesFields(trace, filter) &&
       matchesFlags(trace, filter) &&
-      (search === '' || searchableText(trace).includes(search)),
+      (search === '' || searchableText(trace, filter.inOtherWords).includes(search)),
   );
   const summary = summarize(items, filter);
   items.sort(traceOrder(filter));
@@ -137,9 +139,10 @@ function matchesFlags(trace: DamageTrace, filter: DamageTraceFilter): boolean {
   return !filter.onlyBlockedOrMissed || trace.outcome !== 'normal';
 }
 
-function searchableText(trace: DamageTrace): string {
+function searchableText(trace: DamageTrace, inOtherWords?: (text: string) => string): string {
   const { sourceName, targetName, sourceLabel, sourceKey = '', rawFormula = '' } = trace;
-  return `${sourceName} ${targetName} ${sourceLabel} ${sourceKey} ${rawFormula}`.toLowerCase();
+  const texts = [sourceName, targetName, sourceLabel, sourceKey, rawFormula];
+  return [...texts, ...(inOtherWords ? texts.map(inOtherWords) : [])].join(' ').toLowerCase();
 }
 
 function summarize(items: readonly DamageTrace[], filter: DamageTraceFilter): DamageTraceSummary {

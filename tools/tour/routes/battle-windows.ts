@@ -31,7 +31,7 @@ export const route: Route = {
     await (thumbs ? thumbs.tap('scoreboardBtn') : page.getByTitle('[Tab]').click());
     await player.play(0.3);
     await visitor.stop('board');
-    await (thumbs ? page.keyboard.press('Escape') : page.getByTitle('[Tab]').first().click());
+    await visitor.press('关闭', 'Close');
 
     await player.playUntil('battle.session.getMatchTimeSec() > 30', 20);
     await player.carryTo(await player.read('battle.mapScene.riftMap.fountain.red'));

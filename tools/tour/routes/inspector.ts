@@ -11,7 +11,7 @@ export const route: Route = {
     await visitor.press('DEV 伤害算式', 'Damage inspector');
     await player.play(1);
     await visitor.page
-      .getByLabel(visitor.say('视角', 'Show'))
+      .getByLabel(visitor.say('视角', 'Show'), { exact: true })
       .selectOption({ label: visitor.say('涉及英雄', 'With heroes') });
     await visitor.stop('hits');
     for (const [zh, en, stop] of [
@@ -22,7 +22,9 @@ export const route: Route = {
       await visitor.press(zh, en);
       await visitor.stop(stop);
     }
-    await visitor.page.getByLabel(visitor.say('释放者', 'Attacker')).selectOption({ index: 1 });
+    await visitor.page
+      .getByLabel(visitor.say('释放者', 'Attacker'), { exact: true })
+      .selectOption({ index: 1 });
     await player.play(1);
     await visitor.press('伤害预览', 'Preview');
     await visitor.stop('preview');

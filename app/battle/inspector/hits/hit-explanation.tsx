@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
-import { unitName } from '#app/battle/hud/hud-texts';
 import { ArmorCalcCard } from '#app/battle/inspector/hits/resistance-card.tsx';
 import { DamageTraceDetail } from '#app/battle/inspector/hits/trace-detail.tsx';
 import styles from '#app/battle/inspector/inspector.module.css';
 import type { HitSides } from '#app/battle/inspector/inspector-data';
 import { optionsOf } from '#app/battle/inspector/inspector-labels';
 import { TypeBadge } from '#app/battle/inspector/marks.tsx';
+import { inspectedName } from '#app/battle/inspector/unit-names';
 import { explained } from '#app/battle/inspector/value-texts';
 import { buildDamageVerificationReport } from '#core/combat/inspector/trace-report';
 import type { DamageTrace } from '#core/model/damage-trace';
@@ -37,8 +37,8 @@ export function HitExplanation({ trace, attacker, defender }: HitSides & { trace
     <>
       <div className={styles.controls}>
         <b className={styles.grow}>
-          <TypeBadge type={trace.damageType} /> {unitName(trace.sourceName)} → {unitName(trace.targetName)} ·{' '}
-          {explained(trace.sourceLabel)}
+          <TypeBadge type={trace.damageType} /> {inspectedName(trace.sourceName)} →{' '}
+          {inspectedName(trace.targetName)} · {explained(trace.sourceLabel)}
         </b>
         <Segmented label={say('显示方式', 'Shown as')} options={MODES} value={mode} onChange={setMode} />
         <Button size="small" glyph="copy" onClick={copy}>

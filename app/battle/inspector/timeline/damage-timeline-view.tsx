@@ -1,5 +1,4 @@
 import { useMemo, useState } from 'react';
-import { unitName } from '#app/battle/hud/hud-texts';
 import { HitExplanation } from '#app/battle/inspector/hits/hit-explanation.tsx';
 import styles from '#app/battle/inspector/inspector.module.css';
 import { type CombatInspectorData, sidesOf } from '#app/battle/inspector/inspector-data';
@@ -15,6 +14,7 @@ import {
   type TimelineChoices,
 } from '#app/battle/inspector/timeline/timeline-choices';
 import { WindowPanels } from '#app/battle/inspector/timeline/window-panels.tsx';
+import { inspectedName } from '#app/battle/inspector/unit-names';
 import { clockText, hitCount } from '#app/battle/inspector/value-texts';
 import { buildDamageTimeline } from '#core/combat/inspector/damage-timeline';
 import { formatNum as num } from '#core/content/catalogs/number-format';
@@ -52,7 +52,7 @@ export function DamageTimelineView(props: TimelineProps) {
         {roster.map(({ id, name, team, damage }) => (
           <RowButton key={id} chosen={choices.selectedUnitIds.includes(id)} onClick={() => toggleUnit(id)}>
             <UnitName
-              name={id === props.localHeroId ? unitName(name) + say('（我）', ' (me)') : name}
+              name={id === props.localHeroId ? inspectedName(name) + say('（我）', ' (me)') : name}
               team={team}
             />{' '}
             <small>{num(damage, 0)}</small>

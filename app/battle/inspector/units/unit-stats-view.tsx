@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import { unitName } from '#app/battle/hud/hud-texts';
 import styles from '#app/battle/inspector/inspector.module.css';
 import { optionsOf, SHIELD_TYPE_LABELS } from '#app/battle/inspector/inspector-labels';
 import { Box, Line, RowButton, UnitName } from '#app/battle/inspector/marks.tsx';
+import { inspectedName } from '#app/battle/inspector/unit-names';
 import { CompositionBar, ContributionName } from '#app/battle/inspector/units/stat-composition.tsx';
 import {
   explained,
@@ -86,7 +86,7 @@ function UnitHeader({ unit, title }: { unit: UnitStatExplanation; title: string 
     <Box
       title={
         <>
-          <UnitName name={[title ?? [], unitName(unit.name)].flat().join(' ')} team={unit.team} /> Lv.
+          <UnitName name={[title ?? [], inspectedName(unit.name)].flat().join(' ')} team={unit.team} /> Lv.
           {unit.level}
         </>
       }
