@@ -1,5 +1,6 @@
 import { useAccount } from '#app/account/account-model';
 import { type BattleChatLine, useBattle } from '#app/battle/battle-model';
+import { unitName } from '#app/battle/hud/hud-texts';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { useSettings } from '#app/settings/settings-model';
 import { PING_ANSWERS } from '#core/bots/agent/people/ping-answers';
@@ -40,6 +41,11 @@ export function chatLineText({ text, channel }: Pick<BattleChatLine, 'text' | 'c
   return parseChatStickers(isReadyMade ? translate(text) : text)
     .map((part) => (part.kind === 'text' ? part.value : part.sticker.glyph))
     .join('');
+}
+
+/** Players keep the names that they typed. */
+export function chatSender({ sender, channel }: Pick<BattleChatLine, 'sender' | 'channel'>): string {
+  return channel === 'system' ? translate(sender) : unitName(sender);
 }
 
 /** The player writes; in a match with bots, one of them may answer a word to the team. */

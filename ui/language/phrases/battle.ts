@@ -193,9 +193,11 @@ const WAVE_COMMAND: Phrases = {
   '{stat} {rank} · {rest}': '{stat} {rank} · {rest}',
   '{stat} {rank}': '{stat} {rank}',
   '盾×{shields} 剑×{swords} 法×{mages}': '{shields} shield · {swords} sword · {mages} mage',
+  '盾×{shields} 剑×{swords} 法×{mages} + {special}':
+    '{shields} shield · {swords} sword · {mages} mage · {special}',
   '弱推塔 · 强承伤': 'Weak vs turrets · very tanky',
   '强推塔 · 脆身板': 'Strong vs turrets · fragile',
-  '清线伤人 · 术法不伤塔': "Clears waves · spells don't hurt turrets",
+  '清线伤人 · 术法不伤塔': 'Clears waves · not turrets',
   '续航抬血 · 低输出': 'Heals the wave · low damage',
   '拆塔核心 · 重甲慢速': 'Turret breaker · armored, slow',
   '攻守兼备 · 战意光环': 'All-rounder · battle aura',

@@ -1,8 +1,7 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { type BattleState, useBattle } from '#app/battle/battle-model';
-import { unitName } from '#app/battle/hud/hud-texts';
-import { chatLineText, sendPlayerChat } from '#app/battle/session/battle-chat';
+import { chatLineText, chatSender, sendPlayerChat } from '#app/battle/session/battle-chat';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { useI18n } from '#ui/language/use-i18n';
 import styles from './messages.module.css';
@@ -23,7 +22,7 @@ export function ChatLine({ session }: { session: BattleSession }) {
           <li key={id} data-tone={channel === 'team' ? 'jade' : 'gold'}>
             <b>
               {channel === 'all' && say('[全部] ', '[All] ')}
-              {unitName(sender)}
+              {chatSender({ sender, channel })}
               {say('：', ': ')}
             </b>
             {chatLineText({ text, channel })}

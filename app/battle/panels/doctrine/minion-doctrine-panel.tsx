@@ -28,7 +28,7 @@ export type DoctrineView = NonNullable<ReturnType<typeof doctrineViewOf>>;
 
 /** The team's waves. Everyone may read them; the support commander, in the base, may change them. */
 export function MinionDoctrinePanel({ session, onClose }: BattlePartProps) {
-  const { say } = useI18n();
+  const { say, translate } = useI18n();
   const view = useHud(doctrineViewOf);
   const [lane, setLane] = useState<LaneId>('mid');
   const [unitType, setUnitType] = useState<DoctrineMinionType>('melee');
@@ -91,7 +91,7 @@ export function MinionDoctrinePanel({ session, onClose }: BattlePartProps) {
       </div>
       <UnitUpgrades {...{ view, unitType, send }} />
       <footer className={styles.actions}>
-        <p className={text.oneLine}>{view.lastSummary}</p>
+        <p className={text.oneLine}>{translate(view.lastSummary)}</p>
         {isTraining && (
           <Button size="small" onClick={() => send({ kind: 'training_refill' })}>
             {say('灵力加满', 'Refill')}

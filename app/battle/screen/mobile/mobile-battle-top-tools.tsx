@@ -2,9 +2,8 @@ import { type CSSProperties, useRef, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { type BattleState, useBattle } from '#app/battle/battle-model';
 import { setBattlePanel } from '#app/battle/battle-panels';
-import { unitName } from '#app/battle/hud/hud-texts';
 import { layOutOverlay } from '#app/battle/screen/mobile/overlay-layout';
-import { chatLineText } from '#app/battle/session/battle-chat';
+import { chatLineText, chatSender } from '#app/battle/session/battle-chat';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { useSettings } from '#app/settings/settings-model';
 import { useViewport } from '#app/shell/viewport-model';
@@ -111,9 +110,9 @@ function RecentChat({ place }: { place: CSSProperties }) {
   if (!isWanted) return null;
   return (
     <ol className={styles.chat} style={place} aria-live="polite">
-      {lines.map(({ id, sender, ...line }) => (
-        <li key={id}>
-          <b>{unitName(sender) + say('：', ': ')}</b>
+      {lines.map((line) => (
+        <li key={line.id}>
+          <b>{chatSender(line) + say('：', ': ')}</b>
           {chatLineText(line)}
         </li>
       ))}
