@@ -267,29 +267,6 @@ const AWARDS: Phrases = {
   稳健发育: 'Steady farmer',
 };
 
-const TEAMS: Phrases = {
-  青云仙宗: 'Azure Cloud Sect',
-  赤霄魔殿: 'Crimson Hall',
-  昆仑剑阁: 'Kunlun Swords',
-  幽冥妖府: 'Netherworld',
-  太虚道宫: 'Great Void',
-  九渊圣域: 'Nine Abysses',
-  碧海蓬莱: 'Penglai Isles',
-  丹霞灵宗: 'Red Cliff Sect',
-  紫薇星盟: 'Polaris League',
-  玄煞魔宗: 'Dark Omen',
-  穹沙散修: 'Sand Drifters',
-  赤炎帮会: 'Red Flame Gang',
-  青竹剑派: 'Green Bamboo',
-  烈风堂口: 'Gale Brothers',
-  云溪道院: 'Cloud Creek',
-  苍狼山寨: 'Wolf Camp',
-  初入仙途: 'First Steps',
-  问道新锐: 'Young Seekers',
-  天庭战队: 'Celestial',
-  妖盟战队: 'Demon',
-};
-
 /** What a running match says: hosts, the HUD and its touch controls, bots, the support's waves. */
 export const BATTLE_PHRASES: Phrases = {
   ...LOADING,
@@ -300,7 +277,6 @@ export const BATTLE_PHRASES: Phrases = {
   ...WAVE_COMMAND,
   ...SESSIONS,
   ...AWARDS,
-  ...TEAMS,
 
   南天门: 'Southern Gate',
   '职业 {mmr}': 'Pro {mmr}',
