@@ -18,7 +18,7 @@ export const EXHIBITION_PLAYERS = {
   烈风堂口: 'Gale Hall',
   云溪道院: 'Brookside School',
   苍狼山寨: 'Wolf Camp',
-  初入仙途: 'First Steps Club',
+  初入仙途: 'First Steps',
   问道新锐: 'Bright Beginners',
 
   天枢: 'Dubhe',
