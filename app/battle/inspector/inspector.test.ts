@@ -3,13 +3,20 @@ import { mergePayload, NO_DATA } from '#app/battle/inspector/inspector-data';
 import { createInspectorModel } from '#app/battle/inspector/inspector-model';
 import { buildBandPath } from '#app/battle/inspector/timeline/monotone-path';
 import { withReadableNames } from '#app/battle/inspector/unit-names';
-import { clockText, formatContributionValue, parseTimeFilterText } from '#app/battle/inspector/value-texts';
+import {
+  clockText,
+  explained,
+  formatContributionValue,
+  parseTimeFilterText,
+} from '#app/battle/inspector/value-texts';
 import { CombatDebugStream } from '#battle/host/combat-debug-stream';
+import { CombatDebugCollector } from '#core/combat/inspector/combat-debug-collector';
 import { aggregateDamageTraces } from '#core/combat/inspector/trace-aggregates';
 import type { CombatDebugPayload, DamageTrace } from '#core/model/damage-trace';
 import type { UnitStatExplanation } from '#core/model/unit-stats';
 import { scenario } from '#core/testing/scenario';
 import type { CombatDebugSubscription } from '#shared/transport/battle-transport';
+import { setLocale } from '#ui/language/i18n';
 
 test('an open inspector sums up the damage that was dealt; a closed or dropped one has nothing traced', () => {
   const match = scenario();
@@ -103,4 +110,35 @@ test('a band runs back along the very curve that the band below it has on top', 
   expect(buildBandPath(line, line, 0, 100)).toBe(
     'M0.0 90.0 C10.0 80.0 20.0 73.3 30.0 60.0 C40.0 46.7 50.0 26.7 60.0 10.0 L60.0 10.0 C50.0 26.7 40.0 46.7 30.0 60.0 C20.0 73.3 10.0 80.0 0.0 90.0 Z',
   );
+});
+
+test('the rules explain a fight in English to whom reads English', async () => {
+  await setLocale('en-US');
+  const match = scenario({ seed: 11 });
+  const collector = new CombatDebugCollector(match.world);
+  collector.attach();
+  const [hero, foe] = (['blue', 'red'] as const).map((team, index) => {
+    const unit = match.hero(team, { x: 3000 + 40 * index, level: 9 });
+    const itemIds = ['i_trinity', 'i_bt', 'i_lifeline', 'i_botrk', 'i_bc', 'i_thorn'];
+    unit.inventory = itemIds.map((itemId) => ({ itemId, stacks: 1, cooldownRemaining: 0, purchasedAt: 0 }));
+    unit.dirtyStats = true;
+    return unit;
+  });
+  match.order(hero!, { type: 'AttackUnit', targetId: foe!.id });
+  match.run(8);
+  const texts = collector.getTraces().flatMap((trace) => {
+    const sides = [trace.attackerBreakdownKey, trace.targetBreakdownKey];
+    const lines = sides.flatMap((key) => collector.getSnapshot(key ?? '')?.lines ?? []);
+    return [
+      ...[trace.sourceLabel, trace.rawFormula ?? '', trace.lifelineTriggered ?? ''],
+      ...trace.modifiers.flatMap(({ label, formula }) => [label, formula]),
+      ...lines.flatMap(({ labelZh, formula, note = '', contributions }) => [
+        ...[labelZh, formula, note],
+        ...contributions.flatMap(({ source, detail = '' }) => [source, detail]),
+      ]),
+    ];
+  });
+  expect(texts.length).toBeGreaterThan(500);
+  expect([...new Set(texts.map(explained))].filter((text) => /\p{Script=Han}/u.test(text))).toEqual([]);
+  await setLocale('zh-CN');
 });

@@ -10,22 +10,23 @@ import { plural } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 
 /**
- * The rules explain themselves in Chinese formulas: words between numbers. A clause that no phrase knows is translated
- * word by word.
+ * The rules explain themselves in Chinese formulas: words between numbers. What no phrase knows as a whole is translated
+ * clause by clause, and a clause word by word.
  */
 export function explained(text: string): string {
-  if (!isTranslated()) return text;
+  const whole = translate(text);
+  if (!isTranslated() || !CHINESE.test(whole)) return whole;
   return text
-    .split(/(?<=[，；\n])/)
+    .split(/([，；\n])/)
     .map((clause) => {
-      const [, words = '', end = ''] = /^(.*?)([，；\n]?)$/.exec(clause)!;
-      const whole = translate(words);
-      return (whole === words ? words.replace(WORD, translate) : whole) + end;
+      const english = translate(clause);
+      return CHINESE.test(english) ? clause.replace(WORD, (word) => translate(word)) : english;
     })
     .join('')
     .replace(/[，；、：（）【】]/g, (sign) => LATIN_SIGNS[sign]!);
 }
 
+const CHINESE = /\p{Script=Han}/u;
 const WORD = /\p{Script=Han}[\p{Script=Han}A-Za-z·]*/gu;
 const LATIN_SIGNS: Readonly<Record<string, string>> = {
   '，': ', ',

@@ -9,6 +9,7 @@ import { inspectedName } from '#app/battle/inspector/unit-names';
 import { explained } from '#app/battle/inspector/value-texts';
 import { buildDamageVerificationReport } from '#core/combat/inspector/trace-report';
 import type { DamageTrace } from '#core/model/damage-trace';
+import { isTranslated } from '#shared/text/translate';
 import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { say } from '#ui/language/i18n';
@@ -26,7 +27,14 @@ export function HitExplanation({ trace, attacker, defender }: HitSides & { trace
     return () => clearTimeout(timer);
   }, [copied]);
 
-  const report = () => explained(buildDamageVerificationReport(trace, attacker, defender));
+  const report = () =>
+    explained(
+      buildDamageVerificationReport(trace, attacker, defender)
+        .split('\n')
+        // The sentence that sums the steps up has no English form.
+        .filter((line) => !isTranslated() || !line.startsWith('白话总结'))
+        .join('\n'),
+    );
   const copy = () => {
     navigator.clipboard?.writeText(report()).catch(() => {});
     setCopied({ id: trace.id });
