@@ -8,6 +8,7 @@ import { latestSave } from '#adventure/save/save-keeper';
 import type { StoredSave } from '#adventure/world/state/world-save';
 import { AdventureStage, type ControlWishes } from '#adventure/world-scene/adventure-stage.tsx';
 import { Button } from '#ui/controls/button.tsx';
+import { useI18n } from '#ui/language/use-i18n';
 import { Failed, Loading } from '#ui/surfaces/list.tsx';
 import { Screen } from '#ui/surfaces/screen.tsx';
 import styles from './open-world-view.module.css';
@@ -25,6 +26,7 @@ const LAST_VISIT_MS = 5000;
 export function OpenWorldView(props: OpenWorldProps) {
   const { account, device, heroId, playerName, onExit } = props;
   const cloudAccount = account.accessToken ? (account.accountId ?? null) : null;
+  const { say } = useI18n();
   const [attempt, setAttempt] = useState(0);
   const [result, setResult] = useState<{ cloud: CloudSaves<WorldAccount>; save?: StoredSave | null }>();
 
@@ -60,16 +62,21 @@ export function OpenWorldView(props: OpenWorldProps) {
     <Screen className={styles.gate}>
       {result ? (
         <>
-          <Failed message="云端进度读取失败，未修改存档" />
+          <Failed
+            message={say(
+              '云端进度读取失败，未修改存档',
+              'Your progress could not be read. Nothing was changed.',
+            )}
+          />
           <Button variant="gold" onClick={() => setAttempt(attempt + 1)}>
-            重新读取
+            {say('重新读取', 'Try again')}
           </Button>
         </>
       ) : (
-        <Loading message="正在读取九州进度…" />
+        <Loading message={say('正在读取九州进度…', 'Reading your progress…')} />
       )}
       <Button variant="quiet" onClick={onExit}>
-        返回大厅
+        {say('返回大厅', 'Back to the lobby')}
       </Button>
     </Screen>
   );

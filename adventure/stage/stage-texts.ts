@@ -17,6 +17,7 @@ export function briefingOf({ descZh, descEn }: StageDefinition): string {
   return say(descZh, descEn)
     .replaceAll('Q/W/E/R', say('神通', 'skill'))
     .replace(/Space\s*闪避/gi, '闪避')
+    .replace(/ with Space\b/gi, '')
     .replace(/\bSpace\b/gi, say('闪避', 'Dodge'));
 }
 

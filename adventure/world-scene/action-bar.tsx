@@ -1,9 +1,12 @@
 import type { ComponentProps, ReactNode } from 'react';
+import { type AbilityText, describeHeroAbility } from '#catalog/ability-texts';
 import type { SkillKey } from '#core/model/basics';
 import { itemSlotKeys, type KeyScheme } from '#shared/input/key-actions';
 import { formatKeyCodeLabel, type KeybindMap, resolveKeybinds } from '#shared/input/keybinds';
+import { isChinese } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
+import { KeyCap } from '#ui/surfaces/badge.tsx';
 import { Progress } from '#ui/surfaces/progress.tsx';
 import styles from './action-bar.module.css';
 
@@ -12,6 +15,11 @@ interface Vitals {
   maxHp: number;
   mp: number;
   maxMp: number;
+}
+
+interface BarProps extends Vitals {
+  keys: readonly MotionKey[];
+  children: ReactNode;
 }
 
 const READY_SEC = 0.05;
@@ -28,8 +36,39 @@ export function castKeyLabels(scheme: KeyScheme, keybinds: KeybindMap): readonly
   );
 }
 
+interface MotionKey {
+  key: string;
+  name: readonly [zh: string, en: string];
+}
+
+/** What has a key, but no socket in the bar. */
+export function motionKeys(scheme: KeyScheme, keybinds: KeybindMap, canFly = false): MotionKey[] {
+  const { attack_move, dodge, flight } = resolveKeybinds(keybinds);
+  const isExploring = scheme === 'wasd_explore';
+  const keys: MotionKey[] = [
+    { key: isExploring ? 'KeyJ' : attack_move, name: ['普攻', 'Attack'] },
+    { key: isExploring ? 'Space' : dodge, name: ['闪避', 'Dodge'] },
+    { key: canFly ? flight : '', name: ['御剑', 'Fly'] },
+  ];
+  return keys
+    .filter(({ key }) => key !== '')
+    .map(({ key, name }) => ({ key: formatKeyCodeLabel(key), name }));
+}
+
+/** A skill in the player's language. */
+export function skillTexts(heroId: string, { slot, nameZh, descZh }: SkillInChinese): AbilityText {
+  const english = isChinese() ? undefined : describeHeroAbility(heroId, slot, 'en');
+  return english ?? { name: nameZh, description: descZh };
+}
+
+interface SkillInChinese {
+  slot: SkillKey;
+  nameZh: string;
+  descZh: string;
+}
+
 /** Skills, spells and items along the lower edge of an adventure, over the hero's health and mana. */
-export function ActionBar({ hp, maxHp, mp, maxMp, children }: Vitals & { children: ReactNode }) {
+export function ActionBar({ hp, maxHp, mp, maxMp, keys, children }: BarProps) {
   const { say } = useI18n();
   return (
     <div className={styles.bar}>
@@ -38,6 +77,13 @@ export function ActionBar({ hp, maxHp, mp, maxMp, children }: Vitals & { childre
         {Math.ceil(hp)} / {Math.ceil(maxHp)}
       </Progress>
       {maxMp > 0 && <Progress label={say('法力', 'Mana')} tone="azure" value={mp} max={maxMp} />}
+      <p className={styles.keys}>
+        {keys.map(({ key, name }) => (
+          <span key={key}>
+            <KeyCap>{key}</KeyCap> {say(name[0], name[1])}
+          </span>
+        ))}
+      </p>
     </div>
   );
 }

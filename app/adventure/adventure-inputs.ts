@@ -1,3 +1,4 @@
+import { ADVENTURE_NAMES } from '#adventure/adventure-names';
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { useSettings } from '#app/settings/settings-model';
@@ -6,7 +7,10 @@ import { useSelections } from '#app/shell/selections-model';
 import { showScreen } from '#app/shell/shell-model';
 import { createViewAudio } from '#app/shell/shell-sound';
 import { useViewport } from '#app/shell/viewport-model';
+import { knowNames } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
+
+knowNames(ADVENTURE_NAMES);
 
 const DEVICE = { read: readStored, write: writeStored };
 

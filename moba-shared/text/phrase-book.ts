@@ -6,6 +6,15 @@ import { formatMessage } from '#shared/text/message-format';
  */
 export type Phrases = Readonly<Record<string, string>>;
 
+/** What a record of a catalog names in both languages: `nameZh` with `nameEn`, or `zh` with `en`. */
+export function twinsOf(record: object): [chinese: string, english: string][] {
+  const texts = new Map(Object.entries(record));
+  return [...texts].flatMap(([key, chinese]): [string, string][] => {
+    const english = key === 'zh' ? texts.get('en') : key.endsWith('Zh') && texts.get(`${key.slice(0, -2)}En`);
+    return typeof chinese === 'string' && typeof english === 'string' ? [[chinese, english]] : [];
+  });
+}
+
 interface Pattern {
   readonly source: RegExp;
   readonly english: string;
@@ -25,10 +34,15 @@ export class PhraseBook {
   private readonly remembered = new Map<string, string>();
 
   constructor(tables: readonly Phrases[]) {
-    for (const [source, english] of tables.flatMap((phrases) => Object.entries(phrases))) {
+    for (const phrases of tables) this.add(phrases);
+  }
+
+  add(phrases: Phrases): void {
+    for (const [source, english] of Object.entries(phrases)) {
       if (PLACEHOLDER.test(source)) this.addPattern(source, english);
       else this.known.set(source, english);
     }
+    this.remembered.clear();
   }
 
   /** A text that it doesn't know stays as it is. */

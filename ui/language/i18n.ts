@@ -1,6 +1,6 @@
 import { I18nCatalog } from '#shared/text/i18n-catalog';
 import { DEFAULT_LOCALE, isSupportedLocale, type Locale } from '#shared/text/locale';
-import { PhraseBook } from '#shared/text/phrase-book';
+import { PhraseBook, type Phrases } from '#shared/text/phrase-book';
 import { translateBy } from '#shared/text/translate';
 import { DICTIONARIES } from '#ui/language/dictionaries';
 
@@ -47,11 +47,21 @@ export function say<Text>(zh: Text, en: Text): Text {
   return isChinese() ? zh : en;
 }
 
+/** For catalogs that this floor can't see: from then on their names are known wherever a text mentions them. */
+export function knowNames(names: Phrases): void {
+  laterNames.push(names);
+  phraseBook?.add(names);
+}
+
+const laterNames: Phrases[] = [];
 let phraseBook: PhraseBook | null = null;
 
 async function englishPhrases(): Promise<PhraseBook | null> {
   try {
-    phraseBook ??= new PhraseBook((await import('#ui/language/phrases/all-phrases')).PHRASES);
+    phraseBook ??= new PhraseBook([
+      ...(await import('#ui/language/phrases/all-phrases')).PHRASES,
+      ...laterNames,
+    ]);
   } catch {
     // Without a network, all that is written in both languages is English nonetheless.
   }

@@ -1,8 +1,10 @@
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { SHARED_EVENT_KINDS } from '#adventure/session/world-messages';
 import { activityRecordOf } from '#adventure/session/world-requests';
+import { activitiesById } from '#adventure/world/catalog/activities';
 import { worldQuests } from '#adventure/world/catalog/quests';
 import type { ActivitySummary } from '#adventure/world/state/world-records';
+import { plural } from '#ui/language/amounts';
 
 export function startWorldActivity(open: OpenWorld, id: string): void {
   const { world, socket, controls, scene } = open;
@@ -30,14 +32,17 @@ export function refreshDojo(open: OpenWorld): void {
 /** Tells how an activity went, and has the server note it. */
 export function reportActivity(open: OpenWorld, summary: ActivitySummary): void {
   const { world, setup } = open;
-  const { nameZh, rank, score } = summary;
-  open.setup.onToast(`${nameZh} · ${rank} · ${score} 分`);
+  const { kind, nameZh, rank, score } = summary;
+  open.notice(
+    `${nameZh} · ${rank} · ${score} 分`,
+    `${activitiesById.get(kind)!.nameEn} · ${rank} · ${plural(score, 'point')}`,
+  );
   open.publish();
   open.save();
   if (!setup.cloud) return;
   Promise.resolve()
     .then(() => setup.cloud?.use().worldRecordActivity(activityRecordOf(summary, world.player)))
-    .catch(() => setup.onToast('奇遇成绩同步失败'));
+    .catch(() => open.notice('奇遇成绩同步失败', 'Your score could not be saved'));
 }
 
 /** Plays a finished quest again for its lesson, or ends that when no quest is named. */

@@ -18,13 +18,13 @@ export async function claimWorldReward(open: OpenWorld, kind: RewardKind, id: st
     );
     open.publish();
     if (isGranted) open.notice('奖励已到账', 'Rewards received');
-    else open.notice('暂不可领取，请检查任务进度', 'Not available yet');
+    else open.notice('暂不可领取，请检查任务进度', 'Not yet: check the quest');
     return isGranted;
   } catch {
     if (keeper.writer.blocked) {
-      open.setup.onToast('进度已更新，请重新进入九州');
+      open.notice('进度已更新，请重新进入九州', 'You have played on elsewhere. Open the World again.');
       open.showPanel('leave');
-    } else open.setup.onToast('尚未收到领奖确认，请稍后重试');
+    } else open.notice('尚未收到领奖确认，请稍后重试', 'Not confirmed yet. Try again soon.');
     return false;
   }
 }

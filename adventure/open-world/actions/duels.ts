@@ -10,6 +10,7 @@ import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { WorldPeer } from '#adventure/open-world/socket/peers';
 import type { PkMode } from '#adventure/world/state/world-records';
 import type { ScenePoint } from '#core/sessions/arena-scene';
+import { say } from '#ui/language/i18n';
 
 const STANCE_M = 7;
 const PEER_HP = 1000;
@@ -39,7 +40,7 @@ export function challengeWorldPeer(open: OpenWorld, peer: WorldPeer): void {
 }
 
 export function summonSparringMaster(open: OpenWorld, difficulty: SparringDifficulty): void {
-  const { name, heroId, hp } = sparringMasters[difficulty];
+  const { name, nameEn, heroId, hp } = sparringMasters[difficulty];
   const { x, z } = open.world.player;
   beginHere(
     open,
@@ -47,7 +48,7 @@ export function summonSparringMaster(open: OpenWorld, difficulty: SparringDiffic
     {
       duelId: `ai_sparring_${Date.now()}`,
       peerId: SPARRING_MASTER_ID,
-      peerName: name,
+      peerName: say(name, nameEn),
       peerHeroId: heroId,
       maxHp: hp,
       aiAttackCd: 1.4,

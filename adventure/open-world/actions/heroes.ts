@@ -1,10 +1,11 @@
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { SkillKey } from '#core/model/basics';
+import { translate } from '#shared/text/translate';
 
 export function switchWorldHero(open: OpenWorld, heroId: string): void {
   const { world, scene, claimer } = open;
   if (claimer.pending) {
-    open.setup.onToast('正在确认奖励，请稍候');
+    open.notice('正在确认奖励，请稍候', 'One moment: your reward is on its way');
     return;
   }
   const { region } = world.player;
@@ -22,7 +23,7 @@ export function switchWorldHero(open: OpenWorld, heroId: string): void {
   const { nameZh } = heroProfile;
   open.notice(
     `⚔ 已切换独立角色：${nameZh} (Lv.${player.level} · ${Math.floor(player.gold)}G)`,
-    `Switched Hero: ${nameZh} (Lv.${player.level})`,
+    `Switched Hero: ${translate(nameZh)} (Lv.${player.level})`,
   );
 }
 

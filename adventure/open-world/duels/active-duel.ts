@@ -29,12 +29,13 @@ export const SPARRING_MASTER_ID = 'ai_sparring_master';
 
 export interface SparringMaster {
   name: string;
+  nameEn: string;
   heroId: string;
   hp: number;
 }
 
 export const sparringMasters: Readonly<Record<SparringDifficulty, SparringMaster>> = {
-  normal: { name: '断江剑宗·玄霄（普通）', heroId: 'pk_jianxian', hp: 1000 },
-  master: { name: '奥术重铸者·瓦格纳（高手）', heroId: 'vagner', hp: 1350 },
-  grandmaster: { name: '织星者·莱拉（宗师）', heroId: 'lyra', hp: 1750 },
+  normal: { name: '断江剑宗·玄霄（普通）', nameEn: 'Xuanxiao (Normal)', heroId: 'pk_jianxian', hp: 1000 },
+  master: { name: '奥术重铸者·瓦格纳（高手）', nameEn: 'Vagner (Master)', heroId: 'vagner', hp: 1350 },
+  grandmaster: { name: '织星者·莱拉（宗师）', nameEn: 'Lyra (Grandmaster)', heroId: 'lyra', hp: 1750 },
 };

@@ -1,6 +1,7 @@
 import { useReducer } from 'react';
 import type { PanelCell } from '#adventure/session/panels/panel-cell';
 import { iconUrl } from '#ui/icons/icon-keys';
+import { useI18n } from '#ui/language/use-i18n';
 import { Modal } from '#ui/layers/window.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
 import styles from './cell-panel-dialog.module.css';
@@ -17,6 +18,7 @@ interface CellPanelProps {
 
 /** Shows a panel that is made of cells, as the native shells do. */
 export function CellPanelDialog({ render, onClose }: CellPanelProps) {
+  const { translate } = useI18n();
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   const cells = render();
   return (
@@ -24,7 +26,7 @@ export function CellPanelDialog({ render, onClose }: CellPanelProps) {
     <div onContextMenu={(event) => event.preventDefault()}>
       <Modal
         className={styles.page}
-        aria-label={cells.find(({ id }) => id === 'title')?.title}
+        aria-label={translate(cells.find(({ id }) => id === 'title')?.title ?? '')}
         onClose={onClose}
       >
         <div className={styles.cells}>
@@ -38,7 +40,10 @@ export function CellPanelDialog({ render, onClose }: CellPanelProps) {
 }
 
 function Cell({ cell, onTapped }: { cell: PanelCell; onTapped(): void }) {
-  const { id, x, y, w, h, title, detail, icon, tap, active, disabled } = cell;
+  const { translate } = useI18n();
+  const { id, x, y, w, h, icon, tap, active, disabled } = cell;
+  const title = cell.isTyped ? cell.title : translate(cell.title);
+  const detail = cell.detail && translate(cell.detail);
   const box = {
     className: styles.cell,
     'data-title': id === 'title',

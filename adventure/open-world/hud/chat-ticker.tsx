@@ -1,3 +1,4 @@
+import { ChatLine } from '#adventure/open-world/hud/chat-line.tsx';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import styles from './chat-ticker.module.css';
@@ -15,9 +16,9 @@ export function ChatTicker({ open, snapshot }: Pick<WorldPanelProps, 'open' | 's
       aria-label={say('九州传音', 'Chat')}
       onClick={() => open.showPanel('chat')}
     >
-      {snapshot.chatMessages.slice(-LINES_SHOWN).map(({ id, sender, text, isSystem }) => (
-        <span key={id} data-system={isSystem}>
-          <b>{sender}</b> {text}
+      {snapshot.chatMessages.slice(-LINES_SHOWN).map((line) => (
+        <span key={line.id} data-system={line.isSystem}>
+          <ChatLine line={line} />
         </span>
       ))}
     </button>

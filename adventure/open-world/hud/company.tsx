@@ -45,7 +45,7 @@ export function Company({ open, snapshot, header }: CompanyProps) {
 
 /** One thing at a time, the most pressing first. */
 function Business({ open, snapshot }: Omit<CompanyProps, 'header'>) {
-  const { say } = useI18n();
+  const { say, translate } = useI18n();
   const { duel, invitation, sharedEvent, panel } = useStore(open.store);
   const { player, activity } = snapshot;
   if (duel)
@@ -80,7 +80,7 @@ function Business({ open, snapshot }: Omit<CompanyProps, 'header'>) {
   if (realm && (isWon || !realm.receipt) && panel?.kind !== 'realm')
     return (
       <Line label={say('组队秘境', 'Co-op realm')}>
-        <p>{realmTextsOf(realm.realmType).nameZh}</p>
+        <p>{translate(realmTextsOf(realm.realmType).nameZh)}</p>
         <Badge tone="gold">{isWon ? say('已通关', 'Won') : `${Math.floor(realm.elapsedSec)}s`}</Badge>
         <Button variant="gold" size="small" onClick={() => open.showPanel('realm')}>
           {isWon ? say('前往领奖', 'Collect') : say('重返秘境', 'Return')}

@@ -29,7 +29,7 @@ export function QuestList({ open, snapshot }: QuestProps) {
 }
 
 function PracticeRow({ open, drill }: { open: OpenWorld; drill: QuestReplayDrill }) {
-  const { say } = useI18n();
+  const { say, translate } = useI18n();
   const { titleZh, titleEn, trainingSpec } = worldQuests.get(drill.questId)!;
   return (
     <section className={styles.quests}>
@@ -39,7 +39,7 @@ function PracticeRow({ open, drill }: { open: OpenWorld; drill: QuestReplayDrill
             {say('复练', 'Practice')} · {say(titleZh, titleEn)}
           </h3>
           <p className={styles.lesson}>
-            {trainingSpec.primarySkillZh}：{trainingSpec.evidenceCriteriaZh}
+            {translate(`${trainingSpec.primarySkillZh}：${trainingSpec.evidenceCriteriaZh}`)}
           </p>
         </div>
         <output>

@@ -2,7 +2,14 @@ import { levelUpSkill } from '#adventure/open-world/actions/heroes';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { canLevelCharacterSkill } from '#adventure/world/characters/skill-points';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
-import { ActionBar, castKeyLabels, SkillPlace, Socket } from '#adventure/world-scene/action-bar.tsx';
+import {
+  ActionBar,
+  castKeyLabels,
+  motionKeys,
+  SkillPlace,
+  Socket,
+  skillTexts,
+} from '#adventure/world-scene/action-bar.tsx';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import type { KeyScheme } from '#shared/input/key-actions';
@@ -23,7 +30,7 @@ export function WorldSkillBar({ open, snapshot, scheme }: BarProps) {
   const { player } = snapshot;
   const labels = castKeyLabels(scheme, open.setup.keybinds);
   return (
-    <ActionBar {...player}>
+    <ActionBar {...player} keys={motionKeys(scheme, open.setup.keybinds, true)}>
       {SKILL_KEYS.map((slot, index) => (
         <SkillButton key={slot} {...{ open, snapshot, slot }} keyLabel={labels[index]!} />
       ))}
@@ -50,9 +57,9 @@ function SkillButton({
   slot,
   keyLabel,
 }: Omit<BarProps, 'scheme'> & { slot: SkillKey; keyLabel: string }) {
-  const { say } = useI18n();
+  const { say, translate } = useI18n();
   const { controls } = open;
-  const skill = heroProfile.skills[slot];
+  const { name, description } = skillTexts(player.heroId, heroProfile.skills[slot]);
   const rank = player.skillRanks[slot];
   const recast = player.recasts[slot];
   const cost = open.world.skillManaCost(slot);
@@ -60,7 +67,7 @@ function SkillButton({
   const isDim = !recast && (rank === 0 || isCooling || player.mp < cost);
   const canRaise = canLevelCharacterSkill(heroRoster[player.heroId]!, slot);
   const key = recast ? `${keyLabel}${recast.stage}` : keyLabel;
-  const lockedLabel = slot === 'R' ? 'Lv.6' : say('待学', 'Lock');
+  const lockedLabel = slot === 'R' ? 'Lv.6' : say('待学', canRaise ? 'Learn' : '');
   const note = recast
     ? `${recast.remainingSec.toFixed(1)}s`
     : rank === 0
@@ -73,7 +80,7 @@ function SkillButton({
         cooldownSec={isCooling ? player.cooldowns[slot] : 0}
         data-locked={isDim}
         data-recast={recast !== undefined}
-        title={`${recast?.nameZh ?? skill.nameZh} Lv.${rank} (${key}) · ${skill.descZh}`}
+        title={`${recast ? translate(recast.nameZh) : name} Lv.${rank} (${key}) · ${description}`}
         onClick={() => controls.cast(SKILL_KEYS.indexOf(slot), controls.aimPoint)}
         onPointerEnter={() => {
           controls.aimSlot = slot;
@@ -110,12 +117,12 @@ function ItemButton({
       keyLabel={keyLabel}
       title={
         item
-          ? `[${index + 1}] ${name}${item.active ? ' (点击/按键释放主动技)' : ''}`
-          : `空槽位 ${index + 1} · 点击打开商店 (P)`
+          ? `[${index + 1}] ${name}${item.active ? say(' (点击/按键释放主动技)', ' · Click to use') : ''}`
+          : say(`空槽位 ${index + 1} · 点击打开商店 (P)`, `Empty slot ${index + 1} · Open the shop (P)`)
       }
       onClick={() => (item?.active ? open.controls.order({ useItemSlot: index }) : open.showPanel('shop'))}
     >
-      {itemId ? <ItemIcon itemId={itemId} /> : <span className={styles.place}>{index + 1}</span>}
+      {itemId ? <ItemIcon itemId={itemId} /> : <span />}
       {cooldownSec > ITEM_READY_SEC && <b>{Math.ceil(cooldownSec)}</b>}
     </Socket>
   );

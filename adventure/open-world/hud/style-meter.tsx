@@ -3,12 +3,13 @@ import { useI18n } from '#ui/language/use-i18n';
 import styles from './style-meter.module.css';
 
 /** How well the player fights, and what that adds to the loot; gone when the points are. */
-export function StyleMeter({ style: { points, rank, labelZh, color, lootBonusPct } }: { style: StyleState }) {
+export function StyleMeter({ style }: { style: StyleState }) {
   const { say } = useI18n();
+  const { points, rank, labelZh, labelEn, color, lootBonusPct } = style;
   if (points <= 0) return null;
   return (
     <output className={styles.meter} style={{ color }} aria-label={say('连招评级', 'Style')}>
-      <b>{rank}</b> {labelZh}
+      <b>{rank}</b> {say(labelZh, labelEn)}
       {lootBonusPct > 0 && <small>{say(`收益 +${lootBonusPct}%`, `Loot +${lootBonusPct}%`)}</small>}
     </output>
   );

@@ -1,6 +1,7 @@
 import type { RegionScene } from '#adventure/open-world/scene/region-scene';
 import type { WorldAudio } from '#adventure/open-world/world-services';
 import type { PveCombatEvent } from '#adventure/pve-records';
+import { translate } from '#shared/text/translate';
 
 export interface Presenters {
   scene: RegionScene;
@@ -17,7 +18,7 @@ export function presentWorldEvent(event: PveCombatEvent, presenters: Presenters)
   const { kind, x, z, value = 0, label, radius } = event;
   const y = event.y ?? visuals.groundY(x, z) + 2;
   const float = (text: string | undefined, color: string, isBig = false) =>
-    text && view.nameplates.pushFloatText(x, y, z, text, color, isBig);
+    text && view.nameplates.pushFloatText(x, y, z, translate(text), color, isBig);
   switch (kind) {
     case 'damage':
     case 'crit': {

@@ -4,6 +4,7 @@ import type { RegionId } from '#adventure/world/catalog/region-records';
 import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
 import { sin } from '#core/kernel/deterministic-math';
 import type { ScenePoint } from '#core/sessions/arena-scene';
+import { say } from '#ui/language/i18n';
 
 /* Figures that go round in circles, so that a player alone in the world doesn't feel so. */
 
@@ -201,6 +202,11 @@ const AMBIENT_PEERS: Readonly<Record<RegionId, readonly AmbientPeer[]>> = {
   ],
 };
 
+const ENGLISH_NAMES = new Map([
+  ['断江剑宗', 'Rivercleaver'],
+  ['奥术重铸者', 'Emberwright'],
+  ['织星者', 'Starweaver'],
+]);
 const FLIGHT = { height: 3.8, sway: 0.4, swayRate: 2.2 };
 /** Each channel has them elsewhere on their circles. */
 const CHANNEL_PHASE = 1.1;
@@ -208,6 +214,7 @@ const CHANNEL_PHASE = 1.1;
 export function buildAmbientPeers(regionId: RegionId, channelId: number): WorldPeer[] {
   return AMBIENT_PEERS[regionId].map((figure) => {
     const { id, name, heroId, skinId, level, sectId, flying } = figure;
+    const known = say(name, ENGLISH_NAMES.get(name)!);
     const angle = angleAt(figure, channelId, 0);
     const { x, z } = pointAround(figure, angle, figure.radius);
     const y = sampleRegionHeight(regionId, x, z) + (flying ? FLIGHT.height : 0);
@@ -216,7 +223,7 @@ export function buildAmbientPeers(regionId: RegionId, channelId: number): WorldP
       ...{ x, y, z, heroId, skinId, level, flying, hp, maxHp: hp },
       ...badgeFields(sectId),
       id: `${id}_ch${channelId}`,
-      name: channelId === 1 ? name : `${name}·${channelId}线`,
+      name: channelId === 1 ? known : say(`${name}·${channelId}线`, `${known} ${channelId}`),
       pkMode: 'peace',
       sinValue: 0,
       action: flying ? 'fly' : 'run',

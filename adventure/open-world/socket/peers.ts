@@ -2,6 +2,7 @@ import type { WorldPlayerRecord } from '#adventure/session/world-messages';
 import { resolveKnownHeroId } from '#adventure/stage/catalog/known-heroes';
 import { worldSects } from '#adventure/world/catalog/sects';
 import type { PkMode, WorldPoint } from '#adventure/world/state/world-records';
+import { say } from '#ui/language/i18n';
 
 /** Another player, as the screen draws it. */
 export interface WorldPeer extends WorldPoint, SectBadge {
@@ -37,7 +38,6 @@ interface SectBadge {
 }
 
 const NO_SECT = { nameZh: '散修道友', nameEn: 'Rogue Cultivator', color: '#7dd3fc' };
-const DEFAULT_NAME = '天命者';
 const BASE_BOUNTY = 300;
 const APPROACH_RATE = 16;
 
@@ -87,7 +87,7 @@ function newPeer(record: WorldPlayerRecord): WorldPeer {
   return {
     ...{ id, x, y, z, pkMode, flying, skinId, items, level },
     ...badgeFields(sectId),
-    name: record.name || DEFAULT_NAME,
+    name: record.name || say('天命者', 'Destined One'),
     heroId: resolvePeerHeroId(record.heroId),
     hp: record.hp ?? usualHp,
     maxHp: record.maxHp ?? usualHp,

@@ -155,6 +155,7 @@ function memberCell({ panel, instance, self }: RealmView) {
     const rank = aiTakeover ? '托管 ' : !connected ? '离线 ' : playerId === leaderId ? '队长 ' : '';
     return button(panel, `member_${index}`, [10 + 166 * index, 46, 161, 51], {
       title: `${rank}${name.slice(0, NAME_SHOWN)}${member === self ? '（我）' : ''}`,
+      isTyped: rank === '' && member !== self,
       detail: share
         ? `贡献 ${Math.round(share.contributionScore)} · 灵石 ${share.rewardSpiritStones}`
         : status === 'lobby'

@@ -7,6 +7,8 @@ export interface PanelCell {
   w: number;
   h: number;
   title: string;
+  /** The title is what a player is called, and nothing else. */
+  isTyped?: boolean;
   detail?: string;
   /** A cell without one is a label. */
   tap?: () => void;

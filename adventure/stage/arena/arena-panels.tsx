@@ -6,6 +6,7 @@ import { createStageShopAdapter, StageShop } from '#adventure/stage/arena/stage-
 import { ArenaPlan } from '#adventure/stage/arena-plan.tsx';
 import type { StageLaunch } from '#adventure/stage/hub/stage-hub';
 import { briefingOf, formatClock, OBJECTIVES } from '#adventure/stage/stage-texts';
+import { nextStarGoal, StarGoals } from '#adventure/stage/star-goals.tsx';
 import type { KeyScheme } from '#shared/input/key-actions';
 import type { KeybindMap } from '#shared/input/keybinds';
 import { Button, IconButton } from '#ui/controls/button.tsx';
@@ -29,13 +30,14 @@ const useScheme = create<{ scheme: KeyScheme }>(() => ({ scheme: 'moba' }));
 const HURRY_SEC = 20;
 
 export function ArenaPanels({ arena, launch: { stage }, isTouch, keybinds, onAbort }: ArenaPanelsProps) {
-  const { say } = useI18n();
+  const { say, translate } = useI18n();
   const { snapshot, cameraYaw, map, openWindow } = useStore(arena.store);
   const { scheme } = useScheme();
   useEffect(() => {
     arena.controls.scheme = scheme;
   }, [arena, scheme]);
   const { player, result, activeHintZh } = snapshot;
+  const { lesson } = arena.run;
   const title = say(stage.titleZh, stage.titleEn);
   const leftSec = snapshot.timeLimitSec - snapshot.timeSec;
   const close = () => arena.showWindow(null);
@@ -45,7 +47,8 @@ export function ArenaPanels({ arena, launch: { stage }, isTouch, keybinds, onAbo
       <div className={styles.cover}>
         <Backdrop dim />
         <h1>{title}</h1>
-        <p>{briefingOf(stage)}</p>
+        <p>{lesson ? translate(lesson.coreSituationZh) : briefingOf(stage)}</p>
+        <StarGoals stage={stage} />
         {map === 'loading' ? (
           <Loading message={say('正在布阵…', 'Preparing the arena…')} />
         ) : (
@@ -78,9 +81,10 @@ export function ArenaPanels({ arena, launch: { stage }, isTouch, keybinds, onAbo
         </div>
         <time data-hurry={leftSec < HURRY_SEC}>{formatClock(leftSec)}</time>
       </header>
-      <p className={styles.hint} hidden={!activeHintZh}>
-        {activeHintZh}
-      </p>
+      <div className={styles.hint}>
+        {activeHintZh && <p>{translate(activeHintZh)}</p>}
+        <small>{nextStarGoal(arena.run)}</small>
+      </div>
       <div className={styles.tools}>
         {!isTouch && (
           <Button

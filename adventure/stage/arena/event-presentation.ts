@@ -1,5 +1,7 @@
 import type { PveCombatEvent } from '#adventure/pve-records';
 import type { ArenaScene } from '#adventure/stage/arena/arena-scene';
+import { translate } from '#shared/text/translate';
+import { say } from '#ui/language/i18n';
 
 /** The sounds of an arena, which the app lends it. */
 export interface ArenaAudio {
@@ -34,7 +36,12 @@ export function presentCombatEvent(event: PveCombatEvent, { scene, audio, shake 
       if (isCrit) shake(0.22, 0.14);
       visuals.triggerLibraryEffect(isCrit ? 'hit_crit' : 'hit_normal', x, z, { colorCss: color });
       scene.enemies.get(run.findNearestEnemyFrom(x, z, STRUCK_M)?.id)?.triggerHitFlash();
-      float(2.2, isCrit ? `暴击 -${value}` : `-${value}`, isCrit ? '#fde047' : '#ffffff', isCrit);
+      float(
+        2.2,
+        isCrit ? say(`暴击 -${value}`, `Crit -${value}`) : `-${value}`,
+        isCrit ? '#fde047' : '#ffffff',
+        isCrit,
+      );
       break;
     }
     case 'heal':
@@ -61,14 +68,14 @@ export function presentCombatEvent(event: PveCombatEvent, { scene, audio, shake 
       audio?.playSkill(false);
       player.playState('dash', true);
       visuals.triggerLibraryEffect('hero_dash_puddle', x, z);
-      float(2.4, '闪避无敌', '#67e8f9');
+      float(2.4, say('闪避无敌', 'Dodged'), '#67e8f9');
       break;
     case 'pillar_stun':
       audio?.playExplosion();
       shake(0.45, 0.24);
       visuals.triggerLibraryEffect('cc_stun', x, z);
       visuals.spawnBurst('ring', x, z, '#f59e0b', 7.5, 0.65);
-      float(3.4, event.label ?? '撞柱破防眩晕!', '#fde047', true);
+      float(3.4, event.label ? translate(event.label) : say('撞柱破防眩晕!', 'Stunned!'), '#fde047', true);
       break;
     case 'telegraph_detonate':
       audio?.playExplosion();

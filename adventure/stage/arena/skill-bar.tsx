@@ -1,6 +1,13 @@
 import type { ArenaControls } from '#adventure/stage/arena/arena-controls';
 import type { StageSnapshot } from '#adventure/stage/run/run-snapshot';
-import { ActionBar, castKeyLabels, SkillPlace, Socket } from '#adventure/world-scene/action-bar.tsx';
+import {
+  ActionBar,
+  castKeyLabels,
+  motionKeys,
+  SkillPlace,
+  Socket,
+  skillTexts,
+} from '#adventure/world-scene/action-bar.tsx';
 import { canRankUpSkill } from '#core/combat/skill-ranks';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { KeyScheme } from '#shared/input/key-actions';
@@ -20,9 +27,10 @@ export function SkillBar({ controls, snapshot: { player, skills }, scheme, keybi
   const labels = castKeyLabels(scheme, keybinds);
   const cast = (slot: number) => controls.cast(slot, controls.aimPoint);
   return (
-    <ActionBar {...player}>
+    <ActionBar {...player} keys={motionKeys(scheme, keybinds)}>
       {SKILL_KEYS.map((key, slot) => {
         const rank = player.skillRanks[key];
+        const { name, description } = skillTexts(player.heroId, skills[key]);
         const levelUp = () => controls.order({ levelUpSkill: key });
         const canRaise = player.skillPoints > 0 && canRankUpSkill(player.level, slot, rank);
         return (
@@ -31,7 +39,7 @@ export function SkillBar({ controls, snapshot: { player, skills }, scheme, keybi
               keyLabel={labels[slot]}
               cooldownSec={player.cooldowns[key]}
               data-locked={rank === 0}
-              title={`${skills[key].nameZh} (${labels[slot]}) · ${skills[key].descZh}`}
+              title={`${name} (${labels[slot]}) · ${description}`}
               onClick={({ ctrlKey }) => (ctrlKey || rank === 0 ? levelUp() : cast(slot))}
               onPointerEnter={() => {
                 controls.aimingSlot = key;
@@ -41,7 +49,7 @@ export function SkillBar({ controls, snapshot: { player, skills }, scheme, keybi
               }}
             >
               <SkillIcon heroId={player.heroId} slot={key} />
-              <small>{rank > 0 ? `Lv.${rank}` : say('待学', 'Lock')}</small>
+              <small>{rank > 0 ? `Lv.${rank}` : say('待学', canRaise ? 'Learn' : '')}</small>
             </Socket>
           </SkillPlace>
         );

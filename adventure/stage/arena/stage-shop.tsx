@@ -42,7 +42,7 @@ export function createStageShopAdapter(run: StageRun, trade: (order: ShopOrder) 
 
 /** Outside the supply circle the run goes on behind it. */
 export function StageShop({ shop, onClose }: { shop: ShopAdapter; onClose(): void }) {
-  const { say, zh } = useI18n();
+  const { say, translate, zh } = useI18n();
   const [shelf, setShelf] = useState(0);
   const [picked, setPicked] = useState<{ itemId: string; bagSlot?: number }>();
   const wares = SHOP_SHELVES[shelf]!.wares(shop.heroId);
@@ -131,7 +131,7 @@ export function StageShop({ shop, onClose }: { shop: ShopAdapter; onClose(): voi
             <p key={line}>{line}</p>
           ))}
           <p className={styles.refusal}>
-            {quote.canBuy || bagSlot !== undefined ? shop.message : quote.reasonZh}
+            {translate(quote.canBuy || bagSlot !== undefined ? shop.message : quote.reasonZh)}
           </p>
         </aside>
       </div>

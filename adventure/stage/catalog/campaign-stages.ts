@@ -113,6 +113,7 @@ function buildWaves(template: StageChapterTemplate, index: number, scale: number
     ...ENEMY_KINDS.imp,
     ...might(165, 16),
     name: template.impName,
+    nameEn: template.impNameEn,
     modelId: template.impModel,
     modelScale: 1.35,
     count: 3 + Math.min(3, Math.floor(chapter / 2) + (index % 2)),
@@ -122,6 +123,7 @@ function buildWaves(template: StageChapterTemplate, index: number, scale: number
     ...ENEMY_KINDS.archer,
     ...might(130, 20),
     name: template.archerName,
+    nameEn: template.archerNameEn,
     modelId: template.archerModel,
     modelScale: 1.35,
     count: 1 + Math.floor((index + 1) / 3),
@@ -131,6 +133,7 @@ function buildWaves(template: StageChapterTemplate, index: number, scale: number
     ...ENEMY_KINDS.guardian,
     ...might(290, 22),
     name: template.guardName,
+    nameEn: template.guardNameEn,
     modelId: template.guardModel,
     modelScale: 1.45,
     count: 2 + Math.floor(chapter / 3),
@@ -140,8 +143,8 @@ function buildWaves(template: StageChapterTemplate, index: number, scale: number
     ...ENEMY_KINDS.elite,
     ...might(480, 30),
     ...(hasDrake
-      ? { name: '元素灾龙', modelId: 'drake_elder', modelScale: 1.55 }
-      : { name: '炼气妖将', modelId: 'minion_super_red', modelScale: 1.5 }),
+      ? { name: '元素灾龙', nameEn: 'Calamity Drake', modelId: 'drake_elder', modelScale: 1.55 }
+      : { name: '炼气妖将', nameEn: 'Fiend Captain', modelId: 'minion_super_red', modelScale: 1.5 }),
     speed: 5.4,
   };
   const waves = [

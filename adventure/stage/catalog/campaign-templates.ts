@@ -10,10 +10,13 @@ export interface StageChapterTemplate {
   readonly arenaTheme: ArenaTheme;
   readonly themeColor: string;
   readonly impName: string;
+  readonly impNameEn: string;
   readonly impModel: string;
   readonly archerName: string;
+  readonly archerNameEn: string;
   readonly archerModel: string;
   readonly guardName: string;
+  readonly guardNameEn: string;
   readonly guardModel: string;
   readonly eliteNameZh: string;
   readonly eliteNameEn: string;
@@ -37,10 +40,13 @@ export const chapterTemplates: readonly StageChapterTemplate[] = [
     arenaTheme: 'jade',
     themeColor: '#38bdf8',
     impName: '裂隙妖狼',
+    impNameEn: 'Rift Wolf',
     impModel: 'mob_wolf',
     archerName: '山魈弓妖',
+    archerNameEn: 'Hill Fiend Archer',
     archerModel: 'minion_ranged_red',
     guardName: '镇山石傀',
+    guardNameEn: 'Mountain Golem',
     guardModel: 'mob_golem',
     eliteNameZh: '混世魔王',
     eliteNameEn: 'Demon King of Havoc',
@@ -69,10 +75,13 @@ export const chapterTemplates: readonly StageChapterTemplate[] = [
     arenaTheme: 'jade',
     themeColor: '#2dd4bf',
     impName: '流沙铁蟹',
+    impNameEn: 'Quicksand Crab',
     impModel: 'mob_crab',
     archerName: '黑风毒蟾',
+    archerNameEn: 'Blackwind Toad',
     archerModel: 'mob_toad',
     guardName: '玄甲河卒',
+    guardNameEn: 'River Guard',
     guardModel: 'minion_melee_red',
     eliteNameZh: '巨山铁霸影',
     eliteNameEn: 'Iron Colossus Shade',
@@ -101,10 +110,13 @@ export const chapterTemplates: readonly StageChapterTemplate[] = [
     arenaTheme: 'flame',
     themeColor: '#c084fc',
     impName: '幽冥骨卒',
+    impNameEn: 'Netherbone Soldier',
     impModel: 'minion_melee_red',
     archerName: '蚀魂弓妖',
+    archerNameEn: 'Soulrot Archer',
     archerModel: 'minion_ranged_red',
     guardName: '白骨重卫',
+    guardNameEn: 'Bone Guard',
     guardModel: 'minion_super_red',
     eliteNameZh: '枯骨将军',
     eliteNameEn: 'Withered Bone General',
@@ -133,10 +145,13 @@ export const chapterTemplates: readonly StageChapterTemplate[] = [
     arenaTheme: 'flame',
     themeColor: '#f97316',
     impName: '赤焰羽妖',
+    impNameEn: 'Flamewing',
     impModel: 'mob_raptor',
     archerName: '火灵炮车',
+    archerNameEn: 'Fire Spirit Cannon',
     archerModel: 'minion_cannon_red',
     guardName: '熔岩魔像',
+    guardNameEn: 'Lava Golem',
     guardModel: 'mob_golem',
     eliteNameZh: '兜率火灵影',
     eliteNameEn: 'Tushita Fire Sprite Shade',
@@ -165,10 +180,13 @@ export const chapterTemplates: readonly StageChapterTemplate[] = [
     arenaTheme: 'celestial',
     themeColor: '#fbbf24',
     impName: '狮驼狂狼',
+    impNameEn: 'Lion-Camel Wolf',
     impModel: 'mob_wolf',
     archerName: '雷羽妖禽',
+    archerNameEn: 'Thunderwing',
     archerModel: 'mob_raptor',
     guardName: '万妖战将',
+    guardNameEn: 'Horde Champion',
     guardModel: 'minion_super_red',
     eliteNameZh: '青狮白象影',
     eliteNameEn: 'Azure Lion & White Elephant',
@@ -197,10 +215,13 @@ export const chapterTemplates: readonly StageChapterTemplate[] = [
     arenaTheme: 'celestial',
     themeColor: '#e879f9',
     impName: '裂隙先锋卒',
+    impNameEn: 'Rift Vanguard',
     impModel: 'minion_melee_red',
     archerName: '星陨弩魔',
+    archerNameEn: 'Starfall Crossbow',
     archerModel: 'minion_ranged_red',
     guardName: '混沌魔卫',
+    guardNameEn: 'Chaos Guard',
     guardModel: 'minion_super_red',
     eliteNameZh: '耀日神女影',
     eliteNameEn: 'Solar Valkyrie Shade',

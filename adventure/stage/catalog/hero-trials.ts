@@ -64,6 +64,7 @@ const PUPPETS: readonly StageEnemySpec[] = [
   {
     ...ENEMY_KINDS.imp,
     name: '演武木偶兵',
+    nameEn: 'Wooden Soldier',
     modelId: 'minion_melee_red',
     modelScale: 1.35,
     count: 3,
@@ -74,6 +75,7 @@ const PUPPETS: readonly StageEnemySpec[] = [
   {
     ...ENEMY_KINDS.archer,
     name: '演武箭偶',
+    nameEn: 'Wooden Archer',
     modelId: 'minion_ranged_red',
     modelScale: 1.35,
     count: 2,
@@ -127,7 +129,12 @@ export const heroTrials: readonly HeroTrial[] = SOURCES.map(({ bossName, ...subj
       requiredHeroId: heroId,
       waves: [
         { delaySec: 0, enemies: PUPPETS },
-        { delaySec: 7, enemies: [{ ...MASTER, name: bossName, modelId: `hero_${heroId}` }] },
+        {
+          delaySec: 7,
+          enemies: [
+            { ...MASTER, name: bossName, nameEn: `${heroNameEn}'s Shade`, modelId: `hero_${heroId}` },
+          ],
+        },
       ],
     },
   };

@@ -9,6 +9,7 @@ export interface TowerLayerKind {
 export interface TowerBossLook {
   readonly modelId: string;
   readonly nameZh: string;
+  readonly nameEn: string;
   readonly scale: number;
 }
 
@@ -47,12 +48,12 @@ export const towerLayerKinds: readonly TowerLayerKind[] = [
 
 /** Floor 5 meets the second of them, floor 30 the first. */
 export const towerBossRoster: readonly TowerBossLook[] = [
-  { modelId: 'drake_fire', nameZh: '焚天赤炎妖龙', scale: 1.65 },
-  { modelId: 'drake_water', nameZh: '沧溟玄水妖龙', scale: 1.65 },
-  { modelId: 'drake_thunder', nameZh: '九霄紫电雷龙', scale: 1.7 },
-  { modelId: 'herald_rift', nameZh: '镇塔玄甲先锋', scale: 1.8 },
-  { modelId: 'drake_elder', nameZh: '远古曜岚龙尊', scale: 1.85 },
-  { modelId: 'boss_baron', nameZh: '九渊混沌魔尊', scale: 1.85 },
+  { modelId: 'drake_fire', nameZh: '焚天赤炎妖龙', nameEn: 'Skyfire Drake', scale: 1.65 },
+  { modelId: 'drake_water', nameZh: '沧溟玄水妖龙', nameEn: 'Deepwater Drake', scale: 1.65 },
+  { modelId: 'drake_thunder', nameZh: '九霄紫电雷龙', nameEn: 'Violet Storm Drake', scale: 1.7 },
+  { modelId: 'herald_rift', nameZh: '镇塔玄甲先锋', nameEn: 'Ironclad Pioneer', scale: 1.8 },
+  { modelId: 'drake_elder', nameZh: '远古曜岚龙尊', nameEn: 'Ancient Drake Lord', scale: 1.85 },
+  { modelId: 'boss_baron', nameZh: '九渊混沌魔尊', nameEn: 'Abyssal Sovereign', scale: 1.85 },
 ];
 
 /** What the hub may offer between two floors; no rule of a run reads them. */

@@ -25,9 +25,10 @@ export interface StageRunResult
 
 const DEFEAT_PAYS = { stones: 0.2, exp: 0.25 };
 /** Shares of the hero's health. */
-const HEALTHY = 0.5;
+export const STAR_HEALTH = 0.5;
 const HALE = 0.65;
-const THREE_STAR_SCORE = 80;
+/** A lesson that went so well earns all its stars. */
+export const LESSON_SCORE = 80;
 
 export function finishRun(run: StageRun, victory: boolean): void {
   const { stage } = run;
@@ -88,7 +89,7 @@ function judgeSegments(run: StageRun): TrialSegmentResult[] | undefined {
 
 function countStars(run: StageRun, report: LessonReport): number {
   const { lesson } = run;
-  if (!lesson) return healthShare(run.player) < HEALTHY ? 1 : isInTime(run) ? 3 : 2;
+  if (!lesson) return healthShare(run.player) < STAR_HEALTH ? 1 : isInTime(run) ? 3 : 2;
   if (!run.isFirstLesson) return countLessonStars(run, lesson, report);
   if (report.metrics.orb_walk.successCount < lesson.thresholds.twoStarPrimaryCount) return 1;
   return run.examCountered ? 3 : 2;
@@ -104,12 +105,12 @@ function countLessonStars(
   const { successCount, validCount } = report.metrics[primaryMetric];
   const health = healthShare(run.player);
   const isFewButFlawless = validCount < twoStarPrimaryCount && successCount === validCount;
-  if (successCount < twoStarPrimaryCount && !(isFewButFlawless && health >= HEALTHY)) return 1;
+  if (successCount < twoStarPrimaryCount && !(isFewButFlawless && health >= STAR_HEALTH)) return 1;
   if (run.cauldron && healthShare(run.cauldron) < threeStarGuardMinHpPct) return 2;
   if (validCount === 0) return isInTime(run) ? 3 : 2;
   const hasExcelled =
     run.examEvasionSuccess >= threeStarExamCount ||
-    (report.diagnosticScore ?? 0) >= THREE_STAR_SCORE ||
+    (report.diagnosticScore ?? 0) >= LESSON_SCORE ||
     (isFewButFlawless && health >= HALE && isInTime(run));
   return hasExcelled ? 3 : 2;
 }

@@ -1,4 +1,5 @@
 import { clamp01 } from '#core/kernel/geometry';
+import { say } from '#ui/language/i18n';
 
 export type NameplateKind = 'player' | 'peer' | 'ally' | 'npc' | 'boss' | 'elite' | 'mob' | 'cauldron';
 
@@ -160,7 +161,7 @@ function paintBars(pen: Pen, plate: NameplateEntry, width: number): void {
   }
   if (!plate.stunned) return;
   setLettering(pen, NOTE, '#FDE047');
-  writeOutlined(pen, '破防眩晕!', 0, BAR_TOP - 24);
+  writeOutlined(pen, say('破防眩晕!', 'Stunned!'), 0, BAR_TOP - 24);
 }
 
 function paintLevel(pen: Pen, level: number, x: number, y: number): void {

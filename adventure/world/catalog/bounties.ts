@@ -27,6 +27,7 @@ export interface ActivityChest {
   readonly stones: number;
   readonly exp: number;
   readonly titleZh: string;
+  readonly titleEn: string;
 }
 
 export const worldBounties: readonly WorldBounty[] = [
@@ -78,9 +79,9 @@ export const worldBounties: readonly WorldBounty[] = [
 ];
 
 export const activityChests: readonly ActivityChest[] = [
-  { points: 30, stones: 200, exp: 260, titleZh: '活跃初礼' },
-  { points: 60, stones: 380, exp: 480, titleZh: '仙途精进' },
-  { points: 100, stones: 680, exp: 880, titleZh: '九霄满勤匣' },
+  { points: 30, stones: 200, exp: 260, titleZh: '活跃初礼', titleEn: 'First gift' },
+  { points: 60, stones: 380, exp: 480, titleZh: '仙途精进', titleEn: "Traveler's gift" },
+  { points: 100, stones: 680, exp: 880, titleZh: '九霄满勤匣', titleEn: 'Sky coffer' },
 ];
 
 export function createDayBounties(): BountyProgress[] {

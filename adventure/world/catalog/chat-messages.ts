@@ -47,3 +47,8 @@ const SEED_MESSAGES: readonly (Omit<WorldChatMessage, 'region' | 'timestampMs'> 
 export function createSeedChatMessages(region: RegionId, nowMs: number): WorldChatMessage[] {
   return SEED_MESSAGES.map(({ ageMs, ...message }) => ({ ...message, region, timestampMs: nowMs - ageMs }));
 }
+
+/** The game said it, and no player. */
+export function isScripted({ id, isSystem }: WorldChatMessage): boolean {
+  return isSystem === true || SEED_MESSAGES.some((seed) => seed.id === id);
+}

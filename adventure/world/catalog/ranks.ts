@@ -5,6 +5,7 @@ export type StyleRank = 'D' | 'C' | 'B' | 'A' | 'S' | 'SS' | 'SSS';
 export interface StyleRankInfo {
   rank: StyleRank;
   labelZh: string;
+  labelEn: string;
   color: string;
   lootBonusPct: number;
 }
@@ -24,13 +25,13 @@ export interface RealmTitle {
 type Ladder<Row> = readonly (readonly [from: number, row: Readonly<Row>])[];
 
 const STYLE_RANKS: Ladder<StyleRankInfo> = [
-  [1150, { rank: 'SSS', labelZh: '绝世无双', color: '#f43f5e', lootBonusPct: 50 }],
-  [820, { rank: 'SS', labelZh: '登峰造极', color: '#e879f9', lootBonusPct: 35 }],
-  [540, { rank: 'S', labelZh: '出神入化', color: '#fbbf24', lootBonusPct: 25 }],
-  [320, { rank: 'A', labelZh: '行云流水', color: '#38bdf8', lootBonusPct: 18 }],
-  [170, { rank: 'B', labelZh: '游刃有余', color: '#34d399', lootBonusPct: 10 }],
-  [65, { rank: 'C', labelZh: '渐入佳境', color: '#a3e635', lootBonusPct: 5 }],
-  [0, { rank: 'D', labelZh: '初试锋芒', color: '#94a3b8', lootBonusPct: 0 }],
+  [1150, { rank: 'SSS', labelZh: '绝世无双', labelEn: 'Peerless', color: '#f43f5e', lootBonusPct: 50 }],
+  [820, { rank: 'SS', labelZh: '登峰造极', labelEn: 'Masterful', color: '#e879f9', lootBonusPct: 35 }],
+  [540, { rank: 'S', labelZh: '出神入化', labelEn: 'Sublime', color: '#fbbf24', lootBonusPct: 25 }],
+  [320, { rank: 'A', labelZh: '行云流水', labelEn: 'Flowing', color: '#38bdf8', lootBonusPct: 18 }],
+  [170, { rank: 'B', labelZh: '游刃有余', labelEn: 'Smooth', color: '#34d399', lootBonusPct: 10 }],
+  [65, { rank: 'C', labelZh: '渐入佳境', labelEn: 'Getting there', color: '#a3e635', lootBonusPct: 5 }],
+  [0, { rank: 'D', labelZh: '初试锋芒', labelEn: 'Warming up', color: '#94a3b8', lootBonusPct: 0 }],
 ];
 
 const MASTERY_TIERS: Ladder<HeroMasteryTier> = [

@@ -22,7 +22,7 @@ import { FRIEND_GIFTS } from '#shared/social/friend-gifts';
 import { INTIMACY_LEVELS } from '#shared/social/intimacy-levels';
 import { RELATION_TYPES } from '#shared/social/relation-types';
 import { SECT_ROLES } from '#shared/social/sect-roles';
-import type { Phrases } from '#shared/text/phrase-book';
+import { type Phrases, twinsOf } from '#shared/text/phrase-book';
 
 const RECORDS: readonly object[] = [
   ...ITEM_CATALOG.map(({ name, nameEn }) => ({ zh: name, en: nameEn })),
@@ -63,12 +63,4 @@ function skillNames({ id, passive, skills }: HeroData): [string, string][] {
   if (!english) return [];
   const named = Object.entries({ ...skills, passive }) as [SkillKey | 'passive', { name: string }][];
   return named.map(([key, { name }]) => [name, english[key][0]]);
-}
-
-function twinsOf(record: object): [string, string][] {
-  const texts = new Map(Object.entries(record));
-  return [...texts].flatMap(([key, chinese]): [string, string][] => {
-    const english = key === 'zh' ? texts.get('en') : key.endsWith('Zh') && texts.get(`${key.slice(0, -2)}En`);
-    return typeof chinese === 'string' && typeof english === 'string' ? [[chinese, english]] : [];
-  });
 }

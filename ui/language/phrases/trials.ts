@@ -1,11 +1,90 @@
 import type { Phrases } from '#shared/text/phrase-book';
 
-/** The stage trials: campaign, tower, daily realm, their goals and results. */
+/** The skills of play that a stage trains, and what its report says of them. */
+const LESSONS: Phrases = {
+  有效走砍: 'Kiting',
+  预判命中: 'Aim',
+  有效规避: 'Dodging',
+  打断与救援: 'Baiting',
+  '{done}/{all} 次{metric}，{rest}': '{metric} {done}/{all} · {rest}',
+  '{done}/{all} 次{metric}': '{metric} {done}/{all}',
+  '{metric}：{advice}': '{metric}: {advice}',
+  '补齐至少 {tries} 次{metric}有效练习': '{metric}: give it at least {tries} tries',
+  '本段关键动作达标，可进入换向独立考核': 'You have this one down. Try something harder.',
+  本段有效练习样本不足: 'Too few tries to judge',
+  已完成本段目标: 'Goal reached',
+  本段记录不完整: 'Something went wrong here',
+
+  '出手后原地站桩，建议普攻后立即侧移拉扯': 'you stood still after your attack. Step aside at once.',
+  普攻出手后及时侧移: 'step aside right after you attack.',
+  '技能未命中，尝试预判目标移动方向': 'your skill missed. Aim where they are going.',
+  '技能弹道偏离目标，建议预判目标位移落点后再释放': 'your shot went wide. Aim where they are going.',
+  '范围技能未覆盖目标，建议观察目标走位再落技能': 'your skill landed beside them. Watch how they move first.',
+  范围技能施放时目标不在有效半径内: 'nobody was near enough for that skill.',
+  突进落点未命中敌方目标: 'your dash hit nobody.',
+  预警锁定后未向侧方撤出危险线: 'you stayed in the line. Leave it sideways.',
+  未能及时撤出地面预警范围: 'you were still in the red area when it struck.',
+};
+
+/** Over the arena while the run goes on. */
+const HINTS: Phrases = {
+  '本关目标：{goal}': '{goal}',
+  '等出手，再移动（侧移离开冲扑预警线）': 'Wait for your blow to land, then step out of the red line',
+  '普攻出手后立即侧移，躲开妖狼冲扑再反击':
+    'Attack, step aside at once, let the wolf lunge past, then strike again',
+  '看准妖兽的来路再出技能，先解决后排弓妖': 'Aim your skills where the beasts are going. Archers first.',
+  '预警亮起就撤向侧面，把魔王的冲锋引向石柱':
+    "Leave red areas sideways, and lure the king's charge into a pillar",
+  '围攻之中先保命：侧移躲扇斩，用位移或护盾化解重锤':
+    'Stay alive: sidestep the sweeps, and dash or shield through the hammer',
+  '等妖兽聚拢再出手，让每个技能都命中': 'Let the beasts bunch up, then make every skill count',
+  '背靠石柱引巨灵神冲锋，趁它撞柱破防全力输出':
+    'Stand before a pillar. When the colossus crashes into it, give it all you have.',
+  '先在补给圈配好装备、加满技能，再逐批清剿':
+    'Buy items and learn your skills first, then take them wave by wave',
+  '边打边撤，每次普攻之后都换个位置': 'Fight on the retreat: move after every attack',
+  '守在仙鼎旁，用技能截住扑向仙鼎的妖兽': 'Stay by the cauldron, and stop what runs at it with your skills',
+  '留着位移躲妖王的预警，把冲锋引向石柱':
+    "Save your dash for the boss's warnings, and lure its charge into a pillar",
+  '撞柱破防！易伤 +35%': 'Stunned! +35% damage',
+};
+
+/** The swordsman's combo, part by part. */
+const COMBOS: Phrases = {
+  第一段: 'Part 1',
+  第二段: 'Part 2',
+  毕业挑战: 'Final',
+  破风旋轮: 'Windbreaker and Wheel',
+  变向追击: 'The chase',
+  断剑收割: 'The execution',
+  '试炼连段通过 {passed}/{all}': 'Parts of the combo passed: {passed}/{all}',
+  '缺少第 {step} 步操作（{slot}）': 'Step {step} is missing: {slot}',
+  本段考核通过: 'Passed',
+  起手普攻未命中目标: 'Your opening attack missed',
+  'Q 破风重剑未命中目标，请贴身重置普攻': 'Q missed. Get close, and use it right after an attack.',
+  'E 旋风剑轮未命中目标': 'E missed',
+  '靶位换向后未及时开 Q 加速跟进命中': 'Use Q to keep up when the target turns',
+  'E 旋风未能跟随换向目标持续命中': 'Stay on the target with E when it turns',
+  'R 天穹断剑未命中正确的低血量终结目标': 'Use R on the one with little health left',
+  '换向后跟紧目标，保持旋风至少两次命中': 'Stay close when the target turns: E must hit twice',
+  '选择残血目标，用 R 完成斩杀': 'Pick the one with little health left, and finish it with R',
+  '已完成终结，继续后撤两米': 'Finished. Now back off two meters.',
+};
+
+/** The stage trials: campaign, tower, daily stage, their goals and results. */
 export const TRIAL_PHRASES: Phrases = {
   渡劫闯关: 'Trials',
   '破关成功 {stars}': 'Cleared {stars}',
   挑战失败: 'Failed',
   再次挑战: 'Try again',
   '镇妖塔 · 第 {floor} 层': 'Demon Tower · Floor {floor}',
-  每日秘境: 'Daily Realm',
+  每日秘境: 'Daily Stage',
+  ...LESSONS,
+  ...HINTS,
+  ...COMBOS,
+
+  上一笔挑战操作正在确认中: 'One moment: your last run is being confirmed',
+  '关卡已结算，九州名册未同步。请重新进入读取云端进度。':
+    'The stage counts, but your heroes are not up to date. Open the World again.',
+  旧版关卡未启用商店: 'This stage has no shop',
 };

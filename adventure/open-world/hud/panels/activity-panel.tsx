@@ -9,6 +9,7 @@ import { activitiesById, type WorldActivity, worldActivities } from '#adventure/
 import { activityChests, worldBounties } from '#adventure/world/catalog/bounties';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
@@ -45,9 +46,9 @@ export function WorldActivityPanel({ open, snapshot }: WorldPanelProps) {
       <Heading>{say('无双陪练', 'Sparring masters')}</Heading>
       <div className={styles.masters}>
         {(Object.keys(sparringMasters) as SparringDifficulty[]).map((difficulty) => {
-          const { name, heroId, hp } = sparringMasters[difficulty];
+          const { name, nameEn, heroId, hp } = sparringMasters[difficulty];
           // How hard it is must not be cut off with the end of a long name.
-          const [title, rank] = name.split(/[（）]/);
+          const [title, rank] = say(name, nameEn).split(/ ?[（(]|[）)]/);
           return (
             <Row
               key={difficulty}
@@ -70,7 +71,7 @@ export function WorldActivityPanel({ open, snapshot }: WorldPanelProps) {
           <Row
             key={id}
             title={say(titleZh, titleEn)}
-            detail={`${say('进度', 'Progress')}: ${progress}/${target} · +${activePoints} 活跃 · +${rewardStones} 灵石`}
+            detail={`${say('进度', 'Progress')}: ${progress}/${target} · ${say(`+${activePoints} 活跃 · +${rewardStones} 灵石`, `+${plural(activePoints, 'point')} · +${rewardStones} gold`)}`}
           >
             <Button
               size="small"
@@ -84,13 +85,13 @@ export function WorldActivityPanel({ open, snapshot }: WorldPanelProps) {
         );
       })}
       <div className={styles.masters}>
-        {activityChests.map(({ points, titleZh, stones }) => {
+        {activityChests.map(({ points, titleZh, titleEn, stones }) => {
           const isClaimed = player.claimedBountyChests.includes(points);
           return (
             <Row
               key={points}
-              title={titleZh}
-              detail={`${player.bountyActivePoints}/${points} · +${stones} 灵石`}
+              title={say(titleZh, titleEn)}
+              detail={`${player.bountyActivePoints}/${points} · +${stones} ${say('灵石', 'gold')}`}
             >
               <Button
                 size="small"
@@ -135,7 +136,7 @@ function ActivityCard({ activity, best, isRunning, onLaunch }: ActivityCardProps
       <p>{say(descZh, descEn)}</p>
       <footer>
         <small>
-          +{activity.rewardStonesBase} 灵石 · +{activity.rewardExpBase} 修为
+          +{activity.rewardStonesBase} {say('灵石', 'gold')} · +{activity.rewardExpBase} {say('修为', 'XP')}
           {best > 0 && <b>{say(`★ 最高: ${best}`, `★ Best: ${best}`)}</b>}
         </small>
         <Button size="small" variant="jade" onClick={onLaunch}>

@@ -1,6 +1,7 @@
 import { type SubmitEvent, useLayoutEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { LONGEST_LINE, sayInWorld } from '#adventure/open-world/actions/chat';
+import { ChatLine } from '#adventure/open-world/hud/chat-line.tsx';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
 import type { WorldChatChannel } from '#adventure/session/world-messages';
 import { Button } from '#ui/controls/button.tsx';
@@ -57,9 +58,9 @@ export function ChatPanel({ open, snapshot }: WorldPanelProps) {
         {lines.length === 0 && (
           <Empty glyph="lantern_chat" title={say('此处尚无人声', 'Nobody has spoken here yet')} />
         )}
-        {lines.map(({ id, sender, text: words, isSystem }) => (
-          <p key={id} data-system={isSystem}>
-            <b>{sender}</b> {words}
+        {lines.map((line) => (
+          <p key={line.id} data-system={line.isSystem}>
+            <ChatLine line={line} />
           </p>
         ))}
       </div>

@@ -9,7 +9,7 @@ import styles from './keys-panel.module.css';
 
 /** The choice between walking by mouse and by keys, and what the keys are for one who comes from battles. */
 export function KeysPanel({ open }: WorldPanelProps) {
-  const { say } = useI18n();
+  const { say, translate } = useI18n();
   const scheme = useStore(open.store, (state) => state.scheme);
   const rows = buildKeybindHelpRows(open.setup.keybinds, scheme);
   return (
@@ -42,8 +42,8 @@ export function KeysPanel({ open }: WorldPanelProps) {
           <tbody>
             {rows.map(({ actionZh, battleKey, exploreKey }) => (
               <tr key={actionZh}>
-                <th>{actionZh}</th>
-                <td>{battleKey}</td>
+                <th>{translate(actionZh)}</th>
+                <td>{translate(battleKey)}</td>
                 <td>
                   <KeyCap>{exploreKey}</KeyCap>
                 </td>

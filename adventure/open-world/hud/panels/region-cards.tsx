@@ -82,9 +82,7 @@ function RegionCard({
         Lv.{recommendedLevel[0]}–{recommendedLevel[1]}
       </p>
       {boss && (
-        <p>
-          ◈ {say('世界首领', 'Boss')}：{boss.nameZh.replaceAll('（世界首领）', '')}
-        </p>
+        <p>◈ {say(`世界首领：${boss.nameZh.replaceAll('（世界首领）', '')}`, `Boss: ${boss.nameEn}`)}</p>
       )}
       <Button variant={isCurrent ? 'ink' : 'jade'} disabled={isCurrent} onClick={onTravel}>
         {isCurrent ? here : say('御剑传送', 'Teleport')}

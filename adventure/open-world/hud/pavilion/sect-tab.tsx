@@ -15,7 +15,7 @@ const GIFT = 60;
 const BONUS = { attack: 5, exp: 4 };
 
 export function SectTab({ open, snapshot: { player, sect } }: Pick<WorldPanelProps, 'open' | 'snapshot'>) {
-  const { say } = useI18n();
+  const { say, translate } = useI18n();
   const { nameZh, nameEn, level, contribution, nextLevelReq, members, sectId } = sect;
   const [attack, exp] = [(level - 1) * BONUS.attack, (level - 1) * BONUS.exp];
   return (
@@ -49,9 +49,9 @@ export function SectTab({ open, snapshot: { player, sect } }: Pick<WorldPanelPro
       </Panel>
       <Panel inset title={say('宗门同门名录', 'Sect Roster')}>
         <ul className={styles.roster}>
-          {members.map((member) => (
+          {members.map((member, index) => (
             <li key={member.name}>
-              <b>{member.name}</b>
+              <b>{index === 0 ? player.name : translate(member.name)}</b>
               <span>
                 {say(member.roleZh, member.roleEn)} · Lv.{member.level}
               </span>

@@ -1,4 +1,5 @@
 import { type MinimapView, minimapRotationRad, worldToMinimapPx } from '#shared/world/minimap-projection';
+import { say } from '#ui/language/i18n';
 
 type Pen = CanvasRenderingContext2D;
 
@@ -83,12 +84,12 @@ export function drawRadarRim(pen: Pen, view: MinimapView): void {
   pen.textAlign = 'center';
   pen.textBaseline = 'middle';
   pen.fillStyle = '#fbeec2';
-  pen.fillText('北', MIDDLE + 72 * Math.sin(north), MIDDLE - 72 * Math.cos(north));
+  pen.fillText(say('北', 'N'), MIDDLE + 72 * Math.sin(north), MIDDLE - 72 * Math.cos(north));
   if (!view.northUp) return;
   pen.fillStyle = 'rgba(188, 203, 198, 0.75)';
-  pen.fillText('南', MIDDLE, 154);
-  pen.fillText('西', 10, MIDDLE);
-  pen.fillText('东', 154, MIDDLE);
+  pen.fillText(say('南', 'S'), MIDDLE, 154);
+  pen.fillText(say('西', 'W'), 10, MIDDLE);
+  pen.fillText(say('东', 'E'), 154, MIDDLE);
 }
 
 function ring(pen: Pen, x: number, y: number, radius: number): void {

@@ -16,6 +16,7 @@ import {
   minimapRotationRad,
   worldToMinimapPx,
 } from '#shared/world/minimap-projection';
+import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import styles from './world-radar.module.css';
 
@@ -52,6 +53,7 @@ const FINENESS = 2;
 
 /** The region from above. It is drawn when something on it has changed, and a press on it shows the way there. */
 export function WorldRadar({ layer = 'compact_radar', ...radar }: WorldRadarProps) {
+  const { say, locale } = useI18n();
   const { regionName, halfSize, playerX, playerZ, playerFacing, cameraYaw } = radar;
   const { blips, duelRing, waterType, onNavigate, onOpenWorldMap } = radar;
   const canvas = useRef<HTMLCanvasElement>(null);
@@ -87,7 +89,19 @@ export function WorldRadar({ layer = 'compact_radar', ...radar }: WorldRadarProp
     drawRadarBlips(pen, projected, px, py, playerFacing, cameraYaw, minimapRotationRad(view));
     pen.restore();
     drawRadarRim(pen, view);
-  }, [halfSize, playerX, playerZ, playerFacing, cameraYaw, blips, duelRing, waterType, northUp, layer]);
+  }, [
+    halfSize,
+    playerX,
+    playerZ,
+    playerFacing,
+    cameraYaw,
+    blips,
+    duelRing,
+    waterType,
+    northUp,
+    layer,
+    locale,
+  ]);
 
   const navigate = ({ clientX, clientY, currentTarget }: MouseEvent<HTMLElement>) => {
     const at = mapClientPointToElement(currentTarget, clientX, clientY);
@@ -104,7 +118,7 @@ export function WorldRadar({ layer = 'compact_radar', ...radar }: WorldRadarProp
         type="button"
         className={styles.face}
         aria-label={name}
-        title={`${name} · 点击小地图自动寻路`}
+        title={`${name} · ${say('点击小地图自动寻路', 'Click to walk there')}`}
         onClick={navigate}
       >
         <canvas ref={canvas} width={FINENESS * RADAR_PX} height={FINENESS * RADAR_PX} />
@@ -113,8 +127,10 @@ export function WorldRadar({ layer = 'compact_radar', ...radar }: WorldRadarProp
         type="button"
         className={styles.north}
         aria-pressed={northUp}
-        aria-label="锁定正北"
-        title={northUp ? '切换为随视角旋转' : '切换为正北朝上'}
+        aria-label={say('锁定正北', 'Lock north')}
+        title={
+          northUp ? say('切换为随视角旋转', 'Turn with the view') : say('切换为正北朝上', 'Keep north up')
+        }
         onClick={() => setNorthUp(!northUp)}
       >
         <span style={{ rotate: `${minimapRotationRad(view)}rad` }}>
@@ -125,8 +141,8 @@ export function WorldRadar({ layer = 'compact_radar', ...radar }: WorldRadarProp
         <button
           type="button"
           className={styles.map}
-          aria-label="舆图"
-          title="打开九州舆图 (M)"
+          aria-label={say('舆图', 'Map')}
+          title={say('打开九州舆图 (M)', 'Open the world map (M)')}
           onClick={onOpenWorldMap}
         >
           <LineGlyphIcon name="map" size={16} />

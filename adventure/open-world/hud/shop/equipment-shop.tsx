@@ -107,7 +107,7 @@ interface ItemCardProps {
 }
 
 function ItemCard({ item, quote, gold, isOwned, onBuy }: ItemCardProps) {
-  const { say } = useI18n();
+  const { say, translate } = useI18n();
   const { id, name, nameEn = name, cost: listCost, from, active } = item;
   const { ok, cost, reason, reasonZh } = quote;
   const discount = Math.max(0, listCost - cost);
@@ -116,7 +116,7 @@ function ItemCard({ item, quote, gold, isOwned, onBuy }: ItemCardProps) {
     inventory_full: say('6 格已满', 'Slots Full'),
   };
   const refusal =
-    reasonZh ||
+    translate(reasonZh ?? '') ||
     refusals[reason as keyof typeof refusals] ||
     say(`金币不足 (差 ${cost - gold}G)`, `Need ${cost - gold}G`);
   const offer =
@@ -130,7 +130,7 @@ function ItemCard({ item, quote, gold, isOwned, onBuy }: ItemCardProps) {
         <ItemIcon itemId={id} size={44} />
         <div>
           <h3>
-            {say(name, nameEn)} {isOwned && <em>✓已持</em>}
+            {say(name, nameEn)} {isOwned && <em>✓{say('已持', 'Owned')}</em>}
           </h3>
           <p className={styles.price}>
             {cost}G {discount > 0 && <s>(-{discount})</s>}
@@ -138,7 +138,7 @@ function ItemCard({ item, quote, gold, isOwned, onBuy }: ItemCardProps) {
         </div>
       </header>
       <p>{itemStatText(item)}</p>
-      {activeLabel && <p className={styles.active}>{activeLabel}</p>}
+      {activeLabel && <p className={styles.active}>{say(...activeLabel)}</p>}
       {from.length > 0 && (
         <p className={styles.recipe}>
           {say('合成：', 'From: ')}
@@ -158,20 +158,21 @@ function BagSlot({ slot, itemId, onSell }: { slot: number; itemId: string | null
   const place = slot + 1;
   if (!item)
     return (
-      <button type="button" disabled title={`空槽位 ${place}`}>
+      <button type="button" disabled title={say(`空槽位 ${place}`, `Empty slot ${place}`)}>
         {say('空栏位', 'Empty')}
       </button>
     );
   const name = nameOf(item.id, say);
+  const refund = computeItemRefund({ itemId: item.id });
   return (
     <button
       type="button"
-      title={`${name} · 点击出售 +${computeItemRefund({ itemId: item.id })}G`}
+      title={say(`${name} · 点击出售 +${refund}G`, `Sell ${name} for ${refund}g`)}
       onClick={onSell}
     >
       <ItemIcon itemId={item.id} size={32} />
       <span>
-        [{place}] {item.active && <em>主动</em>} {name}
+        [{place}] {item.active && <em>{say('主动', 'Active')}</em>} {name}
       </span>
     </button>
   );

@@ -20,7 +20,7 @@ import styles from './hero-build.module.css';
 type BuildProps = Pick<WorldPanelProps, 'open' | 'snapshot'>;
 
 export function HeroBuild({ open, snapshot }: BuildProps) {
-  const { say, zh } = useI18n();
+  const { say, translate, zh } = useI18n();
   const { player, heroRoster } = snapshot;
   const character = heroRoster[player.heroId]!;
   const rune = getKeystoneRune(player.keystone);
@@ -77,7 +77,7 @@ export function HeroBuild({ open, snapshot }: BuildProps) {
       <Heading>{say('符文', 'Rune')}</Heading>
       <Row
         picture={<KeystoneIcon keystoneId={player.keystone} size={40} />}
-        title={rune?.name}
+        title={translate(rune?.name ?? '')}
         detail={say(
           KEYSTONE_DESCRIPTIONS.get(player.keystone)?.zh ?? '',
           KEYSTONE_DESCRIPTIONS.get(player.keystone)?.en ?? '',
@@ -85,7 +85,7 @@ export function HeroBuild({ open, snapshot }: BuildProps) {
       />
       <Heading>{say('出装方案', 'Builds')}</Heading>
       {[...character.presets.entries()].map(([index, { name, items }]) => (
-        <Row key={index} title={name} detail={<ItemStrip items={items} />}>
+        <Row key={index} title={translate(name)} detail={<ItemStrip items={items} />}>
           <Button size="small" onClick={() => keepPreset(open, index)}>
             {say('存为当前', 'Keep mine')}
           </Button>

@@ -1,4 +1,5 @@
 import type { ItemDefinition } from '#core/model/items';
+import { say } from '#ui/language/i18n';
 
 type StatName = keyof ItemDefinition['stats'];
 
@@ -6,33 +7,38 @@ const flat = (value: number) => value;
 const percent = (value: number) => `${Math.round(100 * value)}%`;
 
 /** In the order in which they are read. */
-const STAT_PHRASES: readonly [stat: StatName, write: (value: number) => number | string, nameZh: string][] = [
-  ['ad', flat, '攻击'],
-  ['ap', flat, '法强'],
-  ['hp', flat, '生命'],
-  ['armor', flat, '护甲'],
-  ['mr', flat, '魔抗'],
-  ['as', percent, '攻速'],
-  ['crit', percent, '暴击'],
-  ['cdr', percent, '急速'],
-  ['ls', percent, '吸血'],
-  ['ms', flat, '移速'],
-  ['msPct', percent, '移速'],
+const STAT_PHRASES: readonly [
+  stat: StatName,
+  write: (value: number) => number | string,
+  nameZh: string,
+  nameEn: string,
+][] = [
+  ['ad', flat, '攻击', 'AD'],
+  ['ap', flat, '法强', 'AP'],
+  ['hp', flat, '生命', 'HP'],
+  ['armor', flat, '护甲', 'armor'],
+  ['mr', flat, '魔抗', 'magic resist'],
+  ['as', percent, '攻速', 'attack speed'],
+  ['crit', percent, '暴击', 'crit'],
+  ['cdr', percent, '急速', 'cooldown reduction'],
+  ['ls', percent, '吸血', 'life steal'],
+  ['ms', flat, '移速', 'move speed'],
+  ['msPct', percent, '移速', 'move speed'],
 ];
 
 /** By the id of the item's active. */
-export const ITEM_ACTIVE_LABELS: ReadonlyMap<string, string> = new Map([
-  ['act_stasis', '✨ 主动[金身]：2.5s 无敌凝滞'],
-  ['act_qss', '💎 主动[水银]：秒解控制+50%移速'],
-  ['act_botrk', '🗡 主动[破军]：吸取10%生命+减速'],
-  ['act_rand', '❄ 主动[镇岳]：周围冰环减速'],
+export const ITEM_ACTIVE_LABELS: ReadonlyMap<string, readonly [zh: string, en: string]> = new Map([
+  ['act_stasis', ['✨ 主动[金身]：2.5s 无敌凝滞', '✨ Active: 2.5s of stasis']],
+  ['act_qss', ['💎 主动[水银]：秒解控制+50%移速', '💎 Active: breaks free, +50% move speed']],
+  ['act_botrk', ['🗡 主动[破军]：吸取10%生命+减速', '🗡 Active: drains 10% health and slows']],
+  ['act_rand', ['❄ 主动[镇岳]：周围冰环减速', '❄ Active: a ring of ice slows all around']],
 ]);
 
 /** What an item gives, on one line. */
 export function itemStatText({ stats }: Pick<ItemDefinition, 'stats'>): string {
-  const phrases = STAT_PHRASES.flatMap(([stat, write, nameZh]) => {
+  const phrases = STAT_PHRASES.flatMap(([stat, write, nameZh, nameEn]) => {
     const value = stats[stat];
-    return value ? `+${write(value)}${nameZh}` : [];
+    return value ? say(`+${write(value)}${nameZh}`, `+${write(value)} ${nameEn}`) : [];
   });
-  return phrases.join(' · ') || '特殊被动';
+  return phrases.join(' · ') || say('特殊被动', 'Special passive');
 }

@@ -7,7 +7,8 @@ import { startStageRun } from '#adventure/stage/hub/run-start';
 import type { StageHub } from '#adventure/stage/hub/stage-hub';
 import { claimChapterChest, sweepStage } from '#adventure/stage/hub/sweeps-and-chests';
 import { Power, Stamina, StarRow, Stones } from '#adventure/stage/hub/views/marks.tsx';
-import { briefingOf, OBJECTIVES } from '#adventure/stage/stage-texts';
+import { OBJECTIVES } from '#adventure/stage/stage-texts';
+import { StarGoals } from '#adventure/stage/star-goals.tsx';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
@@ -96,7 +97,9 @@ function StageCard({ hub, stage, isCurrent, isSelected }: StageCardProps) {
         <StarRow stars={stars} />
       </header>
       <h3>{title.replace(/^\S+ /, '')}</h3>
-      <p className={shared.roomy}>{briefingOf(stage)}</p>
+      <div className={shared.roomy}>
+        <StarGoals stage={stage} />
+      </div>
       <div className={shared.facts}>
         <Stamina>
           {stage.staminaCost} <span className={shared.roomy}>{say('仙露', '')}</span>
@@ -121,8 +124,8 @@ function StageCard({ hub, stage, isCurrent, isSelected }: StageCardProps) {
         {stars === FULL_STARS && (
           <>
             <Button size="small" onClick={() => sweepStage(hub, stage, 1)}>
-              <span className={shared.roomy}>{say('扫荡×1', 'x1')}</span>
-              <span className={shared.compact}>{say('扫荡', 'Swp')}</span>
+              <span className={shared.roomy}>{say('扫荡×1', 'Sweep ×1')}</span>
+              <span className={shared.compact}>{say('扫荡', 'Sweep')}</span>
             </Button>
             <Button size="small" className={shared.roomy} onClick={() => sweepStage(hub, stage, 5)}>
               ×5

@@ -3,6 +3,7 @@ import { ArenaPlan } from '#adventure/stage/arena-plan.tsx';
 import type { LessonFailure } from '#adventure/stage/run/lesson-records';
 import type { StageSnapshot } from '#adventure/stage/run/run-snapshot';
 import { clamp } from '#core/kernel/geometry';
+import { TICKS_PER_SECOND } from '#core/model/basics';
 import { Button } from '#ui/controls/button.tsx';
 import { Slider } from '#ui/controls/slider.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -34,15 +35,10 @@ export function FailureFrameViewer({
     setPlaying(false);
     setIndex(clamp(wanted, 0, last));
   };
-  const tick = failure.replayStartTick + index;
+  const mistakeSec = Math.round(failure.tick / TICKS_PER_SECOND);
   return (
     <section className={styles.viewer}>
-      <h3>
-        {say(
-          `首次失误 ±3s 回放（Tick ${tick} / 失误点 ${failure.tick}）`,
-          `First mistake ±3s (tick ${tick} / mistake at ${failure.tick})`,
-        )}
-      </h3>
+      <h3>{say(`首次失误 · 开局后 ${mistakeSec} 秒`, `First mistake · ${mistakeSec}s into the run`)}</h3>
       <ArenaPlan frame={frames[index]!} width={156} height={116} hint={failure.replayHint} />
       <div>
         <div className={shared.buttons}>

@@ -3,6 +3,7 @@ import type { StageHub, StageSettlement } from '#adventure/stage/hub/stage-hub';
 import { FailureFrameViewer } from '#adventure/stage/hub/views/frame-viewer.tsx';
 import { StarRow, Stones } from '#adventure/stage/hub/views/marks.tsx';
 import { BlessingChoices } from '#adventure/stage/hub/views/tower-tabs.tsx';
+import { StarGoals } from '#adventure/stage/star-goals.tsx';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
@@ -17,7 +18,7 @@ interface ResultWindowProps {
 }
 
 export function ResultWindow({ hub, settlement, onRetestInTraining }: ResultWindowProps) {
-  const { say } = useI18n();
+  const { say, translate } = useI18n();
   const { result, session, report, firstClearBonus, replayFrames } = settlement;
   const { kind, stage, floor, seed, blessings, heroId } = session;
   const close = () => hub.set({ isResultShown: false });
@@ -75,8 +76,9 @@ export function ResultWindow({ hub, settlement, onRetestInTraining }: ResultWind
               </div>
             ))}
           </dl>
-          <p>{report.completedSummaryZh}</p>
-          <p className={shared.stones}>{report.topPracticeItemZh}</p>
+          <StarGoals stage={stage} won={result.stars} />
+          <p>{translate(report.completedSummaryZh)}</p>
+          <p className={shared.stones}>{translate(report.topPracticeItemZh)}</p>
           {report.firstFailure && replayFrames.length > 0 && (
             <FailureFrameViewer frames={replayFrames} failure={report.firstFailure} />
           )}

@@ -41,7 +41,10 @@ export function TowerTab({ hub }: { hub: StageHub }) {
       note={
         stage.isBossStage
           ? undefined
-          : `${say(BOSS_INTEL.nameZh, 'Next boss')}: ${say(boss.stage.titleZh, boss.stage.titleEn)}`
+          : say(
+              `${BOSS_INTEL.nameZh}: ${boss.stage.titleZh}`,
+              `Next boss: ${boss.stage.waves.at(-1)?.enemies[0]?.nameEn}`,
+            )
       }
     >
       <IconButton

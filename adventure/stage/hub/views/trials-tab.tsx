@@ -14,7 +14,7 @@ import { Panel } from '#ui/surfaces/panel.tsx';
 import styles from './hub.module.css';
 
 export function TrialsTab({ hub }: { hub: StageHub }) {
-  const { say } = useI18n();
+  const { say, translate } = useI18n();
   const cleared = useStore(hub.store, ({ progress }) => progress.heroTrialsCleared);
   return (
     <div className={styles.trials}>
@@ -31,11 +31,11 @@ export function TrialsTab({ hub }: { hub: StageHub }) {
           <p>{say(trial.focusZh, trial.focusEn)}</p>
           {getHeroComboLesson(heroId)?.segments.map(({ segmentId, titleZh }, index) => (
             <div key={segmentId}>
-              {index + 1}. {titleZh}
+              {index + 1}. {translate(titleZh)}
             </div>
           ))}
           <footer className={styles.facts}>
-            <Stamina>0 {say('仙露', 'Dew')}</Stamina> · <Stones>{stage.rewardSpiritStones}</Stones>
+            <Stamina>0 {say('仙露', 'stamina')}</Stamina> · <Stones>{stage.rewardSpiritStones}</Stones>
             <Badge tone={cleared.includes(heroId) ? 'gold' : 'plain'}>
               {cleared.includes(heroId) ? say('✓ 已证道', 'Mastered') : say('待考核', 'Pending')}
             </Badge>

@@ -1,0 +1,72 @@
+import { FIRST_STAGE_ID, getStageLesson, type LessonMetric } from '#adventure/stage/catalog/stage-lessons';
+import type { StageDefinition } from '#adventure/stage/catalog/stage-records';
+import { LESSON_SCORE, STAR_HEALTH } from '#adventure/stage/run/run-result';
+import type { StageRun } from '#adventure/stage/run/stage-run';
+import { say } from '#ui/language/i18n';
+import { useI18n } from '#ui/language/use-i18n';
+import styles from './star-goals.module.css';
+
+/** What a lesson's second star asks for, so and so many times. */
+const SKILLS: Partial<Record<LessonMetric, (times: number) => string>> = {
+  orb_walk: (n) => say(`普攻后立即侧移 ${n} 次`, `Step aside after ${n} attacks`),
+  skillshot_prediction: (n) => say(`技能命中 ${n} 次`, `Land ${n} skills`),
+  evasion: (n) => say(`躲开预警 ${n} 次`, `Dodge ${n} warnings`),
+  interrupt_rescue: (n) =>
+    say(`引首领撞柱 ${n} 次，或保有半数气血`, `Lure the boss into ${n} pillars, or keep 50% health`),
+};
+
+/** What the second and the third star of a stage are given for; the first is for winning. */
+export function starGoalsOf({
+  id,
+  threeStarTimeSec,
+}: StageDefinition): readonly [two: string, three: string] {
+  const lesson = getStageLesson(id);
+  if (!lesson) {
+    const health = 100 * STAR_HEALTH;
+    return [
+      say(`剩余气血不低于 ${health}%`, `Keep ${health}% health`),
+      say(`并在 ${threeStarTimeSec} 秒内通关`, `And win within ${threeStarTimeSec}s`),
+    ];
+  }
+  const { twoStarPrimaryCount, threeStarExamCount: escapes, threeStarGuardMinHpPct } = lesson.thresholds;
+  const guarded = threeStarGuardMinHpPct && 100 * threeStarGuardMinHpPct;
+  const exam =
+    id === FIRST_STAGE_ID
+      ? say(
+          `第二波起连续走位躲开 ${escapes} 次，随即反击`,
+          `From wave 2, sidestep ${escapes} in a row and hit back`,
+        )
+      : say(
+          `第二波起躲开 ${escapes} 次，或评分 ${LESSON_SCORE}`,
+          `From wave 2, dodge ${escapes}, or score ${LESSON_SCORE}`,
+        );
+  return [
+    SKILLS[lesson.primaryMetric]!(twoStarPrimaryCount),
+    guarded ? `${exam} · ${say(`仙鼎留有 ${guarded}%`, `cauldron at ${guarded}%`)}` : exam,
+  ];
+}
+
+/** The star that the player of this run is after, and how far it is. */
+export function nextStarGoal({ stage, lesson, evaluator, examEvasionSuccess }: StageRun): string {
+  const [two, three] = starGoalsOf(stage);
+  if (!lesson) return `★★ ${two}  ★★★ ${three}`;
+  const { twoStarPrimaryCount, threeStarExamCount } = lesson.thresholds;
+  const { success } = evaluator.countMetric(lesson.primaryMetric);
+  return success < twoStarPrimaryCount
+    ? `★★ ${two} · ${success}/${twoStarPrimaryCount}`
+    : `★★★ ${three} · ${Math.min(examEvasionSuccess, threeStarExamCount)}/${threeStarExamCount}`;
+}
+
+/** `won` is how many stars there were for a run that is over. */
+export function StarGoals({ stage, won }: { stage: StageDefinition; won?: number }) {
+  useI18n();
+  return (
+    <ul className={styles.goals}>
+      {starGoalsOf(stage).map((goal, index) => (
+        <li key={goal} data-won={won !== undefined && won >= index + 2}>
+          <b>{'★'.repeat(index + 2)}</b> {goal}
+        </li>
+      ))}
+    </ul>
+  );
+}
