@@ -133,7 +133,9 @@ function accept(
 }
 
 function isUnanswered(error: unknown): boolean {
-  const { errorName } = error as { errorName?: unknown };
+  const { errorName, status } = error as { errorName?: unknown; status?: unknown };
+  // The server had said yes, but its answer broke off.
+  if (errorName === 'INTERNAL') return status === 200;
   return !isConflict(error) && (!errorName || errorName === 'SERVICE_UNAVAILABLE');
 }
 

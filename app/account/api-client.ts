@@ -3,6 +3,7 @@ import type { AnyOperation, ReplyOf } from '#shared/account-api/operation';
 import { OPERATIONS, type Operations } from '#shared/account-api/operations';
 import { AccountClient } from './client/account-client';
 import { type Device, THIS_PAGE } from './client/device';
+import { HearingClient } from './client/hearing-client';
 import type { ApiSession } from './client/stored-session';
 
 type Method<O extends AnyOperation> = (
@@ -14,10 +15,11 @@ export type ApiClient = AccountClient & {
   [Name in Exclude<keyof Operations, keyof AccountClient>]: Method<Operations[Name]>;
 };
 
-export const apiClient = createApiClient(THIS_PAGE);
+/** The page's own. */
+export const apiClient = createApiClient(THIS_PAGE, HearingClient);
 
-export function createApiClient(device: Device): ApiClient {
-  const client = new AccountClient(device);
+export function createApiClient(device: Device, Client = AccountClient): ApiClient {
+  const client = new Client(device);
   const methodOf =
     (operation: AnyOperation) =>
     (...args: never) => {

@@ -1,10 +1,12 @@
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { balancesOf, useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
+import { ApiError } from '#app/account/api-error';
 import { lobbyClient } from '#app/lobby/link/lobby-client';
 import { useLobby } from '#app/lobby/lobby-model';
 import { befriend, playMatch } from '#server/testing/acquaintances';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
+import { API_ERROR_CODES } from '#shared/account/error-codes';
 import type { Friend } from '#shared/account-api/friends';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import { toastStore } from '#ui/layers/toast-store';
@@ -36,6 +38,18 @@ test('a double click pays once, also with another gift in between, and a refusal
   expect(useAccount.getState().friends).toMatchObject([{ intimacy: 25, dailyDewSent: true }]);
   await sendGift(friend.role, 'gift_spirit_dew');
   expect(toastStore.getState()?.tone).toBe('cinnabar');
+
+  const { fetch: real } = apiClient.device;
+  onTestFinished(() => void Object.assign(apiClient.device, { fetch: real }));
+  for (const [reason, words] of [
+    ['今日赠礼已达上限', '今日赠礼已达上限'],
+    ['FORBIDDEN', ApiError.text(API_ERROR_CODES.FORBIDDEN)],
+    ['gift.cap', '赠礼失败'],
+  ] as const) {
+    apiClient.device.fetch = async () => Response.json({ ok: false, reason });
+    await sendGift(friend.role, 'gift_immortal_lotus');
+    expect(toastStore.getState()).toMatchObject({ text: words, tone: 'cinnabar' });
+  }
 });
 
 test('a whisper without a socket shows once, waits for its receiver, and no third reads it', async () => {

@@ -49,7 +49,8 @@ test('a reward is paid once, however often its answer is lost', async () => {
   client.device.fetch = async (...request) => {
     const response = await real(...request);
     if (!String(request[0]).endsWith('/world/reward') || lost-- <= 0) return response;
-    throw new TypeError('Failed to fetch');
+    if (lost > 0) throw new TypeError('Failed to fetch');
+    return new Response((await response.text()).slice(0, 20), response);
   };
   const claim = () => claimer.claim(world, reward, { writer, save, post: client.worldReward });
   const purse = async () => {
@@ -60,7 +61,7 @@ test('a reward is paid once, however often its answer is lost', async () => {
   await expect(claim()).rejects.toMatchObject({ errorName: 'TASK_NOT_COMPLETE' });
   Object.assign(world.quests[quest!.id]!, { kills: quest!.targetKills, completed: true });
   lost = 2;
-  await expect(claim()).rejects.toMatchObject({ errorName: 'SERVICE_UNAVAILABLE' });
+  await expect(claim()).rejects.toMatchObject({ errorName: 'INTERNAL', status: 200 });
   expect(await claim()).toBe(true);
   const stones = quest!.rewardSpiritStones;
   expect(await purse()).toEqual([stones, stones, true]);

@@ -1,0 +1,27 @@
+import { API_ERROR_CODES, type ApiErrorName } from '#shared/account/error-codes';
+import type { AnyOperation, ReplyOf } from '#shared/account-api/operation';
+import { COOP_OPERATIONS } from '#shared/account-api/world-coop';
+import { ApiError } from '../api-error';
+import { AccountClient } from './account-client';
+import type { Envelope } from './exchange';
+
+/** Their callers read the reason themselves. */
+const ANSWERED_WITH_REASONS = new Set<AnyOperation>(Object.values(COOP_OPERATIONS));
+
+/** For screens, which go on with a reply as with a yes: what was refused fails, with the reason for its message. */
+export class HearingClient extends AccountClient {
+  override async call<O extends AnyOperation>(
+    ...[operation, ...rest]: Parameters<typeof AccountClient.prototype.call<O>>
+  ): Promise<ReplyOf<O>> {
+    const reply: ReplyOf<O> & Envelope = await super.call(operation, ...rest);
+    if (reply.ok === false && !ANSWERED_WITH_REASONS.has(operation)) throw refusalFor(reply);
+    return reply;
+  }
+}
+
+function refusalFor({ reason = '', params }: Envelope): Error {
+  if (Object.hasOwn(API_ERROR_CODES, reason)) return ApiError.named(reason as ApiErrorName, 200, params);
+  // A bare code tells a player nothing. Without a message the caller's own words are shown.
+  const message = /^[\w.:-]*$/.test(reason) ? '' : reason;
+  return Object.assign(new Error(message), { errorName: reason });
+}
