@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { useAccount } from '#app/account/account-model';
 import { refreshAccountData } from '#app/account/account-refresh';
 import { enterRegion, followAccountSession } from '#app/account/entry';
+import { beginAnew, enterAtOnce, useGate } from '#app/account/gate/gate-model';
 import { useBattle } from '#app/battle/battle-model';
 import { launchBattle } from '#app/battle/launch/launch-battle';
 import { ensureLobbyClient } from '#app/lobby/link/ensure-lobby-client';
@@ -67,4 +68,18 @@ test('an invitation founds a party first, whether or not the lanes are taken', a
     'party',
     '已向 阿青 发送 5V5 仙阵开黑邀请',
   ]);
+});
+
+test('a guest whom this server does not know is told so, and can begin anew', async () => {
+  const device = server.openPage().device.storage();
+  device.setItem('qiongsha_guest_v1', 'a'.repeat(64));
+  device.setItem('qiongsha_guest_owner_v1', '42');
+  await enterAtOnce();
+  expect(useGate.getState()).toMatchObject({
+    guestIsUnknown: true,
+    error: expect.stringContaining('不认识'),
+  });
+  await beginAnew();
+  expect(useGate.getState()).toMatchObject({ guestIsUnknown: false, error: '' });
+  expect(useShell.getState().screen).toBe('title');
 });

@@ -4,7 +4,7 @@ import { address } from '#shared/account-api/address';
 import type { AnyOperation, ReplyOf, RequestOf } from '#shared/account-api/operation';
 import { SERVICE_OPERATIONS } from '#shared/account-api/service';
 import { i18n } from '#ui/language/i18n';
-import { ApiError } from '../api-error';
+import { ApiError, isApiError } from '../api-error';
 import { withWebLock } from './device';
 import { readEnvelope, send } from './exchange';
 import {
@@ -14,6 +14,7 @@ import {
   GUEST_KEY,
   peekGuestCredential,
   probeGuestStorage,
+  UnknownGuestError,
   usableGuestCredential,
 } from './guest-credential';
 import { LOCKED_CALL_TIMEOUT_MS, SessionKeeper } from './session-keeper';
@@ -95,7 +96,11 @@ export class AccountClient extends SessionKeeper {
     return withWebLock(GUEST_KEY, async () => {
       const { token, owner } = usableGuestCredential(this.device);
       const request = { locale: i18n.getLocale(), ...this.deviceFields(), guestToken: token };
-      const reply = await this.call(SESSION_OPERATIONS.enterAsGuest, request, LOCKED_CALL_TIMEOUT_MS);
+      const reply = await this.call(SESSION_OPERATIONS.enterAsGuest, request, LOCKED_CALL_TIMEOUT_MS).catch(
+        (error) => {
+          throw token && isApiError(error, 'LOGIN_FAILED') ? new UnknownGuestError() : error;
+        },
+      );
       if (token && owner && reply.accountId !== owner)
         fail('游客身份不匹配，请重新登录', 'This is not the same guest. Please sign in again.');
       bindGuestCredential(this.device, reply.accountId, token ?? reply.guestToken);

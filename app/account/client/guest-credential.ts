@@ -90,6 +90,20 @@ export function forgetGuestCredential(device: Device): void {
   }
 }
 
+/** The device's guest is none of this server's: its data was emptied, or the guest was bound to an account elsewhere. */
+export class UnknownGuestError extends Error {
+  readonly errorName = 'LOGIN_FAILED';
+
+  constructor() {
+    super(
+      say(
+        '本服务器不认识这台设备的游客。若已绑定账号，请用账号登录；否则可以重新开始。',
+        "This server doesn't know this device's guest. If you bound it to an account, sign in; otherwise start over.",
+      ),
+    );
+  }
+}
+
 /** Fails with a text for the player. */
 export function fail(zh: string, en: string): never {
   throw new Error(say(zh, en));

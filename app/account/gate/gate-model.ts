@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import { apiClient } from '#app/account/api-client';
+import { UnknownGuestError } from '#app/account/client/guest-credential';
 import { enterOffline, enterRegion } from '#app/account/entry';
 import { getSelectedRegionId, saveSelectedRegionId } from '#app/account/region-choice';
 import { probeRegions, watchRegions } from '#app/account/regions/regions-model';
@@ -15,6 +16,8 @@ interface GateState {
   window: GateWindow | undefined;
   entering: boolean;
   error: string;
+  /** The server doesn't know this device's guest, who could only begin anew. */
+  guestIsUnknown: boolean;
 }
 
 export const useGate = create<GateState>(arrivingState);
@@ -47,15 +50,23 @@ export function pickRegion(regionId: string): void {
 /** The one-press way in: the stored session, else this device's guest, else a new guest. */
 export async function enterAtOnce(): Promise<void> {
   if (useGate.getState().entering) return;
-  useGate.setState({ entering: true, error: '' });
+  useGate.setState({ entering: true, error: '', guestIsUnknown: false });
   try {
     if (apiClient.loggedIn) await apiClient.resumeSession().then(() => enterWithRole('', false));
     else await apiClient.guestLogin().then(() => enterSignedIn());
   } catch (error) {
-    useGate.setState({ error: (error as Error).message });
+    useGate.setState({
+      error: (error as Error).message,
+      guestIsUnknown: error instanceof UnknownGuestError,
+    });
     void probeRegions();
   }
   useGate.setState({ entering: false });
+}
+
+export function beginAnew(): Promise<void> {
+  apiClient.forgetGuest();
+  return enterAtOnce();
 }
 
 /** Who has just signed in goes where they played last, unless they have asked for another region. */
@@ -81,5 +92,6 @@ function arrivingState(): GateState {
     window: undefined,
     entering: false,
     error: '',
+    guestIsUnknown: false,
   };
 }

@@ -6,12 +6,12 @@ import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import styles from './gate.module.css';
-import { enterAtOnce, playOffline, showGateWindow, useGate } from './gate-model';
+import { beginAnew, enterAtOnce, playOffline, showGateWindow, useGate } from './gate-model';
 
 /** The region, the one great button, and the lesser ways beside it. Without a server the great one plays offline. */
 export function WaysIn() {
   const { say } = useI18n();
-  const { accountId, entering, error } = useGate();
+  const { accountId, entering, error, guestIsUnknown } = useGate();
   const offline = useRegions((regions) => regions.offline);
   const offlineLabel = say('离线进入', 'Play offline');
   const guestLabel = apiClient.hasGuest
@@ -49,6 +49,11 @@ export function WaysIn() {
       <p className={styles.remark} role="status" data-tone={warning ? 'cinnabar' : 'plain'}>
         {warning || (accountId && say(`当前账号 ID ${accountId}`, `Signed in · ID ${accountId}`))}
       </p>
+      {guestIsUnknown && !offline && (
+        <Button variant="jade" onClick={beginAnew}>
+          {say('以新游客重新开始', 'Start over as a new guest')}
+        </Button>
+      )}
     </div>
   );
 }

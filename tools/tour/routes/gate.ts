@@ -18,6 +18,8 @@ export const route: Route = {
     await visitor.stop('signed-in');
     await careForAccount(visitor);
 
+    await meetStranger(visitor);
+
     visitor.expectFailure(/\/api\/v1\//);
     await visitor.page.route('**/api/v1/**', (request) => request.abort());
     await visitor.open();
@@ -80,6 +82,23 @@ async function careForAccount(visitor: Visitor): Promise<void> {
   await visitor.press('生成换机码', 'Make a transfer code');
   await visitor.see('仅用一次', 'It works once');
   await visitor.stop('transfer-code');
+}
+
+/** The device holds a guest whom another server knew. */
+async function meetStranger(visitor: Visitor): Promise<void> {
+  visitor.expectFailure(/400 for .*\/auth\/guest/);
+  await visitor.page.evaluate(() => {
+    localStorage.clear();
+    localStorage.qiongsha_guest_v1 = 'a'.repeat(64);
+    localStorage.qiongsha_guest_owner_v1 = '42';
+  });
+  await visitor.open();
+  await visitor.see(/\d+ ms/);
+  await visitor.press('继续游客', 'Continue as guest');
+  await visitor.see('不认识这台设备的游客', "doesn't know this device's guest");
+  await visitor.stop('unknown-guest');
+  await visitor.press('以新游客重新开始', 'Start over as a new guest');
+  await visitor.see('开始对战', /^Play$/);
 }
 
 async function fill({ page }: Visitor, fields: Record<string, string>): Promise<void> {
