@@ -2,8 +2,8 @@ import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { stageChapters } from '#adventure/stage/catalog/campaign-stages';
 import { towerPreview } from '#adventure/stage/hub/hub-choices';
 import type { StageAccount } from '#adventure/stage/hub/hub-services';
-import { settleStageRun } from '#adventure/stage/hub/run-settlement';
-import { startStageRun } from '#adventure/stage/hub/run-start';
+import { abandonStageRun, settleStageRun } from '#adventure/stage/hub/run-settlement';
+import { climbTower, startStageRun } from '#adventure/stage/hub/run-start';
 import { type RunOutcome, StageHub } from '#adventure/stage/hub/stage-hub';
 import { claimChapterChest, sweepStage } from '#adventure/stage/hub/sweeps-and-chests';
 import type { StageInputTrace } from '#adventure/stage/run/input-trace';
@@ -142,16 +142,19 @@ describe('with a server', () => {
 
   test('a won floor opens the next, earns a blessing and stands on the board', async () => {
     const { hub, toasts } = await openHub((await server.player('登塔客')).client);
-    const climb = () =>
-      startStageRun(hub, 'tower', towerPreview(hub.state, hub.todayKey).stage, {
-        blessings: hub.state.blessingChoices.slice(0, 1),
-      });
     await hub.browse({ tab: 'tower', towerMode: 'enhanced' });
-    await climb();
+    await climbTower(hub);
     await settleStageRun(hub, play(hub));
     await hub.browse();
     expect(hub.state.board).toMatchObject([{ rank: 1, playerName: '登塔客', floor: 1, heroId: HERO }]);
-    await climb();
+    hub.set({ isResultShown: false });
+    await climbTower(hub);
+    expect(hub.state).toMatchObject({ launch: null, isResultShown: true });
+    await startStageRun(hub, 'tower', towerPreview(hub.state, hub.todayKey).stage, {
+      blessings: hub.state.blessingChoices.slice(0, 1),
+    });
+    abandonStageRun(hub);
+    await climbTower(hub);
     expect(hub.state.launch).toMatchObject({ floor: 2, blessings: { length: 1 } });
     await settleStageRun(hub, play(hub));
     expect(toasts).toEqual([]);

@@ -39,10 +39,13 @@ export async function settleStageRun(hub: StageHub, outcome: RunOutcome): Promis
     pending: null,
     isSettling: false,
     isResultShown: true,
-    blessingChoices: isBlessed ? pickTowerBlessingChoices(launch.floor, launch.seed) : [],
+    blessingChoices: isBlessed
+      ? pickTowerBlessingChoices(launch.floor, launch.seed)
+      : hub.state.blessingChoices,
     towerFloor: hasClimbed
       ? Math.min(launch.floor + 1, hub.state.progress.bestTowerFloor)
       : hub.state.towerFloor,
+    climb: hasClimbed ? { floor: launch.floor + 1, blessings: launch.blessings ?? [] } : hub.state.climb,
   });
   void hub.browse();
   const isWanted = () => hub.state.settlement === settlement;

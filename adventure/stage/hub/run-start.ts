@@ -1,5 +1,6 @@
 import type { StageBlessing } from '#adventure/stage/catalog/affixes-and-blessings';
 import type { StageDefinition, StageKind } from '#adventure/stage/catalog/stage-records';
+import { towerPreview } from '#adventure/stage/hub/hub-choices';
 import type { StageHub, StageLaunch } from '#adventure/stage/hub/stage-hub';
 import { type StageTicket, stageOfTicket } from '#adventure/stage/run/run-from-ticket';
 import { buildStartLoadout } from '#adventure/stage/run/stage-loadout';
@@ -43,7 +44,20 @@ export async function startStageRun(
   if (!grant) return;
   const ticket = { ...wish, ...grant };
   const launch = { ...ticket, practiceReplay, stage: stageOfTicket(ticket).stage };
-  hub.set({ launch, settlement: null, isResultShown: false, blessingChoices: [] });
+  hub.set({ launch, settlement: null, isResultShown: false });
+  // Who practises has not gone on yet.
+  if (practiceReplay) return;
+  hub.set({ blessingChoices: [] });
+  if (kind === 'tower') hub.set({ climb: { floor, blessings: ticket.blessings ?? [] } });
+}
+
+/** Goes on where the climb is, with its blessings. One that is still offered is chosen first. */
+export async function climbTower(hub: StageHub): Promise<void> {
+  const { towerMode, climb, blessingChoices } = hub.state;
+  const { stage, floor, seed } = towerPreview(hub.state, hub.todayKey);
+  const goesOn = towerMode === 'enhanced' && climb?.floor === floor;
+  if (goesOn && blessingChoices.length > 0) hub.set({ isResultShown: true });
+  else await startStageRun(hub, 'tower', stage, { floor, seed, blessings: goesOn ? climb.blessings : [] });
 }
 
 async function askServer(

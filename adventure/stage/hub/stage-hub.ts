@@ -54,6 +54,8 @@ export interface HubState {
   settlement: StageSettlement | null;
   isResultShown: boolean;
   blessingChoices: StageBlessing[];
+  /** The floor that the climb has come to, and the blessings that it brings along. */
+  climb: { floor: number; blessings: readonly StageBlessing[] } | null;
   /** Null while it is read. */
   board: StageBoardEntry[] | null;
 
@@ -90,6 +92,7 @@ export class StageHub {
       settlement: null,
       isResultShown: false,
       blessingChoices: [],
+      climb: null,
       board: null,
       heroId: resolveKnownHeroId(heroId),
       tab: 'campaign',

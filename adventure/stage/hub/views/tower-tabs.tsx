@@ -4,7 +4,7 @@ import type { StageBlessing } from '#adventure/stage/catalog/affixes-and-blessin
 import type { TowerFloor } from '#adventure/stage/catalog/tower-floors';
 import { towerIntermissionChoices } from '#adventure/stage/catalog/tower-layers';
 import { chapterPicture, dailyPreview, towerPreview } from '#adventure/stage/hub/hub-choices';
-import { startStageRun } from '#adventure/stage/hub/run-start';
+import { climbTower, startStageRun } from '#adventure/stage/hub/run-start';
 import type { StageHub } from '#adventure/stage/hub/stage-hub';
 import { Power, StarRow, Stones } from '#adventure/stage/hub/views/marks.tsx';
 import { briefingOf } from '#adventure/stage/stage-texts';
@@ -28,7 +28,7 @@ export function TowerTab({ hub }: { hub: StageHub }) {
   const { say } = useI18n();
   const state = useStore(hub.store);
   const preview = towerPreview(state, hub.todayKey);
-  const { floor, seed, stage } = preview;
+  const { floor, stage } = preview;
   const boss = towerPreview(state, hub.todayKey, FLOORS_PER_BOSS * Math.ceil(floor / FLOORS_PER_BOSS));
   const modes = [
     { value: 'standard', label: say('标准', 'Standard') },
@@ -73,7 +73,7 @@ export function TowerTab({ hub }: { hub: StageHub }) {
           {say('祝福', 'Blessings')}
         </Button>
       )}
-      <Button variant="gold" onClick={() => startStageRun(hub, 'tower', stage, { floor, seed })}>
+      <Button variant="gold" onClick={() => climbTower(hub)}>
         {say('登塔', 'Climb')}
       </Button>
     </FloorPage>
@@ -104,23 +104,23 @@ export function DailyTab({ hub }: { hub: StageHub }) {
 export function BlessingChoices({ hub }: { hub: StageHub }) {
   const { say } = useI18n();
   const state = useStore(hub.store);
-  const won = state.settlement?.session;
-  if (!won || state.blessingChoices.length === 0) return null;
-  const climb = (blessing: StageBlessing) => {
-    const { stage, floor, seed } = towerPreview({ ...state, towerFloor: won.floor + 1 }, hub.todayKey);
+  const { climb, settlement, blessingChoices } = state;
+  if (!climb || blessingChoices.length === 0) return null;
+  const goOn = (blessing: StageBlessing) => {
+    const { stage, floor, seed } = towerPreview({ ...state, towerFloor: climb.floor }, hub.todayKey);
     hub.set({ towerMode: 'enhanced' });
     return startStageRun(hub, 'tower', stage, {
       floor,
       seed,
-      overrideHeroId: won.heroId,
-      blessings: [...(won.blessings ?? []), blessing],
+      overrideHeroId: settlement?.session.heroId,
+      blessings: [...climb.blessings, blessing],
     });
   };
   return (
     <section className={styles.blessings}>
       <h3>{say('择一祝福，再上一层', 'Take a blessing to the next floor')}</h3>
-      {state.blessingChoices.map((blessing) => (
-        <Card key={blessing.id} tone={RARITY_TONES[blessing.rarity]} onClick={() => void climb(blessing)}>
+      {blessingChoices.map((blessing) => (
+        <Card key={blessing.id} tone={RARITY_TONES[blessing.rarity]} onClick={() => void goOn(blessing)}>
           <LineGlyphIcon
             name={blessing.bonusAdPct ? 'sword_clash' : blessing.bonusMaxHpPct ? 'heart' : 'compass'}
             size={28}
