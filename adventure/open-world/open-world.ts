@@ -1,7 +1,7 @@
 import { createStore, type StoreApi } from 'zustand';
 import { reportActivity } from '#adventure/open-world/actions/activities';
 import { settleDuel } from '#adventure/open-world/actions/duels';
-import { createRealmPort, followRealm } from '#adventure/open-world/actions/realm';
+import { createRealmPort } from '#adventure/open-world/actions/realm';
 import { Recall } from '#adventure/open-world/actions/recall';
 import type { ActiveWorldDuel } from '#adventure/open-world/duels/active-duel';
 import { DuelRing } from '#adventure/open-world/duels/duel-ring';
@@ -163,7 +163,6 @@ export class OpenWorld {
     });
     this.realmPort = createRealmPort(this);
     // The page may have been loaded anew in the middle of one.
-    if (cloud) this.realm.tick(this.realmPort);
     this.audio = setup.createAudio?.();
     this.audio?.syncVoiceManifest();
     Object.assign(events, createServerEvents(this));
@@ -282,7 +281,7 @@ export class OpenWorld {
     this.reportedActivity = summary;
     link.step(dtSec, nowMs, this.scene.player.state);
     this.recall.step(dtSec);
-    followRealm(this);
+    if (this.setup.cloud) this.realm.follow(this.realmPort, this.store.getState().panel?.kind === 'realm');
     if (this.pointer) {
       controls.aimPoint = this.groundUnder(this.pointer) ?? controls.aimPoint;
       this.pointer = null;

@@ -129,6 +129,29 @@ test('the open world is entered, fought in, paid for, saved and found again, tho
   expect(second.session.world!.quests[quest]).toMatchObject({ claimed: true });
 });
 
+test('who waits for a realm with the panel closed keeps the place, and hears of it after a restart', async () => {
+  const player = await server.player();
+  const { session, shell } = open(WORLD, player);
+  const tapIn = async (cell: string) => {
+    await shell.play(() => shell.view.adventure.cells?.some(({ id, tap }) => id === cell && tap));
+    shell.tap(cell);
+  };
+  await shell.play(() => shell.view.adventure.channel > 0);
+  shell.act('menu');
+  await tapIn('team');
+  await tapIn('relay_array_break');
+  await shell.play(() => session.realm.state?.instance);
+  const { instanceId } = session.realm.state!.instance!;
+  session.closePanel();
+  const polls = () => shell.carried.filter(({ path }) => path === 'world/coop/state').length;
+  const before = polls();
+  await shell.play(() => polls() > before + 1);
+
+  const again = open(WORLD, player);
+  await again.shell.play(() => again.shell.view.adventure.message.startsWith('组队秘境仍在进行'));
+  expect(again.session.realm.state?.instance?.instanceId).toBe(instanceId);
+});
+
 test('without a server the shell keeps the world: a quest is done on foot and practised, its reward comes back', async () => {
   const visit = open({ adventure: 'world' });
   const { session, shell } = visit;

@@ -2,6 +2,7 @@ import { CloudSaves, type SaveAccount } from '#adventure/save/cloud-saves';
 import { SaveKeeper } from '#adventure/save/save-keeper';
 import type { AdventureSession } from '#adventure/session/adventure-session';
 import { GameDay } from '#adventure/session/game-day';
+import { isClaimable } from '#adventure/session/panels/coop-cells';
 import type { CoopRealmPort } from '#adventure/session/panels/coop-realm';
 import { RewardClaimer, type RewardKind } from '#adventure/session/reward-claimer';
 import { activityRecordOf } from '#adventure/session/world-requests';
@@ -24,6 +25,7 @@ export class WorldVisit {
   /** The last save has failed, and the player may want to leave without it. */
   isUnsaved = false;
   private readonly day: GameDay;
+  private hasLookedForRealm = false;
   private reported: ActivitySummary | null = null;
 
   private constructor(
@@ -86,11 +88,17 @@ export class WorldVisit {
     this.reportActivity(summary);
   }
 
-  /** The realm goes on while its panel is closed. */
   private followRealm(): void {
-    const { online, panel, realm } = this.session;
-    const isFighting = realm.state?.instance?.status === 'active';
-    if (online && (panel === 'team' || isFighting)) realm.tick(this.coopPort);
+    const { session, coopPort } = this;
+    const { online, panel, realm } = session;
+    if (!online) return;
+    realm.follow(coopPort, panel === 'team');
+    if (this.hasLookedForRealm || !realm.state) return;
+    this.hasLookedForRealm = true;
+    const { instance } = realm.state;
+    if (!instance || panel === 'team') return;
+    if (!instance.receipt) session.say('组队秘境仍在进行，请从菜单返回');
+    else if (isClaimable(realm, instance)) session.say('组队秘境已通关，请从菜单领奖');
   }
 
   async claim(kind: RewardKind, id: string): Promise<boolean> {

@@ -17,11 +17,3 @@ export function createRealmPort(open: OpenWorld): CoopRealmPort {
     claim: (receiptId) => claimWorldReward(open, 'coop', receiptId),
   };
 }
-
-/** Once a frame. The server takes whoever doesn't ask for gone, also one who waits or fights with the panel closed. */
-export function followRealm(open: OpenWorld): void {
-  const { realm, realmPort, setup, store } = open;
-  const instance = realm.state?.instance;
-  const isUnderWay = instance !== undefined && !instance.receipt;
-  if (setup.cloud && (isUnderWay || store.getState().panel?.kind === 'realm')) realm.tick(realmPort);
-}

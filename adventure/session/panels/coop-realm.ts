@@ -44,7 +44,17 @@ export class CoopRealmPanel {
   private seq = 0;
   private polling: Promise<void> | undefined;
 
-  /** To be called again and again while somebody looks at the panel, or fights. */
+  /**
+   * Once a frame. The server takes whoever doesn't ask for gone, also one who waits or fights with the panel closed, and
+   * who comes back may still be expected.
+   */
+  follow(port: CoopRealmPort, isShown: boolean): void {
+    const { state } = this;
+    const isUnderWay = state?.instance && !state.instance.receipt;
+    if (isShown || isUnderWay || !state) this.tick(port);
+  }
+
+  /** Starts a look at the server's state when it is time for one. */
   tick(port: CoopRealmPort, now = Date.now()): void {
     if (this.submitting || this.polling || now < this.nextPoll) return;
     this.polling = this.refresh(port).finally(() => {

@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { WorldMob, WorldStepInput } from '#adventure/world/state/world-records';
 import { joinRosters, type StoredSave } from '#adventure/world/state/world-save';
-import { applyCc } from '#core/combat/crowd-control-effects';
+import { applyCc, popSpellShield } from '#core/combat/crowd-control-effects';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 
 const enter = (save?: StoredSave) => new WorldPlayerState({ save, now: () => 1000 });
@@ -271,6 +271,19 @@ describe('items', () => {
     const loaded = enter(world.serialize());
     expect([world.useActiveItem(1), loaded.useActiveItem(1)]).toEqual([false, false]);
     expect(loaded.player.itemCooldowns.i_qiankun).toBeGreaterThan(30);
+  });
+
+  test('a spell shield that was broken is back as soon after a journey as without one', () => {
+    const world = withHero({ level: 11, items: ['i_banshee'] });
+    play(world, 1);
+    const hero = world.combat!.hero;
+    expect(popSpellShield(hero)).toBe(true);
+    play(world, 30);
+    const left = world.player.bansheeCooldown;
+    world.enterRegion('yujing');
+    play(world, 1);
+    expect(world.player.bansheeCooldown).toBeCloseTo(left - 1 / 30);
+    expect(popSpellShield(world.combat!.hero)).toBe(false);
   });
 
   test('gold that is earned in fractions comes in whole pieces', () => {

@@ -89,8 +89,9 @@ function openSandbox(state: WorldState): CombatSandbox {
     held.cooldownRemaining = player.itemCooldowns[held.itemId] ?? player.itemCooldowns[activeId] ?? 0;
   }
   hero.gaCooldown = player.gaCooldown;
-  hero.spellShieldCooldown = player.bansheeCooldown;
+  // The new hero came with a fresh shield, and losing that one counts from now.
   if (player.bansheeCooldown > 0) popSpellShield(hero);
+  hero.spellShieldCooldown = player.bansheeCooldown;
   recomputeStats(state);
   player.hp = hasFullHp ? player.maxHp : Math.min(hp, player.maxHp);
   if (hasFullMp) player.mp = player.maxMp;
