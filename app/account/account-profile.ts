@@ -1,5 +1,5 @@
 import { DEFAULT_ROLE_LOOKS, type MasterySummary, type RoleLooks } from '#shared/account-api/roles';
-import type { AccountAssets } from '#shared/account-api/wallet';
+import { type AccountAssets, isForGood } from '#shared/account-api/wallet';
 import { apiClient } from './api-client';
 import { getSelectedRegionId } from './region-choice';
 
@@ -21,6 +21,7 @@ export interface AccountProfile extends RoleLooks {
   starGems: number;
   jade: number;
   ownedHeroes: string[];
+  /** Those on trial too: they can be worn. */
   ownedSkins: string[];
   ownedRunes: string[];
   items: AccountAssets['items'];
@@ -53,7 +54,7 @@ export async function loadAccountProfile(): Promise<AccountProfile> {
     blueEssence: assets.balances.spirit_stone,
     starGems: assets.balances.coupon,
     jade: assets.balances.jade,
-    ownedHeroes: assets.heroes.map((hero) => hero.heroId),
+    ownedHeroes: assets.heroes.filter(isForGood).map((hero) => hero.heroId),
     ownedSkins: assets.skins.map((skin) => skin.skinId),
     ownedRunes: assets.runes,
     items: assets.items,

@@ -12,6 +12,7 @@ import { LOBBY_ROUTING } from '#app/lobby/lobby-routing';
 import { inviteFriend } from '#app/lobby/party-actions';
 import { showScreen, useShell } from '#app/shell/shell-model';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
+import { applyLedger } from '#server/wallet/ledger';
 import { errorMessage } from '#ui/language/error-message';
 import { toastStore } from '#ui/layers/toast-store';
 
@@ -41,6 +42,19 @@ test('a refresh that outlives its account changes nothing, and fails only a stri
   client.setSession(undefined);
   expect((await refreshes).map(({ status }) => status)).toEqual(['fulfilled', 'rejected']);
   expect(useAccount.getState().online).toBe(false);
+});
+
+test('a hero on trial is not taken for owned', async () => {
+  const { role, accountId } = await server.pagePlayer();
+  const grant = ['kazar', 'orik'].map((id) => ({
+    type: 'hero' as const,
+    id,
+    forMs: id === 'kazar' ? 60_000 : undefined,
+  }));
+  applyLedger(server.server, { accountId, reason: 'test', grant });
+  await enterRegion(role.regionId);
+  const { ownedHeroes } = useAccount.getState().profile;
+  expect(['kazar', 'orik'].filter((id) => ownedHeroes.includes(id))).toEqual(['orik']);
 });
 
 test('a custom room stays behind when its player goes back to the gate', async () => {

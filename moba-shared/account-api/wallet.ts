@@ -10,6 +10,11 @@ export interface AccountAssets {
   items: { itemId: string; quantity: number }[];
 }
 
+/** What is only on trial has an end. */
+export function isForGood({ expiresAt }: { expiresAt?: string }): boolean {
+  return !expiresAt;
+}
+
 export const WALLET_OPERATIONS = {
   assets: get('/assets').answers<AccountAssets>(),
 };

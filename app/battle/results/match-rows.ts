@@ -99,7 +99,7 @@ function mergeRow(
   const likeTargetId = detail.playerId ?? settled.playerId ?? heroId;
   const roleId = detail.roleId ?? likeTargetId.match(/^r_(\d+)$/)?.[1];
   const award = settled.mvp ?? detail.mvp;
-  const rating = settled.rating ?? detail.rating ?? (detail.score || estimateMatchRating(hero, won));
+  const rating = settled.rating ?? detail.rating ?? (detail.score || estimateMatchRating(score, won));
   return {
     ...{ unitId: hero.id, likeTargetId, roleId, name, heroId, ...score },
     team: hero.team as PlayTeam,

@@ -7,6 +7,7 @@ import { failureText } from '#app/shell/shell-model';
 import { appAudio } from '#client/interface-audio/app-audio';
 import { API_ERROR_CODES } from '#shared/account/error-codes';
 import type { ShopProduct } from '#shared/account-api/store';
+import { isForGood } from '#shared/account-api/wallet';
 import type { CrystalExchangeOffer } from '#shared/economy/crystal-offers';
 import type { CurrencyBalances, CurrencyId } from '#shared/economy/currencies';
 import type { EarnAction } from '#shared/economy/earning-guide';
@@ -226,8 +227,4 @@ export class StoreModel {
       orders: orders?.orders ?? before.orders,
     }));
   }
-}
-
-function isForGood({ expiresAt }: { expiresAt?: string }): boolean {
-  return !expiresAt;
 }

@@ -6,6 +6,7 @@ import type { RankDetail } from '#app/lobby/ranked/ranked-rules';
 import { resolveUiHeroId } from '#catalog/heroes/hero-catalog';
 import type { MatchHistoryItem, MatchHistoryStats } from '#shared/account-api/matches';
 import type { RoleLooks, RoleRecord } from '#shared/account-api/roles';
+import { isForGood } from '#shared/account-api/wallet';
 import { FIRST_PLAYER_TITLE, PLAYER_TITLES } from '#shared/economy/player-titles';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
@@ -145,8 +146,8 @@ export class ProfileModel {
   private async loadAssets(): Promise<void> {
     const { heroes, skins, items } = await apiClient.assets();
     this.store.setState({
-      ownedHeroes: [...new Set(heroes.map(({ heroId }) => resolveUiHeroId(heroId)))],
-      skinCount: skins.length,
+      ownedHeroes: [...new Set(heroes.filter(isForGood).map(({ heroId }) => resolveUiHeroId(heroId)))],
+      skinCount: skins.filter(isForGood).length,
       renameCards: items.find(({ itemId }) => itemId === 'rename_card')?.quantity ?? 0,
     });
   }
