@@ -23,7 +23,7 @@ export const VIEWER_QUICK_QUESTIONS = [
   {
     ...{ id: 'jinx_warn', labelZh: '毒奶警告', labelEn: 'Jinx!', asksCaster: true },
     textZh: '玄霄别再毒奶了[流汗]',
-    textEn: 'Stop jinxing them, 玄霄! [流汗]',
+    textEn: 'Stop jinxing them, Xuanxiao! [流汗]',
   },
   {
     ...{ id: 'comeback_go', labelZh: '绝境翻盘', labelEn: 'Comeback!' },

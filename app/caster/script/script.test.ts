@@ -49,7 +49,8 @@ test.each([
         const facts = new Proxy(Object.create(null), {
           get: (_, key: string) => (MAY_BE_MISSING[name]?.includes(key) ? undefined : (fact ?? key)),
         });
-        return bank.map((template) => template(facts as never));
+        // A sticker is known by its code.
+        return bank.map((template) => template(facts as never).replace(/ ?\[..\]$/, ''));
       };
       for (const line of wordings()) expect(line, name).not.toMatch(flaw);
       // Whomever they are about, no two may begin in the same way.

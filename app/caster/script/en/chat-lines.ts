@@ -20,51 +20,57 @@ export const VIEWER_NAMES = [
 
 export const CROWD_LINES: ChatScript['crowdLines'] = {
   firstBlood: [
-    (c) => `first blood!! ${c.hero} LET'S GO`,
-    (c) => `${c.victim}: wait I just sat down`,
-    (c) => `good omen, ${c.team} take this one`,
+    (c) => `first blood!! ${c.hero} LET'S GO [破敌]`,
+    (c) => `${c.victim}: wait I just sat down [流汗]`,
+    (c) => `good omen, ${c.team} take this one [必胜]`,
   ],
   soloKill: [
-    (c) => `${c.hero} is ruthless lol`,
-    (c) => `what was ${c.victim} doing ${at(c.zone)}??`,
+    (c) => `${c.hero} is ruthless [点赞]`,
+    (c) => `what was ${c.victim} doing ${at(c.zone)} [问号]`,
     (c) => `${c.zone} is cursed, move house ${c.victim}`,
   ],
   multiKill: [
-    (c) => `${c.multiLabel}!!! ${c.hero} is HIM`,
+    (c) => `${c.multiLabel}!!! ${c.hero} is HIM [惊叹]`,
     (c) => `give ${c.hero} a raise, ${dear(c.team)}`,
-    (c) => `i was here for the ${c.multiLabel}`,
+    (c) => `i was here for the ${c.multiLabel} [抱拳]`,
   ],
   epicTake: [
-    (c) => `${dear(c.epicName)} secured, ${c.team} can't lose now`,
+    (c) => `${dear(c.epicName)} secured, ${c.team} can't lose now [必胜]`,
     (c) => `clean from ${c.hero}`,
-    (c) => `${dear(c.epicName)}: why is it always me`,
+    (c) => `${dear(c.epicName)}: why is it always me [流汗]`,
   ],
   narrowEscape: [
-    (c) => `HOW did ${c.hero} live`,
+    (c) => `HOW did ${c.hero} live [惊叹]`,
     (c) => `${c.hero} go buy a lottery ticket`,
-    (c) => `my heart, ${c.hero}, please`,
+    (c) => `my heart, ${c.hero}, please [流汗]`,
   ],
-  comeback: [(c) => `${c.team} actually did it`, (c) => `everyone who said gg on ${c.team}, say it again`],
-  casterJinx: [() => 'Xuanxiao STOP TALKING', () => '*ding* another jinx on the bell'],
-  casterPoem: [() => 'came for the fights, stayed for the poetry', () => 'writing that one down'],
+  comeback: [
+    (c) => `${c.team} actually did it [必胜]`,
+    (c) => `everyone who said gg on ${c.team}, say it again [大笑]`,
+  ],
+  casterJinx: [() => 'Xuanxiao STOP TALKING [流汗]', () => '*ding* another jinx on the bell'],
+  casterPoem: [() => 'came for the fights, stayed for the poetry [抱拳]', () => 'writing that one down'],
   rivalry: [
-    (c) => `${c.hero} vs ${c.victim}, here we go again`,
+    (c) => `${c.hero} vs ${c.victim}, here we go again [惊叹]`,
     (c) => `${c.victim}: i'll remember this, ${c.hero}`,
   ],
-  victory: [(c) => `GG ${dear(c.team)}!`, (c) => `${c.team} earned that, see you next game`],
+  victory: [(c) => `GG ${dear(c.team)}! [必胜]`, (c) => `${c.team} earned that, see you next game`],
   allyTowerPushCheer: [
-    (c) => `turret down ${at(c.zone)}, nice push`,
-    (c) => `it's open ${at(c.zone)}, don't get greedy, rotate`,
+    (c) => `turret down ${at(c.zone)}, nice push [点赞]`,
+    (c) => `it's open ${at(c.zone)}, don't get greedy, rotate [稳住]`,
   ],
-  clutchMiracle: [(c) => `could watch that ${c.hero} play all day`, (c) => `lend me your hands, ${c.hero}`],
+  clutchMiracle: [
+    (c) => `could watch that ${c.hero} play all day [惊叹]`,
+    (c) => `lend me your hands, ${c.hero}`,
+  ],
   teamfightExplosion: [(c) => `it's a riot ${at(c.zone)}`, () => "can't follow, slow-mo please"],
   tacticalInsightReact: [
-    () => 'learned something, will die to it next game',
+    () => 'learned something, will die to it next game [大笑]',
     () => 'ok i really did not see that',
     () => 'my brain gets it, my hands say no',
   ],
   towerAndHighground: [
-    (c) => `${dear(c.team)} demolition crew at work`,
+    (c) => `${dear(c.team)} demolition crew at work [破敌]`,
     (c) => `turrets win games, ${c.team} get it`,
     () => 'one less turret, rip',
   ],
@@ -107,21 +113,24 @@ export const CROWD_HEARS: ChatScript['crowdHears'] = {
 export const ALLY_LINES: ChatScript['allyLines'] = {
   ...CROWD_LINES,
   allyPraiseKill: [
-    (c) => `nice one ${c.hero}, first blood's ours`,
+    (c) => `nice one ${c.hero}, first blood's ours [点赞]`,
     (c) => `great start! let's play around ${c.hero}`,
-    (c) => `gj ${c.hero}, keep it steady`,
+    (c) => `gj ${c.hero}, keep it steady [稳住]`,
   ],
   allyMultiKill: [
-    (c) => `${c.multiLabel}! ${c.hero} you're a monster`,
-    (c) => `${c.hero} with the ${c.multiLabel}, push now`,
+    (c) => `${c.multiLabel}! ${c.hero} you're a monster [惊叹]`,
+    (c) => `${c.hero} with the ${c.multiLabel}, push now [破敌]`,
   ],
   allyEpicSecured: [
-    (c) => `${dear(c.epicName)} is ours, gj all`,
-    (c) => `got ${dear(c.epicName)}. heal up, then go again`,
+    (c) => `${dear(c.epicName)} is ours, gj all [抱拳]`,
+    (c) => `got ${dear(c.epicName)}. heal up, then go again [稳住]`,
   ],
-  allyEncourage: [() => "it's fine, farm up, we scale", () => "don't go alone, we win if we group"],
+  allyEncourage: [
+    () => "it's fine, farm up, we scale [稳住]",
+    () => "don't go alone, we win if we group [集合]",
+  ],
   rivalAllChat: [
-    (c) => `${c.victim}, heard a lot about you. let's settle it`,
+    (c) => `${c.victim}, heard a lot about you. let's settle it [抱拳]`,
     (c) => `you again, ${c.victim}. until next time`,
   ],
 };
@@ -130,31 +139,35 @@ export const ALLY_REPLIES: ChatScript['allyReplies'] = [
   {
     topic: 'rep_rally',
     words: /\b(group|engage|dive|focus|push|go|fight|attack|all in)\b|集合|开团|越塔|集火|推高地|上/i,
-    lines: ['on it, say when', 'ok, once everybody is here'],
+    lines: ['on it, say when [集合]', 'ok, once everybody is here'],
   },
   {
     topic: 'rep_ret',
     words: /\b(back|retreat|recall|defend|chase|missing|mia|ss|careful)\b|撤退|回城|守塔|别追|消失|小心/i,
-    lines: ['yep, backing off', "got it, i'll be careful"],
+    lines: ['yep, backing off [撤退]', "got it, i'll be careful"],
   },
   {
     topic: 'rep_drg',
     words: /\b(dragon|drake|baron|pioneer|wards?|river|pit)\b|龙|先锋|排眼|灵眼|控河/i,
-    lines: ['ok, vision in the river first', 'sure, after this wave'],
+    lines: ['ok, vision in the river first [集合]', 'sure, after this wave'],
   },
-  { topic: 'rep_thx', words: /\b(thanks|thank you|thx|ty)\b|多谢|谢谢|感谢/i, lines: ['anytime', 'np'] },
+  {
+    topic: 'rep_thx',
+    words: /\b(thanks|thank you|thx|ty)\b|多谢|谢谢|感谢/i,
+    lines: ['anytime [抱拳]', 'np'],
+  },
   {
     topic: 'rep_sor',
     words: /\b(sorry|my bad|mb|my fault|oops)\b|失误|我的|抱歉|对不起/i,
-    lines: ["np, we'll get the next one", 'happens to all of us'],
+    lines: ["np, we'll get the next one [稳住]", 'happens to all of us'],
   },
   {
     topic: 'rep_prs',
     words:
       /\b(nice|gj|good job|well played|wp|great|wow|666|lets go|let's go)\b|妙哉|漂亮|秀|点赞|稳住|必胜/i,
-    lines: ["let's win this", "keep it up, we've got this"],
+    lines: ["let's win this [必胜]", "keep it up, we've got this"],
   },
-  { topic: 'rep_gen', words: /./, lines: ['ok', 'saw it, focus up'] },
+  { topic: 'rep_gen', words: /./, lines: ['ok', 'saw it, focus up [稳住]'] },
 ];
 
 /** The desk's answers to a viewer, while no language model gives them. */

@@ -59,9 +59,6 @@ const CASTER_NAMES = new Map(
     小兵: 'the minions',
     防御塔: 'the turret',
 
-    玄霄: 'Xuanxiao',
-    灵汐: 'Lingxi',
-    墨渊: 'Moyuan',
     主解说: 'Play-by-play',
     副解说: 'Co-host',
     分析师: 'Analyst',
