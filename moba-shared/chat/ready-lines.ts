@@ -1,8 +1,15 @@
 import { QUICK_CHAT_MESSAGES } from '#shared/chat/quick-chat';
 import { LANE_QUICK_CHAT_LINES } from '#shared/lanes/lane-roles';
+import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import { translate } from '#shared/text/translate';
 
 const READY_LINES = new Set([...QUICK_CHAT_MESSAGES.map(({ text }) => text), ...LANE_QUICK_CHAT_LINES]);
+
+/** A line of the lobby's chat: what the server wrote itself, such as the mode of a party that recruits, is translated. */
+export function lobbyLineText({ channel, kind, text, recruit }: LobbyChatLine): string {
+  const isWrittenByServer = channel === 'system' || kind === 'system' || recruit?.title === '';
+  return isWrittenByServer ? translate(text) : readyLineText(text);
+}
 
 /** A line that was said with one tap reads in each player's language. Typed words stay as they are. */
 export function readyLineText(text: string): string {

@@ -1,6 +1,7 @@
 import { useLobby } from '#app/lobby/lobby-model';
 import { formatRelativeTime, gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { isPlayerRoleId } from '#app/lobby/party/presence';
+import { lobbyLineText } from '#shared/chat/ready-lines';
 import { KNOWN_LANE_IDS } from '#shared/lanes/lane-roles';
 import type { LobbyChatLine, RecruitCard } from '#shared/lobby/lobby-records';
 import { Button } from '#ui/controls/button.tsx';
@@ -36,10 +37,10 @@ export function ChatLines({ lines, ...actions }: LineActions & { lines: readonly
 }
 
 function ChatLine({ line, onInspect, onJoinByCode }: LineActions & { line: LobbyChatLine }) {
-  const { say, translate, zh } = useI18n();
+  const { say, zh } = useI18n();
   const isMine = useLobby(({ roleId }) => [roleId, 'me', 'local_me'].includes(line.fromRoleId));
   if (line.channel === 'system' || line.kind === 'system')
-    return <p className={styles.notice}>{`✦ ${say('仙界传闻', 'System')} ${translate(line.text)}`}</p>;
+    return <p className={styles.notice}>{`✦ ${say('仙界传闻', 'System')} ${lobbyLineText(line)}`}</p>;
   const opens = {
     disabled: !onInspect || !isPlayerRoleId(line.fromRoleId),
     onClick: () => onInspect?.(line),
@@ -54,7 +55,7 @@ function ChatLine({ line, onInspect, onJoinByCode }: LineActions & { line: Lobby
           {`${line.sectName ? `[${line.sectName}] ` : ''}${line.fromName} · ${formatRelativeTime(line.at, zh)}`}
         </button>
         {line.kind === 'recruit' && line.recruit ? (
-          <Recruiting {...line.recruit} title={line.recruit.title || line.text} onJoinByCode={onJoinByCode} />
+          <Recruiting {...line.recruit} title={lobbyLineText(line)} onJoinByCode={onJoinByCode} />
         ) : (
           <span className={styles.bubble}>
             {line.kind === 'horn' && <LineGlyphIcon name="horn" size={18} />}

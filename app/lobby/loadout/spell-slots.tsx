@@ -56,7 +56,7 @@ interface SpellPickerProps {
 }
 
 function SpellPicker({ allowed, held, onConfirm, onClose }: SpellPickerProps) {
-  const { say, zh } = useI18n();
+  const { say, translate, zh } = useI18n();
   const [candidate, setCandidate] = useState(allowed.includes(held) ? held : allowed[0]!);
   const { nameZh, nameEn, descZh, descEn } = SPELL_INFO.get(candidate)!;
   const confirm = (
@@ -86,7 +86,7 @@ function SpellPicker({ allowed, held, onConfirm, onClose }: SpellPickerProps) {
       </div>
       <Panel inset title={say(nameZh, nameEn)}>
         <p>{say(descZh, descEn)}</p>
-        {zh && <p className={text.soft}>{SPELL_TIPS_ZH.get(candidate)}</p>}
+        <p className={text.soft}>{translate(SPELL_TIPS_ZH.get(candidate) ?? '')}</p>
       </Panel>
     </Window>
   );

@@ -71,7 +71,7 @@ export function PickScreen({ flow }: { flow: MatchFlow }) {
 }
 
 function Heroes({ flow }: { flow: MatchFlow }) {
-  const { zh } = useI18n();
+  const { translate } = useI18n();
   const { phase, bans, heroId, skinId } = useStore(flow);
   const [showsHero, setShowsHero] = useState(false);
   const isBanning = phase === 'ban';
@@ -111,7 +111,7 @@ function Heroes({ flow }: { flow: MatchFlow }) {
         tools={toggle}
       />
       <HeroBrief heroId={heroId}>
-        {zh && <p className={text.faint}>{HERO_COMMENTARY_KITS.get(heroId)?.level6SpikeZh}</p>}
+        <p className={text.faint}>{translate(HERO_COMMENTARY_KITS.get(heroId)?.level6SpikeZh ?? '')}</p>
       </HeroBrief>
     </>
   );

@@ -1,8 +1,7 @@
 import type { ControlMode } from '#app/settings/client-settings';
-import { readyLineText } from '#shared/chat/ready-lines';
+import { lobbyLineText } from '#shared/chat/ready-lines';
 import { MATCH_BONUS_CONFIG } from '#shared/economy/match-bonus';
 import type { LobbyChatChannel } from '#shared/lobby/lobby-records';
-import { translate } from '#shared/text/translate';
 import { plural } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import type { LobbyProps } from './lobby-props';
@@ -61,7 +60,7 @@ export function chatTickerText(heard: Heard, layout: ControlMode, turn = 0): str
     return [
       prefixes[line.channel] ?? prefixes.world,
       line.fromName && line.fromName + say('：', ': '),
-      line.channel === 'system' ? translate(line.text) : readyLineText(line.text),
+      lobbyLineText(line),
     ].join('');
   const isPc = layout === 'pc';
   if (!serverOnline)

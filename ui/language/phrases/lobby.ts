@@ -75,8 +75,8 @@ const SPELL_TIPS: Phrases = {
 const DRAFT: Phrases = {
   天庭神将: 'Celestial Champion',
   妖盟战将: 'Demon Champion',
-  '天庭神将 {number}': 'Celestial Champion {number}',
-  '妖盟战将 {number}': 'Demon Champion {number}',
+  '天庭神将 {number}': 'Celestial {number}',
+  '妖盟战将 {number}': 'Demon {number}',
   青云散仙: 'CloudDrifter',
   瑶池星官: 'PoolOfStars',
   广寒雪影: 'MoonSnow',
