@@ -24,7 +24,7 @@ export async function refreshAccountData(regionId?: string, strict = false): Pro
   try {
     await refreshServerState(region);
     if (!apiClient.loggedIn || apiClient.accountId !== accountId) {
-      throw new Error(say('登录状态已变更，请重新进入', 'Your sign-in has changed. Please enter again.'));
+      throw new Error(say('登录状态已变更，请重新进入', 'Your sign-in has changed. Enter again.'));
     }
     await Promise.all([refreshOwnState(region), refreshInscriptions()]);
   } catch (error) {
@@ -56,7 +56,7 @@ async function refreshOwnState(regionId: string): Promise<void> {
     orNothing(apiClient.tasks()),
   ]);
   if (apiClient.accountId !== accountId || profile.accountId !== accountId) {
-    throw new Error(say('账号已切换，请重新进入', 'The account was switched. Please enter again.'));
+    throw new Error(say('账号已切换，请重新进入', 'The account was switched. Enter again.'));
   }
   useAccount.setState({ profile, online: true });
   if (rank) useAccount.setState({ rankRecord: rank.rank });

@@ -70,7 +70,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
       leaveScreen('online_draft');
       tell([
         '与服务器实时连接已断开，当前选人已中断，请重新匹配',
-        'The connection was lost and the draft with it. Please queue again.',
+        'The connection was lost and the draft with it. Queue again.',
       ]);
     }, DRAFT_GRACE_MS);
   },

@@ -45,7 +45,8 @@ export function findPageFaults(): string[] {
     const said = [...paintedTexts];
     paintedTexts.clear();
     for (const element of document.body.querySelectorAll<HTMLElement>('*')) {
-      if (!isShown(element)) continue;
+      // The options of a closed list are a press away.
+      if (!isShown(element.closest('select') ?? element)) continue;
       for (const { nodeType, nodeValue } of element.childNodes)
         if (nodeType === Node.TEXT_NODE) said.push(nodeValue ?? '');
       for (const name of ['aria-label', 'title', 'placeholder', 'alt'])

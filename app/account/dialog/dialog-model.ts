@@ -150,7 +150,7 @@ export class AccountDialogModel {
     if (!apiClient.loggedIn && apiClient.hasGuest) await apiClient.guestLogin();
     const { account } = this.state;
     if (account && account.accountId !== apiClient.accountId) {
-      fail('账号已切换，请重新打开', 'The account has changed. Please open this again.');
+      fail('账号已切换，请重新打开', 'The account has changed. Open this again.');
     }
     if (!this.props.manage) return this.enterAfter(apiClient.upgrade(username, password));
     await apiClient.upgrade(username, password);
@@ -216,7 +216,7 @@ export class AccountDialogModel {
 
   private showFailure(error: unknown): void {
     const message = error instanceof Error && error.message;
-    this.set({ error: message || say('操作未完成，请重试', 'That did not work. Please try again.') });
+    this.set({ error: message || say('操作未完成，请重试', 'That did not work. Try again.') });
   }
 
   private amendAccount(change: Partial<AccountRecord>): void {

@@ -125,7 +125,7 @@ const NICKNAME: FieldSpec = {
 };
 const TRANSFER_CODE: FieldSpec = {
   name: 'transferCode',
-  label: ['在原设备的「账号与进度」生成换机码', 'The code made under “Account & progress” on the old device'],
+  label: ['在原设备的「账号与进度」生成换机码', 'The code made under "Account & progress" on the old device'],
   placeholder: ['XXXX-XXXX-XXXX', 'XXXX-XXXX-XXXX'],
   input: { required: true, minLength: 12, maxLength: 32, autoComplete: 'one-time-code' },
 };

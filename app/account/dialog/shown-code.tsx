@@ -44,7 +44,7 @@ function instructionOf(mode: DialogMode, seconds: number): Pair {
           '在微信小游戏中选择「更多登录 → 用绑定码关联当前微信」。',
           'In the WeChat Mini Game choose “More → Link with a code”.',
         ]
-      : ['在另一台设备上选择「换机登录」。', 'Choose “Transfer” on the other device.'];
+      : ['在另一台设备上选择「换机登录」。', 'Choose "Transfer" on the other device.'];
   return [
     `${zh}仅用一次，剩余 ${seconds} 秒。请勿转发。`,
     `${en} It works once, for ${seconds} s more. Do not pass it on.`,

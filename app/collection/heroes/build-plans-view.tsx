@@ -26,7 +26,7 @@ const BUILD_ITEM_POOL = ITEM_CATALOG.filter(({ category }) =>
 const SLOTS = Array.from({ length: BUILD_SLOTS }, (_, slot) => slot);
 
 export function BuildPlansView({ hero, plans: model }: { hero: UiHeroRecord; plans: BuildPlans }) {
-  const { say } = useI18n();
+  const { say, translate } = useI18n();
   const { plans, isEdited, editedSlot } = useStore(model);
   const [planIndex, setPlanIndex] = useChoice(`planOf:${hero.id}`, 0);
   const editSlot = (editedSlot?: number) => model.setState({ editedSlot });
@@ -41,7 +41,7 @@ export function BuildPlansView({ hero, plans: model }: { hero: UiHeroRecord; pla
           label={say('方案', 'Plan')}
           hideLabel
           className={layout.grow}
-          options={plans.map(({ name }, value) => ({ value, label: name }))}
+          options={plans.map(({ name }, value) => ({ value, label: translate(name) }))}
           value={planIndex}
           onChange={setPlanIndex}
         />

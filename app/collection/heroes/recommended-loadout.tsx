@@ -76,7 +76,7 @@ export function RecommendedLoadout({ hero }: { hero: UiHeroRecord }) {
 function PageRow({ label, runePage, children }: PropsWithChildren<{ label: string; runePage: RunePage }>) {
   const { say, zh } = useI18n();
   const trees = [runePage.primaryTree, runePage.secondaryTree].map((id) =>
-    say(RUNE_TREE_INFO.get(id)?.nameZh, RUNE_TREE_INFO.get(id)?.nameEn),
+    say(RUNE_TREE_INFO.get(id)?.nameZh, RUNE_TREE_INFO.get(id)?.nameEn.replace('Path of ', '')),
   );
   return (
     <Row

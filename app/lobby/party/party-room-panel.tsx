@@ -28,7 +28,7 @@ export function PartyRoomPanel(room: PartyRoomProps) {
     onToast(
       (await copyTextToClipboard(code))
         ? say(`房间号 ${code} 已复制，发给道友即可加入开黑`, `Code ${code} copied`)
-        : say(`当前环境无法写入剪贴板，请手动复制房间号：${code}`, `Please copy the code by hand: ${code}`),
+        : say(`当前环境无法写入剪贴板，请手动复制房间号：${code}`, `Copy the code by hand: ${code}`),
     );
   const invite = () => {
     setIsInviting(true);
@@ -99,10 +99,7 @@ function Settings({
     await onRecruitParty(title.trim() || undefined);
     if (!isCopied)
       onToast(
-        say(
-          `已发布招募（未能自动复制房号，请手动复制：${code}）`,
-          `Posted. Please copy the code by hand: ${code}`,
-        ),
+        say(`已发布招募（未能自动复制房号，请手动复制：${code}）`, `Posted. Copy the code by hand: ${code}`),
       );
   };
   const titleLabel = say('招募标题', 'Recruiting title');

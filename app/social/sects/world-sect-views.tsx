@@ -1,4 +1,5 @@
 import layout from '#app/collection/prep/prep.module.css';
+import { isPlayerRoleId } from '#app/lobby/party/presence';
 import type { WorldSectRecord } from '#shared/account-api/sects';
 import { MAX_SECT_MEMBERS } from '#shared/social/sect-rules';
 import { Button } from '#ui/controls/button.tsx';
@@ -44,7 +45,7 @@ export function WorldSectStrip() {
 }
 
 export function DemoSects() {
-  const { say } = useI18n();
+  const { say, translate } = useI18n();
   const { mySect, sectDirectory } = useWorldSects();
   return (
     <div className={layout.page}>
@@ -64,7 +65,11 @@ export function DemoSects() {
             <SectGrowthBar {...sect} />
             <div className={classNames(styles.elders, layout.roomy)}>
               {sect.members.map(({ playerId, name, role, level, contribution }) => (
-                <Row key={playerId} title={name} detail={`${role} · Lv.${level}`}>
+                <Row
+                  key={playerId}
+                  title={isPlayerRoleId(playerId) ? name : translate(name)}
+                  detail={`${translate(role)} · Lv.${level}`}
+                >
                   {contribution}
                 </Row>
               ))}

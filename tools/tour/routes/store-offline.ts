@@ -17,7 +17,7 @@ export const route: Route = {
     await visitor.press(/^福利$/, /^Rewards$/);
     await visitor.stop('videos');
     await visitor.press(/^账号$/, 'Profile');
-    await visitor.press('峡谷战神');
+    await visitor.press('峡谷战神', 'War God of the Rift');
     await visitor.stop('account');
     await enterOffline(visitor);
     await visitor.see('15,800');

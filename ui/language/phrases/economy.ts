@@ -107,7 +107,7 @@ const EVENTS: Phrases = {
   '礼包码无效或已过期，请检查拼写': 'This code is wrong or has expired. Check the spelling.',
   你已经领取过该礼包码奖励: "You've used this code already",
 
-  '全英雄狂欢 · 免费送限定皮肤': 'Hero Party · free treasures',
+  '全英雄狂欢 · 免费送限定皮肤': 'Hero Party · Free treasures',
   '参与每日对局集结星辰币，免费兑换限定史诗皮肤与英雄自选礼包！':
     'Play every day, collect star coins, and trade them for a hero, fragments and more.',
   每日登录九霄仙界: 'Log in',

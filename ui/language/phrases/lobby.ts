@@ -71,6 +71,14 @@ const SPELL_TIPS: Phrases = {
   '大乱斗开团神技，远程标记后瞬间二段突进。': 'Mark somebody from afar, then dash right to them.',
 };
 
+const BUILD_PLANS: Phrases = {
+  当前出装: 'Current build',
+  '方案 1 · 爆发输出': 'Plan 1 · Burst',
+  '方案 2 · 稳健半肉': 'Plan 2 · Sturdy',
+  '方案 3 · 顺风压制': 'Plan 3 · Ahead',
+  '方案 4 · 逆风翻盘': 'Plan 4 · Behind',
+};
+
 /** Who fills a match against bots, and what the draft writes into its chat. */
 const DRAFT: Phrases = {
   天庭神将: 'Celestial Champion',
@@ -94,6 +102,7 @@ export const LOBBY_PHRASES: Phrases = {
   ...MODES,
   ...LANES,
   ...SPELL_TIPS,
+  ...BUILD_PLANS,
   ...DRAFT,
   定级中: 'In placement',
   初试锋芒: 'First Blood Drawn',

@@ -100,6 +100,16 @@ const READY_CHAT: Phrases = {
   '此战必胜！': 'This one is ours!',
 };
 
+/** Who sits in the sects that a player without an account can look at. */
+const SECT_GUIDES: Phrases = {
+  穹沙剑尊: 'Riftblade',
+  青玄道长: 'Master Qingxuan',
+  赤焰神君: 'Lord Redflame',
+  云裳仙子: 'Lady Cloudgown',
+  碧海仙翁: 'Old Man Bluesea',
+  白芷丹师: 'Baizhi the Brewer',
+};
+
 const BONDS: Phrases = {
   '每日免费赠予道友，对方获赠 10 灵石': 'Free every day. Your friend gets 10 gold.',
   '仙莲凝香，大幅提升双方仙缘值': 'A fragrant lotus that brings you much closer',
@@ -125,6 +135,7 @@ const BONDS: Phrases = {
 export const SOCIAL_PHRASES: Phrases = {
   ...TITLES,
   ...READY_CHAT,
+  ...SECT_GUIDES,
   ...BONDS,
   天衡司: 'Tianheng Tribunal',
   '{player} 提议投降 / votes to surrender ({votes})': '{player} votes to surrender ({votes})',
