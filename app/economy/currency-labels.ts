@@ -8,7 +8,11 @@ export function currencyDisplayName(currency: string, zh = true): string {
   return currency === 'coupon' ? '活动点券' : CURRENCIES[currency].nameZh;
 }
 
-export function formatRewards(grants: ShopProduct['grants'], zh: boolean, separator = '、'): string {
+export function formatRewards(
+  grants: ShopProduct['grants'],
+  zh: boolean,
+  separator = zh ? '、' : ', ',
+): string {
   return grants.map((grant) => formatRewardLabel(grant, zh)).join(separator);
 }
 

@@ -1,3 +1,4 @@
+import { translate } from '#shared/text/translate';
 import type { CurrencyBalances } from '../economy/currencies';
 import { get, post } from './operation';
 
@@ -47,6 +48,11 @@ export const DEFAULT_ROLE_LOOKS: RoleLooks = {
   equippedTitle: '',
   signature: '剑指穹沙，问道巅峰',
 };
+
+/** The signature that nobody wrote reads in the viewer's language. */
+export function shownSignature(signature: string): string {
+  return signature === DEFAULT_ROLE_LOOKS.signature ? translate(signature) : signature;
+}
 
 export const ROLE_OPERATIONS = {
   /** The role played last comes first. */

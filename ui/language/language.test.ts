@@ -1,5 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { API_ERROR_CODES } from '#shared/account/error-codes';
+import { shownSignature } from '#shared/account-api/roles';
+import { readyLineText } from '#shared/chat/ready-lines';
+import { shownPageName } from '#shared/inscriptions/inscription-store';
 import { I18nCatalog } from '#shared/text/i18n-catalog';
 import { formatMessage } from '#shared/text/message-format';
 import { translate } from '#shared/text/translate';
@@ -73,6 +76,16 @@ test('ready Chinese texts follow the switch, and the last choice wins', async ()
   expect(translate('玄霄、九渊大龙')).not.toMatch(/\p{Script=Han}/u);
   await Promise.all([setLocale('zh-CN'), setLocale('en-US'), setLocale('zh-CN')]);
   expect([isChinese(), translate('今日已领取')]).toEqual([true, '今日已领取']);
+});
+
+test.each([
+  [readyLineText, '集合中路开团！', '青龙 · 玄霄'],
+  [shownPageName, '铭文页 2', '红 · 玄霄'],
+  [shownSignature, '剑指穹沙，问道巅峰', '玄霄、青龙'],
+])('%o translates what the game wrote, and nothing that a player typed', async (shown, ours, theirs) => {
+  await setLocale('en-US');
+  expect(shown(ours)).not.toMatch(/\p{Script=Han}/u);
+  expect(shown(theirs)).toBe(theirs);
 });
 
 test('every phrase is English, fills the places of its source, and is the only twin of it', () => {

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { useAccount } from '#app/account/account-model';
 import { heroCardImageUrl } from '#catalog/heroes/hero-art';
+import { shownSignature } from '#shared/account-api/roles';
 import { playerTitleName } from '#shared/economy/player-titles';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
@@ -45,7 +46,7 @@ function RoleCard({ model }: { model: AccountTabModel }) {
       <p
         className={text.faint}
       >{`Lv.${level} · ${role ? `ID ${role.roleId}` : say('本地试玩', 'Local guest')}`}</p>
-      <p className={text.soft}>{looks.signature}</p>
+      <p className={text.soft}>{shownSignature(looks.signature)}</p>
       <Button size="small" glyph="edit" onClick={() => model.openRenameEditor()}>
         {say('修改道号', 'Change name')}
       </Button>

@@ -1,5 +1,6 @@
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import type { RoleLooks } from '#shared/account-api/roles';
+import { shownSignature } from '#shared/account-api/roles';
 import { playerTitleName } from '#shared/economy/player-titles';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
@@ -75,7 +76,7 @@ export function Wardrobe({ looks, titles, saving, onEdit, onSave }: WardrobeProp
             hideLabel
             label={say('签名', 'Signature')}
             maxLength={40}
-            value={looks.signature}
+            value={shownSignature(looks.signature)}
             onChange={(signature) => onEdit({ signature })}
           />
           <Button

@@ -68,7 +68,7 @@ export function WatchCenterModal({ subject, onClose }: PanelProps) {
   );
   return (
     <Window
-      title={say('观战中心', 'Watch Centre')}
+      title={say('观战中心', 'Watch Center')}
       size="full"
       onClose={onClose}
       tools={<Tabs label={say('观战方式', 'What to watch')} options={tabs} value={tab} onChange={setTab} />}

@@ -82,7 +82,7 @@ export const PICTURE: FieldGroup = {
   fields: [
     ...[QUALITY, FRAME_CAP].map((field) => ({ ...field, prefs: { graphicsPreset: 'custom' } })),
     flag('screenShake', '镜头震动', 'Screen shake'),
-    flag('colorblind', '色弱模式', 'Colour-blind mode'),
+    flag('colorblind', '色弱模式', 'Color-blind mode'),
   ],
 };
 

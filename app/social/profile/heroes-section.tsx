@@ -28,7 +28,7 @@ export function HeroesSection({ model }: SectionProps) {
         highlighted={isShown}
         picture={<MasteryAvatar standing={standing} size={isMobile ? 38 : 48} />}
         title={say(nameZh, nameEn)}
-        detail={`${ROLE_NAMES_ZH[hero.role]} · ${games}${say('场', 'G')} · ${games > 0 ? `${winRate}%` : '--'}`}
+        detail={`${say<string>(ROLE_NAMES_ZH[hero.role], hero.role)} · ${games}${say('场', 'G')} · ${games > 0 ? `${winRate}%` : '--'}`}
       >
         <MasteryBadge level={level} />
         <Button size="small" variant={isShown ? 'gold' : 'ink'} onClick={show}>

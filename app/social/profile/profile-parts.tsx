@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { getAvatarFrame } from '#app/account/tab/avatar-frames';
 import { heroCardImageUrl } from '#catalog/heroes/hero-art';
 import type { CallingCard, RoleLooks } from '#shared/account-api/roles';
+import { shownSignature } from '#shared/account-api/roles';
 import { playerTitleName } from '#shared/economy/player-titles';
 import { KNOWN_LANE_IDS } from '#shared/lanes/lane-roles';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
@@ -32,7 +33,7 @@ export function Identity({ name, looks, children }: IdentityProps) {
           <h3>{name}</h3>
           <Badge tone="gold">{playerTitleName(looks.equippedTitle, zh)}</Badge>
         </div>
-        <p className={social.prose}>{looks.signature}</p>
+        <p className={social.prose}>{shownSignature(looks.signature)}</p>
         {children}
       </div>
     </div>

@@ -3,6 +3,7 @@ import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import type { PanelProps } from '#app/shell/screens';
 import { APPEAL_LENGTH, type TribunalAppeal, type TribunalCase } from '#shared/account-api/support';
+import { translate } from '#shared/text/translate';
 import { Button } from '#ui/controls/button.tsx';
 import { TextArea } from '#ui/controls/fields.tsx';
 import { copyTextToClipboard } from '#ui/files/copy-text';
@@ -91,7 +92,7 @@ function CaseEntry({ entry, appeal }: { entry: TribunalCase; appeal: TribunalApp
       {verdictSummary && <p>{verdictSummary}</p>}
       {sanction && (
         <p className={social.toned} data-tone="cinnabar">
-          {say(`执行处罚：${sanction}`, `Sanction: ${sanction}`)}
+          {say(`执行处罚：${sanction}`, `Sanction: ${translate(sanction)}`)}
         </p>
       )}
       {appeal && <AppealRecord {...appeal} />}

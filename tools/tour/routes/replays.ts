@@ -55,7 +55,7 @@ export const route: Route = {
 async function openLibrary(visitor: Visitor): Promise<void> {
   await enterOffline(visitor);
   await visitor.press('观战回放', /^Watch/);
-  await visitor.see('观战中心', 'Watch Centre');
+  await visitor.see('观战中心', 'Watch Center');
   await visitor.press('对局录像', 'Replays');
 }
 

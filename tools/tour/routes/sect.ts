@@ -9,7 +9,9 @@ export const route: Route = {
     await enterAsGuest(visitor);
     await visitor.press('宗门', 'Sect');
     await visitor.press(/^开宗立派$/, /^Found$/);
-    await visitor.page.getByLabel(visitor.say('宗门名号', 'Sect name')).fill('青云门');
+    await visitor.page
+      .getByLabel(visitor.say('宗门名号', 'Sect name'))
+      .fill(visitor.say('青云门', 'Azure Gate'));
     await visitor.stop('found');
     await visitor.press('创立宗门', 'Found now');
     await visitor.see('(我)', '(Me)');
@@ -18,7 +20,9 @@ export const route: Route = {
     await enterAsGuest(friend);
     await friend.press('宗门', 'Sect');
     await friend.press(/^开宗立派$/, /^Found$/);
-    await friend.page.getByLabel(friend.say('宗门名号', 'Sect name')).fill('天音寺');
+    await friend.page
+      .getByLabel(friend.say('宗门名号', 'Sect name'))
+      .fill(friend.say('天音寺', 'Temple Bell'));
     await friend.press('免费发起筹备', 'Gather 5');
     await friend.see('取消响应', 'Withdraw');
     await friend.stop('forming');
@@ -29,11 +33,14 @@ export const route: Route = {
     await visitor.press('晋升职务', 'Promote');
     await visitor.stop('roster');
     await friend.press('传音', /^Chat$/);
-    await friend.page.getByRole('dialog').getByRole('textbox').fill('拜见宗主！');
+    await friend.page
+      .getByRole('dialog')
+      .getByRole('textbox')
+      .fill(friend.say('拜见宗主！', 'Greetings, Leader!'));
     await friend.press('发送', 'Send');
-    await friend.see('拜见宗主！');
+    await friend.see('拜见宗主！', 'Greetings, Leader!');
     await visitor.press('传音', /^Chat$/);
-    await visitor.see('拜见宗主！');
+    await visitor.see('拜见宗主！', 'Greetings, Leader!');
     await visitor.stop('chat');
     await visitor.press('修行', 'Duties');
     await visitor.press('每日签到', 'Daily check-in');

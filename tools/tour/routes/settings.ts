@@ -32,7 +32,11 @@ export const route: Route = {
 
     await visitor.press(/^账号$/, 'Profile');
     await visitor.press('修改道号', 'Change name');
-    await visitor.page.getByRole('dialog').last().getByRole('textbox').fill('青莲剑客');
+    await visitor.page
+      .getByRole('dialog')
+      .last()
+      .getByRole('textbox')
+      .fill(visitor.say('青莲剑客', 'Lotusblade'));
     await visitor.stop('rename');
     await visitor.press('确认改名', 'Rename');
     await visitor.see('道号已更新', 'Renamed to');

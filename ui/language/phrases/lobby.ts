@@ -71,7 +71,8 @@ const SPELL_TIPS: Phrases = {
   '大乱斗开团神技，远程标记后瞬间二段突进。': 'Mark somebody from afar, then dash right to them.',
 };
 
-const BUILD_PLANS: Phrases = {
+const PAGES_AND_BUILDS: Phrases = {
+  '铭文页 {number}': 'Page {number}',
   当前出装: 'Current build',
   '方案 1 · 爆发输出': 'Plan 1 · Burst',
   '方案 2 · 稳健半肉': 'Plan 2 · Sturdy',
@@ -102,7 +103,7 @@ export const LOBBY_PHRASES: Phrases = {
   ...MODES,
   ...LANES,
   ...SPELL_TIPS,
-  ...BUILD_PLANS,
+  ...PAGES_AND_BUILDS,
   ...DRAFT,
   定级中: 'In placement',
   初试锋芒: 'First Blood Drawn',

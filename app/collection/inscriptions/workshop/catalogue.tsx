@@ -65,7 +65,7 @@ export function Catalogue(props: CatalogueProps) {
   return (
     <section className={styles.catalogue}>
       <div className={styles.finder}>
-        <Segmented label={say('颜色', 'Colour')} options={colors} value={color} onChange={selectColor} />
+        <Segmented label={say('颜色', 'Color')} options={colors} value={color} onChange={selectColor} />
         <SearchField label={say('搜索铭文...', 'Search...')} value={search} onChange={setSearch} />
       </div>
       {selectedSlot && <SelectedSlot matrix={props.matrix} {...selectedSlot} />}
@@ -84,7 +84,7 @@ export function Catalogue(props: CatalogueProps) {
           <Empty
             glyph="search"
             title={say('没有符合条件的铭文', 'Nothing matches')}
-            hint={say('试试其他颜色或属性', 'Try another colour or stat')}
+            hint={say('试试其他颜色或属性', 'Try another color or stat')}
           />
         )}
       </div>

@@ -74,7 +74,7 @@ export function InscriptionBag(props: BagProps) {
         </Button>
       </header>
       <div className={frame.toolbar}>
-        <Segmented label={say('颜色', 'Colour')} options={colors} value={color} onChange={setColor} />
+        <Segmented label={say('颜色', 'Color')} options={colors} value={color} onChange={setColor} />
         <Checkbox checked={hidesMaxed} onChange={setHidesMaxed}>
           {say('仅看未升满', 'Not Maxed')}
         </Checkbox>

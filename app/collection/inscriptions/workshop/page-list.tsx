@@ -1,6 +1,8 @@
 import { INSCRIPTION_COLOR_INFO, INSCRIPTION_COLORS } from '#core/content/catalogs/inscription-catalog';
 import { countInscriptionSlots, sumInscriptionLevels } from '#core/content/catalogs/inscription-page';
 import type { SavedRunePage } from '#shared/inscriptions/inscription-store';
+import { shownPageName } from '#shared/inscriptions/inscription-store';
+import { translate } from '#shared/text/translate';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -67,11 +69,12 @@ function PageCard({ page, isShown, isActive, isOnly }: PageCardProps) {
       <button type="button" className={styles.face} aria-pressed={isShown} onClick={() => selectPage(id)}>
         <InscriptionLevelMedallion level={sumInscriptionLevels(runePage.inscriptions)} size={30} />
         <span className={styles.words}>
-          <span className={text.oneLine}>{name}</span>
+          <span className={text.oneLine}>{shownPageName(name)}</span>
           <span className={text.faint}>
-            {INSCRIPTION_COLORS.map((color) => INSCRIPTION_COLOR_INFO[color].shortZh + counts[color]).join(
-              ' ',
-            )}
+            {INSCRIPTION_COLORS.map((color) => {
+              const { shortZh } = INSCRIPTION_COLOR_INFO[color];
+              return say(shortZh, `${translate(shortZh)} `) + counts[color];
+            }).join(say(' ', ' · '))}
           </span>
         </span>
         {isActive && <Badge tone="jade">{say('默认', 'ON')}</Badge>}

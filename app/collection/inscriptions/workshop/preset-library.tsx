@@ -157,7 +157,7 @@ function BuildCard({ build, name, heroId, labels, onApplyToCurrent, onCreateAndB
         {'sourceZh' in build && say(build.sourceZh, build.sourceEn)}
         <span className={styles.keystone}>
           <KeystoneIcon keystoneId={runePage.keystone} size={heroId ? 18 : 16} />
-          {getKeystoneRune(runePage.keystone)?.name}
+          {translate(getKeystoneRune(runePage.keystone)?.name ?? '')}
         </span>
       </p>
       <h4>{say(build.nameZh, build.nameEn)}</h4>

@@ -39,7 +39,7 @@ import {
 
 const TAB_NAMES: Record<WorkshopTab, readonly [zh: string, en: string]> = {
   assembly: ['装配', 'Slots'],
-  dao: ['道统', 'Dao'],
+  dao: ['道统', 'Runes'],
   presets: ['推荐', 'Presets'],
   bag: ['背包', 'Bag'],
 };
