@@ -17,7 +17,7 @@ export const route: Route = {
     for (const [zh, en, stop] of [
       ['战场统计', 'Totals', 'analytics'],
       ['时间轴', 'Timeline', 'timeline'],
-      ['单位属性', 'Stats', 'units'],
+      ['单位属性', 'Unit stats', 'units'],
     ] as const) {
       await visitor.press(zh, en);
       await visitor.stop(stop);

@@ -4,7 +4,7 @@ const LABELS: Phrases = {
   伤害明细: 'Hits',
   战场统计: 'Totals',
   时间轴: 'Timeline',
-  单位属性: 'Stats',
+  单位属性: 'Unit stats',
   伤害预览: 'Preview',
   释放者输出排行: 'Who deals most',
   受击者承伤与免伤: 'Who takes most',

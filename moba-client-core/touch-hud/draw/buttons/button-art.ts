@@ -115,10 +115,13 @@ export const paintFlames: StampPainter = (pen, reach) => {
 /** A word on a small plate at a button's foot. */
 export function drawCaption(pen: HudPen, caption: string, y: number): void {
   const text = translate(caption);
-  const half = 4 * lengthInCharacters(text) + 4;
+  const length = lengthInCharacters(text);
+  // Long words are written smaller: the next button is near.
+  const size = 8 * Math.min(1, 3 / length);
+  const half = (length * size) / 2 + 4;
   const paint = (stamp: HudPen) => {
     stamp.traceChamferRect(-half, -5, 2 * half, 10, 3.5).fill('rgba(6, 16, 22, 0.88)');
-    stamp.stroke('rgba(230, 195, 119, 0.55)', 0.6).font(7, 8).text(text, 0, 0.4, '#FBEEC2');
+    stamp.stroke('rgba(230, 195, 119, 0.55)', 0.6).font(7, size).text(text, 0, 0.4, '#FBEEC2');
   };
   pen.stamp(0, y, half + 1, paint, text);
 }
