@@ -39,7 +39,8 @@ export const route: Route = {
     await player.play(1);
     await player.draw();
     await visitor.stop('death');
-    await page.keyboard.press('Escape');
+    if (isPhone) await visitor.press('设置与暂停', 'Settings & Pause');
+    else await page.keyboard.press('Escape');
     await visitor.stop('menu');
   },
 };
