@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { TeamChatButton } from '#app/lobby/chat/team-chat.tsx';
 import { LoadoutButton } from '#app/lobby/loadout/loadout-button.tsx';
-import { draftBuilds, pageInUse } from '#app/lobby/loadout/loadout-choices';
+import { betterPage, draftBuilds, pageInUse } from '#app/lobby/loadout/loadout-choices';
 import { startingSpells } from '#app/lobby/loadout/spell-choice';
 import { SpellSlots } from '#app/lobby/loadout/spell-slots.tsx';
 import { useSecondsLeft } from '#app/lobby/use-now';
@@ -185,6 +185,7 @@ function Loadout({
       />
       <LoadoutButton
         {...{ heroId, page }}
+        betterPage={betterPage(offered, heroId, me.runePageId)}
         pages={offered.pages}
         presetBuilds={draftBuilds(heroId)}
         onSelectBuild={(buildPresetId) => onLoadout({ buildPresetId, runePageId: page.id })}

@@ -3,6 +3,7 @@ import { apiClient } from '#app/account/api-client';
 import { useWornBuild, wearBuild } from '#app/collection/heroes/worn-builds';
 import { InscriptionLevelMedallion } from '#app/collection/inscriptions/badges/level-medallion.tsx';
 import { InscriptionLoadoutStrip } from '#app/collection/inscriptions/badges/loadout-strip.tsx';
+import { heroName } from '#app/lobby/draft/draft-reading';
 import { useAnswer } from '#app/lobby/use-answer';
 import { describeInscriptionPage, sumInscriptionLevels } from '#core/content/catalogs/inscription-page';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
@@ -28,6 +29,8 @@ interface LoadoutProps {
   presetBuilds: readonly BuildPlan[];
   pages: readonly LoadoutPage[];
   page: LoadoutPage;
+  /** One that suits the hero, while he has none of his own. */
+  betterPage?: LoadoutPage;
   onSelectBuild?: (buildId: string) => void;
   onSelectPage: (pageId: string) => void;
   onOpenRuneWorkshop?: () => void;
@@ -37,10 +40,19 @@ interface LoadoutProps {
 export function LoadoutButton(props: LoadoutProps) {
   const { say, translate } = useI18n();
   const [isOpen, setIsOpen] = useState(false);
+  const { heroId, betterPage } = props;
   const { name, runePage } = props.page;
   const label = say('出装/铭文', 'Loadout');
   return (
     <>
+      {betterPage && (
+        <Card className={styles.offer} tone="gold" onClick={() => props.onSelectPage(betterPage.id)}>
+          <small>{say(`${heroName(heroId)}未绑定铭文页`, `No rune page for ${heroName(heroId)}`)}</small>
+          <b className={text.oneLine}>
+            {say('换用', 'Use')} {translate(betterPage.name)}
+          </b>
+        </Card>
+      )}
       <Card className={styles.loadout} aria-label={label} onClick={() => setIsOpen(true)}>
         <InscriptionLevelMedallion level={sumInscriptionLevels(runePage.inscriptions)} size={30} />
         <span className={styles.full}>

@@ -1,5 +1,6 @@
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { heroPresetBuilds } from '#catalog/heroes/hero-preset-builds';
+import { RUNE_PAGE_PRESETS } from '#core/content/catalogs/rune-presets';
 import type { RunePage } from '#core/model/runes';
 import { BUILD_SLOTS, type BuildPlan } from '#shared/account-api/collection';
 import { say } from '#ui/language/i18n';
@@ -48,16 +49,34 @@ export interface OwnPages {
   activePageId: string;
 }
 
+const RECOMMENDED_PAGE_ID = 'rec_rune';
+
 /** The hero's three builds of inscriptions, the recommended one first. */
 export function presetPages(heroId: string): LoadoutPage[] {
   const { nameZh, nameEn } = getUiHero(heroId);
   const [core, balanced, specialist] = heroPresetBuilds(heroId);
   const recommended = say(`${nameZh} · 推荐铭文 (Lv.150)`, `${nameEn} · Recommended`);
   return [
-    { id: 'rec_rune', name: recommended, runePage: core.runePage },
+    { id: RECOMMENDED_PAGE_ID, name: recommended, runePage: core.runePage },
     { id: 'rec_balanced', name: say(balanced.nameZh, balanced.nameEn), runePage: balanced.runePage },
     { id: 'rec_specialist', name: say(specialist.nameZh, specialist.nameEn), runePage: specialist.runePage },
   ];
+}
+
+/**
+ * Where the hero would take a page that was made for others: the one that suits him. It is his own preset where that is
+ * offered, else the page of his role.
+ */
+export function betterPage(own: OwnPages, heroId: string, chosenId?: string): LoadoutPage | undefined {
+  const { pages } = own;
+  if (pages.some(({ id, boundHeroIds }) => id === chosenId || boundHeroIds?.includes(heroId)))
+    return undefined;
+  const { role } = getUiHero(heroId);
+  const ofRole = RUNE_PAGE_PRESETS.find(({ roles }) => roles[0] === role);
+  const better =
+    pages.find(({ id }) => id === RECOMMENDED_PAGE_ID) ??
+    pages.find(({ runePage }) => runePage.keystone === ofRole?.runePage.keystone);
+  return better === pageInUse(own, heroId) ? undefined : better;
 }
 
 /** The chosen page, else the one bound to the hero, else the active one, else the first. */

@@ -1,11 +1,12 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { readDraft, tileOfHero } from '#app/lobby/draft/draft-reading';
 import { seatOffers } from '#app/lobby/draft/seat-offers';
-import { presetPages } from '#app/lobby/loadout/loadout-choices';
+import { betterPage, presetPages } from '#app/lobby/loadout/loadout-choices';
 import { withSpell } from '#app/lobby/loadout/spell-choice';
 import { planLineUp } from '#battle/host/match-line-up';
 import { localCoreConfigOf, resolveLocalCoreConfig } from '#battle/launch-config';
 import { getModeRules } from '#core/map/mode-rules';
+import { createDefaultInscriptionStore } from '#shared/inscriptions/inscription-store';
 import { LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
 import { countMisfits } from './fitting-order';
 import { createLocalDraft, DRAFT_POLL_MS } from './local-draft';
@@ -72,6 +73,23 @@ test('another lane restarts the four seconds, and a ban takes the hero that was 
   const { localHeroId, allyHeroes, enemyHeroes } = flow.request();
   const played = [localHeroId, ...allyHeroes, ...enemyHeroes];
   expect(played.filter((id) => !flow.getState().bans.includes(id))).toHaveLength(10);
+});
+
+test('a hero without a page of his own is offered the one that suits him', () => {
+  const { pages, activePageId } = createDefaultInscriptionStore();
+  const own = { pages, activePageId };
+  const keystoneFor = (heroId: string, offered = own, chosenId?: string) =>
+    betterPage(offered, heroId, chosenId)?.runePage.keystone;
+  expect([keystoneFor('pk_jianxian'), keystoneFor('kazar'), keystoneFor('lyra')]).toEqual([
+    undefined,
+    'r_k_comet',
+    'r_k_aery',
+  ]);
+  expect(keystoneFor('kazar', own, pages[1]!.id)).toBeUndefined();
+  const bound = { ...own, pages: pages.map((page) => ({ ...page, boundHeroIds: ['kazar'] })) };
+  expect(keystoneFor('kazar', bound)).toBeUndefined();
+  const withPresets = { ...own, pages: [...pages, ...presetPages('kazar')] };
+  expect(betterPage(withPresets, 'kazar')).toMatchObject({ id: 'rec_rune' });
 });
 
 /** The bots whose hero can't play their lane. */

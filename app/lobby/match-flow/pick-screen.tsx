@@ -8,7 +8,7 @@ import { HeroPool } from '#app/lobby/draft/hero-pool.tsx';
 import { useHeroWarmup } from '#app/lobby/draft/use-hero-warmup';
 import { useMoment } from '#app/lobby/draft/use-moment';
 import { BuildItems, LoadoutButton } from '#app/lobby/loadout/loadout-button.tsx';
-import { pageInUse, pickBuilds } from '#app/lobby/loadout/loadout-choices';
+import { betterPage, pageInUse, pickBuilds } from '#app/lobby/loadout/loadout-choices';
 import { SpellSlots } from '#app/lobby/loadout/spell-slots.tsx';
 import { useViewport } from '#app/shell/viewport-model';
 import { getUiHero, getUiSkin } from '#catalog/heroes/hero-catalog';
@@ -40,6 +40,7 @@ export function PickScreen({ flow }: { flow: MatchFlow }) {
   const { roster } = flow.request().vsMatchPreview;
   useHeroWarmup(roster.map(({ heroId }) => heroId));
   const isBanning = phase === 'ban';
+  const isTouch = useViewport((viewport) => viewport.controlMode === 'mobile');
   return (
     <DraftHall
       title={
@@ -50,7 +51,9 @@ export function PickScreen({ flow }: { flow: MatchFlow }) {
       hint={
         isBanning
           ? say('点击英雄即可禁用', 'Choose the hero to ban')
-          : say('点击英雄预览，双击直接锁定', 'A double tap locks a hero in')
+          : isTouch
+            ? say('点击英雄预览，双击直接锁定', 'Tap a hero twice to lock in')
+            : say('点击英雄预览，双击直接锁定', 'Double-click a hero to lock in')
       }
       leaveLabel={say('返回大厅', 'Back to lobby')}
       onLeave={flow.inputs.onCancel}
@@ -174,6 +177,7 @@ function Footer({ flow }: { flow: MatchFlow }) {
         {...{ heroId, presetBuilds }}
         pages={offered.pages}
         page={pageInUse(offered, heroId, pageId)}
+        betterPage={betterPage(offered, heroId, pageId)}
         onSelectPage={(id) => flow.setState({ pageId: id })}
         onOpenRuneWorkshop={() => flow.inputs.onOpenRuneWorkshop(heroId)}
       />

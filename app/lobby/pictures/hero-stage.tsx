@@ -8,6 +8,8 @@ import styles from './hero-stage.module.css';
 
 /** Of the room above its feet. */
 const HERO_SHARE = 0.79;
+/** Heroes whose weapon towers over them stand smaller, so that it stays in the picture. */
+const TOWERING: ReadonlyMap<string, number> = new Map([['pk_jianxian', 0.84]]);
 /** The showcase aims its camera no lower than this share of the hero, whatever place is asked for the feet. */
 const LOWEST_AIM = 0.42;
 
@@ -18,7 +20,7 @@ export function HeroStage({
   ...showcase
 }: ComponentProps<typeof HeroShowcase3D> & { flat?: boolean }) {
   const { heroId, pedestalFootYRatio = 0.77 } = showcase;
-  const heroShare = pedestalFootYRatio * HERO_SHARE;
+  const heroShare = pedestalFootYRatio * HERO_SHARE * (TOWERING.get(heroId) ?? 1);
   const look = {
     '--accent': accentOf(showcase),
     '--foot': Math.max(pedestalFootYRatio, 0.5 + LOWEST_AIM * heroShare),
