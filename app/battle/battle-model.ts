@@ -28,7 +28,6 @@ export interface BattleState {
   /** The scoreboard stays when its key is let go. */
   scoreboardPinned: boolean;
   cameraLocked: boolean;
-  selectedTargetId: number | undefined;
   statsExpanded: boolean;
   attackMoveArmed: boolean;
   championsOnlyActive: boolean;
@@ -71,7 +70,6 @@ export const NO_BATTLE: BattleState = {
   pausedInAbsence: false,
   scoreboardPinned: false,
   cameraLocked: true,
-  selectedTargetId: undefined,
   statsExpanded: false,
   attackMoveArmed: false,
   championsOnlyActive: false,

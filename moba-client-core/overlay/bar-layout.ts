@@ -1,5 +1,7 @@
+import { CC_INDICATOR_MASK } from '#client/overlay/cc-indicators';
 import { isOnPhone, type OverlayViewer, phoneScale } from '#client/overlay/overlay-viewer';
 import type { ScreenProjection } from '#client/overlay/screen-projection';
+import { easeToward } from '#client/platform/easing';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import {
   doctrineScale,
@@ -34,22 +36,64 @@ const { FruitPlant, FruitOrb, Shadow, Origin, Trap, SpiritCrystal } = SummonTemp
 /** Summons that nobody fights. */
 const BARLESS_SUMMONS: ReadonlySet<number> = new Set([FruitOrb, Shadow, Origin, Trap, SpiritCrystal]);
 
+/** Of a hero's plate at its usual size, with his name or with what hinders him. */
+const PLATE = { width: 126, height: 34, hinderedHeight: 50 };
+/** In a heap, plates rise by so much at most: farther up, nobody would know whose they are. */
+const MOST_LIFT = 3 * PLATE.height;
+const LIFT_RATE = 12;
+
 /** Which units have a bar in this frame, where, how large, and in which order. Allocates nothing. */
 export class BarLayout {
   /** The first `count` are those of this frame; later ones lie over earlier ones. */
   readonly entries: BarDrawEntry[] = [];
   count = 0;
+  /** By the hero's unit id, in pixels: plates glide apart. */
+  private readonly lifts = new Map<number, number>();
 
   constructor(
     private readonly view: ScreenProjection,
     private readonly viewer: OverlayViewer,
   ) {}
 
-  collect(units: readonly InterpolatedUnit[]): void {
+  collect(units: readonly InterpolatedUnit[], dtSec: number): void {
     this.count = 0;
     for (let k = 0; k < units.length; k += 1) {
       if (deservesBar(units[k]!, this.viewer)) this.place(units[k]!);
     }
+    this.spreadHeroes(dtSec);
+  }
+
+  /** Heroes who stand close have their plates one over the other. The more it matters, the nearer to its hero. */
+  private spreadHeroes(dtSec: number): void {
+    const { entries, count, lifts } = this;
+    for (let k = count - 1; k >= 0; k -= 1) {
+      const entry = entries[k]!;
+      if (entry.unit.kind !== 'hero') continue;
+      const wanted = Math.min(this.clearanceOf(k), MOST_LIFT * entry.scale);
+      const before = lifts.get(entry.unit.id) ?? wanted;
+      const lift = easeToward(before, wanted, LIFT_RATE, dtSec);
+      lifts.set(entry.unit.id, lift);
+      entry.sy -= lift;
+    }
+  }
+
+  /** How far this plate has to rise over those that have found their place. */
+  private clearanceOf(index: number): number {
+    const { entries, count } = this;
+    const { sx, sy, scale } = entries[index]!;
+    const height = plateHeight(entries[index]!);
+    let y = sy;
+    for (let k = count - 1; k > index; k -= 1) {
+      const other = entries[k]!;
+      if (other.unit.kind !== 'hero' || Math.abs(other.sx - sx) >= (PLATE.width * (scale + other.scale)) / 2)
+        continue;
+      const top = other.sy - plateHeight(other);
+      if (y <= top || y - height >= other.sy) continue;
+      y = top;
+      // Its new place may be taken too.
+      k = count;
+    }
+    return sy - y;
   }
 
   private place(unit: InterpolatedUnit): void {
@@ -71,6 +115,10 @@ export class BarLayout {
       entries[slot] = entries[slot - 1]!;
     entries[slot] = entry;
   }
+}
+
+function plateHeight({ unit, scale }: BarDrawEntry): number {
+  return scale * (unit.ccFlags & CC_INDICATOR_MASK ? PLATE.hinderedHeight : PLATE.height);
 }
 
 /** A phone, or a window as small as one. */

@@ -7,45 +7,48 @@ import { WireCcFlags } from '#shared/wire/wire-enums';
 interface CcIndicatorEntry {
   bit: number;
   color: string;
-  /** The label of an icon is one Chinese character, or two letters. */
-  words: Readonly<Record<OverlayLocale, readonly [label: string, banner: string]>>;
+  /** Paler, for words that must be read in a fight. */
+  ink: string;
+  /** What a Chinese icon shows. Two letters would tell nobody anything: in English it shows the word. */
+  sign: string;
+  words: Readonly<Record<OverlayLocale, string>>;
 }
 
 const CC = WireCcFlags;
 
 /** The first that a hero has comes first. */
 const HERO_CC_INDICATORS: readonly CcIndicatorEntry[] = [
-  entry(CC.INVULNERABLE, '#FFD76A', { zh: ['免', '无敌'], en: ['IN', 'Invulnerable'] }),
-  entry(CC.UNTARGETABLE, '#C4B5FD', { zh: ['隐', '不可选'], en: ['UT', 'Untargetable'] }),
-  entry(CC.STASIS, '#FFD76A', { zh: ['凝', '凝滞'], en: ['SS', 'Stasis'] }),
-  entry(CC.UNSTOPPABLE, '#FEF08A', { zh: ['霸', '霸体'], en: ['US', 'Unstoppable'] }),
-  entry(CC.SUPPRESS, '#E040FB', { zh: ['压', '压制'], en: ['SU', 'Suppressed'] }),
-  entry(CC.AIRBORNE, '#FF9A3C', { zh: ['飞', '击飞'], en: ['UP', 'Airborne'] }),
-  entry(CC.KNOCKBACK, '#FB923C', { zh: ['退', '击退'], en: ['KB', 'Knocked back'] }),
-  entry(CC.PULL, '#F97316', { zh: ['拉', '拉拽'], en: ['PU', 'Pulled'] }),
-  entry(CC.STUN, '#FFE04A', { zh: ['晕', '眩晕'], en: ['ST', 'Stunned'] }),
-  entry(CC.FREEZE, '#7FE3FF', { zh: ['冻', '冰冻'], en: ['FZ', 'Frozen'] }),
-  entry(CC.SLEEP, '#9C8CFF', { zh: ['眠', '昏睡'], en: ['Zz', 'Asleep'] }),
-  entry(CC.CHARM, '#FF6FAE', { zh: ['魅', '魅惑'], en: ['CH', 'Charmed'] }),
-  entry(CC.FEAR, '#B070FF', { zh: ['恐', '恐惧'], en: ['FE', 'Feared'] }),
-  entry(CC.TAUNT, '#FF4D4D', { zh: ['嘲', '嘲讽'], en: ['TA', 'Taunted'] }),
-  entry(CC.POLYMORPH, '#F5C6FF', { zh: ['羊', '变形'], en: ['PO', 'Polymorphed'] }),
-  entry(CC.ROOT, '#7B5BFF', { zh: ['锢', '禁锢'], en: ['RO', 'Rooted'] }),
-  entry(CC.GROUNDED, '#C46BFF', { zh: ['缚', '缚地'], en: ['GD', 'Grounded'] }),
-  entry(CC.SILENCE, '#C070FF', { zh: ['默', '沉默'], en: ['SI', 'Silenced'] }),
-  entry(CC.BLIND, '#F0A23A', { zh: ['盲', '致盲'], en: ['BL', 'Blinded'] }),
-  entry(CC.DISARM, '#FF8B5A', { zh: ['缴', '缴械'], en: ['DA', 'Disarmed'] }),
-  entry(CC.SLOW, '#4FA3FF', { zh: ['缓', '减速'], en: ['SL', 'Slowed'] }),
-  entry(CC.ASLOW, '#818CF8', { zh: ['慢', '缓攻'], en: ['AS', 'Attacks slowed'] }),
-  entry(CC.NEARSIGHT, '#94A3B8', { zh: ['暗', '致暗'], en: ['NS', 'Nearsighted'] }),
-  entry(CC.SPELLSHIELD, '#8FE9FF', { zh: ['盾', '法术护盾'], en: ['SH', 'Spell shield'] }),
-  entry(CC.REVEALED, '#FDE047', { zh: ['显', '显形'], en: ['RV', 'Revealed'] }),
-  entry(CC.GRIEVOUS, '#FF4D4D', { zh: ['伤', '重伤'], en: ['GW', 'Grievous wounds'] }),
+  entry(CC.INVULNERABLE, '#FFD76A', '免', { zh: '无敌', en: 'Invulnerable' }),
+  entry(CC.UNTARGETABLE, '#C4B5FD', '隐', { zh: '不可选', en: 'Untargetable' }),
+  entry(CC.STASIS, '#FFD76A', '凝', { zh: '凝滞', en: 'Stasis' }),
+  entry(CC.UNSTOPPABLE, '#FEF08A', '霸', { zh: '霸体', en: 'Unstoppable' }),
+  entry(CC.SUPPRESS, '#E040FB', '压', { zh: '压制', en: 'Suppressed' }),
+  entry(CC.AIRBORNE, '#FF9A3C', '飞', { zh: '击飞', en: 'Airborne' }),
+  entry(CC.KNOCKBACK, '#FB923C', '退', { zh: '击退', en: 'Knocked back' }),
+  entry(CC.PULL, '#F97316', '拉', { zh: '拉拽', en: 'Pulled' }),
+  entry(CC.STUN, '#FFE04A', '晕', { zh: '眩晕', en: 'Stunned' }),
+  entry(CC.FREEZE, '#7FE3FF', '冻', { zh: '冰冻', en: 'Frozen' }),
+  entry(CC.SLEEP, '#9C8CFF', '眠', { zh: '昏睡', en: 'Asleep' }),
+  entry(CC.CHARM, '#FF6FAE', '魅', { zh: '魅惑', en: 'Charmed' }),
+  entry(CC.FEAR, '#B070FF', '恐', { zh: '恐惧', en: 'Feared' }),
+  entry(CC.TAUNT, '#FF4D4D', '嘲', { zh: '嘲讽', en: 'Taunted' }),
+  entry(CC.POLYMORPH, '#F5C6FF', '羊', { zh: '变形', en: 'Polymorphed' }),
+  entry(CC.ROOT, '#7B5BFF', '锢', { zh: '禁锢', en: 'Rooted' }),
+  entry(CC.GROUNDED, '#C46BFF', '缚', { zh: '缚地', en: 'Grounded' }),
+  entry(CC.SILENCE, '#C070FF', '默', { zh: '沉默', en: 'Silenced' }),
+  entry(CC.BLIND, '#F0A23A', '盲', { zh: '致盲', en: 'Blinded' }),
+  entry(CC.DISARM, '#FF8B5A', '缴', { zh: '缴械', en: 'Disarmed' }),
+  entry(CC.SLOW, '#4FA3FF', '缓', { zh: '减速', en: 'Slowed' }),
+  entry(CC.ASLOW, '#818CF8', '慢', { zh: '缓攻', en: 'Attacks slowed' }),
+  entry(CC.NEARSIGHT, '#94A3B8', '暗', { zh: '致暗', en: 'Nearsighted' }),
+  entry(CC.SPELLSHIELD, '#8FE9FF', '盾', { zh: '法术护盾', en: 'Spell shield' }),
+  entry(CC.REVEALED, '#FDE047', '显', { zh: '显形', en: 'Revealed' }),
+  entry(CC.GRIEVOUS, '#FF4D4D', '伤', { zh: '重伤', en: 'Grievous wounds' }),
 ];
 
 /** The word for one of the `WireCcFlags`. */
 export function ccBannerOf(flag: number, locale: OverlayLocale): string | undefined {
-  return HERO_CC_INDICATORS.find(({ bit }) => bit === flag)?.words[locale][1];
+  return HERO_CC_INDICATORS.find(({ bit }) => bit === flag)?.words[locale];
 }
 
 /** States that alone are no reason to draw anything. */
@@ -113,6 +116,7 @@ export function drawHeroCcIndicators(frame: OverlayFrame, { unit, scale }: BarDr
   const main = pickCcIndicators(ccFlags, SHOWN);
   if (!main) return y;
   ctx.textAlign = 'center';
+  const wordPx = Math.max(11, Math.round(13 * scale));
   const isTimed = ccDurationSec > SHORTEST_SEC;
   if (isTimed) {
     const share = Math.min(1, ccDurationSec / Math.max(0.25, ccMaxDurationSec));
@@ -120,21 +124,23 @@ export function drawHeroCcIndicators(frame: OverlayFrame, { unit, scale }: BarDr
     ctx.fillRect(x, y - 6, width, 5);
     ctx.fillStyle = main.color;
     ctx.fillRect(x, y - 6, Math.round(width * share), 5);
-    ctx.font = boldFont(Math.max(9, Math.round(10 * scale)));
+    ctx.font = boldFont(wordPx);
     ctx.textBaseline = 'bottom';
-    const text = `${main.words[locale][1]} ${ccDurationSec.toFixed(1)}s`;
-    ctx.lineWidth = 2.5;
+    const text = `${main.words[locale]} ${ccDurationSec.toFixed(1)}s`;
+    ctx.lineWidth = 3;
     ctx.strokeStyle = 'rgba(8, 10, 16, 0.92)';
-    ctx.strokeText(text, x + width / 2, y - 8);
-    ctx.fillText(text, x + width / 2, y - 8);
+    ctx.strokeText(text, x + width / 2, y - 7);
+    ctx.fillStyle = main.ink;
+    ctx.fillText(text, x + width / 2, y - 7);
   }
-  const bottom = isTimed ? y - 21 : y - 8;
+  const bottom = isTimed ? y - 8 - wordPx : y - 8;
+  if (locale === 'en') return drawWords(frame, isTimed ? main : undefined, x + width / 2, bottom, wordPx);
   const firstSize = Math.round(18 * scale);
   let left = x;
   ctx.textBaseline = 'middle';
   ctx.lineWidth = 1.5;
   for (let k = 0; k < SHOWN.length; k += 1) {
-    const { color, words } = SHOWN[k]!;
+    const { color, sign } = SHOWN[k]!;
     const size = k === 0 ? firstSize : Math.round(14 * scale);
     ctx.fillStyle = 'rgba(16, 20, 28, 0.9)';
     ctx.fillRect(left, bottom - size, size, size);
@@ -142,12 +148,45 @@ export function drawHeroCcIndicators(frame: OverlayFrame, { unit, scale }: BarDr
     ctx.strokeRect(left, bottom - size, size, size);
     ctx.fillStyle = color;
     ctx.font = boldFont(Math.max(8, size - 5));
-    ctx.fillText(words[locale][0], left + size / 2, bottom - size / 2 + 0.5, Math.max(8, size - 4));
+    ctx.fillText(sign, left + size / 2, bottom - size / 2 + 0.5, Math.max(8, size - 4));
     left += size + 3;
   }
   return bottom - firstSize;
 }
 
-function entry(bit: number, color: string, words: CcIndicatorEntry['words']): CcIndicatorEntry {
-  return { bit, color, words };
+/** The effects that the banner does not name, one over the other. Answers how far up they reach. */
+function drawWords(
+  { ctx }: OverlayFrame,
+  named: CcIndicatorEntry | undefined,
+  x: number,
+  bottomY: number,
+  wordPx: number,
+): number {
+  const px = Math.max(10, wordPx - 2);
+  let bottom = bottomY;
+  ctx.font = boldFont(px);
+  ctx.textBaseline = 'bottom';
+  ctx.lineWidth = 3;
+  ctx.strokeStyle = 'rgba(8, 10, 16, 0.92)';
+  for (let k = 0; k < SHOWN.length; k += 1) {
+    const one = SHOWN[k]!;
+    if (one === named) continue;
+    ctx.strokeText(one.words.en, x, bottom);
+    ctx.fillStyle = one.ink;
+    ctx.fillText(one.words.en, x, bottom);
+    bottom -= px + 1;
+  }
+  return bottom;
+}
+
+function entry(bit: number, color: string, sign: string, words: CcIndicatorEntry['words']): CcIndicatorEntry {
+  return { bit, color, ink: paler(color), sign, words };
+}
+
+/** Half way to white. */
+function paler(color: string): string {
+  const channels = [1, 3, 5].map((at) =>
+    Math.round((Number.parseInt(color.slice(at, at + 2), 16) + 255) / 2),
+  );
+  return `rgb(${channels.join(', ')})`;
 }

@@ -100,7 +100,7 @@ export class CombatOverlay {
     dtSec: number,
   ): void {
     const { view, viewer, texts, sniperAimState } = this;
-    if (this.frame?.ctx !== ctx) this.frame = { ctx, view, viewer, nowMs: 0 };
+    if (this.frame?.ctx !== ctx) this.frame = { ctx, view, viewer, nowMs: 0, plateTops: new Map() };
     const { frame } = this;
     frame.nowMs += 1000 * dtSec;
     view.begin(camera, width, height);
@@ -109,6 +109,7 @@ export class CombatOverlay {
     ctx.scale(density, density);
     ctx.clearRect(0, 0, width, height);
     ctx.lineJoin = 'round';
+    frame.plateTops.clear();
     if (this.showsBars) this.drawBars(frame, units, dtSec);
     texts.age(dtSec);
     drawFloatingTexts(frame, texts);
@@ -125,7 +126,7 @@ export class CombatOverlay {
 
   private drawBars(frame: OverlayFrame, units: readonly InterpolatedUnit[], dtSec: number): void {
     const { bars, trails, shieldFlashSec } = this;
-    bars.collect(units);
+    bars.collect(units, dtSec);
     for (let k = 0; k < bars.count; k += 1) {
       const bar = bars.entries[k]!;
       if (shouldShowDamageTrail(bar.unit)) trails.update(bar.unit, dtSec);

@@ -27,14 +27,13 @@ const SELF_TAKEN = '#FF4262';
 /** Draws every text where its motion has brought it, the weighty ones over the others. */
 export function drawFloatingTexts(frame: OverlayFrame, texts: FloatingTexts): void {
   const { ctx } = frame;
-  const scale = screenFactor(frame);
   let count = 0;
   for (let k = 0; k < texts.slots.length; k += 1) {
     const slot = texts.slots[k]!;
     const anchor = slot.active ? anchorOf(frame, slot) : null;
     if (!anchor) continue;
     BOXES[count] ??= { slot, x: 0, y: 0, width: 0, height: 0 };
-    measure(BOXES[count++]!, slot, anchor, scale);
+    measure(frame, BOXES[count++]!, slot, anchor);
   }
   spaceTexts(BOXES, count);
   ctx.save();
@@ -62,12 +61,19 @@ function anchorOf({ view, viewer }: OverlayFrame, slot: FloatingTextSlot): Reado
   return at && viewer.spectateMode && at.distanceM > FARTHEST_M ? null : at;
 }
 
-function measure(box: TextBox, slot: FloatingTextSlot, anchor: Readonly<ScreenPoint>, scale: number): void {
+function measure(
+  frame: OverlayFrame,
+  box: TextBox,
+  slot: FloatingTextSlot,
+  anchor: Readonly<ScreenPoint>,
+): void {
+  const scale = screenFactor(frame);
   moveText(slot, scale);
   const size = fontSizeOf(slot, scale);
   box.slot = slot;
   box.x = anchor.x + SHIFT.x;
-  box.y = anchor.y + SHIFT.y - slot.pushedUp;
+  const plateTop = frame.plateTops.get(slot.unitId) ?? anchor.y;
+  box.y = Math.min(anchor.y, plateTop - size / 2) + SHIFT.y - slot.pushedUp;
   box.height = size;
   // Known from its second frame on, when it has been drawn once.
   box.width =

@@ -9,6 +9,8 @@ export interface OverlayFrame {
   readonly viewer: OverlayViewer;
   /** Since the first frame; what pulses goes by it. */
   nowMs: number;
+  /** How far up the plates of this frame's heroes reach, by unit id. What happens to a hero is told above it. */
+  readonly plateTops: Map<number, number>;
 }
 
 /** A box in layout pixels, from its top left. */

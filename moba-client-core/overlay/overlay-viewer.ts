@@ -1,4 +1,5 @@
 import type { PlayTeam } from '#core/model/basics';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 /** The languages of the battle view's own texts. */
 export type OverlayLocale = 'zh' | 'en';
@@ -13,8 +14,8 @@ export interface CombatOverlayOptions {
   hpBarMode: 'segmented' | 'plain';
   colorblind: boolean;
   locale: OverlayLocale;
-  /** A unit's name in the viewer's language. */
-  translateName(name: string): string;
+  /** What the viewer calls a unit; asked in every frame. */
+  nameOf(unit: InterpolatedUnit): string;
 }
 
 /** Who looks at the overlay: how he wants it, and what he has to know to read it. */
@@ -41,7 +42,7 @@ export function createOverlayViewer(): OverlayViewer {
     hpBarMode: 'segmented',
     colorblind: false,
     locale: 'zh',
-    translateName: (name) => name,
+    nameOf: ({ name }) => name,
     viewerTeam: 'blue',
     localHeroId: 0,
     localHeroAd: 65,

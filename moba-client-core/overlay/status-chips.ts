@@ -20,10 +20,14 @@ const LETTER_WIDTH = { zh: 0.78, en: 0.56 };
 
 const LABELS: string[] = [];
 
-/** The marks that a hero bears, in one row that stands on `bottomY`. */
-export function drawUnitMarks(frame: OverlayFrame, { unit, sx, scale }: BarDrawEntry, bottomY: number): void {
+/** The marks that a hero bears, in one row that stands on `bottomY`. Answers how far up they reach. */
+export function drawUnitMarks(
+  frame: OverlayFrame,
+  { unit, sx, scale }: BarDrawEntry,
+  bottomY: number,
+): number {
   const { marks } = unit;
-  if (!marks) return;
+  if (!marks?.length) return bottomY;
   const { ctx } = frame;
   const { locale } = frame.viewer;
   const height = Math.max(15, Math.round(17 * scale));
@@ -58,6 +62,7 @@ export function drawUnitMarks(frame: OverlayFrame, { unit, sx, scale }: BarDrawE
     ctx.fillText(label, left + 14, middle, width - 16);
     left += width + GAP;
   }
+  return bottomY - height;
 }
 
 function labelOf(

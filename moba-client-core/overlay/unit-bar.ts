@@ -136,7 +136,7 @@ function drawHeroBar(frame: OverlayFrame, entry: BarDrawEntry, hits: RecentHits)
   if ((unit.ccFlags & CC_INDICATOR_MASK) !== 0) top = drawHeroCcIndicators(frame, entry, PLATE);
   // Small screens have no room for names.
   else if (!isCompact(frame.view, viewer)) top = drawName(frame, entry, top);
-  drawUnitMarks(frame, entry, top - 3);
+  frame.plateTops.set(unit.id, drawUnitMarks(frame, entry, top - 3));
 }
 
 /** Two digits of the smallest font fit in. */
@@ -164,7 +164,7 @@ function drawLevel({ ctx, viewer }: OverlayFrame, { id, level }: InterpolatedUni
 
 /** Answers how far up it reaches. */
 function drawName({ ctx, viewer }: OverlayFrame, { unit, sx, scale }: BarDrawEntry, bottomY: number): number {
-  const name = viewer.translateName(unit.name);
+  const name = viewer.nameOf(unit);
   const fontPx = Math.max(9, Math.round(11.5 * scale));
   const x = Math.round(sx);
   ctx.font = boldFont(fontPx);

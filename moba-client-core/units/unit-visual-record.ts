@@ -110,6 +110,8 @@ export class UnitVisualRecord {
   lastHp = 0;
   lastShield = 0;
   visionAlpha = 1;
+  /** 1 for a structure that stands before a hero, and is seen through. */
+  thinness = 0;
   targetVisible = true;
   unseenSec = 0;
   deathHoldTimer = 0;

@@ -47,6 +47,23 @@ export class ViewerSight {
     return !hasActiveFrustum && squared <= NEAR_M * NEAR_M ? 'shown' : 'hidden';
   }
 
+  /** Whether an upright thing stands between the viewer and a body. */
+  isHiddenBy(
+    feet: Vector3,
+    thing: Vector3,
+    { radiusM, heightM }: { radiusM: number; heightM: number },
+  ): boolean {
+    const { eye } = this;
+    const dx = feet.x - eye.x;
+    const dz = feet.z - eye.z;
+    const share = ((thing.x - eye.x) * dx + (thing.z - eye.z) * dz) / (dx * dx + dz * dz);
+    if (!this.hasActiveFrustum || !(share > 0 && share < 1)) return false;
+    const x = eye.x + share * dx - thing.x;
+    const z = eye.z + share * dz - thing.z;
+    const y = eye.y + share * (feet.y + BODY.heightM - eye.y) - thing.y;
+    return x * x + z * z < radiusM * radiusM && y < heightM;
+  }
+
   /** Nothing is without a camera. */
   isFartherThan(distanceM: number, point: Vector3): boolean {
     return this.hasActiveFrustum && this.eye.distanceToSquared(point) > distanceM * distanceM;

@@ -1,3 +1,4 @@
+import { ALLY_BOT_NAMES, ENEMY_BOT_NAMES } from '#battle/host/bot-names';
 import { AI_REALM_CARDS } from '#catalog/ai-tier-cards';
 import { englishUnitName } from '#catalog/english/unit-names';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
@@ -6,6 +7,7 @@ import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
 import type { Team } from '#core/model/basics';
 import type { ItemDefinition } from '#core/model/items';
 import { clockOf } from '#shared/text/clock';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { say } from '#ui/language/i18n';
 import type { Tone } from '#ui/theme/tone';
 
@@ -22,6 +24,27 @@ export function unitName(name: string): string {
 export function heroName(heroId: string | undefined): string {
   const { nameZh, nameEn } = getUiHero(heroId);
   return say(nameZh, nameEn);
+}
+
+/** Who did it, or to whom: a hero by his own name, from the pick to the result. */
+export function callOf(heroId: string | undefined, name: string): string {
+  return heroId ? heroName(heroId) : unitName(name);
+}
+
+const BOT_NAMES: ReadonlySet<string> = new Set([...ALLY_BOT_NAMES, ...ENEMY_BOT_NAMES]);
+/** By the player's name, since plates ask for these in every frame. */
+const callsOfPlayers = new Map<string, { hero: string; call: string }>();
+
+/** The same with the name of whoever plays the hero beside it. Bots have none that would help. */
+export function fullCallOf({ heroId, name }: Pick<InterpolatedUnit, 'heroId' | 'name'>): string {
+  const hero = callOf(heroId, name);
+  const player = unitName(name);
+  if (!heroId || !name || player === hero || BOT_NAMES.has(name)) return hero;
+  const known = callsOfPlayers.get(player);
+  if (known?.hero === hero) return known.call;
+  const call = `${hero} · ${player}`;
+  callsOfPlayers.set(player, { hero, call });
+  return call;
 }
 
 export function itemName({ name, nameEn }: ItemDefinition): string {

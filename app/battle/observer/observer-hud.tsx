@@ -28,12 +28,11 @@ import styles from './observer.module.css';
 export function ObserverHud({ session }: { session: BattleSession }) {
   useI18n();
   const hud = useBattle((battle) => battle.hud);
-  const selectedId = useBattle((battle) => battle.selectedTargetId);
   const isHidden = useBattle(({ observer }) => observer.hudVisibility === 'hidden');
   const isNarrow = useViewport((viewport) => viewport.controlMode === 'mobile' || isNarrowWindow(viewport));
   const observation = useMemo(
-    () => hud && { session, isNarrow, match: watchedMatchOf(hud, selectedId, session.launch) },
-    [session, isNarrow, hud, selectedId],
+    () => hud && { session, isNarrow, match: watchedMatchOf(hud, hud.selectedTargetId, session.launch) },
+    [session, isNarrow, hud],
   );
   const isFilming = useBattle(({ panels }) => panels.has('exporter'));
   if (!observation || isFilming) return null;

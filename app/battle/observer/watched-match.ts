@@ -26,7 +26,7 @@ export interface WatchedMatch extends Record<PlayTeam, WatchedSide> {
 
 export function watchedMatchOf(
   hud: HudSnapshot,
-  selectedHeroId: number | undefined,
+  selectedHeroId: number | null | undefined,
   names: { blueTeamName?: string; redTeamName?: string },
 ): WatchedMatch {
   const roster = heroesOf(hud);

@@ -1,9 +1,9 @@
 import { useBattle } from '#app/battle/battle-model';
+import { fullCallOf } from '#app/battle/hud/hud-texts';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { affordableQuality } from '#app/battle/session/picture-quality';
 import type { AudioSettings, ClientSettings } from '#app/settings/client-settings';
 import { useSettings } from '#app/settings/settings-model';
-import { englishUnitName } from '#catalog/english/unit-names';
 import type { BattleAudio } from '#client/battle-audio/battle-audio';
 import type { BattleCamera } from '#client/camera/battle-camera';
 import type { GameClient } from '#client/game-client/game-client';
@@ -23,7 +23,7 @@ export function applySettingsToBattle({ client, input, launch }: BattleSession):
     hpBarMode: settings.hpBarMode,
     colorblind: settings.colorblind,
     locale: say('zh', 'en'),
-    translateName: (name) => say(name, englishUnitName(name)),
+    nameOf: fullCallOf,
   });
   client.units.setColorblindMode(settings.colorblind);
   client.setTurretRangeMode(settings.turretRangeDisplay);

@@ -30,7 +30,6 @@ export function inputCallbacksOf(session: BattleSession): PcInputCallbacks {
     onToggleMinionDoctrine: toggle('doctrine'),
     onScoreboardChange: holdScoreboard,
     onCameraLockChange: (cameraLocked) => useBattle.setState({ cameraLocked }),
-    onSelectTarget: (selectedTargetId) => useBattle.setState({ selectedTargetId }),
     onToggleStats: toggleStats,
     onAttackMoveChange: (attackMoveArmed) => useBattle.setState({ attackMoveArmed }),
     onChampionsOnlyChange: (championsOnlyActive) => useBattle.setState({ championsOnlyActive }),

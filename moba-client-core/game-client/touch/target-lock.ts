@@ -4,11 +4,15 @@ import { pickUnitAtScreen } from '#client/game-client/unit-picking';
 const ATTACK_SELECTION_MS = 5000;
 /** A locked enemy may step through a bush and stay locked. */
 const LOST_LOCK_SEC = 2.5;
+/** Whoever has been dead or out of the picture for so long is selected no more. */
+const FORGOTTEN_SEC = 4;
+const PICTURE_REACH = 2200;
 
 /** The enemy that the player has locked, which attacks and skills then prefer; and what the target banner shows. */
 export class TargetLock {
   lockedTargetId: number | null = null;
   private lockedTargetUnseenSec = 0;
+  private selectionAwaySec = 0;
   private passingSelection: { id: number; untilMs: number } | null = null;
 
   constructor(private readonly client: GameClient) {}
@@ -36,12 +40,27 @@ export class TargetLock {
       this.passingSelection = null;
       if (client.selectedTargetId === passingSelection.id) client.selectUnit(lockedTargetId);
     }
+    this.forgetSelection(dtSec);
     if (lockedTargetId === null) return;
     const unit = client.latestUnitById.get(lockedTargetId);
     this.lockedTargetUnseenSec = unit?.visible ? 0 : this.lockedTargetUnseenSec + dtSec;
     if (unit?.alive !== false && this.lockedTargetUnseenSec <= LOST_LOCK_SEC) return;
     this.lockedTargetId = null;
     client.selectUnit(client.selectedTargetId === lockedTargetId ? null : client.selectedTargetId);
+  }
+
+  /** A spectator's selection is the hero whom he follows, wherever he looks. */
+  private forgetSelection(dtSec: number): void {
+    const { camera, latestUnitById, selectedTargetId } = this.client;
+    if (selectedTargetId === null || selectedTargetId === this.lockedTargetId || camera.getMode() === 'free')
+      return;
+    const unit = latestUnitById.get(selectedTargetId);
+    const isSeen =
+      unit?.alive &&
+      unit.visible &&
+      Math.hypot(unit.x - camera.focusCoreX, unit.y - camera.focusCoreY) < PICTURE_REACH;
+    this.selectionAwaySec = isSeen ? 0 : this.selectionAwaySec + dtSec;
+    if (this.selectionAwaySec > FORGOTTEN_SEC) this.client.selectUnit(null);
   }
 
   private choose(selectedId: number | null, lockedId: number | null): void {

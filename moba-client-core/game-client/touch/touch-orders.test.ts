@@ -183,6 +183,18 @@ test('an enemy is locked by its orb or its body, and let go when it has long bee
   expect(client.getHudSnapshot()).toMatchObject({ lockedTargetId: null, selectedTargetId: null });
 });
 
+test('what was selected is forgotten once the player has long looked elsewhere', async () => {
+  const { battle, client } = await duel(500);
+  const selected = [];
+  for (const x of [battle.hero.x, 14_000]) {
+    client.selectUnit(battle.enemy.id);
+    battle.enemy.x = x;
+    battle.play(6);
+    selected.push(client.getHudSnapshot()?.selectedTargetId);
+  }
+  expect(selected).toEqual([battle.enemy.id, null]);
+});
+
 test('a button that finds no target says so, and orders nothing', async () => {
   const { hud, press, orders } = await duel(5000);
   press('lasthit')();

@@ -77,6 +77,8 @@ const RETURN_GLOW = new Color(0xffe2a0).multiplyScalar(0.83);
 const HOVER_GLOW = new Color(0xffffff).multiplyScalar(0.018);
 /** How much of a hidden ally its own side still sees. */
 const STEALTH_ALPHA = 0.42;
+/** How much a structure before a hero loses. */
+const THINNED = 0.62;
 /** What is fainter throws no shadow. */
 const SHADOW_ALPHA = 0.35;
 /** Fades and flashes go in so many steps: five bits of a signature each. */
@@ -90,7 +92,8 @@ export function applyBodyLook(record: UnitVisualRecord, isHovered: boolean): voi
   const flags = record.lastState.alive ? record.lastState.ccFlags : 0;
   let look = 0;
   while (look < LOOKS.length - 1 && (flags & LOOKS[look]!.flags) === 0) look += 1;
-  const alpha = Math.round(STEPS * record.visionAlpha * (flags & WireCcFlags.STEALTH ? STEALTH_ALPHA : 1));
+  const stealth = flags & WireCcFlags.STEALTH ? STEALTH_ALPHA : 1;
+  const alpha = Math.round(STEPS * record.visionAlpha * stealth * (1 - THINNED * record.thinness));
   const hit = Math.round((STEPS * record.hitFlashTimer) / HIT_FLASH_SEC);
   const shield = Math.round((STEPS * record.shieldHitFlashTimer) / HIT_FLASH_SEC);
   const back = Math.round(STEPS * Math.min(1, record.spawnGlowSec));

@@ -1,4 +1,4 @@
-import { SIDE_TONES, unitName } from '#app/battle/hud/hud-texts';
+import { fullCallOf, SIDE_TONES } from '#app/battle/hud/hud-texts';
 import { Gauge, HeroFace, shareOf, UltimateDot } from '#app/battle/hud/pieces.tsx';
 import { useHud } from '#app/battle/hud/use-hud';
 import type { GameClient } from '#client/game-client/game-client';
@@ -28,11 +28,11 @@ function AllyFrame({ engine, index, isCompact }: { engine: GameClient; index: nu
   const ally = useHud((hud) => {
     const unit = alliesOf(hud)[index];
     if (!unit) return undefined;
-    const { id, name, heroId, level, alive, respawnSec } = unit;
-    return { id, name, face: { heroId, level, alive, respawnSec: Math.ceil(respawnSec) } };
+    const { id, heroId, level, alive, respawnSec } = unit;
+    return { id, name: fullCallOf(unit), face: { heroId, level, alive, respawnSec: Math.ceil(respawnSec) } };
   });
   if (!ally) return null;
-  const name = unitName(ally.name);
+  const { name } = ally;
   const key = index < KEYED_ALLIES ? `F${index + 2}` : undefined;
   const look = (): void => {
     const unit = engine.findUnit(ally.id);

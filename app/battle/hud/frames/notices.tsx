@@ -1,6 +1,7 @@
 import { useBattle } from '#app/battle/battle-model';
+import { DeathRecap } from '#app/battle/hud/frames/death-recap.tsx';
 import { featOf } from '#app/battle/hud/frames/kill-feed.tsx';
-import { unitName } from '#app/battle/hud/hud-texts';
+import { callOf } from '#app/battle/hud/hud-texts';
 import { Gauge, HeroFace, shareOf } from '#app/battle/hud/pieces.tsx';
 import { useHud, useSelf } from '#app/battle/hud/use-hud';
 import { clamp } from '#core/kernel/geometry';
@@ -41,7 +42,7 @@ export function MatchNotices() {
       {deed && (
         <p key={deed.id} className={styles.banner} data-tone="cinnabar">
           {deed.killerHeroId && <HeroFace heroId={deed.killerHeroId} size={28} />}
-          {unitName(deed.killerName)}
+          {callOf(deed.killerHeroId, deed.killerName)}
           <span className={text.lettering}>
             {say('敌方', 'Enemy ')}
             {featOf(deed)}
@@ -63,6 +64,7 @@ export function HeroNotices() {
     <>
       {isLow && <div className={styles.lowHealth} role="alert" aria-label={say('气血垂危', 'Low health')} />}
       <div className={styles.heroNotices}>
+        {respawnSec > 0 && <DeathRecap />}
         {isArmed && <Badge tone="cinnabar">{say('攻击移动', 'Attack move')}</Badge>}
         {isChoosy && <Badge tone="gold">{say('仅选中英雄', 'Heroes only')}</Badge>}
         {respawnSec > 0 && (

@@ -1,6 +1,5 @@
-import { useBattle } from '#app/battle/battle-model';
 import { estimateScoreboardStats, exactStats } from '#app/battle/hud/hero-estimates';
-import { itemName, unitName } from '#app/battle/hud/hud-texts';
+import { fullCallOf, itemName } from '#app/battle/hud/hud-texts';
 import {
   Gauge,
   HeroFace,
@@ -46,9 +45,8 @@ const MOST_TAGS = 5;
 /** The unit that the player has clicked. */
 export function TargetPanel() {
   const { say } = useI18n();
-  const id = useBattle((battle) => battle.selectedTargetId);
   const target = useHud((hud) => {
-    const unit = id === undefined ? undefined : hud.units.find((unit) => unit.id === id);
+    const unit = hud.units.find(({ id }) => id === hud.selectedTargetId);
     return unit && describeTarget(unit, hud);
   });
   if (!target) return null;
@@ -65,7 +63,7 @@ export function TargetPanel() {
       )}
       <div className={styles.beside}>
         <p className={styles.line}>
-          <b className={text.oneLine}>{unitName(target.name)}</b>
+          <b className={text.oneLine}>{target.name}</b>
           <span>{target.score}</span>
           <Badge tone={tone}>{say(zh, en)}</Badge>
         </p>
@@ -104,14 +102,15 @@ export function TargetPanel() {
 }
 
 function describeTarget(unit: InterpolatedUnit, { viewerTeam, self }: HudSnapshot) {
-  const { kind, team, heroId, name, level, alive, ccFlags, resourceType } = unit;
+  const { kind, team, heroId, level, alive, ccFlags, resourceType } = unit;
   const isHero = kind === 'hero';
   const detail = self?.entityId === unit.id ? self : unit.heroDetail;
   const guessed = () =>
     isHero ? estimateScoreboardStats(unit) : kind === 'turret' ? TURRET_STATS : undefined;
   const hasResource = kind !== 'ward' && unit.maxMp > 0 && resourceType !== 'none';
   return {
-    ...{ heroId, name, level, alive, ccFlags },
+    ...{ heroId, level, alive, ccFlags },
+    name: fullCallOf(unit),
     emblem: EMBLEMS[kind] ?? 'minion',
     relation: team === viewerTeam ? 'ally' : team === 'neutral' ? 'neutral' : 'enemy',
     health: { ...healthShares(unit), extraKind: unit.shieldType },
