@@ -1,6 +1,8 @@
 import { type BufferGeometry, Group, Mesh, type MeshBasicMaterial, Vector3 } from 'three';
 import { getHeroVfxProfile } from '#client/effects/heroes/hero-effect-profiles';
 import type { HeroEffects } from '#client/effects/heroes/hero-effects';
+import { HERO_TELLINGS } from '#client/effects/heroes/roster/hero-tellings';
+import { showSolid } from '#client/effects/heroes/telling/solids';
 import { type EffectKind, ordered } from '#client/effects/system/effect-pool';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
 import { createGlowMaterial, createPaintMaterial, SHAPES } from '#client/effects/system/shared-shapes';
@@ -90,6 +92,12 @@ export class BasicAttacks {
       0.18,
       tilt,
     );
+    const body = HERO_TELLINGS.get(heroId)?.swing;
+    if (body) {
+      const place = { x, y: y + 1.1, z, yaw: coreFacingToSceneYaw(angle), size: reach };
+      const colors = { colorHex: color, accentHex: secondaryColor };
+      showSolid(stage, { body, motion: 'swing', ...place, ...colors, life: 0.24 });
+    }
     particles?.emitHeroActionSparks(
       'slash',
       morphology,

@@ -32,7 +32,7 @@ export function shotOf(heroId: string | undefined, missile: ClientProjectile): S
   const telling = HERO_TELLINGS.get(heroId ?? '');
   if (!telling || missile.vfxKey.startsWith('hero_aa')) return telling?.attack;
   const key = missileSkillOf(heroId!, missile);
-  return key && telling.skills[key]?.shot;
+  return key ? telling.skills[key]?.shot : telling.extraShot;
 }
 
 /** The events don't name the skill that shot a missile; its speed and its reach do. */

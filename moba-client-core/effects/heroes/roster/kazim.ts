@@ -1,11 +1,100 @@
+import { aroundBody, bodyOf, placed, plate, spindle } from '#client/effects/heroes/telling/bodies';
+import {
+  accented,
+  body,
+  crown,
+  guard,
+  leapTrail,
+  pillar,
+  sparks,
+} from '#client/effects/heroes/telling/forms';
 import type { HeroTelling } from '#client/effects/heroes/telling/hero-telling';
 
-/** A bulwark of golden sand. */
+/** A tower shield a metre high that stands and looks ahead, with a golden boss and a keel. */
+const SHIELD = [
+  placed(
+    plate([
+      [0, 0],
+      [-0.32, 0.22],
+      [-0.36, 0.85],
+      [0, 1, 0.9],
+      [0.36, 0.85],
+      [0.32, 0.22],
+    ]),
+    { turn: [-Math.PI / 2, 0, 0] },
+  ),
+  placed(
+    spindle(
+      [
+        [0, 0.17, 0.8],
+        [0.14, 0, 1],
+      ],
+      6,
+    ),
+    { move: [0, 0.56, 0] },
+  ),
+].flat();
+
+const BASH = bodyOf(placed(SHIELD, { size: [0.9, 0.9, 1], move: [0, -0.4, 0.85] }));
+const GUARDS = bodyOf(aroundBody(4, placed(SHIELD, { size: [1.3, 1.5, 1], move: [0, 0.25, 1] })));
+const RING = bodyOf(aroundBody(7, placed(SHIELD, { turn: [0.25, 0, 0], move: [0, 0, 0.78] })));
+const GATES = bodyOf(aroundBody(4, placed(SHIELD, { size: [0.55, 1, 0.6], move: [0, 0, 0.78] })));
+/** Three abreast, the middle one ahead. */
+const WALL = bodyOf(
+  placed(SHIELD, { move: [0, 0, 0.55] }),
+  placed(SHIELD, { size: 0.9, turn: [0, 0.9, 0], move: [0.55, 0, 0.2] }),
+  placed(SHIELD, { size: 0.9, turn: [0, -0.9, 0], move: [-0.55, 0, 0.2] }),
+);
+
+const SPLINTER = spindle(
+  [
+    [-0.6, 0],
+    [-0.1, 0.22],
+    [0.75, 0, 0.95],
+  ],
+  4,
+);
+/** Broken rock that ploughs through the ground. */
+const FURROW = bodyOf(
+  placed(SPLINTER, { move: [0, -0.6, 0.2] }),
+  placed(SPLINTER, { size: 0.75, turn: [0, 0.55, 0], move: [0.3, -0.7, -0.2] }),
+  placed(SPLINTER, { size: 0.75, turn: [0, -0.55, 0], move: [-0.3, -0.7, -0.2] }),
+);
+
+/** A bulwark from the desert: whatever he does, his tower shields stand where he did it. */
 export const KAZIM: HeroTelling = {
+  swing: BASH,
   skills: {
-    Q: { figure: 'rift' },
-    W: { figure: 'plates' },
-    E: { figure: 'sun' },
-    R: { figure: 'rift' },
+    Q: {
+      figure: 'rift',
+      shot: { body: FURROW, isAccented: true, size: 1.2, trail: { longM: 1.8, wideM: 0.6 } },
+    },
+    W: {
+      figure: 'plates',
+      strike(moment) {
+        leapTrail(moment, 0.3);
+        body(accented(moment), WALL, 'rise', { size: moment.radiusM, heightScale: 1, life: 0.8 });
+        sparks(moment);
+      },
+    },
+    E: {
+      figure: 'sun',
+      strike(moment) {
+        leapTrail(moment, 2.6);
+        body(accented(moment), RING, 'rise', { size: moment.radiusM, heightScale: 0.4, life: 0.8 });
+        guard(accented(moment), GUARDS);
+        sparks(moment);
+      },
+    },
+    R: {
+      figure: 'rift',
+      strike(moment) {
+        body(accented(moment), GATES, 'fall', { size: moment.radiusM, heightScale: 0.75, life: 1.1 });
+        guard(accented(moment), GUARDS);
+        crown(moment);
+        pillar(moment, 0.18);
+        sparks(moment);
+      },
+    },
   },
 };

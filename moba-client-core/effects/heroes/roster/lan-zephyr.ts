@@ -1,10 +1,107 @@
+import {
+  aroundBody,
+  aroundWay,
+  band,
+  bodyOf,
+  crescent,
+  placed,
+  plate,
+} from '#client/effects/heroes/telling/bodies';
+import { body, crown, guard, leapTrail, sparks } from '#client/effects/heroes/telling/forms';
 import type { HeroTelling } from '#client/effects/heroes/telling/hero-telling';
+import { TURN } from '#core/kernel/geometry';
 
-/** A swordsman of the wind. */
+const SWORD = bodyOf(
+  plate([
+    [0, 1.1, 1],
+    [-0.05, 0.9],
+    [-0.05, 0.2],
+    [0.05, 0.2],
+    [0.05, 0.9],
+  ]),
+  placed(crescent(0.95, 0.1, 0.5), { turn: [0, 0.6, 0] }),
+);
+
+const BREATH = crescent(0.55, 0.24, 1.1);
+/** Three breaths of wind, one behind the other, round a thin point. */
+const GUST = bodyOf(
+  aroundWay(
+    2,
+    [
+      placed(BREATH, { move: [0, 0, 0.1] }),
+      placed(BREATH, { move: [0, 0, -0.4], size: 0.8 }),
+      placed(BREATH, { move: [0, 0, -0.8], size: 0.6 }),
+    ].flat(),
+  ),
+  aroundWay(
+    4,
+    plate([
+      [0, 1.2, 1],
+      [0, 0.2],
+      [0.1, 0.3],
+    ]),
+  ),
+);
+
+/** Two streams that wind upward and widen: a metre high, and as wide to each side. */
+const STREAM = band(16, (t) => {
+  const angle = 1.4 * TURN * t;
+  const [x, z] = [Math.cos(angle), Math.sin(angle)];
+  const [inner, outer] = [0.16 + 0.7 * t, 0.22 + 0.85 * t];
+  return [
+    [inner * x, t, inner * z],
+    [outer * x, t + 0.17, outer * z],
+  ];
+});
+const TORNADO = aroundBody(2, STREAM);
+const STORM = bodyOf(TORNADO);
+
+/** Three scoops of wind, open to the outside, that catch what flies at him. */
+const WALL = bodyOf(
+  aroundBody(
+    3,
+    band(8, (t) => {
+      const angle = 1.5 * t;
+      const [x, z] = [Math.cos(angle), Math.sin(angle)];
+      return [
+        [1.05 * x, 0.2 + 0.5 * t, 1.05 * z],
+        [1.2 * x, 0.5 + 1.5 * t, 1.2 * z],
+      ];
+    }),
+  ),
+);
+
+const SICKLES = bodyOf(aroundBody(3, crescent(1, 0.2, 0.85)));
+
+/** A swordsman of the wind: it goes ahead of his thrust, stands round him as a wall, and rises into a storm. */
 export const LAN_ZEPHYR: HeroTelling = {
+  swing: SWORD,
+  extraShot: {
+    body: bodyOf(placed(TORNADO, { size: [1, 2.6, 1], move: [0, -1.1, 0] })),
+    isStanding: true,
+    spin: 2,
+    trail: { longM: 1.6, wideM: 0.8 },
+  },
   skills: {
-    Q: { figure: 'wind' },
-    E: { figure: 'wind' },
-    R: { figure: 'staff' },
+    Q: { figure: 'wind', shot: { body: GUST, size: 1.25, spin: 0.8, trail: { longM: 2.6, wideM: 0.5 } } },
+    W: { strike: (moment) => guard(moment, WALL, 1.1) },
+    E: {
+      figure: 'wind',
+      strike(moment) {
+        leapTrail(moment, 0.5);
+        body(moment, SICKLES, 'whirl', { size: 0.9 * moment.radiusM, liftM: 0.7, life: 0.45 });
+        sparks(moment);
+      },
+    },
+    R: {
+      figure: 'wind',
+      strike(moment) {
+        const size = 0.75 * moment.radiusM;
+        body(moment, STORM, 'whirl', { size, heightScale: 4.2 / size, life: 1.1 });
+        guard(moment, WALL, 1.1);
+        crown(moment);
+        sparks(moment);
+      },
+    },
   },
 };

@@ -1,10 +1,104 @@
+import { aroundBody, band, bodyOf, placed, spindle, upright } from '#client/effects/heroes/telling/bodies';
+import { accented, body, burst, crown, leapTrail, sparks } from '#client/effects/heroes/telling/forms';
 import type { HeroTelling } from '#client/effects/heroes/telling/hero-telling';
 
-/** The monkey king, with his staff and his clouds. */
+/** Two metres long, with a golden cap at each end. */
+const STAFF = spindle([
+  [-1, 0],
+  [-1, 0.065, 1],
+  [-0.78, 0.065, 1],
+  [-0.78, 0.038],
+  [0.78, 0.038],
+  [0.78, 0.065, 1],
+  [1, 0.065, 1],
+  [1, 0],
+]);
+const UPRIGHT_STAFF = upright(placed(STAFF, { move: [0, 0, 1] }));
+const FALLING_STAFF = bodyOf(UPRIGHT_STAFF);
+
+/** The air behind an end of the staff. */
+const WAKE = band(8, (t) => {
+  const angle = -1.5 * (1 - t);
+  const [x, z] = [Math.sin(angle), Math.cos(angle)];
+  const inner = 1 - 0.3 * t;
+  return [
+    [inner * x, 0, inner * z],
+    [x, 0, z],
+  ];
+});
+const WHEEL = bodyOf(placed(STAFF, { size: [0.6, 0.6, 1] }), aroundBody(2, WAKE));
+
+/** Himself in a few facets, staff in hand. */
+const MONKEY = [
+  upright(
+    spindle(
+      [
+        [0, 0.3],
+        [0.7, 0.2],
+        [1.2, 0.34, 0.8],
+        [1.4, 0.1],
+        [1.5, 0.2, 0.8],
+        [1.75, 0.17, 0.9],
+        [1.9, 0],
+      ],
+      6,
+    ),
+  ),
+  placed(UPRIGHT_STAFF, { size: [1, 1.1, 1], move: [0.5, 0, 0.1] }),
+].flat();
+const DOUBLE = bodyOf(MONKEY);
+const DOUBLES = bodyOf(aroundBody(3, placed(MONKEY, { move: [0, 0, 1.7] })));
+
+const PUFF = spindle(
+  [
+    [-0.22, 0],
+    [-0.15, 0.16],
+    [0.05, 0.22],
+    [0.18, 0.13, 0.85],
+    [0.24, 0, 0.9],
+  ],
+  8,
+);
+/** Round clouds that roll outward, each with a smaller one at its side. */
+const CLOUD = bodyOf(
+  aroundBody(6, placed(PUFF, { size: [1, 0.55, 1.2], move: [0, 0.1, 0.74] })),
+  aroundBody(6, placed(PUFF, { size: [0.7, 0.5, 0.7], move: [0.3, 0.08, 0.58] })),
+);
+
+/** The monkey king: a staff that grows as long as he likes, a double of jade, and a cloud to ride. */
 export const WUKONG_JADE: HeroTelling = {
+  swing: bodyOf(placed(STAFF, { size: [1, 1, 0.75], move: [0, 0, 0.4] })),
   skills: {
-    W: { figure: 'wind' },
-    E: { figure: 'sun' },
-    R: { figure: 'staff' },
+    Q: {
+      strike(moment) {
+        body(moment, FALLING_STAFF, 'fall', { size: 1.5, life: 0.5 });
+        burst(moment);
+        sparks(moment);
+      },
+    },
+    W: {
+      figure: 'wind',
+      leave: (moment) => body(accented(moment), DOUBLE, 'rise', { life: 1.3 }),
+      strike(moment) {
+        body(accented(moment), DOUBLES, 'rise', { life: 0.9 });
+        sparks(moment);
+      },
+    },
+    E: {
+      figure: 'sun',
+      strike(moment) {
+        leapTrail(moment, 2.4);
+        body(moment, CLOUD, 'burst', { size: 0.9 * moment.radiusM, life: 0.6 });
+        sparks(moment);
+      },
+    },
+    R: {
+      figure: 'staff',
+      strike(moment) {
+        body(moment, WHEEL, 'whirl', { size: moment.radiusM, liftM: 1.1, life: 1 });
+        crown(moment);
+        sparks(moment);
+      },
+    },
   },
 };

@@ -70,6 +70,34 @@ export function plate(outline: readonly (readonly [x: number, z: number, glow?: 
   });
 }
 
+/** A strip between two edges, seen from both sides, of which the second glows. `edgesAt` runs from 0 to 1 along it. */
+export function band(steps: number, edgesAt: (t: number) => readonly [Triple, Triple], glow = 0.9): Facets {
+  const stations = Array.from({ length: steps + 1 }, (_, k): Corner[] => {
+    const [dull, bright] = edgesAt(k / steps);
+    return [
+      { at: dull, glow: 0.64 },
+      { at: bright, glow },
+    ];
+  });
+  return stations.slice(1).flatMap(([c, d], k) => {
+    const [a, b] = stations[k]!;
+    return [a!, b!, c!, b!, d!, c!, a!, c!, b!, b!, c!, d!];
+  });
+}
+
+/** A flat sickle with its edge ahead: part of a ring round the origin, from `-half` to `half` radians. */
+export function crescent(radius: number, thick: number, half: number): Facets {
+  return band(10, (t) => {
+    const side = 2 * t - 1;
+    const inner = radius - thick * Math.cos((Math.PI / 2) * side);
+    const [x, z] = [Math.sin(half * side), Math.cos(half * side)];
+    return [
+      [inner * x, 0, inner * z],
+      [radius * x, 0, radius * z],
+    ];
+  });
+}
+
 /** Turned about x, y and z in that order, then moved. */
 export function placed(
   part: Facets,

@@ -49,6 +49,11 @@ export function body(moment: Moment, shape: BufferGeometry, motion: Motion, opti
   });
 }
 
+/** The same moment in the hero's second colour. */
+export function accented(moment: Moment): Moment {
+  return { ...moment, colorHex: moment.accentHex, accentHex: moment.colorHex };
+}
+
 /** Goes round whoever has got the shield, for as long as it holds. */
 export function guard(moment: Moment, shape: BufferGeometry, size = 1): void {
   const { stage, follow, isShielded } = moment;

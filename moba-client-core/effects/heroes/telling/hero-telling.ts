@@ -12,6 +12,10 @@ import type { SkillKey } from '#core/model/basics';
 export interface HeroTelling {
   /** Of whoever shoots. */
   attack?: ShotPlan;
+  /** The weapon's own outline, which sweeps through a blow; it reaches a metre ahead of the hand. */
+  swing?: BufferGeometry;
+  /** Of a missile that comes on top of a skill's own. */
+  extraShot?: ShotPlan;
   skills: Partial<Readonly<Record<SkillKey, SkillTelling>>>;
 }
 
@@ -38,8 +42,12 @@ export interface ShotPlan {
   /** How often it turns about its way in a second. */
   spin?: number;
   trail: { longM: number; wideM: number };
+  /** It stands upright, and turns about itself. */
+  isStanding?: true;
   /** The body has the hero's second colour, and only the trail the first. */
   isAccented?: true;
+  /** The body has a colour of its own. */
+  bodyHex?: number;
 }
 
 /** One moment of a cast. Scene metres; `angle` lies in the map's plane. */

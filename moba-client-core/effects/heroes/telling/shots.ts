@@ -46,7 +46,8 @@ export const SHOT: EffectKind<Shot> = {
     return { root: new Group().add(body, trail), body, trail, plan: PLAIN_SHOT };
   },
   pose({ body, trail, plan, age }) {
-    body.rotation.z = TURN * (plan.spin ?? 0) * age;
+    const turn = TURN * (plan.spin ?? 0) * age;
+    body.rotation.set(0, plan.isStanding ? turn : 0, plan.isStanding ? 0 : turn);
     body.material.uniforms.uTime.value = age;
     trail.material.uniforms.uTime.value = age;
   },
@@ -56,7 +57,8 @@ export function dressShot(shot: Shot, plan: ShotPlan, colorHex: number, accentHe
   shot.plan = plan;
   shot.body.geometry = plan.body;
   shot.body.scale.setScalar(plan.size ?? 1);
-  paintBody(shot.body, plan.isAccented ? accentHex : colorHex, plan.isAccented ? colorHex : accentHex);
+  const bodyHex = plan.bodyHex ?? (plan.isAccented ? accentHex : colorHex);
+  paintBody(shot.body, bodyHex, bodyHex === colorHex ? accentHex : colorHex);
   recolor(shot.trail.material, colorHex, 0.95);
   shot.trail.material.uniforms.uCore.value.setHex(accentHex);
 }

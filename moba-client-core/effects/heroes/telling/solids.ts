@@ -16,6 +16,8 @@ export type Motion =
   | 'whirl'
   /** Bursts outward from the middle, and is gone. */
   | 'burst'
+  /** Sweeps through what lies ahead, as a weapon does. */
+  | 'swing'
   /** Circles whoever it guards. */
   | 'guard';
 
@@ -43,6 +45,8 @@ interface Solid {
 
 const ACCENT = new Color();
 const SKY_M = 7;
+/** To each side. */
+const SWING = 1.2;
 
 /** One body of the toolkit, which moves in one of a few ways. */
 export function showSolid(stage: EffectStage, plan: SolidPlan): void {
@@ -76,6 +80,7 @@ export const SOLID: EffectKind<Solid> = {
     uniforms.uOpacity.value = 0.98 * goes;
     if (motion === 'rise') tall *= easeBack(Math.min(1, t / 0.16)) * Math.min(1, (1 - t) / 0.3);
     else if (motion === 'fall') root.position.y = plan.y + SKY_M * (1 - Math.min(1, t / 0.2) ** 2);
+    else if (motion === 'swing') root.rotation.y = (plan.yaw ?? 0) + SWING * (1 - 2 * Math.min(1, t / 0.7));
     else if (motion === 'burst') girth = tall = size * (1 - (1 - t) ** 3);
     else {
       const isGuard = motion === 'guard';
