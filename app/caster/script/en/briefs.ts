@@ -1,21 +1,21 @@
-import { at, own } from '#app/caster/script/en/grammar';
+import { at, counted, own } from '#app/caster/script/en/grammar';
 import { nameInEnglish } from '#app/caster/script/en/names';
 import type { CasterScript } from '#app/caster/script/script';
 import type { LookaheadEvent } from '#battle/host/lookahead-beat';
 
 /** What the language model is told. Facts of headlines go on air as they are, should it fail. */
-export const BRIEFS: CasterScript['briefs'] = {
+export const BRIEFS: Omit<CasterScript['briefs'], keyof typeof EVENT_BRIEFS> = {
   // Headlines
   deed: (c) =>
     [
       `${c.killer || c.killerTeam} ${c.verb} ${c.victim}${c.zone && ` ${at(c.zone)}`}!`,
       c.isFirstBlood ? " That's first blood!" : c.multiKill >= 2 ? ` That's ${c.multiKill} in a row!` : '',
       c.isSteal ? ' A steal!' : '',
-      c.health ? ` ${c.killer} is left on ${c.health}.` : '',
+      c.health ? ` And ${c.killer}? ${c.health}.` : '',
     ].join(''),
   verbs: { kill: 'takes down', tower: 'breaks', dragon: 'secures', baron: 'secures' },
   liveFight: (c) =>
-    `A ${c.count}-hero fight!${c.blue + c.red > 0 ? ` It's ${c.blue} to ${c.red} so far.` : ''}`,
+    `${counted(c.count, 'hero', 'heroes')} in the fight!${c.blue + c.red > 0 ? ` It's ${c.blue} to ${c.red} so far.` : ''}`,
   fightOver: (trade) => `The fight is over, ${trade}!`,
   ultimate: (c) => `${c.hero} uses ${c.skill}!`,
   epicFight: (c) => `${c.epicName} is under attack, ${c.hpPct}% left`,
@@ -86,9 +86,6 @@ export const BRIEFS: CasterScript['briefs'] = {
   spiritUp: 'the dragon is up',
   respawn: (c) => `${c.epicName} in ${c.seconds}s`,
   smallDragon: 'dragon',
-  past: tell,
-  event: tell,
-  killWithScore: (c) => `${tell(c.event)} It's ${c.score} in kills.`,
   richest: (c) =>
     `strongest hero: ${own(c.team)} ${c.hero}, ${c.kills} kills, ${c.deaths} deaths${c.items >= 2 ? `, ${c.items} items` : ''}`,
   starved: (c) => `${own(c.team)} ${c.hero} has died ${c.deaths} times and is behind`,
@@ -138,30 +135,38 @@ export const BRIEFS: CasterScript['briefs'] = {
   },
 };
 
-/** The host tells an event in Chinese, and gives its facts beside it. */
+/** The host tells an event in Chinese, and gives its facts beside it: they are told here, from the event as it came. */
+export const EVENT_BRIEFS: Pick<CasterScript['briefs'], 'past' | 'event' | 'killWithScore'> = {
+  past: tell,
+  event: tell,
+  killWithScore: (c) => `${tell(c.event)} It's ${c.score} in kills.`,
+};
+
 function tell({
   kind,
   detail,
   team,
-  actorName = '',
+  actorName,
   targetName,
   isFirstBlood,
   multiKill = 1,
 }: LookaheadEvent): string {
   const side = team ? { blue: 'Blue', red: 'Red' }[team] : 'One side';
+  const hero = actorName && nameInEnglish(actorName);
+  const feat = isFirstBlood ? ' First blood!' : multiKill >= 2 ? ` That's ${multiKill} in a row!` : '';
   switch (kind) {
     case 'match_over':
       return `${side} take the nexus, and the game!`;
     case 'kill':
-      return `${actorName || side} takes down ${targetName ?? 'somebody'}!${isFirstBlood ? ' First blood!' : multiKill >= 2 ? ` That's ${multiKill} in a row!` : ''}`;
+      return `${hero || side} takes down ${targetName ? nameInEnglish(targetName) : 'somebody'}!${feat}`;
     case 'objective_kill':
-      return `${actorName ? `${actorName} secures` : `${side} secure`} ${epicIn(detail)}!`;
+      return `${hero ? `${hero} secures` : `${side} secure`} ${epicIn(detail)}!`;
     case 'tower_destroy':
       return `${side} break a turret!`;
     case 'base_siege':
       return `${side} are at the gates!`;
     case 'clutch_escape':
-      return `${actorName} gets away by a thread!`;
+      return `${hero || 'Somebody'} gets away by a thread!`;
     case 'teamfight_peak':
       return 'The fight is at its peak!';
     case 'teamfight_end':
@@ -169,9 +174,9 @@ function tell({
     case 'epic_engage':
       return `${side} start ${epicIn(detail)}.`;
     case 'level_6':
-      return `${actorName} reaches level 6.`;
+      return `${hero || 'Somebody'} reaches level 6.`;
     case 'key_cast':
-      return `${actorName} uses the ultimate.`;
+      return `${hero || 'Somebody'} uses the ultimate.`;
     case 'skirmish_start':
       return `A skirmish begins.`;
     case 'combat_turn':
@@ -179,7 +184,6 @@ function tell({
   }
 }
 
-/** An event may have been worded already, and then it is English. */
 function epicIn(detail: string): string {
   const known = /九渊大龙|远古巨龙|裂隙先锋|.灵龙/.exec(detail)?.[0];
   return known ? nameInEnglish(known) : 'the dragon';

@@ -1,4 +1,4 @@
-import { BRIEFS } from '#app/caster/script/en/briefs';
+import { BRIEFS, EVENT_BRIEFS } from '#app/caster/script/en/briefs';
 import { CAPTIONS } from '#app/caster/script/en/captions';
 import { ANSWER_LINES, VIEWER_WORDS } from '#app/caster/script/en/chat-lines';
 import { CLAIMS } from '#app/caster/script/en/claims';
@@ -43,7 +43,7 @@ export const CASTER_SCRIPT: CasterScript = {
   words: inEnglish(WORDS),
   captions: inEnglish(CAPTIONS, sentence),
   heroTalk,
-  briefs: inEnglish(BRIEFS, sentence),
+  briefs: { ...inEnglish(BRIEFS, sentence), ...EVENT_BRIEFS },
   claims: CLAIMS,
   personas: PERSONAS,
   viewerWords: VIEWER_WORDS,

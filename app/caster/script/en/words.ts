@@ -89,7 +89,7 @@ export const WORDS: CasterScript['words'] = {
       speed: 'faster attacks',
       defence: 'a lot more bulk',
     };
-    return gains.length > 0 ? gains.map((gain) => names[gain]).join(' and ') : 'one more piece of the build';
+    return gains.length > 0 ? gains.map((gain) => names[gain]).join(' and ') : 'real power';
   },
   someGain: 'a nice little boost',
   healed: (healing) => `${rounded(healing)} healing done`,
