@@ -35,13 +35,13 @@ export const RESULT_WORDS = {
   blue: words(['蓝方', 'Blue'], ['天庭阵营（蓝方）', 'Celestial Faction']),
   red: words(['红方', 'Red'], ['妖盟阵营（红方）', 'Demon Alliance']),
   figures: words(
-    ['输出 · 承伤 · 经济', '输出 · 承伤 · 经济'],
-    ['对仙输出 · 承受伤害 · 推塔 · 仙币', 'DMG · Taken · Tower · Gold'],
+    ['输出 · 承伤 · 经济', 'DMG · Taken · Gold'],
+    ['对仙输出 · 承受伤害 · 推塔 · 仙币', 'DMG · Taken · Turrets · Gold'],
   ),
-  heroDamage: words(['伤', '伤'], ['输出', 'DMG']),
-  damageTaken: words(['承', '承'], ['承伤', 'TKN']),
-  buildingDamage: words(['塔', '塔'], ['推塔', 'TWR']),
-  gold: words(['金', '金'], ['仙币', 'GLD']),
+  heroDamage: words(['伤', 'DMG'], ['输出', 'DMG']),
+  damageTaken: words(['承', 'TKN'], ['承伤', 'TKN']),
+  buildingDamage: words(['塔', 'TWR'], ['推塔', 'TWR']),
+  gold: words(['金', 'GLD'], ['仙币', 'GLD']),
 };
 
 export type ResultWord = keyof typeof RESULT_WORDS;

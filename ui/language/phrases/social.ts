@@ -107,7 +107,6 @@ const SECT_GUIDES: Phrases = {
   赤焰神君: 'Lord Redflame',
   云裳仙子: 'Lady Cloudgown',
   碧海仙翁: 'Old Man Bluesea',
-  白芷丹师: 'Baizhi the Brewer',
 };
 
 const BONDS: Phrases = {
