@@ -78,5 +78,7 @@ function storedLocale(): Locale {
 }
 
 function markPage(locale: Locale): void {
-  if (typeof document !== 'undefined') document.documentElement.lang = locale;
+  if (typeof document === 'undefined') return;
+  document.documentElement.lang = locale;
+  document.title = locale === 'zh-CN' ? '穹沙冲突 · Vantor Rift' : 'Vantor Rift';
 }

@@ -21,6 +21,7 @@ export const route: Route = {
     await visitor.press('检查版本与数据对比', 'Check & Diff');
     await visitor.see('检查版本与数据对比', 'Check & Diff');
     await visitor.stop('basic');
+    await switchLanguage(visitor);
     for (const [zh, en] of TABS) {
       await visitor.press(zh, en);
       await visitor.stop(en.toLowerCase());
@@ -48,6 +49,15 @@ export const route: Route = {
     await visitor.see('已安全退出登录', 'Signed out');
   },
 };
+
+/** The open window and the lobby behind it follow at once, there and back. */
+async function switchLanguage(visitor: Visitor): Promise<void> {
+  await visitor.press('English', '中文');
+  for (const text of visitor.say(['Growth guard', /^Play$/], ['成长守护', '开始对战']))
+    await visitor.page.getByText(text).first().waitFor();
+  await visitor.press('中文', 'English');
+  await visitor.see('成长守护', 'Growth guard');
+}
 
 /** Escape calls the first try off, and leaves the window open. */
 async function rebindKey(visitor: Visitor): Promise<void> {
