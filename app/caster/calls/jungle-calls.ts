@@ -22,10 +22,10 @@ const LABELLED_CAMPS = [
   { name: '赤焰妖猿', id: 'red_buff' },
   { name: '河道蟹', id: 'crab' },
 ] as const;
-const BUFFS = new Map([
+const BUFFS = new Map<string, 'red_buff' | 'blue_buff'>([
   ['buff_red', 'red_buff'],
   ['buff_blue', 'blue_buff'],
-] as const);
+]);
 const BUFF = { everySec: 24, sameBuffSec: 110 };
 const CAMERA_REACH = 1450;
 
@@ -142,7 +142,7 @@ function buffLine(
   if (!discourse.canEmitTopic('buff_invasion', nowSec, BUFF.everySec)) return undefined;
   for (const unit of moment.inSight) {
     for (const { key } of unit.buffs ?? []) {
-      const buff = BUFFS.get(key as 'buff_red');
+      const buff = BUFFS.get(key);
       if (!buff || !discourse.takeTopic(`${key}:${unit.id}`, nowSec, BUFF.sameBuffSec)) continue;
       if (!isInEnemyJungle(moment, unit, unit)) continue;
       discourse.markTopic('buff_invasion', nowSec);
