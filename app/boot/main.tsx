@@ -6,7 +6,7 @@ import { followAccountSession } from '#app/account/entry';
 import { launchBattle } from '#app/battle/launch/launch-battle';
 import { hasAutostart, pageWishes } from '#app/boot/page-address';
 import { trackInstallPrompt } from '#app/release/install-prompt';
-import { beginStartUp } from '#app/release/start-up';
+import { beginStartUp, keepFirstRelease } from '#app/release/start-up';
 import { AppRoot } from '#app/shell/app-root.tsx';
 import { loadBattleScreen, SCREENS } from '#app/shell/screens';
 import { useShell } from '#app/shell/shell-model';
@@ -26,6 +26,7 @@ async function boot(): Promise<void> {
   syncCloudSettings();
   await Promise.all([readyPhrases(), hasAutostart && autostart()]);
   createRoot(document.getElementById('app')!).render(<AppRoot />);
+  void keepFirstRelease();
 }
 
 /** The lobby's socket brings the hero catalog with it, which the gate can do without. Matches of another day wait here, too. */

@@ -37,11 +37,11 @@ export function attemptBootCheck(show: (check: BootCheck) => void, finish: () =>
   ];
 
   const run = async () => {
-    const { checked, reload, remoteVersion } = await checkForReleaseUpdate(
-      (progress) =>
+    const { checked, reload, remoteVersion } = await checkForReleaseUpdate({
+      onProgress: (progress) =>
         change({ phase: 'downloading', progress, percent: 20 + Math.round(progress.percent * 0.74) }),
       signal,
-    );
+    });
     if (signal.aborted) return;
     if (reload && isFirstReloadFor(remoteVersion)) return startAnew();
     const stats = await getAssetCacheStats().catch(() => undefined);

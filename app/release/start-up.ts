@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { hasAutostart } from '#app/boot/page-address';
 import { ensureTrustedBoot, warmScreenResources } from '#app/release/resource-service';
-import { canKeepReleases } from '#app/release/updater';
+import { canKeepReleases, checkForReleaseUpdate } from '#app/release/updater';
 import { useShell } from '#app/shell/shell-model';
 
 /** Until it is done, the boot update screen stands in place of every other. */
@@ -9,12 +9,19 @@ export const useStartUp = create(() => ({ isDone: true }));
 
 export function beginStartUp(): void {
   ensureTrustedBoot();
-  // A page that the worker has served may be yesterday's, so even an autostart checks first.
-  const needsCheck = canKeepReleases() && (!hasAutostart || Boolean(navigator.serviceWorker?.controller));
-  if (!needsCheck) return;
-  useStartUp.setState({ isDone: false });
+  // Only a page that the worker has served may be yesterday's.
+  if (canKeepReleases() && navigator.serviceWorker?.controller) useStartUp.setState({ isDone: false });
+}
+
+/**
+ * A first visit shows the gate at once, and keeps the release behind it. The worker comes last: where there is one, a
+ * whole release is kept. An autostart keeps nothing.
+ */
+export async function keepFirstRelease(): Promise<void> {
+  if (!canKeepReleases() || !useStartUp.getState().isDone || hasAutostart) return;
+  await checkForReleaseUpdate({ isInBackground: true });
   // Without a worker the game only lacks its offline start.
-  navigator.serviceWorker?.register('/sw.js').catch(() => {});
+  await navigator.serviceWorker?.register('/sw.js').catch(() => {});
 }
 
 export function finishStartUp(): void {

@@ -32,19 +32,16 @@ export interface UpdateCheckResult {
 }
 
 /** Brings the core files up to date. It never fails: without a network the player goes on with what is there. */
-export async function checkForReleaseUpdate(
-  onProgress?: SyncOptions['onProgress'],
-  signal?: AbortSignal,
-): Promise<UpdateCheckResult> {
+export async function checkForReleaseUpdate(options: SyncOptions = {}): Promise<UpdateCheckResult> {
   try {
-    const [installs, remote] = await Promise.all([readInstalls(), fetchReleaseManifest(signal)]);
+    const [installs, remote] = await Promise.all([readInstalls(), fetchReleaseManifest(options.signal)]);
     const { current } = installs;
     if (!entryAt(remote, ENTRY_PAGE)) throw new Error('Missing entry page');
     const diff = diffResourceManifest(current?.manifest, remote);
     const { forceUpgradeRequired } = diff;
     const changed = changedPaths(diff);
     const wasLeft = wasLeftBehind(installs, remote);
-    if (!wasLeft && !isResourcePackMode()) await install(remote, { onProgress, signal, coreOnly: true });
+    if (!wasLeft && !isResourcePackMode()) await install(remote, { ...options, coreOnly: true });
     const hasUpdate = current !== undefined && changed.length > 0 && !wasLeft;
     const reload = forceUpgradeRequired || (hasUpdate && changed.some(isCode));
     return {

@@ -1,5 +1,6 @@
 import { totalBytesOf } from '#shared/release/release-diff';
 import {
+  isBundledFile,
   MANIFEST_PATH,
   type ReleaseFileEntry,
   type ReleaseManifest,
@@ -21,6 +22,8 @@ export interface SyncOptions {
   signal?: AbortSignal;
   /** Every file must be in the store already. */
   offlineOnly?: boolean;
+  /** Gives way to what the page itself asks for. */
+  isInBackground?: boolean;
 }
 
 /** Makes sure that the store holds these files, and answers how many it had to download. */
@@ -29,7 +32,9 @@ export async function syncAssetFiles(
   entries: readonly ReleaseFileEntry[],
   options: SyncOptions = {},
 ): Promise<number> {
-  const { onProgress, concurrency = 4, offlineOnly = false } = options;
+  const { onProgress, isInBackground = false, offlineOnly = false } = options;
+  const concurrency = options.concurrency ?? (isInBackground ? 2 : 4);
+  const priority = isInBackground ? 'low' : 'auto';
   options.signal?.throwIfAborted();
   const failure = new AbortController();
   const signal = withSignal(failure, options.signal);
@@ -42,7 +47,7 @@ export async function syncAssetFiles(
       signal.throwIfAborted();
       if (!(await store.match(fileKey(entry)))) {
         if (offlineOnly) throw new Error(`Offline asset unavailable: ${entry.path}`);
-        await downloadVerifiedAsset(store, entry, signal);
+        await downloadVerifiedAsset(store, entry, { signal, priority });
         downloads++;
       }
       progress.done++;
@@ -70,17 +75,21 @@ export function fileKey({ sha256 }: ReleaseFileEntry): string {
 
 export class DigestMismatchError extends Error {}
 
-/** What doesn't match its digest is neither stored nor returned. Unless `strict`, a full store is no failure. */
+export interface DownloadOptions {
+  signal?: AbortSignal;
+  priority?: RequestPriority;
+  /** Where it is not set, a full store is no failure. */
+  strict?: boolean;
+}
+
+/** What doesn't match its digest is neither stored nor returned. */
 export async function downloadVerifiedAsset(
   store: Cache,
   entry: ReleaseFileEntry,
-  signal?: AbortSignal,
-  strict = true,
+  { signal, priority, strict = true }: DownloadOptions = {},
 ): Promise<Response> {
-  const path = entry.path.split('/').map(encodeURIComponent).join('/');
-  const file = await fetchWithTimeout(`/${path}?__qs_sha=${entry.sha256}`, signal);
-  if ((await sha256Of(file)) !== entry.sha256.toLowerCase())
-    throw new DigestMismatchError(`SHA-256 mismatch: ${entry.path}`);
+  const file =
+    (await sharedWithPage(entry, { signal, priority })) ?? (await fetchAnew(entry, { signal, priority }));
   signal?.throwIfAborted();
   const headers = { 'Content-Type': file.type || 'application/octet-stream', 'Cache-Control': 'no-store' };
   await store.put(fileKey(entry), new Response(file, { headers })).catch((error) => {
@@ -89,15 +98,37 @@ export async function downloadVerifiedAsset(
   return new Response(file, { headers });
 }
 
+/** Bundled files cross the network once: the browser's own cache hands them on between the page and the store. */
+async function sharedWithPage(entry: ReleaseFileEntry, options: DownloadOptions): Promise<Blob | undefined> {
+  if (!isBundledFile(entry.path)) return undefined;
+  const file = await fetchWithTimeout(urlOf(entry), { ...options, cache: 'force-cache' });
+  return (await matchesDigest(file, entry)) ? file : undefined;
+}
+
+async function fetchAnew(entry: ReleaseFileEntry, options: DownloadOptions): Promise<Blob> {
+  const file = await fetchWithTimeout(`${urlOf(entry)}?__qs_sha=${entry.sha256}`, options);
+  if (!(await matchesDigest(file, entry))) throw new DigestMismatchError(`SHA-256 mismatch: ${entry.path}`);
+  return file;
+}
+
+const urlOf = ({ path }: ReleaseFileEntry) => `/${path.split('/').map(encodeURIComponent).join('/')}`;
+
+async function matchesDigest(file: Blob, { sha256 }: ReleaseFileEntry): Promise<boolean> {
+  return (await sha256Of(file)) === sha256.toLowerCase();
+}
+
 export async function fetchReleaseManifest(signal?: AbortSignal): Promise<ReleaseManifest> {
-  const file = await fetchWithTimeout(`/${MANIFEST_PATH}`, signal);
+  const file = await fetchWithTimeout(`/${MANIFEST_PATH}`, { signal });
   return validateReleaseManifest(JSON.parse(await file.text()));
 }
 
 const SILENCE_MS = 12_000;
 
 /** Gives up on silence, not on length: a large file comes through a slow link too. */
-async function fetchWithTimeout(url: string, callerSignal?: AbortSignal): Promise<Blob> {
+async function fetchWithTimeout(
+  url: string,
+  { signal, priority, cache = 'no-store' }: Pick<RequestInit, 'signal' | 'priority' | 'cache'>,
+): Promise<Blob> {
   const silence = new AbortController();
   let timer: ReturnType<typeof setTimeout> | undefined;
   const listenAnew = () => {
@@ -106,7 +137,7 @@ async function fetchWithTimeout(url: string, callerSignal?: AbortSignal): Promis
   };
   try {
     listenAnew();
-    const response = await fetch(url, { cache: 'no-store', signal: withSignal(silence, callerSignal) });
+    const response = await fetch(url, { cache, priority, signal: withSignal(silence, signal) });
     if (response.status !== 200) throw new Error(`HTTP ${response.status}: ${url}`);
     const chunks: BlobPart[] = [];
     const reader = response.body!.getReader();
@@ -125,6 +156,6 @@ export async function sha256Of(content: Blob): Promise<string> {
   return Array.from(digest, (byte) => byte.toString(16).padStart(2, '0')).join('');
 }
 
-function withSignal({ signal }: AbortController, other: AbortSignal | undefined): AbortSignal {
+function withSignal({ signal }: AbortController, other: AbortSignal | null | undefined): AbortSignal {
   return other ? AbortSignal.any([signal, other]) : signal;
 }

@@ -1,8 +1,6 @@
 import { serveStatic } from '@hono/node-server/serve-static';
 import type { Hono, MiddlewareHandler } from 'hono';
-
-/** The bundler puts a digest into these names, so their content never changes. */
-const BUNDLED_FILE = /^\/assets\/[^/]+-[\w-]{8}\.\w+$/;
+import { isBundledFile } from '#shared/release/release-manifest';
 
 /** Serves the built game. */
 export function routePage(app: Hono, pageDir: string): void {
@@ -28,6 +26,6 @@ const letBrowsersKeep: MiddlewareHandler = async (context, next) => {
   }
   context.header(
     'cache-control',
-    BUNDLED_FILE.test(req.path) ? 'public, max-age=31536000, immutable' : 'no-cache',
+    isBundledFile(req.path.slice(1)) ? 'public, max-age=31536000, immutable' : 'no-cache',
   );
 };

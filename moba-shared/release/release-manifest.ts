@@ -83,6 +83,11 @@ export function isCode(path: string): boolean {
   return path === ENTRY_PAGE || /\.(js|css)$/.test(path);
 }
 
+/** The bundler puts a digest into these names, so their content never changes. */
+export function isBundledFile(path: string): boolean {
+  return /^assets\/[^/]+-[\w-]{8}\.\w+$/.test(path);
+}
+
 const CORE_FILES: ReadonlySet<string> = new Set([
   ENTRY_PAGE,
   'assets/manifest.json',

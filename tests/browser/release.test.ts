@@ -11,7 +11,7 @@ import { launchBrowser, PATIENCE_MS } from '../../tools/scene/launch-browser.ts'
 async function openSite() {
   const dataDir = mkdtempSync(join(tmpdir(), 'release-'));
   const pageDir = join(dataDir, 'page');
-  cpSync('dist', pageDir, { recursive: true });
+  cpSync('dist', pageDir, { recursive: true, preserveTimestamps: true });
   const server = await startLocalServer({ port: 0, dataDir, pageDir });
   const browser = await launchBrowser();
   const context = await browser.newContext({ viewport: { width: 640, height: 360 } });
@@ -41,12 +41,14 @@ async function openSite() {
       downloads = [];
       await page.goto(server.url + path);
       await page.getByRole('button', { name: '离线进入' }).waitFor();
+      // It comes once the release is kept.
+      await page.evaluate('navigator.serviceWorker.ready');
       await page.waitForLoadState('networkidle');
       return { downloads, title: await page.title() };
     },
-    publish(title: string) {
+    async publish(title: string) {
       writeFileSync(entryPage, readFileSync(entryPage, 'utf8').replace(/<title>.*</, `<title>${title}<`));
-      publishRelease(pageDir, '0.1.0');
+      await publishRelease(pageDir, '0.1.0');
     },
     /** Leaves the site this many bytes beyond what it uses; without a number, all that the browser gives. */
     async leaveRoom(bytes?: number) {
@@ -57,7 +59,7 @@ async function openSite() {
     addScript: (name: string, bytes: number) =>
       writeFileSync(join(pageDir, 'assets', name), randomBytes(bytes)),
     spoil() {
-      rmSync(`${entryPage}.gz`);
+      for (const ending of ['.br', '.gz']) rmSync(entryPage + ending);
       appendFileSync(entryPage, '<script>document.title = "spoiled"</script>');
     },
     ask: (action: string) =>
@@ -75,13 +77,13 @@ test('releases arrive by what changed, a spoiled one is refused, and a rollback 
   await site.visit();
   expect((await site.visit()).downloads).toEqual([]);
 
-  site.publish('second');
+  await site.publish('second');
   expect(await site.visit()).toEqual({ downloads: ['/index.html'], title: 'second' });
-  site.publish('third');
+  await site.publish('third');
   site.spoil();
   expect((await site.visit()).title).toBe('second');
 
-  site.publish('fourth');
+  await site.publish('fourth');
   expect((await site.visit('/play')).title).not.toBe('second');
   expect(await site.page.locator('meta[name=qs-packs]').count()).toBe(1);
   expect(await site.ask('rollback')).toBeUndefined();
@@ -94,7 +96,7 @@ test('an update that meets a full store leaves the old release whole, and later 
   const { title } = await site.visit();
   site.addScript('moba-fits.js', 1000);
   site.addScript('moba-too-large.js', 4_000_000);
-  site.publish('second');
+  await site.publish('second');
   await site.leaveRoom(1_000_000);
   expect((await site.visit()).title).toBe(title);
   await site.leaveRoom();

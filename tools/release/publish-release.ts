@@ -1,7 +1,8 @@
 import { createHash } from 'node:crypto';
 import { readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { join, sep } from 'node:path';
-import { gzipSync } from 'node:zlib';
+import { promisify } from 'node:util';
+import { brotliCompress, gzip } from 'node:zlib';
 import {
   isScriptEntry,
   MANIFEST_PATH,
@@ -10,11 +11,14 @@ import {
 } from '../../moba-shared/release/release-manifest.ts';
 
 const COMPRESSIBLE = /\.(js|css|html|json|glb|svg|webmanifest)$/;
+/** Browsers take Brotli from this machine and over https only. */
+const TWINS = { '.br': promisify(brotliCompress), '.gz': promisify(gzip) };
 /** Compressed twins, fonts for browsers that can't run the game, what the browser keeps by itself, and the shells' files. */
-const UNLISTED = /\.(gz|woff)$|^(sw\.js|asset-manifest\.json)$|^native\//;
+const UNLISTED = /\.(br|gz|woff)$|^(sw\.js|asset-manifest\.json)$|^native\//;
 
-/** Writes the manifest of a built game into its folder, and a compressed twin of each file that gains by it. */
-export function publishRelease(folder: string, appVersion: string): ReleaseManifest {
+/** Writes the manifest of a built game into its folder, and compressed twins of each file that gains by it. */
+export async function publishRelease(folder: string, appVersion: string): Promise<ReleaseManifest> {
+  const compressed: Promise<void>[] = [];
   const entries: ReleaseFileEntry[] = [];
   const downloads: Record<string, number> = {};
   for (const name of readdirSync(folder, { recursive: true, encoding: 'utf8' }).sort()) {
@@ -24,7 +28,7 @@ export function publishRelease(folder: string, appVersion: string): ReleaseManif
     const content = readFileSync(file);
     if (path.startsWith('downloads/')) downloads[path] = content.length;
     else entries.push({ path, bytes: content.length, sha256: sha256Of(content) });
-    if (COMPRESSIBLE.test(path)) writeFileSync(`${file}.gz`, gzipSync(content));
+    if (COMPRESSIBLE.test(path)) compressed.push(writeTwins(file, content));
   }
   const manifest: ReleaseManifest = {
     version: `${appVersion}-${versionOf(entries)}`,
@@ -37,10 +41,20 @@ export function publishRelease(folder: string, appVersion: string): ReleaseManif
     files: Object.fromEntries(entries.map((entry) => [entry.path, entry])),
     downloads,
   };
-  const text = JSON.stringify(manifest);
-  writeFileSync(join(folder, MANIFEST_PATH), text);
-  writeFileSync(join(folder, `${MANIFEST_PATH}.gz`), gzipSync(text));
+  await Promise.all(compressed);
+  const text = Buffer.from(JSON.stringify(manifest));
+  const file = join(folder, MANIFEST_PATH);
+  writeFileSync(file, text);
+  await writeTwins(file, text);
   return manifest;
+}
+
+async function writeTwins(file: string, content: Buffer): Promise<void> {
+  const changedAt = statSync(file).mtimeMs;
+  for (const [ending, compress] of Object.entries(TWINS)) {
+    const twin = statSync(file + ending, { throwIfNoEntry: false });
+    if (!twin || twin.mtimeMs < changedAt) writeFileSync(file + ending, await compress(content));
+  }
 }
 
 const sha256Of = (content: Buffer | string) => createHash('sha256').update(content).digest('hex');

@@ -20,7 +20,7 @@ export function release(): Plugin {
       } = this.environment.config;
       await buildClassicScript('serviceWorker', root, outDir);
       await buildClassicScript('battleModule', root, outDir);
-      publishRelease(
+      await publishRelease(
         resolve(root, outDir),
         JSON.parse(readFileSync(resolve(root, 'package.json'), 'utf8')).version,
       );

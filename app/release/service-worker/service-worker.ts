@@ -63,7 +63,7 @@ async function keptFile(path: string): Promise<Response | undefined> {
   if (!entry) return undefined;
   try {
     return (
-      (await store.match(fileKey(entry))) ?? (await downloadVerifiedAsset(store, entry, undefined, false))
+      (await store.match(fileKey(entry))) ?? (await downloadVerifiedAsset(store, entry, { strict: false }))
     );
   } catch (error) {
     if (error instanceof DigestMismatchError) {
