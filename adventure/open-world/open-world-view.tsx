@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react';
 import { WorldHud } from '#adventure/open-world/hud/world-hud.tsx';
+import { lastVisitIsSaved } from '#adventure/open-world/last-visit';
 import { OpenWorld, type OpenWorldSetup } from '#adventure/open-world/open-world';
 import type { WorldAccount } from '#adventure/open-world/world-services';
 import { CloudSaves } from '#adventure/save/cloud-saves';
 import { readLocalSave } from '#adventure/save/local-world-save';
-import { latestSave } from '#adventure/save/save-keeper';
 import type { StoredSave } from '#adventure/world/state/world-save';
 import { AdventureStage, type ControlWishes } from '#adventure/world-scene/adventure-stage.tsx';
 import { Button } from '#ui/controls/button.tsx';
@@ -18,9 +18,6 @@ type Loaded = Pick<OpenWorldSetup, 'cloud' | 'initialSave'>;
 export interface OpenWorldProps extends Omit<OpenWorldSetup, keyof Loaded>, ControlWishes {
   onExit(): void;
 }
-
-/** How long the save of the last visit may keep the next one waiting. */
-const LAST_VISIT_MS = 5000;
 
 /** The way into the open world. A player with an account waits for the stored progress, so that nothing is written over it. */
 export function OpenWorldView(props: OpenWorldProps) {
@@ -39,8 +36,7 @@ export function OpenWorldView(props: OpenWorldProps) {
     const cloud = new CloudSaves(account, cloudAccount);
     const show = (save?: StoredSave | null) =>
       isWanted && account.accountId === cloudAccount && setResult({ cloud, save });
-    const isLate = new Promise((resolve) => setTimeout(resolve, LAST_VISIT_MS));
-    Promise.race([latestSave(), isLate])
+    lastVisitIsSaved()
       .then(() => cloud.load(device, { heroId, playerName }))
       .then(show, () => show());
     return () => {

@@ -1,5 +1,6 @@
 import type { DeviceRecords } from '#adventure/save/local-world-save';
-import { markOf, newerOfStored } from '#adventure/save/unsent-save';
+import { payWaitingWins } from '#adventure/save/stage-wins';
+import { keepUnsent, markOf, readUnsent } from '#adventure/save/unsent-save';
 import { resolveKnownHeroId } from '#adventure/stage/catalog/known-heroes';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { joinRosters, type StoredSave, type WorldSave } from '#adventure/world/state/world-save';
@@ -10,8 +11,7 @@ import type { OpenTrades, WORLD_OPERATIONS } from '#shared/account-api/world';
 
 /** What a stored world needs of the account client. */
 export type SaveAccount = MethodsOf<
-  Pick<typeof WORLD_OPERATIONS, 'worldCharacter' | 'worldSave'> &
-    Pick<typeof ROSTER_OPERATIONS, 'worldRoster'>
+  Pick<typeof WORLD_OPERATIONS, 'worldCharacter' | 'worldSave'> & typeof ROSTER_OPERATIONS
 > & {
   /** Present exactly while the player is signed in. */
   readonly accessToken: string | null | undefined;
@@ -22,6 +22,8 @@ interface Newcomer {
   heroId: string;
   playerName: string;
 }
+
+const CONFLICT = 'VERSION_CONFLICT';
 
 /** One account's stored world. It answers nobody once another account has signed in. */
 export class CloudSaves<Account extends SaveAccount = SaveAccount> {
@@ -35,18 +37,25 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
 
   /** The save to begin from, or null for a player new to the world. Rejects rather than guess. */
   async load(device: DeviceRecords, { heroId, playerName }: Newcomer): Promise<StoredSave | null> {
-    const [{ character }, { roster, revision = 0 }] = await Promise.all([
-      this.account.worldCharacter(),
-      this.account.worldRoster(),
-    ]);
-    // Another device wrote between the two reads.
-    if (character && readCount(character.revision) !== revision) throw new Error(CONFLICT);
+    // What can't be paid now waits for the next time.
+    await payWaitingWins(device, this).catch(() => {});
+    const stored = await this.readStored();
+    const { character, roster, revision } = stored;
     this.revision = revision;
-    const save = newerOfStored(device, this.accountId, character, revision);
+    const unsent = readUnsent(device, this.accountId, stored);
+    const save = unsent ? { ...unsent, revision } : character;
     if (save) return { ...save, roster: joinRosters(roster, save.roster) };
     if (Object.keys(roster).length === 0) return null;
     const fresh = new WorldPlayerState({ heroId: resolveKnownHeroId(heroId), playerName, now: Date.now });
     return { ...fresh.serialize(), roster };
+  }
+
+  /** Stores what an earlier visit could not bring here. Rejects while that may still be missing. */
+  async sendUnsent(device: DeviceRecords): Promise<void> {
+    const stored = await this.readStored();
+    const unsent = readUnsent(device, this.accountId, stored);
+    if (unsent) await this.write(unsent, stored.revision);
+    keepUnsent(device, this.accountId, null);
   }
 
   async write(
@@ -69,6 +78,14 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
     if (accountId !== this.accountId || !accessToken) throw new Error(CONFLICT);
     return this.account;
   }
-}
 
-const CONFLICT = 'VERSION_CONFLICT';
+  private async readStored() {
+    const [{ character }, { roster, revision = 0 }] = await Promise.all([
+      this.use().worldCharacter(),
+      this.use().worldRoster(),
+    ]);
+    // Another device wrote between the two reads.
+    if (character && readCount(character.revision) !== revision) throw new Error(CONFLICT);
+    return { character, roster, revision };
+  }
+}

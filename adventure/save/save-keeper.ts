@@ -56,8 +56,7 @@ export class SaveKeeper {
   saveAtOnce(): void {
     const { cloud, device, world } = this.setup;
     if (cloud && !this.writer.blocked)
-      keepUnsent(device, {
-        accountId: cloud.accountId,
+      keepUnsent(device, cloud.accountId, {
         revision: this.writer.revision,
         afterMark: this.sentMark,
         save: world.serialize(),
@@ -86,9 +85,9 @@ export class SaveKeeper {
       const save = world.serialize();
       mark = markOf(save);
       this.sentMark = mark;
-      keepUnsent(device, { accountId: cloud.accountId, revision, save });
+      keepUnsent(device, cloud.accountId, { revision, save });
       const reply = await cloud.write(save, revision);
-      keepUnsent(device, null);
+      keepUnsent(device, cloud.accountId, null);
       if (reply.day) world.setRewardDay(reply.day);
       takeTrades(world, reply.trades);
       return reply;

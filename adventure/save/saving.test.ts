@@ -1,7 +1,8 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { CloudSaves } from '#adventure/save/cloud-saves';
 import { type DeviceRecords, readLocalSave, writeLocalSave } from '#adventure/save/local-world-save';
 import { SaveKeeper } from '#adventure/save/save-keeper';
+import { keepWin, payWaitingWins } from '#adventure/save/stage-wins';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { startTestServer, type TestPlayer, type TestServer } from '#server/testing/test-server';
 
@@ -130,3 +131,48 @@ test('a spoiled record on the device gives way to the one before it', () => {
   writeLocalSave(device, { cultivationLevel: 'four' });
   expect(readLocalSave(device)).toEqual({ cultivationLevel: 4 });
 });
+
+describe.each(['before the request', 'before the answer', 'within the answer'])(
+  'a link that is cut %s',
+  (place) => {
+    test.each([1, 2, 3, 4, 5])(
+      'at step %i of a payment costs no progress and pays no win twice',
+      async (step) => {
+        const player = await server.player();
+        const { accountId, client } = player;
+        const first = await visit(player);
+        await first.keeper.save(true);
+        const restore = interfere(player, 'lose the request');
+        first.world.player.spiritStones = 871;
+        await first.keeper.save(true);
+        restore();
+
+        const { device } = first;
+        const before = Object(first.world.serialize().roster[NEWCOMER.heroId]);
+        keepWin(device, accountId, { heroId: NEWCOMER.heroId, floor: 1, stars: 3, stones: 300 });
+        const { fetch: real } = client.device;
+        let steps = 0;
+        client.device.fetch = async (...request) => {
+          const isCut = ++steps === step;
+          if (isCut && place === 'before the request') throw new TypeError('Failed to fetch');
+          const response = await real(...request);
+          if (isCut && place === 'before the answer') throw new TypeError('Failed to fetch');
+          return isCut ? new Response((await response.text()).slice(0, 9), response) : response;
+        };
+        const pay = () => payWaitingWins(device, new CloudSaves(client, accountId));
+        await pay().catch(() => {});
+        client.device.fetch = real;
+
+        const again = await visit(player, device);
+        await again.keeper.save(true);
+        await pay();
+        expect(again.world.player.spiritStones).toBe(871);
+        const { roster } = await client.worldRoster();
+        expect(roster[NEWCOMER.heroId]).toMatchObject({
+          gold: before.gold + 300,
+          stageStars: before.stageStars + 3,
+        });
+      },
+    );
+  },
+);

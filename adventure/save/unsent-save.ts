@@ -4,7 +4,6 @@ import { readNumber, readRecord, readText } from '#adventure/world/stored-values
 
 /** What the page still had to tell the server when it went. */
 export interface UnsentSave {
-  accountId: string;
   /** The stored record that it follows. */
   revision: number;
   /** The mark of an earlier save whose answer had not come yet: it may follow that one instead. */
@@ -12,25 +11,28 @@ export interface UnsentSave {
   save: WorldSave;
 }
 
-const KEY = 'vantor_rift_open_world_unsent_v1';
-
-export function keepUnsent(device: DeviceRecords, unsent: UnsentSave | null): void {
-  device.write(KEY, unsent);
+export function keepUnsent(device: DeviceRecords, accountId: string, unsent: UnsentSave | null): void {
+  device.write(keyOf(accountId), unsent);
 }
 
-/** The device's save in place of the stored one, if there is any, unless something else has been written since. */
-export function newerOfStored(
+/** The save that waits on the device, unless something else has been written since. */
+export function readUnsent(
   device: DeviceRecords,
   accountId: string,
-  stored: StoredSave | null,
-  revision: number,
-): StoredSave | null {
-  const unsent = readRecord(device.read(KEY));
-  const save = readRecord(unsent.save) as StoredSave;
+  stored: { character: StoredSave | null; revision: number },
+): WorldSave | null {
+  const unsent = readRecord(device.read(keyOf(accountId)));
+  const save = readRecord(unsent.save);
   const follows =
-    unsent.revision === revision ||
-    (stored !== null && unsent.afterMark !== undefined && unsent.afterMark === markOf(stored));
-  return unsent.accountId === accountId && follows && save.version === 3 ? { ...save, revision } : stored;
+    unsent.revision === stored.revision ||
+    (stored.character !== null &&
+      unsent.afterMark !== undefined &&
+      unsent.afterMark === markOf(stored.character));
+  return follows && save.version === 3 ? (save as unknown as WorldSave) : null;
+}
+
+function keyOf(accountId: string): string {
+  return `vantor_rift_open_world_unsent_v1:${accountId}`;
 }
 
 /** Tells one save from another: no two are made in the same millisecond. */

@@ -1,13 +1,10 @@
+import type { SaveAccount } from '#adventure/save/cloud-saves';
 import type { DeviceRecords } from '#adventure/save/local-world-save';
 import type { MethodsOf } from '#shared/account-api/operation';
-import type { ROSTER_OPERATIONS, STAGE_OPERATIONS } from '#shared/account-api/stages';
+import type { STAGE_OPERATIONS } from '#shared/account-api/stages';
 
 /** What the stages use of the account client. */
-export type StageAccount = MethodsOf<typeof STAGE_OPERATIONS & typeof ROSTER_OPERATIONS> & {
-  /** Present exactly while the player is signed in. */
-  readonly accessToken: string | null | undefined;
-  readonly accountId: string | null | undefined;
-};
+export type StageAccount = MethodsOf<typeof STAGE_OPERATIONS> & SaveAccount;
 
 /** What the app lends the stage mode. */
 export interface StageServices {

@@ -1,8 +1,10 @@
 import { achievementOf, firstClearBonusOf } from '#adventure/save/stage-profile';
+import { keepWin, payWinOnDevice, type StageWin } from '#adventure/save/stage-wins';
 import { pickTowerBlessingChoices } from '#adventure/stage/catalog/affixes-and-blessings';
 import { cutFailureFrames } from '#adventure/stage/hub/failure-frames';
 import type { RunOutcome, StageHub, StageLaunch } from '#adventure/stage/hub/stage-hub';
 import { keepUnconfirmedRun } from '#adventure/stage/hub/unconfirmed-run';
+import type { StageRunResult } from '#adventure/stage/run/run-result';
 import { say } from '#ui/language/i18n';
 
 const LEAST_ELAPSED_SEC = 0.5;
@@ -24,11 +26,10 @@ export async function settleStageRun(hub: StageHub, outcome: RunOutcome): Promis
     return;
   }
   const isEarned = result.victory && !launch.practiceReplay;
-  if (isEarned)
-    await payRoster(hub, launch, {
-      stars: result.stars,
-      stones: result.rewardSpiritStones + firstClearBonus,
-    });
+  if (isEarned && launch.runId)
+    await hub
+      .payHeroes()
+      .catch(() => hub.services.onToast('关卡已结算，九州名册未同步。请重新进入读取云端进度。'));
 
   const hasClimbed = isEarned && launch.kind === 'tower';
   const isBlessed = hasClimbed && (Boolean(launch.blessings?.length) || hub.state.towerMode === 'enhanced');
@@ -76,6 +77,8 @@ async function settleOnServer(
     playerName: services.playerName || '天命者',
     elapsedSec: Math.max(LEAST_ELAPSED_SEC, elapsedSec),
   });
+  if (victory)
+    keepWin(services.device, services.account.accountId!, winOf(launch, outcome.result, firstClearBonus));
   keepUnconfirmedRun(services, null);
   hub.changeProgress(profile, rewardSpiritStones + firstClearBonus);
   services.onAssetsUpdated?.();
@@ -89,17 +92,10 @@ function settleOnDevice(hub: StageHub, launch: StageLaunch, { result }: RunOutco
     achievementOf(progress, launch, { ...result, dateKey: hub.todayKey }),
     result.rewardSpiritStones + bonus,
   );
+  if (result.victory) payWinOnDevice(hub.services.device, winOf(launch, result, bonus));
   return bonus;
 }
 
-async function payRoster(
-  hub: StageHub,
-  { runId, heroId, floor }: StageLaunch,
-  earned: { stars: number; stones: number },
-): Promise<void> {
-  const win = { heroId, floor, ...earned };
-  if (!runId) return hub.roster.payOnDevice(win);
-  await hub.roster
-    .payOnServer(win)
-    .catch(() => hub.services.onToast('关卡已结算，九州名册未同步。请重新进入读取云端进度。'));
+function winOf({ heroId, floor }: StageLaunch, result: StageRunResult, firstClearBonus: number): StageWin {
+  return { heroId, floor, stars: result.stars, stones: result.rewardSpiritStones + firstClearBonus };
 }

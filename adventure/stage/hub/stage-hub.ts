@@ -1,11 +1,13 @@
 import { createStore, type StoreApi } from 'zustand';
+import { lastVisitIsSaved } from '#adventure/open-world/last-visit';
+import { CloudSaves } from '#adventure/save/cloud-saves';
 import { IdempotentRequestGate } from '#adventure/save/request-gate';
 import { dateKeyOf } from '#adventure/save/stage-profile';
+import { payWaitingWins } from '#adventure/save/stage-wins';
 import type { StageBlessing } from '#adventure/stage/catalog/affixes-and-blessings';
 import { resolveKnownHeroId } from '#adventure/stage/catalog/known-heroes';
 import type { StageDefinition } from '#adventure/stage/catalog/stage-records';
 import type { StageServices } from '#adventure/stage/hub/hub-services';
-import { RosterRewards } from '#adventure/stage/hub/roster-rewards';
 import {
   loadStageProgress,
   type StageProgress,
@@ -71,7 +73,6 @@ export interface HubState {
 export class StageHub {
   readonly store: StoreApi<HubState>;
   readonly gate = new IdempotentRequestGate();
-  readonly roster: RosterRewards;
   /** A hub that is left open past midnight keeps its day. */
   readonly todayKey = dateKeyOf(Date.now());
   private boardSeq = 0;
@@ -82,7 +83,6 @@ export class StageHub {
   ) {
     const progress = loadStageProgress(services.device, this.todayKey);
     const unconfirmed = recallUnconfirmedRun(services);
-    this.roster = new RosterRewards(services);
     this.store = createStore<HubState>(() => ({
       progress,
       isCloudSynced: false,
@@ -117,7 +117,14 @@ export class StageHub {
 
   /** Reads what the server has; where it can't be had, the device's copy stays. */
   async open(): Promise<void> {
-    if (this.isSignedIn) await Promise.allSettled([this.readProfile(), this.roster.readFromServer()]);
+    if (this.isSignedIn) await Promise.allSettled([this.readProfile(), this.payHeroes()]);
+  }
+
+  /** Brings won stages to the heroes of the open world, those of earlier visits too. */
+  async payHeroes(): Promise<void> {
+    const { account, device } = this.services;
+    await lastVisitIsSaved();
+    await payWaitingWins(device, new CloudSaves(account, account.accountId!));
   }
 
   /** Shows a tab or a tower mode, with its leaderboard. */

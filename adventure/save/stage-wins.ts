@@ -1,0 +1,97 @@
+import type { CloudSaves } from '#adventure/save/cloud-saves';
+import { type DeviceRecords, readLocalSave, writeLocalSave } from '#adventure/save/local-world-save';
+import { migrateStoredCharacter } from '#adventure/world/characters/character-repair';
+import {
+  levelExpSpan,
+  levelStartExp,
+  type WorldCharacter,
+} from '#adventure/world/characters/world-character';
+import { readRecord } from '#adventure/world/stored-values';
+
+/*
+ * A won stage makes its hero richer and stronger in the open world. With a server the win waits on the device until
+ * the stored hero has it, so that neither a lost link nor a closed page costs it.
+ */
+
+export interface StageWin {
+  heroId: string;
+  floor: number;
+  stars: number;
+  stones: number;
+}
+
+interface WaitingWin extends StageWin {
+  /** The hero's stage stars with this win, once it was sent. They only grow, so they tell whether it has arrived. */
+  starsThen?: number;
+}
+
+/** Heroes by id. Only a winner's entry is ever read: all others go back as they came. */
+type Roster = Record<string, unknown>;
+
+export function payWinOnDevice(device: DeviceRecords, win: StageWin): void {
+  const { heroId } = win;
+  const save = readLocalSave(device);
+  const roster: Roster = { ...readRecord(save?.roster) };
+  const winner = rewarded(roster[heroId], win);
+  // A save keeps its active hero: the quests beside the roster are that hero's.
+  writeLocalSave(device, {
+    ...{ heroId, cultivationLevel: winner.level, spiritStones: 0 },
+    ...save,
+    version: 3,
+    roster: { ...roster, [heroId]: winner },
+  });
+}
+
+export function keepWin(device: DeviceRecords, accountId: string, win: StageWin): void {
+  device.write(keyOf(accountId), [...readWins(device, accountId), win]);
+}
+
+let latest: Promise<unknown> = Promise.resolve();
+
+/** Brings all waiting wins to their stored heroes. Rejects when that failed, or may have. */
+export function payWaitingWins(device: DeviceRecords, cloud: CloudSaves): Promise<void> {
+  const payment = latest.then(() => pay(device, cloud));
+  latest = payment.catch(() => {});
+  return payment;
+}
+
+async function pay(device: DeviceRecords, cloud: CloudSaves): Promise<void> {
+  const { accountId } = cloud;
+  if (readWins(device, accountId).length === 0) return;
+  // It follows the heroes as they are stored now.
+  await cloud.sendUnsent(device);
+  const { roster, revision = 0 } = await cloud.use().worldRoster();
+  const paid: Roster = { ...roster };
+  const sent: WaitingWin[] = [];
+  for (const win of readWins(device, accountId)) {
+    const { stageStars } = migrateStoredCharacter(paid[win.heroId], win.heroId).character;
+    if (win.starsThen !== undefined && stageStars >= win.starsThen) continue;
+    const winner = rewarded(paid[win.heroId], win);
+    paid[win.heroId] = winner;
+    sent.push({ ...win, starsThen: winner.stageStars });
+  }
+  device.write(keyOf(accountId), sent);
+  if (sent.length > 0) await cloud.use().worldSaveRoster(paid, sent[0]!.heroId, revision);
+  device.write(keyOf(accountId), []);
+}
+
+function rewarded(hero: unknown, { heroId, floor, stars, stones }: StageWin): WorldCharacter {
+  const { character } = migrateStoredCharacter(hero, heroId);
+  character.gold += Math.max(240, Math.round(stones));
+  character.stageStars += stars;
+  character.exp += Math.max(220, Math.round(180 + 55 * floor + 80 * stars));
+  while (levelExpSpan(character.level) > 0 && character.exp >= levelStartExp(character.level + 1))
+    character.level += 1;
+  // Of two copies of a hero the open world takes the later.
+  character.updatedAt = Date.now();
+  return character;
+}
+
+function readWins(device: DeviceRecords, accountId: string): readonly WaitingWin[] {
+  const wins = device.read(keyOf(accountId));
+  return Array.isArray(wins) ? wins : [];
+}
+
+function keyOf(accountId: string): string {
+  return `vantor_rift_stage_wins_v1:${accountId}`;
+}
