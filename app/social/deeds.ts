@@ -24,12 +24,12 @@ export async function perform({ marker, run, failure, reload }: Deed): Promise<v
   useRunning.setState((running) => new Set(running).add(marker), true);
   try {
     showToast(say(...(await run())), { tone: 'jade' });
-    await reload?.();
   } catch (error) {
     showFailure(error, say(...failure));
-  } finally {
-    useRunning.setState((running) => new Set([...running].filter((other) => other !== marker)), true);
   }
+  // Also after a failure: the deed may be done, and only its answer lost.
+  await reload?.().catch(() => {});
+  useRunning.setState((running) => new Set([...running].filter((other) => other !== marker)), true);
 }
 
 export function useIsRunning(marker: string): boolean {

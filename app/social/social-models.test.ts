@@ -1,20 +1,23 @@
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { balancesOf, useAccount } from '#app/account/account-model';
+import { refreshAccountData } from '#app/account/account-refresh';
 import { apiClient } from '#app/account/api-client';
 import { ApiError } from '#app/account/api-error';
 import { lobbyClient } from '#app/lobby/link/lobby-client';
 import { useLobby } from '#app/lobby/lobby-model';
+import { sendMail } from '#server/social/mail';
 import { befriend, playMatch } from '#server/testing/acquaintances';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { API_ERROR_CODES } from '#shared/account/error-codes';
 import type { Friend } from '#shared/account-api/friends';
+import { gold } from '#shared/economy/reward-grants';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import { toastStore } from '#ui/layers/toast-store';
 import { FeedbackModel } from './feedback/feedback-model';
 import { sendGift, setInvisible } from './friends/friend-actions';
 import { shownFriends, useFriends } from './friends/friends-model';
 import { loadThread, threadOf, whisper } from './friends/private-thread';
-import { claimMail, deleteMail, deleteReadMails, loadMail, useMail } from './mail/mail-model';
+import { claimMail, deleteMail, deleteReadMails, forgetMail, loadMail, useMail } from './mail/mail-model';
 import { claimTask, isClaimable, loadTasks, useTasks } from './mail/tasks-model';
 import { loadCallingCard, overlayCard, toggled } from './profile/calling-card';
 import { heroListOf } from './profile/profile-figures';
@@ -108,6 +111,28 @@ test('friends who are online come first, and a filter reads names and remarks', 
     ['Stan', 'New', 'Old'],
     ['Stan', 'Old'],
   ]);
+});
+
+test('a gift whose answer was lost shows as taken, in the mail and in the wallet', async () => {
+  onTestFinished(forgetMail);
+  const { role } = await server.pagePlayer();
+  await refreshAccountData();
+  const attachments = [gold(500)];
+  sendMail(server.server, role.roleId, { category: 'system', topic: 'level_reward', attachments });
+  await loadMail();
+  const before = balancesOf(useAccount.getState().profile).spirit_stone!;
+  const { fetch: real } = apiClient.device;
+  onTestFinished(() => void Object.assign(apiClient.device, { fetch: real }));
+  apiClient.device.fetch = async (...request) => {
+    const response = await real(...request);
+    if (String(request[0]).endsWith('/claim')) throw new TypeError('Failed to fetch');
+    return response;
+  };
+  const find = () => useMail.getState().mails!.find(({ attachments }) => attachments[0]?.amount === 500)!;
+  await claimMail(find());
+  expect(toastStore.getState()?.tone).toBe('cinnabar');
+  expect(find().claimed).toBe(true);
+  expect(balancesOf(useAccount.getState().profile).spirit_stone).toBe(before + 500);
 });
 
 test('a preview mail is kept until it is claimed, and comes back when all are gone', async () => {

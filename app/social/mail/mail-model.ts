@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import { setBadges, setBalances } from '#app/account/account-model';
+import { refreshAccountData } from '#app/account/account-refresh';
 import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
 import { getSelectedRegionId as region } from '#app/account/region-choice';
@@ -61,7 +62,7 @@ export async function claimMail({ mailId }: Letter): Promise<void> {
   return perform({
     marker: `claim:${mailId}`,
     failure: ['领取失败', 'Claim failed'],
-    reload: loadMail,
+    reload: reloadWithWallet,
     async run() {
       setBalances((await apiClient.claimMail(mailId)).balances);
       return ['仙邮附件已收入行囊！', 'Mail rewards claimed!'];
@@ -78,7 +79,7 @@ export async function claimAllMails(): Promise<void> {
   return perform({
     marker: 'claim_all',
     failure: ['一键领取失败', 'Failed to claim all'],
-    reload: loadMail,
+    reload: reloadWithWallet,
     async run() {
       const { balances, claimed } = await apiClient.claimAllMails(region());
       setBalances(balances);
@@ -130,6 +131,10 @@ export async function deleteReadMails(): Promise<void> {
         : NOTHING_TO_CLEAR;
     },
   });
+}
+
+function reloadWithWallet(): Promise<unknown> {
+  return Promise.all([loadMail(), refreshAccountData()]);
 }
 
 function changed(mailId: string, change: Partial<Letter>): Letter[] {
