@@ -15,7 +15,7 @@ afterAll(() => server.close());
 const SEED = 11;
 const confirmation = () => useConfirmations.getState().get(SEED);
 
-test('a match that cannot be sent waits on the device, and is paid when the server answers again', async () => {
+test('a match waits on the device while links are cut before or within the answer, and is paid once', async () => {
   const { played } = playOnDevice({ modeId: 'classic_1v1', seed: SEED, aiTier: 'novice' }, { minutes: 10 });
   await server.pagePlayer();
   const { jade = 0 } = (await apiClient.assets()).balances;
@@ -27,10 +27,20 @@ test('a match that cannot be sent waits on the device, and is paid when the serv
   await vi.waitFor(() => expect(confirmation()).toBe('kept'));
 
   apiClient.device.origin = origin;
+  const { fetch: real } = apiClient.device;
+  apiClient.device.fetch = async (...request) => {
+    const response = await real(...request);
+    return new Response((await response.text()).slice(0, 99), response);
+  };
+  await sendKeptMatches();
+  expect(confirmation()).toBe('kept');
+  apiClient.device.fetch = real;
+  const paid = (await apiClient.assets()).balances;
   clearToast();
   await sendKeptMatches();
   expect(confirmation()).toMatchObject({ modeId: 'bot_1v1' });
   expect(toastStore.getState()?.text).toMatch(/金币 \+\d+/);
   expect(useAccount.getState().profile.jade).toBeGreaterThan(jade);
+  expect((await apiClient.assets()).balances).toEqual(paid);
   expect(localStorage.getItem('vantor_rift_unconfirmed_matches_v1')).toBe('[]');
 });
