@@ -1,9 +1,12 @@
 import { type Mesh, Scene, type ShaderMaterial, Vector3 } from 'three';
 import { expect, test } from 'vitest';
 import { NativeHeroVfx } from '#client/effects/heroes/palette-hero/native-hero-vfx';
+import { HERO_TELLINGS } from '#client/effects/heroes/roster/hero-tellings';
 import { VFX_ALLY_RIM_HEX, VFX_ENEMY_RIM_HEX } from '#client/effects/system/effect-stage';
 import { VfxSystem } from '#client/effects/system/vfx-system';
 import { drawnMeshes } from '#client/testing/drawn-meshes';
+import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
+import { SKILL_KEYS } from '#core/model/basics';
 import type { ClientProjectile, ZoneRecord } from '#shared/view/battle-objects';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { CAST_ZONE_SUBTYPE } from '#shared/wire/template-ids';
@@ -50,16 +53,24 @@ const zone = (subType: number, radius = 450): ZoneRecord => {
 };
 const placeOf = (mesh: Mesh | undefined) => mesh!.getWorldPosition(new Vector3());
 
-test.each(['lyra', 'vagner', 'pk_jianxian'])('all that %s shows has its shader ready, and ends', (heroId) => {
-  const { scene, vfx, play, drawn } = match(heroId);
-  const programOf = ({ material, geometry }: Mesh) =>
-    `${(material as ShaderMaterial).fragmentShader} ${'normal' in geometry.attributes}`;
+const programOf = ({ material, geometry }: Mesh) =>
+  `${(material as ShaderMaterial).fragmentShader} ${'normal' in geometry.attributes}`;
+
+/** Of the shaders that a match with this hero keeps ready. */
+function keptPrograms({ scene, vfx }: ReturnType<typeof match>, heroId: string): Set<string> {
   vfx.setMatchHeroes([heroId]);
   vfx.prewarmLazyMaterials();
-  const ready = new Set<string>();
+  const kept = new Set<string>();
   scene
     .getObjectByName('VfxPrewarmKeeper')!
-    .traverse((part) => 'material' in part && ready.add(programOf(part as Mesh)));
+    .traverse((part) => 'material' in part && kept.add(programOf(part as Mesh)));
+  return kept;
+}
+
+test.each(['lyra', 'vagner', 'pk_jianxian'])('all that %s shows has its shader ready, and ends', (heroId) => {
+  const shown = match(heroId);
+  const { vfx, play, drawn } = shown;
+  const ready = keptPrograms(shown, heroId);
   for (const key of ['hero_aa', 'hero_crit', 'hero_q', 'hero_w', 'hero_e', 'hero_r'] as const) {
     vfx.playLibraryEffect(key, { heroId, coreX: AT.x, coreY: AT.y });
   }
@@ -69,6 +80,33 @@ test.each(['lyra', 'vagner', 'pk_jianxian'])('all that %s shows has its shader r
   play(5);
   expect([drawn().length, vfx.heroes.getActiveParticleCount()]).toEqual([0, 0]);
 });
+
+test.each([...HERO_TELLINGS.keys()])(
+  'every blow and skill of %s has its shader ready, and ends',
+  (heroId) => {
+    const shown = match(heroId);
+    const { vfx, hero, play, cast, drawn } = shown;
+    const ready = keptPrograms(shown, heroId);
+    const missile = { ...AT, ownerId: 1, team: 'blue', vfxKey: `skill:${heroId}`, angle: 0, traveled: 200 };
+    const { skills } = HERO_DATA_TABLE.get(heroId)!;
+    vfx.spawnAttackSlash({ unitId: 1, heroId, coreX: AT.x, coreY: AT.y, angle: 0, isCrit: false });
+    hero.shield = 100;
+    for (const [slot, key] of SKILL_KEYS.entries()) {
+      const { speed = 1500, range } = skills[key];
+      cast(slot);
+      const shot = { ...missile, id: slot, speed, maxRange: Math.max(300, range) } as ClientProjectile;
+      for (let step = 0; step < 5; step += 1) {
+        play(0.1, { missiles: [shot] });
+        expect(drawn().length).toBeGreaterThan(0);
+        expect(drawn().filter((mesh) => !ready.has(programOf(mesh)))).toEqual([]);
+      }
+      vfx.heroes.spawnMissileImpact(heroId, shot, AT);
+    }
+    hero.shield = 0;
+    play(4);
+    expect(drawn()).toEqual([]);
+  },
+);
 
 const markOf = (mesh: Mesh | undefined) => {
   const { uSide, uWide, uLong, uProgress, uSpent } = (mesh!.material as ShaderMaterial).uniforms;

@@ -44,13 +44,13 @@ const GUST = bodyOf(
 );
 
 /** Two streams that wind upward and widen: a metre high, and as wide to each side. */
-const STREAM = band(16, (t) => {
-  const angle = 1.4 * TURN * t;
+const STREAM = band(24, (t) => {
+  const angle = 1.8 * TURN * t;
   const [x, z] = [Math.cos(angle), Math.sin(angle)];
   const [inner, outer] = [0.16 + 0.7 * t, 0.22 + 0.85 * t];
   return [
     [inner * x, t, inner * z],
-    [outer * x, t + 0.17, outer * z],
+    [outer * x, t + 0.13, outer * z],
   ];
 });
 const TORNADO = aroundBody(2, STREAM);
@@ -96,8 +96,8 @@ export const LAN_ZEPHYR: HeroTelling = {
     R: {
       figure: 'wind',
       strike(moment) {
-        const size = 0.75 * moment.radiusM;
-        body(moment, STORM, 'whirl', { size, heightScale: 4.2 / size, life: 1.1 });
+        const size = 0.68 * moment.radiusM;
+        body(moment, STORM, 'whirl', { size, heightScale: 3.4 / size, life: 1.1 });
         guard(moment, WALL, 1.1);
         crown(moment);
         sparks(moment);
