@@ -36,7 +36,7 @@ const SHIELD = [
 ].flat();
 
 const BASH = bodyOf(placed(SHIELD, { size: [0.9, 0.9, 1], move: [0, -0.4, 0.85] }));
-const GUARDS = bodyOf(aroundBody(4, placed(SHIELD, { size: [1.3, 1.5, 1], move: [0, 0.25, 1] })));
+const GUARDS = bodyOf(aroundBody(4, placed(SHIELD, { size: [1.1, 1.1, 1], move: [0, 0.2, 1] })));
 const RING = bodyOf(aroundBody(7, placed(SHIELD, { turn: [0.25, 0, 0], move: [0, 0, 0.78] })));
 const GATES = bodyOf(aroundBody(4, placed(SHIELD, { size: [0.55, 1, 0.6], move: [0, 0, 0.78] })));
 /** Three abreast, the middle one ahead. */
@@ -82,7 +82,7 @@ export const KAZIM: HeroTelling = {
       strike(moment) {
         leapTrail(moment, 2.6);
         body(accented(moment), RING, 'rise', { size: moment.radiusM, heightScale: 0.4, life: 0.8 });
-        guard(accented(moment), GUARDS);
+        guard(accented(moment), GUARDS, 1.45);
         sparks(moment);
       },
     },
@@ -90,7 +90,7 @@ export const KAZIM: HeroTelling = {
       figure: 'rift',
       strike(moment) {
         body(accented(moment), GATES, 'fall', { size: moment.radiusM, heightScale: 0.75, life: 1.1 });
-        guard(accented(moment), GUARDS);
+        guard(accented(moment), GUARDS, 1.45);
         crown(moment);
         pillar(moment, 0.18);
         sparks(moment);

@@ -43,7 +43,7 @@ const GUST = bodyOf(
   ),
 );
 
-/** Two streams that wind upward and widen: a metre high, and as wide to each side. */
+/** It winds upward and widens: a metre high, and as wide to each side. */
 const STREAM = band(24, (t) => {
   const angle = 1.8 * TURN * t;
   const [x, z] = [Math.cos(angle), Math.sin(angle)];
@@ -64,8 +64,8 @@ const WALL = bodyOf(
       const angle = 1.5 * t;
       const [x, z] = [Math.cos(angle), Math.sin(angle)];
       return [
-        [1.05 * x, 0.2 + 0.5 * t, 1.05 * z],
-        [1.2 * x, 0.5 + 1.5 * t, 1.2 * z],
+        [1.05 * x, 0.15 + 0.35 * t, 1.05 * z],
+        [1.2 * x, 0.4 + 1.05 * t, 1.2 * z],
       ];
     }),
   ),
@@ -84,7 +84,7 @@ export const LAN_ZEPHYR: HeroTelling = {
   },
   skills: {
     Q: { figure: 'wind', shot: { body: GUST, size: 1.25, spin: 0.8, trail: { longM: 2.6, wideM: 0.5 } } },
-    W: { strike: (moment) => guard(moment, WALL, 1.1) },
+    W: { strike: (moment) => guard(moment, WALL, 1.4) },
     E: {
       figure: 'wind',
       strike(moment) {
@@ -98,7 +98,7 @@ export const LAN_ZEPHYR: HeroTelling = {
       strike(moment) {
         const size = 0.68 * moment.radiusM;
         body(moment, STORM, 'whirl', { size, heightScale: 3.4 / size, life: 1.1 });
-        guard(moment, WALL, 1.1);
+        guard(moment, WALL, 1.4);
         crown(moment);
         sparks(moment);
       },

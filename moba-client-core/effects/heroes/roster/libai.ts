@@ -56,7 +56,9 @@ const JIAN = upright(
   ].flat(),
 );
 /** Himself, the moon and his shadow. */
-const THREE_SWORDS = bodyOf(aroundBody(3, placed(JIAN, { move: [0, 0, 0.72] })));
+const THREE_SWORDS = bodyOf(
+  aroundBody(3, placed([JIAN, placed(JIAN, { turn: [0, Math.PI / 2, 0] })].flat(), { move: [0, 0, 0.72] })),
+);
 
 const LOTUS = bodyOf(
   aroundBody(8, placed(PETAL, { turn: [-0.3, 0, 0] })),
@@ -85,7 +87,7 @@ export const LIBAI: HeroTelling = {
       strike(moment) {
         const inked = { ...moment, colorHex: INK_HEX, accentHex: moment.colorHex };
         const size = moment.radiusM;
-        body(inked, THREE_SWORDS, 'whirl', { size, heightScale: 2.2 / size, life: 0.8 });
+        body(inked, THREE_SWORDS, 'whirl', { size, heightScale: 2.5 / size, life: 0.8 });
         sparks(moment);
       },
     },

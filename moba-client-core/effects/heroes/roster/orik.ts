@@ -127,13 +127,13 @@ export const ORIK: HeroTelling = {
       strike(moment) {
         leapTrail(moment, 2.2);
         body(accented(moment), CRAGS, 'rise', { size: moment.radiusM, heightScale: 0.36, life: 0.8 });
-        guard(accented(moment), DOORS, 1.15);
+        guard(accented(moment), DOORS, 1.45);
         sparks(moment);
       },
     },
     E: {
       strike(moment) {
-        guard(accented(moment), DOORS, 1.15);
+        guard(accented(moment), DOORS, 1.45);
         pillar(moment, 0.7, 0.45);
         sparks(moment);
       },
