@@ -6,6 +6,7 @@ import { VFX_ALLY_RIM_HEX, VFX_ENEMY_RIM_HEX } from '#client/effects/system/effe
 import { VfxSystem } from '#client/effects/system/vfx-system';
 import { drawnMeshes } from '#client/testing/drawn-meshes';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
+import { DEFAULT_SKILL_SPEED, missileReachOf } from '#core/heroes/skills/skill-behaviors';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { ClientProjectile, ZoneRecord } from '#shared/view/battle-objects';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -92,9 +93,9 @@ test.each([...HERO_TELLINGS.keys()])(
     vfx.spawnAttackSlash({ unitId: 1, heroId, coreX: AT.x, coreY: AT.y, angle: 0, isCrit: false });
     hero.shield = 100;
     for (const [slot, key] of SKILL_KEYS.entries()) {
-      const { speed = 1500, range } = skills[key];
+      const { speed = DEFAULT_SKILL_SPEED } = skills[key];
       cast(slot);
-      const shot = { ...missile, id: slot, speed, maxRange: Math.max(300, range) } as ClientProjectile;
+      const shot = { ...missile, id: slot, speed, maxRange: missileReachOf(skills[key]) } as ClientProjectile;
       for (let step = 0; step < 5; step += 1) {
         play(0.1, { missiles: [shot] });
         expect(drawn().length).toBeGreaterThan(0);

@@ -17,9 +17,9 @@ import {
   pillar,
   sparks,
 } from '#client/effects/heroes/telling/forms';
-import type { HeroTelling } from '#client/effects/heroes/telling/hero-telling';
+import type { HeroTelling, Moment } from '#client/effects/heroes/telling/hero-telling';
 
-/** Redder than his light, so that it glows on pale stone. */
+/** Redder than his light: it glows on pale stone, and nobody takes it for gold. */
 const LAVA_HEX = 0xe2571a;
 
 const HAMMER = bodyOf(
@@ -117,6 +117,8 @@ const DOORS = bodyOf(
   ),
 );
 
+const molten = (moment: Moment): Moment => ({ ...moment, colorHex: LAVA_HEX });
+
 /** A smith: molten rock rolls and breaks out of the ground, and the doors of his furnace are his shield. */
 export const ORIK: HeroTelling = {
   swing: HAMMER,
@@ -126,7 +128,7 @@ export const ORIK: HeroTelling = {
       figure: 'flame',
       strike(moment) {
         leapTrail(moment, 2.2);
-        body(accented(moment), CRAGS, 'rise', { size: moment.radiusM, heightScale: 0.36, life: 0.8 });
+        body(molten(moment), CRAGS, 'rise', { size: moment.radiusM, heightScale: 0.36, life: 0.8 });
         guard(accented(moment), DOORS, 1.45);
         sparks(moment);
       },
@@ -140,10 +142,10 @@ export const ORIK: HeroTelling = {
     },
     R: {
       figure: 'rift',
-      shot: { body: RIDGE, isAccented: true, trail: { longM: 5, wideM: 1.8 } },
+      shot: { body: RIDGE, bodyHex: LAVA_HEX, trail: { longM: 5, wideM: 1.8 } },
       leave: (moment) => crown({ ...moment, radiusM: 2.2 }),
       hit(moment) {
-        body(accented(moment), CRAGS, 'rise', { size: 1.7, heightScale: 1.2, life: 1 });
+        body(molten(moment), CRAGS, 'rise', { size: 1.7, heightScale: 1.2, life: 1 });
         burst(moment, 2.2);
         sparks(moment);
       },
