@@ -48,7 +48,7 @@ export const route: Route = {
     await visitor.press('英雄', 'Heroes');
     await player.stop('heroes');
     await close();
-    await visitor.press('舆图');
+    await visitor.press('舆图', /^Map$/);
     await player.stop('map');
     await close();
 
@@ -68,7 +68,7 @@ export const route: Route = {
       await close();
     }
 
-    await visitor.press('锁定正北');
+    await visitor.press('锁定正北', 'Lock north');
     await player.ask('openWorld.view.orbit.yaw = openWorld.view.orbit.targetYaw = 1');
     await visitor.press('回城补给', 'Recall');
     await player.wait(1);

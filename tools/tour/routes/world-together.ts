@@ -52,9 +52,9 @@ async function talk(speaker: Visitor, players: readonly WorldPlayer[]): Promise<
   await speaker.press('关闭', 'Close');
   await speaker.press('菜单', 'Menu');
   await speaker.press('九州传音', 'Chat');
-  await speaker.page.getByRole('textbox').fill('同去秘境');
+  await speaker.page.getByRole('textbox').fill('2-4, anyone?');
   await speaker.press('发送', 'Send');
-  await together(players, `openWorld.world.chatMessages.some(({ text }) => text === '同去秘境')`);
+  await together(players, `openWorld.world.chatMessages.some(({ text }) => text === '2-4, anyone?')`);
   await players[0]!.stop('chat');
 }
 
@@ -70,21 +70,21 @@ async function enterRealm(
     await visitor.press('组队秘境', 'Co-op realms');
   }
   await together(players, 'openWorld.realm.state !== undefined');
-  await leader.press('创建 · 双门守炉');
+  await leader.press('创建 · 双门守炉', 'Create · Two Gates');
   await together(players, 'openWorld.realm.state?.rooms.length === 1');
   await players[1]!.stop('realm-rooms');
-  await friend.press('加入 · 双门守炉');
+  await friend.press('加入 · 双门守炉', 'Join · Two Gates');
   await together(players, 'openWorld.realm.state?.instance?.members.length === 2');
   await players[0]!.stop('realm-lobby');
   // While a picture is taken nobody asks the server, which then takes the friend for gone.
   await together(players, 'openWorld.realm.state.instance.members.every(({ connected }) => connected)');
-  await leader.press('开启秘境');
+  await leader.press('开启秘境', 'Start');
   await together(players, `${status} === 'active'`);
-  await leader.press('普攻 · 北门');
-  await friend.press('普攻 · 南门');
+  await leader.press('普攻 · 北门', 'Attack north');
+  await friend.press('普攻 · 南门', 'Attack south');
   await together(players, 'openWorld.realm.state.instance.elapsedSec > 3');
   await players[0]!.stop('realm-fight');
-  await leader.press('关闭');
+  await leader.press('关闭', 'Close');
   await players[0]!.stop('realm-goes-on');
 }
 

@@ -42,7 +42,7 @@ export const route: Route = {
     await player.stop('heroes');
     await visitor.press(/莱拉|织星/, /Lyra/);
     await player.stop('another-hero');
-    await visitor.press('舆图');
+    await visitor.press('舆图', /^Map$/);
     await player.stop('map');
     await visitor.press('御剑传送', 'Teleport');
     await player.arrive();

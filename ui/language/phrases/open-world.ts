@@ -225,6 +225,9 @@ export const OPEN_WORLD_PHRASES: Phrases = {
   ...PRACTICE,
   ...REALMS,
 
+  '存档未确认，请稍后重试': 'Not saved yet. Try again soon.',
+  背包已满: 'Your bag is full',
+
   推荐法爆神装: 'Mage · Burst',
   极速金身秒杀: 'Mage · Stasis',
   法坦持久拉扯: 'Mage · Tanky',

@@ -51,6 +51,11 @@ const HINTS: Phrases = {
 
 /** The swordsman's combo, part by part. */
 const COMBOS: Phrases = {
+  '利用普攻接 Q 重置与 E 旋风剑轮建立有效连段': 'Attack, use Q to attack again at once, then spin with E',
+  '移动靶换向后跟进贴身，保持 E 旋风剑轮连续命中':
+    'Stay close when the target turns, and keep hitting it with E',
+  '从多名目标中选对残血可终结目标，用 R 天穹断剑完成斩杀后撤离':
+    'Find the one with little health left, finish it with R, and get away',
   第一段: 'Part 1',
   第二段: 'Part 2',
   毕业挑战: 'Final',
@@ -86,5 +91,7 @@ export const TRIAL_PHRASES: Phrases = {
   上一笔挑战操作正在确认中: 'One moment: your last run is being confirmed',
   '关卡已结算，九州名册未同步。请重新进入读取云端进度。':
     'The stage counts, but your heroes are not up to date. Open the World again.',
+  名册未加载: 'Your heroes are not loaded yet',
+  账号已切换: 'You switched accounts',
   旧版关卡未启用商店: 'This stage has no shop',
 };
