@@ -23,7 +23,7 @@ const usualPrice = (id: MaterialId) => String(worldMaterials[id].minPrice + USUA
 
 /** Materials that players sell to each other. */
 export function AuctionTab({ open, snapshot }: Pick<WorldPanelProps, 'open' | 'snapshot'>) {
-  const { say } = useI18n();
+  const { say, translate } = useI18n();
   const auction = useStore(open.store, (state) => state.auction);
   const [error, setError] = useState<string | null>(null);
   const visit = () => {
@@ -62,7 +62,7 @@ export function AuctionTab({ open, snapshot }: Pick<WorldPanelProps, 'open' | 's
             <Row
               picture={<Icon folder="bag" name={itemId} size={36} />}
               title={`${say(nameZh, nameEn)} ×${quantity}`}
-              detail={`${say('卖家：', 'Seller: ')}${sellerName} · ${say('限价区间', 'Band')} ${least}-${most}`}
+              detail={`${say('卖家：', 'Seller: ')}${isOnline || isPlayerOwned ? sellerName : translate(sellerName)} · ${say('限价区间', 'Band')} ${least}-${most}`}
               highlighted={isPlayerOwned}
             >
               <b className={styles.price}>
