@@ -32,6 +32,9 @@ export interface LocalServer {
   close(): Promise<void>;
 }
 
+/** Longer than clients keep one: whoever closes first must not be the server, or it may hang up on a call on its way. */
+const IDLE_CONNECTION_MS = 10 * 60_000;
+
 /** One port for the page, the account server's operations and the sockets. */
 export async function startLocalServer(options: LocalServerOptions): Promise<LocalServer> {
   const { port, host = '127.0.0.1', dataDir, pageDir } = options;
@@ -39,6 +42,7 @@ export async function startLocalServer(options: LocalServerOptions): Promise<Loc
   const http = createServer(
     getRequestListener(createApp(server, pageDir).fetch, { overrideGlobalObjects: false }),
   );
+  http.keepAliveTimeout = IDLE_CONNECTION_MS;
   const dropSockets = attachSockets(http, server, SUBJECTS);
   try {
     await once(http.listen(port, host), 'listening');

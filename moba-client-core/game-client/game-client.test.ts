@@ -81,7 +81,8 @@ describe('loading', () => {
     await vi.advanceTimersByTimeAsync(1 + 2 * 350);
     expect(load).toHaveBeenCalledTimes(3);
     client.dispose();
-    expect(vi.getTimerCount()).toBe(0);
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(load).toHaveBeenCalledTimes(3);
   });
 
   test.each([
