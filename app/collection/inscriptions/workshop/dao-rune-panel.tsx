@@ -4,6 +4,7 @@ import { RUNE_KEYSTONES, RUNE_MINORS, RUNE_SHARD_OPTIONS } from '#core/content/c
 import type { RuneDefinition, RunePage } from '#core/model/runes';
 import { isShardUnlocked } from '#shared/inscriptions/paid-shards';
 import { RUNE_TREE_ORDER } from '#shared/inscriptions/rune-page-repair';
+import { translate } from '#shared/text/translate';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { KeystoneIcon, RuneMinorIcon, RuneShardIcon, RuneTreeIcon } from '#ui/icons/rune-icons.tsx';
@@ -143,7 +144,7 @@ function Runes({ runes, chosen, icon, onChoose }: RunesProps) {
       >
         {icon(id)}
         <span>
-          {name}
+          {translate(name)}
           <small>{say(zh, en)}</small>
         </span>
       </Card>
