@@ -2,11 +2,11 @@ import type { Phrases } from '#shared/text/phrase-book';
 
 const GOODS: Phrases = {
   '{goods}×{amount}': '{goods} ×{amount}',
-  '金币×{amount}': '{amount} gold',
-  '钻石×{amount}': '{amount} diamonds',
-  '活动点券×{amount}': '{amount} vouchers',
-  '钻石（灵玉）×{amount}': '{amount} diamonds',
-  '活动点券×{amount}（免费赠送）': '{amount} vouchers (free)',
+  '金币×{amount}': '{amount} Gold',
+  '钻石×{amount}': '{amount} Diamonds',
+  '活动点券×{amount}': '{amount} Vouchers',
+  '钻石（灵玉）×{amount}': '{amount} Diamonds',
+  '活动点券×{amount}（免费赠送）': '{amount} Vouchers (free)',
   双倍金币卡: '2x Gold Card',
   英雄自选大礼包: 'Hero Choice Pack',
   星辰币: 'Star coins',
