@@ -35,7 +35,8 @@ const SHIELD = [
   ),
 ].flat();
 
-const BASH = bodyOf(placed(SHIELD, { size: [0.9, 0.9, 1], move: [0, -0.4, 0.85] }));
+/** Its point ahead, as the blow carries it. */
+const BASH = bodyOf(placed(SHIELD, { size: [1, 0.7, 1], turn: [-Math.PI / 2, 0, 0], move: [0, 0, 1.1] }));
 const GUARDS = bodyOf(aroundBody(4, placed(SHIELD, { size: [1.1, 1.1, 1], move: [0, 0.2, 1] })));
 const RING = bodyOf(aroundBody(7, placed(SHIELD, { turn: [0.25, 0, 0], move: [0, 0, 0.78] })));
 const GATES = bodyOf(aroundBody(4, placed(SHIELD, { size: [0.55, 1, 0.6], move: [0, 0, 0.78] })));

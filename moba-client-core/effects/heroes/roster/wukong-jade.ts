@@ -1,31 +1,35 @@
 import { aroundBody, band, bodyOf, placed, spindle, upright } from '#client/effects/heroes/telling/bodies';
 import { accented, body, burst, crown, leapTrail, sparks } from '#client/effects/heroes/telling/forms';
-import type { HeroTelling } from '#client/effects/heroes/telling/hero-telling';
+import type { HeroTelling, Moment } from '#client/effects/heroes/telling/hero-telling';
 
 /** Two metres long, with a golden cap at each end. */
 const STAFF = spindle([
   [-1, 0],
-  [-1, 0.065, 1],
-  [-0.78, 0.065, 1],
+  [-1, 0.065, 0.82],
+  [-0.78, 0.065, 0.82],
   [-0.78, 0.038],
   [0.78, 0.038],
-  [0.78, 0.065, 1],
-  [1, 0.065, 1],
+  [0.78, 0.065, 0.82],
+  [1, 0.065, 0.82],
   [1, 0],
 ]);
 const UPRIGHT_STAFF = upright(placed(STAFF, { move: [0, 0, 1] }));
 const FALLING_STAFF = bodyOf(UPRIGHT_STAFF);
 
 /** The air behind an end of the staff. */
-const WAKE = band(8, (t) => {
-  const angle = -1.5 * (1 - t);
-  const [x, z] = [Math.sin(angle), Math.cos(angle)];
-  const inner = 1 - 0.3 * t;
-  return [
-    [inner * x, 0, inner * z],
-    [x, 0, z],
-  ];
-});
+const WAKE = band(
+  8,
+  (t) => {
+    const angle = -1.5 * (1 - t);
+    const [x, z] = [Math.sin(angle), Math.cos(angle)];
+    const inner = 1 - 0.3 * t;
+    return [
+      [inner * x, 0, inner * z],
+      [x, 0, z],
+    ];
+  },
+  0.72,
+);
 const WHEEL = bodyOf(placed(STAFF, { size: [0.6, 0.6, 1] }), aroundBody(2, WAKE));
 
 /** Himself in a few facets, staff in hand. */
@@ -65,13 +69,17 @@ const CLOUD = bodyOf(
   aroundBody(6, placed(PUFF, { size: [0.7, 0.5, 0.7], move: [0.3, 0.08, 0.58] })),
 );
 
+/** Deeper than his light, which is nearly white in the sun. */
+const GOLD_HEX = 0xe0861a;
+const gilded = (moment: Moment): Moment => ({ ...moment, colorHex: GOLD_HEX, accentHex: moment.colorHex });
+
 /** The monkey king: a staff that grows as long as he likes, a double of jade, and a cloud to ride. */
 export const WUKONG_JADE: HeroTelling = {
   swing: bodyOf(placed(STAFF, { size: [1, 1, 0.75], move: [0, 0, 0.4] })),
   skills: {
     Q: {
       strike(moment) {
-        body(moment, FALLING_STAFF, 'fall', { size: 1.5, life: 0.5 });
+        body(gilded(moment), FALLING_STAFF, 'fall', { size: 1.5, life: 0.5 });
         burst(moment);
         sparks(moment);
       },
@@ -88,14 +96,14 @@ export const WUKONG_JADE: HeroTelling = {
       figure: 'sun',
       strike(moment) {
         leapTrail(moment, 2.4);
-        body(moment, CLOUD, 'burst', { size: 0.9 * moment.radiusM, life: 0.6 });
+        body(gilded(moment), CLOUD, 'burst', { size: 0.9 * moment.radiusM, life: 0.6 });
         sparks(moment);
       },
     },
     R: {
       figure: 'staff',
       strike(moment) {
-        body(moment, WHEEL, 'whirl', { size: moment.radiusM, liftM: 1.1, life: 1 });
+        body(gilded(moment), WHEEL, 'whirl', { size: moment.radiusM, liftM: 1.1, life: 1 });
         crown(moment);
         sparks(moment);
       },
