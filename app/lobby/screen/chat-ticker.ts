@@ -34,13 +34,10 @@ const LOBBY_CHAT_SAMPLES: readonly (readonly [zh: string, en: string])[] = [
     '【综合】仙尊·穹沙：5V5问道排位缺个稳健中单，一起开黑上分！',
     '[World] Skyrift: Ranked 5v5, need a solid mid!',
   ],
-  [
-    '【宗门】每日完成宗门签到与活跃任务可领取灵石、灵玉宝箱~',
-    '[Sect] Check in and finish daily tasks for chests of gold and diamonds.',
-  ],
+  ['【宗门】每日完成宗门签到与活跃任务可领取灵石、灵玉宝箱~', '[Sect] Daily tasks pay gold and diamonds.'],
   [
     `【系统】每日首胜可领 +${firstWinGold} 灵石、+${firstWinJade} 灵玉，MVP 额外奖励 +${mvpJade} 灵玉！`,
-    `[News] First win of the day: +${firstWinGold} gold, +${firstWinJade} diamonds. MVPs get ${mvpJade} diamonds more!`,
+    `[News] First win: +${firstWinGold} gold. MVP: +${mvpJade} diamonds.`,
   ],
   [
     '【综合】玄冥道友：10V10神祈战场全英雄畅玩，一起来乱斗！',

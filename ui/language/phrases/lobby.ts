@@ -92,8 +92,8 @@ const DRAFT: Phrases = {
   昆仑素心: 'KunlunHeart',
   忘川红莲: 'RedLotus',
   幽冥道君: 'NetherSage',
-  蓬莱舫主: 'PenglaiSkipper',
-  霹雳火灵: 'Thunderspark',
+  蓬莱舫主: 'SkyFerry',
+  霹雳火灵: 'Firespark',
   太虚剑客: 'VoidBlade',
   '已与 {name} 互换英雄': 'You traded heroes with {name}',
 };
