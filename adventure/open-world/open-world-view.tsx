@@ -8,6 +8,7 @@ import { readLocalSave } from '#adventure/save/local-world-save';
 import type { StoredSave } from '#adventure/world/state/world-save';
 import { AdventureStage, type ControlWishes } from '#adventure/world-scene/adventure-stage.tsx';
 import { Button } from '#ui/controls/button.tsx';
+import { say } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
 import { Failed, Loading } from '#ui/surfaces/list.tsx';
 import { Screen } from '#ui/surfaces/screen.tsx';
@@ -21,7 +22,7 @@ export interface OpenWorldProps extends Omit<OpenWorldSetup, keyof Loaded>, Cont
 
 /** The way into the open world. A player with an account waits for the stored progress, so that nothing is written over it. */
 export function OpenWorldView(props: OpenWorldProps) {
-  const { account, device, heroId, playerName, onExit } = props;
+  const { account, device, heroId, playerName, onExit, onToast } = props;
   const cloudAccount = account.accessToken ? (account.accountId ?? null) : null;
   const { say } = useI18n();
   const [attempt, setAttempt] = useState(0);
@@ -34,8 +35,17 @@ export function OpenWorldView(props: OpenWorldProps) {
     if (!cloudAccount) return;
     let isWanted = true;
     const cloud = new CloudSaves(account, cloudAccount);
-    const show = (save?: StoredSave | null) =>
-      isWanted && account.accountId === cloudAccount && setResult({ cloud, save });
+    const show = (save?: StoredSave | null) => {
+      if (!isWanted || account.accountId !== cloudAccount) return;
+      setResult({ cloud, save });
+      if (cloud.isOvertaken)
+        onToast(
+          say(
+            '其他设备已更新九州进度，本机未上传的部分不再保留',
+            'Another device has played on. What this one had not uploaded is gone.',
+          ),
+        );
+    };
     lastVisitIsSaved()
       .then(() => cloud.load(device, { heroId, playerName }))
       .then(show, () => show());

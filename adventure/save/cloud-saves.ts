@@ -1,6 +1,6 @@
 import type { DeviceRecords } from '#adventure/save/local-world-save';
 import { payWaitingWins } from '#adventure/save/stage-wins';
-import { keepUnsent, markOf, readUnsent } from '#adventure/save/unsent-save';
+import { forgetUnsent, keepUnsent, markOf, readUnsent } from '#adventure/save/unsent-save';
 import { resolveKnownHeroId } from '#adventure/stage/catalog/known-heroes';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { joinRosters, type StoredSave, type WorldSave } from '#adventure/world/state/world-save';
@@ -29,6 +29,8 @@ const CONFLICT = 'VERSION_CONFLICT';
 export class CloudSaves<Account extends SaveAccount = SaveAccount> {
   /** Of the record that was read. */
   revision = 0;
+  /** Another device has played on, so that what waited on this one could not be taken up any more. */
+  isOvertaken = false;
 
   constructor(
     private readonly account: Account,
@@ -44,6 +46,7 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
     this.revision = revision;
     const unsent = readUnsent(device, this.accountId, stored);
     const save = unsent ? { ...unsent, revision } : character;
+    if (!unsent) this.isOvertaken = forgetUnsent(device, this.accountId, character);
     if (save) return { ...save, roster: joinRosters(roster, save.roster) };
     if (Object.keys(roster).length === 0) return null;
     const fresh = new WorldPlayerState({ heroId: resolveKnownHeroId(heroId), playerName, now: Date.now });

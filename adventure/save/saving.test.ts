@@ -29,7 +29,7 @@ async function visit({ client, accountId }: TestPlayer, device = openDevice()) {
   const world = new WorldPlayerState({ ...NEWCOMER, save, now: Date.now });
   const onFailure = vi.fn();
   const keeper = new SaveKeeper({ world, device, cloud, isClaiming: () => false, onFailure });
-  return { world, keeper, device, onFailure };
+  return { world, keeper, device, cloud, onFailure };
 }
 
 /** The player's requests from now on, until the answer is called. */
@@ -71,7 +71,9 @@ test('what a closed page could not send waits on the device, unless another devi
   const elsewhere = await visit(player);
   elsewhere.world.player.spiritStones = 9;
   await elsewhere.keeper.save(true);
-  expect((await visit(player, first.device)).world.player.spiritStones).toBe(9);
+  const overtaken = await visit(player, first.device);
+  expect([overtaken.world.player.spiritStones, overtaken.cloud.isOvertaken]).toEqual([9, true]);
+  expect((await visit(player, first.device)).cloud.isOvertaken).toBe(false);
 });
 
 test('a newcomer whose first visit never reached the server goes on from the device', async () => {

@@ -31,6 +31,13 @@ export function readUnsent(
   return follows && save.version === 3 ? (save as unknown as WorldSave) : null;
 }
 
+/** Answers whether there was a save that is not the stored one. */
+export function forgetUnsent(device: DeviceRecords, accountId: string, stored: StoredSave | null): boolean {
+  const save: StoredSave = readRecord(readRecord(device.read(keyOf(accountId))).save);
+  keepUnsent(device, accountId, null);
+  return save.version === 3 && (stored === null || markOf(save) !== markOf(stored));
+}
+
 function keyOf(accountId: string): string {
   return `vantor_rift_open_world_unsent_v1:${accountId}`;
 }

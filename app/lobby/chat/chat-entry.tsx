@@ -7,7 +7,6 @@ import { TextField } from '#ui/controls/fields.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { useWindowKeys } from '#ui/layers/use-window-keys';
-import { CountBadge } from '#ui/surfaces/badge.tsx';
 import styles from './chat.module.css';
 import { QuickChatPanel } from './quick-chat-panel.tsx';
 
@@ -52,7 +51,9 @@ export function ChatEntry({
     event.preventDefault();
     void send(undefined, usesHorn ? { kind: 'horn' } : undefined);
   };
-  const label = usesHorn ? say('传音全服…', 'Tell the whole realm…') : say('说点什么…', 'Say something…');
+  const label = usesHorn
+    ? say(`用喇叭传音全服（剩 ${horns}）`, `Tell the whole realm (${horns} left)`)
+    : say('说点什么…', 'Say something…');
   return (
     <>
       {readyLines && (
@@ -89,9 +90,7 @@ export function ChatEntry({
                 ? setWantsHorn(!usesHorn)
                 : showToast(say('没有传音喇叭了，商城有售', 'You have no horns left. The store sells them.'))
             }
-          >
-            <CountBadge count={horns} />
-          </IconButton>
+          />
         )}
         <TextField
           label={label}
