@@ -7,7 +7,7 @@ import type {
 } from '#client/director/director-records';
 import { CROSS_MAP_MOVE, type DirectorState, SCENE_REACH } from '#client/director/director-state';
 import { clamp, dist, isWithin } from '#core/kernel/geometry';
-import { getMapAreaInfo } from '#core/map/map-areas';
+import { getPlaceInfo } from '#core/map/map-areas';
 import type { Vec2 } from '#core/model/basics';
 import { streakWords } from '#shared/view/streak-words';
 
@@ -59,7 +59,7 @@ function addSpotlight(state: DirectorState, event: DirectorKill): void {
   if (isKnown || (multiKill === 0 && !isEpic && !isFirstBlood)) return;
   const [labelZh, labelEn]: Words = isEpic
     ? [`${event.epicNameZh ?? '史诗首领'}争夺`, 'Epic Objective!']
-    : atPlace({ x: event.coreX, y: event.coreY }, streakWords(event) ?? ['击杀', 'Kill Spotlight']);
+    : atPlace(state, { x: event.coreX, y: event.coreY }, streakWords(event) ?? ['击杀', 'Kill Spotlight']);
   state.spotlights.push({
     id: state.nextSpotlightId++,
     event,
@@ -72,8 +72,8 @@ function addSpotlight(state: DirectorState, event: DirectorKill): void {
 }
 
 /** The words behind the name of the place. */
-export function atPlace({ x, y }: Vec2, [zh, en]: Words): Words {
-  const area = getMapAreaInfo(x, y);
+export function atPlace({ map }: DirectorState, place: Vec2, [zh, en]: Words): Words {
+  const area = getPlaceInfo(map, place);
   return [`${area.zh} · ${zh}`, `${area.en} · ${en}`];
 }
 

@@ -79,7 +79,7 @@ function fightAround(state: DirectorState, prey: Fighter, fighters: readonly Fig
     heat >= LEAST_HEAT || peril >= PERIL.grave,
   );
   const { tier, score, heatLevel, words } = FIGHTS[kind];
-  const [reasonZh, reasonEn] = atPlace(centre, words);
+  const [reasonZh, reasonEn] = atPlace(state, centre, words);
   const { vx, vy } = velocityOf(state, hero.id);
   const pack = meanPoint(hunters);
   const isChase = peril >= PERIL.grave && vx * (hero.x - pack.x) + vy * (hero.y - pack.y) > 0;

@@ -11,7 +11,7 @@ import {
 import { localBeat, sumImpulseHeatNear } from '#client/director/event-intake';
 import { aheadOf, findLocalHeroNear, healthOf, heroesInPlay, velocityOf } from '#client/director/hero-watch';
 import { clamp, distanceBetween, isWithin } from '#core/kernel/geometry';
-import { getMapAreaInfo } from '#core/map/map-areas';
+import { getPlaceInfo } from '#core/map/map-areas';
 import type { Vec2 } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
@@ -96,7 +96,7 @@ function poseOfHero(state: DirectorState, hero: InterpolatedUnit | undefined): D
   if (push > 0) state.lastShotTag = ['高光特写', 'Kill Close-Up'];
   else state.lastShotTag = isFight ? ['贴身激战', 'Action Duel'] : ['选手视角追踪', 'Pro View'];
   state.lastReason = isFight
-    ? [`第一视角激战 · ${hero.name} (${getMapAreaInfo(hero.x, hero.y).zh})`, `POV Clash · ${hero.name}`]
+    ? [`第一视角激战 · ${hero.name} (${getPlaceInfo(state.map, hero).zh})`, `POV Clash · ${hero.name}`]
     : [`第一视角追踪 · ${hero.name}`, `POV Follow · ${hero.name}`];
   return {
     ...STEADY,

@@ -112,7 +112,7 @@ function assaultCandidate(
   return shotOf(
     `assault_${target.id}`,
     pointBetween(target, meanPoint(attackers), 0.45),
-    atPlace(target, words),
+    atPlace(state, target, words),
     {
       score: (kind === 'nexus' ? 260 : isEpic ? 60 : 26) + 45 * (1 - health) + 5 * attackers.length,
       priorityTier: kind === 'nexus' ? 4 : isEpic && isFalling ? 3 : isEpic || isFalling ? 2 : 1,
@@ -206,7 +206,7 @@ function calmHero(state: DirectorState, heroes: readonly InterpolatedUnit[]): In
 function calmCandidate(state: DirectorState, hero: InterpolatedUnit): DirectorCandidate {
   if (hero.id !== state.activeCalmHeroId) state.lastCalmSwitchSec = state.playheadSec;
   state.activeCalmHeroId = hero.id;
-  const words = atPlace(hero, [`关注 ${hero.name}`, `Watching ${hero.name}`]);
+  const words = atPlace(state, hero, [`关注 ${hero.name}`, `Watching ${hero.name}`]);
   return shotOf(`calm_${hero.id}`, aheadOf(state, hero, { sec: 0.14, most: 80 }), words, {
     focusHeroId: hero.id,
   });

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
-import { getMapAreaInfo, isInRiverTerrain, MAP_AREA_ZONES } from '#core/map/map-areas';
+import { getMapAreaInfo, getPlaceInfo, isInRiverTerrain, MAP_AREA_ZONES } from '#core/map/map-areas';
+import { buildMapLayout } from '#core/map/map-layouts';
 
 it.each([
   [9780, 4220, { en: 'Dragon Pit', area: 'dragon_pit' }],
@@ -29,6 +30,38 @@ it('shares the record of a camp and makes one for any other place', () => {
   expect(MAP_AREA_ZONES).toHaveLength(14);
   expect(getMapAreaInfo(2300, 8240)).toBe(getMapAreaInfo(2310, 8240));
   expect(getMapAreaInfo(7435, 7435)).not.toBe(getMapAreaInfo(7435, 7435));
+});
+
+it('names a place of another map by what that map has there', () => {
+  const namesOn = (variant: string, places: [x: number, y: number][]) => {
+    const map = buildMapLayout(variant);
+    return places.map(([x, y]) => getPlaceInfo(map, { x: x * map.width, y: y * map.height }).en);
+  };
+  const midLane: [number, number] = [0.42, 0.42];
+  const baronPit: [number, number] = [0.34, 0.72];
+  const topLane: [number, number] = [0.05, 0.5];
+  const toad: [number, number] = [0.155, 0.554];
+  const redBase: [number, number] = [0.95, 0.95];
+  const places = [midLane, baronPit, topLane, toad, redBase];
+  expect(namesOn('classic_5v5', places)).toEqual([
+    'Mid Lane',
+    'Baron Pit',
+    'Top Lane',
+    'Blue Blue-Side Golden Toad',
+    'Red Base',
+  ]);
+  expect(namesOn('classic_3v3', places)).toEqual([
+    'Blue-Side Red Jungle',
+    'Top River',
+    'Top Lane',
+    'Blue-Side Blue Jungle',
+    'Red Base',
+  ]);
+  expect(namesOn('classic_1v1', places)).toEqual(['Mid Lane', 'Top River', 'Jungle', 'Jungle', 'Red Base']);
+  expect(namesOn('aram', places)).toEqual(['Bridge', 'Bridge', 'Blue Base', 'Blue Base', 'Red Base']);
+  // The dragon's pit lies where the shrunken map has it.
+  const small = buildMapLayout('classic_3v3');
+  expect(getPlaceInfo(small, small.pits[0]!.center).zh).toBe('灵龙坑');
 });
 
 it('finds the river bed, dry at the mid lane, in the pits and beyond its ends', () => {

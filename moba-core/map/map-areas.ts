@@ -1,10 +1,16 @@
 import { dist, distSq, pointSegmentDistSq, smoothShare } from '#core/kernel/geometry';
-import { CLASSIC_CAMPS, CLASSIC_CRABS, CLASSIC_PITS, type ClassicCampRow } from '#core/map/classic-sites';
+import {
+  CLASSIC_CAMPS,
+  CLASSIC_CRABS,
+  CLASSIC_LANES,
+  CLASSIC_PITS,
+  type ClassicCampRow,
+} from '#core/map/classic-sites';
 import { MAP_EXTENT, mirrorPoint } from '#core/map/layout-geometry';
-import type { PlayTeam, Team, Vec2 } from '#core/model/basics';
-import type { CampType } from '#core/model/map-layout';
+import type { LaneId, PlayTeam, Team, Vec2 } from '#core/model/basics';
+import type { CampType, MapCrabSite, MapLayout, MapPit } from '#core/model/map-layout';
 
-/** How players, casters and the camera director name a place of the classic map. */
+/** How players, casters and the camera director name a place. */
 export interface MapAreaInfo {
   zh: string;
   en: string;
@@ -61,31 +67,61 @@ export const MAP_AREA_ZONES: readonly MapAreaZone[] = CLASSIC_CAMPS.flatMap((cam
 const PIT_REACH = 960;
 const CRAB_REACH = 920;
 const BASE_REACH = 3300;
+const BRIDGE_BASE_REACH = 2900;
 /** Half the width of the bands along the two diagonals: mid lane and river. */
 const DIAGONAL_REACH = 1150;
 
-/** Names the place; points outside every camp's circle get a record of their own. */
+/** What a map may lack of the classic one. */
+interface Landmarks {
+  lanes: Readonly<Record<LaneId, readonly Vec2[]>>;
+  pits: readonly MapPit[];
+  camps: readonly { campType: CampType }[];
+  crabs: readonly MapCrabSite[];
+}
+
+const CLASSIC_LANDMARKS: Landmarks = {
+  lanes: CLASSIC_LANES,
+  pits: CLASSIC_PITS,
+  camps: CLASSIC_CAMPS,
+  crabs: CLASSIC_CRABS,
+};
+
+/**
+ * Names a place of the map that is played, by nothing but the lanes, pits and camps that it has. All maps but the
+ * bridge are the classic one, smaller or emptier.
+ */
+export function getPlaceInfo(map: MapLayout, { x, y }: Vec2): MapAreaInfo {
+  if (map.variant === 'aram') return bridgeArea(x, map.width);
+  const scale = MAP_EXTENT / map.size;
+  return nameArea(x * scale, y * scale, map);
+}
+
+/** Names a place of the classic map; points outside every camp's circle get a record of their own. */
 export function getMapAreaInfo(x: number, y: number): MapAreaInfo {
+  return nameArea(x, y, CLASSIC_LANDMARKS);
+}
+
+function nameArea(x: number, y: number, { lanes, pits, camps, crabs }: Landmarks): MapAreaInfo {
   const [dragonPit, baronPit] = CLASSIC_PITS;
   const [topCrab, botCrab] = CLASSIC_CRABS;
   const isNear = (site: Vec2, reach: number) => dist(x, y, site.x, site.y) <= reach;
+  const isInPit = ({ id, center }: (typeof CLASSIC_PITS)[number]) =>
+    isNear(center, PIT_REACH) && pits.some((pit) => pit.id === id);
 
-  if (isNear(dragonPit.center, PIT_REACH)) return place('灵龙坑', 'Dragon Pit', 'dragon_pit');
-  if (isNear(baronPit.center, PIT_REACH)) return place('九渊大龙坑', 'Baron Pit', 'baron_pit');
-  const camp = nearestCampZone(x, y);
+  if (isInPit(dragonPit)) return place('灵龙坑', 'Dragon Pit', 'dragon_pit');
+  if (isInPit(baronPit)) return place('九渊大龙坑', 'Baron Pit', 'baron_pit');
+  const camp = nearestCampZone(x, y, camps);
   if (camp) return camp.info;
 
-  if (x < BASE_REACH && y < BASE_REACH) {
-    return place('蓝方高地', 'Blue Base', 'blue_base', { side: 'blue' });
+  if (x < BASE_REACH && y < BASE_REACH) return baseArea('blue');
+  if (x > MAP_EXTENT - BASE_REACH && y > MAP_EXTENT - BASE_REACH) return baseArea('red');
+  if (lanes.mid.length > 0 && Math.abs(x - y) * Math.SQRT1_2 < DIAGONAL_REACH) {
+    return place('中路', 'Mid Lane', 'mid_lane');
   }
-  if (x > MAP_EXTENT - BASE_REACH && y > MAP_EXTENT - BASE_REACH) {
-    return place('红方高地', 'Red Base', 'red_base', { side: 'red' });
-  }
-  if (Math.abs(x - y) * Math.SQRT1_2 < DIAGONAL_REACH) return place('中路', 'Mid Lane', 'mid_lane');
-  if (isNear(topCrab.pos, CRAB_REACH)) {
+  if (crabs.length > 0 && isNear(topCrab.pos, CRAB_REACH)) {
     return place('上半河道', 'Top River', 'river', { campType: 'crab' });
   }
-  if (isNear(botCrab.pos, CRAB_REACH)) {
+  if (crabs.length > 0 && isNear(botCrab.pos, CRAB_REACH)) {
     return place('下半河道', 'Bot River', 'river', { campType: 'crab' });
   }
   if (isInRiverBand(x, y)) {
@@ -93,9 +129,23 @@ export function getMapAreaInfo(x: number, y: number): MapAreaInfo {
     if (x > y + 800) return place('下半河道', 'Bot River', 'river');
     return place('河道', 'River', 'river');
   }
-  if (x < 1850 || y > 13020 || (x < 3200 && y > 11670)) return place('上路', 'Top Lane', 'top_lane');
-  if (y < 1850 || x > 13020 || (y < 3200 && x > 11670)) return place('下路', 'Bot Lane', 'bot_lane');
-  return jungleQuarter(x, y);
+  if (lanes.top.length > 0 && (x < 1850 || y > 13020 || (x < 3200 && y > 11670))) {
+    return place('上路', 'Top Lane', 'top_lane');
+  }
+  if (lanes.bot.length > 0 && (y < 1850 || x > 13020 || (y < 3200 && x > 11670))) {
+    return place('下路', 'Bot Lane', 'bot_lane');
+  }
+  return camps.length > 0 ? jungleQuarter(x, y) : place('野区', 'Jungle', 'jungle');
+}
+
+function bridgeArea(x: number, length: number): MapAreaInfo {
+  if (x < BRIDGE_BASE_REACH) return baseArea('blue');
+  return x > length - BRIDGE_BASE_REACH ? baseArea('red') : place('大桥', 'Bridge', 'mid_lane');
+}
+
+function baseArea(side: PlayTeam): MapAreaInfo {
+  const { zh, en } = sideNames(side);
+  return place(`${zh}高地`, `${en} Base`, `${side}_base`, { side });
 }
 
 function place(
@@ -107,12 +157,13 @@ function place(
   return { zh, en, shortZh: zh, area, side: 'neutral', ...rest };
 }
 
-function nearestCampZone(x: number, y: number): MapAreaZone | undefined {
+function nearestCampZone(x: number, y: number, camps: Landmarks['camps']): MapAreaZone | undefined {
   let nearest: MapAreaZone | undefined;
   let nearestSq = Number.POSITIVE_INFINITY;
   for (const zone of MAP_AREA_ZONES) {
     const zoneSq = distSq(x, y, zone.x, zone.y);
-    if (zoneSq <= zone.radius * zone.radius && zoneSq < nearestSq) {
+    const isIn = zoneSq <= zone.radius * zone.radius && zoneSq < nearestSq;
+    if (isIn && camps.some(({ campType }) => campType === zone.info.campType)) {
       nearest = zone;
       nearestSq = zoneSq;
     }

@@ -1,6 +1,7 @@
 import { buildAramMap } from '#core/map/aram-map';
 import { buildClassicMap } from '#core/map/classic-map';
 import { buildClassic1v1Map, buildClassic3v3Map } from '#core/map/mode-maps';
+import type { LaneId } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 
 /** A new layout of the named map; every name without a map of its own gets the classic one. */
@@ -15,4 +16,11 @@ export function buildMapLayout(variant = 'classic_5v5'): MapLayout {
     default:
       return buildClassicMap('classic_5v5');
   }
+}
+
+const LANE_ORDER: readonly LaneId[] = ['top', 'mid', 'bot'];
+
+/** The lanes that a map has. */
+export function lanesOf({ lanes }: MapLayout): LaneId[] {
+  return LANE_ORDER.filter((lane) => lanes[lane].length >= 2);
 }

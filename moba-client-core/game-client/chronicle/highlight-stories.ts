@@ -1,9 +1,8 @@
 import type { HighlightInput } from '#client/game-client/chronicle/highlight-reel';
 import type { GameClient } from '#client/game-client/game-client';
-import { MAP_EXTENT } from '#client/platform/scene-coordinates';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { isWithin } from '#core/kernel/geometry';
-import { getMapAreaInfo } from '#core/map/map-areas';
+import { getPlaceInfo } from '#core/map/map-areas';
 import { SKILL_KEYS, type Team, type Vec2 } from '#core/model/basics';
 import type { KillFeedEntry } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -36,7 +35,7 @@ export function storyOfKill(client: GameClient, kill: KillFeedEntry): HighlightI
   const words = streakWords(kill);
   if (!words && facts.nearbyAllies > 0) return undefined;
   const [titleZh, titleEn] = words ?? ['单杀对决', 'Solo Kill'];
-  const area = getMapAreaInfo(x, y);
+  const area = getPlaceInfo(client.mapScene.riftMap, { x, y });
   const plainScore = isFirstBlood
     ? 82
     : 72 + (kill.isShutdown ? 6 : 0) + (killer.hp < killer.maxHp / 4 ? 8 : 0);
@@ -71,7 +70,8 @@ export function storyOfTeamfight(
   if (blueKills + redKills < 3 && Math.abs(goldSwing) < 1400) return undefined;
   const top = fight.heroes[0];
   const hero = client.getMatchHeroes().find(({ id }) => id === top?.entityId);
-  const { x, y } = hero ?? { x: MAP_EXTENT / 2, y: MAP_EXTENT / 2 };
+  const { width, height } = client.mapScene.riftMap;
+  const { x, y } = hero ?? { x: width / 2, y: height / 2 };
   const team = blueKills >= redKills ? 'blue' : 'red';
   const tally = `${blueKills}:${redKills}`;
   return {
@@ -118,7 +118,7 @@ export function factsOfMoment(
   } = client.session.getGlobalStats() ?? {};
   const { blueGold, redGold } = computeTeamNetWorth(client.getMatchHeroes());
   return {
-    zoneZh: getMapAreaInfo(x, y).shortZh,
+    zoneZh: getPlaceInfo(client.mapScene.riftMap, { x, y }).shortZh,
     blueKills,
     redKills,
     blueTowers,
