@@ -65,7 +65,7 @@ export class MinionWaveManager implements MinionWaves {
     readonly mode: ModeRules,
   ) {
     this.nextWaveAt = mode.firstWaveSec;
-    this.waveLanes = waveLanesOf(map);
+    this.waveLanes = waveLanesOf(map, mode);
   }
 
   static computeMinionStats(minionType: string, scaleCount: number): MinionStatsResult | undefined {

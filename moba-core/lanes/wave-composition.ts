@@ -1,3 +1,4 @@
+import { lanesOf } from '#core/map/map-layouts';
 import type { LaneId, PlayTeam } from '#core/model/basics';
 import type { DoctrineUnitUpgrade } from '#core/model/doctrine';
 import type { MapLayout, ModeRules } from '#core/model/map-layout';
@@ -34,7 +35,6 @@ export interface LaneWaveRequest extends WaveTraits {
   doctrine: LaneDoctrineForWave | undefined;
 }
 
-const LANE_ORDER: readonly LaneId[] = ['top', 'mid', 'bot'];
 const SPAWN_INTERVAL_SEC = 0.8;
 const PLAIN_GROUP = 3;
 const PAIR_SLOTS: readonly number[] = [-1, 1];
@@ -44,9 +44,9 @@ const GROUP_SLOTS: readonly number[] = [0, -1, 1, -2];
 const EVERY_WAVE_SEC = 1500;
 const EVERY_SECOND_WAVE_SEC = 900;
 
-/** The lanes of the map that minions march on. */
-export function waveLanesOf(map: MapLayout): LaneId[] {
-  return LANE_ORDER.filter((lane) => (map.lanes[lane]?.length ?? 0) >= 2);
+/** The lanes that minions march on: none in a mode without waves. */
+export function waveLanesOf(map: MapLayout, { firstWaveSec }: Pick<ModeRules, 'firstWaveSec'>): LaneId[] {
+  return firstWaveSec < Infinity ? lanesOf(map) : [];
 }
 
 export function waveTraits(waveNumber: number, now: number, mode: ModeRules): WaveTraits {

@@ -242,6 +242,7 @@ export interface DoctrineNoticeContext {
 }
 
 export interface DoctrineCommandContext extends DoctrineNoticeContext {
+  waveLanes: readonly LaneId[];
   fountainPos: Record<PlayTeam, { x: number; y: number }>;
   isTrainingMode: boolean;
 }

@@ -144,6 +144,7 @@ export interface DoctrineStepContext {
   nextWaveInSec: number;
   waveNumber: number;
   firstWaveSec: number;
+  waveLanes: readonly LaneId[];
   isTrainingMode: boolean;
   teamSize: number;
   units: Unit[];

@@ -1,6 +1,7 @@
 import { openImpactWindow } from '#core/content/runes/rune-triggers';
 import { distSq } from '#core/kernel/geometry';
 import { getDoomScaling } from '#core/lanes/modes/doom-scaling';
+import { waveLanesOf } from '#core/lanes/wave-composition';
 import type { PlayTeam } from '#core/model/basics';
 import type { BlockedTeam } from '#core/model/skills';
 import type { Unit } from '#core/model/unit';
@@ -122,6 +123,7 @@ export function createDoctrineStepContext(world: MatchWorld): DoctrineStepContex
     nextWaveInSec: 0,
     waveNumber: 0,
     firstWaveSec: mode.firstWaveSec,
+    waveLanes: waveLanesOf(world.map, mode),
     isTrainingMode: mode.isTrainingMode,
     teamSize: mode.teamSize,
     units: world.heroes,

@@ -1,4 +1,5 @@
 import { isInDoctrineBaseZone } from '#core/lanes/commander/doctrine-model';
+import { waveLanesOf } from '#core/lanes/wave-composition';
 import type { PlayTeam } from '#core/model/basics';
 import type {
   DoctrineCommand,
@@ -61,6 +62,7 @@ export function applyMinionDoctrineCommand(
     timeSec: now,
     nextWaveInSec: world.minions.getNextWaveInSec(now),
     fountainPos,
+    waveLanes: waveLanesOf(world.map, world.mode),
     isTrainingMode,
     onNotice: (notice) => emitDoctrineNotice(world, notice, world.tick, now),
   });

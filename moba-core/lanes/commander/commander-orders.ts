@@ -24,7 +24,6 @@ import {
   hasFreeStatPoint,
   nextTierCost,
 } from '#core/lanes/commander/team-essence';
-import type { LaneId } from '#core/model/basics';
 import type {
   DoctrineCommand,
   DoctrineCommandResult,
@@ -160,10 +159,11 @@ function resetStats(
 function saveLane(
   state: DoctrineTeamState,
   hero: Unit,
-  { lane, composition, specialUnit }: DoctrineCommand,
+  { lane: laneId, composition, specialUnit }: DoctrineCommand,
   context: DoctrineCommandContext,
 ): DoctrineCommandResult {
-  if (!isLane(lane)) return refuse('invalid_lane');
+  const lane = context.waveLanes.find((known) => known === laneId);
+  if (!lane) return refuse('invalid_lane');
   if (context.timeSec < state.laneSaveReadyAt[lane]) return refuse('lane_scheme_cooldown');
   const check = validateLaneComposition(composition);
   if (!check.ok) return check;
@@ -179,10 +179,6 @@ function saveLane(
     action: 'save_lane',
     summary: `辅助 ${hero.name} 变更了${LANE_NAMES_ZH[lane]}出兵方案（${formation}），下一波出兵时生效！`,
   });
-}
-
-function isLane(lane: unknown): lane is LaneId {
-  return lane === 'top' || lane === 'mid' || lane === 'bot';
 }
 
 function isSameScheme(a: LaneDoctrineConfig, b: LaneDoctrineConfig): boolean {

@@ -194,8 +194,9 @@ function switchFallback(
 ): void {
   state.fallbackToDefault = isTakenOver;
   state.revision++;
+  const lanes = context.waveLanes.length === 3 ? '三路兵线' : '兵线';
   const summary = isTakenOver
-    ? `司阵辅助 ${hero.name} 已进入挂机托管，三路兵线暂按系统默认均衡阵型出兵`
+    ? `司阵辅助 ${hero.name} 已进入挂机托管，${lanes}暂按系统默认均衡阵型出兵`
     : `司阵辅助 ${hero.name} 已归位，恢复基地司阵兵线指挥权`;
   announce(state, hero, { action: 'afk_fallback', summary }, context);
 }

@@ -229,6 +229,8 @@ const WAVE_COMMAND: Phrases = {
     '{name} took a spirit crystal. Spirit power is full at {most} ({count} so far).',
   '司阵辅助 {name} 已进入挂机托管，三路兵线暂按系统默认均衡阵型出兵':
     '{name} is away: all lanes send balanced waves for now',
+  '司阵辅助 {name} 已进入挂机托管，兵线暂按系统默认均衡阵型出兵':
+    '{name} is away: the waves are balanced for now',
   '司阵辅助 {name} 已归位，恢复基地司阵兵线指挥权': '{name} is back and commands the waves again',
 };
 

@@ -13,6 +13,8 @@ import {
   forEachLane,
   MINION_TYPES,
 } from '#core/lanes/commander/doctrine-model';
+import { waveLanesOf } from '#core/lanes/wave-composition';
+import { getModeRules } from '#core/map/mode-rules';
 import type { LaneId } from '#core/model/basics';
 import type { DoctrineCommand, DoctrineMinionType, LaneDoctrineConfig } from '#core/model/doctrine';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
@@ -30,12 +32,14 @@ export type DoctrineView = NonNullable<ReturnType<typeof doctrineViewOf>>;
 export function MinionDoctrinePanel({ session, onClose }: BattlePartProps) {
   const { say, translate } = useI18n();
   const view = useHud(doctrineViewOf);
-  const [lane, setLane] = useState<LaneId>('mid');
+  const { riftMap } = session.client.mapScene;
+  const lanes = waveLanesOf(riftMap, getModeRules(session.launch.modeId));
+  const [lane, setLane] = useState<LaneId>(lanes.includes('mid') ? 'mid' : 'top');
   const [unitType, setUnitType] = useState<DoctrineMinionType>('melee');
   /** A lane that has not been touched follows the match. */
   const [edited, setEdited] = useState<Partial<Record<LaneId, LaneDoctrineConfig>>>({});
   const title = say('基地司阵台', 'Wave command');
-  if (!view) {
+  if (!view || lanes.length === 0) {
     return (
       <Window title={title} size="small" onClose={onClose}>
         {say('此模式没有兵线可供调度', 'This mode has no waves to command.')}
@@ -66,7 +70,7 @@ export function MinionDoctrinePanel({ session, onClose }: BattlePartProps) {
       }
     >
       <div role="tablist" aria-label={say('兵线', 'Lanes')} className={styles.lanes}>
-        {DOCTRINE_LANES.map((row) => (
+        {DOCTRINE_LANES.filter(({ id }) => lanes.includes(id)).map((row) => (
           <LaneTab
             key={row.id}
             {...{ row, view }}
