@@ -1,7 +1,7 @@
 import type { GameClient } from '#client/game-client/game-client';
 import type { GameClientOptions } from '#client/game-client/game-client-options';
 import { buildRecommendedPurchases } from '#client/game-client/recommended-purchases';
-import type { RoyaleZone } from '#core/model/map-layout';
+import type { MapPit, RoyaleZone } from '#core/model/map-layout';
 import type { BattleHudToast, HudSnapshot, RoyaleZoneView, ShopFeedback } from '#shared/view/hud-snapshot';
 
 /** How long each kind of news stays in the snapshots. */
@@ -62,6 +62,8 @@ export class HudSnapshots {
     const stats = session.getGlobalStats();
     const matchTimeSec = session.getMatchTimeSec();
     const respawn = session.getObjectiveRespawnSec();
+    const { pits } = client.mapScene.riftMap;
+    const hasPit = (id: MapPit['id']) => pits.some((pit) => pit.id === id);
     const self = session.getSelfHeroHudDetail() ?? null;
     const cameraMode = camera.getMode();
     const isFree = cameraMode === 'free';
@@ -91,8 +93,8 @@ export class HudSnapshots {
       redTowers: stats?.redTowers ?? 0,
       blueDragons: stats?.blueDragons ?? 0,
       redDragons: stats?.redDragons ?? 0,
-      dragonRespawnSec: respawn?.dragonSec,
-      baronRespawnSec: respawn?.baronSec,
+      dragonRespawnSec: hasPit('pit_dragon') ? respawn?.dragonSec : Infinity,
+      baronRespawnSec: hasPit('pit_baron') ? respawn?.baronSec : Infinity,
       rttMs: session.getRttMs(),
       networkQuality: session.getNetworkQuality(),
       fps: renderer.getFps(),

@@ -43,7 +43,7 @@ export interface HudSnapshot {
   redTowers: number;
   blueDragons: number;
   redDragons: number;
-  /** Seconds until the objective is next up, 0 when it is; absent while unknown. */
+  /** Seconds until the objective is next up, 0 when it is; absent while unknown, endless where the map has no such pit. */
   dragonRespawnSec?: number;
   baronRespawnSec?: number;
 

@@ -2,7 +2,7 @@ import { getModeRules } from '#core/map/mode-rules';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 
 export interface ObjectiveTimers {
-  /** Whole seconds; 0 while the monster is up. */
+  /** Whole seconds; 0 while the monster is up, endless where the map has no pit for it. */
   dragon: number;
   baron: number;
   /** The herald holds the baron's pit, or will be the next to. */

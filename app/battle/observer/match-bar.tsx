@@ -16,6 +16,7 @@ export function MatchBar() {
   const { hud } = match;
   const { showcaseTitle, showcaseBadge } = session.launch;
   const { dragon, baron, isHeraldPhase } = objectiveTimers(hud);
+  const hasMonsters = hasObjectives(hud.modeId);
   const director = hud.spectatorDirector;
   // The director calls heroes by the names that the match gave them.
   const reason = (say(director?.reasonZh, director?.reasonEn) ?? '').split(' ').map(unitName).join(' ');
@@ -30,7 +31,7 @@ export function MatchBar() {
       </div>
       <p className={styles.caption}>
         {showcaseTitle && <b data-tone="gold">{isNarrow ? showcaseBadge : showcaseTitle}</b>}
-        {hasObjectives(hud.modeId) && <Timer kind="dragon" seconds={dragon} />}
+        {hasMonsters && <Timer kind="dragon" seconds={dragon} />}
         {director && (
           <span data-heat={director.enabled && director.heatLevel}>
             {reason}
@@ -43,7 +44,7 @@ export function MatchBar() {
             {formatMatchClock(powerplay.remainSec)} {formatSigned(powerplay.goldDiffDelta)}
           </b>
         ) : (
-          hasObjectives(hud.modeId) && <Timer kind={isHeraldPhase ? 'herald' : 'baron'} seconds={baron} />
+          hasMonsters && <Timer kind={isHeraldPhase ? 'herald' : 'baron'} seconds={baron} />
         )}
       </p>
     </header>
@@ -62,10 +63,12 @@ function SideScore({ side }: { side: PlayTeam }) {
         <ObjectiveIcon kind="tower" size={16} />
         {match.hud[`${side}Towers`]}
       </span>
-      <span>
-        <ObjectiveIcon kind="dragon" size={16} />
-        {match.hud[`${side}Dragons`]}
-      </span>
+      {hasObjectives(match.hud.modeId) && (
+        <span>
+          <ObjectiveIcon kind="dragon" size={16} />
+          {match.hud[`${side}Dragons`]}
+        </span>
+      )}
       <Coins>{formatThousandsK(gold)}</Coins>
       <small>{lead > 0 && formatSigned(lead)}</small>
       <strong>{match.hud[`${side}Kills`]}</strong>
@@ -78,6 +81,7 @@ export function Crest({ side }: { side: PlayTeam }) {
 }
 
 function Timer({ kind, seconds }: { kind: string; seconds: number }) {
+  if (!Number.isFinite(seconds)) return null;
   return (
     <b data-tone={seconds > 0 ? 'plain' : 'gold'}>
       <ObjectiveIcon kind={kind} size={16} />

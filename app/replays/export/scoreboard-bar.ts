@@ -1,3 +1,4 @@
+import { hasObjectives } from '#app/battle/hud/objective-timers';
 import { FACES, Plate } from '#app/replays/export/film-brush';
 import type { FilmSize } from '#app/replays/export/recording-format';
 import type { PlayTeam } from '#core/model/basics';
@@ -86,9 +87,14 @@ export class ScoreboardBar extends Plate {
 
 function tallyOf(hud: HudSnapshot | undefined, team: PlayTeam) {
   const gold = ((hud?.spectateAnalytics?.[`${team}TotalGold`] ?? 0) / 1000).toFixed(1);
-  const [towers, dragons] = [hud?.[`${team}Towers`] ?? 0, hud?.[`${team}Dragons`] ?? 0];
+  const towers = hud?.[`${team}Towers`] ?? 0;
+  const dragons = hud && hasObjectives(hud.modeId) ? hud[`${team}Dragons`] : undefined;
   return {
     kills: String(hud?.[`${team}Kills`] ?? 0),
-    purse: say(`${gold}k · 塔${towers} · 龙${dragons}`, `${gold}k · T ${towers} · D ${dragons}`),
+    purse: [
+      `${gold}k`,
+      say(`塔${towers}`, `T ${towers}`),
+      ...(dragons === undefined ? [] : [say(`龙${dragons}`, `D ${dragons}`)]),
+    ].join(' · '),
   };
 }

@@ -1,6 +1,7 @@
 import { memo, useState } from 'react';
 import { useBattle } from '#app/battle/battle-model';
 import { formatThousandsK, heroName, SIDE_TONES, sideName, unitName } from '#app/battle/hud/hud-texts';
+import { hasObjectives } from '#app/battle/hud/objective-timers';
 import { Coins, HeroFace, LEAVES_THE_KEYS, UltimateDot } from '#app/battle/hud/pieces.tsx';
 import { reportPlayer, toggleMute } from '#app/battle/hud/scoreboard/player-marks';
 import {
@@ -85,7 +86,7 @@ function TeamTotals({ team }: { team: PlayTeam }) {
   const { gold, ...counts } = useHud((hud) => ({
     kill: hud[`${team}Kills`],
     tower: hud[`${team}Towers`],
-    dragon: hud[`${team}Dragons`],
+    ...(hasObjectives(hud.modeId) && { dragon: hud[`${team}Dragons`] }),
     gold: formatThousandsK(boardOf(hud).teams[team].reduce((sum, hero) => sum + netWorthOf(hero), 0)),
   }));
   return (
