@@ -1,8 +1,10 @@
 import { spokenHeroName } from '#app/caster/facts/hero-facts';
 import { zoneNameAt } from '#app/caster/facts/zones';
+import type { MatchTrait } from '#app/caster/memory/discourse-memory';
 import type { CasterScript } from '#app/caster/script/script';
 import { distSq, isWithin } from '#core/kernel/geometry';
-import type { PlayTeam, Team, Vec2 } from '#core/model/basics';
+import { getModeRules } from '#core/map/mode-rules';
+import { PLAY_TEAMS, type PlayTeam, type Team, type Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -57,6 +59,21 @@ export class Moment implements Setting {
   get goldGap(): number | undefined {
     const { fogViewMode, spectateAnalytics: totals } = this.hud;
     return totals && fogViewMode === 'all' ? Math.abs(totals.blueTotalGold - totals.redTotalGold) : undefined;
+  }
+
+  /** Three lanes with waves on them, and all monsters in between. */
+  get isClassicMap(): boolean {
+    return this.map.variant === 'classic_5v5' && !this.hud.royaleZone;
+  }
+
+  get missing(): MatchTrait[] {
+    const lacks: Record<MatchTrait, boolean> = {
+      mates: this.roster.length <= PLAY_TEAMS.length,
+      jungle: this.map.camps.length === 0,
+      dragons: this.map.pits.length === 0,
+      recall: !getModeRules(this.hud.modeId).allowRecall,
+    };
+    return (Object.keys(lacks) as MatchTrait[]).filter((trait) => lacks[trait]);
   }
 
   hero(id: number | null | undefined): Hero | undefined {

@@ -95,6 +95,7 @@ export function processHud(desk: CasterDirector, moment: Moment): void {
   state.latest = moment;
   state.discourse.nowSec = moment.nowSec;
   state.discourse.teamNames = Object.values(moment.teamNames);
+  state.discourse.missing = moment.missing;
   if (!moment.followsOn) state.watchingSinceSec = moment.nowSec;
   void desk.refreshLocalLlmHealth();
   state.telemetry.recordTelemetrySamples(moment);

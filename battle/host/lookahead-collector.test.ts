@@ -22,7 +22,7 @@ test('a lane belongs to whoever has pushed three minions or more across it', () 
   const match = scenario();
   const minionData = { lane: 'top' } as Unit['minionData'];
   const lanes = [1, 2, 3].map(() => {
-    match.place('minion', 'red', { x: 3000, y: 3000, set: { minionData } });
+    match.place('minion', 'red', { x: 1000, y: 4000, set: { minionData } });
     return new LookaheadBeatCollector().ingestTick(match.world, [])?.lanePrio;
   });
   const even = { top: 'even', mid: 'even', bot: 'even' };

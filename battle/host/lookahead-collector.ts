@@ -3,8 +3,10 @@ import type { LookaheadBeat, LookaheadEvent, LookaheadHeroFact } from '#battle/h
 import { LANES } from '#core/bots/awareness/lane-waves';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { isWithin } from '#core/kernel/geometry';
+import { MAP_EXTENT } from '#core/map/layout-geometry';
 import { MatchFactExtractor } from '#core/match-facts/match-fact-extractor';
-import type { PlayTeam } from '#core/model/basics';
+import { enemyTeam, PLAY_TEAMS, type PlayTeam } from '#core/model/basics';
 import type { MatchEvent } from '#core/model/match-events';
 import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
@@ -21,14 +23,9 @@ export interface LookaheadOptions {
 const DEFAULT_DELAY_SEC = 30;
 const QUIET_INTERVAL_SEC = 1;
 const FROM_START_TICKS = 30;
-/** The nexus that falls when the team wins. */
+/** The fallen nexus on the largest map, when the team wins. */
 const FALLEN_NEXUS = { blue: { x: 13_650, y: 13_650 }, red: { x: 1220, y: 1220 } };
-const BASES = [
-  { x: 400, y: 420 },
-  { x: 14_450, y: 14_470 },
-];
 const BASE_RADIUS = 2600;
-const MAP_SPAN = 29_740;
 const PRIORITY_MINIONS = 3;
 const COMPLETED_ITEM_COST = 1800;
 
@@ -73,7 +70,7 @@ export class LookaheadBeatCollector {
     return beat;
   }
 
-  private noteEnd({ winner, timeSec }: World): void {
+  private noteEnd({ winner, timeSec, map }: World): void {
     if (!winner || this.matchOverEmitted) return;
     this.matchOverEmitted = true;
     this.pendingEvents.push({
@@ -81,14 +78,14 @@ export class LookaheadBeatCollector {
       timeSec,
       team: winner,
       winner,
-      ...FALLEN_NEXUS[winner],
+      ...(map.size === MAP_EXTENT ? FALLEN_NEXUS[winner] : map.nexus[enemyTeam(winner)]),
       detail: `${winner === 'blue' ? '蓝方' : '红方'}摧毁敌方水晶枢纽拿下整局胜利！`,
     });
   }
 }
 
 function summarize(world: World, options: LookaheadOptions, events: LookaheadEvent[]): LookaheadBeat {
-  const { timeSec, jungle } = world;
+  const { timeSec, jungle, map } = world;
   const { displayTimeSec = timeSec, delaySec = DEFAULT_DELAY_SEC, prerollDone = true } = options;
   const { dragonSec, baronSec } = jungle.getObjectiveRespawnSec(timeSec);
   const beat: LookaheadBeat = {
@@ -121,10 +118,10 @@ function summarize(world: World, options: LookaheadOptions, events: LookaheadEve
       if (unit.team === 'red') beat.blueTowers++;
       else beat.redTowers++;
     } else if (unit.kind === 'minion' && unit.alive) {
-      beat.minionsInLane ||= BASES.every(({ x, y }) => Math.hypot(unit.x - x, unit.y - y) > BASE_RADIUS);
+      beat.minionsInLane ||= PLAY_TEAMS.every((team) => !isWithin(unit, map.fountain[team], BASE_RADIUS));
       const lane = unit.minionData && progress[unit.minionData.lane];
       if (lane) {
-        lane.sum += (unit.x + unit.y) / MAP_SPAN;
+        lane.sum += (unit.x + unit.y) / (map.width + map.height);
         lane.count++;
       }
     } else if (unit.alive && unit.monsterData?.isEpic) {

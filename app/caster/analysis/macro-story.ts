@@ -132,6 +132,6 @@ function macroTempo(...[{ discourse }, moment, draw]: Parameters<Teller>): Story
 }
 
 function nextObjective({ nowSec, hud, map, script }: Moment, baronWithinSec: number): string {
-  if (map.pits.length < 2) return script.words.nextTurret;
+  if (map.pits.length === 0) return script.words.nextTurret;
   return nowSec >= 1080 && (hud.baronRespawnSec ?? 999) <= baronWithinSec ? '九渊大龙' : '元素灵龙';
 }

@@ -19,7 +19,7 @@ import type { Hero, Moment } from '#app/caster/moment';
 import type { Draw } from '#app/caster/script/bank';
 import type { CasterScript } from '#app/caster/script/script';
 import { isWithin } from '#core/kernel/geometry';
-import { getMapAreaInfo } from '#core/map/map-areas';
+import { getPlaceInfo } from '#core/map/map-areas';
 
 export interface Scene {
   desk: CasterDirector;
@@ -73,7 +73,7 @@ function compare({ moment, subject, cameraJustArrived, draw }: Scene, opponent: 
   if (farm.lead >= 3 && farm.cs >= 4) phrases.push(draw('cmp_cs', farm, farm.id + 3));
 
   const between = { x: (subject.x + opponent.x) / 2, y: (subject.y + opponent.y) / 2 };
-  const wave = countWaveState(moment.hud.units, between, 1300);
+  const wave = countWaveState(moment, between, 1300);
   const pusher = wave.nearEnemyTurretTeam;
   if (pusher && wave[pusher] > 0) {
     phrases.push(draw('cmp_wave', { team: moment.teamName(pusher), count: wave[pusher] }, wave[pusher]));
@@ -132,7 +132,7 @@ function followText(scene: Scene, opponent: Hero, jungler: Hero | undefined): st
 }
 
 function soloLine({ desk, moment, subject, zone, draw }: Scene): string | undefined {
-  const { id, team, level, cs, kills, deaths, x, y } = subject;
+  const { id, team, level, cs, kills, deaths } = subject;
   const { words, remarks, heroTalk } = moment.script;
   const known = heroTalk(subject.heroId);
   const facts = {
@@ -150,7 +150,7 @@ function soloLine({ desk, moment, subject, zone, draw }: Scene): string | undefi
     const [item] = summarizeCoreBuild(subject).names;
     return draw('solo_hot', { ...facts, kills, deaths, cue, item, team: moment.teamName(team) }, id);
   }
-  const { blue, red } = countWaveState(moment.hud.units, subject, 1250);
+  const { blue, red } = countWaveState(moment, subject, 1250);
   const [own, hostile] = team === 'blue' ? [blue, red] : [red, blue];
   if (hostile >= 2) {
     return desk.style === 'storyteller'
@@ -165,7 +165,7 @@ function soloLine({ desk, moment, subject, zone, draw }: Scene): string | undefi
       : undefined;
   }
   if (jungle !== team) return draw('solo_jg_inv', facts, id);
-  const { buffZone } = getMapAreaInfo(x, y);
+  const { buffZone } = getPlaceInfo(moment.map, subject);
   if (!buffZone && !isJungler(subject)) return undefined;
   return draw('solo_jg', { ...facts, route: words.jungleRoute[buffZone ?? 'none'] }, id);
 }

@@ -130,10 +130,11 @@ export function evaluateTacticalLenses(
   return undefined;
 }
 
-function isOpen(row: LensRow, { moment: { nowSec, map, hud }, narrative, discourse }: LensView): boolean {
+function isOpen(row: LensRow, { moment, narrative, discourse }: LensView): boolean {
+  const { nowSec, isClassicMap, hud } = moment;
   const { id, fromSec = 0, untilSec = Infinity, after = 4, topic } = row;
   if (nowSec < fromSec || nowSec > untilSec || narrative.wasLensRecent(id, after)) return false;
-  if (row.needsClassicMap && map.variant !== 'classic_5v5') return false;
+  if (row.needsClassicMap && !isClassicMap) return false;
   if (row.needsFullView && hud.fogViewMode !== 'all') return false;
   return !topic || discourse.canEmitTopic(topic[0], nowSec, topic[1]);
 }

@@ -98,9 +98,8 @@ export function tryCallComeback(desk: CasterDirector, moment: Moment): boolean {
   return announce(desk, 'comeback', [['moyuan', 'poetic', text]]);
 }
 
-export function tryWarnOfObjective(desk: CasterDirector, { hud, nowSec, map }: Moment): boolean {
+export function tryWarnOfObjective(desk: CasterDirector, { hud, nowSec }: Moment): boolean {
   const { discourse } = desk.state;
-  if (map.pits.length < 2) return false;
   for (const [pit, leftSec = 0] of [
     ['大龙坑', hud.baronRespawnSec],
     ['灵龙坑', hud.dragonRespawnSec],

@@ -1,3 +1,4 @@
+import type { Moment } from '#app/caster/moment';
 import { isWithin } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
@@ -11,10 +12,10 @@ export interface WaveState {
 }
 
 const TURRET = { beyondRadius: 400, reach: 950, leastMinions: 3 };
-/** A wave pushes when it outnumbers the other, or stands this far beyond the map's middle. */
+/** A wave pushes when it outnumbers the other, or stands this far beyond the middle of the largest map. */
 const PUSH = { leastMinions: 4, surplus: 3, depth: 1630 };
 
-export function countWaveState(units: readonly InterpolatedUnit[], place: Vec2, radius = 1550): WaveState {
+export function countWaveState({ hud: { units }, map }: Moment, place: Vec2, radius = 1550): WaveState {
   const minions = units.filter(({ kind, alive, team }) => kind === 'minion' && alive && team !== 'neutral');
   const near = minions.filter((minion) => isWithin(minion, place, radius));
   const blue = near.filter(({ team }) => team === 'blue').length;
@@ -31,7 +32,8 @@ export function countWaveState(units: readonly InterpolatedUnit[], place: Vec2, 
   );
   if (besieged) return { blue, red, nearEnemyTurretTeam: besieged.team === 'red' ? 'blue' : 'red' };
   if (near.length < PUSH.leastMinions) return { blue, red, nearEnemyTurretTeam: null };
-  const depth = near.reduce((sum, { x, y }) => sum + x + y, 0) / near.length - MAP_EXTENT;
+  const reach = near.reduce((sum, { x, y }) => sum + x + y, 0) / near.length / (map.width + map.height);
+  const depth = (2 * reach - 1) * MAP_EXTENT;
   if (blue - red >= PUSH.surplus || depth > PUSH.depth) return { blue, red, nearEnemyTurretTeam: 'blue' };
   return { blue, red, nearEnemyTurretTeam: red - blue >= PUSH.surplus || depth < -PUSH.depth ? 'red' : null };
 }

@@ -1,4 +1,4 @@
-import { LANE_NAMES, nearestLane, zoneNameAt } from '#app/caster/facts/zones';
+import { laneNameOn, nearestLane, zoneNameAt } from '#app/caster/facts/zones';
 import type { DiscourseMemory } from '#app/caster/memory/discourse-memory';
 import type { Hero, Moment } from '#app/caster/moment';
 import type { CasterScript, Speech } from '#app/caster/script/script';
@@ -125,7 +125,7 @@ export function describeStructureZh(
   if (kind === 'nexus') return words.nexus(team);
   // By its lane: some turrets stand within the circle that is named after a camp.
   const isInBase = zoneNameAt(moment.map, structure).includes('高地');
-  const lane = isInBase ? '' : LANE_NAMES[nearestLane(moment.map, structure).lane];
+  const lane = isInBase ? '' : laneNameOn(moment.map, nearestLane(moment.map, structure).lane);
   return kind === 'inhibitor' ? words.inhibitor({ team, lane }) : words.turret({ team, lane, tier });
 }
 

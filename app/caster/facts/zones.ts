@@ -1,31 +1,34 @@
 import type { Hero, Moment } from '#app/caster/moment';
 import { dist, isWithin, normalize, pointSegmentDistSq } from '#core/kernel/geometry';
-import { getMapAreaInfo } from '#core/map/map-areas';
+import { MAP_EXTENT } from '#core/map/layout-geometry';
+import { getPlaceInfo } from '#core/map/map-areas';
+import { lanesOf } from '#core/map/map-layouts';
 import { type LaneId, PLAY_TEAMS, type Team, type Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 
 export const LANE_NAMES: Readonly<Record<LaneId, string>> = { top: '上路', mid: '中路', bot: '下路' };
 export const SIDE_NAMES: Readonly<Record<Team, string>> = { blue: '蓝方', red: '红方', neutral: '' };
 
+/** Half a lane's width, on the largest map. */
 const LANE_REACH = 1150;
 const FOUNTAIN_REACH = 1100;
 /** Of the map's width, round a nexus. */
 const BASE_SHARE = 0.14;
 const HEADING = { leastSpeed: 80, ahead: 1800, cosine: 0.65 };
 
-/** Only the classic map has named camps and pits; the others have bases, lanes and what lies between. */
 export function zoneNameAt(map: MapLayout, place: Vec2): string {
-  if (map.variant === 'classic_5v5') return getMapAreaInfo(place.x, place.y).zh;
-  const base = baseAt(map, place);
-  if (base) return `${SIDE_NAMES[base]}高地`;
-  const { lane, distance } = nearestLane(map, place);
-  return distance <= LANE_REACH || map.camps.length === 0 ? LANE_NAMES[lane] : '野区';
+  return getPlaceInfo(map, place).zh;
+}
+
+/** Of a lane, or of what stands on it. Where there is only one, it needs no name. */
+export function laneNameOn(map: MapLayout, lane: LaneId): string {
+  return lanesOf(map).length > 1 ? LANE_NAMES[lane] : '';
 }
 
 /** Whose jungle a place lies in; nobody's on a lane, in the river or in a base. */
-export function jungleSideAt(map: MapLayout, { x, y }: Vec2): Team {
-  const { area, side } = getMapAreaInfo(x, y);
-  return map.variant === 'classic_5v5' && area === 'jungle' ? side : 'neutral';
+export function jungleSideAt(map: MapLayout, place: Vec2): Team {
+  const { area, side } = getPlaceInfo(map, place);
+  return area === 'jungle' ? side : 'neutral';
 }
 
 export function nearestLane(map: MapLayout, { x, y }: Vec2): { lane: LaneId; distance: number } {
@@ -47,7 +50,10 @@ export function isOnPlayfield(map: MapLayout, place: Vec2): boolean {
 /** A side lane stands for its whole half of the map; the bases belong to none. */
 export function laneOfPoint(map: MapLayout, place: Vec2): LaneId | 'other' {
   if (baseAt(map, place) || !isOnPlayfield(map, place)) return 'other';
-  if (Math.abs(place.x - place.y) * Math.SQRT1_2 <= LANE_REACH) return 'mid';
+  const lanes = lanesOf(map);
+  if (lanes.length === 1) return lanes[0]!;
+  const isCentral = Math.abs(place.x - place.y) * Math.SQRT1_2 <= (LANE_REACH * map.size) / MAP_EXTENT;
+  if (isCentral) return lanes.includes('mid') ? 'mid' : 'other';
   return place.y > place.x ? 'top' : 'bot';
 }
 

@@ -2,6 +2,8 @@ import { CASTER_IDS, type CasterId } from '#app/caster/desk/personas';
 import type { Speech } from '#app/caster/script/script';
 
 export type LineTemplate<Context> = (context: Context) => string;
+/** What a match may have, and lines speak of. */
+export type MatchTrait = keyof Speech['speaksOf'];
 export type PairRelation = 'rival' | 'ally';
 export type ClimaxKind = 'solo_carry' | 'comeback' | 'epic_steal' | 'last_stand' | 'rivalry' | 'coronation';
 
@@ -19,6 +21,8 @@ export class DiscourseMemory {
   /** Of the match that is being told; a chat has neither. */
   nowSec = 0;
   teamNames: readonly string[] = [];
+  /** What that match lacks: lines that speak of it wait for another. */
+  missing: readonly MatchTrait[] = [];
   private readonly pools = new Map<string, { usedCycle: Set<number>; lastIndex: number }>();
   private readonly usedPoems = new Set<number>();
   private readonly usedPairs = new Set<string>();
@@ -31,7 +35,9 @@ export class DiscourseMemory {
   constructor(private readonly speech: Speech) {}
 
   /** Every entry comes once before any comes again. The pool must not be empty. */
-  pick<Entry>(poolKey: string, pool: readonly Entry[], seed = 0): Entry {
+  pick<Entry>(poolKey: string, entries: readonly Entry[], seed = 0): Entry {
+    const fitting = entries.filter((entry) => !this.speaksOfMissing(entry));
+    const pool = fitting.length > 0 ? fitting : entries;
     const entry = pool[pool.length > 1 ? this.draw(poolKey, pool, seed) : 0]!;
     if (typeof entry === 'string') this.recordSpoken(entry);
     return entry;
@@ -123,6 +129,10 @@ export class DiscourseMemory {
     const other = casterId === this.lastCasterId ? casters.find((id) => id !== casterId) : undefined;
     this.lastCasterId = other ?? casterId;
     return this.lastCasterId;
+  }
+
+  private speaksOfMissing(entry: unknown): boolean {
+    return typeof entry === 'string' && this.missing.some((trait) => this.speech.speaksOf[trait].test(entry));
   }
 
   private isHeard(entry: unknown): boolean {

@@ -3,7 +3,7 @@ import { isJungler } from '#app/caster/facts/hero-facts';
 import { jungleSideAt, LANE_NAMES, laneOfPoint } from '#app/caster/facts/zones';
 import type { Hero } from '#app/caster/moment';
 import { isWithin } from '#core/kernel/geometry';
-import { getMapAreaInfo } from '#core/map/map-areas';
+import { getPlaceInfo } from '#core/map/map-areas';
 import { enemyTeam, PLAY_TEAMS } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
@@ -55,7 +55,7 @@ export function junglerPathing({ moment, afield, draw, isNew }: LensView): LensE
   );
   if (invaded && isNew('jg_inv', 55)) {
     const [invader, owner] = invaded === 'blue' ? [blue, red] : [red, blue];
-    const { buffZone, shortZh: quarter } = getMapAreaInfo(invader.x, invader.y);
+    const { buffZone, shortZh: quarter } = getPlaceInfo(moment.map, invader);
     const facts = {
       ...{ hero: moment.nameOf(invader), zone: zoneOf(invader), quarter },
       ...{ other: moment.nameOf(owner), otherZone: zoneOf(owner) },
@@ -183,7 +183,10 @@ export function highGround(view: LensView): LensExchange | undefined {
   }
   if (!siege) return undefined;
   const { structure, enemies } = siege;
-  const isAlone = enemies.length === 1 && moment.heroesNear(structure, 2100, structure.team).length === 0;
+  const isAlone =
+    !moment.missing.includes('mates') &&
+    enemies.length === 1 &&
+    moment.heroesNear(structure, 2100, structure.team).length === 0;
   const topic = isAlone ? 'backdoor_crisis' : 'highground_siege';
   if (!isNew(`hg_${topic}_${structure.id}`, 55)) return undefined;
   const { team: trailTeam, enemyTeam: leadTeam } = moment.sidesOf(structure.team);

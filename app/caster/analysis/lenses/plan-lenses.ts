@@ -43,13 +43,17 @@ export function winCondition({ moment, style, narrative }: LensView): LensExchan
     turns: [
       ['lingxi', 'calm', question],
       ['moyuan', 'calm', verdict(blue, red)],
-      ['xuanxiao', 'hype', remarks[style === 'tactical' ? 'winAnswerTactical' : 'winAnswer']],
+      [
+        'xuanxiao',
+        'hype',
+        remarks[style === 'tactical' && moment.isClassicMap ? 'winAnswerTactical' : 'winAnswer'],
+      ],
     ],
   };
 }
 
-function topicOf({ nowSec, hud, map, goldGap }: Moment): keyof CasterScript['debates'] | undefined {
-  const isBaronNear = map.pits.length >= 2 && (hud.baronRespawnSec ?? 999) <= 25 && nowSec >= 1080;
+function topicOf({ nowSec, hud, goldGap, isClassicMap }: Moment): keyof CasterScript['debates'] | undefined {
+  const isBaronNear = (hud.baronRespawnSec ?? 999) <= 25 && nowSec >= 1080;
   // Before the baron's time its pit holds the pioneer.
   const isPioneers = hud.units.some(
     ({ kind, alive, name }) => kind === 'monster' && alive && name.includes('先锋'),
@@ -60,7 +64,7 @@ function topicOf({ nowSec, hud, map, goldGap }: Moment): keyof CasterScript['deb
   if (goldGap === undefined) return undefined;
   if (nowSec < 480 && goldGap >= 1600)
     return Math.floor(nowSec / 90) % 2 === 0 ? 'early_snowball' : 'early_mitigate';
-  return nowSec >= 300 && goldGap < 1000 ? 'mid_deadlock' : undefined;
+  return isClassicMap && nowSec >= 300 && goldGap < 1000 ? 'mid_deadlock' : undefined;
 }
 
 function describeSide(moment: Moment, side: PlayTeam) {

@@ -11,6 +11,7 @@ const CASTER_NAMES = new Map(
     上路: 'top lane',
     中路: 'mid lane',
     下路: 'bot lane',
+    大桥: 'the bridge',
     野区: 'the jungle',
     河道: 'the river',
     上半河道: 'the top river',

@@ -12,6 +12,7 @@ export const SPEECH: Speech = {
   multiKills: MULTI_KILLS,
   characterMs: { read: 50, spoken: 62 },
   longestLine: 200,
+  speaksOf: { mates: /team-?mate|friend/i, jungle: /jungl/i, dragons: /dragons/i, recall: /recall|go home/i },
   normalizeLineText,
   lineOpener,
   lineStem,

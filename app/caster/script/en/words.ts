@@ -179,6 +179,7 @@ export const WORDS: CasterScript['words'] = {
     dragon: (c) =>
       `the dragon ${dueIn(c.leftSec)}, it's ${c.blue} to ${c.red} in dragons, and you want to be early`,
     river: 'win mid, ward the river, and wait for the next dragon',
+    ring: 'get inside the ring early and take the good spots',
   },
 };
 

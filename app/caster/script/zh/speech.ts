@@ -15,6 +15,8 @@ export const SPEECH = {
   characterMs: { read: 135, spoken: 175 },
   /** A longer line of the language model doesn't fit under the picture. */
   longestLine: 90,
+  /** How lines speak of what not every match has. */
+  speaksOf: { mates: /队友|抱团|落单/, jungle: /野区|打野/, dragons: /小龙|龙\d/, recall: /回城|回家/ },
   normalizeLineText,
   lineOpener,
   lineStem,
