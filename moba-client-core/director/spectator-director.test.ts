@@ -7,6 +7,7 @@ import { setupCandidate } from '#client/director/shot-candidates';
 import { SpectatorDirector } from '#client/director/spectator-director';
 import { stagedUnit } from '#client/testing/staged-units';
 import { buildMapLayout } from '#core/map/map-layouts';
+import type { Vec2 } from '#core/model/basics';
 
 /** A lane match-up at the top, which the director watches, and another far away. */
 function watch() {
@@ -133,6 +134,18 @@ test('from the view of a hero the next cinematic shot is cut to, not flown to', 
   director.nextCinematicShot();
   run(2);
   expect(poses.filter((pose) => pose!.focusY > 3000 && pose!.focusY < 11_000)).toEqual([]);
+});
+
+test('the caption names the place as the map that is played has it', () => {
+  const small = buildMapLayout('classic_3v3');
+  const captionOf = (map: typeof small, place: Vec2) => {
+    const director = new SpectatorDirector(map);
+    director.update(0.1, { timeSec: 100, units: [stagedUnit(place)] });
+    return director.getSnapshot().reasonZh;
+  };
+  expect(captionOf(small, small.pits[0]!.center)).toContain('灵龙坑');
+  expect(captionOf(small, { x: 10_000, y: 10_000 })).toContain('红方高地');
+  expect(captionOf(buildMapLayout('aram'), { x: 6400, y: 1400 })).toContain('大桥');
 });
 
 test('both teams at a pit before its monster comes are a set-up', () => {
