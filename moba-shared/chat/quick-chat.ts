@@ -1,3 +1,4 @@
+import type { MapLayout, MapPit } from '#core/model/map-layout';
 import { PingType } from '#shared/wire/wire-enums';
 
 export interface QuickChatCategory {
@@ -77,6 +78,26 @@ export const DEFAULT_QUICK_CHAT_WHEEL: readonly string[] = [
   'soc_nice',
   'soc_calm',
 ];
+
+type Ground = Pick<MapLayout, 'lanes' | 'pits' | 'camps'>;
+const hasPit =
+  (id: MapPit['id']) =>
+  ({ pits }: Ground) =>
+    pits.some((pit) => pit.id === id);
+
+/** What a line speaks of must be on the map. */
+const NEEDS: ReadonlyMap<string, (map: Ground) => boolean> = new Map([
+  ['atk_mid_group', ({ lanes }: Ground) => lanes.mid.length > 0],
+  ['obj_dragon', hasPit('pit_dragon')],
+  ['obj_pioneer', hasPit('pit_baron')],
+  ['obj_vision', hasPit('pit_dragon')],
+  ['obj_baron_check', hasPit('pit_baron')],
+  ['obj_buff', ({ camps }: Ground) => camps.length > 0],
+]);
+
+export function isSaidOn(map: Ground, { id }: QuickChatMessage): boolean {
+  return NEEDS.get(id)?.(map) ?? true;
+}
 
 export function getQuickChatMessage(id: string): QuickChatMessage | undefined {
   return QUICK_CHAT_MESSAGES.find((message) => message.id === id);

@@ -1,4 +1,7 @@
 import type { SkinTier } from '#catalog/heroes/hero-record';
+import { buildMapLayout } from '#core/map/map-layouts';
+import { getModeRules } from '#core/map/mode-rules';
+import type { ModeRules } from '#core/model/map-layout';
 import type { Tone } from '#ui/theme/tone';
 
 /** On a player's card while the battle loads. A classic skin's is not drawn. */
@@ -9,26 +12,40 @@ export const SKIN_TIER_BADGES: Record<SkinTier, { zh: string; en: string; tone: 
   collector: { zh: '典藏', en: 'Collector', tone: 'cinnabar' },
 };
 
-const LOADING_TIPS = [
-  [
-    '灵泉回复极快，血量见底时善用回城快速整备再战。',
-    'The fountain heals fast. Recall when you run low, then come back strong.',
-  ],
-  [
-    '控下河道元素灵龙与玄冥魔尊，可为全队提供永久属性加成。',
-    'Spirit Dragons make your whole team stronger for good. Fight for the river.',
-  ],
-  [
-    '防御塔攻击附带递增伤害，越塔强杀前请先观察小兵与护盾。',
-    'Turrets hit harder with every shot. Before you dive, look for minions and shields.',
-  ],
-  [
-    '前四分钟守好己方野区视野，配合打野抢下首条灵龙建立优势。',
-    'Ward your jungle early, then help your jungler take the first dragon.',
-  ],
-] as const;
+interface LoadingTip {
+  zh: string;
+  en: string;
+  /** Whether the match has what the tip speaks of; the last tip holds everywhere. */
+  holds(rules: ModeRules, pits: number): boolean;
+}
+
+const LOADING_TIPS: readonly LoadingTip[] = [
+  {
+    zh: '灵泉回复极快，血量见底时善用回城快速整备再战。',
+    en: 'The fountain heals fast. Recall when you run low, then come back strong.',
+    holds: ({ allowRecall }) => allowRecall,
+  },
+  {
+    zh: '控下河道元素灵龙与玄冥魔尊，可为全队提供永久属性加成。',
+    en: 'Spirit Dragons make your whole team stronger for good. Fight for the river.',
+    holds: (_, pits) => pits > 1,
+  },
+  {
+    zh: '前四分钟守好己方野区视野，配合打野抢下首条灵龙建立优势。',
+    en: 'Ward your jungle early, then help your jungler take the first dragon.',
+    holds: ({ isRoyaleMode }, pits) => pits > 0 && !isRoyaleMode,
+  },
+  {
+    zh: '防御塔攻击附带递增伤害，越塔强杀前请先观察小兵与护盾。',
+    en: 'Turrets hit harder with every shot. Before you dive, look for minions and shields.',
+    holds: () => true,
+  },
+];
 
 /** For a spectator, who has no hero whose combo could be told. */
-export function pickLoadingTip(): readonly [zh: string, en: string] {
-  return LOADING_TIPS[Math.floor(Math.random() * LOADING_TIPS.length)]!;
+export function pickLoadingTip(modeId: string): LoadingTip {
+  const rules = getModeRules(modeId);
+  const { pits } = buildMapLayout(rules.mapVariant);
+  const tips = LOADING_TIPS.filter(({ holds }) => holds(rules, pits.length));
+  return tips[Math.floor(Math.random() * tips.length)]!;
 }

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useBattle } from '#app/battle/battle-model';
 import { heroName, SIDE_TONES, unitName } from '#app/battle/hud/hud-texts';
 import { comboNotationToZh } from '#app/battle/loading/combo-words';
 import { pickLoadingTip, SKIN_TIER_BADGES } from '#app/battle/loading/loading-tables';
@@ -47,12 +48,12 @@ export function MatchLoadingScreen(props: {
     ({ controlMode, width, height }) => controlMode === 'pc' && isDesktopViewport(width, height),
   );
   const isShort = useViewport(({ height }) => height <= 540);
-  const [drawnTip] = useState(pickLoadingTip);
+  const [drawnTip] = useState(() => pickLoadingTip(useBattle.getState().launch?.modeId ?? ''));
   const [cheers, setCheers] = useState(0);
   const progress = clamp(Math.round(localProgress), 6, 100);
   const local = match.roster.find(({ playerId }) => playerId === match.playerId);
   const hero = local && getUiHero(local.heroId);
-  const tip = hero ? say(hero.comboZh, hero.comboEn) : say(...drawnTip);
+  const tip = hero ? say(hero.comboZh, hero.comboEn) : say(drawnTip.zh, drawnTip.en);
   // Thumbs know no key letters.
   const tipForThumbs = say(comboNotationToZh(tip), formatSkillSlotLabel(tip, true, false));
   const entriesOf = (side: PlayTeam) => match.roster.filter(({ team }) => team === side);

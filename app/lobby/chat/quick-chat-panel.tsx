@@ -1,7 +1,9 @@
 import { useState } from 'react';
+import type { MapLayout } from '#core/model/map-layout';
 import { CHAT_STICKERS, parseChatStickers } from '#shared/chat/chat-stickers';
 import {
   getQuickChatMessage,
+  isSaidOn,
   QUICK_CHAT_CATEGORIES,
   QUICK_CHAT_MESSAGES,
   type QuickChatMessage,
@@ -15,6 +17,8 @@ import styles from './quick-chat-panel.module.css';
 import { loadQuickChatSlots, saveQuickChatSlots } from './quick-chat-slots';
 
 interface QuickChatPanelProps {
+  /** In a battle: only lines that its map bears out can be said. */
+  map?: MapLayout;
   onSendQuick: (message: QuickChatMessage) => void;
   onSendSticker: (code: string, id: string) => void;
   onClose?: () => void;
@@ -23,6 +27,7 @@ interface QuickChatPanelProps {
 
 /** Ready-made lines, eight favourites among them, and the stickers. */
 export function QuickChatPanel({
+  map,
   onSendQuick,
   onSendSticker,
   onClose,
@@ -44,6 +49,7 @@ export function QuickChatPanel({
     setEdited(undefined);
     setTab('favorites');
   };
+  const isSayable = (message: QuickChatMessage) => !map || isSaidOn(map, message);
   const lineOf = ({ text }: QuickChatMessage) => say(text, withGlyphs(translate(text)));
   const tabs = [
     { value: 'favorites', label: say('常用', 'Mine') },
@@ -79,7 +85,12 @@ export function QuickChatPanel({
         {tab === 'favorites' &&
           [...slots.map((id) => getQuickChatMessage(id)!).entries()].map(([slot, message]) => (
             <div key={slot}>
-              <button type="button" title={lineOf(message)} onClick={() => onSendQuick(message)}>
+              <button
+                type="button"
+                title={lineOf(message)}
+                disabled={!isSayable(message)}
+                onClick={() => onSendQuick(message)}
+              >
                 {translate(message.shortLabel)}
               </button>
               <button
@@ -97,7 +108,9 @@ export function QuickChatPanel({
               {glyph} {say(label.slice(0, 2), translate(label))}
             </button>
           ))}
-        {QUICK_CHAT_MESSAGES.filter(({ category }) => category === tab).map((message) => (
+        {QUICK_CHAT_MESSAGES.filter(
+          (message) => message.category === tab && (edited !== undefined || isSayable(message)),
+        ).map((message) => (
           <button key={message.id} type="button" onClick={() => choose(message)}>
             {lineOf(message)} {edited !== undefined && <Badge tone="gold">{say('装配', 'Assign')}</Badge>}
           </button>

@@ -15,6 +15,7 @@ const EVEN_GOLD = 150;
 
 export function ObserverTeamTab() {
   const { blue, red } = useObservation().match;
+  const seats = Math.max(blue.heroes.length, red.heroes.length);
   return (
     <>
       <header className={styles.head}>
@@ -22,13 +23,13 @@ export function ObserverTeamTab() {
           <Crest side="blue" />
           {blue.name} · {formatCompactGold(blue.gold)}
         </b>
-        {say('十仙法宝与对位仙币差', '5v5 Items & Lane Gold Diff')}
+        {say(`${seats === 5 ? '十仙' : ''}法宝与对位仙币差`, `${seats}v${seats} Items & Lane Gold Diff`)}
         <b data-tone="cinnabar">
           {formatCompactGold(red.gold)} · {red.name}
           <Crest side="red" />
         </b>
       </header>
-      {[...Array(Math.max(blue.heroes.length, red.heroes.length)).keys()].map((index) => (
+      {[...Array(seats).keys()].map((index) => (
         <ObserverTeamRow key={index} blue={blue.heroes[index]} red={red.heroes[index]} />
       ))}
     </>

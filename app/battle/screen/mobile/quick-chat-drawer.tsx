@@ -40,7 +40,12 @@ export function QuickChatDrawer({ session, onClose }: BattlePartProps) {
         </Button>
         <IconButton glyph="close" label={say('关闭快捷聊天', 'Close Quick Chat')} onClick={onClose} />
       </header>
-      <QuickChatPanel compact onSendQuick={({ text }) => send(text)} onSendSticker={send} />
+      <QuickChatPanel
+        compact
+        map={session.client.mapScene.riftMap}
+        onSendQuick={({ text }) => send(text)}
+        onSendSticker={send}
+      />
       <form onSubmit={submit}>
         <TextField
           label={placeholder}
