@@ -131,8 +131,10 @@ export class DiscourseMemory {
     return this.lastCasterId;
   }
 
+  /** An exchange is searched through all its turns. */
   private speaksOfMissing(entry: unknown): boolean {
-    return typeof entry === 'string' && this.missing.some((trait) => this.speech.speaksOf[trait].test(entry));
+    const words = JSON.stringify(entry) ?? '';
+    return this.missing.some((trait) => this.speech.speaksOf[trait].test(words));
   }
 
   private isHeard(entry: unknown): boolean {

@@ -11,6 +11,18 @@ test('a pool is used up before it repeats, and never repeats at once', () => {
   expect(draws.filter((draw, at) => draw === draws[at - 1])).toEqual([]);
 });
 
+test('nobody speaks of mates in a duel, as long as there is something else to say', () => {
+  const discourse = new DiscourseMemory(CASTER_SCRIPT);
+  discourse.missing = ['mates'];
+  const lines = ['贴着队友站', '别漏身位'];
+  const exchanges = lines.map((text) => ({ turns: [{ text }] }));
+  for (let seed = 0; seed < 4; seed++) {
+    expect(discourse.pick('lines', lines, seed)).toBe(lines[1]);
+    expect(discourse.pick('exchanges', exchanges, seed)).toBe(exchanges[1]);
+  }
+  expect(discourse.pick('only', lines.slice(0, 1))).toBe(lines[0]);
+});
+
 test('a pair of heroes has its line once, in either order', () => {
   const discourse = new DiscourseMemory(CASTER_SCRIPT);
   expect(discourse.consumePairFlavor('vagner', 'lyra')).toContain('瓦格纳');

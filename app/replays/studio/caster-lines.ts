@@ -1,4 +1,5 @@
 import { CASTER_IDS, CASTER_PERSONAS, type CasterEmotion, type CasterId } from '#app/caster/desk/personas';
+import { nameInEnglish } from '#app/caster/script/en/names';
 import type { HighlightExportCue } from '#app/replays/export/export-cues';
 import { translate } from '#shared/text/translate';
 import type { HighlightKind, HighlightMoment } from '#shared/view/spectate-records';
@@ -66,7 +67,7 @@ function linesOf(highlight: HighlightMoment): TextPair[] {
   return [
     [
       `镜头给到${facts.zoneZh ?? '正面战场'}，注意双方的站位。`,
-      `Over to the ${translate(facts.zoneZh ?? '正面战场')}. Watch where they stand.`,
+      `Over to ${nameInEnglish(facts.zoneZh ?? '正面战场')}. Watch where they stand.`,
     ],
     [`${approach[0]}，${deed[0]}`, `${approach[1]}, ${deed[1]}`],
     [summaryZh, summaryEn],

@@ -12,7 +12,7 @@ const FILMS: Phrases = {
   激昂: 'Excited',
   高潮: 'Peak',
   诗意: 'Poetic',
-  正面战场: 'front line',
+  正面战场: 'the front line',
   无法创建视频合成画布: "This browser can't draw the film.",
   已取消导出: 'Cancelled',
   '当前浏览器不支持 MediaRecorder 视频录制，请使用新版 Chrome / Edge / Safari':

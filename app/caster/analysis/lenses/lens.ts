@@ -36,8 +36,9 @@ export function debate(
   topic: keyof CasterScript['debates'],
   facts: Partial<PlaybookContext>,
 ): Turn[] {
-  const template = discourse.pick(`pb_${topic}`, moment.script.debates[topic], moment.nowSec);
-  const { turns } = template({ ...describeTeams(moment), ...facts });
+  const context = { ...describeTeams(moment), ...facts };
+  const debates = moment.script.debates[topic].map((template) => template(context));
+  const { turns } = discourse.pick(`pb_${topic}`, debates, moment.nowSec);
   return turns.map(({ casterId, emotion, text }) => [casterId, emotion, text]);
 }
 

@@ -9,9 +9,10 @@ export function and(clause: Fact | undefined): string {
   return clause ? `, ${clause}` : '';
 }
 
-/** One stands at a pit or a camp, and in anything larger. */
+/** One stands at a pit or a camp, on a bridge, and in anything larger. */
 export function at(zone: Fact): string {
   if (!zone) return '';
+  if (/bridge$/.test(String(zone))) return `on ${zone}`;
   return `${/(pit|buff|wolves|toad|raptors|golems)$/.test(String(zone)) ? 'at' : 'in'} ${zone}`;
 }
 

@@ -12,7 +12,12 @@ export const SPEECH: Speech = {
   multiKills: MULTI_KILLS,
   characterMs: { read: 50, spoken: 62 },
   longestLine: 200,
-  speaksOf: { mates: /team-?mate|friend/i, jungle: /jungl/i, dragons: /dragons/i, recall: /recall|go home/i },
+  speaksOf: {
+    mates: /team-?mate|friend|gank|everybody was/i,
+    jungle: /jungl/i,
+    dragons: /dragons/i,
+    recall: /recall|go home/i,
+  },
   normalizeLineText,
   lineOpener,
   lineStem,

@@ -16,7 +16,12 @@ export const SPEECH = {
   /** A longer line of the language model doesn't fit under the picture. */
   longestLine: 90,
   /** How lines speak of what not every match has. */
-  speaksOf: { mates: /队友|抱团|落单/, jungle: /野区|打野/, dragons: /小龙|龙\d/, recall: /回城|回家/ },
+  speaksOf: {
+    mates: /队友|抱团|落单|被抓|都等着/,
+    jungle: /野区|打野/,
+    dragons: /小龙|龙\d/,
+    recall: /回城|回家/,
+  },
   normalizeLineText,
   lineOpener,
   lineStem,
