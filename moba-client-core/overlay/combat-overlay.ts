@@ -109,10 +109,11 @@ export class CombatOverlay {
     ctx.scale(density, density);
     ctx.clearRect(0, 0, width, height);
     ctx.lineJoin = 'round';
+    texts.age(dtSec);
+    // Under the bars, which tell more; where these were a frame ago is near enough.
+    drawFloatingTexts(frame, texts);
     frame.plateTops.clear();
     if (this.showsBars) this.drawBars(frame, units, dtSec);
-    texts.age(dtSec);
-    drawFloatingTexts(frame, texts);
     if (sniperAimState) drawTacticalSniperOverlay(frame, units, sniperAimState);
     ctx.restore();
   }

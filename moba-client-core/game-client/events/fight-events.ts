@@ -1,5 +1,6 @@
 import { selectKillAnnouncement } from '#client/battle-audio/announcer-choice';
 import type { GameClient } from '#client/game-client/game-client';
+import { heroCallOf } from '#client/units/hero-call';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { enemyTeam, SKILL_KEYS, type Team } from '#core/model/basics';
 import type { WireHitEvent } from '#shared/projection/combat-events';
@@ -124,7 +125,7 @@ export function handleKill(client: GameClient, kill: WireKillEvent): void {
   if (session.isInInstantReplay()) return;
   const isByTeammate = killer?.kind === 'hero' && killer.team === session.getViewerTeam();
   if (isByTeammate && killerId !== session.getLocalHeroId())
-    client.mobileHud.notifyTeammateHighlight(killer.name);
+    client.mobileHud.notifyTeammateHighlight(heroCallOf(killer));
   const entry = client.news.addKill({
     kind: 'kill',
     ...facts,

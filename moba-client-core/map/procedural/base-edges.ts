@@ -1,5 +1,6 @@
 import type { Vector2 } from 'three';
 import type { NamedGeometry } from '#client/map/procedural/packed-geometry';
+import { addPalaceHall, planPalaceHalls } from '#client/map/procedural/palace-halls';
 import { addRampart, toSceneOutline } from '#client/map/procedural/rock-walls';
 import {
   outwardNormals,
@@ -18,7 +19,7 @@ const SPACING_M = 0.34;
 /** Lower than the walls within: one side stands between the camera and the heroes at its foot. */
 const HEIGHT_M = 1.5;
 
-/** Where a base meets the edge of the map, a palace wall closes it off. */
+/** Where a base meets the edge of the map, a palace wall closes it off, with the palace's halls behind it. */
 export function buildBaseEdges(layout: MapLayout): NamedGeometry[] {
   const edge = resampleOutline(toSceneOutline(edgeOfMap(layout)), SPACING_M);
   const normals = smoothNormals(outwardNormals(edge), 8);
@@ -35,6 +36,7 @@ export function buildBaseEdges(layout: MapLayout): NamedGeometry[] {
     }
     const builder = new StoneMeshBuilder();
     addRampart(builder, [...outer, ...inner.reverse()], team, HEIGHT_M);
+    for (const hall of planPalaceHalls(layout, team)) addPalaceHall(builder, hall, team);
     return { name: `kunlun_OuterLaneWall_${team}`, geometry: builder.build() };
   });
 }

@@ -1,5 +1,6 @@
 import { randomAt } from '#client/assets/tiling-noise';
 import { isFullClassicMap } from '#client/map/map-variants';
+import { isUnderRoof, planPalaceHalls } from '#client/map/procedural/palace-halls';
 import { isForeground, isRampart, wallHeight } from '#client/map/procedural/rock-walls';
 import { edgeOfMap, pointsOnSurroundings } from '#client/map/procedural/surroundings';
 import {
@@ -11,7 +12,7 @@ import {
 import { TORCH_ANCHORS } from '#client/map/torch-anchors';
 import { placeJadePines, placePeachTrees } from '#client/scenery/ecology/tree-places';
 import { dist, pointInPolygon } from '#core/kernel/geometry';
-import type { Vec2 } from '#core/model/basics';
+import { PLAY_TEAMS, type Vec2 } from '#core/model/basics';
 import type { MapBush, MapLayout } from '#core/model/map-layout';
 
 const TREE_CLEARANCE = 210;
@@ -115,7 +116,9 @@ function colorfulTrees({ width, height }: MapLayout, plan: FloraPlan, { x, y }: 
 
 /** Woods on the land beyond the playable area. */
 function plantHeights(layout: MapLayout, plan: FloraPlan): void {
+  const halls = PLAY_TEAMS.flatMap((team) => planPalaceHalls(layout, team));
   for (const { x, y, height, roll, isClose } of pointsOnSurroundings(layout)) {
+    if (isUnderRoof(halls, { x, y })) continue;
     const planting = { x, y, lift: height - 0.35, turn: roll * 60, scale: 1 + 0.7 * roll };
     // Trees close to the edge would stand between the camera and whoever fights below them.
     if (!isClose && roll < 0.55) plan.pines.push(planting);

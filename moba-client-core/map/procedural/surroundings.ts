@@ -8,6 +8,7 @@ import {
   StoneMeshBuilder,
   smoothNormals,
 } from '#client/map/procedural/stone-mesh';
+import { TERRACE_LOOKS } from '#client/map/procedural/terrace-looks';
 import { mapScale } from '#client/map/procedural/terrain-fields';
 import { dist } from '#core/kernel/geometry';
 import { PLAY_TEAMS, type PlayTeam, type Vec2 } from '#core/model/basics';
@@ -21,7 +22,9 @@ export function buildSurroundingsGeometry(layout: MapLayout): BufferGeometry {
   const outline = resampleOutline(toSceneOutline(edgeOfMap(layout)), 1.1);
   const normals = outwardNormals(outline);
   const builder = new StoneMeshBuilder();
-  const isWalled = outline.map(({ x, y }) => isAtBase(layout, { x: x * 100, y: -y * 100 }));
+  const teams = outline.map(({ x, y }) =>
+    PLAY_TEAMS.find((team) => isAtBase(layout, { x: x * 100, y: -y * 100 }, team)),
+  );
   const { profile } = landOf(layout);
   const rings = profile.map(({ out, height, rough }, ring) => {
     // Far out, wide averages keep the land from folding over at corners.
@@ -33,7 +36,7 @@ export function buildSurroundingsGeometry(layout: MapLayout): BufferGeometry {
       const rise = height + chip + rolling;
       const x = point.x + normal.x * (out + chip);
       const z = point.y + normal.y * (out + chip);
-      return [x, isWalled[k] ? belowRoof(rise, out) : rise, z];
+      return [x, teams[k] ? belowRoof(rise, out) : rise, z];
     });
   });
   for (let ring = 0; ring + 1 < rings.length; ring += 1) {
@@ -43,8 +46,16 @@ export function buildSurroundingsGeometry(layout: MapLayout): BufferGeometry {
     const look = isFalling ? DROP : LAND;
     const [low, high] = [ring, ring + 1].map((at) => new Color(isFalling ? DROP.tint : tintOf(profile[at]!)));
     const tints = [low!, low!, high!];
+    const isYard = profile[ring]!.out > 0.5 && !isFalling;
     for (let k = 0; k < outline.length; k += 1) {
       const next = (k + 1) % outline.length;
+      const team = isYard && teams[k];
+      if (team) {
+        const { slabs } = TERRACE_LOOKS[team];
+        const slab = slabs[(k + 2 * ring) % slabs.length]!;
+        builder.addFace(slab, inner[next]!, inner[k]!, outer[k]!, outer[next]!);
+        continue;
+      }
       // Seen from the map, the land rises away from it.
       builder.addShadedFace(look, [inner[next]!, inner[k]!, outer[k]!, outer[next]!], tints);
     }
@@ -163,11 +174,12 @@ const ISLAND_RIM: Land = {
 
 const WOODS_SPREAD = 2.4;
 
-/** Round a base, a palace wall stands on the edge: the land keeps below its roof, and plants behind it. */
+/** Round a base, a palace wall stands on the edge: behind it lie the palace's paved yards, and plants stand there. */
 const BEHIND_WALL_M = 2.4;
+const YARD_HEIGHT_M = 0.6;
 
 function belowRoof(height: number, out: number): number {
-  return Math.min(height, 0.2 + 0.5 * Math.max(0, out));
+  return Math.min(height, YARD_HEIGHT_M, 0.2 + 0.5 * Math.max(0, out));
 }
 
 /** Whether the edge of the map near a point closes off a base. */

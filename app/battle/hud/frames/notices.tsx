@@ -1,5 +1,4 @@
 import { useBattle } from '#app/battle/battle-model';
-import { DeathRecap } from '#app/battle/hud/frames/death-recap.tsx';
 import { featOf } from '#app/battle/hud/frames/kill-feed.tsx';
 import { callOf } from '#app/battle/hud/hud-texts';
 import { Gauge, HeroFace, shareOf } from '#app/battle/hud/pieces.tsx';
@@ -64,7 +63,6 @@ export function HeroNotices() {
     <>
       {isLow && <div className={styles.lowHealth} role="alert" aria-label={say('气血垂危', 'Low health')} />}
       <div className={styles.heroNotices}>
-        {respawnSec > 0 && <DeathRecap />}
         {isArmed && <Badge tone="cinnabar">{say('攻击移动', 'Attack move')}</Badge>}
         {isChoosy && <Badge tone="gold">{say('仅选中英雄', 'Heroes only')}</Badge>}
         {respawnSec > 0 && (
