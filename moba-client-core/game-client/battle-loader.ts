@@ -283,6 +283,7 @@ export class BattleLoader {
   private async warmUp(): Promise<void> {
     const { client } = this;
     this.report('完成首帧渲染管线预热...', PERCENT.frames);
+    client.mapScene.completeSky();
     for (let frame = 0; frame < WARM_UP_FRAMES && !client.disposed; frame++) {
       this.stepUnseen();
       await this.pause(0);

@@ -163,6 +163,11 @@ export class MapScene {
     if (!this.disposed) this.scenery.royaleRing.setZone(zone, dtSec);
   }
 
+  /** Before the first picture: later, each frame adds a little. */
+  completeSky(): void {
+    if (!this.disposed) this.scenery.skyRealm.complete();
+  }
+
   setSpectateFreeView(enabled: boolean): void {
     if (!this.disposed) this.scenery.skyRealm.setSpectateFreeView(enabled);
   }

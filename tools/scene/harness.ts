@@ -88,6 +88,7 @@ async function showPlace(place: string, options: URLSearchParams): Promise<Persp
   const [x, y] = point;
   if (options.has('fight')) fighters.fight(point, Number(options.get('fight')) || 1);
   scene.setFogViewMode('all');
+  scene.completeSky();
   if (options.has('fog')) showFog(scene, x, y);
   if (options.has('eye')) return showFrom(scene, options);
   const isPhone = innerHeight < 500;

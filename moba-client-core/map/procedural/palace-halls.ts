@@ -1,4 +1,5 @@
 import { Vector2 } from 'three';
+import { isFullClassicMap } from '#client/map/map-variants';
 import { addRampart, toSceneOutline } from '#client/map/procedural/rock-walls';
 import {
   outwardNormals,
@@ -7,6 +8,7 @@ import {
   smoothNormals,
 } from '#client/map/procedural/stone-mesh';
 import { edgeOfMap, isAtBase } from '#client/map/procedural/surroundings';
+import { TERRACE_LOOKS } from '#client/map/procedural/terrace-looks';
 import { getFountainBarrierArc } from '#core/map/fountain';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
@@ -18,16 +20,21 @@ export interface PalaceHall {
   outwards: Vector2;
   /** Every other one is a tower. */
   isTower: boolean;
+  /** Lower than the map: it needs a terrace to stand on. */
+  isInCourt: boolean;
 }
 
+/** Halls stand side by side along the wall; the one in the corner has the head of the spring before it. */
 const SPACING_M = 6.2;
-const OUT_M = 3.75;
-/** The first stands in the corner, behind the head of the spring, and the next close to it. */
-const CORNER = { outM: 4.5, gapM: -1.4 };
+const OUT_M = { wall: 3.75, corner: 4.5, court: 10.4 };
+const CORNER_GAP_M = -1.4;
 const STEP_M = 0.2;
-const MOST_ON_A_SIDE = 7;
+const ALONG_WALL = [-7, -6, -5, -4, -3, -2, -1, 0, 1, 2, 3, 4, 5, 6, 7];
+/** A second row, on the rock behind the fountain: where heroes begin, nothing is bare. */
+const IN_COURT = [-2.1, -1.1, -0.45, 0.45, 1.1, 2.1];
 const HALL = { width: 4.7, depth: 2.15, heightM: 2.35 };
 const TOWER = { width: 3.6, depth: 3.3, heightM: 2.7 };
+const TERRACE = { width: 7.4, depth: 6.2 };
 const UPPER = { width: 2.5, depth: 2.2, heightM: 4.5 };
 /** Wider than the tiles of the walls: nobody comes so near. */
 const TILES_M = 0.42;
@@ -43,27 +50,44 @@ export function planPalaceHalls(layout: MapLayout, team: PlayTeam): PalaceHall[]
     return point.distanceToSquared(well) < edge[best]!.distanceToSquared(well) ? k : best;
   }, 0);
   const halls: PalaceHall[] = [];
-  for (let place = -MOST_ON_A_SIDE; place <= MOST_ON_A_SIDE; place += 1) {
-    const alongM = place * SPACING_M + Math.sign(place) * CORNER.gapM;
+  const stand = (place: number, isInCourt: boolean): void => {
+    const alongM = place * SPACING_M + Math.sign(place) * CORNER_GAP_M;
     const k = (corner + Math.round(alongM / STEP_M) + edge.length) % edge.length;
     const { x, y } = edge[k]!;
-    if (!isAtBase(layout, { x: x * 100, y: -y * 100 }, team)) continue;
+    if (!isAtBase(layout, { x: x * 100, y: -y * 100 }, team)) return;
     const outwards = normals[k]!;
-    const at = edge[k]!.clone().addScaledVector(outwards, place === 0 ? CORNER.outM : OUT_M);
-    halls.push({ at, outwards, isTower: place % 2 === 0 });
-  }
+    const out = isInCourt ? OUT_M.court : place === 0 ? OUT_M.corner : OUT_M.wall;
+    const isTower = isInCourt ? Math.abs(place) < 1 : place % 2 === 0;
+    halls.push({ at: edge[k]!.clone().addScaledVector(outwards, out), outwards, isTower, isInCourt });
+  };
+  for (const place of ALONG_WALL) stand(place, false);
+  if (isFullClassicMap(layout)) for (const place of IN_COURT) stand(place, true);
   return halls;
 }
 
 export function addPalaceHall(builder: StoneMeshBuilder, hall: PalaceHall, team: PlayTeam): void {
-  for (const { width, depth, heightM } of hall.isTower ? [TOWER, UPPER] : [HALL]) {
-    const along = new Vector2(-hall.outwards.y, hall.outwards.x).multiplyScalar(width / 2);
-    const across = hall.outwards.clone().multiplyScalar(depth / 2);
-    const corner = (a: number, b: number) =>
-      hall.at.clone().addScaledVector(along, a).addScaledVector(across, b);
-    const outline = [corner(-1, -1), corner(1, -1), corner(1, 1), corner(-1, 1)];
-    addRampart(builder, resampleOutline(outline, TILES_M), team, heightM);
-  }
+  for (const tier of hall.isTower ? [TOWER, UPPER] : [HALL])
+    addRampart(builder, resampleOutline(outlineOf(hall, tier), TILES_M), team, tier.heightM);
+  if (!hall.isInCourt) return;
+  const { slabs, inlay } = TERRACE_LOOKS[team];
+  const rings = [
+    { out: 0.1, height: -3 },
+    { out: 0, height: -0.25 },
+    { out: 0.12, height: -0.2, tint: inlay.tint },
+    { out: 0.1, height: -0.05, tint: inlay.tint },
+    { out: -0.2, height: 0 },
+  ];
+  builder.addBody(outlineOf(hall, TERRACE), rings, slabs[2]!);
+}
+
+function outlineOf(
+  { at, outwards }: PalaceHall,
+  { width, depth }: { width: number; depth: number },
+): Vector2[] {
+  const along = new Vector2(-outwards.y, outwards.x).multiplyScalar(width / 2);
+  const across = outwards.clone().multiplyScalar(depth / 2);
+  const corner = (a: number, b: number) => at.clone().addScaledVector(along, a).addScaledVector(across, b);
+  return [corner(-1, -1), corner(1, -1), corner(1, 1), corner(-1, 1)];
 }
 
 /** Whether a plant there would grow through a roof. */

@@ -16,6 +16,7 @@ export const EMPTY_SCENERY: SceneryFactories = {
     setS38IslandMode: nothing,
     setSpectateFreeView: nothing,
     setPerimeterVisible: nothing,
+    complete: nothing,
   }),
   createEcology: () => ({ ...emptyPiece(), load: done, setQuality: nothing, setUnitPositions: nothing }),
   createBasePalaces: () => ({ ...emptyPiece(), loadTextures: done }),

@@ -103,6 +103,8 @@ export interface SkyRealm extends SceneryPiece {
   setSpectateFreeView(on: boolean): void;
   /** Some scenes bring terraces of their own. */
   setPerimeterVisible(on: boolean): void;
+  /** Puts up at once what would otherwise follow frame by frame. */
+  complete(): void;
 }
 
 export interface EcologyHooks {

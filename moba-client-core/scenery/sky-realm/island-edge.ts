@@ -30,9 +30,18 @@ export function buildFloatingIslandEdge(rules: SculptingRules): RealmPart {
   };
 }
 
-const CORNER_CLIFFS: readonly (PeakPlan & { at: Vector3Tuple })[] = [
-  { name: 'BlueFountainFloatingCliff', seed: 71.3, radius: 25, depth: 42, at: [-4.5, -1.35, 4.5] },
-  { name: 'RedFountainFloatingCliff', seed: 89.7, radius: 25, depth: 42, at: [W + 4.5, -1.35, -W - 4.5] },
+/** Behind a fountain, the halls of its palace come before the trees. */
+const HALLS_M = 15;
+
+const CORNER_CLIFFS: readonly (PeakPlan & { at: Vector3Tuple; clearOfField?: number })[] = [
+  {
+    ...{ name: 'BlueFountainFloatingCliff', seed: 71.3, radius: 25, depth: 42 },
+    ...{ at: [-4.5, -1.35, 4.5], clearOfField: HALLS_M },
+  },
+  {
+    ...{ name: 'RedFountainFloatingCliff', seed: 89.7, radius: 25, depth: 42 },
+    ...{ at: [W + 4.5, -1.35, -W - 4.5], clearOfField: HALLS_M },
+  },
   { name: 'NWCornerFloatingCliff', seed: 43.1, radius: 22, depth: 36, at: [-3.2, -0.55, -W - 3.2] },
   {
     name: 'SECornerFloatingCliff',
@@ -49,14 +58,16 @@ const TURN_BETWEEN_TREES = 2.4;
 const GROVE = { spots: 34, clearOfField: 5, colours: [0x52b87c, 0x3b9b88, 0x6fb25a, 0xff86bd] };
 
 /** Pines on what a corner's plateau shows beyond the battlefield. */
-function plantGrove({ seed, radius, at: [x0, y0, z0] }: (typeof CORNER_CLIFFS)[number]): RealmPart {
+function plantGrove(cliff: (typeof CORNER_CLIFFS)[number]): RealmPart {
+  const { seed, radius, clearOfField = GROVE.clearOfField } = cliff;
+  const [x0, y0, z0] = cliff.at;
   const grove = new Compound({ trunk: 'trunkMat', foliage: 'foliageMat' });
   for (let spot = 0; spot < GROVE.spots; spot += 1) {
     const turn = seed + spot * TURN_BETWEEN_TREES;
     const out = 0.86 * radius * Math.sqrt((spot + 0.5) / GROVE.spots);
     const x = x0 + out * Math.cos(turn);
     const z = z0 + out * Math.sin(turn);
-    if (Math.max(Math.abs(x - W / 2), Math.abs(z + W / 2)) < W / 2 + GROVE.clearOfField) continue;
+    if (Math.max(Math.abs(x - W / 2), Math.abs(z + W / 2)) < W / 2 + clearOfField) continue;
     const colour = GROVE.colours[spot % GROVE.colours.length]!;
     const scale = 0.6 + 0.1 * (spot % 5);
     buildCliffPineGeos({ at: [x, y0, z], scale, yaw: turn, colour }, grove.lists);

@@ -108,6 +108,11 @@ export class XianxiaSkyRealm implements SkyRealm {
     await this.seatDetailedFigure();
   }
 
+  /** The opening begins far out, and must not find an empty sky. */
+  complete(): void {
+    while (this.toHang.length > 0) this.toHang.shift()!();
+  }
+
   setS38IslandMode(isIsland: boolean): void {
     this.cloudSea.setIslandMode(isIsland);
   }
