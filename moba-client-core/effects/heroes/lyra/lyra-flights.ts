@@ -37,6 +37,9 @@ const SHOTS = {
   thread: { ...SHUTTLE, kind: 'thread', scale: 0.38, trail: { width: 0.56, longestM: 8, sparks: 36 } },
 };
 
+/** How far the cords of a spell's thread wind to each side. */
+const BRAID_M = 0.5;
+
 export type LyraShot = keyof typeof SHOTS;
 
 export interface FlightPlan {
@@ -63,6 +66,8 @@ export function flight(vfx: LyraCasts, shot: LyraShot, plan: FlightPlan): Cast {
   gem.scale.copy(jewel);
   vfx.mesh(cast, 'quad', 'flare', 32, body).translateZ(flare.z).scale.setScalar(flare.scale);
   const thread = vfx.mesh(cast, 'thread', 'thread', 26);
+  const braid = form === 'shuttle' ? vfx.mesh(cast, 'silk', 'silk', 25) : undefined;
+  if (braid) spreadWings(vfx, cast, body);
   if (plan.launchFlash) openIris(vfx, group, iris);
   cast.isFlight = true;
   cast.step = (time, dt) => {
@@ -73,6 +78,8 @@ export function flight(vfx: LyraCasts, shot: LyraShot, plan: FlightPlan): Cast {
     thread.visible = length > 0.008;
     thread.position.z = -length;
     thread.scale.set(1, trail.width, length || 1);
+    braid?.position.copy(thread.position);
+    braid?.scale.set(BRAID_M, BRAID_M, length || 1);
     sparks(vfx, cast, dt * trail.sparks, 'trail');
   };
   cast.step(0, 0);
@@ -105,6 +112,15 @@ export function ribbon(vfx: LyraCasts, from: Vector3, to: Vector3): void {
   const start = from.clone();
   span(thread, start, target, 1.43);
   cast.step = (time) => span(thread, start, target, 1.21 + 0.77 * Math.sin(6.3 * time));
+}
+
+/** Swept back along the way: a spell flies as a bird, a plain shot as a needle. */
+function spreadWings(vfx: LyraCasts, cast: Cast, body: Group): void {
+  for (const side of [-1, 1]) {
+    const wing = vfx.mesh(cast, 'wing', 'wing', 28, body);
+    wing.rotation.x = -Math.PI / 2;
+    wing.scale.set(0.55 * side, 0.55, 0.55);
+  }
 }
 
 function openIris(vfx: LyraCasts, shot: Group, iris: typeof LANCE.iris): void {
