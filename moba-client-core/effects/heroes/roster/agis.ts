@@ -1,9 +1,136 @@
-import type { HeroTelling } from '#client/effects/heroes/telling/hero-telling';
+import {
+  aroundBody,
+  aroundWay,
+  band,
+  bodyOf,
+  placed,
+  plate,
+  spindle,
+} from '#client/effects/heroes/telling/bodies';
+import { GUARD_PLATES } from '#client/effects/heroes/telling/default-telling';
+import { body, crown, guard, pillar, sparks } from '#client/effects/heroes/telling/forms';
+import type { HeroTelling, Moment } from '#client/effects/heroes/telling/hero-telling';
 
-/** A guardian machine: plates, and a claw on its chain. */
+/** Old bronze: his gold would fade into the light of a shield, and on pale stone. */
+const BRONZE_HEX = 0xb5770f;
+
+/** A gauntlet with a glowing front. */
+const FIST = bodyOf(
+  placed(
+    spindle(
+      [
+        [0.35, 0.06],
+        [0.6, 0.1],
+        [0.65, 0.22],
+        [0.95, 0.22],
+        [1.05, 0.12, 1],
+        [1.05, 0, 1],
+      ],
+      4,
+    ),
+    { turn: [0, 0, Math.PI / 4] },
+  ),
+);
+
+/** Crooked, with its point bent back to the way. */
+const FINGER = plate([
+  [0.3, 0.35],
+  [0.1, 0],
+  [0.5, 0.2],
+  [0.62, 0.6],
+  [0.22, 1.1, 1],
+  [0.42, 0.62],
+]);
+const LINK = plate([
+  [0, -0.2],
+  [-0.12, 0],
+  [0, 0.2],
+  [0.12, 0],
+]);
+/** Four fingers wide open, and the chain that pays out behind. */
+const CLAW = bodyOf(
+  placed(aroundWay(4, FINGER), { turn: [0, 0, Math.PI / 4] }),
+  spindle(
+    [
+      [-0.15, 0],
+      [-0.1, 0.2],
+      [0.1, 0.2],
+      [0.2, 0, 1],
+    ],
+    6,
+  ),
+  ...[0, 1, 2, 3, 4, 5, 6, 7].map((k) =>
+    placed(LINK, { turn: [0, 0, (Math.PI / 2) * (k % 2)], move: [0, 0, -0.35 - 0.3 * k] }),
+  ),
+);
+/** It closes on whom it has caught, from above. */
+const GRIP = bodyOf(
+  aroundBody(4, placed(FINGER, { turn: [Math.PI / 2, 0, 0], move: [0.12, 1.35, 0], size: 1.25 })),
+);
+
+const BUFFER = placed(
+  plate([
+    [-0.27, 0],
+    [-0.2, 0.3],
+    [0.2, 0.3, 0.9],
+    [0.27, 0],
+  ]),
+  { turn: [-Math.PI / 2, 0, 0] },
+);
+/** Two rings of plates that push everybody outward. */
+const PULSE = bodyOf(
+  aroundBody(8, placed(BUFFER, { move: [0, 0, 0.95] })),
+  placed(aroundBody(8, placed(BUFFER, { size: 0.6, move: [0, 0, 0.62] })), { turn: [0, Math.PI / 8, 0] }),
+);
+
+const RIB = band(10, (t) => {
+  const angle = 0.47 * Math.PI * t;
+  const [out, up] = [1.05 * Math.cos(angle), 1.15 * Math.sin(angle)];
+  return [
+    [-0.07, up, out],
+    [0.07, up, out],
+  ];
+});
+/** Open between its ribs: whoever is under it is seen. */
+const DOME = bodyOf(
+  aroundBody(8, RIB),
+  aroundBody(8, placed(BUFFER, { size: [1.4, 1.4, 1.4], move: [0, 0, 1.1] })),
+);
+
+const ofBronze = (moment: Moment): Moment => ({ ...moment, colorHex: BRONZE_HEX });
+
+/** A guardian machine: a claw on its chain, plates that shield or push, and a dome for whoever must not fall. */
 export const AGIS: HeroTelling = {
+  swing: FIST,
   skills: {
-    Q: { figure: 'chain' },
-    E: { figure: 'plates' },
+    Q: {
+      figure: 'chain',
+      shot: { body: CLAW, bodyHex: BRONZE_HEX, size: 1.15, trail: { longM: 3, wideM: 0.35 } },
+      hit(moment) {
+        body(ofBronze(moment), GRIP, 'rise', { life: 0.75 });
+        sparks(moment, true);
+      },
+    },
+    W: {
+      strike(moment) {
+        guard(ofBronze(moment), GUARD_PLATES, 1.55);
+        sparks(moment);
+      },
+    },
+    E: {
+      figure: 'plates',
+      strike(moment) {
+        body(ofBronze(moment), PULSE, 'burst', { size: moment.radiusM, life: 0.7 });
+        sparks(moment);
+      },
+    },
+    R: {
+      strike(moment) {
+        guard(ofBronze(moment), DOME, 2.15);
+        crown({ ...moment, radiusM: 2.6 });
+        pillar(moment, 0.5, 0.5);
+        sparks(moment);
+      },
+    },
   },
 };

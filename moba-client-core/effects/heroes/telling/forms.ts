@@ -22,13 +22,14 @@ export interface BodyOptions {
   size?: number;
   heightScale?: number;
   life?: number;
+  fallSec?: number;
   yaw?: number;
   liftM?: number;
 }
 
 export function body(moment: Moment, shape: BufferGeometry, motion: Motion, options: BodyOptions = {}): void {
   const { stage, at, colorHex, accentHex } = moment;
-  const { size = 1, life = 0.7, yaw = moment.yaw, liftM = 0, heightScale } = options;
+  const { size = 1, life = 0.7, yaw = moment.yaw, liftM = 0, heightScale, fallSec } = options;
   const follow = () => {
     const place = moment.follow();
     return place && { x: place.x, y: place.y + liftM, z: place.z };
@@ -45,6 +46,7 @@ export function body(moment: Moment, shape: BufferGeometry, motion: Motion, opti
     colorHex,
     accentHex,
     life,
+    fallSec,
     ...(motion === 'guard' && { follow }),
   });
 }

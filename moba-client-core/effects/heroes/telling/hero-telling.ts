@@ -28,6 +28,8 @@ export interface SkillTelling {
   hasSight?: true;
   /** As it leaves the hand, at the caster. */
   leave?(moment: Moment): void;
+  /** Over the area where it will strike so much later. */
+  loom?(moment: Moment, delaySec: number): void;
   /** Its missile has struck somebody. */
   hit?(moment: Moment): void;
   /** When and where it strikes, or at whoever it guards. */

@@ -124,6 +124,7 @@ export class LiveCasts {
     const { casterId, aim, shape } = cast;
     const area = { ownerId: casterId, ...aim };
     this.waiting.add(area);
+    if (!cast.isDrawn) cast.telling.loom?.(this.momentOf(cast, aim, shape!.wide), shape!.delaySec);
     this.fill(cast, shape!.delaySec, () => {
       this.waiting.delete(area);
       this.strike(cast, aim, shape!.wide);

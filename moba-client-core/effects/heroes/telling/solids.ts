@@ -10,7 +10,7 @@ import { lerp } from '#core/kernel/geometry';
 export type Motion =
   /** Shoots out of the ground, stands, and sinks back. */
   | 'rise'
-  /** Comes down from the sky within a fifth of its time, stands, and fades. */
+  /** Comes down from the sky, stands, and fades. */
   | 'fall'
   /** Turns round the place, growing to its size. */
   | 'whirl'
@@ -34,6 +34,8 @@ export interface SolidPlan {
   colorHex: number;
   accentHex: number;
   life: number;
+  /** How long a fall lasts; a fifth of its life. */
+  fallSec?: number;
   /** A place that it goes along with; it ends when that is gone. */
   follow?: () => { x: number; y: number; z: number } | undefined;
 }
@@ -79,8 +81,10 @@ export const SOLID: EffectKind<Solid> = {
     uniforms.uTime.value = age;
     uniforms.uOpacity.value = 0.98 * goes;
     if (motion === 'rise') tall *= easeBack(Math.min(1, t / 0.16)) * Math.min(1, (1 - t) / 0.3);
-    else if (motion === 'fall') root.position.y = plan.y + SKY_M * (1 - Math.min(1, t / 0.2) ** 2);
-    else if (motion === 'swing') root.rotation.y = (plan.yaw ?? 0) + SWING * (1 - 2 * Math.min(1, t / 0.7));
+    else if (motion === 'fall') {
+      const { fallSec = 0.2 * plan.life } = plan;
+      root.position.y = plan.y + SKY_M * (1 - Math.min(1, age / fallSec) ** 2);
+    } else if (motion === 'swing') root.rotation.y = (plan.yaw ?? 0) + SWING * (1 - 2 * Math.min(1, t / 0.7));
     else if (motion === 'burst') girth = tall = size * (1 - (1 - t) ** 3);
     else {
       const isGuard = motion === 'guard';
