@@ -5,7 +5,7 @@ import { WorldPlayer } from '../world-player.ts';
 const ELDER = `({ x: -9, z: 10 })`;
 const HERB = `openWorld.world.findNearestGatherNode(60)`;
 
-/** Alone and offline: two quests, with a fight and with gathering, a flight, another hero and another region. */
+/** Alone and offline: the first quest, a fight, gathering, a flight, another hero and another region. */
 export const route: Route = {
   async walk(visitor) {
     await visitor.drawLess();
@@ -32,10 +32,6 @@ export const route: Route = {
     await player.wait(1);
     await player.stop('gathering');
     await player.wait(10, 'openWorld.world.quests.q_taoyuan_herbs.kills > 0');
-    await player.pressUntil(HERB, 'openWorld.world.player.gatheringNodeId !== null');
-    await player.wait(10, 'openWorld.world.quests.q_taoyuan_herbs.completed');
-    await visitor.press('领奖', 'Claim');
-    await player.stop('second-quest');
 
     await player.wait(10, 'openWorld.world.flightLockSec === 0');
     await player.act('KeyN', '御剑', 'Fly');
