@@ -14,22 +14,22 @@ import type { HeroTelling, Moment } from '#client/effects/heroes/telling/hero-te
 /** Old bronze: his gold would fade into the light of a shield, and on pale stone. */
 const BRONZE_HEX = 0xb5770f;
 
-/** A gauntlet with a glowing front. */
-const FIST = bodyOf(
-  placed(
-    spindle(
-      [
-        [0.35, 0.06],
-        [0.6, 0.1],
-        [0.65, 0.22],
-        [0.95, 0.22],
-        [1.05, 0.12, 1],
-        [1.05, 0, 1],
-      ],
-      4,
-    ),
-    { turn: [0, 0, Math.PI / 4] },
+const KNUCKLE = placed(
+  spindle(
+    [
+      [0.7, 0.04],
+      [0.74, 0.075],
+      [0.95, 0.075],
+      [1.05, 0, 1],
+    ],
+    4,
   ),
+  { turn: [0, 0, Math.PI / 4] },
+);
+/** Four knuckles and a thumb. */
+const FIST = bodyOf(
+  ...[-0.24, -0.08, 0.08, 0.24].map((x) => placed(KNUCKLE, { move: [x, 0, -Math.abs(x) / 2] })),
+  placed(KNUCKLE, { turn: [0, 0.5, 0], size: 0.75, move: [-0.42, 0, 0.12] }),
 );
 
 /** Crooked, with its point bent back to the way. */

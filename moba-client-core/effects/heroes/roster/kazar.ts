@@ -79,7 +79,7 @@ const PRISON = bodyOf(
   ),
 );
 const WARDS = bodyOf(aroundBody(3, placed(STELE, { size: [1.2, 0.85, 1.2], move: [0, 0.35, 1] })));
-const GREAT_STELE = bodyOf(placed(STELE, { size: [0.65, 1, 0.65] }));
+const GREAT_STELE = bodyOf(placed(STELE, { size: [0.85, 1, 0.85] }));
 const RUINS = bodyOf(
   aroundBody(7, placed(STELE, { size: [0.4, 0.4, 0.4], turn: [0.55, 0, 0.2], move: [0, -0.05, 0.6] })),
 );

@@ -11,8 +11,9 @@ import { body, burst, crown, leapTrail, sparks, thread } from '#client/effects/h
 import type { HeroTelling, Moment } from '#client/effects/heroes/telling/hero-telling';
 import { TURN } from '#core/kernel/geometry';
 
-/** Of the frames and the edges, round pale glass. */
-const VIOLET_HEX = 0x7a2fb8;
+/** Of the frames and the edges. */
+const VIOLET_HEX = 0x6a25a8;
+const GLASS_HEX = 0xe2f2ff;
 
 const SHARD = plate([
   [0, 1, 1],
@@ -22,23 +23,35 @@ const SHARD = plate([
 ]);
 
 const ovalAt = (angle: number, size: number) =>
-  [0.36 * size * Math.sin(angle), 0.52 + 0.48 * size * Math.cos(angle)] as const;
+  [0.25 * size * Math.sin(angle), 0.52 + 0.48 * size * Math.cos(angle)] as const;
 /** How bright each piece is; neighbours of one light are one piece. */
 const CRACKED = [1, 1, 0.9, 0.9, 0.9, 0.9, 0.98, 0.98, 0.98, 0.84, 0.84, 0.84, 0.95, 0.95, 0.88, 0.88];
-/** An oval mirror a metre high: a broad frame, and glass that is cracked from one side to the other. */
-const MIRROR: Facets = upright(
-  Array.from({ length: 16 }, (_, k) => {
+/** Of a mirror's crown and feet. */
+const THORN = plate([
+  [-0.05, -0.03],
+  [0, 0.2],
+  [0.05, -0.03],
+]);
+/** An oval mirror a metre high: a frame with a crown, and glass that is cracked from one side to the other. */
+const MIRROR: Facets = upright([
+  ...[0, 1, 2].flatMap((k) =>
+    placed(THORN, { turn: [0, 0.5 * (k - 1), 0], move: [0.13 * (k - 1), 0, 0.97 - 0.04 * Math.abs(k - 1)] }),
+  ),
+  ...[-1, 1].flatMap((side) =>
+    placed(THORN, { turn: [0, 2.5 * side, 0], move: [0.1 * side, 0, 0.1], size: 1.2 }),
+  ),
+  ...Array.from({ length: 16 }, (_, k) => {
     const [from, to] = [(TURN * k) / 16, (TURN * (k + 1)) / 16];
     const light = CRACKED[k]!;
     const frame = plate([ovalAt(from, 1), ovalAt(to, 1), ovalAt(to, 0.8), ovalAt(from, 0.8)]);
     const glass = plate([
-      [-0.1, 0.72, light],
+      [-0.07, 0.72, light],
       [...ovalAt(from, 0.8), light],
       [...ovalAt(to, 0.8), light],
     ]);
     return [frame, glass].flat();
   }).flat(),
-);
+]);
 
 const GLASS = bodyOf(MIRROR);
 /** Flat on its way outward, so that it is seen from above. */
@@ -60,7 +73,7 @@ const CHAIN_LINK = plate([
   [0.15, 0],
 ]);
 
-const ofGlass = (moment: Moment): Moment => ({ ...moment, colorHex: VIOLET_HEX, accentHex: moment.colorHex });
+const ofGlass = (moment: Moment): Moment => ({ ...moment, colorHex: VIOLET_HEX, accentHex: GLASS_HEX });
 
 /** A mage of mirrors: she throws them, goes through them, and breaks them over others. */
 export const VESPERA: HeroTelling = {

@@ -25,6 +25,7 @@ export function bodyOf(...parts: Facets[]): BufferGeometry {
   );
   geometry.setAttribute('normal', new Float32BufferAttribute(new Float32Array(3 * corners.length), 3));
   geometry.computeVertexNormals();
+  geometry.computeBoundingBox();
   bodies.push(geometry);
   return shared(geometry);
 }

@@ -6,7 +6,7 @@ import { type EffectKind, ordered, shared } from '#client/effects/system/effect-
 import { recolor } from '#client/effects/system/pooled-shapes';
 import { createSurface, stripIndices } from '#client/effects/toolkit/strip-geometries';
 import { createSilkRibbonMaterial } from '#client/effects/toolkit/strip-materials';
-import { TURN } from '#core/kernel/geometry';
+import { clamp, TURN } from '#core/kernel/geometry';
 
 /** Of heroes that have no shot of their own. */
 export const PLAIN_SHOT: ShotPlan = {
@@ -63,9 +63,11 @@ export function dressShot(shot: Shot, plan: ShotPlan, colorHex: number, accentHe
   shot.trail.material.uniforms.uCore.value.setHex(accentHex);
 }
 
-/** The trail is never longer than the way that lies behind. */
-export function stretchTrail({ trail, plan }: Shot, traveledM: number): void {
+/** Neither the trail nor what the body tows is ever longer than the way that lies behind. */
+export function stretchTrail({ body, trail, plan }: Shot, traveledM: number): void {
   const { longM, wideM } = plan.trail;
+  const towedM = Math.max(0.01, -plan.body.boundingBox!.min.z);
+  if (!plan.isStanding) body.scale.z = (plan.size ?? 1) * clamp(traveledM / towedM, 0.25, 1);
   trail.scale.set(wideM, wideM, Math.max(0.05, Math.min(longM, traveledM)));
 }
 
