@@ -24,13 +24,21 @@ export function trackInstallPrompt(): void {
     isInstalled:
       matchMedia('(display-mode: standalone)').matches ||
       ('standalone' in navigator && navigator.standalone === true),
-    isIOS: /iphone|ipad|ipod/i.test(navigator.userAgent),
+    isIOS: isAppleTouchDevice(navigator),
   });
   addEventListener('beforeinstallprompt', (offer) => {
     offer.preventDefault();
     useInstallPrompt.setState({ offer: offer as InstallOffer });
   });
   addEventListener('appinstalled', markInstalled);
+}
+
+/** An iPad calls itself a Mac, but no Mac can be touched. */
+export function isAppleTouchDevice({
+  userAgent,
+  maxTouchPoints,
+}: Pick<Navigator, 'userAgent' | 'maxTouchPoints'>) {
+  return /iphone|ipad|ipod/i.test(userAgent) || (/macintosh/i.test(userAgent) && maxTouchPoints > 1);
 }
 
 /** Answers whether the player has accepted. */

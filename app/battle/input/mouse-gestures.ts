@@ -56,7 +56,7 @@ export class MouseGestures {
       this.lastDrag = at;
     } else if (event.button === RIGHT) {
       event.preventDefault();
-      this.pressRight(at, event.shiftKey);
+      this.pressRight(at, meansQueue(event));
     } else if (event.button === LEFT) this.pressLeft(at, event);
     input.refreshCursor();
   }
@@ -256,6 +256,11 @@ export class MouseGestures {
       this.leftDragged = false;
     }
   }
+}
+
+/** Firefox opens its own menu at a right click with Shift, whatever the page says: Ctrl does the same order. */
+export function meansQueue({ shiftKey, ctrlKey }: Pick<MouseEvent, 'shiftKey' | 'ctrlKey'>): boolean {
+  return shiftKey || ctrlKey;
 }
 
 /** Panels over the battle take their own clicks, and so do the drawings in their buttons. */

@@ -109,10 +109,12 @@ describe('mouse', () => {
   test('a right click walks, or attacks a hero even by its head', async () => {
     const { battle, input, point, press, orders } = await sitDown();
     press(2, { shiftKey: true });
+    press(2, { ctrlKey: true });
     point(ENEMY, {}, 1.8);
     expect(input.getCursorKind()).toBe('hover_enemy');
     press(2);
     expect(orders()).toMatchObject([
+      { type: Move, flags: 1, ...near(GROUND) },
       { type: Move, flags: 1, ...near(GROUND) },
       { type: AttackUnit, targetId: battle.enemy.id },
     ]);

@@ -146,7 +146,11 @@ export const MOUSE: FieldGroup = {
     flag('edgePanEnabled', '屏幕边缘移动镜头', 'Pan at the edge of the screen'),
     flag('leftClickMove', '左键移动', 'Left click moves'),
     flag('attackMoveOnCursor', '攻击移动优先光标附近目标', 'Attack-move picks near the cursor'),
-    flag('shiftRightClickAttackMove', 'Shift + 右键攻击移动', 'Shift + right click attack-moves'),
+    flag(
+      'shiftRightClickAttackMove',
+      'Shift / Ctrl + 右键攻击移动',
+      'Shift / Ctrl + right click attack-moves',
+    ),
     flag('targetChampionsOnlyToggle', '「仅选英雄」按一次切换', '"Heroes only" key toggles'),
     flag('showAttackRangeOnA', '攻击移动时显示射程', 'Show range on attack-move'),
   ],

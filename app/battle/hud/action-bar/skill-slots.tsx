@@ -7,6 +7,7 @@ import { spellCooldownSec, spellWords } from '#app/battle/hud/hud-texts';
 import { hue } from '#app/battle/hud/pieces.tsx';
 import { useSelf } from '#app/battle/hud/use-hud';
 import { FIRST_SPELL } from '#app/battle/input/cast-slots';
+import { learnChord } from '#app/battle/input/key-words';
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import { useSettings } from '#app/settings/settings-model';
 import { SkillIcon, SpellIcon } from '#ui/icons/layered-icons.tsx';
@@ -65,7 +66,7 @@ function SkillSlot({ input, slot }: { input: PcInputController; slot: number }) 
           className={styles.rankUp}
           data-tone={isRecommended ? 'gold' : 'jade'}
           aria-label={say(`升级 ${letter}`, `Rank up ${letter}`)}
-          title={isRecommended ? `${say('推荐加点', 'Recommended')} (Ctrl+${key})` : `Ctrl+${key}`}
+          title={isRecommended ? `${say('推荐加点', 'Recommended')} (${learnChord(key)})` : learnChord(key)}
           onClick={() => input.triggerLevelUpFromHud(slot)}
         >
           <LineGlyphIcon name="plus" size={16} />

@@ -6,6 +6,7 @@ import { ObjectiveStrip } from '#app/battle/hud/minimap/objective-strip.tsx';
 import { PING_COLORS } from '#app/battle/hud/minimap/ping-kinds';
 import { hasObjectives } from '#app/battle/hud/objective-timers';
 import { hue, LEAVES_THE_KEYS } from '#app/battle/hud/pieces.tsx';
+import { meansQueue } from '#app/battle/input/mouse-gestures';
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import type { GameClient } from '#client/game-client/game-client';
 import { mapClientPointToElement } from '#client/viewport/virtual-landscape';
@@ -49,7 +50,8 @@ export function PcMinimap({ engine, controller, sizePx }: PcMinimapProps) {
     const point = pointOf(event);
     const wasArmed = controller.isPingModeArmed();
     event.stopPropagation();
-    if (event.button === RIGHT_BUTTON) controller.handleMinimapRightClick(point.x, point.y, event.shiftKey);
+    if (event.button === RIGHT_BUTTON)
+      controller.handleMinimapRightClick(point.x, point.y, meansQueue(event));
     if (event.button !== LEFT_BUTTON) return;
     if (event.altKey) ping(point, PingType.Danger, say('危险信号', 'Danger Ping'));
     else if (event.ctrlKey) ping(point, PingType.OnMyWay, say('正在赶来', 'On My Way'));

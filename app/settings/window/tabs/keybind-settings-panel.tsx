@@ -45,6 +45,7 @@ export function KeybindSettingsPanel(tab: SettingsTabProps) {
     <>
       <CastModes {...tab} />
       <Keys {...tab} />
+      <Chords {...tab} />
     </>
   );
 }
@@ -107,6 +108,29 @@ function Keys({ host: { keybinds, onUpdateKeybinds, onToast } }: SettingsTabProp
           </SettingRow>
         ))}
       </div>
+    </Panel>
+  );
+}
+
+/** Each has a second way, because browsers keep some chords for themselves. The one that always works stands first. */
+function Chords({ host: { keybinds } }: SettingsTabProps) {
+  const { say } = useI18n();
+  const { skill_q, skill_w, skill_e, skill_r } = resolveKeybinds(keybinds);
+  const skills = [skill_q, skill_w, skill_e, skill_r].map(formatKeyCodeLabel).join(' ');
+  return (
+    <Panel inset title={say('组合键', 'Key combinations')}>
+      <SettingRow
+        label={say('学习技能', 'Learn a skill')}
+        hint={'keyboard' in navigator && say('全屏时也可用 Ctrl', 'In fullscreen, Ctrl works too')}
+      >
+        <b>Alt + Shift + {skills}</b>
+      </SettingRow>
+      <SettingRow
+        label={say('依次前往多个地点', 'Queue moves')}
+        hint={say('也可用 Shift，但 Firefox 会弹出菜单', 'Shift works too, but Firefox opens its menu')}
+      >
+        <b>{say('Ctrl + 右键', 'Ctrl + right click')}</b>
+      </SettingRow>
     </Panel>
   );
 }
