@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { AdventureSession } from '#adventure/session/adventure-session';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 
@@ -10,12 +10,12 @@ async function enter() {
     wsUrl: 'ws://world',
     token: 'key',
   });
-  const answer = (reply: object) => {
-    const { request } = JSON.parse(session.frame(0)).adventure;
+  const answer = async (reply: object) => {
+    const request = await vi.waitUntil(() => JSON.parse(session.frame(0)).adventure.request);
     session.response(request.id, JSON.stringify({ ok: true, ...reply }));
   };
-  answer({ character: null });
-  answer({ roster: {}, revision: 0 });
+  await answer({ character: null });
+  await answer({ roster: {}, revision: 0 });
   await new Promise((resolve) => setTimeout(resolve));
   const hear = (message: object) => session.incoming('message', JSON.stringify(message));
   const sent = () =>
