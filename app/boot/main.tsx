@@ -23,6 +23,7 @@ async function boot(): Promise<void> {
   followSound();
   followAccountSession();
   connectPastTheGate();
+  openBattlesAhead();
   syncCloudSettings();
   await Promise.all([readyPhrases(), hasAutostart && autostart()]);
   createRoot(document.getElementById('app')!).render(<AppRoot />);
@@ -36,6 +37,19 @@ function connectPastTheGate(): void {
     stop();
     (await import('#app/lobby/link/ensure-lobby-client')).ensureLobbyClient();
     (await import('#app/battle/results/match-confirmation')).followKeptMatches();
+  });
+}
+
+/** Whoever chooses a hero sees the battle next, and should wait for nothing that doesn't hang on the choice. */
+function openBattlesAhead(): void {
+  useShell.subscribe(async ({ screen }, before) => {
+    if (screen === before.screen || (screen !== 'draft' && screen !== 'online_draft')) return;
+    try {
+      await loadBattleScreen();
+      await (await import('#app/battle/session/ready-battle')).readyBattle(screen === 'draft');
+    } catch {
+      // The battle will try again, and tell.
+    }
   });
 }
 

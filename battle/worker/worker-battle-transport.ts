@@ -31,10 +31,27 @@ const ALL_CHANNEL = 1;
 /** Starts the script that runs local matches; nothing where there are no workers. */
 export type StartLocalCoreWorker = () => Worker | undefined;
 
-const startLocalCoreWorker: StartLocalCoreWorker = () =>
-  typeof Worker === 'undefined'
-    ? undefined
-    : new Worker(new URL('./local-core-worker.ts', import.meta.url), { type: 'module' });
+const startLocalCoreWorker: StartLocalCoreWorker = () => {
+  const worker = standingBy ?? openLocalCoreWorker();
+  standingBy = undefined;
+  return worker;
+};
+
+let standingBy: Worker | undefined;
+
+/** Has the script of the next local match read and waiting before anybody starts one. */
+export function readyLocalCoreWorker(): void {
+  standingBy ??= openLocalCoreWorker();
+}
+
+function openLocalCoreWorker(): Worker | undefined {
+  if (typeof Worker === 'undefined') return undefined;
+  const worker = new Worker(new URL('./local-core-worker.ts', import.meta.url), { type: 'module' });
+  worker.onerror = () => {
+    if (standingBy === worker) standingBy = undefined;
+  };
+  return worker;
+}
 
 /**
  * The transport of a local match. The match runs in a worker, or on the page's own thread where none can start. With

@@ -5,7 +5,9 @@ import { Toasts } from '#ui/layers/toasts.tsx';
 import { followTurnedTouches } from '#ui/layers/turned-touches';
 import styles from './ui-root.module.css';
 
-// The list of the brush face's slices alone is larger than all other styles: the first screen does not wait for it.
+// The first screens' share of the brush face, and the list of its slices, are each larger than all other styles: nothing
+// waits for them.
+import('#ui/theme/first-titles.css').catch(() => {});
 import('@fontsource/ma-shan-zheng/400.css').catch(() => {});
 
 /** The element into which windows and tooltips mount. */

@@ -192,6 +192,9 @@ export function figureMesh(name: string, geometry: BufferGeometry, shadows: Figu
   return mesh;
 }
 
+/** Sculpted ahead, for the first library that asks for them. */
+const readyMade = new Map<string, FigureGeometry>();
+
 /** Geometries of the figures that one asset manager has drawn, each sculpted once. */
 export class FigureLibrary {
   /** Soldiers are sculpted in the colours of this set. */
@@ -201,10 +204,17 @@ export class FigureLibrary {
   get(key: string, sculpt: () => BufferGeometry): FigureGeometry {
     let geometry = this.geometries.get(key);
     if (!geometry) {
-      geometry = new FigureGeometry(sculpt());
+      geometry = readyMade.get(key) ?? new FigureGeometry(sculpt());
+      readyMade.delete(key);
       this.geometries.set(key, geometry);
     }
     return geometry;
+  }
+
+  /** Gives its figures to the libraries that come after it. */
+  handOn(): void {
+    for (const [key, geometry] of this.geometries) readyMade.set(key, geometry);
+    this.geometries.clear();
   }
 
   dispose(): void {

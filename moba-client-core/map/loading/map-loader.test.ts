@@ -1,11 +1,15 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { createMapDresser } from '#client/map/dressing/map-dresser';
+import { beginTerrain } from '#client/map/loading/terrain-ahead';
 import type { MapScene } from '#client/map/map-scene';
+import { doTerrainJob } from '#client/map/procedural/terrain-jobs';
 import { EMPTY_SCENERY } from '#client/map/scenery/empty-scenery';
 import type { SceneryFactories } from '#client/map/scenery/scenery-ports';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { makeSquareGlb } from '#client/testing/file-platform';
 import { openMap } from '#client/testing/open-map';
+
+vi.mock('#client/map/procedural/terrain-jobs', { spy: true });
 
 const CATALOG = { '/assets/manifest.json': { assets: {} } };
 const TERRAIN = '/assets/map/rift_terrain.glb';
@@ -44,6 +48,14 @@ describe('map loader', () => {
     expect(find('ProceduralFlora')).toBe(flora);
     expect(platform.requests).toEqual([...new Set(platform.requests)]);
     expect(load).toHaveBeenCalledTimes(1);
+  });
+
+  it('finds the ground that was begun while its players still chose', async () => {
+    vi.mocked(doTerrainJob).mockClear();
+    beginTerrain('aram', 'low');
+    await open({}).map.load();
+    const jobs = vi.mocked(doTerrainJob).mock.calls.map(([job]) => job);
+    expect(jobs.filter((job) => job.startsWith('bake')).sort()).toEqual(['bakeCliffs', 'bakeTerrain']);
   });
 
   it('takes a complete scene with its heights and bushes, and adds the medallion that it lacks', async () => {

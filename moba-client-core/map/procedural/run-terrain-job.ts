@@ -5,6 +5,9 @@ export async function runTerrainJob<Job extends TerrainJob>(
   job: Job,
   order: JobOrder<Job>,
 ): Promise<JobResult<Job>> {
+  const begun = begunJobs.get(job);
+  begunJobs.delete(job);
+  if (begun?.order === JSON.stringify(order)) return begun.answer as Promise<JobResult<Job>>;
   if (typeof Worker !== 'undefined') {
     try {
       return await askWorker(job, order);
@@ -14,6 +17,19 @@ export async function runTerrainJob<Job extends TerrainJob>(
   }
   const { doTerrainJob } = await import('#client/map/procedural/terrain-jobs');
   return doTerrainJob(job, order);
+}
+
+/** The newest of each kind, until a battle asks for it. */
+const begunJobs = new Map<TerrainJob, { order: string; answer: Promise<unknown> }>();
+
+/** Does a job before the battle that will give this very order has been opened. */
+export function beginTerrainJob<Job extends TerrainJob>(job: Job, order: JobOrder<Job>): void {
+  const words = JSON.stringify(order);
+  if (begunJobs.get(job)?.order === words) return;
+  const answer = runTerrainJob(job, order);
+  // Whoever asks for it will hear of it.
+  answer.catch(() => {});
+  begunJobs.set(job, { order: words, answer });
 }
 
 /**

@@ -32,8 +32,7 @@ export async function createGroundTexture(
   platform: PlatformAdapter,
 ): Promise<DataArrayTexture> {
   const { size, anisotropy, minFilter } = preset.preferLod0 ? DETAILED : PLAIN;
-  if (painted?.size !== size) painted = { size, texels: runTerrainJob('paintGroundLayers', size) };
-  const texels = layPicturesOver(await painted.texels, await files, {
+  const texels = layPicturesOver(await paintGround(preset), await files, {
     size,
     tiles: TILES_PER_LAYER,
     platform,
@@ -48,6 +47,13 @@ export async function createGroundTexture(
   texture.anisotropy = anisotropy;
   texture.needsUpdate = true;
   return texture;
+}
+
+/** The painted grounds of all layers; the first call begins them. */
+export function paintGround(preset: RenderQualityPreset): Promise<Uint8Array<ArrayBuffer>> {
+  const { size } = preset.preferLod0 ? DETAILED : PLAIN;
+  if (painted?.size !== size) painted = { size, texels: runTerrainJob('paintGroundLayers', size) };
+  return painted.texels;
 }
 
 /** A square picture that lies over the whole map. */

@@ -1,0 +1,20 @@
+import { affordableQuality } from '#app/battle/session/picture-quality';
+import { useLobby } from '#app/lobby/lobby-model';
+import { useSettings } from '#app/settings/settings-model';
+import { useSelections } from '#app/shell/selections-model';
+import { useViewport } from '#app/shell/viewport-model';
+import { readyLocalCoreWorker } from '#battle/worker/worker-battle-transport';
+import { sculptAhead } from '#client/assets/fallback/figures-ahead';
+import { resolveModeQuality } from '#client/game-client/game-client-options';
+import { STRUCTURE_ASSETS } from '#client/game-client/loading/battle-assets';
+import { beginTerrain } from '#client/map/loading/terrain-ahead';
+
+/** Begins what the next battle needs whoever plays it, while its players still choose their heroes. */
+export async function readyBattle(isLocal: boolean): Promise<void> {
+  const { onlineDraft, localMatch } = useLobby.getState();
+  const { modeId } = (isLocal ? localMatch : onlineDraft) ?? useSelections.getState();
+  const wanted = affordableQuality(useSettings.getState().settings.quality);
+  beginTerrain(modeId, resolveModeQuality(wanted, modeId, useViewport.getState().controlMode));
+  if (isLocal) readyLocalCoreWorker();
+  await sculptAhead(STRUCTURE_ASSETS);
+}
