@@ -18,13 +18,16 @@ const TABLES = `
 `;
 
 const KEPT_LINES = 100;
+const HORN_REPEAT_MS = 60_000;
 
 const handlers: Handlers<typeof CHAT_OPERATIONS> = {
   sendSocialChat: {
     shape: v.object({ regionId: ID, ...CHAT_FIELDS }),
-    answer: (call, { regionId, ...message }) => ({
-      line: postChat(call.server, ownRole(call, regionId).roleId, message),
-    }),
+    answer(call, { regionId, ...message }) {
+      const { server } = call;
+      const { roleId } = ownRole(call, regionId);
+      return { line: hornJustBlown(server, regionId, roleId, message) ?? postChat(server, roleId, message) };
+    },
   },
   socialChatHistory: {
     shape: v.object({
@@ -62,6 +65,23 @@ export const CHAT = {
       onChatLine: (line, regionId) => server.db.transaction(() => keepLine(server, line, regionId)),
     }),
 } satisfies Subject;
+
+/** Whoever got no answer blows the same horn again. While its line is the latest, that costs no second one. */
+function hornJustBlown(
+  server: Server,
+  regionId: string,
+  fromRoleId: string,
+  { channel, kind, text }: Pick<LobbyChatLine, 'channel' | 'kind' | 'text'>,
+): LobbyChatLine | undefined {
+  if (kind !== 'horn') return undefined;
+  const latest = server.db.get<{ line: string }>(
+    'SELECT line FROM chat_lines WHERE room = ? ORDER BY id DESC LIMIT 1',
+    roomOf(server, regionId, { channel, fromRoleId }) ?? null,
+  );
+  const line: LobbyChatLine | undefined = latest && JSON.parse(latest.line);
+  const isSame = line?.kind === kind && line.fromRoleId === fromRoleId && line.text === text;
+  return isSame && server.clock.now() - line.at < HORN_REPEAT_MS ? line : undefined;
+}
 
 function keepLine(server: Server, line: LobbyChatLine, regionId: string): void {
   const room = roomOf(server, regionId, line);
