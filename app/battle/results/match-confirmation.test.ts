@@ -3,6 +3,7 @@ import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { playOnDevice } from '#battle/testing/device-player';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
+import { API_ERROR_CODES } from '#shared/account/error-codes';
 import { clearToast, toastStore } from '#ui/layers/toast-store';
 import { confirmMatch, sendKeptMatches, useConfirmations } from './match-confirmation';
 
@@ -15,7 +16,7 @@ afterAll(() => server.close());
 const SEED = 11;
 const confirmation = () => useConfirmations.getState().get(SEED);
 
-test('a match waits on the device while links are cut before or within the answer, and is paid once', async () => {
+test('a match waits on the device while the server rests, or links are cut before or within the answer, and is paid once', async () => {
   const { played } = playOnDevice({ modeId: 'classic_1v1', seed: SEED, aiTier: 'novice' }, { minutes: 10 });
   await server.pagePlayer();
   const { jade = 0 } = (await apiClient.assets()).balances;
@@ -28,6 +29,10 @@ test('a match waits on the device while links are cut before or within the answe
 
   apiClient.device.origin = origin;
   const { fetch: real } = apiClient.device;
+  apiClient.device.fetch = async () =>
+    Response.json({ ok: false, code: API_ERROR_CODES.MAINTENANCE }, { status: 400 });
+  await sendKeptMatches();
+  expect(confirmation()).toBe('kept');
   apiClient.device.fetch = async (...request) => {
     const response = await real(...request);
     return new Response((await response.text()).slice(0, 99), response);

@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { setBalances } from '#app/account/account-model';
 import { refreshAccountData } from '#app/account/account-refresh';
 import { apiClient } from '#app/account/api-client';
-import { ApiError } from '#app/account/api-error';
+import { isApiError } from '#app/account/api-error';
 import { useBattle } from '#app/battle/battle-model';
 import { readStored, writeStored } from '#app/settings/stored-record';
 import { encodeBase64 } from '#core/kernel/base64';
@@ -30,6 +30,7 @@ interface KeptMatch {
 
 const KEPT_KEY = 'vantor_rift_unconfirmed_matches_v1';
 const RETRY_MS = 30_000;
+const VERDICTS = ['DATA_TAMPERING_DETECTED', 'VALIDATION_FAILED', 'PAYLOAD_TOO_LARGE'] as const;
 
 let isSending = false;
 let retry: ReturnType<typeof setTimeout> | undefined;
@@ -83,13 +84,16 @@ async function send(match: DeviceMatch): Promise<boolean> {
     }
     forget(match);
     note(match, 'refused');
+    // Also an honest match, when the game was updated before it could be sent.
+    if (!useBattle.getState().launch)
+      showToast(say('有一局对战未能确认，没有奖励', 'A match could not be confirmed: no rewards'));
   }
   return true;
 }
 
-/** Everything else may be answered otherwise the next time. */
+/** Everything else, such as a server under maintenance, may be answered otherwise the next time. */
 function isVerdict(error: unknown): boolean {
-  return error instanceof ApiError && [400, 403, 413].includes(error.status);
+  return VERDICTS.some((name) => isApiError(error, name));
 }
 
 function nextKept(undecided: ReadonlySet<number>): DeviceMatch | undefined {
