@@ -1,6 +1,6 @@
 import type { DeviceRecords } from '#adventure/save/local-world-save';
 import { payWaitingWins } from '#adventure/save/stage-wins';
-import { forgetUnsent, keepUnsent, markOf, readUnsent } from '#adventure/save/unsent-save';
+import { holdsOtherSave, keepUnsent, markOf, readUnsent } from '#adventure/save/unsent-save';
 import { resolveKnownHeroId } from '#adventure/stage/catalog/known-heroes';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { joinRosters, type StoredSave, type WorldSave } from '#adventure/world/state/world-save';
@@ -46,7 +46,10 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
     this.revision = revision;
     const unsent = readUnsent(device, this.accountId, stored);
     const save = unsent ? { ...unsent, revision } : character;
-    if (!unsent) this.isOvertaken = forgetUnsent(device, this.accountId, character);
+    if (!unsent) {
+      this.isOvertaken = holdsOtherSave(device, this.accountId, character);
+      keepUnsent(device, this.accountId, null);
+    }
     if (save) return { ...save, roster: joinRosters(roster, save.roster) };
     if (Object.keys(roster).length === 0) return null;
     const fresh = new WorldPlayerState({ heroId: resolveKnownHeroId(heroId), playerName, now: Date.now });
@@ -58,6 +61,8 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
     const stored = await this.readStored();
     const unsent = readUnsent(device, this.accountId, stored);
     if (unsent) await this.write(unsent, stored.revision);
+    // One that another device has overtaken stays, so that the next visit tells of it.
+    else if (holdsOtherSave(device, this.accountId, stored.character)) return;
     keepUnsent(device, this.accountId, null);
   }
 

@@ -71,6 +71,8 @@ test('what a closed page could not send waits on the device, unless another devi
   const elsewhere = await visit(player);
   elsewhere.world.player.spiritStones = 9;
   await elsewhere.keeper.save(true);
+  keepWin(first.device, player.accountId, { heroId: NEWCOMER.heroId, floor: 1, stars: 3, stones: 300 });
+  await payWaitingWins(first.device, new CloudSaves(player.client, player.accountId));
   const overtaken = await visit(player, first.device);
   expect([overtaken.world.player.spiritStones, overtaken.cloud.isOvertaken]).toEqual([9, true]);
   expect((await visit(player, first.device)).cloud.isOvertaken).toBe(false);

@@ -31,10 +31,9 @@ export function readUnsent(
   return follows && save.version === 3 ? (save as unknown as WorldSave) : null;
 }
 
-/** Answers whether there was a save that is not the stored one. */
-export function forgetUnsent(device: DeviceRecords, accountId: string, stored: StoredSave | null): boolean {
+/** Answers whether a save waits that is not the stored one. */
+export function holdsOtherSave(device: DeviceRecords, accountId: string, stored: StoredSave | null): boolean {
   const save: StoredSave = readRecord(readRecord(device.read(keyOf(accountId))).save);
-  keepUnsent(device, accountId, null);
   return save.version === 3 && (stored === null || markOf(save) !== markOf(stored));
 }
 
