@@ -71,7 +71,12 @@ test('what a closed page could not send waits on the device, unless another devi
   const elsewhere = await visit(player);
   elsewhere.world.player.spiritStones = 9;
   await elsewhere.keeper.save(true);
-  keepWin(first.device, player.accountId, { heroId: NEWCOMER.heroId, floor: 1, stars: 3, stones: 300 });
+  keepWin(first.device, player.accountId, 'run', {
+    heroId: NEWCOMER.heroId,
+    floor: 1,
+    stars: 3,
+    stones: 300,
+  });
   await payWaitingWins(first.device, new CloudSaves(player.client, player.accountId));
   const overtaken = await visit(player, first.device);
   expect([overtaken.world.player.spiritStones, overtaken.cloud.isOvertaken]).toEqual([9, true]);
@@ -153,7 +158,7 @@ describe.each(['before the request', 'before the answer', 'within the answer'])(
 
         const { device } = first;
         const before = Object(first.world.serialize().roster[NEWCOMER.heroId]);
-        keepWin(device, accountId, { heroId: NEWCOMER.heroId, floor: 1, stars: 3, stones: 300 });
+        keepWin(device, accountId, 'run', { heroId: NEWCOMER.heroId, floor: 1, stars: 3, stones: 300 });
         const { fetch: real } = client.device;
         let steps = 0;
         client.device.fetch = async (...request) => {

@@ -13,6 +13,8 @@ import { readRecord } from '#adventure/world/stored-values';
  * the stored hero has it, so that neither a lost link nor a closed page costs it.
  */
 
+const RUNS_KNOWN = 20;
+
 export interface StageWin {
   heroId: string;
   floor: number;
@@ -42,7 +44,13 @@ export function payWinOnDevice(device: DeviceRecords, win: StageWin): void {
   });
 }
 
-export function keepWin(device: DeviceRecords, accountId: string, win: StageWin): void {
+/** A run is won once, though two pages may have had its receipt. */
+export function keepWin(device: DeviceRecords, accountId: string, runId: string, win: StageWin): void {
+  const runsKey = `vantor_rift_stage_runs_won_v1:${accountId}`;
+  const known = device.read(runsKey);
+  const runs: unknown[] = Array.isArray(known) ? known : [];
+  if (runs.includes(runId)) return;
+  device.write(runsKey, [...runs, runId].slice(-RUNS_KNOWN));
   device.write(keyOf(accountId), [...readWins(device, accountId), win]);
 }
 

@@ -65,6 +65,8 @@ describe('with a server', () => {
     expect(closed.toasts).toEqual(['lost']);
 
     const { hub, records } = await openHub(client, closed.records);
+    const otherPage = await openHub(client, records);
+    await settleStageRun(otherPage.hub, otherPage.hub.state.pending!);
     await settleStageRun(hub, hub.state.pending!);
     expect(hub.state).toMatchObject({
       pending: null,

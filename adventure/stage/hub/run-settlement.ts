@@ -78,7 +78,12 @@ async function settleOnServer(
     elapsedSec: Math.max(LEAST_ELAPSED_SEC, elapsedSec),
   });
   if (victory)
-    keepWin(services.device, services.account.accountId!, winOf(launch, outcome.result, firstClearBonus));
+    keepWin(
+      services.device,
+      services.account.accountId!,
+      runId,
+      winOf(launch, outcome.result, firstClearBonus),
+    );
   keepUnconfirmedRun(services, null);
   hub.changeProgress(profile, rewardSpiritStones + firstClearBonus);
   services.onAssetsUpdated?.();
