@@ -54,14 +54,7 @@ export function presentCombatEvent(event: PveCombatEvent, { scene, audio, shake 
       // A real hero's auto attack has been swinging since its wind-up.
       if (isOwn && (event.slot || !run.usesCoreCombat))
         player.playState(event.slot ? 'cast' : 'attack', true);
-      visuals.spawnBurst(
-        'ring',
-        event.targetX ?? x,
-        event.targetZ ?? z,
-        color ?? '#38bdf8',
-        radius ?? (event.slot ? 4.6 : 1.2),
-        0.45,
-      );
+      visuals.showCast(event);
       break;
     }
     case 'dodge':

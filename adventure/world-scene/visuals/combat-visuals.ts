@@ -1,5 +1,5 @@
 import { Color, Group, type Scene } from 'three';
-import type { PveProjectile, PveTelegraph } from '#adventure/pve-records';
+import type { PveCombatEvent, PveProjectile, PveTelegraph } from '#adventure/pve-records';
 import type { GatherNode, WorldPickup } from '#adventure/world/state/world-records';
 import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
 import { type ActorStatusSample, createActorStatuses } from '#adventure/world-scene/visuals/actor-statuses';
@@ -15,6 +15,7 @@ import type { LibraryEffectKey } from '#client/effects/system/effect-library';
 import { VfxSystem } from '#client/effects/system/vfx-system';
 import { coreToScene } from '#client/platform/scene-coordinates';
 import { setTerrainElevationSampler } from '#client/platform/terrain-height';
+import { SKILL_KEYS } from '#core/model/basics';
 
 const EFFECT_RADIUS_M = 22;
 
@@ -71,6 +72,20 @@ export class MmoCombatVisuals implements VisualStage {
   ): void {
     const colorHex = options.colorHex ?? (colorCss ? new Color(colorCss).getHex() : undefined);
     this.vfx.playLibraryEffect(key, { ...options, colorHex, x, y: options.y ?? this.groundY(x, z), z });
+  }
+
+  /** A ring where a skill or an attack strikes, and the hero's own look of a skill. */
+  showCast({ x, z, targetX = x, targetZ = z, heroId, slot, radius, color }: PveCombatEvent): void {
+    const radiusM = radius ?? (slot ? 4.6 : 1.2);
+    this.spawnBurst('ring', targetX, targetZ, color ?? '#38bdf8', radiusM, 0.45);
+    if (!heroId || !slot) return;
+    const aim = { coreX: 100 * targetX, coreY: -100 * targetZ };
+    const caster = { casterCoreX: 100 * x, casterCoreY: -100 * z };
+    const angle = Math.atan2(z - targetZ, targetX - x);
+    this.vfx.heroes.showBlow(
+      { heroId, slot: SKILL_KEYS.indexOf(slot), team: 'blue', angle, ...aim, ...caster },
+      radiusM,
+    );
   }
 
   /** The player comes first: effects far from him are left out. */

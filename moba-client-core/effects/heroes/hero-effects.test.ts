@@ -268,3 +268,25 @@ test.each(['jade_river', 'vezore_red'])('every clip of the palette hero %s shows
     expect([native.getActiveEffectCount(), native.getActiveParticleCount()]).toEqual([0, 0]);
   }
 });
+
+test('outside a match a skill shows its blow where it strikes, or a shield round its caster, and both end', () => {
+  const { vfx, play, drawn } = match('agis');
+  const blow = {
+    heroId: 'agis',
+    team: 'blue',
+    coreX: 5300,
+    coreY: 5000,
+    casterCoreX: 5000,
+    casterCoreY: 5000,
+  } as const;
+  for (const [slot, x] of [
+    [1, 50],
+    [2, 53],
+  ] as const) {
+    vfx.heroes.showBlow({ ...blow, slot }, 4);
+    play(0.4);
+    expect(drawn().map((mesh) => Math.round(placeOf(mesh).x))).toContain(x);
+    play(3);
+    expect(drawn()).toEqual([]);
+  }
+});

@@ -72,6 +72,12 @@ export class HeroEffects {
     else if (!look) spawnProfileCast(this.stage, spec);
   }
 
+  /** A skill's blow where no match runs; its ground and its missiles are the caller's. */
+  showBlow(spec: HeroAbilityVfxSpec, radiusM: number): void {
+    if (this.lookOf(spec.heroId)) this.spawnHeroAbilityVfx({ ...spec, radiusCore: 100 * radiusM });
+    else this.casts.showBlow(spec, radiusM);
+  }
+
   spawnAttackSlash(spec: AttackSlashSpec): boolean {
     const { heroId, coreX, coreY, angle, isCrit } = spec;
     const {

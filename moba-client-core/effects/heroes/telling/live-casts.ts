@@ -23,6 +23,9 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 /** What touches one body only is told no larger than this: a wider form would promise an area. */
 const BODY_M = 1.3;
+const NOBODY = -1;
+/** Nobody tells how long a shield outside a match lasts: it is only seen to close. */
+const SHOWN_SHIELD_SEC = 0.8;
 const BURN_SEC = 0.75;
 /** A lane lasts a little longer than the flight along it, and as little after somebody has stopped the shot. */
 const LANE_SEC = 0.1;
@@ -78,6 +81,26 @@ export class LiveCasts {
     else if (told.skill.behavior === 'dash') this.leap(cast);
     else if (shape.delaySec > 0) this.delay(cast);
     else this.strike(cast, shape.isAimed ? cast.aim : caster, shape.wide);
+  }
+
+  /** The blow alone, for a fight that marks its ground and flies its missiles itself. */
+  showBlow(spec: HeroAbilityVfxSpec, radiusM: number): void {
+    const { heroId, team, slot, coreX: x, coreY: y, angle = 0 } = spec;
+    const told = tellSkill(heroId, team, slot);
+    if (!told) return;
+    const { telling, shape, skill } = told;
+    const isShot = !!shape && shape.kind !== 'field';
+    const caster = casterOf(spec);
+    const cast = { ...told, casterId: NOBODY, caster, angle };
+    const isOwn = !shape && skill.behavior !== 'targeted';
+    const moment = this.momentOf(cast, isOwn ? caster : { x, y }, shape && !isShot ? radiusM : BODY_M);
+    const endSec = this.stage.elapsedSec + SHOWN_SHIELD_SEC;
+    moment.follow = () => moment.from;
+    moment.isShielded = () => this.stage.elapsedSec < endSec;
+    telling.leave?.(this.momentOf(cast, caster, BODY_M));
+    if (isShot) (telling.hit ?? defaultHit)(moment);
+    else if (telling.strike) telling.strike(moment);
+    else defaultStrike(moment, skill);
   }
 
   /** A missile has struck somebody. */
