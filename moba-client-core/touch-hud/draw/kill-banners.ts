@@ -2,7 +2,7 @@ import { atTopCenter, type HudFrame } from '#client/touch-hud/draw/hud-frame';
 import { hudIconUrl } from '#client/touch-hud/draw/hud-pictures';
 import { drawCircularPortrait, drawEmblem } from '#client/touch-hud/draw/round-pictures';
 import { isLocalHeroDead } from '#client/touch-hud/touch-hud-snapshot';
-import { beginningOf } from '#shared/text/text-lengths';
+import { monogramOf } from '#shared/text/text-lengths';
 import type { KillFeedEntry } from '#shared/view/hud-snapshot';
 
 const BANNER_MS = 2500;
@@ -97,7 +97,7 @@ export function drawKillFeed(frame: HudFrame, banners: KillBanners): void {
   pen.font(10, isTower ? 11 : isBig ? 13.5 : 12).outlinedText(bannerLabel(item), 0, 9, ink);
 
   const x = half - FACE_R - 8;
-  const label = beginningOf(item.killerName, 1) || nameless;
+  const label = monogramOf(item.killerName, 1) || nameless;
   drawCircularPortrait(frame, {
     heroId: item.killerHeroId,
     x: -x,
@@ -118,7 +118,7 @@ function bannerLabel({ label, multiKill, isFirstBlood, isShutdown }: KillFeedEnt
 function drawVictim(frame: HudFrame, { kind, victimTeam, victimHeroId, victimName }: KillFeedEntry): void {
   const { pen, snapshot } = frame;
   const isMonster = kind === 'dragon' || kind === 'baron';
-  const face = { heroId: victimHeroId, r: FACE_R, label: beginningOf(victimName, 1) };
+  const face = { heroId: victimHeroId, r: FACE_R, label: monogramOf(victimName, 1) };
   if (kind === 'tower') {
     const b = FACE_R / 2;
     pen.circle(0, 0, FACE_R).fill('rgba(8, 14, 26, 0.92)');

@@ -3,7 +3,7 @@ import type { HudPen } from '#client/touch-hud/draw/hud-pen';
 import { drawCircularPortrait } from '#client/touch-hud/draw/round-pictures';
 import type { AvatarLockOrb } from '#client/touch-hud/layout/avatar-lock-orbs';
 import { TURN } from '#core/kernel/geometry';
-import { beginningOf } from '#shared/text/text-lengths';
+import { monogramOf } from '#shared/text/text-lengths';
 
 const YELLOW = '#FDE047';
 const AIMED = {
@@ -41,7 +41,7 @@ function drawOrb(frame: HudFrame, orb: AvatarLockOrb): void {
   drawCircularPortrait(frame, {
     heroId: orb.heroId,
     r: r - 1.4,
-    label: beginningOf(orb.name, 2),
+    label: monogramOf(orb.name, 2),
     ground: '#5C1420',
   });
   pen.circle(0, 0, r + 0.6).stroke('rgba(40, 16, 24, 0.9)', 2.4);

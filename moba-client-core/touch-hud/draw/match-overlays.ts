@@ -5,7 +5,7 @@ import type { HudToast } from '#client/touch-hud/touch-hud';
 import { isLocalHeroDead } from '#client/touch-hud/touch-hud-snapshot';
 import { heroCallOf } from '#client/units/hero-call';
 import { clamp } from '#core/kernel/geometry';
-import { beginningOf, lengthInCharacters } from '#shared/text/text-lengths';
+import { beginningOf, lengthInCharacters, monogramOf } from '#shared/text/text-lengths';
 import { translate } from '#shared/text/translate';
 import type { DeathRecapEntry } from '#shared/view/hud-snapshot';
 
@@ -129,7 +129,7 @@ function drawRecapRow(frame: HudFrame, entry: DeathRecapEntry, share: number): v
     x: 16,
     y: 11,
     r: 8,
-    label: beginningOf(sourceName, 1),
+    label: monogramOf(sourceName, 1),
     ground: '#7F1D1D',
   });
   pen.circle(16, 11, 8).stroke('#FDA4AF', 0.9);

@@ -6,7 +6,7 @@ import { heroCallOf } from '#client/units/hero-call';
 import { clamp, clamp01 } from '#core/kernel/geometry';
 import type { UnitKind } from '#core/model/basics';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
-import { beginningOf } from '#shared/text/text-lengths';
+import { monogramOf } from '#shared/text/text-lengths';
 import type { InterpolatedUnit, ViewShieldType } from '#shared/view/interpolated-unit';
 
 const GOLD = '#F6D884';
@@ -47,7 +47,7 @@ export function drawLockedTargetBanner(frame: HudFrame): void {
 
   const r = isHero ? 13.5 : 10.5;
   const x = 4.5 + r;
-  const label = STRUCTURE_LABELS[unit.kind] ?? beginningOf(unit.name, 2);
+  const label = STRUCTURE_LABELS[unit.kind] ?? monogramOf(unit.name, 2);
   drawCircularPortrait(frame, { heroId: unit.heroId, x, y: h / 2, r, label, ground: side.ground });
   pen.circle(x, h / 2, r).stroke(isLocked ? GOLD : side.ring, isLocked ? 1.5 : 1.15);
   if (unit.level > 0)

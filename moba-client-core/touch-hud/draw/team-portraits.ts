@@ -4,7 +4,7 @@ import { drawCircularPortrait } from '#client/touch-hud/draw/round-pictures';
 import type { HudControlRect } from '#client/touch-hud/layout/layout-records';
 import { hpShare } from '#client/touch-hud/targeting/unit-order';
 import { clamp01 } from '#core/kernel/geometry';
-import { beginningOf } from '#shared/text/text-lengths';
+import { monogramOf } from '#shared/text/text-lengths';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 const ALLY = { ground: '#14464E', ring: '#DFB658', health: '#22C55E' };
@@ -26,7 +26,7 @@ export function drawTeamPortrait(frame: HudFrame, rect: HudControlRect): void {
     .at(rect.x + rect.w / 2, rect.y + rect.h / 2, rect.opacity)
     .circle(0, 0, r + 1.4)
     .fill(INK);
-  const label = beginningOf(unit.name, 2) || '?';
+  const label = monogramOf(unit.name, 2) || '?';
   drawCircularPortrait(frame, { heroId: unit.heroId, r, label, ground, dimmed: !unit.alive });
   pen.circle(0, 0, r).stroke(isLocked ? '#F7E094' : ring, isLocked ? 2.4 : 1.5);
 

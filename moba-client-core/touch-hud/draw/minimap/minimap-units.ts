@@ -5,7 +5,7 @@ import { drawCircularPortrait } from '#client/touch-hud/draw/round-pictures';
 import { isStructure } from '#client/touch-hud/targeting/attack-targets';
 import { localHeroOf } from '#client/touch-hud/touch-hud-snapshot';
 import type { UnitKind } from '#core/model/basics';
-import { beginningOf } from '#shared/text/text-lengths';
+import { monogramOf } from '#shared/text/text-lengths';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 const INK = 'rgba(4, 10, 20, 0.9)';
@@ -68,7 +68,7 @@ function drawHero(frame: HudFrame, view: MinimapView, hero: InterpolatedUnit): v
   const y = view.y(hero.y);
   const r = 3 + view.side / 36;
   frame.pen.circle(x, y, r + 1.2).fill(color);
-  drawCircularPortrait(frame, { heroId: hero.heroId, x, y, r, label: beginningOf(hero.name, 1), ground });
+  drawCircularPortrait(frame, { heroId: hero.heroId, x, y, r, label: monogramOf(hero.name, 1), ground });
 }
 
 function sideFor({ snapshot }: HudFrame, { team }: InterpolatedUnit): typeof ALLY {
