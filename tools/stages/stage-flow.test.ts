@@ -44,8 +44,13 @@ async function openHub(account: StageAccount, records = new Map<string, unknown>
 
 /** The server's clock runs on for as long as the run lasts. */
 function play(hub: StageHub): RunOutcome {
+  const outcome = playAtOnce(hub);
+  server.server.clock.advance(outcome.result.elapsedSec * 1000);
+  return outcome;
+}
+
+function playAtOnce(hub: StageHub): RunOutcome {
   const { run, result, claim } = playTicket(hub.state.launch!);
-  server.server.clock.advance(result.elapsedSec * 1000);
   return { result, trace: claim.trace as StageInputTrace, report: run.getDiagnosticReport() };
 }
 
@@ -79,6 +84,17 @@ describe('with a server', () => {
       stageStars: hub.state.settlement?.result.stars,
     });
     expect((await openHub(client, records)).hub.state.pending).toBeNull();
+  });
+
+  test('a run that cannot be confirmed yet accuses nobody, and counts later', async () => {
+    const { hub, toasts } = await openHub((await server.player()).client);
+    await startStageRun(hub, 'campaign', FIRST);
+    const outcome = playAtOnce(hub);
+    await settleStageRun(hub, outcome);
+    expect(toasts).toEqual(['服务端未能确认本次成绩，请一分钟后重试']);
+    server.server.clock.advance(outcome.result.elapsedSec * 1000);
+    await settleStageRun(hub, hub.state.pending!);
+    expect(hub.state.settlement?.firstClearBonus).toBe(120);
   });
 
   test('a changed trace, hash, star count or ticket is refused, and the true result still counts', async () => {

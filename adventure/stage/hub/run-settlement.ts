@@ -21,7 +21,8 @@ export async function settleStageRun(hub: StageHub, outcome: RunOutcome): Promis
       firstClearBonus = await settleOnServer(hub, { ...launch, runId: launch.runId }, outcome);
     else if (!launch.practiceReplay) firstClearBonus = settleOnDevice(hub, launch, outcome);
   } catch (error) {
-    hub.toastFailure(error, say('闯关结算上报服务端失败', 'Failed to settle stage on server'));
+    const failure = isDoubted(error) ? new Error(doubtText()) : error;
+    hub.toastFailure(failure, say('闯关结算上报服务端失败', 'Failed to settle stage on server'));
     hub.set({ isSettling: false, pending: outcome });
     return;
   }
@@ -52,6 +53,18 @@ export async function settleStageRun(hub: StageHub, outcome: RunOutcome): Promis
   const isWanted = () => hub.state.settlement === settlement;
   const replayFrames = await cutFailureFrames(launch, outcome, isWanted);
   if (isWanted()) hub.set({ settlement: { ...settlement, replayFrames } });
+}
+
+/** An honest run may be doubted too: the game was updated since, or another device has just finished one. */
+function isDoubted(error: unknown): boolean {
+  return Object(error).errorName === 'DATA_TAMPERING_DETECTED';
+}
+
+function doubtText(): string {
+  return say(
+    '服务端未能确认本次成绩，请一分钟后重试',
+    'This run could not be confirmed. Try again in a minute.',
+  );
 }
 
 /** Leaves a run, or gives up on its receipt. Its stamina stays spent. */
