@@ -43,7 +43,7 @@ export function AccountDialog(props: AccountDialogProps) {
       <fieldset className={classNames(styles.body, showsTabs && styles.tabbed)} disabled={busy}>
         {showsTabs && (
           <Tabs
-            label={say('登录方式', 'Ways in')}
+            label={say('登录方式', 'How to sign in')}
             options={ENTRY_MODES.map((value) => ({ value, label: say(...MODE_TITLES[value]) }))}
             value={mode}
             onChange={(next) => model.goTo(next)}

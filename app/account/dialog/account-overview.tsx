@@ -19,7 +19,7 @@ export function AccountOverview({ model }: { model: AccountDialogModel }) {
   if (!account) {
     return (
       <Button glyph="refresh" onClick={() => void model.readAccount()}>
-        {loading ? say('正在查询…', 'Looking it up…') : say('重新查询账号', 'Look up the account again')}
+        {loading ? say('正在查询…', 'Searching…') : say('重新查询账号', 'Check the account again')}
       </Button>
     );
   }

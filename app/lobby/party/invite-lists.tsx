@@ -40,7 +40,7 @@ function Friends(room: PartyRoomProps) {
     <Empty
       glyph="people"
       title={say('尚无仙友', 'No friends yet')}
-      hint={say('把房号发给道友即可加入', 'Anybody can join with the code')}
+      hint={say('把房号发给道友即可加入', 'Anyone with the code can join')}
     />
   );
   return (
@@ -65,7 +65,7 @@ function SectMates(room: PartyRoomProps) {
     <List
       items={members}
       keyOf={({ roleId }) => roleId}
-      empty={<Empty glyph="flag" title={say('尚未加入宗门', 'You are in no sect')} />}
+      empty={<Empty glyph="flag" title={say('尚未加入宗门', "You haven't joined a sect")} />}
     >
       {(mate) => <Invitee room={room} friend={mate} tag={<Badge>{translate(mate.roleLabelZh)}</Badge>} />}
     </List>
@@ -130,7 +130,7 @@ function OtherParties({ party, regionId, onJoinByCode, onToast }: PartyRoomProps
       <List
         items={others}
         keyOf={({ partyId }) => partyId}
-        empty={<Empty glyph="search" title={say('暂无招募中的队伍', 'No party is recruiting')} />}
+        empty={<Empty glyph="search" title={say('暂无招募中的队伍', 'No parties are recruiting')} />}
       >
         {({ leader, title, memberCount, maxSize, code: theirCode }) => (
           <Row

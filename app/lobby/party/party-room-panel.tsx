@@ -102,7 +102,7 @@ function Settings({
         say(`已发布招募（未能自动复制房号，请手动复制：${code}）`, `Posted. Copy the code by hand: ${code}`),
       );
   };
-  const titleLabel = say('招募标题', 'Recruiting title');
+  const titleLabel = say('招募标题', 'Party headline');
   return (
     <div className={styles.settings}>
       <Select

@@ -28,7 +28,7 @@ function LiveList({ onRetry }: { onRetry: () => void }) {
   return (
     <List
       items={live?.matches}
-      error={live === null ? say('未能取得对局列表', 'The matches could not be listed') : null}
+      error={live === null ? say('未能取得对局列表', "Couldn't load the matches") : null}
       onRetry={onRetry}
       keyOf={({ matchId }) => matchId}
       empty={

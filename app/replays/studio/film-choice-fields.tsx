@@ -29,7 +29,7 @@ export function FilmChoiceFields({ studio }: { studio: Studio }) {
   const choices = useStore(studio.store, (state) => state.choices);
   return (
     <section>
-      <Heading>{say('成片设置', 'The film')}</Heading>
+      <Heading>{say('成片设置', 'Video settings')}</Heading>
       <div className={styles.fields}>
         {FIELDS.map(([field, zh, en, options]) => (
           <Select<string | number>

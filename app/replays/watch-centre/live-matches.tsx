@@ -23,7 +23,7 @@ export function LiveMatches({ regionId, onSpectate }: { regionId: string; onSpec
   const { matches, error } = useLiveMatches(regionId);
   const quiet = say(
     '本区暂无进行中的对局，先看一场排位演武吧',
-    'Nobody is playing right now: watch an exhibition below',
+    'Nobody is playing right now. Try an exhibition.',
   );
   return (
     <section>

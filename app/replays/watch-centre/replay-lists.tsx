@@ -138,7 +138,7 @@ function VaultRow({ replay, onChanged }: { replay: ReplayVaultMeta; onChanged: (
           }
           onCancel={() => setAsking(false)}
         >
-          {say('删除后无法恢复。', 'It cannot be brought back.')}
+          {say('删除后无法恢复。', "You can't undo this.")}
         </ConfirmDialog>
       )}
     </Row>
@@ -153,7 +153,7 @@ export function CloudReplays() {
     <Empty
       glyph="globe"
       title={say('暂无云端录像', 'No cloud replays')}
-      hint={say('联机对局的录像会存在服务器上', 'The server keeps your online matches')}
+      hint={say('联机对局的录像会存在服务器上', 'Your online matches are saved here')}
     />
   );
   return (

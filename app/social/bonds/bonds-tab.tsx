@@ -139,7 +139,7 @@ function ProposalForm() {
       />
       <Select
         hideLabel
-        label={say('契约', 'Kind of bond')}
+        label={say('契约', 'Bond type')}
         options={types}
         value={typeId}
         onChange={setTypeId}

@@ -24,7 +24,7 @@ export function FriendsTab() {
   if (!apiClient.loggedIn) return <SignedOut title={say('登录后即可结交道友', 'Sign in to make friends')} />;
   if (!lists)
     return failed ? (
-      <Failed message={say('道友录未能载入', 'Your friends could not be loaded')} onRetry={loadFriends} />
+      <Failed message={say('道友录未能载入', "Couldn't load your friends")} onRetry={loadFriends} />
     ) : (
       <Loading />
     );
@@ -65,7 +65,7 @@ function FriendList({ requests }: Pick<FriendLists, 'requests'>) {
   const friends = useAccount((account) => account.friends);
   const [filter, setFilter] = useState('');
   const shown = shownFriends(friends, filter);
-  const label = say('筛选道号或备注', 'Filter by name or remark');
+  const label = say('筛选道号或备注', 'Filter by name or note');
   return (
     <div className={social.scroll}>
       {requests.map((player) => (
@@ -102,7 +102,7 @@ function FriendList({ requests }: Pick<FriendLists, 'requests'>) {
           glyph="people"
           title={
             friends.length > 0
-              ? say('没有相符的道友', 'No friend matches')
+              ? say('没有相符的道友', 'No matching friends')
               : say('尚无道友', 'No friends yet')
           }
           hint={say('去寻访道友，一同开黑', 'Find players, and play together')}

@@ -46,7 +46,7 @@ export function SearchView({
           items={found}
           keyOf={({ roleId }) => roleId}
           className={social.fill}
-          empty={<Empty glyph="search" title={say('未寻得此人', 'Nobody found')} />}
+          empty={<Empty glyph="search" title={say('未寻得此人', 'No player found')} />}
         >
           {(player) => (
             <PlayerRow player={player} size={40}>

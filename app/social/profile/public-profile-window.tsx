@@ -32,7 +32,7 @@ export function PublicProfileWindow({ roleId, onClose }: { roleId: string; onClo
       return <SignedOut title={say('登录后即可查看名片', 'Sign in to see profiles')} />;
     if (reply) return <Portrait player={reply.player} onChanged={lookAgain} />;
     return reply === null ? (
-      <Failed message={say('名片未能载入', 'The profile could not be loaded')} onRetry={lookAgain} />
+      <Failed message={say('名片未能载入', "Couldn't load this profile")} onRetry={lookAgain} />
     ) : (
       <Loading />
     );

@@ -35,9 +35,9 @@ export function MySectView() {
   const [wished, setWished] = useChoice('ownSectView', 'roster');
   if (!status?.mySect) {
     return (
-      <Empty glyph="flag" title={say('尚未加入宗门', 'You are in no sect')}>
+      <Empty glyph="flag" title={say('尚未加入宗门', "You haven't joined a sect")}>
         <Button size="small" onClick={() => showSectTab('directory')}>
-          {say('寻访仙门', 'Find one')}
+          {say('寻访仙门', 'Find a sect')}
         </Button>
       </Empty>
     );

@@ -98,7 +98,7 @@ export function SectSettingsForm({ sect }: { sect: OwnSect }) {
 function TermFields({ form, edit }: { form: Terms; edit: (change: Partial<Terms>) => void }) {
   const { say } = useI18n();
   const instant = say('免审批直入', 'Instant Join');
-  const level = say('最低等级', 'Lowest level');
+  const level = say('最低等级', 'Minimum level');
   return (
     <>
       <TextField

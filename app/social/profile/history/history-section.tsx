@@ -11,7 +11,7 @@ export function HistorySection({ model }: SectionProps) {
   const { say } = useI18n();
   const { history, loading } = useStore(model.store);
   const failed = (
-    <Failed message={say('战绩未能载入', 'Your matches could not be loaded')} onRetry={() => model.load()} />
+    <Failed message={say('战绩未能载入', "Couldn't load your matches")} onRetry={() => model.load()} />
   );
   return (
     <div className={social.columns}>
