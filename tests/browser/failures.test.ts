@@ -65,3 +65,14 @@ test.each([
   await game.page.reload();
   await see(words);
 });
+
+test('a browser that cannot read the scripts is told to be updated, not to look after its connection', async () => {
+  game = await openGame({
+    beforeScripts: 'delete Navigator.prototype.serviceWorker; delete AbortSignal.any',
+  });
+  await game.page.route(/index-.*\.js$/, (route) =>
+    route.fulfill({ contentType: 'text/javascript', body: 'a syntax of tomorrow' }),
+  );
+  await game.page.reload();
+  await see('这个浏览器太旧');
+});
