@@ -4,6 +4,7 @@ import { setBalances } from '#app/account/account-model';
 import { refreshAccountData } from '#app/account/account-refresh';
 import { apiClient } from '#app/account/api-client';
 import { isApiError } from '#app/account/api-error';
+import { guardGuestProgress } from '#app/account/guest-progress';
 import { useBattle } from '#app/battle/battle-model';
 import { readStored, writeStored } from '#app/settings/stored-record';
 import { encodeBase64 } from '#core/kernel/base64';
@@ -75,6 +76,7 @@ async function send(match: DeviceMatch): Promise<boolean> {
     note(match, reply.match);
     setBalances(reply.balances);
     void refreshAccountData();
+    guardGuestProgress();
     // Who is in a battle reads it on the result.
     if (!useBattle.getState().launch) announce(reply.match);
   } catch (error) {
