@@ -76,9 +76,9 @@ async function send(match: DeviceMatch): Promise<boolean> {
     note(match, reply.match);
     setBalances(reply.balances);
     void refreshAccountData();
-    guardGuestProgress();
     // Who is in a battle reads it on the result.
     if (!useBattle.getState().launch) announce(reply.match);
+    guardGuestProgress();
   } catch (error) {
     if (!isVerdict(error)) {
       note(match, 'kept');
