@@ -30,7 +30,7 @@ export function drawMatchGold(owner: Owner, wanted: number): number {
   return drawAllowance(owner, { id: 'matchGold', span: 'day', limit }, wanted);
 }
 
-/** What comes on top of a match's gold. */
+/** What comes on top of a match's gold, also when the day's cap holds that back. */
 export function drawExtraGold(owner: Owner, earned: number): number {
   if (isBoosted(owner, 'gold_double')) return earned;
   return isBoosted(owner, 'buff_2x_stone') ? drawOnWeek(owner, 'extraGold', earned) : 0;

@@ -121,8 +121,8 @@ test("the day's cap holds back plain match gold, and nothing that comes on top o
   give(player, item('gold_double', 1));
   await player.client.useInventoryItem({ itemId: 'gold_double', count: 1 });
   const losses = Array.from({ length: 38 }, () => play('red'));
-  expect(losses.slice(36)).toEqual([160, 80]);
-  expect([play('red'), play('blue'), play('blue')]).toEqual([0, 200, 0]);
+  expect(losses.slice(36)).toEqual([160, 120]);
+  expect([play('red'), play('blue'), play('blue')]).toEqual([80, 350, 150]);
   server.clock.advance(DAY_MS);
   expect(play('red')).toBe(80);
 });

@@ -28,8 +28,9 @@ export function payMatch(server: Server, accountId: string, played: Played): Mat
   const day = economyDayStart(match.createdAt);
   const { base, winBonus } = PROGRESSION_CONFIG.matchReward;
   const { firstWinGold, firstWinJade, mvpJade, svpJade, mvpDailyLimit } = MATCH_BONUS_CONFIG;
-  let goldPaid = drawMatchGold({ server, accountId }, base + (won ? winBonus : 0));
-  if (!match.onDevice) goldPaid += drawExtraGold({ server, accountId }, goldPaid);
+  const earned = base + (won ? winBonus : 0);
+  let goldPaid = drawMatchGold({ server, accountId }, earned);
+  if (!match.onDevice) goldPaid += drawExtraGold({ server, accountId }, earned);
   applyLedger(server, { accountId, reason: `match:${match.matchId}`, grant: [gold(goldPaid)] });
 
   const payDaily = (reason: string, times: number, grant: ReturnType<typeof gold>[]): boolean => {
