@@ -13,7 +13,6 @@ const READING_MS = 14_000;
  */
 export function guardGuestProgress(): void {
   if (!apiClient.isLocalGuest || readStored(TOLD_KEY)) return;
-  writeStored(TOLD_KEY, true);
   // A refusal changes nothing: the player is told either way.
   void globalThis.navigator?.storage?.persist?.().catch(() => {});
   if (useShell.getState().screen === 'title') tellGuest();
@@ -27,6 +26,8 @@ export function guardGuestProgress(): void {
 }
 
 function tellGuest(): void {
+  if (readStored(TOLD_KEY)) return;
+  writeStored(TOLD_KEY, true);
   const text = say(
     '游客进度只存于此浏览器，一周不来可能被清除。请到「账号 → 账号与进度」设置账号密码，或用换机码带到别的设备。',
     'Guest progress lives only in this browser, which may clear it after a week away. Under Profile → Account, set a password, or take it to another device with a transfer code.',
