@@ -36,7 +36,7 @@ async function openSite() {
     page,
     url: server.url,
     stopServer,
-    /** Answers the files that had to be downloaded, and the title of the release that runs. */
+    /** Answers the files that had to be downloaded, and the name of the release that runs. */
     async visit(path = '/') {
       downloads = [];
       await page.goto(server.url + path);
@@ -44,10 +44,14 @@ async function openSite() {
       // It comes once the release is kept.
       await page.evaluate('navigator.serviceWorker.ready');
       await page.waitForLoadState('networkidle');
-      return { downloads, title: await page.title() };
+      return { downloads, release: await page.locator('html').getAttribute('data-release') };
     },
-    async publish(title: string) {
-      writeFileSync(entryPage, readFileSync(entryPage, 'utf8').replace(/<title>.*</, `<title>${title}<`));
+    async publish(release: string) {
+      const html = readFileSync(entryPage, 'utf8');
+      writeFileSync(
+        entryPage,
+        html.replace(/<html( data-release="\w+")?/, `<html data-release="${release}"`),
+      );
       await publishRelease(pageDir, '0.1.0');
     },
     /** Leaves the site this many bytes beyond what it uses; without a number, all that the browser gives. */
@@ -60,7 +64,7 @@ async function openSite() {
       writeFileSync(join(pageDir, 'assets', name), randomBytes(bytes)),
     spoil() {
       for (const ending of ['.br', '.gz']) rmSync(entryPage + ending);
-      appendFileSync(entryPage, '<script>document.title = "spoiled"</script>');
+      appendFileSync(entryPage, '<script>document.documentElement.dataset.release = "spoiled"</script>');
     },
     ask: (action: string) =>
       page.evaluate(`new Promise((resolve) => {
@@ -78,30 +82,30 @@ test('releases arrive by what changed, a spoiled one is refused, and a rollback 
   expect((await site.visit()).downloads).toEqual([]);
 
   await site.publish('second');
-  expect(await site.visit()).toEqual({ downloads: ['/index.html'], title: 'second' });
+  expect(await site.visit()).toEqual({ downloads: ['/index.html'], release: 'second' });
   await site.publish('third');
   site.spoil();
-  expect((await site.visit()).title).toBe('second');
+  expect((await site.visit()).release).toBe('second');
 
   await site.publish('fourth');
-  expect((await site.visit('/play')).title).not.toBe('second');
+  expect((await site.visit('/play')).release).not.toBe('second');
   expect(await site.page.locator('meta[name=qs-packs]').count()).toBe(1);
   expect(await site.ask('rollback')).toBeUndefined();
-  expect((await site.visit()).title).toBe('second');
-  expect((await site.visit('/play')).title).toBe('second');
+  expect((await site.visit()).release).toBe('second');
+  expect((await site.visit('/play')).release).toBe('second');
 }, 240_000);
 
 test('an update that meets a full store leaves the old release whole, and later goes on where it stopped', async () => {
   const site = await openSite();
-  const { title } = await site.visit();
+  const { release } = await site.visit();
   site.addScript('moba-fits.js', 1000);
   site.addScript('moba-too-large.js', 4_000_000);
   await site.publish('second');
   await site.leaveRoom(1_000_000);
-  expect((await site.visit()).title).toBe(title);
+  expect((await site.visit()).release).toBe(release);
   await site.leaveRoom();
   const second = await site.visit();
-  expect(second.title).toBe('second');
+  expect(second.release).toBe('second');
   // The entry page is fetched beside the large script, and may or may not have been kept.
   expect(second.downloads.filter((path) => path.endsWith('.js'))).toEqual(['/assets/moba-too-large.js']);
 }, 240_000);
