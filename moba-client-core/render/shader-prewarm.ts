@@ -12,6 +12,7 @@ import {
   Sprite,
   SpriteMaterial,
   type Texture,
+  type WebGLProgram,
   type WebGLRenderer,
   type WebGLRenderTarget,
 } from 'three';
@@ -109,14 +110,18 @@ export function compileFor(
 
 /**
  * At its first use the library asks the driver for a program's inputs, and the answer comes after all that the driver
- * has been told to draw. Asked for as soon as the program is ready, it comes at once.
+ * has been told to draw. Asked for as soon as the program is ready, it comes at once; earlier, the page would wait for it.
  */
 function readInputs({ info }: WebGLRenderer): void {
-  for (const program of info.programs ?? []) {
+  for (const program of (info.programs ?? []) as LinkedProgram[]) {
+    if (!program.isReady()) continue;
     program.getUniforms();
     program.getAttributes();
   }
 }
+
+/** Its types leave this out. */
+type LinkedProgram = WebGLProgram & { isReady(): boolean };
 
 function findLater(scene: Scene): Object3D[] {
   const found: Object3D[] = [];
