@@ -137,3 +137,11 @@ export const AI_REALM_CARDS: readonly AiTierCard<BotRealmId>[] = [
     color: '#fde047',
   },
 ];
+
+/** What a player calls the level of bots: a difficulty, or the realm that they play like. */
+export function aiTierNames(id: string): readonly [zh: string, en: string] | undefined {
+  const tier = AI_TIER_CARDS.find((card) => card.id === id);
+  const realm = AI_REALM_CARDS.find((card) => card.id === id);
+  if (tier) return [`难度 · ${tier.nameZh}`, `Bots · ${tier.nameEn}`];
+  return realm && [`境界 · ${realm.nameZh}`, `Realm · ${realm.nameEn}`];
+}

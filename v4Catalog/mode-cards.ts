@@ -1,6 +1,10 @@
+import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
+import { getGameMode } from '#shared/matchmaking/game-modes';
+
 export interface ModeCard {
   /** The id under which the simulation knows the mode's rules. */
   readonly id: string;
+  /** Beside an epithet, after " · ", stands the name by which the mode goes everywhere else. */
   readonly nameZh: string;
   readonly nameEn: string;
   readonly tagZh: string;
@@ -15,8 +19,8 @@ export interface ModeCard {
 export const MODE_CARDS: readonly ModeCard[] = [
   {
     id: 'classic_5v5',
-    nameZh: '天庭峡谷 5v5',
-    nameEn: 'Celestial Rift 5v5',
+    nameZh: '5v5 穹沙仙谷',
+    nameEn: '5v5 Celestial Rift',
     tagZh: '经典三路',
     tagEn: 'Classic 3-Lane',
     playersLabel: '5v5',
@@ -27,8 +31,8 @@ export const MODE_CARDS: readonly ModeCard[] = [
   },
   {
     id: 'classic_3v3',
-    nameZh: '穹沙三路 3v3',
-    nameEn: 'Fast Skirmish 3v3',
+    nameZh: '3v3 仙盟三路战',
+    nameEn: '3v3 Fast Skirmish',
     tagZh: '快节奏',
     tagEn: 'Fast Pace',
     playersLabel: '3v3',
@@ -39,8 +43,8 @@ export const MODE_CARDS: readonly ModeCard[] = [
   },
   {
     id: 'classic_1v1',
-    nameZh: '论道单挑 1v1',
-    nameEn: 'Mid Duel 1v1',
+    nameZh: '1v1 穹沙问道台',
+    nameEn: '1v1 Solo Duel',
     tagZh: '一血/一塔/百刀',
     tagEn: 'FB / T1 / 100CS',
     playersLabel: '1v1',
@@ -51,8 +55,8 @@ export const MODE_CARDS: readonly ModeCard[] = [
   },
   {
     id: 'classic_10v10',
-    nameZh: '十方仙战 10v10',
-    nameEn: 'Grand Clash 10v10',
+    nameZh: '10v10 神祈战场',
+    nameEn: '10v10 Grand Clash',
     tagZh: '二十人混战',
     tagEn: '20-Hero Chaos',
     playersLabel: '10v10',
@@ -63,8 +67,8 @@ export const MODE_CARDS: readonly ModeCard[] = [
   },
   {
     id: 'aram',
-    nameZh: '九霄天堑 · 大乱斗',
-    nameEn: 'Skybridge ARAM',
+    nameZh: '大乱斗 · 九霄天堑',
+    nameEn: 'Skybridge',
     tagZh: '单路团战',
     tagEn: 'All Mid',
     playersLabel: '5v5',
@@ -75,8 +79,8 @@ export const MODE_CARDS: readonly ModeCard[] = [
   },
   {
     id: 'urf',
-    nameZh: '无限灵力 · 极速火力',
-    nameEn: 'Infinite Spirit URF',
+    nameZh: '无限火力 · 极速仙力',
+    nameEn: 'Unbound Fire',
     tagZh: '零蓝耗 80%冷缩',
     tagEn: '0 Cost 80% CDR',
     playersLabel: '5v5',
@@ -87,8 +91,8 @@ export const MODE_CARDS: readonly ModeCard[] = [
   },
   {
     id: 'clone',
-    nameZh: '分身化影 · 克隆大作战',
-    nameEn: 'Clone Mirage 5v5',
+    nameZh: '克隆大作战 · 分身化影',
+    nameEn: 'Clone Mirage',
     tagZh: '同英雄五排',
     tagEn: '5x Same Hero',
     playersLabel: '5v5',
@@ -99,8 +103,8 @@ export const MODE_CARDS: readonly ModeCard[] = [
   },
   {
     id: 'doom',
-    nameZh: '天劫降世 · 末日人机',
-    nameEn: 'Tribulation Doom Bots',
+    nameZh: '末日人机 · 天劫降世',
+    nameEn: 'Doom AI',
     tagZh: '高难挑战',
     tagEn: 'Boss AI',
     playersLabel: '5v5',
@@ -111,8 +115,8 @@ export const MODE_CARDS: readonly ModeCard[] = [
   },
   {
     id: 'royale',
-    nameZh: '洪荒缩圈 · 仙道争锋',
-    nameEn: 'Primordial Royale',
+    nameZh: '边境突围 · 洪荒缩圈',
+    nameEn: 'Royale',
     tagZh: '六阶段毒圈',
     tagEn: '6-Phase Zone',
     playersLabel: '5v5',
@@ -123,8 +127,8 @@ export const MODE_CARDS: readonly ModeCard[] = [
   },
   {
     id: 'training',
-    nameZh: '演武道场 · 训练营',
-    nameEn: 'Dojo Training',
+    nameZh: '英雄练习 · 测试场',
+    nameEn: 'Hero Practice',
     tagZh: '50000金自由演练',
     tagEn: '50k Gold Sandbox',
     playersLabel: '1v1',
@@ -134,3 +138,18 @@ export const MODE_CARDS: readonly ModeCard[] = [
     category: 'practice',
   },
 ];
+
+export type ModeNames = readonly [zh: string, en: string];
+
+const CARDS_BY_ID = new Map(MODE_CARDS.map((card) => [card.id, card]));
+
+/** What a player calls a mode, by the id of its battle, of its queue, or of a kept match. */
+export function modeNames(id: string): ModeNames {
+  const queue = getGameMode(id);
+  const card = CARDS_BY_ID.get(queue ? modeIdFromMatchInfo(queue.mapMode, queue.ruleset) : id);
+  if (id === 'custom') return ['自定义房间', 'Custom room'];
+  if (queue?.ruleset === 'ranked') return [`问道排位 ${queue.mapMode}`, `Ranked ${queue.mapMode}`];
+  if (!card) return [id, id];
+  const [nameZh, nameEn] = [card.nameZh.split(' · ')[0]!, card.nameEn];
+  return queue?.ruleset === 'bot' ? [`${nameZh} · 人机`, `${nameEn} · AI`] : [nameZh, nameEn];
+}

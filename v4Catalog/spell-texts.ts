@@ -87,7 +87,7 @@ const WRITTEN: Readonly<Record<keyof typeof SPELL_PARAMS, Omit<SpellInfo, 'nameZ
   s_snowball: {
     nameEn: 'Dash Mark',
     descZh: '大乱斗专属：远程标记敌人后二段高速突袭',
-    descEn: 'ARAM exclusive: mark foe and dash to them',
+    descEn: 'Skybridge only: mark an enemy, then dash to them',
     color: '#93c5fd',
     shortZh: '印',
   },

@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import type { ModeNames } from '#catalog/mode-cards';
 import type { DraftView } from '#shared/draft/draft-view';
 import type {
   CustomRoomView,
@@ -13,6 +14,13 @@ import type {
   QueueStatus,
   ReadyCheck,
 } from '#shared/lobby/lobby-records';
+
+export interface LocalMatch {
+  modeId: string;
+  isRankedBp: boolean;
+  /** What its card was called, where that isn't the name of the mode. */
+  names?: ModeNames;
+}
 
 /** Where the player stands on the way into a match, and what is said there. */
 export interface LobbyState {
@@ -29,7 +37,7 @@ export interface LobbyState {
   readyCheck: ReadyCheck | null;
   localReadyCheck: ReadyCheck | null;
   /** What the draft against bots is for. */
-  localMatch: { modeId: string; isRankedBp: boolean } | null;
+  localMatch: LocalMatch | null;
   customRoom: CustomRoomView | null;
   onlineDraft: { draft: DraftView; modeId: string; seatsMeta: DraftSeatMeta[] } | null;
   /** Shown until the battle has its first units. */

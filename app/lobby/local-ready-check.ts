@@ -1,8 +1,9 @@
 import { getDisplayRank, useAccount } from '#app/account/account-model';
-import { useLobby } from '#app/lobby/lobby-model';
+import { type LocalMatch, useLobby } from '#app/lobby/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
 import { openPanel, showScreen } from '#app/shell/shell-model';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
+import { type ModeNames, modeNames } from '#catalog/mode-cards';
 import type { PlayTeam } from '#core/model/basics';
 import type { ReadyCheck, ReadyCheckSeat } from '#shared/lobby/lobby-records';
 import { queueModeForMode } from '#shared/lobby/match-modes';
@@ -25,21 +26,33 @@ const NAMES: Record<PlayTeam, readonly string[]> = {
 let stepTimer: ReturnType<typeof setInterval> | undefined;
 
 /** What a card of the lobby asks for: the watch centre, or a match of that mode against bots. */
-export function quickStartMode(modeId: string, matchType?: string): void {
+export function quickStartMode(modeId: string, matchType?: string, names?: ModeNames): void {
   if (matchType === 'spectate') openPanel('watch_center');
-  else startLocalReadyCheck(modeId, matchType === 'ranked_bp', queueModeForMode(modeId, matchType));
+  else
+    startLocalReadyCheck(
+      { modeId, isRankedBp: matchType === 'ranked_bp', names },
+      queueModeForMode(modeId, matchType),
+    );
+}
+
+export function localMatchTitle({
+  modeId,
+  names = modeNames(modeId),
+}: Omit<LocalMatch, 'isRankedBp'>): string {
+  return say(...names);
 }
 
 /** Stands in for the server's ready check. When everybody has accepted, the draft against bots begins. */
-export function startLocalReadyCheck(modeId: string, isRankedBp: boolean, queueModeId: string): void {
+function startLocalReadyCheck(localMatch: LocalMatch, queueModeId: string): void {
   stopLocalReadyCheck();
   const now = Date.now();
+  const { modeId } = localMatch;
   const teamSize = TEAM_SIZES.get(modeId) ?? FULL_TEAM;
   const [, ...allies] = botSeats('blue', teamSize);
   const seats = [playerSeat(), ...allies, ...botSeats('red', teamSize)];
   useSelections.setState({ modeId });
   useLobby.setState({
-    localMatch: { modeId, isRankedBp },
+    localMatch,
     localReadyCheck: {
       proposalId: `local_${now}`,
       modeId: queueModeId,

@@ -5,9 +5,9 @@ import { translate } from '#shared/text/translate';
 
 const READY_LINES = new Set([...QUICK_CHAT_MESSAGES.map(({ text }) => text), ...LANE_QUICK_CHAT_LINES]);
 
-/** A line of the lobby's chat: what the server wrote itself, such as the mode of a party that recruits, is translated. */
-export function lobbyLineText({ channel, kind, text, recruit }: LobbyChatLine): string {
-  const isWrittenByServer = channel === 'system' || kind === 'system' || recruit?.title === '';
+/** A line of the lobby's chat: what the server wrote itself is translated. */
+export function lobbyLineText({ channel, kind, text }: LobbyChatLine): string {
+  const isWrittenByServer = channel === 'system' || kind === 'system';
   return isWrittenByServer ? translate(text) : readyLineText(text);
 }
 

@@ -32,7 +32,7 @@ function welcomedMatch({ session, launch }: BattleState): LoadingMatch | undefin
     playerId: String(meta.entityId),
     isBot: launch?.kind !== 'online',
   }));
-  return { playerId: String(client.localHeroId), roster };
+  return { playerId: String(client.localHeroId), roster, aiTier: launch?.aiTier };
 }
 
 function launchedMatch({ launch }: BattleState): LoadingMatch {
@@ -52,6 +52,7 @@ function launchedMatch({ launch }: BattleState): LoadingMatch {
   const own = { playerId: 'own', name, heroId, skinId, lane, spells, team: 'blue' as const, isBot: false };
   return {
     playerId: own.playerId,
+    aiTier: launch.aiTier,
     roster: [own, ...bots('blue', allyHeroes, allyLanes), ...bots('red', enemyHeroes, enemyLanes)],
   };
 }

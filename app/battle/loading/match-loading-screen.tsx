@@ -5,6 +5,7 @@ import { comboNotationToZh } from '#app/battle/loading/combo-words';
 import { pickLoadingTip, SKIN_TIER_BADGES } from '#app/battle/loading/loading-tables';
 import { formatSkillSlotLabel } from '#app/battle/panels/skill-details/key-words';
 import { useViewport } from '#app/shell/viewport-model';
+import { aiTierNames } from '#catalog/ai-tier-cards';
 import { heroCardImageUrl } from '#catalog/heroes/hero-art';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { SPELL_INFO } from '#catalog/spell-texts';
@@ -28,7 +29,7 @@ import { Screen } from '#ui/surfaces/screen.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './loading.module.css';
 
-export type LoadingMatch = Pick<MatchStartInfo, 'playerId' | 'roster'>;
+export type LoadingMatch = Pick<MatchStartInfo, 'playerId' | 'roster' | 'aiTier'>;
 
 const SIDES = {
   blue: { zh: '天庭', en: 'Celestial', defaultStars: 2, firstPosition: 0 },
@@ -71,6 +72,8 @@ export function MatchLoadingScreen(props: {
   );
   const rankBadge = (side: PlayTeam) => {
     const { defaultStars, zh: sideZh, en: sideEn } = SIDES[side];
+    const level = match.aiTier && entriesOf(side).every(({ isBot }) => isBot) && aiTierNames(match.aiTier);
+    if (level) return <Badge tone={SIDE_TONES[side]}>{say(...level)}</Badge>;
     const { label, stars } = summarizeTeamRank(entriesOf(side), { defaultStars, locale });
     return (
       <Badge tone={SIDE_TONES[side]}>

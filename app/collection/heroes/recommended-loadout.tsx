@@ -46,7 +46,7 @@ export function RecommendedLoadout({ hero }: { hero: UiHeroRecord }) {
       <Heading>{say('灵纹与技能', 'Runes and spells')}</Heading>
       <div className={layout.line}>
         <Select
-          label={say('出战灵纹页', 'Page for this hero')}
+          label={say('出战铭文页', 'Rune page')}
           hideLabel
           className={layout.grow}
           options={store.pages.map(({ id, name }) => ({ value: id, label: shownPageName(name) }))}

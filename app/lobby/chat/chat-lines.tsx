@@ -1,7 +1,6 @@
 import { useLobby } from '#app/lobby/lobby-model';
-import { formatRelativeTime, gameModeLabel } from '#app/lobby/party/lobby-labels';
+import { chatLineText, formatRelativeTime, gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { isPlayerRoleId } from '#app/lobby/party/presence';
-import { lobbyLineText } from '#shared/chat/ready-lines';
 import { KNOWN_LANE_IDS } from '#shared/lanes/lane-roles';
 import type { LobbyChatLine, RecruitCard } from '#shared/lobby/lobby-records';
 import { Button } from '#ui/controls/button.tsx';
@@ -40,7 +39,7 @@ function ChatLine({ line, onInspect, onJoinByCode }: LineActions & { line: Lobby
   const { say, zh } = useI18n();
   const isMine = useLobby(({ roleId }) => [roleId, 'me', 'local_me'].includes(line.fromRoleId));
   if (line.channel === 'system' || line.kind === 'system')
-    return <p className={styles.notice}>{`✦ ${say('仙界传闻', 'System')} ${lobbyLineText(line)}`}</p>;
+    return <p className={styles.notice}>{`✦ ${say('仙界传闻', 'System')} ${chatLineText(line)}`}</p>;
   const opens = {
     disabled: !onInspect || !isPlayerRoleId(line.fromRoleId),
     onClick: () => onInspect?.(line),
@@ -55,7 +54,11 @@ function ChatLine({ line, onInspect, onJoinByCode }: LineActions & { line: Lobby
           {`${line.sectName ? `[${line.sectName}] ` : ''}${line.fromName} · ${formatRelativeTime(line.at, zh)}`}
         </button>
         {line.kind === 'recruit' && line.recruit ? (
-          <Recruiting {...line.recruit} title={lobbyLineText(line)} onJoinByCode={onJoinByCode} />
+          <Recruiting
+            {...line.recruit}
+            title={line.recruit.title && chatLineText(line)}
+            onJoinByCode={onJoinByCode}
+          />
         ) : (
           <span className={styles.bubble}>
             {line.kind === 'horn' && <LineGlyphIcon name="horn" size={18} />}
@@ -76,14 +79,14 @@ function Recruiting({
   code,
   onJoinByCode,
 }: RecruitCard & LineActions) {
-  const { say, zh } = useI18n();
+  const { say } = useI18n();
   const lanes = lanesNeeded.slice(0, SHOWN_LANES).filter((lane) => KNOWN_LANE_IDS.has(lane));
   return (
     <div className={styles.bubble}>
       <p
         className={text.soft}
-      >{`${gameModeLabel(modeId, zh)} · ${memberCount}/${maxSize}${say('人', ' slots')}`}</p>
-      <p>{title}</p>
+      >{`${gameModeLabel(modeId)} · ${memberCount}/${maxSize}${say('人', ' slots')}`}</p>
+      {title && <p>{title}</p>}
       {lanes.length > 0 && (
         <p className={styles.facts}>
           {say('急缺:', 'Need:')}

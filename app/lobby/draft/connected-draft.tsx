@@ -1,6 +1,7 @@
 import { useInscriptions } from '#app/collection/inscriptions/inscription-model';
 import { lobbyClient } from '#app/lobby/link/lobby-client';
 import { useLobby } from '#app/lobby/lobby-model';
+import { gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { LoadingVeil } from '#app/shell/loading-veil.tsx';
 import { showFailure } from '#app/shell/shell-model';
 import { useI18n } from '#ui/language/use-i18n';
@@ -25,6 +26,7 @@ export function ConnectedDraft() {
   return (
     <OnlineDraftScreen
       {...online}
+      title={gameModeLabel(online.modeId)}
       {...ACTIONS}
       chatLines={chatLines}
       localInscriptionPages={pages}

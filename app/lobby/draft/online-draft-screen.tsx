@@ -15,6 +15,8 @@ const LANE_HINT_MS = 3000;
 export interface OnlineDraftScreenProps extends DraftActions {
   draft: DraftView;
   modeId: string;
+  /** The mode's name. */
+  title: string;
   seatsMeta: readonly DraftSeatMeta[];
   chatLines: readonly LobbyChatLine[];
   localInscriptionPages: readonly LoadoutPage[];
@@ -42,7 +44,7 @@ type LanesProps = OnlineDraftScreenProps & {
   onSkip?: () => void;
 };
 
-function Lanes({ draft, seatsMeta, chatLines, onSendChat, clock, onSkip }: LanesProps) {
+function Lanes({ draft, title, seatsMeta, chatLines, onSendChat, clock, onSkip }: LanesProps) {
   const { say } = useI18n();
   const me = draft.seats[draft.mySeat]!;
   const allies = draft.seats
@@ -60,9 +62,7 @@ function Lanes({ draft, seatsMeta, chatLines, onSendChat, clock, onSkip }: Lanes
       onSendChat={(text) => Promise.resolve(onSendChat(text)).catch(showFailure)}
       myLane={me.lane ?? 'mid'}
       mySide={me.side}
-      modeLabel={
-        onSkip ? say('仙谷匹配 · 分路提示', 'Your lane') : say('问道排位 · 分路分配', 'Ranked · Lanes')
-      }
+      modeLabel={`${title} · ${say('分路', 'Lanes')}`}
       remSec={useSecondsLeft(clock)}
       onConfirmProceed={onSkip}
       confirmLabel={say('立即选将', 'Pick now')}

@@ -81,12 +81,12 @@ function LoadoutPanel(props: LoadoutProps & { onClose: () => void }) {
   };
   const workshop = onOpenRuneWorkshop && (
     <Button size="small" onClick={onOpenRuneWorkshop}>
-      {say('铭文工坊', 'Runes')}
+      {say('灵纹工坊', 'Runes')}
     </Button>
   );
   return (
-    <Window title={say('出装 / 铭文', 'Builds and inscriptions')} className={styles.panel} onClose={onClose}>
-      <Heading tools={workshop}>{say('铭文', 'Inscriptions')}</Heading>
+    <Window title={say('出装 / 铭文', 'Loadout')} className={styles.panel} onClose={onClose}>
+      <Heading tools={workshop}>{say('铭文', 'Rune pages')}</Heading>
       <div className={styles.pages}>
         {pages.map(({ id, name, runePage: { keystone, inscriptions } }) => (
           <Card

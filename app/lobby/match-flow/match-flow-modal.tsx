@@ -5,13 +5,14 @@ import { commitLocalLaunch } from '#app/battle/launch/player-launches';
 import { useInscriptions } from '#app/collection/inscriptions/inscription-model';
 import { OnlineDraftScreen } from '#app/lobby/draft/online-draft-screen.tsx';
 import { useLobby } from '#app/lobby/lobby-model';
+import { localMatchTitle } from '#app/lobby/local-ready-check';
 import { selectSkin, useSelections } from '#app/shell/selections-model';
 import { openPanel, showScreen } from '#app/shell/shell-model';
 import { LanePicker } from '#ui/lanes/lane-picker.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { createLocalDraft, DRAFT_POLL_MS } from './local-draft';
 import { createMatchFlow, type MatchFlow, type MatchFlowInputs } from './match-flow';
-import { modeNameOf, PickScreen } from './pick-screen.tsx';
+import { PickScreen } from './pick-screen.tsx';
 import { TrainingSelect } from './training-select.tsx';
 import type { MatchFlowLaunchRequest } from './versus-preview';
 
@@ -77,7 +78,7 @@ function LaneStep({ flow }: { flow: MatchFlow }) {
     <LanePicker
       myLane={lane}
       mySide="blue"
-      modeLabel={modeNameOf(flow.inputs.modeId)}
+      modeLabel={localMatchTitle(flow.inputs)}
       remSec={laneSecondsLeft}
       allies={allies}
       chatLines={chat}
@@ -101,6 +102,7 @@ function LocalDraftScreen({ flow }: { flow: MatchFlow }) {
   return (
     <OnlineDraftScreen
       {...{ modeId, seatsMeta, ...actions }}
+      title={localMatchTitle(flow.inputs)}
       draft={useStore(store)}
       chatLines={useStore(flow, ({ chat }) => chat)}
       localInscriptionPages={inscriptionStore.pages}

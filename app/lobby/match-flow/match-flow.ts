@@ -1,6 +1,7 @@
 import { createStore } from 'zustand';
 import { type OwnPages, pageInUse, presetPages } from '#app/lobby/loadout/loadout-choices';
 import { startingSpells } from '#app/lobby/loadout/spell-choice';
+import type { LocalMatch } from '#app/lobby/lobby-model';
 import { getUiSkin } from '#catalog/heroes/hero-catalog';
 import { Mulberry32Random } from '#core/kernel/random-streams';
 import { getModeRules } from '#core/map/mode-rules';
@@ -12,10 +13,8 @@ import { buildVsMatchPreview, type MatchFlowLaunchRequest } from './versus-previ
 const LANE_SEC = 4;
 const KEPT_LINES = 30;
 
-export interface MatchFlowInputs {
-  modeId: string;
+export interface MatchFlowInputs extends LocalMatch {
   aiTier: string;
-  isRankedBp: boolean;
   initialHeroId: string;
   initialLane?: SeatRole;
   initialSkinId?: string;

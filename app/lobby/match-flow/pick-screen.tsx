@@ -10,11 +10,11 @@ import { useMoment } from '#app/lobby/draft/use-moment';
 import { BuildItems, LoadoutButton } from '#app/lobby/loadout/loadout-button.tsx';
 import { betterPage, pageInUse, pickBuilds } from '#app/lobby/loadout/loadout-choices';
 import { SpellSlots } from '#app/lobby/loadout/spell-slots.tsx';
+import { localMatchTitle } from '#app/lobby/local-ready-check';
 import { useViewport } from '#app/shell/viewport-model';
 import { getUiHero, getUiSkin } from '#catalog/heroes/hero-catalog';
 import { HERO_COMMENTARY_KITS } from '#catalog/heroes/hero-commentary';
 import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
-import { MODE_CARDS } from '#catalog/mode-cards';
 import { appAudio } from '#client/interface-audio/app-audio';
 import { getModeRules } from '#core/map/mode-rules';
 import type { MatchRosterEntry } from '#shared/lobby/lobby-records';
@@ -29,11 +29,6 @@ import styles from './match-flow.module.css';
 const BAN_BANNER_MS = 2400;
 const BANS_PER_SIDE = 3;
 
-export function modeNameOf(modeId: string): string {
-  const { nameZh, nameEn } = MODE_CARDS.find(({ id }) => id === modeId) ?? MODE_CARDS[0]!;
-  return say(nameZh, nameEn);
-}
-
 /** The ban and the pick of a match against bots, whose line-up follows the player's choice. */
 export function PickScreen({ flow }: { flow: MatchFlow }) {
   const { phase, bans } = useStore(flow);
@@ -46,7 +41,7 @@ export function PickScreen({ flow }: { flow: MatchFlow }) {
       title={
         isBanning
           ? say('请您禁用英雄', 'Ban 1 Hero')
-          : `${modeNameOf(flow.inputs.modeId)} · ${say('选将', 'Pick')}`
+          : `${localMatchTitle(flow.inputs)} · ${say('选将', 'Pick')}`
       }
       hint={
         isBanning

@@ -4,6 +4,7 @@ import { DRAFT_HALL_PAINTING } from '#app/lobby/draft/draft-hall.tsx';
 import { HeroShow } from '#app/lobby/draft/hero-brief.tsx';
 import { filterHeroes, NO_FILTER } from '#app/lobby/draft/hero-filter';
 import { HeroFilters, NoHeroes } from '#app/lobby/draft/hero-pool.tsx';
+import { localMatchTitle } from '#app/lobby/local-ready-check';
 import { useViewport } from '#app/shell/viewport-model';
 import { getUiSkin, UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { appAudio } from '#client/interface-audio/app-audio';
@@ -40,7 +41,7 @@ export function TrainingSelect({ flow }: { flow: MatchFlow }) {
   );
   return (
     <Screen
-      title={say('训练选将', 'Practice')}
+      title={localMatchTitle(flow.inputs)}
       onBack={flow.inputs.onCancel}
       tools={pairing}
       backdrop={<Backdrop dim src={isPc ? DRAFT_HALL_PAINTING : '/assets/ui/stage_bp_xianxia.jpg'} />}

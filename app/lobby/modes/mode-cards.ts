@@ -1,4 +1,5 @@
 import type { PosterArt } from '#app/lobby/pictures/poster.tsx';
+import { MODE_CARDS, type ModeNames } from '#catalog/mode-cards';
 import type { Tone } from '#ui/theme/tone';
 
 export type QueueKind = 'offline_bot' | 'ranked_bp';
@@ -8,6 +9,8 @@ export interface PlayModeLaunchRequest {
   /** A tier of bots, or a realm. */
   aiTier: string;
   queueKind: QueueKind;
+  /** What the card calls it. */
+  names: ModeNames;
 }
 
 export interface PlayModeCard extends PosterArt {
@@ -46,6 +49,16 @@ export interface EntertainmentModeCard extends PosterArt {
   accent: string;
 }
 
+/** The titles without their epithets. */
+export function cardNames({ titleZh, titleEn }: Pick<PlayModeCard, 'titleZh' | 'titleEn'>): ModeNames {
+  return [titleZh.split(' · ')[0]!, titleEn];
+}
+
+function titleOf(modeId: string): Pick<PlayModeCard, 'titleZh' | 'titleEn'> {
+  const { nameZh, nameEn } = MODE_CARDS.find(({ id }) => id === modeId)!;
+  return { titleZh: nameZh, titleEn: nameEn };
+}
+
 function art(name: string, emblem: string, mood: PosterArt['mood']): PosterArt {
   return { poster: `/assets/ui/modes/mode_${name}.webp`, emblem: `menu_${emblem}`, mood };
 }
@@ -56,8 +69,7 @@ export const COMPETITIVE_MODE_CARDS: readonly CompetitiveModeCard[] = [
     modeId: 'classic_10v10',
     defaultQueue: 'offline_bot',
     label: ['10v10', '10v10'],
-    titleZh: '10v10 神祈战场',
-    titleEn: '10v10 Grand Clash',
+    ...titleOf('classic_10v10'),
     subZh: '二十仙将同屏团战 · 节奏加倍',
     subEn: '20 heroes clash with 1.4x economy',
     ribbonZh: '全英雄畅玩',
@@ -72,8 +84,7 @@ export const COMPETITIVE_MODE_CARDS: readonly CompetitiveModeCard[] = [
     modeId: 'classic_5v5',
     defaultQueue: 'offline_bot',
     label: ['5v5', '5v5'],
-    titleZh: '5v5 穹沙仙谷',
-    titleEn: '5v5 Celestial Rift',
+    ...titleOf('classic_5v5'),
     subZh: '经典三路对抗 · 龙坑视野运营',
     subEn: 'Classic 3-lane rift & dragon contests',
     ribbonZh: '热门竞技',
@@ -88,8 +99,7 @@ export const COMPETITIVE_MODE_CARDS: readonly CompetitiveModeCard[] = [
     modeId: 'training',
     defaultQueue: 'offline_bot',
     label: ['单人模式', 'Solo'],
-    titleZh: '英雄练习 · 测试场',
-    titleEn: 'Hero Practice & Test',
+    ...titleOf('training'),
     subZh: '无冷却 / 无敌 / 木桩 / 自由演武',
     subEn: 'Zero-CD, dummies, emotes & combo drills',
     ribbonZh: '英雄测试',
@@ -123,8 +133,7 @@ export const QUICK_MODE_CARDS: readonly PlayModeCard[] = [
     cardId: 'comp_1v1',
     modeId: 'classic_1v1',
     defaultQueue: 'offline_bot',
-    titleZh: '1v1 穹沙问道台',
-    titleEn: '1v1 Solo Duel',
+    ...titleOf('classic_1v1'),
     subZh: '一血 / 一塔 / 百刀立定胜负',
     subEn: 'First blood, tower, or 100 CS',
     players: '1v1',
@@ -135,8 +144,7 @@ export const QUICK_MODE_CARDS: readonly PlayModeCard[] = [
     cardId: 'comp_3v3',
     modeId: 'classic_3v3',
     defaultQueue: 'offline_bot',
-    titleZh: '3v3 仙盟三路战',
-    titleEn: '3v3 Fast Skirmish',
+    ...titleOf('classic_3v3'),
     subZh: '紧凑三路野区 · 高频快攻',
     subEn: 'Rapid 3v3 skirmishes',
     players: '3v3',
@@ -160,10 +168,9 @@ export const QUICK_MODE_CARDS: readonly PlayModeCard[] = [
 export const ENTERTAINMENT_MODE_CARDS: readonly EntertainmentModeCard[] = [
   {
     id: 'aram',
-    titleZh: '大乱斗 · 九霄天堑',
-    titleEn: 'Skybridge ARAM',
+    ...titleOf('aram'),
     subtitleZh: '单路无限团战 · 疾冲印记突袭',
-    subtitleEn: 'All Random All Mid · Snowball Clash',
+    subtitleEn: 'Random heroes, one lane · Dash Mark',
     descZh: '3 级 1400 金直接开战！全员集结单路仙桥持续火拼，不可回城，阵亡回泉即可更新神装。',
     descEn: 'Start Lv3 with 1400g on one celestial bridge. Non-stop 5v5 teamfights.',
     avgDurationZh: '约 10–14 分钟',
@@ -175,8 +182,7 @@ export const ENTERTAINMENT_MODE_CARDS: readonly EntertainmentModeCard[] = [
   },
   {
     id: 'urf',
-    titleZh: '无限火力 · 极速仙力',
-    titleEn: 'Infinite Spirit URF',
+    ...titleOf('urf'),
     subtitleZh: '零蓝耗 · 80% 极限冷却缩减',
     subtitleEn: 'Zero Cost · 80% Cooldown Reduction',
     descZh: '全技能无消耗、80% 极速冷却与 1.5 倍金币经验成长，随时随地打出华丽连招狂欢！',
@@ -190,8 +196,7 @@ export const ENTERTAINMENT_MODE_CARDS: readonly EntertainmentModeCard[] = [
   },
   {
     id: 'clone',
-    titleZh: '克隆大作战 · 分身化影',
-    titleEn: 'Clone Mirage 5v5',
+    ...titleOf('clone'),
     subtitleZh: '五人同将 · 十套连招引爆全场',
     subtitleEn: '5x Identical Heroes · Wild Combos',
     descZh: '己方五人投票化身同一本命神话神将，五重技能连锁轰炸，体验颠覆常规的欢乐对局！',
@@ -205,8 +210,7 @@ export const ENTERTAINMENT_MODE_CARDS: readonly EntertainmentModeCard[] = [
   },
   {
     id: 'doom',
-    titleZh: '末日人机 · 天劫降世',
-    titleEn: 'Tribulation Doom Bots',
+    ...titleOf('doom'),
     subtitleZh: 'Boss 级强化弹幕 · 极限团队试炼',
     subtitleEn: 'Empowered Boss AI · Extreme Challenge',
     descZh: '直面获得天劫属性与三发散射弹幕强化的末日妖王 AI，考验极致走位与五人默契配合！',
@@ -220,8 +224,7 @@ export const ENTERTAINMENT_MODE_CARDS: readonly EntertainmentModeCard[] = [
   },
   {
     id: 'royale',
-    titleZh: '边境突围 · 洪荒缩圈',
-    titleEn: 'Border Siege Royale',
+    ...titleOf('royale'),
     subtitleZh: '六阶段灵气毒圈 · 绝境求生',
     subtitleEn: '6-Phase Shrinking Zone · Survival',
     descZh: '六阶段洪荒毒圈步步紧逼，搜寻灵宝强化自身，在最终安全区展开生死决战！',

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { quickStartMode } from '#app/lobby/local-ready-check';
 import type { PanelProps } from '#app/shell/screens';
 import { useSelections } from '#app/shell/selections-model';
-import { AI_REALM_CARDS, AI_TIER_CARDS } from '#catalog/ai-tier-cards';
+import { AI_REALM_CARDS, AI_TIER_CARDS, aiTierNames } from '#catalog/ai-tier-cards';
 import { Button } from '#ui/controls/button.tsx';
 import { Select } from '#ui/controls/fields.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -13,6 +13,7 @@ import styles from './hub.module.css';
 import { BigCard, EntertainmentCard, SmallCard } from './hub-cards.tsx';
 import {
   COMPETITIVE_MODE_CARDS,
+  cardNames,
   ENTERTAINMENT_MODE_CARDS,
   type EntertainmentModeCard,
   type PlayModeCard,
@@ -36,7 +37,7 @@ export function ConnectedPlayModeHub({ onClose }: PanelProps) {
   const launch = (request: PlayModeLaunchRequest) => {
     onClose();
     useSelections.setState({ aiTier: request.aiTier });
-    quickStartMode(request.modeId, request.queueKind);
+    quickStartMode(request.modeId, request.queueKind, request.names);
   };
   return (
     <PlayModeHubModal initialModeId={modeId} initialAiTier={aiTier} onLaunch={launch} onClose={onClose} />
@@ -62,6 +63,7 @@ function PlayModeHubModal({ initialModeId, initialAiTier, onLaunch, onClose }: P
       modeId: modeOf(card),
       aiTier,
       queueKind: 'cardId' in card ? card.defaultQueue : 'offline_bot',
+      names: cardNames(card),
     });
   const choice = (card: HubCard) => ({
     selected: card === chosen,
@@ -76,10 +78,7 @@ function PlayModeHubModal({ initialModeId, initialAiTier, onLaunch, onClose }: P
         label={say('人机难度', 'Difficulty')}
         hideLabel
         className={styles.difficulty}
-        options={DIFFICULTIES.map(({ id, nameZh, nameEn }, place) => ({
-          value: id,
-          label: `${place < AI_TIER_CARDS.length ? say('难度', 'Bots') : say('境界', 'Realm')} · ${say(nameZh, nameEn)}`,
-        }))}
+        options={DIFFICULTIES.map(({ id }) => ({ value: id, label: say(...aiTierNames(id)!) }))}
         hint={difficulty && <span className={styles.roomy}>{say(difficulty.descZh, difficulty.descEn)}</span>}
         value={aiTier}
         onChange={setAiTier}

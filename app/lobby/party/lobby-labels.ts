@@ -1,20 +1,22 @@
-import { say } from '#ui/language/i18n';
+import { modeNames } from '#catalog/mode-cards';
+import { lobbyLineText } from '#shared/chat/ready-lines';
+import type { LobbyChatLine } from '#shared/lobby/lobby-records';
+import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
+import { isChinese, say } from '#ui/language/i18n';
 
-const MODE_LABELS: ReadonlyMap<string, readonly [zh: string, en: string]> = new Map([
-  ['ranked_5v5', ['仙阶排位 · 5V5', 'Ranked 5v5']],
-  ['match_5v5', ['峡谷匹配 · 5V5', 'Normal 5v5']],
-  ['ai_5v5', ['人机演武 · 5V5', 'Co-op vs AI']],
-  ['aram_5v5', ['极地乱斗 · 5V5', 'ARAM 5v5']],
-  ['clone_5v5', ['克隆秘境 · 5V5', 'Clone 5v5']],
-  ['match_3v3', ['三才决斗 · 3V3', '3v3 Skirmish']],
-  ['match_1v1', ['天梯论剑 · 1V1', '1v1 Duel']],
-  ['custom', ['自定义房', 'Custom']],
-  ['', ['仙境对战', 'Match']],
-]);
+export function gameModeLabel(modeId: string | null | undefined, zh = isChinese()): string {
+  const [nameZh, nameEn] = modeId ? modeNames(modeId.toLowerCase()) : ['仙境对战', 'Match'];
+  return zh ? nameZh : nameEn;
+}
 
-export function gameModeLabel(modeId: string | null | undefined, zh = true): string {
-  const id = modeId?.toLowerCase() ?? '';
-  return MODE_LABELS.get(id)?.[zh ? 0 : 1] ?? id;
+/** Of a match that is known by its map and its rules. */
+export function matchLabel({ mapMode = '5v5', ruleset }: { mapMode?: string; ruleset?: string }): string {
+  return gameModeLabel(ruleset === 'ranked' ? `ranked_${mapMode}` : modeIdFromMatchInfo(mapMode, ruleset));
+}
+
+/** A party that recruits without a headline is told by its mode. */
+export function chatLineText(line: LobbyChatLine): string {
+  return line.recruit?.title === '' ? gameModeLabel(line.recruit.modeId) : lobbyLineText(line);
 }
 
 const REALM_NAMES = new Map(

@@ -1,31 +1,25 @@
-import { getGameMode } from '#shared/matchmaking/game-modes';
 import { say } from '#ui/language/i18n';
-
-type PartyModeTexts = readonly [titleEn: string, tagZh: string, tagEn: string];
+import { gameModeLabel } from './lobby-labels';
 
 /** What a party can queue for, in the order of its menu. */
-export const PARTY_MODES: ReadonlyMap<string, PartyModeTexts> = new Map([
-  ['match_5v5', ['Normal 5v5', '经典三路 · 自由选将', 'Three lanes, blind pick']],
-  ['match_3v3', ['3v3 Skirmish', '紧凑野区 · 高频快攻', 'A small map and quick fights']],
-  ['match_1v1', ['1v1 Duel', '一血 / 一塔 / 百刀', 'First blood, tower, or 100 CS']],
-  ['match_10v10', ['10v10 Clash', '二十仙将同屏团战', 'Twenty heroes on one map']],
-  ['ranked_5v5', ['Ranked 5v5', '禁选征召 · 争夺胜点', 'Bans, picks and points']],
-  ['ranked_3v3', ['Ranked 3v3', '三人征召 · 争夺胜点', 'Bans, picks and points']],
-  ['ranked_1v1', ['Ranked 1v1', '单人论剑 · 争夺胜点', 'A duel for points']],
-  ['ranked_10v10', ['Ranked 10v10', '大阵征召 · 争夺胜点', 'Bans, picks and points']],
-  ['bot_5v5', ['Co-op vs AI', '与道友共战人机', 'Together against bots']],
-  ['aram_5v5', ['ARAM', '单路无限团战', 'One bridge, endless fights']],
-  ['urf_5v5', ['URF', '零蓝耗 · 极限冷却', 'No costs, short cooldowns']],
-  ['clone_5v5', ['Clone 5v5', '五人同将', 'Five of one hero']],
-  ['doom_5v5', ['Doom Bots', '天劫强化 AI', 'Empowered bots']],
-  ['royale_solo', ['Royale', '缩圈求生', 'Outlast the ring']],
+export const PARTY_MODES: ReadonlyMap<string, readonly [tagZh: string, tagEn: string]> = new Map([
+  ['match_5v5', ['经典三路 · 自由选将', 'Three lanes, blind pick']],
+  ['match_3v3', ['紧凑野区 · 高频快攻', 'A small map and quick fights']],
+  ['match_1v1', ['一血 / 一塔 / 百刀', 'First blood, tower, or 100 CS']],
+  ['match_10v10', ['二十仙将同屏团战', 'Twenty heroes on one map']],
+  ['ranked_5v5', ['禁选征召 · 争夺胜点', 'Bans, picks and points']],
+  ['ranked_3v3', ['三人征召 · 争夺胜点', 'Bans, picks and points']],
+  ['ranked_1v1', ['单人论剑 · 争夺胜点', 'A duel for points']],
+  ['ranked_10v10', ['大阵征召 · 争夺胜点', 'Bans, picks and points']],
+  ['bot_5v5', ['与道友共战人机', 'Together against bots']],
+  ['aram_5v5', ['单路无限团战', 'One bridge, endless fights']],
+  ['urf_5v5', ['零蓝耗 · 极限冷却', 'No costs, short cooldowns']],
+  ['clone_5v5', ['五人同将', 'Five of one hero']],
+  ['doom_5v5', ['天劫强化 AI', 'Empowered bots']],
+  ['royale_solo', ['缩圈求生', 'Outlast the ring']],
 ]);
 
 export function partyModeInfo(modeId: string): { title: string; tag: string } {
-  const mode = getGameMode(modeId);
-  const [titleEn, tagZh, tagEn] = PARTY_MODES.get(modeId) ?? [modeId, '实时联机匹配', 'Online matchmaking'];
-  return {
-    title: say(mode?.name ?? modeId, titleEn),
-    tag: say(tagZh, tagEn),
-  };
+  const tag = PARTY_MODES.get(modeId) ?? ['实时联机匹配', 'Online matchmaking'];
+  return { title: gameModeLabel(modeId), tag: say(...tag) };
 }

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { lobbyClient } from '#app/lobby/link/lobby-client';
 import { useLobby } from '#app/lobby/lobby-model';
-import { partyModeInfo } from '#app/lobby/party/party-modes';
+import { gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { inviteFriend } from '#app/lobby/party-actions';
 import { useNow } from '#app/lobby/use-now';
 import { closePanel, showFailure, showScreen } from '#app/shell/shell-model';
@@ -43,7 +43,7 @@ function Queueing({ modeId, since, serverTime, estimatedWaitSec }: QueueStatus) 
     <Banner
       sign={<Spinner />}
       title={`${say('匹配中', 'Searching')} ${clock}`}
-      detail={partyModeInfo(modeId).title + estimate}
+      detail={gameModeLabel(modeId) + estimate}
     >
       <Button size="small" onClick={() => lobbyClient.cancelQueue().catch(showFailure)}>
         {say('取消匹配', 'Cancel')}
@@ -61,7 +61,7 @@ function Invitation({ partyId, fromName, fromAvatarHeroId, modeId, memberCount, 
     <Banner
       sign={<HeroAvatar heroId={fromAvatarHeroId} size={36} />}
       title={say(`${fromName} 邀你开黑`, `${fromName} invites you`)}
-      detail={`${partyModeInfo(modeId).title} · ${memberCount}/${maxSize}`}
+      detail={`${gameModeLabel(modeId)} · ${memberCount}/${maxSize}`}
     >
       <Button
         size="small"
@@ -83,7 +83,7 @@ function Reservation({ partyId, fromRoleId, fromName, modeId }: PartyReservation
   return (
     <Banner
       title={say(`${fromName} 预约了你的下一局`, `${fromName} waits for your next match`)}
-      detail={partyModeInfo(modeId).title}
+      detail={gameModeLabel(modeId)}
     >
       <Button size="small" onClick={dropReservation}>
         {say('稍后', 'Later')}

@@ -1,8 +1,8 @@
 import type { CSSProperties } from 'react';
 import { lobbyClient } from '#app/lobby/link/lobby-client';
 import { useLobby } from '#app/lobby/lobby-model';
-import { acceptLocalReadyCheck, stopLocalReadyCheck } from '#app/lobby/local-ready-check';
-import { partyModeInfo } from '#app/lobby/party/party-modes';
+import { acceptLocalReadyCheck, localMatchTitle, stopLocalReadyCheck } from '#app/lobby/local-ready-check';
+import { gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { useSecondsLeft } from '#app/lobby/use-now';
 import { showFailure } from '#app/shell/shell-model';
 import type { ReadyCheck, ReadyCheckSeat } from '#shared/lobby/lobby-records';
@@ -15,27 +15,32 @@ import { TitlePlaque } from '#ui/ornaments/plaques.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './queue.module.css';
 
-const ONLINE_ANSWERS = {
+const ONLINE = {
+  titleOf: ({ modeId }: ReadyCheck) => gameModeLabel(modeId),
   onAccept: () => lobbyClient.acceptReady().catch(showFailure),
   onDecline: () => lobbyClient.declineReady().catch(showFailure),
 };
-const LOCAL_ANSWERS = { onAccept: acceptLocalReadyCheck, onDecline: stopLocalReadyCheck };
+const LOCAL = {
+  titleOf: ({ modeId }: ReadyCheck) => localMatchTitle(useLobby.getState().localMatch ?? { modeId }),
+  onAccept: acceptLocalReadyCheck,
+  onDecline: stopLocalReadyCheck,
+};
 
 /** One dialog for the server's ready check and for that of a match against bots. */
 export function ReadyCheckDialog() {
   const online = useLobby((lobby) => lobby.readyCheck);
   const check = useLobby((lobby) => lobby.readyCheck ?? lobby.localReadyCheck);
-  return (
-    check && <Summons key={check.proposalId} check={check} {...(online ? ONLINE_ANSWERS : LOCAL_ANSWERS)} />
-  );
+  return check && <Summons key={check.proposalId} check={check} {...(online ? ONLINE : LOCAL)} />;
 }
 
 function Summons({
   check,
+  titleOf,
   onAccept,
   onDecline,
 }: {
   check: ReadyCheck;
+  titleOf(check: ReadyCheck): string;
   onAccept(): unknown;
   onDecline(): unknown;
 }) {
@@ -44,7 +49,7 @@ function Summons({
   const title = say('匹配成功', 'Match found');
   return (
     <Modal aria-label={title} className={styles.summons}>
-      <TitlePlaque title={title} subtitle={partyModeInfo(check.modeId).title} size="lg" />
+      <TitlePlaque title={title} subtitle={titleOf(check)} size="lg" />
       <div className={styles.sides}>
         <Seats seats={seats.filter(({ side }) => side === 'blue')} />
         <strong role="timer" className={styles.dial} style={{ '--share': accepted / total } as CSSProperties}>

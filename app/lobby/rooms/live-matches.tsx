@@ -3,6 +3,7 @@ import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { spectateRoom } from '#app/battle/launch/spectator-launches';
 import { useLobby } from '#app/lobby/lobby-model';
+import { matchLabel } from '#app/lobby/party/lobby-labels';
 import { useAnswer } from '#app/lobby/use-answer';
 import { useNow } from '#app/lobby/use-now';
 import type { LiveMatch } from '#shared/lobby/running-matches';
@@ -56,15 +57,12 @@ function LiveRow(match: LiveMatch) {
     showcaseBadge,
     showcaseOrder,
   } = match;
-  const map = match.mapMode?.toUpperCase() ?? '';
+  const mode = matchLabel(match);
   const elapsed = Math.max(0, Math.floor((now - startedAt) / 1000));
   const title =
-    friends.length > 0
-      ? `${friends.map(({ name }) => name).join(' / ')} · ${map}`
-      : (match.showcaseTitle ?? `${map} · ${matchId}`);
+    friends.length > 0 ? friends.map(({ name }) => name).join(' / ') : (match.showcaseTitle ?? mode);
   const facts = [
-    map,
-    match.ruleset?.toUpperCase(),
+    title !== mode && mode,
     avgMmr && `${say('均分', 'MMR')} ${Math.round(avgMmr)}`,
     t('lobby.spectate.elapsed', { min: Math.floor(elapsed / 60), sec: elapsed % 60 }),
   ];

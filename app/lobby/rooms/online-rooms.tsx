@@ -57,7 +57,7 @@ function WaysIntoRooms() {
         />
         <Select
           label={say('规则', 'Rules')}
-          options={optionsOf(rulesets)}
+          options={optionsOf(rulesets.filter((id) => id !== 'doom_bots'))}
           value={ruleset}
           onChange={setRuleset}
         />

@@ -1,5 +1,5 @@
+import { chatLineText } from '#app/lobby/party/lobby-labels';
 import type { ControlMode } from '#app/settings/client-settings';
-import { lobbyLineText } from '#shared/chat/ready-lines';
 import { MATCH_BONUS_CONFIG } from '#shared/economy/match-bonus';
 import type { LobbyChatChannel } from '#shared/lobby/lobby-records';
 import { plural } from '#ui/language/amounts';
@@ -57,7 +57,7 @@ export function chatTickerText(heard: Heard, layout: ControlMode, turn = 0): str
     return [
       prefixes[line.channel] ?? prefixes.world,
       line.fromName && line.fromName + say('：', ': '),
-      lobbyLineText(line),
+      chatLineText(line),
     ].join('');
   const isPc = layout === 'pc';
   if (!serverOnline)

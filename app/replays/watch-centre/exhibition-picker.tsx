@@ -1,10 +1,11 @@
 import { SIDE_TONES } from '#app/battle/hud/hud-texts';
+import { gameModeLabel } from '#app/lobby/party/lobby-labels';
+import { aiTierNames } from '#catalog/ai-tier-cards';
 import { getUiHero, UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
 import { BotRealmIds } from '#core/bots/difficulty/realm-profiles';
 import type { PlayTeam } from '#core/model/basics';
 import { laneBadge } from '#shared/lanes/lane-roles';
-import { resolveRankTier } from '#shared/ranks/rank-labels';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { Select, TextField } from '#ui/controls/fields.tsx';
@@ -18,7 +19,6 @@ import {
   type Casting,
   changeMode,
   EXHIBITION_MODES,
-  modeTitleOf,
   pickHero,
   seatedHeroes,
   splitAtRandom,
@@ -37,11 +37,8 @@ interface PickerProps {
 }
 
 export function ExhibitionPicker({ casting, onChange }: PickerProps) {
-  const modes = EXHIBITION_MODES.map((value) => ({ value, label: modeTitleOf(value) }));
-  const tiers = BotRealmIds.map((value: string) => {
-    const { name, english } = resolveRankTier({ tierId: value });
-    return { value, label: `AI · ${say(name, english)}` };
-  });
+  const modes = EXHIBITION_MODES.map((value) => ({ value, label: gameModeLabel(value) }));
+  const tiers = BotRealmIds.map((value: string) => ({ value, label: say(...aiTierNames(value)!) }));
   return (
     <>
       <div className={styles.sides}>

@@ -1,11 +1,6 @@
 import { unitName } from '#app/battle/hud/hud-texts';
 import type { Exhibition } from '#app/battle/launch/spectator-launches';
 import {
-  COMPETITIVE_MODE_CARDS,
-  ENTERTAINMENT_MODE_CARDS,
-  QUICK_MODE_CARDS,
-} from '#app/lobby/modes/mode-cards';
-import {
   buildSpectatorMatchRoster,
   type SpectatorMatchRoster,
 } from '#core/bots/exhibitions/spectator-roster';
@@ -21,13 +16,6 @@ export const EXHIBITION_MODES = ['classic_5v5', 'classic_3v3', 'classic_1v1', 'a
 const EXHIBITION_DEFAULT_BLUE = ['vagner', 'pk_jianxian', 'lyra', 'aeria_frost_archer', 'agis'];
 const EXHIBITION_DEFAULT_RED = ['wukong_jade', 'libai', 'vespera', 'valeria_hex_sheriff', 'orik'];
 const SEATS = 5;
-
-export function modeTitleOf(modeId: string): string {
-  const card =
-    [...COMPETITIVE_MODE_CARDS, ...QUICK_MODE_CARDS].find((card) => card.modeId === modeId) ??
-    ENTERTAINMENT_MODE_CARDS.find(({ id }) => id === modeId);
-  return card ? say(card.titleZh, card.titleEn) : say('仙境对战', 'Match');
-}
 
 export function buildAllSpectatorRosters(seed: number): SpectatorMatchRoster[] {
   return SpectatorTierCatalog.map(({ tierKey }) => buildSpectatorMatchRoster(tierKey, seed));

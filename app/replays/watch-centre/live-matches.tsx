@@ -1,5 +1,6 @@
 import { type CSSProperties, useEffect, useState } from 'react';
 import { apiClient } from '#app/account/api-client';
+import { matchLabel } from '#app/lobby/party/lobby-labels';
 import { SpectatorTierCatalog } from '#core/bots/exhibitions/spectator-tiers';
 import type { LiveMatch } from '#shared/lobby/running-matches';
 import { minutesAndSeconds } from '#shared/text/clock';
@@ -92,7 +93,7 @@ export function LiveMatchCard({ match, onSpectate }: { match: LiveMatch; onSpect
         )}
         <Badge tone="cinnabar" className={styles.onAir}>{`LIVE · ${elapsedOf(match)}`}</Badge>
         {delay > 0 && <Badge>{say(`延迟 ${delay}秒`, `${delay}s Delay`)}</Badge>}
-        <h4>{titleOf(match)}</h4>
+        <h4>{match.showcaseTitle ?? matchLabel(match)}</h4>
       </header>
       <LineUps {...match} />
       <footer>
@@ -117,11 +118,4 @@ export function LiveMatchCard({ match, onSpectate }: { match: LiveMatch; onSpect
 
 function elapsedOf({ elapsedSec, startedAt = Date.now() }: LiveMatch): string {
   return minutesAndSeconds(elapsedSec ?? (Date.now() - startedAt) / 1000);
-}
-
-function titleOf({ showcaseTitle, ruleset, mapMode = '' }: LiveMatch): string {
-  if (showcaseTitle) return showcaseTitle;
-  if (ruleset === 'ranked') return say('5V5 巅峰排位', '5v5 Ranked');
-  if (mapMode === 'aram') return say('极地大乱斗', 'ARAM');
-  return `${mapMode.toUpperCase()} ${say('实时对局', 'Live Match')}`;
 }

@@ -30,7 +30,6 @@ import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty, List, Row } from '#ui/surfaces/list.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
-import { modeTitleOf } from './exhibitions';
 
 const SHOWN = { vault: 8, cloud: 20 };
 
@@ -89,7 +88,7 @@ function VaultRow({ replay, onChanged }: { replay: ReplayVaultMeta; onChanged: (
   const foreign = source === 'spectate' ? say('观战', 'Watched') : say('导入', 'Imported');
   const facts = [
     source === 'self' ? replay.localKda : foreign,
-    modeTitleOf(replay.modeId),
+    gameModeLabel(replay.modeId),
     clockOf(replay.durationSec),
     formatRelativeTime(replay.createdAt, isChinese()),
     formatBytes(replay.sizeBytes),
@@ -180,7 +179,7 @@ function CloudRow(replay: CloudReplay) {
   return (
     <Row
       picture={<HeroAvatar heroId={heroId} size={44} frame="gold" />}
-      title={`${replay.win ? say('胜利', 'Victory') : say('失败', 'Defeat')} · ${gameModeLabel(replay.modeId, isChinese())}`}
+      title={`${replay.win ? say('胜利', 'Victory') : say('失败', 'Defeat')} · ${gameModeLabel(replay.modeId)}`}
       detail={facts.join(' · ')}
     >
       <Button size="small" variant="jade" glyph="lotus_play" onClick={play}>

@@ -48,7 +48,7 @@ export const DEFAULT_SECTS: readonly WorldSectRecord[] = [
     nameZh: '蓬莱仙岛盟',
     nameEn: 'Penglai Immortal League',
     mottoZh: '休闲娱乐大乱斗/克隆/无限火力开黑聚集地，气氛融洽！',
-    mottoEn: 'Chill ARAM, URF, and 5v5 squads — zero toxicity.',
+    mottoEn: 'Chill Skybridge, Unbound Fire and 5v5 squads. Be nice.',
     color: '#34d399',
     crestId: 3,
     level: 4,

@@ -21,28 +21,6 @@ const MODES: Phrases = {
   六阶段缩圈: 'Six rings',
   野外奇遇宝箱: 'Treasure chests',
   决战安全区: 'Last stand',
-
-  '人机对决 1v1': '1v1 vs AI',
-  '人机对战 3v3': '3v3 vs AI',
-  '人机对战 5v5': '5v5 vs AI',
-  '人机混战 10v10': '10v10 vs AI',
-  '决斗匹配 1v1': 'Quick match 1v1',
-  '三仙匹配 3v3': 'Quick match 3v3',
-  '曜岚匹配 5v5': 'Quick match 5v5',
-  '仙魔混战 10v10': 'Quick match 10v10',
-  '问道决斗排位 1v1': 'Ranked 1v1',
-  '问道排位 3v3': 'Ranked 3v3',
-  '问道排位 5v5': 'Ranked 5v5',
-  '问道大阵排位 10v10': 'Ranked 10v10',
-  '无限仙力 URF': 'Unbound Fire',
-  克隆大作战: 'Clone Battle',
-  末日天劫: 'Doom AI',
-  '极地仙桥 ARAM': 'Skybridge',
-  '仙途大逃杀（单人）': 'Royale (solo)',
-  '仙途大逃杀（三人）': 'Royale (trio)',
-  自定义房间: 'Custom room',
-  演武训练营: 'Training',
-  初入曜岚引导: 'Tutorial',
 };
 
 const LANES: Phrases = {

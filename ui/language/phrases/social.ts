@@ -119,7 +119,7 @@ const BONDS: Phrases = {
   可互赠每日灵露与同队作战: 'Send each other daily dew and play together',
   '解锁缔结亲密关系（仙侣/金兰/红颜/师徒/同门）': 'Form a bond: partners, sworn friends, mentor and more',
   '解锁组队专属仙缘徽章与开黑 +5% 灵石加成': 'A bond badge, and 5% more gold when you play together',
-  解锁组队匹配共享英雄池与亲密入场特效标签: 'Share your heroes in quick match, and enter in style',
+  解锁组队匹配共享英雄池与亲密入场特效标签: 'Share your heroes in normal matches, and enter in style',
   '解锁鎏金仙缘名片边框与开黑 +10% 灵石加成': 'A gilded profile frame, and 10% more gold together',
   至臻仙缘皇冠徽记与全服结伴喜报特权: 'A crown, and the whole realm hears of you two',
 

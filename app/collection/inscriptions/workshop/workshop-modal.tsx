@@ -72,7 +72,7 @@ export function InscriptionWorkshopModal({ subject, onClose }: PanelProps) {
       <Window
         flush
         size="full"
-        title={say('铭文工坊', 'Runes')}
+        title={say('灵纹工坊', 'Runes')}
         tools={isRead && <HeadTools isUnsaved={isUnsaved} />}
         className={styles.workshop}
         onClose={isUnsaved ? () => showDialog('leave') : onClose}
@@ -99,7 +99,7 @@ function HeadTools({ isUnsaved }: { isUnsaved: boolean }) {
   return (
     <>
       <Tabs
-        label={say('铭文工坊', 'Runes')}
+        label={say('灵纹工坊', 'Runes')}
         className={styles.tabs}
         options={WORKSHOP_TABS.map((value) => ({ value, label: say(...TAB_NAMES[value]) }))}
         value={tab}

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
 import { getSelectedRegionId } from '#app/account/region-choice';
+import { gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import type { MatchHistoryItem, MatchPlayerStat } from '#shared/account-api/matches';
 import type { FeedbackCategoryId } from '#shared/social/feedback-labels';
@@ -56,7 +57,7 @@ function MatchRow({
   onToggle: () => void;
 }) {
   const { say } = useI18n();
-  const { matchId, win, mapMode, createdAt } = match;
+  const { matchId, win, modeId, createdAt } = match;
   const hero = getUiHero(match.heroId);
   const seconds = Math.floor(match.durationSec);
   const [players, setPlayers] = useState<MatchPlayerStat[]>();
@@ -75,7 +76,7 @@ function MatchRow({
             {match.mvp === 'mvp' && <Badge tone="gold">MVP</Badge>}
           </span>
           <span className={social.note}>
-            {`${mapMode.toUpperCase()} · ${Math.floor(seconds / 60)}m${seconds % 60}s · ${formatDate(createdAt, { dateStyle: 'medium' })}`}
+            {`${gameModeLabel(modeId)} · ${Math.floor(seconds / 60)}m${seconds % 60}s · ${formatDate(createdAt, { dateStyle: 'medium' })}`}
           </span>
         </span>
         <span className={styles.tally}>
