@@ -5,6 +5,8 @@ import { longestFirst } from './tests/longest-first.ts';
 export default defineConfig({
   test: {
     include: ['tests/browser/**/*.test.ts'],
+    reporters: 'minimal',
+    silent: 'passed-only',
     globalSetup: 'tests/browser/shared-servers.ts',
     expect: { poll: { timeout: 30_000 } },
     testTimeout: 240_000,

@@ -5,6 +5,8 @@ export default defineConfig({
   test: {
     include: ['**/*.test.ts', '**/*.test.tsx'],
     exclude: ['node_modules/**', 'dist/**', '.cache/**', 'tests/browser/**'],
+    reporters: 'minimal',
+    silent: 'passed-only',
     setupFiles: 'tests/patience.ts',
     expect: { poll: { timeout: 30_000 } },
     testTimeout: 180_000,

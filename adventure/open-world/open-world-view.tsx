@@ -8,7 +8,6 @@ import { readLocalSave } from '#adventure/save/local-world-save';
 import type { StoredSave } from '#adventure/world/state/world-save';
 import { AdventureStage, type ControlWishes } from '#adventure/world-scene/adventure-stage.tsx';
 import { Button } from '#ui/controls/button.tsx';
-import { say } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
 import { Failed, Loading } from '#ui/surfaces/list.tsx';
 import { Screen } from '#ui/surfaces/screen.tsx';

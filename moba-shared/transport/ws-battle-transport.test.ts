@@ -313,10 +313,11 @@ describe('WsBattleTransport', () => {
   });
 
   it('gives up a silent connection and tries again soon', async () => {
+    const before = performance.now() * SPEED;
     const { server, client } = await connected();
-    client.transport.checkStale(performance.now() * SPEED + 6000);
+    client.transport.checkStale(before + 6499);
     expect(client.states.at(-1)).toBe('connected');
-    client.transport.checkStale(performance.now() * SPEED + 6500);
+    client.transport.checkStale(performance.now() * SPEED + 6501);
     expect(client.states.at(-1)).toBe('reconnecting');
     expect(client.backOff[0]).toBeGreaterThanOrEqual(297);
     expect(client.backOff[0]).toBeLessThanOrEqual(403);

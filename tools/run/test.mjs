@@ -5,18 +5,24 @@ import { installPackages, requireNode, runTool } from './prepare.mjs';
 const steps = [
   ['Linter', () => runTool('biome', ['ci', '--diagnostic-level=error', '.'])],
   ['Types', () => runTool('tsc', ['-b'])],
-  ['Tests', () => runTool('vitest', ['run'])],
+  ['Tests (some three minutes)', () => runTool('vitest', ['run'])],
   ['Production build', () => runTool('vite', ['build', '--logLevel', 'warn'])],
-  ['Browser tests', runBrowserTests],
+  ['Browser tests (some eight minutes)', runBrowserTests],
 ];
 
 requireNode();
 installPackages();
+const begun = Date.now();
 for (const [name, step] of steps) {
   const start = Date.now();
   console.log(`\n== ${name}`);
   step();
-  console.log(`== ${name}: passed in ${((Date.now() - start) / 1000).toFixed(1)} s`);
+  console.log(`== passed in ${secondsSince(start)} s`);
+}
+console.log(`\nAll ${steps.length} steps passed in ${secondsSince(begun)} s.`);
+
+function secondsSince(start) {
+  return Math.round((Date.now() - start) / 1000);
 }
 
 function runBrowserTests() {
