@@ -147,7 +147,7 @@ function poseUpdaters(body: PosedBody, spec: WeaponKitSpec): WeaponUpdater[] {
   }
   if (archeryRig && right.mount?.isBoneSocket && left.mount?.isBoneSocket)
     updaters.push(createArchery(body, archeryRig));
-  for (const mount of [leftFloatingUpright && left.mount, rightFloatingUpright && right.mount]) {
+  for (const mount of [leftFloatingUpright ? left.mount : null, rightFloatingUpright ? right.mount : null]) {
     if (!mount?.isBoneSocket) continue;
     updaters.push(() => {
       if (!mount.container.visible) return;
