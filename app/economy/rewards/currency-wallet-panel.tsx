@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { ShopOrder } from '#shared/account-api/store';
+import type { ShopOrder, ShopProduct } from '#shared/account-api/store';
 import type { CurrencyBalances, CurrencyId } from '#shared/economy/currencies';
 import type { EarnAction } from '#shared/economy/earning-guide';
 import { Tabs } from '#ui/controls/tabs.tsx';
@@ -13,6 +13,7 @@ import styles from './rewards.module.css';
 interface CurrencyWalletPanelProps {
   balances: CurrencyBalances;
   orders: readonly ShopOrder[];
+  products: readonly ShopProduct[];
   /** Opens on the ways of earning that currency, and returns there when it changes. */
   initialCurrencyFocus?: CurrencyId;
   onEarnAction?: (action: EarnAction) => void;
@@ -22,7 +23,8 @@ interface CurrencyWalletPanelProps {
 
 /** The reward hub: videos, the ways of earning each currency, and the orders. */
 export function CurrencyWalletPanel(props: CurrencyWalletPanelProps) {
-  const { balances, orders, initialCurrencyFocus, onEarnAction, onBalancesUpdated, onToast } = props;
+  const { balances, orders, products, initialCurrencyFocus, onEarnAction, onBalancesUpdated, onToast } =
+    props;
   const { say } = useI18n();
   const [view, setView] = useState('ads');
   const [focus, setFocus] = useState<CurrencyId>('spirit_stone');
@@ -50,7 +52,7 @@ export function CurrencyWalletPanel(props: CurrencyWalletPanelProps) {
             <GiftCodeStrip {...{ onBalancesUpdated, onToast }} />
           </div>
         )}
-        {view === 'orders' && <OrderTable orders={orders} />}
+        {view === 'orders' && <OrderTable {...{ orders, products }} />}
       </div>
     </>
   );

@@ -1,5 +1,5 @@
 import { currencyDisplayName } from '#app/economy/currency-labels';
-import type { ShopOrder } from '#shared/account-api/store';
+import type { ShopOrder, ShopProduct } from '#shared/account-api/store';
 import { formatDate, plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
@@ -17,7 +17,13 @@ const COLUMNS = [
   ['时间', 'Created'],
 ] as const;
 
-export function OrderTable({ orders }: { orders: readonly ShopOrder[] }) {
+interface OrderTableProps {
+  orders: readonly ShopOrder[];
+  /** They tell what an order's product is called. */
+  products: readonly ShopProduct[];
+}
+
+export function OrderTable({ orders, products }: OrderTableProps) {
   const { say } = useI18n();
   const count = (
     <span className={text.faint}>{say(`共 ${orders.length} 笔记录`, plural(orders.length, 'order'))}</span>
@@ -40,7 +46,11 @@ export function OrderTable({ orders }: { orders: readonly ShopOrder[] }) {
           </thead>
           <tbody>
             {orders.map((order) => (
-              <OrderRow key={order.orderId} order={order} />
+              <OrderRow
+                key={order.orderId}
+                order={order}
+                product={products.find(({ id }) => id === order.productId)}
+              />
             ))}
           </tbody>
         </table>
@@ -49,13 +59,13 @@ export function OrderTable({ orders }: { orders: readonly ShopOrder[] }) {
   );
 }
 
-function OrderRow({ order }: { order: ShopOrder }) {
-  const { say, zh } = useI18n();
-  const { channel, status } = order;
+function OrderRow({ order, product }: { order: ShopOrder; product?: ShopProduct }) {
+  const { say, zh, translate } = useI18n();
+  const { productId, channel, status } = order;
   return (
     <tr>
       <td>{order.orderId}</td>
-      <td>{order.productId}</td>
+      <td>{say(productId, translate(product?.name ?? productId))}</td>
       <td>{`${order.priceAmount} ${currencyDisplayName(order.priceCurrency, zh)}`}</td>
       <td>{channel === 'wallet' ? say('游戏钱包', 'Wallet') : channel}</td>
       <td>

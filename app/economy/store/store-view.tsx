@@ -42,7 +42,7 @@ export function StoreTabRail({ model }: { model: StoreModel }) {
 }
 
 export function StoreView({ model, isMobile }: { model: StoreModel; isMobile: boolean }) {
-  const { tab, wallet, orders, currencyFocus } = useStore(model.store);
+  const { tab, wallet, orders, products, currencyFocus } = useStore(model.store);
   if (tab === 'home') return <StoreHome {...{ model, isMobile }} />;
   return (
     <div className={styles.page}>
@@ -52,6 +52,7 @@ export function StoreView({ model, isMobile }: { model: StoreModel; isMobile: bo
         <CurrencyWalletPanel
           balances={wallet}
           orders={orders}
+          products={products}
           initialCurrencyFocus={currencyFocus}
           onEarnAction={model.host.onEarnAction}
           onToast={model.host.onToast}
