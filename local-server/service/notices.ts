@@ -15,8 +15,8 @@ const NOTICES: readonly Notice[] = [
       body: '创建第一个角色即获八位英雄与一份金币、钻石和点券，排位赛同时开放。\n游客进度只记在本机浏览器：换设备或清数据之前，请先绑定账号。',
     },
     en: {
-      title: 'The mountain gate is open',
-      body: 'Your first role comes with eight heroes, a purse of Gold, Diamonds and Vouchers, and ranked play unlocked.\nOnly this browser remembers a guest: bind an account before you change devices or clear its data.',
+      title: 'The gate is open',
+      body: 'Your first character comes with eight heroes, some gold, diamonds and vouchers, and ranked play unlocked.\nOnly this browser remembers a guest. Set a password before you change devices or clear its data.',
     },
   },
   {

@@ -76,7 +76,7 @@ export function AccountDialog(props: AccountDialogProps) {
         >
           {say(
             '本机没有当前游客的续玩凭据，切换后可能无法找回进度。建议先绑定当前进度。确定仍要切换吗？',
-            'This device holds no key for the current guest, so its progress may be lost if you switch. Better bind it first. Switch all the same?',
+            'This device holds no key for the current guest, so its progress may be lost if you switch. Better set a password first. Switch anyway?',
           )}
         </ConfirmDialog>
       )}

@@ -67,7 +67,7 @@ function CurrentProgress({ model }: { model: AccountDialogModel }) {
       )}
       {binds && (
         <Button size="small" glyph="key" onClick={() => model.goTo('upgrade')}>
-          {say('绑定当前进度 · 原角色和资产不变', 'Bind and keep this progress')}
+          {say('绑定当前进度 · 原角色和资产不变', 'Keep this progress')}
         </Button>
       )}
     </div>

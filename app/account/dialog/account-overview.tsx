@@ -65,11 +65,11 @@ function guestWarning(): Pair {
   return apiClient.guestNeedsBinding
     ? [
         '本机没有当前游客的续玩凭据，请在退出或切换账号前先绑定。',
-        'This device holds no key for this guest. Bind it before you sign out or switch.',
+        'This device holds no key for this guest. Set a password before you sign out or switch.',
       ]
     : [
         '清数据、卸载或换设备前请先绑定。仅凭玩家 ID 无法找回。',
-        'Bind it before you clear data, uninstall or change devices. The player ID alone recovers nothing.',
+        "Set a password before you clear data, uninstall or change devices. A player ID alone can't bring your progress back.",
       ];
 }
 
@@ -82,7 +82,7 @@ function choresOf({ username, isGuest, wechatLinked, hasRecoveryKey }: AccountRe
     {
       mode: 'upgrade',
       glyph: 'shield',
-      label: ['设置账号密码 · 保留当前进度', 'Set a password · keep progress'],
+      label: ['设置账号密码 · 保留当前进度', 'Set a password'],
       offered: !named,
     },
     {

@@ -127,7 +127,7 @@ export class AccountDialogModel {
           'login',
           say(
             '密码已重置，旧密钥已失效。请用新密码登录。',
-            'Password reset; the old key no longer works. Sign in with the new password.',
+            'Your password is reset, and the old key no longer works. Sign in with the new password.',
           ),
         );
       case 'upgrade':
@@ -158,7 +158,7 @@ export class AccountDialogModel {
       'manage',
       say(
         '绑定成功，已保留原进度。建议生成找回密钥。',
-        'Bound, with all progress kept. Now make a recovery key.',
+        'All set: your progress is safe. Now make a recovery key.',
       ),
     );
     this.amendAccount({ username, isGuest: false });
@@ -191,7 +191,7 @@ export class AccountDialogModel {
     } catch (error) {
       const status = say(
         '登录成功，角色同步未完成，请点击继续当前账号。',
-        'Signed in, but your role did not load. Continue with this account.',
+        "You're signed in, but your character didn't load. Continue with this account.",
       );
       this.goTo('login', apiClient.loggedIn ? status : '');
       this.set({ account: undefined });
@@ -216,7 +216,7 @@ export class AccountDialogModel {
 
   private showFailure(error: unknown): void {
     const message = error instanceof Error && error.message;
-    this.set({ error: message || say('操作未完成，请重试', 'That did not work. Try again.') });
+    this.set({ error: message || say('操作未完成，请重试', "That didn't work. Try again.") });
   }
 
   private amendAccount(change: Partial<AccountRecord>): void {

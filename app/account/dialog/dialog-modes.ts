@@ -22,7 +22,7 @@ export const MODE_TITLES: Record<DialogMode, Pair> = {
   transfer: ['换机登录', 'Transfer'],
   recover: ['找回密码', 'Recover'],
   manage: ['账号与进度', 'Account & progress'],
-  upgrade: ['绑定账号', 'Bind account'],
+  upgrade: ['绑定账号', 'Set a password'],
   key: ['找回密钥', 'Recovery key'],
   password: ['修改密码', 'Change password'],
   wechat: ['绑定微信', 'Link WeChat'],
@@ -41,33 +41,30 @@ export const SUBMIT_LABELS: Record<DialogMode, Pair> = {
 
 export function noteOf(mode: DialogMode, playerId = ''): Pair | undefined {
   const notes: Partial<Record<DialogMode, Pair>> = {
-    login: [
-      '登录已有账号，不会合并其他账号的进度。',
-      'Signing in never merges the progress of another account.',
-    ],
+    login: ['登录已有账号，不会合并其他账号的进度。', "Signing in doesn't merge progress between accounts."],
     register: [
       '新账号从头开始，不继承游客进度。',
-      "A new account starts afresh, without a guest's progress.",
+      "A new account starts from scratch, without your guest's progress.",
     ],
     upgrade: [
       `为当前玩家 ${playerId} 设置登录方式。角色与资产保留，旧游客凭据失效。`,
-      `Give player ${playerId} a name and password. Roles and belongings stay; the old guest key stops working.`,
+      `Give player ${playerId} an account name and a password. Your characters and items stay. The old guest key stops working.`,
     ],
     wechat: [
       '在微信小游戏登录页选择「更多登录 → 用绑定码关联当前微信」，输入下方生成的专用码。绑定后该微信可直接进入当前账号。已有微信进度不会被覆盖。',
-      'On the sign-in page of the WeChat Mini Game choose “More → Link with a code” and enter the code made here. That WeChat then enters this account directly. Progress it already has is not overwritten.',
+      'On the sign-in page of the WeChat Mini Game choose "More → Link with a code" and enter the code made here. From then on that WeChat opens this account. Progress it already has stays as it is.',
     ],
     key: [
       '新密钥将替换原密钥。改密后需重新生成。',
-      'A new key replaces the old one. Make another after changing your password.',
+      'A new key replaces the old one. Make another after you change your password.',
     ],
     send: [
       '生成后在新设备的「换机登录」输入。新码替换旧码，5 分钟内有效，退出登录会失效。持码人可进入当前账号，请勿转发。',
-      'Enter the code under “Transfer” on the new device. It replaces any older code, lasts 5 minutes and lapses when you sign out. Whoever holds it can enter this account: do not pass it on.',
+      "Enter the code under Transfer on the new device. It replaces any older code, and works for 5 minutes or until you sign out. Don't share it: whoever has it can enter this account.",
     ],
     forget: [
       '移除后，本机将无法再凭游客身份进入该账号。未绑定且没有其他设备登录时，原进度将无法找回。',
-      'This device will no longer enter that account as a guest. Unless it is bound or signed in elsewhere, its progress is lost for good.',
+      "This device can't enter that account as a guest any more. If it has no password, and no other device is signed in, its progress is gone for good.",
     ],
   };
   return notes[mode];
@@ -119,8 +116,8 @@ const NEW_PASSWORD: FieldSpec[] = [
 ];
 const NICKNAME: FieldSpec = {
   name: 'nickname',
-  label: ['角色道号（选填）', 'Role name (optional)'],
-  placeholder: ['留空自动起名', 'Leave empty to be given one'],
+  label: ['角色道号（选填）', 'Character name (optional)'],
+  placeholder: ['留空自动起名', "Leave it empty, and we'll pick one"],
   input: { maxLength: 12, autoComplete: 'off' },
 };
 const TRANSFER_CODE: FieldSpec = {

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { Button } from '#ui/controls/button.tsx';
+import { plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import text from '#ui/theme/text.module.css';
 import styles from './account-dialog.module.css';
@@ -35,18 +36,18 @@ function instructionOf(mode: DialogMode, seconds: number): Pair {
   if (mode === 'key') {
     return [
       '仅展示一次，请单独保管，切勿发给他人。找回密码时需要账号名和此密钥。',
-      'Shown only once: keep it somewhere safe and give it to nobody. To recover your password you need your account name and this key.',
+      'Shown only once. Keep it somewhere safe, and to yourself. To recover your password you need your account name and this key.',
     ];
   }
   const [zh, en] =
     mode === 'wechat'
       ? [
           '在微信小游戏中选择「更多登录 → 用绑定码关联当前微信」。',
-          'In the WeChat Mini Game choose “More → Link with a code”.',
+          'In the WeChat Mini Game choose "More → Link with a code".',
         ]
       : ['在另一台设备上选择「换机登录」。', 'Choose "Transfer" on the other device.'];
   return [
     `${zh}仅用一次，剩余 ${seconds} 秒。请勿转发。`,
-    `${en} It works once, for ${seconds} s more. Do not pass it on.`,
+    `${en} It works once, within ${plural(seconds, 'second')}. Don't share it.`,
   ];
 }

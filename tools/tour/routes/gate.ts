@@ -57,7 +57,7 @@ async function lookAround(visitor: Visitor): Promise<void> {
 
 async function careForAccount(visitor: Visitor): Promise<void> {
   await visitor.press('切换账号', 'Switch account');
-  await visitor.see('绑定当前进度', 'Bind and keep');
+  await visitor.see('绑定当前进度', 'Keep this progress');
   await visitor.stop('switch-account');
   await visitor.press('关闭', 'Close');
 
@@ -68,7 +68,7 @@ async function careForAccount(visitor: Visitor): Promise<void> {
   await fill(visitor, { username: 'wanderer', password: PASSWORD, repeat: PASSWORD });
   await visitor.stop('bind');
   await visitor.page.keyboard.press('Enter');
-  await visitor.see('绑定成功', 'Bound');
+  await visitor.see('绑定成功', 'All set');
   await visitor.stop('bound-account');
 
   await visitor.press('生成找回密钥', 'Make a recovery key');
