@@ -246,7 +246,7 @@ export const ENGLISH_HEROES: ReadonlyMap<string, EnglishHero> = new Map(
       title: 'The Unbowed Rampart',
       passive: [
         'Steadfast',
-        'After {hits} hits by enemy heroes, each within {windowSec} s of the last, gains a shield of {maxHpRatio%} maximum health for {duration} s. Rests for {rechargeSec} s afterwards.',
+        'After {hits} hits by enemy heroes, each within {windowSec} s of the last, gains a shield of {maxHpRatio%} maximum health for {duration} s. Rests for {rechargeSec} s afterward.',
       ],
       Q: [
         'Rockbreaker',

@@ -73,12 +73,12 @@ export const CHRONICLE_PHRASES: Phrases = {
     'At the Star Loom of the Celestial Court, every life is a thread. Lyra was there to weave, and never to meddle. But one night she saw a thread about to snap, and put out her hand. She can never go back to the loom. The end is still wound around her finger.',
   线的另一头: 'The Other End',
   '她顺着那根线走了三年，在赤锋盟的北巷找到一个扛着炉门的铁匠。她没有告诉他。如今千百根线都朝穹沙垂下去，她只有十根手指。':
-    'She followed it for three years, to a northern alley and a smith with a furnace door on his shoulder. She never told him. Now threads by the thousand hang down towards the Rift, and she has ten fingers.',
+    'She followed it for three years, to a northern alley and a smith with a furnace door on his shoulder. She never told him. Now threads by the thousand hang down toward the Rift, and she has ten fingers.',
   '织星梭：梭子原是织星台的公物，带下凡间后只认活人的脉搏。':
     'The star shuttle: property of the loom, strictly speaking. Down here it answers to a beating heart, and nothing else.',
   '登台司命，掌北天三千线': 'Takes her seat at the loom, with three thousand threads of the northern sky',
   '徒手接线，自请下凡': 'Catches a thread with her bare hand, and asks to be sent down',
-  '众线垂向穹沙，她跟了过去': 'The threads lean towards the Rift. She goes along',
+  '众线垂向穹沙，她跟了过去': 'The threads lean toward the Rift. She goes along',
   一线之命: 'By a thread',
   '莱拉那夜接住的线属于奥里克。奥里克只觉得这位仙子总爱站在自己旁边。':
     "The thread that Lyra caught was Orik's. Orik only finds that this fairy likes to stand next to him.",

@@ -117,7 +117,7 @@ const EVENTS: Phrases = {
   邀道友同赴狂欢: 'Invite friends',
   分享一次活动链接: 'Share the event link once',
   '累计赢得 3 场对战胜利': 'Win 3 matches',
-  加速冲刺限定皮肤大礼: 'A big step towards your reward',
+  加速冲刺限定皮肤大礼: 'A big step toward your reward',
   '玄霄·断江剑宗 (精选英雄)': 'Xuanxiao (hero)',
 
   '剩余 48 小时有效': '48 hours left',

@@ -25,7 +25,7 @@ export const HERO_DESK_PAIRS: CasterScript['heroPairs'] = [
     c.counterplay,
   ]),
   pair<HeroContext>('xuanxiao', 'lingxi', (c) => [
-    `I practised ${own(c.hero)} ${c.combo} all night.`,
+    `I practiced ${own(c.hero)} ${c.combo} all night.`,
     `I saw. Lovely ${c.ultimate}. Next time, aim it at somebody.`,
   ]),
   pair<HeroContext>('moyuan', 'xuanxiao', (c) => [

@@ -30,7 +30,7 @@ export const KILL_LINES: CasterScript['killLines'] = {
     (c) => `See you at respawn! ${c.hero} drops ${c.victim}!`,
     (c) => `Lights out, ${c.victim}! ${c.hero} flicks the switch!`,
     (c) => `Bye-bye, ${c.victim}! ${c.hero} sends them off${place(c.at)}!`,
-    (c) => `Grey screen for ${c.victim}! ${c.hero} was too much${place(c.at)}!`,
+    (c) => `Gray screen for ${c.victim}! ${c.hero} was too much${place(c.at)}!`,
     (c) => `${c.hero} reaches out and takes ${c.victim}!`,
   ],
   firstBloodLead: [
@@ -92,7 +92,7 @@ export const KILL_LINES: CasterScript['killLines'] = {
   resourceTradeAnalyst: [
     (c) => `That's a straight swap: ${c.tradeDetail}. With it, ${c.goldPhrase}.`,
     (c) => `Each side gets something: ${c.tradeDetail}. As it stands, ${c.goldPhrase}.`,
-    (c) => `Let's do the maths. ${c.tradeDetail}, and after all that ${c.goldPhrase}.`,
+    (c) => `Let's do the math. ${c.tradeDetail}, and after all that ${c.goldPhrase}.`,
   ],
   epicSoulPointFemale: [
     (c) =>
@@ -124,7 +124,7 @@ export const KILL_LINES: CasterScript['killLines'] = {
     (c) => `${c.detail}, ${c.kdaFrag} now. ${c.extra ?? c.goldPhrase}.`,
     (c) => `${c.extra ?? c.detail}. For now ${c.goldPhrase}.`,
     (c) => `After that one ${c.detail}. ${c.extra ?? c.kdaFrag}.`,
-    (c) => `Right now ${c.goldPhrase}, and ${c.detail}. ${c.extra ?? 'Tidy'}.`,
+    (c) => `Right now ${c.goldPhrase}, and ${c.detail}. ${c.extra ?? 'Clean'}.`,
     (c) => `Don't miss this: ${c.detail}. ${c.extra ?? c.kdaFrag}.`,
     (c) => `Counting that one, ${c.detail}, ${c.kdaFrag}${c.extra ? `. ${c.extra}` : ''}.`,
     (c) => `Nicely done, ${c.detail}. ${c.extra ?? `And ${c.goldPhrase}`}.`,
@@ -137,11 +137,11 @@ export const KILL_LINES: CasterScript['killLines'] = {
     (c) => `${c.hero} has ${few(c.count)} straight kills`,
     (c) => `Will anyone do something about ${c.hero}? That's ${few(c.count)} in a row`,
     (c) => `${few(c.count)} and counting, ${c.hero} won't stop`,
-    (c) => `On a tear now, ${c.hero}, with ${few(c.count)} on the trot`,
+    (c) => `On a tear now, ${c.hero}, with ${few(c.count)} in a row`,
   ],
   deathStreak: [
     (c) => `That's ${few(c.count)} deaths running for ${c.victim}. Time to play it safe`,
-    (c) => `${c.victim} has died ${few(c.count)} times on the bounce. Just farm for a bit`,
+    (c) => `${c.victim} has died ${few(c.count)} times in a row. Just farm for a bit`,
     (c) => `Something has to change for ${c.victim}, that's ${few(c.count)} in a row`,
   ],
 };

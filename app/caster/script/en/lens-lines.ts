@@ -116,7 +116,7 @@ export const LENS_LINES: CasterScript['lensLines'] = {
     (c) => `Miles between the two junglers. ${c.blue} works ${at(c.blueZone)}, ${c.red} ${at(c.redZone)}.`,
   ],
   lens_jgm_2: [
-    () => 'So each side lane has a bad side. If your jungler is elsewhere, keep it tidy.',
+    () => 'So each side lane has a bad side. If your jungler is elsewhere, play it safe.',
     () => "That's a mirror. Either can go first without worrying about a counter-gank.",
     () => 'Laners, know which half has help coming, and which one is on its own.',
   ],
@@ -135,7 +135,7 @@ export const LENS_LINES: CasterScript['lensLines'] = {
   ],
   lens_taken_fact: [
     (c) => `${c.hero} has taken ${rounded(c.taken)} damage by now.`,
-    (c) => `Flicking through the stats, ${c.hero} has absorbed ${rounded(c.taken)} damage.`,
+    (c) => `Flipping through the stats, ${c.hero} has absorbed ${rounded(c.taken)} damage.`,
     (c) => `${rounded(c.taken)} damage, all of it into ${c.hero}.`,
     (c) => `It's been a painful game for ${c.hero}, ${rounded(c.taken)} damage and counting.`,
   ],
@@ -164,7 +164,7 @@ export const LENS_LINES: CasterScript['lensLines'] = {
     (c) =>
       `${c.team} walk ${few(c.count)} up to the turret, ${counted(c.plates, 'plate')} to go, and ${c.defence}!`,
     (c) =>
-      `There's plate gold on offer! ${counted(c.plates, 'plate')}, ${few(c.count)} from ${c.team}, and ${c.defence}!`,
+      `There's plate gold on offer! ${counted(c.plates, 'plate')} left, ${c.team} send ${few(c.count)}, and ${c.defence}!`,
   ],
   lens_plate_2: [
     () => 'Every plate pays out, and it pays better than minions.',

@@ -49,7 +49,7 @@ export const OBJECTIVE_LINES: CasterScript['objectiveLines'] = {
   invasionBrief: [
     (c) => `${c.hero} is invading, and helping themselves to ${c.epicName}!`,
     (c) => `Counter-jungling! ${c.hero} wants ${c.epicName}, and it isn't theirs!`,
-    (c) => `Cheeky! ${c.hero} has a hand in the enemy's ${c.zone ? 'jungle' : 'pocket'}!`,
+    (c) => `What nerve! ${c.hero} has a hand in the enemy's ${c.zone ? 'jungle' : 'pocket'}!`,
   ],
   invadedBuff: [
     (c) => `${c.hero} sneaks in to steal ${c.detail}, ${c.hpPct}% left! Somebody's jungler goes hungry!`,

@@ -8,7 +8,7 @@ export const SCENE_CLAUSES: Pick<CasterScript['sceneLines'], Clauses> = {
   cmp_hp: [
     (c) => `${c.hero} is healthier, ${c.other} has ${c.hpPct}% left`,
     (c) => `${c.other} is down to ${c.hpPct}%, so ${c.hero} has the upper hand`,
-    (c) => `the health bars favour ${c.hero}, with ${c.other} on ${c.hpPct}%`,
+    (c) => `the health bars favor ${c.hero}, with ${c.other} on ${c.hpPct}%`,
     (c) => `at ${c.hpPct}% ${c.other} has to give ${c.hero} some room`,
   ],
   cmp_lvl: [
@@ -92,8 +92,8 @@ export const SCENE_LINES: Omit<CasterScript['sceneLines'], Clauses> = {
   ],
   soloHeadingBrief: [
     (c) => `${c.hero} leaves ${c.zone} and heads for ${c.heading}.`,
-    (c) => `On the move, ${c.hero}, towards ${c.heading}.`,
-    (c) => `Next stop ${c.heading}, says ${c.hero}.`,
+    (c) => `On the move, ${c.hero}, toward ${c.heading}.`,
+    (c) => `Next stop for ${c.hero}: ${c.heading}.`,
   ],
   soloBushBrief: [
     (c) => `${c.hero} slips into a bush ${at(c.zone)}. Got a ward?`,
@@ -112,7 +112,7 @@ export const SCENE_LINES: Omit<CasterScript['sceneLines'], Clauses> = {
   ],
   solo_clr: [
     (c) => `${c.hero} deals with ${few(c.count)} minions ${at(c.zone)}, up to ${c.cs} CS.`,
-    (c) => `${few(c.count)} minions queue up for ${c.hero}, level ${c.level}, ${c.cs} CS.`,
+    (c) => `${few(c.count)} minions line up for ${c.hero}, level ${c.level}, ${c.cs} CS.`,
     (c) => `Level ${c.level} ${c.hero} tidies up ${at(c.zone)}${and(c.kit && `so beware of ${c.kit}`)}.`,
     (c) => `Nobody's bothering ${c.hero}, so it's free farm. ${c.cs} CS.`,
   ],
@@ -124,7 +124,7 @@ export const SCENE_LINES: Omit<CasterScript['sceneLines'], Clauses> = {
   solo_jg_inv: [
     (c) =>
       `${c.cs} CS isn't enough for ${c.hero}, who goes shopping in the enemy jungle at level ${c.level}.`,
-    (c) => `${c.hero} pops round to the neighbours' jungle. Level ${c.level}, ${c.cs} CS, no shame.`,
+    (c) => `${c.hero} pops over to the neighbors' jungle. Level ${c.level}, ${c.cs} CS, no shame.`,
   ],
   solo_jg: [
     (c) => `${c.hero} ${c.route}, level ${c.level}, ${c.cs} CS.`,

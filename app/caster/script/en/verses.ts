@@ -10,7 +10,7 @@ export const CASTER_VERSES: CasterScript['casterVerses'] = [
   'Some are born great, some achieve greatness',
   'Cowards die many times before their deaths; the valiant taste of death but once',
   'Ten years I ground a single sword, its frosty edge untried',
-  'Climb one more storey, and see a thousand miles',
+  'Climb one more floor, and see a thousand miles',
   'No wildfire ever burned the grass to its root; the spring wind wakes it again',
   'Sift the sand a thousand times, and gold is what stays',
   'One day the great bird rises with the wind',

@@ -34,7 +34,12 @@ export const WORDS: CasterScript['words'] = {
     recalling: (c) => `${c.hero} takes ${c.hpPct}% health and the good sense to recall`,
     whole: (c) => `${c.hero} is on full health`,
     barely: (c) => `${c.hero} somehow lives on ${c.hpPct}%`,
-    alive: (c) => `${c.hero} has ${c.hpPct}% left`,
+    alive: ({ hero, hpPct }) =>
+      hpPct >= 85
+        ? `${hero} barely has a scratch`
+        : hpPct >= 50
+          ? `${hero} still has ${hpPct}% health`
+          : `${hero} is down to ${hpPct}%`,
   },
   streak: (c) => `${c.streak}${c.cue ? `! ${c.cue}` : ''}`,
   feared: (cue) => `what everyone fears is ${cue}`,
@@ -54,9 +59,23 @@ export const WORDS: CasterScript['words'] = {
   castsFlash: 'burns the Flash',
   castsFlashHurt: (hpPct) => `flashes on ${hpPct}% health`,
   escapes: {
-    ready: ['still has Flash', 'can flash out', 'is sitting on Flash'],
-    down: ['has no Flash', 'is waiting on Flash', "can't flash"],
-    unknown: ['needs a way out', 'has to think fast'],
+    ready: [
+      'still has Flash',
+      'has an exit ready',
+      'can flash out',
+      'can still get out',
+      'is sitting on Flash',
+      'might just stand and fight',
+    ],
+    down: [
+      'has no Flash',
+      'has to walk out of this',
+      'is waiting on Flash',
+      'is out of tricks',
+      "can't flash",
+      'has a long way home',
+    ],
+    unknown: ['needs a way out', 'has to think fast', "can't stay there", 'needs friends, quickly'],
   },
   hurtWithFlash: {
     ready: "won't part with that Flash",
@@ -137,7 +156,7 @@ export const WORDS: CasterScript['words'] = {
   defence: {
     none: 'nobody is home',
     few: (hero) => `${hero} can't hold that alone`,
-    enough: (hero) => `${hero} has company in defence`,
+    enough: (hero) => `${hero} has company on defense`,
   },
   siege: {
     together: (count) => `${few(count)} of them pushing`,
