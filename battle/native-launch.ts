@@ -2,6 +2,8 @@ import type { BattleLaunchConfig } from '#battle/launch-config';
 import { handToShell, isNativeBattleAvailable, type NativeBattleEndResult } from '#battle/native-bridge';
 import { resolveTierSpec } from '#core/bots/difficulty/realms';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
+import type { Locale } from '#shared/text/locale';
+import { isTranslated } from '#shared/text/translate';
 
 /** The modes that the shells' battle module plays. */
 export const nativeBattleModeIds: readonly string[] = [
@@ -26,7 +28,8 @@ export function startNativeBattle(
   onEnd: (end: NativeBattleEndResult) => void,
 ): boolean {
   const { localHeroId: hero, wsToken: token, aiTier } = launch;
-  const request = { ...launch, heroId: hero, hero, token, aiTier: resolveTierSpec(aiTier).tier };
+  const locale: Locale = isTranslated() ? 'en-US' : 'zh-CN';
+  const request = { ...launch, heroId: hero, hero, token, aiTier: resolveTierSpec(aiTier).tier, locale };
   return canStartNativeBattle(request) && handToShell(request, onEnd);
 }
 

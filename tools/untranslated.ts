@@ -14,6 +14,7 @@ import { execFileSync } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 import { PhraseBook } from '#shared/text/phrase-book';
 import { PHRASES } from '#ui/language/phrases/all-phrases';
+import { SHELL_PHRASES } from '#ui/language/phrases/shell-phrases';
 import { print } from './terminal/report-text.ts';
 import { chineseTextsAlone } from './untranslated/chinese-texts.ts';
 
@@ -27,7 +28,7 @@ const files = execFileSync('git', ['ls-files', ...folders], { encoding: 'utf8' }
     (file) => /\.tsx?$/.test(file) && !/\.test\.|^tools\/|^tests\/|\/testing\/|^ui\/language\//.test(file),
   );
 
-const book = new PhraseBook(PHRASES);
+const book = new PhraseBook([...PHRASES, ...SHELL_PHRASES]);
 const counts = new Map<string, number>();
 for (const file of files) {
   for (const { line, text } of chineseTextsAlone(file, readFileSync(file, 'utf8'))) {

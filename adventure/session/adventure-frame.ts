@@ -11,6 +11,7 @@ import { stageChapters } from '#adventure/stage/catalog/campaign-stages';
 import { stageArenaAssetId } from '#adventure/stage/catalog/stage-records';
 import { shownProjectiles } from '#adventure/stage/run/run-snapshot';
 import { worldRegions } from '#adventure/world/catalog/regions';
+import { translate } from '#shared/text/translate';
 
 /*
  * What the native shells draw an adventure from. They are released apart from this code: the members, their order,
@@ -103,13 +104,15 @@ function buildAdventureBlock(session: AdventureSession): AdventureFrame {
   session.lastCells = buildPanelCells(session);
   const cells = session.lastCells.map(({ tap, disabled, ...cell }) => ({
     ...cell,
+    title: cell.isTyped ? cell.title : translate(cell.title),
+    detail: cell.detail && translate(cell.detail),
     tap: tap !== undefined,
     disabled: busy !== '' || disabled,
   }));
   return {
-    title: region?.nameZh ?? stage?.stage.titleZh ?? '渡劫闯关',
-    objective: buildObjective(session),
-    message: busy || (session.elapsed < session.noticeUntil ? session.notice : ''),
+    title: translate(region?.nameZh ?? stage?.stage.titleZh ?? '渡劫闯关'),
+    objective: translate(buildObjective(session)),
+    message: translate(busy || (session.elapsed < session.noticeUntil ? session.notice : '')),
     cells: cells.length > 0 ? cells : undefined,
     panel: session.panel ?? undefined,
     map: [-half, -half, 2 * half, 2 * half],

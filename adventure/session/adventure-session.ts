@@ -25,6 +25,7 @@ import type { ReplyOf } from '#shared/account-api/operation';
 import { ROSTER_OPERATIONS, STAGE_OPERATIONS, type StageBoardEntry } from '#shared/account-api/stages';
 import { WORLD_OPERATIONS } from '#shared/account-api/world';
 import { COOP_OPERATIONS } from '#shared/account-api/world-coop';
+import { translate } from '#shared/text/translate';
 
 type StageReceipt = ReplyOf<typeof STAGE_OPERATIONS.stageComplete>;
 
@@ -112,7 +113,7 @@ export class AdventureSession {
     this.hero = readText(config.hero, '') || DEFAULT_HERO;
     const heroName = nativeRosterHeroNames.get(this.hero);
     if (!heroName) throw new Error('英雄尚未开放');
-    this.name = readText(config.name, '') || heroName;
+    this.name = readText(config.name, '') || translate(heroName);
     this.token = readText(config.token, '');
     this.online = config.online === true;
     this.hasSocket = readText(config.wsUrl, '') !== '';

@@ -4,6 +4,7 @@ import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { SKILL_KEYS } from '#core/model/basics';
+import { translate } from '#shared/text/translate';
 
 export type AdventureHeroBlock = NonNullable<ReturnType<typeof buildHeroBlock>>;
 
@@ -30,8 +31,8 @@ export function buildHeroBlock({ stage, world }: AdventureSession) {
     levels: SKILL_KEYS.map((key) => skillRanks[key]),
     cd: [...SKILL_KEYS.map((key) => cooldowns[key]), ...spellCooldowns],
     skills: [
-      ...SKILL_KEYS.map((key) => definition?.skills[key].name || key),
-      ...spells.map((id) => SUMMONER_SPELL_RUNTIME.get(id)?.name ?? id),
+      ...SKILL_KEYS.map((key) => translate(definition?.skills[key].name || key)),
+      ...spells.map((id) => translate(SUMMONER_SPELL_RUNTIME.get(id)?.name ?? id)),
     ],
     spells,
     heroId,
@@ -40,7 +41,7 @@ export function buildHeroBlock({ stage, world }: AdventureSession) {
     a: 0,
     respawn: traveller?.respawnTimer ?? 0,
     recall: stage?.player.recalling ? 1 : 0,
-    items: items.flatMap((id) => (id ? (getItemDef(id)?.name ?? id) : [])),
+    items: items.flatMap((id) => (id ? translate(getItemDef(id)?.name ?? id) : [])),
     itemIds: items,
     shop: null,
     itemCd:

@@ -6,6 +6,7 @@ import { type WorldQuest, worldQuests } from '#adventure/world/catalog/quests';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { ScenePoint } from '#core/sessions/arena-scene';
+import { translate } from '#shared/text/translate';
 
 export type AdventurePin = [x: number, y: number, label: string];
 
@@ -24,7 +25,7 @@ export function buildPins({ stage, world }: AdventureSession): AdventurePin[] {
 }
 
 function pinAt(place: ScenePoint, label: string): AdventurePin {
-  return [...toHost(place), label];
+  return [...toHost(place), translate(label)];
 }
 
 export function buildObjective({ stage, world }: AdventureSession): string {
@@ -41,12 +42,12 @@ function worldObjective(world: WorldPlayerState): string {
   const { player, activity, activeQuestDrill: drill } = world;
   if (player.gatheringNodeId) return `正在采集 ${Math.round(player.gatherProgress * 100)}%`;
   if (activity)
-    return `${activity.nameZh} · ${Math.ceil(activity.timeRemainingSec)} 秒 · ${activity.score} 分`;
+    return `${translate(activity.nameZh)} · ${Math.ceil(activity.timeRemainingSec)} 秒 · ${activity.score} 分`;
   const quest = currentQuest(world);
   const record = drill ?? (quest && world.quests[quest.id]);
   if (!quest || !record) return '探索九州 · 查看本境任务';
   const progress = record.completed ? ' · 完成' : ` ${record.kills}/${quest.targetKills}`;
-  return `${drill ? '复练 · ' : ''}${quest.titleZh}${progress}`;
+  return `${drill ? '复练 · ' : ''}${translate(quest.titleZh)}${progress}`;
 }
 
 /** The one that is being practised, else the region's first that the player has and has not been paid for. */

@@ -6,6 +6,7 @@ import type { StageRun } from '#adventure/stage/run/stage-run';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { WorldMob } from '#adventure/world/state/world-records';
+import { isTranslated, translate } from '#shared/text/translate';
 
 const KNOCKED_UP_M = 0.8;
 const PICKUP_M = 0.4;
@@ -50,7 +51,7 @@ function stageFigures({ enemies, allies, cauldron, player }: StageRun): Figure[]
         const { id, x, z, hp, maxHp, facing, name, modelId, modelScale, stunTimer, knockupTimer } = enemy;
         const isInReach = groundDistance(enemy, player) <= enemy.range + 1;
         return {
-          ...{ x, z, hp, maxHp, facing, name, kind: 'monster', team: 'red' },
+          ...{ x, z, hp, maxHp, facing, name: translate(name), kind: 'monster', team: 'red' },
           key: `mob_${id}`,
           assetId: modelId,
           scale: modelScale * 134,
@@ -61,7 +62,7 @@ function stageFigures({ enemies, allies, cauldron, player }: StageRun): Figure[]
     ...allies
       .filter(({ alive }) => alive)
       .map(({ id, x, z, heroId, hp, maxHp, facing, name }) => ({
-        ...{ x, z, heroId, hp, maxHp, facing, name, clip: CLIP.run },
+        ...{ x, z, heroId, hp, maxHp, facing, name: translate(name), clip: CLIP.run },
         ...heroLook(heroId, 225),
         key: `ally_${id}`,
       })),
@@ -69,7 +70,7 @@ function stageFigures({ enemies, allies, cauldron, player }: StageRun): Figure[]
       ? [
           {
             ...{ x: cauldron.x, z: cauldron.z, hp: cauldron.hp, maxHp: cauldron.maxHp },
-            ...({ key: 'cauldron', kind: 'shrine', team: 'blue', name: '守护丹炉' } as const),
+            ...({ key: 'cauldron', kind: 'shrine', team: 'blue', name: translate('守护丹炉') } as const),
             ...{ assetId: 'fountain_shrine', scale: 265 },
           },
         ]
@@ -94,9 +95,9 @@ function worldFigures(
     ...mobs
       .filter(({ alive }) => alive)
       .map((mob): Figure => {
-        const { id, x, z, hp, maxHp, level, facing, nameZh, modelId, modelScale } = mob;
+        const { id, x, z, hp, maxHp, level, facing, modelId, modelScale } = mob;
         return {
-          ...{ x, z, hp, maxHp, level, facing, name: nameZh, kind: 'monster', team: 'red' },
+          ...{ x, z, hp, maxHp, level, facing, name: nameOf(mob), kind: 'monster', team: 'red' },
           key: `mob_${id}`,
           assetId: modelId,
           scale: modelScale * 145,
@@ -105,13 +106,21 @@ function worldFigures(
         };
       }),
     ...worldRegions[player.region].npcs.map(({ id, x, z, facing, nameZh, modelId, modelScale }) => ({
-      ...{ x, z, facing, name: nameZh, key: `npc_${id}`, assetId: modelId, scale: modelScale * 166 },
+      ...{
+        x,
+        z,
+        facing,
+        name: translate(nameZh),
+        key: `npc_${id}`,
+        assetId: modelId,
+        scale: modelScale * 166,
+      },
       ...neutral('npc'),
     })),
     ...gatherNodes
       .filter(({ available }) => available)
       .map(({ id, x, z, nameZh, modelId }) => ({
-        ...{ x, z, name: nameZh, key: `node_${id}`, assetId: modelId, scale: 108 },
+        ...{ x, z, name: translate(nameZh), key: `node_${id}`, assetId: modelId, scale: 108 },
         ...neutral('gather'),
       })),
     ...peers.map(peerFigure),
@@ -137,6 +146,10 @@ function peerFigure(peer: WorldPlayerRecord): Figure {
     clip: PEER_CLIPS.get(action) ?? CLIP.idle,
     altitude: flying ? FLIGHT_M : 0,
   };
+}
+
+function nameOf({ nameZh, nameEn }: WorldMob): string {
+  return isTranslated() ? nameEn : nameZh;
 }
 
 function heroLook(heroId: string, scale: number) {

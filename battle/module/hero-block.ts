@@ -10,6 +10,7 @@ import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { SKILL_KEYS } from '#core/model/basics';
 import { INVENTORY_SLOT_COUNT, type ItemDefinition } from '#core/model/items';
 import { TRINKET_SLOT } from '#core/model/unit-command';
+import { translate } from '#shared/text/translate';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 const POTION = 'c_hp';
@@ -88,8 +89,10 @@ export class HeroBlock {
       itemCd: cooldownsSec.slice(CAST_SLOTS, CAST_SLOTS + INVENTORY_SLOT_COUNT).map(twoDecimals),
       skills: isChanged
         ? [
-            ...SKILL_KEYS.map((key, slot) => skillInSlot(definition, undefined, slot)?.name || key),
-            ...spells.map((spellId) => SUMMONER_SPELL_RUNTIME.get(spellId)?.name ?? '仙术'),
+            ...SKILL_KEYS.map((key, slot) =>
+              translate(skillInSlot(definition, undefined, slot)?.name || key),
+            ),
+            ...spells.map((spellId) => translate(SUMMONER_SPELL_RUNTIME.get(spellId)?.name ?? '仙术')),
           ]
         : null,
       recall: detail.recalling ? twoDecimals(detail.castRemainSec ?? 0) : 0,

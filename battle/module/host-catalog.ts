@@ -4,6 +4,7 @@ import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { ITEM_LIMIT_GROUP_LABELS } from '#core/model/balance-rules';
 import type { ItemDefinition } from '#core/model/items';
+import { isTranslated, translate } from '#shared/text/translate';
 
 /** What the shells' shop, tooltips and spell icons are made of. */
 interface HostCatalog {
@@ -36,12 +37,13 @@ interface HostCatalogSpell {
   range: number;
 }
 
-let json: string | undefined;
+/** One for each language: nothing else in it changes while the module is loaded. */
+const jsons = { chinese: '', english: '' };
 
-/** Nothing in it changes while the module is loaded. */
 export function hostCatalogJson(): string {
-  json ??= JSON.stringify(buildHostCatalog());
-  return json;
+  const language = isTranslated() ? 'english' : 'chinese';
+  jsons[language] ||= JSON.stringify(buildHostCatalog());
+  return jsons[language];
 }
 
 function buildHostCatalog(): HostCatalog {
@@ -52,7 +54,7 @@ function buildHostCatalog(): HostCatalog {
     spells: Object.fromEntries(
       Array.from(SUMMONER_SPELL_RUNTIME.values(), ({ id, name, baseCooldown: cd = 0, range = 0 }) => [
         id,
-        { name, desc: '', cd, range },
+        { name: translate(name), desc: '', cd, range },
       ]),
     ),
   };
@@ -63,12 +65,14 @@ function catalogItemOf(item: ItemDefinition, index: number): HostCatalogItem {
   const activeInfo = ITEM_ACTIVES.get(active?.id ?? '');
   return {
     numId: index + 1,
-    ...{ id, name, category, cost, sellPrice, sellable, from, tags, stats },
-    desc: item.tacticalDescZh ?? '',
-    limitLabel: limitGroup ? ITEM_LIMIT_GROUP_LABELS[limitGroup].zh : '',
+    ...{ id, name: translate(name), category, cost, sellPrice, sellable, from, tags, stats },
+    desc: translate(item.tacticalDescZh ?? ''),
+    limitLabel: limitGroup ? translate(ITEM_LIMIT_GROUP_LABELS[limitGroup].zh) : '',
     passives: [...passivesOf(item.uniquePassives, true), ...passivesOf(item.passives, false)],
     activeMeta:
-      active && activeInfo ? { name: activeInfo.nameZh, desc: activeInfo.descZh, cd: active.cooldown } : null,
+      active && activeInfo
+        ? { name: translate(activeInfo.nameZh), desc: translate(activeInfo.descZh), cd: active.cooldown }
+        : null,
     active: active !== undefined,
     notDirect: item.notDirectlyPurchasable ?? false,
   };
@@ -77,6 +81,6 @@ function catalogItemOf(item: ItemDefinition, index: number): HostCatalogItem {
 function passivesOf(ids: readonly string[] = [], unique: boolean): HostCatalogItem['passives'] {
   return ids.flatMap((id) => {
     const info = ITEM_PASSIVES.get(id);
-    return info ? { name: info.nameZh, desc: info.descZh, unique } : [];
+    return info ? { name: translate(info.nameZh), desc: translate(info.descZh), unique } : [];
   });
 }

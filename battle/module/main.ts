@@ -1,4 +1,5 @@
 import { AdventureSession } from '#adventure/session/adventure-session';
+import { adventureTwins } from '#adventure/session/adventure-twins';
 import { BattleRun } from '#battle/module/battle-run';
 import { layOutControls } from '#battle/module/control-layout';
 import { hostCatalogJson } from '#battle/module/host-catalog';
@@ -6,6 +7,10 @@ import { NO_BATTLE } from '#battle/module/host-frame';
 import type { HostRun } from '#battle/module/host-run';
 import { HostPlatformShim } from '#battle/module/platform-shim';
 import { readStartConfig } from '#battle/module/start-config';
+import { DEFAULT_LOCALE, type Locale } from '#shared/text/locale';
+import { PhraseBook } from '#shared/text/phrase-book';
+import { translateBy } from '#shared/text/translate';
+import { SHELL_PHRASES } from '#ui/language/phrases/shell-phrases';
 
 /*
  * The battle for the native shells, which load it into a script engine of their own as the one object `Battle`. It
@@ -14,6 +19,7 @@ import { readStartConfig } from '#battle/module/start-config';
 
 const platform = new HostPlatformShim();
 let run: HostRun | null = null;
+let english: PhraseBook | null = null;
 
 // The engine offers the language and nothing else.
 Object.assign(globalThis, {
@@ -28,7 +34,14 @@ export function start(json: string): void {
   run?.stop?.();
   run = null;
   platform.reset();
+  speak(config.locale);
   run = config.adventure ? new AdventureSession(config.given) : new BattleRun(config, platform);
+}
+
+/** From now on frames and catalog are in that language. */
+function speak(locale: Locale): void {
+  if (locale !== DEFAULT_LOCALE) english ??= new PhraseBook([...SHELL_PHRASES, adventureTwins()]);
+  translateBy(locale === DEFAULT_LOCALE ? null : english);
 }
 
 /** The state of the battle or adventure as JSON, `dtSec` after the last one. */

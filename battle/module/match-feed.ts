@@ -5,10 +5,11 @@ import {
   type HostPingMarker,
   twoDecimals,
 } from '#battle/module/host-frame';
+import { shownName } from '#battle/module/shown-name';
 import type { UnitVisuals } from '#battle/module/unit-visuals';
-import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { isWithin } from '#core/kernel/geometry';
 import { enemyTeam, type PlayTeam, type Team, type UnitKind } from '#core/model/basics';
+import { translate } from '#shared/text/translate';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type {
   WireCastEvent,
@@ -131,11 +132,11 @@ export class MatchFeed {
     this.report({
       kind: 'kill',
       killer: {
-        name: nameOf(killer) ?? (killer?.kind === 'turret' ? '防御塔' : '仙兵'),
+        name: nameOf(killer) || translate(killer?.kind === 'turret' ? '防御塔' : '仙兵'),
         heroId: killer?.heroId,
         team: killer?.team ?? (victimTeam === 'blue' ? 'red' : 'blue'),
       },
-      victim: { name: nameOf(victim) ?? '仙将', heroId: victim?.heroId, team: victimTeam },
+      victim: { name: nameOf(victim) || translate('仙将'), heroId: victim?.heroId, team: victimTeam },
       multiKill: multiKill || 1,
       flags,
     });
@@ -145,7 +146,7 @@ export class MatchFeed {
     const owner: PlayTeam = team === WireTeam.Red ? 'red' : 'blue';
     const taker = enemyTeam(owner);
     this.towers[taker]++;
-    const victim = { name: owner === 'red' ? '妖盟防御塔' : '天庭防御塔', team: owner };
+    const victim = { name: translate(owner === 'red' ? '妖盟防御塔' : '天庭防御塔'), team: owner };
     this.report({ kind: 'tower', killer: this.takerOf(killerId, taker), victim });
   }
 
@@ -153,16 +154,16 @@ export class MatchFeed {
     const taker: PlayTeam = team === WireTeam.Blue ? 'blue' : 'red';
     const killer = this.takerOf(killerId, taker);
     if (objectiveKind === ObjectiveKind.Baron) {
-      this.report({ kind: 'baron', killer, victim: { name: '混沌魔尊', team: 'neutral' } });
+      this.report({ kind: 'baron', killer, victim: { name: translate('混沌魔尊'), team: 'neutral' } });
     } else if (objectiveKind === ObjectiveKind.Dragon || objectiveKind === ObjectiveKind.ElderDragon) {
       this.dragons[taker]++;
-      this.report({ kind: 'dragon', killer, victim: { name: '苍龙灵兽', team: 'neutral' } });
+      this.report({ kind: 'dragon', killer, victim: { name: translate('苍龙灵兽'), team: 'neutral' } });
     }
   }
 
   private takerOf(killerId: number, team: PlayTeam): Party {
     const { name, heroId } = this.find(killerId) ?? {};
-    return { name: name || TEAM_NAMES[team], heroId, team };
+    return { name: name ? shownName(name, heroId) : translate(TEAM_NAMES[team]), heroId, team };
   }
 
   private report({ kind, killer, victim, multiKill = 0, flags = 0 }: Report): void {
@@ -192,8 +193,9 @@ export class MatchFeed {
   }
 }
 
-function nameOf(party: Party | undefined): string | undefined {
-  return party?.name || sharedHeroRegistry.get(party?.heroId ?? '')?.name;
+/** Empty for whoever has none. */
+function nameOf(party: Party | undefined): string {
+  return shownName(party?.name, party?.heroId);
 }
 
 /** The oldest come first. */

@@ -4,6 +4,7 @@ import { computeItemPurchaseCost, inventoryFromNumericIds } from '#core/content/
 import { hasLimitConflict } from '#core/content/items/shop';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
+import { translate } from '#shared/text/translate';
 import { bagOf } from '#shared/view/net-worth';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
@@ -40,12 +41,12 @@ export function buildHostShopList(detail: SelfHeroHudDetail): Omit<HostShopList,
     const { cost, consumedSlots } = computeItemPurchaseCost({ inventory }, itemId);
     const isSold = inShopZone && !hasLimitConflict({ inventory }, item, consumedSlots);
     const canBuy = isSold && cost <= gold && (hasRoom || consumedSlots.length > 0);
-    shopItems.push({ id: getItemNumericId(itemId), itemId, name: item.name, cost, canBuy });
+    shopItems.push({ id: getItemNumericId(itemId), itemId, name: translate(item.name), cost, canBuy });
     if (shopItems.length === LISTED) break;
   }
   const next = shopItems.find(({ canBuy }) => canBuy);
   return {
-    items: bagOf(detail.items).map(({ name }) => name),
+    items: bagOf(detail.items).map(({ name }) => translate(name)),
     shop: next ? { id: next.id, itemId: next.itemId, name: next.name, cost: next.cost } : null,
     shopItems,
     inShopZone,

@@ -2,8 +2,8 @@ import type { BattleClient } from '#battle/client/battle-client';
 import { getUnitSpellIds } from '#battle/module/hero-spells';
 import { type HostAllyRow, type HostScoreboardRow, twoDecimals } from '#battle/module/host-frame';
 import type { MatchFeed } from '#battle/module/match-feed';
+import { shownName } from '#battle/module/shown-name';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
-import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { netWorthOf } from '#shared/view/net-worth';
@@ -105,7 +105,7 @@ function allyRowOf(hero: InterpolatedUnit): HostAllyRow {
   return {
     id,
     heroId,
-    name: hero.name || heroNameOf(heroId),
+    name: shownName(hero.name, heroId),
     level,
     hp: Math.round(hero.hp),
     maxHp: Math.round(hero.maxHp),
@@ -128,8 +128,8 @@ function scoreboardRowOf(
     id,
     team,
     heroId,
-    hero: heroNameOf(heroId),
-    name: hero.name || heroNameOf(heroId),
+    hero: shownName(undefined, heroId),
+    name: shownName(hero.name, heroId),
     level,
     k: hero.kills,
     d: hero.deaths,
@@ -147,8 +147,4 @@ function scoreboardRowOf(
     spells: getUnitSpellIds(hero),
     self,
   };
-}
-
-function heroNameOf(heroId: string): string {
-  return sharedHeroRegistry.get(heroId)?.name ?? heroId;
 }

@@ -1,5 +1,6 @@
 import { nativeBattleModeIds } from '#battle/native-launch';
 import { isBotTierId } from '#core/bots/difficulty/tier-profiles';
+import { DEFAULT_LOCALE, isSupportedLocale, type Locale } from '#shared/text/locale';
 import { isRecord } from '#shared/text/outside-values';
 
 /** What this module reads of the shell's start. */
@@ -13,6 +14,8 @@ export interface BattleStartConfig {
   /** Of an online battle; else empty. */
   matchId: string;
   token: string;
+  /** Chinese, unless the shell says otherwise. */
+  locale: Locale;
   /** "stage", or anything else for the open world; empty for a battle. */
   adventure: string;
   /** The object as it came, for whoever reads more of it. */
@@ -39,6 +42,7 @@ export function readStartConfig(json: string): BattleStartConfig {
     spectate: given.spectate === true,
     matchId: text('matchId'),
     token: text('token'),
+    locale: isSupportedLocale(given.locale) ? given.locale : DEFAULT_LOCALE,
     adventure: text('adventure'),
     given,
   };

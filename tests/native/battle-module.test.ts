@@ -347,6 +347,62 @@ test('a stage is played from its panel to the reward that the server confirms', 
   await local.close();
 });
 
+test('a shell that asks for English gets no Chinese but what a player typed', async () => {
+  const module = new NativeShell(bareContext(), script);
+  const inChinese = String(module.call('catalog'));
+  const chineseIn = (told: unknown): string[] =>
+    JSON.stringify(told)
+      .match(/[^"]*\p{Script=Han}[^"]*/gu)
+      ?.filter((text) => text !== '云游客') ?? [];
+  const locale = 'en-US';
+  module.start({ locale, modeId: 'classic_3v3', seed: 4 });
+  expect(chineseIn([module.frame(), JSON.parse(String(module.call('catalog')))])).toEqual([]);
+
+  const stage = openAdventure(module, { locale, adventure: 'stage' });
+  await stage.play(() => stage.view.adventure.panel === 'select');
+  const world = () => openAdventure(module, { locale, adventure: 'world' });
+  const look = async (shell: AdventureShell, way: readonly string[]) => {
+    for (const step of way) {
+      if (step === 'shop' || step === 'menu' || step === 'leave') shell.act(step);
+      else shell.tap(step);
+      await sleep(10);
+      shell.frame();
+      const { save, request, packets, ...shown } = shell.view.adventure;
+      expect(chineseIn([shown, shell.view.units, shell.view.hero]), step).toEqual([]);
+    }
+  };
+  await look(stage, [
+    'enhanced',
+    'c1_s1',
+    'shop',
+    'tab_2',
+    'tab_0',
+    'buy',
+    'close',
+    'menu',
+    'quitStage',
+    'confirm',
+  ]);
+  const traveller = world();
+  await traveller.play(() => traveller.view.hero);
+  await look(traveller, [
+    'menu',
+    'map',
+    'close',
+    'menu',
+    'quests',
+    'close',
+    'menu',
+    'combo_dojo',
+    'shop',
+    'close',
+    'leave',
+  ]);
+
+  module.start({ modeId: 'training' });
+  expect(module.call('catalog')).toBe(inChinese);
+});
+
 test('the open world is entered, fought in, saved and found again', async () => {
   const module = new NativeShell(bareContext(), script);
   const shell = openAdventure(module, { adventure: 'world', hero: 'lyra' });

@@ -7,7 +7,7 @@ export interface PanelCell {
   w: number;
   h: number;
   title: string;
-  /** The title is what a player is called, and nothing else. */
+  /** The title is what a player is called, and nothing else that needs a translation. */
   isTyped?: boolean;
   detail?: string;
   /** A cell without one is a label. */

@@ -5,6 +5,7 @@ import { settleStage, startStage } from '#adventure/session/stage-runs';
 import { pickBlessingChoices } from '#adventure/stage/catalog/affixes-and-blessings';
 import { buildTowerFloorStage } from '#adventure/stage/catalog/tower-floors';
 import { nativeRosterHeroNames } from '#core/content/catalogs/native-roster';
+import { translate } from '#shared/text/translate';
 
 const BOARD_ROWS = 7;
 
@@ -86,7 +87,8 @@ export function buildLeaderboard(session: AdventureSession): PanelCell[] {
     ...buildPanelHeader(title, () => session.closePanel()),
     ...board.slice(0, BOARD_ROWS).map(({ rank, playerName, heroId, floor, elapsedSec }, index) =>
       cellAt(`rank_${rank}`, [10, 46 + 38 * index, 660, 34], {
-        title: `${rank}   ${playerName} · ${nativeRosterHeroNames.get(heroId) ?? heroId}`,
+        title: `${rank}   ${playerName} · ${translate(nativeRosterHeroNames.get(heroId) ?? heroId)}`,
+        isTyped: true,
         detail: `第 ${floor} 层 · ${Math.round(elapsedSec)} 秒`,
         active: playerName === session.name,
       }),

@@ -13,6 +13,7 @@ import {
 } from '#adventure/stage/catalog/tower-floors';
 import { isNativeRosterHero } from '#core/content/catalogs/native-roster';
 import { clamp } from '#core/kernel/geometry';
+import { translate } from '#shared/text/translate';
 
 const TRIALS = heroTrials.filter(({ heroId }) => isNativeRosterHero(heroId));
 const TRIALS_SHOWN = 3;
@@ -37,7 +38,7 @@ function chapterCells(session: AdventureSession): PanelCell[] {
   return [
     ...stageChapters.map((one, index) =>
       cellAt(`chapter_${one.chapter}`, [10 + 111 * index, 44, 106, 36], {
-        title: one.titleZh.split(' · ').at(-1)!,
+        title: translate(one.titleZh).split(' · ').at(-1)!,
         detail: `★ ${chapterStars(progress, one)}/${FULL_STARS * one.stages.length}`,
         active: index === session.chapter,
         tap: () => {

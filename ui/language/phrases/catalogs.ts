@@ -12,6 +12,7 @@ import { RUNE_PAGE_PRESETS } from '#core/content/catalogs/rune-presets';
 import { BUFF_ICON_CATALOG } from '#core/content/catalogs/status-icons';
 import type { HeroData } from '#core/heroes/data/hero-data';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
+import { ITEM_LIMIT_GROUP_LABELS } from '#core/model/balance-rules';
 import type { SkillKey } from '#core/model/basics';
 import { SERVER_REGIONS } from '#shared/account/server-regions';
 import { CURRENCIES } from '#shared/economy/currencies';
@@ -36,6 +37,7 @@ const RECORDS: readonly object[] = [
   ...RUNE_PAGE_PRESETS,
   ...SPELL_INFO.values(),
   ...Object.values(CURRENCIES),
+  ...Object.values(ITEM_LIMIT_GROUP_LABELS),
   ...Object.values(LANE_INFO),
   ...UI_HEROES,
   ...MODE_CARDS,

@@ -1,0 +1,28 @@
+import { stageAffixes, stageBlessings } from '#adventure/stage/catalog/affixes-and-blessings';
+import { stageChapters } from '#adventure/stage/catalog/campaign-stages';
+import { heroTrials } from '#adventure/stage/catalog/hero-trials';
+import { towerBossRoster, towerLayerKinds } from '#adventure/stage/catalog/tower-layers';
+import { worldActivities } from '#adventure/world/catalog/activities';
+import { activityChests, worldBounties } from '#adventure/world/catalog/bounties';
+import { worldMaterials } from '#adventure/world/catalog/economy';
+import { worldQuests } from '#adventure/world/catalog/quests';
+import { worldRegionList } from '#adventure/world/catalog/regions';
+import { type Phrases, twinsOf } from '#shared/text/phrase-book';
+
+const CATALOGS = [
+  ...[stageChapters, stageAffixes, stageBlessings, heroTrials, towerLayerKinds, towerBossRoster],
+  ...[worldRegionList, [...worldQuests.values()], worldActivities, worldBounties, activityChests],
+  worldMaterials,
+];
+
+/** All that the adventures' catalogs say in both languages, however deep it lies in them. */
+export function adventureTwins(): Phrases {
+  return Object.fromEntries(twinsWithin(CATALOGS));
+}
+
+function twinsWithin(value: unknown): [chinese: string, english: string][] {
+  if (typeof value !== 'object' || value === null) return [];
+  const { name, nameEn } = value as { name?: unknown; nameEn?: unknown };
+  const own = twinsOf(typeof name === 'string' ? { ...value, nameZh: name, nameEn } : value);
+  return [...own, ...Object.values(value).flatMap(twinsWithin)];
+}
