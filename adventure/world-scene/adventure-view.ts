@@ -1,3 +1,4 @@
+import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
 import { MmoActor, type MmoActorOptions } from '#adventure/world-scene/actors/world-actor';
 import { lightScene } from '#adventure/world-scene/map/map-lighting';
 import { type LoadedWorldMap, loadWorldMap } from '#adventure/world-scene/map/map-loader';
@@ -57,6 +58,7 @@ export class AdventureView {
     const map = await loadWorldMap({ mapId, sceneRenderer: this.renderer, assets: this.assets });
     if (seq === this.mapSeq) {
       this.map = map;
+      this.orbit.groundAt = (x, z) => sampleRegionHeight(mapId, x, z);
       return true;
     }
     map.dispose();

@@ -7,7 +7,12 @@ const WIDE = { distance: 21.5, pitch: 0.78 };
 const FORCED_WIDE_M = 21;
 const CHEST_HEIGHT_M = 1.65;
 const SHAKE_FADE_SEC = 0.18;
+/** What the lens keeps from the ground, and how fast it moves out again once a slope is past. */
+const CLEARANCE_M = 0.9;
+const MOVE_OUT_PER_SEC = 1.2;
+const SIGHT_STEPS = 14;
 const GOAL = new Vector3();
+const [OUT, LENS] = [new Vector3(), new Vector3()];
 
 /** The camera that circles the player. Its owner may write every field. */
 export class WorldOrbitCamera {
@@ -23,6 +28,10 @@ export class WorldOrbitCamera {
   isOverShoulder = false;
   shakeTimer = 0;
   shakeIntensity = 0;
+  /** The height of the ground; the camera moves in where a slope would hide the player. */
+  groundAt: (x: number, z: number) => number = () => Number.NEGATIVE_INFINITY;
+  /** The share of its distance that is free of ground. */
+  private openShare = 1;
   private readonly raycaster = new Raycaster();
 
   constructor(aspect = 16 / 9) {
@@ -112,13 +121,31 @@ export class WorldOrbitCamera {
     this.shakeTimer = Math.max(0, this.shakeTimer - dtSec);
     if (this.shakeTimer === 0) this.shakeIntensity = 0;
     const spread = 2 * this.shakeIntensity * Math.min(1, this.shakeTimer / SHAKE_FADE_SEC);
-    const level = Math.cos(this.pitch) * this.distance;
-    this.camera.position.set(
-      focus.x + Math.sin(this.yaw) * level + MathUtils.randFloatSpread(spread),
-      focus.y + Math.sin(this.pitch) * this.distance + MathUtils.randFloatSpread(spread),
-      focus.z + Math.cos(this.yaw) * level,
-    );
+    const level = Math.cos(this.pitch);
+    OUT.set(Math.sin(this.yaw) * level, Math.sin(this.pitch), Math.cos(this.yaw) * level);
+    OUT.multiplyScalar(this.distance);
+    this.openShare = Math.min(this.seekOpenShare(), this.openShare + MOVE_OUT_PER_SEC * dtSec);
+    const { position } = this.camera;
+    position.copy(focus).addScaledVector(OUT, this.openShare);
+    position.x += MathUtils.randFloatSpread(spread);
+    position.y += MathUtils.randFloatSpread(spread);
     this.camera.lookAt(focus);
     this.camera.updateMatrixWorld();
+  }
+
+  /** From the player outward; allocates nothing. */
+  private seekOpenShare(): number {
+    for (let step = 1; step <= SIGHT_STEPS; step += 1) {
+      if (this.depthAt(step / SIGHT_STEPS) < 0) continue;
+      const [before, at] = [this.depthAt((step - 1) / SIGHT_STEPS), this.depthAt(step / SIGHT_STEPS)];
+      return (step - 1 + clamp(before / (before - at), 0, 1)) / SIGHT_STEPS;
+    }
+    return 1;
+  }
+
+  /** How deep the lens would sink into the ground, or its clearance, at a share of the way out. */
+  private depthAt(share: number): number {
+    const { x, y, z } = LENS.copy(this.focusPos).addScaledVector(OUT, share);
+    return this.groundAt(x, z) + CLEARANCE_M * share - y;
   }
 }

@@ -1,11 +1,20 @@
-import { AnimationClip, BoxGeometry, Group, Mesh, MeshStandardMaterial, PerspectiveCamera } from 'three';
+import {
+  AnimationClip,
+  BoxGeometry,
+  Group,
+  Matrix4,
+  Mesh,
+  MeshStandardMaterial,
+  PerspectiveCamera,
+} from 'three';
 import { expect, test } from 'vitest';
 import type { PveTelegraph } from '#adventure/pve-records';
 import { telegraphDepth } from '#adventure/stage/catalog/arena-geometry';
 import { pickAnimationClip } from '#adventure/world-scene/actors/actor-clips';
 import { instanceProps } from '#adventure/world-scene/map/instanced-scenery';
-import { NearScenery } from '#adventure/world-scene/map/near-scenery';
 import { PropOcclusionFader } from '#adventure/world-scene/map/prop-occlusion';
+import { SceneryInView } from '#adventure/world-scene/map/scenery-in-view';
+import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 import { WorldNameplateOverlay } from '#adventure/world-scene/overlay/nameplate-overlay';
 import { createWarnings } from '#adventure/world-scene/visuals/ground-warnings';
 
@@ -70,26 +79,42 @@ test('a prop that hides the player fades at once, and returns within 0.15 s of a
   }
 });
 
-test('grass is drawn about the player; whatever may fade is drawn everywhere, with its low parts', () => {
-  const plant = (type: string, ...heights: number[]) =>
+test('only props in sight are drawn, grass only nearby, and one that is faded stays hidden in every view', () => {
+  const plant = (type: string, height: number) =>
     instanceProps(
-      new Group().add(
-        ...heights.map((height) => new Mesh(new BoxGeometry(1, height, 1), new MeshStandardMaterial())),
-      ),
-      [-100, 0, 100].map((x) => ({ type, x, y: 0, z: 0 })),
+      new Mesh(new BoxGeometry(1, height, 1), new MeshStandardMaterial()),
+      [-100, -10, 10, 100].map((x) => ({ type, x, y: 0, z: 0 })),
       null,
     );
-  const props = [...plant('grass', 0.4), ...plant('lantern', 4, 0.4)];
-  const scenery = new NearScenery(props, new PropOcclusionFader(new Group().add(...props)).sources);
-  const shown = ({ count, instanceMatrix }: (typeof props)[number]) =>
-    Array.from({ length: count }, (_, k) => instanceMatrix.array[16 * k + 12]);
-  for (const [at, near] of [
-    [100, [100]],
-    [50, [0, 100]],
-    [-100, [-100]],
-  ] as const) {
-    scenery.update(at, 0);
-    expect(props.map(shown)).toEqual([near, [-100, 0, 100], [-100, 0, 100]]);
+  const props = [...plant('grass', 0.4), ...plant('lantern', 4)];
+  const scenery = new SceneryInView(props);
+  const camera = new PerspectiveCamera();
+  const shownTo = (x: number) => {
+    camera.lookAt(x, 0, 0);
+    camera.updateMatrixWorld();
+    scenery.update(camera);
+    return props.map(({ count, instanceMatrix: { array } }) =>
+      Array.from({ length: count }, (_, k) => 16 * k)
+        .filter((at) => array[at] !== 0)
+        .map((at) => array[at + 12]),
+    );
+  };
+  expect(shownTo(1)).toEqual([[10], [10, 100]]);
+  expect(shownTo(-1)).toEqual([[-10], [-100, -10]]);
+  scenery.placeInstance(props[1]!, 1, new Matrix4().makeScale(0, 0, 0));
+  expect(shownTo(-1)).toEqual([[-10], [-100]]);
+});
+
+test('a slope behind the player brings the camera in, above the ground and with a clear view of him', () => {
+  const orbit = new WorldOrbitCamera();
+  orbit.groundAt = (_, z) => Math.max(0, 1.4 * (z - 4));
+  orbit.update(0, 0, 0, 1);
+  const { position } = orbit.camera;
+  expect(position.length()).toBeGreaterThan(5);
+  expect(position.length()).toBeLessThan(13);
+  for (let share = 0; share <= 1; share += 0.05) {
+    const { y, z } = position.clone().lerp(orbit.focusPos, share);
+    expect(y).toBeGreaterThan(orbit.groundAt(0, z));
   }
 });
 

@@ -70,6 +70,8 @@ export class CrowdInView {
     readonly mesh: InstancedMesh,
     /** Where in the index the shape begins that stands in for the first one from afar. */
     private readonly afarFrom?: number,
+    /** Nobody misses it from farther away. */
+    private readonly farthestM = Infinity,
   ) {
     this.limit = mesh.count;
     mesh.frustumCulled = false;
@@ -103,6 +105,7 @@ export class CrowdInView {
     let isNear = view === null;
     for (let k = 0; k < limit; k += 1) {
       if (view && !view.sees(this.ballAround(16 * k), mesh.castShadow)) continue;
+      if (view && view.distanceTo(BALL) > this.farthestM) continue;
       isNear ||= view!.distanceTo(BALL) < AFAR_M;
       for (let n = 0; n < 16; n += 1) instanceMatrix.array[16 * count + n] = places[16 * k + n]!;
       if (tints && instanceColor)

@@ -37,11 +37,16 @@ export function instanceProps(
     const mesh = new InstancedMesh(part.geometry, material, placements.length);
     mesh.name = INSTANCED_PREFIX + type;
     mesh.receiveShadow = true;
-    mesh.castShadow = LANDMARKS.test(type) && placements.length <= MOST_SHADOW_CASTERS;
+    mesh.castShadow = castsShadow(type, placements.length);
     for (const [index, { x, y, z, rotY = 0, scale = 1 }] of placements.entries())
       mesh.setMatrixAt(index, poseOf(rotY, scale).setPosition(x, y, z).multiply(part.matrixWorld));
     return mesh;
   });
+}
+
+/** While the game runs; the shadows of all others lie in the ground's own light. */
+export function castsShadow(type: string, count: number): boolean {
+  return LANDMARKS.test(type) && count <= MOST_SHADOW_CASTERS;
 }
 
 const HOMELESS_ANCHORS = [

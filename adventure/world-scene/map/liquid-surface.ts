@@ -23,7 +23,7 @@ export function createLiquidSurfaceMaterial(
       uFogDensity: { value: fogDensity },
     },
     vertexShader: VERTEX,
-    fragmentShader: `${NOISE} vec4 paint(vec2 q) { ${liquid.paint} } ${FRAGMENT}`,
+    fragmentShader: `${NOISE}${liquid === WATER ? RIPPLES : ''} vec4 paint(vec2 q) { ${liquid.paint} } ${FRAGMENT}`,
     side: DoubleSide,
     transparent: !isMagma,
     depthWrite: isMagma,
@@ -35,7 +35,8 @@ const WATER: Liquid = {
   paint: /* glsl */ `
   float r = 0.6 * noise(2.2 * q + vec2(0.25, -0.18) * t) + 0.4 * noise(4.4 * q - vec2(0.32, 0.21) * t);
   vec3 color = mix(vec3(0.08, 0.32, 0.38), vec3(0.22, 0.64, 0.66), smoothstep(0.25, 0.85, r));
-  return vec4(color + vec3(0.85, 0.96, 1.0) * 0.42 * smoothstep(0.78, 0.96, r), 0.82);`,
+  color += vec3(0.85, 0.96, 1.0) * 0.42 * smoothstep(0.78, 0.96, r);
+  return vec4(color + vec3(0.30, 0.36, 0.34) * ripples(q / 0.085), 0.82);`,
 };
 
 const CLOUD_SEA: Liquid = {
@@ -78,6 +79,17 @@ float noise(vec2 p) {
   vec2 i = floor(p);
   vec2 u = smoothstep(0.0, 1.0, fract(p));
   return mix(mix(hash(i), hash(i + vec2(1.0, 0.0)), u.x), mix(hash(i + vec2(0.0, 1.0)), hash(i + 1.0), u.x), u.y);
+}`;
+
+/** The net of light that waves draw, drawn out by the current as on the battle's river. */
+const RIPPLES = /* glsl */ `
+float ripples(vec2 p) {
+  p = 0.8 * vec2(p.x + 0.5 * t, 1.5 * p.y);
+  p += 0.5 * vec2(sin(p.y * 1.3 + t), cos(p.x * 1.1 - 0.8 * t));
+  float a = sin(p.x * 2.9 + t * 1.1) + sin(p.y * 3.1 - t * 0.9) + sin((p.x + p.y) * 2.3 + t * 0.7);
+  float b = sin(p.x * 3.7 - t * 0.8) + sin(p.y * 2.3 + t * 1.2) + sin((p.x - p.y) * 2.9 - t);
+  float net = (1.0 - min(1.0, 0.5 * abs(a))) * (0.4 + 0.6 * (1.0 - min(1.0, 0.4 * abs(b))));
+  return net * net * net;
 }`;
 
 const FRAGMENT = /* glsl */ `

@@ -19,8 +19,8 @@ import {
   type WorldMapMeta,
   worldMapFiles,
 } from '#adventure/world-scene/map/map-meta';
-import { NearScenery } from '#adventure/world-scene/map/near-scenery';
 import { PropOcclusionFader } from '#adventure/world-scene/map/prop-occlusion';
+import { SceneryInView } from '#adventure/world-scene/map/scenery-in-view';
 import { createSkyDome } from '#adventure/world-scene/map/sky-dome';
 import { createSpiritMotes } from '#adventure/world-scene/map/spirit-motes';
 import { createTerrainSplatMaterial } from '#adventure/world-scene/map/splat-terrain';
@@ -41,7 +41,7 @@ export interface LoadedWorldMap {
   /** What is walked on, for finding the ground under a pointer. */
   readonly terrainMeshes: Mesh[];
   update(dtSec: number, timeSec: number): void;
-  /** After the camera has moved: fades the props that hide whoever stands at the focus, and drops grass far from it. */
+  /** After the camera has moved: fades the props that hide whoever stands at the focus, and drops those out of sight. */
   updateSightline(camera: Camera, focusX: number, focusY: number, focusZ: number, dtSec: number): void;
   /** Haze and lights stay as the map set them. */
   dispose(): void;
@@ -57,16 +57,18 @@ export async function loadWorldMap({
   assets,
 }: WorldMapRequest): Promise<LoadedWorldMap> {
   const files = worldMapFiles(mapId);
-  const [meta, terrain, splat, grounds] = await Promise.all([
+  const overMap = {
+    colorSpace: '',
+    flipY: false,
+    wrapS: ClampToEdgeWrapping,
+    wrapT: ClampToEdgeWrapping,
+    anisotropy: 1,
+  } as const;
+  const [meta, terrain, splat, light, grounds] = await Promise.all([
     fetchMeta(assets, files.meta),
     assets.loadGlbFromUrl(files.terrain),
-    assets.loadTexture(files.splat, {
-      colorSpace: '',
-      flipY: false,
-      wrapS: ClampToEdgeWrapping,
-      wrapT: ClampToEdgeWrapping,
-      anisotropy: 1,
-    }),
+    assets.loadTexture(files.splat, overMap),
+    assets.loadTexture(files.light, overMap),
     Promise.all(Object.values(GROUND_TEXTURE_FILES).map((file) => assets.loadTexture(file))),
   ]);
   const [props, butterfly] = await Promise.all([
@@ -77,7 +79,7 @@ export async function loadWorldMap({
   const root = new Group();
   root.name = `MmoMap_${mapId}`;
   root.add(createSkyDome(meta.skyTop, meta.skyHorizon, Math.max(280, 2.8 * meta.halfSize)));
-  const groundMaterial = createGroundMaterial({ mapId, meta, splat, grounds });
+  const groundMaterial = createGroundMaterial({ mapId, meta, splat, light, grounds });
   const terrainMeshes = terrain ? dressTerrain(terrain.scene, { meta, time, groundMaterial }) : [];
   if (terrain) root.add(terrain.scene);
   const butterflies = butterfly && new Butterflies(butterfly.scene, meta.props);
@@ -86,7 +88,7 @@ export async function loadWorldMap({
   lightScene(sceneRenderer, mapId, meta);
   sceneRenderer.scene.add(root);
 
-  let sight: { fader: PropOcclusionFader; nearScenery: NearScenery } | undefined;
+  let sight: { fader: PropOcclusionFader; scenery: SceneryInView } | undefined;
   return {
     mapId,
     meta,
@@ -98,8 +100,8 @@ export async function loadWorldMap({
     },
     updateSightline(camera, focusX, focusY, focusZ, dtSec) {
       sight ??= watchProps(root, props);
-      sight.nearScenery.update(focusX, focusZ);
       sight.fader.update(camera, focusX, focusY, focusZ, dtSec);
+      sight.scenery.update(camera);
     },
     dispose() {
       sight?.fader.dispose();
@@ -112,8 +114,8 @@ export async function loadWorldMap({
 }
 
 function watchProps(root: Group, props: readonly InstancedMesh[]) {
-  const fader = new PropOcclusionFader(root);
-  return { fader, nearScenery: new NearScenery(props, fader.sources) };
+  const scenery = new SceneryInView(props);
+  return { scenery, fader: new PropOcclusionFader(root, scenery.placeInstance) };
 }
 
 async function fetchMeta(assets: AssetManager, file: string): Promise<WorldMapMeta> {
@@ -139,17 +141,18 @@ interface GroundFiles {
   mapId: string;
   meta: WorldMapMeta;
   splat: Texture | null;
+  light: Texture | null;
   /** In the order of `GROUND_TEXTURE_FILES`. */
   grounds: (Texture | null)[];
 }
 
-function createGroundMaterial({ mapId, meta, splat, grounds }: GroundFiles): MeshStandardMaterial {
+function createGroundMaterial({ mapId, meta, splat, light, grounds }: GroundFiles): MeshStandardMaterial {
   const [grass, earth, road, river, jade, demon, cliff] = grounds;
-  if (!(splat && grass && road && river && jade && demon && cliff))
+  if (!(splat && light && grass && road && river && jade && demon && cliff))
     return new MeshStandardMaterial({ color: 0x5c7c58, roughness: 0.85 });
   const ground = { grass, earth: earth ?? grass, road, river, jade, demon, cliff };
   return createTerrainSplatMaterial(
-    splat,
+    { splat, light },
     ground,
     worldMapLighting(mapId),
     isLargeMap(meta.halfSize) ? 5.6 : 4.4,

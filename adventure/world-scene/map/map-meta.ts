@@ -40,9 +40,16 @@ export const GROUND_TEXTURE_FILES = {
 
 export type GroundKind = keyof typeof GROUND_TEXTURE_FILES;
 
-export function worldMapFiles(mapId: string): { meta: string; terrain: string; splat: string } {
+export function worldMapFiles(mapId: string) {
   const stem = `/assets/world/${mapId}`;
-  return { meta: `${stem}_meta.json`, terrain: `${stem}.glb`, splat: `${stem}_splat.png` };
+  return {
+    meta: `${stem}_meta.json`,
+    terrain: `${stem}.glb`,
+    /** Which ground lies where. */
+    splat: `${stem}_splat.png`,
+    /** By how much each spot of the ground is lighter or darker. */
+    light: `${stem}_light.jpg`,
+  };
 }
 
 export function propModelFile(type: string): string {

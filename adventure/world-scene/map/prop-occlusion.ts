@@ -31,6 +31,8 @@ interface PlacedProp {
 const SAMPLE_HEIGHTS = [1.05, 1.85, 0.45];
 /** What is lower hides nobody. */
 const LOWEST_FADING_M = 0.7;
+/** What stands ahead of the camera and nearer than this covers a good part of the picture, player or not. */
+const IN_THE_FACE_M = 6;
 const FADED_OPACITY = 0.1;
 const RETURN_PER_SEC = 6;
 const STILL_M = 0.001;
@@ -40,18 +42,20 @@ const [SIGHT, LOCAL_SIGHT] = [new Ray(), new Ray()];
 const [FOCUS, HIT, A, B, C] = [new Vector3(), new Vector3(), new Vector3(), new Vector3(), new Vector3()];
 const [INVERSE, SWEPT] = [new Matrix4(), new Box3()];
 
+type PlaceInstance = (source: InstancedMesh, index: number, matrix: Matrix4) => void;
+
 /** Lets the player be seen through the props that stand between him and the camera. */
 export class PropOcclusionFader {
-  /** The meshes whose instances it knows by their numbers. */
-  readonly sources: ReadonlySet<InstancedMesh>;
   private readonly props: PlacedProp[];
   private readonly eye = new Vector3(Infinity, 0, 0);
   private readonly focus = new Vector3();
   private isReturning = false;
 
-  constructor(private readonly root: Object3D) {
+  constructor(
+    private readonly root: Object3D,
+    private readonly placeInstance: PlaceInstance = placeAtOnce,
+  ) {
     this.props = collectProps(root).filter(({ box }) => box.max.y - box.min.y > LOWEST_FADING_M);
-    this.sources = new Set(this.props.flatMap(({ parts }) => parts.map(({ source }) => source)));
   }
 
   /** Every frame; allocates only when a prop fades for the first time. */
@@ -61,7 +65,7 @@ export class PropOcclusionFader {
     if (isStill && !this.isReturning) return;
     this.eye.copy(camera.position);
     this.focus.copy(FOCUS);
-    SWEPT.makeEmpty().expandByPoint(this.eye).expandByPoint(FOCUS).expandByScalar(2);
+    SWEPT.makeEmpty().expandByPoint(this.eye).expandByPoint(FOCUS).expandByScalar(IN_THE_FACE_M);
     this.isReturning = false;
     for (const prop of this.props) {
       if (prop.box.intersectsBox(SWEPT) && this.blocks(prop)) this.setOpacity(prop, FADED_OPACITY);
@@ -80,6 +84,7 @@ export class PropOcclusionFader {
   }
 
   private blocks({ box, parts }: PlacedProp): boolean {
+    if (box.distanceToPoint(this.eye) < IN_THE_FACE_M && this.isAhead(box)) return true;
     for (const height of SAMPLE_HEIGHTS) {
       const toSample = SIGHT.direction.copy(this.focus).sub(this.eye);
       toSample.y += height;
@@ -94,6 +99,11 @@ export class PropOcclusionFader {
     return false;
   }
 
+  private isAhead(box: Box3): boolean {
+    const ahead = SIGHT.direction.copy(this.focus).sub(this.eye);
+    return box.getCenter(HIT).sub(this.eye).dot(ahead) > 0;
+  }
+
   private setOpacity(prop: PlacedProp, opacity: number): void {
     if (opacity === prop.opacity) return;
     const isFaded = opacity < 1;
@@ -103,8 +113,7 @@ export class PropOcclusionFader {
       part.ghost.material.opacity = opacity * (source.material as Material).opacity;
       if (part.ghost.visible === isFaded) continue;
       part.ghost.visible = isFaded;
-      source.setMatrixAt(part.index, isFaded ? HIDDEN : part.matrix);
-      source.instanceMatrix.needsUpdate = true;
+      this.placeInstance(source, part.index, isFaded ? HIDDEN : part.matrix);
     }
     prop.opacity = opacity;
   }
@@ -119,6 +128,11 @@ export class PropOcclusionFader {
     this.root.add(ghost);
     return ghost;
   }
+}
+
+function placeAtOnce(source: InstancedMesh, index: number, matrix: Matrix4): void {
+  source.setMatrixAt(index, matrix);
+  source.instanceMatrix.needsUpdate = true;
 }
 
 /** The meshes of one prop type share their name, and list their instances in the same order. */

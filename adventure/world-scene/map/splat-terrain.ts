@@ -5,21 +5,23 @@ import { patchShader } from '#client/render/shader-patch';
 
 /**
  * Ground that blends by height, so that stones stand out of the grass where two grounds meet. The splat's red is road,
- * green river bed, blue jade court and alpha demon court; what they leave is wild. Vertex colours darken it.
+ * green river bed, blue jade court and alpha demon court; what they leave is wild. The light, a half where it changes
+ * nothing, holds the shadows of what stands there.
  */
 export function createTerrainSplatMaterial(
-  splat: Texture,
+  { splat, light }: { splat: Texture; light: Texture },
   ground: Readonly<Record<GroundKind, Texture>>,
   tints: TerrainTints,
   tileSize: number,
 ): MeshStandardMaterial {
   const uniforms = {
     uSplat: { value: splat },
+    uGroundLight: { value: light },
     uTileSize: { value: Math.max(1, tileSize) },
     ...Object.fromEntries(Object.entries(ground).map(([kind, value]) => [`${kind}Map`, { value }])),
     ...Object.fromEntries(TINTS.map((name) => [name, { value: new Color(tints[name]) }])),
   };
-  const material = new MeshStandardMaterial({ vertexColors: true, roughness: 0.84, metalness: 0.04 });
+  const material = new MeshStandardMaterial({ roughness: 0.84, metalness: 0.04 });
   material.customProgramCacheKey = () => `mmo_terrain_splat_v2_${tileSize.toFixed(1)}`;
   material.onBeforeCompile = (shader) =>
     patchShader(shader, {
@@ -32,7 +34,7 @@ export function createTerrainSplatMaterial(
         { anchor: '#include <common>', code: VARYINGS + GROUND },
         {
           anchor: '#include <map_fragment>',
-          code: 'vec3 ground = groundColor(); diffuseColor.rgb *= ground;',
+          code: 'vec3 ground = groundColor(); diffuseColor.rgb *= ground * 2.0 * texture2D(uGroundLight, vSplatUv).rgb;',
         },
         { anchor: '#include <normal_fragment_maps>', code: RELIEF },
       ],
@@ -50,7 +52,7 @@ vFlatness = normalize(mat3(modelMatrix) * objectNormal).y;
 vSplatUv = uv;`;
 
 const GROUND = /* glsl */ `
-uniform sampler2D uSplat, grassMap, earthMap, roadMap, riverMap, jadeMap, demonMap, cliffMap;
+uniform sampler2D uSplat, uGroundLight, grassMap, earthMap, roadMap, riverMap, jadeMap, demonMap, cliffMap;
 uniform vec3 ${TINTS.join(', ')};
 uniform float uTileSize;
 const vec3 LUMA = vec3(0.30, 0.59, 0.11);

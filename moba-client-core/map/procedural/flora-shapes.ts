@@ -177,7 +177,7 @@ export function tuftShape(look: BladeLook): BufferGeometry {
   return geometry;
 }
 
-interface CrownLook {
+export interface CrownLook {
   light: number;
   dark: number;
   /** Height of a crown as a share of its width. */
@@ -190,7 +190,7 @@ interface CrownLook {
 const AFAR_LEAF = 2.4;
 
 /** Rounded crowns of single leaves over a dark heart. */
-function addCrowns(
+export function addCrowns(
   s: FigureSculptor,
   detail: number,
   nearLook: CrownLook,

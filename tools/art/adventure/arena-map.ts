@@ -11,6 +11,7 @@ import { FigureSculptor } from '#client/assets/fallback/figure-sculptor';
 import { range } from '../modelling/shapes';
 import type { ArenaDesign, Paving } from './arena-designs';
 import { addInlay, addSupplyRing, wearAt } from './floors';
+import { paintGroundLight, type Tone } from './ground-light';
 import { partOf, publishFile, writeRigidGlb } from './rigid-models';
 import { mapUv, polarSheet } from './sheets';
 
@@ -40,11 +41,22 @@ export async function publishArena(mapId: string, design: ArenaDesign): Promise<
   if (design.land) parts.push(partOf(sculptLand(design.land), { name: 'outer_land' }));
   publishFile(files.terrain, await writeRigidGlb(mapId, parts));
   publishFile(files.splat, await paintSplat(design));
-  const meta = { halfSize: HALF_SIZE, ...design.air, props: placeProps(mapId, design) };
+  const props = placeProps(mapId, design);
+  publishFile(
+    files.light,
+    await paintGroundLight({ halfSize: HALF_SIZE, size: 384, props, toneAt: toneOfFloor }),
+  );
+  const meta = { halfSize: HALF_SIZE, ...design.air, props };
   publishFile(
     files.meta,
     JSON.stringify(meta, (_, value) => (typeof value === 'number' ? Number(value.toFixed(4)) : value)),
   );
+}
+
+/** Trodden lighter and darker. */
+function toneOfFloor(x: number, z: number): Tone {
+  const tone = 1 + 0.12 * wearAt(0.9 * x, 0.9 * z) + 0.06 * wearAt(3 * z, 3 * x);
+  return [tone, tone, tone];
 }
 
 function landHeight(r: number, x: number, z: number): number {

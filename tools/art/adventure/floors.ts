@@ -1,6 +1,15 @@
-import { type BufferGeometry, PlaneGeometry, RingGeometry } from 'three';
+import {
+  BufferAttribute,
+  BufferGeometry,
+  CircleGeometry,
+  Color,
+  PlaneGeometry,
+  RingGeometry,
+  Shape,
+  ShapeGeometry,
+} from 'three';
 import { matte } from '#client/assets/fallback/figure-palette';
-import type { FigureSculptor } from '#client/assets/fallback/figure-sculptor';
+import type { FigureSculptor, Surface, Triple } from '#client/assets/fallback/figure-sculptor';
 import { range } from '../modelling/shapes';
 
 const { PI, sin, cos } = Math;
@@ -31,20 +40,81 @@ export function addInlay(s: FigureSculptor, { color, points, rims }: Inlay): voi
   }
 }
 
-/** A blossom of overlapping circles, within rims. */
-export function addRosette(s: FigureSculptor, color: number, petals: number, rims: Inlay['rims']): void {
-  const radius = 2.9;
+interface Medallion {
+  radius: number;
+  petals: number;
+  /** They take turns. */
+  colors: readonly [number, number];
+  gilt: number;
+  stone: Surface;
+  /** Circles about all of it: radius and width. */
+  rims: Inlay['rims'];
+}
+
+/** A flower of coloured stone in gilt lines, with a kerb of hewn slabs about it. */
+export function addMedallion(s: FigureSculptor, medallion: Medallion): void {
+  const { radius, petals, colors, gilt, stone, rims } = medallion;
+  const petal = (grown: number) => {
+    const [from, to, width] = [0.2 * radius - grown, 0.8 * radius + grown, (1.5 * radius) / petals + grown];
+    const outline = new Shape();
+    outline.moveTo(0, from);
+    outline.bezierCurveTo(width, from + 0.35 * (to - from), width, from + 0.7 * (to - from), 0, to);
+    outline.bezierCurveTo(-width, from + 0.7 * (to - from), -width, from + 0.35 * (to - from), 0, from);
+    return new ShapeGeometry(outline, 7);
+  };
   for (const k of range(petals)) {
     const angle = (2 * PI * k) / petals;
-    const petal = new RingGeometry(radius - 0.12, radius, 40).translate(
-      radius * sin(angle),
-      radius * cos(angle),
-      0,
-    );
-    layFlat(s, petal, color);
+    layFlat(s, petal(0.07).rotateZ(angle), gilt, 0.014);
+    layFlat(s, petal(0).rotateZ(angle), colors[k % 2]!, 0.024);
   }
-  for (const [rim, width] of rims) layFlat(s, new RingGeometry(rim - width, rim, 96), color);
+  layFlat(s, new CircleGeometry(0.17 * radius, 32), gilt, 0.028);
+  layFlat(s, new CircleGeometry(0.12 * radius, 32), colors[0], 0.036);
+  for (const [rim, width] of [[0.88 * radius, 0.12], [radius, 0.1], ...rims] as const)
+    layFlat(s, new RingGeometry(rim - width, rim, 96), gilt);
+  const slabs = Math.round(((radius + 0.5) * 2 * PI) / 1.5);
+  for (const k of range(slabs)) {
+    const angle = (2 * PI * k) / slabs;
+    const out = radius + 0.56 + 0.04 * sin(5 * k);
+    const tone = 0.86 + 0.14 * sin(11 * k);
+    s.add(slab(1.36, 0.86), shadeOf(stone, tone), {
+      at: [out * sin(angle), 0.035, out * cos(angle)],
+      turn: [0, angle + 0.02 * sin(7 * k), 0],
+    });
+  }
 }
+
+/** With bevelled edges. */
+function slab(width: number, depth: number): BufferGeometry {
+  const half = (inset: number, y: number): Triple[] =>
+    [
+      [-1, 1],
+      [1, 1],
+      [1, -1],
+      [-1, -1],
+    ].map(([x, z]) => [x! * (width / 2 - inset), y, z! * (depth / 2 - inset)]);
+  const [foot, rim, top] = [half(0, -0.1), half(0, 0.02), half(0.07, 0.06)];
+  const faces = range(4).flatMap((k) => {
+    const next = (k + 1) % 4;
+    return [
+      [foot[k]!, foot[next]!, rim[next]!],
+      [foot[k]!, rim[next]!, rim[k]!],
+      [rim[k]!, rim[next]!, top[next]!],
+      [rim[k]!, top[next]!, top[k]!],
+    ];
+  });
+  faces.push([top[0]!, top[1]!, top[2]!], [top[0]!, top[2]!, top[3]!]);
+  const solid = new BufferGeometry().setAttribute(
+    'position',
+    new BufferAttribute(new Float32Array(faces.flat(2)), 3),
+  );
+  solid.computeVertexNormals();
+  return solid;
+}
+
+const shadeOf = (stone: Surface, share: number): Surface => ({
+  ...stone,
+  color: new Color(stone.color).multiplyScalar(share).getHex(),
+});
 
 /** Marks the ground on which one may shop. */
 export function addSupplyRing(
@@ -57,8 +127,8 @@ export function addSupplyRing(
   }
 }
 
-function layFlat(s: FigureSculptor, shape: BufferGeometry, color: number): void {
-  s.add(shape.rotateX(-PI / 2), matte(color), { at: [0, 0.02, 0] });
+function layFlat(s: FigureSculptor, shape: BufferGeometry, color: number, y = 0.02): void {
+  s.add(shape.rotateX(-PI / 2), matte(color), { at: [0, y, 0] });
 }
 
 /** A slow noise about 0, by which floors and paths are worn. */

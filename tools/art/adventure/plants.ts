@@ -1,7 +1,9 @@
 import { BufferAttribute, BufferGeometry } from 'three';
 import { matte } from '#client/assets/fallback/figure-palette';
 import type { FigureSculptor, Surface, Triple } from '#client/assets/fallback/figure-sculptor';
-import { boulder, crystal, cylinder, tube } from '#client/assets/fallback/solids';
+import { boulder, crystal, cylinder, hewn, tube } from '#client/assets/fallback/solids';
+import { addCrowns } from '#client/map/procedural/flora-shapes';
+import { createMeadowTuftGeometry } from '#client/scenery/ecology/meadow-tufts';
 import { range } from '../modelling/shapes';
 import { addBranches, around, BARK, type Prop, polar, shaded } from './prop-parts';
 
@@ -36,8 +38,41 @@ function addBlades(
   }
 }
 
+/** The battle's tufts of bent blades, seen from both sides. */
+function addTufts(
+  s: FigureSculptor,
+  look: Surface,
+  spots: readonly (readonly [x: number, z: number])[],
+): void {
+  const tuft = createMeadowTuftGeometry();
+  const corners = [...tuft.index!.array];
+  tuft.setIndex([...corners, ...corners.toReversed()]);
+  for (const [k, [x, z]] of spots.entries())
+    s.add(tuft, look, { at: [x, -0.03, z], turn: [0, 2.4 * k, 0], scale: 1.5 - 0.16 * (k % 4) });
+}
+
+const GRASS_SPOTS = [
+  [0, 0],
+  [0.9, 0.35],
+  [-0.55, 0.85],
+  [0.2, -1.1],
+] as const;
+
 const grass = (top: number, foot: number): Prop => ({
-  sculpt: (s) => addBlades(s, shaded(top, foot), { count: 64, reach: 1.4, length: 0.4 }),
+  sculpt: (s) => addTufts(s, shaded(top, foot), GRASS_SPOTS),
+});
+
+/** Small ones, half sunk into the turf. */
+const stones = (look: Surface): Prop => ({
+  sculpt(s) {
+    for (const [x, z, radius] of [
+      [0, 0, 0.42],
+      [0.55, 0.3, 0.26],
+      [-0.4, 0.42, 0.2],
+      [0.3, -0.5, 0.16],
+    ] as const)
+      s.add(hewn(boulder(radius, 9 * radius)), look, { at: [x, 0.3 * radius, z], scale: [1.15, 0.75, 1] });
+  },
 });
 
 export const PLANTS = {
@@ -47,7 +82,9 @@ export const PLANTS = {
       addBranches(s, BARK, (tip, k) => {
         const leaves = shaded(0xa8cc70, 0x3c6a38);
         const crown: Triple = [1.25 * tip[0], tip[1] + 1, 1.25 * tip[2]];
-        s.add(boulder(1.6, k, 1), leaves, { at: crown, scale: [1, 0.7, 1] });
+        addCrowns(s, 1, { light: 0x98bc60, dark: 0x3c6c38, flatness: 0.7, leaf: [0.6, 0.19] }, [
+          [crown, 1.6],
+        ]);
         around(7, (angle, n) => {
           const [x, y, z] = [crown[0] + 1.35 * sin(angle), crown[1], crown[2] + 1.35 * cos(angle)];
           const length = 2.1 + 0.7 * ((k + n) % 3);
@@ -60,7 +97,7 @@ export const PLANTS = {
               ],
               0.34,
               (t) => 1 - 0.75 * t,
-              { along: 3, around: 4 },
+              { along: 3, around: 3 },
             ),
             leaves,
           );
@@ -97,9 +134,9 @@ export const PLANTS = {
       });
     },
   },
-  prop_meadow_grass: grass(0x4f8434, 0x284c1c),
-  prop_cloud_grass: grass(0x4c8c70, 0x28544c),
-  prop_ash_grass: grass(0x6c4c4c, 0x241c20),
+  prop_meadow_grass: grass(0x6ea04a, 0x6ea04a),
+  prop_cloud_grass: grass(0x5c9c84, 0x5c9c84),
+  prop_ash_grass: grass(0x80504c, 0x80504c),
   // Pads on still water.
   prop_lotus: {
     glow: '#d0568c',
@@ -115,16 +152,42 @@ export const PLANTS = {
   },
   prop_meadow_flowers: {
     sculpt(s) {
-      addBlades(s, shaded(0x4f8434, 0x284c1c), { count: 22, reach: 1.1, length: 0.36 });
-      for (const k of range(16)) {
-        const [x, , z] = polar(2.4 * k + 1, 1.1 * Math.sqrt((k + 0.5) / 16), 0);
-        const height = 0.26 + 0.08 * (k % 3);
-        const petals = matte([0xc8a040, 0xb8b4a8, 0xc06c90][k % 3]!);
-        s.add(cylinder(0.09, 0.02, 0.04, 5), petals, { at: [x, height, z] });
-        s.add(leaf(0.012, height, 0), shaded(0x4f8434, 0x284c1c), { at: [x, 0, z] });
+      addTufts(s, matte(0x64984a), GRASS_SPOTS.slice(0, 2));
+      for (const k of range(9)) {
+        const [x, , z] = polar(2.4 * k + 1, 0.95 * Math.sqrt((k + 0.5) / 9), 0);
+        const height = 0.3 + 0.07 * (k % 3);
+        s.add(leaf(0.014, height, 0), matte(0x6ca84c), { at: [x, 0, z] });
+        // Five petals about an eye, open to the sky.
+        const petals = matte([0xe0ac44, 0xd8d0c4, 0xd87ca0][k % 3]!);
+        s.add(cylinder(0.085, 0.02, 0.045, 5), petals, {
+          at: [x, height, z],
+          turn: [0.2 * sin(k), k, 0.2 * cos(k)],
+        });
       }
     },
   },
+  prop_shrub: {
+    sculpt: (s) =>
+      addCrowns(s, 1, { light: 0x76a444, dark: 0x285c34, flatness: 0.78, leaf: [0.3, 0.1] }, [
+        [[0, 0.4, 0], 0.66],
+        [[0.62, 0.26, 0.2], 0.46],
+        [[-0.45, 0.24, 0.4], 0.42],
+      ]),
+  },
+  // Billows that lie on a sea of cloud.
+  prop_mist: {
+    sculpt(s) {
+      for (const k of range(6)) {
+        const [x, , z] = polar(2.4 * k, 1.5 * k ** 0.7, 0);
+        s.add(boulder(2.6 - 0.25 * k, k + 3, 1), matte(0xe4ecf6), {
+          at: [1.7 * x, -0.25, z],
+          scale: [1.5, 0.42, 1],
+        });
+      }
+    },
+  },
+  prop_stones: stones(shaded(0x80867c, 0x4c5248)),
+  prop_ash_stones: stones(shaded(0x4c4248, 0x241c20)),
   prop_jade_shard: {
     glow: '#2cc88c',
     sculpt(s, light) {

@@ -1,4 +1,3 @@
-import { BufferAttribute, BufferGeometry } from 'three';
 import { BONE, GOLD, matte, WOOD } from '#client/assets/fallback/figure-palette';
 import type { Surface, Triple } from '#client/assets/fallback/figure-sculptor';
 import {
@@ -14,6 +13,7 @@ import {
   tube,
   turned,
 } from '#client/assets/fallback/solids';
+import { addCrowns } from '#client/map/procedural/flora-shapes';
 import { range } from '../modelling/shapes';
 import { addCrag } from './crag';
 import {
@@ -70,20 +70,7 @@ function pillar(stone: Surface, trim: Surface, glow: string): Prop {
   };
 }
 
-/** A whorl of a conifer: its tips hang, and between them one sees through to the next. */
-function boughs(radius: number, height: number): BufferGeometry {
-  const points = 14;
-  const rim = range(points).map((k): Triple => {
-    const isTip = k % 2 === 0;
-    const reach = radius * (isTip ? 1 - 0.1 * Math.abs(sin(5 * k)) : 0.62);
-    return polar((2 * PI * k) / points, reach, isTip ? -0.16 * radius : 0.1 * height);
-  });
-  const faces = rim.flatMap((corner, k) => {
-    const next = rim[(k + 1) % points]!;
-    return [0, height, 0, ...corner, ...next, 0, 0.3 * height, 0, ...next, ...corner];
-  });
-  return hewn(new BufferGeometry().setAttribute('position', new BufferAttribute(new Float32Array(faces), 3)));
-}
+type Crown = readonly [at: Triple, radius: number];
 
 export const PROPS = {
   prop_jade_pillar: pillar(shaded(0x9cc4b0, 0x486c60), GOLD, '#5eead4'),
@@ -91,29 +78,34 @@ export const PROPS = {
   prop_bone_pillar: pillar(shaded(0x6c6480, 0x2c2838), BONE, '#b070ff'),
   prop_marble_pillar: pillar(PALE_STONE, GOLD, '#ffd870'),
   prop_peach_tree: {
-    sculpt: (s) =>
+    sculpt(s) {
+      const crowns: Crown[] = [];
       addBranches(s, BARK, (tip, k) =>
-        around(3, (angle, n) => {
-          const at: Triple = [
-            tip[0] + 0.7 * sin(angle + k),
-            tip[1] + 0.25 * n,
-            tip[2] + 0.7 * cos(angle + k),
-          ];
-          s.add(boulder(1, 3 * k + n, 1), shaded(n ? 0xffb8cc : 0xffdce4, 0xc0507c), {
-            at,
-            scale: [1, 0.65, 1],
-          });
-        }),
-      ),
+        crowns.push([[0.92 * tip[0], tip[1] + 0.35, 0.92 * tip[2]], 1.42 - 0.06 * k]),
+      );
+      crowns.push([[0, 5.2, 0], 1.3]);
+      addCrowns(s, 1, { light: 0xffb8ce, dark: 0xc45a86, flatness: 0.7, leaf: [0.4, 0.135] }, crowns);
+    },
   },
+  // Bent by the wind, with needles in flat clouds.
   prop_pine: {
     sculpt(s) {
-      s.add(cylinder(0.1, 0.36, 6.4, 6), BARK, { at: [0, 2.9, 0] });
-      for (const k of range(7))
-        s.add(boughs(2.35 - 0.28 * k, 1.5 - 0.06 * k), shaded(k % 2 ? 0x3f7a4c : 0x356c48, 0x0f2a20), {
-          at: [0.08 * sin(2 * k), 1.75 + 0.86 * k, 0.08 * cos(3 * k)],
-          turn: [0.06 * sin(k), 1.3 * k, 0.06 * cos(k)],
-        });
+      const trunk: Triple[] = [
+        [0, -0.4, 0],
+        [0.34, 2.1, 0.1],
+        [-0.42, 4.2, 0],
+        [0.16, 6.4, -0.1],
+      ];
+      s.add(
+        tube(trunk, 0.3, (t) => 1.2 - 0.75 * t, { along: 6, around: 6 }),
+        BARK,
+      );
+      addCrowns(s, 1, { light: 0x6fb56a, dark: 0x1d5a4a, flatness: 0.32, leaf: [0.74, 0.23] }, [
+        [[1.5, 3.3, 0.5], 1.55],
+        [[-1.65, 4.2, -0.3], 1.75],
+        [[0.9, 5.3, -1], 1.5],
+        [[-0.1, 6.6, 0.2], 1.8],
+      ]);
     },
   },
   prop_dead_tree: { sculpt: (s) => addBranches(s, shaded(0x5c5050, 0x241e22)) },

@@ -3,8 +3,10 @@ import type { PropType } from '#adventure/world/terrain/region-layout';
 import type { FigureSculptor } from '#client/assets/fallback/figure-sculptor';
 import { type FloorPoint, offSpoke, type Paving } from './arena-designs';
 import type { BUILDINGS } from './buildings';
-import { addRosette } from './floors';
+import { addMedallion } from './floors';
+import type { Tone } from './ground-light';
 import type { PLANTS } from './plants';
+import { PALE_STONE, shaded } from './prop-parts';
 
 export type SceneryType = PropType | keyof typeof PLANTS | keyof typeof BUILDINGS;
 
@@ -12,12 +14,16 @@ export type SceneryType = PropType | keyof typeof PLANTS | keyof typeof BUILDING
 interface RegionDesign {
   /** The floor of the first terrace, where everybody arrives. */
   square: { floor(point: FloorPoint): Paving; inlay(s: FigureSculptor): void };
+  /** The wild ground's colours in hollows and in the sun, by which its own are multiplied. */
+  tones: readonly [deep: Tone, sunny: Tone];
   /** By how many metres the edges of roads are worn. */
   wear: number;
   /** Laid along the liquid in place of sand. */
   shore?: 'demon';
   /** They take turns underfoot. */
   grass: readonly SceneryType[];
+  /** Strewn among it, too low to hide anybody. */
+  litter: readonly SceneryType[];
   /** Beyond the bounds. */
   trees: readonly SceneryType[];
   /** Laid beside each prop of a kind: to its right, and forward. */
@@ -37,10 +43,23 @@ export const REGION_DESIGNS: Readonly<Record<RegionId, RegionDesign>> = {
           : point.r < 7.6 + point.wear || offSpoke(point, 4) < 2 + point.wear || point.r > 14.8 + point.wear
             ? 'road'
             : 'wild',
-      inlay: (s) => addRosette(s, 0xb07c88, 5, [[5.9, 0.14]]),
+      inlay: (s) =>
+        addMedallion(s, {
+          radius: 6,
+          petals: 10,
+          colors: [0xb8627c, 0x3f7c68],
+          gilt: 0xb88c4c,
+          stone: shaded(0xc8c4b0, 0x6c7060),
+          rims: [],
+        }),
     },
+    tones: [
+      [1.12, 1.26, 0.9],
+      [1.8, 1.56, 1],
+    ],
     wear: 0.9,
     grass: ['prop_meadow_grass', 'prop_meadow_grass', 'prop_meadow_flowers'],
+    litter: ['prop_shrub', 'prop_stones'],
     trees: ['prop_peach_tree', 'prop_pine', 'prop_pine'],
     beside: { prop_cottage: ['prop_garden', 5.6, 0.6], prop_peach_tree: ['prop_petals', 0, 0.6] },
     afloat: 'prop_lotus',
@@ -54,15 +73,26 @@ export const REGION_DESIGNS: Readonly<Record<RegionId, RegionDesign>> = {
             ? 'road'
             : 'jade',
       inlay: (s) =>
-        addRosette(s, 0xc89840, 8, [
-          [7.2, 0.2],
-          [15, 0.2],
-          [17, 0.2],
-          [23.9, 0.3],
-        ]),
+        addMedallion(s, {
+          radius: 7.2,
+          petals: 16,
+          colors: [0x9c2c24, 0x24685c],
+          gilt: 0xc89840,
+          stone: PALE_STONE,
+          rims: [
+            [15, 0.2],
+            [17, 0.2],
+            [23.9, 0.3],
+          ],
+        }),
     },
+    tones: [
+      [1.12, 1.25, 0.9],
+      [1.75, 1.55, 1.05],
+    ],
     wear: 0.1,
     grass: ['prop_meadow_grass', 'prop_meadow_grass', 'prop_meadow_flowers'],
+    litter: ['prop_shrub', 'prop_stones'],
     trees: [],
     beside: { prop_cottage: ['prop_garden', 5.6, 0.6], prop_peach_tree: ['prop_petals', 0, 0.6] },
     afloat: 'prop_lotus',
@@ -74,17 +104,29 @@ export const REGION_DESIGNS: Readonly<Record<RegionId, RegionDesign>> = {
           ? 'road'
           : 'jade',
       inlay: (s) =>
-        addRosette(s, 0xd8c080, 6, [
-          [5.9, 0.16],
-          [15, 0.16],
-          [16.5, 0.16],
-          [22, 0.3],
-        ]),
+        addMedallion(s, {
+          radius: 6,
+          petals: 12,
+          colors: [0x3c6ca4, 0x6c5c9c],
+          gilt: 0xd8c080,
+          stone: shaded(0xd4dce8, 0x7c88a0),
+          rims: [
+            [15, 0.16],
+            [16.5, 0.16],
+            [22, 0.3],
+          ],
+        }),
     },
+    tones: [
+      [0.95, 1.15, 1.05],
+      [1.55, 1.5, 1.2],
+    ],
     wear: 0.5,
     grass: ['prop_cloud_grass'],
+    litter: ['prop_shrub', 'prop_stones'],
     trees: [],
     beside: { prop_peach_tree: ['prop_petals', 0, 0.6] },
+    afloat: 'prop_mist',
   },
   // A parade ground, trampled to ash between its paving.
   yaoyu: {
@@ -95,11 +137,24 @@ export const REGION_DESIGNS: Readonly<Record<RegionId, RegionDesign>> = {
           : Math.abs(point.r - 18) < 2 + 2 * point.wear
             ? 'demon'
             : 'wild',
-      inlay: (s) => addRosette(s, 0x8c5434, 4, [[5.9, 0.2]]),
+      inlay: (s) =>
+        addMedallion(s, {
+          radius: 6,
+          petals: 8,
+          colors: [0x8c3024, 0x3c2c38],
+          gilt: 0x9c6434,
+          stone: shaded(0x6c6068, 0x2c242c),
+          rims: [],
+        }),
     },
+    tones: [
+      [0.9, 0.8, 0.95],
+      [1.7, 1.3, 1.1],
+    ],
     wear: 1.2,
     shore: 'demon',
     grass: ['prop_ash_grass'],
+    litter: ['prop_ash_stones'],
     trees: ['prop_obsidian_spike', 'prop_dead_tree'],
     onJade: 'prop_jade_shard',
     beside: { prop_tent: ['prop_campfire', 4.2, 2] },

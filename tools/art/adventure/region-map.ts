@@ -1,4 +1,3 @@
-import { BufferAttribute, type BufferGeometry } from 'three';
 import type { RegionId } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import { SHOP_ZONE_RADIUS } from '#adventure/world/state/fight/live-sandbox';
@@ -8,12 +7,12 @@ import { getRegionTerrain, sampleRegionHeight } from '#adventure/world/terrain/r
 import { type WorldPropPlacement, worldMapFiles } from '#adventure/world-scene/map/map-meta';
 import { FigureSculptor, type Triple } from '#client/assets/fallback/figure-sculptor';
 import type { ModelPart } from '../files/glb-writer';
-import { range } from '../modelling/shapes';
 import { addSupplyRing } from './floors';
+import { paintGroundLight } from './ground-light';
 import { REGION_DESIGNS } from './region-designs';
 import { HORIZONS, landBeyondAt } from './region-horizons';
-import { paintRegionSplat } from './region-paint';
-import { placeUndergrowth, treeShadeAt } from './region-scenery';
+import { paintRegionSplat, regionToneAt } from './region-paint';
+import { placeUndergrowth } from './region-scenery';
 import { partOf, publishFile, writeRigidGlb } from './rigid-models';
 import { frameSheet, gridSheet, mapUv, polarSheet, ribbon } from './sheets';
 
@@ -25,13 +24,20 @@ export async function publishRegion(regionId: RegionId): Promise<void> {
   const { mapAssetId, halfSize } = worldRegions[regionId];
   const files = worldMapFiles(mapAssetId);
   const props = placeRegionProps(regionId);
-  publishFile(files.terrain, await writeRigidGlb(mapAssetId, sculptRegion(regionId, props)));
+  publishFile(files.terrain, await writeRigidGlb(mapAssetId, sculptRegion(regionId)));
   publishFile(files.splat, await paintRegionSplat(regionId));
   const placements = [
     ...props.map((prop) => onGround(regionId, prop)),
     ...placeUndergrowth(regionId, props),
     ...HORIZONS[regionId].props,
   ];
+  const light = await paintGroundLight({
+    halfSize,
+    size: 768,
+    props: placements,
+    toneAt: (x, z) => regionToneAt(regionId, x, z),
+  });
+  publishFile(files.light, light);
   publishFile(
     files.meta,
     JSON.stringify({ halfSize, ...regionLayouts[regionId].atmosphere, props: placements }, (_, value) =>
@@ -44,7 +50,7 @@ function onGround(regionId: RegionId, { type, x, z, rotY, scale }: RegionProp): 
   return { type, x, y: sampleRegionHeight(regionId, x, z), z, rotY, scale };
 }
 
-function sculptRegion(regionId: RegionId, props: readonly RegionProp[]): ModelPart[] {
+function sculptRegion(regionId: RegionId): ModelPart[] {
   const { gridSize, halfSize, heightsCm } = getRegionTerrain(regionId)!;
   const layout = regionLayouts[regionId];
   const horizon = HORIZONS[regionId];
@@ -54,7 +60,7 @@ function sculptRegion(regionId: RegionId, props: readonly RegionProp[]): ModelPa
     gridSize,
     Array.from(heightsCm, (height) => 0.01 * height),
   );
-  const parts = [partOf(shadeGround(mapUv(ground, halfSize), props), { name: 'ground' })];
+  const parts = [partOf(mapUv(ground, halfSize), { name: 'ground' })];
   if (horizon.rise) {
     const far = frameSheet(
       [0.98, ...SEEN_FAR].map((share) => share * halfSize),
@@ -84,13 +90,4 @@ function sculptRegion(regionId: RegionId, props: readonly RegionProp[]): ModelPa
   );
   parts.push(partOf(outer.build(), { name: 'outer' }));
   return parts;
-}
-
-/** Trees cast no shadow of their own while the game runs. */
-function shadeGround(ground: BufferGeometry, props: readonly RegionProp[]): BufferGeometry {
-  const position = ground.getAttribute('position');
-  const colors = range(position.count).flatMap((k) =>
-    Array(3).fill(treeShadeAt(props, position.getX(k), position.getZ(k))),
-  );
-  return ground.setAttribute('color', new BufferAttribute(new Float32Array(colors), 3));
 }

@@ -4,15 +4,24 @@ import type { RegionId } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import { beyondDisc, type GroundPaint, groundPaintAt } from '#adventure/world/terrain/landform';
 import { regionLayouts } from '#adventure/world/terrain/region-layouts';
+import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
 import { Mulberry32Random } from '#core/kernel/random-streams';
+import { createRockNoise } from '../../map/rock-noise';
 import { range } from '../modelling/shapes';
 import { wearAt } from './floors';
+import type { Tone } from './ground-light';
 import { REGION_DESIGNS } from './region-designs';
 
 const SPLAT_SIZE = 512;
+const rock = createRockNoise('meadow');
+/** Smooth, between -1 and 1. */
+const patches = (x: number, z: number) => rock(8 * x, 8 * z);
 const CHANNELS = ['road', 'riverbed', 'jade', 'demon'] as const satisfies (keyof GroundPaint)[];
 /** Fewer shades make a smaller file. */
 const STEP = 17;
+
+/** So far from the grass a square's paving begins to thin out. */
+const VERGE_M = 2;
 
 /** The layout's paint with worn edges, and the square's own floor. */
 export function regionPaintAt(regionId: RegionId, x: number, z: number): GroundPaint {
@@ -23,15 +32,41 @@ export function regionPaintAt(regionId: RegionId, x: number, z: number): GroundP
     const worn = groundPaintAt(layout, x + wear * wearAt(2 * x, 2 * z), z + wear * wearAt(2 * z + 40, 2 * x));
     return shore ? { ...worn, [shore]: worn[shore] + worn.riverbed, riverbed: 0 } : worn;
   }
+  const isWildWithin = (reach: number) =>
+    range(8).some(
+      (k) => floorAt(k === 0 ? 0 : reach * Math.sin(0.8 * k), reach * Math.cos(0.8 * k)) === 'wild',
+    );
+  const floorAt = (aside: number, ahead: number) => {
+    const [dx, dz] = [x + aside - middle!.at[0], z + ahead - middle!.at[1]];
+    return square.floor({ r: Math.hypot(dx, dz), angle: Math.atan2(dx, dz), wear: wearAt(x, z) });
+  };
+  // Slabs meet slabs in a line; toward the grass they thin out.
+  const spread = isWildWithin(VERGE_M) ? 0.5 * VERGE_M : 0.2;
   const paint: GroundPaint = { road: 0, riverbed: 0, jade: 0, demon: 0 };
-  // The mean of nine samples, which rounds the borders.
-  for (const k of range(9)) {
-    const dx = x - middle!.at[0] + 0.2 * ((k % 3) - 1);
-    const dz = z - middle!.at[1] + 0.2 * (Math.floor(k / 3) - 1);
-    const floor = square.floor({ r: Math.hypot(dx, dz), angle: Math.atan2(dx, dz), wear: wearAt(x, z) });
-    if (floor !== 'wild') paint[floor === 'river' ? 'riverbed' : floor] += 1 / 9;
+  for (const k of range(25)) {
+    const floor = floorAt(0.5 * spread * ((k % 5) - 2), 0.5 * spread * (Math.floor(k / 5) - 2));
+    if (floor !== 'wild') paint[floor === 'river' ? 'riverbed' : floor] += 1 / 25;
   }
   return paint;
+}
+
+const UNDER_WATER: Tone = [0.62, 0.86, 0.9];
+
+/** Patches of sun and of deep green; wet banks, and beds that sink into the liquid's colour. */
+export function regionToneAt(regionId: RegionId, x: number, z: number): Tone {
+  const { tones } = REGION_DESIGNS[regionId];
+  const { road, jade, demon } = regionPaintAt(regionId, x, z);
+  const lush = MathUtils.smoothstep(patches(x, z) + 0.35 * patches(3.1 * x + 40, 3.1 * z), -0.35, 0.4);
+  // Tussocks, of a step's width.
+  const tussocks = 1 + 0.16 * patches(17 * x, 17 * z) + 0.1 * patches(41 * z, 41 * x);
+  const variety = 1 - 0.7 * Math.min(1, road + jade + demon);
+  const height = sampleRegionHeight(regionId, x, z);
+  const wet = 1 - 0.3 * MathUtils.smoothstep(-height, -0.35, -0.05);
+  const sunk = MathUtils.smoothstep(-height, 0, 0.8);
+  return [0, 1, 2].map((k) => {
+    const tone = MathUtils.lerp(tones[0][k]!, tones[1][k]!, lush);
+    return MathUtils.lerp(1, tone * tussocks, variety) * wet * MathUtils.lerp(1, UNDER_WATER[k]!, sunk);
+  }) as unknown as Tone;
 }
 
 /** The outermost texels are what the land beyond is made of: wild. */

@@ -10,14 +10,17 @@ import { REGION_DESIGNS, type SceneryType } from './region-designs';
 import { landBeyondAt } from './region-horizons';
 import { regionPaintAt } from './region-paint';
 
-const PATCHES = 900;
+const PATCHES = 1200;
+/** About the place where everybody arrives. */
+const ARRIVAL_M = 34;
+const LITTER = 260;
 const TREES_BEYOND = 170;
 const DRY = 0.25;
 
 export function placeUndergrowth(regionId: RegionId, props: readonly RegionProp[]): WorldPropPlacement[] {
   const layout = regionLayouts[regionId];
   const { playableRadius, teleports } = worldRegions[regionId];
-  const { grass, trees, beside, afloat, onJade } = REGION_DESIGNS[regionId];
+  const { grass, litter, trees, beside, afloat, onJade } = REGION_DESIGNS[regionId];
   const random = new Mulberry32Random(layout.seed + 1);
   const strew = (type: SceneryType, near: number, far: number, isLarge = false): WorldPropPlacement => {
     const angle = random.range(0, 2 * Math.PI);
@@ -37,9 +40,12 @@ export function placeUndergrowth(regionId: RegionId, props: readonly RegionProp[
     );
   };
   const patches = range(3 * PATCHES)
-    .map((k) => strew(grass[k % grass.length]!, 0, playableRadius + 6))
+    .map((k) => strew(grass[k % grass.length]!, 0, k % 8 ? playableRadius + 6 : ARRIVAL_M))
     .filter(isWild)
     .slice(0, PATCHES);
+  const strewn = range(LITTER)
+    .map((k) => strew(litter[k % litter.length]!, 8, playableRadius + 6))
+    .filter(isWild);
   const beyond = range(trees.length > 0 ? TREES_BEYOND : 0)
     .map((k) => strew(trees[k % trees.length]!, playableRadius + 3, playableRadius + 75, true))
     .filter(({ y }) => y > DRY);
@@ -66,38 +72,5 @@ export function placeUndergrowth(regionId: RegionId, props: readonly RegionProp[
     .map(() => strew(afloat!, 0, playableRadius))
     .filter(({ y }) => y < -0.4)
     .map((pad) => ({ ...pad, y: 0.03 }));
-  return [...patches, ...beyond, ...daises, ...belongings, ...shards, ...pads];
-}
-
-/** How far a crown reaches, and how high it hangs. */
-const CROWNS: Readonly<Partial<Record<RegionProp['type'], readonly [radius: number, height: number]>>> = {
-  prop_peach_tree: [3.1, 3.8],
-  prop_willow: [3.4, 4],
-  prop_pine: [2, 3],
-  prop_bamboo: [1.5, 3],
-  prop_dead_tree: [1.6, 2],
-  prop_boulder: [1.8, 0.6],
-  prop_stone_spire: [2.8, 3],
-  prop_obsidian_spike: [1.4, 1.5],
-  prop_cottage: [4, 1.5],
-  prop_hall: [8, 3],
-  prop_pagoda: [5, 5],
-  prop_tent: [3.2, 1],
-};
-
-/** The sun stands in the south-west: shade falls to the north-east, by this much for each metre of height. */
-const CAST = { x: 0.5, z: -0.55 };
-
-/** The light that props leave to the ground, from 0.45 to 1. */
-export function treeShadeAt(props: readonly RegionProp[], x: number, z: number): number {
-  let light = 1;
-  for (const prop of props) {
-    const crown = CROWNS[prop.type];
-    if (!crown) continue;
-    const [radius, height] = crown;
-    const dx = x - prop.x - CAST.x * height * prop.scale;
-    const dz = z - prop.z - CAST.z * height * prop.scale;
-    light *= 1 - 0.5 * Math.exp(-(((dx * dx + dz * dz) / (radius * prop.scale) ** 2) ** 1.5));
-  }
-  return Math.max(0.45, light);
+  return [...patches, ...strewn, ...beyond, ...daises, ...belongings, ...shards, ...pads];
 }

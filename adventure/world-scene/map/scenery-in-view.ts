@@ -1,0 +1,35 @@
+import type { Camera, InstancedMesh, Matrix4 } from 'three';
+import { CrowdInView, WideView } from '#client/render/crowd-in-view';
+
+/** Nobody makes out grass and flowers from farther away. */
+const LOW_SEEN_WITHIN_M = 72;
+const LOW_M = 0.7;
+
+/** Draws only the props that the camera sees. */
+export class SceneryInView {
+  private readonly view = new WideView();
+  private readonly crowds: ReadonlyMap<InstancedMesh, CrowdInView>;
+
+  constructor(props: readonly InstancedMesh[]) {
+    this.crowds = new Map(props.map((mesh) => [mesh, crowdOf(mesh)]));
+  }
+
+  /** Every frame; works only when the view or a prop has changed. */
+  update(camera: Camera): void {
+    this.view.follow(camera);
+    for (const crowd of this.crowds.values()) crowd.show(this.view);
+  }
+
+  /** The numbers of the instances in a mesh change with the view: whoever moves one says it here. */
+  readonly placeInstance = (mesh: InstancedMesh, index: number, matrix: Matrix4): void => {
+    const crowd = this.crowds.get(mesh)!;
+    matrix.toArray(crowd.places, 16 * index);
+    crowd.refresh();
+  };
+}
+
+function crowdOf(mesh: InstancedMesh): CrowdInView {
+  mesh.geometry.computeBoundingBox();
+  const { max, min } = mesh.geometry.boundingBox!;
+  return new CrowdInView(mesh, undefined, max.y - min.y < LOW_M ? LOW_SEEN_WITHIN_M : Infinity);
+}

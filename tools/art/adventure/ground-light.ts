@@ -1,0 +1,137 @@
+import sharp from 'sharp';
+import { MathUtils, Matrix4, Vector3 } from 'three';
+import { castsShadow } from '#adventure/world-scene/map/instanced-scenery';
+import type { WorldPropPlacement } from '#adventure/world-scene/map/map-meta';
+import { SUN_OFFSET } from '#client/render/shadow-follow';
+import { range } from '../modelling/shapes';
+import { shapeOfProp } from './all-props';
+
+/** Red, green and blue by which a ground is multiplied; at most 2. */
+export type Tone = readonly [red: number, green: number, blue: number];
+
+export interface GroundLight {
+  halfSize: number;
+  props: readonly WorldPropPlacement[];
+  toneAt(x: number, z: number): Tone;
+  /** Texels of a side. */
+  size: number;
+}
+
+const SHADOW = 0.56;
+const CONTACT = 0.4;
+/** What is lower than this touches the ground. */
+const FOOT_M = 0.5;
+/** Traced so much finer than it is kept. */
+const FINER = 2;
+const SOFTNESS_M = { shadow: 0.16, contact: 0.55 };
+
+/**
+ * The light on a map's ground that never changes: its own tones, the shadows of all that stands on it, and the shade at
+ * the foot of things. What casts shadows while the game runs leaves out its own here.
+ */
+export async function paintGroundLight(light: GroundLight): Promise<Buffer> {
+  const { halfSize, size, toneAt } = light;
+  const [shadow, contact] = await traceProps(light);
+  const texels = new Uint8Array(3 * size * size);
+  const metres = (texel: number) => halfSize * ((2 * (texel + 0.5)) / size - 1);
+  for (const row of range(size)) {
+    for (const column of range(size)) {
+      const [x, z] = [metres(column), metres(row)];
+      const at = row * size + column;
+      const shade = (1 - (SHADOW * shadow![at]!) / 255) * (1 - (CONTACT * contact![at]!) / 255);
+      // The land beyond the square repeats the outermost texels.
+      const inland = MathUtils.smoothstep(halfSize - Math.max(Math.abs(x), Math.abs(z)), 1, 12);
+      for (const [channel, tone] of toneAt(x, z).entries())
+        texels[3 * at + channel] = MathUtils.clamp(127.5 * MathUtils.lerp(1, tone * shade, inland), 0, 255);
+    }
+  }
+  return sharp(texels, { raw: { width: size, height: size, channels: 3 } })
+    .jpeg({ quality: 70, mozjpeg: true })
+    .toBuffer();
+}
+
+/** Two masks of the map's size: what lies in the shadow of a prop, and what lies at its foot. */
+function traceProps({ halfSize, props, size }: GroundLight): Promise<Buffer[]> {
+  const traced = FINER * size;
+  const [shadow, contact] = [new Uint8Array(traced * traced), new Uint8Array(traced * traced)];
+  const perMetre = traced / (2 * halfSize);
+  const counts = new Map<string, number>();
+  for (const { type } of props) counts.set(type, (counts.get(type) ?? 0) + 1);
+  const [stand, point] = [new Matrix4(), new Vector3()];
+  for (const { type, x, z, rotY = 0, scale = 1 } of props) {
+    if (Math.max(Math.abs(x), Math.abs(z)) > halfSize) continue;
+    const isCaster = castsShadow(type, counts.get(type)!);
+    const shape = shapeOfProp(type);
+    const position = shape.getAttribute('position');
+    const corners = shape.index?.array ?? range(position.count);
+    stand
+      .makeRotationY(rotY)
+      .scale(new Vector3(scale, scale, scale))
+      .setPosition(x, 0, z);
+    const spots = range(position.count).map((k) => {
+      const { x: px, y, z: pz } = point.fromBufferAttribute(position, k).applyMatrix4(stand);
+      const up = Math.max(0, y) / SUN_OFFSET.y;
+      return {
+        y,
+        foot: [(px + halfSize) * perMetre, (pz + halfSize) * perMetre] as const,
+        cast: [
+          (px - up * SUN_OFFSET.x + halfSize) * perMetre,
+          (pz - up * SUN_OFFSET.z + halfSize) * perMetre,
+        ] as const,
+      };
+    });
+    for (let k = 0; k < corners.length; k += 3) {
+      const face = [spots[corners[k]!]!, spots[corners[k + 1]!]!, spots[corners[k + 2]!]!] as const;
+      if (!isCaster)
+        fillTriangle(
+          shadow,
+          traced,
+          face.map(({ cast }) => cast),
+        );
+      if (face.some(({ y }) => y < FOOT_M))
+        fillTriangle(
+          contact,
+          traced,
+          face.map(({ foot }) => foot),
+        );
+    }
+  }
+  return Promise.all(
+    [
+      { mask: shadow, softness: SOFTNESS_M.shadow },
+      { mask: contact, softness: SOFTNESS_M.contact },
+    ].map(({ mask, softness }) =>
+      sharp(mask, { raw: { width: traced, height: traced, channels: 1 } })
+        .blur(Math.max(0.5, softness * perMetre))
+        .resize(size, size, { kernel: 'cubic' })
+        .extractChannel(0)
+        .raw()
+        .toBuffer(),
+    ),
+  );
+}
+
+type Spot = readonly [x: number, y: number];
+
+function fillTriangle(mask: Uint8Array, size: number, corners: readonly Spot[]): void {
+  const [a, b, c] = corners as [Spot, Spot, Spot];
+  const first = Math.max(0, Math.ceil(Math.min(a[1], b[1], c[1]) - 0.5));
+  const last = Math.min(size - 1, Math.floor(Math.max(a[1], b[1], c[1]) - 0.5));
+  for (let row = first; row <= last; row += 1) {
+    const y = row + 0.5;
+    let [left, right] = [Infinity, -Infinity];
+    for (const [from, to] of [
+      [a, b],
+      [b, c],
+      [c, a],
+    ] as const) {
+      if (from[1] <= y === to[1] <= y) continue;
+      const x = from[0] + ((to[0] - from[0]) * (y - from[1])) / (to[1] - from[1]);
+      left = Math.min(left, x);
+      right = Math.max(right, x);
+    }
+    if (left > right) continue;
+    const end = Math.min(size, Math.floor(right + 0.5));
+    mask.fill(255, row * size + Math.max(0, Math.ceil(left - 0.5)), row * size + end);
+  }
+}
