@@ -13,7 +13,7 @@ export async function joinCommentary(session: BattleSession): Promise<void> {
   const { client, signal } = session;
   // An online broadcast has viewers of its own.
   const crowd =
-    session.launch.kind === 'online' ? undefined : new ViewerBarrage(client.mapScene.riftMap, scripts.chat);
+    session.launch.kind === 'online' ? undefined : new ViewerBarrage(client.toldMap, scripts.chat);
   const desk = new CasterDirector(
     client,
     (liveCasterLine) => {

@@ -95,11 +95,11 @@ export class CasterDirector {
 
     const told = this.snapshots.filter(hud);
     if (!this.canBroadcast()) return told;
-    const { camera, mapScene } = this.engine;
+    const { camera, toldMap } = this.engine;
     const stepSec = hud.matchTimeSec - (this.state.latest?.nowSec ?? -Infinity);
     const moment = new Moment(told, {
       script: this.script,
-      map: mapScene.riftMap,
+      map: toldMap,
       teamNames: { blue, red },
       camera: { ...camera.getFocusCore() },
       followsOn: stepSec <= LONGEST_STEP_SEC * Math.max(1, this.playbackRate),

@@ -50,8 +50,9 @@ import { CanvasTouchHud } from '#client/touch-hud/draw/canvas-touch-hud';
 import type { Box } from '#client/touch-hud/layout/layout-records';
 import type { MobileUiHandlers } from '#client/touch-hud/touch-hud-callbacks';
 import { UnitVisualManager } from '#client/units/unit-visual-manager';
+import { mapToTell } from '#core/map/map-areas';
 import { getModeRules } from '#core/map/mode-rules';
-import type { RoyaleZone } from '#core/model/map-layout';
+import type { MapLayout, RoyaleZone } from '#core/model/map-layout';
 import type { SeatRole } from '#core/model/systems';
 import type { HudDisplayConfig } from '#shared/hud/hud-display-config';
 import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
@@ -78,6 +79,8 @@ export class GameClient {
   readonly renderer: SceneRenderer;
   readonly assets: AssetManager;
   readonly mapScene: MapScene;
+  /** For whoever names places, lanes and objectives. */
+  readonly toldMap: MapLayout;
   readonly units: UnitVisualManager;
   readonly vfx: VfxSystem;
   readonly indicators: SkillIndicators;
@@ -196,7 +199,8 @@ export class GameClient {
     this.ownTouchCtx = options.canvasMobileHud?.getContext('2d') ?? null;
     this.sizeOverlay();
 
-    this.director = new SpectatorDirector(this.mapScene.riftMap);
+    this.toldMap = mapToTell(this.mapScene.riftMap, mode);
+    this.director = new SpectatorDirector(this.toldMap);
     this.director.setEnabled(cameraMode === 'free');
     this.mobileHud = new CanvasTouchHud({
       width,

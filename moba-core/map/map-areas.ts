@@ -8,7 +8,7 @@ import {
 } from '#core/map/classic-sites';
 import { MAP_EXTENT, mirrorPoint } from '#core/map/layout-geometry';
 import type { LaneId, PlayTeam, Team, Vec2 } from '#core/model/basics';
-import type { CampType, MapCrabSite, MapLayout, MapPit } from '#core/model/map-layout';
+import type { CampType, MapCrabSite, MapLayout, MapPit, ModeRules } from '#core/model/map-layout';
 
 /** How players, casters and the camera director name a place. */
 export interface MapAreaInfo {
@@ -85,6 +85,14 @@ const CLASSIC_LANDMARKS: Landmarks = {
   camps: CLASSIC_CAMPS,
   crabs: CLASSIC_CRABS,
 };
+
+/**
+ * The map as people speak of it. In the closing ring no wave walks a lane, and whoever goes for the dragon as it wakes
+ * is burnt.
+ */
+export function mapToTell(map: MapLayout, { isRoyaleMode }: Pick<ModeRules, 'isRoyaleMode'>): MapLayout {
+  return isRoyaleMode ? { ...map, lanes: { top: [], mid: [], bot: [] }, pits: [] } : map;
+}
 
 /**
  * Names a place of the map that is played, by nothing but the lanes, pits and camps that it has. All maps but the

@@ -38,6 +38,7 @@ test.each<[Partial<Hero>, Partial<HudSnapshot>, string | undefined]>([
   [{ gold: 1700 }, {}, 'unspent_gold_risk'],
   [{ gold: 1700, channelKind: 'recall' }, {}, undefined],
   [{ gold: 1700, visible: false }, {}, undefined],
+  [{ gold: 1700 }, { modeId: 'aram' }, undefined],
   [{ kills: 4, deaths: 1 }, {}, 'bounty_shutdown_stakes'],
   [{}, { redDragons: 3 }, 'era_playbook_debate'],
 ])('a hero with %o in a match with %o is seen by the lens %s, once', (hero, changes, lensId) => {

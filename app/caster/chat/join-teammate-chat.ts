@@ -5,10 +5,10 @@ import { i18n } from '#ui/language/i18n';
 
 /** Gives the player's bots a voice, in the player's language. */
 export async function joinTeammateChat(session: BattleSession): Promise<void> {
-  const { mapScene, platform } = session.client;
+  const { toldMap, platform } = session.client;
   const script = await loadChatScript(i18n.getLocale());
   if (session.disposed) return;
-  const chat = new AiTeammateChat(mapScene.riftMap, () => platform.now(), script);
+  const chat = new AiTeammateChat(toldMap, () => platform.now(), script);
   session.companions.teammateChat = chat;
   session.untilDisposed(
     i18n.onChange((locale) => void loadChatScript(locale).then((other) => chat.setScript(other))),

@@ -51,7 +51,7 @@ export function isOnPlayfield(map: MapLayout, place: Vec2): boolean {
 export function laneOfPoint(map: MapLayout, place: Vec2): LaneId | 'other' {
   if (baseAt(map, place) || !isOnPlayfield(map, place)) return 'other';
   const lanes = lanesOf(map);
-  if (lanes.length === 1) return lanes[0]!;
+  if (lanes.length < 2) return lanes[0] ?? 'other';
   const isCentral = Math.abs(place.x - place.y) * Math.SQRT1_2 <= (LANE_REACH * map.size) / MAP_EXTENT;
   if (isCentral) return lanes.includes('mid') ? 'mid' : 'other';
   return place.y > place.x ? 'top' : 'bot';

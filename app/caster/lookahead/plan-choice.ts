@@ -97,7 +97,7 @@ function arcPlan({ state, engine, script }: CasterDirector, headline: LookaheadE
         killSkillName: lethalSkillOf(script, headline),
       }),
       eventDetail: briefs.event(headline),
-      zone: foresight.describeLookaheadZoneZh(engine.mapScene.riftMap, headline, timeSec - 1),
+      zone: foresight.describeLookaheadZoneZh(engine.toldMap, headline, timeSec - 1),
       dialoguePattern: briefs.arcPattern,
       futureTimeline: [briefs.event(headline)],
       escaped: kind === 'clutch_escape' || undefined,
@@ -133,7 +133,7 @@ function leadInPlan(desk: CasterDirector, event: LookaheadEvent): ArcPlan | unde
   const draw = drawFrom(desk.script.leadInLines, discourse, timeSec);
   let detail: string;
   if (kind === 'kill' && hunter && prey) {
-    const zone = foresight.describeLookaheadZoneZh(desk.engine.mapScene.riftMap, prey, startSec);
+    const zone = foresight.describeLookaheadZoneZh(desk.engine.toldMap, prey, startSec);
     const [hero, victim] = [hunter, prey].map((fact) => disambiguateHeroName(fact, heroes)) as [
       string,
       string,
@@ -164,7 +164,7 @@ function calmPlan(
 ): CalmPlan | undefined {
   const { foresight, discourse } = state;
   const { briefs } = script;
-  const map = engine.mapScene.riftMap;
+  const map = engine.toldMap;
   const beat = foresight.findLookaheadBeatNearest(cursorSec);
   if (!beat || Math.abs(beat.simTimeSec - cursorSec) > 2) return undefined;
   const afield = beat.heroes.filter((hero) => hero.alive && isOnPlayfield(map, hero));

@@ -42,7 +42,7 @@ export function QuickChatDrawer({ session, onClose }: BattlePartProps) {
       </header>
       <QuickChatPanel
         compact
-        map={session.client.mapScene.riftMap}
+        map={session.client.toldMap}
         onSendQuick={({ text }) => send(text)}
         onSendSticker={send}
       />

@@ -14,7 +14,12 @@ export function unspentGold({ moment, afield, style, draw, narrative }: LensView
     afield.filter(({ gold, channelKind }) => gold >= 1650 && channelKind !== 'recall'),
     ({ gold }) => gold,
   );
-  if (!saver || !narrative.consumeMilestone(`pocket_${saver.id}_${Math.floor(saver.gold / 900)}`))
+  // Who can't go home can't shop.
+  if (
+    moment.missing.includes('recall') ||
+    !saver ||
+    !narrative.consumeMilestone(`pocket_${saver.id}_${Math.floor(saver.gold / 900)}`)
+  )
     return undefined;
   const facts = { hero: moment.nameOf(saver), gold: Math.round(saver.gold / 50) * 50 };
   const lead =

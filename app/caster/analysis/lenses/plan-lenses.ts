@@ -25,7 +25,9 @@ export function playbookDebate(view: LensView): LensExchange | undefined {
 
 export function winCondition({ moment, style, narrative }: LensView): LensExchange | undefined {
   const { id } = PHASES.find(({ untilSec }) => moment.nowSec < untilSec)!;
-  if (moment.roster.length < 4 || !narrative.consumeMilestone(`draft_qa_${id}`)) return undefined;
+  // The ring is won by whoever lives, not by lanes and objectives.
+  if (moment.hud.royaleZone || moment.roster.length < 4 || !narrative.consumeMilestone(`draft_qa_${id}`))
+    return undefined;
   const { phasePlans, remarks, words } = moment.script;
   const { name: phase, verdict } = phasePlans[id];
   const [blue, red] = [describeSide(moment, 'blue'), describeSide(moment, 'red')];

@@ -13,6 +13,7 @@ export function drawObjectiveMarkers(frame: HudFrame, view: MinimapView): void {
   const { pen, hud } = frame;
   for (const pit of hud.mapGeometry?.pits ?? []) {
     const { color, waitSec } = objectiveOf(pit.id, frame);
+    if (waitSec === Infinity) continue;
     const x = view.x(pit.center.x);
     const y = view.y(pit.center.y);
     pen
