@@ -4,7 +4,13 @@ import { CATALOG_HERO_DEFS, DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-ro
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import type { ModeRules } from '#core/model/map-layout';
 import type { SeatRole } from '#core/model/systems';
-import { defaultSpellsForLane, LANE_FILL_ORDER, laneOfSpells } from '#shared/lanes/lane-defaults';
+import {
+  defaultSpellsForLane,
+  LANE_FILL_ORDER,
+  laneOfSpells,
+  laneOn,
+  teamLanesOn,
+} from '#shared/lanes/lane-defaults';
 
 /** Who plays in a local match. Places are counted from 0 within a team; the local player has the first. */
 export interface LineUp {
@@ -28,14 +34,15 @@ export function planLineUp(config: ResolvedLocalCoreConfig, mode: ModeRules): Li
   const otherSeats = seatsForTeam(config.redSeats, mode.teamSize);
   const heroId = usableLocalHero(config);
   const configuredSpells = config.localSpells?.length ? config.localSpells : undefined;
-  const lane = spectate
+  const wishedLane = spectate
     ? (localSeats?.[0]?.lane ?? getBotHeroProfile(heroId).primaryRole)
     : inferLocalLane(heroId, configuredSpells, localRole);
+  const lane = laneOn(mode.mapVariant, wishedLane);
   const localSpells = (spectate ? undefined : configuredSpells) ?? laneSpells(lane, mode);
   const local: SeatPlan = { heroId, lane, spells: allowedSpells(localSpells, mode), seat: localSeats?.[0] };
   if (mode.isTrainingMode) return { local, allies: [], enemies: [] };
 
-  const freeLanes = LANE_FILL_ORDER.filter((free) => free !== lane);
+  const lanes = teamLanesOn(mode.mapVariant);
   const allies = planTeam({
     mode,
     seats: localSeats?.slice(1),
@@ -44,7 +51,7 @@ export function planLineUp(config: ResolvedLocalCoreConfig, mode: ModeRules): Li
     count: mode.teamSize - 1,
     rosterOffset: 1,
     pickOffset: 1,
-    lanes: freeLanes,
+    lanes: lanes.filter((free) => free !== lane),
     localHeroId: heroId,
     cloneOf: mode.isCloneMode ? heroId : undefined,
   });
@@ -56,7 +63,7 @@ export function planLineUp(config: ResolvedLocalCoreConfig, mode: ModeRules): Li
     count: mode.teamSize,
     rosterOffset: 5,
     pickOffset: 4,
-    lanes: LANE_FILL_ORDER,
+    lanes,
     localHeroId: heroId,
     cloneOf: mode.isCloneMode ? enemyCloneHero(config, otherSeats, heroId) : undefined,
   });

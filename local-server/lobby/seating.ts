@@ -1,7 +1,7 @@
 import { randomInt } from 'node:crypto';
 import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
-import { defaultSpellsForLane, LANE_FILL_ORDER } from '#shared/lanes/lane-defaults';
+import { defaultSpellsForLane, teamLanesOn } from '#shared/lanes/lane-defaults';
 import type { GameModeDef } from '#shared/matchmaking/game-modes';
 import type { Player, Seat } from './lobby';
 import { ALL_HEROES, profileOf } from './profiles';
@@ -44,10 +44,8 @@ export function shuffled<Item>(items: readonly Item[]): Item[] {
 
 /** A lane for each seat of a team. Everybody's first wish comes before anybody's second. */
 function assignLanes(mode: GameModeDef, people: readonly Player[]): SeatRole[] {
-  const free = Array.from(
-    { length: teamSizeOf(mode) },
-    (_, seat) => LANE_FILL_ORDER[seat % LANE_FILL_ORDER.length]!,
-  );
+  const played = teamLanesOn(mode.mapId);
+  const free = Array.from({ length: teamSizeOf(mode) }, (_, seat) => played[seat % played.length]!);
   const lanes: (SeatRole | undefined)[] = free.map(() => undefined);
   for (const wish of [0, 1]) {
     for (const [seat, player] of people.entries()) {

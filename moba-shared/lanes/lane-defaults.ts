@@ -4,6 +4,23 @@ import type { SeatRole } from '#core/model/systems';
 /** The order in which bots take the lanes that are free. */
 export const LANE_FILL_ORDER: readonly SeatRole[] = ['mid', 'top', 'jungle', 'bot', 'support'];
 
+/** By map: the seats of teams that are too small for all lanes. */
+const SMALL_TEAMS: ReadonlyMap<string, readonly SeatRole[]> = new Map([
+  ['classic_1v1', ['mid']],
+  ['classic_3v3', ['top', 'jungle', 'bot']],
+]);
+
+/** What there is to play for a team on this map, in the order in which bots take it. */
+export function teamLanesOn(mapId: string): readonly SeatRole[] {
+  return SMALL_TEAMS.get(mapId) ?? LANE_FILL_ORDER;
+}
+
+/** The lane itself, or the one that the map has for whoever wishes for it. */
+export function laneOn(mapId: string, wish: SeatRole): SeatRole {
+  const lanes = teamLanesOn(mapId);
+  return lanes.includes(wish) ? wish : lanes.at(-1)!;
+}
+
 export const ROLE_LANE_PREFERENCES: Readonly<Record<BotArchetype, readonly SeatRole[]>> = {
   tank: ['top', 'jungle', 'support'],
   fighter: ['top', 'jungle', 'mid'],

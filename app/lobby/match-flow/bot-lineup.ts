@@ -5,8 +5,7 @@ import type { SeededRandom } from '#core/kernel/random-streams';
 import { getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
-import { LANE_FILL_ORDER } from '#shared/lanes/lane-defaults';
-import { LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
+import { teamLanesOn } from '#shared/lanes/lane-defaults';
 import { say } from '#ui/language/i18n';
 import { countMisfits, inFittingOrder, lanesFor } from './fitting-order';
 
@@ -48,12 +47,12 @@ export function bansAfter(heroId: string, roster: readonly string[]): string[] {
 
 export function fillBotLineup(choice: LineupChoice): Lineup {
   const { allyHeroes, enemyHeroes } = heroesOf(choice);
-  const lanes = LANE_FILL_ORDER.slice(0, enemyHeroes.length);
+  const lanes = teamLanesOn(getModeRules(choice.modeId).mapVariant).slice(0, enemyHeroes.length);
   const freeLanes = lanes.filter((lane) => lane !== choice.lane);
   return {
     allyHeroes,
     enemyHeroes,
-    allyLanes: lanesFor(allyHeroes, freeLanes.slice(freeLanes.length - allyHeroes.length)),
+    allyLanes: lanesFor(allyHeroes, freeLanes),
     enemyLanes: lanesFor(enemyHeroes, lanes),
   };
 }
@@ -96,8 +95,4 @@ export function botSeat(side: PlayTeam, place: number): { playerId: string; name
 
 function nameInMatch(names: readonly string[], place: number): string {
   return englishUnitName(names[place % names.length]!);
-}
-
-export function lanesFrom(myLane: SeatRole): SeatRole[] {
-  return [myLane, ...LANE_ROLE_IDS.filter((lane) => lane !== myLane)];
 }

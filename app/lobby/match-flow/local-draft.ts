@@ -4,6 +4,7 @@ import { type DraftActions, heroName } from '#app/lobby/draft/draft-reading';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
 import { Mulberry32Random, type SeededRandom } from '#core/kernel/random-streams';
+import { getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam } from '#core/model/basics';
 import { draftSetBanSuggest, draftSetIntent } from '#shared/draft/draft-actions';
 import { tickDraft } from '#shared/draft/draft-clock';
@@ -11,10 +12,11 @@ import { applyDraftRequest, type DraftRequest } from '#shared/draft/draft-reques
 import { heroFault, isChoosing } from '#shared/draft/draft-sets';
 import { createDraftState, type DraftSeatInput, type DraftState } from '#shared/draft/draft-state';
 import { getDraftSeatView } from '#shared/draft/draft-view';
+import { teamLanesOn } from '#shared/lanes/lane-defaults';
 import { LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
 import type { DraftSeatMeta } from '#shared/lobby/lobby-records';
 import { say } from '#ui/language/i18n';
-import { botSeat, LOCAL_PLAYER_ID, lanesFrom, ROSTER, sideSizeOf } from './bot-lineup';
+import { botSeat, LOCAL_PLAYER_ID, ROSTER } from './bot-lineup';
 import { countMisfits, inFittingOrder } from './fitting-order';
 import type { MatchFlow } from './match-flow';
 
@@ -73,16 +75,21 @@ export function createLocalDraft(flow: MatchFlow) {
 
 function seatsOf({ inputs, getState }: MatchFlow): DraftSeatInput[] {
   const { lane, skinId, spells } = getState();
-  const bots = (side: PlayTeam, lanes: typeof LANE_ROLE_IDS) =>
-    lanes.slice(0, sideSizeOf(inputs.modeId)).map((botLane, place) => ({
+  const played = teamLanesOn(getModeRules(inputs.modeId).mapVariant);
+  const lanes = LANE_ROLE_IDS.filter((id) => played.includes(id));
+  const seats = (side: PlayTeam, sideLanes: typeof lanes) =>
+    sideLanes.map((seatLane, place) => ({
       ...botSeat(side, place),
       side,
-      lane: botLane,
+      lane: seatLane,
       isBot: true,
       pool: ROSTER,
       loadout: { spells: ['s_ignite', 's_flash'] },
     }));
-  const [first, ...others] = [...bots('blue', lanesFrom(lane)), ...bots('red', LANE_ROLE_IDS)];
+  const [first, ...others] = [
+    ...seats('blue', [lane, ...lanes.filter((id) => id !== lane)]),
+    ...seats('red', lanes),
+  ];
   return [
     {
       ...first!,

@@ -7,6 +7,7 @@ import { planLineUp } from '#battle/host/match-line-up';
 import { localCoreConfigOf, resolveLocalCoreConfig } from '#battle/launch-config';
 import { getModeRules } from '#core/map/mode-rules';
 import { createDefaultInscriptionStore } from '#shared/inscriptions/inscription-store';
+import { teamLanesOn } from '#shared/lanes/lane-defaults';
 import { LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
 import { countMisfits } from './fitting-order';
 import { createLocalDraft, DRAFT_POLL_MS } from './local-draft';
@@ -37,15 +38,14 @@ function open(inputs: Partial<MatchFlowInputs>) {
 test.each([
   ['classic_5v5', 'lanes', 's_smite'],
   ['classic_3v3', 'pick', 's_smite'],
-  ['classic_1v1', 'pick', 's_ignite'],
+  ['classic_1v1', 'pick', 's_ignite', 'mid'],
   ['aram', 'pick', 's_snowball'],
   ['clone', 'lanes', 's_smite'],
   ['urf', 'lanes', 's_smite'],
   ['royale', 'lanes', 's_smite'],
-])('%s: the host seats whom the versus screen shows, once', (modeId, phase, spell) => {
-  const { flow, launches } = open({ modeId });
+])('%s: the host seats whom the versus screen shows, once', (modeId, phase, spell, lane = 'bot') => {
+  const { flow, launches } = open({ modeId, initialLane: 'bot' });
   expect([flow.getState().phase, flow.getState().spells[0]]).toEqual([phase, spell]);
-  flow.selectLane('bot');
   flow.selectHero('lyra');
   flow.setState({ pageId: 'rec_balanced' });
   flow.lockIn();
@@ -57,7 +57,7 @@ test.each([
   expect([local, ...allies, ...enemies].map(({ heroId, lane }) => ({ heroId, lane }))).toEqual(
     request.vsMatchPreview.roster.map(({ heroId, lane }) => ({ heroId, lane })),
   );
-  expect(local).toMatchObject({ heroId: 'lyra', lane: 'bot', spells: request.spells });
+  expect(local).toMatchObject({ heroId: 'lyra', lane, spells: request.spells });
   expect(config).toMatchObject({ aiTier: 'hard', localRunePage: presetPages('lyra')[1]!.runePage });
 });
 
@@ -107,6 +107,7 @@ test.each([
     const { flow } = open({ modeId, seed, initialLane: LANE_ROLE_IDS[seed % 5] });
     const seen = flow.request();
     expect(misfitsOf(seen), `seed ${seed}`).toBe(0);
+    expect(new Set([seen.localLane, ...seen.allyLanes])).toEqual(new Set(teamLanesOn(modeId)));
     teams.add(seen.enemyHeroes.toSorted().join());
     flow.selectHero('lyra');
     expect(misfitsOf(flow.request()), `seed ${seed}, another hero`).toBe(0);
