@@ -6,6 +6,7 @@ import { showFailure } from '#app/shell/shell-model';
 import type { RankMilestone } from '#shared/matchmaking/rank-milestones';
 import { Card } from '#ui/controls/card.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
+import { formatNumber } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { CountBadge } from '#ui/surfaces/badge.tsx';
@@ -40,14 +41,16 @@ function Chest({ told, regionId, games }: { told: RankMilestone; regionId: strin
       return showToast(
         say(
           `本赛季累计完成 ${gamesRequired} 场排位即可领取 ${labelZh} + ${stones} 灵石`,
-          `Play ${gamesRequired} ranked games for ${stones} gold`,
+          `Play ${gamesRequired} ranked games for ${formatNumber(stones)} gold`,
         ),
       );
     setStep('claiming');
     try {
       setBalances((await apiClient.claimRankMilestone(regionId, id)).balances);
       setStep('claimed');
-      showToast(say(`成功领取赛季里程碑【${labelZh}】+ ${stones} 灵石！`, `Claimed ${stones} gold!`));
+      showToast(
+        say(`成功领取赛季里程碑【${labelZh}】+ ${stones} 灵石！`, `Claimed ${formatNumber(stones)} gold!`),
+      );
     } catch (error) {
       setStep(undefined);
       showFailure(error, say('领取赛季里程碑失败', 'The milestone could not be claimed'));
@@ -58,14 +61,18 @@ function Chest({ told, regionId, games }: { told: RankMilestone; regionId: strin
       tone={claimable ? 'gold' : 'violet'}
       title={say(
         `${gamesRequired}场排位奖励：${labelZh} + ${stones} 灵石`,
-        `${gamesRequired} ranked games: ${stones} gold`,
+        `${gamesRequired} ranked games: ${formatNumber(stones)} gold`,
       )}
       disabled={step === 'claiming'}
       onClick={claim}
     >
       <Icon folder="ui" name={claimed ? 'chest_open' : 'chest_closed'} size={52} className={styles.chest} />
       <b>{claimed ? '✓' : say(`${gamesRequired}场`, `${gamesRequired} games`)}</b>
-      {claimed ? say('已领取', 'Claimed') : claimable ? say('点击领奖', 'Claim') : say(labelZh, `+${stones}`)}
+      {claimed
+        ? say('已领取', 'Claimed')
+        : claimable
+          ? say('点击领奖', 'Claim')
+          : say(labelZh, `+${formatNumber(stones)}`)}
       <CountBadge count={claimable} />
     </Card>
   );

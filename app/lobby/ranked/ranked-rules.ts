@@ -3,6 +3,7 @@ import { getGameMode } from '#shared/matchmaking/game-modes';
 import { RANK_MILESTONES, type RankMilestone } from '#shared/matchmaking/rank-milestones';
 import type { RankRecord } from '#shared/matchmaking/rank-record';
 import { RANKED_CONFIG, type RankTier } from '#shared/matchmaking/ranked-config';
+import { formatNumber } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 
 const APEX = { tierIndex: 7, fullPoints: 500 };
@@ -85,8 +86,8 @@ export function isClaimable({ reached, claimed, gamesRequired }: RankMilestone, 
 export function realmTerms({ id, divisions, baseMmr }: RankTier): string {
   const { xianzunTopN, xianzunMinLp, dachengTopN, dachengMinLp } = RANKED_CONFIG.highTierCutoff;
   const top = (places: number, points: number) =>
-    say(`前${places}名 · ≥${points}LP`, `Top ${places} · ≥${points} LP`);
-  if (divisions > 0) return say(`IV–I · 基准${baseMmr}`, `IV–I · from ${baseMmr}`);
+    say(`前${places}名 · ≥${points}LP`, `Top ${formatNumber(places)} · ${points}+ LP`);
+  if (divisions > 0) return say(`IV–I · 基准${baseMmr}`, `IV–I · from ${formatNumber(baseMmr)}`);
   if (id === 'xianzun') return top(xianzunTopN, xianzunMinLp);
   return id === 'dacheng' ? top(dachengTopN, dachengMinLp) : say('无小段 · 0+ LP', 'No divisions · 0+ LP');
 }

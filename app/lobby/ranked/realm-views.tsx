@@ -1,7 +1,7 @@
 import type { RankInfo } from '#shared/matchmaking/rank-record';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
 import { resolveRankTier } from '#shared/ranks/rank-labels';
-import { plural } from '#ui/language/amounts';
+import { formatNumber, plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { RankEmblem } from '#ui/rank/rank-emblem.tsx';
@@ -23,7 +23,7 @@ export function RankCard({ rank, detail }: { rank: RankInfo | null; detail: Rank
     <div className={styles.standing}>
       <RankStars stars={stars} maxStars={starsMax} width={150} />
       <RankEmblem rank={rank} size={200} showDivision animated className={styles.emblem} />
-      <h1 className={text.lettering}>{rankLabel(rank)}</h1>
+      <h1 className={text.lettering}>{rankLabel(rank).replace(' · ', '\n')}</h1>
       <p>
         {promo?.active && (
           <Badge tone="gold">{`${say('晋级赛', 'Promotion')} ${promo.wins ?? 0}–${promo.losses}`}</Badge>
@@ -66,7 +66,7 @@ export function Realms({ rank, onClose }: { rank: RankInfo | null; onClose: () =
             <RankEmblem rank={emblem} size={110} className={styles.emblem} />
             <h3 className={text.lettering}>{say(`${tier.name}境`, resolveRankTier(emblem).english)}</h3>
             <p className={text.faint}>{realmTerms(tier)}</p>
-            {prize && <Badge tone="gold">{say(`赛季奖 ${prize} 灵石`, `${prize} gold`)}</Badge>}
+            {prize && <Badge tone="gold">{say(`赛季奖 ${prize} 灵石`, `${formatNumber(prize)} gold`)}</Badge>}
           </Panel>
         );
       })}
