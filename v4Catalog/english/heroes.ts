@@ -266,8 +266,8 @@ export const ENGLISH_HEROES: ReadonlyMap<string, EnglishHero> = new Map(
       ],
     },
     wukong_jade: {
-      name: 'Sun Wukong',
-      title: 'Great Sage Equal to Heaven',
+      name: 'Wukong',
+      title: 'The Great Sage',
       passive: [
         'Diamond Body',
         'Each hit on an enemy hero adds 1 stack for {stackSec} s, up to {maxStacks}. By stacks he gains {armorByStacks} armor and at once restores {healByStacks%} of maximum health.',

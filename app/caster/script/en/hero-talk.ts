@@ -186,7 +186,7 @@ const TOLD: Readonly<Record<string, Told>> = {
   },
   wukong_jade: {
     kitFlavor: 'the cloud and the spinning staff',
-    carryCue: 'Sun Wukong off his cloud, staff spinning, and heaven in uproar once again!',
+    carryCue: 'Wukong off his cloud, staff spinning, and heaven in uproar once again!',
     passiveNote: 'the more he hits, the tougher he gets.',
     skillGists: ['the armor cracks', 'now you see him', 'he rides in on a cloud', 'everybody is airborne'],
     levelSix: 'that staff sends a whole team into the air',
