@@ -2,6 +2,7 @@ import { getDisplayRank, useAccount } from '#app/account/account-model';
 import { type LocalMatch, useLobby } from '#app/lobby/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
 import { openPanel, showScreen } from '#app/shell/shell-model';
+import { ALLY_BOT_NAMES, ENEMY_BOT_NAMES } from '#battle/host/bot-names';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { type ModeNames, modeNames } from '#catalog/mode-cards';
 import type { PlayTeam } from '#core/model/basics';
@@ -19,8 +20,8 @@ const TEAM_SIZES: ReadonlyMap<string, number> = new Map([
 ]);
 const FULL_TEAM = 5;
 const NAMES: Record<PlayTeam, readonly string[]> = {
-  blue: ['穹沙剑尊', '青云散仙', '瑶池星官', '广寒雪影', '昆仑素心'],
-  red: ['忘川红莲', '幽冥道君', '蓬莱舫主', '霹雳火灵', '太虚剑客'],
+  blue: ['穹沙剑尊', ...ALLY_BOT_NAMES],
+  red: ENEMY_BOT_NAMES,
 };
 
 let stepTimer: ReturnType<typeof setInterval> | undefined;

@@ -1,9 +1,9 @@
-/** Of a match that the player plays, seat by seat after the player's own. */
+/** Of a match that the player plays, seat by seat after the player's own: the same from the ready check to the result. */
 export const ALLY_BOT_NAMES = [
-  '穹沙剑仙',
-  '太乙真人',
-  '赤脚大仙',
-  '东华帝君',
+  '青云散仙',
+  '瑶池星官',
+  '广寒雪影',
+  '昆仑素心',
   '紫微星君',
   '青莲居士',
   '南极仙翁',
@@ -11,11 +11,11 @@ export const ALLY_BOT_NAMES = [
   '瑶池使者',
 ];
 export const ENEMY_BOT_NAMES = [
-  '九头虫',
-  '金角妖王',
-  '青狮精',
-  '白象怪',
-  '黑熊精',
+  '忘川红莲',
+  '幽冥道君',
+  '蓬莱舫主',
+  '霹雳火灵',
+  '太虚剑客',
   '六耳猕猴',
   '蜘蛛妖后',
   '蜈蚣精',

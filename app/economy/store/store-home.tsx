@@ -103,20 +103,20 @@ function Shortcuts({ model, isMobile }: StoreHomeProps) {
   const showHeroes = () => model.go(toGoods('hero'));
   const videos = {
     title: say('视频福利', 'Video Rewards'),
-    subtitle: say('观看激励视频免费领金币、钻石与活动点券', 'Free Gold, Diamonds & Vouchers'),
+    subtitle: say('观看激励视频免费领金币、钻石与活动点券', 'Watch and earn'),
     tag: say('福利', 'FREE'),
     open: () => model.go({ tab: 'welfare', currencyFocus: undefined }),
   };
   const workshop = {
     title: say('灵纹工坊', 'Runes'),
-    subtitle: say('免费配装 30 枚仙道铭文 · 战力无氪拉满', '30 free inscription slots for each page'),
+    subtitle: say('免费配装 30 枚仙道铭文 · 战力无氪拉满', '30 free slots a page'),
     tag: say('备战', 'PREP'),
     open: () => model.host.onOpenRuneWorkshop?.(),
   };
   const shortcuts: Shortcut[] = [
     {
       title: say('天阙名将', 'Celestial Heroes'),
-      subtitle: say('天庭神将 · 查看英雄', 'Curated Immortal Heroes'),
+      subtitle: say('天庭神将 · 查看英雄', 'Famed heroes'),
       tag: say('热销', 'HOT'),
       heroId: 'pk_jianxian',
       goldOn: ['hot', 'new'],
@@ -125,7 +125,7 @@ function Shortcuts({ model, isMobile }: StoreHomeProps) {
     { ...(isMobile ? videos : workshop), heroId: 'vagner', goldOn: ['sale'] },
     {
       title: say('仙侠时装', 'Fragment Vault'),
-      subtitle: say(`皮肤碎片 ${itemCounts.get('skin_fragment') ?? 0} · 零氪自由兑换`, 'Exchange Fragments'),
+      subtitle: say(`皮肤碎片 ${itemCounts.get('skin_fragment') ?? 0} · 零氪自由兑换`, 'Trade fragments'),
       tag: say('兑换', 'FREE'),
       heroId: 'lyra',
       goldOn: ['return'],
@@ -133,7 +133,7 @@ function Shortcuts({ model, isMobile }: StoreHomeProps) {
     },
     {
       title: say('九州群豪', 'Hero Roster'),
-      subtitle: say('浏览全部仙将与获取途径', 'Explore the roster'),
+      subtitle: say('浏览全部仙将与获取途径', 'See them all'),
       tag: say('群豪', 'HERO'),
       heroId: 'aeria_frost_archer',
       goldOn: [],

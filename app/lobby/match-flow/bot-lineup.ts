@@ -1,12 +1,10 @@
 import { ALLY_BOT_NAMES, ENEMY_BOT_NAMES } from '#battle/host/bot-names';
-import { englishUnitName } from '#catalog/english/unit-names';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import type { SeededRandom } from '#core/kernel/random-streams';
 import { getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import { teamLanesOn } from '#shared/lanes/lane-defaults';
-import { say } from '#ui/language/i18n';
 import { countMisfits, inFittingOrder, lanesFor } from './fitting-order';
 
 export const ROSTER: readonly string[] = UI_HEROES.map(({ id }) => id);
@@ -86,13 +84,6 @@ export function orderRoster(
 
 /** Counted from 0 within a side; the player has the first blue seat. */
 export function botSeat(side: PlayTeam, place: number): { playerId: string; name: string } {
-  const name =
-    side === 'blue'
-      ? say(`天庭神将 ${place}`, nameInMatch(ALLY_BOT_NAMES, place - 1))
-      : say(`妖盟战将 ${place + 1}`, nameInMatch(ENEMY_BOT_NAMES, place));
-  return { playerId: `${side}_ai_${place}`, name };
-}
-
-function nameInMatch(names: readonly string[], place: number): string {
-  return englishUnitName(names[place % names.length]!);
+  const name = side === 'blue' ? ALLY_BOT_NAMES[place - 1] : ENEMY_BOT_NAMES[place];
+  return { playerId: `${side}_ai_${place}`, name: name! };
 }

@@ -57,7 +57,7 @@ export function PickScreen({ flow }: { flow: MatchFlow }) {
       revealsBans={useMoment(bans.length > 0, BAN_BANNER_MS)}
       blue={roster
         .filter(({ team }) => team === 'blue')
-        .map((seat, place) => <AllySeat key={seat.playerId} {...{ flow, seat, place }} />)}
+        .map((seat) => <AllySeat key={seat.playerId} {...{ flow, seat }} />)}
       red={roster
         .filter(({ team }) => team === 'red')
         .map((seat) => <EnemySeat key={seat.playerId} {...seat} />)}
@@ -115,14 +115,14 @@ function Heroes({ flow }: { flow: MatchFlow }) {
   );
 }
 
-function AllySeat({ flow, seat, place }: { flow: MatchFlow; seat: MatchRosterEntry; place: number }) {
-  const isPhone = useViewport((viewport) => viewport.controlMode === 'mobile');
+function AllySeat({ flow, seat }: { flow: MatchFlow; seat: MatchRosterEntry }) {
+  const { translate } = useI18n();
   const { heroId = '', skinId, lane, isBot, spells } = seat;
   const hero = heroName(heroId);
-  const name = isBot ? `${say(isPhone ? '友将' : '友方天将', 'Ally')} ${place}` : seat.name;
   return (
     <Seat
-      {...{ heroId, skinId, lane, name }}
+      {...{ heroId, skinId, lane }}
+      name={isBot ? translate(seat.name) : seat.name}
       frame={isBot ? 'blue' : 'gold'}
       choice="locked"
       status={hero}

@@ -64,15 +64,6 @@ const DRAFT: Phrases = {
   妖盟战将: 'Demon Champion',
   '天庭神将 {number}': 'Celestial {number}',
   '妖盟战将 {number}': 'Demon {number}',
-  青云散仙: 'CloudDrifter',
-  瑶池星官: 'PoolOfStars',
-  广寒雪影: 'MoonSnow',
-  昆仑素心: 'KunlunHeart',
-  忘川红莲: 'RedLotus',
-  幽冥道君: 'NetherSage',
-  蓬莱舫主: 'SkyFerry',
-  霹雳火灵: 'Firespark',
-  太虚剑客: 'VoidBlade',
   '已与 {name} 互换英雄': 'You traded heroes with {name}',
 };
 
