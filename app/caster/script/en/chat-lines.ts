@@ -66,7 +66,7 @@ export const CROWD_LINES: ChatScript['crowdLines'] = {
   teamfightExplosion: [(c) => `it's a riot ${at(c.zone)}`, () => "can't follow, slow-mo please"],
   tacticalInsightReact: [
     () => 'learned something, will die to it next game [大笑]',
-    () => 'ok i really did not see that',
+    () => "ok i really didn't see that",
     () => 'my brain gets it, my hands say no',
   ],
   towerAndHighground: [

@@ -3,6 +3,7 @@
 type Fact = string | number;
 
 const SMALL = 'no one two three four five six seven eight nine ten'.split(' ');
+const ORDINALS = 'zeroth first second third fourth fifth sixth seventh eighth ninth tenth'.split(' ');
 
 /** A further clause, if there is one. */
 export function and(clause: Fact | undefined): string {
@@ -49,12 +50,17 @@ export function dear(name: Fact): string {
   return String(name).replace(/^the /, '');
 }
 
-/** "3rd time" */
+/** "Third time", "21st time". */
 export function ordinal(count: Fact): string {
   const number = Number(count);
   const ending =
     number % 100 > 10 && number % 100 < 14 ? 'th' : (['th', 'st', 'nd', 'rd'][number % 10] ?? 'th');
-  return `${number}${ending}`;
+  return ORDINALS[number] ?? `${count}${ending}`;
+}
+
+/** "Twice", "three times". */
+export function times(count: Fact): string {
+  return Number(count) === 2 ? 'twice' : `${few(count)} times`;
 }
 
 /** A name may open a sentence with a small letter, or close it with a dot of its own. */

@@ -94,7 +94,7 @@ const TOLD: Readonly<Record<string, Told>> = {
   },
   valeria_hex_sheriff: {
     kitFlavor: 'the shackle and the long shot',
-    carryCue: 'Valeria taking aim from a screen away, and she does not miss what stands still!',
+    carryCue: "Valeria taking aim from a screen away, and she doesn't miss what stands still!",
     passiveNote: 'every few shots one hits far harder, and on rooted targets they all do.',
     skillGists: [
       'it goes through everybody',
@@ -105,7 +105,7 @@ const TOLD: Readonly<Record<string, Told>> = {
     levelSix: 'a bullet with your name on it, from a long way off',
     comboLine: 'Thunder Shackle, Piercing Thunder, then Recoil Net.',
     combo: 'shackle shot',
-    comboCall: () => 'Shackled, and shot! The marshal never misses a target that cannot move!',
+    comboCall: () => "Shackled, and shot! The marshal never misses a target that can't move!",
     counterplay: 'Keep moving, and stay behind your minions when she lines one up.',
   },
   agis: {
@@ -149,7 +149,7 @@ const TOLD: Readonly<Record<string, Told>> = {
     comboLine: 'Prison of Signs, Falling Stele, then Thunder Talisman.',
     combo: 'prison and stone',
     comboCall: () =>
-      'Locked in the circle, and there is a monument overhead! You can see it, you just cannot leave!',
+      "Locked in the circle, and there is a monument overhead! You can see it, you just can't leave!",
     counterplay: 'Step out of the signs at once. Everything he does starts with that prison.',
   },
   vespera: {
@@ -160,7 +160,7 @@ const TOLD: Readonly<Record<string, Told>> = {
       'that is a marked target',
       'she is suddenly there',
       'the chain holds',
-      'they cannot see a thing',
+      "they can't see a thing",
     ],
     levelSix: 'a mirror that blinds everybody near it',
     comboLine: 'Mirror Shard, Phantom Step, then Shattered Echo.',
@@ -198,7 +198,7 @@ const TOLD: Readonly<Record<string, Told>> = {
   },
   lan_zephyr: {
     kitFlavor: 'the whirlwinds',
-    carryCue: 'Lan on the wind, and they will not touch the ground until it is over!',
+    carryCue: "Lan on the wind, and they won't touch the ground until it is over!",
     passiveNote: 'hurt him, and the wind puts up a shield.',
     skillGists: [
       'up they go',

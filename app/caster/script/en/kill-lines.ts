@@ -23,7 +23,7 @@ export const KILL_LINES: CasterScript['killLines'] = {
     (c) => `That round goes to ${c.hero}! ${c.victim} is out!`,
     (c) => `So close to getting away, but ${c.hero} catches ${c.victim}!`,
     (c) => `Timber! ${c.victim} goes over${place(c.at)}, and it's ${c.hero} who did it!`,
-    (c) => `${c.hero} makes sure ${c.victim} stays!`,
+    (c) => `${c.hero} makes sure ${c.victim} stays down!`,
     (c) => `Never in doubt! ${c.hero} beats ${c.victim}!`,
     (c) => `What a hit! ${c.victim} crumbles${place(c.at)}, courtesy of ${c.hero}!`,
     (c) => `Outplayed! ${c.victim} had no answer for ${c.hero}!`,
@@ -116,9 +116,9 @@ export const KILL_LINES: CasterScript['killLines'] = {
   ],
   firstBloodFemale: [
     (c) =>
-      `${c.team} are on the board! ${c.hero}, ${c.kdaFrag}${and(c.hpPct && `on ${c.hpPct}% health`)}. Rough start for ${c.victim}.`,
+      `${c.team} are on the board! ${c.hero}, ${c.kdaFrag}${and(c.hpPct && `on ${health(c.hpPct)}`)}. Rough start for ${c.victim}.`,
     (c) =>
-      `Expensive lesson for ${c.victim}. ${own(c.team)} ${c.hero} is ${c.kdaFrag}${and(c.hpPct && `with ${c.hpPct}% health to spare`)}.`,
+      `Expensive lesson for ${c.victim}. ${own(c.team)} ${c.hero} is ${c.kdaFrag}${and(c.hpPct && `still on ${health(c.hpPct)}`)}.`,
   ],
   killFollowFemale: [
     (c) => `${c.detail}, ${c.kdaFrag} now. ${c.extra ?? c.goldPhrase}.`,
@@ -148,4 +148,8 @@ export const KILL_LINES: CasterScript['killLines'] = {
 
 function place(where: string | number): string {
   return where ? ` ${where}` : '';
+}
+
+function health(percent: string | number): string {
+  return Number(percent) >= 100 ? 'full health' : `${percent}% health`;
 }

@@ -137,7 +137,7 @@ export const LENS_LINES: CasterScript['lensLines'] = {
     (c) => `${c.hero} has taken ${rounded(c.taken)} damage by now.`,
     (c) => `Flipping through the stats, ${c.hero} has absorbed ${rounded(c.taken)} damage.`,
     (c) => `${rounded(c.taken)} damage, all of it into ${c.hero}.`,
-    (c) => `It's been a painful game for ${c.hero}, ${rounded(c.taken)} damage and counting.`,
+    (c) => `It's been a painful game for ${c.hero}, ${rounded(c.taken)} damage taken and counting.`,
   ],
   lens_tank_2: [
     (c) => `Getting hit is a job too! Credit to ${c.hero}!`,

@@ -1,4 +1,4 @@
-import { at, few, lasting, ordinal, own, rounded } from '#app/caster/script/en/grammar';
+import { at, few, lasting, ordinal, own, rounded, times } from '#app/caster/script/en/grammar';
 import type { CasterScript } from '#app/caster/script/script';
 
 /** Lines for which a single wording, or a frame round another line, is enough. */
@@ -86,7 +86,7 @@ export const CALLBACK_LINES: CasterScript['callbackLines'] = {
   ],
   nemesis: [
     (c) => `That's the ${ordinal(c.count)} time ${c.killer} has killed ${c.victim}`,
-    (c) => `${c.victim} has now lost to ${c.killer} ${few(c.count)} times`,
+    (c) => `${c.victim} has now lost to ${c.killer} ${times(c.count)}`,
     (c) => `Somebody keep ${c.victim} away from ${c.killer}, that's ${few(c.count)} already`,
   ],
   survivor: [
