@@ -62,7 +62,7 @@ export function summarizeTeamRank(
 ): { label: string; stars: number } {
   const ranks = members.flatMap((member) => member.rank ?? []);
   const rank = ranks.find(({ placement }) => !placement) ?? ranks[0];
-  if (!rank) return { label: locale === 'zh-CN' ? '定级中' : 'In placement', stars: 0 };
+  if (!rank) return { label: locale === 'zh-CN' ? '定级中' : 'Placement', stars: 0 };
   const label = formatRankLabel(rank, { compact: true, locale });
   return { label, stars: Math.max(0, rank.stars ?? defaultStars) };
 }

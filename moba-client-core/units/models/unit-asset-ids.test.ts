@@ -10,7 +10,7 @@ const CASES: readonly (readonly [asset: string, unit: Partial<InterpolatedUnit>]
   ['mob_crab', { ...MONSTER, templateIdx: 12, name: '大龙' }],
   ['drake_elder', { ...MONSTER, name: '远古水龙' }],
   ['boss_baron', { ...MONSTER, name: '九渊大龙' }],
-  ['drake_earth', { ...MONSTER, name: 'Mountain Drake' }],
+  ['drake_earth', { ...MONSTER, name: 'Mountain Dragon' }],
   ['drake_fire', { ...MONSTER, name: 'Drake' }],
   ['mob_blue_buff', { ...MONSTER, name: '青冥石灵' }],
   ['mob_golem', { ...MONSTER, name: '小石人' }],

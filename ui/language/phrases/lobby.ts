@@ -74,7 +74,7 @@ export const LOBBY_PHRASES: Phrases = {
   ...SPELL_TIPS,
   ...PAGES_AND_BUILDS,
   ...DRAFT,
-  定级中: 'In placement',
+  定级中: 'Placement',
   初试锋芒: 'First Blood Drawn',
   百折不挠: 'Unbroken',
   问道不息: 'Never Resting',
