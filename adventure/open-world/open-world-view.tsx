@@ -70,7 +70,7 @@ export function OpenWorldView(props: OpenWorldProps) {
           <Failed
             message={say(
               '云端进度读取失败，未修改存档',
-              'Your progress could not be read. Nothing was changed.',
+              "Your progress couldn't be read. Nothing was changed.",
             )}
           />
           <Button variant="gold" onClick={() => setAttempt(attempt + 1)}>

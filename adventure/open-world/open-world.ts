@@ -159,7 +159,7 @@ export class OpenWorld {
       onFailure: (isBlocked) =>
         isBlocked
           ? this.showPanel('leave')
-          : this.notice('存档未确认，请稍后重试', 'Your progress is not confirmed yet'),
+          : this.notice('存档未确认，请稍后重试', "Your progress isn't confirmed yet"),
     });
     this.realmPort = createRealmPort(this);
     // The page may have been loaded anew in the middle of one.

@@ -15,7 +15,7 @@ const READY_ENDINGS: ReadonlyMap<unknown, TextPair> = new Map([
     'requeued',
     [
       '有道友未确认，已为你保留优先顺位重新排队',
-      'Someone did not accept. You are back in the queue, with priority.',
+      "Someone didn't accept. You are back in the queue, with priority.",
     ],
   ],
   ['declined', ['已取消本次匹配确认', 'Ready check cancelled']],

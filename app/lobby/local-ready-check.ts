@@ -87,7 +87,7 @@ function step(): void {
     showScreen('draft');
   } else if (!check.meAccepted && Date.now() > check.deadline) {
     stopLocalReadyCheck();
-    showToast(say('确认超时，已退出本次匹配队列', 'You did not accept in time and have left the queue'));
+    showToast(say('确认超时，已退出本次匹配队列', "You didn't accept in time and have left the queue"));
   } else {
     const waiting = check.seats.filter(({ isBot, accepted }) => isBot && !accepted);
     if (waiting.length > 0) accept(check, check.meAccepted ? waiting : waiting.slice(0, BOTS_PER_STEP));

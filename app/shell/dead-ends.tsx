@@ -23,11 +23,11 @@ export function BrokenScreen() {
   return (
     <>
       <Backdrop />
-      <Window title={say('未能打开', 'Could not open')} size="small" footer={ways}>
+      <Window title={say('未能打开', "Couldn't open")} size="small" footer={ways}>
         <Failed
           message={say(
             '此界面未能载入，请检查网络后重新加载。',
-            'This screen could not be loaded. Check your connection and reload.',
+            "This screen couldn't be loaded. Check your connection and reload.",
           )}
         />
       </Window>
@@ -40,7 +40,7 @@ export function NotOpen({ onClose }: { onClose?: () => void }) {
   const { say } = useI18n();
   useEffect(() => {
     onClose?.();
-    showToast(say('此处暂未开放', 'This is not available right now'));
+    showToast(say('此处暂未开放', "This isn't available right now"));
   }, [onClose, say]);
   return null;
 }

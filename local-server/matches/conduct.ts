@@ -35,7 +35,7 @@ export const VERDICTS = {
   },
   pending: {
     zh: '举报已存档；此类行为无法自动核查。',
-    en: 'The report is on file; it cannot be checked automatically.',
+    en: "The report is on file; it can't be checked automatically.",
   },
 } satisfies Record<string, Record<Language, string>>;
 

@@ -62,7 +62,7 @@ function BrokenWindow({ onClose }: { onClose: () => void }) {
   const { say } = useI18n();
   const back = <Button onClick={onClose}>{say('返回', 'Back')}</Button>;
   return (
-    <Window title={say('未能打开', 'Could not open')} size="small" onClose={onClose} footer={back}>
+    <Window title={say('未能打开', "Couldn't open")} size="small" onClose={onClose} footer={back}>
       <Failed message={say('此界面出了差错，请稍后再试。', 'Something went wrong here. Try again later.')} />
     </Window>
   );

@@ -42,7 +42,7 @@ export function reportActivity(open: OpenWorld, summary: ActivitySummary): void 
   if (!setup.cloud) return;
   Promise.resolve()
     .then(() => setup.cloud?.use().worldRecordActivity(activityRecordOf(summary, world.player)))
-    .catch(() => open.notice('奇遇成绩同步失败', 'Your score could not be saved'));
+    .catch(() => open.notice('奇遇成绩同步失败', "Your score couldn't be saved"));
 }
 
 /** Plays a finished quest again for its lesson, or ends that when no quest is named. */

@@ -75,7 +75,7 @@ export async function cancelListing(open: OpenWorld, listingId: string): Promise
     } else if (world.cancelAuctionListing(listingId)) keep(open);
     open.notice('📦 已下架，货品已退回', 'Off the market, and back in your bag');
   } catch (error) {
-    showRefusal(open, error, ['下架失败', 'Could not be taken off']);
+    showRefusal(open, error, ['下架失败', "Couldn't be taken off"]);
   }
 }
 

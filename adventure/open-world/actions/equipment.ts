@@ -37,7 +37,7 @@ export function keepPreset(open: OpenWorld, index: number): void {
 export function chooseSpell(open: OpenWorld, slot: number, spellId: string): void {
   const { world } = open;
   if (!keepIf(open, world.setSummonerSpells(...withSpell(world.player.spells, slot, spellId))))
-    open.notice('当前装备不容此仙术', 'Your items do not go with this spell');
+    open.notice('当前装备不容此仙术', "Your items don't go with this spell");
 }
 
 function keepIf(open: OpenWorld, isDone: boolean): boolean {

@@ -70,7 +70,7 @@ function LeaveDialog({ open, onExit }: WorldPanelProps) {
             'Another device has gone on from here, so nothing more is saved. Please enter again from the lobby.',
           )
         : isUnsaved
-          ? say('最近的进度尚未保存。', 'Your latest progress has not been saved.')
+          ? say('最近的进度尚未保存。', "Your latest progress hasn't been saved.")
           : say('进度将先行保存。', 'Your progress is saved first.')}
     </ConfirmDialog>
   );

@@ -53,7 +53,7 @@ export function ArenaPanels({ arena, launch: { stage }, isTouch, keybinds, onAbo
           <Loading message={say('正在布阵…', 'Preparing the arena…')} />
         ) : (
           <Failed
-            message={say('场地载入失败', 'The arena could not be loaded')}
+            message={say('场地载入失败', "The arena couldn't be loaded")}
             onRetry={() => arena.load()}
           />
         )}
@@ -137,7 +137,7 @@ export function ArenaPanels({ arena, launch: { stage }, isTouch, keybinds, onAbo
         >
           {say(
             '本次挑战不作结算，已消耗的仙露不会返还。',
-            'This run will not count, and its stamina stays spent.',
+            "This run won't count, and its stamina stays spent.",
           )}
         </ConfirmDialog>
       )}

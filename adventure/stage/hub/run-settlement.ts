@@ -63,7 +63,7 @@ function isDoubted(error: unknown): boolean {
 function doubtText(): string {
   return say(
     '服务端未能确认本次成绩，请一分钟后重试',
-    'This run could not be confirmed. Try again in a minute.',
+    "This run couldn't be confirmed. Try again in a minute.",
   );
 }
 

@@ -102,7 +102,7 @@ export class AccountClient extends SessionKeeper {
         },
       );
       if (token && owner && reply.accountId !== owner)
-        fail('游客身份不匹配，请重新登录', 'This is not the same guest. Sign in again.');
+        fail('游客身份不匹配，请重新登录', "This isn't the same guest. Sign in again.");
       bindGuestCredential(this.device, reply.accountId, token ?? reply.guestToken);
       return this.startSession(reply, 'guest');
     });

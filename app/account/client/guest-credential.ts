@@ -50,7 +50,7 @@ export function usableGuestCredential(device: Device): GuestCredential {
 
 export function bindGuestCredential(device: Device, accountId?: string, guestToken?: string): void {
   if (!accountId || !guestToken || !GUEST_TOKEN_FORM.test(guestToken))
-    fail('游客凭据无效', 'The guest key is not valid.');
+    fail('游客凭据无效', "The guest key isn't valid.");
   const { token = guestToken, owner = accountId } = peekGuestCredential(device);
   if (token !== guestToken || owner !== accountId) {
     fail(

@@ -52,7 +52,7 @@ export async function resetCaches(): Promise<string> {
   } catch {
     return say(
       '本地缓存已清理，但无法连接服务器校验清单',
-      'Caches cleared, but the server could not be reached to check the manifest.',
+      "Caches cleared, but the server couldn't be reached to check the manifest.",
     );
   } finally {
     useRegions.setState({ progress: 100 });

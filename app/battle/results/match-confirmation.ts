@@ -88,7 +88,7 @@ async function send(match: DeviceMatch): Promise<boolean> {
     note(match, 'refused');
     // Also an honest match, when the game was updated before it could be sent.
     if (!useBattle.getState().launch)
-      showToast(say('有一局对战未能确认，没有奖励', 'A match could not be confirmed: no rewards'));
+      showToast(say('有一局对战未能确认，没有奖励', "A match couldn't be confirmed: no rewards"));
   }
   return true;
 }

@@ -38,7 +38,7 @@ export function noRewardsNote(match: {
     case 'kept':
       return say('奖励确认中，联网后入账', 'Rewards are being confirmed and arrive once you are online');
     case 'refused':
-      return say('本局未通过确认，没有奖励', 'This match could not be confirmed: no rewards');
+      return say('本局未通过确认，没有奖励', "This match couldn't be confirmed: no rewards");
     default:
       return earned === undefined ? undefined : say('本局没有奖励', 'No rewards for this match');
   }

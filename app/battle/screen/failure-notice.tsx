@@ -9,7 +9,7 @@ type TextPair = readonly [zh: string, en: string];
 
 const WORDS: Record<BattleFailure['kind'], { title: TextPair; advice: TextPair }> = {
   no_webgl: {
-    title: ['无法绘制战场', 'Cannot draw the battle'],
+    title: ['无法绘制战场', "Can't draw the battle"],
     advice: [
       '此浏览器未提供 3D 绘图（WebGL 2）。请开启硬件加速，或换用其他浏览器。',
       'This browser offers no 3D graphics (WebGL 2). Turn on hardware acceleration, or use another browser.',
@@ -23,7 +23,7 @@ const WORDS: Record<BattleFailure['kind'], { title: TextPair; advice: TextPair }
     ],
   },
   load_failed: {
-    title: ['未能进入战场', 'Could not enter the battle'],
+    title: ['未能进入战场', "Couldn't enter the battle"],
     advice: [
       '载入时出了差错，请检查网络后重试。',
       'Something went wrong while loading. Check your connection and try again.',
@@ -31,7 +31,7 @@ const WORDS: Record<BattleFailure['kind'], { title: TextPair; advice: TextPair }
   },
   match_stopped: {
     title: ['对局意外中止', 'The battle has stopped'],
-    advice: ['对局出了差错，无法继续。', 'Something went wrong, and the battle cannot go on.'],
+    advice: ['对局出了差错，无法继续。', "Something went wrong, and the battle can't go on."],
   },
   connection_ended: {
     title: ['连接已断开', 'Disconnected'],

@@ -41,7 +41,7 @@ export function draftHint(draft: DraftReading): string {
     case 'intent':
       return say(
         '点击英雄立即预选（队友可见，防止误禁），排位可点击队友换楼',
-        'Your team sees your choice, and will not ban it',
+        "Your team sees your choice, and won't ban it",
       );
     case 'ban':
       return draft.isMyBanTurn

@@ -51,7 +51,7 @@ export function seatOffers(draft: DraftReading, seat: DraftViewSeat): SeatOffer[
   if (draft.isRanked && mayTrade && me.locked && seat.locked && seat.heroId) {
     const disabled = lacksHero(draft, seat.heroId);
     const tooltip = disabled
-      ? say('尚未拥有该英雄，无法互换', 'You do not own this hero')
+      ? say('尚未拥有该英雄，无法互换', "You don't own this hero")
       : say(`与 ${name} 交换英雄`, `Trade heroes with ${name}`) + atOnce;
     return [{ face: { glyph: 'swap' }, tooltip, action: 'onSwap', disabled }];
   }

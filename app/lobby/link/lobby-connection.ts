@@ -19,12 +19,12 @@ const FAILURES = {
   signedOut: ['请先登录后再连接实时大厅服务', 'Sign in to connect to the lobby'],
   cancelled: ['大厅连接已取消', 'The lobby connection was cancelled'],
   noToken: ['登录会话已失效，请重新登录', 'Your session has ended. Sign in again.'],
-  noWelcome: ['连接大厅服务超时', 'The lobby did not answer in time'],
+  noWelcome: ['连接大厅服务超时', "The lobby didn't answer in time"],
   otherAccount: ['大厅账号已切换，请重新进入', 'The account was switched. Enter again.'],
-  unreachable: ['无法连接到实时大厅服务', 'The lobby cannot be reached'],
+  unreachable: ['无法连接到实时大厅服务', "The lobby can't be reached"],
   lost: ['大厅实时连接已断开', 'The lobby connection was lost'],
   closedByClient: ['客户端主动断开', 'The connection was closed'],
-  notReady: ['大厅连接尚未就绪', 'The lobby connection is not ready'],
+  notReady: ['大厅连接尚未就绪', "The lobby connection isn't ready"],
 } satisfies Record<string, [zh: string, en: string]>;
 
 type Failure = keyof typeof FAILURES;

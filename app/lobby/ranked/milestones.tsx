@@ -53,7 +53,7 @@ function Chest({ told, regionId, games }: { told: RankMilestone; regionId: strin
       );
     } catch (error) {
       setStep(undefined);
-      showFailure(error, say('领取赛季里程碑失败', 'The milestone could not be claimed'));
+      showFailure(error, say('领取赛季里程碑失败', "The milestone couldn't be claimed"));
     }
   };
   return (

@@ -72,7 +72,7 @@ export function entryRefusal(
       `Ranked play opens at level ${needed}; you are level ${level ?? 1}`,
     );
   if (status?.ineligibleReason === 'ANTI_ADDICTION_BLOCKED')
-    return say('当前处于未成年人防沉迷受限时段，暂无法进入排位', 'Minors cannot play ranked at this hour');
+    return say('当前处于未成年人防沉迷受限时段，暂无法进入排位', "Minors can't play ranked at this hour");
   if (status?.open === false || status?.disabled) return say('该排位模式暂未开放', 'This queue is closed');
   if (level === undefined && !status)
     return say('正在同步账号等级与排位资格，请稍候', 'Still reading your level. One moment, please.');

@@ -11,6 +11,7 @@ import { captureHighlight, type FilmChoices } from '#app/replays/studio/highligh
 import { buildCueSrt, fileStemOf } from '#app/replays/studio/subrip';
 import type { HighlightMoment } from '#shared/view/spectate-records';
 import { downloadFile } from '#ui/files/download-file';
+import { plural } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
@@ -224,7 +225,8 @@ function successTextOf({
 }: HighlightExportResult): string {
   const { length: missing } = missingTracks;
   const notes = [
-    missing > 0 && missing + say(' 句配音不可用，已保留字幕', ' voice track(s) unavailable'),
+    missing > 0 &&
+      say(`${missing} 句配音不可用，已保留字幕`, `${plural(missing, 'voice track')} unavailable`),
     truncatedWarning,
   ].filter(Boolean);
   const facts = `${width}×${height}${mastered ? ' · H.264母版MP4' : ''} · ${(sizeBytes / 1024 / 1024).toFixed(1)} MB`;

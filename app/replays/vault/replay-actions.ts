@@ -45,7 +45,7 @@ export async function importReplayFile(file: Blob): Promise<ReplayVaultMeta | un
       replayBytes,
     });
   } catch {
-    showToast(say('录像文件已损坏，或不是本游戏的录像', 'This file is damaged, or is not a replay'));
+    showToast(say('录像文件已损坏，或不是本游戏的录像', "This file is damaged, or isn't a replay"));
     return undefined;
   }
 }
@@ -69,6 +69,6 @@ export async function keepReplay(
 
 async function loadOrApologize(id: string): Promise<ReplayVaultEntry | undefined> {
   const replay = await loadVaultReplay(id);
-  if (!replay) showToast(say('未能读取这场录像', 'This replay could not be read'));
+  if (!replay) showToast(say('未能读取这场录像', "This replay couldn't be read"));
   return replay;
 }

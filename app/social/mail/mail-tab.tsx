@@ -47,7 +47,7 @@ export function MailTab() {
         />
         <List
           items={listed}
-          error={failed && !mails ? say('仙邮未能载入', 'Your mail could not be loaded') : null}
+          error={failed && !mails ? say('仙邮未能载入', "Your mail couldn't be loaded") : null}
           onRetry={loadMail}
           keyOf={({ mailId }) => mailId}
           className={social.fill}

@@ -24,7 +24,7 @@ export function TasksTab() {
         {apiClient.loggedIn ? (
           <List
             items={tasks}
-            error={failed && !tasks ? say('仙务未能载入', 'Your tasks could not be loaded') : null}
+            error={failed && !tasks ? say('仙务未能载入', "Your tasks couldn't be loaded") : null}
             onRetry={loadTasks}
             keyOf={({ id }) => id}
             className={social.fill}

@@ -28,7 +28,7 @@ export async function loadDocket(): Promise<void> {
     useTribunal.setState({ docket, error: null }),
   ).catch((error) =>
     useTribunal.setState({
-      error: failureText(error, say('案件未能载入', 'Your cases could not be loaded')),
+      error: failureText(error, say('案件未能载入', "Your cases couldn't be loaded")),
     }),
   );
 }

@@ -16,7 +16,7 @@ export const route: Route = {
     await player.draw();
     await visitor.stop('cheer');
     await page.keyboard.press('Enter');
-    await page.keyboard.type('集合');
+    await page.keyboard.type(visitor.say('集合', 'group up'));
     await page.keyboard.press('Enter');
     await page.waitForTimeout(3000);
     await player.draw();

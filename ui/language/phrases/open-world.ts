@@ -201,7 +201,7 @@ const REALMS: Phrases = {
   至少需要两人: 'It takes two at least',
   该队已满: 'That party is full.',
   已有队友携带阵眼: 'Somebody has the core already',
-  首领未读条: 'The boss is not casting',
+  首领未读条: "The boss isn't casting",
   队伍已解散: 'That party is gone',
   队伍已开战: 'They have started already',
   由队长开启: 'The leader starts it',

@@ -28,7 +28,7 @@ export function AuctionTab({ open, snapshot }: Pick<WorldPanelProps, 'open' | 's
   const [error, setError] = useState<string | null>(null);
   const visit = () => {
     setError(null);
-    visitAuction(open).catch(() => setError(say('未能读取拍卖行', 'The auction house could not be read')));
+    visitAuction(open).catch(() => setError(say('未能读取拍卖行', "The auction house couldn't be read")));
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, as the market opens.
   useEffect(visit, [open]);

@@ -24,7 +24,7 @@ export function ShareDialog() {
   const copy = async () => {
     if (await copyTextToClipboard(code)) showToast(say('分享码已复制', 'Share code copied'));
     else
-      showToast(say('复制失败，请手动选中复制', 'Could not copy: select the code by hand'), {
+      showToast(say('复制失败，请手动选中复制', "Couldn't copy: select the code by hand"), {
         tone: 'cinnabar',
       });
   };

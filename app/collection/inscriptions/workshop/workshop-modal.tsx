@@ -61,7 +61,7 @@ export function InscriptionWorkshopModal({ subject, onClose }: PanelProps) {
   }, []);
   const unread = hasAsked ? (
     <Failed
-      message={say('未能读取云端铭文页', 'Your pages could not be read')}
+      message={say('未能读取云端铭文页', "Your pages couldn't be read")}
       onRetry={refreshInscriptions}
     />
   ) : (
