@@ -13,6 +13,10 @@ export function release(): Plugin {
   return {
     name: 'release',
     apply: 'build',
+    generateBundle() {
+      const source = readFileSync(resolve(this.environment.config.root, 'LICENSES.md'));
+      this.emitFile({ type: 'asset', fileName: 'licenses/fonts-and-art.md', source });
+    },
     async writeBundle() {
       const {
         root,
