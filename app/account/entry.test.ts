@@ -1,8 +1,9 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { useAccount } from '#app/account/account-model';
+import { setBalances, useAccount } from '#app/account/account-model';
 import { refreshAccountData } from '#app/account/account-refresh';
 import { enterRegion, followAccountSession } from '#app/account/entry';
 import { beginAnew, enterAtOnce, useGate } from '#app/account/gate/gate-model';
+import { endGuestNotice, followGuestProgress, useGuestProgress } from '#app/account/guest-progress';
 import { useBattle } from '#app/battle/battle-model';
 import { launchBattle } from '#app/battle/launch/launch-battle';
 import { ensureLobbyClient } from '#app/lobby/link/ensure-lobby-client';
@@ -55,6 +56,24 @@ test('a hero on trial is not taken for owned', async () => {
   await enterRegion(role.regionId);
   const { ownedHeroes } = useAccount.getState().profile;
   expect(['kazar', 'orik'].filter((id) => ownedHeroes.includes(id))).toEqual(['orik']);
+});
+
+test('a guest is told what keeps his progress once there is some, and never again', async () => {
+  followGuestProgress();
+  const { role } = await server.pagePlayer();
+  await enterRegion(role.regionId);
+  const steps = [
+    refreshAccountData,
+    () => setBalances({ jade: 7 }),
+    endGuestNotice,
+    () => setBalances({ jade: 9 }),
+  ];
+  const isUntold = [];
+  for (const step of steps) {
+    await step();
+    isUntold.push(useGuestProgress.getState().isUntold);
+  }
+  expect(isUntold).toEqual([false, true, false, false]);
 });
 
 test('a custom room stays behind when its player goes back to the gate', async () => {

@@ -3,6 +3,7 @@ import { refreshAccountData } from '#app/account/account-refresh';
 import { apiClient } from '#app/account/api-client';
 import { syncCloudSettings } from '#app/account/cloud-settings';
 import { followAccountSession } from '#app/account/entry';
+import { followGuestProgress } from '#app/account/guest-progress';
 import { launchBattle } from '#app/battle/launch/launch-battle';
 import { hasAutostart, pageWishes } from '#app/boot/page-address';
 import { trackInstallPrompt } from '#app/release/install-prompt';
@@ -22,6 +23,7 @@ async function boot(): Promise<void> {
   followViewport();
   followSound();
   followAccountSession();
+  followGuestProgress();
   connectPastTheGate();
   openBattlesAhead();
   syncCloudSettings();

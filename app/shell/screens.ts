@@ -1,5 +1,6 @@
 import { type ComponentType, lazy } from 'react';
 import { useAccount } from '#app/account/account-model';
+import { useGuestProgress } from '#app/account/guest-progress';
 import { HudLayoutEditor } from '#app/battle/hud-editor/hud-editor-window';
 import { lookAtDriver } from '#app/battle/session/picture-quality';
 import type { PrepTab } from '#app/collection/prep/prep-model';
@@ -75,6 +76,16 @@ export const OVERLAYS: Record<string, Overlay> = {
       return useAccount((account) => account.rejoinOffer !== null) && isInLobby;
     },
     View: onFirstUse(async () => (await import('#app/battle/launch/rejoin-offer.tsx')).RejoinOffer),
+  },
+  guestNotice: {
+    useIsShown() {
+      const isAtLeisure = useShell(({ screen, panel }) => screen === 'title' && panel === null);
+      const isWaiting = useLobby((lobby) =>
+        Boolean(lobby.queue ?? lobby.readyCheck ?? lobby.localReadyCheck),
+      );
+      return useGuestProgress((progress) => progress.isUntold) && isAtLeisure && !isWaiting;
+    },
+    View: onFirstUse(async () => (await import('#app/account/guest-notice.tsx')).GuestNotice),
   },
   chat: {
     useIsShown() {

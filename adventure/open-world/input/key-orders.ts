@@ -4,6 +4,7 @@ import { levelUpSkill } from '#adventure/open-world/actions/heroes';
 import { interact } from '#adventure/open-world/actions/interaction';
 import { toggleFlight } from '#adventure/open-world/actions/travel';
 import type { OpenWorld, WorldPanelKind } from '#adventure/open-world/open-world';
+import { keepFromBrowser } from '#client/platform/browser-keys';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import { type KeyAction, mapKeyToAction } from '#shared/input/key-actions';
@@ -21,6 +22,7 @@ export function handleWorldKeyDown(open: OpenWorld, event: KeyboardEvent): void 
     if (code === 'Escape') target.blur();
     return;
   }
+  keepFromBrowser(event);
   if (code === 'Escape') {
     controls.aimSlot = null;
     open.closePanel();

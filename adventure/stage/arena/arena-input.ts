@@ -1,5 +1,6 @@
 import type { Arena } from '#adventure/stage/arena/arena';
 import { pointerDragToOrbit } from '#adventure/world-scene/touch-hud-bridge';
+import { keepFromBrowser } from '#client/platform/browser-keys';
 import { capturePointer } from '#client/viewport/touch-surface';
 import { mapKeyToAction } from '#shared/input/key-actions';
 import { type KeybindMap, resolveKeybinds } from '#shared/input/keybinds';
@@ -58,6 +59,7 @@ function onKeyDown(arena: Arena, keybinds: KeybindMap, event: KeyboardEvent): vo
   const { code, repeat, target, ctrlKey, altKey, shiftKey } = event;
   if (target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea')))
     return;
+  keepFromBrowser(event);
   // A window closes on Escape by itself.
   const { openWindow } = arena.store.getState();
   if (openWindow) {

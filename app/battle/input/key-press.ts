@@ -1,6 +1,7 @@
 import { canArmCastSlot, FIRST_SPELL, tacticalScopeOf } from '#app/battle/input/cast-slots';
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import { CAST_MODE_KEYS, type CastMode } from '#app/settings/client-settings';
+import { keepFromBrowser } from '#client/platform/browser-keys';
 import { boundCastSlot } from '#shared/input/key-actions';
 import { CastFlags } from '#shared/wire/command-record';
 import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
@@ -28,6 +29,7 @@ export function pressKey(input: PcInputController, event: KeyboardEvent): void {
     if (code === 'Escape') ui.chatFocused = false;
     return;
   }
+  keepFromBrowser(event);
   engine.audio.unlock();
   input.orders.noteActivity();
   if (pressForWindows(input, event)) return;

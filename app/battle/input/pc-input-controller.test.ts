@@ -69,7 +69,7 @@ async function sitDown({ castMode = 'quick', battle: staging, ...options }: Desk
   });
   const sent = vi.spyOn(engine, 'sendCommand').mockReturnValue(0);
   const fire = (target: EventTarget, type: string, fields: object): boolean =>
-    target.dispatchEvent(Object.assign(new Event(type), fields));
+    target.dispatchEvent(Object.assign(new Event(type, { cancelable: true }), fields));
   let at = { clientX: 0, clientY: 0 };
   const desk = {
     battle,
@@ -92,11 +92,13 @@ async function sitDown({ castMode = 'quick', battle: staging, ...options }: Desk
       fire(element, 'pointerdown', { ...at, button, buttons: button || 1, ...fields }),
     release: (button: 0 | 2, fields = {}) =>
       fire(window, 'pointerup', { ...at, button, buttons: 0, ...fields }),
-    /** Such as "ctrl+KeyQ". */
-    key(chord: string, type = 'keydown'): void {
+    /** Such as "ctrl+KeyQ". Answers whether the browser may act on it, too. */
+    key(chord: string, type = 'keydown'): boolean {
       const names = chord.split('+');
       const modifiers = names.slice(0, -1).map((name) => [name === 'repeat' ? name : `${name}Key`, true]);
-      fire(window, type, { code: names.at(-1), ...Object.fromEntries(modifiers) });
+      const code = names.at(-1)!;
+      const key = code.replace(/^Key|^Digit|Left$/, '');
+      return fire(window, type, { code, key, ...Object.fromEntries(modifiers) });
     },
   };
   desk.point(GROUND);
@@ -219,6 +221,8 @@ describe('keys', () => {
       key(chord);
       expect(orders().slice(before), chord).toMatchObject(order ? [order] : []);
     }
+    const browsers = ['AltLeft', 'KeyM', 'ctrl+KeyT'].map((chord) => key(chord));
+    expect(browsers, 'no menu and no search of the page, but its own chords').toEqual([false, false, true]);
   });
 
   test('the camera is set free, pans at the edge, and comes back while its key is held', async () => {

@@ -1,7 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
-import { showScreen } from '#app/shell/shell-model';
 import { playOnDevice } from '#battle/testing/device-player';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { API_ERROR_CODES } from '#shared/account/error-codes';
@@ -49,8 +48,4 @@ test('a match waits on the device while the server rests, or links are cut befor
   expect(useAccount.getState().profile.jade).toBeGreaterThan(jade);
   expect((await apiClient.assets()).balances).toEqual(paid);
   expect(localStorage.getItem('vantor_rift_unconfirmed_matches_v1')).toBe('[]');
-
-  clearToast();
-  showScreen('title');
-  expect(toastStore.getState()?.text, 'a guest has something to lose').toMatch(/换机码/);
 });

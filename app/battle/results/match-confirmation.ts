@@ -4,7 +4,6 @@ import { setBalances } from '#app/account/account-model';
 import { refreshAccountData } from '#app/account/account-refresh';
 import { apiClient } from '#app/account/api-client';
 import { isApiError } from '#app/account/api-error';
-import { guardGuestProgress } from '#app/account/guest-progress';
 import { useBattle } from '#app/battle/battle-model';
 import { readStored, writeStored } from '#app/settings/stored-record';
 import { encodeBase64 } from '#core/kernel/base64';
@@ -78,7 +77,6 @@ async function send(match: DeviceMatch): Promise<boolean> {
     void refreshAccountData();
     // Who is in a battle reads it on the result.
     if (!useBattle.getState().launch) announce(reply.match);
-    guardGuestProgress();
   } catch (error) {
     if (!isVerdict(error)) {
       note(match, 'kept');

@@ -1,0 +1,38 @@
+import { useEffect, useState } from 'react';
+import { refreshAccountData } from '#app/account/account-refresh';
+import { AccountDialog } from '#app/account/dialog/account-dialog.tsx';
+import { endGuestNotice } from '#app/account/guest-progress';
+import { useI18n } from '#ui/language/use-i18n';
+import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
+
+/** Tells a guest what keeps his progress, and leads him there. */
+export function GuestNotice() {
+  const { say } = useI18n();
+  const [isCaring, setCaring] = useState(false);
+  // A refusal changes nothing: the player is told either way.
+  useEffect(() => void navigator.storage?.persist?.().catch(() => {}), []);
+  if (isCaring) {
+    return (
+      <AccountDialog
+        manage
+        onClose={endGuestNotice}
+        onUpdated={refreshAccountData}
+        onSignedOut={endGuestNotice}
+      />
+    );
+  }
+  return (
+    <ConfirmDialog
+      title={say('留住你的进度', 'Keep your progress')}
+      confirmLabel={say('保护进度', 'Keep it safe')}
+      cancelLabel={say('以后再说', 'Later')}
+      onConfirm={() => setCaring(true)}
+      onCancel={endGuestNotice}
+    >
+      {say(
+        '游客进度只存在这个浏览器里，一周不来就可能被清除。设个账号密码就能留住；换机码能把它带到别的设备。',
+        "A guest's progress lives only in this browser, and may be cleared after a week away. Set a password to keep it, or take it to another device with a transfer code.",
+      )}
+    </ConfirmDialog>
+  );
+}
