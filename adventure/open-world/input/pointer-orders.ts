@@ -3,6 +3,7 @@ import { handleWorldKeyDown } from '#adventure/open-world/input/key-orders';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import { pointerDragToOrbit } from '#adventure/world-scene/touch-hud-bridge';
+import { keepFromBrowser } from '#client/platform/browser-keys';
 import { capturePointer } from '#client/viewport/touch-surface';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
@@ -49,6 +50,11 @@ export function listenToDesk(open: OpenWorld, signal: AbortSignal): void {
     controls.letGo();
   };
 
+  const onKeyUp = (event: KeyboardEvent): void => {
+    keepFromBrowser(event);
+    controls.heldKeys.delete(event.code);
+  };
+
   const options = { signal };
   canvas.addEventListener('pointerdown', onPointerDown, options);
   canvas.addEventListener('pointermove', handleScenePointerMove, options);
@@ -56,7 +62,7 @@ export function listenToDesk(open: OpenWorld, signal: AbortSignal): void {
   canvas.addEventListener('wheel', ({ deltaY }) => view.orbit.zoomBy(deltaY), { signal, passive: true });
   canvas.addEventListener('contextmenu', (event) => event.preventDefault(), options);
   addEventListener('keydown', (event) => handleWorldKeyDown(open, event), options);
-  addEventListener('keyup', ({ code }) => controls.heldKeys.delete(code), options);
+  addEventListener('keyup', onKeyUp, options);
   addEventListener('blur', resetWorldInput, options);
   document.addEventListener('visibilitychange', resetWorldInput, options);
 }

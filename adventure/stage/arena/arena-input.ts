@@ -42,6 +42,11 @@ export function listenToDesk(arena: Arena, keybinds: KeybindMap, signal: AbortSi
     controls.letGo();
   };
 
+  const onKeyUp = (event: KeyboardEvent): void => {
+    keepFromBrowser(event);
+    controls.pressedKeys.delete(event.code);
+  };
+
   const options = { signal };
   canvas.addEventListener('pointerdown', onPointerDown, options);
   canvas.addEventListener('pointermove', onPointerMove, options);
@@ -49,7 +54,7 @@ export function listenToDesk(arena: Arena, keybinds: KeybindMap, signal: AbortSi
   canvas.addEventListener('contextmenu', (event) => event.preventDefault(), options);
   addEventListener('pointerup', endDrag, options);
   addEventListener('keydown', (event) => onKeyDown(arena, keybinds, event), options);
-  addEventListener('keyup', ({ code }) => controls.pressedKeys.delete(code), options);
+  addEventListener('keyup', onKeyUp, options);
   addEventListener('blur', letGo, options);
   document.addEventListener('visibilitychange', letGo, options);
 }

@@ -230,7 +230,9 @@ function castModeOf({ settings }: PcInputController, slot: number, shift: boolea
   return mode === 'normal' ? 'quick' : 'normal';
 }
 
-export function releaseKey(input: PcInputController, code: string): void {
+export function releaseKey(input: PcInputController, event: KeyboardEvent): void {
+  const { code } = event;
+  keepFromBrowser(event);
   const { engine, keys, callbacks, aiming, settings } = input;
   if (code === 'Tab') {
     callbacks.onScoreboardChange?.(false);

@@ -17,7 +17,7 @@ export function listenToPage(input: PcInputController, signal: AbortSignal): voi
   window.addEventListener('pointerup', (event) => mouse.release(event), options);
   window.addEventListener('pointercancel', (event) => mouse.release(event), options);
   window.addEventListener('keydown', (event) => input.enabled && pressKey(input, event), options);
-  window.addEventListener('keyup', (event) => releaseKey(input, event.code), options);
+  window.addEventListener('keyup', (event) => releaseKey(input, event), options);
 
   window.addEventListener('blur', () => input.letEverythingGo(), options);
   document.addEventListener('visibilitychange', () => document.hidden && input.letEverythingGo(), options);

@@ -221,8 +221,12 @@ describe('keys', () => {
       key(chord);
       expect(orders().slice(before), chord).toMatchObject(order ? [order] : []);
     }
-    const browsers = ['AltLeft', 'KeyM', 'ctrl+KeyT'].map((chord) => key(chord));
-    expect(browsers, 'no menu and no search of the page, but its own chords').toEqual([false, false, true]);
+    const isLeft = ['AltLeft', 'KeyM', 'ctrl+KeyT'].map((chord) => [key(chord), key(chord, 'keyup')]);
+    expect(isLeft, 'the browser opens no menu and searches nothing').toEqual([
+      [false, false],
+      [false, false],
+      [true, true],
+    ]);
   });
 
   test('the camera is set free, pans at the edge, and comes back while its key is held', async () => {
