@@ -190,6 +190,7 @@ export class OpenWorld {
     this.view.orbit.update(x, y, z, 1);
     this.store.setState({ region });
     this.publish();
+    void this.scene.readySkills();
   }
 
   /** After a journey: the scene and the server follow the player. */

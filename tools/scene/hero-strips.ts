@@ -112,7 +112,12 @@ async function act(
       : `kind: ${CastTargetKind.Self}`;
   await order(`type: ${WireCommandType.Cast}, slot: ${slot}, target: { ${target} }`);
   const windupSec = (skill.castTime ?? 0) + (skill.delay ?? 0);
-  await play(0.06 + 0.75 * windupSec);
+  // The picture runs behind the match: a short windup would be over before it is filmed, or not have begun.
+  await page.evaluate(`for (let step = 0; step < 12; step += 1) {
+    battle.stepFrame(1 / 30);
+    if (battle.getLocalHeroRenderState().castSkillId === ${slot + 1}) break;
+  }`);
+  await play(0.75 * windupSec);
   await shoot(0);
   await play(0.25 * windupSec + 0.1 + (skill.behavior === 'dash' ? 0.25 : 0));
   await shoot(1);

@@ -37,7 +37,7 @@ export function presentWorldEvent(event: PveCombatEvent, presenters: Presenters)
     case 'skill_cast':
       audio?.playSkill(event.slot === 'R');
       actor.playState('cast', true);
-      visuals.spawnBurst('ring', event.targetX ?? x, event.targetZ ?? z, event.color, radius ?? 4.6, 0.45);
+      visuals.showCast(event);
       break;
     case 'dodge':
       if (event.dodgeInput) {

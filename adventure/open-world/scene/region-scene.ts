@@ -151,6 +151,21 @@ export class RegionScene {
     return seq === this.loadSeq ? outcome : undefined;
   }
 
+  /** While the player looks round, the driver builds what his skills are drawn with: the first blow waits for nothing. */
+  async readySkills(): Promise<void> {
+    const { loadSeq, visuals, world } = this;
+    const { renderer, orbit } = this.view;
+    // The first picture comes first.
+    await new Promise(requestAnimationFrame);
+    if (loadSeq !== this.loadSeq) return;
+    visuals?.vfx.prewarmSkills(world.player.heroId);
+    for (const compile of renderer.latePrograms(orbit.camera)) {
+      await renderer.finish();
+      if (loadSeq !== this.loadSeq) return;
+      await compile().catch(() => {});
+    }
+  }
+
   /** Moves everything on by a frame, without drawing. */
   update(controls: WorldControls, { peers, telegraphs, duel }: Company, dtSec: number): void {
     const { world, visuals, clock, statuses } = this;

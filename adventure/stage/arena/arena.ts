@@ -98,6 +98,7 @@ export class Arena {
       await Promise.all([view.showMap(arenaMapOf(run.stage)), scene.player.ready]);
       if (this.lifetime.signal.aborted) return;
       scene.update(this.controls, 0);
+      scene.visuals.vfx.setMatchHeroes([run.player, ...run.allies].map(({ heroId }) => heroId));
       scene.visuals.vfx.prewarmLazyMaterials();
       view.orbit.update(run.player.x, 0, run.player.z, 1);
       await view.renderer.prewarm(view.orbit.camera);

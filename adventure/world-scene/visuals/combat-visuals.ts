@@ -1,4 +1,5 @@
-import { Color, Group, type Scene } from 'three';
+import { Color, Group, type Scene, Vector3 } from 'three';
+import { groundDistance } from '#adventure/ground-geometry';
 import type { PveCombatEvent, PveProjectile, PveTelegraph } from '#adventure/pve-records';
 import type { GatherNode, WorldPickup } from '#adventure/world/state/world-records';
 import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
@@ -9,6 +10,7 @@ import { createProjectiles, createWarnings } from '#adventure/world-scene/visual
 import { discard, UNIT_SHAPES, type VisualStage } from '#adventure/world-scene/visuals/marker-shapes';
 import { createGatherNodes, createPickups } from '#adventure/world-scene/visuals/pickups-and-nodes';
 import { PlaceMarks } from '#adventure/world-scene/visuals/rings-and-banner';
+import type { Bearer } from '#client/effects/heroes/telling/hero-telling';
 import { BuffParticleSystem } from '#client/effects/particles/buff-particle-system';
 import type { LibraryEffectOptions } from '#client/effects/system/effect-keys';
 import type { LibraryEffectKey } from '#client/effects/system/effect-library';
@@ -18,6 +20,8 @@ import { setTerrainElevationSampler } from '#client/platform/terrain-height';
 import { SKILL_KEYS } from '#core/model/basics';
 
 const EFFECT_RADIUS_M = 22;
+/** The figure that is drawn lags behind the body that casts. */
+const SAME_PLACE_M = 1.5;
 
 /**
  * All that a map shows of fights and finds, other than its actors. The `sync` operations take their whole list every
@@ -36,6 +40,10 @@ export class MmoCombatVisuals implements VisualStage {
   private readonly places = new PlaceMarks(this);
   private readonly guides = new GuideMarks(this);
   private readonly bursts = new Bursts(this);
+
+  private readonly playerPlace = new Vector3();
+  private hasShield = false;
+  private readonly player: Bearer = { follow: () => this.playerPlace, isShielded: () => this.hasShield };
 
   readonly spawnBurst = this.bursts.spawn.bind(this.bursts);
   readonly setPortals = this.places.setPortals.bind(this.places);
@@ -85,12 +93,18 @@ export class MmoCombatVisuals implements VisualStage {
     this.vfx.heroes.showBlow(
       { heroId, slot: SKILL_KEYS.indexOf(slot), team: 'blue', angle, ...aim, ...caster },
       radiusM,
+      groundDistance(this.playerPlace, { x, z }) < SAME_PLACE_M ? this.player : undefined,
     );
   }
 
   /** The player comes first: effects far from him are left out. */
   syncActorStatuses(actors: readonly ActorStatusSample[], dtSec: number, timeSec: number): void {
-    if (actors[0]) this.vfx.setCameraFocus(actors[0].x, actors[0].z, EFFECT_RADIUS_M);
+    const [player] = actors;
+    if (player) {
+      this.vfx.setCameraFocus(player.x, player.z, EFFECT_RADIUS_M);
+      this.playerPlace.set(player.x, player.y, player.z);
+      this.hasShield = !!player.shield;
+    }
     this.time.value = timeSec;
     this.time.dtSec = dtSec;
     this.statuses.sync(actors);

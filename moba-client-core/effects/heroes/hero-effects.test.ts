@@ -57,10 +57,12 @@ const placeOf = (mesh: Mesh | undefined) => mesh!.getWorldPosition(new Vector3()
 const programOf = ({ material, geometry }: Mesh) =>
   `${(material as ShaderMaterial).fragmentShader} ${'normal' in geometry.attributes}`;
 
-/** Of the shaders that a match with this hero keeps ready. */
-function keptPrograms({ scene, vfx }: ReturnType<typeof match>, heroId: string): Set<string> {
-  vfx.setMatchHeroes([heroId]);
-  vfx.prewarmLazyMaterials();
+/** Of the shaders that a match with this hero keeps ready, or a view that shows no more than his skills. */
+function keptPrograms({ scene, vfx }: ReturnType<typeof match>, heroId: string, isMatch = true): Set<string> {
+  if (isMatch) {
+    vfx.setMatchHeroes([heroId]);
+    vfx.prewarmLazyMaterials();
+  } else vfx.prewarmSkills(heroId);
   const kept = new Set<string>();
   scene
     .getObjectByName('VfxPrewarmKeeper')!
@@ -269,24 +271,47 @@ test.each(['jade_river', 'vezore_red'])('every clip of the palette hero %s shows
   }
 });
 
-test('outside a match a skill shows its blow where it strikes, or a shield round its caster, and both end', () => {
-  const { vfx, play, drawn } = match('agis');
-  const blow = {
-    heroId: 'agis',
-    team: 'blue',
-    coreX: 5300,
-    coreY: 5000,
-    casterCoreX: 5000,
-    casterCoreY: 5000,
-  } as const;
-  for (const [slot, x] of [
-    [1, 50],
-    [2, 53],
-  ] as const) {
-    vfx.heroes.showBlow({ ...blow, slot }, 4);
-    play(0.4);
-    expect(drawn().map((mesh) => Math.round(placeOf(mesh).x))).toContain(x);
-    play(3);
-    expect(drawn()).toEqual([]);
+test('outside a match a shield goes with its bearer for as long as it holds, and a stele falls before it strikes', () => {
+  const place = new Vector3(50, 0, -50);
+  let isShielded = true;
+  const bearer = { follow: () => place, isShielded: () => isShielded };
+  const show = (heroId: string, slot: number) => {
+    const { vfx, play, drawn } = match(heroId);
+    const aim = { coreX: 5300, coreY: 5000, casterCoreX: 5000, casterCoreY: 5000 };
+    vfx.heroes.showBlow({ heroId, slot, team: 'blue', ...aim }, 4, bearer);
+    return { play, drawn, places: () => drawn('ProjectileBody').map(placeOf) };
+  };
+  const guard = show('agis', 1);
+  place.x = 56;
+  guard.play(1.5);
+  expect(guard.places()).toEqual([place]);
+  isShielded = false;
+  guard.play(0.1);
+  expect(guard.drawn()).toEqual([]);
+
+  const stele = show('kazar', 3);
+  stele.play(0.3);
+  expect(stele.places()).toEqual([expect.objectContaining({ x: 53 })]);
+  expect(stele.places()[0]!.y).toBeGreaterThan(2);
+  stele.play(0.5);
+  expect(stele.places().map(({ x, y }) => [x, y])).toEqual([
+    [53, 0],
+    [53, 0],
+  ]);
+  stele.play(3);
+  expect(stele.drawn()).toEqual([]);
+});
+
+test('outside a match every skill has its shader ready, too', () => {
+  for (const heroId of HERO_DATA_TABLE.keys()) {
+    const shown = match(heroId);
+    const ready = keptPrograms(shown, heroId, false);
+    for (const slot of SKILL_KEYS.keys())
+      shown.vfx.heroes.showBlow({ heroId, slot, team: 'blue', coreX: 5300, coreY: 5000 }, 4);
+    for (let step = 0; step < 6; step += 1) {
+      shown.play(0.15);
+      const late = shown.drawn().filter((mesh) => !ready.has(programOf(mesh)));
+      expect(late.map(({ material }) => `${heroId} ${(material as ShaderMaterial).name}`)).toEqual([]);
+    }
   }
 });

@@ -9,6 +9,7 @@ import { createPaletteLook } from '#client/effects/heroes/palette-hero/palette-l
 import { spawnProfileCast } from '#client/effects/heroes/profile-casts';
 import { rehearse } from '#client/effects/heroes/rehearsal';
 import { ShownMatch } from '#client/effects/heroes/shown-match';
+import type { Bearer } from '#client/effects/heroes/telling/hero-telling';
 import { LiveCasts } from '#client/effects/heroes/telling/live-casts';
 import { ahead } from '#client/effects/heroes/timed-effects';
 import type { ShownUnits } from '#client/effects/heroes/tracked-casts';
@@ -72,10 +73,10 @@ export class HeroEffects {
     else if (!look) spawnProfileCast(this.stage, spec);
   }
 
-  /** A skill's blow where no match runs; its ground and its missiles are the caller's. */
-  showBlow(spec: HeroAbilityVfxSpec, radiusM: number): void {
+  /** A skill's blow where no match runs; its ground and its missiles are the caller's. Shields go with the bearer. */
+  showBlow(spec: HeroAbilityVfxSpec, radiusM: number, bearer?: Bearer): void {
     if (this.lookOf(spec.heroId)) this.spawnHeroAbilityVfx({ ...spec, radiusCore: 100 * radiusM });
-    else this.casts.showBlow(spec, radiusM);
+    else this.casts.showBlow(spec, radiusM, bearer);
   }
 
   spawnAttackSlash(spec: AttackSlashSpec): boolean {

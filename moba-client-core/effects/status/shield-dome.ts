@@ -47,7 +47,7 @@ void main() {
   if (uMode < 0.5) {
     float sheen = bell(0.7 * (way.x + way.y) - 3.2 * fract(uTime / 2.67) + 1.6, 0.13);
     shine = 0.5 * sheen + 0.16 * bell(way.y - 0.52, 0.07);
-    pattern = cells.r * mix(0.12, 1.7, rise(0.05, 0.6, edge)) + shine + 1.2 * rise(0.2, 0.65, edge);
+    pattern = cells.r * mix(0.06, 1.7, rise(0.2, 0.7, edge)) + shine + 1.2 * rise(0.4, 0.75, edge);
     shine += 0.85 * uHitFlash;
     fill = 0.035;
     tint = vec3(0.92, 0.99, 1.0);

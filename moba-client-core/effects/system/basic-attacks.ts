@@ -92,10 +92,10 @@ export class BasicAttacks {
       0.18,
       tilt,
     );
-    const body = HERO_TELLINGS.get(heroId)?.swing;
+    const { swing: body, swingHex = color } = HERO_TELLINGS.get(heroId) ?? {};
     if (body) {
       const place = { x, y: y + 1.1, z, yaw: coreFacingToSceneYaw(angle), size: reach };
-      const colors = { colorHex: color, accentHex: secondaryColor };
+      const colors = { colorHex: swingHex, accentHex: swingHex === color ? secondaryColor : color };
       showSolid(stage, { body, motion: 'swing', ...place, ...colors, life: 0.24 });
     }
     particles?.emitHeroActionSparks(

@@ -181,8 +181,10 @@ const DECAL = {
   ),
   spares: 16,
 };
-const DOME = wave(domeGeo, 22, () => createFlameCrownMaterial(COLORS));
-const PILLAR = wave(pillarGeo, 23, () => createLightShaftMaterial({ ...COLORS, scrollY: 2.6, twist: 1.85 }));
+export const DOME = wave(domeGeo, 22, () => createFlameCrownMaterial(COLORS));
+export const PILLAR = wave(pillarGeo, 23, () =>
+  createLightShaftMaterial({ ...COLORS, scrollY: 2.6, twist: 1.85 }),
+);
 const PULSE_RING = wave(decalQuadGeo, 20, () => unhidden(createThinRingMaterial(HOT_CORE_HEX)));
 /** Dashing heroes leave them by the dozen. */
 const FOOT_GLOW = {

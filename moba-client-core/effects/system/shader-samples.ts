@@ -1,8 +1,9 @@
-import type { Object3D } from 'three';
+import { Mesh, type Object3D } from 'three';
 import { BOW } from '#client/effects/heroes/telling/forms';
 import { GROUND_MARK } from '#client/effects/heroes/telling/ground-mark';
 import { SHOT } from '#client/effects/heroes/telling/shots';
 import { SOLID } from '#client/effects/heroes/telling/solids';
+import { createShieldDomeMaterial } from '#client/effects/status/shield-dome';
 import { AREA_RING, OWN_CURTAIN, SCANNER } from '#client/effects/system/area-shapes';
 import { createLeash } from '#client/effects/system/camp-leashes';
 import { MARKER_KINDS } from '#client/effects/system/command-feedback';
@@ -10,10 +11,13 @@ import { ENERGY_BEAM } from '#client/effects/system/energy-beam';
 import { HEAL_CROSS } from '#client/effects/system/heal-crosses';
 import { HIT_FLASH } from '#client/effects/system/hit-impact';
 import { MISSILE_KINDS } from '#client/effects/system/live-missiles';
-import { WAVE_KINDS } from '#client/effects/system/pooled-shapes';
+import { DOME, PILLAR, WAVE_KINDS } from '#client/effects/system/pooled-shapes';
+import { SHAPES } from '#client/effects/system/shared-shapes';
 import { SLASH_RIBBON } from '#client/effects/system/slash-ribbon';
 import { LOCK_LINE } from '#client/effects/system/turret-lock-lines';
 import { createRangeRing } from '#client/effects/system/turret-ranges';
+import { createLightningBoltGeometry } from '#client/effects/toolkit/lightning-geometry';
+import { createLightningStrikeMaterial } from '#client/effects/toolkit/strip-materials';
 
 /** One of everything that the effect system draws, for the shader keeper. */
 export function createShaderSamples(): Object3D[] {
@@ -45,4 +49,12 @@ export function createShaderSamples(): Object3D[] {
     monsterY: 0,
   });
   return [...kinds.map((kind) => kind.create().root), range.mesh, leash.root];
+}
+
+/** One of everything that heroes' skills are told with outside a match: few shaders. */
+export function createSkillSamples(): Object3D[] {
+  const kinds = [SOLID, BOW, SLASH_RIBBON, ENERGY_BEAM, HIT_FLASH, DOME, PILLAR];
+  const bolt = new Mesh(createLightningBoltGeometry(4), createLightningStrikeMaterial());
+  const shield = new Mesh(SHAPES.projHaloGeo, createShieldDomeMaterial('damage', 0xffffff));
+  return [...kinds.map((kind) => kind.create().root), bolt, shield];
 }

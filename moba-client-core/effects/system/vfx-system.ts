@@ -29,7 +29,7 @@ import { CANNON_SHELL, LiveMissiles } from '#client/effects/system/live-missiles
 import * as bursts from '#client/effects/system/one-shot-effects';
 import * as signals from '#client/effects/system/pings-and-wards';
 import * as waves from '#client/effects/system/pooled-shapes';
-import { createShaderSamples } from '#client/effects/system/shader-samples';
+import { createShaderSamples, createSkillSamples } from '#client/effects/system/shader-samples';
 import { SHAPES } from '#client/effects/system/shared-shapes';
 import * as silk from '#client/effects/system/silk-ribbons';
 import { spawnSlashRibbon } from '#client/effects/system/slash-ribbon';
@@ -147,6 +147,13 @@ export class VfxSystem {
   /** Before the renderer's warm-up, and after `setMatchHeroes`: puts every shader where that pass meets it. */
   prewarmLazyMaterials(): void {
     this.prewarmKeeper ??= new ShaderKeeper([...createShaderSamples(), ...this.heroes.createShaderSamples()]);
+    this.stage.scene.add(this.prewarmKeeper.group);
+  }
+
+  /** The same for a view that shows the skills of one hero, and few other effects. */
+  prewarmSkills(heroId: string): void {
+    this.setMatchHeroes([heroId]);
+    this.prewarmKeeper ??= new ShaderKeeper(this.heroes.createShaderSamples(), createSkillSamples());
     this.stage.scene.add(this.prewarmKeeper.group);
   }
 

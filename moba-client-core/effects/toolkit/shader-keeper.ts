@@ -59,13 +59,13 @@ type EffectMesh = Mesh<BufferGeometry, ShaderMaterial>;
 export class ShaderKeeper {
   readonly group = new Group();
 
-  /** `others` have the materials of rooms beyond the toolkit; the keeper frees them. */
-  constructor(others: readonly Object3D[] = []) {
+  /** `others` have the materials of rooms beyond the toolkit; the keeper frees them all. */
+  constructor(others: readonly Object3D[] = [], toolkit: readonly Object3D[] = createToolkitSamples()) {
     const sprites = VFX_SPRITE_KEYS.map((key) => createSpriteBillboard(key, 1));
     this.group.name = 'VfxPrewarmKeeper';
     this.group.visible = false;
     compileLater(this.group);
-    this.group.add(...createToolkitSamples(), ...others, ...sprites);
+    this.group.add(...toolkit, ...others, ...sprites);
   }
 
   dispose(): void {

@@ -99,9 +99,12 @@ const DOME = bodyOf(
 
 const ofBronze = (moment: Moment): Moment => ({ ...moment, colorHex: BRONZE_HEX });
 
+const shieldWithPlates = (moment: Moment) => guard(ofBronze(moment), GUARD_PLATES, 1.55);
+
 /** A guardian machine: a claw on its chain, plates that shield or push, and a dome for whoever must not fall. */
 export const AGIS: HeroTelling = {
   swing: FIST,
+  swingHex: BRONZE_HEX,
   skills: {
     Q: {
       figure: 'chain',
@@ -113,9 +116,10 @@ export const AGIS: HeroTelling = {
     },
     W: {
       strike(moment) {
-        guard(ofBronze(moment), GUARD_PLATES, 1.55);
+        shieldWithPlates(moment);
         sparks(moment);
       },
+      ward: shieldWithPlates,
     },
     E: {
       figure: 'plates',

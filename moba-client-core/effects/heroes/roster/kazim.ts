@@ -1,14 +1,6 @@
 import { aroundBody, bodyOf, placed, plate, spindle } from '#client/effects/heroes/telling/bodies';
-import {
-  accented,
-  body,
-  crown,
-  guard,
-  leapTrail,
-  pillar,
-  sparks,
-} from '#client/effects/heroes/telling/forms';
-import type { HeroTelling } from '#client/effects/heroes/telling/hero-telling';
+import { body, crown, guard, leapTrail, pillar, sparks } from '#client/effects/heroes/telling/forms';
+import type { HeroTelling, Moment } from '#client/effects/heroes/telling/hero-telling';
 
 /** A tower shield a metre high that stands and looks ahead, with a golden boss and a keel. */
 const SHIELD = [
@@ -62,19 +54,24 @@ const FURROW = bodyOf(
   placed(SPLINTER, { size: 0.75, turn: [0, -0.55, 0], move: [-0.3, -0.7, -0.2] }),
 );
 
+/** Deeper than his light, which fades on pale stone. */
+const GOLD_HEX = 0xbd6a0a;
+const gilded = (moment: Moment): Moment => ({ ...moment, colorHex: GOLD_HEX, accentHex: 0xffdf8a });
+
 /** A bulwark from the desert: whatever he does, his tower shields stand where he did it. */
 export const KAZIM: HeroTelling = {
   swing: BASH,
+  swingHex: GOLD_HEX,
   skills: {
     Q: {
       figure: 'rift',
-      shot: { body: FURROW, isAccented: true, size: 1.2, trail: { longM: 1.8, wideM: 0.6 } },
+      shot: { body: FURROW, bodyHex: GOLD_HEX, size: 1.2, trail: { longM: 1.8, wideM: 0.6 } },
     },
     W: {
       figure: 'plates',
       strike(moment) {
         leapTrail(moment, 0.3);
-        body(accented(moment), WALL, 'rise', { size: moment.radiusM, heightScale: 1, life: 0.8 });
+        body(gilded(moment), WALL, 'rise', { size: moment.radiusM, heightScale: 1, life: 0.8 });
         sparks(moment);
       },
     },
@@ -82,16 +79,16 @@ export const KAZIM: HeroTelling = {
       figure: 'sun',
       strike(moment) {
         leapTrail(moment, 2.6);
-        body(accented(moment), RING, 'rise', { size: moment.radiusM, heightScale: 0.4, life: 0.8 });
-        guard(accented(moment), GUARDS, 1.45);
+        body(gilded(moment), RING, 'rise', { size: moment.radiusM, heightScale: 0.4, life: 0.8 });
+        guard(gilded(moment), GUARDS, 1.45);
         sparks(moment);
       },
     },
     R: {
       figure: 'rift',
       strike(moment) {
-        body(accented(moment), GATES, 'fall', { size: moment.radiusM, heightScale: 0.75, life: 1.1 });
-        guard(accented(moment), GUARDS, 1.45);
+        body(gilded(moment), GATES, 'fall', { size: moment.radiusM, heightScale: 0.75, life: 1.1 });
+        guard(gilded(moment), GUARDS, 1.45);
         crown(moment);
         pillar(moment, 0.18);
         sparks(moment);

@@ -69,6 +69,7 @@ const FALLEN_SWORD = bodyOf(placed(JIAN, { turn: [Math.PI, 0, 0], move: [0, 1, 0
 /** A poet with a sword: he comes under a moon, writes in ink, dances with two shadows, and leaves a lotus. */
 export const LIBAI: HeroTelling = {
   swing: STROKE,
+  swingHex: INK_HEX,
   skills: {
     Q: {
       figure: 'ink',

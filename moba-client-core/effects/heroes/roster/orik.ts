@@ -7,20 +7,14 @@ import {
   spindle,
   upright,
 } from '#client/effects/heroes/telling/bodies';
-import {
-  accented,
-  body,
-  burst,
-  crown,
-  guard,
-  leapTrail,
-  pillar,
-  sparks,
-} from '#client/effects/heroes/telling/forms';
+import { body, burst, crown, guard, leapTrail, pillar, sparks } from '#client/effects/heroes/telling/forms';
 import type { HeroTelling, Moment } from '#client/effects/heroes/telling/hero-telling';
 
 /** Redder than his light: it glows on pale stone, and nobody takes it for gold. */
 const LAVA_HEX = 0xe2571a;
+/** Of his hammer and his doors, and what glows in them. */
+const IRON_HEX = 0x8a3a12;
+const FIRE_HEX = 0xffd060;
 
 const HAMMER = bodyOf(
   spindle(
@@ -117,11 +111,15 @@ const DOORS = bodyOf(
   ),
 );
 
+const shutDoors = (moment: Moment) =>
+  guard({ ...moment, colorHex: IRON_HEX, accentHex: FIRE_HEX }, DOORS, 1.45);
+
 const molten = (moment: Moment): Moment => ({ ...moment, colorHex: LAVA_HEX });
 
 /** A smith: molten rock rolls and breaks out of the ground, and the doors of his furnace are his shield. */
 export const ORIK: HeroTelling = {
   swing: HAMMER,
+  swingHex: LAVA_HEX,
   skills: {
     Q: { figure: 'flame', shot: { body: LAVA_WAVE, bodyHex: LAVA_HEX, trail: { longM: 2, wideM: 1.1 } } },
     W: {
@@ -129,13 +127,14 @@ export const ORIK: HeroTelling = {
       strike(moment) {
         leapTrail(moment, 2.2);
         body(molten(moment), CRAGS, 'rise', { size: moment.radiusM, heightScale: 0.36, life: 0.8 });
-        guard(accented(moment), DOORS, 1.45);
+        shutDoors(moment);
         sparks(moment);
       },
+      ward: shutDoors,
     },
     E: {
       strike(moment) {
-        guard(accented(moment), DOORS, 1.45);
+        shutDoors(moment);
         pillar(moment, 0.7, 0.45);
         sparks(moment);
       },

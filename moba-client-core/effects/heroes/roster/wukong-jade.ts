@@ -76,6 +76,7 @@ const gilded = (moment: Moment): Moment => ({ ...moment, colorHex: GOLD_HEX, acc
 /** The monkey king: a staff that grows as long as he likes, a double of jade, and a cloud to ride. */
 export const WUKONG_JADE: HeroTelling = {
   swing: bodyOf(placed(STAFF, { size: [1, 1, 0.75], move: [0, 0, 0.4] })),
+  swingHex: GOLD_HEX,
   skills: {
     Q: {
       strike(moment) {

@@ -14,6 +14,8 @@ export interface HeroTelling {
   attack?: ShotPlan;
   /** The weapon's own outline, which sweeps through a blow; it reaches a metre ahead of the hand. */
   swing?: BufferGeometry;
+  /** Of the weapon; the hero's own colour when absent. */
+  swingHex?: number;
   /** Of a missile that comes on top of a skill's own. */
   extraShot?: ShotPlan;
   skills: Partial<Readonly<Record<SkillKey, SkillTelling>>>;
@@ -34,6 +36,8 @@ export interface SkillTelling {
   hit?(moment: Moment): void;
   /** When and where it strikes, or at whoever it guards. */
   strike?(moment: Moment): void;
+  /** It has given a friend a shield, too. */
+  ward?(moment: Moment): void;
 }
 
 /** What flies: a body that is its head, and a trail. */
@@ -53,7 +57,7 @@ export interface ShotPlan {
 }
 
 /** One moment of a cast. Scene metres; `angle` lies in the map's plane. */
-export interface Moment {
+export interface Moment extends Bearer {
   stage: EffectStage;
   heroId: string;
   /** On the ground. */
@@ -69,7 +73,11 @@ export interface Moment {
   /** Red for the viewer's enemies, blue for friends. */
   sideHex: number;
   isUltimate: boolean;
-  /** Where the caster, or the friend that it guards, is by now; nothing once it is out of sight. */
+}
+
+/** The caster, or the friend that it guards. */
+export interface Bearer {
+  /** Where it is by now; nothing once it is out of sight. */
   follow(): Vector3 | undefined;
   /** Whether it has a shield now. */
   isShielded(): boolean;

@@ -5,7 +5,7 @@ import type { MatchView } from '#client/effects/heroes/hero-look';
 import { missileSkillOf } from '#client/effects/heroes/roster/hero-tellings';
 import { defaultHit, defaultStrike } from '#client/effects/heroes/telling/default-telling';
 import { layMark, spendMark } from '#client/effects/heroes/telling/ground-mark';
-import type { Moment } from '#client/effects/heroes/telling/hero-telling';
+import type { Bearer, Moment } from '#client/effects/heroes/telling/hero-telling';
 import {
   leapSecOf,
   type Mark,
@@ -24,7 +24,7 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 /** What touches one body only is told no larger than this: a wider form would promise an area. */
 const BODY_M = 1.3;
 const NOBODY = -1;
-/** Nobody tells how long a shield outside a match lasts: it is only seen to close. */
+/** Nobody tells how long the shield of another than the player lasts outside a match: it is only seen to close. */
 const SHOWN_SHIELD_SEC = 0.8;
 const BURN_SEC = 0.75;
 /** A lane lasts a little longer than the flight along it, and as little after somebody has stopped the shot. */
@@ -32,6 +32,8 @@ const LANE_SEC = 0.1;
 /** The picture runs behind the events: a dash is waited for, but not for ever, since a wall may have ended it. */
 const DASH_LAG = { mostSec: 0.3, stepSec: 0.03, arrived: 120 };
 const SAME_PLACE = 60;
+/** The picture shows a shield a little later than its cast. */
+const WARD_SEC = 0.4;
 
 /** A skill that has gone off. */
 interface Cast extends ToldSkill {
@@ -75,7 +77,10 @@ export class LiveCasts {
     const caster = casterOf(spec);
     const mark = this.windups.finish(casterId, told) ?? (shape && takeMark(this.stage, told, shape));
     const cast = { ...told, casterId, caster, aim: { x: spec.coreX, y: spec.coreY }, angle, mark, isDrawn };
-    if (!isDrawn) telling.leave?.(this.momentOf(cast, caster, BODY_M));
+    if (!isDrawn) {
+      telling.leave?.(this.momentOf(cast, caster, BODY_M));
+      this.wardFriends(cast);
+    }
     if (!shape) this.touch(cast);
     else if (shape.kind !== 'field') this.shoot(cast);
     else if (told.skill.behavior === 'dash') this.leap(cast);
@@ -83,8 +88,8 @@ export class LiveCasts {
     else this.strike(cast, shape.isAimed ? cast.aim : caster, shape.wide);
   }
 
-  /** The blow alone, for a fight that marks its ground and flies its missiles itself. */
-  showBlow(spec: HeroAbilityVfxSpec, radiusM: number): void {
+  /** For a fight that marks its ground and flies its missiles itself: what comes down on the way, and the blow. */
+  showBlow(spec: HeroAbilityVfxSpec, radiusM: number, bearer = this.stillBearer(spec)): void {
     const { heroId, team, slot, coreX: x, coreY: y, angle = 0 } = spec;
     const told = tellSkill(heroId, team, slot);
     if (!told) return;
@@ -93,14 +98,18 @@ export class LiveCasts {
     const caster = casterOf(spec);
     const cast = { ...told, casterId: NOBODY, caster, angle };
     const isOwn = !shape && skill.behavior !== 'targeted';
-    const moment = this.momentOf(cast, isOwn ? caster : { x, y }, shape && !isShot ? radiusM : BODY_M);
-    const endSec = this.stage.elapsedSec + SHOWN_SHIELD_SEC;
-    moment.follow = () => moment.from;
-    moment.isShielded = () => this.stage.elapsedSec < endSec;
+    const at = isOwn ? caster : { x, y };
+    const moment = { ...this.momentOf(cast, at, shape && !isShot ? radiusM : BODY_M), ...bearer };
+    const strike = () => {
+      if (isShot) (telling.hit ?? defaultHit)(moment);
+      else if (telling.strike) telling.strike(moment);
+      else defaultStrike(moment, skill);
+    };
     telling.leave?.(this.momentOf(cast, caster, BODY_M));
-    if (isShot) (telling.hit ?? defaultHit)(moment);
-    else if (telling.strike) telling.strike(moment);
-    else defaultStrike(moment, skill);
+    if (shape?.delaySec) telling.loom?.(moment, shape.delaySec);
+    const waitSec = shape ? shape.delaySec + leapSecOf(skill, shape, caster, at) : 0;
+    if (waitSec > 0) this.after(waitSec, (t) => t === 1 && strike());
+    else strike();
   }
 
   /** A missile has struck somebody. */
@@ -133,6 +142,22 @@ export class LiveCasts {
     const isBlow = skill.behavior === 'targeted';
     const friend = isBlow ? undefined : this.match.units.find((unit) => isFriendAt(unit, team, aim));
     this.strike(cast, friend ?? (isBlow ? aim : caster), BODY_M, friend?.id);
+  }
+
+  /** Nothing tells who gave a shield: a friend's that grows just after the cast is the caster's. */
+  private wardFriends(cast: Cast): void {
+    const { ward } = cast.telling;
+    if (!ward) return;
+    const shields = new Map<number, number>();
+    for (const { id, kind, team, shield } of this.match.units)
+      if (kind === 'hero' && team === cast.team && id !== cast.casterId) shields.set(id, shield);
+    this.after(WARD_SEC, () => {
+      for (const unit of this.match.units) {
+        if (!unit.visible || !(unit.shield > shields.get(unit.id)!)) continue;
+        shields.delete(unit.id);
+        ward(this.momentOf(cast, unit, BODY_M, unit.id));
+      }
+    });
   }
 
   /** Its lane burns away behind the missile. */
@@ -195,6 +220,14 @@ export class LiveCasts {
   /** It waits among the stage's effects, so a seek forgets it. */
   private after(life: number, update: (t: number) => void): void {
     this.stage.addTransientFx({ root: new Group(), age: 0, life, update });
+  }
+
+  /** Of a caster whom nobody follows. */
+  private stillBearer(spec: HeroAbilityVfxSpec): Bearer {
+    const { x, y } = casterOf(spec);
+    const at = groundPoint(x, y);
+    const endSec = this.stage.elapsedSec + SHOWN_SHIELD_SEC;
+    return { follow: () => at, isShielded: () => this.stage.elapsedSec < endSec };
   }
 
   private momentOf(
