@@ -119,7 +119,7 @@ const molten = (moment: Moment): Moment => ({ ...moment, colorHex: LAVA_HEX });
 /** A smith: molten rock rolls and breaks out of the ground, and the doors of his furnace are his shield. */
 export const ORIK: HeroTelling = {
   swing: HAMMER,
-  swingHex: LAVA_HEX,
+  swingHex: IRON_HEX,
   skills: {
     Q: { figure: 'flame', shot: { body: LAVA_WAVE, bodyHex: LAVA_HEX, trail: { longM: 2, wideM: 1.1 } } },
     W: {
