@@ -25,6 +25,9 @@ interface Pattern {
 const PLACEHOLDER = /\{(\w+)\}/;
 const CHINESE = /\p{Script=Han}/u;
 const MOST_REMEMBERED = 5000;
+/** Chinese writes amounts without a mark for thousands. */
+const AMOUNT = /^\d{4,}$/;
+const NAMES_OF_IDS: ReadonlySet<string> = new Set(['id', 'key', 'mmr', 'message']);
 
 /** Finds the English twin of a ready Chinese text, fast enough for a canvas that asks in every frame. */
 export class PhraseBook {
@@ -79,11 +82,18 @@ export class PhraseBook {
       if (!match) continue;
       const values = Object.entries(match.groups!).map(([name, value]) => [
         name,
-        name.startsWith('player') ? value : this.translate(value),
+        english.includes(`{${name}}`) ? this.fillIn(name, value) : value,
       ]);
       return formatMessage(english, Object.fromEntries(values), 'en-US');
     }
     return text;
+  }
+
+  private fillIn(name: string, value: string): string {
+    if (name.startsWith('player')) return value;
+    return AMOUNT.test(value) && !NAMES_OF_IDS.has(name)
+      ? Number(value).toLocaleString('en-US')
+      : this.translate(value);
   }
 }
 

@@ -48,7 +48,7 @@ export function FriendEntry({ friend }: { friend: Friend }) {
             title={say('邀请组队', 'Invite to Party')}
             onClick={() => inviteFriend(roleId, name)}
           >
-            {say('邀队', 'Inv')}
+            {say('邀队', 'Invite')}
           </Button>
         )}
         {canReserve && (

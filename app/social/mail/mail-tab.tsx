@@ -8,7 +8,6 @@ import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty, List } from '#ui/surfaces/list.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
-import text from '#ui/theme/text.module.css';
 import { onFirstClick } from '../deeds';
 import social from '../social.module.css';
 import { expiryLabel, type Letter, mailAttachmentLabel } from './letters';
@@ -81,7 +80,7 @@ function Envelope({ mail, selected }: { mail: Letter; selected: boolean }) {
   const state = claimed ? say('已领取', 'Claimed') : read ? say('已读', 'Read') : say('未读', 'Unread');
   return (
     <Card selected={selected} title={title} className={styles.envelope} onClick={() => openMail(mail)}>
-      <span className={text.oneLine}>{title || say('仙界传书', 'Celestial Mail')}</span>
+      <span>{title || say('仙界传书', 'Celestial Mail')}</span>
       <span className={styles.dot} data-pending={isMailPending(mail)} />
       <Expiry {...mail} />
       {hasUnclaimed(mail) ? <Badge tone="gold">{say('含礼盒', 'Gift')}</Badge> : <Badge>{state}</Badge>}

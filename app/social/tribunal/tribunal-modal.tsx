@@ -7,6 +7,7 @@ import { translate } from '#shared/text/translate';
 import { Button } from '#ui/controls/button.tsx';
 import { TextArea } from '#ui/controls/fields.tsx';
 import { copyTextToClipboard } from '#ui/files/copy-text';
+import { formatDate } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { Window } from '#ui/layers/window.tsx';
@@ -81,13 +82,15 @@ function CaseEntry({ entry, appeal }: { entry: TribunalCase; appeal: TribunalApp
         </Button>
         <b>{entry.categoryLabel}</b>
         <Chip state={VERDICT_STATES.get(status) ?? [status, status, 'plain']} />
-        <span className={social.note}>{say(`置信度 ${confidence}%`, `${confidence}% conf`)}</span>
+        <span className={social.note}>{say(`置信度 ${confidence}%`, `${confidence}% sure`)}</span>
         <span className={social.end}>
           <Badge>
             {entry.role === 'reporter' ? say('我的举报', 'My report') : say('对我的裁决', 'Against me')}
           </Badge>
         </span>
-        <span className={social.note}>{entry.createdAt.slice(0, 16).replace('T', ' ')}</span>
+        <span className={social.note}>
+          {formatDate(entry.createdAt, { dateStyle: 'medium', timeStyle: 'short' })}
+        </span>
       </div>
       {verdictSummary && <p>{verdictSummary}</p>}
       {sanction && (
