@@ -25,7 +25,7 @@ test.each([
   ['青龙 击败了 青龙', '青龙 slew Azure Dragon'],
   ['青龙、Wolf、青龙', 'Azure Dragon, Wolf, Azure Dragon'],
   ['(+3) 3 层', '3 stacks'],
-  ['1500、Wolf', '1,500, Wolf'],
+  ['青龙、1500', 'Azure Dragon, 1,500'],
   ['(+3) 4 层', '(+3) 4 层'],
   ['白虎', '白虎'],
   ['A、B', 'A、B'],
