@@ -72,7 +72,10 @@ export function MatchLoadingScreen(props: {
   );
   const rankBadge = (side: PlayTeam) => {
     const { defaultStars, zh: sideZh, en: sideEn } = SIDES[side];
-    const level = match.aiTier && entriesOf(side).every(({ isBot }) => isBot) && aiTierNames(match.aiTier);
+    const level =
+      match.aiTier &&
+      entriesOf(side).every((entry) => entry.isBot && entry !== local) &&
+      aiTierNames(match.aiTier);
     if (level) return <Badge tone={SIDE_TONES[side]}>{say(...level)}</Badge>;
     const { label, stars } = summarizeTeamRank(entriesOf(side), { defaultStars, locale });
     return (
