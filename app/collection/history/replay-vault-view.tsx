@@ -49,17 +49,17 @@ export function ReplayVaultView() {
       glyph="replay"
       title={say(
         '暂无本地录影：完成一场个人对战或观战超过 12 秒后，将自动归档于此，可随时回放或导出 16:9 / 9:16 仙侠解说短视频。',
-        'No local replays yet: finish any match or spectate >12s to archive it here.',
+        'No replays yet. Finish a match, and it is kept here.',
       )}
     >
       <Button size="small" glyph="refresh" onClick={refresh}>
-        {say('刷新本地录影', 'Refresh Vault')}
+        {say('刷新本地录影', 'Refresh')}
       </Button>
     </Empty>
   );
   return (
     <div className={layout.page}>
-      <Heading tools={subtitle}>{say(`本地精彩录影库 (${count})`, `Local Replay Vault (${count})`)}</Heading>
+      <Heading tools={subtitle}>{say(`本地精彩录影库 (${count})`, `Saved replays (${count})`)}</Heading>
       <List items={replays} keyOf={({ id }) => id} className={layout.fill} empty={empty}>
         {(replay) => <VaultEntry replay={replay} onChange={refresh} />}
       </List>
