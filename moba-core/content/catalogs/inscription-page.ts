@@ -212,7 +212,7 @@ export function describeInscriptionPage(page: InscriptionPage | null | undefined
   for (const color of INSCRIPTION_COLORS) {
     for (const group of groups[color]) {
       const inscription = getInscription(group.id);
-      if (inscription) parts.push(`${group.count}${chinese ? inscription.nameZh : inscription.nameEn}`);
+      if (inscription) parts.push(group.count + (chinese ? inscription.nameZh : ` ${inscription.nameEn}`));
     }
   }
   if (parts.length > 0) return parts.join(' · ');
