@@ -1,5 +1,6 @@
 import { formatMatchClock, itemName } from '#app/battle/hud/hud-texts';
 import layout from '#app/collection/prep/prep.module.css';
+import { gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { BUILD_SLOTS } from '#shared/account-api/collection';
@@ -43,7 +44,7 @@ export function MatchHistoryRow({ match }: { match: MatchHistoryItem }) {
         <span className={layout.grow}>
           <span className={layout.line}>
             <b>{say(nameZh, nameEn)}</b>
-            <Badge>{`${match.mapMode} · ${match.ruleset}`.toUpperCase()}</Badge>
+            <Badge>{gameModeLabel(match.modeId)}</Badge>
             {mvp && <MedalIcon kind={mvp === 'mvp' ? 'mvp' : 'svp'} size={18} />}
           </span>
           <span
