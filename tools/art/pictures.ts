@@ -11,6 +11,7 @@ import { crests } from './pictures/crests';
 import { groupPictures } from './pictures/group-pictures';
 import { heroPictures } from './pictures/hero-pictures';
 import { Photographer } from './pictures/photographer';
+import { stageCards } from './pictures/stage-cards';
 import { composeTableau } from './pictures/tableau';
 
 const words = process.argv.slice(2);
@@ -22,7 +23,9 @@ for (const { path, svg, width } of crests().filter(isWanted)) {
 }
 const photographer = new Photographer();
 try {
-  for (const tableau of [...heroPictures(), ...groupPictures(), ...backdrops()].filter(isWanted)) {
+  for (const tableau of [...heroPictures(), ...groupPictures(), ...stageCards(), ...backdrops()].filter(
+    isWanted,
+  )) {
     const drawing = await composeTableau(tableau, (shot) => photographer.take(shot));
     await write(sharp(Buffer.from(drawing), { unlimited: true }).removeAlpha(), tableau.path);
   }

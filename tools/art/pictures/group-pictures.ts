@@ -1,8 +1,8 @@
-/* Pictures of several figures: the modes' posters and the chapters' cards. */
+/* Pictures of several figures: the modes' posters. */
 import type { Shot } from '../studio/cutouts';
 import { times } from '../svg';
 import { type HeroId, heroShot } from './hero-pictures';
-import { type Drift, drifting, lightning, mistBank, rays, seal, streamers } from './qi';
+import { type Drift, drifting, lightning, rays, seal, streamers } from './qi';
 import { country, distant, moodOf, terrace } from './scenery';
 import type { Figure, Tableau } from './tableau';
 
@@ -33,7 +33,7 @@ function striking(hero: HeroId, facing: 1 | -1): Shot {
   return { ...heroShot(hero), clip: 'attack1', share: 0.22, turn: facing * 55, rim: facing > 0 ? BLUE : RED };
 }
 
-function looming(shot: Omit<Shot, 'rim'>, rim: string): Shot {
+export function looming(shot: Omit<Shot, 'rim'>, rim: string): Shot {
   return { ...shot, rim, frontLight: 0.05 };
 }
 
@@ -57,18 +57,8 @@ const MODES: Record<string, Group> = {
   royale: { air: '#5058c8', light: '#c8b8ff', drift: 'sparks', sign: 'storm', cast: [[striking('kazim', 1), -400, 0.68], [striking('lan_zephyr', -1), 400, 0.68], ['libai', 0, 1.05]] },
 };
 
-/** The pilgrim, small and seen from behind, before the lord of each country. */
-const CHAPTERS = {
-  ch1_wuxing: ['#5aa070', '#e8ffb0', 'petals', 'mob_blue_buff'],
-  ch2_heifeng: ['#8a7850', '#ffd98a', 'leaves', 'drake_wind'],
-  ch3_baigu: ['#6a78a8', '#d8f0ff', 'shards', 'hero'],
-  ch4_huoyan: ['#d8481c', '#ffb050', 'embers', 'mob_red_buff'],
-  ch5_shituo: ['#3a70b8', '#ffe08a', 'sparks', 'mob_wolf'],
-  ch6_qiongsha: ['#7a38b0', '#f0a0ff', 'stars', 'boss_baron'],
-} as const;
-
 export function groupPictures(): Tableau[] {
-  return [...Object.entries(MODES).map(modePoster), ...Object.entries(CHAPTERS).map(chapterCard)];
+  return Object.entries(MODES).map(modePoster);
 }
 
 /** Screens cut it to any shape, from a tall card to a strip: the faces are in the middle, a third of the way down. */
@@ -100,37 +90,6 @@ function modePoster(
       ...figures,
       before,
       drifting(drift, { x: 960, y: 360, radius: 220, colour: light }),
-    ],
-  };
-}
-
-function chapterCard(
-  [name, [air, light, drift, lord]]: [string, (typeof CHAPTERS)[keyof typeof CHAPTERS]],
-  seed: number,
-): Tableau {
-  const focus = { x: 1200, y: 400, colour: light };
-  const shot = looming(
-    lord === 'hero' ? heroShot('vespera') : { model: lord, turn: -24, pixels: 1024 },
-    light,
-  );
-  const pilgrim = { ...heroShot('wukong_jade'), clip: 'idle', turn: 115, rim: light };
-  return {
-    path: `ui/adventure/stage_${name}.webp`,
-    width: 960,
-    window: [0, 0, 1920, 1080],
-    layers: [
-      country(moodOf(air), {
-        seed: 70 + seed,
-        moon: { ...focus, y: 380, radius: 290 },
-        settled: 0.15 + seed * 0.1,
-        breadth: seed % 2 ? 1.6 : 1,
-      }),
-      rays({ ...focus, radius: 1100 }),
-      { shot, anchor: 'feet', x: focus.x, y: 980, stature: lord === 'hero' ? 880 : 760 },
-      mistBank(850),
-      mistBank(900, 5),
-      { shot: pilgrim, anchor: 'feet', x: 520, y: 1130, stature: 640 },
-      drifting(drift, { ...focus, radius: 240 }),
     ],
   };
 }

@@ -19,7 +19,10 @@ const assets = new AssetManager({ platform: choosePlatformAdapter() });
 
 /** A figure at one moment of a clip, with its weapons and cloth where that moment finds them. */
 export async function poseModel({ model, clip, share = 0, skin }: ModelPose, envMap: Texture | null) {
-  const { root, animations } = await assets.instantiateModel(model);
+  // Some beasts' names don't tell that they are beasts.
+  const kind = assets.inferKindFromAssetId(model);
+  const spec = kind === 'prop' ? { kind: 'monster' } : undefined;
+  const { root, animations } = await assets.instantiateModel(model, spec);
   const played = animations.find(({ name }) => name === clip);
   if (!played) return { root };
   const heroId = model.replace(/^hero_/, '');
