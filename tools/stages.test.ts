@@ -6,6 +6,7 @@ import { verifyStageRun } from '#adventure/stage/run/run-verification';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { SKILL_KEYS } from '#core/model/basics';
 import { playTicket, ticketFor } from './stages/played-run';
+import { createRandomPlayer } from './stages/random-player';
 
 const HEROES = [...HERO_DATA_TABLE.keys()];
 
@@ -13,12 +14,12 @@ test.each(HEROES)('%s wins the first stage, and the server agrees', (heroId) => 
   expect(playTicket(ticketFor('c1_s1', heroId))).toMatchObject({ holds: true, result: { victory: true } });
 });
 
-test.each(stageChapters)(
-  'the boss of chapter $chapter can be beaten with the start it gives',
-  ({ stages }) => {
-    expect(playTicket(ticketFor(stages.at(-1)!.id, 'pk_jianxian')).result.victory).toBe(true);
-  },
-);
+test.each(stageChapters)('the boss of chapter $chapter falls to play, not to random keys', ({ stages }) => {
+  const { id } = stages.at(-1)!;
+  for (const heroId of ['pk_jianxian', 'vespera'])
+    expect(playTicket(ticketFor(id, heroId)).result.victory, heroId).toBe(true);
+  expect(playTicket(ticketFor(id, 'vespera'), createRandomPlayer(1)).result.victory).toBe(false);
+});
 
 test("the swordsman's drill can be passed", () => {
   const { result, holds } = playTicket(ticketFor('trial_pk_jianxian', 'pk_jianxian'));

@@ -1,21 +1,23 @@
 /*
- * A scripted player without a screen plays the stage mode, and a server's check follows every run.
+ * Scripted players without a screen play the stage mode, and a server's check follows every run.
  *
- *   --hero ID    who plays the stages and floors (pk_jianxian)
+ *   --hero ID    who plays the floors (pk_jianxian)
  *   --seed N     (1)
  *   --stage ID   only this stage, trial or floor, with every hero
  *
- * It fails when a check comes to another result, a hero loses the first stage, a lesson gives no hero three stars,
- * a combo lesson is not passed, or the check of a three-minute run takes a second.
+ * It fails when a check comes to another result, a hero who plays well loses a campaign stage, no hero earns its three
+ * stars, random keys win one without a lesson too often, a combo lesson is not passed, or the check of a three-minute
+ * run takes a second.
  */
 import { parseArgs } from 'node:util';
 import { stageBlessings } from '#adventure/stage/catalog/affixes-and-blessings';
 import { campaignStages } from '#adventure/stage/catalog/campaign-stages';
 import { heroTrials } from '#adventure/stage/catalog/hero-trials';
-import { FIRST_STAGE_ID, stageLessons } from '#adventure/stage/catalog/stage-lessons';
+import { FIRST_STAGE_ID, getStageLesson } from '#adventure/stage/catalog/stage-lessons';
 import type { StageTicket } from '#adventure/stage/run/run-from-ticket';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { type PlayedRun, playTicket, ticketFor } from './stages/played-run';
+import { createRandomPlayer } from './stages/random-player';
 import { known, orFail, wholeNumber } from './terminal/cli-options';
 import { clock, print } from './terminal/report-text';
 
@@ -23,6 +25,8 @@ const HEROES = [...HERO_DATA_TABLE.keys()];
 const GENERATED = [...Array.from({ length: 10 }, (_, index) => `tower_f${index + 1}`), 'daily_2026-01-01'];
 const STAGE_IDS = [...campaignStages.map(({ id }) => id), ...GENERATED];
 const CHECK_BUDGET_MS = 1000;
+/** So many heroes may win by their own strength, whatever is pressed. */
+const MOST_LUCKY = HEROES.length / 3;
 
 const { values } = orFail(() =>
   parseArgs({ options: { hero: { type: 'string' }, seed: { type: 'string' }, stage: { type: 'string' } } }),
@@ -35,9 +39,9 @@ if (values.stage) {
   const stageId = known('stage', values.stage, [...STAGE_IDS, ...heroTrials.map(({ stage }) => stage.id)]);
   for (const hero of HEROES) show(play(ticketFor(stageId, hero, seed)));
 } else {
-  for (const stageId of STAGE_IDS) show(play(ticketFor(stageId, heroId, seed)));
+  for (const stageId of GENERATED) show(play(ticketFor(stageId, heroId, seed)));
   playTrials();
-  playLessons();
+  playCampaign();
   timeLongestCheck();
 }
 print(faults.length === 0 ? '\nAll holds.' : `\n${faults.join('\n')}`);
@@ -52,15 +56,20 @@ function playTrials(): void {
   }
 }
 
-function playLessons(): void {
-  for (const hero of HEROES)
-    if (!play(ticketFor(FIRST_STAGE_ID, hero, seed)).result.victory)
-      faults.push(`${hero} loses the first stage`);
-  print('\nThe first hero to earn three stars');
-  for (const { lessonId } of stageLessons) {
-    const master = HEROES.find((hero) => play(ticketFor(lessonId, hero, seed)).result.stars === 3);
-    print(`${lessonId}  ${master ?? 'nobody'}`);
-    if (!master) faults.push(`${lessonId}: no hero earns three stars`);
+function playCampaign(): void {
+  print(`\nOf ${HEROES.length} heroes win      played well   three stars   by random keys`);
+  for (const { id } of campaignStages) {
+    const results = HEROES.map((hero) => play(ticketFor(id, hero, seed)).result);
+    const losers = HEROES.filter((_, index) => !results[index]!.victory);
+    const best = results.filter(({ stars }) => stars === 3).length;
+    const lucky = HEROES.filter(
+      (hero, index) => play(ticketFor(id, hero, seed), createRandomPlayer(seed + index)).result.victory,
+    ).length;
+    const counts = [HEROES.length - losers.length, best, lucky];
+    print(`${id.padEnd(18)}${counts.map((count) => String(count).padStart(14)).join('')}`);
+    if (losers.length > 0) faults.push(`${id}: ${losers.join(', ')} can't win`);
+    if (best === 0) faults.push(`${id}: no hero earns three stars`);
+    if (!getStageLesson(id) && lucky > MOST_LUCKY) faults.push(`${id}: random keys win`);
   }
 }
 
@@ -77,8 +86,8 @@ function timeLongestCheck(): void {
   if (played.checkMs >= CHECK_BUDGET_MS) faults.push('the check of the longest run is too slow');
 }
 
-function play(ticket: StageTicket): PlayedRun {
-  const played = playTicket(ticket);
+function play(ticket: StageTicket, player?: ReturnType<typeof createRandomPlayer>): PlayedRun {
+  const played = playTicket(ticket, player);
   if (!played.holds)
     faults.push(`${ticket.stageId} with ${ticket.heroId}: the check comes to another result`);
   return played;

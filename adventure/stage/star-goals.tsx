@@ -16,11 +16,11 @@ const SKILLS: Partial<Record<LessonMetric, (times: number) => string>> = {
 };
 
 /** What the second and the third star of a stage are given for; the first is for winning. */
-export function starGoalsOf({
-  id,
-  threeStarTimeSec,
-}: StageDefinition): readonly [two: string, three: string] {
-  const lesson = getStageLesson(id);
+function starGoalsOf(
+  { id, threeStarTimeSec }: StageDefinition,
+  heroId: string,
+): readonly [two: string, three: string] {
+  const lesson = getStageLesson(id, heroId);
   if (!lesson) {
     const health = 100 * STAR_HEALTH;
     return [
@@ -47,8 +47,8 @@ export function starGoalsOf({
 }
 
 /** The star that the player of this run is after, and how far it is. */
-export function nextStarGoal({ stage, lesson, evaluator, examEvasionSuccess }: StageRun): string {
-  const [two, three] = starGoalsOf(stage);
+export function nextStarGoal({ stage, player, lesson, evaluator, examEvasionSuccess }: StageRun): string {
+  const [two, three] = starGoalsOf(stage, player.heroId);
   if (!lesson) return `★★ ${two}  ★★★ ${three}`;
   const { twoStarPrimaryCount, threeStarExamCount } = lesson.thresholds;
   const { success } = evaluator.countMetric(lesson.primaryMetric);
@@ -57,12 +57,18 @@ export function nextStarGoal({ stage, lesson, evaluator, examEvasionSuccess }: S
     : `★★★ ${three} · ${Math.min(examEvasionSuccess, threeStarExamCount)}/${threeStarExamCount}`;
 }
 
-/** `won` is how many stars there were for a run that is over. */
-export function StarGoals({ stage, won }: { stage: StageDefinition; won?: number }) {
+interface StarGoalsProps {
+  stage: StageDefinition;
+  heroId: string;
+  /** How many stars there were for a run that is over. */
+  won?: number;
+}
+
+export function StarGoals({ stage, heroId, won }: StarGoalsProps) {
   useI18n();
   return (
     <ul className={styles.goals}>
-      {starGoalsOf(stage).map((goal, index) => (
+      {starGoalsOf(stage, heroId).map((goal, index) => (
         <li key={goal} data-won={won !== undefined && won >= index + 2}>
           <b>{'★'.repeat(index + 2)}</b> {goal}
         </li>

@@ -1,4 +1,5 @@
 import { advanced, directionTo, facingVector, groundDistance } from '#adventure/ground-geometry';
+import { advisedWares } from '#adventure/stage/arena/shop-shelves';
 import { stageArenaPillars } from '#adventure/stage/catalog/arena-geometry';
 import type { StageInput } from '#adventure/stage/run/input-trace';
 import type { StageEnemy } from '#adventure/stage/run/run-records';
@@ -16,18 +17,23 @@ const ANYWHERE = 100;
 const HEADINGS = Array.from({ length: 16 }, (_, step) => facingVector((step * Math.PI) / 8));
 /** A key is pressed no oftener than every so many ticks. */
 const PRESS_EVERY = 6;
+const SHOPPING_TICKS = 30;
 
 export function chooseInput(run: StageRun): StageInput {
   const upkeep = { buyItemId: choosePurchase(run), levelUpSkill: chooseLevelUp(run) };
   return { ...upkeep, ...(run.nativeDrill ? drill(run) : fight(run)) };
 }
 
+/** What the shop advises, one piece after the other. */
 function choosePurchase(run: StageRun): string | undefined {
   const { inShopZone, heroId, items } = run.player;
-  if (!inShopZone || run.tickCount >= items.length) return undefined;
-  const wanted = getBotHeroProfile(heroId).buildOrder.flatMap((id) => [id, ...(getItemDef(id)?.from ?? [])]);
-  const isForFighting = (id: string) => !['jungle', 'support'].includes(getItemDef(id)?.category ?? '');
-  return wanted.find((id) => isForFighting(id) && !items.includes(id) && run.quoteItem(id).canBuy);
+  if (!inShopZone || run.tickCount >= SHOPPING_TICKS) return undefined;
+  const next = advisedWares(heroId).find(({ id }) => !items.includes(id));
+  return next && [next.id, ...partsOf(next.id)].find((id) => run.quoteItem(id).canBuy);
+}
+
+function partsOf(itemId: string): string[] {
+  return (getItemDef(itemId)?.from ?? []).flatMap((id) => [id, ...partsOf(id)]);
 }
 
 function chooseLevelUp({ player }: StageRun): SkillKey | undefined {
@@ -54,6 +60,9 @@ function fight(run: StageRun): StageInput {
   const isOutOfReach = !run.usesCoreCombat && groundDistance(player, target) > player.attackRange + 1;
   const heading = cover ? directionTo(player, cover) : isOutOfReach ? directionTo(player, target) : sidestep;
   const press = run.tickCount % PRESS_EVERY === 0 && !isLearning ? choosePress(run, target) : undefined;
+  // An attack order would end a cast that is on its way.
+  const hero = run.combat?.hero;
+  if (hero?.pendingCast || hero?.channelState || hero?.castState) return {};
   return { attack: true, targetId: target.id, ...(heading && steer(heading)), ...press };
 }
 
@@ -79,9 +88,10 @@ function findEscape(run: StageRun): ScenePoint | undefined {
   return dangerAlong(best) < 0 ? best : undefined;
 }
 
-/** In the lesson of baiting: before a pillar, as seen from the enemy. */
+/** Before a pillar, as seen from a boss, who may charge into it. In the lesson of baiting the hero waits there. */
 function findBaitingPlace(run: StageRun, enemy: StageEnemy): ScenePoint | undefined {
-  if (run.lesson?.primaryMetric !== 'interrupt_rescue' || enemy.kind === 'archer') return undefined;
+  const isLesson = run.lesson?.primaryMetric === 'interrupt_rescue' && enemy.kind !== 'archer';
+  if (!enemy.isBoss && !isLesson) return undefined;
   const away = (place: ScenePoint) => groundDistance(run.player, place);
   const pillar = stageArenaPillars.reduce((nearest, other) =>
     away(other) < away(nearest) ? other : nearest,

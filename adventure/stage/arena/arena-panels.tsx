@@ -48,7 +48,7 @@ export function ArenaPanels({ arena, launch: { stage }, isTouch, keybinds, onAbo
         <Backdrop dim />
         <h1>{title}</h1>
         <p>{lesson ? translate(lesson.coreSituationZh) : briefingOf(stage)}</p>
-        <StarGoals stage={stage} />
+        <StarGoals stage={stage} heroId={player.heroId} />
         {map === 'loading' ? (
           <Loading message={say('正在布阵…', 'Preparing the arena…')} />
         ) : (

@@ -8,9 +8,12 @@ const ofKind =
   () =>
     ITEM_CATALOG.filter(({ category }) => categories.includes(category));
 
-/** The hero's usual build, in the order of buying, without what only serves a lane or a jungle. */
-function advisedWares(heroId: string): Ware[] {
-  return [...new Set(getBotHeroProfile(heroId).buildOrder)]
+/** Carries any hero who fights a crowd alone: quick blows that heal, and reach several at once. */
+const LONE_BUILD = ['i_boot_zerk', 'i_hydra', 'i_botrk', 'i_hurricane', 'i_bt', 'i_ie'];
+
+/** In the order of buying; then the hero's usual build, without what only serves a lane or a jungle. */
+export function advisedWares(heroId: string): Ware[] {
+  return [...new Set([...LONE_BUILD, ...getBotHeroProfile(heroId).buildOrder])]
     .flatMap((id) => getItemDef(id) ?? [])
     .filter(({ category }) => category !== 'jungle' && category !== 'support');
 }

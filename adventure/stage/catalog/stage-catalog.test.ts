@@ -11,6 +11,7 @@ import {
   getHeroComboLesson,
 } from '#adventure/stage/catalog/combo-lessons';
 import { findStageById } from '#adventure/stage/catalog/find-stage';
+import { getStageLesson } from '#adventure/stage/catalog/stage-lessons';
 import type { StageDefinition } from '#adventure/stage/catalog/stage-records';
 import { resolveStageStartTemplate } from '#adventure/stage/catalog/start-templates';
 import { buildTowerFloorStage } from '#adventure/stage/catalog/tower-floors';
@@ -52,11 +53,20 @@ test('an offer of blessings avoids the owned ones while it can', () => {
 
 test.each([
   ['c1_s1', 3, 'QWE'],
+  ['c1_s2', 6, 'QWER'],
+  ['c4_s1', 12, 'QWER'],
   ['tower_f12', 16, 'QWER'],
   ['tower_f12x', 6, 'QWER'],
   ['daily_2026-01-01', 11, 'QWER'],
 ])('%s is begun at level %i with %s', (stageId, level, plan) => {
   expect(resolveStageStartTemplate(stageId)).toMatchObject({ level, skillPlan: [...plan] });
+});
+
+test.each([
+  ['lyra', 'skillshot_prediction'],
+  ['pk_jianxian', 'orb_walk'],
+])('the lesson in aiming trains %s in %s', (heroId, primaryMetric) => {
+  expect(getStageLesson('c1_s2', heroId)).toMatchObject({ primaryMetric });
 });
 
 test('bodies stay off the pillars and inside the rim; warnings are widened at their sides only', () => {

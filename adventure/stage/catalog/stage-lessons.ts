@@ -1,6 +1,6 @@
-import { campaignStages } from '#adventure/stage/catalog/campaign-stages';
-import type { StageObjective } from '#adventure/stage/catalog/stage-records';
+import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import type { SkillKey } from '#core/model/basics';
+import type { SkillDefinition } from '#core/model/hero-definition';
 
 /** What a lesson can measure, in the order of the reports. */
 export const METRIC_LABELS_ZH = {
@@ -45,7 +45,16 @@ export const FIRST_STAGE_ID = 'c1_s1';
 
 const USUAL = { minPrimaryOpportunities: 3, thresholds: { twoStarPrimaryCount: 3, threeStarExamCount: 2 } };
 
-const FIRST_CHAPTER_LESSONS: readonly StageLesson[] = [
+/** A cauldron holds out against small groups only, so every escort is a lesson. */
+const ESCORT: Omit<StageLesson, 'lessonId'> = {
+  ...USUAL,
+  coreSituationZh: '守在仙鼎旁，用技能截住扑向仙鼎的妖兽',
+  primaryMetric: 'skillshot_prediction',
+  secondaryMetric: 'evasion',
+  thresholds: { ...USUAL.thresholds, threeStarGuardMinHpPct: 0.6 },
+};
+
+export const stageLessons: readonly StageLesson[] = [
   {
     ...USUAL,
     lessonId: FIRST_STAGE_ID,
@@ -81,6 +90,7 @@ const FIRST_CHAPTER_LESSONS: readonly StageLesson[] = [
     coreSituationZh: '等妖兽聚拢再出手，让每个技能都命中',
     primaryMetric: 'skillshot_prediction',
     secondaryMetric: 'evasion',
+    startTemplate: { level: 7, gold: 3000 },
   },
   {
     ...USUAL,
@@ -88,59 +98,26 @@ const FIRST_CHAPTER_LESSONS: readonly StageLesson[] = [
     coreSituationZh: '背靠石柱引巨灵神冲锋，趁它撞柱破防全力输出',
     primaryMetric: 'interrupt_rescue',
     secondaryMetric: 'evasion',
-    startTemplate: { level: 9, gold: 2600 },
+    startTemplate: { level: 9, gold: 4500 },
   },
+  ...['c2_s2', 'c3_s5', 'c5_s2', 'c6_s4'].map((lessonId) => ({ ...ESCORT, lessonId })),
 ];
 
-/** From the second chapter on a stage trains what its objective asks for. */
-const LESSONS_BY_OBJECTIVE: Record<StageObjective, Omit<StageLesson, 'lessonId'>> = {
-  clear_waves: {
-    ...USUAL,
-    coreSituationZh: '先在补给圈配好装备、加满技能，再逐批清剿',
-    primaryMetric: 'skillshot_prediction',
-    secondaryMetric: 'orb_walk',
-  },
-  survive: {
-    ...USUAL,
-    coreSituationZh: '边打边撤，每次普攻之后都换个位置',
-    primaryMetric: 'orb_walk',
-    secondaryMetric: 'evasion',
-  },
-  escort: {
-    ...USUAL,
-    coreSituationZh: '守在仙鼎旁，用技能截住扑向仙鼎的妖兽',
-    primaryMetric: 'skillshot_prediction',
-    secondaryMetric: 'evasion',
-    thresholds: { ...USUAL.thresholds, threeStarGuardMinHpPct: 0.6 },
-  },
-  defeat_boss: {
-    ...USUAL,
-    coreSituationZh: '留着位移躲妖王的预警，把冲锋引向石柱',
-    primaryMetric: 'evasion',
-    secondaryMetric: 'interrupt_rescue',
-  },
-};
+/** For a hero with nothing to aim but an ultimate. */
+const FOOTWORK = {
+  coreSituationZh: '边打边撤，每次普攻之后都换个位置',
+  primaryMetric: 'orb_walk',
+  secondaryMetric: 'evasion',
+} as const;
 
-/** By chapter, from the second. The enemies grow to more than six times their first strength: the hero must keep up. */
-const CHAPTER_STARTS: readonly StageStart[] = [
-  { level: 11, gold: 4500 },
-  { level: 14, gold: 8000 },
-  { level: 16, gold: 11_500 },
-  { level: 18, gold: 15_000 },
-  { level: 18, gold: 19_000 },
-];
+/** The lesson as that hero can practise it. */
+export function getStageLesson(stageId: string, heroId?: string): StageLesson | undefined {
+  const lesson = stageLessons.find(({ lessonId }) => lessonId === stageId);
+  const hero = lesson?.primaryMetric === 'skillshot_prediction' && sharedHeroRegistry.get(heroId ?? '');
+  if (!hero || [hero.skills.Q, hero.skills.W, hero.skills.E].some(isAimedSkill)) return lesson;
+  return { ...lesson, ...FOOTWORK };
+}
 
-export const stageLessons: readonly StageLesson[] = [
-  ...FIRST_CHAPTER_LESSONS,
-  ...campaignStages
-    .filter(({ chapter }) => chapter >= 2)
-    .map(({ id, chapter, objective }) => ({
-      ...LESSONS_BY_OBJECTIVE[objective],
-      lessonId: id,
-      startTemplate: CHAPTER_STARTS[chapter - 2],
-    })),
-];
-
-export function getStageLesson(stageId: string): StageLesson | undefined {
-  return stageLessons.find(({ lessonId }) => lessonId === stageId);
+export function isAimedSkill({ targetType }: SkillDefinition): boolean {
+  return targetType === 'direction' || targetType === 'ground' || targetType === 'vector';
 }

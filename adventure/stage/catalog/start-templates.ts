@@ -6,13 +6,22 @@ export interface StageStartTemplate extends StageStart {
   readonly skillPlan: readonly SkillKey[];
 }
 
+/** Full waves call for a shopper: the purse buys six finished items, the level wins nothing by itself. */
+const CAMPAIGN = { levelsPerChapter: 3, gold: 17_500 };
+
 /** The hero that a stage is played with, whatever the player's roster holds. */
 export function resolveStageStartTemplate(stageId: string): StageStartTemplate {
-  const start = getStageLesson(stageId)?.startTemplate ?? startByFloor(stageId);
+  const start = getStageLesson(stageId)?.startTemplate ?? startByChapter(stageId) ?? startByFloor(stageId);
   const plan = new Set<SkillKey>([start.recommendedFirstSkill ?? 'Q']);
   if (start.level >= 3) plan.add('Q').add('W').add('E');
   if (start.level >= 6) plan.add('R');
   return { ...start, skillPlan: [...plan] };
+}
+
+/** Of the second chapter and those after it: the first begins like a low floor. */
+function startByChapter(stageId: string): StageStart | undefined {
+  const chapter = Number(/^c([2-6])_s[1-6]$/.exec(stageId)?.[1]);
+  return chapter ? { level: CAMPAIGN.levelsPerChapter * chapter, gold: CAMPAIGN.gold } : undefined;
 }
 
 function startByFloor(stageId: string): StageStart {

@@ -1,14 +1,13 @@
+import { isAimedSkill } from '#adventure/stage/catalog/stage-lessons';
 import { noteCounterAttack, openAimChance, SUCCESS, settleChance } from '#adventure/stage/run/run-lesson';
 import type { StageCombatAdapter } from '#adventure/stage/run/stage-combat-adapter';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import { isDrillExecution } from '#adventure/stage/run/trial-segments';
-import type { SkillTargetType } from '#core/model/hero-definition';
 import type { CastEvent, DamageEvent, HealEvent, MatchEvent } from '#core/model/match-events';
 
 export const CORE_HIT_COLOR = '#DFB658';
 export const SKILL_HEAL_COLOR = '#62D48A';
 
-const AIMED: readonly (SkillTargetType | undefined)[] = ['direction', 'ground', 'vector'];
 /** Halves of skills that are cast in two: the other half counts for both. */
 const UNCOUNTED_CASTS: readonly string[] = ['pk_daomei_e', 'pk_daomei_w_recast'];
 
@@ -29,8 +28,8 @@ function observeCast(
   if (typeof slot === 'number' || UNCOUNTED_CASTS.includes(skillId)) return;
   const { player } = run;
   const skill = run.skills[slot];
-  const isAimed = AIMED.includes(combat.hero.heroDef?.skills[slot].targetType);
-  const target = isAimed ? run.findNearestEnemy(skill.rangeM + 1) : null;
+  const definition = combat.hero.heroDef?.skills[slot];
+  const target = definition && isAimedSkill(definition) ? run.findNearestEnemy(skill.rangeM + 1) : null;
   run.coreCasts.set(slot, {
     id: skillId.replace(/_recast$/, ''),
     eventTick: tick,

@@ -32,10 +32,19 @@ function duel(run: StageRun, changes: Partial<StageEnemy> = {}): StageEnemy {
 }
 
 describe('waves and the end', () => {
-  test('a lesson sends small groups, each when the last is beaten', () => {
+  test.each([
+    ['c1_s2', 'iia ia gge'],
+    ['c2_s1', 'iiiiia gge'],
+    ['c3_s5', 'ii ii ia aa gg ge'],
+  ])('%s sends %s: small groups are for lessons and escorts', (stageId, groups) => {
+    const sent = startCore(stageId).stage.waves.map(({ enemies }) =>
+      enemies.map(({ kind, count }) => kind[0]!.repeat(count)).join(''),
+    );
+    expect(sent.join(' ')).toBe(groups);
+  });
+
+  test('a small group comes when the last is beaten', () => {
     const run = startCore('c1_s2');
-    const kinds = run.stage.waves.map(({ enemies }) => enemies.map(({ kind }) => kind[0]).join(''));
-    expect(kinds).toEqual(['iia', 'ia', 'gge']);
     step(run, 5);
     expect(run.spawnedWaves).toBe(1);
     for (const enemy of run.enemies) enemy.alive = false;
@@ -79,7 +88,7 @@ describe('waves and the end', () => {
     (stageId, marks, health, guard, stars) => {
       const run = start(stageId, { maxHp: 1000 });
       for (const mark of marks) {
-        const cast = openChance(run, 'skillshot_prediction', { allowedActions: [], criteria: '' });
+        const cast = openChance(run, run.lesson!.primaryMetric, { allowedActions: [], criteria: '' });
         settleChance(run, cast, { outcome: mark === '+' ? 'success' : 'fail' });
       }
       run.player.hp *= health;

@@ -138,7 +138,7 @@ export class StageRun {
     const build = loadout.combat;
     if (build && build.heroId !== hero.id) throw new RangeError('挑战凭据与英雄不一致');
 
-    this.lesson = getStageLesson(stage.id);
+    this.lesson = getStageLesson(stage.id, hero.id);
     this.comboLesson = stage.isHeroTrial ? getHeroComboLesson(hero.id) : undefined;
     this.trainingTicket = Boolean(loadout.skillRanks);
     this.isFirstLesson = this.trainingTicket && stage.id === FIRST_STAGE_ID;

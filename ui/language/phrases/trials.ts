@@ -40,12 +40,8 @@ const HINTS: Phrases = {
   '等妖兽聚拢再出手，让每个技能都命中': 'Let the beasts bunch up, then make every skill count',
   '背靠石柱引巨灵神冲锋，趁它撞柱破防全力输出':
     'Stand before a pillar. When the colossus crashes into it, give it all you have.',
-  '先在补给圈配好装备、加满技能，再逐批清剿':
-    'Buy items and learn your skills first, then take them wave by wave',
   '边打边撤，每次普攻之后都换个位置': 'Fight on the retreat: move after every attack',
   '守在仙鼎旁，用技能截住扑向仙鼎的妖兽': 'Stay by the cauldron, and stop what runs at it with your skills',
-  '留着位移躲妖王的预警，把冲锋引向石柱':
-    "Save your dash for the boss's warnings, and lure its charge into a pillar",
   '撞柱破防！易伤 +35%': 'Stunned! +35% damage',
 };
 

@@ -2,7 +2,7 @@ import { useStore } from 'zustand';
 import { chapterStars, chestIdOf, FULL_STARS } from '#adventure/save/stage-profile';
 import { type StageChapter, stageChapters } from '#adventure/stage/catalog/campaign-stages';
 import type { StageDefinition } from '#adventure/stage/catalog/stage-records';
-import { campaignChoice, chapterPicture } from '#adventure/stage/hub/hub-choices';
+import { campaignChoice, chapterPicture, stagePicture } from '#adventure/stage/hub/hub-choices';
 import { startStageRun } from '#adventure/stage/hub/run-start';
 import type { StageHub } from '#adventure/stage/hub/stage-hub';
 import { claimChapterChest, sweepStage } from '#adventure/stage/hub/sweeps-and-chests';
@@ -70,6 +70,7 @@ interface StageCardProps {
 function StageCard({ hub, stage, isCurrent, isSelected }: StageCardProps) {
   const { say } = useI18n();
   const stars = useStore(hub.store, ({ progress }) => progress.starsByStage[stage.id] ?? 0);
+  const heroId = useStore(hub.store, (state) => state.heroId);
   const { label, glyph } = OBJECTIVES[stage.objective];
   const title = say(stage.titleZh, stage.titleEn);
   return (
@@ -79,10 +80,7 @@ function StageCard({ hub, stage, isCurrent, isSelected }: StageCardProps) {
       data-current={isCurrent}
       data-selected={isSelected}
     >
-      <Picture
-        src={chapterPicture(stage.chapter)}
-        style={{ objectPosition: `${20 * (stage.index - 1)}% 50%` }}
-      />
+      <Picture src={stagePicture(stage)} />
       <button
         type="button"
         className={styles.choose}
@@ -98,7 +96,7 @@ function StageCard({ hub, stage, isCurrent, isSelected }: StageCardProps) {
       </header>
       <h3>{title.replace(/^\S+ /, '')}</h3>
       <div className={shared.roomy}>
-        <StarGoals stage={stage} />
+        <StarGoals stage={stage} heroId={heroId} />
       </div>
       <div className={shared.facts}>
         <Stamina>
