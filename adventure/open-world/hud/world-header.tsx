@@ -13,6 +13,7 @@ import type { OpenWorld, WorldPanelKind } from '#adventure/open-world/open-world
 import { worldBounties } from '#adventure/world/catalog/bounties';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import type { LineGlyphName } from '#ui/ornaments/line-glyphs';
@@ -115,7 +116,10 @@ function PlaceInfo({ open, snapshot, header, style }: HeaderProps & { style: CSS
     mode === 'online'
       ? say(`${channelId}线 · 同行 ${realPeerCount}`, `Ch ${channelId} · ${realPeerCount} nearby`)
       : say('单人漫游', 'Alone');
-  const stones = say(`灵石 ${Math.floor(player.spiritStones)}`, `${Math.floor(player.spiritStones)} gold`);
+  const stones = say(
+    `灵石 ${Math.floor(player.spiritStones)}`,
+    `${formatNumber(Math.floor(player.spiritStones))} gold`,
+  );
   return (
     <div data-covers className={styles.info} style={style}>
       <HudInfoButton

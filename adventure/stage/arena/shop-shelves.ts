@@ -20,7 +20,7 @@ export function advisedWares(heroId: string): Ware[] {
 
 /** An adventure's shop, shelf by shelf. */
 export const SHOP_SHELVES = [
-  { wares: advisedWares, label: ['推荐', 'Advised'] },
+  { wares: advisedWares, label: ['推荐', 'For you'] },
   { wares: ofKind('starter', 'consumable'), label: ['起手', 'Starters'] },
   { wares: ofKind('boots'), label: ['鞋履', 'Boots'] },
   { wares: ofKind('basic'), label: ['基础', 'Basic'] },

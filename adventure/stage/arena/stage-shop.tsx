@@ -9,6 +9,7 @@ import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
+import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
@@ -93,7 +94,7 @@ export function StageShop({ shop, onClose }: { shop: ShopAdapter; onClose(): voi
       }
       tools={
         <Badge tone="gold">
-          {say('金币', 'Gold')} {Math.floor(shop.gold)}
+          {say(`金币 ${Math.floor(shop.gold)}`, `${formatNumber(Math.floor(shop.gold))} gold`)}
         </Badge>
       }
       rail={

@@ -6,6 +6,7 @@ import { SectTab } from '#adventure/open-world/hud/pavilion/sect-tab.tsx';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
+import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
@@ -36,7 +37,7 @@ export function WorldPavilionModal({ open, snapshot, subject }: WorldPanelProps)
         <Badge tone="azure">
           <Icon folder="ui" name="currency_spirit_stone" size={14} />
           {wallet && say('交易账户 · ', 'Trading · ')}
-          {say(`灵石 ${stones}`, `${stones} gold`)}
+          {say(`灵石 ${stones}`, `${formatNumber(stones)} gold`)}
         </Badge>
       }
       className={styles.pavilion}

@@ -12,6 +12,7 @@ import type { ItemDefinition } from '#core/model/items';
 import { Button } from '#ui/controls/button.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
+import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
@@ -33,9 +34,7 @@ export function WorldEquipmentShopPanel({ open, snapshot }: WorldPanelProps) {
         isOpen ? undefined : say('回到补给圈内方可交易', 'Trade inside the circle where heroes arrive')
       }
       tools={
-        <Badge tone="gold">
-          {say('金币', 'Gold')} {Math.floor(gold)}
-        </Badge>
+        <Badge tone="gold">{say(`金币 ${Math.floor(gold)}`, `${formatNumber(Math.floor(gold))}G`)}</Badge>
       }
       rail={
         <Tabs<number | typeof BUILD>
