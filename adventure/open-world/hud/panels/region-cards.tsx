@@ -27,7 +27,7 @@ export function WorldMapPanel({ open, snapshot }: WorldPanelProps) {
   const { mode, channelId } = useStore(open.store, (state) => state.socket);
   return (
     <Window
-      title={say('九州舆图', 'Map of the world')}
+      title={say('九州舆图', 'World map')}
       size="large"
       tools={
         mode === 'online' && (
