@@ -6,10 +6,18 @@ import { defaultSpellsForLane } from '#shared/lanes/lane-defaults';
 import type { MatchRosterEntry, MatchStartInfo } from '#shared/lobby/lobby-records';
 import { botSeat, type Lineup, LOCAL_PLAYER_ID } from './bot-lineup';
 
-export interface MatchFlowChoice extends Lineup {
+/** Who plays against whom. */
+export interface Pairing extends Lineup {
   modeId: string;
-  aiTier: string;
+  aiTier?: string;
   localHeroId: string;
+  localLane?: SeatRole;
+  skinId?: string;
+  spells?: string[];
+}
+
+export interface MatchFlowChoice extends Pairing {
+  aiTier: string;
   localLane: SeatRole;
   skinId: string;
   spells: string[];
@@ -21,7 +29,7 @@ export interface MatchFlowLaunchRequest extends MatchFlowChoice {
 }
 
 /** The match as the versus screen shows it. */
-export function buildVsMatchPreview(choice: MatchFlowChoice, playerName: string): MatchStartInfo {
+export function buildVsMatchPreview(choice: Pairing, playerName: string): MatchStartInfo {
   const { modeId, aiTier, localHeroId: heroId, localLane: lane, skinId, spells } = choice;
   const bots = (team: PlayTeam, heroIds: string[], lanes: SeatRole[]): MatchRosterEntry[] =>
     heroIds.map((botHeroId, index) => ({

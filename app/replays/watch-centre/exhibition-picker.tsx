@@ -5,7 +5,6 @@ import { getUiHero, UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
 import { BotRealmIds } from '#core/bots/difficulty/realm-profiles';
 import type { PlayTeam } from '#core/model/basics';
-import { laneBadge } from '#shared/lanes/lane-roles';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { Select, TextField } from '#ui/controls/fields.tsx';
@@ -83,11 +82,7 @@ export function ExhibitionPicker({ casting, onChange }: PickerProps) {
 
 function Side({ team, casting, onChange }: PickerProps & { team: PlayTeam }) {
   const { names, seat } = casting;
-  const seats = seatedHeroes(casting, team).map((heroId, index) => ({
-    hero: getUiHero(heroId),
-    lane: laneBadge(undefined, index),
-    index,
-  }));
+  const heroes = seatedHeroes(casting, team).map(getUiHero);
   return (
     <section className={styles.side} data-tone={SIDE_TONES[team]}>
       <header>
@@ -101,15 +96,17 @@ function Side({ team, casting, onChange }: PickerProps & { team: PlayTeam }) {
         />
       </header>
       <div className={styles.seats}>
-        {seats.map(({ hero, lane, index }) => (
+        {heroes.map((hero, index) => (
           <Card
-            key={lane.en}
+            // biome-ignore lint/suspicious/noArrayIndexKey: a seat is its place.
+            key={index}
             tone={SIDE_TONES[team]}
             className={styles.tile}
             selected={seat.team === team && seat.index === index}
             onClick={() => onChange({ ...casting, seat: { team, index } })}
           >
-            <small className={text.oneLine}>{say(lane.zh, lane.en)}</small>
+            {/* The match gives each hero the lane that suits him. */}
+            <small className={text.oneLine}>{say(`${index + 1}号位`, `Seat ${index + 1}`)}</small>
             <HeroAvatar heroId={hero.id} size={56} frame={team} className={styles.face} />
             <span className={text.oneLine}>{say(hero.nameZh, hero.nameEn)}</span>
           </Card>

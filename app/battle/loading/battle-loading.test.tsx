@@ -1,0 +1,28 @@
+import { renderToStaticMarkup } from 'react-dom/server';
+import { expect, it } from 'vitest';
+import { useAccount } from '#app/account/account-model';
+import { useBattle } from '#app/battle/battle-model';
+import { useLobby } from '#app/lobby/lobby-model';
+import { buildVsMatchPreview } from '#app/lobby/match-flow/versus-preview';
+import type { BattleLaunchConfig } from '#battle/launch-config';
+import { BattleLoading } from './battle-loading.tsx';
+
+it('shows the same players when a match is played again', () => {
+  const pairing = {
+    modeId: 'classic_3v3',
+    localHeroId: 'lyra',
+    localLane: 'bot' as const,
+    spells: ['s_heal', 's_flash'],
+    allyHeroes: ['kazar', 'libai'],
+    allyLanes: ['top' as const, 'jungle' as const],
+    enemyHeroes: ['vagner', 'orik', 'agis'],
+    enemyLanes: ['bot' as const, 'top' as const, 'jungle' as const],
+  };
+  useBattle.setState({ launch: { kind: 'local', ...pairing } as BattleLaunchConfig });
+  const read = () => renderToStaticMarkup(<BattleLoading />).replace(/<[^>]+>/g, ' ');
+  const again = read();
+  const { summonerName } = useAccount.getState().profile;
+  useLobby.setState({ matchStart: buildVsMatchPreview(pairing, summonerName) });
+  expect(again).toContain('妖盟战将 3');
+  expect(again).toBe(read());
+});
