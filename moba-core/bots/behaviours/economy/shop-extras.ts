@@ -3,6 +3,7 @@ import {
   buy,
   countFreeSlots,
   ELIXIR_GOLD,
+  FULL_BUILD,
   type ShoppingPass,
   wantsElixir,
 } from '#core/bots/behaviours/economy/shopping-pass';
@@ -71,8 +72,6 @@ const JUNGLE_WARDS: WardHabit = { most: 5, intervalSec: 145 };
 const LANER_WARDS: WardHabit = { most: 2, intervalSec: 210 };
 const WARD_GOLD = 75;
 const WARDS_FROM_SEC = 180;
-/** With so many items every slot is needed for the rest. */
-const FULL_BUILD = 5;
 const LEAST_WARD_CHANCE = 0.35;
 
 function buyControlWard(pass: ShoppingPass): void {

@@ -38,6 +38,8 @@ export function countFreeSlots({ inventory }: Unit): number {
 
 /** From here on bots buy their whole plan, and elixirs. */
 export const LATE_SHOPPING_SEC = 1080;
+/** With so many finished items every slot is needed for the rest. */
+export const FULL_BUILD = 5;
 export const ELIXIR_GOLD = 500;
 const ELIXIR_DISCIPLINE = 0.75;
 const ELIXIR_ITEMS = 3;

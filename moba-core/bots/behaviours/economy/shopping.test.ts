@@ -28,10 +28,11 @@ function shop(match: BotScenario, hero: Unit, restricted = false): void {
 }
 
 describe('with all the gold of a long match', () => {
-  it.each(DEFAULT_HERO_ROSTER_IDS)('%s finishes a whole build', (heroId) => {
+  it.each(DEFAULT_HERO_ROSTER_IDS)('%s fills every slot with a finished item', (heroId) => {
     const { match, hero } = shopper(heroId, 30_000);
     shop(match, hero);
-    expect(countCompletedItems(hero)).toBeGreaterThanOrEqual(5);
+    const supportItems = countHeld(hero, 'i_sup1');
+    expect(countCompletedItems(hero) + supportItems).toBe(6);
   });
 });
 

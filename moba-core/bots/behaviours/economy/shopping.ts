@@ -6,6 +6,7 @@ import {
   buy,
   countFreeSlots,
   ELIXIR_GOLD,
+  FULL_BUILD,
   LATE_SHOPPING_SEC,
   type ShoppingPass,
   wantsElixir,
@@ -15,6 +16,7 @@ import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-prof
 import { holdsItem } from '#core/combat/unit-loadout';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { computeItemPurchaseCost } from '#core/content/items/purchase-cost';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import type { AiTelemetry } from '#core/match-facts/ai-telemetry';
 import type { ItemDefinition } from '#core/model/items';
 import type { SeatRole } from '#core/model/systems';
@@ -46,6 +48,8 @@ export function runShopping(
   const now = world.timeSec;
   if (now - lastShopAt < PASS_INTERVAL_SEC) return { newLastShopAt: lastShopAt, boughtAny: false };
   const plan = planBuildPath(world, hero, role, profile);
+  const completed = countCompletedItems(hero);
+  if (completed >= FULL_BUILD) plan.items.push(...pickLastItem(hero, plan.items));
   const planned = plan.items.length;
   const share = Math.floor(planned * Math.max(0.75, profile.buildCompletionRate) + 0.5);
   const pass: ShoppingPass = {
@@ -57,13 +61,28 @@ export function runShopping(
     telemetry,
     plan,
     targetCount: now >= LATE_SHOPPING_SEC ? planned : Math.min(planned, Math.max(5, share)),
-    completed: countCompletedItems(hero),
+    completed,
     boughtAny: false,
   };
   swapTrinket(pass);
   if (hero.gold >= LEAST_GOLD) buyPlannedItems(pass);
   buyExtras(pass);
   return { newLastShopAt: now, boughtAny: pass.boughtAny };
+}
+
+const GOOD_FOR_ANYBODY = 'i_ga';
+
+/** The place of the first item is free at last, for one of those that answer an enemy. */
+function pickLastItem({ heroId = '', inventory }: Unit, planned: readonly string[]): string[] {
+  const { vsTankItem, vsAdItem, vsApItem, vsCcItem } = getBotHeroProfile(heroId);
+  const others = [...planned, ...inventory.flatMap((held) => held?.itemId ?? [])];
+  const last = [vsTankItem, vsAdItem, vsApItem, vsCcItem, GOOD_FOR_ANYBODY].find((itemId) => {
+    const item = getItemDef(itemId);
+    if (item?.category !== 'legendary' || planned.includes(itemId)) return false;
+    const { limitGroup } = item;
+    return !limitGroup || others.every((id) => id === itemId || getItemDef(id)?.limitGroup !== limitGroup);
+  });
+  return last ? [last] : [];
 }
 
 // ---------------------------------------------------------------- the plan
