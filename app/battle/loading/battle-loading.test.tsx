@@ -5,7 +5,18 @@ import { useBattle } from '#app/battle/battle-model';
 import { useLobby } from '#app/lobby/lobby-model';
 import { buildVsMatchPreview } from '#app/lobby/match-flow/versus-preview';
 import type { BattleLaunchConfig } from '#battle/launch-config';
+import { buildSpectatorMatchRoster } from '#core/bots/exhibitions/spectator-roster';
 import { BattleLoading } from './battle-loading.tsx';
+
+const read = () => renderToStaticMarkup(<BattleLoading />).replace(/<[^>]+>/g, ' ');
+
+it('shows who plays in an exhibition before that has begun', () => {
+  const { players, realmId } = buildSpectatorMatchRoster('dacheng', 999);
+  const showcaseRoster = players.map((player) => ({ ...player, heroName: '' }));
+  const launch = { kind: 'local', modeId: 'classic_5v5', aiTier: realmId, spectate: true, showcaseRoster };
+  useBattle.setState({ launch: launch as BattleLaunchConfig });
+  for (const { name } of players) expect(read()).toContain(name);
+});
 
 it('shows the same players when a match is played again', () => {
   const pairing = {
@@ -19,7 +30,6 @@ it('shows the same players when a match is played again', () => {
     enemyLanes: ['bot' as const, 'top' as const, 'jungle' as const],
   };
   useBattle.setState({ launch: { kind: 'local', ...pairing } as BattleLaunchConfig });
-  const read = () => renderToStaticMarkup(<BattleLoading />).replace(/<[^>]+>/g, ' ');
   const again = read();
   const { summonerName } = useAccount.getState().profile;
   useLobby.setState({ matchStart: buildVsMatchPreview(pairing, summonerName) });

@@ -6,24 +6,35 @@ import { useLobby } from '#app/lobby/lobby-model';
 import { buildVsMatchPreview } from '#app/lobby/match-flow/versus-preview';
 import { useI18n } from '#ui/language/use-i18n';
 
-/** The roster is the lobby's, or that of a match which is played again; else the welcome's, once that has arrived. */
+/** The roster is the lobby's, or what a match that is played again or shown has launched; else the welcome's. */
 export function BattleLoading() {
   const { translate } = useI18n();
   const { percent, text } = useBattle((battle) => battle.loading);
   // The lobby forgets it with the first units, and the cover stays a little longer.
   const [started] = useState(() => useLobby.getState().matchStart);
   const battle = useBattle.getState();
-  const prepared = started ?? (battle.launch?.enemyLanes && launchedMatch(battle));
+  const { enemyLanes, showcaseRoster } = battle.launch ?? {};
+  const prepared = started ?? ((enemyLanes ?? showcaseRoster) ? launchedMatch(battle) : undefined);
   const match = prepared ?? welcomedMatch(battle) ?? launchedMatch(battle);
   return <MatchLoadingScreen match={match} localProgress={percent} statusText={translate(text)} />;
 }
 
 function launchedMatch({ launch }: BattleState): LoadingMatch {
-  if (!launch?.localHeroId || launch.spectate) return { playerId: '', roster: [] };
+  if (!launch?.localHeroId || launch.spectate) return shownMatch(launch);
   const { localHeroId, localSkinId: skinId } = launch;
   const { allyHeroes = [], allyLanes = [], enemyHeroes = [], enemyLanes = [] } = launch;
   const pairing = { ...launch, localHeroId, skinId, allyHeroes, allyLanes, enemyHeroes, enemyLanes };
   return buildVsMatchPreview(pairing, useAccount.getState().profile.summonerName);
+}
+
+function shownMatch(launch: BattleState['launch']): LoadingMatch {
+  const { kind, aiTier, showcaseRoster = [] } = launch ?? {};
+  const roster = showcaseRoster.map(({ name, heroId, team, lane }, place) => ({
+    ...{ name, heroId, team, lane },
+    playerId: `${team}${place}`,
+    isBot: kind === 'local',
+  }));
+  return { playerId: '', roster, aiTier };
 }
 
 function welcomedMatch({ session, launch }: BattleState): LoadingMatch | undefined {
@@ -39,5 +50,5 @@ function welcomedMatch({ session, launch }: BattleState): LoadingMatch | undefin
       isBot: launch?.kind !== 'online' && !(isOwn && !launch?.spectate),
     };
   });
-  return { playerId: String(client.localHeroId), roster };
+  return { playerId: String(client.localHeroId), roster, aiTier: launch?.aiTier };
 }
