@@ -43,6 +43,9 @@ export const KILL_LINES: CasterScript['killLines'] = {
     (c) => `Clean-up time! ${c.hero} finds ${c.victim} for the ${c.multiLabel}!`,
     (c) => `Can't be stopped! ${c.victim} makes it a ${c.multiLabel} for ${c.hero}!`,
     (c) => `And another one! ${c.hero} takes ${c.victim}, ${c.multiLabel}!`,
+    (c) => `${c.hero} isn't done! There goes ${c.victim}, and that's a ${c.multiLabel}!`,
+    (c) => `Greedy, and it pays! ${c.victim} is the next to fall, ${c.multiLabel} for ${c.hero}!`,
+    (c) => `Who's next? It was ${c.victim}! ${c.hero} has the ${c.multiLabel}!`,
   ],
   shutdownLead: [
     (c) => `Shut down! ${c.hero} cashes in on ${c.victim}${place(c.at)}!`,
