@@ -36,7 +36,7 @@ function match(heroId: string, others: Partial<InterpolatedUnit>[] = []) {
   };
   const drawn = (name?: string) => drawnMeshes(vfx.stage.root, name).filter(({ isMesh }) => isMesh);
   play(0.02);
-  return { scene, vfx, hero: units[0]!, play, cast, drawn };
+  return { scene, vfx, units, hero: units[0]!, play, cast, drawn };
 }
 
 const zone = (subType: number, radius = 450): ZoneRecord => {
@@ -269,6 +269,16 @@ test.each(['jade_river', 'vezore_red'])('every clip of the palette hero %s shows
     for (let frame = 0; frame < 40; frame += 1) native.update(0.05);
     expect([native.getActiveEffectCount(), native.getActiveParticleCount()]).toEqual([0, 0]);
   }
+});
+
+test('whoever gets a shield from a friend shows it as his, and nobody else does', () => {
+  const friend = { team: 'blue', heroId: 'libai', x: 5200, shield: 0 } as const;
+  const { units, play, cast, drawn } = match('agis', [friend, { ...friend, x: 5400, shield: 90 }]);
+  cast(1);
+  play(0.1);
+  units[1]!.shield = 90;
+  play(0.5);
+  expect(drawn('ProjectileBody').map((mesh) => placeOf(mesh).x)).toEqual([52]);
 });
 
 test('outside a match a shield goes with its bearer for as long as it holds, and a stele falls before it strikes', () => {
