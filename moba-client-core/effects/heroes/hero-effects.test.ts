@@ -188,8 +188,12 @@ test("vagner's warning gives way to a swap that links eight enemies and opens wh
   Object.assign(hero, { castSkillId: 4, castRemainSec: 0.2 });
   play(0.02);
   expect(drawn('vagner_warning')).toHaveLength(1);
-  hero.x += 300;
+  hero.castRemainSec = 0;
   play(0.02);
+  // He has swapped, and recovers.
+  Object.assign(hero, { x: hero.x + 300, castRemainSec: 0.25 });
+  play(0.02);
+  expect(drawn('vagner_warning').map((disk) => placeOf(disk).x)).toEqual([50]);
   play(0.04, { zones: [{ ...zone(37), y: AT.y + 10 }] });
   expect([drawn('vagner_warning').length, drawn('vagner_pull').length]).toEqual([0, 8]);
   expect(placeOf(drawn('vagner_portal')[0]).x).toBeCloseTo(53);

@@ -58,6 +58,9 @@ const ORB_HEIGHT_M = 1.22;
 /** Nearer than this to the vortex, the caster has not been shown to leave yet. */
 const STILL_THERE = 50;
 
+/** Frames tell what is left of a cast in tenths of a second. */
+const CAST_ROUNDING = 0.1 / SWAP.castTime;
+
 /** Lightning for his attacks, fire for his first and third skill, a vortex and two portals for his swap. */
 export class VagnerVfx extends TrackedCasts<VagnerForm, VagnerPiece> {
   /** The key of each caster's last vortex. */
@@ -131,7 +134,10 @@ export class VagnerVfx extends TrackedCasts<VagnerForm, VagnerPiece> {
     if (!visible || !alive || castSkillId !== SWAP_CAST_ID) this.cancelRWindup(id);
     else if (!this.tracked.has(this.swapKeys.get(id) ?? '')) {
       const progress = Math.min(0.999, 1 - castRemainSec / SWAP.castTime);
-      this.syncRWindup(id, groundPoint(x, y), progress, SWAP.radius / 100, enemy);
+      const windup = this.tracked.get(`windup${id}`);
+      // He has struck and recovers, perhaps elsewhere: the disk stays, and full, until the vortex opens in its place.
+      if (windup && progress < windup.time.value - CAST_ROUNDING) windup.seen = true;
+      else this.syncRWindup(id, groundPoint(x, y), progress, SWAP.radius / 100, enemy);
     }
   }
 
