@@ -79,6 +79,15 @@ test('a prop that hides the player fades at once, and returns within 0.15 s of a
   }
 });
 
+test('a crown before the lens goes wholly, though it hides nobody', () => {
+  const model = new Mesh(new BoxGeometry(4, 6, 4), new MeshStandardMaterial());
+  const root = new Group().add(...instanceProps(model, [{ type: 'tree', x: 5, y: 3, z: 10 }], null));
+  const camera = new PerspectiveCamera();
+  camera.position.set(0, 8, 14);
+  new PropOcclusionFader(root).update(camera, 0, 0, 0, 0.016);
+  expect(root.children[1]).toMatchObject({ visible: true, material: { opacity: 0 } });
+});
+
 test('only props in sight are drawn, grass only nearby, and one that is faded stays hidden in every view', () => {
   const plant = (type: string, height: number) =>
     instanceProps(

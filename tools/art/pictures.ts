@@ -13,6 +13,7 @@ import { heroPictures } from './pictures/hero-pictures';
 import { Photographer } from './pictures/photographer';
 import { stageCards } from './pictures/stage-cards';
 import { composeTableau } from './pictures/tableau';
+import { villagerPictures } from './pictures/villager-pictures';
 
 const words = process.argv.slice(2);
 const isWanted = ({ path }: { path: string }) =>
@@ -23,9 +24,14 @@ for (const { path, svg, width } of crests().filter(isWanted)) {
 }
 const photographer = new Photographer();
 try {
-  for (const tableau of [...heroPictures(), ...groupPictures(), ...stageCards(), ...backdrops()].filter(
-    isWanted,
-  )) {
+  const tableaux = [
+    ...heroPictures(),
+    ...villagerPictures(),
+    ...groupPictures(),
+    ...stageCards(),
+    ...backdrops(),
+  ];
+  for (const tableau of tableaux.filter(isWanted)) {
     const drawing = await composeTableau(tableau, (shot) => photographer.take(shot));
     await write(sharp(Buffer.from(drawing), { unlimited: true }).removeAlpha(), tableau.path);
   }

@@ -68,7 +68,9 @@ export class PropOcclusionFader {
     SWEPT.makeEmpty().expandByPoint(this.eye).expandByPoint(FOCUS).expandByScalar(IN_THE_FACE_M);
     this.isReturning = false;
     for (const prop of this.props) {
-      if (prop.box.intersectsBox(SWEPT) && this.blocks(prop)) this.setOpacity(prop, FADED_OPACITY);
+      const isNear = prop.box.intersectsBox(SWEPT);
+      if (isNear && this.isInTheFace(prop)) this.setOpacity(prop, 0);
+      else if (isNear && this.blocks(prop)) this.setOpacity(prop, FADED_OPACITY);
       else if (prop.opacity < 1) {
         this.setOpacity(prop, Math.min(1, prop.opacity + RETURN_PER_SEC * dtSec));
         this.isReturning ||= prop.opacity < 1;
@@ -84,7 +86,6 @@ export class PropOcclusionFader {
   }
 
   private blocks({ box, parts }: PlacedProp): boolean {
-    if (box.distanceToPoint(this.eye) < IN_THE_FACE_M && this.isAhead(box)) return true;
     for (const height of SAMPLE_HEIGHTS) {
       const toSample = SIGHT.direction.copy(this.focus).sub(this.eye);
       toSample.y += height;
@@ -99,7 +100,8 @@ export class PropOcclusionFader {
     return false;
   }
 
-  private isAhead(box: Box3): boolean {
+  private isInTheFace({ box }: PlacedProp): boolean {
+    if (box.distanceToPoint(this.eye) >= IN_THE_FACE_M) return false;
     const ahead = SIGHT.direction.copy(this.focus).sub(this.eye);
     return box.getCenter(HIT).sub(this.eye).dot(ahead) > 0;
   }

@@ -83,6 +83,7 @@ export const PROP_FOOTPRINTS = {
   prop_bamboo: 0.6,
   prop_dead_tree: 0.6,
   prop_boulder: 1.6,
+  prop_basalt_boulder: 1.6,
   prop_stone_spire: 2.4,
   prop_obsidian_spike: 1.4,
   prop_spirit_flower: 0,

@@ -17,6 +17,8 @@ export interface GroundLight {
   size: number;
 }
 
+/** They have their own sky over them. */
+const WALKED_ON = /bridge|mist/;
 const SHADOW = 0.56;
 const CONTACT = 0.4;
 /** What is lower than this touches the ground. */
@@ -59,7 +61,7 @@ function traceProps({ halfSize, props, size }: GroundLight): Promise<Buffer[]> {
   for (const { type } of props) counts.set(type, (counts.get(type) ?? 0) + 1);
   const [stand, point] = [new Matrix4(), new Vector3()];
   for (const { type, x, z, rotY = 0, scale = 1 } of props) {
-    if (Math.max(Math.abs(x), Math.abs(z)) > halfSize) continue;
+    if (Math.max(Math.abs(x), Math.abs(z)) > halfSize || WALKED_ON.test(type)) continue;
     const isCaster = castsShadow(type, counts.get(type)!);
     const shape = shapeOfProp(type);
     const position = shape.getAttribute('position');

@@ -1,7 +1,7 @@
 import { BufferAttribute, BufferGeometry } from 'three';
 import { matte } from '#client/assets/fallback/figure-palette';
 import type { FigureSculptor, Surface, Triple } from '#client/assets/fallback/figure-sculptor';
-import { boulder, crystal, cylinder, hewn, tube } from '#client/assets/fallback/solids';
+import { ball, boulder, crystal, cylinder, hewn, tube } from '#client/assets/fallback/solids';
 import { addCrowns } from '#client/map/procedural/flora-shapes';
 import { createMeadowTuftGeometry } from '#client/scenery/ecology/meadow-tufts';
 import { range } from '../modelling/shapes';
@@ -48,7 +48,7 @@ function addTufts(
   const corners = [...tuft.index!.array];
   tuft.setIndex([...corners, ...corners.toReversed()]);
   for (const [k, [x, z]] of spots.entries())
-    s.add(tuft, look, { at: [x, -0.03, z], turn: [0, 2.4 * k, 0], scale: 1.5 - 0.16 * (k % 4) });
+    s.add(tuft, look, { at: [x, -0.03, z], turn: [0, 2.4 * k, 0], scale: 1.12 - 0.14 * (k % 4) });
 }
 
 const GRASS_SPOTS = [
@@ -134,9 +134,9 @@ export const PLANTS = {
       });
     },
   },
-  prop_meadow_grass: grass(0x6ea04a, 0x6ea04a),
-  prop_cloud_grass: grass(0x5c9c84, 0x5c9c84),
-  prop_ash_grass: grass(0x80504c, 0x80504c),
+  prop_meadow_grass: grass(0x4a7c2c, 0x4a7c2c),
+  prop_cloud_grass: grass(0x3c6c54, 0x3c6c54),
+  prop_ash_grass: grass(0x54302c, 0x54302c),
   // Pads on still water.
   prop_lotus: {
     glow: '#d0568c',
@@ -152,7 +152,7 @@ export const PLANTS = {
   },
   prop_meadow_flowers: {
     sculpt(s) {
-      addTufts(s, matte(0x64984a), GRASS_SPOTS.slice(0, 2));
+      addTufts(s, matte(0x4a7c2c), GRASS_SPOTS.slice(0, 2));
       for (const k of range(9)) {
         const [x, , z] = polar(2.4 * k + 1, 0.95 * Math.sqrt((k + 0.5) / 9), 0);
         const height = 0.3 + 0.07 * (k % 3);
@@ -168,7 +168,7 @@ export const PLANTS = {
   },
   prop_shrub: {
     sculpt: (s) =>
-      addCrowns(s, 1, { light: 0x76a444, dark: 0x285c34, flatness: 0.78, leaf: [0.3, 0.1] }, [
+      addCrowns(s, 1, { light: 0x5c8c34, dark: 0x204c2c, flatness: 0.78, leaf: [0.3, 0.1] }, [
         [[0, 0.4, 0], 0.66],
         [[0.62, 0.26, 0.2], 0.46],
         [[-0.45, 0.24, 0.4], 0.42],
@@ -177,11 +177,11 @@ export const PLANTS = {
   // Billows that lie on a sea of cloud.
   prop_mist: {
     sculpt(s) {
-      for (const k of range(6)) {
-        const [x, , z] = polar(2.4 * k, 1.5 * k ** 0.7, 0);
-        s.add(boulder(2.6 - 0.25 * k, k + 3, 1), matte(0xe4ecf6), {
-          at: [1.7 * x, -0.25, z],
-          scale: [1.5, 0.42, 1],
+      for (const k of range(5)) {
+        const [x, , z] = polar(2.4 * k, 1.7 * k ** 0.7, 0);
+        s.add(ball(2.3 - 0.3 * k, 12, 7), shaded(0xb4c4dc, 0x7c90b4), {
+          at: [1.8 * x, -0.2, z],
+          scale: [1.7, 0.4, 1],
         });
       }
     },

@@ -72,6 +72,13 @@ function pillar(stone: Surface, trim: Surface, glow: string): Prop {
 
 type Crown = readonly [at: Triple, radius: number];
 
+const rock = (stone: Surface): Prop => ({
+  sculpt(s) {
+    s.add(hewn(boulder(1.5, 2, 1)), stone, { at: [0, 0.6, 0], scale: [1, 0.8, 0.9] });
+    s.add(hewn(boulder(0.7, 5)), stone, { at: [1.2, 0.2, 0.7] });
+  },
+});
+
 export const PROPS = {
   prop_jade_pillar: pillar(shaded(0x9cc4b0, 0x486c60), GOLD, '#5eead4'),
   prop_basalt_pillar: pillar(BASALT, matte(0xb8622c), '#ff7a30'),
@@ -100,7 +107,7 @@ export const PROPS = {
         tube(trunk, 0.3, (t) => 1.2 - 0.75 * t, { along: 6, around: 6 }),
         BARK,
       );
-      addCrowns(s, 1, { light: 0x6fb56a, dark: 0x1d5a4a, flatness: 0.32, leaf: [0.74, 0.23] }, [
+      addCrowns(s, 1, { light: 0x4c8848, dark: 0x143c30, flatness: 0.34, leaf: [0.58, 0.16] }, [
         [[1.5, 3.3, 0.5], 1.55],
         [[-1.65, 4.2, -0.3], 1.75],
         [[0.9, 5.3, -1], 1.5],
@@ -109,12 +116,8 @@ export const PROPS = {
     },
   },
   prop_dead_tree: { sculpt: (s) => addBranches(s, shaded(0x5c5050, 0x241e22)) },
-  prop_boulder: {
-    sculpt(s) {
-      s.add(hewn(boulder(1.5, 2, 1)), STONE, { at: [0, 0.6, 0], scale: [1, 0.8, 0.9] });
-      s.add(hewn(boulder(0.7, 5)), STONE, { at: [1.2, 0.2, 0.7] });
-    },
-  },
+  prop_boulder: rock(STONE),
+  prop_basalt_boulder: rock(BASALT),
   prop_stone_spire: {
     sculpt(s) {
       const look = { top: 0x8c9c78, rock: 0x8c8c90, girth: 0.2 };

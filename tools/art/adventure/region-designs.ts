@@ -47,7 +47,7 @@ export const REGION_DESIGNS: Readonly<Record<RegionId, RegionDesign>> = {
         addMedallion(s, {
           radius: 6,
           petals: 10,
-          colors: [0xb8627c, 0x3f7c68],
+          colors: [0xa4586c, 0x48705c],
           gilt: 0xb88c4c,
           stone: shaded(0xc8c4b0, 0x6c7060),
           rims: [],
@@ -76,7 +76,7 @@ export const REGION_DESIGNS: Readonly<Record<RegionId, RegionDesign>> = {
         addMedallion(s, {
           radius: 7.2,
           petals: 16,
-          colors: [0x9c2c24, 0x24685c],
+          colors: [0x84322a, 0x2c5c50],
           gilt: 0xc89840,
           stone: PALE_STONE,
           rims: [

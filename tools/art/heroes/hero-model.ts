@@ -5,15 +5,15 @@ import { createWeaponKit, type WeaponKitSpec } from '#client/units/weapons/weapo
 import type { HeroData } from '#core/heroes/data/hero-data';
 import type { Model, ModelClip } from '../files/glb-writer';
 import { mix } from '../modelling/fabrics';
-import { range } from '../modelling/shapes';
+import { bake } from './clips/bake';
 import { type Performance, performancesOf } from './clips/performances';
-import { type Grip, type Rig, solvePose } from './clips/pose-solver';
+import type { Grip, Rig } from './clips/pose-solver';
 import { STYLES, type Style } from './clips/styles';
 import { BODY, Figure, GLOW_MATERIAL } from './figure';
 import { LOOKS } from './looks/hero-looks';
 
 /** Paints are chosen as they should look; under the game's bright lights they need to be this much darker. */
-const ALBEDO = '#dcdada';
+export const ALBEDO = '#dcdada';
 
 /** Dresses a hero, lets it perform, and brings both to its size. */
 export async function buildHeroModel(hero: HeroData): Promise<Model> {
@@ -81,22 +81,4 @@ function gripsOf(kit: WeaponKitSpec, { level }: Style): Rig['grips'] {
     Right: grip('Right', kit.rightModel && !kit.archeryRig, kit.rightGripTiltX),
     Left: grip('Left', kit.leftModel && !kit.leftFloatingUpright, kit.leftGripTiltX),
   };
-}
-
-function bake(rig: Rig, { duration, framesPerSec, at }: Performance, scale: number): ModelClip['tracks'] {
-  const steps = Math.ceil(duration * framesPerSec);
-  const frames = range(steps + 1).map((frame) => solvePose(rig, at((duration * frame) / steps)));
-  const rotations = [...frames[0]!.rotations.keys()].map((bone) => ({
-    bone,
-    path: 'rotation' as const,
-    values: frames.flatMap((frame) => frame.rotations.get(bone)!.normalize().toArray()),
-  }));
-  return [
-    {
-      bone: 'Hips',
-      path: 'translation',
-      values: frames.flatMap(({ hips }) => hips.multiplyScalar(scale).toArray()),
-    },
-    ...rotations,
-  ];
 }

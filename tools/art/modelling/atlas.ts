@@ -61,12 +61,13 @@ export class Atlas {
     return [(left + MARGIN + u * inner) / ATLAS, (top + MARGIN + v * inner) / ATLAS];
   }
 
-  async render(): Promise<{ base: Uint8Array; orm: Uint8Array }> {
+  /** `size` in pixels of a side; the finishes take half of it. */
+  async render(size = ATLAS): Promise<{ base: Uint8Array; orm: Uint8Array }> {
     const [base, orm] = await Promise.all([this.layer(COLORS), this.layer(FINISHES)]);
     return {
-      base: await base.webp({ quality: 88, smartSubsample: true }).toBuffer(),
+      base: await base.resize(size).webp({ quality: 88, smartSubsample: true }).toBuffer(),
       orm: await orm
-        .resize(ATLAS / 2)
+        .resize(size / 2)
         .webp({ quality: 70 })
         .toBuffer(),
     };

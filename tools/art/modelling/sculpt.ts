@@ -88,7 +88,10 @@ export class Sculpt {
   }
 
   /** Paints that name no material belong to the first. */
-  async finish(materials: readonly ModelMaterial[]): Promise<Pick<Model, 'parts' | 'textures' | 'joints'>> {
+  async finish(
+    materials: readonly ModelMaterial[],
+    textureSize?: number,
+  ): Promise<Pick<Model, 'parts' | 'textures' | 'joints'>> {
     const atlas = new Atlas(this.patches.map(({ paint }) => paint));
     const light = this.bakeLight();
     const parts = materials.map(
@@ -120,7 +123,7 @@ export class Sculpt {
     }
     return {
       parts: parts.filter(({ indices }) => indices.length > 0),
-      textures: await atlas.render(),
+      textures: await atlas.render(textureSize),
       joints: this.joints,
     };
   }

@@ -68,15 +68,18 @@ function poster(hero: HeroId, seed: number, x: number): Tableau['layers'] {
 }
 
 function portrait(hero: HeroId): Pick<Tableau, 'window' | 'layers'> {
-  const [, , , colour, air] = SITTINGS[hero];
-  const head = { x: 960, y: 440, colour };
-  const shot: Shot = { ...heroShot(hero), clip: 'idle', turn: 16, isBust: true, pixels: 768 };
+  return bustBefore(SITTINGS[hero][4], { ...heroShot(hero), pixels: 768 });
+}
+
+/** Head and shoulders, before light of that colour. */
+export function bustBefore(air: string, shot: Shot): Pick<Tableau, 'window' | 'layers'> {
+  const head = { x: 960, y: 440, colour: shot.rim };
   return {
     window: [660, 140, 600, 600],
     layers: [
       rays({ ...head, radius: 1200, colour: air }),
       seal({ ...head, radius: 290 }),
-      { shot, anchor: 'head', ...head, stature: 2050 },
+      { shot: { ...shot, clip: 'idle', turn: 16, isBust: true }, anchor: 'head', ...head, stature: 2050 },
     ],
   };
 }

@@ -71,7 +71,10 @@ async function drawSheet(cells: Cell[], columns: number, [width, height]: [numbe
 }
 
 async function drawCell({ hero, clip, share, view, angle, skin }: Cell, aspect: number): Promise<void> {
-  const { root, weapons } = await poseModel({ model: `hero_${hero}`, clip, share, skin }, scene.environment);
+  const { root, weapons } = await poseModel(
+    { model: /^npc_/.test(hero) ? hero : `hero_${hero}`, clip, share, skin },
+    scene.environment,
+  );
   const [y, distance, rise] = VIEWS[view];
   const camera = new PerspectiveCamera(25, aspect);
   camera.position.setFromSphericalCoords(

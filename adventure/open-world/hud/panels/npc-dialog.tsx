@@ -1,10 +1,9 @@
 import { QuestList } from '#adventure/open-world/hud/quest-list.tsx';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
-import { heroIdOfAsset } from '#adventure/world-scene/actors/actor-model';
 import { Button } from '#ui/controls/button.tsx';
-import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
+import { Picture } from '#ui/pictures/picture.tsx';
 import styles from './npc-dialog.module.css';
 
 /** What a resident of the region says, and the errands there are. */
@@ -15,7 +14,7 @@ export function NpcDialog({ open, snapshot, subject }: WorldPanelProps) {
   return (
     <Window title={say(npc.nameZh, npc.nameEn)} size="small" onClose={() => open.closePanel()}>
       <div className={styles.talk}>
-        <HeroAvatar heroId={heroIdOfAsset(npc.modelId)} size={72} />
+        <Picture src={`/assets/world/people/${npc.modelId}.webp`} className={styles.face} />
         <p>{say(npc.greetingZh, npc.greetingEn)}</p>
       </div>
       {npc === snapshot.region.npcs[0] ? (

@@ -48,7 +48,7 @@ export function deposits(idStem: string, materialId: MaterialId, spots: readonly
 }
 
 export function resident(npc: Omit<RegionNpc, 'facing' | 'modelScale'>): RegionNpc {
-  return { ...npc, modelScale: 1.4, facing: facingTo(npc, { x: 0, z: 0 }) };
+  return { ...npc, modelScale: 1.15, facing: facingTo(npc, { x: 0, z: 0 }) };
 }
 
 export function gate(targetRegion: RegionId, [x, z]: Spot): RegionTeleport {

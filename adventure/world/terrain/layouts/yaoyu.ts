@@ -161,7 +161,7 @@ export const YAOYU_LAYOUT: RegionLayout = {
     { type: 'prop_obsidian_spike', at: [0, -72], radius: 62, count: 34 },
     { type: 'prop_dead_tree', at: [-58, 30], radius: 44, count: 28 },
     { type: 'prop_dead_tree', at: [58, 34], radius: 44, count: 28 },
-    { type: 'prop_boulder', at: [0, 0], radius: 104, count: 34 },
+    { type: 'prop_basalt_boulder', at: [0, 0], radius: 104, count: 34 },
     { type: 'prop_bones', at: [-56, 16], radius: 30, count: 20 },
     { type: 'prop_bones', at: [56, 16], radius: 30, count: 16 },
   ],

@@ -79,6 +79,11 @@ export function performancesOf(
   ]);
 }
 
+/** For somebody who only ever stands there. */
+export function idling(stance: Gesture): Performance {
+  return new Actor({ stance, carry: {} }).idle();
+}
+
 function mishaps(actor: Actor): Record<string, Performance> {
   const limp: Gesture = { right: [60, -78, 0.97, 50, -8], free: [60, -80, 0.97, 0, 0] };
   const lying: Gesture = {
@@ -257,7 +262,7 @@ function manners(
 class Actor {
   private readonly stance: Pose;
 
-  constructor(private readonly style: Style) {
+  constructor(private readonly style: Pick<Style, 'stance' | 'carry' | 'isLeftBusy'>) {
     this.stance = { ...REST, ...style.stance };
   }
 
