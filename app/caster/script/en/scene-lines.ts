@@ -123,13 +123,13 @@ export const SCENE_LINES: Omit<CasterScript['sceneLines'], Clauses> = {
   ],
   solo_jg_inv: [
     (c) =>
-      `${c.cs} CS isn't enough for ${c.hero}, who goes shopping in the enemy jungle at level ${c.level}.`,
-    (c) => `${c.hero} pops over to the neighbors' jungle. Level ${c.level}, ${c.cs} CS, no shame.`,
+      `${c.cs ? `${c.cs} CS isn't` : "The lane isn't"} enough for ${c.hero}, who goes shopping in the enemy jungle at level ${c.level}.`,
+    (c) => `${c.hero} pops over to the neighbors' jungle. Level ${c.level}, ${farm(c.cs)}, no shame.`,
   ],
   solo_jg: [
-    (c) => `${c.hero} ${c.route}, level ${c.level}, ${c.cs} CS.`,
-    (c) => `Follow the path: level ${c.level} ${c.hero} ${c.route}, ${c.cs} CS.`,
-    (c) => `On ${c.cs} CS, ${c.hero} ${c.route}. Level ${c.level} now.`,
+    (c) => `${c.hero} ${c.route}, level ${c.level}, ${farm(c.cs)}.`,
+    (c) => `Follow the path: level ${c.level} ${c.hero} ${c.route}, ${farm(c.cs)}.`,
+    (c) => `Level ${c.level} now, ${farm(c.cs)}, and ${c.hero} ${c.route}.`,
   ],
   solo_riv: [
     (c) => `${c.hero} wanders the river, and brings ${c.kit}.`,
@@ -140,4 +140,8 @@ export const SCENE_LINES: Omit<CasterScript['sceneLines'], Clauses> = {
 
 function more(sentence: string | number | undefined): string {
   return sentence ? ` ${sentence}` : '';
+}
+
+function farm(cs: string | number): string {
+  return cs ? `${cs} CS` : 'nothing farmed yet';
 }
