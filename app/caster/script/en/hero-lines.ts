@@ -188,7 +188,7 @@ export const HERO_LINES: CasterScript['heroLines'] = {
   ],
   burstTradeFemale: [
     (c) => `${c.victim} ${c.detail}, while ${c.hero} came out with ${c.atkHpPct}%.`,
-    (c) => `After all that ${c.hero} keeps ${c.atkHpPct}%. ${c.victim} ${c.detail}.`,
+    (c) => `After all that ${c.hero} is still on ${c.atkHpPct}%. ${c.victim} ${c.detail}.`,
     (c) => `I'm nervous for ${c.victim}, who ${c.detail}, with ${c.hero} still on ${c.atkHpPct}%.`,
   ],
   levelBrief: [
