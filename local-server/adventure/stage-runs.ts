@@ -3,7 +3,7 @@ import { achievementOf, dateKeyOf, firstClearBonusOf, seedOfDay } from '#adventu
 import { type StageBlessing, stageBlessings } from '#adventure/stage/catalog/affixes-and-blessings';
 import { findStageById } from '#adventure/stage/catalog/find-stage';
 import { DAILY_STAGE_FLOOR } from '#adventure/stage/catalog/tower-floors';
-import { type StageTicket, stageOfTicket } from '#adventure/stage/run/run-from-ticket';
+import { STAGE_RULES, type StageTicket, stageOfTicket } from '#adventure/stage/run/run-from-ticket';
 import type { StageRunResult } from '#adventure/stage/run/run-result';
 import { buildStartLoadout } from '#adventure/stage/run/stage-loadout';
 import type {
@@ -54,7 +54,8 @@ interface RunRow {
   issued_at: number;
 }
 
-type IssuedTicket = StageTicket & StageRunTicket;
+/** The first tickets name no rules. */
+type IssuedTicket = StageTicket & StageRunTicket & { rules?: number };
 
 const BOARD_LENGTH = 50;
 
@@ -74,6 +75,7 @@ export function startRun(player: Adventurer, request: StageStartRequest) {
   const isShared = kind === 'tower' || kind === 'daily';
   const run: IssuedTicket = {
     ...{ kind, stageId, floor, heroId, modeTag },
+    rules: STAGE_RULES,
     runId: randomUUID(),
     seed: isShared ? seedOfDay(day, kind === 'tower' ? floor : 0) : randomInt(1, 2 ** 31),
     build: buildStartLoadout(stageId, heroId),
@@ -112,8 +114,19 @@ export async function completeRun(player: Adventurer, claim: StageCompleteReques
   if (!server.clock.hasPassed(claim.elapsedSec * 1000, Math.max(row.issued_at, last ?? 0)))
     refuse('DATA_TAMPERING_DETECTED');
   const verdict = await checkerOf(server).check(accountId, 'stage', ticket, claim);
+  if (verdict && !verdict.ok && ticket.rules !== STAGE_RULES) return takeBack(player, ticket);
   if (!verdict?.ok) return refuse('DATA_TAMPERING_DETECTED');
   return server.db.transaction(() => settleRun(player, row, verdict.result));
+}
+
+/** The game was updated during the run, which can't be judged any more: its stamina comes back. */
+function takeBack(player: Adventurer, ticket: IssuedTicket): never {
+  const stamina = readProfile(player).stamina + stageOfTicket(ticket).stage.staminaCost;
+  player.server.db.transaction(() => {
+    player.server.db.run('DELETE FROM stage_runs WHERE id = ?', ticket.runId);
+    changeProfile(player, { stamina });
+  });
+  return refuse('VERSION_CONFLICT');
 }
 
 function settleRun(player: Adventurer, { id, day, ...row }: RunRow, result: StageRunResult) {

@@ -97,6 +97,20 @@ describe('with a server', () => {
     expect(hub.state.settlement?.firstClearBonus).toBe(120);
   });
 
+  test('a run that an update has overtaken is let go, and its stamina comes back', async () => {
+    const { hub, toasts } = await openHub((await server.player()).client);
+    await startStageRun(hub, 'campaign', FIRST);
+    const { result, report, trace } = play(hub);
+    const { runId } = hub.state.launch!;
+    server.server.db.run(
+      "UPDATE stage_runs SET ticket = json_remove(ticket, '$.rules') WHERE id = ?",
+      runId!,
+    );
+    await settleStageRun(hub, { result, report, trace: trace.slice(0, -1) });
+    expect(toasts).toEqual(['闯关已更新，本次成绩无法计入，仙露已退还']);
+    expect(hub.state).toMatchObject({ launch: null, pending: null, progress: { stamina: 120 } });
+  });
+
   test('a changed trace, hash, star count or ticket is refused, and the true result still counts', async () => {
     const [{ client }, stranger] = [await server.player(), await server.player()];
     const { hub } = await openHub(client);

@@ -21,6 +21,13 @@ export async function settleStageRun(hub: StageHub, outcome: RunOutcome): Promis
       firstClearBonus = await settleOnServer(hub, { ...launch, runId: launch.runId }, outcome);
     else if (!launch.practiceReplay) firstClearBonus = settleOnDevice(hub, launch, outcome);
   } catch (error) {
+    if (isOutdated(error)) {
+      hub.set({ isSettling: false, pending: outcome });
+      abandonStageRun(hub);
+      await hub.open();
+      hub.services.onToast(outdatedText());
+      return;
+    }
     const failure = isDoubted(error) ? new Error(doubtText()) : error;
     hub.toastFailure(failure, say('闯关结算上报服务端失败', 'Failed to settle stage on server'));
     hub.set({ isSettling: false, pending: outcome });
@@ -55,7 +62,7 @@ export async function settleStageRun(hub: StageHub, outcome: RunOutcome): Promis
   if (isWanted()) hub.set({ settlement: { ...settlement, replayFrames } });
 }
 
-/** An honest run may be doubted too: the game was updated since, or another device has just finished one. */
+/** An honest run may be doubted too: another device has just finished one. */
 function isDoubted(error: unknown): boolean {
   return Object(error).errorName === 'DATA_TAMPERING_DETECTED';
 }
@@ -64,6 +71,18 @@ function doubtText(): string {
   return say(
     '服务端未能确认本次成绩，请一分钟后重试',
     "This run couldn't be confirmed. Try again in a minute.",
+  );
+}
+
+/** No retry will be answered otherwise. */
+function isOutdated(error: unknown): boolean {
+  return Object(error).errorName === 'VERSION_CONFLICT';
+}
+
+function outdatedText(): string {
+  return say(
+    '闯关已更新，本次成绩无法计入，仙露已退还',
+    "The trials were updated during this run, so it can't count. Your stamina is back.",
   );
 }
 

@@ -5,6 +5,9 @@ import { buildDailyStage, buildTowerFloorStage } from '#adventure/stage/catalog/
 import type { StageLoadout } from '#adventure/stage/run/stage-loadout';
 import { StageRun } from '#adventure/stage/run/stage-run';
 
+/** Rises whenever waves, lessons or enemies change: a run can be repeated only by the rules that it was played with. */
+export const STAGE_RULES = 2;
+
 /** Everything that decides a run but its inputs, as plain JSON: what was asked for, and what the server granted. */
 export interface StageTicket {
   kind: StageKind;
