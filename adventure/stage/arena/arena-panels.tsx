@@ -38,6 +38,11 @@ export function ArenaPanels({ arena, launch: { stage }, isTouch, keybinds, onAbo
   }, [arena, scheme]);
   const { player, result, activeHintZh } = snapshot;
   const { lesson } = arena.run;
+  const isUnarmed = arena.run.usesCoreCombat && player.inShopZone && !player.items.some(Boolean);
+  const hint = activeHintZh
+    ? translate(activeHintZh)
+    : isUnarmed &&
+      say('先用金币配好装备：选购时战斗会等你', 'Spend your gold first: the fight waits while you shop');
   const title = say(stage.titleZh, stage.titleEn);
   const leftSec = snapshot.timeLimitSec - snapshot.timeSec;
   const close = () => arena.showWindow(null);
@@ -82,7 +87,7 @@ export function ArenaPanels({ arena, launch: { stage }, isTouch, keybinds, onAbo
         <time data-hurry={leftSec < HURRY_SEC}>{formatClock(leftSec)}</time>
       </header>
       <div className={styles.hint}>
-        {activeHintZh && <p>{translate(activeHintZh)}</p>}
+        {hint && <p>{hint}</p>}
         <small>{nextStarGoal(arena.run)}</small>
       </div>
       <div className={styles.tools}>

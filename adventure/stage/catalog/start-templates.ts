@@ -6,9 +6,6 @@ export interface StageStartTemplate extends StageStart {
   readonly skillPlan: readonly SkillKey[];
 }
 
-/** Full waves call for a shopper: the purse buys six finished items, the level wins nothing by itself. */
-const CAMPAIGN = { levelsPerChapter: 3, gold: 17_500 };
-
 /** The hero that a stage is played with, whatever the player's roster holds. */
 export function resolveStageStartTemplate(stageId: string): StageStartTemplate {
   const start = getStageLesson(stageId)?.startTemplate ?? startByChapter(stageId) ?? startByFloor(stageId);
@@ -18,10 +15,14 @@ export function resolveStageStartTemplate(stageId: string): StageStartTemplate {
   return { ...start, skillPlan: [...plan] };
 }
 
-/** Of the second chapter and those after it: the first begins like a low floor. */
+const LEVELS_PER_CHAPTER = 3;
+/** Buys six finished items: full waves are won by who spends it well, not by the level. */
+const CAMPAIGN_GOLD = 17_500;
+
+/** From the second chapter on. The first begins like a low floor. */
 function startByChapter(stageId: string): StageStart | undefined {
   const chapter = Number(/^c([2-6])_s[1-6]$/.exec(stageId)?.[1]);
-  return chapter ? { level: CAMPAIGN.levelsPerChapter * chapter, gold: CAMPAIGN.gold } : undefined;
+  return chapter ? { level: LEVELS_PER_CHAPTER * chapter, gold: CAMPAIGN_GOLD } : undefined;
 }
 
 function startByFloor(stageId: string): StageStart {
