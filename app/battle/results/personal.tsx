@@ -140,7 +140,7 @@ function Growth({ row: { heroId, lpDelta, starDelta }, view }: { row: MatchResul
       share: (48 + masteryGain) / 100,
     },
     {
-      label: say('勇者积分', 'Brave Points'),
+      label: say('勇者积分', 'Courage'),
       figure: bravePointsGain > 0 ? `+${bravePointsGain}` : `${courage}/${courageCap}`,
       share: courage / Math.max(1, courageCap),
     },
