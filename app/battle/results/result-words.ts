@@ -18,10 +18,7 @@ export const RESULT_WORDS = {
     ['点赞可提升道友亲密度与局后评价', 'Send likes to boost teammate affinity'],
     ['为道友点赞可增进仙缘亲密度与局后评价', 'Honoring allies boosts affinity & match commendation'],
   ),
-  likeAll: words(
-    ['队友都很棒~！', 'Like All Teammates!'],
-    ['道友皆英豪 · 一键全赞', 'Honor All Teammates'],
-  ),
+  likeAll: words(['队友都很棒~！', 'Like All Teammates!'], ['道友皆英豪 · 一键全赞', 'Honor All Teammates']),
   allLiked: words(['已全部点赞！', 'All liked!'], ['已全员赞誉！', 'All Honored!']),
   like: words(['点赞', 'Like'], ['赞誉道友', 'Honor']),
   liked: words(['已赞', 'Liked'], ['已授赞誉', 'Honored']),
