@@ -91,6 +91,21 @@ test('without a server a won floor of the tower opens the next one, also for the
   expect(next.session.floor).toBe(4);
 });
 
+test('a stage waits for a player who shops, but for his orders', async () => {
+  const { session, shell } = open({ adventure: 'stage' });
+  await shell.play(() => session.panel === 'select');
+  shell.tap('tower');
+  await shell.play(() => session.stage);
+  const run = session.stage!;
+  shell.act('shop');
+  const { tickCount } = run;
+  for (let frame = 0; frame < 20; frame++) shell.frame();
+  expect(run.tickCount).toBe(tickCount);
+  shell.tap('buy');
+  for (let frame = 0; frame < 20; frame++) shell.frame();
+  expect([run.tickCount, run.player.items.filter(Boolean).length]).toEqual([tickCount + 1, 1]);
+});
+
 const WORLD = { adventure: 'world', wsUrl: 'ws://world' };
 
 test('the open world is entered, fought in, paid for, saved and found again, though an answer was lost', async () => {

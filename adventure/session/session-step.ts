@@ -34,7 +34,7 @@ const FLASHING: ReadonlySet<PveCombatEvent['kind']> = new Set([
 export function stepSession(session: AdventureSession): void {
   const { stage, world } = session;
   const player = stage?.player ?? world?.player;
-  if (!player || stage?.finished || session.exit || session.busy === LEAVING) return;
+  if (!player || stage?.finished || session.exit || session.busy === LEAVING || isBrowsing(session)) return;
   // Whoever has fallen gets up without the errand of before. A stick that is still held goes on counting.
   if (player.hp <= 0) session.destination = session.attackId = null;
   const { input } = session;
@@ -52,6 +52,11 @@ export function stepSession(session: AdventureSession): void {
   if (player.attackCooldown > cooldown) session.pose(CLIP.attack, POSE_SEC.attack);
   for (const event of (stage ?? world)!.drainCombatEvents()) present(session, event);
   if (stage?.finished) void settleStage(session);
+}
+
+/** A stage waits for a player who chooses among the wares. An order needs a step to be carried out. */
+function isBrowsing({ stage, panel, input }: AdventureSession): boolean {
+  return panel === 'shop' && stage?.player.inShopZone === true && Object.keys(input).length === 0;
 }
 
 /** All that can be attacked. */
