@@ -54,8 +54,16 @@ export function withNextCaster({ speakerId: before }: HighlightExportCue): Parti
   return { speakerId, gender: CASTER_PERSONAS[speakerId].gender };
 }
 
+/** What happened. The match tells it with the names that it knows: heroes' are Chinese there. */
+export function storyOf({
+  summaryZh,
+  summaryEn,
+}: Pick<HighlightMoment, 'summaryZh' | 'summaryEn'>): TextPair {
+  return [summaryZh, summaryEn.replace(/[\p{Script=Han}·]+/gu, translate)];
+}
+
 function linesOf(highlight: HighlightMoment): TextPair[] {
-  const { kind, heroName, victimName, summaryZh, summaryEn, facts = {} } = highlight;
+  const { kind, heroName, victimName, facts = {} } = highlight;
   const skill = facts.lethalSkillName ?? facts.skillsUsed?.[0];
   const [hero, victim] = [translate(heroName), translate(victimName)];
   const approach = victimName
@@ -70,7 +78,7 @@ function linesOf(highlight: HighlightMoment): TextPair[] {
       `Over to ${nameInEnglish(facts.zoneZh ?? '正面战场')}. Watch where they stand.`,
     ],
     [`${approach[0]}，${deed[0]}`, `${approach[1]}, ${deed[1]}`],
-    [summaryZh, summaryEn],
+    storyOf(highlight),
     CLOSINGS[kind],
   ];
 }

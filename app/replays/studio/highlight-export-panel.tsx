@@ -14,6 +14,7 @@ import { useWindowKeys } from '#ui/layers/use-window-keys';
 import { Window } from '#ui/layers/window.tsx';
 import { Progress } from '#ui/surfaces/progress.tsx';
 import text from '#ui/theme/text.module.css';
+import { storyOf } from './caster-lines';
 import { CueRows } from './cue-rows.tsx';
 import { FilmChoiceFields } from './film-choice-fields.tsx';
 import styles from './studio.module.css';
@@ -77,7 +78,7 @@ function HighlightRows({ studio }: { studio: Studio }) {
   return (
     <div className={styles.highlights}>
       {studio.highlights.map((highlight) => {
-        const { id, heroId, team, titleZh, titleEn, timeSec, summaryZh, summaryEn } = highlight;
+        const { id, heroId, team, titleZh, titleEn, timeSec } = highlight;
         return (
           <Card
             key={id}
@@ -93,7 +94,7 @@ function HighlightRows({ studio }: { studio: Studio }) {
             )}
             <b className={text.oneLine}>{say(titleZh, titleEn)}</b>
             <time>{clockOf(timeSec)}</time>
-            <small>{say(summaryZh, summaryEn)}</small>
+            <small>{say(...storyOf(highlight))}</small>
           </Card>
         );
       })}

@@ -1,6 +1,9 @@
 import { expect, it } from 'vitest';
+import { storyOf } from '#app/replays/studio/caster-lines';
 import { filmStartOf } from '#app/replays/studio/highlight-capture';
 import { buildCueSrt, fileStemOf } from '#app/replays/studio/subrip';
+import { PhraseBook } from '#shared/text/phrase-book';
+import { translateBy } from '#shared/text/translate';
 
 it.each([
   [100, 94],
@@ -29,4 +32,11 @@ it('writes SubRip', () => {
   } as const;
   const entry = '00:00:00,220 --> 00:01:02,000\n灵汐：好\n';
   expect(buildCueSrt([cue, cue])).toBe(`1\n${entry}\n2\n${entry}`);
+});
+
+it('tells a highlight in English with the English names of its heroes', () => {
+  translateBy(new PhraseBook([{ 艾瑞雅: 'Aeria' }]));
+  const moment = { summaryZh: '', summaryEn: '艾瑞雅 took down Rin99 in Bot Lane!' };
+  expect(storyOf(moment)[1]).toBe('Aeria took down Rin99 in Bot Lane!');
+  translateBy(null);
 });
