@@ -171,7 +171,7 @@ function BagSlot({ slot, itemId, onSell }: { slot: number; itemId: string | null
     >
       <ItemIcon itemId={item.id} size={32} />
       <span>
-        [{place}] {item.active && <em>{say('主动', 'Active')}</em>} {name}
+        <i>[{place}]</i> {item.active && <em>{say('主动', 'Active')}</em>} {name}
       </span>
     </button>
   );

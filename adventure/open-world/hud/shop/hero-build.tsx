@@ -39,11 +39,7 @@ export function HeroBuild({ open, snapshot }: BuildProps) {
               key={slot}
               picture={<SkillIcon heroId={player.heroId} slot={slot} size={40} />}
               title={`${slot} · ${name} Lv.${player.skillRanks[slot]}`}
-              detail={
-                <span className={styles.skill} title={description}>
-                  {description}
-                </span>
-              }
+              detail={description}
             >
               <Button
                 size="small"
@@ -59,11 +55,7 @@ export function HeroBuild({ open, snapshot }: BuildProps) {
       <Heading>{say('招牌连招', 'Signature combos')}</Heading>
       <div className={styles.pair}>
         {snapshot.heroProfile.signatureCombos.map(({ id, nameZh, nameEn, steps, tipZh, tipEn }) => (
-          <Row
-            key={id}
-            title={say(nameZh, nameEn)}
-            detail={<span className={styles.skill}>{say(tipZh, tipEn)}</span>}
-          >
+          <Row key={id} title={say(nameZh, nameEn)} detail={say(tipZh, tipEn)}>
             <b>{steps.join(' ')}</b>
           </Row>
         ))}
