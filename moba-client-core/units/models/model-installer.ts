@@ -166,16 +166,16 @@ function installRealModelInstance(
 }
 
 function dressHero({ envMap }: UnitStage, record: UnitVisualRecord): void {
-  const { modelRoot, heroId, isRangedWeaponForm } = record;
+  const { modelRoot, heroId, assetId, isRangedWeaponForm } = record;
   record.footBones = collectFootBones(modelRoot);
   prepareSkinnedMeshes(modelRoot);
-  if (!heroId) return;
   applySideColor(modelRoot, record.lastState.team);
-  record.weaponAttachment = attachHeroWeapons(modelRoot, heroId, envMap);
+  // A training dummy is no hero, and has the body of one.
+  if (heroId) record.weaponAttachment = attachHeroWeapons(modelRoot, heroId, envMap);
   record.weaponAttachment?.setRangedForm?.(isRangedWeaponForm);
   const tint = tintOf(record);
   if (tint) applySkinTint(modelRoot, tint);
-  applyHeroMaterialLift(modelRoot, { ...BATTLE_LIFT, heroId });
+  applyHeroMaterialLift(modelRoot, { ...BATTLE_LIFT, heroId: heroId || assetId });
 }
 
 /** A skin with a model of its own is no tint. */

@@ -53,21 +53,24 @@ const MONKEY = [
 const DOUBLE = bodyOf(MONKEY);
 const DOUBLES = bodyOf(aroundBody(3, placed(MONKEY, { move: [0, 0, 1.7] })));
 
-const PUFF = spindle(
+const BALL = spindle(
   [
-    [-0.22, 0],
-    [-0.15, 0.16],
-    [0.05, 0.22],
-    [0.18, 0.13, 0.85],
-    [0.24, 0, 0.9],
+    [-1, 0],
+    [-0.7, 0.7],
+    [0, 1, 0.7],
+    [0.7, 0.7, 0.78],
+    [1, 0, 0.82],
   ],
   8,
 );
-/** Round clouds that roll outward, each with a smaller one at its side. */
-const CLOUD = bodyOf(
-  aroundBody(6, placed(PUFF, { size: [1, 0.55, 1.2], move: [0, 0.1, 0.74] })),
-  aroundBody(6, placed(PUFF, { size: [0.7, 0.5, 0.7], move: [0.3, 0.08, 0.58] })),
-);
+/** Three round heads side by side, the middle one ahead. */
+const PUFF = [
+  placed(BALL, { size: 0.2, move: [0, 0.12, 0.06] }),
+  placed(BALL, { size: 0.15, move: [0.22, 0.08, -0.02] }),
+  placed(BALL, { size: 0.13, move: [-0.2, 0.08, -0.04] }),
+].flat();
+/** Clouds that roll outward. */
+const CLOUD = bodyOf(aroundBody(6, placed(PUFF, { size: [1, 0.7, 1], move: [0, 0, 0.7] })));
 
 /** Deeper than his light, which is nearly white in the sun. */
 const GOLD_HEX = 0xe0861a;
