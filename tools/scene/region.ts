@@ -5,7 +5,9 @@
  * Degrees: `yaw` turns to the left from the north, `pitch` looks down.
  */
 import { MathUtils, PerspectiveCamera } from 'three';
+import { worldRegionList } from '#adventure/world/catalog/regions';
 import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
+import type { MmoActor } from '#adventure/world-scene/actors/world-actor';
 import { AdventureView } from '#adventure/world-scene/adventure-view';
 import type { QualityName } from '#client/render/quality-presets';
 
@@ -24,7 +26,10 @@ async function show(request: string): Promise<object> {
   const options = new URLSearchParams(search);
   const number = (key: string, otherwise: number) => Number(options.get(key) ?? otherwise);
   const started = performance.now();
-  if (view.map?.mapId !== mapId) await view.showMap(mapId);
+  if (view.map?.mapId !== mapId) {
+    await view.showMap(mapId);
+    await settle(mapId);
+  }
   const loadMs = Math.round(performance.now() - started);
   const [x, z] = [number('x', 0), number('z', 18)];
   const look = LOOKS[(options.get('look') ?? 'behind') as keyof typeof LOOKS];
@@ -46,6 +51,20 @@ async function show(request: string): Promise<object> {
   view.renderer.render(camera, 1 / 60);
   const { drawCalls, triangles } = view.renderer.getPerfMetrics();
   return { loadMs, drawCalls, triangles };
+}
+
+const residents: MmoActor[] = [];
+
+/** The region's people, in place of those of the last one. */
+async function settle(mapId: string): Promise<void> {
+  for (const resident of residents.splice(0)) resident.dispose();
+  const region = worldRegionList.find(({ mapAssetId }) => mapAssetId === mapId);
+  for (const { id, modelId, modelScale, x, z, facing } of region?.npcs ?? []) {
+    const place = { x, y: sampleRegionHeight(mapId, x, z), z, facing };
+    residents.push(view.addActor({ id, assetId: modelId, scale: modelScale }, place));
+  }
+  await Promise.all(residents.map(({ ready }) => ready));
+  for (const resident of residents) resident.update(0.1, 0.1);
 }
 
 Object.assign(window, { show });

@@ -178,10 +178,10 @@ export const PLANTS = {
   prop_mist: {
     sculpt(s) {
       for (const k of range(5)) {
-        const [x, , z] = polar(2.4 * k, 1.7 * k ** 0.7, 0);
-        s.add(ball(2.3 - 0.3 * k, 12, 7), shaded(0xb4c4dc, 0x7c90b4), {
+        const [x, , z] = polar(2.4 * k, 2.6 * k ** 0.7, 0);
+        s.add(ball(3.6 - 0.45 * k, 14, 7), matte(0xb8c6da), {
           at: [1.8 * x, -0.2, z],
-          scale: [1.7, 0.4, 1],
+          scale: [1.7, 0.3, 1],
         });
       }
     },

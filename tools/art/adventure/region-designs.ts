@@ -28,7 +28,8 @@ interface RegionDesign {
   trees: readonly SceneryType[];
   /** Laid beside each prop of a kind: to its right, and forward. */
   beside: Partial<Record<PropType, readonly [type: SceneryType, right: number, forward: number]>>;
-  afloat?: SceneryType;
+  /** Strewn over the liquid, so often. */
+  afloat?: readonly [type: SceneryType, tries: number];
   /** Strewn over the terraces of jade. */
   onJade?: SceneryType;
 }
@@ -62,7 +63,7 @@ export const REGION_DESIGNS: Readonly<Record<RegionId, RegionDesign>> = {
     litter: ['prop_shrub', 'prop_stones'],
     trees: ['prop_peach_tree', 'prop_pine', 'prop_pine'],
     beside: { prop_cottage: ['prop_garden', 5.6, 0.6], prop_peach_tree: ['prop_petals', 0, 0.6] },
-    afloat: 'prop_lotus',
+    afloat: ['prop_lotus', 400],
   },
   yujing: {
     square: {
@@ -95,7 +96,7 @@ export const REGION_DESIGNS: Readonly<Record<RegionId, RegionDesign>> = {
     litter: ['prop_shrub', 'prop_stones'],
     trees: [],
     beside: { prop_cottage: ['prop_garden', 5.6, 0.6], prop_peach_tree: ['prop_petals', 0, 0.6] },
-    afloat: 'prop_lotus',
+    afloat: ['prop_lotus', 400],
   },
   yunhai: {
     square: {
@@ -126,7 +127,7 @@ export const REGION_DESIGNS: Readonly<Record<RegionId, RegionDesign>> = {
     litter: ['prop_shrub', 'prop_stones'],
     trees: [],
     beside: { prop_peach_tree: ['prop_petals', 0, 0.6] },
-    afloat: 'prop_mist',
+    afloat: ['prop_mist', 90],
   },
   // A parade ground, trampled to ash between its paving.
   yaoyu: {

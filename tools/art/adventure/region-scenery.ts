@@ -68,8 +68,8 @@ export function placeUndergrowth(regionId: RegionId, props: readonly RegionProp[
   const shards = range(onJade ? 3 * PATCHES : 0)
     .map(() => strew(onJade!, 0, playableRadius))
     .filter(({ x, z }) => regionPaintAt(regionId, x, z).jade > 0.9);
-  const pads = range(afloat ? 400 : 0)
-    .map(() => strew(afloat!, 0, playableRadius))
+  const pads = range(afloat?.[1] ?? 0)
+    .map(() => strew(afloat![0], 0, playableRadius))
     .filter(({ y }) => y < -0.4)
     .map((pad) => ({ ...pad, y: 0.03 }));
   return [...patches, ...strewn, ...beyond, ...daises, ...belongings, ...shards, ...pads];
