@@ -1,6 +1,6 @@
 import { parseArgs } from 'node:util';
-import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
-import { BRAIN_STEPS } from '#core/bots/agent/brain/turn';
+import { BRAIN_STEPS } from '#core/bots/turn/brain-steps';
+import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { MODE_IDS } from '#core/map/mode-rules';
 import { TICKS_PER_SECOND } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';

@@ -1,6 +1,6 @@
 import { parseArgs } from 'node:util';
-import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
-import { BRAIN_STEPS } from '#core/bots/agent/brain/turn';
+import { BRAIN_STEPS } from '#core/bots/turn/brain-steps';
+import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { dist } from '#core/kernel/geometry';
 import { MODE_IDS } from '#core/map/mode-rules';
 import type { Unit } from '#core/model/unit';

@@ -1,6 +1,6 @@
 import type { LocalCoreHost } from '#battle/host/local-core-host';
 import { LocalAiClient } from '#battle/services/local-ai-client';
-import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { countLegendaries } from '#core/combat/unit-loadout';
 import { BARON_PIT, DRAGON_PIT } from '#core/jungle/camp/camps';
 import { enemyTeam, type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';

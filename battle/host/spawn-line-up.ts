@@ -1,7 +1,7 @@
 import { ALLY_BOT_NAMES, ENEMY_BOT_NAMES } from '#battle/host/bot-names';
 import { planLineUp, type SeatPlan } from '#battle/host/match-line-up';
 import { type ResolvedLocalCoreConfig, resolveSkinId } from '#battle/launch-config';
-import type { BotAttachOptions } from '#core/bots/agent/seats/seats';
+import type { BotAttachOptions } from '#core/bots/agent/seats';
 import { resolveTierSpec } from '#core/bots/difficulty/realms';
 import { cos, sin } from '#core/kernel/deterministic-math';
 import { enemyTeam, type PlayTeam, type Vec2 } from '#core/model/basics';

@@ -1,7 +1,7 @@
 import { randomInt, randomUUID } from 'node:crypto';
 import { doctrineChat, doctrineNoticesFor, pingReplyChat } from '#battle/host/frame-encoder';
 import { ScoreSheet } from '#battle/host/score-sheet';
-import { absentSecOf } from '#core/bots/agent/people/human-takeover';
+import { absentSecOf } from '#core/bots/people/human-takeover';
 import { enemyTeam, type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
 import type { DoctrineNotice } from '#core/model/doctrine';
 import type { MatchEvent } from '#core/model/match-events';

@@ -2,7 +2,7 @@ import { setImmediate as nextTurn } from 'node:timers/promises';
 import { inflateRawSync } from 'node:zlib';
 import type { LocalCoreHost } from '#battle/host/local-core-host';
 import { playAgain } from '#battle/host/play-again';
-import { absentSecOf } from '#core/bots/agent/people/human-takeover';
+import { absentSecOf } from '#core/bots/people/human-takeover';
 import { enemyTeam } from '#core/model/basics';
 import { DEVICE_MATCH_LIMITS, type DeviceMatch } from '#shared/account-api/device-matches';
 import type { HeroScore, MatchPlayerInfo } from '#shared/transport/battle-transport';

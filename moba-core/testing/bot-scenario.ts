@@ -1,14 +1,10 @@
-import { refreshActionContext } from '#core/bots/agent/action-context';
-import { stepAgentBrain } from '#core/bots/agent/brain/turn';
-import {
-  type BotActionContext,
-  type BotCombatContext,
-  combatContextOf,
-} from '#core/bots/behaviours/bot-contexts';
-import type { BotSeat } from '#core/bots/behaviours/bot-seat';
+import type { BotSeat } from '#core/bots/agent/bot-seat';
 import type { MemberAssignment } from '#core/bots/command/team-plan';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import type { BotIntent } from '#core/bots/policy/bot-intents';
+import { refreshActionContext } from '#core/bots/turn/action-context';
+import { type BotActionContext, type BotCombatContext, combatContextOf } from '#core/bots/turn/bot-contexts';
+import { stepAgentBrain } from '#core/bots/turn/brain-steps';
 import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';

@@ -1,6 +1,6 @@
 import { performance } from 'node:perf_hooks';
-import { countCompletedItems } from '#core/bots/behaviours/toolkit/item-choice';
 import type { BotIntent } from '#core/bots/policy/bot-intents';
+import { countCompletedItems } from '#core/bots/shopping/item-choice';
 import { type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
 import type { MatchEvent } from '#core/model/match-events';
 import type { SeatRole } from '#core/model/systems';

@@ -1,7 +1,7 @@
 import { type BotMatch, botMatchConfig } from '#battle/bot-match';
 import { spawnLineUp } from '#battle/host/spawn-line-up';
 import { resolveLocalCoreConfig } from '#battle/launch-config';
-import type { BotSeat } from '#core/bots/behaviours/bot-seat';
+import type { BotSeat } from '#core/bots/agent/bot-seat';
 import { BotTierIds } from '#core/bots/difficulty/tier-profiles';
 import type { Unit } from '#core/model/unit';
 import type { MatchWorld } from '#core/world/match-world';

@@ -3,7 +3,7 @@ import { type BattleChatLine, useBattle } from '#app/battle/battle-model';
 import { unitName } from '#app/battle/hud/hud-texts';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { useSettings } from '#app/settings/settings-model';
-import { PING_ANSWERS } from '#core/bots/agent/people/ping-answers';
+import { PING_ANSWERS } from '#core/bots/people/ping-answers';
 import { parseChatStickers } from '#shared/chat/chat-stickers';
 import { QUICK_CHAT_MESSAGES } from '#shared/chat/quick-chat';
 import { translate } from '#shared/text/translate';

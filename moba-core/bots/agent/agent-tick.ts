@@ -1,13 +1,13 @@
 import type { BotAgent } from '#core/bots/agent/bot-agent';
-import { stepAgentBrain } from '#core/bots/agent/brain/turn';
+import type { BotSeat } from '#core/bots/agent/bot-seat';
 import { stepFastLastHitRelease, stepFastMissileDodge } from '#core/bots/agent/fast-turns';
-import { checkTakeover } from '#core/bots/agent/people/human-takeover';
-import { syncHumanTeamSynergy } from '#core/bots/agent/people/team-synergy';
-import { ensureSeatResolvedDifficulty } from '#core/bots/agent/seats/seat-profiles';
+import { ensureSeatResolvedDifficulty } from '#core/bots/agent/seat-profiles';
 import { hasSkillshotInFlight, isInDanger, isMissileNear, isZoneNear } from '#core/bots/agent/threat-watch';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import type { BotSeat } from '#core/bots/behaviours/bot-seat';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
+import { checkTakeover } from '#core/bots/people/human-takeover';
+import { syncHumanTeamSynergy } from '#core/bots/people/team-synergy';
+import { stepAgentBrain } from '#core/bots/turn/brain-steps';
 import type { PlayTeam } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';

@@ -1,26 +1,11 @@
 import { stepAgent } from '#core/bots/agent/agent-tick';
-import { onHumanCommand } from '#core/bots/agent/people/human-commands';
-import {
-  handoverToHuman,
-  markPlayerDisconnected,
-  recordHumanActivity,
-  setDoctrineConfigMode,
-  setExternalTakeover,
-} from '#core/bots/agent/people/human-takeover';
-import { onObservedHeroCast } from '#core/bots/agent/people/observed-casts';
-import { consumeTeamPingResponses, type PingResponse } from '#core/bots/agent/people/ping-replies';
-import {
-  getHumanAllyUnitIds,
-  isDiveSuppressedByHumanRetreat,
-  type PingPromise,
-  type TeamSignal,
-} from '#core/bots/agent/people/team-synergy';
+import type { BotSeat } from '#core/bots/agent/bot-seat';
 import {
   computeTeamAverageTier,
   ensureSeatResolvedDifficulty,
   getAllSeatDifficultySummaries,
   type SeatDifficultySummary,
-} from '#core/bots/agent/seats/seat-profiles';
+} from '#core/bots/agent/seat-profiles';
 import {
   attachBot,
   type BotAttachOptions,
@@ -28,15 +13,30 @@ import {
   pickUnassignedRole,
   registerSeat,
   trackHumanPlayer,
-} from '#core/bots/agent/seats/seats';
+} from '#core/bots/agent/seats';
 import type { FogMemory } from '#core/bots/awareness/fog-memory';
+import { onObservedHeroCast } from '#core/bots/awareness/observed-casts';
 import { TacticalMap } from '#core/bots/awareness/tactical-map';
-import type { BotSeat } from '#core/bots/behaviours/bot-seat';
 import type { TeamAverageProfile, TrajectoryRecorder } from '#core/bots/command/commander-turn';
 import { TeamCommander } from '#core/bots/command/team-commander';
 import type { MacroCoachDirective } from '#core/bots/command/team-plan';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import type { ResolvedBotDifficulty } from '#core/bots/difficulty/seat-difficulty';
+import { onHumanCommand } from '#core/bots/people/human-commands';
+import {
+  handoverToHuman,
+  markPlayerDisconnected,
+  recordHumanActivity,
+  setDoctrineConfigMode,
+  setExternalTakeover,
+} from '#core/bots/people/human-takeover';
+import { consumeTeamPingResponses, type PingResponse } from '#core/bots/people/ping-replies';
+import {
+  getHumanAllyUnitIds,
+  isDiveSuppressedByHumanRetreat,
+  type PingPromise,
+  type TeamSignal,
+} from '#core/bots/people/team-synergy';
 import type { NeuralPolicy, NeuralPolicyMode } from '#core/bots/policy/neural-policy';
 import { AiTelemetry } from '#core/match-facts/ai-telemetry';
 import type { PlayTeam } from '#core/model/basics';

@@ -1,8 +1,8 @@
-import { refreshActionContext } from '#core/bots/agent/action-context';
-import type { BotSeat } from '#core/bots/behaviours/bot-seat';
-import { findQuickLastHit } from '#core/bots/behaviours/lane/quick-last-hit';
-import { runDodgeRoutine } from '#core/bots/behaviours/survival/dodge';
+import type { BotSeat } from '#core/bots/agent/bot-seat';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
+import { runDodgeRoutine } from '#core/bots/dodge/dodge';
+import { findQuickLastHit } from '#core/bots/lane/quick-last-hit';
+import { refreshActionContext } from '#core/bots/turn/action-context';
 import { canMove } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';

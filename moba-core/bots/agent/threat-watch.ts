@@ -1,6 +1,6 @@
-import type { BotSeat } from '#core/bots/behaviours/bot-seat';
-import { canHeroSeePoint } from '#core/bots/behaviours/toolkit/sight';
-import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import type { BotSeat } from '#core/bots/agent/bot-seat';
+import { canHeroSeePoint } from '#core/bots/awareness/sight';
+import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { distSq } from '#core/kernel/geometry';
 import { turretThreatRadius } from '#core/lanes/structures/turret-reach';
 import type { Missile } from '#core/model/skills';

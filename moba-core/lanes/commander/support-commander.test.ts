@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import type { BotSeat } from '#core/bots/behaviours/bot-seat';
+import type { BotSeat } from '#core/bots/agent/bot-seat';
 import { computeDoctrineUnitModifiers, createUnitUpgrade } from '#core/lanes/commander/doctrine-model';
 import type { MatchEvent } from '#core/model/match-events';
 import type { Unit } from '#core/model/unit';

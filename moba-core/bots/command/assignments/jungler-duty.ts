@@ -1,10 +1,10 @@
 import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
-import { wayToNextCamp } from '#core/bots/behaviours/jungle/camp-timers';
-import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { type Member, roleOf } from '#core/bots/command/assignments/member-lanes';
 import type { CommanderTurn } from '#core/bots/command/commander-turn';
 import type { TeamSituation } from '#core/bots/command/situation/team-situation';
 import type { MemberAssignment } from '#core/bots/command/team-plan';
+import { wayToNextCamp } from '#core/bots/jungle/camp-timers';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { isWithin } from '#core/kernel/geometry';
 

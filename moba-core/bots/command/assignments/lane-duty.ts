@@ -1,5 +1,5 @@
 import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
-import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { isJunglerAway } from '#core/bots/command/assignments/jungler-duty';
 import { type Member, roleOf } from '#core/bots/command/assignments/member-lanes';
 import type { CommanderTurn } from '#core/bots/command/commander-turn';

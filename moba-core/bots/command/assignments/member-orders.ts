@@ -1,6 +1,6 @@
 import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
 import { liveNote } from '#core/bots/awareness/team-notes';
-import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { orderToGroup } from '#core/bots/command/assignments/group-orders';
 import {
   gatherFirst,

@@ -1,5 +1,5 @@
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
-import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { isInSiege, laneOfRole } from '#core/bots/command/assignments/member-lanes';
 import type { CommanderTurn, CommittedOrder, LaneCalls } from '#core/bots/command/commander-turn';
 import { dist, isWithin } from '#core/kernel/geometry';

@@ -1,5 +1,5 @@
 import { LANES, type LaneWaveState } from '#core/bots/awareness/lane-waves';
-import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { isRelieved } from '#core/bots/command/assignments/lane-duty';
 import type { Member } from '#core/bots/command/assignments/member-lanes';
 import { WAVE_HOLD_SEC } from '#core/bots/command/assignments/tower-defenders';

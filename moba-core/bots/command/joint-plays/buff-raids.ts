@@ -1,9 +1,9 @@
 import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
 import { liveNote } from '#core/bots/awareness/team-notes';
-import { wayToNextCamp } from '#core/bots/behaviours/jungle/camp-timers';
-import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { CommanderTurn, CommittedOrder } from '#core/bots/command/commander-turn';
 import { countWithin } from '#core/bots/command/team-distances';
+import { wayToNextCamp } from '#core/bots/jungle/camp-timers';
 import { dist, isWithin } from '#core/kernel/geometry';
 import type { MapCampSite } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';

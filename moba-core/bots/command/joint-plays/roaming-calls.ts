@@ -1,12 +1,12 @@
 import { findNearestAmbushBush } from '#core/bots/awareness/bushes';
 import { LANES } from '#core/bots/awareness/lane-waves';
 import { liveNote } from '#core/bots/awareness/team-notes';
-import { findFoughtMonster } from '#core/bots/behaviours/jungle/fought-monster';
-import { isGankWorthTheWay, wayToShelter } from '#core/bots/behaviours/roam/gank-odds';
-import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { CommanderTurn, CommittedOrder } from '#core/bots/command/commander-turn';
 import { moveTowards } from '#core/bots/command/lane-anchors';
 import { countWithin } from '#core/bots/command/team-distances';
+import { findFoughtMonster } from '#core/bots/jungle/fought-monster';
+import { isGankWorthTheWay, wayToShelter } from '#core/bots/roam/gank-odds';
 import { clamp, distSq, isWithin } from '#core/kernel/geometry';
 import type { LaneId } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';

@@ -1,5 +1,5 @@
 import { hasOwnWardNear } from '#core/bots/awareness/team-wards';
-import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { existingLane, laneOfRole } from '#core/bots/command/assignments/member-lanes';
 import { requestFirst } from '#core/bots/command/joint-plays/ward-requests';
 import { getLaneAnchor, moveTowards } from '#core/bots/command/lane-anchors';

@@ -1,4 +1,4 @@
-import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { moveTowards } from '#core/bots/command/lane-anchors';
 import {
   approachPoint,

@@ -1,5 +1,5 @@
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
-import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { laneOfStructure, moveTowards } from '#core/bots/command/lane-anchors';
 import { countWithin } from '#core/bots/command/team-distances';
 import { isWithin } from '#core/kernel/geometry';

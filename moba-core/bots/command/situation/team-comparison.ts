@@ -1,4 +1,4 @@
-import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { SituationSource, TeamSituation } from '#core/bots/command/situation/team-situation';
 import type { CompStyle } from '#core/bots/command/team-plan';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';

@@ -1,0 +1,46 @@
+import type { BotSeat } from '#core/bots/agent/bot-seat';
+import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
+import type { Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
+
+/** The heroes of a match as one bot perceives them, in the world's order. */
+export interface PerceivedHeroes {
+  /** Living heroes of the team, the bot's own among them. */
+  allies: Unit[];
+  enemies: Unit[];
+}
+
+/** An enemy whom the bot has not looked at for longer comes into sight anew. */
+const SIGHTING_GAP_SEC = 1.5;
+const TICK_SLACK_SEC = 0.000001;
+
+/** An enemy counts once it has been in sight for the bot's reaction time; the seat remembers where it was last. */
+export function perceiveHeroes(
+  world: World,
+  seat: BotSeat,
+  hero: Unit,
+  { reactionMs }: BotDifficultyProfile,
+): PerceivedHeroes {
+  const now = world.timeSec;
+  const { enemyFirstSeenAt, enemyLastSeenAt, fogMemory } = seat;
+  const perceived: PerceivedHeroes = { allies: [], enemies: [] };
+  for (const other of world.heroes) {
+    const { id } = other;
+    if (other.team === seat.team) {
+      if (other.alive) perceived.allies.push(other);
+      continue;
+    }
+    if (!other.alive || !world.isUnitVisibleToViewer(hero, other)) {
+      enemyFirstSeenAt.delete(id);
+      enemyLastSeenAt.delete(id);
+      continue;
+    }
+    if (now - (enemyLastSeenAt.get(id) ?? -99) > SIGHTING_GAP_SEC) enemyFirstSeenAt.set(id, now);
+    enemyLastSeenAt.set(id, now);
+    if (now - enemyFirstSeenAt.get(id)! + TICK_SLACK_SEC < reactionMs / 1000) continue;
+    perceived.enemies.push(other);
+    const { x, y, vx, vy, hp } = other;
+    fogMemory.set(id, { unitId: id, x, y, vx, vy, hp, seenAt: now });
+  }
+  return perceived;
+}

@@ -1,0 +1,81 @@
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import { staysInRing } from '#core/bots/awareness/ring-sense';
+import { hasDurableTurretCover, isStructureSafeToHit } from '#core/bots/turrets/turret-cover';
+import { dist, distSq } from '#core/kernel/geometry';
+import { turretThreatRadius } from '#core/lanes/structures/turret-reach';
+import { getFountainRadius } from '#core/map/fountain';
+import { enemyTeam, type PlayTeam } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
+
+/** The road by which every bot attacks: no order that repeats the last one, none into the fire of a turret. */
+export function issueAttackUnitIfNeeded(world: World, hero: Unit, targetId: number): void {
+  const target = world.getUnit(targetId);
+  if (!target?.alive) return;
+  const memory = botMemory(hero);
+  const isAttacking = hero.autoAttack.targetId === targetId;
+  if (
+    hero.team !== 'neutral' &&
+    world.timeSec >= memory._diveCommitUntil &&
+    isUnderFire(world, hero, target)
+  ) {
+    if (isAttacking) world.applyUnitCommand(hero, { type: 'Stop' });
+    return;
+  }
+  if (isAttacking && hero.moveWaypoints.length === 0) return;
+  memory._lastAttackMoveAt = world.timeSec;
+  world.applyUnitCommand(hero, { type: 'AttackUnit', targetId });
+}
+
+/** A nexus is worth everything, and allies are not attacked. */
+function isUnderFire(world: World, hero: Unit, target: Unit): boolean {
+  if (target.kind === 'nexus' || target.team === hero.team) return false;
+  if (target.kind === 'turret') return !isStructureSafeToHit(world, hero, target);
+  return leadsIntoFire(world, hero, target);
+}
+
+const SPOT_MARGIN = 15;
+const TURRET_MARGIN = 45;
+
+/**
+ * Whether the hero would attack from within the reach of a turret that shoots at it, or walk there through it. Or from
+ * outside the ring.
+ */
+export function leadsIntoFire(world: World, hero: Unit, target: Unit): boolean {
+  const distance = dist(hero.x, hero.y, target.x, target.y);
+  const reach = hero.stats.range + hero.radius + target.radius;
+  let spotX = hero.x;
+  let spotY = hero.y;
+  if (distance > reach - 10 && distance > 0.0001) {
+    const share = Math.max(0, reach - SPOT_MARGIN) / distance;
+    spotX = target.x + (hero.x - target.x) * share;
+    spotY = target.y + (hero.y - target.y) * share;
+    if (!staysInRing(world, spotX, spotY, 0)) return true;
+  }
+  const midX = (hero.x + spotX) / 2;
+  const midY = (hero.y + spotY) / 2;
+  if (isInFountainFire(world, hero.team as PlayTeam, spotX, spotY)) return true;
+  const { allStructures } = world;
+  for (let i = 0; i < allStructures.length; i++) {
+    const turret = allStructures[i]!;
+    if (turret.kind !== 'turret' || !turret.alive || turret.team === hero.team) continue;
+    const threat = turretThreatRadius(turret, hero.radius, TURRET_MARGIN);
+    const threatSq = threat * threat;
+    const isReached =
+      distSq(turret.x, turret.y, spotX, spotY) <= threatSq ||
+      distSq(turret.x, turret.y, midX, midY) <= threatSq;
+    if (!isReached) continue;
+    if (turret.turretData?.currentTargetId === hero.id) return true;
+    if (!hasDurableTurretCover(world, hero.team as PlayTeam, turret, hero)) return true;
+  }
+  return false;
+}
+
+const FOUNTAIN_MARGIN = 120;
+
+/** Nobody comes back from the enemy's fountain. */
+function isInFountainFire({ map }: World, team: PlayTeam, x: number, y: number): boolean {
+  const fountain = map.fountain[enemyTeam(team)];
+  const reach = getFountainRadius(map) + FOUNTAIN_MARGIN;
+  return distSq(x, y, fountain.x, fountain.y) <= reach * reach;
+}

@@ -1,0 +1,79 @@
+import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
+import { armorDamageFactor, igniteDamageAt } from '#core/bots/fight/attack-damage';
+import { estimateBurstDamage } from '#core/bots/skills/cast-planning';
+import { isHurtable } from '#core/bots/skills/crowd-control';
+import { isReady } from '#core/bots/spells/loadout-slots';
+import { alwaysHappens, type BotCombatContext } from '#core/bots/turn/bot-contexts';
+import { dist } from '#core/kernel/geometry';
+import type { Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
+
+const WINDOW_SEC = 2.1;
+const MOST_ATTACKS = 4;
+
+/** Damage that one unit can put on another in the next two seconds. Runs several times for each judged fight. */
+export function estimateAttackDamageWindow(
+  world: World,
+  attacker: Unit,
+  target: Unit,
+  attackerAllies: readonly Unit[],
+  attackerEnemies: readonly Unit[],
+  profile: BotDifficultyProfile,
+  tactical?: TacticalMap,
+): number {
+  if (!attacker.alive || !isHurtable(target)) return 0;
+  const distance = dist(attacker.x, attacker.y, target.x, target.y);
+  return (
+    attackDamage(attacker, target, distance) +
+    igniteDamage(attacker, target, distance) +
+    skillDamage(world, attacker, target, attackerAllies, attackerEnemies, profile, tactical)
+  );
+}
+
+function attackDamage(attacker: Unit, target: Unit, distance: number): number {
+  const { range, ms, ad, as, crit, critMult } = attacker.stats;
+  const approachSec = Math.max(0, distance - range - attacker.radius - target.radius) / Math.max(1, ms);
+  const delaySec = Math.max(approachSec, attacker.autoAttack.cooldownRemaining);
+  const attacks = Math.min(MOST_ATTACKS, as * Math.max(0, WINDOW_SEC - delaySec));
+  return ad * attacks * (1 + crit * (critMult - 1)) * armorDamageFactor(attacker, target);
+}
+
+const IGNITE_RANGE = 600;
+/** Somebody who burns is healed less, but may cleanse or step out of the fight. */
+const IGNITE_SHARE = 0.7;
+
+function igniteDamage({ spells, level }: Unit, target: Unit, distance: number): number {
+  if (!spells || distance > IGNITE_RANGE || target.kind !== 'hero') return 0;
+  for (let i = 0; i < spells.length; i++) {
+    const spell = spells[i]!;
+    if (spell.spellId === 's_ignite' && isReady(spell)) return igniteDamageAt(level) * IGNITE_SHARE;
+  }
+  return 0;
+}
+
+/** The fight that the casts are planned for; one record for all. */
+const fight: { -readonly [Key in keyof BotCombatContext]?: BotCombatContext[Key] } = {
+  takeover: false,
+  combo: { activeKey: null, step: 0, targetId: null, startedAt: 0, expiresAt: 0 },
+  rollChance: alwaysHappens,
+};
+
+function skillDamage(
+  world: World,
+  attacker: Unit,
+  target: Unit,
+  allies: readonly Unit[],
+  enemies: readonly Unit[],
+  profile: BotDifficultyProfile,
+  tactical: TacticalMap | undefined,
+): number {
+  fight.world = world;
+  fight.hero = attacker;
+  fight.target = target;
+  fight.allies = allies;
+  fight.visibleEnemies = enemies;
+  fight.tier = profile;
+  fight.tactical = tactical;
+  return estimateBurstDamage(fight as BotCombatContext);
+}

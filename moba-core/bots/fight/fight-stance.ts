@@ -1,0 +1,80 @@
+import { botMemory, type FightStance } from '#core/bots/awareness/bot-memory';
+import { findNearest } from '#core/bots/awareness/heroes-around';
+import { moveTowards } from '#core/bots/command/lane-anchors';
+import { weighFightOdds } from '#core/bots/fight/fight-odds';
+import { hasNothingToLose } from '#core/bots/retreat/last-stand';
+import type { BrainTurn } from '#core/bots/turn/brain-turn';
+import { isWithin } from '#core/kernel/geometry';
+import type { Unit } from '#core/model/unit';
+
+const CONTACT = 1300;
+const JUST_HIT_SEC = 2;
+/** Blows wake even the slowest. */
+const PAINED_RESPONSE_SEC = 1.7;
+
+/**
+ * What the bot makes of the fight as a whole. It sees a change only after its response time: a weak bot joins a good
+ * fight late and stays too long in a bad one, and nobody flips with every blow.
+ */
+export function takeStance(turn: BrainTurn): boolean {
+  const { context, now } = turn;
+  const { hero, tier, visibleEnemies } = context;
+  const memory = botMemory(hero);
+  const enemy = findNearest(visibleEnemies, hero);
+  if (!enemy || !isWithin(hero, enemy, CONTACT)) {
+    memory._stance = 'even';
+    memory._stanceFittedAt = now;
+  } else {
+    const fitting = judgeStance(turn, enemy);
+    const isHit = now - hero.lastHeroDamageTakenAt < JUST_HIT_SEC;
+    const responseSec = isHit ? Math.min(tier.roamResponseSec, PAINED_RESPONSE_SEC) : tier.roamResponseSec;
+    if (now - memory._stanceFittedAt >= responseSec) memory._stance = fitting;
+    if (memory._stance === fitting) memory._stanceFittedAt = now;
+  }
+  turn.hasNothingToLose = hasNothingToLose(turn);
+  turn.stance = turn.hasNothingToLose ? 'press' : memory._stance;
+  return false;
+}
+
+const LOST_ODDS = 0.6;
+const POOR_ODDS = 0.8;
+/** The better a bot fights, the less of an edge it needs to strike first. */
+const GOOD_ODDS = 1.5;
+const SKILL_EDGE = 0.55;
+
+function judgeStance(turn: BrainTurn, enemy: Unit): FightStance {
+  const odds = weighFightOdds(turn.context, enemy);
+  if (odds < LOST_ODDS) return 'flee';
+  if (odds < POOR_ODDS) return 'wary';
+  const isGood = odds >= GOOD_ODDS - SKILL_EDGE * turn.context.tier.teamfightSkill;
+  return isGood || isFightUnderWay(turn) ? 'press' : 'even';
+}
+
+const FIGHT_RADIUS = 1100;
+
+/** Once blows fall, an even fight goes to the side that joins it with everybody. */
+function isFightUnderWay({ context: { hero, allies }, now }: BrainTurn): boolean {
+  for (let i = 0; i < allies.length; i++) {
+    const ally = allies[i]!;
+    const lastBlowAt = Math.max(ally.lastHeroDamageTakenAt, ally.lastHeroDamageDealtAt);
+    if (now - lastBlowAt < JUST_HIT_SEC && isWithin(hero, ally, FIGHT_RADIUS)) return true;
+  }
+  return false;
+}
+
+const TOO_CLOSE = 1000;
+const STEP_BACK = 300;
+
+/** Whoever would lose the fight does not walk into it on the way to somewhere else. */
+export function keepAwayFromStronger({ context, stance, order }: BrainTurn): boolean {
+  const { world, hero, team, visibleEnemies, moveTo } = context;
+  if ((stance !== 'wary' && stance !== 'flee') || order === 'DEFEND_BASE') return false;
+  const enemy = findNearest(visibleEnemies, hero);
+  if (enemy && isWithin(hero, enemy, TOO_CLOSE)) {
+    const { x, y } = moveTowards(hero, world.map.fountain[team], STEP_BACK);
+    moveTo(x, y, true);
+  } else if (hero.moveWaypoints.length > 0) {
+    world.applyUnitCommand(hero, { type: 'Stop' });
+  }
+  return true;
+}

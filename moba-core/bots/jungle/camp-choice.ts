@@ -1,0 +1,176 @@
+import { laneSideOfPoint } from '#core/bots/awareness/map-queries';
+import { staysInRing } from '#core/bots/awareness/ring-sense';
+import { healthRatio } from '#core/bots/awareness/unit-ratios';
+import { wayToCamp } from '#core/bots/jungle/camp-timers';
+import { findFoughtMonster } from '#core/bots/jungle/fought-monster';
+import { isCampKnownAlive, JungleCampOrders } from '#core/bots/jungle/jungle-camps';
+import { trackCrab } from '#core/bots/jungle/river-crab';
+import { isEpicObjectiveSoon } from '#core/bots/objectives/objective-timers';
+import { smiteCharges } from '#core/bots/spells/loadout-slots';
+import type { BotActionContext } from '#core/bots/turn/bot-contexts';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { dist } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+import type { MapCampSite, MapCrabSite } from '#core/model/map-layout';
+import type { Unit } from '#core/model/unit';
+
+/** A camp or river crab that a jungler could clear next. */
+export interface JungleCampCandidate extends Vec2 {
+  campId: string;
+  /** Its place on the hero's route. */
+  routeIdx: number;
+  actualDist: number;
+  /** What counts when camps are compared. */
+  sortDist: number;
+  isCrab: boolean;
+  /** Being hunted, or in sight and close. */
+  crabEngaged: boolean;
+  /** The hero has begun with it. */
+  isBegun: boolean;
+  spottedCrab: Unit | undefined;
+}
+
+/** The next camp and the one after it, as far as the team knows of any. */
+export function findNextCamps(context: BotActionContext): JungleCampCandidate[] {
+  const { world, hero, team } = context;
+  const order = pickCampOrder(context);
+  const objectiveSide = findObjectiveSide(context);
+  const begunCampId = findFoughtMonster(world, hero)?.monsterData?.campId;
+  const candidates: JungleCampCandidate[] = [];
+  for (const camp of world.map.camps) {
+    const way = camp.team === team ? wayToCamp(world, hero, camp) : undefined;
+    if (way !== undefined) candidates.push(weighCamp(hero, camp, { way, order, objectiveSide, begunCampId }));
+  }
+  if (hero.level >= CRAB_LEVEL.least) {
+    for (const site of world.map.crabs) {
+      const crab = isCampKnownAlive(world, team, site.id) ? weighCrab(context, site, order) : undefined;
+      if (crab) candidates.push(crab);
+    }
+  }
+  if (followsRoute(context)) {
+    for (const candidate of candidates) candidate.sortDist += ROUTE.wayPerStop * candidate.routeIdx;
+  }
+  return candidates.sort(compareCamps).slice(0, 2);
+}
+
+type CampOrder = (typeof JungleCampOrders)['fast3']['red'];
+
+function pickCampOrder({ hero, tactical }: BotActionContext): CampOrder {
+  const { jungleRoute } = getBotHeroProfile(hero.heroId ?? '');
+  return JungleCampOrders[jungleRoute][tactical.blackboard.jgStartBuff === 'blue' ? 'blue' : 'red'];
+}
+
+/** The route is a preference: what lies on the way comes first, or a jungler would cross the map for the next stop. */
+const ROUTE = { untilSec: 205, creeps: 14, gankSkill: 0.45, wayPerStop: 250 };
+
+function followsRoute({ world, hero, tier }: BotActionContext): boolean {
+  return world.timeSec < ROUTE.untilSec && hero.cs < ROUTE.creeps && tier.gankSkill >= ROUTE.gankSkill;
+}
+
+const AT_HAND = 950;
+
+/** What has been begun is finished; then come a crab in sight, what is at hand, and the others by the way there. */
+function compareCamps(a: JungleCampCandidate, b: JungleCampCandidate): number {
+  return (
+    Number(b.isBegun) - Number(a.isBegun) ||
+    Number(b.crabEngaged) - Number(a.crabEngaged) ||
+    Number(b.actualDist <= AT_HAND) - Number(a.actualDist <= AT_HAND) ||
+    a.sortDist - b.sortDist
+  );
+}
+
+// ---------------------------------------------------------------- camps
+
+const OFF_ROUTE = 99;
+const OBJECTIVE_BONUS = 1150;
+
+interface CampOutlook {
+  way: number;
+  order: CampOrder;
+  objectiveSide: 'top' | 'bot' | undefined;
+  begunCampId: string | undefined;
+}
+
+function weighCamp(
+  hero: Unit,
+  { id, campType, pos: { x, y } }: MapCampSite,
+  { way, order, objectiveSide, begunCampId }: CampOutlook,
+): JungleCampCandidate {
+  const place = order.indexOf(campType);
+  const isFavoured = objectiveSide !== undefined && laneSideOfPoint(x, y, 0) === objectiveSide;
+  return {
+    campId: id,
+    x,
+    y,
+    routeIdx: place < 0 ? OFF_ROUTE : place,
+    actualDist: dist(hero.x, hero.y, x, y),
+    sortDist: isFavoured ? Math.max(0, way - OBJECTIVE_BONUS) : way,
+    isCrab: false,
+    crabEngaged: false,
+    isBegun: id === begunCampId,
+    spottedCrab: undefined,
+  };
+}
+
+const OBJECTIVE = { fromSec: 240, tempoSkill: 0.45, aheadSec: 75 };
+
+/** The side on which the jungler should be soon, because an epic monster is there or about to come. */
+function findObjectiveSide({ world, tier, tactical }: BotActionContext): 'top' | 'bot' | undefined {
+  if (world.timeSec < OBJECTIVE.fromSec || tier.macroTempoSkill < OBJECTIVE.tempoSkill) return undefined;
+  const isDragonComing = isPitDue(world, 'pit_dragon');
+  const isBaronComing = isPitDue(world, 'pit_baron');
+  if (isDragonComing === isBaronComing) return tactical.blackboard.strongSide;
+  return isBaronComing ? 'top' : 'bot';
+}
+
+function isPitDue({ jungle, timeSec }: BotActionContext['world'], pitId: string): boolean {
+  const pit = jungle.getCampAliveMap().get(pitId);
+  if (!pit || pit.alive) return pit !== undefined;
+  const wait = (pit.respawnAt ?? Number.POSITIVE_INFINITY) - timeSec;
+  return wait >= 0 && wait <= OBJECTIVE.aheadSec;
+}
+
+// ---------------------------------------------------------------- river crabs
+
+const CRAB_LEVEL = { least: 2, strong: 8 };
+const CRAB_NEAR = 1350;
+const CRAB_DANGER = { engaged: 2.45, healthy: 2.15, hurt: 1.45 };
+const HEALTHY = 0.55;
+const TIMID = { gankSkill: 0.2, range: 1100 };
+const CRAB_ROUTE = { near: -1, closeBy: 2, closeByRange: 2400 };
+const CRAB_BONUS = { near: 5000, closeBy: 2600 };
+
+/** Nothing when the crab is gone, too dangerous or too far for the bot. */
+function weighCrab(
+  context: BotActionContext,
+  site: MapCrabSite,
+  order: CampOrder,
+): JungleCampCandidate | undefined {
+  const { world, hero, tier, tactical } = context;
+  const trail = trackCrab(context, site);
+  if (!trail || !staysInRing(world, trail.x, trail.y)) return undefined;
+  const { x, y, crab, isEngaged } = trail;
+  const mostDanger = healthRatio(hero) >= HEALTHY ? CRAB_DANGER.healthy : CRAB_DANGER.hurt;
+  if (tactical.sampleDanger(x, y) > (isEngaged ? CRAB_DANGER.engaged : mostDanger)) return undefined;
+  const distance = dist(hero.x, hero.y, x, y);
+  // Its shell is thick: without a smite the hunt takes longer than a camp.
+  const keptCharges = isEpicObjectiveSoon(world) ? 1 : 0;
+  const isEasy = smiteCharges(hero) > keptCharges || hero.level >= CRAB_LEVEL.strong;
+  const isNear = isEngaged || (isEasy && crab !== undefined && distance <= CRAB_NEAR);
+  if (!isNear && tier.gankSkill < TIMID.gankSkill && distance > TIMID.range) return undefined;
+  const farRouteIdx = distance <= CRAB_ROUTE.closeByRange ? CRAB_ROUTE.closeBy : order.indexOf('crab');
+  // Nobody crosses the map for it while there are camps.
+  const farBonus = isEasy && distance <= CRAB_ROUTE.closeByRange ? CRAB_BONUS.closeBy : 0;
+  return {
+    campId: site.id,
+    x,
+    y,
+    routeIdx: isNear ? CRAB_ROUTE.near : farRouteIdx,
+    actualDist: distance,
+    sortDist: distance - (isNear ? CRAB_BONUS.near : farBonus),
+    isCrab: true,
+    crabEngaged: isNear,
+    isBegun: isEngaged,
+    spottedCrab: crab,
+  };
+}

@@ -1,0 +1,18 @@
+import type { BotActionContext, RollChance } from '#core/bots/turn/bot-contexts';
+import { alwaysHappens } from '#core/bots/turn/bot-contexts';
+
+/**
+ * How a bot rolls for skills against monsters: fluent ones always cast, the others less often the weaker they are.
+ * Nothing when it casts none this turn.
+ */
+export function pacedRolls(
+  { world, tier }: BotActionContext,
+  fluentRate: number,
+  leastPace: number,
+): RollChance | undefined {
+  if (tier.comboBasicRate >= fluentRate) return alwaysHappens;
+  const pace = Math.max(leastPace, tier.comboBasicRate);
+  const { ai } = world.rng;
+  if (ai.next() >= pace) return undefined;
+  return (probability) => ai.next() < Math.min(probability, pace);
+}

@@ -1,0 +1,182 @@
+import { describe, expect, it } from 'vitest';
+import { runBuffRaid } from '#core/bots/jungle/buff-raid';
+import { findNextCamps } from '#core/bots/jungle/camp-choice';
+import { runJungleRoutine } from '#core/bots/jungle/jungle-routine';
+import { canTakeEpicMonster } from '#core/bots/jungle/monster-odds';
+import { dist } from '#core/kernel/geometry';
+import type { Unit } from '#core/model/unit';
+import { type BotScenario, botScenario, type ScenarioBotOptions } from '#core/testing/bot-scenario';
+import { monstersOf } from '#core/testing/jungle-scenario';
+
+/** The real map with its camps at some time, and a jungler who does nothing but its routine. */
+function jungle(atSec: number, options: ScenarioBotOptions = {}, fog = false) {
+  const match = botScenario({ map: 'real', structures: true, spawners: true, fog });
+  const { world } = match;
+  world.minions.paused = true;
+  world.ai.step = () => {};
+  world.tick = 30 * atSec;
+  match.ticks(2);
+  const bot = match.bot('blue', { role: 'jungle', tier: 'hard', heroId: 'libai', spells: SMITE, ...options });
+  return { match, bot };
+}
+
+const SMITE = ['s_smite', 's_flash'];
+
+function play(match: BotScenario, bot: Unit, until: () => boolean, maxSeconds: number): number {
+  const startedAt = match.world.timeSec;
+  while (!until() && match.world.timeSec - startedAt < maxSeconds) {
+    expect(runJungleRoutine(match.context(bot))).toBe(true);
+    match.ticks(5);
+  }
+  return match.world.timeSec - startedAt;
+}
+
+it('clears most of its side before four minutes', () => {
+  const match = botScenario({ map: 'real', structures: true, spawners: true });
+  match.world.minions.paused = true;
+  match.world.tick = 30 * 60;
+  const { x, y } = match.world.map.fountain.blue;
+  const bot = match.bot('blue', { role: 'jungle', tier: 'hard', heroId: 'libai', spells: SMITE, x, y });
+  match.run(175);
+  expect(bot.alive).toBe(true);
+  expect(bot.cs).toBeGreaterThanOrEqual(12);
+  expect(bot.level).toBeGreaterThanOrEqual(3);
+});
+
+it('finishes a camp before it turns to another one', () => {
+  const { match, bot } = jungle(250, { x: 3160, y: 5640, level: 4 });
+  const wolves = monstersOf(match, 'camp_wolf');
+  play(match, bot, () => wolves.every(({ alive }) => !alive), 40);
+  expect(wolves.filter(({ alive }) => alive)).toEqual([]);
+  expect(bot.alive).toBe(true);
+});
+
+it('walks round a corner that hides the monster it wants', () => {
+  const { match, bot } = jungle(250, { heroId: 'wukong_jade', x: 2789, y: 6206 }, true);
+  const wolves = monstersOf(match, 'camp_wolf');
+  const leader = wolves.find(({ monsterData }) => monsterData?.isLarge)!;
+  match.ticks(4);
+  expect(match.world.vision.getTeamVisibleSet('blue').has(leader.id)).toBe(false);
+  play(match, bot, () => leader.hp < leader.stats.maxHp, 6);
+  expect(leader.hp).toBeLessThan(leader.stats.maxHp);
+});
+
+describe('with all its camps cleared', () => {
+  /** Whether the jungler sets out for its wolves, 2000 away, which it expects back in so many seconds. */
+  function setsOut(backInSec: number | undefined, afterSec = 0): boolean {
+    const { match, bot } = jungle(150, { x: 3160, y: 3940 });
+    const { world } = match;
+    const { knownCampAlive, knownCampRespawnAt } = world.vision.teams.blue;
+    world.vision.isPointVisibleToTeam = () => false;
+    for (const { id } of world.map.camps) {
+      knownCampAlive.set(id, false);
+      knownCampRespawnAt.set(id, 999);
+    }
+    knownCampRespawnAt.set('camp_wolf', backInSec && world.timeSec + backInSec);
+    findNextCamps(match.context(bot));
+    world.tick += 30 * afterSec;
+    match.ticks(1);
+    return findNextCamps(match.context(bot))[0]?.campId === 'camp_wolf';
+  }
+
+  it('sets out in time to be there when one comes back', () => {
+    expect([setsOut(30), setsOut(8)]).toEqual([false, true]);
+  });
+
+  it('looks again at one that the enemy has taken unseen', () => {
+    expect([setsOut(undefined, 30), setsOut(undefined, 100)]).toEqual([false, true]);
+  });
+});
+
+it('catches a river crab', () => {
+  const { match, bot } = jungle(215, { x: 4180, y: 9300, level: 4 });
+  const [crab] = monstersOf(match, 'crab_a');
+  expect(play(match, bot, () => !crab!.alive, 40)).toBeLessThan(30);
+});
+
+it('smites the crab that it hunts', () => {
+  const { match, bot } = jungle(215, { x: 4180, y: 9500, level: 4, profile: { smiteErrorMs: 0 } });
+  const crab = monstersOf(match, 'crab_a')[0]!;
+  crab.hp = 500;
+  crab.monsterData!.lastAttackerId = bot.id;
+  match.turn(bot);
+  expect(crab.alive).toBe(false);
+});
+
+it('follows a crab into the bush in which it hides', () => {
+  const { match, bot } = jungle(
+    215,
+    { x: 10480, y: 5380, level: 4, heroId: 'pk_jianxian', spells: [] },
+    true,
+  );
+  const [crab] = monstersOf(match, 'crab_b');
+  match.world.setUnitPosition(crab!.id, 10690, 5050);
+  play(match, bot, () => !crab!.alive, 60);
+  expect(crab!.alive).toBe(false);
+});
+
+it('dares a pioneer alone only with its item and its health', () => {
+  const { match, bot } = jungle(490, { level: 8 });
+  const pioneer = monstersOf(match, 'pit_baron')[0]!;
+  expect(canTakeEpicMonster(pioneer, [bot])).toBe(false);
+  bot.inventory[0] = { itemId: 'i_jg', stacks: 1, cooldownRemaining: 0, purchasedAt: 0 };
+  expect(canTakeEpicMonster(pioneer, [bot])).toBe(true);
+  bot.hp *= 0.5;
+  expect(canTakeEpicMonster(pioneer, [bot])).toBe(false);
+});
+
+describe('a buff', () => {
+  /** The jungler at its red buff, which has so much health left, and a marksman on the way. */
+  function share(atSec: number, health: number) {
+    const { match, bot } = jungle(atSec, { x: 7600, y: 3000, level: 6 });
+    const carry = match.hero('blue', { heroId: 'aeria_frost_archer', x: 7000, y: 3000, level: 6 });
+    const [buff] = monstersOf(match, 'camp_red');
+    buff!.hp = health * buff!.stats.maxHp;
+    runJungleRoutine(match.context(bot));
+    return { match, bot, carry, buff: buff! };
+  }
+
+  it('is left to the marksman from the sixth minute on', () => {
+    const { match, bot, carry, buff } = share(361, 0.25);
+    expect(match.ordersOf(bot, 'AttackUnit')).toEqual([]);
+    expect(match.context(bot).tactical.blackboard.buffHandoff).toMatchObject({ recipientId: carry.id });
+    // Not for ever.
+    play(match, bot, () => bot.autoAttack.targetId === buff.id, 5);
+    expect(bot.autoAttack.targetId).toBe(buff.id);
+  });
+
+  it.each([
+    ['earlier', 355, 0.25],
+    ['with much of its health', 361, 0.5],
+  ])('is fought %s', (_, atSec, health) => {
+    const { match, bot } = share(atSec, health);
+    expect([...match.ordersOf(bot, 'AttackUnit'), ...match.ordersOf(bot, 'Cast')]).not.toEqual([]);
+  });
+});
+
+it('raids an enemy buff, and gives up an empty camp', () => {
+  const { match, bot } = jungle(250, { x: 9500, y: 7000, level: 5 });
+  const { blackboard } = match.context(bot).tactical;
+  const camp = match.world.map.camps.find(({ id }) => id === 'camp_blue_r')!;
+  blackboard.buffRaid = { campId: camp.id, pos: camp.pos, participants: [bot.id], expiresAt: 300 };
+  expect(runBuffRaid(match.context(bot))).toBe(true);
+  const goal = bot.moveWaypoints.at(-1)!;
+  expect(dist(goal.x, goal.y, camp.pos.x, camp.pos.y)).toBeLessThan(100);
+
+  for (const monster of monstersOf(match, camp.id)) monster.alive = false;
+  match.world.setUnitPosition(bot.id, camp.pos.x, camp.pos.y + 100);
+  expect(runBuffRaid(match.context(bot))).toBe(false);
+  expect(blackboard.buffRaid).toBe(null);
+});
+
+it('gives up a crab that it cannot find, and goes back to its camps', () => {
+  const { match, bot } = jungle(215, { x: 10480, y: 5380, level: 4 }, true);
+  bot.cs = 16;
+  const [crab] = monstersOf(match, 'crab_b');
+  const hasGivenUp = () => {
+    match.world.setUnitPosition(crab!.id, 13000, 13000);
+    return findNextCamps(match.context(bot))[0]?.campId !== 'crab_b';
+  };
+  expect(hasGivenUp()).toBe(false);
+  expect(play(match, bot, hasGivenUp, 30)).toBeLessThan(15);
+});

@@ -1,0 +1,85 @@
+import { countWithin } from '#core/bots/awareness/heroes-around';
+import { wayToNextCamp } from '#core/bots/jungle/camp-timers';
+import { findFoughtMonster } from '#core/bots/jungle/fought-monster';
+import { canTakeEpicMonster, SAFE_EPIC_ODDS } from '#core/bots/jungle/monster-odds';
+import { isEpicObjectiveRespawningSoon } from '#core/bots/objectives/objective-timers';
+import type { BrainTurn } from '#core/bots/turn/brain-turn';
+import { dist } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+
+/** What a jungler's camps are worth beside the order of its team: it farms until it is needed. */
+
+const CAMPS = { begun: 36, meanwhile: 26, besideContest: 16, otherwise: 6 };
+
+export function weighJunglersCamps(turn: BrainTurn): number {
+  const { context, order, focusTarget } = turn;
+  if (focusTarget || order === 'DEFEND_BASE' || order === 'JOIN_SKIRMISH') return CAMPS.otherwise;
+  if (findFoughtMonster(context.world, context.hero)) return CAMPS.begun;
+  // Less than a monster that is worth coming for, more than standing at one that is not.
+  if (order === 'CONTEST_DRAGON' || order === 'CONTEST_HERALD') return CAMPS.besideContest;
+  return hasTimeForCamp(turn) ? CAMPS.meanwhile : CAMPS.otherwise;
+}
+
+const NEAR_PIT_CAMP = 2600;
+const AT_PIT_SEC = 12;
+
+function hasTimeForCamp(turn: BrainTurn): boolean {
+  const { world, hero } = turn.context;
+  switch (turn.order) {
+    case 'PREPARE_DRAGON':
+    case 'PREPARE_BARON':
+      if (listParty(turn).length <= PARTY) return wayToNextCamp(world, hero) <= FARMING_RANGE.gathering;
+      return !isEpicObjectiveRespawningSoon(world, AT_PIT_SEC) && wayToNextCamp(world, hero) <= NEAR_PIT_CAMP;
+    case 'GROUP_FIGHT':
+    case 'CROSS_MAP_TRADE':
+      return wayToNextCamp(world, hero) <= farmingRange(turn);
+    default:
+      return false;
+  }
+}
+
+/** Camps within these ways come before a team that gathers, and before one that stands at its goal. */
+const FARMING_RANGE = { gathering: 6000, gathered: 2200, late: 1200 };
+const AT_GOAL = 2500;
+const PARTY = 2;
+
+function farmingRange({ context, now, plan }: BrainTurn): number {
+  const { world, hero, allies } = context;
+  if (world.jungle.hasBaronBuff(hero, now) || plan.pioneerCarrierId === hero.id) return 0;
+  if (plan.hasUpperHand) return 0;
+  // From the first baron on a fight without the jungler may lose the match.
+  if (now >= world.mode.baronFirstSpawnSec) return FARMING_RANGE.late;
+  const isGathered = countWithin(allies, plan.primaryAnchor, AT_GOAL) >= PARTY;
+  return isGathered ? FARMING_RANGE.gathered : FARMING_RANGE.gathering;
+}
+
+// ---------------------------------------------------------------- epic monsters
+
+const PIT_RADIUS = 1500;
+/** Who is at most so much farther from the pit than the jungler will be there in time. */
+const IN_TIME = { atFirst: 1000, underWay: 2500 };
+/** The monster's first blows spoil the odds: who sets out wants some to spare, and who has begun goes on with less. */
+const LEAST_ODDS = { atFirst: 1.4, underWay: SAFE_EPIC_ODDS, begun: 0.9 };
+
+/**
+ * A jungler has better things to do than to wait at a monster that those who come in time could not kill,
+ * or not hold against the enemies there.
+ */
+export function isPitWorthComing(turn: BrainTurn, pit: Vec2): boolean {
+  const { hero, tactical, visibleEnemies } = turn.context;
+  const wayOf = ({ x, y }: Vec2): number => dist(x, y, pit.x, pit.y);
+  const monster = tactical.epicMonsters.find((epic) => wayOf(epic) <= PIT_RADIUS);
+  if (!monster) return true;
+  const stage = turn.seat.currentIntent === 'OBJECTIVE_CONTEST' ? 'underWay' : 'atFirst';
+  const farthest = Math.max(PIT_RADIUS, wayOf(hero)) + IN_TIME[stage];
+  const party = listParty(turn).filter((ally) => wayOf(ally) <= farthest);
+  if (party.length < countWithin(visibleEnemies, pit, PIT_RADIUS)) return false;
+  const isBegun = monster.monsterData?.aggroTargetId === hero.id;
+  return canTakeEpicMonster(monster, party, LEAST_ODDS[isBegun ? 'begun' : stage]);
+}
+
+/** Those who have the jungler's order, itself included. */
+function listParty({ context: { world, team, allies }, order }: BrainTurn): Unit[] {
+  return allies.filter(({ id }) => world.ai.commanders[team].getTask(id)?.order === order);
+}

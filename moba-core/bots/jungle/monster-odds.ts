@@ -1,0 +1,66 @@
+import { smiteCharges } from '#core/bots/spells/loadout-slots';
+import { holdsItem } from '#core/combat/unit-loadout';
+import { getSmiteDamage } from '#core/content/spells/spell-cooldowns';
+import type { Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
+
+/** From this on the heroes win, even with the monster's special attacks. */
+export const SAFE_EPIC_ODDS = 1.2;
+/** A mage does less than its ability power with each attack, but it also casts. */
+const AP_SHARE = 0.6;
+const LEAST_ATTACK_SPEED = 0.5;
+/** With its item, smite and skills a jungler hits so much harder, and heals so much, as staged fights show. */
+const HUNTER = { damage: 2.2, toughness: 1.5 };
+/** Hits on its rear eye alone would kill a pioneer in this time. */
+const REAR_EYE_SEC = 120;
+
+/** Whether the heroes would outlast an epic monster that fights back. */
+export function canTakeEpicMonster(
+  { hp, stats, monsterData }: Unit,
+  heroes: readonly Unit[],
+  leastOdds = SAFE_EPIC_ODDS,
+): boolean {
+  let damagePerSec = 0;
+  let toughness = 0;
+  for (const hero of heroes) {
+    damagePerSec += damagePerSecOf(hero);
+    toughness += toughnessOf(hero);
+  }
+  const eyeDamagePerSec = monsterData?.monsterType === 'pioneer' ? stats.maxHp / REAR_EYE_SEC : 0;
+  const secondsToKill = hp / Math.max(1, damagePerSec / (1 + stats.armor / 100) + eyeDamagePerSec);
+  return toughness >= leastOdds * secondsToKill * stats.ad * stats.as;
+}
+
+function damagePerSecOf(hero: Unit): number {
+  const { ad, ap, as } = hero.stats;
+  return (ad + AP_SHARE * ap) * Math.max(LEAST_ATTACK_SPEED, as) * (isHunter(hero) ? HUNTER.damage : 1);
+}
+
+function toughnessOf(hero: Unit): number {
+  return hero.hp * (1 + hero.stats.armor / 100) * (isHunter(hero) ? HUNTER.toughness : 1);
+}
+
+function isHunter(hero: Unit): boolean {
+  return holdsItem(hero, 'i_jg');
+}
+
+/** A hero wants to be of use after the camp, too. */
+const SAFE_CAMP_ODDS = 1.5;
+
+/** Whether the hero alone would come out of a fight with the camp as it is now. */
+export function canTakeCamp({ units }: World, hero: Unit, campId: string): boolean {
+  const damagePerSec = damagePerSecOf(hero);
+  let spared = smiteCharges(hero) > 0 ? getSmiteDamage(hero.level) : 0;
+  let seconds = 0;
+  let harm = 0;
+  for (let i = 0; i < units.length; i++) {
+    const monster = units[i]!;
+    if (!monster.alive || monster.monsterData?.campId !== campId) continue;
+    const { armor, ad, as } = monster.stats;
+    const hp = Math.max(0, monster.hp - spared);
+    spared = 0;
+    seconds += (hp * (1 + armor / 100)) / Math.max(1, damagePerSec);
+    harm += seconds * ad * as;
+  }
+  return toughnessOf(hero) >= SAFE_CAMP_ODDS * harm;
+}

@@ -1,0 +1,154 @@
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import { healthRatio } from '#core/bots/awareness/unit-ratios';
+import { pacedRolls } from '#core/bots/jungle/combo-pace';
+import { tryCombo } from '#core/bots/skills/combo';
+import { type BotActionContext, combatContextOf } from '#core/bots/turn/bot-contexts';
+import { clamp, dist, distSq } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+import type { MapCrabSite } from '#core/model/map-layout';
+import type { Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
+
+/** The river crab runs up and down the river and never fights back: it has to be found, and caught. */
+
+// ---------------------------------------------------------------- the search
+
+/** Where a jungler looks for the crab of a site. */
+export interface CrabTrail extends Vec2 {
+  /** When the team sees it. */
+  crab: Unit | undefined;
+  /** The hero is already hunting it. */
+  isEngaged: boolean;
+}
+
+const HURT = 0.98;
+const HUNTED_SEC = 6.5;
+const HUNT_RADIUS = 1750;
+const MEMORY_SEC = 5;
+const AT_MEMORY = 140;
+const SWEEP_RADIUS = 1500;
+
+/** At the crab, where it was a moment ago, or up and down the river from its site. Nothing after a search in vain. */
+export function trackCrab(
+  { world, hero }: BotActionContext,
+  { id, pos }: MapCrabSite,
+): CrabTrail | undefined {
+  const now = world.timeSec;
+  const memory = botMemory(hero);
+  const crab = findVisibleCrab(world, hero, id);
+  if (crab) {
+    rememberCrab(hero, crab, id, now);
+    const isHunted = healthRatio(crab) < HURT && now - crab.monsterData!.lastDamagedByHeroAt < HUNTED_SEC;
+    const isEngaged = isHunted && dist(hero.x, hero.y, crab.x, crab.y) <= HUNT_RADIUS;
+    return { x: crab.x, y: crab.y, crab, isEngaged };
+  }
+  const last = memory._crabLastSeenPos;
+  if (last && memory._crabLastSeenId === id && now - memory._crabLastSeenAt <= MEMORY_SEC) {
+    if (dist(hero.x, hero.y, last.x, last.y) > AT_MEMORY) {
+      return { x: last.x, y: last.y, crab: undefined, isEngaged: false };
+    }
+    memory._crabLastSeenPos = undefined;
+  }
+  if (now < (memory._crabLookAgainAt?.get(id) ?? 0)) return undefined;
+  const end = sweepRiver(hero, id, pos, now);
+  const isNear = dist(hero.x, hero.y, pos.x, pos.y) <= SWEEP_RADIUS;
+  const { x, y } = isNear ? end : pos;
+  return { x, y, crab: undefined, isEngaged: false };
+}
+
+export function findVisibleCrab({ units, vision }: World, { team }: Unit, siteId: string): Unit | undefined {
+  if (team === 'neutral') return undefined;
+  const visibleIds = vision.getTeamVisibleSet(team);
+  return units.find((unit) => unit.alive && unit.monsterData?.campId === siteId && visibleIds.has(unit.id));
+}
+
+/** A crab that vanishes has run on into a bush: whoever stopped where it was last seen would never find it. */
+const RUNS_ON_SEC = 1;
+
+function rememberCrab(hero: Unit, { x, y, vx, vy }: Unit, siteId: string, now: number): void {
+  const memory = botMemory(hero);
+  memory._crabLastSeenId = siteId;
+  memory._crabLastSeenPos = { x: x + RUNS_ON_SEC * vx, y: y + RUNS_ON_SEC * vy };
+  memory._crabLastSeenAt = now;
+}
+
+const SWEEP = 650;
+const AT_END = 220;
+const LOOK_AGAIN_SEC = 90;
+
+/** The end of the crab's beat that the hero walks to; the other one as soon as it is there, and after both it gives up. */
+function sweepRiver(hero: Unit, siteId: string, site: Vec2, now: number): Vec2 {
+  const memory = botMemory(hero);
+  memory._crabSweepDirs ??= new Map();
+  const dir = memory._crabSweepDirs.get(siteId) ?? 1;
+  const end = sweepEnd(site, dir);
+  if (dist(hero.x, hero.y, end.x, end.y) > AT_END) return end;
+  const back = dir === 1 ? -1 : 1;
+  memory._crabSweepDirs.set(siteId, back);
+  if (back === 1) {
+    memory._crabLookAgainAt ??= new Map();
+    memory._crabLookAgainAt.set(siteId, now + LOOK_AGAIN_SEC);
+  }
+  return sweepEnd(site, back);
+}
+
+/** Along the river, which runs from one corner of the map to the other. */
+function sweepEnd({ x, y }: Vec2, dir: 1 | -1): Vec2 {
+  const step = SWEEP * Math.SQRT1_2 * dir;
+  return { x: x + step, y: y - step };
+}
+
+// ---------------------------------------------------------------- the hunt
+
+const FLUENT_RATE = 0.5;
+const LEAST_PACE = 0.35;
+const WALKING_SPEED = 35;
+
+/** Attacks a river crab, or runs to where it will be; always acts. */
+export function chaseScuttleCrab(context: BotActionContext, crab: Unit): void {
+  const { world, hero, tier, moveTo, attackUnit } = context;
+  rememberCrab(hero, crab, crab.monsterData!.campId, world.timeSec);
+  const rollChance = pacedRolls(context, FLUENT_RATE, LEAST_PACE);
+  if (rollChance && tryCombo(combatContextOf(context, crab, rollChance))) return;
+
+  const { phase, cooldownRemaining } = hero.autoAttack;
+  const speedSq = crab.vx * crab.vx + crab.vy * crab.vy;
+  const reactionSec = clamp(1 / Math.max(3, tier.decisionHz), 0.1, 0.2);
+  const mayLead = phase !== 'windup' && speedSq > WALKING_SPEED * WALKING_SPEED;
+  if (mayLead && (cooldownRemaining > reactionSec || isSlippingAway(world, hero, crab))) {
+    const { x, y } = leadPoint(world, hero, crab);
+    moveTo(x, y, true);
+  } else {
+    attackUnit(crab.id);
+  }
+}
+
+const JUST_HIT_SEC = 5;
+const FLEEING_SPEED = 80;
+
+/** A melee hero whose next attack would just fail to reach the fleeing crab. */
+function isSlippingAway({ timeSec }: World, hero: Unit, crab: Unit): boolean {
+  const { vx, vy, radius, monsterData } = crab;
+  if (hero.stats.rangeType !== 'melee' || timeSec - monsterData!.lastDamagedByHeroAt >= JUST_HIT_SEC) {
+    return false;
+  }
+  if (vx * vx + vy * vy <= FLEEING_SPEED * FLEEING_SPEED) return false;
+  const reach = hero.stats.range + hero.radius + radius;
+  const distance = dist(hero.x, hero.y, crab.x, crab.y);
+  if (distance <= reach - 52 || distance > reach + 12) return false;
+  return (crab.x - hero.x) * vx + (crab.y - hero.y) * vy > 0;
+}
+
+const LEAD_SEC = 0.42;
+const TOO_CLOSE_SQ = 48 * 48;
+const CLOSE_LEAD = 165;
+
+function leadPoint({ navGrid }: World, hero: Unit, { x, y, vx, vy }: Unit): Vec2 {
+  const lead = { x: x + LEAD_SEC * vx, y: y + LEAD_SEC * vy };
+  if (distSq(hero.x, hero.y, lead.x, lead.y) <= TOO_CLOSE_SQ) {
+    const scale = CLOSE_LEAD / Math.sqrt(vx * vx + vy * vy);
+    lead.x = x + vx * scale;
+    lead.y = y + vy * scale;
+  }
+  return navGrid.isWalkable(lead.x, lead.y, hero.team) ? lead : { x, y };
+}

@@ -1,0 +1,101 @@
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import { moveTowards } from '#core/bots/command/lane-anchors';
+import { deriveBotCognition } from '#core/bots/difficulty/difficulty-profile';
+import type { BrainTurn } from '#core/bots/turn/brain-turn';
+import { dist } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+
+/** Keeps a hero from standing too deep in a side lane while enemies are unseen. */
+
+/** Nobody waits for ever for enemies who may never come: after a hold the hero takes the risk for a while. */
+const HOLD_SEC = 8;
+const DARING_SEC = 15;
+const AT_HOLD = 120;
+
+function isInSideLane({ context: { lane } }: BrainTurn): boolean {
+  return lane === 'top' || lane === 'bot';
+}
+
+const CRUMBLING = 0.35;
+
+/** Worth the risk. */
+function hasTurretToFinish({ siegeStructure, isSiegeSafe }: BrainTurn): boolean {
+  return isSiegeSafe && siegeStructure!.hp < CRUMBLING * siegeStructure!.stats.maxHp;
+}
+
+function walkTo({ context: { hero, moveTo } }: BrainTurn, { x, y }: Vec2): void {
+  if (dist(hero.x, hero.y, x, y) > AT_HOLD) moveTo(x, y);
+}
+
+function stepBack({ context: { world, hero, team } }: BrainTurn, towards: Vec2, distance: number): Vec2 {
+  const { x, y } = moveTowards(hero, towards, distance);
+  return world.navGrid.clampToWalkable(x, y, team);
+}
+
+// ---------------------------------------------------------------- split pushes
+
+const SPLIT_TEMPO_SKILL = 0.65;
+const LEAST_FORWARD = -0.06;
+const SPLIT_STEP = 620;
+
+export function holdSplitPush(turn: BrainTurn): boolean {
+  const { context, now, order, plan, focusTarget } = turn;
+  const { world, hero, team, lane, tier, allies, tactical } = context;
+  if (order !== 'SPLIT_PUSH' || !isInSideLane(turn) || lane === plan.pushLane || focusTarget) return false;
+  const { missingEnemyCount } = tactical.blackboard;
+  if (tier.macroTempoSkill < SPLIT_TEMPO_SKILL || missingEnemyCount < 1 || hasTurretToFinish(turn)) {
+    return false;
+  }
+  const depth = tactical.computeLaneDepth(world, hero.x, hero.y);
+  const lead = depth - tactical.getWave(plan.pushLane).pushDepth;
+  let forwardAllies = 0;
+  for (const ally of allies) {
+    if (ally === hero || !ally.alive) continue;
+    if (tactical.computeLaneDepth(world, ally.x, ally.y) >= LEAST_FORWARD) forwardAllies++;
+  }
+  const isIsolated = depth >= 0.14 && forwardAllies <= 1 && missingEnemyCount >= 2;
+  const memory = botMemory(hero);
+  if (now >= memory._splitHoldUntil) {
+    const isTooDeep = (depth >= 0.22 && lead >= 0.24) || isIsolated;
+    if (!isTooDeep || now < memory._splitHoldUntil + DARING_SEC) return false;
+    memory._splitHoldUntil = now + HOLD_SEC;
+    memory._splitHoldPt = stepBack(turn, world.map.fountain[team], SPLIT_STEP);
+  }
+  walkTo(turn, memory._splitHoldPt!);
+  return true;
+}
+
+// ---------------------------------------------------------------- enemies in the fog
+
+const FOG_INFERENCE = 0.5;
+const GANK_RISK = 0.55;
+const FOG_RISK = 0.78;
+const TOO_DEEP = 0.18;
+const FOG_STEP = 680;
+
+export function holdAgainstFog(turn: BrainTurn): boolean {
+  const { context, now, order, focusTarget } = turn;
+  const { world, hero, team, role, lane, tier, tactical } = context;
+  if (role === 'support' || !isInSideLane(turn) || focusTarget) return false;
+  if (order !== 'SPLIT_PUSH' && order !== 'LANING' && order !== 'CATCH_WAVE') return false;
+  if (deriveBotCognition(tier).fogInference < FOG_INFERENCE || world.jungle.hasBaronBuff(hero, now)) {
+    return false;
+  }
+  const { fogBelief, missingEnemyCount } = tactical.blackboard;
+  const isRisky =
+    fogBelief.laneGankRisk[lane] >= GANK_RISK ||
+    (missingEnemyCount >= 2 && tactical.sampleFogRisk(hero.x, hero.y) >= FOG_RISK);
+  if (!isRisky || hasTurretToFinish(turn)) return false;
+  const depth = tactical.computeLaneDepth(world, hero.x, hero.y);
+  const memory = botMemory(hero);
+  if (now >= memory._fogHoldUntil) {
+    if (depth < TOO_DEEP || now < memory._fogHoldUntil + DARING_SEC) return false;
+    const home = world.map.fountain[team];
+    const { width, height } = world.map;
+    const ownSide = { x: 0.65 * home.x + 0.175 * width, y: 0.65 * home.y + 0.175 * height };
+    memory._fogHoldUntil = now + HOLD_SEC;
+    memory._fogHoldPt = stepBack(turn, ownSide, FOG_STEP);
+  }
+  walkTo(turn, memory._fogHoldPt!);
+  return true;
+}

@@ -1,0 +1,31 @@
+import { expect, it } from 'vitest';
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import { runLaneWaveRoutine } from '#core/bots/lane/lane-routine';
+import { botScenario } from '#core/testing/bot-scenario';
+
+it('farms its lane, and better the better it is', () => {
+  const farm = (tier: string) => {
+    const match = botScenario({ map: 'real', structures: true, spawners: true });
+    const laners = (['blue', 'red'] as const).map((team) => {
+      const { x, y } = match.world.map.fountain[team];
+      return match.bot(team, { heroId: 'vespera', role: 'mid', tier, profile: { reactionMs: 200 }, x, y });
+    });
+    match.run(300);
+    return laners.reduce((creeps, laner) => creeps + laner.cs, 0);
+  };
+  const best = farm('doom');
+  expect(best).toBeGreaterThan(45);
+  expect(best).toBeGreaterThan(1.3 * farm('novice'));
+});
+
+it('trades again a few seconds after its last poke', () => {
+  const match = botScenario({ map: 'real' });
+  const laner = match.bot('blue', { heroId: 'vespera', role: 'mid', tier: 'hard', x: 7000, y: 7000 });
+  match.hero('red', { x: 7300, y: 7300 });
+  match.place('minion', 'red', { x: 7700, y: 7700 });
+  match.place('minion', 'blue', { x: 7500, y: 7500 });
+  const memory = botMemory(laner);
+  memory._lastLanePokeAt = match.world.timeSec - 4;
+  runLaneWaveRoutine(match.context(laner));
+  expect(memory._lastLanePokeAt).toBe(match.world.timeSec);
+});

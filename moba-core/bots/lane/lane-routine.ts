@@ -1,0 +1,136 @@
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import { countWithin } from '#core/bots/awareness/heroes-around';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
+import { healthRatio } from '#core/bots/awareness/unit-ratios';
+import { forecastCreeps } from '#core/bots/lane/creep-forecast';
+import {
+  giveWay,
+  isSteppingBack,
+  stepOutOfBrawl,
+  stepOutOfMinions,
+  takePlace,
+} from '#core/bots/lane/lane-place';
+import { tryLaneTrade } from '#core/bots/lane/lane-trade';
+import { findLastHits, type LastHits } from '#core/bots/lane/last-hit-choice';
+import { takeWithSkill } from '#core/bots/lane/skill-last-hit';
+import { findCarry, supportCarry } from '#core/bots/lane/support-lane';
+import { clearWithSkill, findSpareTarget } from '#core/bots/lane/wave-pressure';
+import { chooseWaveState, type WaveState } from '#core/bots/lane/wave-state';
+import { isUnderEnemyTurret, lookAtWave, type WaveView } from '#core/bots/lane/wave-view';
+import { isHomesick } from '#core/bots/recall/homesickness';
+import type { BotActionContext } from '#core/bots/turn/bot-contexts';
+import { isWithin, lerp } from '#core/kernel/geometry';
+import type { HeroCounter } from '#core/match-facts/telemetry-records';
+import type { LaneId } from '#core/model/basics';
+
+/**
+ * Plays the wave of the context's lane: last hits, trades, pressure as the wave needs it, and a place to stand. True
+ * when the hero got an order or is to wait.
+ */
+export function runLaneWaveRoutine(context: BotActionContext): boolean {
+  const { hero, role, attackUnit } = context;
+  const view = lookAtWave(context);
+  if (!view) return false;
+  if (hero.autoAttack.phase === 'windup') return true;
+  const carry = role === 'support' ? findCarry(context) : undefined;
+  if (carry) {
+    return keepSafeOrTrade(context, view, Number.POSITIVE_INFINITY) || supportCarry(context, view, carry);
+  }
+
+  const state = isHomesick(context) ? 'HARD_PUSH' : chooseWaveState(context);
+  noteWaveState(context, state);
+  const hits = findLastHits(context, forecastCreeps(context, view));
+  if (!isGuest(context) && takeLastHit(context, view, hits)) return true;
+  if (keepSafeOrTrade(context, view, hits.freeSec)) return true;
+  if (clearWithSkill(context, view, state)) return true;
+  const spare = findSpareTarget(context, view, state, hits);
+  if (spare) attackUnit(spare.id);
+  else takePlace(context, view, hits);
+  return true;
+}
+
+/** An early jungler helps with the wave, and leaves the creeps to the laner who is there. */
+function isGuest(context: BotActionContext): boolean {
+  const { world, role } = context;
+  const hasCamps = role === 'jungle' && world.map.camps.length > 0;
+  return hasCamps && world.timeSec < LANING_UNTIL_SEC && findCarry(context) !== undefined;
+}
+
+/** A hurt laner rather spends mana than steps up. */
+const SHY = { health: 0.7, walkSec: 0.2 };
+
+function takeLastHit(context: BotActionContext, view: WaveView, { due, lost }: LastHits): boolean {
+  if (!due) return lost !== undefined && takeWithSkill(context, view, lost.minion);
+  if (due.walkSec > 0 && isSteppingBack(context)) return false;
+  const isShy = due.walkSec > SHY.walkSec && healthRatio(context.hero) < SHY.health;
+  if (!isShy || !takeWithSkill(context, view, due.minion)) context.attackUnit(due.minion.id);
+  return true;
+}
+
+function keepSafeOrTrade(context: BotActionContext, view: WaveView, freeSec: number): boolean {
+  if (isSteppingBack(context)) return true;
+  if (!isInPushingParty(context) && (giveWay(context, view) || stepOutOfMinions(context, view))) return true;
+  if (stepOutOfBrawl(context, view)) return true;
+  return mayTrade(context, view, freeSec) && tryLaneTrade(context, view.crowd);
+}
+
+const PARTY = { count: 3, radius: 1000 };
+
+/** Together heroes kill a wave before it hurts. */
+function isInPushingParty({ forceHardPush, allies, hero }: BotActionContext): boolean {
+  return forceHardPush === true && countWithin(allies, hero, PARTY.radius) >= PARTY.count;
+}
+
+/**
+ * For a timid and for a bold laner: the share of its health that it lets minions take for a trade, and the time that
+ * its next creep must leave it.
+ */
+const TIMID = { price: 0.04, freeSec: 1.5 };
+const BOLD = { price: 0.17, freeSec: 0.8 };
+/** Who trades in the middle of the minions is long in getting away from them. */
+const MELEE_PRICE = 0.1;
+/** The middle is open to ganks from both sides, and they come to whoever is hurt. */
+const DARING: Readonly<Record<LaneId, number>> = { top: 1, mid: 0.3, bot: 1 };
+/** A support has no creeps to think of. */
+const SUPPORT_BOLDNESS = 1;
+const FINISH_PRICE = 0.3;
+const FINISH_RADIUS = 1000;
+const WEAK = 0.3;
+
+/** Minions come to help their hero: where they are many, they win every trade. */
+function mayTrade(context: BotActionContext, view: WaveView, freeSec: number): boolean {
+  const { world, hero, role, lane, tier, visibleEnemies } = context;
+  if (isUnderEnemyTurret(view, hero, hero.x, hero.y)) return false;
+  if (visibleEnemies.some((enemy) => healthRatio(enemy) < WEAK && isWithin(hero, enemy, FINISH_RADIUS))) {
+    return view.helpDamage <= FINISH_PRICE * hero.hp;
+  }
+  if (mayAnswer(context, view, freeSec)) return true;
+  const boldness = role === 'support' ? SUPPORT_BOLDNESS : tier.tradeAwareness * DARING[lane];
+  if (freeSec < lerp(TIMID.freeSec, BOLD.freeSec, boldness)) return false;
+  if (view.bully && world.timeSec >= botMemory(hero)._punishEnemyUntil) return false;
+  const boldPrice = hero.stats.rangeType === 'melee' ? MELEE_PRICE : BOLD.price;
+  return view.helpDamage <= lerp(TIMID.price, boldPrice, boldness) * hero.hp;
+}
+
+const ANSWER = { withinSec: 2, price: 0.25 };
+
+/** Who never hits back is hit again and again, so even a timid laner pays something for an answer. */
+function mayAnswer({ world, hero }: BotActionContext, { helpDamage }: WaveView, freeSec: number): boolean {
+  const isJustHit = world.timeSec - hero.lastHeroDamageTakenAt < ANSWER.withinSec;
+  return isJustHit && freeSec >= BOLD.freeSec && helpDamage <= ANSWER.price * hero.hp;
+}
+
+const STATE_COUNTERS: Readonly<Partial<Record<WaveState, HeroCounter>>> = {
+  FREEZE: 'waveFreezes',
+  SLOW_PUSH: 'waveSlowPushes',
+  HARD_PUSH: 'waveHardPushes',
+};
+
+/** Each change counts once. */
+function noteWaveState({ hero, telemetry }: BotActionContext, state: WaveState): void {
+  const memory = botMemory(hero);
+  if (memory._waveState === state) return;
+  memory._waveState = state;
+  const counter = STATE_COUNTERS[state];
+  if (counter) telemetry.incHero(hero.id, counter);
+}

@@ -1,0 +1,104 @@
+import { botMemory, heroMark } from '#core/bots/awareness/bot-memory';
+import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
+import { type Creep, isRipe, isSudden } from '#core/bots/lane/creep-forecast';
+import type { BotActionContext } from '#core/bots/turn/bot-contexts';
+import type { MinionType } from '#core/model/minions';
+import type { Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
+
+/** The creeps that a laner can take, now or soon. */
+export interface LastHits {
+  creeps: readonly Creep[];
+  /** Falls to an attack that begins now. */
+  due: Creep | undefined;
+  /** Dies without a chance for an attack. */
+  lost: Creep | undefined;
+  /** The first that will be ripe later. */
+  next: Creep | undefined;
+  /** Seconds for which the laner may do something else without losing a creep. */
+  freeSec: number;
+}
+
+const found: LastHits = { creeps: [], due: undefined, lost: undefined, next: undefined, freeSec: 0 };
+
+/** How far a laner walks for a creep, in seconds. */
+const LONGEST_WALK_SEC = 1.7;
+/** A creep that nobody attacks waits for so long. */
+const PATIENCE_SEC = 6;
+
+/**
+ * Puts the creeps in the order in which they have to be taken. The answer holds until the next call; this runs on every
+ * turn of every laner and allocates nothing.
+ */
+export function findLastHits(context: BotActionContext, creeps: readonly Creep[]): LastHits {
+  const { world, hero, tier } = context;
+  const period = 1 / Math.max(0.25, hero.stats.as);
+  found.creeps = creeps;
+  found.due = undefined;
+  found.lost = undefined;
+  found.next = undefined;
+  found.freeSec = Number.POSITIVE_INFINITY;
+  for (let i = 0; i < creeps.length; i++) {
+    const creep = creeps[i]!;
+    if (creep.ripeSec === Number.POSITIVE_INFINITY) continue;
+    if (!seesLastHit(world, hero, creep.minion, tier)) continue;
+    if (creep.landSec > creep.deadSec || !creep.isSafe || isSudden(creep)) {
+      if (!found.lost || creep.deadSec < found.lost.deadSec) found.lost = creep;
+      continue;
+    }
+    found.freeSec = Math.min(found.freeSec, creep.deadSec - creep.landSec);
+    if (isRipe(creep) && creep.walkSec <= LONGEST_WALK_SEC) {
+      if (!found.due || comesFirst(creep, found.due, period)) found.due = creep;
+    } else if (!found.next || creep.deadSec < found.next.deadSec) {
+      found.next = creep;
+    }
+  }
+  const { due, next } = found;
+  const isHeld = due !== undefined && next !== undefined && isWorthWaitingFor(next, due, period);
+  botMemory(hero)._awaitedCreepId = isHeld ? next.minion.id : -1;
+  if (isHeld) found.due = undefined;
+  return found;
+}
+
+/** The more urgent one; where only one of two can be had, the more valuable. */
+function comesFirst(creep: Creep, other: Creep, period: number): boolean {
+  const isEitherOr = Math.max(creep.deadSec, other.deadSec) < creep.landSec + period;
+  const gain = creepValue(creep.minion) - creepValue(other.minion);
+  if (isEitherOr && gain !== 0) return gain > 0;
+  return urgency(creep) < urgency(other);
+}
+
+function urgency({ deadSec, walkSec }: Creep): number {
+  return Math.min(deadSec, PATIENCE_SEC) + walkSec;
+}
+
+/** What can wait does, for a creep that cannot. */
+function isWorthWaitingFor(next: Creep, due: Creep, period: number): boolean {
+  if (next.deadSec >= next.landSec + period || next.walkSec > LONGEST_WALK_SEC) return false;
+  return due.deadSec > next.ripeSec + period || creepValue(next.minion) > creepValue(due.minion);
+}
+
+const BIG_MINIONS: ReadonlySet<MinionType> = new Set<MinionType>(['cannon', 'warlord', 'super']);
+const BIG_VALUE = 340;
+const PLAIN_VALUE = 120;
+
+export function isBigMinion({ minionData }: Unit): boolean {
+  return minionData !== undefined && BIG_MINIONS.has(minionData.minionType);
+}
+
+export function creepValue(minion: Unit): number {
+  return isBigMinion(minion) ? BIG_VALUE : PLAIN_VALUE;
+}
+
+const MOST_CERTAIN = 0.995;
+
+let stream: World['rng']['ai'];
+const drawRoll = (): number => stream.next();
+
+/** Each hero is settled once for each minion: it takes that creep when it can, or never notices the chance. */
+export function seesLastHit({ rng }: World, hero: Unit, minion: Unit, tier: BotDifficultyProfile): boolean {
+  const bonus = isBigMinion(minion) ? tier.lastHitCannonBonus : 0;
+  stream = rng.ai;
+  const roll = heroMark(minion, '_lhRoll_', hero.id, drawRoll);
+  return roll <= Math.min(MOST_CERTAIN, tier.lastHitRate + bonus);
+}

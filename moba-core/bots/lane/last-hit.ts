@@ -1,0 +1,135 @@
+import { flightTime, minionAttackDamage, wholeTicks } from '#core/bots/fight/attack-damage';
+import { BlowTimeline } from '#core/bots/lane/blow-timeline';
+import { dist } from '#core/kernel/geometry';
+import { computeTurretDamageToMinion } from '#core/lanes/structures/turret-shots';
+import { timeToNextShot } from '#core/lanes/structures/turret-threat';
+import { type Team, TICK_DT } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
+
+/** Damage that a minion will take within a short time, the bot's own left out. */
+export interface IncomingDamagePrediction {
+  /** All of it. */
+  exactDmg: number;
+  /** Missiles of minions that fly already. */
+  inFlightDmg: number;
+  towerDmg: number;
+  /** The same damage, blow by blow. */
+  readonly blows: BlowTimeline;
+}
+
+/** From these skills on a bot reckons with the shots of the turret, with its next one, and with the blows of minions. */
+const SHOT_SKILL = 0.3;
+const NEXT_SHOT_SKILL = 0.35;
+const BLOW_SKILL = 0.45;
+
+/** What every call answers with. */
+const prediction: IncomingDamagePrediction = {
+  exactDmg: 0,
+  inFlightDmg: 0,
+  towerDmg: 0,
+  blows: new BlowTimeline(),
+};
+
+/**
+ * The higher the skill, from 0 to 1, the more sources count. This runs for every minion in reach on every turn: it
+ * allocates nothing, and its answer holds until the next call.
+ */
+export function predictIncomingDamage(
+  world: World,
+  unit: Unit,
+  attackingTeam: Team,
+  turret: Unit | undefined,
+  horizonSec: number,
+  units: readonly Unit[],
+  predictionSkill: number,
+): IncomingDamagePrediction {
+  prediction.inFlightDmg = 0;
+  prediction.towerDmg = 0;
+  prediction.blows.clear();
+  addMissiles(world, unit, attackingTeam, predictionSkill >= SHOT_SKILL ? turret : undefined, horizonSec);
+  const blows = predictionSkill >= BLOW_SKILL ? sumBlows(unit, attackingTeam, horizonSec, units) : 0;
+  if (turret?.alive && predictionSkill >= NEXT_SHOT_SKILL) addShots(world, turret, unit, horizonSec);
+  prediction.exactDmg = prediction.inFlightDmg + blows + prediction.towerDmg;
+  return prediction;
+}
+
+const MISSILE_SLACK_SEC = 0.035;
+
+function addMissiles(
+  { primitives, getUnit }: World,
+  unit: Unit,
+  team: Team,
+  turret: Unit | undefined,
+  horizonSec: number,
+): void {
+  const { missiles } = primitives;
+  for (let i = 0; i < missiles.length; i++) {
+    const missile = missiles[i]!;
+    if (missile.targetId !== unit.id || missile.team !== team || !missile.alive) continue;
+    const flight = flightTime(missile, unit, missile.speed) + TICK_DT;
+    if (flight > horizonSec + MISSILE_SLACK_SEC) continue;
+    const owner = getUnit(missile.ownerId);
+    if (missile.isTurretShot && turret) {
+      const damage = computeTurretDamageToMinion(turret, unit);
+      prediction.towerDmg += damage;
+      prediction.blows.add(flight, damage);
+    } else if (owner?.kind === 'minion') {
+      const damage = minionAttackDamage(owner, unit);
+      prediction.inFlightDmg += damage;
+      prediction.blows.add(flight, damage);
+    }
+  }
+}
+
+const REACH_SLACK = 85;
+const BLOW_SLACK_SEC = 0.025;
+const DEFAULT_WINDUP = 0.25;
+const DEFAULT_MISSILE_SPEED = 960;
+
+/** The blows of minions that are still to come; their windups run like clockwork. */
+function sumBlows(unit: Unit, team: Team, horizonSec: number, units: readonly Unit[]): number {
+  let damage = 0;
+  for (let i = 0; i < units.length; i++) {
+    const minion = units[i]!;
+    const { autoAttack, stats } = minion;
+    if (autoAttack.targetId !== unit.id || minion.kind !== 'minion' || minion.team !== team) continue;
+    if (!minion.alive) continue;
+    const gap = Math.max(0, dist(minion.x, minion.y, unit.x, unit.y) - minion.radius - unit.radius);
+    if (gap > stats.range + REACH_SLACK) continue;
+    const period = 1 / Math.max(0.4, stats.as);
+    const windup = period * (stats.attackWindupPct || DEFAULT_WINDUP);
+    const speed = stats.projectileSpeed > 0 ? stats.projectileSpeed : DEFAULT_MISSILE_SPEED;
+    const flight = stats.rangeType === 'ranged' ? flightTime(minion, unit, speed) : 0;
+    const release =
+      autoAttack.phase === 'windup'
+        ? Math.max(0, autoAttack.phaseRemaining)
+        : Math.max(0, autoAttack.cooldownRemaining) + windup;
+    const last = horizonSec + BLOW_SLACK_SEC;
+    const blow = minionAttackDamage(minion, unit);
+    for (let at = release; at + flight <= last; at += period) {
+      damage += blow;
+      prediction.blows.add(wholeTicks(at) + flight, blow);
+    }
+  }
+  return damage;
+}
+
+const SHOT_SLACK_SEC = 0.03;
+const DEFAULT_SHOT_SPEED = 1200;
+const DEFAULT_SHOTS_PER_SEC = 0.83;
+
+/** Turrets aim without a windup: the next shot leaves as soon as they have reloaded. */
+function addShots({ timeSec }: World, turret: Unit, unit: Unit, horizonSec: number): void {
+  const data = turret.turretData;
+  if (data?.currentTargetId !== unit.id) return;
+  const { projectileSpeed, as } = turret.stats;
+  const flight = flightTime(turret, unit, projectileSpeed > 0 ? projectileSpeed : DEFAULT_SHOT_SPEED);
+  const period = 1 / Math.max(0.4, as || DEFAULT_SHOTS_PER_SEC);
+  const damage = computeTurretDamageToMinion(turret, unit);
+  const last = horizonSec + SHOT_SLACK_SEC;
+  for (let at = timeToNextShot(turret, data, timeSec); at + flight <= last; at += period) {
+    prediction.towerDmg += damage;
+    prediction.blows.add(wholeTicks(at) + flight + TICK_DT, damage);
+  }
+}

@@ -1,0 +1,166 @@
+import type { LaneWaveState } from '#core/bots/awareness/lane-waves';
+import { liveNote } from '#core/bots/awareness/team-notes';
+import { healthRatio } from '#core/bots/awareness/unit-ratios';
+import { isEpicObjectiveRespawningSoon } from '#core/bots/objectives/objective-timers';
+import type { BotActionContext } from '#core/bots/turn/bot-contexts';
+import { hasSmite } from '#core/content/items/shop';
+import { distSq, isWithin } from '#core/kernel/geometry';
+
+/** How a bot handles the wave of its lane. */
+export type WaveState = 'HARD_PUSH' | 'SHOVE_BLIND' | 'BASIC_LH' | 'FREEZE' | 'SLOW_PUSH';
+
+/** What every rule of the choice reads. */
+interface LaneView {
+  context: BotActionContext;
+  wave: LaneWaveState;
+  now: number;
+}
+
+/** Skill in waves below which a bot hits whatever it sees, and below which it knows no plans. */
+const BLIND_SKILL = 0.2;
+const PLAIN_SKILL = 0.28;
+/** From here on waves are there to be pushed. */
+export const PUSHING_FROM_SEC = 660;
+/** Gold for which a laner would like to go home. */
+const SHOPPING_GOLD = 1350;
+
+/** Decided anew on every turn from the wave, the match time and what the team is about. */
+export function chooseWaveState(context: BotActionContext): WaveState {
+  const { forceHardPush, tier, role, hero, tactical, lane, world } = context;
+  if (forceHardPush) return 'HARD_PUSH';
+  const skill = tier.waveControlSkill;
+  if (skill < BLIND_SKILL) return 'SHOVE_BLIND';
+  const view: LaneView = { context, wave: tactical.getWave(lane), now: world.timeSec };
+  if (mustClear(view)) return 'HARD_PUSH';
+  if (skill < PLAIN_SKILL) {
+    const isSaving = role !== 'support' && tier.economyDiscipline >= 0.42 && hero.gold >= SHOPPING_GOLD;
+    return isSaving ? 'HARD_PUSH' : 'BASIC_LH';
+  }
+  return playForTeammate(view) ?? (isPushWorthIt(view) ? 'HARD_PUSH' : shapeWave(view));
+}
+
+/** Waves that are too big to be farmed at leisure. */
+function mustClear({ context, wave, now }: LaneView): boolean {
+  const { enemyMinions, allyMinions, pushDepth, unattendedTowerThreat } = wave;
+  const margin = context.tier.waveControlSkill >= 0.5 ? 3 : 2;
+  return (
+    now >= PUSHING_FROM_SEC ||
+    enemyMinions >= allyMinions + margin ||
+    (enemyMinions >= 5 && pushDepth <= -0.18) ||
+    unattendedTowerThreat
+  );
+}
+
+const GANKER_RADIUS = 2300;
+const AMBUSH_RADIUS = 1850;
+
+/** Holds the wave where it is while allies wait for the enemy laner. */
+function playForTeammate({ context, wave, now }: LaneView): WaveState | undefined {
+  const { hero, lane, allies, tactical } = context;
+  if (wave.enemyMinions < 1 || wave.enemyMinions > 5) return undefined;
+  const call = liveNote(tactical.blackboard.gankCall, now);
+  let hasCompany = false;
+  if (call?.lane === lane) {
+    for (const ally of allies) {
+      hasCompany ||= ally.id === call.callerId && ally.alive && isWithin(hero, ally, GANKER_RADIUS);
+    }
+  }
+  const ambush = liveNote(tactical.blackboard.ambushPlan, now);
+  hasCompany ||=
+    ambush !== undefined &&
+    !ambush.participants.includes(hero.id) &&
+    isWithin(hero, ambush.pos, AMBUSH_RADIUS);
+  if (!hasCompany) return undefined;
+  return wave.pushDepth <= 0.15 ? 'FREEZE' : 'BASIC_LH';
+}
+
+/** Whether something waits elsewhere for which the wave should be gone. */
+function isPushWorthIt(view: LaneView): boolean {
+  const { context, wave, now } = view;
+  const { world, hero, tier, lane } = context;
+  const { allyMinions, enemyMinions, pushDepth } = wave;
+  const { waveControlSkill, macroTempoSkill } = tier;
+  if (hero.gold >= SHOPPING_GOLD || healthRatio(hero) < 0.4 || isFirstRecallWindow(view)) return true;
+  const isLaneEmpty = wave.enemyLanerId === null && now >= 150;
+  if (isLaneEmpty && enemyMinions >= 2) return true;
+  if (isEpicObjectiveRespawningSoon(world, Math.round(22 + 18 * tier.objectiveSetupSkill))) return true;
+  if (waveControlSkill >= 0.4 && allyMinions >= 6 && pushDepth >= -0.05) return true;
+  if (macroTempoSkill >= 0.55) {
+    if (now >= 190 && now <= 225 && allyMinions >= 2) return true;
+    const untilPioneer = world.mode.pioneerFirstSpawnSec - now;
+    if (lane !== 'bot' && untilPioneer <= 26 && untilPioneer >= -5) return true;
+  }
+  return wave.enemyT1PlatesLeft > 0 && isLaneEmpty && allyMinions >= 3;
+}
+
+/** The time when a wave with a cannon can be sent into the enemy turret, for the first trip home. */
+function isFirstRecallWindow({ context, wave, now }: LaneView): boolean {
+  const { hero, tier, lane } = context;
+  return (
+    tier.waveControlSkill >= 0.6 &&
+    tier.economyDiscipline >= 0.65 &&
+    lane !== 'bot' &&
+    hero.deaths === 0 &&
+    now >= 168 &&
+    now <= 225 &&
+    (wave.enemyCannons >= 1 || wave.allyMinions >= 5) &&
+    wave.pushDepth >= -0.18
+  );
+}
+
+/** The quiet game: builds waves up, or holds them near home. */
+function shapeWave(view: LaneView): WaveState {
+  const { context, wave } = view;
+  const { hero, tier } = context;
+  const { allyMinions, enemyMinions, pushDepth } = wave;
+  const canBuildUp = tier.waveControlSkill >= 0.35;
+  if (canBuildUp && isLevelWithinReach(view)) return 'SLOW_PUSH';
+  const isHoldable = enemyMinions <= 5 && enemyMinions >= Math.max(1, allyMinions);
+  if (hero.deaths >= 2 && pushDepth <= 0.05 && isHoldable) return 'FREEZE';
+  const bySide = playSide(view);
+  if (bySide) return bySide;
+
+  const lead = enemyMinions - allyMinions;
+  if (pushDepth < -0.14 && enemyMinions < 6 && lead > 0 && lead <= 4) return 'FREEZE';
+  const isEven = pushDepth >= -0.22 && pushDepth <= 0.22;
+  return canBuildUp && isEven && lead <= 0 && allyMinions <= 5 ? 'SLOW_PUSH' : 'BASIC_LH';
+}
+
+const NEARLY_SIX_XP = 1950;
+
+/** The next wave brings a level that decides the lane: whoever clears first has it first. */
+function isLevelWithinReach({ context, wave, now }: LaneView): boolean {
+  const { hero, lane, tier } = context;
+  if (now >= 85 && now <= 167) {
+    const { pushDepth, allyMinions, enemyMinions } = wave;
+    const hasWave = pushDepth >= -0.18 && allyMinions >= enemyMinions;
+    if (hero.level === 1 || (lane !== 'bot' && tier.waveControlSkill >= 0.6 && hasWave)) return true;
+  }
+  return now >= 260 && now <= 430 && hero.level === 5 && hero.xp >= NEARLY_SIX_XP;
+}
+
+const SIGHTING_SEC = 14;
+const JUNGLER_RADIUS = 3400;
+
+/** On the weak side a laner stays near home, on the strong side it prepares a dive. */
+function playSide({ context, wave, now }: LaneView): WaveState | undefined {
+  const { hero, lane, tier, allies, tactical } = context;
+  const { allyMinions, enemyMinions, pushDepth, frontlineX, frontlineY } = wave;
+  if (lane === 'mid' || tier.macroTempoSkill < 0.5) return undefined;
+  const { strongSide, enemyJunglerSighting: sighting, missingEnemyCount } = tactical.blackboard;
+  if (lane !== strongSide) {
+    const isElsewhere = sighting && sighting.side !== lane && now - sighting.seenAt <= SIGHTING_SEC;
+    if (missingEnemyCount < 1 || isElsewhere) return undefined;
+    const isHoldable =
+      enemyMinions < 6 && enemyMinions >= Math.max(1, allyMinions - 1) && enemyMinions - allyMinions <= 4;
+    if (pushDepth > 0.08) return 'BASIC_LH';
+    return isHoldable ? 'FREEZE' : undefined;
+  }
+  if (tier.waveControlSkill < 0.6 || allyMinions < enemyMinions) return undefined;
+  if (pushDepth < -0.25 || pushDepth > 0.28) return undefined;
+  for (const ally of allies) {
+    if (ally === hero || !ally.alive || !hasSmite(ally)) continue;
+    if (distSq(ally.x, ally.y, frontlineX, frontlineY) <= JUNGLER_RADIUS * JUNGLER_RADIUS) return 'SLOW_PUSH';
+  }
+  return undefined;
+}

@@ -1,0 +1,188 @@
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import { findNearest } from '#core/bots/awareness/heroes-around';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
+import { healthRatio } from '#core/bots/awareness/unit-ratios';
+import { minionAttackDamage } from '#core/bots/fight/attack-damage';
+import type { BotActionContext } from '#core/bots/turn/bot-contexts';
+import { distSq, isWithin } from '#core/kernel/geometry';
+import { createLaneProjection, projectOntoLane } from '#core/lanes/lane-geometry';
+import { turretAttackRange, turretReachWithMargin } from '#core/lanes/structures/turret-reach';
+import { enemyTeam, type PlayTeam } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
+
+/** The minions around a laner. */
+export interface WaveView {
+  /** Those that its team sees. */
+  readonly enemies: Unit[];
+  readonly own: Unit[];
+  /** The enemy minion that has come farthest. */
+  front: Unit;
+  /** From the front towards home along the lane; a unit vector. */
+  backX: number;
+  backY: number;
+  /** Own minions at the front, which draw the blows there. */
+  cover: number;
+  /** Enemy minions that would come to help their hero, and what they would do to the bot until they let go. */
+  crowd: number;
+  helpDamage: number;
+  /** The own turret that shoots at this wave. */
+  turret: Unit | undefined;
+  /** The enemy turret that is near enough to matter. */
+  enemyTurret: Unit | undefined;
+  /** The laner keeps out of that turret's reach, whatever minions stand in it. */
+  shunsTurret: boolean;
+  /** An opponent with whom the laner had better not get into a brawl. */
+  bully: Unit | undefined;
+}
+
+const SIGHT = 1300;
+const FRONT_RADIUS_SQ = 650 * 650;
+const CROWD_RADIUS_SQ = 800 * 800;
+const HELP_SEC = 2;
+
+const around: Unit[] = [];
+const projection = createLaneProjection();
+const view: Omit<WaveView, 'front'> & { front: Unit | undefined } = {
+  enemies: [],
+  own: [],
+  front: undefined,
+  backX: 1,
+  backY: 0,
+  cover: 0,
+  crowd: 0,
+  helpDamage: 0,
+  turret: undefined,
+  enemyTurret: undefined,
+  shunsTurret: false,
+  bully: undefined,
+};
+
+/**
+ * What the bot has before it; nothing when no enemy minion is near. One record serves all bots and holds until the next
+ * look.
+ */
+export function lookAtWave(context: BotActionContext): WaveView | undefined {
+  const { world, hero, team, role, lane, forceHardPush } = context;
+  // An early laner who crosses another lane leaves its creeps alone.
+  const keepsToLane = world.timeSec < LANING_UNTIL_SEC && role !== 'jungle' && !forceHardPush;
+  const { enemies, own } = view;
+  const visibleIds = world.vision.getTeamVisibleSet(team);
+  enemies.length = 0;
+  own.length = 0;
+  view.crowd = 0;
+  view.helpDamage = 0;
+  const count = world.spatialHash.queryRadius(hero.x, hero.y, SIGHT, around);
+  for (let i = 0; i < count; i++) {
+    const unit = around[i]!;
+    if (unit.kind !== 'minion' || !unit.alive) continue;
+    if (unit.team === team) {
+      own.push(unit);
+    } else if (unit.team !== 'neutral' && visibleIds.has(unit.id)) {
+      if (keepsToLane && (unit.minionData?.lane ?? lane) !== lane) continue;
+      enemies.push(unit);
+      if (distSq(unit.x, unit.y, hero.x, hero.y) > CROWD_RADIUS_SQ) continue;
+      view.crowd++;
+      view.helpDamage += minionAttackDamage(unit, hero) * unit.stats.as * HELP_SEC;
+    }
+  }
+  if (enemies.length === 0) return undefined;
+
+  const points = world.map.lanes[lane];
+  const home = world.map.nexus[team];
+  let leastSq = Number.POSITIVE_INFINITY;
+  for (let i = 0; i < enemies.length; i++) {
+    const minion = enemies[i]!;
+    const distanceSq = distSq(minion.x, minion.y, home.x, home.y);
+    if (distanceSq >= leastSq) continue;
+    leastSq = distanceSq;
+    view.front = minion;
+  }
+  const { x, y } = view.front!;
+  // The enemy's minions march home along the lane.
+  const { dirX, dirY, lateralDist } = projectOntoLane(x, y, points, enemyTeam(team), projection);
+  const isOnLane = lateralDist <= LANE_WIDTH && (dirX !== 0 || dirY !== 0);
+  const length = Math.max(1, Math.sqrt(leastSq));
+  view.backX = isOnLane ? dirX : (home.x - x) / length;
+  view.backY = isOnLane ? dirY : (home.y - y) / length;
+  view.cover = 0;
+  for (let i = 0; i < own.length; i++) {
+    if (distSq(own[i]!.x, own[i]!.y, x, y) <= FRONT_RADIUS_SQ) view.cover++;
+  }
+  view.turret = findTurretAt(world, team, x, y);
+  view.enemyTurret = findTurretAt(world, enemyTeam(team), hero.x, hero.y, SIGHT);
+  view.shunsTurret = view.enemyTurret !== undefined && shunsTurret(context, view.enemyTurret);
+  view.bully = view.turret ? undefined : findBully(context);
+  return view as WaveView;
+}
+
+const LEAST_CAUTION = 0.4;
+/** A laner who has been killed is afraid sooner. */
+const AFRAID_HEALTH = 0.6;
+const BEATEN_HEALTH = 0.9;
+const LONG_RANGE = 500;
+
+function findBully({ hero, role, tier, visibleEnemies }: BotActionContext): Unit | undefined {
+  const enemy = findNearest(visibleEnemies, hero);
+  if (!enemy || tier.retreatCaution < LEAST_CAUTION || !isWithin(hero, enemy, SIGHT)) return undefined;
+  const health = healthRatio(hero);
+  // From afar only a laner with a long range still gets creeps.
+  const farmsFromAfar = hero.stats.range >= LONG_RANGE && role !== 'support' && role !== 'jungle';
+  const isOutplayed = hero.deaths > hero.kills && enemy.kills > enemy.deaths;
+  const isBeaten = farmsFromAfar && isOutplayed;
+  return health < (isBeaten ? BEATEN_HEALTH : AFRAID_HEALTH) && health < healthRatio(enemy)
+    ? enemy
+    : undefined;
+}
+
+const GUARD_RADIUS = 1300;
+const SHY_SEC = 3;
+
+/** It has just run from it; or it is early, and a blow at the turret's guard would draw the fire. */
+function shunsTurret(
+  { world, hero, forceHardPush, visibleEnemies }: BotActionContext,
+  turret: Unit,
+): boolean {
+  const sinceEscape = world.timeSec - botMemory(hero)._turretEscapeUntil;
+  if (world.timeSec >= LANING_UNTIL_SEC || forceHardPush) return sinceEscape < 0;
+  return sinceEscape < SHY_SEC || visibleEnemies.some((enemy) => isWithin(enemy, turret, GUARD_RADIUS));
+}
+
+const TURRET_MARGIN = 60;
+
+/** Whether the hero would stand in the reach of the enemy turret there, or nearly so. */
+export function isUnderEnemyTurret(
+  { enemyTurret }: WaveView,
+  { radius }: Unit,
+  x: number,
+  y: number,
+): boolean {
+  if (!enemyTurret) return false;
+  const reach = turretReachWithMargin(enemyTurret, radius, TURRET_MARGIN);
+  return distSq(enemyTurret.x, enemyTurret.y, x, y) <= reach * reach;
+}
+
+/** Minions farther off the lane belong to another, or to a base. */
+const LANE_WIDTH = 900;
+
+/** The team's nearest turret among those that reach the point. */
+export function findTurretAt(
+  { allStructures }: World,
+  team: PlayTeam,
+  x: number,
+  y: number,
+  margin = 0,
+): Unit | undefined {
+  let nearest: Unit | undefined;
+  let leastSq = Number.POSITIVE_INFINITY;
+  for (let i = 0; i < allStructures.length; i++) {
+    const turret = allStructures[i]!;
+    if (turret.kind !== 'turret' || !turret.alive || turret.team !== team) continue;
+    const range = turretAttackRange(turret) + margin;
+    const distanceSq = distSq(turret.x, turret.y, x, y);
+    if (distanceSq > range * range || distanceSq >= leastSq) continue;
+    nearest = turret;
+    leastSq = distanceSq;
+  }
+  return nearest;
+}

@@ -1,0 +1,156 @@
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import { countWithin, findNearest } from '#core/bots/awareness/heroes-around';
+import { hasVisibleEnemyMinionNear } from '#core/bots/awareness/lane-queries';
+import { getLaneAnchor, moveTowards } from '#core/bots/command/lane-anchors';
+import { runLaneWaveRoutine } from '#core/bots/lane/lane-routine';
+import { hover } from '#core/bots/movement/idle-loops';
+import { withHardPush } from '#core/bots/turn/action-context';
+import { type BrainTurn, isEarlyLaner, isWindingUp } from '#core/bots/turn/brain-turn';
+import { computeAdvanceGoal } from '#core/bots/turrets/advance-goal';
+import { moveWithAntiFacecheck } from '#core/bots/vision/guarded-move';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { dist, distSq, isWithin } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+
+const MINION_RADIUS = 760;
+/** A step back from a wave that is being worked is no reason to walk on, and into it again. */
+const WORKED_WAVE = { radius: 1100, sec: 1.5 };
+const CARRY_RADIUS_SQ = 950 * 950;
+
+/** Works minions in reach, whatever the intent was. A support leaves them to whoever is there. */
+export function workNearbyWave(turn: BrainTurn): boolean {
+  const { context, order, focusTarget, visibleIds } = turn;
+  if (focusTarget || isWindingUp(turn)) return false;
+  switch (order) {
+    case 'DEFEND_BASE':
+    case 'CONTEST_BARON':
+    case 'CONTEST_DRAGON':
+    case 'CONTEST_HERALD':
+    case 'JOIN_SKIRMISH':
+      return false;
+    default:
+  }
+  const { world, hero, team, role, allies } = context;
+  if (role === 'support' && hasCarryNear(allies, hero)) return false;
+  const memory = botMemory(hero);
+  const radius = turn.now - memory._waveOnWayAt < WORKED_WAVE.sec ? WORKED_WAVE.radius : MINION_RADIUS;
+  if (!hasVisibleEnemyMinionNear(world, team, hero.x, hero.y, radius, visibleIds)) return false;
+  memory._waveOnWayAt = turn.now;
+  const forceHardPush = context.forceHardPush || order === 'GROUP_FIGHT' || order === 'BACKDOOR';
+  return runLaneWaveRoutine(withHardPush(context, forceHardPush));
+}
+
+function hasCarryNear(allies: readonly Unit[], hero: Unit): boolean {
+  return allies.some(
+    (ally) =>
+      ally !== hero &&
+      ally.alive &&
+      distSq(hero.x, hero.y, ally.x, ally.y) <= CARRY_RADIUS_SQ &&
+      getBotHeroProfile(ally.heroId ?? '').archetype !== 'support',
+  );
+}
+
+/** All that follows is walking. */
+export function waitWithoutMovement(turn: BrainTurn): boolean {
+  return !turn.canMove || isWindingUp(turn);
+}
+
+/** With so many a hero that has just given ground goes on at once. */
+const COMPANY = 3;
+
+/** Walks to where the commander wants the hero, and waits there if others are to come. */
+export function advance(turn: BrainTurn): boolean {
+  const { context, now, order, nearAllyCount } = turn;
+  const isLaner = isEarlyLaner(turn);
+  const isRegrouping = now < botMemory(context.hero)._regroupUntil && nearAllyCount < COMPANY;
+  if (isRegrouping && !isLaner && order !== 'DEFEND_BASE') return true;
+  const goal = isLaner ? stopShortOfOpponent(turn, findGoal(turn)) : findGoal(turn);
+  if (order === 'GROUP_FIGHT' && stageGroupFight(turn, goal)) return true;
+  if (hover(turn, goal)) return true;
+  moveWithAntiFacecheck(context, goal.x, goal.y, order === 'JOIN_SKIRMISH', mayWardOnWay(turn));
+  return true;
+}
+
+function findGoal({ seat, context, assignment, order }: BrainTurn): Vec2 {
+  const { world, hero, team, lane, tactical } = context;
+  // A call that the laner has taken for its daily work does not move its place.
+  if (assignment && assignment.order !== order) return getLaneAnchor(world, team, lane, tactical);
+  const anchor = assignment?.anchor ?? { x: world.map.width / 2, y: world.map.height / 2 };
+  return computeAdvanceGoal(world, seat, hero, anchor, assignment?.targetStructureId);
+}
+
+const OPPONENT_RADIUS = 1800;
+const RESPECT = 850;
+
+const WAIT_SEC = 3;
+
+/** Between two waves an early laner has nothing to gain within its opponent's reach. */
+function stopShortOfOpponent({ context, now }: BrainTurn, goal: Vec2): Vec2 {
+  const { hero, visibleEnemies } = context;
+  const memory = botMemory(hero);
+  const opponent = findNearest(visibleEnemies, hero);
+  if (opponent && isInTheWay(context, opponent, goal)) {
+    memory._laneWaitPt = moveTowards(opponent, hero, RESPECT);
+    memory._laneWaitUntil = now + WAIT_SEC;
+  }
+  return now < memory._laneWaitUntil ? memory._laneWaitPt! : goal;
+}
+
+/** At the goal or before it; one who stands between the hero and its home is for the retreat to deal with. */
+function isInTheWay({ world, hero, team }: BrainTurn['context'], opponent: Unit, goal: Vec2): boolean {
+  if (!isWithin(hero, opponent, OPPONENT_RADIUS) || !isWithin(opponent, goal, OPPONENT_RADIUS)) return false;
+  const home = world.map.fountain[team];
+  const depth = dist(opponent.x, opponent.y, home.x, home.y);
+  if (depth < dist(hero.x, hero.y, home.x, home.y)) return false;
+  return isWithin(goal, opponent, RESPECT) || dist(goal.x, goal.y, home.x, home.y) > depth;
+}
+
+function mayWardOnWay({ order }: BrainTurn): boolean {
+  switch (order) {
+    case 'DEFEND_BASE':
+    case 'BACKDOOR':
+    case 'JOIN_SKIRMISH':
+    case 'CONTEST_DRAGON':
+    case 'CONTEST_BARON':
+    case 'CONTEST_HERALD':
+      return false;
+    default:
+      return true;
+  }
+}
+
+// ---------------------------------------------------------------- before a group fight
+
+const STAGING_SKILL = 0.3;
+const STAGING_FROM = 750;
+const STAGING_TO = 1950;
+const ENEMY_RADIUS = 1550;
+const ESCORT_RADIUS = 1250;
+const ARRIVAL_RADIUS = 3400;
+const STAGING_DISTANCE = 1180;
+const AT_STAGING = 160;
+
+/** Waits out of reach of the enemies until enough allies have come. */
+function stageGroupFight({ context, now }: BrainTurn, goal: Vec2): boolean {
+  const { world, hero, team, tier, allies, visibleEnemies, moveTo } = context;
+  if (tier.teamfightSkill < STAGING_SKILL || world.jungle.hasBaronBuff(hero, now)) return false;
+  const distance = dist(hero.x, hero.y, goal.x, goal.y);
+  if (distance < STAGING_FROM || distance > STAGING_TO) return false;
+  if (countWithin(visibleEnemies, goal, ENEMY_RADIUS) < 2) return false;
+  const needed = Math.max(1, Math.min(2, allies.length - 2));
+  // The hero itself is within both circles.
+  if (countWithin(allies, hero, ESCORT_RADIUS) - 1 >= needed) return false;
+  if (countWithin(allies, goal, ARRIVAL_RADIUS) - 1 < needed && !isRingTeamComing(context)) return false;
+  const staging = moveTowards(goal, world.map.fountain[team], STAGING_DISTANCE);
+  const { x, y } = world.navGrid.clampToWalkable(staging.x, staging.y, team);
+  if (dist(hero.x, hero.y, x, y) > AT_STAGING) moveTo(x, y);
+  else if (hero.moveWaypoints.length > 0) world.applyUnitCommand(hero, { type: 'Stop' });
+  return true;
+}
+
+/** In the ring there is nothing else to do than to fight for its middle: who has died comes back there, too. */
+function isRingTeamComing({ world, team }: BrainTurn['context']): boolean {
+  if (!world.royaleZone) return false;
+  return world.heroes.some((ally) => ally.team === team && !ally.alive && ally.respawnAt > 0);
+}

@@ -1,0 +1,149 @@
+import type { BotSeat } from '#core/bots/agent/bot-seat';
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import { pullIntoRing } from '#core/bots/awareness/ring-sense';
+import { hasDurableTurretCover } from '#core/bots/turrets/turret-cover';
+import { findTurretOnPath, findWayAroundTurrets } from '#core/bots/turrets/turret-detour';
+import { distSq } from '#core/kernel/geometry';
+import { turretReachWithMargin, turretThreatRadius } from '#core/lanes/structures/turret-reach';
+import type { Vec2 } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
+
+/** Where the hero is sent; reused by every call. */
+const goal: Vec2 = { x: 0, y: 0 };
+
+/**
+ * The road by which every bot walks: leaves out orders that would only repeat the last one, stays within the shrinking
+ * ring, and keeps out of the reach of uncovered enemy turrets unless told otherwise. It runs for every wish to walk: no allocation before an order.
+ */
+export function moveThrottled(
+  world: World,
+  seat: BotSeat,
+  hero: Unit,
+  x: number,
+  y: number,
+  urgent = false,
+  skipTurretAvoidance = false,
+): void {
+  goal.x = x;
+  goal.y = y;
+  pullIntoRing(world, goal);
+  const avoidsTurrets = !skipTurretAvoidance && world.timeSec >= botMemory(hero)._diveCommitUntil;
+  if (avoidsTurrets) keepGoalOutOfTurrets(world, seat, hero);
+  if (isRepetition(world, seat, hero, urgent)) return;
+  if (!urgent && isHastyReversal(world, seat, hero)) return;
+
+  const point = world.navGrid.clampToWalkable(goal.x, goal.y, seat.team);
+  if (!world.applyUnitCommand(hero, { type: 'Move', x: point.x, y: point.y }).ok) return;
+  seat.lastMoveGoal = point;
+  seat.lastMoveAt = world.timeSec;
+  const turret = avoidsTurrets ? findTurretOnPath(world, seat.team, hero) : undefined;
+  if (turret) walkAround(world, seat, hero, turret);
+}
+
+// ---------------------------------------------------------------- turrets
+
+/** How far outside a turret's reach a goal is put, and how close to it one may stay. */
+const GOAL_MARGIN = 90;
+const DANGER_MARGIN = 35;
+
+function keepGoalOutOfTurrets(world: World, { team }: BotSeat, hero: Unit): void {
+  const { allStructures } = world;
+  for (let i = 0; i < allStructures.length; i++) {
+    const turret = allStructures[i]!;
+    if (turret.kind !== 'turret' || !turret.alive || turret.team === team) continue;
+    const danger = turretThreatRadius(turret, hero.radius, DANGER_MARGIN);
+    if (distSq(turret.x, turret.y, goal.x, goal.y) >= danger * danger) continue;
+    if (hasDurableTurretCover(world, team, turret, hero)) continue;
+    putGoalBefore(world, team, turret, turretReachWithMargin(turret, hero.radius, GOAL_MARGIN));
+    return;
+  }
+}
+
+/** Between the turret and home. */
+function putGoalBefore({ map }: World, team: BotSeat['team'], turret: Unit, distance: number): void {
+  const home = map.fountain[team];
+  const dx = home.x - turret.x;
+  const dy = home.y - turret.y;
+  const scale = distance / Math.max(1, Math.sqrt(dx * dx + dy * dy));
+  goal.x = turret.x + dx * scale;
+  goal.y = turret.y + dy * scale;
+}
+
+const WAITING_MARGIN = 110;
+const NO_WAY_SEC = 2;
+
+/** Sends the hero another way, or lets it wait before the turret until there is one. */
+function walkAround(world: World, seat: BotSeat, hero: Unit, turret: Unit): void {
+  const wish = seat.lastMoveGoal!;
+  const way = findWayAroundTurrets(world, seat.team, hero, wish);
+  if (way) {
+    for (let i = 0; i < way.length; i++) {
+      const { x, y } = way[i]!;
+      world.applyUnitCommand(hero, { type: 'Move', x, y, queue: i > 0 });
+    }
+    return;
+  }
+  const memory = botMemory(hero);
+  memory._noWayTo = wish;
+  memory._noWayUntil = world.timeSec + NO_WAY_SEC;
+  putGoalBefore(world, seat.team, turret, turretReachWithMargin(turret, hero.radius, WAITING_MARGIN));
+  const point = world.navGrid.clampToWalkable(goal.x, goal.y, seat.team);
+  world.applyUnitCommand(hero, { type: 'Move', x: point.x, y: point.y });
+  seat.lastMoveGoal = point;
+}
+
+// ---------------------------------------------------------------- orders that need not be given
+
+const NEAR_GOAL = 80;
+const NEAR_URGENT_GOAL = 28;
+const SAME_GOAL = 300;
+const SAME_URGENT_GOAL = 24;
+const SIMILAR_GOAL = 420;
+const SIMILAR_GOAL_SEC = 0.5;
+
+/** Whether the hero is there, on its way to about the same point, or knows that there is no way. */
+function isRepetition(world: World, seat: BotSeat, hero: Unit, urgent: boolean): boolean {
+  const near = urgent ? NEAR_URGENT_GOAL : NEAR_GOAL;
+  if (distSq(hero.x, hero.y, goal.x, goal.y) < near * near) return true;
+  const { lastMoveGoal, lastMoveAt } = seat;
+  const { _noWayTo, _noWayUntil } = botMemory(hero);
+  if (_noWayTo && world.timeSec < _noWayUntil && isNearGoal(_noWayTo, SAME_GOAL)) return true;
+  if (!lastMoveGoal) return false;
+  const isOnWay = isWalkingToGoal(hero) || world.isFountainBarrierActive();
+  if (isOnWay && isNearGoal(lastMoveGoal, urgent ? SAME_URGENT_GOAL : SAME_GOAL)) return true;
+  return !urgent && world.timeSec - lastMoveAt < SIMILAR_GOAL_SEC && isNearGoal(lastMoveGoal, SIMILAR_GOAL);
+}
+
+function isNearGoal({ x, y }: Vec2, distance: number): boolean {
+  return distSq(x, y, goal.x, goal.y) <= distance * distance;
+}
+
+/** A hero that runs after somebody has waypoints, too, but not those of its last goal. */
+function isWalkingToGoal({ moveWaypoints, moveQueue, autoAttack }: Unit): boolean {
+  return (moveWaypoints.length > 0 || moveQueue.length > 0) && autoAttack.targetId === null;
+}
+
+const REVERSAL_SEC = 0.48;
+const RUNNING_SPEED_SQ = 90 * 90;
+const LEAST_LENGTH = 25;
+const REVERSAL_COS = -0.4;
+
+/** Whether the hero would turn on its heel right after the last order. */
+function isHastyReversal({ timeSec }: World, seat: BotSeat, hero: Unit): boolean {
+  if (timeSec - Math.max(seat.lastMoveAt, botMemory(hero)._lastAttackMoveAt) >= REVERSAL_SEC) return false;
+  let headingX = hero.vx;
+  let headingY = hero.vy;
+  if (headingX * headingX + headingY * headingY <= RUNNING_SPEED_SQ) {
+    const next = seat.lastMoveGoal && (hero.moveWaypoints[0] ?? seat.lastMoveGoal);
+    if (!next) return false;
+    headingX = next.x - hero.x;
+    headingY = next.y - hero.y;
+  }
+  const goalX = goal.x - hero.x;
+  const goalY = goal.y - hero.y;
+  const heading = Math.sqrt(headingX * headingX + headingY * headingY);
+  const way = Math.sqrt(goalX * goalX + goalY * goalY);
+  if (heading <= LEAST_LENGTH || way <= LEAST_LENGTH) return false;
+  return headingX * goalX + headingY * goalY < REVERSAL_COS * heading * way;
+}

@@ -1,0 +1,315 @@
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import { countWithin } from '#core/bots/awareness/heroes-around';
+import { countWithinWay, findPitAt, wayIntoPit } from '#core/bots/awareness/pit-ways';
+import { moveTowards } from '#core/bots/command/lane-anchors';
+import { fightHero } from '#core/bots/fight/fight-steps';
+import { findNearestMonster } from '#core/bots/jungle/camp-queries';
+import { hasVisibleCampNear } from '#core/bots/jungle/jungle-camps';
+import { runJungleRoutine } from '#core/bots/jungle/jungle-routine';
+import { canTakeEpicMonster } from '#core/bots/jungle/monster-odds';
+import { smiteIfDue } from '#core/bots/jungle/smite';
+import {
+  hover,
+  type LoopPace,
+  loopPeriod,
+  loopPoint,
+  loopStep,
+  takeStep,
+} from '#core/bots/movement/idle-loops';
+import { holdFire } from '#core/bots/movement/standing';
+import { tryCombo } from '#core/bots/skills/combo';
+import { alwaysHappens, combatContextOf } from '#core/bots/turn/bot-contexts';
+import { type BrainTurn, isWindingUp } from '#core/bots/turn/brain-turn';
+import { moveWithAntiFacecheck } from '#core/bots/vision/guarded-move';
+import { findBuffByKey } from '#core/combat/unit-loadout';
+import { hasSmite } from '#core/content/items/shop';
+import { getEpicMonsterStatus } from '#core/jungle/epic/epic-monster';
+import { cos, sin } from '#core/kernel/deterministic-math';
+import { dist, distSq, isWithin } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+
+const SMITE_RADIUS_SQ = 1400 * 1400;
+
+/** Whatever else the hero is about: this moment does not come again. */
+export function smiteEpicMonster({ context }: BrainTurn): boolean {
+  const { hero, tactical } = context;
+  if (!hasSmite(hero)) return false;
+  const isNear = tactical.epicMonsters.some(
+    ({ alive, x, y }) => alive && distSq(hero.x, hero.y, x, y) <= SMITE_RADIUS_SQ,
+  );
+  return isNear && smiteIfDue(context);
+}
+
+const PIT_RADIUS = 900;
+/** Whoever fights the monster already stays with it, also where it has followed him out. */
+const FIGHT_RADIUS = 1400;
+const MONSTER_RADIUS = 920;
+
+/** Fights for an epic monster: gathers, hits it, keeps enemies away or backs off. */
+export function contestObjective(turn: BrainTurn): boolean {
+  const { seat, context, assignment, plan, canMove } = turn;
+  if (seat.currentIntent !== 'OBJECTIVE_CONTEST' || !assignment) return false;
+  const { world, hero, tier, moveTo } = context;
+  const { anchor } = assignment;
+  if (assignment.isZoner && tier.objectiveSetupSkill >= ZONING_SKILL) {
+    keepZone(turn, anchor);
+    return true;
+  }
+  const distance = dist(hero.x, hero.y, anchor.x, anchor.y);
+  if (plan.bossPullOff && canMove && distance <= PULL_OFF) {
+    const { x, y } = pullOffPoint(turn, anchor);
+    moveTo(x, y, true);
+    return true;
+  }
+  const isAtPit = distance <= (isFightingBoss(turn) ? FIGHT_RADIUS : PIT_RADIUS);
+  const monster = isAtPit
+    ? findNearestMonster(world, anchor.x, anchor.y, MONSTER_RADIUS, true, turn.visibleIds)
+    : undefined;
+  if (isAtPit && turnOnEnemies(turn, anchor, monster)) return true;
+  if (monster) fightMonster(turn, anchor, monster);
+  else approach(turn, anchor, distance);
+  return true;
+}
+
+function isFightingBoss({ context: { world, hero } }: BrainTurn): boolean {
+  const { targetId } = hero.autoAttack;
+  return targetId !== null && world.getUnit(targetId)?.monsterData?.isEpic === true;
+}
+
+const PULL_OFF = 1150;
+
+/** Towards home. For one team that is behind the pit's back wall: it takes the road. */
+function pullOffPoint({ context: { world, team } }: BrainTurn, anchor: Vec2): Vec2 {
+  const home = world.map.fountain[team];
+  const point = moveTowards(anchor, home, PULL_OFF);
+  return world.navGrid.raycastWall(anchor.x, anchor.y, point.x, point.y, team, 'none', 0).hit ? home : point;
+}
+
+// ---------------------------------------------------------------- keeping enemies away
+
+const ZONING_SKILL = 0.3;
+const ZONE_CONTACT = 1150;
+const AT_ANCHOR = 165;
+const ZONE_PACE: LoopPace = { period: 2.6, perHero: 0.2, rhythms: 7, idFactor: 13, offset: 5 };
+const ZONE_STEP = 76;
+const LEAST_STEP = 38;
+
+function keepZone(turn: BrainTurn, anchor: Vec2): void {
+  const { context, focusTarget, canMove, now } = turn;
+  const { hero, telemetry } = context;
+  if (focusTarget && dist(hero.x, hero.y, focusTarget.x, focusTarget.y) <= ZONE_CONTACT) {
+    fightHero(turn, focusTarget);
+    return;
+  }
+  if (dist(hero.x, hero.y, anchor.x, anchor.y) > AT_ANCHOR) {
+    if (canMove) moveWithAntiFacecheck(context, anchor.x, anchor.y, false, false);
+    return;
+  }
+  holdFire(turn.context);
+  const memory = botMemory(hero);
+  if (canMove && hero.moveWaypoints.length === 0 && now >= memory._zonePatrolAt) {
+    memory._zonePatrolAt = now + loopPeriod(ZONE_PACE, hero.id);
+    takeStep(turn, loopPoint(turn, anchor, loopStep(ZONE_PACE, hero.id, now), ZONE_STEP), LEAST_STEP);
+  }
+  telemetry.incHero(hero.id, 'visionHoldTicks');
+}
+
+const SMITE_HEALTH = 0.28;
+const SMITE_SOON_SEC = 1;
+const TURN_RADIUS = 1050;
+const TURN_PIT_RADIUS = 1350;
+
+/** The team would rather kill the others first; but nobody leaves a monster that a smite is about to take. */
+function turnOnEnemies(turn: BrainTurn, anchor: Vec2, monster: Unit | undefined): boolean {
+  const { context, plan, focusTarget } = turn;
+  const { hero } = context;
+  if (!plan.bossTurnOnEnemy || !focusTarget || (monster && isSmitePending(turn, monster))) return false;
+  if (dist(hero.x, hero.y, focusTarget.x, focusTarget.y) > TURN_RADIUS) return false;
+  if (dist(anchor.x, anchor.y, focusTarget.x, focusTarget.y) > TURN_PIT_RADIUS) return false;
+  fightHero(turn, focusTarget);
+  return true;
+}
+
+function isSmitePending({ context: { hero, role } }: BrainTurn, { hp, stats }: Unit): boolean {
+  if (role !== 'jungle' || hp > SMITE_HEALTH * stats.maxHp) return false;
+  return (
+    hero.spells?.some(
+      ({ spellId, cooldownRemaining }) => spellId === 's_smite' && cooldownRemaining <= SMITE_SOON_SEC,
+    ) ?? false
+  );
+}
+
+// ---------------------------------------------------------------- the monster
+
+const TOUCHING = 40;
+
+function fightMonster(turn: BrainTurn, anchor: Vec2, monster: Unit): void {
+  const { context, canMove } = turn;
+  const { world, hero, team, moveTo, attackUnit } = context;
+  const wall = world.navGrid.raycastWall(
+    hero.x,
+    hero.y,
+    monster.x,
+    monster.y,
+    team,
+    'none',
+    hero.terrainRadius,
+  );
+  // A monster that leans on the pit's wall seems to stand behind it even for those who touch it.
+  if (wall.hit && !isWithin(hero, monster, hero.radius + monster.radius + TOUCHING)) {
+    if (canMove) moveTo(monster.x, monster.y, true);
+    return;
+  }
+  const gathered = isBigMonster(monster)
+    ? countWithinWay(world, context.allies, monster, GATHER_RADIUS)
+    : countWithin(context.allies, anchor, GATHER_RADIUS);
+  if (isTooSoon(turn, anchor, monster, gathered)) {
+    waitForTeam(turn, anchor);
+    return;
+  }
+  const place = canMove && !isWindingUp(turn) ? pickPlace(turn, anchor, monster, gathered) : undefined;
+  if (place) {
+    moveTo(place.x, place.y, true);
+    return;
+  }
+  tryCombo({ ...combatContextOf(context, monster, alwaysHappens), humanAllyIds: undefined });
+  attackUnit(monster.id);
+}
+
+const GATHER_RADIUS = 1250;
+const UNTOUCHED = 0.96;
+const BIG_PARTY = 3;
+
+/** Nobody wakes an epic monster that those who are there could not kill. */
+function isTooSoon({ context }: BrainTurn, anchor: Vec2, monster: Unit, gathered: number): boolean {
+  const { allies } = context;
+  if (monster.hp < UNTOUCHED * monster.stats.maxHp) return false;
+  if (isBigMonster(monster) && gathered < Math.min(BIG_PARTY, allies.length)) return true;
+  const party = allies.filter(
+    ({ x, y }) => distSq(x, y, anchor.x, anchor.y) <= GATHER_RADIUS * GATHER_RADIUS,
+  );
+  return !canTakeEpicMonster(monster, party);
+}
+
+function isBigMonster({ monsterData }: Unit): boolean {
+  return monsterData?.monsterType === 'baron' || monsterData?.monsterType === 'elder_dragon';
+}
+
+const WAIT_CONTACT = 750;
+const CAMP_RADIUS = 1850;
+const AT_PIT = 420;
+
+function waitForTeam(turn: BrainTurn, anchor: Vec2): void {
+  const { context, focusTarget, canMove } = turn;
+  const { world, hero, role, team, moveTo } = context;
+  if (focusTarget && dist(hero.x, hero.y, focusTarget.x, focusTarget.y) <= WAIT_CONTACT) {
+    fightHero(turn, focusTarget);
+    return;
+  }
+  const hasCamp = role === 'jungle' && hasVisibleCampNear(world, team, hero.x, hero.y, CAMP_RADIUS);
+  if (hasCamp && runJungleRoutine(context)) return;
+  if (!canMove) return;
+  if (dist(hero.x, hero.y, anchor.x, anchor.y) > AT_PIT) moveTo(anchor.x, anchor.y);
+  else hover(turn, hero);
+}
+
+// ---------------------------------------------------------------- where to stand around it
+
+const PLACING_SKILL = 0.55;
+const BARON_PLACING_SKILL = 0.65;
+const AT_CENTRE = 0.0001;
+const LEAST_COOLDOWN = 0.15;
+const BEHIND_PIONEER = 85;
+const NEAR_PIT = 680;
+
+/** Behind the open eye of the pioneer, and not where the baron strikes; nothing when the hero stands well. */
+function pickPlace(turn: BrainTurn, anchor: Vec2, monster: Unit, gathered: number): Vec2 | undefined {
+  const { context, now, health } = turn;
+  const { world, hero, team, tier } = context;
+  if (tier.objectiveSetupSkill < PLACING_SKILL) return undefined;
+  const status = getEpicMonsterStatus(monster, now);
+  const distance = dist(hero.x, hero.y, monster.x, monster.y);
+  const aheadX = cos(monster.facing);
+  const aheadY = sin(monster.facing);
+  const isAtCentre = distance < AT_CENTRE;
+  const facing = isAtCentre ? 0 : ((hero.x - monster.x) * aheadX + (hero.y - monster.y) * aheadY) / distance;
+
+  if (status?.monsterType === 'pioneer' && status.eyeOpen) {
+    if (!isAtCentre && facing < -0.35) return undefined;
+    if (gathered < 2 && hero.autoAttack.cooldownRemaining <= LEAST_COOLDOWN) return undefined;
+    const behind = monster.radius + hero.radius + BEHIND_PIONEER;
+    const x = monster.x - aheadX * behind;
+    const y = monster.y - aheadY * behind;
+    if (distSq(x, y, anchor.x, anchor.y) > NEAR_PIT * NEAR_PIT) return undefined;
+    const isFree =
+      world.navGrid.isWalkable(x, y, team) &&
+      !world.navGrid.raycastWall(x, y, monster.x, monster.y, team, 'none', hero.terrainRadius).hit;
+    return isFree ? { x, y } : undefined;
+  }
+
+  if (status?.monsterType !== 'baron' || tier.objectiveSetupSkill < BARON_PLACING_SKILL) return undefined;
+  if (facing < -0.3 && distance <= 500) {
+    // Away from its tail.
+    const x = monster.x + 320 * aheadX - 180 * aheadY;
+    const y = monster.y + 320 * aheadY + 180 * aheadX;
+    if (world.navGrid.isWalkable(x, y, team)) return { x, y };
+  }
+  const gaze = findBuffByKey(hero, 'baron_gaze');
+  const mustStepOut =
+    (gaze?.stacks ?? 0) >= 3 && status.aggroTargetId === hero.id && gathered >= 2 && health < 0.65;
+  return mustStepOut ? moveTowards(monster, hero, 640) : undefined;
+}
+
+// ---------------------------------------------------------------- the way there
+
+const STAGING_FROM = 900;
+const STAGING_TO = 1650;
+const STAGING_ENEMY_RADIUS = 1350;
+const ESCORT_RADIUS = 1050;
+const ARRIVAL_RADIUS = 3600;
+const STAGING_DISTANCE = 1250;
+
+/** Nobody walks into the enemy team alone while others are on their way. */
+function approach(turn: BrainTurn, anchor: Vec2, distance: number): void {
+  const { context, canMove } = turn;
+  if (!canMove || isWindingUp(turn)) return;
+  if (turn.order === 'CONTEST_BARON' && waitBeforeBaron(turn)) return;
+  const { world, hero, team, allies, visibleEnemies, moveTo } = context;
+  const mustWait =
+    turn.order !== 'CONTEST_BARON' &&
+    distance >= STAGING_FROM &&
+    distance <= STAGING_TO &&
+    countWithin(visibleEnemies, anchor, STAGING_ENEMY_RADIUS) >= 2 &&
+    countWithin(allies, hero, ESCORT_RADIUS) <= 1 &&
+    countWithin(allies, anchor, ARRIVAL_RADIUS) >= 3;
+  if (mustWait) {
+    const { x, y } = moveTowards(anchor, world.map.fountain[team], STAGING_DISTANCE);
+    moveTo(x, y);
+  } else {
+    moveWithAntiFacecheck(context, anchor.x, anchor.y, false, false);
+  }
+}
+
+const BEFORE_BARON = { from: 1100, to: 2300, arrival: 4500, contact: 750 };
+
+/**
+ * Whole teams meet at the baron, and one of them has a long way round to its mouth, on which it strings out. The first
+ * to come wait for the others where they are.
+ */
+function waitBeforeBaron(turn: BrainTurn): boolean {
+  const { world, hero, team, allies, visibleEnemies, moveTo } = turn.context;
+  const { primaryAnchor: place } = turn.plan;
+  const pit = findPitAt(world, place);
+  const way = pit ? wayIntoPit(pit, hero, place) : 0;
+  if (way < BEFORE_BARON.from || way > BEFORE_BARON.to) return false;
+  const enemies = countWithin(visibleEnemies, place, STAGING_ENEMY_RADIUS);
+  const here = countWithinWay(world, allies, place, BEFORE_BARON.to);
+  const isFirst = countWithinWay(world, allies, place, BEFORE_BARON.from) === 0;
+  if (!isFirst || enemies < 2 || here >= enemies) return false;
+  if (countWithinWay(world, allies, place, BEFORE_BARON.arrival) === here) return false;
+  const home = world.map.fountain[team];
+  if (countWithin(visibleEnemies, hero, BEFORE_BARON.contact) > 0) moveTo(home.x, home.y, true);
+  else if (hero.moveWaypoints.length > 0) world.applyUnitCommand(hero, { type: 'Stop' });
+  return true;
+}

@@ -1,0 +1,149 @@
+import type { BotAgent } from '#core/bots/agent/bot-agent';
+import type { BotSeat } from '#core/bots/agent/bot-seat';
+import type { HumanPingIntent } from '#core/bots/awareness/team-notes';
+import { PING_ANSWERS } from '#core/bots/people/ping-answers';
+import { dist } from '#core/kernel/geometry';
+import type { PlayTeam, Vec2 } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
+
+/** A bot's answer to a ping, for the host to show. */
+export interface PingResponse {
+  team: PlayTeam;
+  responderId: number;
+  responderName: string;
+  intent: HumanPingIntent;
+  /** The bot comes. */
+  accepted: boolean;
+  /** With one decimal place. */
+  etaSec: number;
+  reasonZh: string;
+  createdAt: number;
+}
+
+/** Replies that no host has fetched yet; the oldest get lost. */
+const KEPT_REPLIES = 24;
+const LEAST_SPEED = 300;
+const USUAL_SPEED = 360;
+
+/** The nearest bot of the team answers, if there is one. */
+export function emitHumanPingResponse(
+  world: World,
+  team: PlayTeam,
+  intent: HumanPingIntent,
+  x: number,
+  y: number,
+  nowSec: number,
+): void {
+  const { ai } = world;
+  const responder = findResponder(world, team, intent, { x, y });
+  if (!responder) return;
+  const speed = Math.max(LEAST_SPEED, responder.stats.ms || USUAL_SPEED);
+  const etaSec = Math.round((dist(responder.x, responder.y, x, y) / speed) * 10) / 10;
+  const isMidThreatened = ai.tacticalMaps[team].getWave('mid').unattendedTowerThreat;
+  const isDefending = ai.commanders[team].getTask(responder.id)?.order === 'DEFEND_BASE';
+  const reply = chooseReply(intent, etaSec, { isMidThreatened, isDefending });
+  ai.lastPingReplyAt[team] = nowSec;
+  say(world, team, responder, { intent, ...reply, etaSec, createdAt: nowSec });
+
+  const reach = PROMISED_REACH[intent];
+  if (!reply.accepted || reach === undefined) return;
+  const until = nowSec + Math.max(SHORTEST_PROMISE_SEC, DETOURS * etaSec);
+  ai.pingPromises[team] = { heroId: responder.id, intent, x, y, reach, hasCome: false, until };
+}
+
+type Reply = Omit<PingResponse, 'team' | 'responderId' | 'responderName'>;
+
+function say({ ai }: World, team: PlayTeam, { id, name }: Unit, reply: Reply): void {
+  ai.pendingPingResponses.push({ team, responderId: id, responderName: name, ...reply });
+  if (ai.pendingPingResponses.length > KEPT_REPLIES) ai.pendingPingResponses.shift();
+}
+
+const EXCUSES = { too_strong: PING_ANSWERS.tooStrong, base: PING_ANSWERS.baseFirst } as const;
+
+/** Whoever counts on the bot hears that it won't come after all. */
+export function takeBackPromise(world: World, team: PlayTeam, excuse: keyof typeof EXCUSES): void {
+  const { pingPromises } = world.ai;
+  const promise = pingPromises[team];
+  const hero = promise && world.getUnit(promise.heroId);
+  pingPromises[team] = undefined;
+  if (!hero) return;
+  const { intent } = promise;
+  const reasonZh = EXCUSES[excuse];
+  say(world, team, hero, { intent, accepted: false, etaSec: 0, reasonZh, createdAt: world.timeSec });
+}
+
+/** How near a bot comes when it has said that it does. At pits and turrets the commander has the last steps. */
+const PROMISED_REACH: Readonly<Partial<Record<HumanPingIntent, number>>> = {
+  assist: 480,
+  focus_hero: 480,
+  buff_raid: 480,
+  objective_dragon: 1200,
+  objective_baron: 1200,
+  objective_herald: 1200,
+  siege: 1500,
+};
+const SHORTEST_PROMISE_SEC = 8;
+/** The estimate is that of the straight way. */
+const DETOURS = 1.4;
+
+/** The nearest bot. Whoever is on the way home promises nothing. */
+function findResponder(
+  { ai, getUnit }: World,
+  team: PlayTeam,
+  intent: HumanPingIntent,
+  { x, y }: Vec2,
+): Unit | undefined {
+  let nearest: Unit | undefined;
+  let least = Number.POSITIVE_INFINITY;
+  for (const seat of ai.seatList) {
+    if (seat.team !== team || seat.controller === 'HUMAN') continue;
+    const hero = getUnit(seat.unitId);
+    if (!hero?.alive) continue;
+    if (intent !== 'retreat' && isGoingHome(seat, hero)) continue;
+    const distance = dist(hero.x, hero.y, x, y);
+    if (distance >= least) continue;
+    nearest = hero;
+    least = distance;
+  }
+  return nearest;
+}
+
+function isGoingHome({ retreating, recallReposition }: BotSeat, { channelState }: Unit): boolean {
+  return retreating || recallReposition !== null || channelState?.kind === 'recall';
+}
+
+const TOO_LATE_SEC = 16;
+/** Who is needed elsewhere does not leave for so long. */
+export const TOO_LONG_AWAY_SEC = 9;
+
+function chooseReply(
+  intent: HumanPingIntent,
+  etaSec: number,
+  { isMidThreatened, isDefending }: { isMidThreatened: boolean; isDefending: boolean },
+): Pick<PingResponse, 'accepted' | 'reasonZh'> {
+  if (intent === 'retreat') return { accepted: true, reasonZh: PING_ANSWERS.backingOff };
+  if (intent === 'missing') return { accepted: true, reasonZh: PING_ANSWERS.careful };
+  if (etaSec > TOO_LATE_SEC) {
+    if (intent === 'objective_dragon') return { accepted: false, reasonZh: PING_ANSWERS.takingTop };
+    if (intent === 'objective_baron' || intent === 'objective_herald') {
+      return { accepted: false, reasonZh: PING_ANSWERS.takingBot };
+    }
+    return { accepted: false, reasonZh: PING_ANSWERS.tooFar };
+  }
+  if (isDefending && etaSec > TOO_LONG_AWAY_SEC) return { accepted: false, reasonZh: PING_ANSWERS.baseFirst };
+  if (isMidThreatened && etaSec > TOO_LONG_AWAY_SEC)
+    return { accepted: false, reasonZh: PING_ANSWERS.midFirst };
+  return { accepted: true, reasonZh: PING_ANSWERS.coming };
+}
+
+/** Takes the replies of one team, or all, out of the list. */
+export function consumeTeamPingResponses(
+  { pendingPingResponses }: BotAgent,
+  team?: PlayTeam,
+): PingResponse[] {
+  const all = pendingPingResponses.splice(0);
+  if (!team) return all;
+  pendingPingResponses.push(...all.filter((reply) => reply.team !== team));
+  return all.filter((reply) => reply.team === team);
+}

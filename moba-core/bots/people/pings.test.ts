@@ -1,0 +1,195 @@
+import { describe, expect, it, test } from 'vitest';
+import type { HumanPingIntent } from '#core/bots/awareness/team-notes';
+import { PingKind } from '#core/bots/people/team-synergy';
+import { dist } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+import { type BotScenario, botScenario } from '#core/testing/bot-scenario';
+
+/** A person and whoever plays beside it. */
+function teamOf(match: BotScenario, place: Vec2 = { x: 1000, y: 1000 }) {
+  const person = match.hero('blue', { ...place });
+  match.world.ai.trackHumanPlayer(person, 'top');
+  const ping = (pingType: number, { x, y }: Vec2, targetId?: number) =>
+    match.world.applyCommand(person.playerId!, { type: 'Ping', pingType, x, y, targetId });
+  return { person, ping, ...match.world.ai.tacticalMaps.blue };
+}
+
+describe('what a ping means', () => {
+  const match = botScenario({ map: 'real', structures: true });
+  const { ai, map } = match.world;
+  const { ping } = teamOf(match);
+  const foe = match.hero('red', { x: 4000, y: 4000 });
+  const turret = match.world.allStructures.find(({ team, kind }) => team === 'red' && kind === 'turret')!;
+  const pit = (id: string) => map.pits.find((one) => one.id === id)!.center;
+  const buff = map.camps.find(({ campType, team }) => campType === 'red' && team === 'red')!.pos;
+
+  test.each<[string, number, Vec2, Unit | undefined, HumanPingIntent]>([
+    ['danger', PingKind.danger, pit('pit_dragon'), undefined, 'retreat'],
+    ['missing', PingKind.missing, foe, foe, 'missing'],
+    ['the dragon', PingKind.normal, pit('pit_dragon'), foe, 'objective_dragon'],
+    ['the herald in the baron pit', PingKind.attack, pit('pit_baron'), undefined, 'objective_herald'],
+    ['a buff', PingKind.onMyWay, buff, undefined, 'buff_raid'],
+    ['a unit far away', PingKind.attack, { x: 1000, y: 1000 }, turret, 'siege'],
+    ['a hero near by', PingKind.rally, { x: foe.x + 500, y: foe.y }, undefined, 'focus_hero'],
+    ['nothing', PingKind.normal, { x: 2500, y: 2500 }, undefined, 'assist'],
+  ])('%s', (_, pingType, place, target, intent) => {
+    match.run(2);
+    ping(pingType, place, target?.id);
+    const lastsFor = intent.startsWith('objective') ? 16 : 10;
+    const { timeSec } = match.world;
+    const note = ai.tacticalMaps.blue.blackboard.humanPing;
+    expect(note).toMatchObject({ intent, createdAt: timeSec, expiresAt: timeSec + lastsFor });
+  });
+});
+
+describe('the answer', () => {
+  it('comes from the nearest bot, once in a while, and waits for the host', () => {
+    const match = botScenario();
+    const { ai } = match.world;
+    const { ping } = teamOf(match);
+    ping(PingKind.retreat, { x: 1000, y: 1000 });
+    expect(ai.consumeTeamPingResponses()).toEqual([]);
+
+    match.bot('blue', { x: 5000, y: 5000 });
+    const near = match.bot('blue', { x: 1000, y: 2000 });
+    near.stats.ms = 0;
+    ping(PingKind.retreat, { x: 1000, y: 1000 });
+    match.run(7.9);
+    ping(PingKind.assist, { x: 1000, y: 1000 });
+    expect(ai.consumeTeamPingResponses('red')).toEqual([]);
+    expect(ai.consumeTeamPingResponses('blue')).toMatchObject([
+      {
+        responderId: near.id,
+        responderName: near.name,
+        accepted: true,
+        etaSec: 2.8,
+        reasonZh: '收到，立即后撤',
+      },
+    ]);
+    expect(ai.consumeTeamPingResponses()).toEqual([]);
+
+    for (let i = 0; i < 25; i++) {
+      match.world.ai.lastPingReplyAt.blue = -99;
+      ai.onHumanCommand(ai.seatList[0]!.playerId, { type: 'Ping', pingType: 3, x: i, y: 0 }, i, match.world);
+    }
+    const kept = ai.consumeTeamPingResponses();
+    expect([kept.length, kept[0]!.createdAt]).toEqual([24, 1]);
+  });
+
+  it('refuses what comes too late', () => {
+    const match = botScenario({ map: 'real' });
+    const { ai, map } = match.world;
+    const { ping } = teamOf(match);
+    const dragon = map.pits.find(({ id }) => id === 'pit_dragon')!.center;
+    match.bot('blue', { x: dragon.x - 4200, y: dragon.y - 2800, base: { ms: 300 } });
+    ping(PingKind.rally, dragon);
+    expect(ai.consumeTeamPingResponses()).toMatchObject([
+      { intent: 'objective_dragon', accepted: false, etaSec: 16.8, reasonZh: '来不及，换上塔' },
+    ]);
+    match.run(8);
+    ai.tacticalMaps.blue.getWave('mid').unattendedTowerThreat = true;
+    ping(PingKind.assist, { x: dragon.x - 500, y: dragon.y - 500 });
+    expect(ai.consumeTeamPingResponses()).toMatchObject([{ accepted: false, reasonZh: '先清中线' }]);
+    match.run(8);
+    ping(PingKind.assist, { x: 1000, y: 14000 });
+    expect(ai.consumeTeamPingResponses()).toMatchObject([{ accepted: false, reasonZh: '太远了，来不及' }]);
+    expect(ai.pingPromises.blue).toBeUndefined();
+  });
+});
+
+describe('the bots follow', () => {
+  it('a call for help: who says that it comes, comes, and nobody else', () => {
+    const match = botScenario();
+    const { ping } = teamOf(match, { x: 3000, y: 3000 });
+    const near = match.bot('blue', { x: 3000, y: 1000 });
+    const far = match.bot('blue', { x: 5500, y: 5500 });
+    for (const bot of [near, far]) match.assign(bot, { anchor: { x: bot.x, y: bot.y } });
+    ping(PingKind.assist, { x: 3000, y: 3000 });
+    expect(match.turn(near)).toContainEqual({ type: 'Move', x: 3000, y: 3000 });
+    expect(match.turn(far)).not.toContainEqual({ type: 'Move', x: 3000, y: 3000 });
+  });
+
+  it('a call against an enemy to the end, or say that they cannot', () => {
+    const met = (...foeLevels: number[]) => {
+      const match = botScenario();
+      const { ping } = teamOf(match, { x: 3000, y: 3000 });
+      const bot = match.bot('blue', {
+        x: 3000,
+        y: 1500,
+        role: 'jungle',
+        tier: 'doom',
+        heroId: 'kazar',
+        level: 6,
+      });
+      const [foe] = foeLevels.map((level) => match.hero('red', { x: 3000, y: 2900, heroId: 'kazar', level }));
+      match.assign(bot, { anchor: { x: 500, y: 500 } });
+      ping(PingKind.attack, foe!, foe!.id);
+      match.run(5);
+      const replies = match.world.ai.consumeTeamPingResponses().map(({ accepted }) => accepted);
+      return { replies, hasFought: bot.lastHeroDamageDealtAt > 0 };
+    };
+    expect(met(6)).toEqual({ replies: [true], hasFought: true });
+    expect(met(18, 18)).toEqual({ replies: [true, false], hasFought: false });
+  });
+
+  it('a call to a turret from afar, but not whoever is already recalling', () => {
+    const match = botScenario({ map: 'real', structures: true });
+    const { x, y } = match.world.allStructures.find(
+      ({ team, turretData }) => team === 'red' && turretData?.tier === 'T1' && turretData.lane === 'mid',
+    )!;
+    const { ping } = teamOf(match);
+    const leaving = match.bot('blue', { x: x - 2400, y: y - 2400 });
+    const bot = match.bot('blue', { x: x - 3000, y: y - 3000 });
+    match.world.applyUnitCommand(leaving, { type: 'Recall' });
+    match.assign(bot, { anchor: { x: 1000, y: 1000 } });
+    ping(PingKind.attack, { x, y });
+    expect(match.world.ai.consumeTeamPingResponses()).toMatchObject([
+      { responderId: bot.id, accepted: true },
+    ]);
+    expect(match.turn(bot).some((order) => order.type === 'Move' && order.x > bot.x)).toBe(true);
+  });
+
+  it('a call to retreat: they fall back to their turret, and nobody dives', () => {
+    const match = botScenario({ map: 'real', structures: true });
+    const { world } = match;
+    const turret = world.allStructures.find(
+      ({ team, turretData }) => team === 'blue' && turretData?.tier === 'T1' && turretData.lane === 'mid',
+    )!;
+    const { person, ping } = teamOf(match, { x: turret.x + 1500, y: turret.y + 1500 });
+    const bot = match.bot('blue', { x: turret.x + 1300, y: turret.y + 1300 });
+    ping(PingKind.danger, person);
+    expect(world.ai.isDiveSuppressedByHumanRetreat('blue', 5.9)).toBe(true);
+    expect(world.ai.isDiveSuppressedByHumanRetreat('blue', 6)).toBe(false);
+    match.run(3);
+    expect(dist(bot.x, bot.y, turret.x, turret.y)).toBeLessThan(1000);
+  });
+
+  it('whom and what their people attack or point out', () => {
+    const match = botScenario();
+    const { ai } = match.world;
+    const { person, ping, blackboard } = teamOf(match);
+    match.bot('blue');
+    const [foe, other] = [match.hero('red', { x: 1100, y: 1000 }), match.hero('red', { x: 1200, y: 1000 })];
+    const epic = (monsterType: string, hp: number) =>
+      match.place('monster', 'neutral', {
+        x: 1300,
+        y: 1000,
+        set: { hp, monsterData: { isEpic: true, monsterType } as Unit['monsterData'] },
+      });
+    const dragon = epic('fire_dragon', 900);
+    const baron = epic('baron', 990);
+    ping(PingKind.attack, foe, foe.id);
+    match.run(0.6);
+    expect(blackboard.humanFocusTargetId).toBe(foe.id);
+    expect(blackboard.humanObjectiveAssist).toMatchObject({ kind: 'dragon', unitId: dragon.id });
+
+    match.order(person, { type: 'AttackUnit', targetId: other.id });
+    match.run(0.5);
+    expect(blackboard.humanFocusTargetId).toBe(other.id);
+    match.order(person, { type: 'AttackUnit', targetId: baron.id });
+    match.run(0.5);
+    expect(blackboard.humanObjectiveAssist).toMatchObject({ kind: 'baron', unitId: baron.id });
+    expect([...ai.getHumanAllyUnitIds('blue')]).toEqual([person.id]);
+  });
+});

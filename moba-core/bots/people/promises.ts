@@ -1,0 +1,47 @@
+import { fightHero } from '#core/bots/fight/fight-steps';
+import { TOO_LONG_AWAY_SEC, takeBackPromise } from '#core/bots/people/ping-replies';
+import type { PingPromise } from '#core/bots/people/team-synergy';
+import type { BrainTurn } from '#core/bots/turn/brain-turn';
+import { dist, isWithin } from '#core/kernel/geometry';
+
+/** An enemy so near to the place is what the call was about. */
+const FIGHT_RADIUS = 1500;
+/** The promise is to help, not to have a look. */
+const HELP_SEC = 5;
+
+/** Whoever has said that it comes, comes and helps; or it says that it won't. */
+export function keepPromise(turn: BrainTurn): boolean {
+  const { context, now, canMove, focusTarget } = turn;
+  const { world, hero, team, moveTo, telemetry } = context;
+  const promise = world.ai.pingPromises[team];
+  if (promise?.heroId !== hero.id || now >= promise.until) return false;
+  const excuse = findExcuse(turn, promise);
+  if (excuse) {
+    takeBackPromise(world, team, excuse);
+    return false;
+  }
+  if (!promise.hasCome && isWithin(hero, promise, promise.reach)) {
+    promise.hasCome = true;
+    promise.until = Math.max(promise.until, now + HELP_SEC);
+  }
+  if (focusTarget && isCallToFight(promise) && isWithin(focusTarget, promise, FIGHT_RADIUS)) {
+    telemetry.incHero(hero.id, 'humanSynergies');
+    fightHero(turn, focusTarget);
+    return true;
+  }
+  if (promise.hasCome || !canMove) return false;
+  telemetry.incHero(hero.id, 'humanSynergies');
+  moveTo(promise.x, promise.y, true);
+  return true;
+}
+
+/** At a pit or a turret the commander says what to do. */
+function isCallToFight({ intent }: PingPromise): boolean {
+  return intent === 'assist' || intent === 'focus_hero' || intent === 'buff_raid';
+}
+
+function findExcuse({ seat, context: { hero }, order, stance }: BrainTurn, promise: PingPromise) {
+  if (seat.retreating || stance === 'flee' || stance === 'wary') return 'too_strong';
+  const waySec = dist(hero.x, hero.y, promise.x, promise.y) / Math.max(1, hero.stats.ms);
+  return order === 'DEFEND_BASE' && !promise.hasCome && waySec > TOO_LONG_AWAY_SEC ? 'base' : undefined;
+}

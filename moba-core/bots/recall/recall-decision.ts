@@ -1,0 +1,231 @@
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import { healthRatio, manaRatio } from '#core/bots/awareness/unit-ratios';
+import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
+import { CALM_SEC, disturbs, hasIncomingDamageOverTime } from '#core/bots/recall/recall-safety';
+import { priceOfNextBigItem } from '#core/bots/shopping/build-plan';
+import { findSupportItem } from '#core/content/items/support-quest';
+import { holdsPioneerEye } from '#core/jungle/epic/siege-pioneer';
+import { distSq } from '#core/kernel/geometry';
+import { turretThreatRadius } from '#core/lanes/structures/turret-reach';
+import type { LaneId, PlayTeam } from '#core/model/basics';
+import type { SeatRole } from '#core/model/systems';
+import type { Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
+
+export interface RecallDecision {
+  /** False exactly when the reason is "none". */
+  shouldRecall: boolean;
+  reason: 'none' | 'low_hp' | 'pre_objective' | 'cheater_recall' | 'gold_breakpoint';
+}
+
+/** What the reasons to recall read. */
+interface HomeCall {
+  world: World;
+  hero: Unit;
+  team: PlayTeam;
+  role: SeatRole;
+  lane: LaneId;
+  profile: BotDifficultyProfile;
+  tactical: TacticalMap;
+  enemies: readonly Unit[];
+  now: number;
+  health: number;
+}
+
+/** Whether the hero should go home now, and what for. */
+export function decideRecall(
+  world: World,
+  hero: Unit,
+  role: SeatRole,
+  lane: LaneId,
+  profile: BotDifficultyProfile,
+  tactical: TacticalMap,
+  enemies: readonly Unit[],
+): RecallDecision {
+  const reason =
+    hero.team === 'neutral'
+      ? 'none'
+      : findReason({
+          world,
+          hero,
+          team: hero.team,
+          role,
+          lane,
+          profile,
+          tactical,
+          enemies,
+          now: world.timeSec,
+          health: healthRatio(hero),
+        });
+  return { shouldRecall: reason !== 'none', reason };
+}
+
+const HOLD_OFF_SEC = 45;
+const EXHAUSTED_MANA = 0.08;
+const HURT = 0.42;
+const MANA_CAUTION = 0.55;
+
+function findReason(call: HomeCall): RecallDecision['reason'] {
+  const { hero, profile, now, health } = call;
+  const lowHealth = 0.16 + 0.08 * profile.retreatCaution;
+  if (!hero.alive || hero.channelState || isDisturbed(call, health < lowHealth)) return 'none';
+  const isSpent = manaRatio(hero) < EXHAUSTED_MANA && health < HURT && profile.retreatCaution >= MANA_CAUTION;
+  if (health < lowHealth || isSpent) return 'low_hp';
+
+  // Everything else can wait.
+  if (holdsPioneerEye(hero, now) || now - botMemory(hero)._lastPlannedRecallAt < HOLD_OFF_SEC) return 'none';
+  if (isObjectiveDue(call)) return 'pre_objective';
+  if (isCheaterRecall(call)) return 'cheater_recall';
+  return isRichEnough(call) && !isSieging(call) && mayLeaveLane(call) ? 'gold_breakpoint' : 'none';
+}
+
+// ---------------------------------------------------------------- peace to recall
+
+const FOUNTAIN_RADIUS_SQ = 1400 * 1400;
+const ENEMY_RADIUS_SQ = 1150 * 1150;
+const TURRET_MARGIN = 220;
+const MINION_RADIUS = 820;
+const URGENT_MINION_RADIUS = 620;
+
+function isDisturbed({ world, hero, team, enemies, now }: HomeCall, isUrgent: boolean): boolean {
+  const home = world.map.fountain[team];
+  if (distSq(hero.x, hero.y, home.x, home.y) <= FOUNTAIN_RADIUS_SQ) return true;
+  if (now - hero.lastDamagedAt < CALM_SEC || now - hero.lastHeroDamageTakenAt < CALM_SEC) return true;
+  if (hasIncomingDamageOverTime(world, hero, now)) return true;
+  if (enemies.some(({ alive, x, y }) => alive && distSq(x, y, hero.x, hero.y) <= ENEMY_RADIUS_SQ))
+    return true;
+  const visibleIds = world.vision.getTeamVisibleSet(team);
+  const minionRadius = isUrgent ? URGENT_MINION_RADIUS : MINION_RADIUS;
+  return world.units.some((unit) => {
+    if (!unit.alive || unit.team === team) return false;
+    if (unit.kind !== 'turret') return disturbs(unit, hero, minionRadius) && visibleIds.has(unit.id);
+    const threat = turretThreatRadius(unit, hero.radius, TURRET_MARGIN);
+    return distSq(unit.x, unit.y, hero.x, hero.y) <= threat * threat;
+  });
+}
+
+// ---------------------------------------------------------------- before an epic monster
+
+const OBJECTIVE_TEMPO = 0.32;
+const LATE_SEC = 1200;
+const SOONEST = 28;
+
+/** Home and back before the next epic monster appears, for whoever has something to get there. */
+function isObjectiveDue(call: HomeCall): boolean {
+  const { hero, profile, now, health } = call;
+  const isSupportEmpty = isSupportItemEmpty(call);
+  const hasNeed = now < LATE_SEC ? hero.gold >= 900 || health < 0.52 : hero.gold >= 1300 || health < 0.48;
+  if (profile.macroTempoSkill < OBJECTIVE_TEMPO || (!isSupportEmpty && !hasNeed)) return false;
+  const richWindow = hero.gold >= 1450 ? 68 : 58;
+  const latest = isSupportEmpty ? 64 : richWindow;
+  const isBaronDue = isPitDue(call, 'pit_baron', latest);
+  return isBaronDue || (isPitDue(call, 'pit_dragon', latest) && !canTeleportToDragon(call));
+}
+
+function isPitDue({ world, now }: HomeCall, pitId: string, latest: number): boolean {
+  const pit = world.jungle.getCampAliveMap().get(pitId);
+  if (!pit) return false;
+  // The first baron comes on time, also to a pit that the pioneer still holds.
+  const untilBaron = pitId === 'pit_baron' ? world.mode.baronFirstSpawnSec - now : 0;
+  if (untilBaron >= SOONEST && untilBaron <= latest) return true;
+  if (pit.alive || pit.respawnAt === undefined) return false;
+  const wait = pit.respawnAt - now;
+  return wait >= SOONEST && wait <= latest;
+}
+
+const TELEPORT_UNTIL_SEC = 840;
+
+/** The top laner stays, and comes by teleport. */
+function canTeleportToDragon({ hero, role, now }: HomeCall): boolean {
+  if (role !== 'top' || now >= TELEPORT_UNTIL_SEC) return false;
+  return hero.spells?.some((spell) => spell.spellId === 's_tp' && spell.cooldownRemaining <= 2) ?? false;
+}
+
+function isSupportItemEmpty({ hero, role, profile }: HomeCall): boolean {
+  const item = role === 'support' ? findSupportItem(hero) : undefined;
+  return item !== undefined && (item.charges ?? 0) <= (profile.visionControlSkill >= 0.55 ? 1 : 0);
+}
+
+// ---------------------------------------------------------------- the first trip
+
+/** The first wave that crashes into the enemy turret pays for a trip that costs nothing. */
+function isCheaterRecall({ hero, role, lane, profile, tactical, now, health }: HomeCall): boolean {
+  if (role !== 'top' && role !== 'mid') return false;
+  if (profile.economyDiscipline < 0.65 || profile.waveControlSkill < 0.6) return false;
+  if (now < 180 || now > 255 || hero.deaths > 0 || hero.gold < 450 || health < 0.45) return false;
+  const { waveState, pushDepth, enemyMinions } = tactical.getWave(lane);
+  return waveState === 'crashing_enemy_tower' || (pushDepth >= 0.24 && enemyMinions <= 1);
+}
+
+// ---------------------------------------------------------------- gold
+
+const DISCIPLINED = 0.65;
+
+function isRichEnough(call: HomeCall): boolean {
+  const { hero, role, profile, now } = call;
+  const { economyDiscipline } = profile;
+  if (role === 'support' && now >= 240 && economyDiscipline >= 0.45) {
+    const { spiritEssence } = call.world.minionDoctrine.getTeamSnapshot(call.team, now, 0, 0);
+    if (spiritEssence >= (economyDiscipline >= 0.7 ? 250 : 320)) return true;
+  }
+  if (now < 165 || hero.totalGoldEarned <= 0) return false;
+  const isDisciplined = economyDiscipline >= DISCIPLINED;
+  const disciplinedGold = role === 'support' ? 1400 : 1300;
+  if (hero.gold >= (isDisciplined ? disciplinedGold : 1650)) return true;
+  return (
+    hero.gold >= (isDisciplined ? 850 : 1200) &&
+    hero.gold >= priceOfNextBigItem(call.world, hero, role, profile)
+  );
+}
+
+const SIEGE_RADIUS_SQ = 1650 * 1650;
+const SIEGE_WAVE_RADIUS_SQ = 900 * 900;
+const CRUMBLING = 0.65;
+
+/** Whoever stands before a structure that may fall stays. */
+function isSieging({ world, hero, team, enemies }: HomeCall): boolean {
+  return world.allStructures.some((structure) => {
+    if (!structure.alive || structure.team === team) return false;
+    if (distSq(structure.x, structure.y, hero.x, hero.y) > SIEGE_RADIUS_SQ) return false;
+    if (structure.kind !== 'turret' || healthRatio(structure) < CRUMBLING) return true;
+    return enemies.length === 0 && hasOwnWaveAt(world, team, structure);
+  });
+}
+
+function hasOwnWaveAt({ units }: World, team: PlayTeam, { x, y }: Unit): boolean {
+  return units.some(
+    (unit) =>
+      unit.alive &&
+      unit.team === team &&
+      (unit.kind === 'minion' || unit.kind === 'summon') &&
+      distSq(unit.x, unit.y, x, y) <= SIEGE_WAVE_RADIUS_SQ,
+  );
+}
+
+const WARD_RADIUS_SQ = 750 * 750;
+const CAMP_RADIUS_SQ = 950 * 950;
+const LANE_CARE = 0.42;
+const BUSY_RADIUS_SQ = 1200 * 1200;
+
+/** Nobody leaves work half done, or a wave to the enemy turret, for less than a lot of gold. */
+function mayLeaveLane(call: HomeCall): boolean {
+  const { world, hero, team, role, lane, profile, tactical } = call;
+  const visibleIds = world.vision.getTeamVisibleSet(team);
+  const hasWork = world.units.some((unit) => {
+    if (!unit.alive || unit.team === team) return false;
+    const isWard = unit.kind === 'ward' && distSq(unit.x, unit.y, hero.x, hero.y) <= WARD_RADIUS_SQ;
+    const isPrey =
+      role === 'jungle' &&
+      unit.monsterData !== undefined &&
+      distSq(unit.x, unit.y, hero.x, hero.y) <= CAMP_RADIUS_SQ;
+    return (isWard || isPrey) && visibleIds.has(unit.id);
+  });
+  if (hasWork) return false;
+  if (role === 'jungle' || profile.economyDiscipline < LANE_CARE) return true;
+  if (hero.gold >= (role === 'support' ? 1650 : 1950)) return true;
+  const { enemyMinions, frontlineX, frontlineY, pushDepth, waveState } = tactical.getWave(lane);
+  const isBusy = enemyMinions >= 2 && distSq(frontlineX, frontlineY, hero.x, hero.y) <= BUSY_RADIUS_SQ;
+  if (isBusy) return false;
+  return pushDepth >= 0.04 || waveState === 'crashing_enemy_tower' || enemyMinions <= 1 || hero.gold >= 1600;
+}

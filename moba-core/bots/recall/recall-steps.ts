@@ -1,0 +1,260 @@
+import type { RecallReposition } from '#core/bots/agent/bot-seat';
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import { findAttackableEnemyStructure, isInOwnFountain } from '#core/bots/awareness/lane-queries';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
+import { liveNote } from '#core/bots/awareness/team-notes';
+import { moveTowards } from '#core/bots/command/lane-anchors';
+import { findCarry } from '#core/bots/lane/support-lane';
+import { isHomesick } from '#core/bots/recall/homesickness';
+import { decideRecall, type RecallDecision } from '#core/bots/recall/recall-decision';
+import { assessRecallSafety, type RecallSafety } from '#core/bots/recall/recall-safety';
+import { computeRetreatPoint } from '#core/bots/retreat/retreat-point';
+import { type BrainTurn, isWindingUp } from '#core/bots/turn/brain-turn';
+import { isStructureSafeToHit } from '#core/bots/turrets/turret-cover';
+import { dist, distSq } from '#core/kernel/geometry';
+
+/** Going home: at once where that is safe, else from a better place. */
+
+/** Starts the channel. */
+export function recall({ context: { world, hero } }: BrainTurn): void {
+  world.applyUnitCommand(hero, { type: 'Recall' });
+}
+
+export function mayRecall({ context: { world, hero }, canMove }: BrainTurn): boolean {
+  return canMove && world.mode.allowRecall && !hero.channelState;
+}
+
+function assessSafety({ seat, context: { world, hero, team, visibleEnemies } }: BrainTurn): RecallSafety {
+  return assessRecallSafety(world, hero, team, visibleEnemies, seat.fogMemory);
+}
+
+/** The hero means to recall, now or after a walk. Only the recall itself counts in the statistics. */
+function intendRecall({ seat, context: { hero, telemetry } }: BrainTurn, isNow: boolean): void {
+  seat.currentIntent = 'RECALL';
+  if (isNow) telemetry.recordIntent(hero.id, 'RECALL');
+}
+
+function countPlannedRecall({ context: { hero, telemetry }, now }: BrainTurn): void {
+  botMemory(hero)._lastPlannedRecallAt = now;
+  telemetry.incHero(hero.id, 'recallsPlanned');
+}
+
+// ---------------------------------------------------------------- the walk
+
+const ARRIVED_SQ = 185 * 185;
+
+/** Goes on with a walk to a safer place, and recalls there. */
+export function walkToRecall(turn: BrainTurn): boolean {
+  const { seat, context } = turn;
+  const { hero, moveTo } = context;
+  const walk = seat.recallReposition;
+  if (!walk || !mayRecall(turn)) return false;
+  if (isWalkOver(turn, walk)) {
+    seat.recallReposition = null;
+    return false;
+  }
+  const { safe, exposedInEnemyHalf, turretBlocked } = assessSafety(turn);
+  const isThere = distSq(hero.x, hero.y, walk.x, walk.y) <= ARRIVED_SQ;
+  if (safe && (isThere || (!exposedInEnemyHalf && !turretBlocked))) {
+    seat.recallReposition = null;
+    intendRecall(turn, true);
+    if (walk.reason === 'planned') countPlannedRecall(turn);
+    recall(turn);
+  } else {
+    if (isThere) moveWalkHomeward(turn, walk);
+    intendRecall(turn, false);
+    moveTo(walk.x, walk.y, walk.isEmergency);
+  }
+  return true;
+}
+
+const FARTHER = 800;
+
+/** The place is not as safe as it seemed, as beside a camp. */
+function moveWalkHomeward({ context: { world, hero, team } }: BrainTurn, walk: RecallReposition): void {
+  const { x, y } = moveTowards(hero, world.map.fountain[team], FARTHER);
+  const point = world.navGrid.clampToWalkable(x, y, team);
+  walk.x = point.x;
+  walk.y = point.y;
+}
+
+const CALM_SEC = 2;
+const DISTURBING_SQ = 950 * 950;
+
+function isWalkOver(turn: BrainTurn, walk: RecallReposition): boolean {
+  const { context, now, order, mustStay } = turn;
+  const { world, hero, visibleEnemies } = context;
+  if (isInOwnFountain(world, hero) || now >= walk.expiresAt) return true;
+  if (walk.isEmergency) return false;
+  if (mustStay || order === 'DEFEND_BASE' || order === 'BACKDOOR') return true;
+  if (now - hero.lastDamagedAt < CALM_SEC) return true;
+  return visibleEnemies.some(({ x, y }) => distSq(hero.x, hero.y, x, y) <= DISTURBING_SQ);
+}
+
+/** Recalls, or sets out for a better place; false when neither is possible now. */
+export function goHome(turn: BrainTurn, reason: RecallReposition['reason'], seconds: number): boolean {
+  const { seat, context, now } = turn;
+  const { world, hero, team, visibleEnemies, moveTo } = context;
+  const { safe, combatBlocked, enemyTooClose } = assessSafety(turn);
+  if (safe) {
+    intendRecall(turn, true);
+    if (reason === 'planned') countPlannedRecall(turn);
+    recall(turn);
+    return true;
+  }
+  if (combatBlocked || enemyTooClose) return false;
+  const { x, y } = computeRetreatPoint(world, hero, team, visibleEnemies);
+  const isEmergency = reason !== 'planned';
+  seat.recallReposition = { x, y, reason, isEmergency, expiresAt: now + seconds };
+  intendRecall(turn, false);
+  moveTo(x, y, isEmergency);
+  return true;
+}
+
+// ---------------------------------------------------------------- the base
+
+const DEFENCE_TELEPORT_SKILL = 0.3;
+const FAR_FROM_HOME_SQ = 3800 * 3800;
+const DEFENCE_WALK_SEC = 7.5;
+/** The channel, and what it takes to get ready for it. */
+const RECALL_SEC = 9.5;
+
+/** Goes home when the base is attacked, unless the hero is sooner there on foot. */
+export function recallToDefend(turn: BrainTurn): boolean {
+  const { context, order, assignment } = turn;
+  const { world, hero, team, tier } = context;
+  if (order !== 'DEFEND_BASE' || !mayRecall(turn) || tier.tpMacroSkill < DEFENCE_TELEPORT_SKILL) return false;
+  const home = world.map.fountain[team];
+  if (distSq(hero.x, hero.y, home.x, home.y) <= FAR_FROM_HOME_SQ) return false;
+  const threatened = assignment?.anchor ?? home;
+  const saved =
+    dist(hero.x, hero.y, threatened.x, threatened.y) - dist(home.x, home.y, threatened.x, threatened.y);
+  if (saved <= RECALL_SEC * hero.stats.ms) return false;
+  return goHome(turn, 'base_defense', DEFENCE_WALK_SEC);
+}
+
+// ---------------------------------------------------------------- the regular way home
+
+const CHECK_SEC = 0.5;
+const WALK_SEC = 8.5;
+
+/** Asks now and then whether it is time to go home, and goes unless the hero is busy. */
+export function recallWhenDue(turn: BrainTurn): boolean {
+  const { context, now, order, mustStay, warding } = turn;
+  const { world, hero, role, lane, tier, tactical, visibleEnemies } = context;
+  const memory = botMemory(hero);
+  if (!mayRecall(turn) || mustStay || warding.isSweepPatrol) return false;
+  if (order === 'DEFEND_BASE' || order === 'BACKDOOR') return false;
+  if (now < memory._recallAbortUntil || now - memory._lastRecallCheckAt < CHECK_SEC) return false;
+  memory._lastRecallCheckAt = now;
+  const decision = decideRecall(world, hero, role, lane, tier, tactical, visibleEnemies);
+  if (!decision.shouldRecall || !mayLeave(turn, decision)) return false;
+  return goHome(turn, decision.reason === 'low_hp' ? 'retreat' : 'planned', WALK_SEC);
+}
+
+const STRAGGLERS = 1;
+const AT_FRONT = 1800;
+/** Time to get out of the opponent's sight. */
+const SLIP_AWAY_SEC = 6;
+
+/** A worn laner goes home as soon as the enemy's wave is gone and its own one marches on. */
+export function recallBetweenWaves(turn: BrainTurn): boolean {
+  const { context, now, order, mustStay } = turn;
+  const { hero, lane, tactical } = context;
+  if (order !== 'LANING' || mustStay || !mayRecall(turn) || !isHomesick(context)) return false;
+  const { enemyMinions, allyMinions, frontlineX, frontlineY } = tactical.getWave(lane);
+  if (enemyMinions > STRAGGLERS || allyMinions <= enemyMinions || isWindingUp(turn)) return false;
+  if (dist(hero.x, hero.y, frontlineX, frontlineY) > AT_FRONT) return false;
+  botMemory(hero)._retreatCommitUntil = now + SLIP_AWAY_SEC;
+  countPlannedRecall(turn);
+  return true;
+}
+
+const OPENING_SEC = 12;
+const SIEGE_RADIUS = 1650;
+const JUST_SHOPPED_SEC = 45;
+
+function mayLeave(turn: BrainTurn, { reason }: RecallDecision): boolean {
+  if (reason === 'low_hp') return true;
+  // Gold that the hero has just carried out of the shop is saved for something dearer.
+  if (turn.now - turn.seat.lastShopAt < JUST_SHOPPED_SEC) return false;
+  if (isKeptByCarry(turn)) return false;
+  if (!isBusy(turn)) return true;
+  if (reason !== 'pre_objective') return false;
+  // For the next epic monster a hero leaves more than for gold.
+  const { context, now, order } = turn;
+  const { world, hero } = context;
+  return (
+    !isOpening(turn) &&
+    now >= botMemory(hero)._postGankShoveUntil &&
+    !isInGank(turn) &&
+    order !== 'JOIN_SKIRMISH' &&
+    order !== 'CATCH_WAVE' &&
+    !world.jungle.hasBaronBuff(hero, now) &&
+    !findAttackableEnemyStructure(world, hero, SIEGE_RADIUS)
+  );
+}
+
+const SUPPORT_TRIP_SEC = 240;
+const SUPPORT_STAYS_HEALTH = 0.6;
+
+/** An early support goes home when its carry does, and seldom alone: every trip costs it a wave's experience. */
+function isKeptByCarry({ context, now, health }: BrainTurn): boolean {
+  const { hero, role } = context;
+  if (role !== 'support' || now >= LANING_UNTIL_SEC || health < SUPPORT_STAYS_HEALTH) return false;
+  const carry = findCarry(context);
+  if (!carry || carry.channelState?.kind === 'recall') return false;
+  return now - botMemory(hero)._lastPlannedRecallAt < SUPPORT_TRIP_SEC;
+}
+
+function isBusy(turn: BrainTurn): boolean {
+  const { context, now, order, assignment } = turn;
+  const { world, hero, tactical } = context;
+  switch (order) {
+    case 'CATCH_WAVE':
+    case 'JOIN_SKIRMISH':
+    case 'CONTEST_DRAGON':
+    case 'CONTEST_BARON':
+    case 'CONTEST_HERALD':
+    case 'PREPARE_DRAGON':
+    case 'PREPARE_BARON':
+    case 'INVADE_BUFF':
+      return true;
+    default:
+  }
+  const handoff = liveNote(tactical.blackboard.buffHandoff, now);
+  return (
+    isOpening(turn) ||
+    assignment?.isVisionHolder === true ||
+    now < botMemory(hero)._postGankShoveUntil ||
+    isInGank(turn) ||
+    handoff?.junglerId === hero.id ||
+    handoff?.recipientId === hero.id ||
+    world.jungle.hasBaronBuff(hero, now) ||
+    isSiegeWorthFinishing(turn)
+  );
+}
+
+function isOpening({ context: { hero }, now }: BrainTurn): boolean {
+  return now - (botMemory(hero)._aiFirstStepAt ?? now) < OPENING_SEC;
+}
+
+function isInGank({ context: { hero, tactical }, now }: BrainTurn): boolean {
+  const call = liveNote(tactical.blackboard.gankCall, now);
+  return call?.callerId === hero.id || call?.coRoamerId === hero.id;
+}
+
+const FINISH_RADIUS = 1250;
+const CRUMBLING = 0.55;
+const FINISH_TEMPO_SKILL = 0.45;
+const FIT = 0.5;
+
+export function isSiegeWorthFinishing({ context, health }: BrainTurn): boolean {
+  const { world, hero, tier } = context;
+  const structure = findAttackableEnemyStructure(world, hero, FINISH_RADIUS);
+  if (!structure) return false;
+  if (structure.kind !== 'turret' || structure.hp < CRUMBLING * structure.stats.maxHp) return true;
+  return (
+    tier.macroTempoSkill >= FINISH_TEMPO_SKILL && health > FIT && isStructureSafeToHit(world, hero, structure)
+  );
+}

@@ -1,0 +1,171 @@
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import { countWithin } from '#core/bots/awareness/heroes-around';
+import { isInOwnFountain } from '#core/bots/awareness/lane-queries';
+import { canHealAtHome } from '#core/bots/awareness/ring-sense';
+import { liveNote } from '#core/bots/awareness/team-notes';
+import { healthRatio } from '#core/bots/awareness/unit-ratios';
+import { isLastStand } from '#core/bots/retreat/last-stand';
+import type { BrainTurn } from '#core/bots/turn/brain-turn';
+import { clamp, distSq, isWithin } from '#core/kernel/geometry';
+import { isInTurretReach } from '#core/lanes/structures/turret-reach';
+import type { Unit } from '#core/model/unit';
+
+/** Health that a retreating hero must have above the limit before it turns round. */
+const HYSTERESIS = 0.14;
+const KITE_BLOCKING_ENEMIES = 2;
+/** Who turns his back keeps running for a moment, whatever the numbers then are. */
+const LEAST_SEC = 2;
+/** ... and does not run into the same enemies again right away. */
+const REGROUP_SEC = 4;
+
+/**
+ * Whether the hero retreats: it begins when the hero is hurt or outnumbered, as its bot's caution goes, and ends at
+ * home, or when the hero is fit and nobody presses it any more.
+ */
+export function decideRetreat(turn: BrainTurn): boolean {
+  const { seat, context, now } = turn;
+  const { world, hero } = context;
+  const memory = botMemory(hero);
+  const isCommitted = now < memory._retreatCommitUntil;
+  const isAtHome = isInOwnFountain(world, hero);
+  if (seat.retreating) {
+    const mayEnd = !isCommitted && now - memory._retreatBeganAt >= LEAST_SEC;
+    if (isAtHome || (mayEnd && isOver(turn))) endRetreat(turn);
+  } else if (!isAtHome && (isCommitted || (now >= memory._diveCommitUntil && mustRetreat(turn)))) {
+    seat.retreating = true;
+    memory._retreatBeganAt = now;
+  }
+
+  turn.isFrontlineFallback = !isCommitted && !mustGoHome(turn);
+  turn.isKiteBlocked = isCommitted || turn.nearEnemyCount >= KITE_BLOCKING_ENEMIES || hasMeleeOnHeels(turn);
+  turn.mustStay = !seat.retreating && isNeededHere(turn);
+  return false;
+}
+
+const HEELS = 300;
+
+/** To turn round for a shot would let it land another blow. */
+function hasMeleeOnHeels({ context: { hero }, focusTarget }: BrainTurn): boolean {
+  return (
+    focusTarget?.stats.rangeType === 'melee' && isWithin(hero, focusTarget, focusTarget.stats.range + HEELS)
+  );
+}
+
+/** From here on a retreating hero only gives ground. */
+const FALLBACK_HEALTH = 0.45;
+
+function mustGoHome({ context, health }: BrainTurn): boolean {
+  return health < FALLBACK_HEALTH && canHealAtHome(context.world, context.hero);
+}
+
+function mustRetreat(turn: BrainTurn): boolean {
+  const { context, health, nearEnemyCount } = turn;
+  if (isLastStand(turn) || isRegrouping(turn)) return false;
+  if (health < LEAST_AT_BOSS && isFoughtByBoss(context)) return true;
+  if (nearEnemyCount === 0) {
+    return health < exhaustedHealth(turn) && canHealAtHome(context.world, context.hero);
+  }
+  return health < leastHealth(turn) || isOverrun(turn);
+}
+
+/** A hero that has given ground does not run again from enemies who have not followed it. */
+function isRegrouping({ context: { hero, visibleEnemies }, now }: BrainTurn): boolean {
+  const { _regroupUntil } = botMemory(hero);
+  const isUnhurt = hero.lastDamagedAt < _regroupUntil - REGROUP_SEC;
+  return now < _regroupUntil && isUnhurt && !isFollowed(hero, visibleEnemies);
+}
+
+const CALM_RADIUS = 720;
+
+export function isFollowed(hero: Unit, enemies: readonly Unit[]): boolean {
+  return countWithin(enemies, hero, CALM_RADIUS) > 0;
+}
+
+export function endRetreat({ seat, context, now }: BrainTurn): void {
+  const memory = botMemory(context.hero);
+  seat.retreating = false;
+  memory._retreatCommitUntil = 0;
+  memory._regroupUntil = now + REGROUP_SEC;
+}
+
+function isOver(turn: BrainTurn): boolean {
+  const { health, nearEnemyCount, nearAllyCount, stance } = turn;
+  if (mustGoHome(turn)) return false;
+  if (nearEnemyCount === 0 || isLastStand(turn)) return true;
+  const isMatch = stance === 'press' || (stance !== 'flee' && nearEnemyCount <= nearAllyCount);
+  return isMatch && health >= leastHealth(turn) + HYSTERESIS;
+}
+
+const LEAST_AT_BOSS = 0.34;
+const NEARLY_DEAD_BOSS = 0.15;
+
+/** An epic monster is on the hero, and will not fall soon. */
+function isFoughtByBoss({ hero, tactical }: BrainTurn['context']): boolean {
+  return tactical.epicMonsters.some(
+    (boss) =>
+      boss.alive && boss.monsterData?.aggroTargetId === hero.id && healthRatio(boss) > NEARLY_DEAD_BOSS,
+  );
+}
+
+/** Below this a hero goes home even when nobody is about. */
+function exhaustedHealth({ context }: BrainTurn): number {
+  return 0.16 + 0.16 * context.tier.retreatCaution;
+}
+
+const WITHOUT_HOME = 0.6;
+const WINNING = 0.14;
+const FRESH_OPPONENT = 0.3;
+const LOSING = 0.07;
+
+/** What a hero must have left to face the enemies around it. */
+function leastHealth({ context, nearEnemyCount, nearAllyCount, focusTarget, health }: BrainTurn): number {
+  const { world, hero, tier } = context;
+  const odds = clamp(nearEnemyCount - nearAllyCount, -2, 2);
+  let limit = 0.17 + 0.17 * tier.retreatCaution + 0.07 * odds;
+  const opponent = focusTarget ? healthRatio(focusTarget) : 0;
+  if (focusTarget && opponent < 0.6 * health) limit -= WINNING;
+  else if (opponent > health + FRESH_OPPONENT) limit += LOSING;
+  return canHealAtHome(world, hero) ? limit : WITHOUT_HOME * limit;
+}
+
+const LEAST_CAUTION = 0.3;
+const HURT = 0.6;
+const PRESSING_SQ = 850 * 850;
+
+/** Too many or too strong enemies close by, and no own turret that would even it out. */
+function isOverrun({ context, order, nearEnemyCount, nearAllyCount, health, stance }: BrainTurn): boolean {
+  const { hero, tier, visibleEnemies } = context;
+  // Behind the base there is nowhere to go.
+  if (order === 'DEFEND_BASE' || tier.retreatCaution < LEAST_CAUTION) return false;
+  const surplus = nearEnemyCount - nearAllyCount;
+  const isOutnumbered = stance !== 'press' && surplus >= (health < HURT ? 1 : 2);
+  if (!isOutnumbered && stance !== 'flee') return false;
+  let isPressed = false;
+  for (const enemy of visibleEnemies) {
+    isPressed ||= distSq(hero.x, hero.y, enemy.x, enemy.y) <= PRESSING_SQ;
+  }
+  return isPressed && !isUnderOwnTurret(context.world.allStructures, hero);
+}
+
+function isUnderOwnTurret(structures: readonly Unit[], hero: Unit): boolean {
+  return structures.some(
+    (turret) =>
+      turret.kind === 'turret' && turret.alive && turret.team === hero.team && isInTurretReach(turret, hero),
+  );
+}
+
+const FIT_TO_STAY = 0.4;
+const FIGHT_RADIUS_SQ = 1500 * 1500;
+const PIT_RADIUS_SQ = 2500 * 2500;
+
+/** The team fights here, or is about to, or has just won and takes what it can. */
+function isNeededHere({ context, now, health, order, assignment, plan }: BrainTurn): boolean {
+  const { hero, tactical } = context;
+  if (health < FIT_TO_STAY) return false;
+  if (plan.hasUpperHand && order === 'GROUP_FIGHT') return true;
+  const fight = liveNote(tactical.blackboard.teamEngageWindow, now);
+  if (fight && distSq(hero.x, hero.y, fight.x, fight.y) <= FIGHT_RADIUS_SQ) return true;
+  if (order !== 'CONTEST_BARON' && order !== 'CONTEST_DRAGON' && order !== 'CONTEST_HERALD') return false;
+  const pit = assignment?.anchor;
+  return pit !== undefined && distSq(hero.x, hero.y, pit.x, pit.y) <= PIT_RADIUS_SQ;
+}

@@ -1,0 +1,156 @@
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import type { LaneWaveState } from '#core/bots/awareness/lane-waves';
+import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import { healthRatio } from '#core/bots/awareness/unit-ratios';
+import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
+import { isReadyToLeaveJungle } from '#core/bots/jungle/jungle-camps';
+import { isInOpeningClear } from '#core/bots/jungle/opening-clear';
+import type { BotActionContext } from '#core/bots/turn/bot-contexts';
+import { evaluateTowerDive } from '#core/bots/turrets/tower-dive';
+import { isInAttackRange } from '#core/combat/auto-attacks';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { dist, distSq } from '#core/kernel/geometry';
+import { isInTurretReach } from '#core/lanes/structures/turret-reach';
+import type { LaneId } from '#core/model/basics';
+import type { SeatRole } from '#core/model/systems';
+import type { Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
+
+/** Who may leave its lane for a gank, and against whom. No allocation: bots ask on every turn. */
+
+const LEAST_SKILL = 0.2;
+const LEAST_HEALTH = 0.42;
+
+export function isFitToGank(hero: Unit, { gankSkill }: BotDifficultyProfile): boolean {
+  return gankSkill >= LEAST_SKILL && healthRatio(hero) >= LEAST_HEALTH;
+}
+
+const RADIUS = { jungle: 4300, mid: 4200, others: 3900 };
+
+/** How far away a target may be. */
+export function gankRadius(role: SeatRole): number {
+  return role === 'jungle' || role === 'mid' ? RADIUS[role] : RADIUS.others;
+}
+
+const SURE_KILL = { health: 0.65, targetHealth: 0.14 };
+
+/** Worth the shots of a turret, also without a dive that was called. */
+export function isSureKill(hero: Unit, target: Unit): boolean {
+  return healthRatio(target) <= SURE_KILL.targetHealth && healthRatio(hero) >= SURE_KILL.health;
+}
+
+/** The turret that covers a hero turns on whoever harms it within its reach, and no minion draws that fire. */
+export function drawsFire(
+  { hero, leadsIntoFire }: BotActionContext,
+  target: Unit,
+  shelter: Unit | undefined,
+): boolean {
+  if (leadsIntoFire(target)) return true;
+  return shelter !== undefined && (isInTurretReach(shelter, hero) || !isInAttackRange(hero, target));
+}
+
+const DIVE_SEC = 0.6;
+
+/** Whether the hero follows its target under the turret; then it minds no shots for the moment. */
+export function commitsToDive(context: BotActionContext, target: Unit, isCalled: boolean): boolean {
+  const { world, hero, allies, tier, tactical, telemetry } = context;
+  if (!isCalled && !isSureKill(hero, target)) {
+    return (
+      evaluateTowerDive(world, hero, target, allies, tier, tactical, telemetry).decision === 'dive_commit'
+    );
+  }
+  botMemory(hero)._diveCommitUntil = world.timeSec + DIVE_SEC;
+  return true;
+}
+
+export function mayLeaveLane(
+  world: World,
+  hero: Unit,
+  role: SeatRole,
+  lane: LaneId,
+  tactical: TacticalMap,
+  { gankSkill, macroTempoSkill }: BotDifficultyProfile,
+  allies: readonly Unit[],
+): boolean {
+  const wave = tactical.getWave(lane);
+  const { enemyMinions, pushDepth, waveState } = wave;
+  switch (role) {
+    case 'jungle':
+      return true;
+    case 'mid':
+      return (
+        gankSkill >= 0.28 && (enemyMinions <= 2 || pushDepth >= 0.1 || waveState === 'crashing_enemy_tower')
+      );
+    case 'top':
+      if (macroTempoSkill < 0.6 || gankSkill < 0.55) return false;
+      return waveState === 'crashing_enemy_tower' || (pushDepth >= 0.24 && enemyMinions <= 1);
+    case 'support':
+      return macroTempoSkill >= 0.28 && mayLeaveCarry(world, hero, wave, allies);
+    default:
+      return false;
+  }
+}
+
+const CARRY_RADIUS_SQ = 1350 * 1350;
+
+/** A support leaves when the lane is safe, or when there is no marksman to look after. */
+function mayLeaveCarry(world: World, hero: Unit, wave: LaneWaveState, allies: readonly Unit[]): boolean {
+  const isRoaming = world.timeSec < botMemory(hero)._supMidRoamUntil && !wave.unattendedTowerThreat;
+  if (isRoaming || wave.waveState === 'crashing_enemy_tower' || wave.pushDepth >= 0.12) return true;
+  for (const ally of allies) {
+    if (ally === hero || !ally.alive || distSq(ally.x, ally.y, hero.x, hero.y) > CARRY_RADIUS_SQ) continue;
+    if (getBotHeroProfile(ally.heroId ?? '').archetype === 'marksman') return false;
+  }
+  return true;
+}
+
+/** The own wave is large and under the enemy's turret: there a weak laner has no way out. */
+export function isCrashing({ waveState, allyMinions }: LaneWaveState): boolean {
+  return waveState === 'crashing_enemy_tower' && allyMinions >= 4;
+}
+
+/** Reused by every call. */
+const found: Unit[] = [];
+
+/** The enemies of one lane whom the hero may attack now. Read the list before the next call. */
+export function listGankTargets(
+  world: World,
+  hero: Unit,
+  role: SeatRole,
+  ownLane: LaneId,
+  tactical: TacticalMap,
+  lane: LaneId,
+  radius: number,
+): readonly Unit[] {
+  found.length = 0;
+  if (role !== 'jungle' && (lane === ownLane || (role === 'top' && lane !== 'mid'))) return found;
+  const visibleIds = world.vision.getTeamVisibleSet(tactical.team);
+  const { enemyLanerIds } = tactical.getWave(lane);
+  for (let i = 0; i < enemyLanerIds.length; i++) {
+    const enemy = world.getUnit(enemyLanerIds[i]!);
+    if (!enemy?.alive || !visibleIds.has(enemy.id)) continue;
+    const distance = dist(hero.x, hero.y, enemy.x, enemy.y);
+    if (distance > radius) continue;
+    if (role === 'jungle' && !mayLeaveCamps(world, hero, tactical, lane, enemy, distance)) continue;
+    found.push(enemy);
+  }
+  return found;
+}
+
+const EASY_KILL = { health: 0.42, range: 1550 };
+
+/** A jungler breaks off its first clear only for an easy kill. */
+function mayLeaveCamps(
+  world: World,
+  hero: Unit,
+  tactical: TacticalMap,
+  lane: LaneId,
+  enemy: Unit,
+  distance: number,
+): boolean {
+  const health = healthRatio(enemy);
+  const isEasy = health < EASY_KILL.health && distance <= EASY_KILL.range;
+  if (!isEasy && isInOpeningClear(world, hero, tactical.team)) return false;
+  const progress = tactical.computeLaneProgress(world, lane, enemy.x, enemy.y);
+  return isReadyToLeaveJungle(world, hero, health, progress, distance);
+}

@@ -1,0 +1,101 @@
+import { countWithin } from '#core/bots/awareness/heroes-around';
+import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import { healthRatio } from '#core/bots/awareness/unit-ratios';
+import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
+import { armorDamageFactor } from '#core/bots/fight/attack-damage';
+import { wayToNextCamp } from '#core/bots/jungle/camp-timers';
+import { estimateSkillDamage } from '#core/bots/skills/skill-damage';
+import { getKitSkillRecord, isSkillReady } from '#core/bots/skills/skills';
+import { findNearestOwnTurret } from '#core/bots/turrets/own-turrets';
+import { hasSmite } from '#core/content/items/shop';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { clamp, dist } from '#core/kernel/geometry';
+import { turretReach } from '#core/lanes/structures/turret-reach';
+import { type PlayTeam, SKILL_KEYS } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
+
+/** What a team knows when it thinks of a gank. */
+export interface GankScene {
+  readonly world: World;
+  /** The ganker. */
+  readonly hero: Unit;
+  readonly tier: BotDifficultyProfile;
+  readonly tactical: TacticalMap;
+  readonly allies: readonly Unit[];
+}
+
+/** Whoever leaves work for a gank wants a kill, and the surer the longer the way; an idle jungler also goes for less. */
+const LEAST_ODDS = { idle: 0.55, busy: 0.65, perWay: 1 / 10000 };
+
+/** A target that is hurt so badly goes home before a ganker from afar is there. */
+const LEAVING_HEALTH = 0.45;
+const FAR = 2800;
+
+export function isGankWorthTheWay(scene: GankScene, target: Unit): boolean {
+  const { world, hero } = scene;
+  const way = dist(hero.x, hero.y, target.x, target.y);
+  if (way > FAR && healthRatio(target) < LEAVING_HEALTH) return false;
+  return estimateGankOdds(scene, target) >= leastOdds(world, hero, way);
+}
+
+function leastOdds(world: World, hero: Unit, way: number): number {
+  const { idle, busy, perWay } = LEAST_ODDS;
+  const isIdle = hasSmite(hero) && wayToNextCamp(world, hero) === Number.POSITIVE_INFINITY;
+  return isIdle ? idle : busy + perWay * way;
+}
+
+const HELPER = { range: 1500, health: 0.4 };
+/** A target that has seen the ganker is hit on the run, and not for ever. */
+const CHASE = { leastSec: 1, mostSec: 7, controlSec: 1, flashSec: 1.5, attackShare: 0.5 };
+/** Each enemy beside the target takes so much of the attackers' time. */
+const GUARD = { range: 1200, share: 0.3 };
+
+/**
+ * What the ganker and its helpers would do to the target before it is under its turret, as a share of its health: from
+ * 1 on they expect a kill.
+ */
+function estimateGankOdds(scene: GankScene, target: Unit): number {
+  const { world, hero, tactical, allies } = scene;
+  let chaseSec = wayToShelter(world, target) / Math.max(1, target.stats.ms);
+  if (!tactical.isEnemyFlashOnCd(target.id, world.timeSec)) chaseSec -= CHASE.flashSec;
+  let burst = 0;
+  let damagePerSec = 0;
+  for (const ally of allies) {
+    if (ally !== hero && !isHelper(ally, target)) continue;
+    burst += readySkillDamage(scene, ally, target);
+    damagePerSec += ally.stats.ad * ally.stats.as * armorDamageFactor(ally, target);
+    if (getBotHeroProfile(ally.heroId ?? '').hasHardCc) chaseSec += CHASE.controlSec;
+  }
+  const attackSec = CHASE.attackShare * clamp(chaseSec, CHASE.leastSec, CHASE.mostSec);
+  return (burst + damagePerSec * attackSec) / (target.hp * (1 + GUARD.share * countGuards(scene, target)));
+}
+
+function isHelper(ally: Unit, { x, y }: Unit): boolean {
+  return ally.alive && healthRatio(ally) >= HELPER.health && dist(ally.x, ally.y, x, y) <= HELPER.range;
+}
+
+function countGuards({ world, tactical }: GankScene, target: Unit): number {
+  const seen = world.heroes.filter(
+    (enemy) =>
+      enemy !== target && enemy.team === target.team && world.isUnitVisibleToTeam(tactical.team, enemy),
+  );
+  return countWithin(seen, target, GUARD.range);
+}
+
+/** How far a hero has to run until one of its turrets covers it. */
+export function wayToShelter(world: World, target: Unit): number {
+  const turret = findNearestOwnTurret(world, target.team as PlayTeam, target);
+  if (!turret) return Number.POSITIVE_INFINITY;
+  return Math.max(0, dist(turret.x, turret.y, target.x, target.y) - turretReach(turret, target.radius));
+}
+
+function readySkillDamage({ world, tier }: GankScene, attacker: Unit, target: Unit): number {
+  let damage = 0;
+  for (const slot of SKILL_KEYS) {
+    if (!isSkillReady(world, attacker, slot)) continue;
+    const record = getKitSkillRecord(attacker, slot);
+    damage += estimateSkillDamage(attacker, target, attacker.skills![slot], record, tier);
+  }
+  return damage;
+}

@@ -1,0 +1,137 @@
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import type { GankCall } from '#core/bots/awareness/team-notes';
+import { healthRatio } from '#core/bots/awareness/unit-ratios';
+import { moveTowards } from '#core/bots/command/lane-anchors';
+import { commitsToDive, drawsFire } from '#core/bots/roam/gank-gates';
+import { tryCombo } from '#core/bots/skills/combo';
+import { type BotActionContext, combatContextOf } from '#core/bots/turn/bot-contexts';
+import { findNearestOwnTurret, findShelter } from '#core/bots/turrets/own-turrets';
+import { dist, distSq } from '#core/kernel/geometry';
+import { enemyTeam, type PlayTeam, type Vec2 } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+
+/** The gank of a hero who called for it, until the target is dead, gone or safe. */
+
+export function isInvolved({ callerId, coRoamerId }: GankCall, { id }: Unit): boolean {
+  return callerId === id || coRoamerId === id;
+}
+
+const SHOVE_SEC = { kill: 7.5, turret: 7, lost: 6.5 };
+const FIGHT_RANGE = 980;
+
+export function continueGank(context: BotActionContext, call: GankCall): boolean {
+  const { world, hero, team } = context;
+  const target = world.getUnit(call.targetHeroId);
+  if (!target?.alive) return endGank(context, call, SHOVE_SEC.kill);
+  if (!world.vision.getTeamVisibleSet(team).has(target.id)) return searchTarget(context, call);
+  call.lastKnownTargetPos = { x: target.x, y: target.y };
+  call.targetLastSeenAt = world.timeSec;
+  const distance = dist(hero.x, hero.y, target.x, target.y);
+  if (distance > FIGHT_RANGE) approach(context, call, target, distance);
+  else if (!strike(context, call, target, distance)) return endGank(context, call, SHOVE_SEC.turret);
+  return true;
+}
+
+/** A jungler then pushes the lane's wave. Always false, for the turn is free. */
+function endGank({ world, hero, role, tactical }: BotActionContext, call: GankCall, shoveSec: number): false {
+  const memory = botMemory(hero);
+  if (role === 'jungle' && shoveSec > 0) {
+    memory._postGankShoveUntil = world.timeSec + shoveSec;
+    memory._postGankShoveLane = call.lane;
+  }
+  if (call.callerId === hero.id) tactical.blackboard.gankCall = null;
+  return false;
+}
+
+const PATIENCE_SEC = 4;
+const NEAR_RALLY_SQ = 1600 * 1600;
+const AT_LAST_PLACE_SQ = 220 * 220;
+
+function searchTarget(context: BotActionContext, call: GankCall): boolean {
+  const { world, hero, moveTo } = context;
+  const { rallyPos, lastKnownTargetPos: last } = call;
+  if (world.timeSec - call.targetLastSeenAt > PATIENCE_SEC) {
+    const isNear = distSq(hero.x, hero.y, rallyPos.x, rallyPos.y) <= NEAR_RALLY_SQ;
+    return endGank(context, call, isNear ? SHOVE_SEC.lost : 0);
+  }
+  if (distSq(hero.x, hero.y, last.x, last.y) <= AT_LAST_PLACE_SQ)
+    return endGank(context, call, SHOVE_SEC.lost);
+  moveTo(last.x, last.y, true);
+  return true;
+}
+
+// ---------------------------------------------------------------- the way there
+
+const AT_RALLY = 280;
+const RALLY_FROM = 1550;
+const RALLY_DETOUR = 300;
+/** Good bots come between the target and its turret. */
+const AHEAD = { skill: 0.45, good: 240, poor: 120 };
+
+/** By the rally bush while the target is far, then to where it would flee. */
+function approach(context: BotActionContext, call: GankCall, target: Unit, distance: number): void {
+  const { rallyPos } = call;
+  const { hero, tier, moveTo } = context;
+  const toRally = dist(hero.x, hero.y, rallyPos.x, rallyPos.y);
+  call.hasRallied ||= toRally <= AT_RALLY;
+  if (!call.hasRallied && distance > RALLY_FROM && toRally < distance + RALLY_DETOUR) {
+    moveTo(rallyPos.x, rallyPos.y, true);
+    return;
+  }
+  const ahead = tier.gankSkill >= AHEAD.skill ? AHEAD.good : AHEAD.poor;
+  const { x, y } = pointAhead(context, target, ahead) ?? target;
+  moveTo(x, y, true);
+}
+
+/** On the target's way home; nothing where the hero cannot or should not stand. */
+function pointAhead(
+  { world, team, isUnsafeUnderEnemyTurret }: BotActionContext,
+  target: Unit,
+  distance: number,
+): Vec2 | undefined {
+  const point = moveTowards(target, world.map.nexus[enemyTeam(team)], distance);
+  const isFree =
+    !isUnsafeUnderEnemyTurret(point.x, point.y) && world.navGrid.isWalkable(point.x, point.y, team);
+  return isFree ? point : undefined;
+}
+
+// ---------------------------------------------------------------- the fight
+
+const DIVE = { health: 0.58, targetHealth: 0.58, companyRangeSq: 1050 * 1050 };
+
+function isCalledToDive({ hero, allies }: BotActionContext, { isDive }: GankCall, target: Unit): boolean {
+  if (!isDive || healthRatio(hero) < DIVE.health || healthRatio(target) > DIVE.targetHealth) return false;
+  return allies.some(
+    (ally) =>
+      ally !== hero && ally.alive && distSq(ally.x, ally.y, target.x, target.y) <= DIVE.companyRangeSq,
+  );
+}
+
+const CHASE_MARGIN = 160;
+const CUT_OFF = 165;
+
+/** False when the target is safe. */
+function strike(context: BotActionContext, call: GankCall, target: Unit, distance: number): boolean {
+  const { world, hero, moveTo, attackUnit } = context;
+  const shelter = findShelter(world, target);
+  const isDiving = shelter && commitsToDive(context, target, isCalledToDive(context, call, target));
+  if (!isDiving && drawsFire(context, target, shelter)) {
+    if (!shelter) goRound(context, target);
+    return !shelter;
+  }
+  if (tryCombo(combatContextOf(context, target))) return true;
+  const { rangeType, range } = hero.stats;
+  const isTooFar = rangeType === 'melee' && distance > range + CHASE_MARGIN;
+  const cutOff = isTooFar ? pointAhead(context, target, CUT_OFF) : undefined;
+  if (cutOff) moveTo(cutOff.x, cutOff.y, true);
+  else attackUnit(target.id);
+  return true;
+}
+
+/** The target stands free, but a turret watches the side from which the hero comes. */
+function goRound({ world, hero, moveTo }: BotActionContext, target: Unit): void {
+  const turret = findNearestOwnTurret(world, target.team as PlayTeam, target);
+  const reach = hero.stats.range + hero.radius;
+  const { x, y } = turret ? moveTowards(target, turret, -reach) : target;
+  moveTo(x, y, true);
+}

@@ -1,0 +1,93 @@
+import { itemBuildsInto, StarterItemIds } from '#core/bots/shopping/item-choice';
+import { countFreeSlots, LATE_SHOPPING_SEC, type ShoppingPass } from '#core/bots/shopping/shopping-pass';
+import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { computeItemPurchaseCost, computeItemRefund } from '#core/content/items/purchase-cost';
+import type { Unit } from '#core/model/unit';
+import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
+import type { World } from '#core/model/world-api';
+
+/** Room in a full bag, and the last coins for an item. */
+
+const WARD_SALE_GOLD = 600;
+const SINGLE_ITEM_SEC = 660;
+
+/** Empties a slot for the planned item at the position; what the hero needs least goes first. */
+export function makeRoom(pass: ShoppingPass, position: number): boolean {
+  const { hero, restricted } = pass;
+  if (restricted || countFreeSlots(hero) > 0) return false;
+  return drinkPotion(pass) || sellLeftover(pass, position) || sellWards(pass) || sellStarter(pass, position);
+}
+
+function drinkPotion({ world, hero }: ShoppingPass): boolean {
+  const slot = hero.inventory.findIndex((held) => held?.itemId === 'c_hp' || held?.itemId === 'c_mp');
+  if (slot < 0 || !hero.alive) return false;
+  return world.applyUnitCommand(hero, { type: 'UseItem', slot: FIRST_ITEM_SLOT + slot }).ok;
+}
+
+const LEFTOVER_COST = 2000;
+
+/** A cheap item that no longer leads anywhere. */
+function sellLeftover(pass: ShoppingPass, position: number): boolean {
+  const { hero, plan, targetCount } = pass;
+  const ahead = plan.items.slice(position, targetCount);
+  return sell(
+    pass,
+    hero.inventory.findIndex((held) => {
+      const item = held && getItemDef(held.itemId);
+      if (!item || item.category === 'consumable' || item.cost >= LEFTOVER_COST) return false;
+      if (item.limitGroup === 'boots' || StarterItemIds.has(item.id)) return false;
+      if (item.id === 'i_sup1' || item.id === 'i_sup2') return false;
+      return !ahead.some((planned) => planned === item.id || itemBuildsInto(item.id, planned));
+    }),
+  );
+}
+
+function sellWards(pass: ShoppingPass): boolean {
+  const { hero } = pass;
+  if (hero.gold < WARD_SALE_GOLD) return false;
+  const slot = hero.inventory.findIndex((held) => held?.itemId === 'c_vward');
+  // The shop takes them back one by one.
+  while (slot >= 0 && hero.inventory[slot]) if (!sell(pass, slot)) return false;
+  return slot >= 0;
+}
+
+function sellStarter(pass: ShoppingPass, position: number): boolean {
+  const { world, hero, plan, completed } = pass;
+  if (completed < (world.timeSec >= SINGLE_ITEM_SEC ? 1 : 2)) return false;
+  const wanted = plan.items[position]!;
+  return sell(
+    pass,
+    hero.inventory.findIndex((held) => held && isStarterBeside(held.itemId, wanted)),
+  );
+}
+
+/**
+ * What the hero's first item would fetch once the long game has begun, when it soon has to go anyway; nothing before.
+ * Parts of the item that is to be bought stay, and so does a jungler's knife.
+ */
+export function starterRefund({ timeSec }: World, hero: Unit, wantedId: string): number {
+  const held = timeSec >= LATE_SHOPPING_SEC ? hero.inventory[findSpareStarter(hero, wantedId)] : undefined;
+  return held ? computeItemRefund(held) : 0;
+}
+
+/** Sells the first item if that is what it takes to finish the wanted one now. */
+export function sellStarterFor(pass: ShoppingPass, wantedId: string): boolean {
+  const { world, hero, restricted } = pass;
+  const lack = computeItemPurchaseCost(hero, wantedId).cost - hero.gold;
+  if (restricted || lack <= 0 || lack > starterRefund(world, hero, wantedId)) return false;
+  return sell(pass, findSpareStarter(hero, wantedId));
+}
+
+function findSpareStarter({ inventory }: Unit, wantedId: string): number {
+  return inventory.findIndex(
+    (held) => held && held.itemId !== 'i_jg' && isStarterBeside(held.itemId, wantedId),
+  );
+}
+
+function isStarterBeside(itemId: string, wantedId: string): boolean {
+  return StarterItemIds.has(itemId) && !itemBuildsInto(itemId, wantedId);
+}
+
+function sell({ world, hero }: ShoppingPass, invSlot: number): boolean {
+  return invSlot >= 0 && world.applyUnitCommand(hero, { type: 'Sell', invSlot }).ok;
+}

@@ -1,0 +1,83 @@
+import { describe, expect, it } from 'vitest';
+import { countCompletedItems } from '#core/bots/shopping/item-choice';
+import { runShopping } from '#core/bots/shopping/shopping';
+import { countHeld, holdsItem } from '#core/combat/unit-loadout';
+import { computeItemPurchaseCost } from '#core/content/items/purchase-cost';
+import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import type { Unit } from '#core/model/unit';
+import { type BotScenario, botScenario } from '#core/testing/bot-scenario';
+
+function shopper(heroId: string, gold: number) {
+  const match = botScenario({ map: 'real' });
+  const { x, y } = match.world.map.fountain.blue;
+  const role = getBotHeroProfile(heroId).primaryRole;
+  const hero = match.bot('blue', { heroId, role, tier: 'hard', x, y, gold });
+  match.world.rebuildSpatialHash();
+  return { match, hero };
+}
+
+/** Passes through the shop until the hero wants no more. */
+function shop(match: BotScenario, hero: Unit, restricted = false): void {
+  const { role, tier } = match.context(hero);
+  for (let now = 0; now < 60; now++) {
+    const { boughtAny } = runShopping(match.world, hero, role, tier, restricted, now - 100);
+    if (!boughtAny) return;
+  }
+  throw new Error('it shops for ever');
+}
+
+describe('with all the gold of a long match', () => {
+  it.each(DEFAULT_HERO_ROSTER_IDS)('%s fills every slot with a finished item', (heroId) => {
+    const { match, hero } = shopper(heroId, 30_000);
+    shop(match, hero);
+    const supportItems = countHeld(hero, 'i_sup1');
+    expect(countCompletedItems(hero) + supportItems).toBe(6);
+  });
+});
+
+it('begins with a first item, saves towards the next, and sells nothing that belongs to another person', () => {
+  const { match, hero } = shopper('vespera', 500);
+  shop(match, hero);
+  const first = hero.inventory.find((held) => held)!.itemId;
+  expect(first).toBe('i_doran_ring');
+  expect(hero.gold).toBeGreaterThanOrEqual(0);
+  hero.gold = 30_000;
+  shop(match, hero, true);
+  expect(match.ordersOf(hero, 'Sell')).toEqual([]);
+  expect(hero.inventory.some((held) => held?.itemId === first)).toBe(true);
+});
+
+it('buys one potion as a laner, after its items', () => {
+  const { match, hero } = shopper('vespera', 500);
+  shop(match, hero);
+  hero.inventory.fill(null, 1);
+  Object.assign(hero, { gold: 200, cs: 0, hp: 1 });
+  shop(match, hero);
+  expect(countHeld(hero, 'c_hp')).toBe(1);
+});
+
+it('drinks no potion to make room for what it cannot pay', () => {
+  const { match, hero } = shopper('vespera', 5000);
+  for (const itemId of ['i_doran_ring', 'i_boots', 'i_amp', 'i_sapph', 'c_hp', 'c_mp']) {
+    match.world.applyUnitCommand(hero, { type: 'Buy', itemId });
+  }
+  hero.gold = 200;
+  hero.hp = hero.mp = 1;
+  shop(match, hero);
+  expect(hero.gold).toBe(200);
+});
+
+it.each([
+  [900, false],
+  [1100, true],
+])('at %i s sells its first item for the last coins of a big one: %s', (timeSec, isFinished) => {
+  const { match, hero } = shopper('vespera', 5000);
+  for (const itemId of ['i_doran_ring', 'i_boot_sorc', 'i_codex', 'i_blast']) {
+    match.world.applyUnitCommand(hero, { type: 'Buy', itemId });
+  }
+  match.world.timeSec = timeSec;
+  hero.gold = computeItemPurchaseCost(hero, 'i_luden').cost - 100;
+  shop(match, hero);
+  expect(holdsItem(hero, 'i_luden')).toBe(isFinished);
+});

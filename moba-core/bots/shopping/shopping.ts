@@ -1,0 +1,191 @@
+import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
+import { planBuildPath } from '#core/bots/shopping/build-plan';
+import { countCompletedItems } from '#core/bots/shopping/item-choice';
+import { ownsFinishedBoots } from '#core/bots/shopping/plan-draft';
+import { makeRoom, sellStarterFor } from '#core/bots/shopping/selling';
+import { buyExtras, swapTrinket } from '#core/bots/shopping/shop-extras';
+import {
+  buy,
+  countFreeSlots,
+  ELIXIR_GOLD,
+  FULL_BUILD,
+  LATE_SHOPPING_SEC,
+  type ShoppingPass,
+  wantsElixir,
+} from '#core/bots/shopping/shopping-pass';
+import { holdsItem } from '#core/combat/unit-loadout';
+import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { computeItemPurchaseCost } from '#core/content/items/purchase-cost';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import type { AiTelemetry } from '#core/match-facts/ai-telemetry';
+import type { ItemDefinition } from '#core/model/items';
+import type { SeatRole } from '#core/model/systems';
+import type { Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
+
+export interface ShoppingPassResult {
+  /** For the seat's `lastShopAt`. */
+  newLastShopAt: number;
+  boughtAny: boolean;
+}
+
+const PASS_INTERVAL_SEC = 0.25;
+const LEAST_GOLD = 50;
+
+/**
+ * One pass through the shop. Only for heroes that may trade where they are. A restricted pass spends another
+ * person's gold: it sells nothing and buys no extras.
+ */
+export function runShopping(
+  world: World,
+  hero: Unit,
+  role: SeatRole,
+  profile: BotDifficultyProfile,
+  restricted: boolean,
+  lastShopAt: number,
+  telemetry?: AiTelemetry,
+): ShoppingPassResult {
+  const now = world.timeSec;
+  if (now - lastShopAt < PASS_INTERVAL_SEC) return { newLastShopAt: lastShopAt, boughtAny: false };
+  const plan = planBuildPath(world, hero, role, profile);
+  const completed = countCompletedItems(hero);
+  if (completed >= FULL_BUILD) plan.items.push(...pickLastItem(hero, plan.items));
+  const planned = plan.items.length;
+  const share = Math.floor(planned * Math.max(0.75, profile.buildCompletionRate) + 0.5);
+  const pass: ShoppingPass = {
+    world,
+    hero,
+    role,
+    profile,
+    restricted,
+    telemetry,
+    plan,
+    targetCount: now >= LATE_SHOPPING_SEC ? planned : Math.min(planned, Math.max(5, share)),
+    completed,
+    boughtAny: false,
+  };
+  swapTrinket(pass);
+  if (hero.gold >= LEAST_GOLD) buyPlannedItems(pass);
+  buyExtras(pass);
+  return { newLastShopAt: now, boughtAny: pass.boughtAny };
+}
+
+const GOOD_FOR_ANYBODY = 'i_ga';
+
+/** The place of the first item is free at last, for one of those that answer an enemy. */
+function pickLastItem({ heroId = '', inventory }: Unit, planned: readonly string[]): string[] {
+  const { vsTankItem, vsAdItem, vsApItem, vsCcItem } = getBotHeroProfile(heroId);
+  const others = [...planned, ...inventory.flatMap((held) => held?.itemId ?? [])];
+  const last = [vsTankItem, vsAdItem, vsApItem, vsCcItem, GOOD_FOR_ANYBODY].find((itemId) => {
+    const item = getItemDef(itemId);
+    if (item?.category !== 'legendary' || planned.includes(itemId)) return false;
+    const { limitGroup } = item;
+    return !limitGroup || others.every((id) => id === itemId || getItemDef(id)?.limitGroup !== limitGroup);
+  });
+  return last ? [last] : [];
+}
+
+// ---------------------------------------------------------------- the plan
+
+const DEAR_COST = 2300;
+const RESTRICTED_BUDGET = 1100;
+
+function buyPlannedItems(pass: ShoppingPass): void {
+  const { world, hero, restricted, plan, targetCount, completed } = pass;
+  for (let position = 0; position < targetCount; position++) {
+    const itemId = plan.items[position]!;
+    const item = getItemDef(itemId);
+    if (!item || isSettled(pass, item, position)) continue;
+    const hasBegun = item.from.some((part) => holdsItem(hero, part));
+    if (restricted && item.cost >= DEAR_COST && !hasBegun) {
+      if (buyItemComponents(world, hero, itemId, RESTRICTED_BUDGET)) pass.boughtAny = true;
+      continue;
+    }
+    if (item.category === 'legendary') sellStarterFor(pass, itemId);
+    const { cost, consumedSlots } = computeItemPurchaseCost(hero, itemId);
+    if (completed >= 1 && consumedSlots.length === 0 && cost <= hero.gold) makeRoom(pass, position);
+    if (buyWhole(pass, itemId) || item.from.length === 0) continue;
+    if (buyParts(pass, item, position)) continue;
+
+    const freeSlots = countFreeSlots(hero);
+    const isBoots = item.limitGroup === 'boots';
+    if (!isBoots && freeSlots >= 2 && hero.gold >= 300 && !ownsBoots(hero)) buy(pass, 'i_boots');
+    // Saving for this one comes before everything after it.
+    if (!isBoots || freeSlots <= 1 || hero.gold < 350) return;
+  }
+}
+
+const STARTER_UNTIL_SEC = 480;
+
+/** The hero has the item, or it is too late for it. */
+function isSettled(
+  { world, hero, completed }: ShoppingPass,
+  item: ItemDefinition,
+  position: number,
+): boolean {
+  if (holdsItem(hero, item.id)) return true;
+  if (item.id === 'i_sup1') return holdsItem(hero, 'i_sup2');
+  if (position === 0 && (completed >= 1 || world.timeSec >= STARTER_UNTIL_SEC)) return true;
+  return item.limitGroup === 'boots' && ownsFinishedBoots(hero);
+}
+
+function ownsBoots({ inventory }: Unit): boolean {
+  return inventory.some((held) => held && getItemDef(held.itemId)?.limitGroup === 'boots');
+}
+
+function buyWhole(pass: ShoppingPass, itemId: string): boolean {
+  const { hero, plan, telemetry } = pass;
+  if (hero.gold < computeItemPurchaseCost(hero, itemId).cost || !buy(pass, itemId)) return false;
+  if (plan.swappedItems.has(itemId)) telemetry?.incHero(hero.id, 'counterItemsBought');
+  return true;
+}
+
+// ---------------------------------------------------------------- parts
+
+const MOST_PARTS = 4;
+
+/** Buys parts of the item while the gold lasts; true when it is whole in the end. */
+function buyParts(pass: ShoppingPass, { id }: ItemDefinition, position: number): boolean {
+  const { world, hero, restricted } = pass;
+  const reserve = wantsElixir(pass) ? ELIXIR_GOLD : 0;
+  for (let count = 0; count < MOST_PARTS; count++) {
+    const budget = restricted ? RESTRICTED_BUDGET : hero.gold - reserve;
+    if (budget <= 0) return false;
+    const hasPart =
+      buyItemComponents(world, hero, id, budget) ||
+      (canAffordPart(hero, id, budget) &&
+        makeRoom(pass, position) &&
+        buyItemComponents(world, hero, id, budget));
+    if (!hasPart) return false;
+    pass.boughtAny = true;
+    if (!restricted && buyWhole(pass, id)) return true;
+  }
+  return false;
+}
+
+/** Room is made only for what can be paid: else the potion that made it would be bought again, and again. */
+function canAffordPart(hero: Unit, itemId: string, budget: number): boolean {
+  return (getItemDef(itemId)?.from ?? []).some(
+    (partId) =>
+      !holdsItem(hero, partId) &&
+      (computeItemPurchaseCost(hero, partId).cost <= Math.min(budget, hero.gold) ||
+        canAffordPart(hero, partId, budget)),
+  );
+}
+
+/** Buys the next part of the item that the budget allows; at most one. */
+export function buyItemComponents(world: World, hero: Unit, itemId: string, budget: number): boolean {
+  for (const partId of getItemDef(itemId)?.from ?? []) {
+    const part = holdsItem(hero, partId) ? undefined : getItemDef(partId);
+    if (!part) continue;
+    const { cost } = computeItemPurchaseCost(hero, partId);
+    if (
+      cost <= Math.min(budget, hero.gold) &&
+      world.applyUnitCommand(hero, { type: 'Buy', itemId: partId }).ok
+    ) {
+      return true;
+    }
+    if (part.from.length > 0 && buyItemComponents(world, hero, partId, budget)) return true;
+  }
+  return false;
+}

@@ -1,0 +1,131 @@
+import { healthRatio, manaRatio } from '#core/bots/awareness/unit-ratios';
+import { CC_MASK_UNREACHABLE } from '#core/bots/skills/crowd-control';
+import { castUnitSkill, isCastPointDiveSafe, skillCanCastOn } from '#core/bots/skills/guarded-casts';
+import { castSelfSkill } from '#core/bots/skills/self-casts';
+import { CC_MASK_HELD } from '#core/bots/skills/skill-damage';
+import { isSkillReady, skillCastRange } from '#core/bots/skills/skills';
+import { getShieldTotal } from '#core/combat/heals-and-shields';
+import { isTemplateHeroId } from '#core/heroes/data/hero-templates';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { dist, distSq } from '#core/kernel/geometry';
+import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
+import type { SkillSlotState, Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
+
+/** Skills that help: whom to heal or shield, and the reflexes that do so outside a combo. */
+
+export type AllyFilter = (ally: Unit) => boolean;
+
+/** The ally in reach that needs a heal or shield most. */
+export function pickHealShieldTarget(
+  world: World,
+  hero: Unit,
+  skill: SkillSlotState,
+  allies: readonly Unit[],
+  enemies: readonly Unit[],
+  filter: AllyFilter,
+): Unit | undefined {
+  let best: Unit | undefined;
+  let bestNeed = Number.NEGATIVE_INFINITY;
+  for (let i = 0; i < allies.length; i++) {
+    const ally = allies[i]!;
+    const need = rateNeed(world, hero, skill, ally, enemies);
+    if (need === undefined || need < bestNeed || !filter(ally)) continue;
+    if (need === bestNeed && best && best.id < ally.id) continue;
+    best = ally;
+    bestNeed = need;
+  }
+  return best;
+}
+
+/** The same among the allies to whom the hero may safely go. */
+export function pickSkillHealTarget(
+  world: World,
+  hero: Unit,
+  slot: SkillKey,
+  allies: readonly Unit[],
+  enemies: readonly Unit[],
+): Unit | undefined {
+  const skill = hero.skills?.[slot];
+  if (!skill) return undefined;
+  return pickHealShieldTarget(world, hero, skill, allies, enemies, (ally) =>
+    isCastPointDiveSafe(world, hero, slot, ally.x, ally.y, ally),
+  );
+}
+
+const WELL = 0.52;
+const JUST_HURT_SEC = 1.5;
+
+/** Nothing for an ally that cannot be helped or needs no help. */
+function rateNeed(
+  world: World,
+  hero: Unit,
+  skill: SkillSlotState,
+  ally: Unit,
+  enemies: readonly Unit[],
+): number | undefined {
+  const { alive, selectable, team, kind, ccMask, hp, stats } = ally;
+  if (ally === hero || !alive || !selectable || team !== hero.team || kind !== 'hero') return undefined;
+  if ((ccMask & CC_MASK_UNREACHABLE) !== 0) return undefined;
+  const distance = dist(hero.x, hero.y, ally.x, ally.y);
+  if (distance > skillCastRange(skill)) return undefined;
+  const health = (hp + getShieldTotal(ally)) / Math.max(1, stats.maxHp);
+  const isAttacked = isAimedAt(ally, enemies);
+  const isHurt = world.timeSec - ally.lastHeroDamageTakenAt <= JUST_HURT_SEC;
+  const isHeld = (ccMask & CC_MASK_HELD) !== 0;
+  if (health > WELL && !isAttacked && !isHurt && !isHeld) return undefined;
+  if (!skillCanCastOn(world, hero, skill, ally)) return undefined;
+  return 1 - health + (isAttacked ? 0.28 : 0) + (isHurt ? 0.16 : 0) + (isHeld ? 0.2 : 0) - distance / 20000;
+}
+
+function isAimedAt({ id }: Unit, enemies: readonly Unit[]): boolean {
+  for (let i = 0; i < enemies.length; i++) {
+    const { alive, autoAttack, castState } = enemies[i]!;
+    if (alive && (autoAttack.targetId === id || castState?.targetId === id)) return true;
+  }
+  return false;
+}
+
+// ---------------------------------------------------------------- reflexes
+
+const NOBODY: readonly Unit[] = [];
+const LEAST_MANA = 0.35;
+const CLOSE_SQ = 410 * 410;
+const WOUNDED = 0.62;
+
+/** Casts a skill that is meant for allies on the one that needs it. */
+export function tryAllyTargetedSkill(world: World, hero: Unit, allies: readonly Unit[]): boolean {
+  const { skills, castState, channelState, heroId = '' } = hero;
+  if (!skills || castState || channelState) return false;
+  for (const slot of SKILL_KEYS) {
+    if (skills[slot].def.targetType !== 'allyUnit' || !isSkillReady(world, hero, slot)) continue;
+    const ally = pickSkillHealTarget(world, hero, slot, allies, NOBODY);
+    if (ally && castUnitSkill(world, hero, slot, ally.id)) return true;
+  }
+  if (skills.W.def.targetType !== 'self' || !isTemplateHeroId(heroId)) return false;
+  if (getBotHeroProfile(heroId).archetype !== 'support' || !isSkillReady(world, hero, 'W')) return false;
+  if (manaRatio(hero) < LEAST_MANA) return false;
+  const isNeeded = allies.some(
+    (ally) =>
+      ally !== hero &&
+      ally.alive &&
+      healthRatio(ally) < WOUNDED &&
+      distSq(hero.x, hero.y, ally.x, ally.y) <= CLOSE_SQ,
+  );
+  return isNeeded && castSelfSkill(world, hero, 'W');
+}
+
+/** Casts a skill that protects the hero itself when it is under pressure. */
+export function tryDefensiveSelfSkill(world: World, hero: Unit): boolean {
+  const { skills, heroId, lastHeroDamageTakenAt, lastDamagedAt } = hero;
+  if (!hero.alive || !skills) return false;
+  const isPressed = world.timeSec - lastHeroDamageTakenAt < 1.8 || world.timeSec - lastDamagedAt < 1.1;
+  if (!isPressed && healthRatio(hero) > WELL) return false;
+  if (heroId === 'pk_jianxian') {
+    if (isSkillReady(world, hero, 'W')) return castSelfSkill(world, hero, 'W');
+    return isSkillReady(world, hero, 'Q') && castSelfSkill(world, hero, 'Q');
+  }
+  return (
+    skills.W.def.targetType === 'self' && isSkillReady(world, hero, 'W') && castSelfSkill(world, hero, 'W')
+  );
+}

@@ -1,0 +1,314 @@
+import { healthRatio } from '#core/bots/awareness/unit-ratios';
+import { pickSkillHealTarget } from '#core/bots/skills/ally-skills';
+import { isTargetLockedByCc } from '#core/bots/skills/crowd-control';
+import { isCastPointDiveSafe, skillCanCastOn } from '#core/bots/skills/guarded-casts';
+import { estimateSkillDamage } from '#core/bots/skills/skill-damage';
+import {
+  getKitSkillRecord,
+  isFormSwitchUseful,
+  isSkillReady,
+  skillCastRange,
+  skillEffectiveRadius,
+} from '#core/bots/skills/skills';
+import { canUltExecute, isOpenToSkills } from '#core/bots/skills/ultimate';
+import type { BotCombatContext } from '#core/bots/turn/bot-contexts';
+import { valueAtRank } from '#core/combat/casts';
+import type { SkillData } from '#core/heroes/data/hero-data';
+import { dist, distSq, normalize } from '#core/kernel/geometry';
+import { truncate } from '#core/kernel/reused-list';
+import { SKILL_KEYS, type SkillKey, type Vec2 } from '#core/model/basics';
+import type { SkillTargetType } from '#core/model/hero-definition';
+import type { SkillSlotState, Unit } from '#core/model/unit';
+
+/** One cast that makes sense now. */
+export interface PlannedSkillCast {
+  slot: SkillKey;
+  aim: 'self' | 'unit' | 'direction' | 'ground';
+  /** Whom the cast is for: the bot itself, an ally or the target. */
+  recipient: Unit;
+  /** Higher first. */
+  priority: number;
+  /** Of the missile; 0 for instant. */
+  speed: number;
+  /** Expected damage. */
+  damage: number;
+  /** The skill moves its caster. */
+  mobility: boolean;
+  /** Takes the place of a predicted aim. */
+  destination?: Vec2 | undefined;
+}
+
+const PRIORITY = {
+  helpAlly: 120,
+  helpSelf: 110,
+  heal: 90,
+  ring: 85,
+  ultimate: 80,
+  control: 50,
+  damage: 40,
+  formSwitch: 30,
+  other: 20,
+};
+
+/** The plan of the last call. Fights are judged with it many times a turn: its records are used again. */
+const plan: PlannedSkillCast[] = [];
+const records: PlannedSkillCast[] = [];
+
+/**
+ * The casts that make sense against the target, at most one for each slot, the most urgent first. The list belongs to
+ * this function and changes with its next call.
+ */
+export function planSkillCasts(context: BotCombatContext): readonly PlannedSkillCast[] {
+  truncate(plan, 0);
+  const { world, hero, target } = context;
+  const { skills } = hero;
+  if (!skills || !hero.alive || hero.castState?.phase === 'windup' || hero.channelState) return plan;
+  const isOpen = isOpenToSkills(world, hero, target);
+  const distance = dist(hero.x, hero.y, target.x, target.y);
+  for (let i = 0; i < SKILL_KEYS.length; i++) {
+    const slot = SKILL_KEYS[i]!;
+    if (!isSkillReady(world, hero, slot)) continue;
+    const skill = skills[slot];
+    if (skill.def.targetType === 'allyUnit') planHelp(context, slot, skill, distance);
+    else if (isOpen && skillCanCastOn(world, hero, skill, target)) {
+      planAgainstTarget(context, slot, skill, distance);
+    }
+  }
+  return plan;
+}
+
+// ---------------------------------------------------------------- help
+
+const HELP_SELF_HEALTH = 0.55;
+
+function planHelp(
+  { world, hero, allies, visibleEnemies }: BotCombatContext,
+  slot: SkillKey,
+  skill: SkillSlotState,
+  distance: number,
+): void {
+  const { isMobility = false, selfTargetByDefault } = skill.def;
+  const ally = pickSkillHealTarget(world, hero, slot, allies, visibleEnemies);
+  if (ally) {
+    const cast = addCast(slot, ally, PRIORITY.helpAlly);
+    cast.aim = 'unit';
+    cast.mobility = isMobility;
+  } else if (
+    selfTargetByDefault &&
+    healthRatio(hero) < HELP_SELF_HEALTH &&
+    distance <= skillCastRange(skill)
+  ) {
+    addCast(slot, hero, PRIORITY.helpSelf);
+  }
+}
+
+const NEEDY_HEALTH = 0.72;
+/** Ultimates wait for a greater need. */
+const NEEDY_HEALTH_FOR_ULTIMATE = 0.45;
+/** Sanctuaries of this range reach allies everywhere, the others only those around the hero. */
+const GLOBAL_RANGE = 10000;
+
+/** Shields and heals that the hero casts on the spot; some reach those around it. */
+function planProtection({ hero, allies }: BotCombatContext, slot: SkillKey, kitSkill: SkillData): void {
+  const limit = slot === 'R' ? NEEDY_HEALTH_FOR_ULTIMATE : NEEDY_HEALTH;
+  const reach = protectionReach(kitSkill);
+  let needy = healthRatio(hero) < limit ? hero : undefined;
+  for (let i = 0; i < allies.length && !needy; i++) {
+    const ally = allies[i]!;
+    if (!ally.alive || healthRatio(ally) >= limit) continue;
+    if (distSq(hero.x, hero.y, ally.x, ally.y) <= reach * reach) needy = ally;
+  }
+  if (!needy) return;
+  const cast = addCast(slot, needy, PRIORITY.heal);
+  // A dome without a heal holds a single shield, which goes to the hero unless somebody is named.
+  if (needy !== hero && kitSkill.behavior === 'sanctuary' && !kitSkill.healAmount) cast.aim = 'unit';
+}
+
+function protectionReach({ behavior, range = 0, radius, numbers }: SkillData): number {
+  if (behavior === 'sanctuary') {
+    return range >= GLOBAL_RANGE ? Number.POSITIVE_INFINITY : Math.max(120, radius || 220);
+  }
+  const allyRange = numbers?.allyRange;
+  return typeof allyRange === 'number' ? allyRange : 0;
+}
+
+// ---------------------------------------------------------------- harm
+
+function planAgainstTarget(
+  context: BotCombatContext,
+  slot: SkillKey,
+  skill: SkillSlotState,
+  distance: number,
+): void {
+  const { hero, target, tier } = context;
+  const { def } = skill;
+  const kitSkill = getKitSkillRecord(hero, slot);
+  const behavior = kitSkill?.behavior;
+  if (def.isFormSwitch || behavior === 'transform') {
+    if (target.kind === 'hero' && isFormSwitchUseful(hero, distance)) {
+      addCast(slot, hero, PRIORITY.formSwitch);
+    }
+    return;
+  }
+  if (skill.recastKey && !kitSkill) return;
+  const isShield = !!(kitSkill?.healAmount || kitSkill?.shieldAmount);
+  if (kitSkill && (behavior === 'sanctuary' || (behavior === 'buff_heal' && isShield))) {
+    planProtection(context, slot, kitSkill);
+    return;
+  }
+  if (def.id === 'vagner_e' && kitSkill) {
+    const { radius = 0, width = 0 } = kitSkill;
+    if (distance < radius - width - target.radius || distance > radius + target.radius) return;
+    addCast(slot, target, PRIORITY.ring).damage = estimateSkillDamage(hero, target, skill, kitSkill, tier);
+    return;
+  }
+  if (distance > reachOf(hero, target, skill, kitSkill) || def.targetType === 'vector') return;
+  // A ranged hero pushes away who comes too close, not whom it shoots at.
+  const isPushing = kitSkill?.knockbackDist !== undefined && hero.stats.rangeType === 'ranged';
+  if (isPushing && distance > PUSHING_SHARE * hero.stats.range) return;
+  if (slot === 'R' && !canUltExecute(context)) return;
+  if (def.id === 'vagner_r') planSwap(context, slot, skill, kitSkill);
+  else planStrike(context, slot, skill, kitSkill);
+}
+
+const PUSHING_SHARE = 0.65;
+
+/** Skills reach bodies, not their centres; what only quickens attacks is worth as much as they are. */
+function reachOf(hero: Unit, target: Unit, skill: SkillSlotState, kitSkill: SkillData | undefined): number {
+  const reach = skillEffectiveRadius(hero, skill, kitSkill);
+  switch (skill.def.targetType) {
+    case 'self':
+    case 'none':
+      if (kitSkill?.behavior === 'buff_heal') return hero.stats.range + hero.radius + target.radius;
+      return reach + target.radius;
+    case 'enemyUnit':
+      return reach + target.radius + UNIT_LEEWAY;
+    case 'ground':
+      return reach + target.radius;
+    default:
+      // A target on the run would be out of a shot's way before it gets there.
+      return reach;
+  }
+}
+
+/** Casts at a unit go off from a little beyond their range. */
+const UNIT_LEEWAY = 20;
+
+/** Draws the enemies to where the hero stands, and takes the hero away from there. */
+function planSwap(
+  { world, hero, target, tier }: BotCombatContext,
+  slot: SkillKey,
+  skill: SkillSlotState,
+  kitSkill: SkillData | undefined,
+): void {
+  const range = skillCastRange(skill);
+  const away = normalize(hero.x - target.x, hero.y - target.y);
+  const destination = { x: hero.x + away.x * range, y: hero.y + away.y * range };
+  if (!isCastPointDiveSafe(world, hero, slot, destination.x, destination.y, target)) return;
+  const cast = addCast(slot, target, PRIORITY.ultimate);
+  cast.aim = 'direction';
+  cast.destination = destination;
+  cast.mobility = true;
+  cast.damage = estimateSkillDamage(hero, target, skill, kitSkill, tier);
+}
+
+const DEFAULT_MISSILE_SPEED = 1500;
+
+function planStrike(
+  { world, hero, target, tier }: BotCombatContext,
+  slot: SkillKey,
+  skill: SkillSlotState,
+  kitSkill: SkillData | undefined,
+): void {
+  const { targetType, castTime, isMobility } = skill.def;
+  const aim = AIM_OF_TARGET_TYPE[targetType] ?? 'self';
+  const mobility =
+    isMobility === true || kitSkill?.behavior === 'dash' || kitSkill?.behavior === 'blink_strike';
+  if (mobility && aim !== 'self') {
+    if (!isCastPointDiveSafe(world, hero, slot, target.x, target.y, target, true)) return;
+  }
+  const speed = kitSkill?.speed ?? (targetType === 'direction' && !mobility ? DEFAULT_MISSILE_SPEED : 0);
+  const controls = kitSkill !== undefined && holdsItsTarget(kitSkill);
+  if (controls) {
+    const flightSec = speed > 0 ? dist(hero.x, hero.y, target.x, target.y) / speed : 0;
+    if (isTargetLockedByCc(target, world.timeSec, tier, castTime + flightSec)) return;
+  }
+  const damage = estimateSkillDamage(hero, target, skill, kitSkill, tier);
+  const cast = addCast(slot, target, priorityOf(slot, controls, damage));
+  cast.aim = aim;
+  cast.speed = speed;
+  cast.damage = damage;
+  cast.mobility = mobility;
+}
+
+const AIM_OF_TARGET_TYPE: Readonly<Partial<Record<SkillTargetType, PlannedSkillCast['aim']>>> = {
+  enemyUnit: 'unit',
+  anyUnit: 'unit',
+  direction: 'direction',
+  ground: 'ground',
+};
+
+function holdsItsTarget(skill: SkillData): boolean {
+  return !!(
+    skill.stunDuration ||
+    skill.knockupDuration ||
+    skill.rootDuration ||
+    skill.charmDuration ||
+    skill.tauntDuration
+  );
+}
+
+function priorityOf(slot: SkillKey, controls: boolean, damage: number): number {
+  if (slot === 'R') return PRIORITY.ultimate;
+  if (controls) return PRIORITY.control;
+  return damage > 0 ? PRIORITY.damage : PRIORITY.other;
+}
+
+// ---------------------------------------------------------------- the list
+
+/** Equal priorities keep the order of the slots. The caller fills in what differs from a cast on the spot. */
+function addCast(slot: SkillKey, recipient: Unit, priority: number): PlannedSkillCast {
+  let place = plan.length;
+  let cast = records[place];
+  if (!cast) {
+    cast = { slot, aim: 'self', recipient, priority, speed: 0, damage: 0, mobility: false };
+    records.push(cast);
+  }
+  cast.slot = slot;
+  cast.aim = 'self';
+  cast.recipient = recipient;
+  cast.priority = priority;
+  cast.speed = 0;
+  cast.damage = 0;
+  cast.mobility = false;
+  cast.destination = undefined;
+  for (; place > 0 && plan[place - 1]!.priority < priority; place--) plan[place] = plan[place - 1]!;
+  plan[place] = cast;
+  return cast;
+}
+
+// ---------------------------------------------------------------- burst
+
+const BURST_SEC = 2.5;
+const RESOURCE_SLACK = 0.0001;
+
+/** Damage of the planned casts that the bot can pay and cast within a moment. */
+export function estimateBurstDamage(context: BotCombatContext): number {
+  const { world, hero } = context;
+  const casts = planSkillCasts(context);
+  const isFree = hero.resourceType === 'none' || world.mode.zeroSkillCost;
+  let mana = isFree ? Number.POSITIVE_INFINITY : hero.mp;
+  let time = BURST_SEC;
+  let total = 0;
+  for (let i = 0; i < casts.length; i++) {
+    const { slot, damage } = casts[i]!;
+    const { def, rank } = hero.skills![slot];
+    const cost = valueAtRank(def.cost, rank);
+    if (cost > mana + RESOURCE_SLACK || def.castTime > time) continue;
+    mana -= cost;
+    time -= def.castTime + (def.recovery ?? 0);
+    total += damage;
+    if (def.isFormSwitch) break;
+  }
+  return total;
+}

@@ -1,0 +1,161 @@
+import { clearCombo } from '#core/bots/agent/bot-seat';
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import { countWithin } from '#core/bots/awareness/heroes-around';
+import { healthRatio } from '#core/bots/awareness/unit-ratios';
+import { predictAimPoint } from '#core/bots/skills/aim';
+import { type PlannedSkillCast, planSkillCasts } from '#core/bots/skills/cast-planning';
+import { stasisRemaining } from '#core/bots/skills/crowd-control';
+import {
+  castDirectionalSkill,
+  castPointSkill,
+  castUnitSkill,
+  isCastPointDiveSafe,
+} from '#core/bots/skills/guarded-casts';
+import { castSelfSkill, countAdvancedCombo, countBasicCombo } from '#core/bots/skills/self-casts';
+import { CC_MASK_HELD } from '#core/bots/skills/skill-damage';
+import { getKitSkillRecord, isSkillReady, skillRangeOr } from '#core/bots/skills/skills';
+import { announceTeamEngage } from '#core/bots/skills/team-engage';
+import { runTemplateHeroCombo } from '#core/bots/skills/template-combo';
+import { canUltExecute } from '#core/bots/skills/ultimate';
+import type { BotCombatContext } from '#core/bots/turn/bot-contexts';
+import { isTemplateHeroId } from '#core/heroes/data/hero-templates';
+import { dist, normalize } from '#core/kernel/geometry';
+import type { SkillKey, Vec2 } from '#core/model/basics';
+import { CC_FLAGS } from '#core/model/crowd-control';
+import type { Unit } from '#core/model/unit';
+
+/** Bots that combine their skills more often than this need no pause between two casts. */
+const FLUENT_RATE = 0.72;
+const LONGEST_PAUSE_SEC = 1.45;
+const STASIS_SEC = 0.34;
+const STASIS_AWARENESS = 0.55;
+
+/** Casts at most one skill at the target, at the pace of the bot's difficulty; true when one was cast. */
+export function tryCombo(context: BotCombatContext): boolean {
+  const { world, hero, target, tier, combo } = context;
+  const now = world.timeSec;
+  const isHero = target.kind === 'hero';
+  if (
+    isHero &&
+    tier.aimLeadAccuracy >= STASIS_AWARENESS &&
+    (stasisRemaining(target, now) ?? 0) > STASIS_SEC
+  ) {
+    return false;
+  }
+  const letsAttackLand = healthRatio(hero) > 0.28 && healthRatio(target) > 0.18;
+  if (hero.autoAttack.phase === 'windup' && letsAttackLand) return false;
+  const memory = botMemory(hero);
+  if (isHero && combo.activeKey === null && tier.comboBasicRate < FLUENT_RATE) {
+    const pause = (FLUENT_RATE - tier.comboBasicRate) * LONGEST_PAUSE_SEC;
+    if (now - memory._lastComboCastAt < pause) return false;
+    if (!context.rollChance(Math.min(0.96, tier.comboBasicRate + 0.04))) return false;
+  }
+  if (combo.activeKey !== null && combo.expiresAt < now) clearCombo(combo);
+  const hasCast = runHeroCombo(context);
+  if (hasCast) memory._lastComboCastAt = now;
+  return hasCast;
+}
+
+function runHeroCombo(context: BotCombatContext): boolean {
+  const { hero, target } = context;
+  const distance = dist(hero.x, hero.y, target.x, target.y);
+  if (hero.heroId === 'pk_jianxian') return runPkJianxianCombo(context, distance);
+  if (isTemplateHeroId(hero.heroId)) return runTemplateHeroCombo(context, distance);
+  return runGenericCombo(context);
+}
+
+// ---------------------------------------------------------------- the swordsman
+
+const SWORD_SKILLS: readonly SkillKey[] = ['W', 'Q', 'E'];
+const CROWD_RADIUS = 440;
+
+/** He runs in with a charged sword, lets it land, and spins; the sword from the sky is for the kill. */
+export function runPkJianxianCombo(context: BotCombatContext, distance: number): boolean {
+  const { world, hero, target } = context;
+  const reach = Math.max(420, skillRangeOr(hero, 'R', 450)) + target.radius + 35;
+  if (distance <= reach && canUltExecute(context)) {
+    if (castPointSkill(world, hero, 'R', target.x, target.y, target)) {
+      countAdvancedCombo(context);
+      return true;
+    }
+  }
+  for (const slot of SWORD_SKILLS) {
+    if (!isSwordSkillDue(context, slot, distance) || !castSelfSkill(world, hero, slot)) continue;
+    countBasicCombo(context);
+    return true;
+  }
+  return false;
+}
+
+function isSwordSkillDue(context: BotCombatContext, slot: SkillKey, distance: number): boolean {
+  const { world, hero } = context;
+  if (!isSkillReady(world, hero, slot)) return false;
+  if (slot === 'W') return distance <= 420 && isPressed(context);
+  if ((hero.customState._pkJxESpinRemain ?? 0) > 0) return false;
+  const isEmpowered = hero.buffs.some(({ key }) => key === 'pk_jianxian_q_empower');
+  if (slot === 'Q') return !isEmpowered && distance <= 680;
+  return distance <= 340 && (!isEmpowered || distance > 235);
+}
+
+function isPressed({ hero, visibleEnemies }: BotCombatContext): boolean {
+  return healthRatio(hero) < 0.78 || countWithin(visibleEnemies, hero, CROWD_RADIUS) >= 2;
+}
+
+// ---------------------------------------------------------------- everybody else
+
+/** Works through the casts that `planSkillCasts` draws up. */
+export function runGenericCombo(context: BotCombatContext): boolean {
+  const casts = planSkillCasts(context);
+  for (let i = 0; i < casts.length; i++) {
+    const { slot, recipient, mobility } = casts[i]!;
+    if (mobility && context.keepsDistance) continue;
+    if (isEasilyDodged(context, casts[i]!) || !carryOut(context, casts[i]!)) continue;
+    if (slot === 'R') countAdvancedCombo(context);
+    else countBasicCombo(context);
+    if (slot === 'R' && recipient === context.target) announceTeamEngage(context, recipient);
+    return true;
+  }
+  return false;
+}
+
+const DODGE_SEC = 0.6;
+const PATIENT_SKILL = 0.5;
+const CC_MASK_HINDERED = CC_MASK_HELD | CC_FLAGS.slow;
+
+/** Good players keep a slow ultimate for a target that is hindered or busy. */
+function isEasilyDodged({ hero, target, tier }: BotCombatContext, cast: PlannedSkillCast): boolean {
+  const { slot, aim, speed, mobility } = cast;
+  if (slot !== 'R' || aim !== 'direction' || mobility || tier.teamfightSkill < PATIENT_SKILL) return false;
+  if (target.castState || (target.ccMask & CC_MASK_HINDERED) !== 0) return false;
+  const flightSec = dist(hero.x, hero.y, target.x, target.y) / Math.max(1, speed);
+  return hero.skills!.R.def.castTime + flightSec > DODGE_SEC;
+}
+
+function carryOut(context: BotCombatContext, cast: PlannedSkillCast): boolean {
+  const { world, hero } = context;
+  const { slot, aim, recipient } = cast;
+  if (aim === 'self') return castSelfSkill(world, hero, slot);
+  if (aim === 'unit') return castUnitSkill(world, hero, slot, recipient.id);
+  const { x, y } = cast.destination ?? aimAt(context, cast, recipient);
+  if (cast.mobility && !isCastPointDiveSafe(world, hero, slot, x, y, recipient, true)) return false;
+  const shoot = aim === 'direction' ? castDirectionalSkill : castPointSkill;
+  return shoot(world, hero, slot, x, y, recipient);
+}
+
+/** What strikes the ground late must be aimed at where the target will be by then. */
+function aimAt(
+  { world, hero, tier, tactical }: BotCombatContext,
+  cast: PlannedSkillCast,
+  target: Unit,
+): Vec2 {
+  const { slot, speed, mobility } = cast;
+  const { delay = 0, radius = 0 } = getKitSkillRecord(hero, slot) ?? {};
+  const castTime = hero.skills![slot].def.castTime + delay;
+  const aim = predictAimPoint(world, hero, target, speed, castTime, tier, tactical);
+  if (!mobility || hero.stats.rangeType === 'melee') return aim;
+  // A leap that strikes on landing also strikes from its edge, where a ranged hero would rather be.
+  const back = normalize(hero.x - aim.x, hero.y - aim.y);
+  return { x: aim.x + back.x * radius * EDGE_SHARE, y: aim.y + back.y * radius * EDGE_SHARE };
+}
+
+const EDGE_SHARE = 0.85;

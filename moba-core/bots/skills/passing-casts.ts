@@ -1,0 +1,67 @@
+import { findNearest } from '#core/bots/awareness/heroes-around';
+import { moveTowards } from '#core/bots/command/lane-anchors';
+import { tryCombo } from '#core/bots/skills/combo';
+import { castDirectionalSkill, castPointSkill } from '#core/bots/skills/guarded-casts';
+import { getKitSkillRecord, isSkillReady, skillCastRange } from '#core/bots/skills/skills';
+import { type BotActionContext, combatContextOf } from '#core/bots/turn/bot-contexts';
+import type { BrainTurn } from '#core/bots/turn/brain-turn';
+import { dist, isWithin } from '#core/kernel/geometry';
+import type { SkillKey } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+
+/** Skills that good players find time for while they are about something else. */
+
+// ---------------------------------------------------------------- on the run
+
+const DASH_SKILL = 0.5;
+const COVER_SKILL = 0.8;
+/** A chaser who is this far from striking is worth a dash. */
+const CHASER_MARGIN = 300;
+const COVER_RADIUS = 700;
+
+/** A hero that is chased dashes away, or makes its chaser pay for every step. */
+export function coverRetreat({ seat, context, canMove }: BrainTurn): boolean {
+  const { hero, tier, visibleEnemies } = context;
+  if (!seat.retreating || hero.castState || tier.kiteCancelPct < DASH_SKILL) return false;
+  const chaser = findNearest(visibleEnemies, hero);
+  if (!chaser) return false;
+  const isOnHeels = isWithin(hero, chaser, chaser.stats.range + CHASER_MARGIN);
+  if (isOnHeels && canMove && dashAway(context, chaser)) return true;
+  if (tier.kiteCancelPct < COVER_SKILL || !isWithin(hero, chaser, COVER_RADIUS)) return false;
+  return castFromHere(context, chaser);
+}
+
+const BASIC_SKILLS: readonly SkillKey[] = ['Q', 'W', 'E'];
+const LEAST_GAIN = 150;
+
+/** Along the way that the hero runs anyway. */
+function dashAway({ world, hero, team }: BotActionContext, chaser: Unit): boolean {
+  const way = hero.moveWaypoints[0] ?? world.map.fountain[team];
+  const lead = dist(hero.x, hero.y, chaser.x, chaser.y);
+  for (const slot of BASIC_SKILLS) {
+    if (getKitSkillRecord(hero, slot)?.behavior !== 'dash' || !isSkillReady(world, hero, slot)) continue;
+    const skill = hero.skills![slot];
+    const { targetType } = skill.def;
+    if (targetType !== 'direction' && targetType !== 'ground') continue;
+    const { x, y } = moveTowards(hero, way, skillCastRange(skill));
+    if (dist(x, y, chaser.x, chaser.y) < lead + LEAST_GAIN) continue;
+    const cast = targetType === 'direction' ? castDirectionalSkill : castPointSkill;
+    if (cast(world, hero, slot, x, y)) return true;
+  }
+  return false;
+}
+
+// ---------------------------------------------------------------- at work
+
+const FREE_SHOT_SKILL = 0.92;
+
+/** The very best hit whoever comes in reach of a skill, whatever they are about. Laners have their own trades. */
+export function takeFreeShot({ context, focusTarget, order }: BrainTurn): boolean {
+  const { hero, tier } = context;
+  if (!focusTarget || tier.pokeSpacingSkill < FREE_SHOT_SKILL || hero.castState) return false;
+  return order !== 'LANING' && castFromHere(context, focusTarget);
+}
+
+function castFromHere(context: BotActionContext, enemy: Unit): boolean {
+  return tryCombo({ ...combatContextOf(context, enemy), keepsDistance: true });
+}

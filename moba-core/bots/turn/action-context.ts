@@ -1,0 +1,93 @@
+import type { BotSeat } from '#core/bots/agent/bot-seat';
+import { perceiveHeroes } from '#core/bots/awareness/perception';
+import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
+import { issueAttackUnitIfNeeded, leadsIntoFire } from '#core/bots/fight/attack-order';
+import { moveThrottled } from '#core/bots/movement/move-throttled';
+import type { BotActionContext } from '#core/bots/turn/bot-contexts';
+import { isPointUnderUnsafeEnemyTurret } from '#core/bots/turrets/turret-cover';
+import { settleShape } from '#core/kernel/record-shape';
+import type { LaneId } from '#core/model/basics';
+import type { SeatRole } from '#core/model/systems';
+import type { Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
+
+type Writable<Shape> = { -readonly [Key in keyof Shape]: Shape[Key] };
+
+/** Looks around for the bot and puts what it needs into the seat's record, which is the same on every turn. */
+export function refreshActionContext(
+  world: World,
+  seat: BotSeat,
+  hero: Unit,
+  tier: BotDifficultyProfile,
+): BotActionContext {
+  seat.context ??= createActionContext(world, seat, hero, tier);
+  const context: Writable<BotActionContext> = seat.context;
+  const { allies, enemies } = perceiveHeroes(world, seat, hero, tier);
+  context.tier = tier;
+  context.takeover = seat.controller === 'AI_TAKEOVER';
+  context.lane = pickWorkingLane(world, seat);
+  context.allies = allies;
+  context.visibleEnemies = enemies;
+  context.humanAllyIds = world.ai.getHumanAllyUnitIds(seat.team);
+  context.lastDodgeAt = seat.lastDodgeAt;
+  return context;
+}
+
+/** The context itself where it says so already: that is nearly always, and spares a copy. */
+export function withHardPush(context: BotActionContext, forceHardPush: boolean): BotActionContext {
+  return context.forceHardPush === forceHardPush ? context : { ...context, forceHardPush };
+}
+
+function createActionContext(
+  world: World,
+  seat: BotSeat,
+  hero: Unit,
+  tier: BotDifficultyProfile,
+): BotActionContext {
+  const { playerId, team, role, combo, threatSeenAt } = seat;
+  const { ai, rng } = world;
+  const context: Writable<BotActionContext> = {
+    world,
+    hero,
+    seatId: playerId,
+    team,
+    role,
+    lane: 'mid',
+    tier,
+    takeover: false,
+    forceHardPush: false,
+    tactical: ai.tacticalMaps[team],
+    allies: [],
+    visibleEnemies: [],
+    humanAllyIds: new Set(),
+    combo,
+    threatSeenAt,
+    lastDodgeAt: seat.lastDodgeAt,
+    setLastDodgeAt: (timeSec) => {
+      seat.lastDodgeAt = timeSec;
+      context.lastDodgeAt = timeSec;
+    },
+    moveTo: (x, y, urgent = false) => moveThrottled(world, seat, hero, x, y, urgent),
+    attackUnit: (targetId) => issueAttackUnitIfNeeded(world, hero, targetId),
+    leadsIntoFire: (target) => leadsIntoFire(world, hero, target),
+    isUnsafeUnderEnemyTurret: (x, y) => isPointUnderUnsafeEnemyTurret(world, team, x, y),
+    rollChance: (probability) => rng.ai.next() < probability,
+    telemetry: ai.telemetry,
+  };
+  return settleShape(context);
+}
+
+export const LANE_OF_ROLE: Readonly<Record<SeatRole, LaneId>> = {
+  top: 'top',
+  jungle: 'mid',
+  mid: 'mid',
+  bot: 'bot',
+  support: 'bot',
+};
+
+/** The lane that the commander names, else that of the role; where the map lacks it, one that it has. */
+function pickWorkingLane({ ai, map }: World, { team, unitId, role }: BotSeat): LaneId {
+  const lane = ai.commanders[team].getTask(unitId)?.lane ?? LANE_OF_ROLE[role];
+  if (map.lanes[lane].length > 0) return lane;
+  return map.lanes.mid.length > 0 ? 'mid' : 'top';
+}

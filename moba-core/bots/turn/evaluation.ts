@@ -1,0 +1,97 @@
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import { findAttackableEnemyStructure } from '#core/bots/awareness/lane-queries';
+import { evaluateTrade } from '#core/bots/fight/trade';
+import {
+  findEngagedVisibleCrab,
+  findNearestMonster,
+  hasDamagedCampMonsterNear,
+} from '#core/bots/jungle/camp-queries';
+import { hasVisibleCampNear } from '#core/bots/jungle/jungle-camps';
+import { findTurretEscapePoint } from '#core/bots/movement/safe-points';
+import { pickLaneSupportTask } from '#core/bots/roam/lane-support';
+import type { BrainTurn } from '#core/bots/turn/brain-turn';
+import { evaluateTowerDive, type TowerDiveDecision } from '#core/bots/turrets/tower-dive';
+import { isStructureSafeToHit } from '#core/bots/turrets/turret-cover';
+import { computeHoldVisionSpot } from '#core/bots/vision/vision-spot';
+import type { Unit } from '#core/model/unit';
+
+const SIEGE_RADIUS = 1100;
+/** Unseen enemies matter less to a bot that does not stay in its lane. */
+const FOG_RISK_ABROAD = 0.45;
+
+/** What the choice of an intent needs to know, and is too costly for turns that end before it. */
+export function evaluateSituation(turn: BrainTurn): boolean {
+  const { seat, context, focusTarget, order } = turn;
+  const { world, hero, team, role, tier, lane, allies, visibleEnemies, tactical } = context;
+  const structure = findAttackableEnemyStructure(world, hero, SIEGE_RADIUS);
+  turn.siegeStructure = structure;
+  turn.isSiegeSafe = structure !== undefined && isStructureSafeToHit(world, hero, structure);
+  if (focusTarget) {
+    const laneRisk = tactical.blackboard.fogBelief.laneGankRisk[lane];
+    turn.trade = evaluateTrade(world, hero, focusTarget, allies, visibleEnemies, tactical, tier, {
+      matchupDangerBias: seat.matchupDangerBias.get(focusTarget.id) ?? 0,
+      fogLaneRisk: order === 'LANING' ? laneRisk : laneRisk * FOG_RISK_ABROAD,
+    });
+    turn.dive = judgeDive(turn, focusTarget);
+  }
+  const { archetype } = turn.heroProfile;
+  turn.visionSpot = computeHoldVisionSpot(
+    world,
+    seat,
+    hero,
+    archetype,
+    tier,
+    turn.assignment,
+    allies,
+    tactical,
+    order,
+  );
+  if (role === 'jungle') {
+    turn.supportTask = pickLaneSupportTask(world, hero, team, tier, tactical, allies);
+    turn.isJungleBusy = isJunglerBusy(turn);
+  }
+  return false;
+}
+
+/** After a person's call to retreat nobody dives. */
+function judgeDive({ context, now }: BrainTurn, target: Unit): TowerDiveDecision {
+  const { world, hero, team, tier, allies, tactical, telemetry } = context;
+  const verdict = evaluateTowerDive(world, hero, target, allies, tier, tactical, telemetry);
+  const { decision, turret } = verdict;
+  if (decision !== 'dive_commit' || !turret || !world.ai.isDiveSuppressedByHumanRetreat(team, now)) {
+    return verdict;
+  }
+  botMemory(hero)._diveCommitUntil = 0;
+  const escapePos = findTurretEscapePoint(world, team, hero, [turret], tactical);
+  return { decision: 'abort', turret, escapePos };
+}
+
+const FOUGHT_RADIUS = 540;
+const FOUGHT_HEALTH = 0.86;
+const CRAB_RADIUS = 1450;
+const CAMP_RADIUS = 420;
+const MONSTER_RADIUS = 480;
+const SECOND_CAMP_FROM_SEC = 82;
+const SECOND_CAMP_TO_SEC = 115;
+const SECOND_CAMP_RADIUS = 750;
+
+/** A jungler with a camp, a crab or a monster at hand leaves them for nothing small. */
+function isJunglerBusy({ context, now, order, visibleIds }: BrainTurn): boolean {
+  const { world, hero, team } = context;
+  const { x, y } = hero;
+  if (hasDamagedCampMonsterNear(world, x, y, FOUGHT_RADIUS, FOUGHT_HEALTH, visibleIds)) return true;
+  if (findEngagedVisibleCrab(world, hero, visibleIds, CRAB_RADIUS)) return true;
+  const isPreparing = order === 'PREPARE_DRAGON' || order === 'PREPARE_BARON';
+  if (
+    !isPreparing &&
+    (hasVisibleCampNear(world, team, x, y, CAMP_RADIUS) ||
+      findNearestMonster(world, x, y, MONSTER_RADIUS, false, visibleIds))
+  ) {
+    return true;
+  }
+  return (
+    now >= SECOND_CAMP_FROM_SEC &&
+    now < SECOND_CAMP_TO_SEC &&
+    hasVisibleCampNear(world, team, x, y, SECOND_CAMP_RADIUS)
+  );
+}

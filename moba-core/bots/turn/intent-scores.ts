@@ -1,0 +1,338 @@
+import { hasVisibleEnemyMinionNear } from '#core/bots/awareness/lane-queries';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
+import { type GankCall, liveNote } from '#core/bots/awareness/team-notes';
+import { healthRatio } from '#core/bots/awareness/unit-ratios';
+import { findSafeCarrySideCamp } from '#core/bots/jungle/camp-queries';
+import { isPitWorthComing, weighJunglersCamps } from '#core/bots/jungle/jungler-weights';
+import type { BotIntent } from '#core/bots/policy/bot-intents';
+import type { MacroOrder } from '#core/bots/policy/macro-orders';
+import { isAmbushPromising, isReadyToLurk } from '#core/bots/roam/ambush';
+import { hasGankTarget, isGankWindowOpen } from '#core/bots/roam/gank';
+import type { BrainTurn } from '#core/bots/turn/brain-turn';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { clamp, distSq, isWithin } from '#core/kernel/geometry';
+import type { Unit } from '#core/model/unit';
+
+/** The intents among which a bot chooses; retreats and recalls have steps of their own. */
+export type ChosenIntent = Exclude<BotIntent, 'RETREAT' | 'RECALL'>;
+
+/** How much an intent suits the turn; about 50 is ordinary work. Nothing when it lacks what it needs. */
+export interface IntentRule {
+  readonly intent: ChosenIntent;
+  readonly isFight?: boolean;
+  /** By the order that the bot follows, with `otherwise` for the rest. */
+  readonly base: Readonly<Partial<Record<MacroOrder, number>>> & { readonly otherwise: number };
+  readonly weigh: (turn: BrainTurn) => number | undefined;
+}
+
+/** Equal scores go to the first. */
+export const INTENT_RULES: readonly IntentRule[] = [
+  {
+    intent: 'FIGHT_ENGAGE',
+    isFight: true,
+    base: {
+      LANING: 34,
+      CATCH_WAVE: 34,
+      SPLIT_PUSH: 38,
+      DEFEND_BASE: 62,
+      JOIN_SKIRMISH: 62,
+      GROUP_FIGHT: 54,
+      CONTEST_BARON: 48,
+      CONTEST_DRAGON: 48,
+      CONTEST_HERALD: 48,
+      BACKDOOR: 20,
+      otherwise: 46,
+    },
+    weigh: weighFight,
+  },
+  { intent: 'KITE_POKE', isFight: true, base: { BACKDOOR: 10, otherwise: 34 }, weigh: weighPoke },
+  { intent: 'PEEL_ALLY', isFight: true, base: { otherwise: 66 }, weigh: weighPeel },
+  {
+    intent: 'OBJECTIVE_CONTEST',
+    base: { CONTEST_BARON: 76, CONTEST_DRAGON: 74, CONTEST_HERALD: 72, otherwise: 0 },
+    weigh: weighObjective,
+  },
+  {
+    intent: 'HOLD_VISION',
+    base: { LANING: 56, PREPARE_BARON: 64, PREPARE_DRAGON: 64, otherwise: 44 },
+    weigh: ({ visionSpot }) => (visionSpot ? 0 : undefined),
+  },
+  { intent: 'INVADE_BUFF', base: { INVADE_BUFF: 74, otherwise: 0 }, weigh: onlyByOrder('INVADE_BUFF') },
+  {
+    intent: 'SIEGE_TOWER',
+    base: {
+      DEFEND_BASE: 10,
+      GROUP_FIGHT: 68,
+      SPLIT_PUSH: 68,
+      CROSS_MAP_TRADE: 70,
+      BACKDOOR: 82,
+      otherwise: 56,
+    },
+    weigh: weighSiege,
+  },
+  {
+    intent: 'GANK_ROAM',
+    base: { LANING: 57, CATCH_WAVE: 57, SPLIT_PUSH: 50, otherwise: 36 },
+    weigh: weighGank,
+  },
+  { intent: 'BUSH_AMBUSH', base: { DEFEND_BASE: 10, otherwise: 49 }, weigh: weighAmbush },
+  { intent: 'JUNGLE_CLEAR', base: { LANING: 54, SPLIT_PUSH: 50, otherwise: 40 }, weigh: weighCamps },
+  {
+    intent: 'WAVE_CONTROL',
+    base: {
+      LANING: 52,
+      SPLIT_PUSH: 58,
+      DEFEND_BASE: 56,
+      CATCH_WAVE: 50,
+      CROSS_MAP_TRADE: 46,
+      BACKDOOR: 30,
+      otherwise: 38,
+    },
+    weigh: weighWave,
+  },
+  { intent: 'CATCH_WAVE', base: { CATCH_WAVE: 66, otherwise: 0 }, weigh: onlyByOrder('CATCH_WAVE') },
+  {
+    intent: 'ADVANCE_MACRO',
+    base: {
+      LANING: 30,
+      JOIN_SKIRMISH: 66,
+      GROUP_FIGHT: 50,
+      PREPARE_BARON: 60,
+      PREPARE_DRAGON: 60,
+      BACKDOOR: 60,
+      otherwise: 45,
+    },
+    weigh: weighAdvance,
+  },
+];
+
+function onlyByOrder(order: MacroOrder): (turn: BrainTurn) => number | undefined {
+  return (turn) => (turn.order === order ? 0 : undefined);
+}
+
+// ---------------------------------------------------------------- fights
+
+const JUST_HIT_SEC = 1.6;
+/** Minions take more health from whoever brawls among them than the enemy does. */
+const LANE_PEACE = 40;
+/** Good odds of the whole fight outweigh a poor trade with one enemy, but not the peace of a lane. */
+const PRESSING = 22;
+
+/** In their lanes bots trade while they farm; a fight that is more than that has to promise something. */
+function weighFight(turn: BrainTurn) {
+  const { context, now, order, focusTarget, trade, dive, nearAllyCount, nearEnemyCount } = turn;
+  if (!focusTarget || !trade) return undefined;
+  let weight = clamp(20 * trade.tradeAdvantage, -16, 16);
+  const isHelped = nearAllyCount > nearEnemyCount || (nearAllyCount > 1 && nearAllyCount === nearEnemyCount);
+  const isKill = trade.canSoloKill || (trade.shouldAllIn && isHelped);
+  if (order === 'LANING' && !isKill) weight -= lanePeace(turn, focusTarget);
+  if (trade.shouldAllIn) weight += 32;
+  if (turn.stance === 'press') weight += PRESSING;
+  else weight += trade.safeToEngage ? 6 : -26;
+  if (trade.safeToEngage && now - context.hero.lastHeroDamageTakenAt < JUST_HIT_SEC) weight += 10;
+  if (trade.safeToEngage && nearAllyCount > nearEnemyCount) weight += 8;
+  switch (dive?.decision) {
+    case 'dive_commit':
+      return weight + 24;
+    case 'abort':
+    case 'step_out_reset_aggro':
+      return weight - 40;
+    case 'poke_outside_tower':
+      return weight - 14;
+    default:
+      return weight;
+  }
+}
+
+const PREY = { health: 0.55, lead: 0.15 };
+/** What is left of the peace for a laner who would win. */
+const BOLD_SHARE = 0.3;
+
+/** A laner goes for a hurt opponent, for one that its partner is at, and for any other when it has the edge. */
+function lanePeace(turn: BrainTurn, target: Unit): number {
+  const { context, health, stance } = turn;
+  const { hero, role } = context;
+  if (role === 'jungle' || stance === 'wary' || stance === 'flee') return LANE_PEACE;
+  const left = healthRatio(target);
+  if (left < PREY.health && health > left + PREY.lead) return 0;
+  if (isPartnerAt(turn, target)) return 0;
+  const hasEdge = health > left + PREY.lead || hero.level > target.level;
+  if (stance !== 'press' || !hasEdge || role === 'support') return LANE_PEACE;
+  return LANE_PEACE * BOLD_SHARE;
+}
+
+const JOINT = { advantage: 0.05, range: 900, sec: 1.2 };
+
+/** Two who share a lane strike together or not at all: alone, each of them would only be hit back by both. */
+function isPartnerAt({ context, now, trade }: BrainTurn, target: Unit): boolean {
+  if (!trade?.safeToEngage || trade.tradeAdvantage < JOINT.advantage) return false;
+  if (now - target.lastHeroDamageTakenAt > JOINT.sec) return false;
+  const { hero, allies } = context;
+  return allies.some(
+    (ally) =>
+      ally !== hero && now - ally.lastHeroDamageDealtAt <= JOINT.sec && isWithin(ally, hero, JOINT.range),
+  );
+}
+
+const POKE_SKILL = 0.3;
+
+/** A ranged hero harasses where it would not stay to fight. */
+function weighPoke({ context, focusTarget, trade, dive, order }: BrainTurn) {
+  const { hero, tier } = context;
+  if (!focusTarget || !trade || hero.stats.rangeType !== 'ranged') return undefined;
+  // In its lane a hero pokes between its last hits.
+  if (order === 'LANING') return undefined;
+  if (dive?.decision === 'poke_outside_tower') return 26;
+  if (dive?.decision === 'abort' || tier.kitingSkill < POKE_SKILL) return undefined;
+  return clamp(20 * trade.tradeAdvantage, -20, 14) + 12 * tier.kitingSkill;
+}
+
+const CARRY_THREAT_SQ = 480 * 480;
+const HARMED_SEC = 2.5;
+
+/** Whoever can protect a carry does so when the enemy is on it. */
+function weighPeel({ context, heroProfile, focusTarget, now, dive }: BrainTurn) {
+  const { hero, role, allies } = context;
+  if (!focusTarget || dive?.decision === 'abort') return undefined;
+  if (!heroProfile.isPeeler && role !== 'support') return undefined;
+  for (const ally of allies) {
+    if (ally === hero || now - ally.lastHeroDamageTakenAt > HARMED_SEC) continue;
+    if (distSq(ally.x, ally.y, focusTarget.x, focusTarget.y) > CARRY_THREAT_SQ) continue;
+    const { archetype } = getBotHeroProfile(ally.heroId ?? '');
+    if (archetype === 'marksman' || archetype === 'mage') return healthRatio(ally) < 0.5 ? 10 : 0;
+  }
+  return undefined;
+}
+
+// ---------------------------------------------------------------- objectives and structures
+
+function weighObjective(turn: BrainTurn) {
+  const { context, assignment, order } = turn;
+  const isContest = order === 'CONTEST_BARON' || order === 'CONTEST_DRAGON' || order === 'CONTEST_HERALD';
+  if (!assignment || !isContest) return undefined;
+  return context.role === 'jungle' && !isPitWorthComing(turn, assignment.anchor) ? -40 : 0;
+}
+
+function weighSiege(turn: BrainTurn) {
+  const { siegeStructure, isSiegeSafe, focusTarget, trade } = turn;
+  if (!siegeStructure || !isSiegeSafe || isCalledOff(turn, siegeStructure)) return undefined;
+  let weight = 0;
+  if (siegeStructure.kind === 'nexus') weight += 40;
+  else if (siegeStructure.kind === 'inhibitor') weight += 14;
+  if (healthRatio(siegeStructure) < 0.35) weight += 10;
+  if (focusTarget && !trade?.safeToEngage) weight -= 14;
+  return weight;
+}
+
+const WAVE_RADIUS = 800;
+const NEARLY_DOWN = 0.15;
+
+/** An early laner lets go of the turret when its opponent or the next wave comes: it would lose creeps and health. */
+function isCalledOff({ context, now, order, focusTarget, visibleIds }: BrainTurn, structure: Unit): boolean {
+  if (order !== 'LANING' || now >= LANING_UNTIL_SEC || healthRatio(structure) < NEARLY_DOWN) return false;
+  const { world, hero, team } = context;
+  return (
+    focusTarget !== undefined ||
+    hasVisibleEnemyMinionNear(world, team, hero.x, hero.y, WAVE_RADIUS, visibleIds)
+  );
+}
+
+const CONTACT_SQ = 850 * 850;
+
+/** In the middle of a skirmish there is nowhere to go on to: who does not fight there had better do something else. */
+function weighAdvance({ context: { hero }, order, focusTarget }: BrainTurn) {
+  if (order !== 'JOIN_SKIRMISH' || !focusTarget) return 0;
+  return distSq(hero.x, hero.y, focusTarget.x, focusTarget.y) <= CONTACT_SQ ? -40 : 0;
+}
+
+// ---------------------------------------------------------------- roaming
+
+/** A gank that is on comes before the wave, even one that the hero was sent to. */
+const CALLED = 20;
+/** Nobody turns round in sight of its prey because the team has begun to gather somewhere. */
+const ABOUT_TO_STRIKE = 34;
+const JOIN_RADIUS_SQ = 1750 * 1750;
+
+function weighGank(turn: BrainTurn) {
+  const { context, now, order, isJungleBusy, focusTarget } = turn;
+  const { world, hero, role, lane, tactical, tier, allies } = context;
+  const call = liveNote(tactical.blackboard.gankCall, now);
+  if (call && isPartOf(call, hero.id)) {
+    const isNeededElsewhere = order !== 'LANING' && order !== 'CATCH_WAVE' && order !== 'DEFEND_BASE';
+    return isNeededElsewhere && isTargetNear(call, hero) ? ABOUT_TO_STRIKE : CALLED;
+  }
+  if (isJungleBusy) return undefined;
+  if (call?.lane === lane && isTargetNear(call, hero) && hasCallerCome(call, allies)) return CALLED;
+  if (role !== 'jungle' && focusTarget) return undefined;
+  if (!isGankWindowOpen(world, hero, role, lane, tactical, tier, allies)) return undefined;
+  return !call && isFreeToRoam(turn) && hasGankTarget(context) ? CALLED : 0;
+}
+
+/** After laning a solo laner turns aside for a kill, unless the match is being decided in a base. */
+function isFreeToRoam({ context: { role }, now, order }: BrainTurn): boolean {
+  if (role !== 'mid' && role !== 'top') return false;
+  return now >= LANING_UNTIL_SEC && order !== 'DEFEND_BASE' && order !== 'BACKDOOR';
+}
+
+function isPartOf({ callerId, coRoamerId }: GankCall, heroId: number): boolean {
+  return callerId === heroId || coRoamerId === heroId;
+}
+
+const CALLER_RADIUS = 1350;
+
+/** Until then the laner farms as if nothing were afoot. */
+function hasCallerCome({ callerId, lastKnownTargetPos }: GankCall, allies: readonly Unit[]): boolean {
+  return allies.some((ally) => ally.id === callerId && isWithin(ally, lastKnownTargetPos, CALLER_RADIUS));
+}
+
+function isTargetNear({ lastKnownTargetPos: { x, y } }: GankCall, hero: { x: number; y: number }): boolean {
+  return distSq(hero.x, hero.y, x, y) <= JOIN_RADIUS_SQ;
+}
+
+/** More than a march, a wave or a camp that is not begun; less than an epic monster. */
+const LURKING = 22;
+const PREY_FROM_SQ = 620 * 620;
+const PREY_TO_SQ = 1850 * 1850;
+
+/** Worth a look only when somebody may come by, and worth other work only once no lane ties the hero. */
+function weighAmbush({ context, now, heroProfile }: BrainTurn) {
+  const { hero, tactical, visibleEnemies } = context;
+  const plan = liveNote(tactical.blackboard.ambushPlan, now);
+  if (plan?.participants.includes(hero.id)) return LURKING;
+  if (heroProfile.archetype === 'marksman' || !isReadyToLurk(context)) return undefined;
+  const hasPrey = visibleEnemies.some(({ x, y }) => {
+    const distanceSq = distSq(hero.x, hero.y, x, y);
+    return distanceSq >= PREY_FROM_SQ && distanceSq <= PREY_TO_SQ;
+  });
+  if (!hasPrey) return undefined;
+  return now >= LANING_UNTIL_SEC && !plan && isAmbushPromising(context) ? LURKING : 0;
+}
+
+// ---------------------------------------------------------------- farming
+
+const CAMP_FROM_SEC = 300;
+const CAMP_HEALTH = 0.6;
+const LANE_RADIUS = 950;
+
+/** The jungler's daily work; a laner takes a small camp while its lane is empty. */
+function weighCamps(turn: BrainTurn) {
+  const { context, now, health, focusTarget, visibleIds } = turn;
+  const { world, hero, team, role, lane, allies, tactical } = context;
+  if (role === 'jungle') return world.map.camps.length > 0 ? weighJunglersCamps(turn) : undefined;
+  if (role === 'support' || focusTarget || now < CAMP_FROM_SEC || health < CAMP_HEALTH) return undefined;
+  if (tactical.getWave(lane).enemyMinions > 0) return undefined;
+  if (hasVisibleEnemyMinionNear(world, team, hero.x, hero.y, LANE_RADIUS, visibleIds)) return undefined;
+  return findSafeCarrySideCamp(world, team, hero, allies) ? 0 : undefined;
+}
+
+const AT_DEFENCE = 3000;
+
+function weighWave({ context, order, assignment, supportTask }: BrainTurn) {
+  // A wave on the way is not what threatens the base.
+  if (order === 'DEFEND_BASE' && assignment && !isWithin(context.hero, assignment.anchor, AT_DEFENCE))
+    return -20;
+  if (context.role !== 'jungle') return 0;
+  if (supportTask) return supportTask.kind === 'post_gank_shove' ? 14 : 4;
+  // On maps without camps the jungler plays a lane.
+  return context.world.map.camps.length === 0 || order === 'DEFEND_BASE' ? 0 : -20;
+}

@@ -1,0 +1,113 @@
+import type { BotSeat } from '#core/bots/agent/bot-seat';
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
+import { rememberOpponents } from '#core/bots/awareness/opponent-memory';
+import { healthRatio } from '#core/bots/awareness/unit-ratios';
+import type { MemberAssignment, TeamPlan } from '#core/bots/command/team-plan';
+import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
+import type { MacroOrder } from '#core/bots/policy/macro-orders';
+import { runShopping } from '#core/bots/shopping/shopping';
+import { autoLevelSkills } from '#core/bots/skills/skill-levelling';
+import { LANE_OF_ROLE, refreshActionContext } from '#core/bots/turn/action-context';
+import type { BotActionContext } from '#core/bots/turn/bot-contexts';
+import type { BrainTurn } from '#core/bots/turn/brain-turn';
+import { isUnitInShopZone } from '#core/content/items/shop-zone';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { distSq } from '#core/kernel/geometry';
+import { canMove } from '#core/model/crowd-control';
+import type { Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
+
+/** Takes stock for a turn, learns skills and shops. Nothing for a dead hero, whose turn ends there. */
+export function openTurn(
+  world: World,
+  seat: BotSeat,
+  hero: Unit,
+  tier: BotDifficultyProfile,
+): BrainTurn | undefined {
+  const heroProfile = getBotHeroProfile(hero.heroId ?? '');
+  rememberOpponents(world, seat, hero);
+  autoLevelSkills(world, hero, heroProfile.skillOrder);
+  shop(world, seat, hero, tier);
+  if (!hero.alive) {
+    seat.retreating = false;
+    seat.recallReposition = null;
+    return undefined;
+  }
+
+  const context = refreshActionContext(world, seat, hero, tier);
+  const memory = botMemory(hero);
+  const now = world.timeSec;
+  memory._aiFirstStepAt ??= now;
+  const commander = world.ai.commanders[seat.team];
+  const plan = commander.getPlan();
+  const assignment = commander.getTask(hero.id);
+  return {
+    seat,
+    context,
+    now,
+    heroProfile,
+    plan,
+    assignment,
+    order: pickOrder(context, assignment, plan),
+    visibleIds: world.vision.getTeamVisibleSet(seat.team),
+    health: healthRatio(hero),
+    canMove: canMove(hero),
+    positioning: { world, hero, role: seat.role, tier, heroProfile },
+    focusTarget: undefined,
+    nearEnemyCount: 0,
+    nearAllyCount: 1,
+    stance: 'even',
+    hasNothingToLose: false,
+    isEscaping: now < memory._escapeFlashUntil,
+    threatPoint: memory._escapeFlashThreatPos,
+    isFrontlineFallback: false,
+    isKiteBlocked: false,
+    mustStay: false,
+    warding: { newLastWardAt: seat.lastWardAt, actionTaken: false },
+    siegeStructure: undefined,
+    isSiegeSafe: false,
+    trade: undefined,
+    dive: undefined,
+    visionSpot: undefined,
+    supportTask: null,
+    isJungleBusy: false,
+    placeBesideCarry: undefined,
+  };
+}
+
+const OWN_LANE_SQ = 1500 * 1500;
+
+/**
+ * A skirmish where the hero has minions to kill is no call to arms: laners trade all the time. Nor is a wave that comes to
+ * an early laner in its own lane. And whoever plays alone has no group to fight in: a duel is won on the lane.
+ */
+function pickOrder(
+  { world, hero, role, lane, tactical }: BotActionContext,
+  assignment: MemberAssignment | undefined,
+  { primaryOrder }: TeamPlan,
+): MacroOrder {
+  const order = assignment?.order ?? primaryOrder;
+  if (order === 'GROUP_FIGHT' && world.mode.duelWinConditions) return 'LANING';
+  const isEarly = world.timeSec < LANING_UNTIL_SEC;
+  const isCall = order === 'JOIN_SKIRMISH' || (isEarly && order === 'CATCH_WAVE');
+  if (!isCall || !assignment || role === 'jungle') return order;
+  if (order === 'CATCH_WAVE' && lane === LANE_OF_ROLE[role]) return 'LANING';
+  const { enemyMinions, frontlineX, frontlineY } = tactical.getWave(lane);
+  const isAtHome = distSq(hero.x, hero.y, frontlineX, frontlineY) <= OWN_LANE_SQ;
+  const isHere = distSq(hero.x, hero.y, assignment.anchor.x, assignment.anchor.y) <= OWN_LANE_SQ;
+  return (isEarly || enemyMinions > 0) && isAtHome && isHere ? 'LANING' : order;
+}
+
+/** A person who has been away for longer gains more from a hero that keeps up than from gold that waits. */
+const BACK_SOON_SEC = 90;
+
+/** Whoever plays for a person who may be back at any moment is careful with that person's gold. */
+function shop(world: World, seat: BotSeat, hero: Unit, tier: BotDifficultyProfile): void {
+  if (!isUnitInShopZone(hero, world.buildShopCtx())) return;
+  const { takeoverStartedAt } = seat;
+  const isRestricted = takeoverStartedAt !== null && world.timeSec - takeoverStartedAt < BACK_SOON_SEC;
+  const { telemetry } = world.ai;
+  const pass = runShopping(world, hero, seat.role, tier, isRestricted, seat.lastShopAt, telemetry);
+  seat.lastShopAt = pass.newLastShopAt;
+}

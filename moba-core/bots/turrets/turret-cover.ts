@@ -1,0 +1,59 @@
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import { isPointUnderEnemyTurretUnsafe } from '#core/bots/turrets/turret-safety';
+import { isInTurretReach, turretAttackRange } from '#core/lanes/structures/turret-reach';
+import { computeTurretDamageToMinion } from '#core/lanes/structures/turret-shots';
+import { hasMinionCoverAtTurret } from '#core/lanes/structures/turret-threat';
+import type { PlayTeam } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
+
+/** Whether turrets let a bot through. */
+
+/** Whether the team's minions draw the turret's fire for a while; a melee hero, who has to stay, asks for more. */
+export function hasDurableTurretCover(world: World, team: PlayTeam, turret: Unit, hero?: Unit): boolean {
+  return hasMinionCoverAtTurret(world.spatialHash, team, turret, hero?.stats.rangeType === 'melee');
+}
+
+/** Bots on the move keep farther away than those that only judge a point. */
+const WALKING_ALLOWANCE = 40;
+
+export function isPointUnderUnsafeEnemyTurret(
+  world: World,
+  team: PlayTeam,
+  x: number,
+  y: number,
+  margin = 70,
+): boolean {
+  return isPointUnderEnemyTurretUnsafe(world, team, x, y, margin + WALKING_ALLOWANCE);
+}
+
+/** Whether the hero may attack the structure now; inhibitors and nexuses do not shoot. */
+export function isStructureSafeToHit(world: World, hero: Unit, structure: Unit): boolean {
+  if (structure.kind !== 'turret') return true;
+  const team = hero.team === 'red' ? 'red' : 'blue';
+  const { _turretEscapeUntil, _turretNoReenterUntil } = botMemory(hero);
+  if (world.timeSec < _turretEscapeUntil || structure.turretData?.currentTargetId === hero.id) return false;
+  return world.timeSec < _turretNoReenterUntil
+    ? hasStrongCover(world, team, structure)
+    : hasDurableTurretCover(world, team, structure, hero);
+}
+
+const COVER_SHOTS = 1.15;
+const COVER_MINIONS = 2;
+const PIONEER_MARGIN = 30;
+
+/** Who has just fled from a turret goes back only behind minions that last. */
+function hasStrongCover({ spatialHash, ai }: World, team: PlayTeam, turret: Unit): boolean {
+  const around = ai.spatialScratch;
+  const reach = turretAttackRange(turret) + PIONEER_MARGIN;
+  const count = spatialHash.queryRadius(turret.x, turret.y, reach, around);
+  let minions = 0;
+  for (let i = 0; i < count; i++) {
+    const unit = around[i]!;
+    if (!unit.alive || unit.team !== team) continue;
+    if (unit.summonData?.siegePioneer) return true;
+    if (unit.kind !== 'minion' || !isInTurretReach(turret, unit)) continue;
+    if (unit.hp > COVER_SHOTS * computeTurretDamageToMinion(turret, unit)) minions++;
+  }
+  return minions >= COVER_MINIONS;
+}

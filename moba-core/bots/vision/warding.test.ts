@@ -1,0 +1,117 @@
+import { describe, expect, it } from 'vitest';
+import type { WardRequest } from '#core/bots/awareness/team-notes';
+import type { MacroOrder } from '#core/bots/policy/macro-orders';
+import { runWarding } from '#core/bots/vision/warding';
+import type { InventoryItem } from '#core/model/items';
+import { botScenario, type ScenarioBotOptions } from '#core/testing/bot-scenario';
+
+const AT = { x: 3000, y: 3000 };
+const PIT: WardRequest = { x: 3300, y: 3000, bushId: 0, priority: 5, reason: 'pit_control_ward' };
+
+/** A support at the third minute, and its look after the team's wards. */
+function support(options: ScenarioBotOptions & { requests?: WardRequest[] } = {}) {
+  const match = botScenario();
+  match.world.ai.step = () => {};
+  match.world.tick = 30 * 180;
+  match.ticks(2);
+  const bot = match.bot('blue', { role: 'support', tier: 'hard', ...AT, ...options });
+  const { blackboard } = match.context(bot).tactical;
+  blackboard.wardRequests = options.requests ?? [];
+  const ward = (lastWardAt = -99, order: MacroOrder = 'LANING') => {
+    const { world, role, tier, tactical, telemetry } = match.context(bot);
+    return runWarding(world, bot, role, tier, tactical, lastWardAt, telemetry, true, order);
+  };
+  return { match, bot, ward };
+}
+
+function item(itemId: string, charges?: number): InventoryItem {
+  return {
+    itemId,
+    stacks: 1,
+    cooldownRemaining: 0,
+    purchasedAt: 0,
+    ...(charges !== undefined && { charges }),
+  };
+}
+
+describe('a ward that the team asks for', () => {
+  it('is placed, a control ward before others and with a clock of its own', () => {
+    const inventory = [item('i_sup1', 2), item('c_vward'), null, null, null, null];
+    const { match, bot, ward } = support({ requests: [PIT], set: { inventory } });
+    expect(ward()).toEqual({ newLastWardAt: -99, actionTaken: false });
+    expect(match.ordersOf(bot, 'UseItem')).toMatchObject([{ slot: 7, x: PIT.x, y: PIT.y }]);
+  });
+
+  it('does not cost the pioneer, whose eye takes the slot of the trinket', () => {
+    const requests = [{ ...PIT, reason: 'pit_entry_ward' }];
+    const { match, bot, ward } = support({ requests, set: { trinket: item('t_yellow', 2) } });
+    Object.assign(bot.customState, { hasPioneerEye: true, pioneerEyeExpireAt: 200 });
+    ward();
+    expect(match.ordersOf(bot, 'UseItem')).toEqual([]);
+    match.world.timeSec = 201;
+    ward();
+    expect(match.ordersOf(bot, 'UseItem')).toHaveLength(1);
+  });
+
+  it('is worth a walk', () => {
+    const inventory = [item('i_sup1', 1), null, null, null, null, null];
+    const far = { ...PIT, x: 3900, reason: 'pit_entry_ward' };
+    const { ward } = support({ requests: [far], set: { inventory } });
+    expect(ward()).toMatchObject({ moveToWardPos: { x: 3900, y: 3000 }, wardPriority: 5 });
+  });
+
+  it.each<[string, number, MacroOrder, boolean]>([
+    ['has time in the lane', 150, 'LANING', false],
+    ['has none before a dragon', 150, 'PREPARE_DRAGON', true],
+    ['comes in its turn', 100, 'LANING', true],
+  ])('%s', (_, lastWardAt, order, isPlaced) => {
+    const inventory = [item('i_sup1', 1), null, null, null, null, null];
+    const { match, bot, ward } = support({ requests: [PIT], set: { inventory } });
+    ward(lastWardAt, order);
+    expect(match.ordersOf(bot, 'UseItem')).toHaveLength(isPlaced ? 1 : 0);
+  });
+});
+
+it('clears enemy wards, but not while enemies are near', () => {
+  const { match, bot, ward } = support();
+  const enemy = match.hero('red', { x: 5000, y: 5000 });
+  const eye = match.world.placeWard(enemy, 'control', 5000, 5000, 60)!;
+  Object.assign(eye, { x: 3400, y: 3000 });
+  expect(ward()).toMatchObject({ actionTaken: true });
+  expect(bot.autoAttack.targetId).toBe(eye.id);
+  match.order(bot, { type: 'Stop' });
+  Object.assign(enemy, { x: 3500, y: 3100 });
+  expect(ward()).toMatchObject({ actionTaken: false });
+});
+
+it('goes to the river with a ward to spare, and sweeps there', () => {
+  const match = botScenario({ map: 'real', structures: true });
+  const { world } = match;
+  world.ai.step = () => {};
+  world.tick = 30 * 180;
+  match.ticks(2);
+  const set = { inventory: [item('i_sup1', 3), null, null, null, null, null], trinket: item('t_red') };
+  const bot = match.bot('blue', { role: 'support', tier: 'hard', x: 12800, y: 2300, set });
+  const look = () => {
+    const { role, tier, tactical, telemetry } = match.context(bot);
+    return runWarding(world, bot, role, tier, tactical, -99, telemetry);
+  };
+  const { x, y } = look().moveToWardPos!;
+  world.setUnitPosition(bot.id, x + 300, y);
+  expect(look().isSweepPatrol).toBe(true);
+  match.run(4);
+  look();
+  expect(match.ordersOf(bot, 'UseItem').map(({ slot }) => slot)).toEqual([12, 6]);
+});
+
+it('wards a long bush whose far side is out of reach', () => {
+  const match = botScenario({ map: 'real', structures: true });
+  const { world } = match;
+  world.ai.step = () => {};
+  world.tick = 30 * 180;
+  match.ticks(2);
+  const bot = match.bot('blue', { role: 'top', tier: 'hard', x: 1500, y: 13400 });
+  const { role, tier, tactical } = match.context(bot);
+  tactical.blackboard.wardRequests = [];
+  expect(runWarding(world, bot, role, tier, tactical, -99).newLastWardAt).toBe(world.timeSec);
+});
