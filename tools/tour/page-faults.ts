@@ -105,7 +105,17 @@ export function findPageFaults(): string[] {
       );
   }
 
-  // A text that is shortened with an ellipsis, scrolls, or is there for screen readers only, is meant so.
+  // A phone in English has the least room: what is whole there is whole everywhere.
+  const isTightest = isPhone && document.documentElement.lang === 'en-US';
+  for (const box of isTightest ? document.body.querySelectorAll<HTMLElement>('*') : []) {
+    const { textOverflow, webkitLineClamp } = getComputedStyle(box);
+    const isCut =
+      (textOverflow === 'ellipsis' && box.scrollWidth > box.clientWidth) ||
+      (webkitLineClamp !== 'none' && box.scrollHeight > box.clientHeight + SLACK_PX);
+    if (isCut && isShown(box)) faults.add(`the text ${quote(box)} is cut`);
+  }
+
+  // A text that is shortened with an ellipsis, scrolls, or is there for screen readers only, spills nowhere.
   const walker = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
   const range = document.createRange();
   for (let text = walker.nextNode(); text; text = walker.nextNode()) {
