@@ -11,7 +11,7 @@ import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
 
 it.each([
   [jade(45), '钻石×45', '45 Diamonds'],
-  [coupons(3000), '点券×3000', '3000 Vouchers'],
+  [coupons(3000), '点券×3000', '3,000 Vouchers'],
   [item('hero_fragment', 3), '英雄碎片×3', 'Hero Frag×3'],
   [item('toString', 2), 'toString×2', 'toString×2'],
   [{ type: 'currency', currency: 'constructor', amount: 7 }, 'constructor×7', 'constructor×7'],

@@ -76,5 +76,5 @@ export function formatRewardLabel(grant: AnyGrant, zh = true): string {
   if (type !== 'currency') return name;
   if (!isCurrencyId(currency)) return `${currency}×${amount}`;
   const { nameZh, nameEn } = CURRENCIES[currency];
-  return zh ? `${nameZh}×${amount}` : `${amount} ${nameEn}`;
+  return zh ? `${nameZh}×${amount}` : `${amount.toLocaleString('en-US')} ${nameEn}`;
 }
