@@ -114,11 +114,16 @@ export const OVERLAYS: Record<string, Overlay> = {
 /** While the battle's code is fetched and parsed, the terrain's workers wake up and the graphics driver is looked at. */
 export async function loadBattleScreen(): Promise<ComponentType> {
   readyTerrainWorkers();
+  readyIcons().catch(() => {});
   const [{ BattleScreen }] = await Promise.all([
     import('#app/battle/screen/battle-screen.tsx'),
     lookAtDriver(),
   ]);
   return BattleScreen;
+}
+
+async function readyIcons(): Promise<void> {
+  (await import('#app/battle/loading/ready-icons')).readySpellIcons();
 }
 
 function prepWindow(tab: PrepTab): ComponentType<PanelProps> {

@@ -81,7 +81,8 @@ export function SpellBadge(props: IconProps & { spellId: string; shape?: 'square
 }
 
 /**
- * A drawn plate at once; the picture fades in over it, and the plate leaves the page once it is covered.
+ * A drawn plate at once; the picture fades in over it, and the plate leaves the page once it is covered. A picture that
+ * the page holds already stands alone from the start: gradients and dashes are the dearest thing that a driver paints.
  * Without a size it fills its box.
  */
 function LayeredIcon({
@@ -100,8 +101,11 @@ function LayeredIcon({
         key={src}
         src={src}
         fetchPriority={urgent ? 'high' : 'auto'}
-        className={seen ? styles.loaded : styles.loading}
-        onLoad={() => setSeen({ src, covers: false })}
+        ref={(image) => {
+          if (!seen && image?.complete && image.naturalWidth > 0) setSeen({ src, covers: true });
+        }}
+        className={seen ? (seen.covers ? undefined : styles.loaded) : styles.loading}
+        onLoad={() => setSeen((known) => known ?? { src, covers: false })}
         onAnimationEnd={() => setSeen({ src, covers: true })}
       />
     </span>

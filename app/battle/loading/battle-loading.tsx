@@ -1,7 +1,8 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { type BattleState, useBattle } from '#app/battle/battle-model';
 import { type LoadingMatch, MatchLoadingScreen } from '#app/battle/loading/match-loading-screen.tsx';
+import { readySkillIcons } from '#app/battle/loading/ready-icons';
 import { useLobby } from '#app/lobby/lobby-model';
 import { buildVsMatchPreview } from '#app/lobby/match-flow/versus-preview';
 import { useI18n } from '#ui/language/use-i18n';
@@ -9,6 +10,7 @@ import { useI18n } from '#ui/language/use-i18n';
 /** The roster is the lobby's, or what a match that is played again or shown has launched; else the welcome's. */
 export function BattleLoading() {
   const { translate } = useI18n();
+  useEffect(() => readySkillIcons(useBattle.getState().launch?.localHeroId), []);
   const { percent, text } = useBattle((battle) => battle.loading);
   // The lobby forgets it with the first units, and the cover stays a little longer.
   const [started] = useState(() => useLobby.getState().matchStart);
