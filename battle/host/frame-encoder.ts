@@ -1,4 +1,4 @@
-import type { PingResponse } from '#core/bots/people/ping-replies';
+import type { PingResponse } from '#core/bots/people/pings';
 import type { PlayTeam } from '#core/model/basics';
 import type { DoctrineNotice } from '#core/model/doctrine';
 import type { MatchEvent, MinionDoctrineUpdatedEvent } from '#core/model/match-events';

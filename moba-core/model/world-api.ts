@@ -1,4 +1,3 @@
-import type { BotAgent } from '#core/bots/agent/bot-agent';
 import type { SkillPrimitives } from '#core/combat/skill-primitives';
 import type { HeroRegistry } from '#core/heroes/hero-registry';
 import type { EventBus } from '#core/kernel/event-bus';
@@ -55,7 +54,6 @@ export interface World {
   readonly spiritFruit: SpiritFruitSpawner;
   readonly spiritCrystal: SpiritCrystalSpawner;
   readonly royaleZone: RoyaleZone | null;
-  readonly ai: BotAgent;
 
   /** Ticks stepped so far; `timeSec` is always this divided by 30. */
   readonly tick: number;

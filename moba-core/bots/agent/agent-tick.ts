@@ -1,5 +1,6 @@
 import type { BotAgent } from '#core/bots/agent/bot-agent';
 import type { BotSeat } from '#core/bots/agent/bot-seat';
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import { stepFastLastHitRelease, stepFastMissileDodge } from '#core/bots/agent/fast-turns';
 import { ensureSeatResolvedDifficulty } from '#core/bots/agent/seat-profiles';
 import { hasSkillshotInFlight, isInDanger, isMissileNear, isZoneNear } from '#core/bots/agent/threat-watch';
@@ -10,7 +11,6 @@ import { syncHumanTeamSynergy } from '#core/bots/people/team-synergy';
 import { stepAgentBrain } from '#core/bots/turn/brain-steps';
 import type { PlayTeam } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
-import type { World } from '#core/model/world-api';
 
 /** Each team's commander decides once in this many ticks, on a tick of its own. */
 const TEAM_PERIOD = 15;
@@ -24,7 +24,7 @@ const LEAST_LAST_HIT_RATE = 0.52;
 const LAST_HIT_INTENTS: ReadonlySet<string> = new Set(['WAVE_CONTROL', 'CATCH_WAVE', 'SIEGE_TOWER']);
 
 /** One tick of all bots: who plays, what the teams are about, and the turns of the seats. Allocates nothing. */
-export function stepAgent(agent: BotAgent, world: World): void {
+export function stepAgent(agent: BotAgent, world: BotWorld): void {
   const { seatList } = agent;
   if (seatList.length === 0) return;
   let hasBlueBot = false;
@@ -51,7 +51,7 @@ export function stepAgent(agent: BotAgent, world: World): void {
 }
 
 /** What the team knows, what its people do, and its plan: in this order, for each builds on the one before. */
-function refreshTeam(agent: BotAgent, world: World, team: PlayTeam): void {
+function refreshTeam(agent: BotAgent, world: BotWorld, team: PlayTeam): void {
   const commander = agent.commanders[team];
   if (world.tick % TEAM_PERIOD !== TEAM_TICK[team] && commander.getPlan().updatedAt >= 0) return;
   const tacticalMap = agent.tacticalMaps[team];
@@ -68,7 +68,13 @@ function refreshTeam(agent: BotAgent, world: World, team: PlayTeam): void {
   });
 }
 
-function stepSeat(world: World, seat: BotSeat, hero: Unit, isOnSlot: boolean, isShotInFlight: boolean): void {
+function stepSeat(
+  world: BotWorld,
+  seat: BotSeat,
+  hero: Unit,
+  isOnSlot: boolean,
+  isShotInFlight: boolean,
+): void {
   const profile = ensureSeatResolvedDifficulty(seat).params;
   const { dodgeProb, decisionHz } = profile;
   const isShotAt =

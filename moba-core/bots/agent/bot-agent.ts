@@ -1,5 +1,6 @@
 import { stepAgent } from '#core/bots/agent/agent-tick';
 import type { BotSeat } from '#core/bots/agent/bot-seat';
+import type { BotWorld, SharedByBots } from '#core/bots/agent/bot-world';
 import {
   computeTeamAverageTier,
   ensureSeatResolvedDifficulty,
@@ -30,13 +31,9 @@ import {
   setDoctrineConfigMode,
   setExternalTakeover,
 } from '#core/bots/people/human-takeover';
-import { consumeTeamPingResponses, type PingResponse } from '#core/bots/people/ping-replies';
-import {
-  getHumanAllyUnitIds,
-  isDiveSuppressedByHumanRetreat,
-  type PingPromise,
-  type TeamSignal,
-} from '#core/bots/people/team-synergy';
+import { consumeTeamPingResponses } from '#core/bots/people/ping-replies';
+import type { PingPromise, PingResponse, TeamSignal } from '#core/bots/people/pings';
+import { getHumanAllyUnitIds, isDiveSuppressedByHumanRetreat } from '#core/bots/people/team-synergy';
 import type { NeuralPolicy, NeuralPolicyMode } from '#core/bots/policy/neural-policy';
 import { AiTelemetry } from '#core/match-facts/ai-telemetry';
 import type { PlayTeam } from '#core/model/basics';
@@ -48,9 +45,9 @@ import type { World } from '#core/model/world-api';
 /**
  * Plays every bot of a match and stands in for idle people. One belongs to each world, which steps it once a tick.
  * It keeps the seats, and for each team a commander and a tactical map; what a bot does lies in functions that take
- * the world, and reach this object through `world.ai`.
+ * the world, and see of this object what the bots share.
  */
-export class BotAgent {
+export class BotAgent implements SharedByBots {
   readonly commanders: Readonly<Record<PlayTeam, TeamCommander>> = {
     blue: new TeamCommander('blue'),
     red: new TeamCommander('red'),
@@ -82,10 +79,9 @@ export class BotAgent {
   customNeuralRuntime: NeuralPolicy | null = null;
   trajectoryRecorder: TrajectoryRecorder | null = null;
 
-  /** For queries of the spatial hash; it holds until the next one. */
   readonly spatialScratch: Unit[] = [];
 
-  step(world: World): void {
+  step(world: BotWorld): void {
     stepAgent(this, world);
   }
 
@@ -175,7 +171,7 @@ export class BotAgent {
   // ---------------------------------------------------------------- people
 
   /** Told of every order of a player before it is applied. */
-  onHumanCommand(playerId: string, command: UnitCommand, nowSec: number, world: World): void {
+  onHumanCommand(playerId: string, command: UnitCommand, nowSec: number, world: BotWorld): void {
     onHumanCommand(this, playerId, command, nowSec, world);
   }
 
@@ -205,7 +201,6 @@ export class BotAgent {
     handoverToHuman(this, seat, nowSec, world);
   }
 
-  /** The team's heroes that people play; the same set on every call. */
   getHumanAllyUnitIds(team: PlayTeam): ReadonlySet<number> {
     return getHumanAllyUnitIds(this, team);
   }

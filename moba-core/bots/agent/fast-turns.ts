@@ -1,4 +1,5 @@
 import type { BotSeat } from '#core/bots/agent/bot-seat';
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { runDodgeRoutine } from '#core/bots/dodge/dodge';
 import { findQuickLastHit } from '#core/bots/lane/quick-last-hit';
@@ -21,7 +22,7 @@ export function stepFastLastHitRelease(
 }
 
 export function stepFastMissileDodge(
-  world: World,
+  world: BotWorld,
   seat: BotSeat,
   hero: Unit,
   profile: BotDifficultyProfile,

@@ -1,3 +1,4 @@
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import type { TeamSituation } from '#core/bots/command/situation/team-situation';
 import type { TeamCommander } from '#core/bots/command/team-commander';
@@ -8,7 +9,6 @@ import type { NeuralPolicy, NeuralPolicyMode } from '#core/bots/policy/neural-po
 import type { AiTelemetry } from '#core/match-facts/ai-telemetry';
 import type { LaneId, PlayTeam, Vec2 } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
-import type { World } from '#core/model/world-api';
 
 /** Records that the steps of one decision hand to each other. */
 
@@ -32,7 +32,7 @@ export interface CommanderUpdateOptions {
 
 /** One decision: what the commander was given and what it found. Every step gets this record first. */
 export interface CommanderTurn {
-  readonly world: World;
+  readonly world: BotWorld;
   readonly commander: TeamCommander;
   readonly team: PlayTeam;
   readonly enemyTeam: PlayTeam;

@@ -1,3 +1,4 @@
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import { callLanes } from '#core/bots/command/assignments/lane-calls';
 import { assignMembers } from '#core/bots/command/assignments/member-orders';
 import type { Spoils } from '#core/bots/command/assignments/spoils';
@@ -20,7 +21,6 @@ import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { MACRO_FEATURE_COUNT } from '#core/bots/policy/neural-policy';
 import { settleShape } from '#core/kernel/record-shape';
 import { enemyTeam, type LaneId, type PlayTeam } from '#core/model/basics';
-import type { World } from '#core/model/world-api';
 
 /** A member that was sent to a wave keeps going there until then. */
 export interface MemberOrderHold {
@@ -91,7 +91,7 @@ export class TeamCommander {
   }
 
   /** One decision. */
-  update(world: World, roleByUnitId: RoleByUnitId, options: CommanderUpdateOptions = {}): TeamPlan {
+  update(world: BotWorld, roleByUnitId: RoleByUnitId, options: CommanderUpdateOptions = {}): TeamPlan {
     const source = {
       world,
       commander: this,

@@ -1,3 +1,4 @@
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { staysInRing } from '#core/bots/awareness/ring-sense';
 import { hasDurableTurretCover, isStructureSafeToHit } from '#core/bots/turrets/turret-cover';
@@ -9,7 +10,7 @@ import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
 /** The road by which every bot attacks: no order that repeats the last one, none into the fire of a turret. */
-export function issueAttackUnitIfNeeded(world: World, hero: Unit, targetId: number): void {
+export function issueAttackUnitIfNeeded(world: BotWorld, hero: Unit, targetId: number): void {
   const target = world.getUnit(targetId);
   if (!target?.alive) return;
   const memory = botMemory(hero);
@@ -28,7 +29,7 @@ export function issueAttackUnitIfNeeded(world: World, hero: Unit, targetId: numb
 }
 
 /** A nexus is worth everything, and allies are not attacked. */
-function isUnderFire(world: World, hero: Unit, target: Unit): boolean {
+function isUnderFire(world: BotWorld, hero: Unit, target: Unit): boolean {
   if (target.kind === 'nexus' || target.team === hero.team) return false;
   if (target.kind === 'turret') return !isStructureSafeToHit(world, hero, target);
   return leadsIntoFire(world, hero, target);

@@ -1,3 +1,4 @@
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { armorDamageFactor, igniteDamageAt } from '#core/bots/fight/attack-damage';
@@ -7,14 +8,13 @@ import { isReady } from '#core/bots/spells/loadout-slots';
 import { alwaysHappens, type BotCombatContext } from '#core/bots/turn/bot-contexts';
 import { dist } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
-import type { World } from '#core/model/world-api';
 
 const WINDOW_SEC = 2.1;
 const MOST_ATTACKS = 4;
 
 /** Damage that one unit can put on another in the next two seconds. Runs several times for each judged fight. */
 export function estimateAttackDamageWindow(
-  world: World,
+  world: BotWorld,
   attacker: Unit,
   target: Unit,
   attackerAllies: readonly Unit[],
@@ -60,7 +60,7 @@ const fight: { -readonly [Key in keyof BotCombatContext]?: BotCombatContext[Key]
 };
 
 function skillDamage(
-  world: World,
+  world: BotWorld,
   attacker: Unit,
   target: Unit,
   allies: readonly Unit[],

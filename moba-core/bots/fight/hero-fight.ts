@@ -1,4 +1,5 @@
 import type { BotSeat } from '#core/bots/agent/bot-seat';
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import { liveNote } from '#core/bots/awareness/team-notes';
@@ -21,11 +22,10 @@ import { dist, normalize } from '#core/kernel/geometry';
 import { turretReach, turretReachWithMargin } from '#core/lanes/structures/turret-reach';
 import { canMove } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
-import type { World } from '#core/model/world-api';
 
 /** One turn of a fight against an enemy hero: turrets, position, combo and attack. */
 export function executeCombatAgainstHero(
-  world: World,
+  world: BotWorld,
   seat: BotSeat,
   hero: Unit,
   tier: BotDifficultyProfile,

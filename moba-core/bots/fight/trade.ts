@@ -1,3 +1,4 @@
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
@@ -46,7 +47,7 @@ const RECALL_BONUS = 0.32;
 
 /** Runs on every turn of a bot near an enemy, with a plan of casts for each hero around: it allocates its result only. */
 export function evaluateTrade(
-  world: World,
+  world: BotWorld,
   hero: Unit,
   target: Unit,
   allies: readonly Unit[],

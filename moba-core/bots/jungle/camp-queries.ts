@@ -1,3 +1,4 @@
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import { isCampKnownAlive } from '#core/bots/jungle/jungle-camps';
 import { hasSmite } from '#core/content/items/shop';
 import { distSq } from '#core/kernel/geometry';
@@ -16,7 +17,7 @@ const CARRY_RADIUS = 1350;
 const JUNGLER_RADIUS = 2600;
 
 export function findSafeCarrySideCamp(
-  world: World,
+  world: BotWorld,
   team: PlayTeam,
   hero: Unit,
   allies: readonly Unit[],
@@ -43,7 +44,7 @@ const FOUGHT_SEC = 6.5;
 
 /** The nearest river crab that the hero is fighting. */
 export function findEngagedVisibleCrab(
-  world: World,
+  world: BotWorld,
   hero: Unit,
   visibleIds: ReadonlySet<number>,
   radius: number,
@@ -76,7 +77,7 @@ const CRAB_RADIUS = 1250;
 
 /** Whether a fight with a camp is under way near a point. */
 export function hasDamagedCampMonsterNear(
-  world: World,
+  world: BotWorld,
   x: number,
   y: number,
   radius: number,
@@ -100,7 +101,7 @@ export function hasDamagedCampMonsterNear(
 }
 
 export function findNearestMonster(
-  world: World,
+  world: BotWorld,
   x: number,
   y: number,
   radius: number,

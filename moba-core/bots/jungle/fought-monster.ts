@@ -1,11 +1,11 @@
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import { distSq } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
-import type { World } from '#core/model/world-api';
 
 const RADIUS = 750;
 
 /** The nearest camp monster that fights the hero, also while the hero steps aside between two attacks. */
-export function findFoughtMonster({ spatialHash, ai }: World, hero: Unit): Unit | undefined {
+export function findFoughtMonster({ spatialHash, ai }: BotWorld, hero: Unit): Unit | undefined {
   const around = ai.spatialScratch;
   const count = spatialHash.queryRadius(hero.x, hero.y, RADIUS, around);
   let nearest: Unit | undefined;

@@ -1,5 +1,6 @@
 import type { BotAgent } from '#core/bots/agent/bot-agent';
 import type { BotSeat } from '#core/bots/agent/bot-seat';
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import { getObjectivePitCenter } from '#core/bots/awareness/map-queries';
 import type { HumanPingIntent } from '#core/bots/awareness/team-notes';
 import {
@@ -8,7 +9,7 @@ import {
   recordHumanActivity,
 } from '#core/bots/people/human-takeover';
 import { emitHumanPingResponse } from '#core/bots/people/ping-replies';
-import { PingKind } from '#core/bots/people/team-synergy';
+import { PingKind } from '#core/bots/people/pings';
 import { isWithin } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
@@ -23,7 +24,7 @@ export function onHumanCommand(
   playerId: string,
   command: UnitCommand,
   nowSec: number,
-  world: World,
+  world: BotWorld,
 ): void {
   const seat = findPersonSeat(agent, playerId);
   if (!seat) return;
@@ -49,7 +50,7 @@ function hearPing(
   { team, unitId }: BotSeat,
   { pingType, x, y, targetId = 0 }: PingCommand,
   nowSec: number,
-  world: World,
+  world: BotWorld,
 ): void {
   const intent = classifyHumanPingIntent(pingType, x, y, targetId, team, nowSec, world);
   agent.tacticalMaps[team].blackboard.humanPing = {

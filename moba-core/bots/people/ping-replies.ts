@@ -1,25 +1,12 @@
 import type { BotAgent } from '#core/bots/agent/bot-agent';
 import type { BotSeat } from '#core/bots/agent/bot-seat';
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import type { HumanPingIntent } from '#core/bots/awareness/team-notes';
 import { PING_ANSWERS } from '#core/bots/people/ping-answers';
+import type { PingResponse } from '#core/bots/people/pings';
 import { dist } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
-import type { World } from '#core/model/world-api';
-
-/** A bot's answer to a ping, for the host to show. */
-export interface PingResponse {
-  team: PlayTeam;
-  responderId: number;
-  responderName: string;
-  intent: HumanPingIntent;
-  /** The bot comes. */
-  accepted: boolean;
-  /** With one decimal place. */
-  etaSec: number;
-  reasonZh: string;
-  createdAt: number;
-}
 
 /** Replies that no host has fetched yet; the oldest get lost. */
 const KEPT_REPLIES = 24;
@@ -28,7 +15,7 @@ const USUAL_SPEED = 360;
 
 /** The nearest bot of the team answers, if there is one. */
 export function emitHumanPingResponse(
-  world: World,
+  world: BotWorld,
   team: PlayTeam,
   intent: HumanPingIntent,
   x: number,
@@ -54,7 +41,7 @@ export function emitHumanPingResponse(
 
 type Reply = Omit<PingResponse, 'team' | 'responderId' | 'responderName'>;
 
-function say({ ai }: World, team: PlayTeam, { id, name }: Unit, reply: Reply): void {
+function say({ ai }: BotWorld, team: PlayTeam, { id, name }: Unit, reply: Reply): void {
   ai.pendingPingResponses.push({ team, responderId: id, responderName: name, ...reply });
   if (ai.pendingPingResponses.length > KEPT_REPLIES) ai.pendingPingResponses.shift();
 }
@@ -62,7 +49,7 @@ function say({ ai }: World, team: PlayTeam, { id, name }: Unit, reply: Reply): v
 const EXCUSES = { too_strong: PING_ANSWERS.tooStrong, base: PING_ANSWERS.baseFirst } as const;
 
 /** Whoever counts on the bot hears that it won't come after all. */
-export function takeBackPromise(world: World, team: PlayTeam, excuse: keyof typeof EXCUSES): void {
+export function takeBackPromise(world: BotWorld, team: PlayTeam, excuse: keyof typeof EXCUSES): void {
   const { pingPromises } = world.ai;
   const promise = pingPromises[team];
   const hero = promise && world.getUnit(promise.heroId);
@@ -89,7 +76,7 @@ const DETOURS = 1.4;
 
 /** The nearest bot. Whoever is on the way home promises nothing. */
 function findResponder(
-  { ai, getUnit }: World,
+  { ai, getUnit }: BotWorld,
   team: PlayTeam,
   intent: HumanPingIntent,
   { x, y }: Vec2,

@@ -1,6 +1,6 @@
 import { describe, expect, it, test } from 'vitest';
 import type { HumanPingIntent } from '#core/bots/awareness/team-notes';
-import { PingKind } from '#core/bots/people/team-synergy';
+import { PingKind } from '#core/bots/people/pings';
 import { dist } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';

@@ -1,6 +1,6 @@
 import { fightHero } from '#core/bots/fight/fight-steps';
 import { TOO_LONG_AWAY_SEC, takeBackPromise } from '#core/bots/people/ping-replies';
-import type { PingPromise } from '#core/bots/people/team-synergy';
+import type { PingPromise } from '#core/bots/people/pings';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { dist, isWithin } from '#core/kernel/geometry';
 

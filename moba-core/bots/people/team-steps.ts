@@ -2,7 +2,7 @@ import { botMemory } from '#core/bots/awareness/bot-memory';
 import { findAttackableEnemyStructure } from '#core/bots/awareness/lane-queries';
 import { liveNote } from '#core/bots/awareness/team-notes';
 import { takeBuffHandoff } from '#core/bots/jungle/buff-handoff';
-import { PingKind } from '#core/bots/people/team-synergy';
+import { PingKind } from '#core/bots/people/pings';
 import { tryAllyTargetedSkill } from '#core/bots/skills/ally-skills';
 import { tryStrategicTeleport } from '#core/bots/spells/strategic-teleport';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';

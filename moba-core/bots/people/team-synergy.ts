@@ -1,43 +1,16 @@
 import type { BotAgent } from '#core/bots/agent/bot-agent';
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import type { TeamBlackboard } from '#core/bots/awareness/team-blackboard';
-import { type HumanObjectiveAssist, type HumanPingIntent, liveNote } from '#core/bots/awareness/team-notes';
+import { type HumanObjectiveAssist, liveNote } from '#core/bots/awareness/team-notes';
 import { distSq } from '#core/kernel/geometry';
-import type { PlayTeam, Vec2 } from '#core/model/basics';
+import type { PlayTeam } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
 /** How the bots of a team follow its people. */
 
-/** Values of a ping's `pingType`. */
-export const PingKind = {
-  normal: 1,
-  danger: 2,
-  missing: 3,
-  onMyWay: 4,
-  assist: 5,
-  retreat: 6,
-  attack: 7,
-  rally: 8,
-} as const;
-
-/** A player's call to move, for a few seconds. */
-export interface TeamSignal extends Vec2 {
-  pingType: typeof PingKind.retreat | typeof PingKind.rally;
-  until: number;
-}
-
-/** A bot has answered a ping by saying that it comes. */
-export interface PingPromise extends Vec2 {
-  heroId: number;
-  intent: HumanPingIntent;
-  /** So near is there. */
-  reach: number;
-  hasCome: boolean;
-  until: number;
-}
-
 /** Puts onto the team's blackboard whom and what its people attack now. */
-export function syncHumanTeamSynergy(world: World, team: PlayTeam): void {
+export function syncHumanTeamSynergy(world: BotWorld, team: PlayTeam): void {
   const { seatList, tacticalMaps } = world.ai;
   const { blackboard } = tacticalMaps[team];
   blackboard.humanFocusTargetId = findPingedHero(world, team, blackboard);

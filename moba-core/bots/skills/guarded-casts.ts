@@ -1,3 +1,4 @@
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { SkillSlotIndex } from '#core/bots/skills/skills';
 import { atan2 } from '#core/kernel/deterministic-math';
@@ -88,7 +89,7 @@ export function castUnitSkill(world: World, hero: Unit, slot: SkillKey, targetId
 
 /** Shoots towards a point; the team's tactical map then watches how the target dodges. */
 export function castDirectionalSkill(
-  world: World,
+  world: BotWorld,
   hero: Unit,
   slot: SkillKey,
   x: number,
@@ -106,7 +107,7 @@ export function castDirectionalSkill(
 
 const SHOT_AT_SQ = 220 * 220;
 
-function watchDodge(world: World, hero: Unit, x: number, y: number, target: Unit | undefined): void {
+function watchDodge(world: BotWorld, hero: Unit, x: number, y: number, target: Unit | undefined): void {
   if (hero.team === 'neutral') return;
   const subject = target?.kind === 'hero' ? target : findHeroNear(world, hero, x, y);
   if (!subject || !world.isUnitVisibleToViewer(hero, subject)) return;

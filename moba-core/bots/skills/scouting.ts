@@ -1,3 +1,4 @@
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import { manaRatio } from '#core/bots/awareness/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { castDirectionalSkill, castPointSkill } from '#core/bots/skills/guarded-casts';
@@ -19,7 +20,7 @@ const PROBE_MANA = 0.35;
 
 /** Looks into an unseen place with a skill that reveals it, or shoots through it. */
 export function castScoutingSkill(
-  world: World,
+  world: BotWorld,
   hero: Unit,
   x: number,
   y: number,
@@ -41,7 +42,13 @@ export function castScoutingSkill(
 }
 
 /** Nothing when the world refused the cast. */
-function scout(world: World, hero: Unit, slot: SkillKey, x: number, y: number): ScoutingOutcome | undefined {
+function scout(
+  world: BotWorld,
+  hero: Unit,
+  slot: SkillKey,
+  x: number,
+  y: number,
+): ScoutingOutcome | undefined {
   const skill = hero.skills![slot];
   if (skill.rank <= 0) return 'skipped_not_learned';
   if (!isSkillReady(world, hero, slot)) return 'skipped_on_cd';
@@ -55,7 +62,7 @@ function scout(world: World, hero: Unit, slot: SkillKey, x: number, y: number): 
 }
 
 /** The first harmful shot that reaches so far. */
-function probe(world: World, hero: Unit, x: number, y: number): boolean {
+function probe(world: BotWorld, hero: Unit, x: number, y: number): boolean {
   const distance = dist(hero.x, hero.y, x, y);
   if (distance > FARTHEST_PROBE || manaRatio(hero) < PROBE_MANA) return false;
   for (const slot of PROBING_ORDER) {
@@ -68,7 +75,7 @@ function probe(world: World, hero: Unit, x: number, y: number): boolean {
   return false;
 }
 
-function shoot(world: World, hero: Unit, slot: SkillKey, x: number, y: number): boolean {
+function shoot(world: BotWorld, hero: Unit, slot: SkillKey, x: number, y: number): boolean {
   return hero.skills![slot].def.targetType === 'ground'
     ? castPointSkill(world, hero, slot, x, y)
     : castDirectionalSkill(world, hero, slot, x, y);

@@ -1,3 +1,4 @@
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import { findNearest } from '#core/bots/awareness/heroes-around';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
@@ -13,7 +14,7 @@ import type { World } from '#core/model/world-api';
 
 /** The last moment of a retreat: a spell that protects, else a flash away. */
 export function tryEmergencySpells(
-  world: World,
+  world: BotWorld,
   hero: Unit,
   tier: BotDifficultyProfile,
   threat: Unit | undefined,

@@ -1,3 +1,4 @@
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { findNearest } from '#core/bots/awareness/heroes-around';
 import { isAtBorder } from '#core/bots/movement/safe-points';
@@ -15,7 +16,7 @@ const FLIGHT_SEC = 7;
 
 /** Flashes to where it is safest and commits the hero to a retreat; true when it flashed. */
 export function castSmartEscapeFlash(
-  world: World,
+  world: BotWorld,
   hero: Unit,
   flashSlot: number,
   threat: Unit | undefined,
@@ -42,7 +43,7 @@ export function castSmartEscapeFlash(
   return true;
 }
 
-function commitToFlight(world: World, hero: Unit, { x, y }: Vec2): void {
+function commitToFlight(world: BotWorld, hero: Unit, { x, y }: Vec2): void {
   const memory = botMemory(hero);
   memory._escapeFlashUntil = world.timeSec + FLIGHT_SEC;
   memory._retreatCommitUntil = world.timeSec + FLIGHT_SEC;

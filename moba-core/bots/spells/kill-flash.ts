@@ -1,4 +1,5 @@
 import type { BotSeat } from '#core/bots/agent/bot-seat';
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import { countWithin } from '#core/bots/awareness/heroes-around';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
@@ -21,7 +22,7 @@ const TURNS = [0, 0.38, -0.38];
 
 /** Flashes towards a nearly dead enemy just out of reach, and attacks it; true when the hero flashed. */
 export function tryOffensiveKillFlash(
-  world: World,
+  world: BotWorld,
   seat: BotSeat,
   hero: Unit,
   tier: BotDifficultyProfile,

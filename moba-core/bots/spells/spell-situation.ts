@@ -1,4 +1,5 @@
 import type { BotSeat } from '#core/bots/agent/bot-seat';
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { canHeroSeePoint } from '#core/bots/awareness/sight';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
@@ -11,7 +12,7 @@ import type { World } from '#core/model/world-api';
 
 /** Who thinks about a summoner spell, and the heroes around. */
 export interface SpellSituation {
-  readonly world: World;
+  readonly world: BotWorld;
   readonly seat: BotSeat;
   readonly hero: Unit;
   readonly allies: readonly Unit[];

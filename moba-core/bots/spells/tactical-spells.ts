@@ -1,4 +1,5 @@
 import type { BotSeat } from '#core/bots/agent/bot-seat';
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import { countWithin, findNearest } from '#core/bots/awareness/heroes-around';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
@@ -11,7 +12,6 @@ import { noteControl, type SpellSituation } from '#core/bots/spells/spell-situat
 import { dist } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 import { FIRST_SPELL_SLOT } from '#core/model/unit-command';
-import type { World } from '#core/model/world-api';
 
 const NEAR_RADIUS = 1050;
 
@@ -19,7 +19,7 @@ const SPELL_RULES = new Map([...DEFENSIVE_SPELLS, ...OFFENSIVE_SPELLS]);
 
 /** Casts summoner spells where they fit, smite and teleport left out; true only after a flash out of danger. */
 export function tryTacticalSummonerSpells(
-  world: World,
+  world: BotWorld,
   seat: BotSeat,
   hero: Unit,
   allies: readonly Unit[],

@@ -1,4 +1,5 @@
 import type { BotSeat } from '#core/bots/agent/bot-seat';
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import { perceiveHeroes } from '#core/bots/awareness/perception';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { issueAttackUnitIfNeeded, leadsIntoFire } from '#core/bots/fight/attack-order';
@@ -9,13 +10,12 @@ import { settleShape } from '#core/kernel/record-shape';
 import type { LaneId } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
-import type { World } from '#core/model/world-api';
 
 type Writable<Shape> = { -readonly [Key in keyof Shape]: Shape[Key] };
 
 /** Looks around for the bot and puts what it needs into the seat's record, which is the same on every turn. */
 export function refreshActionContext(
-  world: World,
+  world: BotWorld,
   seat: BotSeat,
   hero: Unit,
   tier: BotDifficultyProfile,
@@ -39,7 +39,7 @@ export function withHardPush(context: BotActionContext, forceHardPush: boolean):
 }
 
 function createActionContext(
-  world: World,
+  world: BotWorld,
   seat: BotSeat,
   hero: Unit,
   tier: BotDifficultyProfile,
@@ -86,7 +86,7 @@ export const LANE_OF_ROLE: Readonly<Record<SeatRole, LaneId>> = {
 };
 
 /** The lane that the commander names, else that of the role; where the map lacks it, one that it has. */
-function pickWorkingLane({ ai, map }: World, { team, unitId, role }: BotSeat): LaneId {
+function pickWorkingLane({ ai, map }: BotWorld, { team, unitId, role }: BotSeat): LaneId {
   const lane = ai.commanders[team].getTask(unitId)?.lane ?? LANE_OF_ROLE[role];
   if (map.lanes[lane].length > 0) return lane;
   return map.lanes.mid.length > 0 ? 'mid' : 'top';

@@ -1,15 +1,15 @@
 import type { ComboState } from '#core/bots/agent/bot-seat';
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import type { AiTelemetry } from '#core/match-facts/ai-telemetry';
 import type { LaneId, PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
-import type { World } from '#core/model/world-api';
 
 /** What both contexts carry. */
 export interface BotView {
-  readonly world: World;
+  readonly world: BotWorld;
   readonly hero: Unit;
   /** The profile that the seat plays with. */
   readonly tier: BotDifficultyProfile;

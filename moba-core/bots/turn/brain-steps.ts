@@ -1,4 +1,5 @@
 import type { BotSeat } from '#core/bots/agent/bot-seat';
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { keepAwayFromStronger, takeStance } from '#core/bots/fight/fight-stance';
 import { continueCombo, fightFocusTarget } from '#core/bots/fight/fight-steps';
@@ -59,7 +60,6 @@ import {
   walkToWard,
 } from '#core/bots/vision/vision-steps';
 import type { Unit } from '#core/model/unit';
-import type { World } from '#core/model/world-api';
 
 /** What a bot thinks of, in this order. Tools that want to know why a bot does something put their own steps around these. */
 export const BRAIN_STEPS: BrainStep[] = [
@@ -132,7 +132,7 @@ export const BRAIN_STEPS: BrainStep[] = [
 ];
 
 /** One decision of one bot. It ends with the first step that gives the hero an order or lets it wait. */
-export function stepAgentBrain(world: World, seat: BotSeat, hero: Unit, tier: BotDifficultyProfile): void {
+export function stepAgentBrain(world: BotWorld, seat: BotSeat, hero: Unit, tier: BotDifficultyProfile): void {
   const turn = openTurn(world, seat, hero, tier);
   if (!turn) return;
   for (let i = 0; i < BRAIN_STEPS.length; i++) if (BRAIN_STEPS[i]!(turn)) return;

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { PingKind } from '#core/bots/people/team-synergy';
+import { PingKind } from '#core/bots/people/pings';
 import { countLegendaries } from '#core/combat/unit-loadout';
 import { TICKS_PER_SECOND } from '#core/model/basics';
 import { type BotScenario, botScenario } from '#core/testing/bot-scenario';

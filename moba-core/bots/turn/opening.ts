@@ -1,4 +1,5 @@
 import type { BotSeat } from '#core/bots/agent/bot-seat';
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
 import { rememberOpponents } from '#core/bots/awareness/opponent-memory';
@@ -16,11 +17,10 @@ import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { distSq } from '#core/kernel/geometry';
 import { canMove } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
-import type { World } from '#core/model/world-api';
 
 /** Takes stock for a turn, learns skills and shops. Nothing for a dead hero, whose turn ends there. */
 export function openTurn(
-  world: World,
+  world: BotWorld,
   seat: BotSeat,
   hero: Unit,
   tier: BotDifficultyProfile,
@@ -103,7 +103,7 @@ function pickOrder(
 const BACK_SOON_SEC = 90;
 
 /** Whoever plays for a person who may be back at any moment is careful with that person's gold. */
-function shop(world: World, seat: BotSeat, hero: Unit, tier: BotDifficultyProfile): void {
+function shop(world: BotWorld, seat: BotSeat, hero: Unit, tier: BotDifficultyProfile): void {
   if (!isUnitInShopZone(hero, world.buildShopCtx())) return;
   const { takeoverStartedAt } = seat;
   const isRestricted = takeoverStartedAt !== null && world.timeSec - takeoverStartedAt < BACK_SOON_SEC;

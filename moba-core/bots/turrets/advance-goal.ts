@@ -1,4 +1,5 @@
 import type { BotSeat } from '#core/bots/agent/bot-seat';
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import { laneOfStructure } from '#core/bots/command/lane-anchors';
 import { isStructureSafeToHit } from '#core/bots/turrets/turret-cover';
 import { dist, distSq, normalize } from '#core/kernel/geometry';
@@ -12,7 +13,7 @@ const BEHIND_WAVE = 160;
 
 /** Where to go to attack a structure: to it when that is safe, else behind the wave that pushes towards it. */
 export function computeAdvanceGoal(
-  world: World,
+  world: BotWorld,
   { team }: BotSeat,
   hero: Unit,
   fallback: Vec2,

@@ -1,3 +1,4 @@
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
@@ -9,7 +10,7 @@ import type { World } from '#core/model/world-api';
 
 /** A fight in or near the reach of an enemy turret, as one bot sees it. */
 export interface DiveSite {
-  readonly world: World;
+  readonly world: BotWorld;
   readonly hero: Unit;
   readonly target: Unit;
   readonly allies: readonly Unit[];
@@ -38,7 +39,7 @@ const FIT_FOR_THIN_COVER = 0.65;
 
 /** Nothing where no enemy turret has to do with the fight. */
 export function surveyDiveSite(
-  world: World,
+  world: BotWorld,
   hero: Unit,
   target: Unit,
   allies: readonly Unit[],
@@ -104,7 +105,7 @@ function chooseTurret({ allStructures }: World, hero: Unit, target: Unit): Unit 
 
 const PIONEER_MARGIN = 45;
 
-function hasPioneerCover({ spatialHash, ai }: World, { team }: Unit, turret: Unit): boolean {
+function hasPioneerCover({ spatialHash, ai }: BotWorld, { team }: Unit, turret: Unit): boolean {
   const around = ai.spatialScratch;
   const count = spatialHash.queryRadius(
     turret.x,

@@ -1,3 +1,4 @@
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
@@ -14,7 +15,6 @@ import { isTurretPokeWindow } from '#core/lanes/structures/turret-threat';
 import type { AiTelemetry } from '#core/match-facts/ai-telemetry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
-import type { World } from '#core/model/world-api';
 
 /** What to do about a target near an enemy turret. */
 export interface TowerDiveDecision {
@@ -31,7 +31,7 @@ const NO_DIVE_SEC = 4;
 const TARGET_MARGIN = 55;
 
 export function evaluateTowerDive(
-  world: World,
+  world: BotWorld,
   hero: Unit,
   target: Unit,
   allies: readonly Unit[],

@@ -1,3 +1,4 @@
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { isPointUnderEnemyTurretUnsafe } from '#core/bots/turrets/turret-safety';
 import { isInTurretReach, turretAttackRange } from '#core/lanes/structures/turret-reach';
@@ -28,7 +29,7 @@ export function isPointUnderUnsafeEnemyTurret(
 }
 
 /** Whether the hero may attack the structure now; inhibitors and nexuses do not shoot. */
-export function isStructureSafeToHit(world: World, hero: Unit, structure: Unit): boolean {
+export function isStructureSafeToHit(world: BotWorld, hero: Unit, structure: Unit): boolean {
   if (structure.kind !== 'turret') return true;
   const team = hero.team === 'red' ? 'red' : 'blue';
   const { _turretEscapeUntil, _turretNoReenterUntil } = botMemory(hero);
@@ -43,7 +44,7 @@ const COVER_MINIONS = 2;
 const PIONEER_MARGIN = 30;
 
 /** Who has just fled from a turret goes back only behind minions that last. */
-function hasStrongCover({ spatialHash, ai }: World, team: PlayTeam, turret: Unit): boolean {
+function hasStrongCover({ spatialHash, ai }: BotWorld, team: PlayTeam, turret: Unit): boolean {
   const around = ai.spatialScratch;
   const reach = turretAttackRange(turret) + PIONEER_MARGIN;
   const count = spatialHash.queryRadius(turret.x, turret.y, reach, around);

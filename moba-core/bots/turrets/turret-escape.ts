@@ -1,4 +1,5 @@
 import type { BotSeat } from '#core/bots/agent/bot-seat';
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import { moveThrottled } from '#core/bots/movement/move-throttled';
@@ -22,7 +23,7 @@ const threatening: Unit[] = [];
 
 /** Runs out of the reach of a turret that shoots at the hero, or is about to; true when the hero set out. */
 export function tryEscapeTurretAggro(
-  world: World,
+  world: BotWorld,
   seat: BotSeat,
   hero: Unit,
   tactical: TacticalMap,

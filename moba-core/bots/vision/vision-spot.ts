@@ -1,4 +1,5 @@
 import type { BotSeat } from '#core/bots/agent/bot-seat';
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { findNearestAmbushBush } from '#core/bots/awareness/bushes';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
@@ -34,7 +35,7 @@ const HOLDING_ORDERS: ReadonlySet<MacroOrder> = new Set<MacroOrder>([
 
 /** Where the hero should stand to hold vision: as the commander says, or a support ahead of its carry. */
 export function computeHoldVisionSpot(
-  world: World,
+  world: BotWorld,
   seat: BotSeat,
   hero: Unit,
   _archetype: BotArchetype,
@@ -83,7 +84,7 @@ const WATCH_SEC = 5.5;
 const PAUSE_SEC = 24;
 
 function findBushAheadOfCarry(
-  world: World,
+  world: BotWorld,
   { team }: BotSeat,
   hero: Unit,
   allies: readonly Unit[],
@@ -117,7 +118,7 @@ const CARRY_RADIUS = 1450;
 const LEAST_DEPTH = 0.14;
 
 function findForwardCarry(
-  world: World,
+  world: BotWorld,
   hero: Unit,
   allies: readonly Unit[],
   tactical: TacticalMap,

@@ -1,0 +1,43 @@
+import type { BotSeat } from '#core/bots/agent/bot-seat';
+import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import type { MemberAssignment, TeamPlan } from '#core/bots/command/team-plan';
+import type { PingPromise, PingResponse, TeamSignal } from '#core/bots/people/pings';
+import type { AiTelemetry } from '#core/match-facts/ai-telemetry';
+import type { PlayTeam } from '#core/model/basics';
+import type { SeatRole } from '#core/model/systems';
+import type { Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
+
+/** The match as its bots see it: the world of everybody, and what the bots share. */
+export interface BotWorld extends World {
+  readonly ai: SharedByBots;
+}
+
+/** What a bot can ask of the others: who plays what, what each team knows and plans, and what people have called. */
+export interface SharedByBots {
+  readonly seatList: readonly BotSeat[];
+  readonly roleByUnitId: ReadonlyMap<number, SeatRole>;
+  readonly tacticalMaps: Readonly<Record<PlayTeam, TacticalMap>>;
+  readonly commanders: Readonly<Record<PlayTeam, TeamOrders>>;
+
+  readonly teamSignals: Readonly<Partial<Record<PlayTeam, TeamSignal>>>;
+  readonly pingPromises: Record<PlayTeam, PingPromise | undefined>;
+  readonly lastPingReplyAt: Record<PlayTeam, number>;
+  readonly pendingPingResponses: PingResponse[];
+
+  readonly telemetry: AiTelemetry;
+  /** For queries of the spatial hash; it holds until the next one. */
+  readonly spatialScratch: Unit[];
+
+  getSeatOfHero(hero: Unit): BotSeat | undefined;
+  /** The team's heroes that people play; the same set on every call. */
+  getHumanAllyUnitIds(team: PlayTeam): ReadonlySet<number>;
+  isDiveSuppressedByHumanRetreat(team: PlayTeam, nowSec: number): boolean;
+}
+
+export interface TeamOrders {
+  /** The plan itself, not a copy; the next decision replaces it. */
+  getPlan(): TeamPlan;
+  /** What the member is to do at this moment. */
+  getTask(unitId: number): MemberAssignment | undefined;
+}
