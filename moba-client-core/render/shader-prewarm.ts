@@ -12,7 +12,6 @@ import {
   Sprite,
   SpriteMaterial,
   type Texture,
-  type WebGLProgram,
   type WebGLRenderer,
   type WebGLRenderTarget,
 } from 'three';
@@ -99,7 +98,7 @@ export function compileFor(
   renderer.setRenderTarget(target);
   try {
     if (renderer.extensions.has('KHR_parallel_shader_compile'))
-      return renderer.compileAsync(object, camera, scene).then(() => readInputs(renderer));
+      return renderer.compileAsync(object, camera, scene);
     renderer.compile(object, camera, scene);
     // The first use of a program waits until it is linked: whatever else this thread has to do comes first.
     return new Promise((resolve) => setTimeout(resolve));
@@ -107,21 +106,6 @@ export function compileFor(
     renderer.setRenderTarget(null);
   }
 }
-
-/**
- * At its first use the library asks the driver for a program's inputs, and the answer comes after all that the driver
- * has been told to draw. Asked for as soon as the program is ready, it comes at once; earlier, the page would wait for it.
- */
-function readInputs({ info }: WebGLRenderer): void {
-  for (const program of (info.programs ?? []) as LinkedProgram[]) {
-    if (!program.isReady()) continue;
-    program.getUniforms();
-    program.getAttributes();
-  }
-}
-
-/** Its types leave this out. */
-type LinkedProgram = WebGLProgram & { isReady(): boolean };
 
 function findLater(scene: Scene): Object3D[] {
   const found: Object3D[] = [];
