@@ -1,4 +1,5 @@
 import { parseArgs } from 'node:util';
+import type { Page } from 'playwright-core';
 import { openGame } from '../scene/game-page.ts';
 
 /*
@@ -7,7 +8,8 @@ import { openGame } from '../scene/game-page.ts';
  *   npx vite build && npx tsx tools/bench/start-up.ts [--runs 5] [--size 1280x720] [--query "quality=high"]
  *
  * The clock runs from the request of the page until the HUD stands, one whole frame of the running match has been put
- * together with it, and the graphics card has finished the next. Every run has a new browser with empty caches.
+ * together with it, and the graphics card has finished the next. Every run has a new browser with empty caches. The
+ * processor's seconds that the driver took tell more than the clock on a machine that others use, too.
  */
 
 const LIMIT_MS = 4000;
@@ -34,6 +36,7 @@ const COLUMNS = [
   'shadersCompiledMs',
   'shownMs',
   'programs',
+  'driverSec',
 ] as const;
 type Run = Record<(typeof COLUMNS)[number], number>;
 
@@ -54,7 +57,10 @@ for (let count = 0; count < Number(values.runs); count++) {
     height,
     beforeScripts: WATCH,
   });
-  const run = await game.page.evaluate<Run>('window.shown').finally(game.close);
+  const run = await game.page
+    .evaluate<Run>('window.shown')
+    .then(async (times) => ({ ...times, driverSec: await driverSeconds(game.page) }))
+    .finally(game.close);
   runs.push(Object.fromEntries(COLUMNS.map((column) => [column, Math.round(run[column])])) as Run);
 }
 console.table(runs);
@@ -63,3 +69,9 @@ console.log(
   `the battle is shown after ${times[times.length >> 1]} ms in the median, ${times.at(-1)} ms at worst`,
 );
 if (times.at(-1)! >= LIMIT_MS) process.exitCode = 1;
+
+async function driverSeconds(page: Page): Promise<number> {
+  const session = await page.context().browser()!.newBrowserCDPSession();
+  const { processInfo } = await session.send('SystemInfo.getProcessInfo');
+  return processInfo.find(({ type }) => type === 'GPU')?.cpuTime ?? 0;
+}
