@@ -40,6 +40,12 @@ export function normalize(x: number, y: number): Vec2 {
   return length > PARALLEL ? { x: x / length, y: y / length } : { x: 1, y: 0 };
 }
 
+/** The point that lies so far from the first one in the direction of the second; a negative distance leads away. */
+export function pointTowards(from: Readonly<Vec2>, to: Readonly<Vec2>, distance: number): Vec2 {
+  const direction = normalize(to.x - from.x, to.y - from.y);
+  return { x: from.x + direction.x * distance, y: from.y + direction.y * distance };
+}
+
 /** A new vector, turned counter-clockwise by the angle. */
 export function rotated({ x, y }: Readonly<Vec2>, angle: number): Vec2 {
   return { x: x * cos(angle) - y * sin(angle), y: x * sin(angle) + y * cos(angle) };

@@ -1,5 +1,5 @@
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
-import { dist, distSq, normalize } from '#core/kernel/geometry';
+import { dist, distSq, pointTowards } from '#core/kernel/geometry';
 import { turretAttackRange, turretReachWithMargin } from '#core/lanes/structures/turret-reach';
 import type { LaneId, PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
@@ -51,7 +51,7 @@ export function getLaneAnchor(
   const wave = tacticalMap?.getWave(lane);
   const hasFront = wave && (wave.enemyMinions > 0 || (wave.allyMinions > 0 && wave.pushDepth >= -0.08));
   const front = hasFront ? { x: wave.frontlineX, y: wave.frontlineY } : middle;
-  return keepOutOfTurretReach(world, team, moveTowards(front, home, BEHIND_FRONT));
+  return keepOutOfTurretReach(world, team, pointTowards(front, home, BEHIND_FRONT));
 }
 
 function keepOutOfTurretReach(world: World, team: PlayTeam, anchor: Vec2): Vec2 {
@@ -60,7 +60,7 @@ function keepOutOfTurretReach(world: World, team: PlayTeam, anchor: Vec2): Vec2 
     const reach = turretReachWithMargin(turret, CLEAR_RADIUS, CLEAR_MARGIN);
     if (dist(turret.x, turret.y, anchor.x, anchor.y) >= reach) continue;
     if (hasMinionAtTurret(world, team, turret)) return anchor;
-    const outside = moveTowards(turret, world.map.fountain[team], reach);
+    const outside = pointTowards(turret, world.map.fountain[team], reach);
     return world.navGrid.clampToWalkable(outside.x, outside.y, team);
   }
   return anchor;
@@ -75,9 +75,4 @@ function hasMinionAtTurret(world: World, team: PlayTeam, turret: Unit): boolean 
       unit.team === team &&
       distSq(unit.x, unit.y, turret.x, turret.y) <= range * range,
   );
-}
-
-export function moveTowards(from: Vec2, to: Vec2, distance: number): Vec2 {
-  const direction = normalize(to.x - from.x, to.y - from.y);
-  return { x: from.x + direction.x * distance, y: from.y + direction.y * distance };
 }

@@ -5,7 +5,7 @@ import { rolledThreats, startSidestep } from '#core/bots/dodge/sidestep';
 import { isMajorSkillshot } from '#core/bots/dodge/threat-kinds';
 import { isCarry } from '#core/bots/fight/hero-kinds';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
-import { isPointUnderEnemyTurretUnsafe } from '#core/bots/turrets/turret-safety';
+import { isPointUnderEnemyTurretUnsafe } from '#core/bots/turrets/turret-cover';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import type { Missile } from '#core/model/skills';
 import type { Unit } from '#core/model/unit';

@@ -12,7 +12,7 @@ import {
 } from '#core/bots/dodge/sidestep';
 import { isBossOrUltimateZone } from '#core/bots/dodge/threat-kinds';
 import { isInsideThreatZone } from '#core/bots/movement/safe-points';
-import { tryDefensiveEmergency } from '#core/bots/spells/emergency';
+import { tryDefensiveEmergency } from '#core/bots/spells/last-resort';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import { dist, distSq, normalize, rotated } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';

@@ -17,7 +17,7 @@ import {
   type ThreatLine,
 } from '#core/bots/dodge/sidestep';
 import { isMajorSkillshot, isUltimateMissile } from '#core/bots/dodge/threat-kinds';
-import { tryDefensiveEmergency } from '#core/bots/spells/emergency';
+import { tryDefensiveEmergency } from '#core/bots/spells/last-resort';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import { dist, distSq } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';

@@ -1,4 +1,5 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
+import { staysInRing } from '#core/bots/awareness/ring-sense';
 import { tryBodyBlockSkillshot } from '#core/bots/dodge/body-block';
 import { dodgeAreas } from '#core/bots/dodge/dodge-areas';
 import { dodgeCasts } from '#core/bots/dodge/dodge-casts';
@@ -7,6 +8,7 @@ import { aheadOfMissile, leftOfMissile } from '#core/bots/dodge/missile-line';
 import { kiteCancelFraction } from '#core/bots/dodge/threat-kinds';
 import { isInsideThreatZone } from '#core/bots/movement/safe-points';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
+import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { distSq } from '#core/kernel/geometry';
 import type { Missile } from '#core/model/skills';
 import type { Unit } from '#core/model/unit';
@@ -51,4 +53,18 @@ const CLEARANCE = 18;
 function isStillComing(missile: Missile, hero: Unit): boolean {
   if (!missile.alive || aheadOfMissile(missile, hero) < JUST_PASSED) return false;
   return Math.abs(leftOfMissile(missile, hero)) <= missile.radius + hero.radius + CLEARANCE;
+}
+
+// ---------------------------------------------------------------- in a turn
+
+export function dodgeThreats({ context, canMove }: BrainTurn): boolean {
+  return canMove && runDodgeRoutine(context);
+}
+
+/** The ring burns whoever it overtakes: a hero goes inwards before it comes. */
+export function walkIntoRing({ context, canMove }: BrainTurn): boolean {
+  const { world, hero, moveTo } = context;
+  if (!world.royaleZone || !canMove || staysInRing(world, hero.x, hero.y)) return false;
+  moveTo(world.royaleZone.centerX, world.royaleZone.centerY, true);
+  return true;
 }

@@ -2,7 +2,7 @@ import { botMemory } from '#core/bots/awareness/bot-memory';
 import { perceivesThreat } from '#core/bots/awareness/sight';
 import { isInsideThreatZone, pickSafestPoint } from '#core/bots/movement/safe-points';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
-import { isPointUnderEnemyTurretUnsafe } from '#core/bots/turrets/turret-safety';
+import { isPointUnderEnemyTurretUnsafe } from '#core/bots/turrets/turret-cover';
 import { distSq } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';

@@ -1,10 +1,9 @@
 import { botMemory, type FightStance } from '#core/bots/awareness/bot-memory';
 import { findNearest } from '#core/bots/awareness/heroes-around';
-import { moveTowards } from '#core/bots/command/lane-anchors';
 import { weighFightOdds } from '#core/bots/fight/fight-odds';
 import { hasNothingToLose } from '#core/bots/retreat/last-stand';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
-import { isWithin } from '#core/kernel/geometry';
+import { isWithin, pointTowards } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 
 const CONTACT = 1300;
@@ -71,7 +70,7 @@ export function keepAwayFromStronger({ context, stance, order }: BrainTurn): boo
   if ((stance !== 'wary' && stance !== 'flee') || order === 'DEFEND_BASE') return false;
   const enemy = findNearest(visibleEnemies, hero);
   if (enemy && isWithin(hero, enemy, TOO_CLOSE)) {
-    const { x, y } = moveTowards(hero, world.map.fountain[team], STEP_BACK);
+    const { x, y } = pointTowards(hero, world.map.fountain[team], STEP_BACK);
     moveTo(x, y, true);
   } else if (hero.moveWaypoints.length > 0) {
     world.applyUnitCommand(hero, { type: 'Stop' });

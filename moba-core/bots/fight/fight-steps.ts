@@ -1,4 +1,6 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
+import { countWithin } from '#core/bots/awareness/heroes-around';
+import { selectCombatTarget } from '#core/bots/fight/focus-target';
 import { executeCombatAgainstHero } from '#core/bots/fight/hero-fight';
 import { tryCombo } from '#core/bots/skills/combo';
 import { combatContextOf } from '#core/bots/turn/bot-contexts';
@@ -6,6 +8,26 @@ import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import type { TowerDiveDecision } from '#core/bots/turrets/tower-dive';
 import { distSq } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
+
+const FOCUS_RANGE = 1000;
+const NEAR_RADIUS = 1050;
+
+/** Who is around, and whom the hero would fight. */
+export function sizeUpFight(turn: BrainTurn): boolean {
+  const { hero, visibleEnemies, tier, tactical, allies, humanAllyIds } = turn.context;
+  turn.focusTarget = selectCombatTarget(
+    hero,
+    visibleEnemies,
+    FOCUS_RANGE,
+    tier,
+    tactical,
+    allies,
+    humanAllyIds,
+  );
+  turn.nearEnemyCount = countWithin(visibleEnemies, hero, NEAR_RADIUS);
+  turn.nearAllyCount = countWithin(allies, hero, NEAR_RADIUS);
+  return false;
+}
 
 /** Lets the hero fight an enemy hero for this turn; the step that calls it ends there. */
 export function fightHero(turn: BrainTurn, enemy: Unit, dive?: TowerDiveDecision): void {

@@ -1,5 +1,5 @@
 import { liveNote } from '#core/bots/awareness/team-notes';
-import { findNearestCampMonster } from '#core/bots/jungle/camp-monsters';
+import { findNearestCampMonster } from '#core/bots/jungle/camp-queries';
 import { isCampKnownAlive } from '#core/bots/jungle/jungle-camps';
 import { chaseScuttleCrab, findVisibleCrab } from '#core/bots/jungle/river-crab';
 import { smiteIfDue } from '#core/bots/jungle/smite';

@@ -1,8 +1,8 @@
 import { laneSideOfPoint } from '#core/bots/awareness/map-queries';
 import { staysInRing } from '#core/bots/awareness/ring-sense';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
+import { findFoughtMonster } from '#core/bots/jungle/camp-queries';
 import { wayToCamp } from '#core/bots/jungle/camp-timers';
-import { findFoughtMonster } from '#core/bots/jungle/fought-monster';
 import { isCampKnownAlive, JungleCampOrders } from '#core/bots/jungle/jungle-camps';
 import { trackCrab } from '#core/bots/jungle/river-crab';
 import { isEpicObjectiveSoon } from '#core/bots/objectives/objective-timers';

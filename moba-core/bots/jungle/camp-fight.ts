@@ -1,12 +1,11 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { healthRatio, manaRatio } from '#core/bots/awareness/unit-ratios';
-import { moveTowards } from '#core/bots/command/lane-anchors';
 import { offerBuff, planBuffHandoff } from '#core/bots/jungle/buff-handoff';
 import { pacedRolls } from '#core/bots/jungle/combo-pace';
 import { holdFire } from '#core/bots/movement/standing';
 import { tryCombo } from '#core/bots/skills/combo';
 import { type BotActionContext, combatContextOf } from '#core/bots/turn/bot-contexts';
-import { dist } from '#core/kernel/geometry';
+import { dist, pointTowards } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -104,7 +103,7 @@ function placeToPull(
   if (dist(monster.x, monster.y, camp.x, camp.y) > PULL.monsterRange * leash) return undefined;
   if (dist(hero.x, hero.y, camp.x, camp.y) > PULL.heroRange * heroLeash(leash)) return undefined;
   const step = Math.min(PULL.step, PULL.leashShare * leash);
-  const place = moveTowards(camp, nextCamp, step);
+  const place = pointTowards(camp, nextCamp, step);
   const isWorthIt = dist(hero.x, hero.y, place.x, place.y) > PULL.least && step <= PULL.mostShare * leash;
   return isWorthIt ? place : undefined;
 }

@@ -1,7 +1,7 @@
 import type { BotWorld } from '#core/bots/agent/bot-world';
 import { isCampKnownAlive } from '#core/bots/jungle/jungle-camps';
 import { hasSmite } from '#core/content/items/shop';
-import { distSq } from '#core/kernel/geometry';
+import { dist, distSq } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -119,6 +119,55 @@ export function findNearestMonster(
     if (distanceSq >= nearestSq || (visibleIds && !visibleIds.has(monster.id))) continue;
     nearest = monster;
     nearestSq = distanceSq;
+  }
+  return nearest;
+}
+
+const SMALL_BONUS = 450;
+
+/** The nearest monster within the radius, of one camp or among certain ids when asked; small ones first when preferred. */
+export function findNearestCampMonster(
+  { units }: World,
+  x: number,
+  y: number,
+  radius: number,
+  preferSmall = false,
+  visibleSet?: ReadonlySet<number>,
+  campId?: string,
+): Unit | undefined {
+  let nearest: Unit | undefined;
+  let least = Number.POSITIVE_INFINITY;
+  for (const unit of units) {
+    const data = unit.monsterData;
+    if (!data || !unit.alive || data.resetting) continue;
+    if (campId !== undefined && data.campId !== campId) continue;
+    if (visibleSet && !visibleSet.has(unit.id)) continue;
+    const distance = dist(unit.x, unit.y, x, y);
+    if (distance >= radius) continue;
+    const score = preferSmall && !data.isLarge && !data.isEpic ? distance - SMALL_BONUS : distance;
+    if (score >= least) continue;
+    nearest = unit;
+    least = score;
+  }
+  return nearest;
+}
+
+const FIGHT_RADIUS = 750;
+
+/** The nearest camp monster that fights the hero, also while the hero steps aside between two attacks. */
+export function findFoughtMonster({ spatialHash, ai }: BotWorld, hero: Unit): Unit | undefined {
+  const around = ai.spatialScratch;
+  const count = spatialHash.queryRadius(hero.x, hero.y, FIGHT_RADIUS, around);
+  let nearest: Unit | undefined;
+  let leastSq = Number.POSITIVE_INFINITY;
+  for (let i = 0; i < count; i++) {
+    const monster = around[i]!;
+    const data = monster.monsterData;
+    if (!data || !monster.alive || data.isEpic || data.resetting || data.aggroTargetId !== hero.id) continue;
+    const distanceSq = distSq(hero.x, hero.y, monster.x, monster.y);
+    if (distanceSq >= leastSq) continue;
+    nearest = monster;
+    leastSq = distanceSq;
   }
   return nearest;
 }

@@ -1,5 +1,4 @@
-import type { BotActionContext, RollChance } from '#core/bots/turn/bot-contexts';
-import { alwaysHappens } from '#core/bots/turn/bot-contexts';
+import { alwaysHappens, type BotActionContext, type RollChance } from '#core/bots/turn/bot-contexts';
 
 /**
  * How a bot rolls for skills against monsters: fluent ones always cast, the others less often the weaker they are.

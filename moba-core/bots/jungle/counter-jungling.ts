@@ -2,7 +2,7 @@ import { findNearestAmbushBush } from '#core/bots/awareness/bushes';
 import { laneSideOfPoint } from '#core/bots/awareness/map-queries';
 import { hasOwnWardNear } from '#core/bots/awareness/team-wards';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
-import { findNearestCampMonster } from '#core/bots/jungle/camp-monsters';
+import { findNearestCampMonster } from '#core/bots/jungle/camp-queries';
 import { wayToNextCamp } from '#core/bots/jungle/camp-timers';
 import { hasVisibleCampNear, isCampKnownAlive } from '#core/bots/jungle/jungle-camps';
 import { tryCombo } from '#core/bots/skills/combo';

@@ -62,3 +62,19 @@ export function hasVisibleCampNear(
   }
   return false;
 }
+
+const FIRST_CLEAR_UNTIL_SEC = 245;
+const FIRST_CLEAR_LAST_LEVEL = 3;
+const FIRST_CLEAR_LEAST_CAMPS = 2;
+
+/** The first clear, which nothing but an easy kill interrupts. */
+export function isInOpeningClear(world: World, { level }: Unit, team: PlayTeam): boolean {
+  if (world.timeSec >= FIRST_CLEAR_UNTIL_SEC || level > FIRST_CLEAR_LAST_LEVEL) return false;
+  const { camps } = world.map;
+  let alive = 0;
+  for (let i = 0; i < camps.length; i++) {
+    const { id, team: side } = camps[i]!;
+    if (side === team && isCampKnownAlive(world, team, id)) alive++;
+  }
+  return alive >= FIRST_CLEAR_LEAST_CAMPS;
+}

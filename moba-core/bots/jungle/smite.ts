@@ -1,7 +1,6 @@
 import { heroMark } from '#core/bots/awareness/bot-memory';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
-import { moveTowards } from '#core/bots/command/lane-anchors';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { planBuffHandoff } from '#core/bots/jungle/buff-handoff';
 import { castWaveClearSkill } from '#core/bots/lane/wave-clear';
@@ -9,7 +8,7 @@ import { isEpicObjectiveSoon } from '#core/bots/objectives/objective-timers';
 import { flashSlot, isReady, smiteCharges, smiteSlot } from '#core/bots/spells/loadout-slots';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import { getSmiteDamage } from '#core/content/spells/spell-cooldowns';
-import { dist, distSq } from '#core/kernel/geometry';
+import { dist, distSq, pointTowards } from '#core/kernel/geometry';
 import type { AiTelemetry } from '#core/match-facts/ai-telemetry';
 import { hasCc } from '#core/model/crowd-control';
 import type { MonsterData } from '#core/model/monsters';
@@ -203,7 +202,7 @@ function stealAcrossGap(smite: Smite, monster: Unit): boolean {
   if (distance <= REACH + monster.radius || distance > STEAL.reach + monster.radius) return false;
   const slot = monster.hp <= STEAL.health * damage ? flashSlot(hero) : -1;
   if (slot < 0) return false;
-  const { x, y } = moveTowards(hero, monster, Math.min(STEAL.flash, distance - STEAL.landing));
+  const { x, y } = pointTowards(hero, monster, Math.min(STEAL.flash, distance - STEAL.landing));
   if (!world.applyUnitCommand(hero, { type: 'Cast', slot, targetKind: 'point', x, y }).ok) return false;
   castSmite(smite, monster);
   return true;

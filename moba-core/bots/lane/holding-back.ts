@@ -1,8 +1,7 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { moveTowards } from '#core/bots/command/lane-anchors';
 import { deriveBotCognition } from '#core/bots/difficulty/difficulty-profile';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
-import { dist } from '#core/kernel/geometry';
+import { dist, pointTowards } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 
 /** Keeps a hero from standing too deep in a side lane while enemies are unseen. */
@@ -28,7 +27,7 @@ function walkTo({ context: { hero, moveTo } }: BrainTurn, { x, y }: Vec2): void 
 }
 
 function stepBack({ context: { world, hero, team } }: BrainTurn, towards: Vec2, distance: number): Vec2 {
-  const { x, y } = moveTowards(hero, towards, distance);
+  const { x, y } = pointTowards(hero, towards, distance);
   return world.navGrid.clampToWalkable(x, y, team);
 }
 

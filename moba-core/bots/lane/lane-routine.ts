@@ -17,7 +17,7 @@ import { findCarry, supportCarry } from '#core/bots/lane/support-lane';
 import { clearWithSkill, findSpareTarget } from '#core/bots/lane/wave-pressure';
 import { chooseWaveState, type WaveState } from '#core/bots/lane/wave-state';
 import { isUnderEnemyTurret, lookAtWave, type WaveView } from '#core/bots/lane/wave-view';
-import { isHomesick } from '#core/bots/recall/homesickness';
+import { wantsToGoHome } from '#core/bots/recall/recall-decision';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import { isWithin, lerp } from '#core/kernel/geometry';
 import type { HeroCounter } from '#core/match-facts/telemetry-records';
@@ -37,7 +37,7 @@ export function runLaneWaveRoutine(context: BotActionContext): boolean {
     return keepSafeOrTrade(context, view, Number.POSITIVE_INFINITY) || supportCarry(context, view, carry);
   }
 
-  const state = isHomesick(context) ? 'HARD_PUSH' : chooseWaveState(context);
+  const state = wantsToGoHome(context) ? 'HARD_PUSH' : chooseWaveState(context);
   noteWaveState(context, state);
   const hits = findLastHits(context, forecastCreeps(context, view));
   if (!isGuest(context) && takeLastHit(context, view, hits)) return true;

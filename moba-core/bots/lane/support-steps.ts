@@ -1,15 +1,14 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { isInOwnFountain } from '#core/bots/awareness/lane-queries';
 import { getObjectivePitCenter } from '#core/bots/awareness/map-queries';
-import { moveTowards } from '#core/bots/command/lane-anchors';
 import { hover } from '#core/bots/movement/idle-loops';
 import { type BrainTurn, isWindingUp } from '#core/bots/turn/brain-turn';
 import { isPointUnderUnsafeEnemyTurret } from '#core/bots/turrets/turret-cover';
-import { moveWithAntiFacecheck } from '#core/bots/vision/guarded-move';
+import { moveWithAntiFacecheck } from '#core/bots/vision/facecheck';
 import { hasSmite } from '#core/content/items/shop';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { sin } from '#core/kernel/deterministic-math';
-import { dist, distSq, normalize } from '#core/kernel/geometry';
+import { dist, distSq, normalize, pointTowards } from '#core/kernel/geometry';
 import { enemyTeam, type Vec2 } from '#core/model/basics';
 import type { MapBush } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
@@ -170,7 +169,7 @@ export function roamToMid(turn: BrainTurn): boolean {
     attackUnit(minion.id);
     return true;
   }
-  const back = moveTowards(centre, world.map.fountain[team], POST_BACK);
+  const back = pointTowards(centre, world.map.fountain[team], POST_BACK);
   const aside = tactical.blackboard.strongSide === 'top' ? POST_ASIDE : -POST_ASIDE;
   const post = world.navGrid.clampToWalkable(back.x - aside, back.y + aside, team);
   if (dist(hero.x, hero.y, post.x, post.y) <= AT_POST) {

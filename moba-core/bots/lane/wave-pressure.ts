@@ -2,10 +2,9 @@ import { manaRatio } from '#core/bots/awareness/unit-ratios';
 import { type Creep, isSudden, NARROW_SEC } from '#core/bots/lane/creep-forecast';
 import type { LastHits } from '#core/bots/lane/last-hit-choice';
 import { castWaveClearSkill } from '#core/bots/lane/wave-clear';
-import type { WaveState } from '#core/bots/lane/wave-state';
-import { PUSHING_FROM_SEC } from '#core/bots/lane/wave-state';
+import { PUSHING_FROM_SEC, type WaveState } from '#core/bots/lane/wave-state';
 import type { WaveView } from '#core/bots/lane/wave-view';
-import { isHomesick } from '#core/bots/recall/homesickness';
+import { wantsToGoHome } from '#core/bots/recall/recall-decision';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import { distSq } from '#core/kernel/geometry';
 import { computeTurretDamageToMinion } from '#core/lanes/structures/turret-shots';
@@ -34,7 +33,7 @@ function isPushedIn({ hero }: BotActionContext, { enemies, own }: WaveView): boo
 /** Clears a dense wave with skills when it has to go; before that a skill would only leave the creeps to others. */
 export function clearWithSkill(context: BotActionContext, view: WaveView, state: WaveState): boolean {
   const { world, hero } = context;
-  const mustGo = state === 'HARD_PUSH' && (mustGoAtOnce(context) || isHomesick(context));
+  const mustGo = state === 'HARD_PUSH' && (mustGoAtOnce(context) || wantsToGoHome(context));
   if (!mustGo && state !== 'SHOVE_BLIND' && !isPushedIn(context, view)) return false;
   if (view.enemies.length < CLUSTER || hero.castState) return false;
   let best: Unit | undefined;

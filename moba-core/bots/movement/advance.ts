@@ -1,15 +1,15 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { countWithin, findNearest } from '#core/bots/awareness/heroes-around';
 import { hasVisibleEnemyMinionNear } from '#core/bots/awareness/lane-queries';
-import { getLaneAnchor, moveTowards } from '#core/bots/command/lane-anchors';
+import { getLaneAnchor } from '#core/bots/command/lane-anchors';
 import { runLaneWaveRoutine } from '#core/bots/lane/lane-routine';
 import { hover } from '#core/bots/movement/idle-loops';
 import { withHardPush } from '#core/bots/turn/action-context';
 import { type BrainTurn, isEarlyLaner, isWindingUp } from '#core/bots/turn/brain-turn';
 import { computeAdvanceGoal } from '#core/bots/turrets/advance-goal';
-import { moveWithAntiFacecheck } from '#core/bots/vision/guarded-move';
+import { moveWithAntiFacecheck } from '#core/bots/vision/facecheck';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
-import { dist, distSq, isWithin } from '#core/kernel/geometry';
+import { dist, distSq, isWithin, pointTowards } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -91,7 +91,7 @@ function stopShortOfOpponent({ context, now }: BrainTurn, goal: Vec2): Vec2 {
   const memory = botMemory(hero);
   const opponent = findNearest(visibleEnemies, hero);
   if (opponent && isInTheWay(context, opponent, goal)) {
-    memory._laneWaitPt = moveTowards(opponent, hero, RESPECT);
+    memory._laneWaitPt = pointTowards(opponent, hero, RESPECT);
     memory._laneWaitUntil = now + WAIT_SEC;
   }
   return now < memory._laneWaitUntil ? memory._laneWaitPt! : goal;
@@ -142,7 +142,7 @@ function stageGroupFight({ context, now }: BrainTurn, goal: Vec2): boolean {
   // The hero itself is within both circles.
   if (countWithin(allies, hero, ESCORT_RADIUS) - 1 >= needed) return false;
   if (countWithin(allies, goal, ARRIVAL_RADIUS) - 1 < needed && !isRingTeamComing(context)) return false;
-  const staging = moveTowards(goal, world.map.fountain[team], STAGING_DISTANCE);
+  const staging = pointTowards(goal, world.map.fountain[team], STAGING_DISTANCE);
   const { x, y } = world.navGrid.clampToWalkable(staging.x, staging.y, team);
   if (dist(hero.x, hero.y, x, y) > AT_STAGING) moveTo(x, y);
   else if (hero.moveWaypoints.length > 0) world.applyUnitCommand(hero, { type: 'Stop' });

@@ -1,5 +1,5 @@
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
-import { isPointUnderEnemyTurretUnsafe } from '#core/bots/turrets/turret-safety';
+import { isPointUnderEnemyTurretUnsafe } from '#core/bots/turrets/turret-cover';
 import { dist, distSq, normalize, pointInCone, pointInOrientedRect, rotated } from '#core/kernel/geometry';
 import { turretReach, turretReachWithMargin } from '#core/lanes/structures/turret-reach';
 import type { PlayTeam, Vec2 } from '#core/model/basics';

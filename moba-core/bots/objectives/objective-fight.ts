@@ -1,7 +1,6 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { countWithin } from '#core/bots/awareness/heroes-around';
 import { countWithinWay, findPitAt, wayIntoPit } from '#core/bots/awareness/pit-ways';
-import { moveTowards } from '#core/bots/command/lane-anchors';
 import { fightHero } from '#core/bots/fight/fight-steps';
 import { findNearestMonster } from '#core/bots/jungle/camp-queries';
 import { hasVisibleCampNear } from '#core/bots/jungle/jungle-camps';
@@ -20,12 +19,12 @@ import { holdFire } from '#core/bots/movement/standing';
 import { tryCombo } from '#core/bots/skills/combo';
 import { alwaysHappens, combatContextOf } from '#core/bots/turn/bot-contexts';
 import { type BrainTurn, isWindingUp } from '#core/bots/turn/brain-turn';
-import { moveWithAntiFacecheck } from '#core/bots/vision/guarded-move';
+import { moveWithAntiFacecheck } from '#core/bots/vision/facecheck';
 import { findBuffByKey } from '#core/combat/unit-loadout';
 import { hasSmite } from '#core/content/items/shop';
 import { getEpicMonsterStatus } from '#core/jungle/epic/epic-monster';
 import { cos, sin } from '#core/kernel/deterministic-math';
-import { dist, distSq, isWithin } from '#core/kernel/geometry';
+import { dist, distSq, isWithin, pointTowards } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -82,7 +81,7 @@ const PULL_OFF = 1150;
 /** Towards home. For one team that is behind the pit's back wall: it takes the road. */
 function pullOffPoint({ context: { world, team } }: BrainTurn, anchor: Vec2): Vec2 {
   const home = world.map.fountain[team];
-  const point = moveTowards(anchor, home, PULL_OFF);
+  const point = pointTowards(anchor, home, PULL_OFF);
   return world.navGrid.raycastWall(anchor.x, anchor.y, point.x, point.y, team, 'none', 0).hit ? home : point;
 }
 
@@ -258,7 +257,7 @@ function pickPlace(turn: BrainTurn, anchor: Vec2, monster: Unit, gathered: numbe
   const gaze = findBuffByKey(hero, 'baron_gaze');
   const mustStepOut =
     (gaze?.stacks ?? 0) >= 3 && status.aggroTargetId === hero.id && gathered >= 2 && health < 0.65;
-  return mustStepOut ? moveTowards(monster, hero, 640) : undefined;
+  return mustStepOut ? pointTowards(monster, hero, 640) : undefined;
 }
 
 // ---------------------------------------------------------------- the way there
@@ -284,7 +283,7 @@ function approach(turn: BrainTurn, anchor: Vec2, distance: number): void {
     countWithin(allies, hero, ESCORT_RADIUS) <= 1 &&
     countWithin(allies, anchor, ARRIVAL_RADIUS) >= 3;
   if (mustWait) {
-    const { x, y } = moveTowards(anchor, world.map.fountain[team], STAGING_DISTANCE);
+    const { x, y } = pointTowards(anchor, world.map.fountain[team], STAGING_DISTANCE);
     moveTo(x, y);
   } else {
     moveWithAntiFacecheck(context, anchor.x, anchor.y, false, false);

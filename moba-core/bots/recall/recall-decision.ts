@@ -1,9 +1,12 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import { healthRatio, manaRatio } from '#core/bots/awareness/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { CALM_SEC, disturbs, hasIncomingDamageOverTime } from '#core/bots/recall/recall-safety';
 import { priceOfNextBigItem } from '#core/bots/shopping/build-plan';
+import type { BotActionContext } from '#core/bots/turn/bot-contexts';
+import { countHeld, findBuffByKey } from '#core/combat/unit-loadout';
 import { findSupportItem } from '#core/content/items/support-quest';
 import { holdsPioneerEye } from '#core/jungle/epic/siege-pioneer';
 import { distSq } from '#core/kernel/geometry';
@@ -228,4 +231,27 @@ function mayLeaveLane(call: HomeCall): boolean {
   const isBusy = enemyMinions >= 2 && distSq(frontlineX, frontlineY, hero.x, hero.y) <= BUSY_RADIUS_SQ;
   if (isBusy) return false;
   return pushDepth >= 0.04 || waveState === 'crashing_enemy_tower' || enemyMinions <= 1 || hero.gold >= 1600;
+}
+
+// ---------------------------------------------------------------- between two waves
+
+const LEAST_WAVE_SKILL = 0.5;
+const WORN = 0.45;
+/** With gold for an item, less is reason enough. */
+const RICH = { gold: 800, health: 0.58 };
+
+/**
+ * Whether an early laner should push its wave away and go home behind it. That costs it a few creeps; being driven home
+ * in the middle of a wave costs more than a whole one.
+ */
+export function wantsToGoHome({ world, hero, role, tier }: BotActionContext): boolean {
+  if (role === 'jungle' || role === 'support' || tier.waveControlSkill < LEAST_WAVE_SKILL) return false;
+  if (world.timeSec >= LANING_UNTIL_SEC || !world.mode.allowRecall) return false;
+  if (healthRatio(hero) >= (hero.gold >= RICH.gold ? RICH.health : WORN)) return false;
+  return !hasPotion(hero);
+}
+
+/** In the bag, or at work. */
+function hasPotion(hero: Unit): boolean {
+  return countHeld(hero, 'c_hp') > 0 || Boolean(findBuffByKey(hero, 'consumable_hp_pot'));
 }

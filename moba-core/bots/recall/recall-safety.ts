@@ -1,6 +1,6 @@
 import type { FogMemory } from '#core/bots/awareness/fog-memory';
 import { canHeroSeePoint } from '#core/bots/awareness/sight';
-import { turretSafeDistance } from '#core/bots/turrets/turret-safety';
+import { turretSafeDistance } from '#core/bots/turrets/turret-cover';
 import { dist, isWithin } from '#core/kernel/geometry';
 import type { PlayTeam } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';

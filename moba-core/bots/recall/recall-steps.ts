@@ -3,15 +3,15 @@ import { botMemory } from '#core/bots/awareness/bot-memory';
 import { findAttackableEnemyStructure, isInOwnFountain } from '#core/bots/awareness/lane-queries';
 import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
 import { liveNote } from '#core/bots/awareness/team-notes';
-import { moveTowards } from '#core/bots/command/lane-anchors';
+import { manaRatio } from '#core/bots/awareness/unit-ratios';
 import { findCarry } from '#core/bots/lane/support-lane';
-import { isHomesick } from '#core/bots/recall/homesickness';
-import { decideRecall, type RecallDecision } from '#core/bots/recall/recall-decision';
+import { decideRecall, type RecallDecision, wantsToGoHome } from '#core/bots/recall/recall-decision';
 import { assessRecallSafety, type RecallSafety } from '#core/bots/recall/recall-safety';
 import { computeRetreatPoint } from '#core/bots/retreat/retreat-point';
 import { type BrainTurn, isWindingUp } from '#core/bots/turn/brain-turn';
 import { isStructureSafeToHit } from '#core/bots/turrets/turret-cover';
-import { dist, distSq } from '#core/kernel/geometry';
+import { dist, distSq, pointTowards } from '#core/kernel/geometry';
+import { LANE_CONFIG } from '#core/lanes/lane-config';
 
 /** Going home: at once where that is safe, else from a better place. */
 
@@ -72,7 +72,7 @@ const FARTHER = 800;
 
 /** The place is not as safe as it seemed, as beside a camp. */
 function moveWalkHomeward({ context: { world, hero, team } }: BrainTurn, walk: RecallReposition): void {
-  const { x, y } = moveTowards(hero, world.map.fountain[team], FARTHER);
+  const { x, y } = pointTowards(hero, world.map.fountain[team], FARTHER);
   const point = world.navGrid.clampToWalkable(x, y, team);
   walk.x = point.x;
   walk.y = point.y;
@@ -161,7 +161,7 @@ const SLIP_AWAY_SEC = 6;
 export function recallBetweenWaves(turn: BrainTurn): boolean {
   const { context, now, order, mustStay } = turn;
   const { hero, lane, tactical } = context;
-  if (order !== 'LANING' || mustStay || !mayRecall(turn) || !isHomesick(context)) return false;
+  if (order !== 'LANING' || mustStay || !mayRecall(turn) || !wantsToGoHome(context)) return false;
   const { enemyMinions, allyMinions, frontlineX, frontlineY } = tactical.getWave(lane);
   if (enemyMinions > STRAGGLERS || allyMinions <= enemyMinions || isWindingUp(turn)) return false;
   if (dist(hero.x, hero.y, frontlineX, frontlineY) > AT_FRONT) return false;
@@ -257,4 +257,58 @@ export function isSiegeWorthFinishing({ context, health }: BrainTurn): boolean {
   return (
     tier.macroTempoSkill >= FINISH_TEMPO_SKILL && health > FIT && isStructureSafeToHit(world, hero, structure)
   );
+}
+
+// ---------------------------------------------------------------- the channel
+
+const FINISH_ABILITY_HEALTH = 0.22;
+/** An enemy reaches the hero at about this speed. */
+const APPROACH_SPEED = 330;
+const STRIKE_MARGIN = 180;
+const FAR_ENEMY = 1250;
+const NO_RECALL_SEC = 2.5;
+
+/** Lets a channel run to its end, unless somebody comes who would end it anyway. */
+export function keepChannelling(turn: BrainTurn): boolean {
+  const { context, now, health } = turn;
+  const { hero } = context;
+  const channel = hero.channelState;
+  if (!channel) return false;
+  if (channel.kind === 'ability') return health > FINISH_ABILITY_HEALTH;
+  if (channel.kind === 'teleport') return true;
+  const secondsLeft = channel.endTime - now;
+  for (const enemy of context.visibleEnemies) {
+    const distance = dist(hero.x, hero.y, enemy.x, enemy.y);
+    const strikeRange = enemy.stats.range + hero.radius + STRIKE_MARGIN;
+    if (distance > Math.min(FAR_ENEMY, strikeRange + APPROACH_SPEED * secondsLeft)) continue;
+    botMemory(hero)._recallAbortUntil = now + NO_RECALL_SEC;
+    return false;
+  }
+  return true;
+}
+
+// ---------------------------------------------------------------- at home
+
+const HEALED = 0.92;
+const HEALED_MANA = 0.8;
+/** Who has set out does not turn round for so little healing. */
+const LEAVING_SEC = 1;
+const FIT_TO_DEFEND = 0.6;
+const HEAL_RADIUS = LANE_CONFIG.fountain.range - 100;
+
+/** Nobody leaves the fountain half healed, unless the base needs every hand. */
+export function restInFountain({ context, health, order, canMove }: BrainTurn): boolean {
+  const { world, hero, team, moveTo } = context;
+  if (!world.mode.fountainHeals || !isInOwnFountain(world, hero)) return false;
+  const { x, y } = world.map.fountain[team];
+  // The fountain goes on healing while the hero walks out of it.
+  const { healPctPerSec, manaPctPerSec } = LANE_CONFIG.fountain;
+  const walkSec = Math.max(0, HEAL_RADIUS - dist(hero.x, hero.y, x, y)) / Math.max(1, hero.stats.ms);
+  const isLeaving = hero.vx * (hero.x - x) + hero.vy * (hero.y - y) > 0;
+  const healSec = isLeaving ? walkSec + LEAVING_SEC : walkSec;
+  const isHealed =
+    health + healSec * healPctPerSec >= HEALED && manaRatio(hero) + healSec * manaPctPerSec >= HEALED_MANA;
+  if (isHealed || (order === 'DEFEND_BASE' && health >= FIT_TO_DEFEND)) return false;
+  if (canMove && distSq(hero.x, hero.y, x, y) > HEAL_RADIUS * HEAL_RADIUS) moveTo(x, y, true);
+  return true;
 }

@@ -1,7 +1,7 @@
 import { canHealAtHome, staysInRing } from '#core/bots/awareness/ring-sense';
-import { moveTowards } from '#core/bots/command/lane-anchors';
 import { priceOfNextBigItem } from '#core/bots/shopping/build-plan';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
+import { pointTowards } from '#core/kernel/geometry';
 
 /** When running away gains nothing, and a hero fights on however bad it looks. */
 
@@ -20,7 +20,7 @@ const STEP_BACK = 600;
 /** The next step back would end in the fire of the ring. */
 function isCornered({ context: { world, hero, team } }: BrainTurn): boolean {
   if (!world.royaleZone) return false;
-  const { x, y } = moveTowards(hero, world.map.fountain[team], STEP_BACK);
+  const { x, y } = pointTowards(hero, world.map.fountain[team], STEP_BACK);
   return !staysInRing(world, x, y);
 }
 

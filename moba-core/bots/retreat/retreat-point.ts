@@ -1,4 +1,4 @@
-import { turretSafeDistance } from '#core/bots/turrets/turret-safety';
+import { turretSafeDistance } from '#core/bots/turrets/turret-cover';
 import { dist, distSq, normalize } from '#core/kernel/geometry';
 import { enemyTeam, type PlayTeam, type Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';

@@ -1,6 +1,5 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { liveNote } from '#core/bots/awareness/team-notes';
-import { moveTowards } from '#core/bots/command/lane-anchors';
 import { assessRecallSafety } from '#core/bots/recall/recall-safety';
 import { recall } from '#core/bots/recall/recall-steps';
 import { endRetreat, isFollowed } from '#core/bots/retreat/retreat-decision';
@@ -10,7 +9,7 @@ import { tryDefensiveSelfSkill } from '#core/bots/skills/ally-skills';
 import { tryEmergencySpells } from '#core/bots/spells/emergency-spells';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { findNearestOwnTurret } from '#core/bots/turrets/own-turrets';
-import { dist, distSq, isWithin } from '#core/kernel/geometry';
+import { dist, distSq, isWithin, pointTowards } from '#core/kernel/geometry';
 import { enemyTeam, type Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -107,8 +106,8 @@ function fallBackToFrontline(turn: BrainTurn): void {
   const enemyNexus = world.map.nexus[enemyTeam(team)];
   const front = findNearestOwnTurret(world, team, hero, dist(hero.x, hero.y, home.x, home.y) + AHEAD);
   const place = front
-    ? moveTowards(front, home, BEHIND_FRONT_TURRET)
-    : moveTowards(home, enemyNexus, LAST_LINE);
+    ? pointTowards(front, home, BEHIND_FRONT_TURRET)
+    : pointTowards(home, enemyNexus, LAST_LINE);
   const { x, y } = world.navGrid.clampToWalkable(place.x, place.y, team);
   if (isWithin(hero, { x, y }, ARRIVED) && !isFollowed(hero, visibleEnemies)) endRetreat(turn);
   else moveTo(x, y, true);
@@ -163,7 +162,7 @@ function findTurretOnWay({ context, focusTarget, isEscaping }: BrainTurn): Vec2 
     least = distance;
   }
   if (!cover) return undefined;
-  const behind = moveTowards(cover, home, BEHIND_TURRET);
+  const behind = pointTowards(cover, home, BEHIND_TURRET);
   const place = world.navGrid.clampToWalkable(behind.x, behind.y, team);
   const isWalledOff =
     isEscaping &&

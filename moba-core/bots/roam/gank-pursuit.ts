@@ -1,12 +1,11 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { GankCall } from '#core/bots/awareness/team-notes';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
-import { moveTowards } from '#core/bots/command/lane-anchors';
 import { commitsToDive, drawsFire } from '#core/bots/roam/gank-gates';
 import { tryCombo } from '#core/bots/skills/combo';
 import { type BotActionContext, combatContextOf } from '#core/bots/turn/bot-contexts';
 import { findNearestOwnTurret, findShelter } from '#core/bots/turrets/own-turrets';
-import { dist, distSq } from '#core/kernel/geometry';
+import { dist, distSq, pointTowards } from '#core/kernel/geometry';
 import { enemyTeam, type PlayTeam, type Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -89,7 +88,7 @@ function pointAhead(
   target: Unit,
   distance: number,
 ): Vec2 | undefined {
-  const point = moveTowards(target, world.map.nexus[enemyTeam(team)], distance);
+  const point = pointTowards(target, world.map.nexus[enemyTeam(team)], distance);
   const isFree =
     !isUnsafeUnderEnemyTurret(point.x, point.y) && world.navGrid.isWalkable(point.x, point.y, team);
   return isFree ? point : undefined;
@@ -132,6 +131,6 @@ function strike(context: BotActionContext, call: GankCall, target: Unit, distanc
 function goRound({ world, hero, moveTo }: BotActionContext, target: Unit): void {
   const turret = findNearestOwnTurret(world, target.team as PlayTeam, target);
   const reach = hero.stats.range + hero.radius;
-  const { x, y } = turret ? moveTowards(target, turret, -reach) : target;
+  const { x, y } = turret ? pointTowards(target, turret, -reach) : target;
   moveTo(x, y, true);
 }

@@ -1,57 +1,44 @@
 import type { BotSeat } from '#core/bots/agent/bot-seat';
 import type { BotWorld } from '#core/bots/agent/bot-world';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
+import { dodgeThreats, walkIntoRing } from '#core/bots/dodge/dodge';
 import { keepAwayFromStronger, takeStance } from '#core/bots/fight/fight-stance';
-import { continueCombo, fightFocusTarget } from '#core/bots/fight/fight-steps';
+import { continueCombo, fightFocusTarget, sizeUpFight } from '#core/bots/fight/fight-steps';
+import { clearJungle, invadeBuff, leashFirstBuff, receiveBuff } from '#core/bots/jungle/jungle-steps';
 import { holdAgainstFog, holdSplitPush } from '#core/bots/lane/holding-back';
 import { followJungler, roamToMid, standBesideCarry, stayBesideCarry } from '#core/bots/lane/support-steps';
+import { workWave } from '#core/bots/lane/wave-steps';
 import { advance, waitWithoutMovement, workNearbyWave } from '#core/bots/movement/advance';
 import { growRestless } from '#core/bots/movement/idle-loops';
 import { contestObjective, smiteEpicMonster } from '#core/bots/objectives/objective-fight';
 import { takeSpiritCrystal, takeSpiritFruit } from '#core/bots/objectives/pickups';
-import { keepPromise } from '#core/bots/people/promises';
-import {
-  followTeamSignal,
-  leashFirstBuff,
-  receiveBuff,
-  summonPioneer,
-  supportAllies,
-  teleportToTask,
-} from '#core/bots/people/team-steps';
+import { followTeamSignal, keepPromise } from '#core/bots/people/call-steps';
 import { recallToGetReady } from '#core/bots/recall/getting-ready';
 import {
+  keepChannelling,
   recallBetweenWaves,
   recallToDefend,
   recallWhenDue,
+  restInFountain,
   walkToRecall,
 } from '#core/bots/recall/recall-steps';
 import { retreat } from '#core/bots/retreat/retreat';
 import { decideRetreat } from '#core/bots/retreat/retreat-decision';
-import { coverMidRiver, escortToCrab, roamToSideLane } from '#core/bots/roam/roaming';
-import { coverRetreat, takeFreeShot } from '#core/bots/skills/passing-casts';
+import {
+  coverMidRiver,
+  escortToCrab,
+  gankOrRoam,
+  layAmbush,
+  roamToSideLane,
+} from '#core/bots/roam/roam-steps';
+import { coverRetreat, supportAllies, takeFreeShot } from '#core/bots/skills/cast-steps';
+import { teleportToTask, useSpellsAndItems } from '#core/bots/spells/spell-steps';
 import type { BrainStep } from '#core/bots/turn/brain-turn';
 import { evaluateSituation } from '#core/bots/turn/evaluation';
 import { chooseIntent } from '#core/bots/turn/intent-choice';
-import {
-  clearJungle,
-  gankOrRoam,
-  invadeBuff,
-  layAmbush,
-  siegeTower,
-  workWave,
-} from '#core/bots/turn/intent-execution';
 import { openTurn } from '#core/bots/turn/opening';
-import {
-  dodgeThreats,
-  keepChannelling,
-  keepOutOfTurretReach,
-  leaveTurretReach,
-  restInFountain,
-  sizeUpFight,
-  useSpellsAndItems,
-  walkIntoRing,
-} from '#core/bots/turn/opening-steps';
-import { stormTurret } from '#core/bots/turrets/storming';
+import { siegeTower, stormTurret, summonPioneer } from '#core/bots/turrets/siege-steps';
+import { keepOutOfTurretReach, leaveTurretReach } from '#core/bots/turrets/turret-escape';
 import {
   holdVision,
   patrolSweep,

@@ -1,18 +1,34 @@
 import type { BotWorld } from '#core/bots/agent/bot-world';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { isPointUnderEnemyTurretUnsafe } from '#core/bots/turrets/turret-safety';
-import { isInTurretReach, turretAttackRange } from '#core/lanes/structures/turret-reach';
+import { isInTurretReach, turretAttackRange, turretReach } from '#core/lanes/structures/turret-reach';
 import { computeTurretDamageToMinion } from '#core/lanes/structures/turret-shots';
-import { hasMinionCoverAtTurret } from '#core/lanes/structures/turret-threat';
+import { hasMinionCoverAtTurret, isPointThreatenedByEnemyTurret } from '#core/lanes/structures/turret-threat';
 import type { PlayTeam } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
+import { STRUCTURE_VISION_RADIUS } from '#core/vision/vision-config';
 
 /** Whether turrets let a bot through. */
 
 /** Whether the team's minions draw the turret's fire for a while; a melee hero, who has to stay, asks for more. */
 export function hasDurableTurretCover(world: World, team: PlayTeam, turret: Unit, hero?: Unit): boolean {
   return hasMinionCoverAtTurret(world.spatialHash, team, turret, hero?.stats.rangeType === 'melee');
+}
+
+/** Whether an enemy turret that nobody draws fire from reaches the point. */
+export function isPointUnderEnemyTurretUnsafe(
+  world: World,
+  team: PlayTeam,
+  x: number,
+  y: number,
+  margin = 70,
+): boolean {
+  return isPointThreatenedByEnemyTurret(world.allStructures, world.spatialHash, team, x, y, margin);
+}
+
+/** Distance from an enemy turret at which a hero may stand still for long: out of its reach and its sight. */
+export function turretSafeDistance(turret: Unit, unitRadius: number): number {
+  return Math.max(STRUCTURE_VISION_RADIUS + 420, turretReach(turret, unitRadius) + 560);
 }
 
 /** Bots on the move keep farther away than those that only judge a point. */

@@ -4,6 +4,7 @@ import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import { moveThrottled } from '#core/bots/movement/move-throttled';
 import { findTurretEscapePoint } from '#core/bots/movement/safe-points';
+import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { hasDurableTurretCover } from '#core/bots/turrets/turret-cover';
 import { dist } from '#core/kernel/geometry';
 import { turretReach } from '#core/lanes/structures/turret-reach';
@@ -79,4 +80,18 @@ function hasTurretShotAt({ primitives }: World, hero: Unit): boolean {
     if (alive && isTurretShot && team !== hero.team && targetId === hero.id) return true;
   }
   return false;
+}
+
+// ---------------------------------------------------------------- in a turn
+
+/** Who has decided to dive stays under the turret until that is over. */
+export function leaveTurretReach({ seat, context, now, canMove }: BrainTurn): boolean {
+  const { world, hero, tactical } = context;
+  if (!canMove || now < botMemory(hero)._diveCommitUntil) return false;
+  return tryEscapeTurretAggro(world, seat, hero, tactical);
+}
+
+/** Who has just run from a turret does not walk back before it has found another target. */
+export function keepOutOfTurretReach({ context, now }: BrainTurn): boolean {
+  return now < botMemory(context.hero)._turretNoReenterUntil;
 }

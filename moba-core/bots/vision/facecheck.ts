@@ -238,3 +238,16 @@ function findWayAround(
   const forward = (point.x - hero.x) * ahead.x + (point.y - hero.y) * ahead.y;
   return forward < -MOST_BACKWARDS || isUnsafeUnderEnemyTurret(point.x, point.y) ? undefined : point;
 }
+
+/** Walks to a point, but not blindly past an unseen bush. */
+export function moveWithAntiFacecheck(
+  context: BotActionContext,
+  x: number,
+  y: number,
+  urgent: boolean,
+  allowWard = true,
+): void {
+  const { blocked, safeGoal } = checkAntiFacecheck(context, { x, y }, allowWard);
+  if (!blocked) context.moveTo(x, y, urgent);
+  else if (safeGoal) context.moveTo(safeGoal.x, safeGoal.y);
+}

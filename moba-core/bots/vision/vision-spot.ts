@@ -4,7 +4,6 @@ import { botMemory } from '#core/bots/awareness/bot-memory';
 import { findNearestAmbushBush } from '#core/bots/awareness/bushes';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import { hasOwnWardNear } from '#core/bots/awareness/team-wards';
-import { moveTowards } from '#core/bots/command/lane-anchors';
 import type { MemberAssignment } from '#core/bots/command/team-plan';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
@@ -12,7 +11,7 @@ import { isPointUnderUnsafeEnemyTurret } from '#core/bots/turrets/turret-cover';
 import { hasSmite } from '#core/content/items/shop';
 import type { BotArchetype } from '#core/heroes/profiles/bot-hero-profile';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
-import { distSq } from '#core/kernel/geometry';
+import { distSq, pointTowards } from '#core/kernel/geometry';
 import { enemyTeam, type Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -98,7 +97,7 @@ function findBushAheadOfCarry(
     const lane = tactical.classifyLane(world, carry.x, carry.y);
     if (tactical.getWave(lane).pushDepth < LEAST_PUSH) return undefined;
   }
-  const ahead = moveTowards(carry, world.map.nexus[enemyTeam(team)], LOOK_AHEAD);
+  const ahead = pointTowards(carry, world.map.nexus[enemyTeam(team)], LOOK_AHEAD);
   const bush = findNearestAmbushBush(world, team, ahead.x, ahead.y, BUSH_RADIUS);
   if (!bush) return undefined;
   const { x, y, bushId } = bush;

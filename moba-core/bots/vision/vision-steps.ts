@@ -1,15 +1,14 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { findAttackableEnemyStructure, hasVisibleEnemyMinionNear } from '#core/bots/awareness/lane-queries';
-import { moveTowards } from '#core/bots/command/lane-anchors';
 import { fightHero } from '#core/bots/fight/fight-steps';
 import { type LoopPace, loopPeriod, loopPoint, loopStep, takeStep } from '#core/bots/movement/idle-loops';
 import { holdFire } from '#core/bots/movement/standing';
 import { isReady } from '#core/bots/spells/loadout-slots';
 import { type BrainTurn, isWindingUp } from '#core/bots/turn/brain-turn';
-import { moveWithAntiFacecheck } from '#core/bots/vision/guarded-move';
+import { moveWithAntiFacecheck } from '#core/bots/vision/facecheck';
 import type { VisionSpot } from '#core/bots/vision/vision-spot';
 import { runWarding } from '#core/bots/vision/warding';
-import { dist, distSq } from '#core/kernel/geometry';
+import { dist, distSq, pointTowards } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -199,7 +198,7 @@ export function holdVision(turn: BrainTurn): boolean {
   const memory = botMemory(hero);
   if (focusTarget && dist(hero.x, hero.y, focusTarget.x, focusTarget.y) <= CONTACT) {
     if (givesWay(turn)) {
-      const { x, y } = moveTowards(hero, world.map.fountain[team], STEP_BACK);
+      const { x, y } = pointTowards(hero, world.map.fountain[team], STEP_BACK);
       moveTo(x, y, true);
       memory._holdPatrolAt = now + STAY_BACK_SEC;
     } else {

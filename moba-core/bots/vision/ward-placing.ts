@@ -1,6 +1,5 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import type { WardRequest } from '#core/bots/awareness/team-notes';
-import { WARD_PRIORITY } from '#core/bots/awareness/team-notes';
+import { WARD_PRIORITY, type WardRequest } from '#core/bots/awareness/team-notes';
 import { hasOwnStealthWardNear, hasOwnWardNear } from '#core/bots/awareness/team-wards';
 import { controlWardSlot } from '#core/bots/spells/loadout-slots';
 import { placeWard, stealthWardSlot } from '#core/bots/vision/ward-items';

@@ -1,9 +1,9 @@
 import type { Member } from '#core/bots/command/assignments/member-lanes';
 import type { CommanderTurn } from '#core/bots/command/commander-turn';
-import { getLaneAnchor, moveTowards } from '#core/bots/command/lane-anchors';
+import { getLaneAnchor } from '#core/bots/command/lane-anchors';
 import { countWithin } from '#core/bots/command/team-distances';
 import type { MemberAssignment } from '#core/bots/command/team-plan';
-import { distSq, isWithin } from '#core/kernel/geometry';
+import { distSq, isWithin, pointTowards } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -152,5 +152,5 @@ function findShelter({ world: { map, allStructures }, team }: CommanderTurn): Ve
     shelter = turret;
     leastSq = distanceSq;
   }
-  return moveTowards(shelter, home, BEHIND_TURRET);
+  return pointTowards(shelter, home, BEHIND_TURRET);
 }

@@ -3,11 +3,10 @@ import { LANES } from '#core/bots/awareness/lane-waves';
 import { liveNote } from '#core/bots/awareness/team-notes';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { CommanderTurn, CommittedOrder } from '#core/bots/command/commander-turn';
-import { moveTowards } from '#core/bots/command/lane-anchors';
 import { countWithin } from '#core/bots/command/team-distances';
-import { findFoughtMonster } from '#core/bots/jungle/fought-monster';
+import { findFoughtMonster } from '#core/bots/jungle/camp-queries';
 import { isGankWorthTheWay, wayToShelter } from '#core/bots/roam/gank-odds';
-import { clamp, distSq, isWithin } from '#core/kernel/geometry';
+import { clamp, distSq, isWithin, pointTowards } from '#core/kernel/geometry';
 import type { LaneId } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -33,7 +32,7 @@ export function callGank(turn: CommanderTurn, { order }: CommittedOrder): void {
   if (!chance) return;
 
   const { target, lane } = chance;
-  const behind = moveTowards(target, world.map.nexus[enemyTeam], 360);
+  const behind = pointTowards(target, world.map.nexus[enemyTeam], 360);
   const bush = findNearestAmbushBush(world, team, behind.x, behind.y, 1200);
   const position = { x: target.x, y: target.y };
   blackboard.gankCall = {

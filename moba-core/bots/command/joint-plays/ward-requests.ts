@@ -4,8 +4,8 @@ import type { TeamBlackboard } from '#core/bots/awareness/team-blackboard';
 import type { WardRequest, WardRoleHint } from '#core/bots/awareness/team-notes';
 import { hasOwnControlWardNear, hasOwnWardNear } from '#core/bots/awareness/team-wards';
 import type { CommanderTurn } from '#core/bots/command/commander-turn';
-import { moveTowards } from '#core/bots/command/lane-anchors';
 import { between } from '#core/bots/command/opening/opening-scene';
+import { pointTowards } from '#core/kernel/geometry';
 import type { LaneId, Vec2 } from '#core/model/basics';
 
 /* The places that the team wants to see, for whoever carries a ward. */
@@ -80,7 +80,7 @@ function requestPitWards(turn: CommanderTurn, pit: Vec2): void {
     score: 95,
   };
   if (!isDone(turn, request)) turn.tactical!.blackboard.wardRequests.push(request);
-  requestBush(turn, moveTowards(pit, world.map.nexus[enemyTeam], 900), 'pit_entry_ward', 'any');
+  requestBush(turn, pointTowards(pit, world.map.nexus[enemyTeam], 900), 'pit_entry_ward', 'any');
 }
 
 const FEAR = 0.45;
@@ -93,7 +93,7 @@ function requestLaneWard(turn: CommanderTurn, lane: LaneId): void {
   if (tactical!.blackboard.fogBelief.laneGankRisk[lane] < FEAR) return;
   const { frontlineX: x, frontlineY: y } = tactical!.getWave(lane);
   const centre = { x: world.map.width / 2, y: world.map.height / 2 };
-  requestBush(turn, moveTowards({ x, y }, centre, FLANK_DISTANCE), 'lane_flank_ward', LANE_ROLES[lane]);
+  requestBush(turn, pointTowards({ x, y }, centre, FLANK_DISTANCE), 'lane_flank_ward', LANE_ROLES[lane]);
 }
 
 const BUSH_RANGE = 1300;

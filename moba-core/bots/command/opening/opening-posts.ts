@@ -2,7 +2,7 @@ import { hasOwnWardNear } from '#core/bots/awareness/team-wards';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { existingLane, laneOfRole } from '#core/bots/command/assignments/member-lanes';
 import { requestFirst } from '#core/bots/command/joint-plays/ward-requests';
-import { getLaneAnchor, moveTowards } from '#core/bots/command/lane-anchors';
+import { getLaneAnchor } from '#core/bots/command/lane-anchors';
 import { placeInvaders } from '#core/bots/command/opening/opening-invasion';
 import { buffAt, findBuffCamp } from '#core/bots/command/opening/opening-plan';
 import {
@@ -16,7 +16,7 @@ import {
 } from '#core/bots/command/opening/opening-scene';
 import { countWithin } from '#core/bots/command/team-distances';
 import type { MemberAssignment } from '#core/bots/command/team-plan';
-import { normalize } from '#core/kernel/geometry';
+import { normalize, pointTowards } from '#core/kernel/geometry';
 import { enemyTeam, type LaneId, type PlayTeam, type Vec2 } from '#core/model/basics';
 import type { MapCampSite } from '#core/model/map-layout';
 import type { SeatRole } from '#core/model/systems';
@@ -146,7 +146,7 @@ function isCampLow({ units }: World, campId: string): boolean {
 
 function watchRaptors({ world, team, now, enemyBirds, centre, tacticalMap }: Guard): void {
   if (!enemyBirds || !tacticalMap || now < RAPTOR_WARD.fromSec || now >= RAPTOR_WARD.toSec) return;
-  const spot = moveTowards(enemyBirds, centre, 280);
+  const spot = pointTowards(enemyBirds, centre, 280);
   const { x, y } = world.navGrid.clampToWalkable(spot.x, spot.y, team);
   if (hasOwnWardNear(world.units, team, x, y, 0, 720)) return;
   const reason = 'lv1_raptor_track';
@@ -180,7 +180,7 @@ function placeJungler(guard: Guard, { slot }: Guardian): MemberAssignment | unde
   const { startCamp, now, openingPlan, centre } = guard;
   if (!startCamp) return undefined;
   if (now >= guard.jungleCampSec) {
-    const { x, y } = moveTowards(startCamp, centre, 165);
+    const { x, y } = pointTowards(startCamp, centre, 165);
     return stand('mid', walkable(guard, x, y), 0.72);
   }
   const pit = openingPlan.jgStartSide === 'top' ? guard.baron : guard.dragon;
@@ -198,7 +198,7 @@ function placeMid(guard: Guard, member: Guardian): MemberAssignment {
   const { variant, focusSide, jgStartSide } = openingPlan;
   const isWatching = now >= RAPTOR_WATCH.fromSec && now < RAPTOR_WATCH.toSec;
   if (variant === 'raptor_track' && enemyBirds && isWatching) {
-    const { x, y } = moveTowards(enemyBirds, centre, 460);
+    const { x, y } = pointTowards(enemyBirds, centre, 460);
     return stand('mid', walkable(guard, x, y), 0.74);
   }
   if (now >= guard.midLaneInSec) return stand('mid', laneAnchor(guard, 'mid'), 0.65);

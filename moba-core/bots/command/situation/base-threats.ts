@@ -1,7 +1,6 @@
-import { moveTowards } from '#core/bots/command/lane-anchors';
 import type { SituationSource, TeamSituation } from '#core/bots/command/situation/team-situation';
 import { countWithin } from '#core/bots/command/team-distances';
-import { dist, isWithin } from '#core/kernel/geometry';
+import { dist, isWithin, pointTowards } from '#core/kernel/geometry';
 import type { MinionType } from '#core/model/minions';
 import type { Unit } from '#core/model/unit';
 
@@ -78,7 +77,7 @@ const BEFORE_STRUCTURE = 340;
 /** Before a threatened structure, towards the middle of the map. */
 export function defensePoint({ width, height }: { width: number; height: number }, { x, y }: Unit) {
   const centre = { x: width / 2, y: height / 2 };
-  return x === centre.x && y === centre.y ? centre : moveTowards({ x, y }, centre, BEFORE_STRUCTURE);
+  return x === centre.x && y === centre.y ? centre : pointTowards({ x, y }, centre, BEFORE_STRUCTURE);
 }
 
 /** A jungler is needed at the pits as long as a monster is up. */

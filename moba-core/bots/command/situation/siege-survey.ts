@@ -1,5 +1,4 @@
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
-import { moveTowards } from '#core/bots/command/lane-anchors';
 import {
   approachPoint,
   hasSiegeWindow,
@@ -7,7 +6,7 @@ import {
 } from '#core/bots/command/situation/siege-targets';
 import type { SituationSource, TeamSituation } from '#core/bots/command/situation/team-situation';
 import { countWithin, travelDistance } from '#core/bots/command/team-distances';
-import { clamp, distSq, isWithin } from '#core/kernel/geometry';
+import { clamp, distSq, isWithin, pointTowards } from '#core/kernel/geometry';
 import type { LaneId } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -117,7 +116,7 @@ function faceEnemyCluster(
   if (most < s.clusterMin || distSq(x, y, enemyHome.x, enemyHome.y) <= ENEMY_HOME_RANGE * ENEMY_HOME_RANGE)
     return;
 
-  const before = moveTowards({ x, y }, world.map.fountain[team], BEFORE_CLUSTER);
+  const before = pointTowards({ x, y }, world.map.fountain[team], BEFORE_CLUSTER);
   s.groupAnchor = world.navGrid.clampToWalkable(before.x, before.y, team);
   if (tactical) s.pushLane = tactical.classifyLane(world, x, y);
 }

@@ -1,8 +1,8 @@
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
-import { laneOfStructure, moveTowards } from '#core/bots/command/lane-anchors';
+import { laneOfStructure } from '#core/bots/command/lane-anchors';
 import { countWithin } from '#core/bots/command/team-distances';
-import { isWithin } from '#core/kernel/geometry';
+import { isWithin, pointTowards } from '#core/kernel/geometry';
 import { turretReachWithMargin } from '#core/lanes/structures/turret-reach';
 import type { LaneId, PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
@@ -153,6 +153,6 @@ export function approachPoint(world: World, team: PlayTeam, structure: Unit): Ve
     structure.kind === 'turret'
       ? turretReachWithMargin(structure, TURRET_APPROACH.radius, TURRET_APPROACH.margin)
       : OTHER_APPROACH;
-  const point = moveTowards(structure, world.map.fountain[team], distance);
+  const point = pointTowards(structure, world.map.fountain[team], distance);
   return world.navGrid.clampToWalkable(point.x, point.y, team);
 }

@@ -1,8 +1,12 @@
 import { fightHero } from '#core/bots/fight/fight-steps';
 import { TOO_LONG_AWAY_SEC, takeBackPromise } from '#core/bots/people/ping-replies';
-import type { PingPromise } from '#core/bots/people/pings';
+import { PingKind, type PingPromise } from '#core/bots/people/pings';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
+import { findNearestOwnTurret } from '#core/bots/turrets/own-turrets';
 import { dist, isWithin } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+
+// ---------------------------------------------------------------- promises
 
 /** An enemy so near to the place is what the call was about. */
 const FIGHT_RADIUS = 1500;
@@ -44,4 +48,30 @@ function findExcuse({ seat, context: { hero }, order, stance }: BrainTurn, promi
   if (seat.retreating || stance === 'flee' || stance === 'wary') return 'too_strong';
   const waySec = dist(hero.x, hero.y, promise.x, promise.y) / Math.max(1, hero.stats.ms);
   return order === 'DEFEND_BASE' && !promise.hasCome && waySec > TOO_LONG_AWAY_SEC ? 'base' : undefined;
+}
+
+// ---------------------------------------------------------------- calls to retreat and rally
+
+const RETREAT_CALL_RANGE = 2400;
+const AT_REFUGE = 350;
+const RALLY_RANGE = 4200;
+const AT_RALLY = 480;
+
+/** Answers a person's call to retreat or rally. */
+export function followTeamSignal({ context, now, canMove, focusTarget }: BrainTurn): boolean {
+  const { world, hero, team, moveTo, telemetry } = context;
+  const signal = world.ai.teamSignals[team];
+  if (!signal || now >= signal.until || !canMove) return false;
+  const distance = dist(hero.x, hero.y, signal.x, signal.y);
+  let goal: Vec2 = signal;
+  if (signal.pingType === PingKind.retreat) {
+    if (distance > RETREAT_CALL_RANGE) return false;
+    goal = findNearestOwnTurret(world, team, hero) ?? world.map.fountain[team];
+    if (dist(hero.x, hero.y, goal.x, goal.y) <= AT_REFUGE) return false;
+  } else if (focusTarget || distance <= AT_RALLY || distance > RALLY_RANGE) {
+    return false;
+  }
+  telemetry.incHero(hero.id, 'humanSynergies');
+  moveTo(goal.x, goal.y, true);
+  return true;
 }

@@ -1,7 +1,7 @@
 import { describe, expect, it, test } from 'vitest';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { tryDefensiveEmergency } from '#core/bots/spells/emergency';
 import { useConsumablesAndActives } from '#core/bots/spells/item-use';
+import { tryDefensiveEmergency } from '#core/bots/spells/last-resort';
 import { applyCc } from '#core/combat/crowd-control-effects';
 import { dist } from '#core/kernel/geometry';
 import type { CcType } from '#core/model/crowd-control';

@@ -1,11 +1,12 @@
+import { botMemory } from '#core/bots/awareness/bot-memory';
 import { findNearest } from '#core/bots/awareness/heroes-around';
-import { moveTowards } from '#core/bots/command/lane-anchors';
+import { tryAllyTargetedSkill } from '#core/bots/skills/ally-skills';
 import { tryCombo } from '#core/bots/skills/combo';
 import { castDirectionalSkill, castPointSkill } from '#core/bots/skills/guarded-casts';
 import { getKitSkillRecord, isSkillReady, skillCastRange } from '#core/bots/skills/skills';
 import { type BotActionContext, combatContextOf } from '#core/bots/turn/bot-contexts';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
-import { dist, isWithin } from '#core/kernel/geometry';
+import { dist, isWithin, pointTowards } from '#core/kernel/geometry';
 import type { SkillKey } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -43,7 +44,7 @@ function dashAway({ world, hero, team }: BotActionContext, chaser: Unit): boolea
     const skill = hero.skills![slot];
     const { targetType } = skill.def;
     if (targetType !== 'direction' && targetType !== 'ground') continue;
-    const { x, y } = moveTowards(hero, way, skillCastRange(skill));
+    const { x, y } = pointTowards(hero, way, skillCastRange(skill));
     if (dist(x, y, chaser.x, chaser.y) < lead + LEAST_GAIN) continue;
     const cast = targetType === 'direction' ? castDirectionalSkill : castPointSkill;
     if (cast(world, hero, slot, x, y)) return true;
@@ -64,4 +65,17 @@ export function takeFreeShot({ context, focusTarget, order }: BrainTurn): boolea
 
 function castFromHere(context: BotActionContext, enemy: Unit): boolean {
   return tryCombo({ ...combatContextOf(context, enemy), keepsDistance: true });
+}
+
+// ---------------------------------------------------------------- for allies
+
+const SUPPORT_SEC = 0.55;
+
+/** Heals and shields allies outside fights. */
+export function supportAllies({ context, now, focusTarget, mustStay }: BrainTurn): boolean {
+  const { world, hero, allies } = context;
+  const memory = botMemory(hero);
+  if ((focusTarget && !mustStay) || now - memory._lastOocSupportAt < SUPPORT_SEC) return false;
+  memory._lastOocSupportAt = now;
+  return tryAllyTargetedSkill(world, hero, allies);
 }

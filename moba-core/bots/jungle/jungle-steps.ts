@@ -1,75 +1,51 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { findAttackableEnemyStructure } from '#core/bots/awareness/lane-queries';
 import { liveNote } from '#core/bots/awareness/team-notes';
 import { takeBuffHandoff } from '#core/bots/jungle/buff-handoff';
-import { PingKind } from '#core/bots/people/pings';
-import { tryAllyTargetedSkill } from '#core/bots/skills/ally-skills';
-import { tryStrategicTeleport } from '#core/bots/spells/strategic-teleport';
+import { runBuffRaid } from '#core/bots/jungle/buff-raid';
+import {
+  findEngagedVisibleCrab,
+  findNearestMonster,
+  findSafeCarrySideCamp,
+} from '#core/bots/jungle/camp-queries';
+import { runJungleRoutine } from '#core/bots/jungle/jungle-routine';
+import { chaseScuttleCrab } from '#core/bots/jungle/river-crab';
+import { smiteIfDue } from '#core/bots/jungle/smite';
+import { runLaneWaveRoutine } from '#core/bots/lane/lane-routine';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
-import { findNearestOwnTurret } from '#core/bots/turrets/own-turrets';
-import { dist, distSq } from '#core/kernel/geometry';
-import type { Vec2 } from '#core/model/basics';
+import { distSq } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 
-/** What the team wants of the hero, or the hero of its team. */
+// ---------------------------------------------------------------- camps
 
-const LEAST_TELEPORT_SKILL = 0.15;
-
-export function teleportToTask({ context, assignment, order, canMove }: BrainTurn): boolean {
-  const { world, hero, team, lane, tier, tactical, visibleEnemies, takeover } = context;
-  if (!canMove || hero.channelState || !assignment || tier.tpMacroSkill < LEAST_TELEPORT_SKILL) return false;
-  return tryStrategicTeleport(
-    world,
-    hero,
-    team,
-    order,
-    assignment,
-    lane,
-    tier,
-    tactical,
-    visibleEnemies,
-    takeover,
-  );
+export function invadeBuff({ seat, context }: BrainTurn): boolean {
+  if (seat.currentIntent !== 'INVADE_BUFF') return false;
+  return runBuffRaid(context) || runLaneWaveRoutine(context);
 }
 
-// ---------------------------------------------------------------- people's calls
+const CRAB_RADIUS = 1550;
+const CAMP_RADIUS = 620;
+const CHASE_MARGIN = 220;
 
-const RETREAT_CALL_RANGE = 2400;
-const AT_REFUGE = 350;
-const RALLY_RANGE = 4200;
-const AT_RALLY = 480;
-
-/** Answers a person's call to retreat or rally. */
-export function followTeamSignal({ context, now, canMove, focusTarget }: BrainTurn): boolean {
-  const { world, hero, team, moveTo, telemetry } = context;
-  const signal = world.ai.teamSignals[team];
-  if (!signal || now >= signal.until || !canMove) return false;
-  const distance = dist(hero.x, hero.y, signal.x, signal.y);
-  let goal: Vec2 = signal;
-  if (signal.pingType === PingKind.retreat) {
-    if (distance > RETREAT_CALL_RANGE) return false;
-    goal = findNearestOwnTurret(world, team, hero) ?? world.map.fountain[team];
-    if (dist(hero.x, hero.y, goal.x, goal.y) <= AT_REFUGE) return false;
-  } else if (focusTarget || distance <= AT_RALLY || distance > RALLY_RANGE) {
-    return false;
+export function clearJungle(turn: BrainTurn): boolean {
+  const { seat, context, visibleIds, canMove } = turn;
+  if (seat.currentIntent !== 'JUNGLE_CLEAR') return false;
+  const { world, hero, team, role, allies, moveTo, attackUnit } = context;
+  const crab = findEngagedVisibleCrab(world, hero, visibleIds, CRAB_RADIUS);
+  if (crab) {
+    if (!smiteIfDue(context)) chaseScuttleCrab(context, crab);
+    return true;
   }
-  telemetry.incHero(hero.id, 'humanSynergies');
-  moveTo(goal.x, goal.y, true);
+  if (role === 'jungle') return runJungleRoutine(context);
+  const camp = findSafeCarrySideCamp(world, team, hero, allies);
+  if (!camp) return false;
+  const monster = findNearestMonster(world, camp.x, camp.y, CAMP_RADIUS, false, visibleIds);
+  const reach = hero.stats.range + CHASE_MARGIN;
+  if (monster && distSq(hero.x, hero.y, monster.x, monster.y) <= reach * reach) attackUnit(monster.id);
+  else if (canMove) moveTo(camp.x, camp.y);
   return true;
 }
 
-// ---------------------------------------------------------------- help
-
-const SUPPORT_SEC = 0.55;
-
-/** Heals and shields allies outside fights. */
-export function supportAllies({ context, now, focusTarget, mustStay }: BrainTurn): boolean {
-  const { world, hero, allies } = context;
-  const memory = botMemory(hero);
-  if ((focusTarget && !mustStay) || now - memory._lastOocSupportAt < SUPPORT_SEC) return false;
-  memory._lastOocSupportAt = now;
-  return tryAllyTargetedSkill(world, hero, allies);
-}
+// ---------------------------------------------------------------- buffs for others
 
 const LEASH_FROM_SEC = 65;
 const LEASH_TO_SEC = 136;
@@ -140,16 +116,4 @@ export function receiveBuff({ context, now, focusTarget, order, canMove }: Brain
   if (order === 'DEFEND_BASE' || order === 'BACKDOOR') return false;
   if (order === 'CONTEST_BARON' || order === 'CONTEST_DRAGON') return false;
   return !tactical.getWave(lane).unattendedTowerThreat && takeBuffHandoff(context);
-}
-
-const PIONEER_RADIUS = 1650;
-
-/** Summons the siege pioneer where there is a turret for it. */
-export function summonPioneer({ context }: BrainTurn): boolean {
-  const { world, hero, lane } = context;
-  if (!hero.customState.hasPioneerEye) return false;
-  const structure = findAttackableEnemyStructure(world, hero, PIONEER_RADIUS);
-  if (structure?.kind !== 'turret') return false;
-  const turretLane = structure.turretData?.lane;
-  return world.summonSiegePioneer(hero, turretLane && turretLane !== 'nexus' ? turretLane : lane) !== null;
 }

@@ -5,7 +5,7 @@ import { castSelfSkill } from '#core/bots/skills/self-casts';
 import { castFlash, FLASH_RANGE, flightAngle } from '#core/bots/spells/flash';
 import { flashSlot, isReady, stasisItemSlot } from '#core/bots/spells/loadout-slots';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
-import { isPointUnderEnemyTurretUnsafe } from '#core/bots/turrets/turret-safety';
+import { isPointUnderEnemyTurretUnsafe } from '#core/bots/turrets/turret-cover';
 import { cos, sin } from '#core/kernel/deterministic-math';
 import { dist, distSq } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';

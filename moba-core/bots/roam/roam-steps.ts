@@ -1,14 +1,23 @@
+import { botMemory } from '#core/bots/awareness/bot-memory';
 import { findNearestAmbushBush } from '#core/bots/awareness/bushes';
 import { inferEnemyJunglerSide } from '#core/bots/awareness/jungler-tracking';
+import { type AmbushPlan, liveNote } from '#core/bots/awareness/team-notes';
+import { fightHero } from '#core/bots/fight/fight-steps';
+import { runJungleRoutine } from '#core/bots/jungle/jungle-routine';
+import { runLaneWaveRoutine } from '#core/bots/lane/lane-routine';
 import { noteErrand } from '#core/bots/lane/support-steps';
+import { standStill } from '#core/bots/movement/standing';
+import { findPrey, tryBushAmbush } from '#core/bots/roam/ambush';
+import { tryJoinGank, tryStartGank } from '#core/bots/roam/gank';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { isPointUnderUnsafeEnemyTurret } from '#core/bots/turrets/turret-cover';
-import { moveWithAntiFacecheck } from '#core/bots/vision/guarded-move';
+import { moveWithAntiFacecheck } from '#core/bots/vision/facecheck';
+import { isInPlace } from '#core/bots/vision/vision-steps';
 import { hasSmite } from '#core/content/items/shop';
 import { dist, distSq } from '#core/kernel/geometry';
 import type { LaneId } from '#core/model/basics';
 
-/** Short ways out of a lane that needs nobody now. */
+// ---------------------------------------------------------------- short ways out of a lane that needs nobody now
 
 function isFreeLaner({ order, focusTarget, siegeStructure }: BrainTurn): boolean {
   return order === 'LANING' && !focusTarget && !siegeStructure;
@@ -97,4 +106,49 @@ export function coverMidRiver(turn: BrainTurn): boolean {
   if (tactical.sampleDanger(x, y) >= MOST_DANGER || dist(hero.x, hero.y, x, y) <= IN_PLACE) return false;
   moveTo(x, y);
   return true;
+}
+
+// ---------------------------------------------------------------- ambushes and ganks
+
+export function layAmbush(turn: BrainTurn): boolean {
+  const { seat, context, now } = turn;
+  if (seat.currentIntent !== 'BUSH_AMBUSH') return false;
+  const { hero, tactical } = context;
+  const plan = liveNote(tactical.blackboard.ambushPlan, now);
+  // Who has laid one itself also keeps enemy eyes out of the bush, and gives it up when it fails.
+  const isOwn = plan?.leaderId === hero.id && botMemory(hero)._ambushState?.startedAt === plan.createdAt;
+  if (isOwn || !plan?.participants.includes(hero.id))
+    return tryBushAmbush(context) || runLaneWaveRoutine(context);
+  waitInAmbush(turn, plan);
+  return true;
+}
+
+function waitInAmbush(turn: BrainTurn, { createdAt, pos }: AmbushPlan): void {
+  const { context, canMove } = turn;
+  const { hero, allies, visibleEnemies, tactical, telemetry, moveTo } = context;
+  const prey = findPrey(hero, visibleEnemies);
+  if (prey) {
+    const memory = botMemory(hero);
+    if (memory._lastAmbushTrigAt !== createdAt) {
+      memory._lastAmbushTrigAt = createdAt;
+      telemetry.incHero(hero.id, 'ambushesTriggered');
+    }
+    tactical.blackboard.ambushPlan = null;
+    fightHero(turn, prey);
+  } else if (isInPlace(allies, hero, pos)) {
+    standStill(context);
+  } else if (canMove) {
+    moveTo(pos.x, pos.y);
+  }
+}
+
+export function gankOrRoam(turn: BrainTurn): boolean {
+  const { seat, context, focusTarget, trade, nearAllyCount, nearEnemyCount } = turn;
+  if (seat.currentIntent !== 'GANK_ROAM') return false;
+  if (tryJoinGank(context) || tryStartGank(context)) return true;
+  if (focusTarget && (trade?.safeToEngage || nearAllyCount >= nearEnemyCount)) {
+    fightHero(turn, focusTarget);
+    return true;
+  }
+  return context.role === 'jungle' ? runJungleRoutine(context) : runLaneWaveRoutine(context);
 }

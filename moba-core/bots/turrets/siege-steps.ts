@@ -1,0 +1,113 @@
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import { countWithin } from '#core/bots/awareness/heroes-around';
+import { findAttackableEnemyStructure } from '#core/bots/awareness/lane-queries';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
+import { lastHitDamageOn } from '#core/bots/fight/attack-damage';
+import { isBigMinion } from '#core/bots/lane/last-hit-choice';
+import { castTemplateSelfW } from '#core/bots/skills/self-casts';
+import type { BrainTurn } from '#core/bots/turn/brain-turn';
+import { distSq, isWithin } from '#core/kernel/geometry';
+import type { Unit } from '#core/model/unit';
+
+// ---------------------------------------------------------------- without a wave
+
+const LEAST_SKILL = 0.3;
+/** Who is under the turret already leaves a little later than a newcomer would stay away. */
+const HEALTH = { toBegin: 0.65, toGoOn: 0.5 };
+const COMMIT_SEC = 0.5;
+
+/**
+ * A party that nobody can stop does not wait for minions to draw a turret's fire: it takes the shots in turns, each
+ * hero for as long as it is fit. The wave only has to be near enough to lift the turret's protection.
+ */
+export function stormTurret(turn: BrainTurn): boolean {
+  const { seat, context, now, order, health, assignment, canMove, visibleIds } = turn;
+  const { world, hero, team, tier, moveTo, attackUnit } = context;
+  if ((order !== 'GROUP_FIGHT' && order !== 'BACKDOOR') || now < LANING_UNTIL_SEC) return false;
+  if (seat.retreating || tier.macroTempoSkill < LEAST_SKILL) return false;
+  if (world.ai.isDiveSuppressedByHumanRetreat(team, now)) return false;
+  const targetId = assignment?.targetStructureId;
+  const turret = targetId === undefined ? undefined : world.getUnit(targetId);
+  if (!turret?.alive || !turret.turretData || turret.turretData.backdoorActive) return false;
+  const isAtIt = hero.autoAttack.targetId === turret.id;
+  if (health < (isAtIt ? HEALTH.toGoOn : HEALTH.toBegin) || !isUnopposed(turn, turret)) return false;
+
+  botMemory(hero)._diveCommitUntil = now + COMMIT_SEC;
+  seat.currentIntent = 'SIEGE_TOWER';
+  context.telemetry.recordIntent(hero.id, 'SIEGE_TOWER');
+  if (visibleIds.has(turret.id)) attackUnit(turret.id);
+  else if (canMove) moveTo(turret.x, turret.y, true);
+  return true;
+}
+
+const PARTY = { count: 3, range: 1500, lead: 2 };
+const DEFENDER_RANGE = 2200;
+/** Who fights a defender already lets go of it only when it is far. */
+const CONTACT = { first: 650, kept: 1100 };
+
+function isUnopposed({ seat, context: { hero, allies, visibleEnemies } }: BrainTurn, turret: Unit): boolean {
+  const contact = seat.currentIntent === 'FIGHT_ENGAGE' ? CONTACT.kept : CONTACT.first;
+  if (!isWithin(hero, turret, PARTY.range) || countWithin(visibleEnemies, hero, contact) > 0) return false;
+  const defenders = countWithin(visibleEnemies, turret, DEFENDER_RANGE);
+  return countWithin(allies, turret, PARTY.range) >= Math.max(PARTY.count, defenders + PARTY.lead);
+}
+
+// ---------------------------------------------------------------- behind a wave
+
+export function siegeTower(turn: BrainTurn): boolean {
+  const { seat, context, siegeStructure, isSiegeSafe, canMove, visibleIds } = turn;
+  if (seat.currentIntent !== 'SIEGE_TOWER' || !siegeStructure || !isSiegeSafe) return false;
+  if (!visibleIds.has(siegeStructure.id)) {
+    // From below nobody sees what stands on high ground.
+    if (canMove) context.moveTo(siegeStructure.x, siegeStructure.y, true);
+    return true;
+  }
+  const minion = findMinionBetween(turn, siegeStructure);
+  if (!minion) castTemplateSelfW(context.world, context.hero);
+  context.attackUnit((minion ?? siegeStructure).id);
+  return true;
+}
+
+const LEAST_LAST_HIT_RATE = 0.45;
+const NEARLY_DOWN = 0.18;
+const FINISH_TEMPO_SKILL = 0.45;
+const REACH_MARGIN = 10;
+const SURE_HIT = 0.985;
+
+/** A minion worth a last hit between two attacks on a turret. */
+function findMinionBetween({ context, order, visibleIds }: BrainTurn, structure: Unit): Unit | undefined {
+  const { world, hero, team, role, tier } = context;
+  if (role === 'support' || tier.lastHitRate < LEAST_LAST_HIT_RATE || structure.kind !== 'turret') {
+    return undefined;
+  }
+  const isOnSiege = order === 'GROUP_FIGHT' || order === 'CROSS_MAP_TRADE' || order === 'SPLIT_PUSH';
+  if (structure.hp < NEARLY_DOWN * structure.stats.maxHp) return undefined;
+  if (isOnSiege && tier.macroTempoSkill >= FINISH_TEMPO_SKILL) return undefined;
+  let best: Unit | undefined;
+  let bestValue = Number.NEGATIVE_INFINITY;
+  for (const minion of world.units) {
+    if (minion.kind !== 'minion' || !minion.alive || minion.team === team) continue;
+    const reach = hero.stats.range + hero.radius + minion.radius + REACH_MARGIN;
+    if (distSq(hero.x, hero.y, minion.x, minion.y) > reach * reach || !visibleIds.has(minion.id)) continue;
+    if (minion.hp > SURE_HIT * lastHitDamageOn(hero, minion)) continue;
+    const value = (isBigMinion(minion) ? 300 : 100) - minion.hp;
+    if (value <= bestValue) continue;
+    best = minion;
+    bestValue = value;
+  }
+  return best;
+}
+
+// ---------------------------------------------------------------- the siege pioneer
+
+const PIONEER_RADIUS = 1650;
+
+/** Summons the siege pioneer where there is a turret for it. */
+export function summonPioneer({ context }: BrainTurn): boolean {
+  const { world, hero, lane } = context;
+  if (!hero.customState.hasPioneerEye) return false;
+  const structure = findAttackableEnemyStructure(world, hero, PIONEER_RADIUS);
+  if (structure?.kind !== 'turret') return false;
+  const turretLane = structure.turretData?.lane;
+  return world.summonSiegePioneer(hero, turretLane && turretLane !== 'nexus' ? turretLane : lane) !== null;
+}
