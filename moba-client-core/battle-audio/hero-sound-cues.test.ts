@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { buildCatalogHeroAudioCues, buildHeroAudioCues } from '#client/battle-audio/derived-hero-cues';
 import { getHeroAudioCue, HERO_AUDIO_CUES } from '#client/battle-audio/hero-sound-cues';
+import { buildCatalogHeroAudioCues, buildHeroAudioCues } from '#client/guest-heroes/derived-hero-cues';
 import { normalizeSfxCue } from '#client/sound/sound-cues';
 import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 import { HERO_VOICE_LINES } from '#shared/voice/hero-voice-lines';

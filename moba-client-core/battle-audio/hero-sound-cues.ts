@@ -1,7 +1,7 @@
-import { buildCatalogHeroAudioCues, buildHeroAudioCues } from '#client/battle-audio/derived-hero-cues';
+import { buildCatalogHeroAudioCues, buildHeroAudioCues } from '#client/guest-heroes/derived-hero-cues';
 import type { SfxCue } from '#client/sound/sound-cues';
-import { CATALOG_HEROES } from '#core/heroes/data/hero-catalog';
-import { HERO_TEMPLATES } from '#core/heroes/data/hero-templates';
+import { CATALOG_HEROES } from '#core/heroes/guest-heroes/hero-catalog';
+import { HERO_TEMPLATES } from '#core/heroes/guest-heroes/hero-templates';
 
 export interface HeroAudioCues {
   aa: SfxCue;

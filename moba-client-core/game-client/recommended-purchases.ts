@@ -1,7 +1,7 @@
 import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { inventoryFromNumericIds, resolveRecipeComponents } from '#core/content/items/purchase-cost';
-import { CATALOG_HEROES } from '#core/heroes/data/hero-catalog';
-import { HERO_TEMPLATES } from '#core/heroes/data/hero-templates';
+import { CATALOG_HEROES } from '#core/heroes/guest-heroes/hero-catalog';
+import { HERO_TEMPLATES } from '#core/heroes/guest-heroes/hero-templates';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import type { InventorySlots, ItemDefinition } from '#core/model/items';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';

@@ -1,5 +1,5 @@
 import { buildHeroDefinition, catalogHeroToHeroData } from '#core/heroes/data/hero-adapters';
-import { CATALOG_HEROES } from '#core/heroes/data/hero-catalog';
+import { CATALOG_HEROES } from '#core/heroes/guest-heroes/hero-catalog';
 import { HeroRegistry } from '#core/heroes/hero-registry';
 import { HERO_KIT_BUILDERS } from '#core/heroes/kits/kit-list';
 import type { HeroDefinition } from '#core/model/hero-definition';

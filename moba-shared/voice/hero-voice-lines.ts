@@ -1,4 +1,4 @@
-import { HERO_TEMPLATES, type HeroTemplate } from '#core/heroes/data/hero-templates';
+import { HERO_TEMPLATES, type HeroTemplate } from '#core/heroes/guest-heroes/hero-templates';
 import type { Locale } from '#shared/text/locale';
 
 interface HeroVoice {

@@ -1,3 +1,4 @@
+import { templateKit, templateProfile } from '#catalog/heroes/guest-heroes/template-commentary';
 import {
   type CasterArchetype,
   comboLine,
@@ -6,8 +7,7 @@ import {
   type SkillRole,
 } from '#catalog/heroes/hero-meta';
 import { tabulateHeroes, type WholeHeroData } from '#catalog/heroes/hero-metadata';
-import { templateKit, templateProfile } from '#catalog/heroes/template-commentary';
-import { HERO_TEMPLATES } from '#core/heroes/data/hero-templates';
+import { HERO_TEMPLATES } from '#core/heroes/guest-heroes/hero-templates';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 
 /** What a caster knows of a hero. */

@@ -1,11 +1,11 @@
 import { describeHeroAbility } from '#catalog/ability-texts';
 import { ENGLISH_HEROES } from '#catalog/english/heroes';
+import { displayTemplateHero } from '#catalog/heroes/guest-heroes/template-heroes';
 import { heroSplashUrl } from '#catalog/heroes/hero-art';
 import { comboLine, type HeroV1Meta } from '#catalog/heroes/hero-meta';
 import { tabulateHeroes, type WholeHeroData } from '#catalog/heroes/hero-metadata';
 import { type HeroDisplay, roleOfClass } from '#catalog/heroes/hero-record';
-import { displayTemplateHero } from '#catalog/heroes/template-heroes';
-import { HERO_TEMPLATES } from '#core/heroes/data/hero-templates';
+import { HERO_TEMPLATES } from '#core/heroes/guest-heroes/hero-templates';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 
 /** By hero id. A template takes the place of a written hero with its id. */

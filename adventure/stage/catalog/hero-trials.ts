@@ -5,7 +5,7 @@ import {
   type StageDefinition,
   type StageEnemySpec,
 } from '#adventure/stage/catalog/stage-records';
-import { HERO_TEMPLATES, type HeroTemplate } from '#core/heroes/data/hero-templates';
+import { HERO_TEMPLATES, type HeroTemplate } from '#core/heroes/guest-heroes/hero-templates';
 
 interface TrialSubject {
   readonly heroId: string;

@@ -1,5 +1,5 @@
 import type { WorldSkill } from '#adventure/world/heroes/world-skill';
-import { HERO_TEMPLATES, type HeroTemplate } from '#core/heroes/data/hero-templates';
+import { HERO_TEMPLATES, type HeroTemplate } from '#core/heroes/guest-heroes/hero-templates';
 import type { SkillKey } from '#core/model/basics';
 
 export type WorldSkillOverride = Partial<

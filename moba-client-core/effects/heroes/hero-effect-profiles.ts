@@ -1,7 +1,7 @@
 import { getHeroVisualProfile } from '#client/assets/hero-visual-profiles';
-import { paletteOfTheme, parseHexColorWithFallback } from '#client/effects/heroes/effect-palettes';
-import { CATALOG_HEROES } from '#core/heroes/data/hero-catalog';
-import { HERO_TEMPLATES } from '#core/heroes/data/hero-templates';
+import { paletteOfTheme, parseHexColorWithFallback } from '#client/guest-heroes/effect-palettes';
+import { CATALOG_HEROES } from '#core/heroes/guest-heroes/hero-catalog';
+import { HERO_TEMPLATES } from '#core/heroes/guest-heroes/hero-templates';
 
 /** What colours and shapes a hero's slashes, rings, impacts and trails. */
 export interface HeroVfxProfile {

@@ -1,9 +1,9 @@
 import { type Mesh, Scene, type ShaderMaterial, Vector3 } from 'three';
 import { expect, test } from 'vitest';
-import { NativeHeroVfx } from '#client/effects/heroes/palette-hero/native-hero-vfx';
 import { HERO_TELLINGS } from '#client/effects/heroes/roster/hero-tellings';
 import { VFX_ALLY_RIM_HEX, VFX_ENEMY_RIM_HEX } from '#client/effects/system/effect-stage';
 import { VfxSystem } from '#client/effects/system/vfx-system';
+import { NativeHeroVfx } from '#client/guest-heroes/native-hero-vfx';
 import { drawnMeshes } from '#client/testing/drawn-meshes';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { DEFAULT_SKILL_SPEED, missileReachOf } from '#core/heroes/skills/skill-behaviors';

@@ -4,8 +4,6 @@ import type { HeroDeed, HeroLook, HeroLookMaker } from '#client/effects/heroes/h
 import { createJianxianLook } from '#client/effects/heroes/jianxian/jianxian-look';
 import { createLyraLook } from '#client/effects/heroes/lyra/lyra-look';
 import { LYRA_ZONES } from '#client/effects/heroes/lyra/lyra-vfx';
-import { isPaletteHero } from '#client/effects/heroes/palette-hero/native-hero-vfx';
-import { createPaletteLook } from '#client/effects/heroes/palette-hero/palette-look';
 import { spawnProfileCast } from '#client/effects/heroes/profile-casts';
 import { rehearse } from '#client/effects/heroes/rehearsal';
 import { ShownMatch } from '#client/effects/heroes/shown-match';
@@ -19,6 +17,8 @@ import type { AttackSlashSpec, DryRangedShotSpec } from '#client/effects/system/
 import type { LibraryCue } from '#client/effects/system/effect-keys';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
 import type { VfxSystem } from '#client/effects/system/vfx-system';
+import { isPaletteHero } from '#client/guest-heroes/native-hero-vfx';
+import { createPaletteLook } from '#client/guest-heroes/palette-look';
 import { coreFacingToSceneYaw } from '#client/platform/scene-coordinates';
 import type { QualityName } from '#client/render/quality-presets';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';

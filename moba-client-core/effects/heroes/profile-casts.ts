@@ -1,4 +1,3 @@
-import { CAST_FLOURISHES } from '#client/effects/heroes/guest-casts';
 import { casterOf, type HeroAbilityVfxSpec, ULTIMATE_SLOT } from '#client/effects/heroes/hero-ability';
 import { getHeroVfxProfile, type HeroVfxProfile } from '#client/effects/heroes/hero-effect-profiles';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
@@ -7,6 +6,7 @@ import { spawnGroundDecal, spawnShockwaveDome } from '#client/effects/system/poo
 import { spawnVuzSpiralRibbons } from '#client/effects/system/silk-ribbons';
 import { spawnSlashRibbon } from '#client/effects/system/slash-ribbon';
 import { deriveDeepColor } from '#client/effects/toolkit/effect-material';
+import { CAST_FLOURISHES } from '#client/guest-heroes/guest-casts';
 
 const SLOT_SCALES = [0.92, 1.02, 1.12];
 const ULTIMATE_SCALE = 1.48;

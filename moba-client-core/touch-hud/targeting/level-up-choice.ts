@@ -1,6 +1,6 @@
 import { canRankUpSkill } from '#core/combat/skill-ranks';
-import { CATALOG_HEROES } from '#core/heroes/data/hero-catalog';
-import { HERO_TEMPLATES } from '#core/heroes/data/hero-templates';
+import { CATALOG_HEROES } from '#core/heroes/guest-heroes/hero-catalog';
+import { HERO_TEMPLATES } from '#core/heroes/guest-heroes/hero-templates';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 const [Q, W, E, R] = [0, 1, 2, 3];

@@ -1,8 +1,8 @@
-import { HERO_TEMPLATES } from '#core/heroes/data/hero-templates';
+import { HERO_TEMPLATES } from '#core/heroes/guest-heroes/hero-templates';
+import { buildTemplateHeroKit } from '#core/heroes/guest-heroes/template-kit';
 import { buildHookedHeroDef, HOOKED_ROSTER_IDS } from '#core/heroes/kits/hooked-roster';
 import { getJianxianHeroDef } from '#core/heroes/kits/jianxian';
 import { buildLyraHeroDef } from '#core/heroes/kits/lyra';
-import { buildTemplateHeroKit } from '#core/heroes/kits/template-kit';
 import { buildVagnerHeroDef } from '#core/heroes/kits/vagner';
 import type { HeroDefinition } from '#core/model/hero-definition';
 

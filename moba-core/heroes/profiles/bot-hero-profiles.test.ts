@@ -2,9 +2,9 @@ import { describe, expect, it } from 'vitest';
 import { canRankUpSkill } from '#core/combat/skill-ranks';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import type { CatalogHero } from '#core/heroes/data/hero-data';
+import { deriveCatalogProfile } from '#core/heroes/guest-heroes/derived-profiles';
 import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 import { BotHeroProfiles, getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
-import { deriveCatalogProfile } from '#core/heroes/profiles/derived-profiles';
 import { SKILL_KEYS } from '#core/model/basics';
 
 describe.each([...DEFAULT_HERO_ROSTER_IDS, 'nobody'])('the profile of %s', (heroId) => {

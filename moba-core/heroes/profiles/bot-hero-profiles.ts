@@ -1,7 +1,7 @@
-import { CATALOG_HEROES } from '#core/heroes/data/hero-catalog';
-import { HERO_TEMPLATES } from '#core/heroes/data/hero-templates';
+import { deriveCatalogProfile, deriveTemplateProfile } from '#core/heroes/guest-heroes/derived-profiles';
+import { CATALOG_HEROES } from '#core/heroes/guest-heroes/hero-catalog';
+import { HERO_TEMPLATES } from '#core/heroes/guest-heroes/hero-templates';
 import { type BotHeroProfile, parseSkillOrder } from '#core/heroes/profiles/bot-hero-profile';
-import { deriveCatalogProfile, deriveTemplateProfile } from '#core/heroes/profiles/derived-profiles';
 import { buildTunedProfiles } from '#core/heroes/profiles/tuned-profiles';
 
 /** For readers that have defaults of their own: a hero without a profile has none here. */

@@ -1,5 +1,5 @@
-import { CATALOG_HEROES } from '#core/heroes/data/hero-catalog';
-import { HERO_TEMPLATES } from '#core/heroes/data/hero-templates';
+import { CATALOG_HEROES } from '#core/heroes/guest-heroes/hero-catalog';
+import { HERO_TEMPLATES } from '#core/heroes/guest-heroes/hero-templates';
 import { isTranslated } from '#shared/text/translate';
 
 const ULTIMATE_SLOT = 3;

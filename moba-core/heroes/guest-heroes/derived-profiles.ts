@@ -1,6 +1,6 @@
 import { spellPairOf } from '#core/heroes/data/hero-adapters';
 import type { CatalogHero, HeroBuildData } from '#core/heroes/data/hero-data';
-import type { HeroTemplate } from '#core/heroes/data/hero-templates';
+import type { HeroTemplate } from '#core/heroes/guest-heroes/hero-templates';
 import { type BotHeroProfile, parseSkillOrder } from '#core/heroes/profiles/bot-hero-profile';
 import type { SeatRole } from '#core/model/systems';
 

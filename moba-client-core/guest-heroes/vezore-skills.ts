@@ -1,6 +1,7 @@
 import { Group } from 'three';
-import { sweep } from '#client/effects/heroes/palette-hero/common-skills';
-import { BLOOD_HEX, burst, type PaletteCast } from '#client/effects/heroes/palette-hero/palette-bursts';
+import { age, ahead, groupAt, put } from '#client/effects/heroes/timed-effects';
+import { sweep } from '#client/guest-heroes/common-skills';
+import { BLOOD_HEX, burst, type PaletteCast } from '#client/guest-heroes/palette-bursts';
 import {
   blade,
   spawnGroundSigil,
@@ -8,8 +9,7 @@ import {
   spawnStreak,
   spiral,
   swell,
-} from '#client/effects/heroes/palette-hero/palette-pieces';
-import { age, ahead, groupAt, put } from '#client/effects/heroes/timed-effects';
+} from '#client/guest-heroes/palette-pieces';
 import { TURN } from '#core/kernel/geometry';
 
 /** An assassin's four skills, in place of the common ones. */

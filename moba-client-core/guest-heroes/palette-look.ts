@@ -1,6 +1,6 @@
 import { ULTIMATE_SLOT } from '#client/effects/heroes/hero-ability';
 import type { HeroDeed, HeroLookMaker } from '#client/effects/heroes/hero-look';
-import { NativeHeroVfx } from '#client/effects/heroes/palette-hero/native-hero-vfx';
+import { NativeHeroVfx } from '#client/guest-heroes/native-hero-vfx';
 
 export const createPaletteLook: HeroLookMaker = (parent, quality) => {
   const native = new NativeHeroVfx(parent, quality);

@@ -1,7 +1,7 @@
 import type { HeroAudioCues } from '#client/battle-audio/hero-sound-cues';
 import type { SfxCue } from '#client/sound/sound-cues';
 import type { CatalogHero } from '#core/heroes/data/hero-data';
-import type { HeroTemplate } from '#core/heroes/data/hero-templates';
+import type { HeroTemplate } from '#core/heroes/guest-heroes/hero-templates';
 
 /* The sounds of heroes without a row of their own follow from weapon, theme and role. */
 

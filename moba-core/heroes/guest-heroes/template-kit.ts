@@ -1,10 +1,13 @@
 import { formatNum } from '#core/content/catalogs/number-format';
 import { spellPairOf } from '#core/heroes/data/hero-adapters';
-import type { HeroTemplate } from '#core/heroes/data/hero-templates';
+import type { HeroTemplate } from '#core/heroes/guest-heroes/hero-templates';
+import {
+  type TemplateKitNumbers,
+  templateKitNumbersOf,
+} from '#core/heroes/guest-heroes/template-kit-numbers';
 import { giveBuff, stacksOf } from '#core/heroes/kits/kit-buffs';
 import { giveShield, isDoomRedSide, playTeamOf, valueAtRank } from '#core/heroes/kits/kit-effects';
 import { findAllyNear, isValidSkillTarget } from '#core/heroes/kits/kit-targets';
-import { type TemplateKitNumbers, templateKitNumbersOf } from '#core/heroes/kits/template-kit-numbers';
 import { atan2, cos, sin } from '#core/kernel/deterministic-math';
 import { dist } from '#core/kernel/geometry';
 import type { SkillKey, Vec2 } from '#core/model/basics';

@@ -1,6 +1,6 @@
 import { HeroParticleStyle } from '#client/effects/heroes/point-particle';
-import { getCatalogHero } from '#core/heroes/data/hero-catalog';
-import { HERO_TEMPLATE_VISUALS } from '#core/heroes/data/hero-templates';
+import { getCatalogHero } from '#core/heroes/guest-heroes/hero-catalog';
+import { HERO_TEMPLATE_VISUALS } from '#core/heroes/guest-heroes/hero-templates';
 
 /** The colours of a hero that has no effects of its own. */
 export interface NativeHeroVfxPalette {

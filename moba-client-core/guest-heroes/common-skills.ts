@@ -1,13 +1,4 @@
 import { Group, Mesh, SphereGeometry } from 'three';
-import { burst, type PaletteCast } from '#client/effects/heroes/palette-hero/palette-bursts';
-import {
-  blade,
-  spawnGroundSigil,
-  spawnImpactFlash,
-  spawnStreak,
-  spiral,
-  swell,
-} from '#client/effects/heroes/palette-hero/palette-pieces';
 import { age, ahead, easeOut, groupAt, put } from '#client/effects/heroes/timed-effects';
 import { createProjectileBodyGeometry } from '#client/effects/toolkit/body-geometries';
 import {
@@ -20,6 +11,15 @@ import {
   createFresnelShellMaterial,
   createProjectileBodyMaterial,
 } from '#client/effects/toolkit/volume-materials';
+import { burst, type PaletteCast } from '#client/guest-heroes/palette-bursts';
+import {
+  blade,
+  spawnGroundSigil,
+  spawnImpactFlash,
+  spawnStreak,
+  spiral,
+  swell,
+} from '#client/guest-heroes/palette-pieces';
 import { TURN } from '#core/kernel/geometry';
 
 /** The attack and the four skills that all heroes of a palette share. */

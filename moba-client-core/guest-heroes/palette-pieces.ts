@@ -1,5 +1,4 @@
 import { Mesh, type Vector3 } from 'three';
-import type { PaletteCast } from '#client/effects/heroes/palette-hero/palette-bursts';
 import { createHeroStreakMaterial } from '#client/effects/heroes/streak-material';
 import {
   age,
@@ -16,6 +15,7 @@ import {
 } from '#client/effects/toolkit/disc-materials';
 import { createSlashArcGeometry, createSpiralRibbonGeometry } from '#client/effects/toolkit/strip-geometries';
 import { createSilkRibbonMaterial, createSlashArcMaterial } from '#client/effects/toolkit/strip-materials';
+import type { PaletteCast } from '#client/guest-heroes/palette-bursts';
 
 const { PI, min, sin } = Math;
 

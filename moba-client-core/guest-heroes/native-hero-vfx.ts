@@ -1,14 +1,14 @@
 import type { Object3D, Vector3 } from 'three';
-import { hasNativeHeroVfxAlias, resolveNativeHeroVfxPalette } from '#client/effects/heroes/effect-palettes';
-import { COMMON_SKILLS, swing } from '#client/effects/heroes/palette-hero/common-skills';
-import type { PaletteCast } from '#client/effects/heroes/palette-hero/palette-bursts';
-import { spawnGroundSigil } from '#client/effects/heroes/palette-hero/palette-pieces';
-import { spawnVuzNativeSprite } from '#client/effects/heroes/palette-hero/sprite-images';
-import { VEZORE_SKILLS } from '#client/effects/heroes/palette-hero/vezore-skills';
 import { HeroGpuParticles } from '#client/effects/heroes/point-particles';
 import { ahead, type HeroEffectQuality, TimedEffects } from '#client/effects/heroes/timed-effects';
-import { isCatalogHeroId } from '#core/heroes/data/hero-catalog';
-import { isTemplateHeroId } from '#core/heroes/data/hero-templates';
+import { COMMON_SKILLS, swing } from '#client/guest-heroes/common-skills';
+import { hasNativeHeroVfxAlias, resolveNativeHeroVfxPalette } from '#client/guest-heroes/effect-palettes';
+import type { PaletteCast } from '#client/guest-heroes/palette-bursts';
+import { spawnGroundSigil } from '#client/guest-heroes/palette-pieces';
+import { spawnVuzNativeSprite } from '#client/guest-heroes/sprite-images';
+import { VEZORE_SKILLS } from '#client/guest-heroes/vezore-skills';
+import { isCatalogHeroId } from '#core/heroes/guest-heroes/hero-catalog';
+import { isTemplateHeroId } from '#core/heroes/guest-heroes/hero-templates';
 
 export function isPaletteHero(heroId: string): boolean {
   return isTemplateHeroId(heroId) || isCatalogHeroId(heroId) || hasNativeHeroVfxAlias(heroId);

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
-import type { HeroTemplate } from '#core/heroes/data/hero-templates';
+import type { HeroTemplate } from '#core/heroes/guest-heroes/hero-templates';
+import { buildTemplateHeroKit } from '#core/heroes/guest-heroes/template-kit';
 import { giveBuff, stacksOf } from '#core/heroes/kits/kit-buffs';
-import { buildTemplateHeroKit } from '#core/heroes/kits/template-kit';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { CastCommand } from '#core/model/unit-command';
