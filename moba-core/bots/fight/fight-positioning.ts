@@ -1,11 +1,13 @@
+import { findNearest } from '#core/bots/awareness/heroes-around';
+import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
-import { planFlank } from '#core/bots/fight/flanking';
-import { planKiteStep } from '#core/bots/fight/kiting';
-import { planFrontline, planPeel } from '#core/bots/fight/protecting';
-import { planStepIn } from '#core/bots/fight/stepping-in';
+import { isCarry } from '#core/bots/fight/hero-kinds';
 import { CC_MASK_UNREACHABLE } from '#core/bots/skills/crowd-control';
+import { getKitSkillRecord, isSkillReady } from '#core/bots/skills/skills';
+import { isInAttackRange } from '#core/combat/auto-attacks';
 import type { BotHeroProfile } from '#core/heroes/profiles/bot-hero-profile';
-import type { Vec2 } from '#core/model/basics';
+import { dist, distSq, normalize, pointSegmentDistSq, rotated } from '#core/kernel/geometry';
+import { type PlayTeam, SKILL_KEYS, type SkillKey, type Vec2 } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -44,4 +46,193 @@ export function planCombatPositioning(
     planFrontline(input, target, allies, visibleEnemies) ??
     planFlank(input, target, visibleEnemies)
   );
+}
+
+// ---------------------------------------------------------------- away from whoever presses
+
+/** Weaker bots stand and shoot. */
+const LEAST_KITING_SKILL = 0.25;
+/** An attack that is due sooner is worth waiting for. */
+const SHORT_WAIT_SEC = 0.2;
+/** A step must be worth the order. */
+const LEAST_STEP_BACK = 45;
+const LONGEST_STEP_BACK = 260;
+/** Turns off the straight way back, where a wall or the edge of the map is in it. */
+const TURNS = [0, 0.7, -0.7, 1.3, -1.3];
+
+/** A ranged hero steps back from whoever presses it while its next attack is not ready, without losing its target. */
+function planKiteStep(
+  { world, hero, tier }: CombatPositioningInput,
+  target: Unit,
+  visibleEnemies: readonly Unit[],
+): CombatPositioningAdvice | undefined {
+  const { kitingSkill } = tier;
+  if (kitingSkill < LEAST_KITING_SKILL || hero.autoAttack.cooldownRemaining < SHORT_WAIT_SEC)
+    return undefined;
+  const presser = findNearest(visibleEnemies, hero) ?? target;
+  const reach = hero.stats.range + hero.radius + target.radius;
+  // Good players use nearly all of their range, others let the enemy come closer.
+  const distance = reach * (0.55 + 0.35 * kitingSkill);
+  const gap = distance - dist(hero.x, hero.y, presser.x, presser.y);
+  if (gap < LEAST_STEP_BACK) return undefined;
+  const point = findStepBack(world, hero, presser, Math.min(gap, LONGEST_STEP_BACK));
+  if (!point || dist(point.x, point.y, target.x, target.y) > reach) return undefined;
+  return { action: 'kite', x: point.x, y: point.y };
+}
+
+/** Rather homewards, where friends and turrets are, than into a corner. */
+const HOMEWARD = 0.4;
+
+function findStepBack(world: World, hero: Unit, from: Unit, length: number): Vec2 | undefined {
+  const { map, navGrid } = world;
+  const home = map.fountain[hero.team as PlayTeam];
+  const straight = normalize(hero.x - from.x, hero.y - from.y);
+  const homeward = normalize(home.x - hero.x, home.y - hero.y);
+  const away = normalize(straight.x + HOMEWARD * homeward.x, straight.y + HOMEWARD * homeward.y);
+  for (const turn of TURNS) {
+    const way = rotated(away, turn);
+    const x = hero.x + length * way.x;
+    const y = hero.y + length * way.y;
+    if (navGrid.isWalkable(x, y, hero.team)) return { x, y };
+  }
+  return undefined;
+}
+
+// ---------------------------------------------------------------- near enough for a skill
+
+const LEAST_HEALTH_TO_STEP_IN = 0.5;
+/** Nobody comes closer to an enemy who is better off by more than this. */
+const HANDICAP = 0.15;
+const ULTIMATE_HEALTH = 0.62;
+const FARTHEST_STEP_IN = 280;
+/** How far inside the edge of the skill its target should stand. */
+const INSET = 25;
+
+/** A ranged hero whose skill strikes around itself has to come nearer for it. */
+function planStepIn(
+  { world, hero }: CombatPositioningInput,
+  target: Unit,
+): CombatPositioningAdvice | undefined {
+  const health = healthRatio(hero);
+  const targetHealth = healthRatio(target);
+  if (health < LEAST_HEALTH_TO_STEP_IN || health < targetHealth - HANDICAP) return undefined;
+  const distance = dist(hero.x, hero.y, target.x, target.y);
+  for (const slot of SKILL_KEYS) {
+    if (slot === 'R' && targetHealth > ULTIMATE_HEALTH) continue;
+    const step = distance - strikeRadius(hero, slot) + INSET;
+    if (step <= INSET || step > FARTHEST_STEP_IN || !isSkillReady(world, hero, slot)) continue;
+    const { x, y } = normalize(target.x - hero.x, target.y - hero.y);
+    return { action: 'frontline', x: hero.x + x * step, y: hero.y + y * step };
+  }
+  return undefined;
+}
+
+/** Infinite for skills that do not harm those around the hero. */
+function strikeRadius(hero: Unit, slot: SkillKey): number {
+  const { shape, radius } = hero.skills?.[slot].def.indicator ?? {};
+  const kitSkill = getKitSkillRecord(hero, slot);
+  const harms = kitSkill?.behavior === 'aoe_self' || kitSkill?.behavior === 'blink_strike';
+  return shape === 'selfAoe' && harms && radius !== undefined ? radius : Number.POSITIVE_INFINITY;
+}
+
+// ---------------------------------------------------------------- round the guards
+
+const LEAST_FLANKING_SKILL = 0.5;
+/** Closer than this an assassin strikes; from farther away it does not matter yet where it comes from. */
+const FLANK_FROM = 480;
+const FLANK_TO = 1300;
+const GUARD_RADIUS_SQ = 230 * 230;
+const PAST_GUARD = 520;
+
+/** An assassin goes round the enemies who stand between it and its target. */
+function planFlank(
+  { world, hero, tier, heroProfile }: CombatPositioningInput,
+  target: Unit,
+  visibleEnemies: readonly Unit[],
+): CombatPositioningAdvice | undefined {
+  if (heroProfile.archetype !== 'assassin' || tier.teamfightSkill < LEAST_FLANKING_SKILL) return undefined;
+  const distance = dist(hero.x, hero.y, target.x, target.y);
+  if (distance < FLANK_FROM || distance > FLANK_TO) return undefined;
+  const guard = visibleEnemies.find(
+    (enemy) => enemy !== target && enemy.alive && isInTheWay(hero, target, enemy),
+  );
+  if (!guard) return undefined;
+  const way = normalize(target.x - hero.x, target.y - hero.y);
+  // Past the guard on the side that is open.
+  const guardSide = (guard.y - hero.y) * way.x - (guard.x - hero.x) * way.y;
+  const side = guardSide > 0 ? -1 : 1;
+  const x = guard.x - way.y * side * PAST_GUARD;
+  const y = guard.y + way.x * side * PAST_GUARD;
+  return world.navGrid.isWalkable(x, y, hero.team) ? { action: 'flank', x, y } : undefined;
+}
+
+function isInTheWay(hero: Unit, target: Unit, { x, y }: Unit): boolean {
+  if (distSq(hero.x, hero.y, x, y) >= distSq(hero.x, hero.y, target.x, target.y)) return false;
+  return pointSegmentDistSq(x, y, hero.x, hero.y, target.x, target.y) <= GUARD_RADIUS_SQ;
+}
+
+const LEAST_PROTECTING_SKILL = 0.3;
+const THERE = 90;
+
+// ---------------------------------------------------------------- between a carry and its attacker
+
+const CARRY_RADIUS_SQ = 1000 * 1000;
+const ATTACKER_RADIUS_SQ = 480 * 480;
+
+/** Cuts off an attacker that the hero does not reach yet. */
+function planPeel(
+  { hero, role, tier, heroProfile }: CombatPositioningInput,
+  attacker: Unit,
+  allies: readonly Unit[],
+): CombatPositioningAdvice | undefined {
+  if (tier.teamfightSkill < LEAST_PROTECTING_SKILL || (!heroProfile.isPeeler && role !== 'support'))
+    return undefined;
+  if (isInAttackRange(hero, attacker)) return undefined;
+  const carry = findCarry(hero, attacker, allies);
+  if (!carry || distSq(hero.x, hero.y, carry.x, carry.y) > CARRY_RADIUS_SQ) return undefined;
+  if (distSq(carry.x, carry.y, attacker.x, attacker.y) > ATTACKER_RADIUS_SQ) return undefined;
+  const x = (carry.x + attacker.x) / 2;
+  const y = (carry.y + attacker.y) / 2;
+  return isThere(hero, x, y) ? undefined : { action: 'peel', x, y };
+}
+
+// ---------------------------------------------------------------- before the carries
+
+/** How far a carry comes along with its front. */
+const LEASH = 900;
+const AHEAD_OF_CARRY = 350;
+
+/** In a fight of teams a tank does not run so far ahead that its carries stand alone. */
+function planFrontline(
+  { hero, tier, heroProfile }: CombatPositioningInput,
+  target: Unit,
+  allies: readonly Unit[],
+  visibleEnemies: readonly Unit[],
+): CombatPositioningAdvice | undefined {
+  if (heroProfile.archetype !== 'tank' || tier.teamfightSkill < LEAST_PROTECTING_SKILL) return undefined;
+  if (visibleEnemies.length < 2 || isInAttackRange(hero, target)) return undefined;
+  const carry = findCarry(hero, hero, allies);
+  if (!carry || distSq(carry.x, carry.y, hero.x, hero.y) > 4 * LEASH * LEASH) return undefined;
+  if (dist(carry.x, carry.y, target.x, target.y) <= LEASH + hero.stats.range) return undefined;
+  const towards = normalize(target.x - carry.x, target.y - carry.y);
+  const x = carry.x + towards.x * AHEAD_OF_CARRY;
+  const y = carry.y + towards.y * AHEAD_OF_CARRY;
+  return isThere(hero, x, y) ? undefined : { action: 'frontline', x, y };
+}
+
+/** The living carry of the team that is nearest to a unit. */
+function findCarry(hero: Unit, near: Unit, allies: readonly Unit[]): Unit | undefined {
+  let carry: Unit | undefined;
+  let leastSq = Number.POSITIVE_INFINITY;
+  for (const ally of allies) {
+    const distanceSq = distSq(ally.x, ally.y, near.x, near.y);
+    if (ally === hero || !ally.alive || distanceSq >= leastSq || !isCarry(ally)) continue;
+    carry = ally;
+    leastSq = distanceSq;
+  }
+  return carry;
+}
+
+function isThere(hero: Unit, x: number, y: number): boolean {
+  return distSq(hero.x, hero.y, x, y) <= THERE * THERE;
 }

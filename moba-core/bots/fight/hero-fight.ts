@@ -11,7 +11,6 @@ import {
   type CombatPositioningInput,
   planCombatPositioning,
 } from '#core/bots/fight/fight-positioning';
-import { isFutileChase } from '#core/bots/fight/pursuit';
 import { moveThrottled } from '#core/bots/movement/move-throttled';
 import { tryCombo } from '#core/bots/skills/combo';
 import { tryOffensiveKillFlash } from '#core/bots/spells/kill-flash';
@@ -132,4 +131,26 @@ function countGank({ world, hero, target, tactical, telemetry }: BotCombatContex
   if (memory._lastGankCallId === call.createdAt) return;
   memory._lastGankCallId = call.createdAt;
   telemetry?.incHero(hero.id, 'ganksParticipated');
+}
+
+// ---------------------------------------------------------------- the chase
+
+/** After this time without a hit a hero asks itself whether it will ever catch up. */
+const PATIENCE_SEC = 2.2;
+/** A prey this weak is worth a longer run. */
+const WEAK_HEALTH = 0.15;
+const WEAK_PATIENCE_SEC = 4.5;
+const OUT_OF_REACH = 120;
+const LEAST_SPEED = 120;
+const GAIN = 1.08;
+
+/** Whether the target runs away and the hero cannot catch up. */
+function isFutileChase({ world, hero, target }: BotCombatContext): boolean {
+  const patienceSec = healthRatio(target) < WEAK_HEALTH ? WEAK_PATIENCE_SEC : PATIENCE_SEC;
+  if (world.timeSec - hero.lastHeroDamageDealtAt < patienceSec) return false;
+  if (isInAttackRange(hero, target, OUT_OF_REACH)) return false;
+  const distance = dist(hero.x, hero.y, target.x, target.y);
+  const { x, y, vx, vy } = target;
+  const awaySpeed = (vx * (x - hero.x) + vy * (y - hero.y)) / distance;
+  return awaySpeed > LEAST_SPEED && hero.stats.ms < awaySpeed * GAIN;
 }

@@ -4,11 +4,11 @@ import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { type BotDifficultyProfile, deriveBotCognition } from '#core/bots/difficulty/difficulty-profile';
 import { estimateAttackDamageWindow } from '#core/bots/fight/damage-window';
-import { minionPressureOn } from '#core/bots/fight/minion-pressure';
 import { getShieldTotal } from '#core/combat/heals-and-shields';
 import { countLegendaries } from '#core/combat/unit-loadout';
 import { clamp, distSq } from '#core/kernel/geometry';
 import { turretReachWithMargin } from '#core/lanes/structures/turret-reach';
+import type { Team } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
@@ -235,4 +235,23 @@ function knownWeaknesses(
 
 function isUltimateFar({ skills }: Unit): boolean {
   return skills !== null && skills.R.rank > 0 && skills.R.cooldownRemaining > 3.5;
+}
+
+// ---------------------------------------------------------------- minions
+
+const OWN_RADIUS = 560;
+const ENEMY_RADIUS = 600;
+const OWN_SEC = 2.2;
+const ENEMY_SEC = 2.5;
+
+/** Damage that the minions near a hero could put on it during a trade: those of the team, or all others. */
+function minionPressureOn({ spatialHash, ai }: BotWorld, hero: Unit, team: Team, isOwn: boolean): number {
+  const around = ai.spatialScratch;
+  const count = spatialHash.queryRadius(hero.x, hero.y, isOwn ? OWN_RADIUS : ENEMY_RADIUS, around);
+  let damage = 0;
+  for (let i = 0; i < count; i++) {
+    const { kind, alive, team: side, stats } = around[i]!;
+    if (kind === 'minion' && alive && (side === team) === isOwn) damage += stats.ad * stats.as;
+  }
+  return (damage * (isOwn ? OWN_SEC : ENEMY_SEC) * 100) / (100 + Math.max(0, hero.stats.armor));
 }
