@@ -51,6 +51,10 @@ const KINDS = {
   元素灵龙: 'Spirit Dragon',
   演武木桩: 'Training Dummy',
   友方木桩: 'Allied Dummy',
+  // What a death names besides units.
+  泉水禁制: 'Fountain',
+  毒瘴: 'Poison Mist',
+  未知: 'Unknown',
   // A player without a name, in the chat of a match on the device.
   我: 'Me',
 };

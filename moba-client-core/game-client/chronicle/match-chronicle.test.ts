@@ -78,6 +78,22 @@ test('a replay file that is wound back and played again comes to the same accoun
   expect(playOut()).toEqual(account);
 });
 
+test.each([
+  ['classic_5v5', '泉水禁制'],
+  ['royale', '毒瘴'],
+])('in %s a death names the ground that burned, and who struck unseen', async (modeId, ground) => {
+  const { client, hero, enemy } = await new StagedBattle({ modeId }).connect();
+  const wound = { type: WireEventType.Damage, targetId: hero.id, damageType: 2, flags: 0 } as const;
+  const reportHit = (sourceId: number, amount: number) =>
+    client.session.handleDecodedEvent({ eventSeq: 0, tick: 0, event: { ...wound, sourceId, amount } });
+  reportHit(0, 900);
+  reportHit(enemy.id, 500);
+  expect(client.chronicle.deathLog.buildDeathRecap().map(({ sourceName }) => sourceName)).toEqual([
+    ground,
+    enemy.name,
+  ]);
+});
+
 test('a death names its four worst sources, and a fight of three kills is a highlight', async () => {
   const { client } = await new StagedBattle().connect();
   const { chronicle, session } = client;
@@ -90,7 +106,7 @@ test('a death names its four worst sources, and a fight of three kills is a high
     [94, 2, 0],
     [95, 1, 0],
   ] as const) {
-    chronicle.recordDamage(hero, stagedUnit({ id, team: 'red' }), { amount, damageType });
+    chronicle.recordDamage(hero, stagedUnit({ id, team: 'red' }), { sourceId: id, amount, damageType });
   }
   expect(chronicle.deathLog.buildDeathRecap()).toMatchObject([
     { physical: 300, magical: 200, total: 500 },

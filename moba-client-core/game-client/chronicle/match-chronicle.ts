@@ -6,6 +6,7 @@ import { storyOfKill, storyOfTeamfight } from '#client/game-client/chronicle/hig
 import { MicroEvents } from '#client/game-client/chronicle/micro-events';
 import { Teamfights } from '#client/game-client/chronicle/teamfights';
 import type { GameClient } from '#client/game-client/game-client';
+import { getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam } from '#core/model/basics';
 import type { KillFeedEntry } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -41,18 +42,26 @@ export class MatchChronicle {
   recordDamage(
     target: InterpolatedUnit,
     source: InterpolatedUnit | undefined,
-    { amount, damageType }: { amount: number; damageType: number },
+    { sourceId, amount, damageType }: { sourceId: number; amount: number; damageType: number },
   ): void {
     if (target.kind !== 'hero') return;
     const timeSec = this.now();
     this.totals.add(timeSec, target.id, 'damageTaken', amount);
     if (target.id === this.client.session.getLocalHeroId()) {
-      const { id: sourceId = 0, name: sourceName = '未知', heroId } = source ?? {};
+      // Heroes strike out of sight as well.
+      const striker = source ?? this.client.getMatchHeroes().find(({ id }) => id === sourceId);
+      const { name: sourceName = this.nameOfUnseen(sourceId), heroId } = striker ?? {};
       this.deathLog.add({ timeSec, sourceId, sourceName, heroId, damageType, amount });
     }
     if (source?.kind !== 'hero' || source.team === target.team) return;
     this.totals.add(timeSec, source.id, 'damageToHeroes', amount);
     this.teamfights.recordTeamfightDamage(timeSec, source.id, target.id, amount);
+  }
+
+  /** What strikes without being a unit is the ground: beyond the ring, or in the enemy's fountain. */
+  private nameOfUnseen(sourceId: number): string {
+    if (sourceId !== 0) return '未知';
+    return getModeRules(this.client.modeId).isRoyaleMode ? '毒瘴' : '泉水禁制';
   }
 
   recordHeal(source: InterpolatedUnit, amount: number): void {
