@@ -1,4 +1,5 @@
 import type { TimelineMarker } from '#app/battle/battle-model';
+import { unitName } from '#app/battle/hud/hud-texts';
 import type { ReplayMarker } from '#shared/replay/replay-file';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import { say } from '#ui/language/i18n';
@@ -22,10 +23,11 @@ export class TimelineMarkers {
   /** Answers the same list when nothing has happened. */
   extend(markers: TimelineMarker[], hud: HudSnapshot): TimelineMarker[] {
     const added: TimelineMarker[] = [];
-    for (const { id, timeSec, kind = 'kill', killerName, victimName } of hud.killFeed) {
+    for (const { id, timeSec, kind = 'kill', ...deed } of hud.killFeed) {
       if (this.seenKills.has(id)) continue;
       this.seenKills.add(id);
-      added.push({ timeMs: Math.round(timeSec * 1000), kind, label: `${killerName} → ${victimName}` });
+      const label = `${unitName(deed.killerName)} → ${unitName(deed.victimName)}`;
+      added.push({ timeMs: Math.round(timeSec * 1000), kind, label });
     }
     for (const { count, kind, zh, en } of OBJECTIVES) {
       if (hud[count] <= (this.previous ?? hud)[count]) continue;
