@@ -37,7 +37,7 @@ it('gives away only items that have a name, under ids of their own', () => {
 });
 
 it.each([
-  ['jade_activity_ach', 'pays 1410 with 19900 Gold'],
+  ['jade_activity_ach', 'pays 1,410 with 19,900 Gold'],
   ['coupon_ranked_level', 'add up to 570 Vouchers'],
   ['gold_online_checkin', '450 Gold'],
   ['jade_cdk', '376 Diamonds'],
