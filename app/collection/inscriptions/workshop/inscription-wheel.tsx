@@ -6,7 +6,6 @@ import {
 } from '#core/content/catalogs/inscription-catalog';
 import { countInscriptionSlots, sumInscriptionLevels } from '#core/content/catalogs/inscription-page';
 import type { InscriptionColor, InscriptionPage, InscriptionSlot } from '#core/model/inscriptions';
-import { translate } from '#shared/text/translate';
 import { KeystoneIcon } from '#ui/icons/rune-icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Picture } from '#ui/pictures/picture.tsx';
@@ -52,7 +51,8 @@ export function InscriptionWheel(props: WheelProps) {
         <Picture src={INSCRIPTION_PICTURES.altar} className={styles.altar} />
         <Engraving {...props} />
         {INSCRIPTION_COLORS.map((color) => {
-          const { shortZh, primary } = INSCRIPTION_COLOR_INFO[color];
+          const { shortZh, nameEn, primary } = INSCRIPTION_COLOR_INFO[color];
+          const count = `${counts[color]}/10`;
           return (
             <button
               key={color}
@@ -60,10 +60,11 @@ export function InscriptionWheel(props: WheelProps) {
               className={styles.chip}
               data-color={color}
               style={{ '--tint': primary } as CSSProperties}
+              aria-label={`${say(shortZh, nameEn)} ${count}`}
               aria-pressed={color === activeColor}
               onClick={() => props.onSelectColor(color)}
             >
-              <span>{`${say(shortZh, color.charAt(0).toUpperCase())} ${counts[color]}/10`}</span>
+              <span>{say(`${shortZh} ${count}`, count)}</span>
             </button>
           );
         })}
@@ -93,7 +94,7 @@ export function InscriptionWheel(props: WheelProps) {
 
 function Slot({ position, ...wheel }: WheelProps & { position: WheelSlotPosition }) {
   const { color, index, xPct, yPct } = position;
-  const { shortZh } = INSCRIPTION_COLOR_INFO[color];
+  const { shortZh, nameEn } = INSCRIPTION_COLOR_INFO[color];
   const entry = wheel.matrix[color][index] ?? null;
   const selected = isSameSlot(wheel.selectedSlot, position);
   const { say } = useI18n();
@@ -112,7 +113,7 @@ function Slot({ position, ...wheel }: WheelProps & { position: WheelSlotPosition
       style={{ left: `${xPct}%`, top: `${yPct}%` }}
       data-active={color === wheel.activeColor}
       aria-pressed={selected}
-      aria-label={`${say(shortZh, `${translate(shortZh)} `)}${index + 1}: ${content}`}
+      aria-label={`${say(shortZh, `${nameEn} `)}${index + 1}: ${content}`}
       onClick={() => wheel.onClickSlot(color, index)}
       onContextMenu={takeOut}
       onPointerEnter={() => wheel.onHoverSlot?.({ color, index, entry })}

@@ -2,7 +2,6 @@ import { INSCRIPTION_COLOR_INFO, INSCRIPTION_COLORS } from '#core/content/catalo
 import { countInscriptionSlots, sumInscriptionLevels } from '#core/content/catalogs/inscription-page';
 import type { SavedRunePage } from '#shared/inscriptions/inscription-store';
 import { shownPageName } from '#shared/inscriptions/inscription-store';
-import { translate } from '#shared/text/translate';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -72,8 +71,8 @@ function PageCard({ page, isShown, isActive, isOnly }: PageCardProps) {
           <span className={text.oneLine}>{shownPageName(name)}</span>
           <span className={text.faint}>
             {INSCRIPTION_COLORS.map((color) => {
-              const { shortZh } = INSCRIPTION_COLOR_INFO[color];
-              return say(shortZh, `${translate(shortZh)} `) + counts[color];
+              const { shortZh, nameEn } = INSCRIPTION_COLOR_INFO[color];
+              return say(shortZh, `${nameEn} `) + counts[color];
             }).join(say(' ', ' · '))}
           </span>
         </span>
