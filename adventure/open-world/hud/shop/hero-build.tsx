@@ -3,6 +3,7 @@ import { levelUpSkill } from '#adventure/open-world/actions/heroes';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
 import { canLevelCharacterSkill } from '#adventure/world/characters/skill-points';
 import { choosableSpells } from '#adventure/world/characters/spell-choice';
+import type { ComboToken } from '#adventure/world/heroes/signature-combos';
 import { describeHeroAbility } from '#catalog/ability-texts';
 import { KEYSTONE_DESCRIPTIONS } from '#catalog/rune-texts';
 import { SPELL_INFO } from '#catalog/spell-texts';
@@ -10,6 +11,7 @@ import { getKeystoneRune } from '#core/content/catalogs/rune-catalog';
 import { SKILL_KEYS } from '#core/model/basics';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
+import { Icon } from '#ui/icons/icons.tsx';
 import { ItemIcon, SkillIcon, SpellIcon } from '#ui/icons/layered-icons.tsx';
 import { KeystoneIcon } from '#ui/icons/rune-icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -56,7 +58,11 @@ export function HeroBuild({ open, snapshot }: BuildProps) {
       <div className={styles.pair}>
         {snapshot.heroProfile.signatureCombos.map(({ id, nameZh, nameEn, steps, tipZh, tipEn }) => (
           <Row key={id} title={say(nameZh, nameEn)} detail={say(tipZh, tipEn)}>
-            <b>{steps.join(' ')}</b>
+            <span className={styles.strip}>
+              {steps.map((step, index) => (
+                <ComboStep key={index} {...{ step }} heroId={player.heroId} />
+              ))}
+            </span>
           </Row>
         ))}
       </div>
@@ -87,6 +93,19 @@ export function HeroBuild({ open, snapshot }: BuildProps) {
         </Row>
       ))}
     </div>
+  );
+}
+
+/** The letters name the skills in every tip, also where no key has them. */
+function ComboStep({ step, heroId }: { step: ComboToken; heroId: string }) {
+  const { say } = useI18n();
+  if (step === 'A') return <Icon folder="ui" name="hud_attack" size={26} title={say('普攻', 'Attack')} />;
+  if (step === 'D') return <SpellIcon spellId="s_flash" size={26} />;
+  return (
+    <span className={styles.step}>
+      <SkillIcon heroId={heroId} slot={step} size={26} />
+      <small>{step}</small>
+    </span>
   );
 }
 
