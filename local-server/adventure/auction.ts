@@ -86,7 +86,7 @@ export function buyListing(player: Adventurer, { listingId }: { listingId: strin
     const { stones } = walletOf(player);
     if (stones < grossPrice)
       refuse('INSUFFICIENT_BALANCE', {
-        currency: { zh: '灵石', en: 'gold' },
+        currency: { zh: '灵石', en: 'stones' },
         need: grossPrice,
         have: stones,
       });

@@ -29,7 +29,7 @@ export async function buyAuctionListing(open: OpenWorld, listingId: string): Pro
     await visitAuction(open);
     open.notice(
       `💎 拍卖行购入成功（实付 ${deal.grossPrice} 灵石）！`,
-      `Auction Purchase Complete (${deal.grossPrice} gold)`,
+      `Auction Purchase Complete (${deal.grossPrice} stones)`,
     );
   } catch (error) {
     showRefusal(open, error, ['购买失败或已下架', 'Purchase Failed']);

@@ -14,7 +14,7 @@ export async function contributeToSect(open: OpenWorld, stones: number): Promise
   const { sect } = open.world;
   if (sect.level > level)
     open.notice(`宗门升至 ${sect.level} 级，灵脉更盛`, `Your sect has reached level ${sect.level}`);
-  else open.notice(`已捐献 ${stones} 灵石`, `You gave ${stones} gold`);
+  else open.notice(`已捐献 ${stones} 灵石`, `You gave ${stones} stones`);
 }
 
 export function visitSanctuary(open: OpenWorld): void {

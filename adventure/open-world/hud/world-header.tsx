@@ -118,7 +118,7 @@ function PlaceInfo({ open, snapshot, header, style }: HeaderProps & { style: CSS
       : say('单人漫游', 'Alone');
   const stones = say(
     `灵石 ${Math.floor(player.spiritStones)}`,
-    `${formatNumber(Math.floor(player.spiritStones))} gold`,
+    `${formatNumber(Math.floor(player.spiritStones))} stones`,
   );
   return (
     <div data-covers className={styles.info} style={style}>

@@ -180,7 +180,7 @@ function followSharedEvent(open: OpenWorld, event: WorldSharedEvent, payouts: Wo
   audio?.playVictory(true);
   open.notice(
     `🏆 全线共斗告捷！斩获共斗分红 +${share.stones} 灵石！`,
-    `Shared Realm Event Victory! +${share.stones} gold!`,
+    `Shared Realm Event Victory! +${share.stones} stones!`,
   );
   open.save();
 }

@@ -142,7 +142,7 @@ export const ADVENTURE_PANEL_PHRASES: Phrases = {
   '{channel} 线': 'Channel {channel}',
   '已抵达{region}': 'Welcome to {region}',
   '{region} · 任务与悬赏': '{region} · Quests and bounties',
-  '{progress} · {gold} 灵石': '{progress} · {gold} gold',
+  '{progress} · {stones} 灵石': '{progress} · {stones} stones',
   '活跃 {points}/{all}': 'Activity {points}/{all}',
   接取任务: 'Take the quest',
   '已接取：{quest}': 'New quest: {quest}',

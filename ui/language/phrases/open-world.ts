@@ -2,9 +2,9 @@ import type { Phrases } from '#shared/text/phrase-book';
 
 /** What rises over the ground while the player fights, gathers and finds. */
 const CALLOUTS: Phrases = {
-  '+{stones} 灵石 · +{exp} 修为': '+{stones} gold · +{exp} XP',
+  '+{stones} 灵石 · +{exp} 修为': '+{stones} stones · +{exp} XP',
   '+{count} {thing}': '+{count} {thing}',
-  '+{stones} 灵石': '+{stones} gold',
+  '+{stones} 灵石': '+{stones} stones',
   '+{points} 灵珠': '+{points} points',
   'Lv.{level} (+{points} 技能点)':
     'Level {level}! {points, plural, one {# skill point} other {# skill points}}',
@@ -24,9 +24,9 @@ const CALLOUTS: Phrases = {
   '🔥 毒圈灼烧！快进安全圈！': "🔥 You're burning! Get into the ring!",
 
   '🎯 活动开启：{activity}': '🎯 {activity}',
-  '🏆 {activity} [{rank}] +{stones}灵石': '🏆 {activity} [{rank}] +{stones} gold',
+  '🏆 {activity} [{rank}] +{stones}灵石': '🏆 {activity} [{rank}] +{stones} stones',
   '🔥 裂隙妖潮 · 第 {wave}/{all} 波来袭!': '🔥 Wave {wave} of {all}!',
-  '🎁 开启天降宝箱! +{stones} 灵石': '🎁 The chest is yours! +{stones} gold',
+  '🎁 开启天降宝箱! +{stones} 灵石': '🎁 The chest is yours! +{stones} stones',
   '🎯 无奖励复练：{quest}': '🎯 Practice: {quest}',
   '复练完成 · 不计收益': 'Practice done',
   '复练进度 {kills}/{all}': 'Practice {kills}/{all}',
@@ -42,7 +42,7 @@ const VOICES: Phrases = {
     'Something old is stirring north of the Vale. Who flies up there with me?',
   白芷丹师: 'Baizhi the Alchemist',
   '宗门驻地灵脉已开，捐献灵石升级宗门可享全员修为与攻击加成。':
-    "The sect's spring flows again. Bring gold, and all of us grow stronger.",
+    "The sect's spring flows again. Bring spirit stones, and all of us grow stronger.",
   曜岚演武台: 'The Arena',
   '【赛事传音】穹沙冲突巅峰观战与三人解说席已全线开启，直播间弹幕支持实时向玄霄·灵汐·墨渊提问！':
     'Championship matches are live, with three casters who answer your questions. Find them under Watch.',
@@ -127,7 +127,7 @@ const REALMS: Phrases = {
   '托管 {player}': 'AI {player}',
   '离线 {player}': 'Offline {player}',
   '队长 {player}': 'Leader {player}',
-  '贡献 {score} · 灵石 {stones}': 'Score {score} · {stones} gold',
+  '贡献 {score} · 灵石 {stones}': 'Score {score} · {stones} stones',
   '{level} 级 · 装备 {items}': 'Level {level} · Items {items}',
   '还有 {points} 个技能点未分配，离队加点后可重新加入':
     '{points, plural, one {# skill point} other {# skill points}} to spend: leave, learn, and join again.',

@@ -71,7 +71,7 @@ export function WorldActivityPanel({ open, snapshot }: WorldPanelProps) {
           <Row
             key={id}
             title={say(titleZh, titleEn)}
-            detail={`${say('进度', 'Progress')}: ${progress}/${target} · ${say(`+${activePoints} 活跃 · +${rewardStones} 灵石`, `+${plural(activePoints, 'point')} · +${rewardStones} gold`)}`}
+            detail={`${say('进度', 'Progress')}: ${progress}/${target} · ${say(`+${activePoints} 活跃 · +${rewardStones} 灵石`, `+${plural(activePoints, 'point')} · +${rewardStones} stones`)}`}
           >
             <Button
               size="small"
@@ -91,7 +91,7 @@ export function WorldActivityPanel({ open, snapshot }: WorldPanelProps) {
             <Row
               key={points}
               title={say(titleZh, titleEn)}
-              detail={`${player.bountyActivePoints}/${points} · +${stones} ${say('灵石', 'gold')}`}
+              detail={`${player.bountyActivePoints}/${points} · +${stones} ${say('灵石', 'stones')}`}
             >
               <Button
                 size="small"
@@ -136,7 +136,7 @@ function ActivityCard({ activity, best, isRunning, onLaunch }: ActivityCardProps
       <p>{say(descZh, descEn)}</p>
       <footer>
         <small>
-          +{activity.rewardStonesBase} {say('灵石', 'gold')} · +{activity.rewardExpBase} {say('修为', 'XP')}
+          +{activity.rewardStonesBase} {say('灵石', 'stones')} · +{activity.rewardExpBase} {say('修为', 'XP')}
           {best > 0 && <b>{say(`★ 最高: ${best}`, `★ Best: ${best}`)}</b>}
         </small>
         <Button size="small" variant="jade" onClick={onLaunch}>

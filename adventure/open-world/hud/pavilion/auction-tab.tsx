@@ -66,7 +66,7 @@ export function AuctionTab({ open, snapshot }: Pick<WorldPanelProps, 'open' | 's
               highlighted={isPlayerOwned}
             >
               <b className={styles.price}>
-                {total} {say('灵石', 'gold')}
+                {total} {say('灵石', 'stones')}
               </b>
               {isPlayerOwned ? (
                 <Button size="small" onClick={() => cancelListing(open, id)}>

@@ -54,7 +54,7 @@ function RecipeCard({ open, snapshot: { player }, recipe }: TabProps & { recipe:
       <p>{say(descZh, descEn)}</p>
       <p className={styles.cost}>
         <span data-short={player.spiritStones < costStones}>
-          {say(`灵石 ${costStones}`, `${costStones} gold`)}
+          {say(`灵石 ${costStones}`, `${costStones} stones`)}
         </span>
         {MATERIAL_IDS.map((materialId) => {
           const count = materials[materialId];

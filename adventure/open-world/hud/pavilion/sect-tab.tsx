@@ -31,7 +31,7 @@ export function SectTab({ open, snapshot: { player, sect } }: Pick<WorldPanelPro
         <p>
           {say(
             `升级进度：${contribution} / ${nextLevelReq} 宗门灵石`,
-            `Upgrade Progress: ${contribution} / ${nextLevelReq} gold`,
+            `Upgrade Progress: ${contribution} / ${nextLevelReq} stones`,
           )}
         </p>
         <div className={styles.buttons}>
@@ -40,7 +40,7 @@ export function SectTab({ open, snapshot: { player, sect } }: Pick<WorldPanelPro
             disabled={player.spiritStones < GIFT}
             onClick={() => contributeToSect(open, GIFT)}
           >
-            {say(`捐献 ${GIFT} 灵石`, `Give ${GIFT} gold`)}
+            {say(`捐献 ${GIFT} 灵石`, `Give ${GIFT} stones`)}
           </Button>
           <Button onClick={() => visitSanctuary(open)}>
             {say('传送至宗门驻地', 'Teleport to Sanctuary')}
