@@ -1,23 +1,32 @@
 import { ScriptedPlayer } from '../../scene/scripted-player.ts';
 import type { Route } from '../route.ts';
 
-/** Bots of the player's team cheer a first kill, and answer a word to the team. */
+/** Of the player's team, and more than a kill among many. */
+const IS_PRAISED = `({ killerTeam, kind = 'kill', isFirstBlood, multiKill }) =>
+  killerTeam === 'blue' && (kind !== 'kill' || isFirstBlood || multiKill > 1)`;
+
+/** Bots of the player's team cheer a great deed, and answer a word to the team. */
 export const route: Route = {
   async walk(visitor) {
     const { page } = visitor;
     await visitor.open('?autostart=5v5&noworker&quality=low&seed=7');
     const player = new ScriptedPlayer(page);
     await player.takeTheClock();
-    await player.playUntil(
-      'battle.getHudSnapshot().killFeed.some(({ killerTeam }) => killerTeam === "blue")',
-      900,
-    );
+    await player.playUntil(`battle.getHudSnapshot().killFeed.some(${IS_PRAISED})`, 900);
     await player.play(1);
     await player.draw();
     await visitor.stop('cheer');
-    await page.keyboard.press('Enter');
-    await page.keyboard.type(visitor.say('集合', 'group up'));
-    await page.keyboard.press('Enter');
+    const words = visitor.say('集合', 'group up');
+    if (visitor.isPhone) {
+      await page.evaluate('battle.mobileUiHandlers.onToggleQuickChat()');
+      await visitor.stop('quick-chat');
+      await page.getByRole('textbox').fill(words);
+      await visitor.press('发送', 'Send');
+    } else {
+      await page.keyboard.press('Enter');
+      await page.keyboard.type(words);
+      await page.keyboard.press('Enter');
+    }
     await page.waitForTimeout(3000);
     await player.draw();
     await visitor.stop('answer');
