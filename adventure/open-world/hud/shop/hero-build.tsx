@@ -59,7 +59,7 @@ export function HeroBuild({ open, snapshot }: BuildProps) {
         {snapshot.heroProfile.signatureCombos.map(({ id, nameZh, nameEn, steps, tipZh, tipEn }) => (
           <Row key={id} title={say(nameZh, nameEn)} detail={say(tipZh, tipEn)}>
             <span className={styles.strip}>
-              {steps.map((step, index) => (
+              {[...steps.entries()].map(([index, step]) => (
                 <ComboStep key={index} {...{ step }} heroId={player.heroId} />
               ))}
             </span>
