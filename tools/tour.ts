@@ -5,6 +5,7 @@
  *   npm run tour -- store lobby           only the routes whose names begin so
  *   npm run tour -- store --as phone-zh   only for these visitors (several: --as phone-zh,desktop-en)
  *   npm run tour -- --built               walks `dist/` as it is, without building first
+ *   npm run tour -- gate --flat           leaves 3D scenes undrawn: quick, where only texts matter
  *
  * The pictures, and a sheet for each route, go to `.cache/tour/`.
  */
@@ -17,7 +18,10 @@ import { USUAL_VISITORS, VISITOR_KINDS } from './tour/visitor-kinds.ts';
 import { walkTour } from './tour/walk.ts';
 
 const { values, positionals } = orFail(() =>
-  parseArgs({ allowPositionals: true, options: { as: { type: 'string' }, built: { type: 'boolean' } } }),
+  parseArgs({
+    allowPositionals: true,
+    options: { as: { type: 'string' }, built: { type: 'boolean' }, flat: { type: 'boolean' } },
+  }),
 );
 const visitors = (values.as?.split(',') ?? USUAL_VISITORS).map((name) =>
   known('visitor', name, [...VISITOR_KINDS.keys()]),
@@ -25,6 +29,6 @@ const visitors = (values.as?.split(',') ?? USUAL_VISITORS).map((name) =>
 const routes = await loadRoutes(positionals);
 
 if (!values.built) await build({ logLevel: 'warn' });
-const faults = await walkTour(routes, visitors);
+const faults = await walkTour(routes, visitors, { isFlat: values.flat });
 for (const fault of faults) print(`FAULT ${fault}`);
 process.exit(faults.length > 0 ? 1 : 0);

@@ -14,6 +14,20 @@ export function notePaintedTexts(): void {
   };
 }
 
+/** Runs before the page, too: its scenes cost next to nothing then. */
+export function drawNoScenes(): void {
+  const nothing = () => {};
+  Object.assign(WebGL2RenderingContext.prototype, {
+    drawArrays: nothing,
+    drawElements: nothing,
+    drawArraysInstanced: nothing,
+    drawElementsInstanced: nothing,
+    drawRangeElements: nothing,
+    blitFramebuffer: nothing,
+    clear: nothing,
+  });
+}
+
 /** Runs in the page, so it leans on nothing outside itself. */
 export function findPageFaults(): string[] {
   const SLACK_PX = 2;

@@ -1,7 +1,7 @@
 import type { Browser, Locator, Page } from 'playwright-core';
 import type { LocalServer } from '#server/local-server';
 import { PATIENCE_MS } from '../scene/launch-browser.ts';
-import { findPageFaults, notePaintedTexts } from './page-faults.ts';
+import { drawNoScenes, findPageFaults, notePaintedTexts } from './page-faults.ts';
 import type { VisitorKind } from './visitor-kinds.ts';
 
 /** One walk of one route: where it takes place, and what it has found. */
@@ -9,6 +9,8 @@ export interface Visit {
   browser: Browser;
   server: LocalServer;
   kind: VisitorKind;
+  /** Without 3D: the scenes live, but nothing of them is drawn. */
+  isFlat: boolean;
   pictureOf(stop: string): string;
   pictures: string[];
   faults: string[];
@@ -66,6 +68,7 @@ export class Visitor {
     await context.addInitScript(`globalThis.__name = (named) => named;
       if (location.origin !== 'null') localStorage.vantor_rift_locale ??= '${locale}';`);
     await context.addInitScript(notePaintedTexts);
+    if (visit.isFlat) await context.addInitScript(drawNoScenes);
     return new Visitor(await context.newPage(), visit);
   }
 

@@ -19,6 +19,7 @@ const FAKE_MICROPHONE = ['--use-fake-device-for-media-stream', '--use-fake-ui-fo
 export async function walkTour(
   routes: readonly NamedRoute[],
   visitorNames: readonly string[],
+  { isFlat = false } = {},
 ): Promise<string[]> {
   const browser = await launchBrowser(FAKE_MICROPHONE);
   const faults: string[] = [];
@@ -32,7 +33,7 @@ export async function walkTour(
       const { isPhone } = VISITOR_KINDS.get(visitorName)!;
       if (route.only && route.only !== (isPhone ? 'phone' : 'desktop')) continue;
       const start = Date.now();
-      const visit = await walkRoute(browser, route, visitorName);
+      const visit = await walkRoute(browser, route, visitorName, isFlat);
       faults.push(...visit.faults.map((fault) => `${route.name}, ${visitorName}: ${fault}`));
       ofRoute.push(...visit.pictures);
       const seconds = Math.round((Date.now() - start) / 1000);
@@ -46,13 +47,19 @@ export async function walkTour(
   return faults;
 }
 
-async function walkRoute(browser: Browser, route: NamedRoute, visitorName: string): Promise<Visit> {
+async function walkRoute(
+  browser: Browser,
+  route: NamedRoute,
+  visitorName: string,
+  isFlat: boolean,
+): Promise<Visit> {
   const dataDir = mkdtempSync(join(tmpdir(), 'tour-'));
   const server = await startLocalServer({ port: 0, dataDir, pageDir: 'dist' });
   const visit: Visit = {
     browser,
     server,
     kind: VISITOR_KINDS.get(visitorName)!,
+    isFlat,
     pictureOf: (stop) => join(ALBUM, route.name, `${stop}.${visitorName}.png`),
     pictures: [],
     faults: [],

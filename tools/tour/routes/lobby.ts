@@ -18,8 +18,8 @@ export const route: Route = {
     await visitor.see('9/10');
     await visitor.stop('ready-check');
     await visitor.press('确认出战', 'Accept');
-    await visitor.see('进入禁用环节', 'Ban first');
-    await visitor.press('进入禁用环节', 'Ban first');
+    // The lane step ends by itself after seconds, in which a busy page may not get as far as a real press.
+    await visitor.page.getByText(visitor.say('进入禁用环节', 'Ban first')).dispatchEvent('click');
     await visitor.pressOn(visitor.page.getByTitle(visitor.say(/ · 法师$/, / · Mage$/)).first());
     await visitor.page.waitForTimeout(2400);
     await visitor.stop('pick');

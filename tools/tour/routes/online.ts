@@ -27,7 +27,7 @@ export const route: Route = {
     // Nobody picks: the draft's clock does.
     for (; arena.running.length === 0; server.clock.advance(4000)) await sleep(150);
     const battle = arena.running[0]!;
-    await leader.see('实战攻略');
+    await leader.see('实战攻略', 'How to play');
     await leader.stop('loading');
     await Promise.all(both.map(({ page }) => page.waitForFunction(BATTLE_RUNS)));
 

@@ -27,7 +27,7 @@ export const route: Route = {
     };
     await lookAbout('taoyuan');
     for (const [region, name] of JOURNEYS) {
-      await visitor.press('舆图');
+      await visitor.press('舆图', /^Map$/);
       await visitor.page.locator('article', { hasText: name }).getByRole('button').click();
       await player.arrive();
       await lookAbout(region);

@@ -1,0 +1,32 @@
+import { ScriptedPlayer } from '../../scene/scripted-player.ts';
+import type { Route } from '../route.ts';
+import { walkResult } from '../ways-in.ts';
+
+/** A match that is lost, from the settings within it to its scorecard. */
+export const route: Route = {
+  async walk(visitor) {
+    const { page } = visitor;
+    const player = new ScriptedPlayer(page);
+    await visitor.open('?autostart=5v5&noworker&quality=low&seed=7');
+    await player.takeTheClock();
+    if (visitor.isPhone) await visitor.press('设置与暂停', 'Settings & Pause');
+    else await page.keyboard.press('Escape');
+    await visitor.stop('pause');
+    await visitor.press(/设置/, /Settings/);
+    for (const tab of TABS) {
+      await visitor.press(...tab);
+      await visitor.stop(`settings-${tab[1].toLowerCase()}`);
+    }
+    await visitor.press('关闭', 'Close');
+    await player.play(90);
+    await page.evaluate("battle.session.transport.host.world.declareWinner('red', 'nexus_destroyed')");
+    await player.play(0.5);
+    await walkResult(visitor);
+  },
+};
+
+const TABS = [
+  ['战斗', 'Battle'],
+  ['操作', 'Controls'],
+  ['声音', 'Audio'],
+] as const;
