@@ -13,9 +13,9 @@ export const route: Route = {
     else await page.keyboard.press('Escape');
     await visitor.stop('pause');
     await visitor.press(/设置/, /Settings/);
-    for (const tab of TABS) {
-      await visitor.press(...tab);
-      await visitor.stop(`settings-${tab[1].toLowerCase()}`);
+    for (const [zh, en] of TABS) {
+      await visitor.press(zh, en);
+      await visitor.stop(`settings-${en.toLowerCase()}`);
     }
     await visitor.press('关闭', 'Close');
     await player.play(90);
