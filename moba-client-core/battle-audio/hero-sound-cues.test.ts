@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
 import { getHeroAudioCue, HERO_AUDIO_CUES } from '#client/battle-audio/hero-sound-cues';
-import { buildCatalogHeroAudioCues, buildHeroAudioCues } from '#client/guest-heroes/derived-hero-cues';
 import { normalizeSfxCue } from '#client/sound/sound-cues';
 import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 import { HERO_VOICE_LINES } from '#shared/voice/hero-voice-lines';
@@ -14,17 +13,6 @@ test('every hero has sounds and lines, and a stranger the plain ones', () => {
     getHeroAudioCue('orik', 'cast', 3),
     getHeroAudioCue('constructor', 'hit'),
   ]).toEqual(['cast_buff', 'cast_fire', 'skill_hit']);
-});
-
-test('the sounds of other heroes follow from what they are', () => {
-  const archer = buildCatalogHeroAudioCues({ id: 'a', roleEn: 'Marksman', vfxTheme: 'crimson_flame' });
-  const brute = buildHeroAudioCues({ id: 'b', weaponClass: 'mace', kitStyle: 'tank_heavy' });
-  expect(archer[1]).toMatchObject({ aa: 'aa_bow_release', hit: 'hit_fire', ult: 'ult_solar_arrow' });
-  expect(brute[1]).toMatchObject({
-    hit: 'hit_blunt',
-    ult: 'ult_impact_slam',
-    slotCasts: ['cast_earth', 'cast_buff', 'cast_earth'],
-  });
 });
 
 test.each([

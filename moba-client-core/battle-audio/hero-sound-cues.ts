@@ -1,7 +1,5 @@
-import { buildCatalogHeroAudioCues, buildHeroAudioCues } from '#client/guest-heroes/derived-hero-cues';
+import { GUEST_AUDIO_CUES } from '#client/guest-heroes/guest-sound-cues';
 import type { SfxCue } from '#client/sound/sound-cues';
-import { CATALOG_HEROES } from '#core/heroes/guest-heroes/hero-catalog';
-import { HERO_TEMPLATES } from '#core/heroes/guest-heroes/hero-templates';
 
 export interface HeroAudioCues {
   aa: SfxCue;
@@ -38,8 +36,7 @@ export const HERO_AUDIO_CUES: ReadonlyMap<string, HeroAudioCues> = new Map([
     id,
     { aa, hit, cast, ult, slotCasts },
   ]),
-  ...HERO_TEMPLATES.map(buildHeroAudioCues),
-  ...CATALOG_HEROES.map(buildCatalogHeroAudioCues),
+  ...GUEST_AUDIO_CUES,
 ]);
 
 const PLAIN_CUES: HeroAudioCues = {

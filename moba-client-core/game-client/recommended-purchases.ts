@@ -1,7 +1,6 @@
 import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { inventoryFromNumericIds, resolveRecipeComponents } from '#core/content/items/purchase-cost';
-import { CATALOG_HEROES } from '#core/heroes/guest-heroes/hero-catalog';
-import { HERO_TEMPLATES } from '#core/heroes/guest-heroes/hero-templates';
+import { GUEST_HEROES } from '#core/heroes/guest-heroes/guest-heroes';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import type { InventorySlots, ItemDefinition } from '#core/model/items';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
@@ -75,7 +74,7 @@ const RECOMMENDED_HERO_ITEMS: ReadonlyMap<string, readonly string[]> = new Map([
   ['lyra', words('i_sup1 i_boot_ion i_redemption i_shurelya i_locket i_mikael')],
   ['vagner', words('i_doran_ring i_boot_merc i_seraph i_frostwand i_torment i_qiankun')],
   ['pk_jianxian', words('i_doran_blade i_boot_tabi i_trinity i_bc i_lifeline i_rand')],
-  ...[...HERO_TEMPLATES, ...CATALOG_HEROES].map(({ id, build }): [string, string[]] => [
+  ...GUEST_HEROES.map(({ id, build }): [string, string[]] => [
     id,
     [build.starter[0], build.boots[0], ...build.core, build.situational[0]].filter(
       (itemId) => itemId !== undefined,

@@ -1,6 +1,5 @@
 import { HeroParticleStyle } from '#client/effects/heroes/point-particle';
-import { getCatalogHero } from '#core/heroes/guest-heroes/hero-catalog';
-import { HERO_TEMPLATE_VISUALS } from '#core/heroes/guest-heroes/hero-templates';
+import { getCatalogHero, HERO_TEMPLATE_VISUALS } from '#core/heroes/guest-heroes/guest-heroes';
 
 /** The colours of a hero that has no effects of its own. */
 export interface NativeHeroVfxPalette {

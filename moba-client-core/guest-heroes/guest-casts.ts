@@ -1,4 +1,4 @@
-import { casterOf, type HeroAbilityVfxSpec } from '#client/effects/heroes/hero-ability';
+import { casterOf, type HeroAbilityVfxSpec, isUltimateCast } from '#client/effects/heroes/hero-ability';
 import { BuffParticleShape } from '#client/effects/particles/buff-particle';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
 import { spawnEnergyBeam } from '#client/effects/system/energy-beam';
@@ -6,11 +6,9 @@ import { spawnGroundRipple, spawnShockwaveDome } from '#client/effects/system/po
 import { spawnSlashRibbon } from '#client/effects/system/slash-ribbon';
 import { TURN } from '#core/kernel/geometry';
 
-/** Touches for heroes that a server may field beyond our own roster. */
-
 type Flourish = (stage: EffectStage, spec: HeroAbilityVfxSpec) => void;
 
-/** Drawn on top of the cast in the hero's colours. */
+/** By hero id: what is drawn on top of the cast in the hero's colours. */
 export const CAST_FLOURISHES: ReadonlyMap<string, Flourish> = new Map([
   ['sujiuli', kindleFoxfires],
   ['lingfeng', raiseGale],
@@ -49,10 +47,10 @@ function kindleFoxfires(stage: EffectStage, spec: HeroAbilityVfxSpec): void {
 }
 
 function raiseGale(stage: EffectStage, spec: HeroAbilityVfxSpec): void {
-  const { angle, isUltimate, slot } = spec;
+  const { angle, slot } = spec;
   if (spec.isProjectileLaunch || angle === undefined) return;
   const { x, y, z } = feetOf(spec);
-  if (isUltimate) {
+  if (isUltimateCast(spec)) {
     for (const off of [-0.34, 0, 0.34])
       spawnSlashRibbon(stage, x, y + 1.25, z, angle + off, 3.6, 0.68, GALE_HEX, 0.38, 0.6 * off);
   } else if (slot === 1) spawnShockwaveDome(stage, x, z, GALE_HEX, 0.5, 2.75, 0.34, 0.58, y);

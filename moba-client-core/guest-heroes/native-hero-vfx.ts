@@ -2,17 +2,11 @@ import type { Object3D, Vector3 } from 'three';
 import { HeroGpuParticles } from '#client/effects/heroes/point-particles';
 import { ahead, type HeroEffectQuality, TimedEffects } from '#client/effects/heroes/timed-effects';
 import { COMMON_SKILLS, swing } from '#client/guest-heroes/common-skills';
-import { hasNativeHeroVfxAlias, resolveNativeHeroVfxPalette } from '#client/guest-heroes/effect-palettes';
+import { resolveNativeHeroVfxPalette } from '#client/guest-heroes/effect-palettes';
 import type { PaletteCast } from '#client/guest-heroes/palette-bursts';
 import { spawnGroundSigil } from '#client/guest-heroes/palette-pieces';
 import { spawnVuzNativeSprite } from '#client/guest-heroes/sprite-images';
 import { VEZORE_SKILLS } from '#client/guest-heroes/vezore-skills';
-import { isCatalogHeroId } from '#core/heroes/guest-heroes/hero-catalog';
-import { isTemplateHeroId } from '#core/heroes/guest-heroes/hero-templates';
-
-export function isPaletteHero(heroId: string): boolean {
-  return isTemplateHeroId(heroId) || isCatalogHeroId(heroId) || hasNativeHeroVfxAlias(heroId);
-}
 
 const CAPACITIES: Partial<Record<HeroEffectQuality, number>> = { low: 750, studio: 1800 };
 
@@ -69,7 +63,7 @@ const SKILL_CLIPS: ReadonlyMap<string, number> = new Map(
   Object.entries({ cast_q: 0, cast1: 0, cast_w: 1, cast_e: 2, cast_r: 3, cast2: 3 }),
 );
 
-/** The heroes of the catalog and of templates: one set of effects, in each hero's own colours. */
+/** One set of effects for all guests, in each hero's own colours. */
 export class NativeHeroVfx extends TimedEffects {
   private swingToggle = false;
 

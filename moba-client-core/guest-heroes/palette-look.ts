@@ -1,8 +1,15 @@
 import { ULTIMATE_SLOT } from '#client/effects/heroes/hero-ability';
 import type { HeroDeed, HeroLookMaker } from '#client/effects/heroes/hero-look';
+import { hasNativeHeroVfxAlias } from '#client/guest-heroes/effect-palettes';
 import { NativeHeroVfx } from '#client/guest-heroes/native-hero-vfx';
+import { isCatalogHeroId, isTemplateHeroId } from '#core/heroes/guest-heroes/guest-heroes';
 
-export const createPaletteLook: HeroLookMaker = (parent, quality) => {
+export function guestLookMakerOf(heroId: string): HeroLookMaker | undefined {
+  const isGuest = isTemplateHeroId(heroId) || isCatalogHeroId(heroId) || hasNativeHeroVfxAlias(heroId);
+  return isGuest ? createPaletteLook : undefined;
+}
+
+const createPaletteLook: HeroLookMaker = (parent, quality) => {
   const native = new NativeHeroVfx(parent, quality);
   const showSkill = (slot: number, { from, to, yaw, heroId }: HeroDeed): void =>
     native.spawnSkill(slot, slot < ULTIMATE_SLOT ? from : to, yaw, heroId);

@@ -15,7 +15,7 @@ import {
   put,
   type TimedEffects,
 } from '#client/effects/heroes/timed-effects';
-import { getCatalogHero } from '#core/heroes/guest-heroes/hero-catalog';
+import { getCatalogHero } from '#core/heroes/guest-heroes/guest-heroes';
 
 const SLOTS = ['burst', 'ring', 'trail', 'ult'] as const;
 

@@ -1,5 +1,6 @@
-import { buildHeroDefinition, catalogHeroToHeroData } from '#core/heroes/data/hero-adapters';
-import { CATALOG_HEROES } from '#core/heroes/guest-heroes/hero-catalog';
+import { buildHeroDefinition } from '#core/heroes/data/hero-adapters';
+import { catalogHeroToHeroData } from '#core/heroes/guest-heroes/catalog-hero';
+import { CATALOG_HEROES } from '#core/heroes/guest-heroes/guest-heroes';
 import { HeroRegistry } from '#core/heroes/hero-registry';
 import { HERO_KIT_BUILDERS } from '#core/heroes/kits/kit-list';
 import type { HeroDefinition } from '#core/model/hero-definition';

@@ -1,4 +1,5 @@
-import { HERO_TEMPLATES, type HeroTemplate } from '#core/heroes/guest-heroes/hero-templates';
+import { HERO_TEMPLATES } from '#core/heroes/guest-heroes/guest-heroes';
+import type { HeroTemplate } from '#core/heroes/guest-heroes/hero-template';
 import type { Locale } from '#shared/text/locale';
 
 interface HeroVoice {

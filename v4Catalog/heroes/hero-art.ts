@@ -1,5 +1,5 @@
 import { nativeRosterHeroNames } from '#core/content/catalogs/native-roster';
-import { HERO_TEMPLATE_IDS } from '#core/heroes/guest-heroes/hero-templates';
+import { HERO_TEMPLATE_IDS } from '#core/heroes/guest-heroes/guest-heroes';
 
 // Only ids and addresses: a window that merely shows a portrait loads no hero's texts with it.
 

@@ -2,7 +2,7 @@ import { heroCardImageUrl, isV1Hero } from '#catalog/heroes/hero-art';
 import { HERO_DISPLAY_RECORDS } from '#catalog/heroes/hero-display';
 import { FALLBACK_HERO_ID, type UiHeroRecord, type UiHeroSkin } from '#catalog/heroes/hero-record';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
-import { HERO_TEMPLATE_IDS } from '#core/heroes/guest-heroes/hero-templates';
+import { HERO_TEMPLATE_IDS } from '#core/heroes/guest-heroes/guest-heroes';
 
 /** Not read from the roster itself, which would bring every kit and the simulation with it. */
 const ROSTER_IDS = new Set([...HERO_DATA_TABLE.keys(), ...HERO_TEMPLATE_IDS]);

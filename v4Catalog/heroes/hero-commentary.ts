@@ -7,7 +7,7 @@ import {
   type SkillRole,
 } from '#catalog/heroes/hero-meta';
 import { tabulateHeroes, type WholeHeroData } from '#catalog/heroes/hero-metadata';
-import { HERO_TEMPLATES } from '#core/heroes/guest-heroes/hero-templates';
+import { HERO_TEMPLATES } from '#core/heroes/guest-heroes/guest-heroes';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 
 /** What a caster knows of a hero. */

@@ -5,7 +5,7 @@ import { heroSplashUrl } from '#catalog/heroes/hero-art';
 import { comboLine, type HeroV1Meta } from '#catalog/heroes/hero-meta';
 import { tabulateHeroes, type WholeHeroData } from '#catalog/heroes/hero-metadata';
 import { type HeroDisplay, roleOfClass } from '#catalog/heroes/hero-record';
-import { HERO_TEMPLATES } from '#core/heroes/guest-heroes/hero-templates';
+import { HERO_TEMPLATES } from '#core/heroes/guest-heroes/guest-heroes';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 
 /** By hero id. A template takes the place of a written hero with its id. */

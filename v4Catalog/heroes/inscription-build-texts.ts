@@ -1,7 +1,7 @@
 import { templatePresetTexts } from '#catalog/heroes/guest-heroes/template-heroes';
 import type { HeroPresetTexts } from '#catalog/heroes/hero-meta';
 import { tabulateHeroes } from '#catalog/heroes/hero-metadata';
-import { HERO_TEMPLATES } from '#core/heroes/guest-heroes/hero-templates';
+import { HERO_TEMPLATES } from '#core/heroes/guest-heroes/guest-heroes';
 
 /** The three recommended inscription builds of each hero, by hero id. */
 export const HERO_INSCRIPTION_PRESET_TEXTS: ReadonlyMap<string, HeroPresetTexts> = new Map([

@@ -5,7 +5,8 @@ import {
   type StageDefinition,
   type StageEnemySpec,
 } from '#adventure/stage/catalog/stage-records';
-import { HERO_TEMPLATES, type HeroTemplate } from '#core/heroes/guest-heroes/hero-templates';
+import { HERO_TEMPLATES } from '#core/heroes/guest-heroes/guest-heroes';
+import type { HeroTemplate } from '#core/heroes/guest-heroes/hero-template';
 
 interface TrialSubject {
   readonly heroId: string;

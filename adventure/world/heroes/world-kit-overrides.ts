@@ -1,5 +1,6 @@
 import type { WorldSkill } from '#adventure/world/heroes/world-skill';
-import { HERO_TEMPLATES, type HeroTemplate } from '#core/heroes/guest-heroes/hero-templates';
+import { HERO_TEMPLATES } from '#core/heroes/guest-heroes/guest-heroes';
+import type { HeroTemplate } from '#core/heroes/guest-heroes/hero-template';
 import type { SkillKey } from '#core/model/basics';
 
 export type WorldSkillOverride = Partial<

@@ -26,6 +26,10 @@ export interface HeroAbilityVfxSpec {
   isProjectileLaunch?: boolean;
 }
 
+export function isUltimateCast({ isUltimate, slot }: HeroAbilityVfxSpec): boolean {
+  return !!isUltimate || slot === ULTIMATE_SLOT;
+}
+
 export function casterOf({
   coreX,
   coreY,

@@ -1,7 +1,5 @@
 import { getHeroVisualProfile } from '#client/assets/hero-visual-profiles';
-import { paletteOfTheme, parseHexColorWithFallback } from '#client/guest-heroes/effect-palettes';
-import { CATALOG_HEROES } from '#core/heroes/guest-heroes/hero-catalog';
-import { HERO_TEMPLATES } from '#core/heroes/guest-heroes/hero-templates';
+import { GUEST_EFFECT_ROWS } from '#client/guest-heroes/guest-effect-profiles';
 
 /** What colours and shapes a hero's slashes, rings, impacts and trails. */
 export interface HeroVfxProfile {
@@ -15,7 +13,7 @@ export interface HeroVfxProfile {
   groundRingRadiusM: number;
 }
 
-type Row = readonly [
+export type HeroEffectRow = readonly [
   heroId: string,
   color: number,
   secondaryColor: number,
@@ -25,7 +23,7 @@ type Row = readonly [
   groundRingRadiusM: number,
 ];
 
-const ROSTER: readonly Row[] = [
+const ROSTER: readonly HeroEffectRow[] = [
   ['lyra', 0x8bdcfa, 0xe8c57a, 'frost', 24, 0.32, 3.25],
   ['vagner', 0xa996ed, 0xb5fcf8, 'thunder', 26, 0.4, 3.8],
   ['pk_jianxian', 0xdc2626, 0xfacc15, 'flame', 28, 0.46, 3.25],
@@ -41,22 +39,8 @@ const ROSTER: readonly Row[] = [
   ['lan_zephyr', 0x88e2dc, 0xbd9e6b, 'hurricane', 28, 0.38, 3.4],
 ];
 
-const MORPHOLOGY_BY_THEME: ReadonlyMap<string | undefined, string> = new Map([
-  ['crimson_flame', 'flame'],
-  ['celestial_gold', 'gold'],
-  ['golden_earth', 'gold'],
-  ['frost_mist', 'frost'],
-  ['jade_river', 'frost'],
-  ['emerald_wind', 'hurricane'],
-  ['shadow_void', 'bone'],
-]);
-
 export const HERO_VFX_PROFILES: ReadonlyMap<string, HeroVfxProfile> = new Map(
-  [
-    ...ROSTER,
-    ...HERO_TEMPLATES.map(({ id, vfxTheme }) => themedRow({ id, vfxTheme })),
-    ...CATALOG_HEROES.map(themedRow),
-  ].map((row) => [row[0], profileOf(row)]),
+  [...ROSTER, ...GUEST_EFFECT_ROWS].map((row) => [row[0], profileOf(row)]),
 );
 
 export function getHeroVfxProfile(heroId: string | undefined): HeroVfxProfile {
@@ -66,20 +50,7 @@ export function getHeroVfxProfile(heroId: string | undefined): HeroVfxProfile {
   return profileOf([id, vfxColor, secondary, vfxStyle, 16, 0.36, 3]);
 }
 
-function themedRow(hero: {
-  id: string;
-  vfxTheme?: string;
-  primaryColor?: string;
-  secondaryColor?: string;
-}): Row {
-  const { primaryHex, secondaryHex } = paletteOfTheme(hero.vfxTheme);
-  // Black is no colour for light.
-  const color = parseHexColorWithFallback(hero.primaryColor, 0) || primaryHex;
-  const secondaryColor = parseHexColorWithFallback(hero.secondaryColor, 0) || secondaryHex;
-  return [hero.id, color, secondaryColor, MORPHOLOGY_BY_THEME.get(hero.vfxTheme) ?? 'thunder', 24, 0.44, 3.2];
-}
-
-function profileOf(row: Row): HeroVfxProfile {
+function profileOf(row: HeroEffectRow): HeroVfxProfile {
   const [heroId, color, secondaryColor, morphology, castBurstCount, ribbonWidth, groundRingRadiusM] = row;
   return { heroId, color, secondaryColor, morphology, castBurstCount, ribbonWidth, groundRingRadiusM };
 }

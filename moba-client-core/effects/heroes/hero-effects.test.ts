@@ -3,7 +3,6 @@ import { expect, test } from 'vitest';
 import { HERO_TELLINGS } from '#client/effects/heroes/roster/hero-tellings';
 import { VFX_ALLY_RIM_HEX, VFX_ENEMY_RIM_HEX } from '#client/effects/system/effect-stage';
 import { VfxSystem } from '#client/effects/system/vfx-system';
-import { NativeHeroVfx } from '#client/guest-heroes/native-hero-vfx';
 import { drawnMeshes } from '#client/testing/drawn-meshes';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { DEFAULT_SKILL_SPEED, missileReachOf } from '#core/heroes/skills/skill-behaviors';
@@ -262,17 +261,6 @@ test('the sword from the sky falls on whom the rule picks, not on where it was a
   cast(3);
   play(0.04);
   expect(placeOf(drawn('ScorchCrater')[0]).x).toBeCloseTo(51.5);
-});
-
-test.each(['jade_river', 'vezore_red'])('every clip of the palette hero %s shows, and ends', (heroId) => {
-  const native = new NativeHeroVfx(new Scene());
-  expect(native.triggerClipVfx('idle', MUZZLE, 0, heroId)).toBe(false);
-  for (const clip of ['attack1', 'attack_crit', 'cast_q', 'cast_w', 'cast_e', 'cast_r', 'recall']) {
-    native.triggerClipVfx(clip, MUZZLE, 0, heroId);
-    expect(native.getActiveEffectCount()).toBeGreaterThan(0);
-    for (let frame = 0; frame < 40; frame += 1) native.update(0.05);
-    expect([native.getActiveEffectCount(), native.getActiveParticleCount()]).toEqual([0, 0]);
-  }
 });
 
 test('whoever gets a shield from a friend shows it as his, and nobody else does', () => {

@@ -17,8 +17,8 @@ import type { AttackSlashSpec, DryRangedShotSpec } from '#client/effects/system/
 import type { LibraryCue } from '#client/effects/system/effect-keys';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
 import type { VfxSystem } from '#client/effects/system/vfx-system';
-import { isPaletteHero } from '#client/guest-heroes/native-hero-vfx';
-import { createPaletteLook } from '#client/guest-heroes/palette-look';
+import { CAST_FLOURISHES } from '#client/guest-heroes/guest-casts';
+import { guestLookMakerOf } from '#client/guest-heroes/palette-look';
 import { coreFacingToSceneYaw } from '#client/platform/scene-coordinates';
 import type { QualityName } from '#client/render/quality-presets';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
@@ -70,7 +70,10 @@ export class HeroEffects {
     }
     const isOfRoster = HERO_DATA_TABLE.has(heroId);
     if (caster && isOfRoster && !look?.marksGround) this.casts.goOff(spec, !!look);
-    else if (!look) spawnProfileCast(this.stage, spec);
+    else if (!look) {
+      spawnProfileCast(this.stage, spec);
+      CAST_FLOURISHES.get(heroId)?.(this.stage, spec);
+    }
   }
 
   /** A skill's blow where no match runs; its ground and its missiles are the caller's. Shields go with the bearer. */
@@ -207,7 +210,7 @@ export class HeroEffects {
 }
 
 function makerOf(heroId: string): HeroLookMaker | undefined {
-  return OWN_LOOKS.get(heroId) ?? (isPaletteHero(heroId) ? createPaletteLook : undefined);
+  return OWN_LOOKS.get(heroId) ?? guestLookMakerOf(heroId);
 }
 
 function deedOf({ heroId, point, yaw, heroAnchor }: LibraryCue, reachM: number): HeroDeed {

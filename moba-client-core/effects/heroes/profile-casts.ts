@@ -1,4 +1,4 @@
-import { casterOf, type HeroAbilityVfxSpec, ULTIMATE_SLOT } from '#client/effects/heroes/hero-ability';
+import { casterOf, type HeroAbilityVfxSpec, isUltimateCast } from '#client/effects/heroes/hero-ability';
 import { getHeroVfxProfile, type HeroVfxProfile } from '#client/effects/heroes/hero-effect-profiles';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
 import { spawnSkyLightningStrike } from '#client/effects/system/lightning-strike';
@@ -6,7 +6,6 @@ import { spawnGroundDecal, spawnShockwaveDome } from '#client/effects/system/poo
 import { spawnVuzSpiralRibbons } from '#client/effects/system/silk-ribbons';
 import { spawnSlashRibbon } from '#client/effects/system/slash-ribbon';
 import { deriveDeepColor } from '#client/effects/toolkit/effect-material';
-import { CAST_FLOURISHES } from '#client/guest-heroes/guest-casts';
 
 const SLOT_SCALES = [0.92, 1.02, 1.12];
 const ULTIMATE_SCALE = 1.48;
@@ -21,12 +20,11 @@ interface ProfileCast extends HeroVfxProfile {
 export function spawnProfileCast(stage: EffectStage, spec: HeroAbilityVfxSpec): void {
   const { slot, radiusCore } = spec;
   const profile = getHeroVfxProfile(spec.heroId);
-  const isUltimate = !!spec.isUltimate || slot === ULTIMATE_SLOT;
+  const isUltimate = isUltimateCast(spec);
   const scale = isUltimate ? ULTIMATE_SCALE : (SLOT_SCALES[slot] ?? SLOT_SCALES[0]!);
   const radiusM = radiusCore ? radiusCore / 100 : profile.groundRingRadiusM * scale;
   const cast = { ...profile, isUltimate, radiusM, rimColor: stage.rimColorOf(spec.team) };
   (spec.isProjectileLaunch ? launch : arrive)(stage, spec, cast);
-  CAST_FLOURISHES.get(spec.heroId)?.(stage, { ...spec, isUltimate });
 }
 
 function launch(stage: EffectStage, spec: HeroAbilityVfxSpec, cast: ProfileCast): void {

@@ -1,6 +1,5 @@
 import { canRankUpSkill } from '#core/combat/skill-ranks';
-import { CATALOG_HEROES } from '#core/heroes/guest-heroes/hero-catalog';
-import { HERO_TEMPLATES } from '#core/heroes/guest-heroes/hero-templates';
+import { GUEST_HEROES } from '#core/heroes/guest-heroes/guest-heroes';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 const [Q, W, E, R] = [0, 1, 2, 3];
@@ -16,7 +15,7 @@ const SKILL_LEVEL_ORDER = new Map<string, readonly number[] | undefined>([
   ['vespera', [W, Q, E]],
   ['wukong_jade', [Q, E, W]],
   ['lan_zephyr', [Q, E, W]],
-  ...[...HERO_TEMPLATES, ...CATALOG_HEROES].map(({ id, levelOrder }) => [id, levelOrder] as const),
+  ...GUEST_HEROES.map(({ id, levelOrder }) => [id, levelOrder] as const),
 ]);
 
 export function canLevelUpSlot(self: SelfHeroHudDetail | null | undefined, slot: number): boolean {

@@ -5,7 +5,7 @@ import { castSelfSkill } from '#core/bots/skills/self-casts';
 import { CC_MASK_HELD } from '#core/bots/skills/skill-damage';
 import { isSkillReady, skillCastRange } from '#core/bots/skills/skills';
 import { getShieldTotal } from '#core/combat/heals-and-shields';
-import { isTemplateHeroId } from '#core/heroes/guest-heroes/hero-templates';
+import { isTemplateHeroId } from '#core/heroes/guest-heroes/guest-heroes';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { dist, distSq } from '#core/kernel/geometry';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';

@@ -18,7 +18,7 @@ import { announceTeamEngage } from '#core/bots/skills/team-engage';
 import { runTemplateHeroCombo } from '#core/bots/skills/template-combo';
 import { canUltExecute } from '#core/bots/skills/ultimate';
 import type { BotCombatContext } from '#core/bots/turn/bot-contexts';
-import { isTemplateHeroId } from '#core/heroes/guest-heroes/hero-templates';
+import { isTemplateHeroId } from '#core/heroes/guest-heroes/guest-heroes';
 import { dist, normalize } from '#core/kernel/geometry';
 import type { SkillKey, Vec2 } from '#core/model/basics';
 import { CC_FLAGS } from '#core/model/crowd-control';

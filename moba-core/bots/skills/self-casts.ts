@@ -1,7 +1,7 @@
 import { manaRatio } from '#core/bots/awareness/unit-ratios';
 import { isSkillReady, SkillSlotIndex } from '#core/bots/skills/skills';
 import type { BotCombatContext } from '#core/bots/turn/bot-contexts';
-import { isTemplateHeroId } from '#core/heroes/guest-heroes/hero-templates';
+import { isTemplateHeroId } from '#core/heroes/guest-heroes/guest-heroes';
 import type { SkillKey } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';

@@ -1,7 +1,9 @@
 import { describe, expect, it } from 'vitest';
 import { levelGrowthFactor } from '#core/combat/stat-growth';
-import { buildHeroDefinition, catalogHeroToHeroData } from '#core/heroes/data/hero-adapters';
-import type { CatalogHero, HeroData, SkillData } from '#core/heroes/data/hero-data';
+import { buildHeroDefinition } from '#core/heroes/data/hero-adapters';
+import type { HeroData, SkillData } from '#core/heroes/data/hero-data';
+import type { CatalogHero } from '#core/heroes/guest-heroes/catalog-hero';
+import { catalogHeroToHeroData } from '#core/heroes/guest-heroes/catalog-hero';
 import type { SkillKey } from '#core/model/basics';
 
 const skill = (slot: SkillKey, rest: Partial<SkillData> = {}): SkillData => ({

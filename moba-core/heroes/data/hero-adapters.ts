@@ -1,4 +1,4 @@
-import type { CatalogHero, CatalogHeroBuild, HeroData } from '#core/heroes/data/hero-data';
+import type { HeroData } from '#core/heroes/data/hero-data';
 import { buildSkillDefinition } from '#core/heroes/skills/skill-factory';
 import type { ResourceType } from '#core/model/basics';
 import type { FormSkills, HeroDefinition, HeroForm } from '#core/model/hero-definition';
@@ -29,53 +29,6 @@ export function buildHeroDefinition(data: HeroData): HeroDefinition {
     defaultSpells: data.recommendedBuild?.spells ?? FALLBACK_HERO_SPELLS,
     ...buildForms(data),
   };
-}
-
-/** Brings a hero of the catalog into the format of the hero data table. */
-export function catalogHeroToHeroData(hero: CatalogHero): HeroData {
-  const { runeTree, keystone } = hero.build;
-  const { stats } = hero;
-  return {
-    id: hero.id,
-    name: hero.nameZh,
-    title: hero.titleZh,
-    role: hero.role,
-    lanes: [...hero.lanes],
-    resourceType: hero.resourceType,
-    rangeType: hero.rangeType,
-    baseHp: stats.baseHp,
-    hpPerLevel: stats.hpPerLevel,
-    hpRegen5: stats.hpRegen5,
-    hpRegen5PerLevel: stats.hpRegen5PerLevel,
-    baseMana: stats.baseMana,
-    manaPerLevel: stats.manaPerLevel,
-    mpRegen5: stats.mpRegen5,
-    mpRegen5PerLevel: stats.mpRegen5PerLevel,
-    baseAd: stats.baseAd,
-    adPerLevel: stats.adPerLevel,
-    baseArmor: stats.baseArmor,
-    armorPerLevel: stats.armorPerLevel,
-    baseMr: stats.baseMr,
-    mrPerLevel: stats.mrPerLevel,
-    baseAs: stats.baseAs,
-    asGrowthPct: stats.asGrowthPct,
-    moveSpeed: stats.moveSpeed,
-    attackRange: stats.attackRange,
-    attackCooldown: stats.attackCooldown,
-    projectileSpeed: stats.projectileSpeed,
-    attackWindupPct: 0.2,
-    collisionRadius: 64,
-    primaryColor: hero.primaryColor,
-    secondaryColor: hero.secondaryColor,
-    skills: hero.skills,
-    recommendedBuild: { spells: spellPairOf(hero.build), runeTree, keystone },
-    skins: [{ id: `${hero.id}_classic` }],
-  };
-}
-
-/** A build may name a single summoner spell. */
-export function spellPairOf({ spells }: Pick<CatalogHeroBuild, 'spells'>): readonly [string, string] {
-  return [spells[0], spells[1] ?? 's_ignite'];
 }
 
 /** No growth curve is named, so heroes grow on the common, nonlinear one. */

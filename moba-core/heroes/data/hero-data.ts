@@ -1,8 +1,8 @@
 import type { ResourceType, SkillKey } from '#core/model/basics';
 import type { RangeType } from '#core/model/unit-stats';
 
-// Heroes as data: one `HeroData` record per hero in the hero data table, and the records of the
-// hero catalog. `hero-adapters.ts` turns both into hero definitions.
+// Heroes as data: one `HeroData` record per hero in the hero data table, which `hero-adapters.ts` turns into a hero
+// definition.
 
 export type HeroClass = '坦克' | '战士' | '刺客' | '法师' | '射手' | '辅助';
 
@@ -227,69 +227,3 @@ export interface SkillData {
   readonly color?: string;
   readonly vfxShape?: 'bolt' | 'wave';
 }
-
-/** One record of the hero catalog. */
-export interface CatalogHero {
-  readonly id: string;
-  readonly nameZh: string;
-  readonly titleZh: string;
-  readonly role: HeroClass;
-  readonly coreRoles: readonly string[];
-  readonly lanes: readonly string[];
-  readonly resourceType: string;
-  readonly rangeType: RangeType;
-  readonly stats: CatalogHeroStats;
-  readonly primaryColor: string;
-  readonly secondaryColor: string;
-  readonly skills: Readonly<Record<SkillKey, SkillData>>;
-  readonly build: CatalogHeroBuild;
-
-  /** For bots: what the hero is in a fight, and which kind of damage it deals. */
-  readonly aiArchetype: 'fighter' | 'mage' | 'support' | 'assassin' | 'marksman' | 'tank';
-  readonly damageProfile: 'ad' | 'ap' | 'tank';
-  readonly ratings?: { readonly control: number };
-
-  // For the client.
-  readonly roleEn?: string;
-  readonly damageType?: string;
-  readonly vfxTheme?: string;
-  /** Image address by slot: "burst", "ring", "trail" or "ult". */
-  readonly vfxSprites?: Readonly<Record<string, string>>;
-  readonly levelOrder?: readonly number[];
-  readonly tagsZh?: readonly string[];
-}
-
-/** One or two summoner spells, and lists of items to buy. */
-export interface CatalogHeroBuild extends Required<Omit<HeroBuildData, 'spells'>> {
-  readonly spells: readonly [string, string?];
-  readonly primaryMinors?: readonly string[];
-  readonly secondaryTree?: string;
-  readonly secondaryMinors?: readonly string[];
-  readonly shards?: readonly string[];
-}
-
-export type CatalogHeroStats = Required<
-  Pick<
-    HeroData,
-    | 'baseHp'
-    | 'hpPerLevel'
-    | 'hpRegen5'
-    | 'hpRegen5PerLevel'
-    | 'baseMana'
-    | 'manaPerLevel'
-    | 'mpRegen5'
-    | 'mpRegen5PerLevel'
-    | 'baseAd'
-    | 'adPerLevel'
-    | 'baseArmor'
-    | 'armorPerLevel'
-    | 'baseMr'
-    | 'mrPerLevel'
-    | 'baseAs'
-    | 'asGrowthPct'
-    | 'moveSpeed'
-    | 'attackRange'
-    | 'attackCooldown'
-    | 'projectileSpeed'
-  >
->;

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import type { HeroTemplate } from '#core/heroes/guest-heroes/hero-templates';
+import type { HeroTemplate } from '#core/heroes/guest-heroes/hero-template';
 import { buildTemplateHeroKit } from '#core/heroes/guest-heroes/template-kit';
 import { giveBuff, stacksOf } from '#core/heroes/kits/kit-buffs';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';

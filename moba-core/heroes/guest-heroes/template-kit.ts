@@ -1,6 +1,6 @@
 import { formatNum } from '#core/content/catalogs/number-format';
-import { spellPairOf } from '#core/heroes/data/hero-adapters';
-import type { HeroTemplate } from '#core/heroes/guest-heroes/hero-templates';
+import { spellPairOf } from '#core/heroes/guest-heroes/catalog-hero';
+import type { HeroTemplate } from '#core/heroes/guest-heroes/hero-template';
 import {
   type TemplateKitNumbers,
   templateKitNumbersOf,

@@ -1,4 +1,4 @@
-import { HERO_TEMPLATES } from '#core/heroes/guest-heroes/hero-templates';
+import { HERO_TEMPLATES } from '#core/heroes/guest-heroes/guest-heroes';
 import { buildTemplateHeroKit } from '#core/heroes/guest-heroes/template-kit';
 import { buildHookedHeroDef, HOOKED_ROSTER_IDS } from '#core/heroes/kits/hooked-roster';
 import { getJianxianHeroDef } from '#core/heroes/kits/jianxian';

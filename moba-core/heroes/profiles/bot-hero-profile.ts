@@ -1,3 +1,4 @@
+import type { HeroBuildData } from '#core/heroes/data/hero-data';
 import type { SkillKey } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 
@@ -42,4 +43,18 @@ export interface BotHeroTraits {
 /** A skill order is written as a text of 18 letters with blanks between them. */
 export function parseSkillOrder(text: string): readonly SkillKey[] {
   return text.split(' ') as SkillKey[];
+}
+
+/** Roles from the lanes of a record, and the plan from its build. */
+export function planFrom(
+  lanes: readonly string[] = [],
+  build: HeroBuildData = {},
+): Pick<BotHeroProfile, 'primaryRole' | 'secondaryRole' | 'buildOrder'> {
+  const [first = 'mid', second = first] = lanes as readonly SeatRole[];
+  const { starter = [], boots = [], core = [], situational = [] } = build;
+  return {
+    primaryRole: first,
+    secondaryRole: second,
+    buildOrder: [...starter.slice(0, 1), ...boots.slice(0, 1), ...core, ...situational.slice(0, 1)],
+  };
 }

@@ -1,8 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { canRankUpSkill } from '#core/combat/skill-ranks';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
-import type { CatalogHero } from '#core/heroes/data/hero-data';
-import { deriveCatalogProfile } from '#core/heroes/guest-heroes/derived-profiles';
 import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 import { BotHeroProfiles, getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { SKILL_KEYS } from '#core/model/basics';
@@ -46,35 +44,5 @@ describe('profiles', () => {
     const fallback = getBotHeroProfile('toString');
     expect(fallback).toMatchObject({ heroId: 'toString', primaryRole: 'jungle', archetype: 'fighter' });
     expect(getBotHeroProfile('toString')).not.toBe(fallback);
-  });
-
-  it.each<[string, Partial<CatalogHero>, object]>([
-    ['a melee support', { role: '辅助', rangeType: 'melee' }, { isEngage: true, winConRole: 'engage' }],
-    ['a ranged support', { role: '辅助', rangeType: 'ranged' }, { isEngage: false, winConRole: 'peel' }],
-    ['a fighter of the jungle', { role: '战士', lanes: ['jungle', 'top'] }, { jungleRoute: 'fast3' }],
-    ['a fighter of the top lane', { role: '战士', lanes: ['top'] }, { jungleRoute: 'full_clear' }],
-    ['a caster', { damageProfile: 'ap' }, { vsTankItem: 'i_void', defaultSpells: ['s_flash', 's_ignite'] }],
-  ])('are derived for %s', (_name, record, profile) => {
-    const hero = {
-      id: 'guest',
-      role: '法师',
-      lanes: ['mid'],
-      rangeType: 'ranged',
-      stats: { attackRange: 500 },
-      skills: { Q: { range: 700 } },
-      build: {
-        spells: ['s_flash'],
-        starter: ['a', 'b'],
-        boots: ['c'],
-        core: ['d', 'e'],
-        situational: ['f', 'g'],
-      },
-      ...record,
-    } as unknown as CatalogHero;
-    expect(deriveCatalogProfile(hero)).toMatchObject({
-      buildOrder: ['a', 'c', 'd', 'e', 'f'],
-      preferredRange: 500,
-      ...profile,
-    });
   });
 });

@@ -1,6 +1,4 @@
-import { deriveCatalogProfile, deriveTemplateProfile } from '#core/heroes/guest-heroes/derived-profiles';
-import { CATALOG_HEROES } from '#core/heroes/guest-heroes/hero-catalog';
-import { HERO_TEMPLATES } from '#core/heroes/guest-heroes/hero-templates';
+import { buildGuestProfiles } from '#core/heroes/guest-heroes/guest-bot-profiles';
 import { type BotHeroProfile, parseSkillOrder } from '#core/heroes/profiles/bot-hero-profile';
 import { buildTunedProfiles } from '#core/heroes/profiles/tuned-profiles';
 
@@ -19,11 +17,7 @@ let profiles: ReadonlyMap<string, BotHeroProfile> | undefined;
 /** Built on first use: the profiles read hero data, and rooms that read profiles are loaded with those. */
 function profilesById(): ReadonlyMap<string, BotHeroProfile> {
   profiles ??= new Map(
-    [
-      ...buildTunedProfiles(),
-      ...HERO_TEMPLATES.map(deriveTemplateProfile),
-      ...CATALOG_HEROES.map(deriveCatalogProfile),
-    ].map((profile) => [profile.heroId, profile]),
+    [...buildTunedProfiles(), ...buildGuestProfiles()].map((profile) => [profile.heroId, profile]),
   );
   return profiles;
 }

@@ -1,10 +1,10 @@
 import { FALLBACK_HERO_SPELLS } from '#core/heroes/data/hero-adapters';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
-import { planFrom } from '#core/heroes/guest-heroes/derived-profiles';
 import {
   type BotHeroProfile,
   type BotHeroTraits,
   parseSkillOrder,
+  planFrom,
 } from '#core/heroes/profiles/bot-hero-profile';
 
 /** What is tuned by hand; roles, spells and the rest of the build come from the hero's own record. */

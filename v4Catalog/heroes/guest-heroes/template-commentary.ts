@@ -1,6 +1,6 @@
 import type { HeroCasterProfile, HeroCommentaryKit } from '#catalog/heroes/hero-commentary';
 import type { CasterArchetype, KitLine } from '#catalog/heroes/hero-meta';
-import type { HeroTemplate } from '#core/heroes/guest-heroes/hero-templates';
+import type { HeroTemplate } from '#core/heroes/guest-heroes/hero-template';
 import { SKILL_KEYS } from '#core/model/basics';
 
 const ROLES = ['burst', 'shield', 'burst', 'zone'] as const;

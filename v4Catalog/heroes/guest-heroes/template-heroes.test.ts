@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { displayTemplateHero, templatePresetTexts } from '#catalog/heroes/guest-heroes/template-heroes';
 import { validateRunePage } from '#core/content/runes/rune-validation';
-import type { HeroTemplate } from '#core/heroes/guest-heroes/hero-templates';
+import type { HeroTemplate } from '#core/heroes/guest-heroes/hero-template';
 
 it('shows a template that says no more than it must', () => {
   const template = {

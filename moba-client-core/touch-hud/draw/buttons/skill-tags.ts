@@ -1,5 +1,4 @@
-import { CATALOG_HEROES } from '#core/heroes/guest-heroes/hero-catalog';
-import { HERO_TEMPLATES } from '#core/heroes/guest-heroes/hero-templates';
+import { GUEST_HEROES } from '#core/heroes/guest-heroes/guest-heroes';
 import { isTranslated } from '#shared/text/translate';
 
 const ULTIMATE_SLOT = 3;
@@ -21,7 +20,7 @@ const SKILL_TAGS = new Map<string, { zh: Tags; en?: Tags }>([
   ['kazim', { zh: ['破甲', '冲锋', '嘲讽', '霸体'], en: ['Shred', 'Charge', 'Taunt', 'Rampage'] }],
   ['wukong_jade', { zh: ['破甲', '突进', '筋斗', '击飞'], en: ['Shred', 'Dash', 'Cloud', 'Launch'] }],
   ['lan_zephyr', { zh: ['击飞', '护盾', '突进', '瞬斩'], en: ['Launch', 'Shield', 'Dash', 'Blink'] }],
-  ...[...HERO_TEMPLATES, ...CATALOG_HEROES].map(({ id, tagsZh }) => [id, { zh: tagsZh }] as const),
+  ...GUEST_HEROES.map(({ id, tagsZh }) => [id, { zh: tagsZh }] as const),
 ]);
 
 export function skillTag(heroId: string, slot: number): string {

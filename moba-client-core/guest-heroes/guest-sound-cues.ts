@@ -1,9 +1,8 @@
 import type { HeroAudioCues } from '#client/battle-audio/hero-sound-cues';
 import type { SfxCue } from '#client/sound/sound-cues';
-import type { CatalogHero } from '#core/heroes/data/hero-data';
-import type { HeroTemplate } from '#core/heroes/guest-heroes/hero-templates';
-
-/* The sounds of heroes without a row of their own follow from weapon, theme and role. */
+import type { CatalogHero } from '#core/heroes/guest-heroes/catalog-hero';
+import { CATALOG_HEROES, HERO_TEMPLATES } from '#core/heroes/guest-heroes/guest-heroes';
+import type { HeroTemplate } from '#core/heroes/guest-heroes/hero-template';
 
 type Traits = Partial<
   Pick<HeroTemplate, 'weaponClass' | 'rangeType' | 'vfxTheme' | 'roleEn' | 'kitStyle'>
@@ -11,6 +10,12 @@ type Traits = Partial<
   id: string;
   damageType?: string;
 };
+
+/** The sounds of guests follow from weapon, theme and role. */
+export const GUEST_AUDIO_CUES: readonly (readonly [heroId: string, HeroAudioCues])[] = [
+  ...HERO_TEMPLATES.map(buildHeroAudioCues),
+  ...CATALOG_HEROES.map(buildCatalogHeroAudioCues),
+];
 
 export function buildHeroAudioCues(hero: Traits): [string, HeroAudioCues] {
   const { weapon, theme, role, kit, isMagical, isRanged } = testsOf(hero);

@@ -1,14 +1,16 @@
-import { spellPairOf } from '#core/heroes/data/hero-adapters';
-import type { CatalogHero, HeroBuildData } from '#core/heroes/data/hero-data';
-import type { HeroTemplate } from '#core/heroes/guest-heroes/hero-templates';
-import { type BotHeroProfile, parseSkillOrder } from '#core/heroes/profiles/bot-hero-profile';
-import type { SeatRole } from '#core/model/systems';
-
-// Profiles of heroes that nobody tuned for bots, read off their records.
+import { type CatalogHero, spellPairOf } from '#core/heroes/guest-heroes/catalog-hero';
+import { CATALOG_HEROES, HERO_TEMPLATES } from '#core/heroes/guest-heroes/guest-heroes';
+import type { HeroTemplate } from '#core/heroes/guest-heroes/hero-template';
+import { type BotHeroProfile, parseSkillOrder, planFrom } from '#core/heroes/profiles/bot-hero-profile';
 
 const HARD_CC_RATING = 5;
 
-export function deriveTemplateProfile(hero: HeroTemplate): BotHeroProfile {
+/** Nobody tunes guests for bots, so their profiles are read off their records. */
+export function buildGuestProfiles(): BotHeroProfile[] {
+  return [...HERO_TEMPLATES.map(deriveTemplateProfile), ...CATALOG_HEROES.map(deriveCatalogProfile)];
+}
+
+function deriveTemplateProfile(hero: HeroTemplate): BotHeroProfile {
   return deriveProfile(hero, {
     attackRange: hero.attackRange,
     hasHardCc: false,
@@ -22,20 +24,6 @@ export function deriveCatalogProfile(hero: CatalogHero): BotHeroProfile {
     hasHardCc: (hero.ratings?.control ?? 0) >= HARD_CC_RATING,
     hasLongQ: (hero.skills.Q.range ?? 0) >= 750,
   });
-}
-
-/** Roles from the lanes of a record, and the plan from its build. */
-export function planFrom(
-  lanes: readonly string[] = [],
-  build: HeroBuildData = {},
-): Pick<BotHeroProfile, 'primaryRole' | 'secondaryRole' | 'buildOrder'> {
-  const [first = 'mid', second = first] = lanes as readonly SeatRole[];
-  const { starter = [], boots = [], core = [], situational = [] } = build;
-  return {
-    primaryRole: first,
-    secondaryRole: second,
-    buildOrder: [...starter.slice(0, 1), ...boots.slice(0, 1), ...core, ...situational.slice(0, 1)],
-  };
 }
 
 function deriveProfile(

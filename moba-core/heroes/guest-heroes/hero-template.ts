@@ -1,25 +1,10 @@
-import type { CatalogHero, HeroClass } from '#core/heroes/data/hero-data';
+import type { HeroClass } from '#core/heroes/data/hero-data';
+import type { CatalogHero } from '#core/heroes/guest-heroes/catalog-hero';
 import type { SkillKey } from '#core/model/basics';
-
-/**
- * Heroes that exist as a record alone: class, statistics, ranges and names. The template kit gives them skills;
- * screens, bots and effects read the rest. None ship at present.
- */
-export const HERO_TEMPLATES: readonly HeroTemplate[] = [];
-
-export const HERO_TEMPLATE_IDS: readonly string[] = HERO_TEMPLATES.map((hero) => hero.id);
-
-/** Looks of template heroes by hero id. */
-export const HERO_TEMPLATE_VISUALS: ReadonlyMap<string, Pick<HeroTemplate, 'vfxTheme'>> = new Map(
-  HERO_TEMPLATES.map(({ id, vfxTheme }) => [id, { vfxTheme }]),
-);
-
-export function isTemplateHeroId(value: unknown): value is string {
-  return typeof value === 'string' && HERO_TEMPLATE_IDS.includes(value);
-}
 
 type SkillTexts = Readonly<Record<SkillKey, string>>;
 
+/** A hero that exists as a record alone: class, statistics, ranges and names. The template kit gives it skills. */
 export interface HeroTemplate {
   readonly id: string;
   readonly nameZh: string;
