@@ -5,7 +5,7 @@ import type { BotIntent } from '#core/bots/policy/bot-intents';
 import { refreshActionContext } from '#core/bots/turn/action-context';
 import { type BotActionContext, type BotCombatContext, combatContextOf } from '#core/bots/turn/bot-contexts';
 import { stepAgentBrain } from '#core/bots/turn/brain-steps';
-import type { PlayTeam } from '#core/model/basics';
+import { type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { CommandResult, UnitCommand, UnitCommandType } from '#core/model/unit-command';
@@ -22,7 +22,7 @@ import { runOptimizedVisionUpdate } from '#core/world/upkeep/vision-upkeep';
  *   expect(tryLaneTrade(match.context(bot, { lane: 'top' }), 2)).toBe(true);
  *   match.run(2);
  *
- * In `run`, bots take their turns by themselves.
+ * In `run`, bots take their turns by themselves, unless the scenario is quiet.
  */
 
 export interface ScenarioBotOptions extends ScenarioHeroOptions {
@@ -40,7 +40,14 @@ export interface GivenOrder {
   result: CommandResult;
 }
 
-export function botScenario(options: ScenarioOptions = {}): BotScenario {
+export interface BotScenarioOptions extends ScenarioOptions {
+  /** Bots decide only in `turn`, not while the match runs. */
+  isQuiet?: boolean;
+  /** Second of the match at which it begins. */
+  atSec?: number;
+}
+
+export function botScenario(options: BotScenarioOptions = {}): BotScenario {
   return new BotScenario(options);
 }
 
@@ -48,7 +55,7 @@ export class BotScenario extends Scenario {
   /** Every order so far, refused ones included. */
   readonly orders: GivenOrder[] = [];
 
-  constructor(options: ScenarioOptions) {
+  constructor({ isQuiet = false, atSec = 0, ...options }: BotScenarioOptions) {
     super(options);
     const { world, orders } = this;
     const apply = world.applyUnitCommand.bind(world);
@@ -58,6 +65,8 @@ export class BotScenario extends Scenario {
       return result;
     };
     world.ai.telemetry.setEnabled(true);
+    if (isQuiet) world.ai.step = () => {};
+    if (atSec > 0) Object.assign(world, { timeSec: atSec, tick: atSec * TICKS_PER_SECOND });
   }
 
   bot(team: PlayTeam, options: ScenarioBotOptions = {}): Unit {

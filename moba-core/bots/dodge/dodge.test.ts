@@ -14,9 +14,8 @@ const FOE_Q = { team: 'red', key: 'foe_q', speed: 1200, maxDist: 1200, radius: 6
 
 /** A bot that dodges when asked, and an enemy who shoots at it from the east. */
 function shootingRange(options: ScenarioOptions = {}, bot: ScenarioBotOptions = {}) {
-  const match = botScenario(options);
+  const match = botScenario({ ...options, isQuiet: true });
   const { world } = match;
-  world.ai.step = () => {};
   const hero = match.bot('blue', { ...PLACE, ...bot, profile: { ...ALERT, ...bot.profile } });
   const foe = match.hero('red', { x: 3600, y: 3000 });
   const hits: string[] = [];

@@ -8,8 +8,7 @@ const HERE = { x: 3000, y: 3000 };
 
 /** A bot that decides only when it is asked to, and is sent past its enemy. */
 function meeting(options: ScenarioBotOptions, foeAt: number, foeLevel: number, modeId?: string) {
-  const match = botScenario({ modeId });
-  match.world.ai.step = () => {};
+  const match = botScenario({ modeId, isQuiet: true });
   const bot = match.bot('blue', { ...HERE, heroId: 'kazar', level: 6, ...options });
   const foe = match.hero('red', { x: foeAt, y: foeAt, heroId: 'kazar', level: foeLevel });
   match.assign(bot, { order: 'GROUP_FIGHT', anchor: { x: 4500, y: 4500 } });

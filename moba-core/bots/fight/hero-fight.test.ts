@@ -52,8 +52,7 @@ describe('a turn of a fight', () => {
   });
 
   it('lets the swordsman charge his sword on the way in', () => {
-    const match = botScenario();
-    match.world.ai.step = () => {};
+    const match = botScenario({ isQuiet: true });
     const profile = { comboBasicRate: 1 };
     const bot = match.bot('blue', { x: 3000, y: 3000, heroId: 'pk_jianxian', profile });
     const foe = match.hero('red', { x: 3650, y: 3000 });

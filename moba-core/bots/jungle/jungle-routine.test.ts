@@ -4,16 +4,16 @@ import { findNextCamps } from '#core/bots/jungle/camp-choice';
 import { runJungleRoutine } from '#core/bots/jungle/jungle-routine';
 import { canTakeEpicMonster } from '#core/bots/jungle/monster-odds';
 import { dist } from '#core/kernel/geometry';
+import { TICKS_PER_SECOND } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import { type BotScenario, botScenario, type ScenarioBotOptions } from '#core/testing/bot-scenario';
 import { monstersOf } from '#core/testing/jungle-scenario';
 
 /** The real map with its camps at some time, and a jungler who does nothing but its routine. */
 function jungle(atSec: number, options: ScenarioBotOptions = {}, fog = false) {
-  const match = botScenario({ map: 'real', structures: true, spawners: true, fog });
+  const match = botScenario({ map: 'real', structures: true, spawners: true, fog, isQuiet: true });
   const { world } = match;
   world.minions.paused = true;
-  world.ai.step = () => {};
   world.tick = 30 * atSec;
   match.ticks(2);
   const bot = match.bot('blue', { role: 'jungle', tier: 'hard', heroId: 'libai', spells: SMITE, ...options });
@@ -179,4 +179,21 @@ it('gives up a crab that it cannot find, and goes back to its camps', () => {
   };
   expect(hasGivenUp()).toBe(false);
   expect(play(match, bot, hasGivenUp, 30)).toBeLessThan(15);
+});
+
+it('helps a person with the first buff, and leaves the last of its health', () => {
+  const match = botScenario({ map: 'real', spawners: true, isQuiet: true });
+  const { world } = match;
+  world.tick = 100 * TICKS_PER_SECOND;
+  match.ticks(2);
+  const buff = world.units.find(({ monsterData }) => monsterData?.monsterType === 'red_main')!;
+  const person = match.hero('blue', { x: buff.x + 100, y: buff.y });
+  world.ai.trackHumanPlayer(person, 'jungle', world.timeSec);
+  person.autoAttack.targetId = buff.id;
+  const helpsAt = (health: number): boolean => {
+    buff.hp = health * buff.stats.maxHp;
+    const bot = match.bot('blue', { role: 'bot', x: buff.x, y: buff.y + 100 });
+    return match.turn(bot).some((order) => order.type === 'AttackUnit' && order.targetId === buff.id);
+  };
+  expect([0.5, 0.4].map(helpsAt)).toEqual([true, false]);
 });

@@ -10,8 +10,7 @@ const SPELLS = ['s_smite', 's_flash'];
 
 /** A jungler before a monster of so much health, and its smite. */
 function hunt(campType: JungleCampType, hp: number, options: ScenarioBotOptions = {}) {
-  const match = botScenario({ spawners: true });
-  match.world.ai.step = () => {};
+  const match = botScenario({ spawners: true, isQuiet: true });
   const [monster] = placeCamp(match, campType);
   const profile: Partial<BotDifficultyProfile> = { smiteErrorMs: 0, gankSkill: 0.5, ...options.profile };
   const bot = match.bot('blue', { role: 'jungle', spells: SPELLS, x: 2700, level: 5, ...options, profile });

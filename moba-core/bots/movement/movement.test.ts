@@ -1,15 +1,7 @@
-import { describe, expect, it, test } from 'vitest';
+import { describe, expect, it } from 'vitest';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { resolveWallSafeRetreatPoint } from '#core/bots/retreat/wall-safe-retreat';
-import { computeAdvanceGoal } from '#core/bots/turrets/advance-goal';
-import { isStructureSafeToHit } from '#core/bots/turrets/turret-cover';
-import { tryEscapeTurretAggro } from '#core/bots/turrets/turret-escape';
-import { computeHoldVisionSpot } from '#core/bots/vision/vision-spot';
 import { dist } from '#core/kernel/geometry';
-import { turretReach } from '#core/lanes/structures/turret-reach';
-import type { Vec2 } from '#core/model/basics';
-import type { Unit } from '#core/model/unit';
-import { type BotScenario, botScenario } from '#core/testing/bot-scenario';
+import { botScenario } from '#core/testing/bot-scenario';
 
 describe('a wish to walk', () => {
   const START = { x: 3000, y: 3000 };
@@ -56,168 +48,49 @@ describe('a wish to walk', () => {
   });
 });
 
-/** A blue bot on its way to the red outer turret in the middle. */
-function atTurret(offset: Partial<Vec2> = {}) {
-  const match = botScenario({ map: 'real', structures: true });
-  const turret = match.world.allStructures.find(
-    ({ team, turretData }) => team === 'red' && turretData?.lane === 'mid' && turretData.tier === 'T1',
-  )!;
-  const bot = match.bot('blue', { x: turret.x - 900, y: turret.y - 900, ...offset });
-  return { match, turret, bot, reach: turretReach(turret, bot.radius) };
-}
+const BLUE_BOT_LANE = { x: 9500, y: 900 };
+const MIDDLE = { x: 7435, y: 7435 };
 
-function coverFor(match: BotScenario, { x, y }: Unit): void {
-  for (const dx of [-300, -380]) {
-    match.place('minion', 'blue', { x: x + dx, y: y - 300, base: { hp: 3000 } });
-  }
-}
-
-function whereTo(match: BotScenario, bot: Unit): Vec2 {
-  const { x, y } = match.ordersOf(bot, 'Move').at(-1)!;
-  return { x, y };
-}
-
-describe('an enemy turret', () => {
-  it('is not walked to, unless minions draw its fire or the hero dives', () => {
-    const { match, turret, bot, reach } = atTurret();
-    const context = match.context(bot);
-    context.moveTo(turret.x - 200, turret.y - 200, true);
-    const outside = whereTo(match, bot);
-    expect(dist(outside.x, outside.y, turret.x, turret.y)).toBeGreaterThan(reach + 35);
-
-    botMemory(bot)._diveCommitUntil = match.world.timeSec + 1;
-    context.moveTo(turret.x - 200, turret.y - 200, true);
-    expect(dist(whereTo(match, bot).x, whereTo(match, bot).y, turret.x, turret.y)).toBeLessThan(reach);
-    botMemory(bot)._diveCommitUntil = 0;
-
-    coverFor(match, turret);
-    match.context(bot).moveTo(turret.x - 260, turret.y - 200, true);
-    expect(dist(whereTo(match, bot).x, whereTo(match, bot).y, turret.x, turret.y)).toBeLessThan(reach);
+describe('a bot without a task', () => {
+  it('walks to its post and never stands there for long', () => {
+    const match = botScenario({ map: 'real' });
+    const bot = match.bot('blue', { ...MIDDLE, x: 6000 });
+    const { commanders } = match.world.ai;
+    match.assign(bot, { order: 'GROUP_FIGHT', anchor: MIDDLE });
+    commanders.blue.update = () => commanders.blue.plan;
+    match.runUntil(() => dist(bot.x, bot.y, MIDDLE.x, MIDDLE.y) < 100, 20);
+    const { x, y } = bot;
+    match.runUntil(() => dist(bot.x, bot.y, x, y) > 50, 10);
+    match.run(20);
+    expect(dist(bot.x, bot.y, MIDDLE.x, MIDDLE.y)).toBeLessThan(300);
   });
 
-  it('is passed at a distance', () => {
-    const { match, turret, bot, reach } = atTurret();
-    match.world.ai.step = () => {};
-    const goal = { x: turret.x + 1000, y: turret.y - 1100 };
-    let closest = Number.POSITIVE_INFINITY;
-    match.runUntil(() => {
-      match.context(bot).moveTo(goal.x, goal.y);
-      closest = Math.min(closest, dist(bot.x, bot.y, turret.x, turret.y));
-      return dist(bot.x, bot.y, goal.x, goal.y) < 120;
-    }, 20);
-    expect(closest).toBeGreaterThan(reach);
-  });
-
-  it('is fled from when it shoots at the hero, and left alone for a while', () => {
-    const { match, turret, bot, reach } = atTurret({ x: 0, y: 0 });
-    const { tacticalMaps } = match.world.ai;
-    Object.assign(bot, { x: turret.x - 600, y: turret.y - 600 });
-    coverFor(match, turret);
-    match.context(bot);
-    expect(tryEscapeTurretAggro(match.world, match.seat(bot), bot, tacticalMaps.blue)).toBe(false);
-    expect(isStructureSafeToHit(match.world, bot, turret)).toBe(true);
-
-    turret.turretData!.currentTargetId = bot.id;
-    expect(tryEscapeTurretAggro(match.world, match.seat(bot), bot, tacticalMaps.blue)).toBe(true);
-    const refuge = whereTo(match, bot);
-    expect(dist(refuge.x, refuge.y, turret.x, turret.y)).toBeGreaterThan(reach + 100);
-    expect(match.intent(bot)).toBe('RETREAT');
-    turret.turretData!.currentTargetId = null;
-    expect(isStructureSafeToHit(match.world, bot, turret)).toBe(false);
-  });
-
-  it('is approached behind the wave', () => {
-    const { match, turret, bot } = atTurret();
-    const { world } = match;
-    const fallback = { x: 1, y: 1 };
-    const goal = () => computeAdvanceGoal(world, match.seat(bot), bot, fallback, turret.id);
-    match.context(bot);
-    expect(goal()).toBe(fallback);
-    const minion = match.place('minion', 'blue', { x: turret.x - 700, y: turret.y - 700, base: { hp: 1 } });
-    minion.minionData = { lane: 'mid', minionType: 'melee' } as Unit['minionData'];
-    const behind = goal();
-    expect(dist(behind.x, behind.y, minion.x, minion.y)).toBeCloseTo(160);
-    expect(dist(behind.x, behind.y, turret.x, turret.y)).toBeGreaterThan(1100);
-    coverFor(match, turret);
-    match.context(bot);
-    expect(goal()).toEqual({ x: turret.x, y: turret.y });
+  it('stays beside its carry as a support', () => {
+    const match = botScenario({ map: 'real' });
+    const carry = match.hero('blue', { ...BLUE_BOT_LANE, heroId: 'aeria_frost_archer' });
+    const support = match.bot('blue', { x: 8400, y: 900, role: 'support', heroId: 'lyra' });
+    const { commanders } = match.world.ai;
+    match.assign(support, { lane: 'bot', anchor: { x: 11000, y: 1000 } });
+    commanders.blue.update = () => commanders.blue.plan;
+    match.run(96);
+    Object.assign(support, { x: 8400, y: 900 });
+    match.run(12);
+    expect(dist(support.x, support.y, carry.x, carry.y)).toBeLessThan(700);
   });
 });
 
-describe('a way to flee', () => {
-  const home = { x: 400, y: 400 };
-
-  it('is the straight one while nobody stands in it', () => {
-    const match = botScenario();
-    const bot = match.bot('blue', { x: 3000, y: 3000 });
-    const behind = match.hero('red', { x: 3500, y: 3500 });
-    const far = match.hero('red', { x: 3000, y: 4600 });
-    const flee = (enemies: Unit[]) =>
-      resolveWallSafeRetreatPoint(match.world, bot, 'blue', home, undefined, enemies, false);
-    expect(flee([])).toBe(home);
-    expect(flee([far])).toBe(home);
-    expect(flee([behind])).toBe(home);
-  });
-
-  it('avoids whoever stands in it, and prefers the shadow of a wall', () => {
-    const wall = [
-      { x: 2240, y: 3040 },
-      { x: 2360, y: 3040 },
-      { x: 2360, y: 3170 },
-      { x: 2240, y: 3170 },
-    ];
-    const match = botScenario({ walls: [wall] });
-    const bot = match.bot('blue', { x: 2150, y: 3300 });
-    const foe = match.hero('red', { x: 1800, y: 2900 });
-    const { x, y } = resolveWallSafeRetreatPoint(match.world, bot, 'blue', home, foe, [foe], false);
-    expect(dist(x, y, foe.x, foe.y)).toBeGreaterThan(dist(bot.x, bot.y, foe.x, foe.y) + 300);
-    expect(match.world.navGrid.raycastWall(x, y, foe.x, foe.y, 'blue').hit).toBe(true);
-  });
-});
-
-test('a support looks ahead for some seconds, and then not again for a while', () => {
-  const match = botScenario({ map: 'real', fog: true });
-  const { world } = match;
-  const bush = world.map.bushes.find(({ id }) => id === 's38_bush_09')!.center;
-  const support = match.bot('blue', { role: 'support', profile: { visionControlSkill: 0.6 }, ...bush });
-  const carry = match.bot('blue', { role: 'bot', heroId: 'valeria_hex_sheriff', ...bush });
-  const tactical = world.ai.tacticalMaps.blue;
-  tactical.blackboard.missingEnemyCount = 1;
-  tactical.computeLaneDepth = () => 0.3;
-  tactical.getWave('top').pushDepth = 0.5;
-  tactical.getWave('mid').pushDepth = 0.5;
-  tactical.getWave('bot').pushDepth = 0.5;
-  const { tier } = match.context(support);
-  const look = (atSec: number) => {
-    Object.defineProperty(world, 'timeSec', { value: atSec, configurable: true });
-    const seat = match.seat(support);
-    const allies = [support, carry];
-    return computeHoldVisionSpot(
-      world,
-      seat,
-      support,
-      'support',
-      tier,
-      undefined,
-      allies,
-      tactical,
-      'LANING',
-    );
+it.each([
+  ['tries another spot when its walks have long got it nowhere', true],
+  ['stays where it has nowhere to go', false],
+])('%s', (_, isStuck) => {
+  const match = botScenario({ map: 'real', structures: true, isQuiet: true, atSec: 1500 });
+  const bot = match.bot('blue', { x: 5200, y: 5200, tier: 'hard' });
+  match.assign(bot, { order: 'GROUP_FIGHT', anchor: { x: 5200, y: 5200 } });
+  botMemory(bot)._anchorHoverAt = Number.POSITIVE_INFINITY;
+  const movesAt = (timeSec: number) => {
+    match.world.timeSec = timeSec;
+    if (isStuck) match.seat(bot).lastMoveAt = timeSec - 1;
+    return match.turn(bot).some(({ type }) => type === 'Move');
   };
-  const spot = look(200);
-  expect(spot?.bushId).toBeGreaterThan(0);
-  expect([look(205.4), look(205.6), look(223.9), look(224.1)]).toEqual([spot, undefined, undefined, spot]);
-});
-
-it('does not take the dead end of a pit for cover', () => {
-  const match = botScenario({ map: 'real' });
-  const { center, radius, mouthTarget } = match.world.map.pits.find(({ id }) => id === 'pit_baron')!;
-  const bot = match.bot('red', mouthTarget);
-  const hunters = [
-    match.bot('blue', { x: mouthTarget.x - 450, y: mouthTarget.y + 100 }),
-    match.bot('blue', { x: mouthTarget.x + 100, y: mouthTarget.y - 450 }),
-  ];
-  const home = match.world.map.fountain.red;
-  const { x, y } = resolveWallSafeRetreatPoint(match.world, bot, 'red', home, hunters[0], hunters, false);
-  expect(dist(x, y, center.x, center.y)).toBeGreaterThan(radius);
+  expect([1500, 1510, 1513].map(movesAt)).toEqual([false, false, isStuck]);
 });

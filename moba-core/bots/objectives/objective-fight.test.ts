@@ -9,8 +9,7 @@ const PIT = { x: 3000, y: 3000 };
 
 /** Three blue bots around a dragon that the team wants; they decide only when asked. */
 function atDragon(levels: number[], assignment: Partial<MemberAssignment> = {}) {
-  const match = botScenario({ spawners: true });
-  match.world.ai.step = () => {};
+  const match = botScenario({ spawners: true, isQuiet: true });
   match.world.minions.paused = true;
   const bots = levels.map((level, index) =>
     match.bot('blue', { x: 2500, y: 2700 + 200 * index, tier: 'hard', level, set: { skillPoints: 0 } }),

@@ -4,7 +4,7 @@ import { PingKind } from '#core/bots/people/pings';
 import { dist } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
-import { type BotScenario, botScenario } from '#core/testing/bot-scenario';
+import { type BotScenario, botScenario, type ScenarioBotOptions } from '#core/testing/bot-scenario';
 
 /** A person and whoever plays beside it. */
 function teamOf(match: BotScenario, place: Vec2 = { x: 1000, y: 1000 }) {
@@ -191,5 +191,25 @@ describe('the bots follow', () => {
     match.run(0.5);
     expect(blackboard.humanObjectiveAssist).toMatchObject({ kind: 'baron', unitId: baron.id });
     expect([...ai.getHumanAllyUnitIds('blue')]).toEqual([person.id]);
+  });
+});
+
+describe('a call of a person', () => {
+  const call = (pingType: 6 | 8, bot: ScenarioBotOptions, at: Vec2) => {
+    const match = botScenario({ map: 'real', structures: true, isQuiet: true });
+    const hero = match.bot('blue', bot);
+    match.run(1);
+    match.world.ai.teamSignals.blue = { pingType, ...at, until: 9 };
+    match.turn(hero);
+    return match.ordersOf(hero, 'Move').at(-1);
+  };
+
+  it.each<[string, 6 | 8, Vec2, Vec2 | undefined]>([
+    ['to rally brings bots', 8, { x: 6000, y: 6000 }, { x: 7435, y: 7435 }],
+    ['to retreat sends them to a turret', 6, { x: 7000, y: 7000 }, undefined],
+  ])('%s', (_, pingType, from, expected) => {
+    const goal = call(pingType, from, { x: 7435, y: 7435 })!;
+    if (expected) expect(dist(goal.x, goal.y, expected.x, expected.y)).toBeLessThan(60);
+    else expect(goal.x + goal.y).toBeLessThan(13000);
   });
 });

@@ -7,9 +7,8 @@ import { type BotScenario, botScenario, type ScenarioBotOptions } from '#core/te
 
 /** A river bush with open ground around it, and a bot beside it. */
 function atBush(options: ScenarioBotOptions & { fog?: boolean } = {}) {
-  const match = botScenario({ map: 'real', fog: options.fog ?? false });
+  const match = botScenario({ map: 'real', fog: options.fog ?? false, isQuiet: true });
   const { world } = match;
-  world.ai.step = () => {};
   world.tick = 30 * 300;
   match.ticks(2);
   const bush = world.map.bushes.find(({ id }) => id === 's38_bush_17')!;
@@ -98,6 +97,17 @@ describe('an unseen bush on the way', () => {
   ])('does not stop %s', (_, options, isFeared) => {
     expect(walkPast(options, isFeared).verdict).toEqual({ blocked: false });
   });
+});
+
+it('sends the leader of an ambush that the commander has called into its bush', () => {
+  const match = botScenario({ map: 'real', structures: true, isQuiet: true, atSec: 300 });
+  const { bushId, center: pos } = match.world.map.bushes.find(({ id }) => id === 's38_bush_17')!;
+  const bot = match.bot('blue', { role: 'mid', tier: 'hard', x: pos.x - 550, y: pos.y - 100 });
+  const now = match.ticks(2).world.timeSec;
+  const plan = { leaderId: bot.id, participants: [bot.id], createdAt: now, expiresAt: now + 5 };
+  match.context(bot).tactical.blackboard.ambushPlan = { ...plan, bushId, pos, lane: 'mid' };
+  match.turn(bot);
+  expect(match.ordersOf(bot, 'Move').at(-1)).toMatchObject(pos);
 });
 
 function ward(charges: number) {

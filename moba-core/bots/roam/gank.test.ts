@@ -11,9 +11,8 @@ const PUSHED = { x: 7100, y: 7100 };
 
 /** A hurt red hero far down the mid lane, a blue laner before it and a jungler in the river, late enough to attack. */
 function gank(prey: Partial<Unit> = {}, options: ScenarioBotOptions = {}) {
-  const match = botScenario({ map: 'real', structures: true });
+  const match = botScenario({ map: 'real', structures: true, isQuiet: true });
   const { world } = match;
-  world.ai.step = () => {};
   world.tick = 30 * 300;
   match.ticks(2);
   const target = match.hero('red', { ...PUSHED, level: 5 });

@@ -1,6 +1,7 @@
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, test } from 'vitest';
 import type { WardRequest } from '#core/bots/awareness/team-notes';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
+import { computeHoldVisionSpot } from '#core/bots/vision/vision-spot';
 import { runWarding } from '#core/bots/vision/warding';
 import type { InventoryItem } from '#core/model/items';
 import { botScenario, type ScenarioBotOptions } from '#core/testing/bot-scenario';
@@ -10,8 +11,7 @@ const PIT: WardRequest = { x: 3300, y: 3000, bushId: 0, priority: 5, reason: 'pi
 
 /** A support at the third minute, and its look after the team's wards. */
 function support(options: ScenarioBotOptions & { requests?: WardRequest[] } = {}) {
-  const match = botScenario();
-  match.world.ai.step = () => {};
+  const match = botScenario({ isQuiet: true });
   match.world.tick = 30 * 180;
   match.ticks(2);
   const bot = match.bot('blue', { role: 'support', tier: 'hard', ...AT, ...options });
@@ -85,9 +85,8 @@ it('clears enemy wards, but not while enemies are near', () => {
 });
 
 it('goes to the river with a ward to spare, and sweeps there', () => {
-  const match = botScenario({ map: 'real', structures: true });
+  const match = botScenario({ map: 'real', structures: true, isQuiet: true });
   const { world } = match;
-  world.ai.step = () => {};
   world.tick = 30 * 180;
   match.ticks(2);
   const set = { inventory: [item('i_sup1', 3), null, null, null, null, null], trinket: item('t_red') };
@@ -105,13 +104,46 @@ it('goes to the river with a ward to spare, and sweeps there', () => {
 });
 
 it('wards a long bush whose far side is out of reach', () => {
-  const match = botScenario({ map: 'real', structures: true });
+  const match = botScenario({ map: 'real', structures: true, isQuiet: true });
   const { world } = match;
-  world.ai.step = () => {};
   world.tick = 30 * 180;
   match.ticks(2);
   const bot = match.bot('blue', { role: 'top', tier: 'hard', x: 1500, y: 13400 });
   const { role, tier, tactical } = match.context(bot);
   tactical.blackboard.wardRequests = [];
   expect(runWarding(world, bot, role, tier, tactical, -99).newLastWardAt).toBe(world.timeSec);
+});
+
+test('a support looks ahead for some seconds, and then not again for a while', () => {
+  const match = botScenario({ map: 'real', fog: true });
+  const { world } = match;
+  const bush = world.map.bushes.find(({ id }) => id === 's38_bush_09')!.center;
+  const support = match.bot('blue', { role: 'support', profile: { visionControlSkill: 0.6 }, ...bush });
+  const carry = match.bot('blue', { role: 'bot', heroId: 'valeria_hex_sheriff', ...bush });
+  const tactical = world.ai.tacticalMaps.blue;
+  tactical.blackboard.missingEnemyCount = 1;
+  tactical.computeLaneDepth = () => 0.3;
+  tactical.getWave('top').pushDepth = 0.5;
+  tactical.getWave('mid').pushDepth = 0.5;
+  tactical.getWave('bot').pushDepth = 0.5;
+  const { tier } = match.context(support);
+  const look = (atSec: number) => {
+    Object.defineProperty(world, 'timeSec', { value: atSec, configurable: true });
+    const seat = match.seat(support);
+    const allies = [support, carry];
+    return computeHoldVisionSpot(
+      world,
+      seat,
+      support,
+      'support',
+      tier,
+      undefined,
+      allies,
+      tactical,
+      'LANING',
+    );
+  };
+  const spot = look(200);
+  expect(spot?.bushId).toBeGreaterThan(0);
+  expect([look(205.4), look(205.6), look(223.9), look(224.1)]).toEqual([spot, undefined, undefined, spot]);
 });

@@ -1,0 +1,130 @@
+import { describe, expect, it } from 'vitest';
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import { PingKind } from '#core/bots/people/pings';
+import { computeAdvanceGoal } from '#core/bots/turrets/advance-goal';
+import { isStructureSafeToHit } from '#core/bots/turrets/turret-cover';
+import { tryEscapeTurretAggro } from '#core/bots/turrets/turret-escape';
+import { dist } from '#core/kernel/geometry';
+import { turretReach } from '#core/lanes/structures/turret-reach';
+import type { Vec2 } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+import { type BotScenario, botScenario } from '#core/testing/bot-scenario';
+
+/** A blue bot on its way to the red outer turret in the middle. */
+function atTurret(offset: Partial<Vec2> = {}) {
+  const match = botScenario({ map: 'real', structures: true });
+  const turret = match.world.allStructures.find(
+    ({ team, turretData }) => team === 'red' && turretData?.lane === 'mid' && turretData.tier === 'T1',
+  )!;
+  const bot = match.bot('blue', { x: turret.x - 900, y: turret.y - 900, ...offset });
+  return { match, turret, bot, reach: turretReach(turret, bot.radius) };
+}
+
+function coverFor(match: BotScenario, { x, y }: Unit): void {
+  for (const dx of [-300, -380]) {
+    match.place('minion', 'blue', { x: x + dx, y: y - 300, base: { hp: 3000 } });
+  }
+}
+
+function whereTo(match: BotScenario, bot: Unit): Vec2 {
+  const { x, y } = match.ordersOf(bot, 'Move').at(-1)!;
+  return { x, y };
+}
+
+describe('an enemy turret', () => {
+  it('is not walked to, unless minions draw its fire or the hero dives', () => {
+    const { match, turret, bot, reach } = atTurret();
+    const context = match.context(bot);
+    context.moveTo(turret.x - 200, turret.y - 200, true);
+    const outside = whereTo(match, bot);
+    expect(dist(outside.x, outside.y, turret.x, turret.y)).toBeGreaterThan(reach + 35);
+
+    botMemory(bot)._diveCommitUntil = match.world.timeSec + 1;
+    context.moveTo(turret.x - 200, turret.y - 200, true);
+    expect(dist(whereTo(match, bot).x, whereTo(match, bot).y, turret.x, turret.y)).toBeLessThan(reach);
+    botMemory(bot)._diveCommitUntil = 0;
+
+    coverFor(match, turret);
+    match.context(bot).moveTo(turret.x - 260, turret.y - 200, true);
+    expect(dist(whereTo(match, bot).x, whereTo(match, bot).y, turret.x, turret.y)).toBeLessThan(reach);
+  });
+
+  it('is passed at a distance', () => {
+    const { match, turret, bot, reach } = atTurret();
+    match.world.ai.step = () => {};
+    const goal = { x: turret.x + 1000, y: turret.y - 1100 };
+    let closest = Number.POSITIVE_INFINITY;
+    match.runUntil(() => {
+      match.context(bot).moveTo(goal.x, goal.y);
+      closest = Math.min(closest, dist(bot.x, bot.y, turret.x, turret.y));
+      return dist(bot.x, bot.y, goal.x, goal.y) < 120;
+    }, 20);
+    expect(closest).toBeGreaterThan(reach);
+  });
+
+  it('is fled from when it shoots at the hero, and left alone for a while', () => {
+    const { match, turret, bot, reach } = atTurret({ x: 0, y: 0 });
+    const { tacticalMaps } = match.world.ai;
+    Object.assign(bot, { x: turret.x - 600, y: turret.y - 600 });
+    coverFor(match, turret);
+    match.context(bot);
+    expect(tryEscapeTurretAggro(match.world, match.seat(bot), bot, tacticalMaps.blue)).toBe(false);
+    expect(isStructureSafeToHit(match.world, bot, turret)).toBe(true);
+
+    turret.turretData!.currentTargetId = bot.id;
+    expect(tryEscapeTurretAggro(match.world, match.seat(bot), bot, tacticalMaps.blue)).toBe(true);
+    const refuge = whereTo(match, bot);
+    expect(dist(refuge.x, refuge.y, turret.x, turret.y)).toBeGreaterThan(reach + 100);
+    expect(match.intent(bot)).toBe('RETREAT');
+    turret.turretData!.currentTargetId = null;
+    expect(isStructureSafeToHit(match.world, bot, turret)).toBe(false);
+  });
+
+  it('is approached behind the wave', () => {
+    const { match, turret, bot } = atTurret();
+    const { world } = match;
+    const fallback = { x: 1, y: 1 };
+    const goal = () => computeAdvanceGoal(world, match.seat(bot), bot, fallback, turret.id);
+    match.context(bot);
+    expect(goal()).toBe(fallback);
+    const minion = match.place('minion', 'blue', { x: turret.x - 700, y: turret.y - 700, base: { hp: 1 } });
+    minion.minionData = { lane: 'mid', minionType: 'melee' } as Unit['minionData'];
+    const behind = goal();
+    expect(dist(behind.x, behind.y, minion.x, minion.y)).toBeCloseTo(160);
+    expect(dist(behind.x, behind.y, turret.x, turret.y)).toBeGreaterThan(1100);
+    coverFor(match, turret);
+    match.context(bot);
+    expect(goal()).toEqual({ x: turret.x, y: turret.y });
+  });
+});
+
+describe('a turret without cover', () => {
+  const FIT_PARTY = { party: 3, health: 1, isProtected: false, isCalledOff: false };
+
+  it.each([
+    ['is stormed by a fit party', {}, true],
+    ['is left alone by two', { party: 2 }, false],
+    ['is left to the others by who is hurt', { health: 0.45 }, false],
+    ['is left alone while no wave lifts its protection', { isProtected: true }, false],
+    ['is left alone when a person calls for retreat', { isCalledOff: true }, false],
+  ])('%s', (_, changes, isStormed) => {
+    const { party, health, isProtected, isCalledOff } = { ...FIT_PARTY, ...changes };
+    const match = botScenario({ map: 'real', structures: true, isQuiet: true, atSec: 1500 });
+    const turret = match.world.allStructures.find(
+      ({ team, turretData }) => team === 'red' && turretData?.lane === 'mid' && turretData.tier === 'T1',
+    )!;
+    const bots = Array.from({ length: party }, (_, index) =>
+      match.bot('blue', { x: turret.x - 500 - 80 * index, y: turret.y - 500, tier: 'hard' }),
+    );
+    const bot = bots[0]!;
+    bot.hp = health * bot.stats.maxHp;
+    turret.turretData!.backdoorActive = isProtected;
+    if (isCalledOff) {
+      const { playerId } = match.world.ai.trackHumanPlayer(match.hero('blue'), 'top');
+      match.world.applyCommand(playerId, { type: 'Ping', pingType: PingKind.retreat, x: bot.x, y: bot.y });
+    }
+    match.assign(bot, { order: 'GROUP_FIGHT', targetStructureId: turret.id });
+    const attacks = match.turn(bot).some(({ type }) => type === 'AttackUnit');
+    expect(attacks).toBe(isStormed);
+  });
+});
