@@ -1,7 +1,6 @@
 import { isAimedSkill } from '#adventure/stage/catalog/stage-lessons';
 import { noteCounterAttack, openAimChance, SUCCESS, settleChance } from '#adventure/stage/run/run-lesson';
-import type { StageCombatAdapter } from '#adventure/stage/run/stage-combat-adapter';
-import type { StageRun } from '#adventure/stage/run/stage-run';
+import type { SandboxHero } from '#adventure/stage/run/sandbox-hero';
 import { isDrillExecution } from '#adventure/stage/run/trial-segments';
 import type { CastEvent, DamageEvent, HealEvent, MatchEvent } from '#core/model/match-events';
 
@@ -12,17 +11,16 @@ export const SKILL_HEAL_COLOR = '#62D48A';
 const UNCOUNTED_CASTS: readonly string[] = ['pk_daomei_e', 'pk_daomei_w_recast'];
 
 /** Turns what a real hero did in the sandbox into the run's events, lesson and trial records. */
-export function observeCoreEvent(run: StageRun, combat: StageCombatAdapter, event: MatchEvent): void {
-  const heroId = combat.hero.id;
-  if (event.type === 'Cast' && event.casterId === heroId) observeCast(run, combat, event);
-  if (event.type === 'Damage' && event.sourceId === heroId) observeDamage(run, combat, event);
+export function observeCoreEvent(hero: SandboxHero, event: MatchEvent): void {
+  const heroId = hero.combat.hero.id;
+  if (event.type === 'Cast' && event.casterId === heroId) observeCast(hero, event);
+  if (event.type === 'Damage' && event.sourceId === heroId) observeDamage(hero, event);
   if (event.type === 'Heal' && event.sourceId === heroId && event.targetId === heroId)
-    observeHeal(run, event);
+    observeHeal(hero, event);
 }
 
 function observeCast(
-  run: StageRun,
-  combat: StageCombatAdapter,
+  { run, combat, coreCasts }: SandboxHero,
   { slot, skillId, tick, x, y }: CastEvent,
 ): void {
   if (typeof slot === 'number' || UNCOUNTED_CASTS.includes(skillId)) return;
@@ -30,7 +28,7 @@ function observeCast(
   const skill = run.skills[slot];
   const definition = combat.hero.heroDef?.skills[slot];
   const target = definition && isAimedSkill(definition) ? run.findNearestEnemy(skill.rangeM + 1) : null;
-  run.coreCasts.set(slot, {
+  coreCasts.set(slot, {
     id: skillId.replace(/_recast$/, ''),
     eventTick: tick,
     tick: run.tickCount,
@@ -52,7 +50,7 @@ function observeCast(
   });
 }
 
-function observeDamage(run: StageRun, combat: StageCombatAdapter, event: DamageEvent): void {
+function observeDamage({ run, combat, coreCasts }: SandboxHero, event: DamageEvent): void {
   const { amount, causeId } = event;
   const enemy = run.livingEnemy(combat.enemyId(event.targetId));
   if (!enemy || amount <= 0) return;
@@ -62,7 +60,7 @@ function observeDamage(run: StageRun, combat: StageCombatAdapter, event: DamageE
   if (event.isAutoAttack) run.trackTrialHit(run.trackTrialCast('A'), enemy);
   if (!causeId) return;
 
-  for (const cast of run.coreCasts.values()) {
+  for (const cast of coreCasts.values()) {
     // The further effects of a skill carry its id and a suffix.
     if (causeId !== cast.id && !causeId.startsWith(`${cast.id}_`)) continue;
     const record = run.trialCastAt(cast.trialIndex);
@@ -76,9 +74,9 @@ function observeDamage(run: StageRun, combat: StageCombatAdapter, event: DamageE
   }
 }
 
-function observeHeal(run: StageRun, { amount, tick, isMana, isVamp }: HealEvent): void {
+function observeHeal({ run, coreCasts }: SandboxHero, { amount, tick, isMana, isVamp }: HealEvent): void {
   if (amount <= 0 || isMana) return;
-  const cast = run.coreCasts.get('Q');
+  const cast = coreCasts.get('Q');
   const record = run.trialCastAt(cast?.trialIndex);
   if (record && cast?.eventTick === tick && !isVamp) record.effectiveHealAmount = amount;
   const { x, z } = run.player;

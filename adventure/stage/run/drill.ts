@@ -30,8 +30,7 @@ export function setUpDrillSegment(run: StageRun): void {
   }
   run.activeHintZh = goalZh;
   if (setupHeroHpRatio === undefined) return;
-  player.hp = Math.min(player.hp, Math.ceil(player.maxHp * setupHeroHpRatio));
-  if (run.combat) run.combat.hero.hp = player.hp;
+  run.hero.setHealth(Math.min(player.hp, Math.ceil(player.maxHp * setupHeroHpRatio)));
 }
 
 export function swayDrillTarget(run: StageRun, target: StageEnemy): void {

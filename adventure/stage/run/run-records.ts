@@ -102,17 +102,6 @@ export interface TrialCast extends ComboCast {
   hitIds: string[];
 }
 
-/** The latest cast of a real hero's skill slot. */
-export interface CoreCast {
-  /** The skill's id, the same for its recast. */
-  id: string;
-  /** The sandbox's tick, and the run's. */
-  eventTick: number;
-  tick: number;
-  trialIndex?: number;
-  opportunityId?: string;
-}
-
 /** A blow before armour and shields. */
 export interface StageHit {
   damage: number;
@@ -120,20 +109,5 @@ export interface StageHit {
   ccDuration?: number;
 }
 
-/** What the legacy hero's spells leave running; seconds unless named otherwise. */
-export interface LegacySpellState {
-  smiteRecharge: number;
-  healSpeedTimer: number;
-  ghostTimer: number;
-  barrierTimer: number;
-  /** The part of the player's shield that ends with the barrier. */
-  barrierRemaining: number;
-  cleanseTimer: number;
-  exhaustion?: { enemy: StageEnemy; initialAd: number; timer: number };
-  ignite?: { enemy: StageEnemy; ticksLeft: number; untilTick: number; damage: number };
-}
-
 /** An enemy that ran into a pillar takes this much more damage. */
 export const PILLAR_VULNERABILITY = 0.35;
-
-export const LEGACY_HERO_RADIUS = 0.85;

@@ -3,11 +3,9 @@ import { stepAlly } from '#adventure/stage/run/allies';
 import { stepDrill, swayDrillTarget } from '#adventure/stage/run/drill';
 import { stepEnemy, stepLunges } from '#adventure/stage/run/enemy-behaviour';
 import type { StageInput } from '#adventure/stage/run/input-trace';
-import { stepLegacyHero } from '#adventure/stage/run/legacy-hero';
 import { TIME_SLACK } from '#adventure/stage/run/run-arithmetic';
 import { stepProjectiles } from '#adventure/stage/run/run-projectiles';
 import { stepTelegraphs } from '#adventure/stage/run/run-telegraphs';
-import { stepCoreHero } from '#adventure/stage/run/sandbox-hero';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import { spawnDueWaves } from '#adventure/stage/run/wave-spawning';
 
@@ -16,8 +14,7 @@ export function stepRun(run: StageRun, input: StageInput, dt: number): void {
   const { combat, player } = run;
   run.tickCount++;
   run.timeSec += dt;
-  if (combat) stepCoreHero(run, combat, input);
-  else stepLegacyHero(run, input, dt);
+  run.hero.step(input, dt);
   if (run.stage.id === FIRST_STAGE_ID) stepLunges(run, dt);
   for (let index = 0; index < run.allies.length; index++) stepAlly(run, index, dt);
   spawnDueWaves(run);

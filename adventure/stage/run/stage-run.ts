@@ -13,13 +13,11 @@ import { FIRST_STAGE_ID, getStageLesson, type StageLesson } from '#adventure/sta
 import { createStageRandom, type StageRandom } from '#adventure/stage/catalog/stage-random';
 import type { StageDefinition, StageWave } from '#adventure/stage/catalog/stage-records';
 import type { StageInput } from '#adventure/stage/run/input-trace';
-import { blessLegacyHero } from '#adventure/stage/run/legacy-hero';
+import { LegacyHero } from '#adventure/stage/run/legacy-hero/legacy-hero';
 import { TrialLessonEvaluator } from '#adventure/stage/run/lesson-evaluator';
 import type { LessonReport } from '#adventure/stage/run/lesson-records';
 import { createAllies, createCauldron, createPlayer } from '#adventure/stage/run/run-party';
 import type {
-  CoreCast,
-  LegacySpellState,
   StageAlly,
   StageCauldron,
   StageEnemy,
@@ -29,7 +27,9 @@ import type {
 import { finishRun, reportOnRun, type StageRunResult } from '#adventure/stage/run/run-result';
 import { type StageSnapshot, takeStageSnapshot } from '#adventure/stage/run/run-snapshot';
 import { stepRun } from '#adventure/stage/run/run-tick';
-import { describeStageArena, StageCombatAdapter } from '#adventure/stage/run/stage-combat-adapter';
+import { SandboxHero } from '#adventure/stage/run/sandbox-hero';
+import type { StageCombatAdapter } from '#adventure/stage/run/stage-combat-adapter';
+import type { StageHero } from '#adventure/stage/run/stage-hero';
 import type { StageLoadout } from '#adventure/stage/run/stage-loadout';
 import { buildStageSkill, type StageSkill } from '#adventure/stage/run/stage-skills';
 import { drillWaves, firstLessonWaves, pacedWaves } from '#adventure/stage/run/stage-variants';
@@ -54,8 +54,6 @@ export class StageRun {
   readonly blessings: StageBlessing[] = [];
   readonly skills: Record<SkillKey, StageSkill>;
   readonly rulesVersion = CORE_RULES_VERSION;
-  /** The real hero; a run without one has a legacy hero. */
-  readonly combat: StageCombatAdapter | undefined;
   readonly rng: StageRandom;
 
   // What kind of run it is.
@@ -75,6 +73,7 @@ export class StageRun {
   activeHintZh: string | null = null;
 
   readonly player: StageRunPlayer;
+  readonly hero: StageHero;
   readonly allies: StageAlly[];
   readonly allySkills: StageSkill[];
   readonly cauldron: StageCauldron | null;
@@ -86,7 +85,6 @@ export class StageRun {
   // The lesson.
   readonly lesson: StageLesson | undefined;
   readonly evaluator: TrialLessonEvaluator;
-  readonly coreCasts = new Map<SkillKey, CoreCast>();
   lastAttackTick = -999;
   lastAttackPos: ScenePoint | null = null;
   awaitingOrbWalkMove = false;
@@ -102,23 +100,6 @@ export class StageRun {
   drillAnchor = { x: 0, z: 0, tick: 0 };
   /** Where the hero stood at the finishing blow of the last segment. */
   executionPos: ScenePoint | undefined;
-
-  // The legacy hero.
-  readonly playerArmor: number;
-  readonly playerAs: number;
-  dashVelX = 0;
-  dashVelZ = 0;
-  dashTimer = 0;
-  /** The trial cast whose shield is up. */
-  shieldCastIndex: number | undefined;
-  readonly spellState: LegacySpellState = {
-    smiteRecharge: 0,
-    healSpeedTimer: 0,
-    ghostTimer: 0,
-    barrierTimer: 0,
-    barrierRemaining: 0,
-    cleanseTimer: 0,
-  };
 
   private nextEntitySeq = 1;
   private nextEventSeq = 1;
@@ -151,23 +132,12 @@ export class StageRun {
     this.evaluator = new TrialLessonEvaluator(stage.id, this.rulesVersion);
     if (this.lesson) this.activeHintZh = `本关目标：${this.lesson.coreSituationZh}`;
 
-    const base = sharedHeroRegistry.get(hero.id)?.baseStats;
-    this.playerArmor = loadout.armor ?? base?.armor ?? 32;
-    this.playerAs = Math.max(0.4, loadout.as ?? base?.as ?? 0.67);
     this.player = createPlayer(hero, loadout);
     const skill = (slot: SkillKey) => buildStageSkill(hero, slot);
     this.skills = { Q: skill('Q'), W: skill('W'), E: skill('E'), R: skill('R') };
     for (const slot of SKILL_KEYS) this.updateSkillCooldown(slot);
     this.cauldron = stage.objective === 'escort' ? createCauldron(stage.chapter) : null;
-    if (build) {
-      this.combat = new StageCombatAdapter({
-        seed,
-        arena: describeStageArena(stage.arenaRadius),
-        hero: build,
-      });
-      this.combat.heroTargets = this.nativeDrill;
-      this.combat.syncPlayer(this.player);
-    }
+    this.hero = build ? new SandboxHero(this, build) : new LegacyHero(this, loadout);
     this.allies = createAllies(partyNames, this.player);
     this.allySkills = this.allies.map((ally) => buildStageSkill(getKnownHeroDef(ally.heroId), 'Q'));
     for (const blessing of blessings) this.applyBlessing(blessing);
@@ -190,10 +160,7 @@ export class StageRun {
 
   applyBlessing(blessing: StageBlessing): void {
     this.blessings.push(blessing);
-    if (this.combat) {
-      this.combat.applyBlessing(blessing);
-      this.combat.syncPlayer(this.player);
-    } else blessLegacyHero(this.player, blessing);
+    this.hero.bless(blessing);
   }
 
   finish(victory: boolean): void {
@@ -220,6 +187,10 @@ export class StageRun {
 
   computeHash(): string {
     return computeVerificationHash(this);
+  }
+
+  get combat(): StageCombatAdapter | undefined {
+    return this.hero.combat;
   }
 
   get usesCoreCombat(): boolean {

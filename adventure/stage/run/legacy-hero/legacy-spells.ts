@@ -1,18 +1,31 @@
 import { advanced, facingVector, groundDistance, placeAt } from '#adventure/ground-geometry';
 import type { StageInput } from '#adventure/stage/run/input-trace';
+import type { LegacyHero } from '#adventure/stage/run/legacy-hero/legacy-hero';
 import { countDown, TIME_SLACK } from '#adventure/stage/run/run-arithmetic';
 import { damageEnemy, healBody, healPlayer } from '#adventure/stage/run/run-damage';
 import { SMITE_CHARGES } from '#adventure/stage/run/run-party';
-import { LEGACY_HERO_RADIUS, type StageAlly, type StageEnemy } from '#adventure/stage/run/run-records';
-import type { StageRun } from '#adventure/stage/run/stage-run';
+import type { StageAlly, StageEnemy } from '#adventure/stage/run/run-records';
 import { SPELL_PARAMS, SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
 import { getSmiteDamage } from '#core/content/spells/spell-cooldowns';
 import { atan2, hypot } from '#core/kernel/deterministic-math';
 import { TICKS_PER_SECOND } from '#core/model/basics';
 import { coreToMeters } from '#core/sessions/arena-scene';
 
+/** What the spells leave running; seconds unless named otherwise. */
+export interface LegacySpellState {
+  smiteRecharge: number;
+  healSpeedTimer: number;
+  ghostTimer: number;
+  barrierTimer: number;
+  /** The part of the player's shield that ends with the barrier. */
+  barrierRemaining: number;
+  cleanseTimer: number;
+  exhaustion?: { enemy: StageEnemy; initialAd: number; timer: number };
+  ignite?: { enemy: StageEnemy; ticksLeft: number; untilTick: number; damage: number };
+}
+
 /** Returns false, having changed nothing, when the spell finds no use. */
-type Spell = (run: StageRun, input: StageInput, rangeM: number) => boolean;
+type Spell = (hero: LegacyHero, input: StageInput, rangeM: number) => boolean;
 
 const SMITE = {
   rechargeSec: SUMMONER_SPELL_RUNTIME.get('s_smite')!.baseCooldown,
@@ -34,18 +47,18 @@ const SPELLS: ReadonlyMap<string, Spell> = new Map([
   ['s_exhaust', atEnemy(exhaust)],
 ]);
 
-export function castSpell(run: StageRun, slot: 0 | 1, input: StageInput): void {
-  const { player } = run;
+export function castSpell(hero: LegacyHero, slot: 0 | 1, input: StageInput): void {
+  const { player } = hero;
   const spellId = player.spells[slot]!;
   if (player.spellCooldowns[slot]! > TIME_SLACK) return;
   if (player.stunTimer > 0 && !CASTABLE_STUNNED.includes(spellId)) return;
   const { range, baseCooldown } = SUMMONER_SPELL_RUNTIME.get(spellId)!;
-  if (!SPELLS.get(spellId)?.(run, input, coreToMeters(range))) return;
-  player.spellCooldowns[slot] = spellId === 's_smite' ? smiteCooldown(run) : baseCooldown;
+  if (!SPELLS.get(spellId)?.(hero, input, coreToMeters(range))) return;
+  player.spellCooldowns[slot] = spellId === 's_smite' ? smiteCooldown(hero) : baseCooldown;
 }
 
 /** The share by which spells quicken the hero; the greater one counts. */
-export function spellHaste({ spellState, player }: StageRun): number {
+export function spellHaste({ spellState, player }: LegacyHero): number {
   const { msPct, maxMsPct } = SPELL_PARAMS.s_ghost;
   return Math.max(
     spellState.healSpeedTimer > 0 ? SPELL_PARAMS.s_heal.msPct : 0,
@@ -55,8 +68,8 @@ export function spellHaste({ spellState, player }: StageRun): number {
 
 // ---------------------------------------------------------------- what lingers
 
-export function tickSpells(run: StageRun, dt: number): void {
-  const { player, spellState: state } = run;
+export function tickSpells(hero: LegacyHero, dt: number): void {
+  const { player, spellState: state } = hero;
   player.spellCooldowns = player.spellCooldowns.map((seconds) => countDown(seconds, dt));
   if (state.smiteRecharge > 0) {
     state.smiteRecharge -= dt;
@@ -83,30 +96,30 @@ export function tickSpells(run: StageRun, dt: number): void {
       state.exhaustion = undefined;
     }
   }
-  burn(run);
+  burn(hero);
 }
 
-function burn(run: StageRun): void {
-  const fire = run.spellState.ignite;
+function burn({ run, spellState }: LegacyHero): void {
+  const fire = spellState.ignite;
   if (!fire || --fire.untilTick > 0) return;
   const pulse = Math.ceil(fire.damage / fire.ticksLeft);
   damageEnemy(run, fire.enemy, { damage: pulse, trueDamage: true });
   fire.damage -= pulse;
   fire.untilTick = TICKS_PER_SECOND;
-  if (!fire.enemy.alive || --fire.ticksLeft === 0) run.spellState.ignite = undefined;
+  if (!fire.enemy.alive || --fire.ticksLeft === 0) spellState.ignite = undefined;
 }
 
 // ---------------------------------------------------------------- on the hero
 
 /** To the aim, else along the stick, else ahead. */
-function flash(run: StageRun, { aimX, aimZ, moveX = 0, moveZ = 0 }: StageInput, rangeM: number): boolean {
-  const { player } = run;
+function flash(hero: LegacyHero, { aimX, aimZ, moveX = 0, moveZ = 0 }: StageInput, rangeM: number): boolean {
+  const { run, player } = hero;
   const isAimed = aimX !== undefined && aimZ !== undefined;
   const wanted = isAimed ? { x: aimX - player.x, z: aimZ - player.z } : { x: moveX, z: moveZ };
   const way = hypot(wanted.x, wanted.z) < LEAST_BLINK ? facingVector(player.facing) : wanted;
   const length = hypot(way.x, way.z);
   const distance = isAimed ? Math.min(rangeM, length) : rangeM;
-  const landing = run.clampToArena(advanced(player, way, distance / length), LEGACY_HERO_RADIUS);
+  const landing = hero.clampToArena(advanced(player, way, distance / length));
   if (groundDistance(player, landing) < LEAST_BLINK) return false;
   placeAt(player, landing);
   player.facing = atan2(way.x, way.z);
@@ -114,12 +127,11 @@ function flash(run: StageRun, { aimX, aimZ, moveX = 0, moveZ = 0 }: StageInput, 
   return true;
 }
 
-function heal(run: StageRun, _input: StageInput, rangeM: number): boolean {
-  const { player } = run;
+function heal({ run, player, spellState }: LegacyHero, _input: StageInput, rangeM: number): boolean {
   const { baseHeal, healPerLevel, msDuration } = SPELL_PARAMS.s_heal;
   const amount = baseHeal + healPerLevel * player.level;
   healPlayer(run, amount, HEAL_COLOR);
-  run.spellState.healSpeedTimer = msDuration;
+  spellState.healSpeedTimer = msDuration;
   let weakest: StageAlly | undefined;
   for (const ally of run.allies) {
     if (!ally.alive || groundDistance(player, ally) > rangeM) continue;
@@ -129,7 +141,7 @@ function heal(run: StageRun, _input: StageInput, rangeM: number): boolean {
   return true;
 }
 
-function barrier({ player, spellState }: StageRun): boolean {
+function barrier({ player, spellState }: LegacyHero): boolean {
   const { baseShield, shieldPerLevel, duration } = SPELL_PARAMS.s_barrier;
   spellState.barrierTimer = duration;
   spellState.barrierRemaining = baseShield + shieldPerLevel * player.level;
@@ -137,12 +149,12 @@ function barrier({ player, spellState }: StageRun): boolean {
   return true;
 }
 
-function ghost({ spellState }: StageRun): boolean {
+function ghost({ spellState }: LegacyHero): boolean {
   spellState.ghostTimer = SPELL_PARAMS.s_ghost.duration;
   return true;
 }
 
-function cleanse({ player, spellState }: StageRun): boolean {
+function cleanse({ player, spellState }: LegacyHero): boolean {
   player.stunTimer = 0;
   spellState.cleanseTimer = SPELL_PARAMS.s_cleanse.duration;
   return true;
@@ -150,36 +162,35 @@ function cleanse({ player, spellState }: StageRun): boolean {
 
 // ---------------------------------------------------------------- on an enemy
 
-function atEnemy(cast: (run: StageRun, enemy: StageEnemy) => boolean): Spell {
-  return (run, { targetId }, rangeM) => {
-    const enemy = run.selectEnemy(rangeM, targetId);
-    return enemy !== null && cast(run, enemy);
+function atEnemy(cast: (hero: LegacyHero, enemy: StageEnemy) => boolean): Spell {
+  return (hero, { targetId }, rangeM) => {
+    const enemy = hero.run.selectEnemy(rangeM, targetId);
+    return enemy !== null && cast(hero, enemy);
   };
 }
 
-function smite(run: StageRun, enemy: StageEnemy): boolean {
-  const { player } = run;
+function smite({ run, player, spellState }: LegacyHero, enemy: StageEnemy): boolean {
   if (player.smiteCharges === 0) return false;
   damageEnemy(run, enemy, { damage: getSmiteDamage(player.level), trueDamage: true });
-  if (player.smiteCharges === SMITE_CHARGES) run.spellState.smiteRecharge = SMITE.rechargeSec;
+  if (player.smiteCharges === SMITE_CHARGES) spellState.smiteRecharge = SMITE.rechargeSec;
   player.smiteCharges--;
   healPlayer(run, player.maxHp * SMITE.healShare, HEAL_COLOR);
   return true;
 }
 
 /** Without a charge it is ready again exactly when the next one comes. */
-function smiteCooldown({ player, spellState: { smiteRecharge } }: StageRun): number {
+function smiteCooldown({ player, spellState: { smiteRecharge } }: LegacyHero): number {
   return player.smiteCharges > 0 ? Math.min(SMITE.gapSec, smiteRecharge) : smiteRecharge;
 }
 
-function ignite({ player, spellState }: StageRun, enemy: StageEnemy): boolean {
+function ignite({ player, spellState }: LegacyHero, enemy: StageEnemy): boolean {
   const { baseDmg, dmgPerLevel, duration } = SPELL_PARAMS.s_ignite;
   const damage = baseDmg + dmgPerLevel * player.level;
   spellState.ignite = { enemy, ticksLeft: duration, untilTick: TICKS_PER_SECOND, damage };
   return true;
 }
 
-function exhaust({ spellState }: StageRun, enemy: StageEnemy): boolean {
+function exhaust({ spellState }: LegacyHero, enemy: StageEnemy): boolean {
   const { dmgReduce, duration } = SPELL_PARAMS.s_exhaust;
   spellState.exhaustion = { enemy, initialAd: enemy.ad, timer: duration };
   enemy.ad = Math.round(enemy.ad * (1 - dmgReduce));

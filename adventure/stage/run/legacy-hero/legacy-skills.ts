@@ -8,11 +8,12 @@ import {
 } from '#adventure/ground-geometry';
 import { SKILL_HEAL_COLOR } from '#adventure/stage/run/combat-observer';
 import type { StageInput } from '#adventure/stage/run/input-trace';
+import type { LegacyHero } from '#adventure/stage/run/legacy-hero/legacy-hero';
 import { fixed2 } from '#adventure/stage/run/run-arithmetic';
 import { healPlayer, strikeCircle } from '#adventure/stage/run/run-damage';
 import { failure, openAimChance, SUCCESS, settleChance } from '#adventure/stage/run/run-lesson';
 import { launchProjectile } from '#adventure/stage/run/run-projectiles';
-import { LEGACY_HERO_RADIUS, type StageHit } from '#adventure/stage/run/run-records';
+import type { StageHit } from '#adventure/stage/run/run-records';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import type { StageSkill, StageSkillKind } from '#adventure/stage/run/stage-skills';
 import type { SkillKey } from '#core/model/basics';
@@ -37,7 +38,7 @@ const DASH_DIST = 6.8;
 const DASH_MISSED = failure('out_of_range', '突进落点未命中敌方目标');
 const BURST_MISSED = failure('out_of_range', '范围技能施放时目标不在有效半径内');
 
-const STRIKES: Partial<Record<StageSkillKind, (run: StageRun, cast: LegacyCast) => void>> = {
+const STRIKES: Partial<Record<StageSkillKind, (hero: LegacyHero, cast: LegacyCast) => void>> = {
   skillshot: shootBolt,
   cone_volley: shootVolley,
   dash,
@@ -46,8 +47,8 @@ const STRIKES: Partial<Record<StageSkillKind, (run: StageRun, cast: LegacyCast) 
 };
 
 /** Without an aim a skill goes at the nearest enemy, or else straight ahead. */
-export function executePlayerSkill(run: StageRun, slot: SkillKey, { aimX, aimZ }: StageInput): void {
-  const { player } = run;
+export function executePlayerSkill(hero: LegacyHero, slot: SkillKey, { aimX, aimZ }: StageInput): void {
+  const { run, player } = hero;
   if (player.skillRanks[slot] === 0 || player.cooldowns[slot] > 0) return;
   const skill = run.skills[slot];
   const trialCastIndex = run.trackTrialCast(slot);
@@ -71,8 +72,8 @@ export function executePlayerSkill(run: StageRun, slot: SkillKey, { aimX, aimZ }
     color,
     label,
   });
-  healAndShield(run, skill, trialCastIndex);
-  STRIKES[skill.kind]?.(run, {
+  healAndShield(hero, skill, trialCastIndex);
+  STRIKES[skill.kind]?.(hero, {
     skill,
     aim,
     direction: directionTo(player, aim),
@@ -83,24 +84,24 @@ export function executePlayerSkill(run: StageRun, slot: SkillKey, { aimX, aimZ }
 
 /** The shields of skills never add up: the larger one holds. */
 function healAndShield(
-  run: StageRun,
+  hero: LegacyHero,
   { healPct, shieldPct }: StageSkill,
   trialCastIndex: number | undefined,
 ): void {
-  const { player } = run;
+  const { run, player } = hero;
   if (healPct > 0) {
     const healed = healPlayer(run, player.maxHp * healPct, SKILL_HEAL_COLOR);
     const record = run.trialCastAt(trialCastIndex);
     if (record) record.effectiveHealAmount = healed;
   }
-  const shield = Math.round(player.maxHp * shieldPct) + run.spellState.barrierRemaining;
+  const shield = Math.round(player.maxHp * shieldPct) + hero.spellState.barrierRemaining;
   if (shieldPct > 0 && shield > player.shield) {
     player.shield = shield;
-    run.shieldCastIndex = trialCastIndex;
+    hero.shieldCastIndex = trialCastIndex;
   }
 }
 
-function shootBolt(run: StageRun, cast: LegacyCast): void {
+function shootBolt({ run }: LegacyHero, cast: LegacyCast): void {
   launchProjectile(run, run.player, {
     ...shotOf(run, cast),
     ...BOLT,
@@ -110,7 +111,7 @@ function shootBolt(run: StageRun, cast: LegacyCast): void {
   });
 }
 
-function shootVolley(run: StageRun, cast: LegacyCast): void {
+function shootVolley({ run }: LegacyHero, cast: LegacyCast): void {
   const count = cast.skill.slot === 'R' ? 5 : 3;
   const damage = Math.round(cast.hit.damage * VOLLEY_FAN.damageShare);
   for (let index = 0; index < count; index++) {
@@ -123,15 +124,18 @@ function shotOf({ player }: StageRun, { skill, hit }: LegacyCast) {
   return { ...hit, fromPlayer: true, heroId: player.heroId, slot: skill.slot, color: skill.color };
 }
 
-function dash(run: StageRun, { skill, direction, hit, openChance }: LegacyCast): void {
-  const landing = run.clampToArena(advanced(run.player, direction, DASH_DIST), LEGACY_HERO_RADIUS);
-  placeAt(run.player, landing);
+function dash(hero: LegacyHero, { skill, direction, hit, openChance }: LegacyCast): void {
+  const { run, player } = hero;
+  const landing = hero.clampToArena(advanced(player, direction, DASH_DIST));
+  placeAt(player, landing);
   const hasHit = strikeCircle(run, { ...landing, radius: Math.max(4.4, skill.radiusM) }, hit);
   settleChance(run, openChance('dash strike'), hasHit ? SUCCESS : DASH_MISSED);
 }
 
-function markGround(run: StageRun, { skill, aim, direction, hit, openChance }: LegacyCast): void {
-  const { player } = run;
+function markGround(
+  { run, player }: LegacyHero,
+  { skill, aim, direction, hit, openChance }: LegacyCast,
+): void {
   run.telegraphs.push({
     ...hit,
     ...advanced(player, direction, Math.min(skill.rangeM, groundDistance(player, aim))),
@@ -151,8 +155,8 @@ function markGround(run: StageRun, { skill, aim, direction, hit, openChance }: L
   });
 }
 
-function burst(run: StageRun, { skill, hit, openChance }: LegacyCast): void {
-  const { x, z } = run.player;
+function burst({ run, player }: LegacyHero, { skill, hit, openChance }: LegacyCast): void {
+  const { x, z } = player;
   const isUltimate = skill.slot === 'R';
   const radius = isUltimate ? 11.5 : Math.max(6.8, skill.radiusM + 1.5);
   const hasHit = strikeCircle(run, { x, z, radius }, { ...hit, crit: isUltimate });
