@@ -1,4 +1,4 @@
-import { CC_FLAGS } from '#core/model/crowd-control';
+import { isOutOfPlay } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import { isPickup, isSiegePioneer, isStructure } from '#core/model/unit-kinds';
 import { NAV_HERO_STRUCTURE_PAD, NAV_SMALL_STRUCTURE_PAD } from '#core/navigation/nav-constants';
@@ -8,8 +8,6 @@ export const MINION_PAIR_SPACING = 1.25;
 
 /** Units may stand this much closer to a structure than walking allows, so that its push never fights the ground. */
 const STRUCTURE_SLACK = 2;
-
-const NOT_COLLIDABLE = CC_FLAGS.untargetable | CC_FLAGS.stasis;
 
 interface BodyShare {
   /** Collision radius as a share of the body radius. */
@@ -91,7 +89,7 @@ export function bodyCollisionDistance(a: Unit, radiusA: number, b: Unit, radiusB
 export function isCollidable(unit: Unit): boolean {
   if (!unit.alive || unit.kind === 'ward' || unit.kind === 'flag') return false;
   if (unit.summonData && (unit.summonData.isTrap || isPickup(unit))) return false;
-  if (unit.stats.ghosted || (unit.ccMask & NOT_COLLIDABLE) !== 0) return false;
+  if (unit.stats.ghosted || isOutOfPlay(unit)) return false;
   // A hero that was boxed in by bodies passes through them for a moment.
   if (unit.kind === 'hero' && unit.customState._unwedgeTicks > 0) return false;
   return !unit.activeDash?.ignoresUnitCollision;

@@ -5,7 +5,7 @@ import { settleShape } from '#core/kernel/record-shape';
 import type { AttackInstance, AutoAttackCallbacks, AutoAttackState } from '#core/model/auto-attacks';
 import { BALANCE_RULES } from '#core/model/balance-rules';
 import type { Team, Vec2 } from '#core/model/basics';
-import { CC_FLAGS, canAttack, hasCc } from '#core/model/crowd-control';
+import { canAttack, hasCc, isOutOfPlay } from '#core/model/crowd-control';
 import type { SkillDefinition } from '#core/model/hero-definition';
 import type { Unit } from '#core/model/unit';
 import { isStructure } from '#core/model/unit-kinds';
@@ -215,7 +215,7 @@ export function isValidAttackTarget(
   if (!target?.alive || !target.selectable || target.team === attacker.team || target.kind === 'flag') {
     return false;
   }
-  if ((target.ccMask & (CC_FLAGS.untargetable | CC_FLAGS.stasis)) !== 0) return false;
+  if (isOutOfPlay(target)) return false;
   // Neutral units have no vision of their own: their camps decide whom they fight.
   return attacker.team === 'neutral' || isTargetVisible(attacker.team, target);
 }

@@ -1,7 +1,7 @@
 import { atan2 } from '#core/kernel/deterministic-math';
 import { copyPoint, dist } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
-import { CC_FLAGS, canCast, hasCc } from '#core/model/crowd-control';
+import { canCast, hasCc, isOutOfPlay } from '#core/model/crowd-control';
 import type { SkillCommitContext, SkillDefinition } from '#core/model/hero-definition';
 import type { CastState, CastTarget, PayCost, SkillReadyCode } from '#core/model/skills';
 import type { SkillSlotState, Unit } from '#core/model/unit';
@@ -230,7 +230,7 @@ function resolveAim(ctx: PrimCtx, unit: Unit, cast: CastState, rank: number): Ai
 
 function aimAtUnit(ctx: PrimCtx, unit: Unit, cast: CastState, range: number | undefined): Aim | null {
   const target = cast.targetId === undefined ? undefined : ctx.getUnit(cast.targetId);
-  if (!target?.alive || (target.ccMask & (CC_FLAGS.untargetable | CC_FLAGS.stasis)) !== 0) return null;
+  if (!target?.alive || isOutOfPlay(target)) return null;
   if (!isVisibleToCaster(ctx, unit, target)) return null;
   const distance = dist(unit.x, unit.y, target.x, target.y);
   if (range !== undefined && distance > range + target.radius + TARGET_LEEWAY) return null;

@@ -2,12 +2,12 @@ import { hasMinorRune, holdsItem } from '#core/combat/unit-loadout';
 import { copyPoint } from '#core/kernel/geometry';
 import {
   CC_DEFINITIONS,
-  CC_FLAGS,
   type CcDefinition,
   type CcEntry,
   type CcRequest,
   hasCc,
   isHostileCc,
+  isOutOfPlay,
   rebuildCcMask,
 } from '#core/model/crowd-control';
 import type { ChannelInterruptReason } from '#core/model/skills';
@@ -309,7 +309,7 @@ function isCleansable(entry: CcEntry, mode: string): boolean {
 function hasLostSource(entry: CcEntry, getUnit: UnitLookup): boolean {
   if (entry.type !== 'taunt' && entry.type !== 'charm') return false;
   const source = getUnit(entry.sourceId);
-  return !source?.alive || (source.ccMask & (CC_FLAGS.untargetable | CC_FLAGS.stasis)) !== 0;
+  return !source?.alive || isOutOfPlay(source);
 }
 
 /** An arc from the ground to its peak at half time and back; longer knock-ups go higher. */

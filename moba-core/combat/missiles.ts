@@ -8,7 +8,7 @@ import {
   segmentsIntersect,
 } from '#core/kernel/geometry';
 import type { PlayTeam, Team, Vec2 } from '#core/model/basics';
-import { CC_FLAGS } from '#core/model/crowd-control';
+import { isOutOfPlay } from '#core/model/crowd-control';
 import type { MissileHitEvent } from '#core/model/match-events';
 import type { LineBarrier, Missile, MissileSpec, PrimitiveRecords, TargetFilter } from '#core/model/skills';
 import type { Unit } from '#core/model/unit';
@@ -23,7 +23,6 @@ const RETURN_DIST = 3000;
 const MIN_SHOWN_DIST = 150;
 const SAME_POINT_SQ = 1e-4;
 const RANGE_END_SLACK = 0.001;
-const OUT_OF_REACH = CC_FLAGS.untargetable | CC_FLAGS.stasis;
 
 export function spawnMissile(prims: PrimitiveRecords, ctx: PrimCtx, spec: MissileSpec): Missile {
   const direction = launchDirection(ctx, spec);
@@ -94,7 +93,7 @@ export function matchesFilter(
   filter: TargetFilter,
   canDamageStructures = false,
 ): boolean {
-  if (!unit.alive || !unit.selectable || (unit.ccMask & OUT_OF_REACH) !== 0) return false;
+  if (!unit.alive || !unit.selectable || isOutOfPlay(unit)) return false;
   switch (unit.kind) {
     case 'ward':
     case 'flag':
@@ -202,7 +201,7 @@ function stepMissile(prims: PrimitiveRecords, ctx: PrimCtx, missile: Missile, dt
 
 function stepHoming(prims: PrimitiveRecords, ctx: PrimCtx, missile: Missile, dt: number): MissileEnd {
   const target = missile.targetId === undefined ? undefined : ctx.getUnit(missile.targetId);
-  if (!target?.alive || (target.ccMask & OUT_OF_REACH) !== 0) return expire(ctx, missile, missile.targetId);
+  if (!target?.alive || isOutOfPlay(target)) return expire(ctx, missile, missile.targetId);
 
   const { x: fromX, y: fromY } = missile;
   const distance = dist(fromX, fromY, target.x, target.y);

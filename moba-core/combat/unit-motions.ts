@@ -3,7 +3,7 @@ import { applyCc } from '#core/combat/crowd-control-effects';
 import { atan2 } from '#core/kernel/deterministic-math';
 import { dist, normalize } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
-import { CC_FLAGS, hasCc } from '#core/model/crowd-control';
+import { hasCc, isOutOfPlay } from '#core/model/crowd-control';
 import type {
   BlinkResult,
   DashMotion,
@@ -31,7 +31,6 @@ const TARGET_JUMP = 150;
 const ARRIVED = 1e-4;
 const ARRIVED_AFTER_STEP = 0.001;
 const SAME_POINT_SQ = 1e-4;
-const OUT_OF_REACH = CC_FLAGS.untargetable | CC_FLAGS.stasis;
 
 export function getMotionClearance(unit: Unit): number {
   return isSmallUnit(unit) ? NAV_SMALL_CLEARANCE : NAV_HERO_CLEARANCE;
@@ -271,7 +270,7 @@ function reportCollisions(
   );
   for (let i = 0; i < count; i++) {
     const other = found[i] as Unit;
-    if (!other.alive || motion.hitSet.has(other.id) || (other.ccMask & OUT_OF_REACH) !== 0) continue;
+    if (!other.alive || motion.hitSet.has(other.id) || isOutOfPlay(other)) continue;
     motion.hitSet.add(other.id);
     motion.onUnitCollide?.(other);
     if (unit.activeDisplace !== motion) return;
@@ -327,7 +326,7 @@ function stepDash(prims: PrimitiveRecords, ctx: PrimCtx, unit: Unit, dash: DashM
 /** Aims the dash at where its target unit stands now; false when the unit is lost. */
 function followTarget(ctx: PrimCtx, unit: Unit, dash: DashMotion): boolean {
   const target = ctx.getUnit(dash.targetUnitId as number);
-  if (!target?.alive || (target.ccMask & OUT_OF_REACH) !== 0) return false;
+  if (!target?.alive || isOutOfPlay(target)) return false;
   if (dist(unit.x, unit.y, target.x, target.y) > CHASE_LIMIT) return false;
   if (dist(dash.targetX, dash.targetY, target.x, target.y) > TARGET_JUMP) {
     dash.thinWallCrossAllowed = undefined;
@@ -408,7 +407,7 @@ function reportPathHits(
   for (let i = 0; i < count; i++) {
     const other = found[i] as Unit;
     if (!other.alive || other.team === unit.team || dash.hitSet.has(other.id)) continue;
-    if (other.id === unit.id || (other.ccMask & OUT_OF_REACH) !== 0) continue;
+    if (other.id === unit.id || isOutOfPlay(other)) continue;
     dash.hitSet.add(other.id);
     dash.onPathHit?.(other);
     if (unit.activeDash !== dash) return;

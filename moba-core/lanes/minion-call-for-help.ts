@@ -1,5 +1,5 @@
-import { isOutOfPlay } from '#core/lanes/minion-leash';
 import { CALL_REACH } from '#core/lanes/minion-targeting';
+import { isOutOfPlay } from '#core/model/crowd-control';
 import type { MinionData } from '#core/model/minions';
 import type { AiTelemetry, TeamVisibilityTest, UnitLookup } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';

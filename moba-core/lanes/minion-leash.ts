@@ -1,5 +1,4 @@
 import type { LaneProjection } from '#core/lanes/lane-geometry';
-import { CC_FLAGS } from '#core/model/crowd-control';
 import type { MapLayout } from '#core/model/map-layout';
 import type { MinionData } from '#core/model/minions';
 import type { AiTelemetry } from '#core/model/systems';
@@ -23,12 +22,6 @@ export const REACH_SLACK = 12;
 export const CHASING = 35;
 
 const NEAR_NEXUS = 1650;
-const OUT_OF_PLAY = CC_FLAGS.untargetable | CC_FLAGS.stasis;
-
-/** Whether nobody can aim at the unit now. */
-export function isOutOfPlay(unit: Unit): boolean {
-  return (unit.ccMask & OUT_OF_PLAY) !== 0;
-}
 
 /** Distance between the rims of two bodies, at least 0. */
 export function edgeDistance(a: Unit, b: Unit): number {

@@ -15,7 +15,6 @@ import {
   forgetChase,
   ignoreHero,
   isNearEnemyNexus,
-  isOutOfPlay,
   logMinion,
   OFF_LANE,
   OUT_OF_REACH_SEC,
@@ -25,7 +24,7 @@ import {
 import { sidestepBodies } from '#core/lanes/minion-sidestep';
 import { applyMinionStep, type SteeringGoal, steerAroundStructures } from '#core/lanes/minion-steering';
 import type { Vec2 } from '#core/model/basics';
-import { canMove } from '#core/model/crowd-control';
+import { canMove, isOutOfPlay } from '#core/model/crowd-control';
 import type { MapLayout } from '#core/model/map-layout';
 import type { MinionData, MinionType } from '#core/model/minions';
 import type { AiTelemetry, TeamVisibilityTest, UnitLookup } from '#core/model/systems';

@@ -10,13 +10,13 @@ import {
   forgetChase,
   ignoreHero,
   isNearEnemyNexus,
-  isOutOfPlay,
   logMinion,
   OFF_LANE,
   OUT_OF_REACH_SEC,
   REACH_SLACK,
   startReturnToLane,
 } from '#core/lanes/minion-leash';
+import { isOutOfPlay } from '#core/model/crowd-control';
 import type { MapLayout } from '#core/model/map-layout';
 import type { MinionData } from '#core/model/minions';
 import type { AiTelemetry, TeamVisibilityTest, UnitLookup } from '#core/model/systems';

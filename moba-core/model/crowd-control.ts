@@ -172,6 +172,9 @@ export const CC_MASK_DISABLING =
 /** Units under it never play the run animation. */
 export const CC_MASK_IMMOBILIZING = CC_MASK_DISABLING | CC_FLAGS.root;
 
+/** Whoever has one of these can neither be helped nor hit. */
+export const CC_MASK_UNREACHABLE = CC_FLAGS.untargetable | CC_FLAGS.stasis;
+
 /** What the questions below look at: only the mask, never the list of entries. */
 export interface CcState {
   alive: boolean;
@@ -187,6 +190,11 @@ export function rebuildCcMask(unit: { ccs: readonly CcEntry[]; ccMask: number })
 
 export function hasCc(unit: { ccMask: number }, type: CcType): boolean {
   return (unit.ccMask & CC_FLAGS[type]) !== 0;
+}
+
+/** Whether others can neither aim at the unit, hit it nor bump into it. */
+export function isOutOfPlay(unit: { ccMask: number }): boolean {
+  return (unit.ccMask & CC_MASK_UNREACHABLE) !== 0;
 }
 
 export function isImmobilized(unit: CcState): boolean {

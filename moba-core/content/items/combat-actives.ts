@@ -7,7 +7,7 @@ import { dealProc } from '#core/content/proc-damage';
 import { atan2, cos, sin } from '#core/kernel/deterministic-math';
 import { dist, isWithin } from '#core/kernel/geometry';
 import type { DamageType, Vec2 } from '#core/model/basics';
-import { canUseStasisActive, hasCc, isAliveOutsideStasis } from '#core/model/crowd-control';
+import { canUseStasisActive, hasCc, isAliveOutsideStasis, isOutOfPlay } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type { CommandCode } from '#core/model/unit-command';
 import type { StatModifiers } from '#core/model/unit-stats';
@@ -107,7 +107,7 @@ function burstOfLight(
 
 function chillWave({ hero, ctx }: ItemUse): CommandCode {
   for (const unit of unitsOf(ctx)) {
-    if (!unit.alive || unit.team === hero.team || unit.team === 'neutral' || !isReachable(unit)) continue;
+    if (!unit.alive || unit.team === hero.team || unit.team === 'neutral' || isOutOfPlay(unit)) continue;
     if (isWithin(unit, hero, 500)) slow(hero, ctx, unit, { key: 'i_rand_slow', share: 0.7, duration: 2 });
   }
   return 'OK';
@@ -117,7 +117,7 @@ function drainHero(use: ItemUse): CommandCode {
   const { hero, ctx, target } = use;
   const victim = target.targetId === undefined ? undefined : ctx.getUnit?.(target.targetId);
   if (!victim?.alive || !victim.selectable || victim.kind !== 'hero') return 'E_NO_TARGET';
-  if (victim.team === hero.team || !isReachable(victim)) return 'E_NO_TARGET';
+  if (victim.team === hero.team || isOutOfPlay(victim)) return 'E_NO_TARGET';
   if (hero.team !== 'neutral' && ctx.isTargetVisible?.(hero.team, victim) === false) return 'E_NOT_VISIBLE';
   if (dist(hero.x, hero.y, victim.x, victim.y) > 600 + victim.radius + 35) return 'E_OUT_OF_RANGE';
 
@@ -191,7 +191,7 @@ function fireFan(hero: Unit, ctx: ItemUseCtx, angle: number): void {
   const struck = unitsOf(ctx).filter(
     (unit) =>
       isStrikable(hero, unit) &&
-      isReachable(unit) &&
+      !isOutOfPlay(unit) &&
       isBodyWithin(unit, hero, FAN_RANGE) &&
       Math.abs(turnBetween(angle, atan2(unit.y - hero.y, unit.x - hero.x))) <= FAN_HALF_ANGLE,
   );
@@ -254,10 +254,6 @@ function alliesWithin(hero: Unit, ctx: ItemUseCtx, radius: number): Unit[] {
       isWithin(unit, hero, radius),
   );
   return [hero, ...others];
-}
-
-function isReachable(unit: Unit): boolean {
-  return !hasCc(unit, 'untargetable') && !hasCc(unit, 'stasis');
 }
 
 interface ActiveDamage {

@@ -4,7 +4,7 @@ import { SPELL_PARAMS } from '#core/content/catalogs/spell-catalog';
 import type { SpellCast } from '#core/content/spells/spell-targets';
 import { cos, sin } from '#core/kernel/deterministic-math';
 import { dist } from '#core/kernel/geometry';
-import { hasCc } from '#core/model/crowd-control';
+import { isOutOfPlay } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type { CommandCode } from '#core/model/unit-command';
 
@@ -44,7 +44,7 @@ export function throwMark(cast: SpellCast): CommandCode {
 export function dashToMark(cast: SpellCast): CommandCode {
   const { hero, slot, ctx, cooldown } = cast;
   const target = ctx.getUnit(slot.markTargetId!);
-  if (!target?.alive || hasCc(target, 'untargetable') || hasCc(target, 'stasis')) return 'E_NO_TARGET';
+  if (!target?.alive || isOutOfPlay(target)) return 'E_NO_TARGET';
   slot.markTargetId = undefined;
   slot.markExpireAt = undefined;
   slot.cooldownRemaining = Math.max(0, slot.cooldownRemaining - SPELL_PARAMS.s_snowball.refundPct * cooldown);

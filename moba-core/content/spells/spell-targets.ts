@@ -1,5 +1,5 @@
 import { dist } from '#core/kernel/geometry';
-import { hasCc } from '#core/model/crowd-control';
+import { isOutOfPlay } from '#core/model/crowd-control';
 import type { SummonerSpellSlot, Unit } from '#core/model/unit';
 import type { CastCommand, CommandCode } from '#core/model/unit-command';
 import { isPickup } from '#core/model/unit-kinds';
@@ -25,7 +25,7 @@ export function findSpellTarget(
   accepts: (unit: Unit) => boolean,
 ): Unit | CommandCode {
   const target = order.targetId === undefined ? undefined : ctx.getUnit(order.targetId);
-  if (!target?.alive || hasCc(target, 'untargetable') || hasCc(target, 'stasis')) return 'E_NO_TARGET';
+  if (!target?.alive || isOutOfPlay(target)) return 'E_NO_TARGET';
   if (!accepts(target)) return 'E_NO_TARGET';
   if (!ctx.isTargetVisible(hero.team, target)) return 'E_NOT_VISIBLE';
   const distance = dist(hero.x, hero.y, target.x, target.y);

@@ -1,5 +1,5 @@
 import { dist } from '#core/kernel/geometry';
-import { CC_FLAGS, CC_MASK_BLOCKS_DASH } from '#core/model/crowd-control';
+import { CC_MASK_BLOCKS_DASH, isOutOfPlay } from '#core/model/crowd-control';
 import type { SkillCommitContext } from '#core/model/hero-definition';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -15,7 +15,7 @@ export function isHostileTargetable(caster: Unit, unit: Unit): boolean {
     unit.team !== caster.team &&
     unit.kind !== 'ward' &&
     unit.kind !== 'flag' &&
-    !isOutOfReach(unit)
+    !isOutOfPlay(unit)
   );
 }
 
@@ -46,7 +46,7 @@ export function isValidAllyHero(caster: Unit, unit: Unit, includeSelf = true): b
     unit.kind === 'hero' &&
     unit.team === caster.team &&
     (includeSelf || unit.id !== caster.id) &&
-    !isOutOfReach(unit)
+    !isOutOfPlay(unit)
   );
 }
 
@@ -79,8 +79,4 @@ export function findAllyNear(
     lowest = rating;
   }
   return best;
-}
-
-function isOutOfReach(unit: Unit): boolean {
-  return (unit.ccMask & (CC_FLAGS.untargetable | CC_FLAGS.stasis)) !== 0;
 }

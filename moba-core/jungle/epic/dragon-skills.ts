@@ -18,7 +18,7 @@ import {
 } from '#core/jungle/monster/telegraphed-hits';
 import { distSq } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
-import { CC_FLAGS } from '#core/model/crowd-control';
+import { isOutOfPlay } from '#core/model/crowd-control';
 import type { MonsterData } from '#core/model/monsters';
 import type { AiTelemetry, DragonElement } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
@@ -324,7 +324,6 @@ function aimFrom(monster: Unit, target: Vec2) {
 }
 
 function isHeroWithin(monster: Unit, unit: Unit, radius: number): boolean {
-  if (unit.kind !== 'hero' || !unit.alive) return false;
-  if ((unit.ccMask & (CC_FLAGS.untargetable | CC_FLAGS.stasis)) !== 0) return false;
+  if (unit.kind !== 'hero' || !unit.alive || isOutOfPlay(unit)) return false;
   return distSq(monster.x, monster.y, unit.x, unit.y) <= radius * radius;
 }

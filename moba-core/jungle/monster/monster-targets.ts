@@ -1,13 +1,11 @@
 import type { MonsterRules } from '#core/jungle/monster/monster-rules';
 import { distanceToCamp, edgeDistance, type MonsterTick } from '#core/jungle/monster/monster-tick';
 import { dist } from '#core/kernel/geometry';
-import { CC_FLAGS } from '#core/model/crowd-control';
+import { CC_FLAGS, isOutOfPlay } from '#core/model/crowd-control';
 import type { MonsterData } from '#core/model/monsters';
 import type { Unit } from '#core/model/unit';
 
 // Whom a monster fights. Nobody is attacked on sight: the first hit starts every fight.
-
-const OUT_OF_REACH = CC_FLAGS.untargetable | CC_FLAGS.stasis;
 
 /** In a bush a monster makes out only who is this close, or who hurt it a moment ago. */
 const BUSH_SIGHT = 140;
@@ -25,7 +23,7 @@ const THREAT_PREFERENCE = 120;
 /** What camp and epic monsters ask alike of a target. */
 export function isVisibleToMonster(monster: Unit, data: MonsterData, candidate: Unit, now: number): boolean {
   const { ccMask, bushId } = candidate;
-  if (!candidate.alive || !candidate.selectable || (ccMask & OUT_OF_REACH) !== 0) return false;
+  if (!candidate.alive || !candidate.selectable || isOutOfPlay(candidate)) return false;
   if ((ccMask & CC_FLAGS.stealth) !== 0 && (ccMask & CC_FLAGS.true_sight) === 0) return false;
   if (bushId <= 0 || bushId === monster.bushId) return true;
   if (edgeDistance(monster, candidate) <= BUSH_SIGHT) return true;

@@ -6,7 +6,7 @@ import { hasLiveBuff } from '#core/combat/unit-loadout';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import type { JungleManager } from '#core/jungle/jungle-manager';
 import { distSq } from '#core/kernel/geometry';
-import { CC_FLAGS } from '#core/model/crowd-control';
+import { CC_MASK_UNREACHABLE } from '#core/model/crowd-control';
 import type { TargetFilter } from '#core/model/skills';
 import type { Unit } from '#core/model/unit';
 import type { DamageCtx } from '#core/model/world-contexts';
@@ -166,8 +166,7 @@ function countThunder(
   const { radius, markerSec, levelOne, level18, slow } = THUNDER;
   showSoul(jungle, source, target, `dragon_soul_thunder_burst_${source.id}`, radius, markerSec, 'enemy');
   const amount = levelScaledValue(levelOne, level18, source.level);
-  const unreachable = CC_FLAGS.untargetable | CC_FLAGS.stasis;
-  strikeAround(source, target, radius, amount, damageCtx, unreachable, (hero) => {
+  strikeAround(source, target, radius, amount, damageCtx, CC_MASK_UNREACHABLE, (hero) => {
     applyCc(hero, { type: 'slow', ...slow, sourceId: source.id, key: 'soul_thunder' }, now);
   });
 }

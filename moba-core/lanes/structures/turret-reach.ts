@@ -1,5 +1,5 @@
 import { LANE_CONFIG } from '#core/lanes/lane-config';
-import { isOutOfPlay } from '#core/lanes/minion-leash';
+import { isOutOfPlay } from '#core/model/crowd-control';
 import type { TeamVisibilityTest } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 

@@ -1,6 +1,6 @@
 import type { SpatialHashGrid } from '#core/kernel/spatial-hash-grid';
-import { isOutOfPlay } from '#core/lanes/minion-leash';
 import { isInTurretReach, isValidTurretTarget, turretAttackRange } from '#core/lanes/structures/turret-reach';
+import { isOutOfPlay } from '#core/model/crowd-control';
 import type { AiTelemetry, TeamVisibilityTest, UnitLookup } from '#core/model/systems';
 import type { DiveAggroEntry, TurretData, Unit } from '#core/model/unit';
 import { isSiegePioneer } from '#core/model/unit-kinds';

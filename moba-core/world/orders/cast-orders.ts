@@ -5,7 +5,7 @@ import { accepted, refused } from '#core/content/command-results';
 import { cos, sin } from '#core/kernel/deterministic-math';
 import { dist } from '#core/kernel/geometry';
 import { SKILL_KEYS } from '#core/model/basics';
-import { CC_FLAGS, canCast } from '#core/model/crowd-control';
+import { canCast, isOutOfPlay } from '#core/model/crowd-control';
 import type { SkillDefinition } from '#core/model/hero-definition';
 import type { CastState, CastTarget } from '#core/model/skills';
 import type { SkillSlotState, Unit } from '#core/model/unit';
@@ -16,7 +16,6 @@ import type { MatchWorld } from '#core/world/match-world';
 import { holdOrder, isOrderGateOpen, ORDER_WAIT_SEC } from '#core/world/orders/order-flush';
 import { getRemainingBlockingCcSec, isInCastReach, queuePendingCast } from '#core/world/orders/pending-casts';
 
-const OUT_OF_REACH = CC_FLAGS.untargetable | CC_FLAGS.stasis;
 /** How far ahead a ground skill without a range is aimed when the order names no point. */
 const AHEAD_DIST = 600;
 
@@ -159,7 +158,7 @@ function aimAtUnit(
   const ordered = command.targetKind === 'unit' ? world.getUnit(command.targetId!) : undefined;
   const mayTakeSelf = targetType !== 'enemyUnit' && (command.selfCast || def.selfTargetByDefault);
   const target = mayTakeSelf && (command.selfCast || !ordered) ? unit : ordered;
-  if (!target?.alive || !target.selectable || (target.ccMask & OUT_OF_REACH) !== 0) return 'E_NO_TARGET';
+  if (!target?.alive || !target.selectable || isOutOfPlay(target)) return 'E_NO_TARGET';
   const isAlly = target.team === unit.team;
   if (targetType === 'enemyUnit' && isAlly) return 'E_NO_TARGET';
   if (targetType === 'allyUnit' && !isAlly) return 'E_NO_TARGET';

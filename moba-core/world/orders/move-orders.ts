@@ -2,7 +2,7 @@ import { interruptAutoAttack, isValidAttackTarget } from '#core/combat/auto-atta
 import { interruptChannel } from '#core/combat/crowd-control-effects';
 import { clearAttackOrders, clearRoute } from '#core/combat/standing-orders';
 import { accepted, refused } from '#core/content/command-results';
-import { CC_FLAGS } from '#core/model/crowd-control';
+import { isOutOfPlay } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type {
   AttackMoveCommand,
@@ -21,7 +21,6 @@ import { getRemainingBlockingCcSec } from '#core/world/orders/pending-casts';
 
 const MAX_QUEUED_ORDERS = 20;
 const NO_DIRECTION = 0.001;
-const OUT_OF_REACH = CC_FLAGS.untargetable | CC_FLAGS.stasis;
 
 export function moveOrder(world: MatchWorld, unit: Unit, command: MoveCommand): CommandResult {
   if (command.queue && isWalking(unit)) return queueOrder(unit, command);
@@ -66,7 +65,7 @@ export function aimAttackMove({ autoAttack }: Unit, command: AttackMoveCommand):
 
 export function attackUnitOrder(world: MatchWorld, unit: Unit, command: AttackUnitCommand): CommandResult {
   const target = world.getUnit(command.targetId);
-  if (!target || (target.ccMask & OUT_OF_REACH) !== 0) return refused('E_NO_TARGET');
+  if (!target || isOutOfPlay(target)) return refused('E_NO_TARGET');
   if (!isValidAttackTarget(unit, target, seesEverything)) return refused('E_NO_TARGET');
   if (!isValidAttackTarget(unit, target, world.isKnownTarget)) return refused('E_NOT_VISIBLE');
   if (!isOrderGateOpen(world, unit, command)) return holdUntilFree(world, unit, command);

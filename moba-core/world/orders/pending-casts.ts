@@ -1,7 +1,7 @@
 import { interruptChannel } from '#core/combat/crowd-control-effects';
 import { clearAttackOrders, clearRoute } from '#core/combat/standing-orders';
 import { distSq } from '#core/kernel/geometry';
-import { CC_FLAGS, isImmobilized } from '#core/model/crowd-control';
+import { CC_FLAGS, isImmobilized, isOutOfPlay } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type { CastCommand, UseItemCommand } from '#core/model/unit-command';
 import type { MatchWorld } from '#core/world/match-world';
@@ -14,7 +14,6 @@ const WAIT_SEC = 4.5;
 const REACH_MARGIN = 20;
 const REPLAN_TICKS = 6;
 const REPLAN_DIST = 90;
-const OUT_OF_REACH = CC_FLAGS.untargetable | CC_FLAGS.stasis;
 
 const BLOCKING =
   CC_FLAGS.stun |
@@ -90,7 +89,7 @@ function stepPendingCast(world: MatchWorld, hero: Unit, pending: NonNullable<Uni
 }
 
 function canStillAimAt(world: MatchWorld, hero: Unit, target: Unit): boolean {
-  if (!target.alive || (target.ccMask & OUT_OF_REACH) !== 0) return false;
+  if (!target.alive || isOutOfPlay(target)) return false;
   if (hero.team === 'neutral' || hero.team === target.team) return true;
   return world.isUnitVisibleToViewer(hero, target);
 }
