@@ -6,6 +6,7 @@ import type { TouchHudCapabilities } from '#client/touch-hud/touch-hud-options';
 import { isMobileDevice } from '#client/viewport/device-kind';
 import { readSafeAreaInsets } from '#client/viewport/safe-area';
 import { isVirtualLandscapeActive } from '#client/viewport/virtual-landscape';
+import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
 import { type HudSceneMode, type JoystickMode, resolveHudConfig } from '#shared/hud/hud-scene-config';
 import { hasPicture } from '#ui/pictures/built-pictures';
@@ -22,7 +23,6 @@ export const ADVENTURE_HUD_CAPABILITIES: TouchHudCapabilities = {
   showScoreboard: false,
 };
 
-const FIRST_ITEM_SLOT = 6;
 const INVENTORY_SIZE = 6;
 
 /** The player's settings that count in an adventure. */

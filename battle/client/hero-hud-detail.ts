@@ -5,6 +5,7 @@ import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { clamp, distSq } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { HeroDefinition } from '#core/model/hero-definition';
+import { FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
 import { decodeWireBuffs } from '#shared/projection/hud-buffs';
 import type { HudBuffData } from '#shared/view/hud-buffs';
 import type { HeroDetail, ViewShieldType } from '#shared/view/interpolated-unit';
@@ -17,8 +18,7 @@ import { ShieldType, WireCcFlags, WireTeam } from '#shared/wire/wire-enums';
 /** Shown for a hero about whom nothing is known. */
 const UNKNOWN_HERO_ID = 'pk_jianxian';
 
-const SKILL_SLOTS = 4;
-const COOLDOWN_SLOTS = 13;
+const COOLDOWN_SLOTS = TRINKET_SLOT + 1;
 const DEFAULT_COOLDOWNS: readonly number[] = [8, 10, 12, 80];
 const DEFAULT_COSTS: readonly number[] = [45, 50, 60, 100];
 const DEFAULT_RANGES: readonly number[] = [850, 650, 550, 950];
@@ -217,7 +217,7 @@ export function shieldTypeOf(shieldType: ShieldType): ViewShieldType {
 /** Cooldowns with the hero's reduction, costs and ranges of the four skills at their ranks. */
 function fillSkills(into: HeroDetail, ranks: readonly number[], def: HeroDefinition | undefined): void {
   const reduction = clamp(into.cdrPct / 100, 0, MOST_COOLDOWN_REDUCTION);
-  for (let slot = 0; slot < SKILL_SLOTS; slot++) {
+  for (let slot = 0; slot < FIRST_SPELL_SLOT; slot++) {
     const rank = ranks[slot] ?? 0;
     const skill = skillInSlot(def, into.formId, slot);
     const base = atRank(skill?.cooldown, rank, DEFAULT_COOLDOWNS[slot]!);

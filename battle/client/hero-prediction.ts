@@ -5,6 +5,7 @@ import { type PredictionScene, PredictionTargets } from '#battle/client/predicti
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { distSq } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
+import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import { findPathIntoReach } from '#core/navigation/path-follower';
 import {
   AttackMoveFlags,
@@ -27,8 +28,6 @@ const NEAREST_APPROACH = 20;
 const NO_DIRECTION = 0.001;
 /** A skill whose cooldown ends before the order arrives can be cast. */
 const ORDER_TRAVEL_DECI = 2;
-const FIRST_ITEM_SLOT = 6;
-const FIRST_SPELL_SLOT = 4;
 
 /** An order that the match has not told of yet, with what the hero does for it. */
 export interface PendingOrder {

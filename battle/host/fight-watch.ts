@@ -7,6 +7,7 @@ import { narrateObjectiveKill, TURRET_NAMES_ZH } from '#core/match-facts/objecti
 import { enemyTeam, type PlayTeam, TICKS_PER_SECOND, type Vec2 } from '#core/model/basics';
 import type { CastEvent, MatchEvent } from '#core/model/match-events';
 import type { Unit } from '#core/model/unit';
+import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import type { World } from '#core/model/world-api';
 
 const FIGHT_RADIUS = 1700;
@@ -140,13 +141,13 @@ export class FightWatch {
     const hero = world.getUnit(casterId);
     if (hero?.kind !== 'hero') return;
     if (skillId === 's_flash') this.flashes.set(hero.id, world.timeSec);
-    const isUltimate = slot === 3 || slot === 'R';
+    const isUltimate = slot === ULTIMATE_SLOT || slot === 'R';
     if (!isUltimate || !this.fight?.isTeamfight || !this.fight.heroes.has(hero.id)) return;
     const detail = `${nameOf(world, hero)}在团战中放出终极技`;
     into.push({
       ...tellOf(world, hero),
       kind: 'key_cast',
-      skillSlot: 3,
+      skillSlot: ULTIMATE_SLOT,
       heroIds: [...this.fight.heroes],
       detail,
     });

@@ -8,8 +8,8 @@ import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { SKILL_KEYS } from '#core/model/basics';
-import { INVENTORY_SLOT_COUNT, type ItemDefinition } from '#core/model/items';
-import { TRINKET_SLOT } from '#core/model/unit-command';
+import { INVENTORY_SLOT_COUNT, type ItemDefinition, TRINKET_INDEX } from '#core/model/items';
+import { FIRST_ITEM_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
 import { translate } from '#shared/text/translate';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
@@ -18,7 +18,6 @@ const ACTIVE_BUTTONS = 2;
 const DEFAULT_TRINKET = 't_yellow';
 const RECALL_SEC = 8;
 /** Skills and summoner spells. */
-const CAST_SLOTS = 6;
 
 /** Builds the local hero's part of the frame. What rarely changes is in the frames in which it has. */
 export class HeroBlock {
@@ -55,11 +54,11 @@ export class HeroBlock {
       cs: detail.cs,
       gold: Math.round(detail.gold),
       respawn: twoDecimals(detail.respawnSec),
-      cd: cooldownsSec.slice(0, CAST_SLOTS).map(twoDecimals),
+      cd: cooldownsSec.slice(0, FIRST_ITEM_SLOT).map(twoDecimals),
       maxCd: isChanged ? detail.skillMaxCooldownsSec.map(twoDecimals) : null,
       skillCosts: isChanged ? detail.skillCosts.map(Math.round) : null,
       wardCd: twoDecimals(cooldownsSec[TRINKET_SLOT] ?? 0),
-      trinketId: getItemByNumericId(detail.items[INVENTORY_SLOT_COUNT] ?? 0)?.id ?? DEFAULT_TRINKET,
+      trinketId: getItemByNumericId(detail.items[TRINKET_INDEX] ?? 0)?.id ?? DEFAULT_TRINKET,
       points: skillPoints,
       levels: skillLevels,
       ranges: isChanged ? detail.skillRanges.map(Math.round) : null,
@@ -86,7 +85,7 @@ export class HeroBlock {
       spells: isChanged ? spells : null,
       itemIds: slots.map((item) => item?.id ?? null),
       ...activesOf(slots),
-      itemCd: cooldownsSec.slice(CAST_SLOTS, CAST_SLOTS + INVENTORY_SLOT_COUNT).map(twoDecimals),
+      itemCd: cooldownsSec.slice(FIRST_ITEM_SLOT, TRINKET_SLOT).map(twoDecimals),
       skills: isChanged
         ? [
             ...SKILL_KEYS.map((key, slot) =>

@@ -9,6 +9,7 @@ import { shownName } from '#battle/module/shown-name';
 import type { UnitVisuals } from '#battle/module/unit-visuals';
 import { isWithin } from '#core/kernel/geometry';
 import { enemyTeam, type PlayTeam, type Team, type UnitKind } from '#core/model/basics';
+import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import { translate } from '#shared/text/translate';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type {
@@ -30,7 +31,6 @@ const SAME_PLACE = 2;
 const FEED_SEC = 9;
 const MAX_FEED = 6;
 
-const ULTIMATE_SLOT = 3;
 const CAST_RADIUS = 183;
 const ULTIMATE_RADIUS = 355;
 const HIT_RADIUS = 82;

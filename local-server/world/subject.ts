@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { WORLD_WS_PATH } from '#adventure/session/world-messages';
-import { INVENTORY_SLOT_COUNT } from '#core/model/items';
+import { TRINKET_SLOT } from '#core/model/unit-command';
 import type { COOP_OPERATIONS, CoopRequests } from '#shared/account-api/world-coop';
 import type { Adventurer } from '../adventure/stage-profiles';
 import { payRealmShares } from '../adventure/world-rewards';
@@ -33,7 +33,7 @@ const REQUESTS: { [Op in keyof CoopRequests]: v.GenericSchema<unknown, CoopReque
     v.object({
       ...ORDER,
       type: v.literal('cast'),
-      slot: wholeNumber(0, 5 + INVENTORY_SLOT_COUNT),
+      slot: wholeNumber(0, TRINKET_SLOT - 1),
       target: v.nullish(AIM),
       targetPlayerId: v.nullish(ID),
     }),

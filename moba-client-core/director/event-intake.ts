@@ -9,12 +9,12 @@ import { CROSS_MAP_MOVE, type DirectorState, SCENE_REACH } from '#client/directo
 import { clamp, dist, isWithin } from '#core/kernel/geometry';
 import { getPlaceInfo } from '#core/map/map-areas';
 import type { Vec2 } from '#core/model/basics';
+import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import { streakWords } from '#shared/view/streak-words';
 
 /* Blows and casts leave heat that cools; kills leave a spotlight. */
 
 const MOST_KEPT = 96;
-const ULTIMATE_SLOT = 3;
 const COOLING_RATE = 0.45;
 
 /** A full queue gives up its oldest event, kills last. */

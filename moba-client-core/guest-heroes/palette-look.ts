@@ -1,8 +1,8 @@
-import { ULTIMATE_SLOT } from '#client/effects/heroes/hero-ability';
 import type { HeroDeed, HeroLookMaker } from '#client/effects/heroes/hero-look';
 import { hasNativeHeroVfxAlias } from '#client/guest-heroes/effect-palettes';
 import { NativeHeroVfx } from '#client/guest-heroes/native-hero-vfx';
 import { isCatalogHeroId, isTemplateHeroId } from '#core/heroes/guest-heroes/guest-heroes';
+import { ULTIMATE_SLOT } from '#core/model/unit-command';
 
 export function guestLookMakerOf(heroId: string): HeroLookMaker | undefined {
   const isGuest = isTemplateHeroId(heroId) || isCatalogHeroId(heroId) || hasNativeHeroVfxAlias(heroId);

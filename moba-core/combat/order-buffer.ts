@@ -1,5 +1,10 @@
 import type { Unit } from '#core/model/unit';
-import type { BufferedCommand, UnitCommand } from '#core/model/unit-command';
+import {
+  type BufferedCommand,
+  FIRST_ITEM_SLOT,
+  FIRST_SPELL_SLOT,
+  type UnitCommand,
+} from '#core/model/unit-command';
 
 // Orders that a hero cannot carry out yet wait here for a moment: the newest of each priority.
 
@@ -14,8 +19,8 @@ const PRIORITY_OTHER = 1;
 export function getCommandBufferPriority(cmd: UnitCommand): number {
   if (cmd.type === 'UseItem') return PRIORITY_ITEM;
   if (cmd.type !== 'Cast') return PRIORITY_OTHER;
-  if (cmd.slot >= 6) return PRIORITY_ITEM;
-  return cmd.slot === 4 || cmd.slot === 5 ? PRIORITY_SUMMONER_SPELL : PRIORITY_SKILL;
+  if (cmd.slot >= FIRST_ITEM_SLOT) return PRIORITY_ITEM;
+  return cmd.slot >= FIRST_SPELL_SLOT ? PRIORITY_SUMMONER_SPELL : PRIORITY_SKILL;
 }
 
 /** Keeps the order for `window` seconds, in place of an older one of the same priority. */

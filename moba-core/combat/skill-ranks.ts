@@ -1,6 +1,7 @@
+import { ULTIMATE_SLOT } from '#core/model/unit-command';
+
 /** First hero levels of the ultimate's ranks. */
 const ULTIMATE_LEVELS: readonly number[] = [6, 11, 16];
-const ULTIMATE_SLOT = 3;
 const BASIC_SKILL_RANKS = 5;
 
 /**

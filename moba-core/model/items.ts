@@ -115,6 +115,9 @@ export interface InventoryItem {
 export type InventorySlots = (InventoryItem | null)[];
 
 export const INVENTORY_SLOT_COUNT = 6;
+export const BAG_SLOTS: readonly number[] = [0, 1, 2, 3, 4, 5];
+/** Where a list of all that a hero holds has the trinket: behind the bag. */
+export const TRINKET_INDEX = INVENTORY_SLOT_COUNT;
 
 /** A trade that can be taken back, with the hero's state before it. */
 export interface ShopUndoEntry {

@@ -2,9 +2,10 @@
  * Slots of "Cast": 0-3 the skills Q, W, E, R; 4 and 5 the summoner spells; 6-11 the actives of inventory
  * slots 0-5; 12 the trinket.
  */
-export const TRINKET_SLOT = 12;
+export const ULTIMATE_SLOT = 3;
 export const FIRST_SPELL_SLOT = 4;
 export const FIRST_ITEM_SLOT = 6;
+export const TRINKET_SLOT = 12;
 
 export type CastAimKind = 'none' | 'unit' | 'point' | 'direction' | 'vector';
 

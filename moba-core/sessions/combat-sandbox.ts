@@ -6,7 +6,7 @@ import { type DamageType, SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import { CC_DEFINITIONS } from '#core/model/crowd-control';
 import { INVENTORY_SLOT_COUNT, type InventorySlots } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
-import type { CommandCode, UnitCommand } from '#core/model/unit-command';
+import { type CommandCode, TRINKET_SLOT, type UnitCommand } from '#core/model/unit-command';
 import type { UnitStats } from '#core/model/unit-stats';
 import { metersToCore } from '#core/sessions/arena-scene';
 import { type BuildSyncRequest, rebuildInventory, syncHeroBuild } from '#core/sessions/build-sync';
@@ -82,7 +82,6 @@ export interface SandboxHeroState {
   isRanged: boolean;
 }
 
-const MAX_CAST_SLOT = 12;
 const MAX_ITEM_ID_LENGTH = 128;
 const DEFAULT_RADIUS_M = 0.5;
 /** An enemy with any other tag is a monster. */
@@ -180,7 +179,7 @@ export class CombatSandbox extends PveCombatSession {
   }
 
   cast(slot: number, x?: number, z?: number, id?: SceneId): ExplainedResult {
-    if (!Number.isInteger(slot) || slot < 0 || slot > MAX_CAST_SLOT) return sandboxReject();
+    if (!Number.isInteger(slot) || slot < 0 || slot > TRINKET_SLOT) return sandboxReject();
     // The hero is the only friend in here, whichever enemy the scene has in its sights.
     const key = SKILL_KEYS[slot];
     if (key && this.hero.skills?.[key].def.targetType === 'allyUnit')

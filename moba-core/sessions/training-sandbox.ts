@@ -5,6 +5,7 @@ import { clamp } from '#core/kernel/geometry';
 import { enemyTeam, type PlayTeam, SKILL_KEYS, TICKS_PER_SECOND, type Vec2 } from '#core/model/basics';
 import type { MatchEvent } from '#core/model/match-events';
 import type { Unit } from '#core/model/unit';
+import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import { CalibrationDrill } from '#core/sessions/calibration-drill';
 import { DUMMY_DISTANCE, pointAhead, TrainingDummies } from '#core/sessions/training-dummies';
 import type {
@@ -290,7 +291,8 @@ export class TrainingSandbox {
     if (!SUMMONER_SPELLS.has(first ?? '') || !SUMMONER_SPELLS.has(second ?? '')) return;
     const { channelState, pendingCast } = hero;
     if (channelState?.kind === 'teleport') interruptChannel(hero, 'cancel');
-    if (pendingCast?.cmd.slot === 4 || pendingCast?.cmd.slot === 5) hero.pendingCast = null;
+    const waitingSlot = pendingCast?.cmd.slot ?? 0;
+    if (waitingSlot >= FIRST_SPELL_SLOT && waitingSlot < FIRST_ITEM_SLOT) hero.pendingCast = null;
     hero.spells = [createSpellSlot(first!), createSpellSlot(second!)];
     this.assisted = true;
   }

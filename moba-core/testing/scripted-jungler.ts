@@ -5,6 +5,7 @@ import { dist } from '#core/kernel/geometry';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { MapPit } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
+import { FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import { castOrderAt } from '#core/testing/cast-order';
 import { jungleScenario, monstersOf } from '#core/testing/jungle-scenario';
 import type { Scenario } from '#core/testing/scenario';
@@ -12,7 +13,6 @@ import type { Scenario } from '#core/testing/scenario';
 /** How far from a camp's middle its monsters are looked for. */
 const CAMP_RADIUS = 900;
 const ORDERS_EVERY_TICKS = 3;
-const SMITE_SLOT = 4;
 /** Edge to edge, well inside the spell's own range: an order from afar would break off the attack. */
 const SMITE_RANGE = 350;
 /** Skills are cast while the next attack is not ready anyway. */
@@ -156,7 +156,7 @@ function fight(match: Scenario, hero: Unit, target: Unit): void {
   const isInReach = distance < hero.stats.range + 60;
   const hasSmite = hero.spells?.[0]?.spellId === 's_smite' && hero.spells[0].charges! > 0;
   if (hasSmite && distance < SMITE_RANGE && target.monsterData?.isLarge) {
-    match.order(hero, { type: 'Cast', slot: SMITE_SLOT, targetKind: 'unit', targetId: target.id });
+    match.order(hero, { type: 'Cast', slot: FIRST_SPELL_SLOT, targetKind: 'unit', targetId: target.id });
   }
   if (isInReach && hero.autoAttack.cooldownRemaining > CAST_WHILE_ATTACK_WAITS_SEC) {
     for (const key of SKILL_KEYS) {

@@ -1,3 +1,4 @@
+import { FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import { formatKeyCodeLabel, type KeybindMap, resolveKeybinds } from '#shared/input/keybinds';
 
 export type KeyScheme = 'moba' | 'wasd_explore';
@@ -134,7 +135,7 @@ function battleAction(code: string, keys: Keys, context: KeyActionContext): KeyA
 }
 
 function castSlot(slot: number, { ctrlKey, altKey, shiftKey }: KeyActionContext): KeyAction {
-  const isSkill = slot < 4;
+  const isSkill = slot < FIRST_SPELL_SLOT;
   const wantsLevel = ctrlKey === true || (altKey === true && shiftKey === true);
   if (!isSkill) return { kind: 'cast_slot', slot, selfCast: altKey === true };
   return { kind: 'cast_slot', slot, levelUp: wantsLevel, selfCast: altKey === true && !wantsLevel };

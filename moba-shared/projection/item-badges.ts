@@ -1,5 +1,10 @@
 import { ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
-import type { InventoryItem, ItemDefinition } from '#core/model/items';
+import {
+  INVENTORY_SLOT_COUNT,
+  type InventoryItem,
+  type ItemDefinition,
+  TRINKET_INDEX,
+} from '#core/model/items';
 import type { Unit } from '#core/model/unit';
 import type { WireBuff } from '#shared/wire/entity-record';
 import { BUFF_ICON_ITEM_SLOT_BASE, ITEM_ENCHANT_IDS } from '#shared/wire/id-tables';
@@ -9,15 +14,15 @@ export const ItemBadgeKind = { None: 0, Stacks: 1, Tear: 2, Energize: 3, Quest: 
 
 type BadgeSource = 'tear' | 'glory' | 'energize' | 'quest' | 'stacks' | 'charges';
 
-const TRINKET_SLOT = 6;
 const BADGE_SOURCES: ReadonlyMap<string, BadgeSource> = new Map(
   ITEM_CATALOG.map((item) => [item.id, badgeSourceOf(item)]),
 );
 
 /** Appends the counter and enchantment of every item slot that has one. */
 export function appendItemSlotBadges(unit: Unit, list: WireBuff[]): void {
-  for (let slot = 0; slot < TRINKET_SLOT; slot++) appendSlot(unit, slot, unit.inventory?.[slot], list);
-  appendSlot(unit, TRINKET_SLOT, unit.trinket, list);
+  for (let slot = 0; slot < INVENTORY_SLOT_COUNT; slot++)
+    appendSlot(unit, slot, unit.inventory?.[slot], list);
+  appendSlot(unit, TRINKET_INDEX, unit.trinket, list);
 }
 
 function appendSlot(

@@ -11,6 +11,7 @@ import type {
   WardDestroyEvent,
 } from '#core/model/match-events';
 import type { Unit } from '#core/model/unit';
+import { FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import {
   damageEventToWireEvents,
   healEventToWire,
@@ -317,7 +318,7 @@ function castToWire(cast: CastEvent, source: EventSource): WireEvent {
   return {
     type: WireEventType.Cast,
     casterId: cast.casterId,
-    skillId: slot < 4 ? slot + 1 : castWireId(cast.skillId),
+    skillId: slot < FIRST_SPELL_SLOT ? slot + 1 : castWireId(cast.skillId),
     slot,
     x,
     y,

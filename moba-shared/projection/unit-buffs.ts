@@ -3,6 +3,7 @@ import { SKILL_KEYS } from '#core/model/basics';
 import type { BuffEntry } from '#core/model/buffs';
 import type { CcType } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
+import { FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import { appendItemSlotBadges } from '#shared/projection/item-badges';
 import type { WireBuff } from '#shared/wire/entity-record';
 import {
@@ -129,7 +130,7 @@ function appendRecasts({ skills, spells }: Unit, now: number, list: WireBuff[]):
     const spell = spells[slot];
     if (spell?.spellId !== 's_snowball' || !spell.markTargetId || !spell.markExpireAt) continue;
     const left = spell.markExpireAt - now;
-    if (left > TOO_SHORT_SEC) appendWindow(4 + slot, left, 3, list);
+    if (left > TOO_SHORT_SEC) appendWindow(FIRST_SPELL_SLOT + slot, left, 3, list);
   }
 }
 

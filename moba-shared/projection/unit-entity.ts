@@ -4,7 +4,7 @@ import { getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { getItemSlotCooldown } from '#core/content/items/slot-cooldown';
 import { holdsPioneerEye } from '#core/jungle/epic/siege-pioneer';
 import { SKILL_KEYS, type UnitKind } from '#core/model/basics';
-import type { InventoryItem } from '#core/model/items';
+import { INVENTORY_SLOT_COUNT, type InventoryItem, TRINKET_INDEX } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
 import { unitToWireBuffs } from '#shared/projection/unit-buffs';
 import { dominantShieldType, unitAnimState, unitToWireCcFlags } from '#shared/projection/unit-status';
@@ -24,8 +24,6 @@ import {
 } from '#shared/wire/template-ids';
 import { EntityKind, ShieldType } from '#shared/wire/wire-enums';
 import { teamToWire } from '#shared/wire/wire-teams';
-
-const TRINKET_SLOT = 6;
 
 /** What the projection reads of the match besides the unit; a `World` fits. */
 export interface EntitySource {
@@ -126,8 +124,9 @@ function setScore(into: WireEntity, hero: Unit, now: number): void {
   into.respawnDeci = !hero.alive && hero.respawnAt > now ? Math.round((hero.respawnAt - now) * 10) : 0;
   into.gold = Math.round(hero.gold);
   into.cs = hero.cs;
-  for (let slot = 0; slot < TRINKET_SLOT; slot++) into.items[slot] = itemNumber(hero.inventory?.[slot]);
-  into.items[TRINKET_SLOT] = itemNumber(hero.trinket);
+  for (let slot = 0; slot < INVENTORY_SLOT_COUNT; slot++)
+    into.items[slot] = itemNumber(hero.inventory?.[slot]);
+  into.items[TRINKET_INDEX] = itemNumber(hero.trinket);
 }
 
 function itemNumber(item: InventoryItem | null | undefined): number {
@@ -142,7 +141,7 @@ function clearScore(into: WireEntity): void {
   into.respawnDeci = 0;
   into.gold = 0;
   into.cs = 0;
-  for (let slot = 0; slot <= TRINKET_SLOT; slot++) into.items[slot] = 0;
+  for (let slot = 0; slot <= TRINKET_INDEX; slot++) into.items[slot] = 0;
 }
 
 /** Most units have none, and need no new list for it. */
@@ -178,11 +177,11 @@ function buildSelfDetail(
     cooldownsDeci.push(toTenths(skills?.[key].cooldownRemaining ?? 0));
   }
   for (let slot = 0; slot < 2; slot++) cooldownsDeci.push(toTenths(spells?.[slot]?.cooldownRemaining ?? 0));
-  for (let slot = 0; slot < TRINKET_SLOT; slot++) {
+  for (let slot = 0; slot < INVENTORY_SLOT_COUNT; slot++) {
     cooldownsDeci.push(toTenths(getItemSlotCooldown(hero, slot)));
   }
   // The trinket's button also spends a pioneer eye, which waits for no ward.
-  const trinketSec = holdsPioneerEye(hero, timeSec) ? 0 : getItemSlotCooldown(hero, TRINKET_SLOT);
+  const trinketSec = holdsPioneerEye(hero, timeSec) ? 0 : getItemSlotCooldown(hero, TRINKET_INDEX);
   cooldownsDeci.push(toTenths(trinketSec));
   return {
     skillLevels,

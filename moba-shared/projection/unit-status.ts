@@ -2,11 +2,11 @@ import type { SiegePioneerState } from '#core/jungle/epic/siege-pioneer';
 import { CC_FLAGS, CC_MASK_DISABLING, CC_MASK_IMMOBILIZING } from '#core/model/crowd-control';
 import type { ShieldEntry } from '#core/model/damage';
 import type { Unit } from '#core/model/unit';
+import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import { AnimState, ShieldType, WireCcFlags } from '#shared/wire/wire-enums';
 
 /** The simulation's bits that mean the same on the wire: stun to spell shield. */
 const SHARED_CC_BITS = 8388607;
-const ULTIMATE_SLOT = 3;
 
 /** Slower units count as standing. */
 const MOVING_SPEED = 18;

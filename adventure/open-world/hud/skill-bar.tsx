@@ -12,6 +12,7 @@ import {
 } from '#adventure/world-scene/action-bar.tsx';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
+import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import type { KeyScheme } from '#shared/input/key-actions';
 import { ItemIcon, SkillIcon, SpellIcon } from '#ui/icons/layered-icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -37,15 +38,19 @@ export function WorldSkillBar({ open, snapshot, scheme }: BarProps) {
       {player.spells.map((spellId, index) => (
         <Socket
           key={spellId}
-          keyLabel={labels[4 + index]}
+          keyLabel={labels[FIRST_SPELL_SLOT + index]}
           cooldownSec={player.spellCooldowns[index]}
-          onClick={() => open.controls.cast(4 + index, open.controls.aimPoint)}
+          onClick={() => open.controls.cast(FIRST_SPELL_SLOT + index, open.controls.aimPoint)}
         >
           <SpellIcon spellId={spellId} />
         </Socket>
       ))}
       {[...player.items.entries()].map(([index, itemId]) => (
-        <ItemButton key={index} {...{ open, snapshot, itemId, index }} keyLabel={labels[6 + index]!} />
+        <ItemButton
+          key={index}
+          {...{ open, snapshot, itemId, index }}
+          keyLabel={labels[FIRST_ITEM_SLOT + index]!}
+        />
       ))}
     </ActionBar>
   );

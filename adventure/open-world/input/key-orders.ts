@@ -6,11 +6,11 @@ import { toggleFlight } from '#adventure/open-world/actions/travel';
 import type { OpenWorld, WorldPanelKind } from '#adventure/open-world/open-world';
 import { keepFromBrowser } from '#client/platform/browser-keys';
 import { SKILL_KEYS } from '#core/model/basics';
+import { TRINKET_SLOT } from '#core/model/unit-command';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import { type KeyAction, mapKeyToAction } from '#shared/input/key-actions';
 import { resolveKeybinds } from '#shared/input/keybinds';
 
-const WARD_SLOT = 12;
 /** Those that no player can bind anew. */
 const PANEL_KEYS = { activities: 'KeyK', heroes: 'KeyU' } as const;
 
@@ -69,7 +69,7 @@ function act(open: OpenWorld, action: KeyAction): void {
     case 'cast_slot': {
       const { slot, levelUp, selfCast } = action;
       const skill = SKILL_KEYS[slot];
-      if (slot === WARD_SLOT) break;
+      if (slot === TRINKET_SLOT) break;
       if (levelUp && skill) {
         levelUpSkill(open, skill);
         break;

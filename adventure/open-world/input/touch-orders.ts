@@ -5,11 +5,11 @@ import type { OpenWorld } from '#adventure/open-world/open-world';
 import { touchItemSlotToInventory } from '#adventure/world-scene/touch-hud-bridge';
 import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
 import { SKILL_KEYS } from '#core/model/basics';
+import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
 const SPELL_REACH_M = 4;
 const LEAST_AIM_SHARE = 0.35;
-const LAST_THUMB_SLOT = 5;
 
 /** The touch HUD's directions have their y upward. */
 export function createTouchOrders(open: OpenWorld): TouchHudCallbacks {
@@ -23,7 +23,7 @@ export function createTouchOrders(open: OpenWorld): TouchHudCallbacks {
     return { x: player.x + x * reach, z: player.z + z * reach };
   };
   const cast = (slot: number, at: ScenePoint | null): void => {
-    if (slot > LAST_THUMB_SLOT) return;
+    if (slot >= FIRST_ITEM_SLOT) return;
     controls.aimSlot = null;
     controls.cast(slot, at);
   };

@@ -6,6 +6,7 @@ import type { WorldMob, WorldStepInput } from '#adventure/world/state/world-reco
 import type { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 import { addWalkingKeys } from '#adventure/world-scene/walking-keys';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
+import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import type { KeyScheme } from '#shared/input/key-actions';
 
@@ -32,8 +33,6 @@ type EarlyPress = ({ kind: 'skill'; slot: SkillKey; at: ScenePoint | null } | { 
 const EARLY_PRESS_MS = 165;
 const STICK_DEAD_ZONE = 0.08;
 const ARRIVED_M = 1.6;
-const FIRST_SPELL_SLOT = 4;
-const FIRST_ITEM_SLOT = 6;
 /** The state looks this far beyond the hero's range for whom to strike. */
 const ATTACK_SLACK_M = 2;
 const PREY_SEARCH_M = 18;
@@ -78,7 +77,7 @@ export class WorldControls {
     const skill = SKILL_KEYS[slot];
     if (skill) this.order({ ...aim, castSkill: skill });
     else if (slot < FIRST_ITEM_SLOT) this.order({ ...aim, castSpellSlot: slot - FIRST_SPELL_SLOT });
-    else if (slot < FIRST_ITEM_SLOT + 6) this.order({ useItemSlot: slot - FIRST_ITEM_SLOT });
+    else if (slot < TRINKET_SLOT) this.order({ useItemSlot: slot - FIRST_ITEM_SLOT });
   }
 
   rememberPress(

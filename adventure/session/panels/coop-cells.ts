@@ -12,6 +12,7 @@ import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
 import { SKILL_KEYS } from '#core/model/basics';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
+import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import type {
   CoopRealmInstance,
   CoopRealmMember,
@@ -33,8 +34,6 @@ interface RealmView extends View {
 const ROOMS_SHOWN = 6;
 const PARTY_SIZE = 4;
 const NAME_SHOWN = 8;
-const FIRST_SPELL_SLOT = 4;
-const FIRST_ITEM_SLOT = 6;
 const CAST_KEYS = [...SKILL_KEYS, 'D', 'F'] as const;
 const AIMED_SPELLS = ['s_ignite', 's_exhaust', 's_smite', 's_tp', 's_flash'];
 

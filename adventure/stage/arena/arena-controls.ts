@@ -6,6 +6,7 @@ import { touchItemSlotToInventory } from '#adventure/world-scene/touch-hud-bridg
 import { addWalkingKeys } from '#adventure/world-scene/walking-keys';
 import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
+import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import type { KeyAction, KeyScheme } from '#shared/input/key-actions';
 
@@ -15,8 +16,6 @@ const ARRIVED_M = 1.6;
 const CLICK_SLACK_M = 1.8;
 const SPELL_REACH_M = 4;
 const LEAST_AIM_SHARE = 0.35;
-const FIRST_SPELL_SLOT = 4;
-const FIRST_ITEM_SLOT = 6;
 
 /** What keys, mouse and thumbs have asked for, until the next tick takes it. Nothing reaches the run by another way. */
 export class ArenaControls {

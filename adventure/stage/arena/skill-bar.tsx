@@ -10,6 +10,7 @@ import {
 } from '#adventure/world-scene/action-bar.tsx';
 import { canRankUpSkill } from '#core/combat/skill-ranks';
 import { SKILL_KEYS } from '#core/model/basics';
+import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import type { KeyScheme } from '#shared/input/key-actions';
 import type { KeybindMap } from '#shared/input/keybinds';
 import { ItemIcon, SkillIcon, SpellIcon } from '#ui/icons/layered-icons.tsx';
@@ -57,9 +58,9 @@ export function SkillBar({ controls, snapshot: { player, skills }, scheme, keybi
       {player.spells.map((spellId, index) => (
         <Socket
           key={spellId}
-          keyLabel={labels[4 + index]}
+          keyLabel={labels[FIRST_SPELL_SLOT + index]}
           cooldownSec={player.spellCooldowns[index]}
-          onClick={() => cast(4 + index)}
+          onClick={() => cast(FIRST_SPELL_SLOT + index)}
         >
           <SpellIcon spellId={spellId} />
         </Socket>
@@ -69,9 +70,9 @@ export function SkillBar({ controls, snapshot: { player, skills }, scheme, keybi
           itemId && (
             <Socket
               key={index}
-              keyLabel={labels[6 + index]}
+              keyLabel={labels[FIRST_ITEM_SLOT + index]}
               cooldownSec={player.itemCooldowns[index]}
-              onClick={() => cast(6 + index)}
+              onClick={() => cast(FIRST_ITEM_SLOT + index)}
             >
               <ItemIcon itemId={itemId} />
             </Socket>

@@ -6,6 +6,7 @@ import { MAP_EXTENT } from '#core/map/layout-geometry';
 import { SKILL_KEYS, type UnitKind } from '#core/model/basics';
 import type { SkillDefinition, SkillIndicatorShape } from '#core/model/hero-definition';
 import type { ItemActive, ItemDefinition } from '#core/model/items';
+import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
@@ -82,7 +83,11 @@ const UNKNOWN_SKILL: SlotSpec = {
 const DEFAULT_RANGE = 650;
 
 function skillSpec(slot: number, { hero, detail }: SlotOwner): SlotSpec {
-  if (detail?.heroId === 'lingfeng' && slot === 3 && (detail.recastRemainSec?.[3] ?? 0) > READY) {
+  if (
+    detail?.heroId === 'lingfeng' &&
+    slot === ULTIMATE_SLOT &&
+    (detail.recastRemainSec?.[slot] ?? 0) > READY
+  ) {
     return CONE_RECAST;
   }
   const skill = findSkill(slot, detail, hero);

@@ -1,6 +1,7 @@
 import { heroesOf } from '#app/battle/hud/hero-estimates';
 import { formatCompactGold } from '#app/battle/hud/hud-texts';
 import type { PlayTeam } from '#core/model/basics';
+import { FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { netWorthOf } from '#shared/view/net-worth';
@@ -75,7 +76,7 @@ export function spellsOf({ spells, heroDetail }: InterpolatedUnit): { id: string
   const ids = spells ?? heroDetail?.spells ?? ['s_ignite', 's_flash'];
   return [0, 1].map((index) => ({
     id: ids[index] ?? 's_flash',
-    cooldownSec: heroDetail?.cooldownsSec[4 + index] ?? 0,
+    cooldownSec: heroDetail?.cooldownsSec[FIRST_SPELL_SLOT + index] ?? 0,
   }));
 }
 

@@ -3,6 +3,7 @@ import { GOLD_RATING, type MatchResultRow, percentOf, sumOf } from '#app/battle/
 import type { ResultView } from '#app/battle/results/result-view';
 import { Award, LikeSign, PlayerName } from '#app/battle/results/row-marks.tsx';
 import { ITEM_DEFS_BY_ID } from '#core/content/catalogs/item-catalog';
+import { BAG_SLOTS } from '#core/model/items';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
@@ -15,7 +16,6 @@ interface RowProps {
   view: ResultView;
 }
 
-const ITEM_SLOTS = [0, 1, 2, 3, 4, 5];
 const DESKTOP_BARS = ['heroDamage', 'damageTaken', 'buildingDamage', 'gold'] as const;
 const TOUCH_BARS = ['heroDamage', 'damageTaken', 'gold'] as const;
 
@@ -34,7 +34,7 @@ export function ScoreRow({ row, view }: RowProps) {
         <small>{`${hero} · ${formatNumber(row.gold)}g · ${word('cs')} ${row.cs}`}</small>
       </div>
       <div className={styles.items}>
-        {ITEM_SLOTS.map((slot) => {
+        {BAG_SLOTS.map((slot) => {
           const item = ITEM_DEFS_BY_ID.get(row.itemIds[slot] ?? '');
           return (
             <i key={slot} title={item && itemName(item)}>

@@ -9,7 +9,6 @@ import {
   isOnFire,
   spellCooldownLeft,
   summarizeCoreBuild,
-  ULTIMATE_SLOT,
   ultCooldownLeft,
 } from '#app/caster/facts/hero-facts';
 import { countWaveState } from '#app/caster/facts/wave-state';
@@ -20,6 +19,7 @@ import type { Draw } from '#app/caster/script/bank';
 import type { CasterScript } from '#app/caster/script/script';
 import { isWithin } from '#core/kernel/geometry';
 import { getPlaceInfo } from '#core/map/map-areas';
+import { ULTIMATE_SLOT } from '#core/model/unit-command';
 
 export interface Scene {
   desk: CasterDirector;

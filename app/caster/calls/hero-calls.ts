@@ -2,9 +2,10 @@ import { cueAt, whileAlive, whileShown } from '#app/caster/calls/cues';
 import type { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft } from '#app/caster/desk/caster-line';
 import { talk } from '#app/caster/desk/exchange';
-import { heroSkillName, hpPercent, ULTIMATE_SLOT } from '#app/caster/facts/hero-facts';
+import { heroSkillName, hpPercent } from '#app/caster/facts/hero-facts';
 import { describeItemSpikeZh } from '#app/caster/facts/wording';
 import type { Hero, Moment } from '#app/caster/moment';
+import { ULTIMATE_SLOT } from '#core/model/unit-command';
 
 const ESCAPE = { fromSec: 4.5, untilSec: 11.5, clearOfEnemies: 1450, recoveredPct: 12, cameraReach: 1650 };
 const LEVEL_LEAD = { levels: [2, 6], cameraReach: 1250, rivalReach: 2000 };

@@ -9,6 +9,7 @@ import type { Hero, Moment } from '#app/caster/moment';
 import { drawFrom } from '#app/caster/script/bank';
 import type { CasterScript } from '#app/caster/script/script';
 import { JUNGLE_CONFIG } from '#core/jungle/jungle-config';
+import { ULTIMATE_SLOT } from '#core/model/unit-command';
 
 type Follow = Pick<CasterLineDraft, 'casterId' | 'emotion' | 'buildText'>;
 
@@ -170,7 +171,7 @@ function streakClause(
     state.storyline.recordPrediction(script.briefs.believes({ caster, hero: heroName }));
     // The hero's own cue tells of its ultimate, so it needs a kill by the ultimate.
     const isItsMoment =
-      news.entry.lethalSkillSlot === 3 && state.narrative.consumeMilestone(`carry_${killer.id}`);
+      news.entry.lethalSkillSlot === ULTIMATE_SLOT && state.narrative.consumeMilestone(`carry_${killer.id}`);
     const cue = isItsMoment ? script.heroTalk(killer.heroId)?.carryCue : undefined;
     const streak = draw('killStreak', { hero: heroName, count: killStreak });
     return script.words.streak({ streak, cue: cue && script.words.clause(cue) });

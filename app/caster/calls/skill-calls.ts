@@ -2,12 +2,13 @@ import { cueAt, whileShown } from '#app/caster/calls/cues';
 import type { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft } from '#app/caster/desk/caster-line';
 import type { CasterStyle } from '#app/caster/desk/caster-styles';
-import { castName, hpPercent, ULTIMATE_SLOT } from '#app/caster/facts/hero-facts';
+import { castName, hpPercent } from '#app/caster/facts/hero-facts';
 import { SIDE_NAMES } from '#app/caster/facts/zones';
 import type { Hero, Moment } from '#app/caster/moment';
 import { getHeroCommentaryKit, getSkillCommentary } from '#catalog/heroes/hero-commentary';
 import { isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
+import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import type { RecentSkillCast } from '#shared/view/spectate-records';
 
 /** A cast, and what surrounds it. */

@@ -3,11 +3,9 @@ import type { Hero } from '#app/caster/moment';
 import { getHeroCommentaryKit, getSkillCommentary } from '#catalog/heroes/hero-commentary';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import type { Team } from '#core/model/basics';
+import { FIRST_SPELL_SLOT, ULTIMATE_SLOT } from '#core/model/unit-command';
 import { bagOf } from '#shared/view/net-worth';
 import type { RecentSkillCast } from '#shared/view/spectate-records';
-
-export const ULTIMATE_SLOT = 3;
-const FIRST_SPELL_SLOT = 4;
 
 export function hpPercent({ hp, maxHp }: { hp: number; maxHp: number }): number {
   return Math.round((hp / Math.max(1, maxHp)) * 100);

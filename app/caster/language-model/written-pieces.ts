@@ -1,8 +1,9 @@
 import type { CasterDirector } from '#app/caster/caster-director';
-import { castName, hpPercent, ULTIMATE_SLOT } from '#app/caster/facts/hero-facts';
+import { castName, hpPercent } from '#app/caster/facts/hero-facts';
 import { describeStanding } from '#app/caster/facts/wording';
 import type { CasterDispatchOptions } from '#app/caster/language-model/dispatch-options';
 import type { Moment } from '#app/caster/moment';
+import { ULTIMATE_SLOT } from '#core/model/unit-command';
 
 /* What the language model is asked for beside the headlines. The rules go on calling the play between its turns. */
 

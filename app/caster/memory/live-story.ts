@@ -1,7 +1,8 @@
-import { castName, hpPercent, ULTIMATE_SLOT } from '#app/caster/facts/hero-facts';
+import { castName, hpPercent } from '#app/caster/facts/hero-facts';
 import type { Hero, Moment } from '#app/caster/moment';
 import type { CasterScript } from '#app/caster/script/script';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { ULTIMATE_SLOT } from '#core/model/unit-command';
 
 interface LiveStoryEvent {
   matchSec: number;

@@ -4,7 +4,7 @@ import type { WorldCharacter } from '#adventure/world/characters/world-character
 import { SKILL_KEYS } from '#core/model/basics';
 import type { MatchEvent } from '#core/model/match-events';
 import type { Unit } from '#core/model/unit';
-import type { CommandCode } from '#core/model/unit-command';
+import { type CommandCode, FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import type { CombatSandbox } from '#core/sessions/combat-sandbox';
 import type { CoopRealmAction, CoopRealmInstance, RealmAim, RealmType } from '#shared/account-api/world-coop';
@@ -33,8 +33,6 @@ export interface Fighter {
 
 const ARENA = { id: 'coop_realm', halfExtentM: 18, playableRadiusM: 16 };
 const START = { z: 12, apart: 2 };
-const FIRST_SPELL_SLOT = 4;
-const FIRST_ITEM_SLOT = 6;
 const SHIELD_SHARE = 0.6;
 const REFUSALS: Partial<Record<CommandCode, string>> = {
   E_OUT_OF_RANGE: 'E_OUT_OF_RANGE',

@@ -1,5 +1,6 @@
 import { countDown } from '#adventure/stage/run/run-arithmetic';
 import { applyCc, removeCcByKey } from '#core/combat/crowd-control-effects';
+import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import type { CoopRealmAction, RealmGate, RealmType } from '#shared/account-api/world-coop';
 import type { Fighter, RealmFight } from './realm-fight';
@@ -154,7 +155,7 @@ function rescueFromBoss(fight: RealmFight): RealmRules {
       const boss = fight.foe('boss');
       if (deed !== 'interrupt_boss' || !boss) return 'TARGET_UNAVAILABLE';
       if (channelLeft <= 0) return 'NO_BOSS_CHANNEL';
-      const refusal = fight.act(fighter, { type: 'cast', slot: 3, target: 'boss' });
+      const refusal = fight.act(fighter, { type: 'cast', slot: ULTIMATE_SLOT, target: 'boss' });
       if (refusal) return refusal;
       channelLeft = 0;
       fighter.contribution += fight.partyDps * CHANNEL.bonusSec;

@@ -6,7 +6,7 @@ import type { WorldCharacter } from '#adventure/world/characters/world-character
 import { getItemSlotCooldown } from '#core/content/items/slot-cooldown';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { SKILL_KEYS } from '#core/model/basics';
-import { INVENTORY_SLOT_COUNT } from '#core/model/items';
+import { TRINKET_SLOT } from '#core/model/unit-command';
 import type {
   CoopRealmInstance,
   CoopRealmMember,
@@ -55,7 +55,7 @@ const FORGOTTEN_AFTER_MS = 60_000;
 const REWARD_WAITS_MS = 60 * 60_000;
 const REWARD = { base: 120, perStar: 60, equalPart: 0.7 };
 const SWIFT_SEC = 90;
-const NO_COOLDOWNS = Array.from({ length: 6 + INVENTORY_SLOT_COUNT }, () => 0);
+const NO_COOLDOWNS = Array.from({ length: TRINKET_SLOT }, () => 0);
 
 /** The realms that players fight together: from the open room to the receipt. They live in memory; what they pay doesn't. */
 export class Realms {

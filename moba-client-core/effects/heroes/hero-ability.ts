@@ -1,8 +1,7 @@
 import type { Vector3 } from 'three';
 import type { MuzzleFinder } from '#client/effects/system/basic-attacks';
 import type { Team, Vec2 } from '#core/model/basics';
-
-export const ULTIMATE_SLOT = 3;
+import { ULTIMATE_SLOT } from '#core/model/unit-command';
 
 /** One cast of a skill. Map units, and angles in the map's plane. */
 export interface HeroAbilityVfxSpec {

@@ -1,5 +1,4 @@
 import { Vector3 } from 'three';
-import { ULTIMATE_SLOT } from '#client/effects/heroes/hero-ability';
 import { LIBRARY_REACH } from '#client/effects/heroes/hero-look';
 import { aheadOf, type LibraryCue, type LibraryEffectOptions } from '#client/effects/system/effect-keys';
 import { groundPoint } from '#client/effects/system/effect-stage';
@@ -7,6 +6,7 @@ import { ALLY_DEATH_HEX } from '#client/effects/system/life-moments';
 import type { CcOnsetKind } from '#client/effects/system/one-shot-effects';
 import type { VfxSystem } from '#client/effects/system/vfx-system';
 import { deriveDeepColor } from '#client/effects/toolkit/effect-material';
+import { ULTIMATE_SLOT } from '#core/model/unit-command';
 
 /** Every effect by a name, for callers who need not know what draws it. */
 

@@ -3,7 +3,7 @@ import { getHeroAudioCue } from '#client/battle-audio/hero-sound-cues';
 import { MELEE_RANGE } from '#client/game-client/events/hit-effects';
 import type { GameClient } from '#client/game-client/game-client';
 import { normalizeSfxCue, type SfxCue } from '#client/sound/sound-cues';
-import { SKILL_KEYS } from '#core/model/basics';
+import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import type { WireHitEvent } from '#shared/projection/combat-events';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { isKillPositionHidden } from '#shared/wire/event-flags';
@@ -19,7 +19,6 @@ import { DamageFlags, HealFlags, RecallPhase, WireEventType } from '#shared/wire
 
 /** The player's own fight stands out from that of others, and both from the waves'. */
 const GAIN = { mine: 1, hero: 0.65, crowd: 0.2 };
-const ULTIMATE_SLOT = SKILL_KEYS.indexOf('R');
 const LEAST_HEAL = 40;
 const STRUCTURES: ReadonlySet<string> = new Set(['turret', 'inhibitor', 'nexus']);
 const CUES_OF_BLOCKS: ReadonlyMap<number, SfxCue> = new Map([

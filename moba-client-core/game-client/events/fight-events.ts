@@ -2,7 +2,8 @@ import { selectKillAnnouncement } from '#client/battle-audio/announcer-choice';
 import type { GameClient } from '#client/game-client/game-client';
 import { heroCallOf } from '#client/units/hero-call';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
-import { enemyTeam, SKILL_KEYS, type Team } from '#core/model/basics';
+import { enemyTeam, type Team } from '#core/model/basics';
+import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import type { WireHitEvent } from '#shared/projection/combat-events';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { isKillPositionHidden, lethalSkillSlotFromKillFlags } from '#shared/wire/event-flags';
@@ -16,7 +17,6 @@ import { DamageFlags, HealFlags, KillFlags, WireEventType } from '#shared/wire/w
  */
 
 const LEGENDARY_STREAK = 8;
-const ULTIMATE_SLOT = SKILL_KEYS.indexOf('R');
 const TELEPORT = 's_tp';
 
 export function handleHit(client: GameClient, hit: WireHitEvent): void {

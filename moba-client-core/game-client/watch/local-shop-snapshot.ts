@@ -2,10 +2,9 @@ import type {
   PendingShopCommand,
   PendingShopCommands,
 } from '#client/game-client/orders/pending-shop-commands';
+import { BAG_SLOTS, TRINKET_INDEX } from '#core/model/items';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
-export const BAG_SLOTS: readonly number[] = [0, 1, 2, 3, 4, 5];
-export const TRINKET_SLOT = 6;
 const CHEAPEST_ELIXIR = 300;
 
 /** All that a shop can change about a hero, in one frame. It is filled again and again, and allocates nothing. */
@@ -34,7 +33,7 @@ export class LocalShopSnapshot {
       this.enchants[slot] = itemSlotEnchants?.[slot] ?? undefined;
       this.stacks[slot] = items[slot] ? Math.max(1, badge?.kind === 'stacks' ? badge.value : 1) : 0;
     }
-    this.items[TRINKET_SLOT] = items[TRINKET_SLOT] ?? 0;
+    this.items[TRINKET_INDEX] = items[TRINKET_INDEX] ?? 0;
   }
 
   holdsTheSameAs({ items, enchants, stacks }: LocalShopSnapshot): boolean {
@@ -46,7 +45,7 @@ export class LocalShopSnapshot {
       )
         return false;
     }
-    return items[TRINKET_SLOT] === this.items[TRINKET_SLOT];
+    return items[TRINKET_INDEX] === this.items[TRINKET_INDEX];
   }
 
   /** An elixir that is drunk as it is bought never shows in the bag. */

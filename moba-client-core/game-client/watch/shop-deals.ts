@@ -1,12 +1,7 @@
 import type { PendingShopCommands } from '#client/game-client/orders/pending-shop-commands';
-import {
-  BAG_SLOTS,
-  isElixirOrder,
-  type LocalShopSnapshot,
-  TRINKET_SLOT,
-} from '#client/game-client/watch/local-shop-snapshot';
+import { isElixirOrder, type LocalShopSnapshot } from '#client/game-client/watch/local-shop-snapshot';
 import { getItemByNumericId, getItemDef } from '#core/content/catalogs/item-catalog';
-import type { ItemDefinition } from '#core/model/items';
+import { BAG_SLOTS, type ItemDefinition, TRINKET_INDEX } from '#core/model/items';
 import type { ShopFeedback } from '#shared/view/hud-snapshot';
 
 export interface ShopDeal extends Omit<ShopFeedback, 'id' | 'timestampMs' | 'ok'> {
@@ -41,7 +36,7 @@ export function recogniseShopDeal(
 ): ShopDeal | undefined {
   const slots = BAG_SLOTS.filter((slot) => before.items[slot] !== now.items[slot]);
   const change = { before, now, pending, slots, gold: Math.round(now.gold - before.gold) };
-  const hasOtherTrinket = before.items[TRINKET_SLOT] !== now.items[TRINKET_SLOT];
+  const hasOtherTrinket = before.items[TRINKET_INDEX] !== now.items[TRINKET_INDEX];
   const enchantSlot = BAG_SLOTS.find((slot) => before.enchants[slot] !== now.enchants[slot]);
   const stackSlot = BAG_SLOTS.find(
     (slot) => !slots.includes(slot) && before.stacks[slot] !== now.stacks[slot],
@@ -51,9 +46,9 @@ export function recogniseShopDeal(
   // Enchanted boots take their enchantment along to the other slot.
   if (!hasOtherTrinket && isSwap(change)) return swapDeal(change);
   if (hasOtherTrinket && slots.length === 0) {
-    const trinket = getItemByNumericId(now.items[TRINKET_SLOT]!);
+    const trinket = getItemByNumericId(now.items[TRINKET_INDEX]!);
     if (trinket) pending.takePendingShop('buy', trinket.id);
-    return trinket && itemDeal('trinket', trinket, { slotIndex: TRINKET_SLOT, goldDelta: 0 });
+    return trinket && itemDeal('trinket', trinket, { slotIndex: TRINKET_INDEX, goldDelta: 0 });
   }
   const enchantment = enchantSlot !== undefined && getItemDef(now.enchants[enchantSlot] ?? '');
   if (enchantment)

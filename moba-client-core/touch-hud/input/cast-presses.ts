@@ -6,6 +6,7 @@ import type { HudControlCircle } from '#client/touch-hud/layout/layout-records';
 import { isSpellRecasting } from '#client/touch-hud/targeting/spell-control-specs';
 import type { HudToast, SlotFlashTone, TouchHud } from '#client/touch-hud/touch-hud';
 import { heroPositionOf, localHeroOf, OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
+import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import { WireCcFlags } from '#shared/wire/wire-enums';
 
 const {
@@ -39,7 +40,7 @@ export const HUD_CC_BLOCK_MASK =
   FEAR |
   TAUNT;
 
-const ULTIMATE = { slot: 3, level: 6 };
+const ULTIMATE_LEVEL = 6;
 
 type Refusal = [message: string, tone: HudToast['tone'], durationMs: number, flash: SlotFlashTone];
 
@@ -73,7 +74,7 @@ function findRefusal({ lastHudState }: TouchHud, control: CastControl, slot: num
     return [control.kind === 'ward' ? '已阵亡，无法放置守卫' : '已阵亡，无法施放技能', 'warn', 1400, 'warn'];
   }
   if (isSkill && (self.skillLevels[slot] ?? 0) <= 0) {
-    const isTooEarly = slot === ULTIMATE.slot && self.level < ULTIMATE.level;
+    const isTooEarly = slot === ULTIMATE_SLOT && self.level < ULTIMATE_LEVEL;
     return [isTooEarly ? '终极技能需 6 级解锁' : '请先点击上方「+」学习该技能', 'warn', 1700, 'warn'];
   }
   if (self.ccFlags & HUD_CC_BLOCK_MASK && spell?.id !== 's_cleanse')

@@ -16,6 +16,7 @@ import { isSummonOf } from '#client/units/unit-scale';
 import type { UnitStage } from '#client/units/unit-stage';
 import { drawIdleBreakAt, type UnitVisualRecord } from '#client/units/unit-visual-record';
 import { clamp } from '#core/kernel/geometry';
+import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { SummonTemplate } from '#shared/wire/template-visuals';
 import { AnimState, WireCcFlags } from '#shared/wire/wire-enums';
@@ -111,8 +112,13 @@ function followReportedAction(stage: UnitStage, record: UnitVisualRecord, state:
   const { animState } = state;
   const isNew = animState !== record.lastAnimState;
   const slot = state.castSkillId - 1;
-  if (isCasting(animState) && slot >= 0 && slot < 4 && NATIVE_RIG_HERO_IDS.has(state.heroId ?? '')) {
-    if (isNew || slot !== record.lastCastSlot) triggerCast(stage, record.id, slot === 3, slot);
+  if (
+    isCasting(animState) &&
+    slot >= 0 &&
+    slot <= ULTIMATE_SLOT &&
+    NATIVE_RIG_HERO_IDS.has(state.heroId ?? '')
+  ) {
+    if (isNew || slot !== record.lastCastSlot) triggerCast(stage, record.id, slot === ULTIMATE_SLOT, slot);
     return;
   }
   if (!isNew || (record.actionLockTimer > ALMOST_OVER_SEC && !isEmoteClip(record.actionLockClip))) return;

@@ -1,7 +1,6 @@
 import { type DragEvent, type SyntheticEvent, useRef } from 'react';
 import { useHud } from '#app/battle/hud/use-hud';
 import type { GameClient } from '#client/game-client/game-client';
-import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import type { ItemSlotBadge } from '#shared/view/hud-buffs';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { WireCommandType } from '#shared/wire/wire-enums';
@@ -10,15 +9,12 @@ import styles from './bag.module.css';
 
 /* What the bag of the action bar and that of the shop have in common. */
 
-export const BAG_SLOTS = [...Array(INVENTORY_SLOT_COUNT).keys()];
-
 export interface HeldItem {
   numericId: number;
   badge: ItemSlotBadge | undefined;
   enchantId: string | undefined;
 }
 
-/** Slot 6 is the trinket's. */
 export function heldIn(
   { items, itemSlotBadges, itemSlotEnchants }: SelfHeroHudDetail,
   slot: number,

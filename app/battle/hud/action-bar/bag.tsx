@@ -1,6 +1,6 @@
 import { useBattle } from '#app/battle/battle-model';
 import { toggleBattlePanel } from '#app/battle/battle-panels';
-import { BAG_SLOTS, heldIn, SlotMarks, useSwapByDragging } from '#app/battle/hud/action-bar/bag-slots.tsx';
+import { heldIn, SlotMarks, useSwapByDragging } from '#app/battle/hud/action-bar/bag-slots.tsx';
 import { emptyTrinketTooltip, itemSlotTooltip } from '#app/battle/hud/action-bar/hud-tooltip';
 import { Slot, Sweep, useKeyLabel } from '#app/battle/hud/action-bar/slot.tsx';
 import { READY_SEC } from '#app/battle/hud/action-bar/slot-states';
@@ -12,7 +12,7 @@ import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { toggleControlMode } from '#app/shell/viewport-model';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
-import { INVENTORY_SLOT_COUNT } from '#core/model/items';
+import { BAG_SLOTS, TRINKET_INDEX } from '#core/model/items';
 import { WireCommandType } from '#shared/wire/wire-enums';
 import { IconButton } from '#ui/controls/button.tsx';
 import { ItemIcon, SpellIcon } from '#ui/icons/layered-icons.tsx';
@@ -95,7 +95,7 @@ function BagSlot({
 function TrinketSlot({ input }: { input: PcInputController }) {
   const { say } = useI18n();
   const key = useKeyLabel('ward');
-  const held = useSelf((self) => heldIn(self, INVENTORY_SLOT_COUNT));
+  const held = useSelf((self) => heldIn(self, TRINKET_INDEX));
   if (!held) return null;
   const item = getItemByNumericId(held.numericId);
   return (
@@ -107,7 +107,7 @@ function TrinketSlot({ input }: { input: PcInputController }) {
     >
       <ItemIcon itemId={item?.id ?? 't_yellow'} category="trinket" />
       <Sweep slot={TRINKET} fullSec={1} least={1} />
-      <SlotMarks slot={INVENTORY_SLOT_COUNT} held={held} />
+      <SlotMarks slot={TRINKET_INDEX} held={held} />
     </Slot>
   );
 }

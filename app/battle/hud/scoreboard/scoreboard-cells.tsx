@@ -13,7 +13,7 @@ import {
 import { useHud } from '#app/battle/hud/use-hud';
 import { formatItemStatLines } from '#catalog/item-texts';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
-import { INVENTORY_SLOT_COUNT } from '#core/model/items';
+import { TRINKET_INDEX } from '#core/model/items';
 import { netWorthOf } from '#shared/view/net-worth';
 import { SpellIcon } from '#ui/icons/layered-icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -56,7 +56,7 @@ const Loadout = memo(function Loadout(seat: Seat) {
     })),
   );
   if (!row) return null;
-  const trinket = getItemByNumericId(row.items[INVENTORY_SLOT_COUNT] ?? 0);
+  const trinket = getItemByNumericId(row.items[TRINKET_INDEX] ?? 0);
   return (
     <div className={styles.loadout}>
       {[0, 1].map((slot) => (

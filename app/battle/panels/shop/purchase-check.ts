@@ -2,7 +2,7 @@ import { computeEffectiveItemCost, type EffectiveItemCost } from '#catalog/item-
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { getModeRules } from '#core/map/mode-rules';
 import { ITEM_LIMIT_GROUP_LABELS } from '#core/model/balance-rules';
-import { INVENTORY_SLOT_COUNT, type ItemDefinition } from '#core/model/items';
+import { INVENTORY_SLOT_COUNT, type ItemDefinition, TRINKET_INDEX } from '#core/model/items';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 /** All that decides what a hero may buy, but for its gold, which never stands still. */
@@ -38,7 +38,7 @@ export function shopperOf(self: SelfHeroHudDetail, spells: readonly string[], mo
       return badge?.kind === 'stacks' ? Math.max(1, badge.value) : 1;
     }),
     enchants: [...(self.itemSlotEnchants ?? [])],
-    trinketId: getItemByNumericId(self.items[INVENTORY_SLOT_COUNT] ?? 0)?.id,
+    trinketId: getItemByNumericId(self.items[TRINKET_INDEX] ?? 0)?.id,
   };
 }
 

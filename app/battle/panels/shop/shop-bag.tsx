@@ -1,4 +1,4 @@
-import { BAG_SLOTS, heldIn, SlotMarks, useSwapByDragging } from '#app/battle/hud/action-bar/bag-slots.tsx';
+import { heldIn, SlotMarks, useSwapByDragging } from '#app/battle/hud/action-bar/bag-slots.tsx';
 import { Slot } from '#app/battle/hud/action-bar/slot.tsx';
 import { BAG_SLOT_KEY_LABELS, itemName } from '#app/battle/hud/hud-texts';
 import { useSelf } from '#app/battle/hud/use-hud';
@@ -6,6 +6,7 @@ import { selectItem, useShop } from '#app/battle/panels/shop/shop-model';
 import type { GameClient } from '#client/game-client/game-client';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { computeItemRefund } from '#core/content/items/purchase-cost';
+import { BAG_SLOTS } from '#core/model/items';
 import { WireCommandType } from '#shared/wire/wire-enums';
 import { Button } from '#ui/controls/button.tsx';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';

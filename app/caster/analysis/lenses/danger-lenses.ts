@@ -3,7 +3,6 @@ import {
   heroSkillName,
   isAboutReady,
   spellCooldownLeft,
-  ULTIMATE_SLOT,
   ultCooldownLeft,
 } from '#app/caster/facts/hero-facts';
 import { bestOf } from '#app/caster/facts/ranking';
@@ -11,6 +10,7 @@ import { laneOfPoint } from '#app/caster/facts/zones';
 import type { Hero } from '#app/caster/moment';
 import { isWithin } from '#core/kernel/geometry';
 import { PLAY_TEAMS } from '#core/model/basics';
+import { ULTIMATE_SLOT } from '#core/model/unit-command';
 
 /* Who is about to be caught, and what they have left to get away with. */
 

@@ -1,10 +1,11 @@
 import { debate, type LensExchange, type LensView } from '#app/caster/analysis/lenses/lens';
-import { heroSkillName, ULTIMATE_SLOT } from '#app/caster/facts/hero-facts';
+import { heroSkillName } from '#app/caster/facts/hero-facts';
 import { bestOf } from '#app/caster/facts/ranking';
 import { describeStanding, labelTeamComp } from '#app/caster/facts/wording';
 import type { Moment } from '#app/caster/moment';
 import type { CasterScript } from '#app/caster/script/script';
 import type { PlayTeam } from '#core/model/basics';
+import { ULTIMATE_SLOT } from '#core/model/unit-command';
 
 /* How each team means to win. */
 

@@ -5,6 +5,7 @@ import { groundPoint } from '#client/effects/system/effect-stage';
 import { coreFacingToSceneYaw } from '#client/platform/scene-coordinates';
 import { pickSevered } from '#core/heroes/kits/jianxian';
 import { SKILL_KEYS, type UnitKind, type Vec2 } from '#core/model/basics';
+import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { AnimState } from '#shared/wire/wire-enums';
 
@@ -44,7 +45,7 @@ export const createJianxianLook: HeroLookMaker = (parent, quality, match) => {
       } else if (slot === 2) {
         jianxian.spawnSkillE(from, { durationSec: STORM_SEC, followObject });
         stormEnds.set(casterEntityId, jianxian.elapsedSec + HANDOVER * STORM_SEC);
-      } else if (slot === 3)
+      } else if (slot === ULTIMATE_SLOT)
         jianxian.spawnSkillR(severedAt(match.find(casterEntityId), { x: coreX, y: coreY }) ?? to, yaw);
       else jianxian.spawnBasicAttack(from, yaw);
     },

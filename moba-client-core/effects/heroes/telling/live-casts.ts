@@ -1,5 +1,5 @@
 import { Group, Vector3 } from 'three';
-import { casterOf, type HeroAbilityVfxSpec, ULTIMATE_SLOT } from '#client/effects/heroes/hero-ability';
+import { casterOf, type HeroAbilityVfxSpec } from '#client/effects/heroes/hero-ability';
 import { getHeroVfxProfile } from '#client/effects/heroes/hero-effect-profiles';
 import type { MatchView } from '#client/effects/heroes/hero-look';
 import { missileSkillOf } from '#client/effects/heroes/roster/hero-tellings';
@@ -18,6 +18,7 @@ import { type EffectStage, groundPoint } from '#client/effects/system/effect-sta
 import { coreFacingToSceneYaw } from '#client/platform/scene-coordinates';
 import { isWithin, lerp } from '#core/kernel/geometry';
 import { SKILL_KEYS, type Team, type Vec2 } from '#core/model/basics';
+import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import type { ClientProjectile, ZoneRecord } from '#shared/view/battle-objects';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 

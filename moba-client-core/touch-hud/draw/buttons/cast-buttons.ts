@@ -9,12 +9,7 @@ import {
   paintSteelRim,
   RIM_MARGIN,
 } from '#client/touch-hud/draw/buttons/button-art';
-import {
-  type CastFace,
-  castFaceOf,
-  ICON_DIMS,
-  ULTIMATE_SLOT,
-} from '#client/touch-hud/draw/buttons/cast-faces';
+import { type CastFace, castFaceOf, ICON_DIMS } from '#client/touch-hud/draw/buttons/cast-faces';
 import type { CooldownDial, CooldownDials } from '#client/touch-hud/draw/buttons/cooldown-dials';
 import { type HudFrame, pulse } from '#client/touch-hud/draw/hud-frame';
 import { type HudPen, NOON } from '#client/touch-hud/draw/hud-pen';
@@ -23,6 +18,7 @@ import { drawCircularIconImage, drawEmblem } from '#client/touch-hud/draw/round-
 import type { HudControlCircle } from '#client/touch-hud/layout/layout-records';
 import { SLOT_FLASH_MS, type SlotFlashTone } from '#client/touch-hud/touch-hud';
 import { TURN } from '#core/kernel/geometry';
+import { ULTIMATE_SLOT } from '#core/model/unit-command';
 
 const LOCK = hudIconUrl('ui', 'hud_lock');
 const FLASH_COLORS: Record<SlotFlashTone, string> = { cd: '#E2E8F0', mana: '#47B5FF', warn: '#FF6B5B' };

@@ -7,7 +7,7 @@ import { spellInSlot } from '#client/touch-hud/targeting/spell-control-specs';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { isLocalHeroDead, OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
 import { SKILL_KEYS } from '#core/model/basics';
-import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
+import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, TRINKET_SLOT, ULTIMATE_SLOT } from '#core/model/unit-command';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 /** What the button of a skill, a spell, an item or the recall shows, its cooldown apart. */
@@ -27,7 +27,6 @@ export interface CastFace {
 /** The alpha of the veil over the icon. An ultimate is locked until the hero may learn it. */
 export const ICON_DIMS = { held: 0.18, locked: 0.68, unlearned: 0.68, costly: 0.42, dead: 0.56 };
 
-export const ULTIMATE_SLOT = 3;
 const ULTIMATE_LEVEL = 6;
 const RECALL_ICON = hudIconUrl('spells', 'act_recall');
 const WARD_ICON = hudIconUrl('items', 't_yellow');

@@ -1,7 +1,6 @@
 import { GUEST_HEROES } from '#core/heroes/guest-heroes/guest-heroes';
+import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import { isTranslated } from '#shared/text/translate';
-
-const ULTIMATE_SLOT = 3;
 
 type Tags = readonly string[] | undefined;
 
