@@ -1,4 +1,5 @@
 import { CombatDebugStream } from '#battle/host/combat-debug-stream';
+import { applyCommands, applyDoctrineOrder, type Commander } from '#battle/host/command-intake';
 import { doctrineChat, FrameEncoder } from '#battle/host/frame-encoder';
 import { enemyTeam, type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
 import type { CombatDebugPayload } from '#core/model/damage-trace';
@@ -8,7 +9,6 @@ import { TrainingSandbox } from '#core/sessions/training-sandbox';
 import { MatchWorld } from '#core/world/match-world';
 import { runOptimizedVisionUpdate } from '#core/world/upkeep/vision-upkeep';
 import type { PlatformAdapter } from '#shared/platform/platform-adapter';
-import { coreResultToRejectCode, translateV4ToCoreCommand } from '#shared/projection/unit-commands';
 import type {
   BattleTransport,
   ChatMessage,
@@ -22,7 +22,6 @@ import type {
 } from '#shared/transport/battle-transport';
 import { TransportCallbacks } from '#shared/transport/transport-callbacks';
 import { decodeCommandBatch } from '#shared/wire/command-codec';
-import { isShopCommandType, WireCommandType } from '#shared/wire/wire-enums';
 
 export interface OfflineCoreOptions {
   platform: Pick<PlatformAdapter, 'now'>;
@@ -47,7 +46,6 @@ const MATCH_SEED = 20261127;
 const TRAINING_GROUND = { x: 7435, y: 7435 };
 const MAX_CHAT_LENGTH = 200;
 const ALL_CHANNEL = 1;
-const SURRENDER_NO = 0;
 
 /**
  * A whole match behind the transport contract, on the caller's thread and without a page: for shells that load the
@@ -213,22 +211,13 @@ export class OfflineCoreTransport extends TransportCallbacks implements BattleTr
 
   sendCmdBatch(bytes: Uint8Array): void {
     if (!this.connected) return;
-    const { world, frames, localPlayerId } = this;
-    let hasShopped = false;
-    for (const command of decodeCommandBatch(bytes).commands) {
-      frames.lastAckSeq = command.seq;
-      if (command.type === WireCommandType.Surrender) {
-        if (command.vote !== SURRENDER_NO) this.surrender();
-        continue;
-      }
-      if (command.type === WireCommandType.Activity) continue;
-      const order = translateV4ToCoreCommand(command);
-      if (!order) continue;
-      const { ok, code } = world.applyCommand(localPlayerId, order);
-      if (ok) hasShopped ||= isShopCommandType(command.type);
-      else this.cmdAckCallback?.({ seq: command.seq, code: coreResultToRejectCode(code), extra: 0 });
-    }
-    if (hasShopped) this.emitFrame(false);
+    const commander: Commander = {
+      playerId: this.localPlayerId,
+      frames: this.frames,
+      refuse: (ack) => this.cmdAckCallback?.(ack),
+      surrender: () => this.surrender(),
+    };
+    if (applyCommands(this.world, commander, decodeCommandBatch(bytes).commands)) this.emitFrame(false);
   }
 
   private surrender(): void {
@@ -240,30 +229,12 @@ export class OfflineCoreTransport extends TransportCallbacks implements BattleTr
   }
 
   sendMinionDoctrine(command: DoctrineCommand): void {
-    if (!this.connected) return;
-    const { world, localTeam, localHeroId } = this;
-    const result = world.applyMinionDoctrineCommand(this.localPlayerId, command);
-    if (!result.ok) {
-      this.noticeCallback?.('minion_doctrine_rejected', result.reason || 'invalid');
-      return;
-    }
-    const { summary, lane = 'all', action = 'save_lane' } = result;
-    if (!summary) {
-      this.reportDoctrine();
-      return;
-    }
-    const actorName = world.getUnit(localHeroId)?.name ?? '辅助';
-    const nextWaveSec = Math.ceil(world.getMinionDoctrineSnapshot(localTeam).nextWaveInSec);
-    this.reportDoctrine({
-      team: localTeam,
-      actorId: localHeroId,
-      actorName,
-      lane,
-      action,
-      summary,
-      nextWaveSec,
-    });
-    this.chatCallback?.(doctrineChat(summary));
+    const hero = this.world.getUnit(this.localHeroId);
+    if (!this.connected || !hero) return;
+    const outcome = applyDoctrineOrder(this.world, hero, command);
+    if (outcome?.refusal) this.noticeCallback?.('minion_doctrine_rejected', outcome.refusal);
+    else if (outcome) this.reportDoctrine(outcome.notice);
+    if (outcome?.notice) this.chatCallback?.(doctrineChat(outcome.notice.summary));
   }
 
   private reportDoctrine(notice?: DoctrineNotice): void {
