@@ -1,8 +1,10 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { type AbilityText, describeHeroAbility } from '#catalog/ability-texts';
 import type { SkillKey } from '#core/model/basics';
+import { FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import { itemSlotKeys, type KeyScheme } from '#shared/input/key-actions';
 import { formatKeyCodeLabel, type KeybindMap, resolveKeybinds } from '#shared/input/keybinds';
+import { SpellIcon } from '#ui/icons/layered-icons.tsx';
 import { isChinese } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
@@ -126,4 +128,25 @@ export function Socket({
       <kbd>{keyLabel}</kbd>
     </button>
   );
+}
+
+interface SpellSocketsProps {
+  spells: readonly string[];
+  spellCooldowns: readonly number[];
+  /** By cast slot. */
+  keyLabels: readonly string[];
+  onCast(slot: number): void;
+}
+
+export function SpellSockets({ spells, spellCooldowns, keyLabels, onCast }: SpellSocketsProps) {
+  return spells.map((spellId, index) => (
+    <Socket
+      key={spellId}
+      keyLabel={keyLabels[FIRST_SPELL_SLOT + index]}
+      cooldownSec={spellCooldowns[index]}
+      onClick={() => onCast(FIRST_SPELL_SLOT + index)}
+    >
+      <SpellIcon spellId={spellId} />
+    </Socket>
+  ));
 }

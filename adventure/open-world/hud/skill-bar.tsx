@@ -8,13 +8,14 @@ import {
   motionKeys,
   SkillPlace,
   Socket,
+  SpellSockets,
   skillTexts,
 } from '#adventure/world-scene/action-bar.tsx';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
-import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
+import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 import type { KeyScheme } from '#shared/input/key-actions';
-import { ItemIcon, SkillIcon, SpellIcon } from '#ui/icons/layered-icons.tsx';
+import { ItemIcon, SkillIcon } from '#ui/icons/layered-icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import styles from './skill-bar.module.css';
 
@@ -35,16 +36,11 @@ export function WorldSkillBar({ open, snapshot, scheme }: BarProps) {
       {SKILL_KEYS.map((slot, index) => (
         <SkillButton key={slot} {...{ open, snapshot, slot }} keyLabel={labels[index]!} />
       ))}
-      {player.spells.map((spellId, index) => (
-        <Socket
-          key={spellId}
-          keyLabel={labels[FIRST_SPELL_SLOT + index]}
-          cooldownSec={player.spellCooldowns[index]}
-          onClick={() => open.controls.cast(FIRST_SPELL_SLOT + index, open.controls.aimPoint)}
-        >
-          <SpellIcon spellId={spellId} />
-        </Socket>
-      ))}
+      <SpellSockets
+        {...player}
+        keyLabels={labels}
+        onCast={(slot) => open.controls.cast(slot, open.controls.aimPoint)}
+      />
       {[...player.items.entries()].map(([index, itemId]) => (
         <ItemButton
           key={index}

@@ -1,27 +1,11 @@
 import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/session/panels/panel-cell';
 import type { ShopOrder } from '#adventure/stage/run/input-trace';
-import type { StageRun } from '#adventure/stage/run/stage-run';
+import type { ShopAdapter } from '#adventure/stage/run/shop-adapter';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { getItemDef, ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
 import { computeItemRefund } from '#core/content/items/purchase-cost';
 import type { ItemCategory, ItemDefinition } from '#core/model/items';
 import type { ItemQuote } from '#core/sessions/pve-combat-session';
-
-/** Hides from the shop whether it stands in the open world or in a stage. */
-export interface ShopAdapter {
-  items: readonly (string | null)[];
-  gold: number;
-  canUndo: boolean;
-  shopZone: boolean;
-  message?: string;
-  /** Opens what else prepares the hero. */
-  extra?: () => void;
-  /** These two come together. */
-  recommend?: () => void;
-  upgrade?: () => void;
-  quote(itemId: string): ItemQuote;
-  trade(order: ShopOrder): void;
-}
 
 /** What the player has turned to; its owner keeps it from frame to frame. */
 export interface ShopPanelState {
@@ -94,17 +78,6 @@ function tradeInWorld(
   }
   const { ok, reasonZh } = world.undoMobaEquipment();
   return { ok, text: ok ? '交易已撤销' : reasonZh || '当前无法撤销' };
-}
-
-/** A trade is part of the run's recorded input, so `trade` hands it to the next step. */
-export function createStageShopAdapter(run: StageRun, trade: ShopAdapter['trade']): ShopAdapter {
-  const { items, gold, canUndo, inShopZone, shopMessageZh } = run.player;
-  return {
-    ...{ items, gold, canUndo, trade },
-    shopZone: inShopZone,
-    message: shopMessageZh,
-    quote: (itemId) => run.quoteItem(itemId),
-  };
 }
 
 /** Seven shelves, nine wares a page, one button that buys or sells, and the bag, whose slots change places by two taps. */

@@ -2,9 +2,10 @@ import { useEffect } from 'react';
 import { create, useStore } from 'zustand';
 import type { Arena } from '#adventure/stage/arena/arena';
 import { SkillBar } from '#adventure/stage/arena/skill-bar.tsx';
-import { createStageShopAdapter, StageShop } from '#adventure/stage/arena/stage-shop.tsx';
+import { StageShop } from '#adventure/stage/arena/stage-shop.tsx';
 import { ArenaPlan } from '#adventure/stage/arena-plan.tsx';
 import type { StageLaunch } from '#adventure/stage/hub/stage-hub';
+import { createStageShopAdapter } from '#adventure/stage/run/shop-adapter';
 import { briefingOf, formatClock, OBJECTIVES } from '#adventure/stage/stage-texts';
 import { nextStarGoal, StarGoals } from '#adventure/stage/star-goals.tsx';
 import type { KeyScheme } from '#shared/input/key-actions';
@@ -128,6 +129,7 @@ export function ArenaPanels({ arena, launch: { stage }, isTouch, keybinds, onAbo
       )}
       {openWindow === 'shop' && !result && (
         <StageShop
+          heroId={player.heroId}
           shop={createStageShopAdapter(arena.run, (order) => arena.controls.trade(order))}
           onClose={close}
         />

@@ -6,14 +6,15 @@ import {
   motionKeys,
   SkillPlace,
   Socket,
+  SpellSockets,
   skillTexts,
 } from '#adventure/world-scene/action-bar.tsx';
 import { canRankUpSkill } from '#core/combat/skill-ranks';
 import { SKILL_KEYS } from '#core/model/basics';
-import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
+import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 import type { KeyScheme } from '#shared/input/key-actions';
 import type { KeybindMap } from '#shared/input/keybinds';
-import { ItemIcon, SkillIcon, SpellIcon } from '#ui/icons/layered-icons.tsx';
+import { ItemIcon, SkillIcon } from '#ui/icons/layered-icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 
 interface SkillBarProps {
@@ -55,16 +56,7 @@ export function SkillBar({ controls, snapshot: { player, skills }, scheme, keybi
           </SkillPlace>
         );
       })}
-      {player.spells.map((spellId, index) => (
-        <Socket
-          key={spellId}
-          keyLabel={labels[FIRST_SPELL_SLOT + index]}
-          cooldownSec={player.spellCooldowns[index]}
-          onClick={() => cast(FIRST_SPELL_SLOT + index)}
-        >
-          <SpellIcon spellId={spellId} />
-        </Socket>
-      ))}
+      <SpellSockets {...player} keyLabels={labels} onCast={cast} />
       {[...player.items.entries()].map(
         ([index, itemId]) =>
           itemId && (

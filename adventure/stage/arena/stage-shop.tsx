@@ -1,10 +1,8 @@
 import { useState } from 'react';
 import { SHOP_SHELVES } from '#adventure/stage/arena/shop-shelves';
-import type { ShopOrder } from '#adventure/stage/run/input-trace';
-import type { StageRun } from '#adventure/stage/run/stage-run';
+import type { ShopAdapter } from '#adventure/stage/run/shop-adapter';
 import { formatItemStatLines } from '#catalog/item-texts';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
-import type { ItemQuote } from '#core/sessions/pve-combat-session';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
@@ -15,38 +13,18 @@ import { Window } from '#ui/layers/window.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import styles from './stage-shop.module.css';
 
-/** What the shop shows and asks of whichever adventure it stands in. */
-export interface ShopAdapter {
+interface StageShopProps {
   heroId: string;
-  items: readonly (string | null)[];
-  gold: number;
-  canUndo: boolean;
-  shopZone: boolean;
-  message: string;
-  quote(itemId: string): Pick<ItemQuote, 'cost' | 'canBuy' | 'reasonZh'>;
-  trade(order: ShopOrder): void;
-}
-
-export function createStageShopAdapter(run: StageRun, trade: (order: ShopOrder) => void): ShopAdapter {
-  const { heroId, items, gold, canUndo, inShopZone, shopMessageZh } = run.player;
-  return {
-    heroId,
-    items,
-    gold,
-    canUndo,
-    trade,
-    shopZone: inShopZone,
-    message: shopMessageZh,
-    quote: (itemId: string) => run.quoteItem(itemId),
-  };
+  shop: ShopAdapter;
+  onClose(): void;
 }
 
 /** Outside the supply circle the run goes on behind it. */
-export function StageShop({ shop, onClose }: { shop: ShopAdapter; onClose(): void }) {
+export function StageShop({ heroId, shop, onClose }: StageShopProps) {
   const { say, translate, zh } = useI18n();
   const [shelf, setShelf] = useState(0);
   const [picked, setPicked] = useState<{ itemId: string; bagSlot?: number }>();
-  const wares = SHOP_SHELVES[shelf]!.wares(shop.heroId);
+  const wares = SHOP_SHELVES[shelf]!.wares(heroId);
   const item = getItemDef(picked?.itemId ?? '') ?? wares[0]!;
   const bagSlot = shop.items[picked?.bagSlot ?? -1] === item.id ? picked?.bagSlot : undefined;
   const quote = shop.quote(item.id);
@@ -132,7 +110,7 @@ export function StageShop({ shop, onClose }: { shop: ShopAdapter; onClose(): voi
             <p key={line}>{line}</p>
           ))}
           <p className={styles.refusal}>
-            {translate(quote.canBuy || bagSlot !== undefined ? shop.message : quote.reasonZh)}
+            {translate(quote.canBuy || bagSlot !== undefined ? (shop.message ?? '') : quote.reasonZh)}
           </p>
         </aside>
       </div>

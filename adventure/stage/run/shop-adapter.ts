@@ -1,0 +1,30 @@
+import type { ShopOrder } from '#adventure/stage/run/input-trace';
+import type { StageRun } from '#adventure/stage/run/stage-run';
+import type { ItemQuote } from '#core/sessions/pve-combat-session';
+
+/** Hides from the shop whether it stands in the open world or in a stage. */
+export interface ShopAdapter {
+  items: readonly (string | null)[];
+  gold: number;
+  canUndo: boolean;
+  shopZone: boolean;
+  message?: string;
+  /** Opens what else prepares the hero. */
+  extra?: () => void;
+  /** These two come together. */
+  recommend?: () => void;
+  upgrade?: () => void;
+  quote(itemId: string): ItemQuote;
+  trade(order: ShopOrder): void;
+}
+
+/** A trade is part of the run's recorded input, so `trade` hands it to the next step. */
+export function createStageShopAdapter(run: StageRun, trade: ShopAdapter['trade']): ShopAdapter {
+  const { items, gold, canUndo, inShopZone, shopMessageZh } = run.player;
+  return {
+    ...{ items, gold, canUndo, trade },
+    shopZone: inShopZone,
+    message: shopMessageZh,
+    quote: (itemId) => run.quoteItem(itemId),
+  };
+}
