@@ -25,7 +25,6 @@ import type {
   AiTelemetry,
   DragonCounts,
   DragonElement,
-  JungleManager as JungleSystem,
   SiegePioneerSummonContext,
 } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
@@ -40,7 +39,7 @@ const NO_UNITS: readonly Unit[] = [];
  * The neutral side of a match: camps, river crabs, dragons, pioneers and the baron, what they leave behind and what
  * that does. One for each world, which calls it only from within its tick.
  */
-export class JungleManager implements JungleSystem {
+export class JungleManager {
   readonly camps: Map<string, JungleCamp>;
 
   readonly teamDragonCounts: Record<PlayTeam, DragonCounts> = { blue: noDragons(), red: noDragons() };
@@ -232,6 +231,7 @@ export class JungleManager implements JungleSystem {
     grantRedBuff(hero, timeSec);
   }
 
+  /** Spends the hero's pioneer eye; null when it holds none or an expired one. */
   summonSiegePioneer(
     context: SiegePioneerSummonContext,
     hero: Unit,

@@ -24,12 +24,7 @@ import { spawnDueMinions } from '#core/lanes/wave-spawning';
 import type { LaneId } from '#core/model/basics';
 import { PLAY_TEAMS } from '#core/model/basics';
 import type { MapLayout, ModeRules } from '#core/model/map-layout';
-import type {
-  AiTelemetry,
-  MinionWaveManager as MinionWaves,
-  TeamVisibilityTest,
-  UnitLookup,
-} from '#core/model/systems';
+import type { AiTelemetry, TeamVisibilityTest, UnitLookup } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { MinionCallbacks } from '#core/model/world-contexts';
 import type { NavGrid } from '#core/navigation/nav-grid';
@@ -48,10 +43,11 @@ export interface MinionStepOverride {
 }
 
 /** The lane minions of a match: when waves leave the bases, what they hold, and how every minion acts. */
-export class MinionWaveManager implements MinionWaves {
+export class MinionWaveManager {
   /** Waves created so far. */
   waveNumber = 0;
   nextWaveAt: number;
+  /** While set, no wave starts and no queued minion appears. */
   paused = false;
   readonly pendingSpawns: PendingMinionSpawn[] = [];
 
@@ -76,10 +72,12 @@ export class MinionWaveManager implements MinionWaves {
     return this.waveNumber;
   }
 
+  /** Seconds until the next wave, at least 0; 0 in a mode without waves. */
   getNextWaveInSec(now: number): number {
     return this.nextWaveAt < Infinity ? Math.max(0, this.nextWaveAt - now) : 0;
   }
 
+  /** The minions' call for help: those of the victim's team turn on the attacker. */
   onHeroHarmHero(
     units: readonly Unit[],
     attacker: Unit,

@@ -2,7 +2,6 @@ import { judgeContest } from '#core/match-facts/objective-evidence';
 import { enemyTeam, type PlayTeam } from '#core/model/basics';
 import type { DamageEvent, MatchEvent } from '#core/model/match-events';
 import type { ContestedObjective, ObjectiveEvidence } from '#core/model/objective-evidence';
-import type { ObjectiveContestTracker as ContestTracker } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
@@ -60,7 +59,7 @@ const TRACKED: ReadonlySet<string> = new Set<ContestedObjective>([
 ]);
 
 /** Watches who fights for the epic monsters and judges each fall: taken cleanly, fought over or stolen. */
-export class ObjectiveContestTracker implements ContestTracker {
+export class ObjectiveContestTracker {
   readonly states = new Map<number, ObjectiveContestState>();
   readonly spawnBatchByType = new Map<ContestedObjective, number>();
 

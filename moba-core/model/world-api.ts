@@ -1,8 +1,15 @@
 import type { SkillPrimitives } from '#core/combat/skill-primitives';
 import type { HeroRegistry } from '#core/heroes/hero-registry';
+import type { JungleManager } from '#core/jungle/jungle-manager';
 import type { EventBus } from '#core/kernel/event-bus';
 import type { MatchRngStreams } from '#core/kernel/random-streams';
 import type { SpatialHashGrid } from '#core/kernel/spatial-hash-grid';
+import type { MinionDoctrine } from '#core/lanes/commander/support-commander';
+import type { MinionWaveManager } from '#core/lanes/minion-wave-manager';
+import type { SpiritCrystalSpawner } from '#core/lanes/pickups/spirit-crystals';
+import type { SpiritFruitSpawner } from '#core/lanes/pickups/spirit-fruit';
+import type { StructureManager } from '#core/lanes/structures/structure-manager';
+import type { ObjectiveContestTracker } from '#core/match-facts/objective-contest-tracker';
 import type { LaneId, PlayTeam, Team, WorldIds } from '#core/model/basics';
 import type { DamageRequest, DamageResult } from '#core/model/damage';
 import type { CombatDebugHooks } from '#core/model/damage-trace';
@@ -10,16 +17,7 @@ import type { DoctrineCommand, DoctrineCommandResult, DoctrineTeamSnapshot } fro
 import type { SkillDefinition } from '#core/model/hero-definition';
 import type { MapLayout, ModeRules, RoyaleZone } from '#core/model/map-layout';
 import type { MatchEvent } from '#core/model/match-events';
-import type {
-  JungleManager,
-  MinionDoctrine,
-  MinionWaveManager,
-  ObjectiveContestTracker,
-  SpiritCrystalSpawner,
-  SpiritFruitSpawner,
-  SpiritFruitZoneId,
-  StructureManager,
-} from '#core/model/systems';
+import type { SpiritFruitZoneId } from '#core/model/systems';
 import type {
   PveUnitSpawnOptions,
   SpawnHeroOptions,

@@ -30,11 +30,7 @@ import type { SkillDefinition } from '#core/model/hero-definition';
 import type { FountainBarrierArc, MapLayout, ModeRules, RoyaleZone } from '#core/model/map-layout';
 import type { MatchEvent } from '#core/model/match-events';
 import type { PayCost } from '#core/model/skills';
-import type {
-  MinionWaveManager as MinionWaves,
-  SpiritFruitZoneId,
-  StructureManager as Structures,
-} from '#core/model/systems';
+import type { SpiritFruitZoneId } from '#core/model/systems';
 import type {
   LabTargetSpawnOptions,
   PveUnitSpawnOptions,
@@ -149,9 +145,9 @@ export class MatchWorld implements World {
   readonly primitives: SkillPrimitives;
   readonly events: EventBus;
   readonly objectiveContest: ObjectiveContestTracker;
-  readonly minions: MinionWaves;
+  readonly minions: MinionWaveManager;
   readonly minionDoctrine: MinionDoctrine;
-  readonly structures: Structures;
+  readonly structures: StructureManager;
   readonly jungle: JungleManager;
   readonly spiritFruit: SpiritFruitSpawner;
   readonly spiritCrystal: SpiritCrystalSpawner;

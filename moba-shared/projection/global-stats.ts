@@ -1,5 +1,5 @@
+import type { JungleManager } from '#core/jungle/jungle-manager';
 import type { PlayTeam } from '#core/model/basics';
-import type { JungleManager } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { GlobalStats } from '#shared/wire/global-stats';
 

@@ -19,7 +19,6 @@ import type {
   DoctrineTeamState,
 } from '#core/model/doctrine';
 import type {
-  MinionDoctrine as Doctrine,
   DoctrineCommandContext,
   DoctrineNoticeContext,
   HeroRoleLookup,
@@ -33,7 +32,7 @@ import type { DoctrineStepContext } from '#core/model/world-contexts';
  * The support commander: one hero of each team spends the team's spirit essence on its lane minions and sets
  * what the waves are made of.
  */
-export class MinionDoctrine implements Doctrine {
+export class MinionDoctrine {
   readonly teams: Record<PlayTeam, DoctrineTeamState> = {
     blue: createDoctrineTeamState('blue'),
     red: createDoctrineTeamState('red'),
@@ -58,6 +57,7 @@ export class MinionDoctrine implements Doctrine {
     runBotSupportDoctrine(hero, state, context);
   }
 
+  /** Returns the essence that fitted under the cap. */
   addEssence(team: PlayTeam, amount: number): number {
     return addEssence(this.teams[team], amount);
   }

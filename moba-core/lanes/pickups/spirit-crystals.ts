@@ -12,7 +12,6 @@ import {
 import { findNearestTaker, usePickup } from '#core/lanes/pickups/neutral-pickup';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { MapLayout, ModeRules } from '#core/model/map-layout';
-import type { SpiritCrystalSpawner as Crystals } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import { isSpiritCrystalUnit, SPIRIT_CRYSTAL_TEMPLATE_ID } from '#core/model/unit-kinds';
 import type { SpiritCrystalCallbacks } from '#core/model/world-contexts';
@@ -60,7 +59,7 @@ export interface SpiritCrystalStats {
 }
 
 /** Crystals in river and jungle that only support commanders can collect: essence for the team, haste for the hero. */
-export class SpiritCrystalSpawner implements Crystals {
+export class SpiritCrystalSpawner {
   readonly anchors: readonly SpiritCrystalAnchor[];
   readonly firstSpawnSec: number;
   readonly initialCount: number;

@@ -6,7 +6,7 @@ import type { Xoshiro128Random } from '#core/kernel/random-streams';
 import { getSpiritFruitSpots, type SpiritFruitSpot } from '#core/lanes/pickups/fruit-spots';
 import { findNearestTaker, usePickup } from '#core/lanes/pickups/neutral-pickup';
 import type { MapLayout, ModeRules } from '#core/model/map-layout';
-import type { SpiritFruitSpawner as Fruit, SpiritFruitZoneId } from '#core/model/systems';
+import type { SpiritFruitZoneId } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import { SPIRIT_FRUIT_ORB_TEMPLATE_ID } from '#core/model/unit-kinds';
 import type { SpiritFruitCallbacks } from '#core/model/world-contexts';
@@ -65,7 +65,7 @@ export interface SpiritFruitZone {
 }
 
 /** Plants of the upper and the lower jungle that burst into fruit: a bite to eat for any hero. */
-export class SpiritFruitSpawner implements Fruit {
+export class SpiritFruitSpawner {
   /** Upper before lower: their random draws follow this order. */
   readonly zones: readonly SpiritFruitZone[];
   readonly firstMin: number;
@@ -116,6 +116,7 @@ export class SpiritFruitSpawner implements Fruit {
     return plant;
   }
 
+  /** Frees the plant's zone and scatters the fruit orbs, which it returns. */
   onPlantHarvested(
     plant: Unit,
     harvester: Unit | null,

@@ -17,13 +17,7 @@ import { type StructureFrame, stepTurret } from '#core/lanes/structures/turret-s
 import { registerTurretDiveAggro, releaseTurretTarget } from '#core/lanes/structures/turret-targeting';
 import { enemyTeam, type LaneId, type PlayTeam, type Vec2 } from '#core/model/basics';
 import type { MapLayout, ModeRules } from '#core/model/map-layout';
-import type {
-  AiTelemetry,
-  DeclareWinner,
-  StructureManager as Structures,
-  TeamVisibilityTest,
-  UnitLookup,
-} from '#core/model/systems';
+import type { AiTelemetry, DeclareWinner, TeamVisibilityTest, UnitLookup } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import { isSiegePioneer } from '#core/model/unit-kinds';
 import type { DamageCtx, PrimCtx } from '#core/model/world-contexts';
@@ -34,7 +28,7 @@ const INHIBITOR = { regenPerSec: 15, regenDelaySec: 8, respawnSec: LANE_CONFIG.i
 const NEXUS = LANE_CONFIG.nexus;
 
 /** Turrets, inhibitors, nexuses and fountains of a match. */
-export class StructureManager implements Structures {
+export class StructureManager {
   firstTowerKillerTeam: PlayTeam | null = null;
   fountainTimer = 0;
   lastStepNow = 0;
@@ -157,6 +151,7 @@ export class StructureManager implements Structures {
     }
   }
 
+  /** Turret dive aggro: turrets in range of both heroes lock on the attacker. */
   onHeroHarmHero(
     units: readonly Unit[],
     attacker: Unit,
@@ -169,6 +164,7 @@ export class StructureManager implements Structures {
     registerTurretDiveAggro(units, attacker, victim, isVisible, timeSec, getUnit, telemetry);
   }
 
+  /** Lanes whose inhibitor of the opposing team is down. */
   getDownEnemyInhibitors(units: readonly Unit[], team: PlayTeam): Set<LaneId> {
     const down = new Set<LaneId>();
     for (const unit of units) {
@@ -184,6 +180,7 @@ export class StructureManager implements Structures {
 
   // ---------------------------------------------------------------- fountains
 
+  /** The unit that a team's fountain laser burns. */
   getFountainTargetId(team: PlayTeam): number | null {
     return this.fountainObelisks[team].currentTargetId;
   }

@@ -85,17 +85,7 @@ export function attackUnitOrder(world: MatchWorld, unit: Unit, command: AttackUn
     unit.analogDir = null;
     unit.moveQueue.length = 0;
   }
-  if (unit.kind === 'hero' && target.kind === 'hero') {
-    world.minions.onHeroAttackOrder(
-      world.units,
-      unit,
-      target,
-      world.timeSec,
-      world.ai.telemetry,
-      world.isUnitVisibleToTeam,
-      world.getUnit,
-    );
-  }
+  if (unit.kind === 'hero' && target.kind === 'hero') world.minions.onHeroAttackOrder();
   return accepted();
 }
 
