@@ -16,15 +16,17 @@ export function notePaintedTexts(): void {
 
 /** Runs before the page, too: its scenes cost next to nothing then. */
 export function drawNoScenes(): void {
+  const { viewport } = WebGL2RenderingContext.prototype;
   const nothing = () => {};
   Object.assign(WebGL2RenderingContext.prototype, {
     drawArrays: nothing,
     drawElements: nothing,
     drawArraysInstanced: nothing,
     drawElementsInstanced: nothing,
-    drawRangeElements: nothing,
-    blitFramebuffer: nothing,
-    clear: nothing,
+    // For what is drawn through extensions.
+    viewport(this: WebGL2RenderingContext) {
+      viewport.call(this, 0, 0, 0, 0);
+    },
   });
 }
 

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import { formatMatchClock } from '#app/battle/hud/hud-texts';
+import { formatMatchClock, heroName } from '#app/battle/hud/hud-texts';
 import layout from '#app/collection/prep/prep.module.css';
 import { downloadReplayFile, openVaultReplay, REPLAY_FILE_ENDING } from '#app/replays/vault/replay-actions';
 import {
@@ -72,16 +72,15 @@ function VaultEntry({ replay, onChange }: { replay: ReplayVaultMeta; onChange: (
   const isAtDesk = useViewport(
     ({ controlMode, width, height }) => controlMode === 'pc' && width > 960 && height > 560,
   );
-  const { id, blueTeamName, redTeamName, localHeroId, localHeroName, highlights, pinned } = replay;
+  const { id, localHeroId, highlights, pinned } = replay;
+  const [blueTeamName, redTeamName] = [translate(replay.blueTeamName), translate(replay.redTeamName)];
   const download = async () => {
     const entry = await loadVaultReplay(id);
     if (!entry) return;
     downloadReplayFile(
       entry.replayBytes,
-      say(
-        `穹沙冲突_${blueTeamName}vs${redTeamName}`,
-        `Vantor-Rift_${translate(blueTeamName)} vs ${translate(redTeamName)}`,
-      ) + REPLAY_FILE_ENDING,
+      say(`穹沙冲突_${blueTeamName}vs${redTeamName}`, `Vantor-Rift_${blueTeamName} vs ${redTeamName}`) +
+        REPLAY_FILE_ENDING,
     );
     showToast(say('已导出 .vrreplay 录像文件', 'Downloaded .vrreplay'));
   };
@@ -105,7 +104,7 @@ function VaultEntry({ replay, onChange }: { replay: ReplayVaultMeta; onChange: (
     </>
   );
   const facts = [
-    localHeroName && `${localHeroName} (${replay.localKda ?? ''})`,
+    localHeroId && `${heroName(localHeroId)} (${replay.localKda ?? ''})`,
     formatMatchClock(Math.floor(replay.durationSec)),
     `${(replay.sizeBytes / 2 ** 20).toFixed(1)} MB`,
     formatDate(replay.createdAt),

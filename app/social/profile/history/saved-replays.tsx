@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { heroName } from '#app/battle/hud/hud-texts';
 import { downloadReplayFile, openVaultReplay, REPLAY_FILE_ENDING } from '#app/replays/vault/replay-actions';
 import {
   deleteVaultReplay,
@@ -9,6 +10,7 @@ import {
 import type { ReplayVaultMeta } from '#app/replays/vault/vault-records';
 import { closePanel } from '#app/shell/shell-model';
 import { clockOf } from '#shared/text/clock';
+import { translate } from '#shared/text/translate';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
@@ -35,7 +37,7 @@ export function SavedReplays() {
 }
 
 function ReplayRow({ replay, onChanged }: { replay: ReplayVaultMeta; onChanged: () => unknown }) {
-  const { id, localHeroName, durationSec, pinned } = replay;
+  const { id, localHeroId, durationSec, pinned } = replay;
   const length = clockOf(durationSec);
   const play = () => {
     closePanel();
@@ -44,7 +46,7 @@ function ReplayRow({ replay, onChanged }: { replay: ReplayVaultMeta; onChanged: 
   return (
     <div className={styles.replay} data-tone="plain">
       <p>
-        {`${replay.blueTeamName} `}
+        {`${translate(replay.blueTeamName)} `}
         <b className={social.toned} data-tone="azure">
           {replay.blueKills}
         </b>
@@ -52,9 +54,9 @@ function ReplayRow({ replay, onChanged }: { replay: ReplayVaultMeta; onChanged: 
         <b className={social.toned} data-tone="cinnabar">
           {replay.redKills}
         </b>
-        {` ${replay.redTeamName}`}
+        {` ${translate(replay.redTeamName)}`}
       </p>
-      <p className={social.note}>{localHeroName ? `${localHeroName} · ${length}` : length}</p>
+      <p className={social.note}>{localHeroId ? `${heroName(localHeroId)} · ${length}` : length}</p>
       <div className={social.bar}>
         <Button size="small" variant="jade" onClick={play}>
           {say('回放', 'Play')}
