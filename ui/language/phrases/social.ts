@@ -13,7 +13,7 @@ const TITLES: Phrases = {
 const READY_CHAT: Phrases = {
   进攻开团: 'Attack',
   防守撤退: 'Defend',
-  龙坑资源: 'Objectives',
+  龙坑资源: 'Map',
   道友互动: 'Friendly',
 
   集合开团: 'Group up',
