@@ -33,7 +33,7 @@ export function QuickChatPanel({
   onClose,
   compact = false,
 }: QuickChatPanelProps) {
-  const { say, translate } = useI18n();
+  const { say, translate, zh } = useI18n();
   const [tab, setTab] = useState('favorites');
   const [slots, setSlots] = useState(loadQuickChatSlots);
   const [edited, setEdited] = useState<number>();
@@ -57,7 +57,11 @@ export function QuickChatPanel({
       value: id,
       label: say(label.slice(0, 2), translate(label)),
     })),
-    { value: 'stickers', label: say('表情', 'Stickers'), icon: <LineGlyphIcon name="smile" size={14} /> },
+    {
+      value: 'stickers',
+      label: say('表情', 'Stickers'),
+      icon: zh && <LineGlyphIcon name="smile" size={14} />,
+    },
   ];
   return (
     <div className={styles.panel} data-compact={compact}>

@@ -61,10 +61,11 @@ async function keptFile(path: string): Promise<Response | undefined> {
   const { store, current, previous } = installs;
   const entry = entryAt(current.manifest, path) ?? (previous && entryAt(previous.manifest, path));
   if (!entry) return undefined;
+  const download = () => downloadVerifiedAsset(store, entry, { strict: false });
   try {
-    return (
-      (await store.match(fileKey(entry))) ?? (await downloadVerifiedAsset(store, entry, { strict: false }))
-    );
+    const kept = await store.match(fileKey(entry));
+    // A page asks once, and goes without what it doesn't get: what failed is tried again.
+    return kept ?? (await download().catch(download));
   } catch (error) {
     if (error instanceof DigestMismatchError) {
       for (const page of await self.clients.matchAll()) page.postMessage({ action: 'integrity-failed' });

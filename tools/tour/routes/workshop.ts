@@ -13,12 +13,12 @@ export const route: Route = {
     await visitor.press(/^推荐$/, /^Presets$/);
     await visitor.stop('presets');
     await visitor.press('新页并绑定', 'New & Bind');
-    await visitor.press(/^红1:/, /^Red 1:/);
+    await visitor.press(/^红1:/, /^Crimson 1:/);
     await visitor.press('炎祸', 'Cinder');
     await visitor.press('承锋', 'Edge');
-    await visitor.press(/^蓝2:/, /^Blue 2:/);
+    await visitor.press(/^蓝2:/, /^Azure 2:/);
     await visitor.press(/^卸下$/, /^Remove$/);
-    await visitor.press(/^绿3:/, /^Green 3:/);
+    await visitor.press(/^绿3:/, /^Verdant 3:/);
     await visitor.stop('editing');
     await page.keyboard.press('Escape');
     await visitor.press(/铭文等级/, /LEVEL/);

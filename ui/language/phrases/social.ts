@@ -11,10 +11,10 @@ const TITLES: Phrases = {
 
 /** Lines, stickers and emotes that are sent with one tap. */
 const READY_CHAT: Phrases = {
-  进攻开团: 'Attack',
+  进攻开团: 'Fight',
   防守撤退: 'Defend',
   龙坑资源: 'Map',
-  道友互动: 'Friendly',
+  道友互动: 'Social',
 
   集合开团: 'Group up',
   '集合中路开团！': 'Group mid and fight!',
