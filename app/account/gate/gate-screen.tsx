@@ -27,12 +27,12 @@ export function GateScreen() {
   return (
     <Screen
       backdrop={
-        <>
+        <div className={styles.scene}>
           <Backdrop
             src={isPc ? '/assets/ui/pc-xianxia/bg_pc_login_portal.webp' : '/assets/ui/login_gate_xianxia.jpg'}
           />
           <RisingMotes />
-        </>
+        </div>
       }
       className={styles.gate}
     >

@@ -15,9 +15,7 @@ export function GateTitle({ name, line }: { name: string; line: string }) {
         <span className={styles.rift} />
       </div>
       <h1 className={classNames(styles.name, text.lettering)}>{name}</h1>
-      <p className={styles.twin} data-short={line.length <= 4}>
-        {line}
-      </p>
+      <p className={styles.twin}>{line}</p>
     </header>
   );
 }

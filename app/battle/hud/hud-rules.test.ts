@@ -1,12 +1,17 @@
 import { expect, test } from 'vitest';
+import { useBattle } from '#app/battle/battle-model';
 import { estimateScoreboardStats, estimateTotalExperience } from '#app/battle/hud/hero-estimates';
 import { formatCompactGold, formatCooldownText, formatMatchClock } from '#app/battle/hud/hud-texts';
 import { fitHud } from '#app/battle/hud/layout-fit';
 import { MapSquare } from '#app/battle/hud/minimap/map-square';
 import { objectiveTimers } from '#app/battle/hud/objective-timers';
 import { effectiveSummonerSpells } from '#app/battle/hud/scoreboard/scoreboard-rows';
+import { chatSender } from '#app/battle/session/battle-chat';
+import { blankUnit } from '#battle/client/entity-view';
+import { ALLY_BOT_NAMES } from '#battle/host/bot-names';
 import { getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { createHudLayoutProfile } from '#shared/hud/hud-layout-profile';
+import type { HudSnapshot } from '#shared/view/hud-snapshot';
 
 test('times and sums are rounded as a player expects', () => {
   expect([59.2, -4, 6000].map(formatMatchClock)).toEqual(['01:00', '00:00', '100:00']);
@@ -16,6 +21,16 @@ test('times and sums are rounded as a player expects', () => {
     formatCooldownText(3.46, false),
     formatCooldownText(5, true),
   ]).toEqual(['3.5', '4', '5']);
+});
+
+test('a line of chat is signed as over the head: bots by their hero, people with their own name beside it', () => {
+  const rosterHeroes = [
+    { ...blankUnit(1), kind: 'hero', heroId: 'kazar', name: ALLY_BOT_NAMES[0]! },
+    { ...blankUnit(2), kind: 'hero', heroId: 'lyra', name: 'Mei' },
+  ];
+  useBattle.setState({ hud: { rosterHeroes, units: [] } as unknown as HudSnapshot });
+  const signed = rosterHeroes.map(({ name }) => chatSender({ sender: name, channel: 'team' }));
+  expect(signed).toEqual(['卡扎尔', '莱拉 · Mei']);
 });
 
 test.each([

@@ -35,11 +35,19 @@ const BOT_NAMES: ReadonlySet<string> = new Set([...ALLY_BOT_NAMES, ...ENEMY_BOT_
 /** By the player's name, since plates ask for these in every frame. */
 const callsOfPlayers = new Map<string, { hero: string; call: string }>();
 
-/** The same with the name of whoever plays the hero beside it. Bots have none that would help. */
-export function fullCallOf({ heroId, name }: Pick<InterpolatedUnit, 'heroId' | 'name'>): string {
-  const hero = callOf(heroId, name);
+type Named = Pick<InterpolatedUnit, 'heroId' | 'name'>;
+
+/** Whoever plays a hero. Bots have no name that would help. */
+export function playerOf({ heroId, name }: Named): string | undefined {
   const player = unitName(name);
-  if (!heroId || !name || player === hero || BOT_NAMES.has(name)) return hero;
+  return !heroId || !name || player === heroName(heroId) || BOT_NAMES.has(name) ? undefined : player;
+}
+
+/** The same with the player's name beside it. */
+export function fullCallOf(unit: Named): string {
+  const hero = callOf(unit.heroId, unit.name);
+  const player = playerOf(unit);
+  if (!player) return hero;
   const known = callsOfPlayers.get(player);
   if (known?.hero === hero) return known.call;
   const call = `${hero} · ${player}`;

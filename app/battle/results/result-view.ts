@@ -42,7 +42,7 @@ export type ResultView = ReturnType<typeof useResultView>;
 /** Every value and operation that the stages draw. */
 export function useResultView(props: MatchResultProps, isDesktop: boolean) {
   const { hud, winner, scores, reason, matchId, settlementSummary, isWatched, confirmation } = props;
-  const { say, zh: isZh } = useI18n();
+  const { say } = useI18n();
   const [model] = useState(() => createResultModel(matchId, isWatched ? 'scorecard' : 'splash'));
   const state = useStore(model);
   const { likedIds } = state;
@@ -85,7 +85,7 @@ export function useResultView(props: MatchResultProps, isDesktop: boolean) {
       earned: rewards.payout ? rewards.payout.gold + rewards.payout.jade : teams.selfRow?.goldEarned,
       confirmation,
     }),
-    ...{ model, say, word, isZh, isDesktop, victory, isTrainingSettlement, nextAfterSplash },
+    ...{ model, say, word, isDesktop, victory, isTrainingSettlement, nextAfterSplash },
     duration: formatMatchClock(
       Math.floor(settlementSummary?.durationSec ?? detail?.durationSec ?? hud.matchTimeSec),
     ),

@@ -1,4 +1,4 @@
-import { heroName, unitName } from '#app/battle/hud/hud-texts';
+import { heroName, playerOf } from '#app/battle/hud/hud-texts';
 import type { MatchResultRow } from '#app/battle/results/match-rows';
 import { heroCardImageUrl } from '#catalog/heroes/hero-art';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
@@ -17,13 +17,15 @@ export function CardArt({ heroId, className }: { heroId: string; className?: str
   return <Picture className={className} src={heroCardImageUrl(heroId)} alt={heroName(heroId)} />;
 }
 
-export function PlayerName({ row }: { row: MatchResultRow }) {
-  return <b className={text.oneLine}>{row.isBot ? unitName(row.name) : row.name}</b>;
+/** As over the hero's head during the match. */
+export function HeroName({ row }: { row: MatchResultRow }) {
+  return <b className={text.oneLine}>{heroName(row.heroId)}</b>;
 }
 
-export function titledHeroName(heroId: string): string {
-  const { nameZh, titleZh, nameEn } = getUiHero(heroId);
-  return say(`${nameZh} · ${titleZh}`, nameEn);
+/** Who played the hero, or else his title. */
+export function playerOrTitle(row: MatchResultRow): string {
+  const { titleZh, titleEn } = getUiHero(row.heroId);
+  return playerOf(row) ?? say(titleZh, titleEn);
 }
 
 export function Award({

@@ -1,7 +1,7 @@
-import { formatThousandsK, heroName, itemName } from '#app/battle/hud/hud-texts';
+import { formatThousandsK, itemName, playerOf } from '#app/battle/hud/hud-texts';
 import { GOLD_RATING, type MatchResultRow, percentOf, sumOf } from '#app/battle/results/match-rows';
 import type { ResultView } from '#app/battle/results/result-view';
-import { Award, LikeSign, PlayerName } from '#app/battle/results/row-marks.tsx';
+import { Award, HeroName, LikeSign } from '#app/battle/results/row-marks.tsx';
 import { ITEM_DEFS_BY_ID } from '#core/content/catalogs/item-catalog';
 import { BAG_SLOTS } from '#core/model/items';
 import { Button, IconButton } from '#ui/controls/button.tsx';
@@ -21,17 +21,23 @@ const TOUCH_BARS = ['heroDamage', 'damageTaken', 'gold'] as const;
 
 export function ScoreRow({ row, view }: RowProps) {
   const { isDesktop, word } = view;
-  const hero = isDesktop ? heroName(row.heroId) : `Lv.${row.level} ${heroName(row.heroId)}`;
+  // The level stands on a desktop's portrait.
+  const about = [
+    !isDesktop && `Lv.${row.level}`,
+    playerOf(row),
+    `${formatNumber(row.gold)}g`,
+    `${word('cs')} ${row.cs}`,
+  ];
   return (
     <li className={styles.row} data-own={row.isMe}>
       <Face row={row} view={view} size={38} />
       <div className={styles.who}>
         <p>
-          <PlayerName row={row} />
+          <HeroName row={row} />
           <Award row={row} isDesktop={isDesktop} />
           {row.rating >= GOLD_RATING && !row.isMvp && <Badge tone="jade">{word('goldBadge')}</Badge>}
         </p>
-        <small>{`${hero} · ${formatNumber(row.gold)}g · ${word('cs')} ${row.cs}`}</small>
+        <small>{about.filter(Boolean).join(' · ')}</small>
       </div>
       <div className={styles.items}>
         {BAG_SLOTS.map((slot) => {
@@ -58,7 +64,7 @@ export function ScoreRow({ row, view }: RowProps) {
 }
 
 export function DataRow({ row, view }: RowProps) {
-  const { isDesktop, isZh, word } = view;
+  const { isDesktop, word } = view;
   const share = percentOf(
     row.heroDamage,
     sumOf(row.team === 'blue' ? view.blueRows : view.redRows, 'heroDamage'),
@@ -68,9 +74,9 @@ export function DataRow({ row, view }: RowProps) {
       <Face row={row} view={view} size={30} />
       <div className={styles.who}>
         <p>
-          <PlayerName row={row} />
+          <HeroName row={row} />
         </p>
-        <small>{`${isDesktop && isZh ? `${heroName(row.heroId)} · ` : ''}${share}${word('share')}`}</small>
+        <small>{[playerOf(row), `${share}${word('share')}`].filter(Boolean).join(' · ')}</small>
       </div>
       {(isDesktop ? DESKTOP_BARS : TOUCH_BARS).map((figure) => (
         <Bar key={figure} row={row} view={view} figure={figure} label={word(figure)} floor={5} />

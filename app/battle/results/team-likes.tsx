@@ -1,15 +1,7 @@
-import { heroName } from '#app/battle/hud/hud-texts';
 import { type MatchResultRow, percentOf, sumOf } from '#app/battle/results/match-rows';
 import type { ResultView } from '#app/battle/results/result-view';
 import { DESKTOP_ART } from '#app/battle/results/result-words';
-import {
-  Award,
-  CardArt,
-  LikeSign,
-  PlayerName,
-  Titles,
-  titledHeroName,
-} from '#app/battle/results/row-marks.tsx';
+import { Award, CardArt, HeroName, LikeSign, playerOrTitle, Titles } from '#app/battle/results/row-marks.tsx';
 import { StageFrame } from '#app/battle/results/stage-frame.tsx';
 import { Button } from '#ui/controls/button.tsx';
 import { CornerFrame } from '#ui/ornaments/corners.tsx';
@@ -97,8 +89,8 @@ function ShowcaseCard({ row, view }: { row: MatchResultRow; view: ResultView }) 
         </p>
       </div>
       <Badge tone="gold">{`${row.rating.toFixed(1)} ${isDesktop ? '|' : '·'} ${kills}/${deaths}/${assists}`}</Badge>
-      <PlayerName row={row} />
-      <p className={styles.hero}>{isDesktop ? titledHeroName(row.heroId) : heroName(row.heroId)}</p>
+      <HeroName row={row} />
+      <p className={styles.hero}>{playerOrTitle(row)}</p>
       {isDesktop && (
         <>
           <p

@@ -1,6 +1,7 @@
 import { useAccount } from '#app/account/account-model';
 import { type BattleChatLine, useBattle } from '#app/battle/battle-model';
-import { unitName } from '#app/battle/hud/hud-texts';
+import { heroesOf } from '#app/battle/hud/hero-estimates';
+import { fullCallOf, unitName } from '#app/battle/hud/hud-texts';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { useSettings } from '#app/settings/settings-model';
 import { PING_ANSWERS } from '#core/bots/people/ping-answers';
@@ -43,9 +44,12 @@ export function chatLineText({ text, channel }: Pick<BattleChatLine, 'text' | 'c
     .join('');
 }
 
-/** Players keep the names that they typed. */
+/** Called as over the hero's head. */
 export function chatSender({ sender, channel }: Pick<BattleChatLine, 'sender' | 'channel'>): string {
-  return channel === 'system' ? translate(sender) : unitName(sender);
+  if (channel === 'system') return translate(sender);
+  const { hud } = useBattle.getState();
+  const hero = hud && heroesOf(hud).find(({ name }) => name === sender);
+  return hero ? fullCallOf(hero) : unitName(sender);
 }
 
 /** The player writes; in a match with bots, one of them may answer a word to the team. */

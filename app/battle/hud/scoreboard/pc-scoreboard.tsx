@@ -1,6 +1,6 @@
 import { memo, useState } from 'react';
 import { useBattle } from '#app/battle/battle-model';
-import { formatThousandsK, heroName, SIDE_TONES, sideName, unitName } from '#app/battle/hud/hud-texts';
+import { formatThousandsK, heroName, playerOf, SIDE_TONES, sideName } from '#app/battle/hud/hud-texts';
 import { hasObjectives } from '#app/battle/hud/objective-timers';
 import { Coins, HeroFace, LEAVES_THE_KEYS, UltimateDot } from '#app/battle/hud/pieces.tsx';
 import { reportPlayer, toggleMute } from '#app/battle/hud/scoreboard/player-marks';
@@ -127,7 +127,7 @@ const Row = memo(function Row({ tab, ...seat }: Seat & { tab: ScoreboardTab }) {
       </span>
       <span className={styles.names}>
         <b className={text.oneLine}>{heroName(heroId)}</b>
-        <small className={text.oneLine}>{unitName(hero.name)}</small>
+        <small className={text.oneLine}>{playerOf(hero)}</small>
       </span>
       <Cells {...seat} />
       <span className={styles.marks}>{!isLocal && <Marks id={hero.id} name={heroName(heroId)} />}</span>
