@@ -1,7 +1,6 @@
 import type { AssetProgress } from '#client/assets/asset-manager';
 import type { CameraHeight } from '#client/camera/camera-presets';
 import type { BootTimeline } from '#client/game-client/battle-loader';
-import type { PresentationFactories } from '#client/game-client/ports/presentation';
 import type { QualityName } from '#client/render/quality-presets';
 import type { SeatRole } from '#core/model/systems';
 import type { HudDisplayConfig } from '#shared/hud/hud-display-config';
@@ -52,7 +51,6 @@ export interface GameClientOptions {
   practiceMenuLeft?: number;
   /** Which icons and portraits the build has; the touch HUD asks for no others. */
   hasPicture?: (url: string) => boolean;
-  presentation?: Partial<PresentationFactories>;
 }
 
 const MIN_WIDTH = 320;

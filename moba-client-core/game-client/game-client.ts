@@ -32,7 +32,6 @@ import { LANE_GUIDE_SEC, MatchOpening, planVeils } from '#client/game-client/mat
 import { ActionPrediction } from '#client/game-client/orders/action-prediction';
 import { CommandDispatch } from '#client/game-client/orders/command-dispatch';
 import { playLocalEmote } from '#client/game-client/orders/local-emotes';
-import { PLAIN_PRESENTATION } from '#client/game-client/ports/presentation';
 import { RoyaleRingClock } from '#client/game-client/royale-ring-clock';
 import { Soundtrack } from '#client/game-client/soundtrack';
 import { StillPicture } from '#client/game-client/still-picture';
@@ -159,7 +158,6 @@ export class GameClient {
       enableDebugPerf: options.enableDebugPerf,
       maxPixelRatioOverride: options.maxPixelRatioOverride,
     });
-    const presentation = { ...PLAIN_PRESENTATION, ...options.presentation };
     this.assets = new AssetManager({ platform, quality, onProgress: options.onAssetProgress });
     const { scene } = this.renderer;
     const veils = planVeils(mode, options.openingMeteorIntroEnabled);
@@ -171,7 +169,6 @@ export class GameClient {
       spectateFreeView: cameraMode === 'free',
       fountainBarrierDurationSec: veils.durationSec,
       fountainBarrierStartDelaySec: veils.startDelaySec,
-      scenery: presentation.scenery,
     });
     const envMap = this.renderer.getUnitEnvMap();
     this.units = new UnitVisualManager(scene, this.assets, envMap, quality);

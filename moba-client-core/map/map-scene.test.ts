@@ -1,9 +1,13 @@
 import { Object3D, Vector3 } from 'three';
-import { describe, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import { RIVER_SURFACE_M } from '#client/map/river-water';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { collectObjectResources } from '#client/render/object-resources';
 import { openMap } from '#client/testing/open-map';
+
+// Of files that there are none of.
+beforeAll(() => void vi.spyOn(console, 'warn').mockImplementation(() => {}));
+afterAll(() => vi.restoreAllMocks());
 
 describe('map scene', () => {
   it.each(['classic_5v5', 'classic_3v3', 'aram'])(

@@ -17,10 +17,9 @@ import { MapLoader, type MapLoadOptions } from '#client/map/loading/map-loader';
 import { applyS38VariantTransform } from '#client/map/map-variants';
 import { injectWorldFogShader } from '#client/map/materials/world-fog';
 import { buildRiverWater, type RiverWater } from '#client/map/river-water';
-import { EMPTY_SCENERY } from '#client/map/scenery/empty-scenery';
 import { MapScenery } from '#client/map/scenery/map-scenery';
 import { type OpeningFrame, OpeningScenery, type OpeningStep } from '#client/map/scenery/opening-scenery';
-import type { GroundUnit, SceneryFactories, ScenerySite } from '#client/map/scenery/scenery-ports';
+import type { GroundUnit, ScenerySite } from '#client/map/scenery/scenery-site';
 import { TerrainSlot } from '#client/map/terrain-slot';
 import { setTerrainHeightGrid } from '#client/platform/terrain-height';
 import { WideView } from '#client/render/crowd-in-view';
@@ -49,7 +48,6 @@ export interface MapSceneOptions {
   /** 0: no barrier round the fountains. */
   fountainBarrierDurationSec?: number;
   fountainBarrierStartDelaySec?: number;
-  scenery?: Partial<SceneryFactories>;
 }
 
 /** From farther outside the map nobody sees its flames, steam and fish. */
@@ -101,9 +99,8 @@ export class MapScene {
     this.bushZonesThree = this.riftMap.bushes.map(bushZoneOf);
 
     const { root, terrain, propsGroup } = this;
-    const factories = { ...EMPTY_SCENERY, ...options.scenery };
     const site = this.describeSite();
-    this.scenery = new MapScenery(factories, site, {
+    this.scenery = new MapScenery(site, {
       root,
       props: propsGroup,
       atmosphere: this.atmosphereGroup,

@@ -1,7 +1,7 @@
 import { Mesh, PlaneGeometry, ShaderMaterial } from 'three';
 import { LIGHT_LAYER_GLSL } from '#client/map/fog/fog-shading';
 import { WATER_STIR_GLSL, waterStirUniforms } from '#client/map/materials/water-stir';
-import type { ScenerySite } from '#client/map/scenery/scenery-ports';
+import type { ScenerySite } from '#client/map/scenery/scenery-site';
 import { SCENE_MAP_EXTENT_M } from '#client/platform/scene-coordinates';
 
 /** Height of the river's surface in scene metres. */

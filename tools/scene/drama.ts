@@ -1,7 +1,6 @@
 import { AssetManager } from '#client/assets/asset-manager';
 import { BattleCamera } from '#client/camera/battle-camera';
 import { MapScene } from '#client/map/map-scene';
-import { BATTLE_SCENERY } from '#client/map/scenery/battle-scenery';
 import { CombatOverlay } from '#client/overlay/combat-overlay';
 import { choosePlatformAdapter } from '#client/platform/platform-adapter';
 import type { QualityName } from '#client/render/quality-presets';
@@ -24,7 +23,6 @@ const map = new MapScene({
   assets,
   quality,
   variant: 'classic_5v5',
-  scenery: BATTLE_SCENERY,
 });
 const isPhone = innerHeight < 500;
 const ready = assets.loadManifest().then(() => map.load());

@@ -19,7 +19,6 @@ import {
 } from 'three';
 import { GLTFExporter } from 'three/addons/exporters/GLTFExporter.js';
 import { AssetManager } from '#client/assets/asset-manager';
-import { createMapDresser } from '#client/map/dressing/map-dresser';
 import { MapScene } from '#client/map/map-scene';
 import { BrowserPlatformAdapter } from '#client/platform/browser-adapter';
 import type { QualityName } from '#client/render/quality-presets';
@@ -109,7 +108,6 @@ async function show(request: string): Promise<object> {
     assets,
     quality,
     variant: 'classic_5v5',
-    scenery: { createDresser: createMapDresser },
   });
   if (kind === 'preview') {
     renderer.scene.add(content);

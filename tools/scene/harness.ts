@@ -2,7 +2,6 @@ import { Color, Mesh, MeshStandardMaterial, PerspectiveCamera, PlaneGeometry, Ve
 import { AssetManager } from '#client/assets/asset-manager';
 import { BattleCamera } from '#client/camera/battle-camera';
 import { MapScene } from '#client/map/map-scene';
-import { BATTLE_SCENERY } from '#client/map/scenery/battle-scenery';
 import { choosePlatformAdapter } from '#client/platform/platform-adapter';
 import { findFigureMaterials, poseFigure } from '#client/render/figure-material';
 import { disposeObjectResources } from '#client/render/object-resources';
@@ -144,7 +143,7 @@ function ringRound(x: number, y: number, radiusM: number): RoyaleZone {
 async function openMap(): Promise<MapScene> {
   const started = performance.now();
   const variant = query.get('variant') ?? 'classic_5v5';
-  map = new MapScene({ scene: renderer.scene, assets, quality, variant, scenery: BATTLE_SCENERY });
+  map = new MapScene({ scene: renderer.scene, assets, quality, variant });
   await map.load();
   console.log(`map built in ${Math.round(performance.now() - started)} ms`);
   residents.people(map.riftMap);
@@ -207,7 +206,6 @@ async function countLeftovers(battles: number): Promise<object[]> {
       scene: renderer.scene,
       assets: ownAssets,
       quality,
-      scenery: BATTLE_SCENERY,
     });
     await scene.load();
     const stage = new Stage(ownAssets);

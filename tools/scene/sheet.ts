@@ -8,7 +8,6 @@ import { Group, PerspectiveCamera, Vector3 } from 'three';
 import { blankUnit } from '#battle/client/entity-view';
 import { AssetManager } from '#client/assets/asset-manager';
 import { MapScene } from '#client/map/map-scene';
-import { BATTLE_SCENERY } from '#client/map/scenery/battle-scenery';
 import { choosePlatformAdapter } from '#client/platform/platform-adapter';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { disposeObjectResources } from '#client/render/object-resources';
@@ -47,7 +46,6 @@ const map = new MapScene({
   assets,
   quality,
   variant: 'classic_5v5',
-  scenery: BATTLE_SCENERY,
 });
 const units = new UnitVisualManager(renderer.scene, assets, renderer.getUnitEnvMap(), quality);
 const camera = new PerspectiveCamera(10, 1, 8, 40);

@@ -1,7 +1,7 @@
 import { BoxGeometry, InstancedMesh, Matrix4, Mesh, MeshBasicMaterial } from 'three';
 import { afterEach, expect, it } from 'vitest';
-import { createLaneBarrier } from '#client/map/boundaries/lane-barrier';
-import type { LaneCliffs, ScenerySite } from '#client/map/scenery/scenery-ports';
+import { createLaneBarrier, type LaneCliffs } from '#client/map/boundaries/lane-barrier';
+import type { ScenerySite } from '#client/map/scenery/scenery-site';
 import { setTerrainElevationSampler } from '#client/platform/terrain-height';
 import { buildMapLayout } from '#core/map/map-layouts';
 

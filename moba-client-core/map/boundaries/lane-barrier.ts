@@ -21,12 +21,15 @@ import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { VEIL_FRAGMENT, VEIL_VERTEX } from '#client/map/boundaries/veil-shader';
 import { isInRiverWater } from '#client/map/interaction/stirred-places';
 import { wallHeight } from '#client/map/procedural/rock-walls';
-import type { LaneCliffs, SceneryPiece, ScenerySite } from '#client/map/scenery/scenery-ports';
+import type { SceneryPiece, ScenerySite } from '#client/map/scenery/scenery-site';
 import { coreToScene, type ScenePoint } from '#client/platform/scene-coordinates';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { disposeObjectResources } from '#client/render/object-resources';
 import { lerp, pointInPolygon } from '#core/kernel/geometry';
 import type { MapLayout } from '#core/model/map-layout';
+
+/** What rises along the single lane: the sculpted cliffs of its layout, the walls of a map file, or nothing yet. */
+export type LaneCliffs = 'sculpted' | readonly Mesh[];
 
 /** On the side away from the camera the veil is taller and denser. */
 const SIDES = [

@@ -1,6 +1,5 @@
 import { AdditiveBlending, Group } from 'three';
 import { EDGE_FRAGMENT, WALL_FRAGMENT } from '#client/map/boundaries/ring-shaders';
-import type { RoyaleRing } from '#client/map/scenery/scenery-ports';
 import { coreToScene } from '#client/platform/scene-coordinates';
 import { terrainRevision } from '#client/platform/terrain-height';
 import { type BandRow, GroundBand } from '#client/render/ground-band';
@@ -23,7 +22,7 @@ const COLUMNS_PER_FRAME = 16;
 const LEAP_M = 1.5;
 
 /** The poison wall of the shrinking ring, and its line on the ground. Made when a match first has a ring. */
-export function createShrinkingRing(): RoyaleRing {
+export function createShrinkingRing() {
   const group = new Group();
   group.name = 'RoyaleZoneGroup';
   group.visible = false;
@@ -31,13 +30,13 @@ export function createShrinkingRing(): RoyaleRing {
 
   return {
     group,
-    setZone(zone, dtSec) {
+    setZone(zone: RoyaleZone | null, dtSec: number): void {
       group.visible = !!zone && zone.currentRadius > 0;
       if (!zone || !group.visible) return;
       visual ??= buildVisual(group);
       visual.follow(zone, dtSec);
     },
-    dispose: () => disposeObjectResources(group),
+    dispose: (): void => disposeObjectResources(group),
   };
 }
 

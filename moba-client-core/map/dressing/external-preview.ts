@@ -6,7 +6,7 @@ import { injectS38WallXianxiaShader } from '#client/map/materials/carved-wall';
 import { injectSceneBushWindShader } from '#client/map/materials/foliage-wind';
 import { injectS38JungleWallShader, injectSanctuaryDeityShader } from '#client/map/materials/scene-walls';
 import { injectS38TerrainWaterAndFogShader } from '#client/map/materials/terrain-water';
-import type { ScenerySite } from '#client/map/scenery/scenery-ports';
+import type { ScenerySite } from '#client/map/scenery/scenery-site';
 
 export interface ExternalPreviewOptions {
   /** The fog of war shows only when this is false. */

@@ -1,20 +1,30 @@
-import { MeshStandardMaterial } from 'three';
-import { enhanceExternalPreviewRoot } from '#client/map/dressing/external-preview';
+import { type Material, MeshStandardMaterial, type Object3D } from 'three';
+import {
+  type ExternalPreviewOptions,
+  enhanceExternalPreviewRoot,
+} from '#client/map/dressing/external-preview';
 import { dressScene } from '#client/map/dressing/scene-rules';
-import { dressTerrain } from '#client/map/dressing/terrain-rules';
+import { dressTerrain, type TerrainLooks } from '#client/map/dressing/terrain-rules';
+import type { SceneTextures } from '#client/map/loading/map-files';
 import { injectTreeCanopySwayShader } from '#client/map/materials/foliage-wind';
-import type { MapDresser, ScenerySite } from '#client/map/scenery/scenery-ports';
+import type { ScenerySite } from '#client/map/scenery/scenery-site';
+
+export type MapDresser = ReturnType<typeof createMapDresser>;
 
 /** Gives the meshes of the map their looks, by their names. */
-export function createMapDresser(site: ScenerySite): MapDresser {
+export function createMapDresser(site: ScenerySite) {
   return {
-    dressScene: (root, textures) => dressScene(root, textures, site),
-    dressTerrain: (root, looks) => dressTerrain(root, looks, site),
-    injectTreeCanopySwayShader(material, hasUv1, useWallFog) {
+    /** A complete scene, or the sculpted map. */
+    dressScene: (root: Object3D, textures: SceneTextures) => dressScene(root, textures, site),
+    /** A file of bare meshes, which are drawn with the map's own materials. */
+    dressTerrain: (root: Object3D, looks: TerrainLooks) => dressTerrain(root, looks, site),
+    injectTreeCanopySwayShader(material: Material, hasUv1: boolean, useWallFog: boolean): void {
       if (material instanceof MeshStandardMaterial) {
         injectTreeCanopySwayShader(material, { hasUv1, useWallFog }, site);
       }
     },
-    enhanceExternalPreviewRoot: (root, options = {}) => enhanceExternalPreviewRoot(root, options, site),
+    /** Dresses a scene that another view shows. */
+    enhanceExternalPreviewRoot: (root: Object3D, options: ExternalPreviewOptions = {}): Promise<void> =>
+      enhanceExternalPreviewRoot(root, options, site),
   };
 }

@@ -1,29 +1,26 @@
 import { BufferGeometry, Group, Mesh, MeshStandardMaterial } from 'three';
-import { afterEach, expect, it } from 'vitest';
-import { createMapDresser } from '#client/map/dressing/map-dresser';
+import { afterEach, expect, it, vi } from 'vitest';
+import { createMapDresser, type MapDresser } from '#client/map/dressing/map-dresser';
 import type { MapScene } from '#client/map/map-scene';
-import type { ScenerySite } from '#client/map/scenery/scenery-ports';
 import type { QualityName } from '#client/render/quality-presets';
 import { openMap } from '#client/testing/open-map';
+
+vi.mock('#client/map/dressing/map-dresser', { spy: true });
 
 let opened: MapScene;
 afterEach(() => opened.dispose());
 
 /** The dresser of a map, and the file's meshes before it comes to them. */
 function openDresser(quality: QualityName, names: readonly string[]) {
-  let site!: ScenerySite;
-  const createDresser = (given: ScenerySite) => {
-    site = given;
-    return createMapDresser(given);
-  };
-  opened = openMap({ quality, scenery: { createDresser } }).map;
+  opened = openMap({ quality }).map;
+  const dresser: MapDresser = vi.mocked(createMapDresser).mock.results.at(-1)!.value;
   const root = new Group();
   for (const name of names) {
     const mesh = new Mesh(new BufferGeometry(), new MeshStandardMaterial());
     mesh.name = name;
     root.add(mesh);
   }
-  return { root, dresser: createMapDresser(site) };
+  return { root, dresser };
 }
 
 const describeMesh = (mesh: unknown) => {

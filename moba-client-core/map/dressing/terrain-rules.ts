@@ -1,6 +1,7 @@
-import { type Mesh, MeshStandardMaterial, type Object3D } from 'three';
+import { type Material, type Mesh, MeshStandardMaterial, type Object3D } from 'three';
 import { isBushName } from '#client/map/dressing/mesh-classes';
 import { hasUv1, layOnGround, solidifyLeaves } from '#client/map/dressing/scene-rules';
+import type { GroundTextures } from '#client/map/loading/map-files';
 import {
   createCliffFogMaterial,
   createOuterMountainMaterial,
@@ -8,7 +9,13 @@ import {
 } from '#client/map/materials/backdrop';
 import { injectSceneBushWindShader, injectTreeCanopySwayShader } from '#client/map/materials/foliage-wind';
 import { injectWorldFogShader } from '#client/map/materials/world-fog';
-import type { ScenerySite, TerrainLooks } from '#client/map/scenery/scenery-ports';
+import type { ScenerySite } from '#client/map/scenery/scenery-site';
+
+export interface TerrainLooks {
+  ground: MeshStandardMaterial;
+  water: Material;
+  textures: GroundTextures;
+}
 
 export interface DressedTerrain {
   ground: Mesh[];

@@ -2,7 +2,7 @@ import type { InstancedMesh } from 'three';
 import { expect, it } from 'vitest';
 import { createGroundInteraction } from '#client/map/interaction/ground-interaction';
 import { createStirUniforms } from '#client/map/interaction/stir-uniforms';
-import type { GroundUnit } from '#client/map/scenery/scenery-ports';
+import type { GroundUnit } from '#client/map/scenery/scenery-site';
 import { buildMapLayout } from '#core/map/map-layouts';
 
 const FRAME = 1 / 60;

@@ -4,7 +4,7 @@ import { BushTrailStamps, WaterRippleStamps } from '#client/map/interaction/stam
 import { EMPTY_STIR, STIR_LIMITS } from '#client/map/interaction/stir-uniforms';
 import { isInRiverWater, isNearAnyBush } from '#client/map/interaction/stirred-places';
 import { RIVER_SURFACE_M } from '#client/map/river-water';
-import type { GroundInteraction, GroundUnit, ScenerySite } from '#client/map/scenery/scenery-ports';
+import type { GroundUnit, ScenerySite } from '#client/map/scenery/scenery-site';
 import { disposeObjectResources } from '#client/render/object-resources';
 import { hideFromAfar } from '#client/render/small-things';
 import { dist } from '#core/kernel/geometry';
@@ -41,13 +41,7 @@ interface UnitWakeSlot {
 }
 
 /** Bushes part, rustle and shed leaves round whoever walks through them; water ripples and splashes. */
-export function createGroundInteraction({
-  stir,
-  windTime,
-  bushZones,
-  riftMap,
-  qualityName,
-}: StirredSite): GroundInteraction {
+export function createGroundInteraction({ stir, windTime, bushZones, riftMap, qualityName }: StirredSite) {
   const hasParticles = qualityName !== 'low';
   const unitWakeState = Array.from({ length: STIR_LIMITS.units }, createSlot);
   const bushTrailStamps = new BushTrailStamps(stir);
@@ -148,16 +142,18 @@ export function createGroundInteraction({
 
   return {
     group,
-    setUnitPositions(units) {
+    setUnitPositions(units: readonly GroundUnit[]): void {
       for (let k = 0; k < unitWakeState.length; k += 1) {
         const unit = units[k];
         if (unit) takeUnit(unitWakeState[k]!, unit);
         else leave(unitWakeState[k]!);
       }
     },
-    pushWaterRippleStamp: (...stamp) => waterRippleStamps.push(...stamp),
+    /** The rings of somebody who is no unit. */
+    pushWaterRippleStamp: (...stamp: Parameters<WaterRippleStamps['push']>): void =>
+      waterRippleStamps.push(...stamp),
     /** Allocates nothing. */
-    update(dtSec) {
+    update(dtSec: number): void {
       const stepSec = Math.min(LONGEST_STEP_SEC, dtSec);
       stepSlots(stepSec);
       bushTrailStamps.step(stepSec);
@@ -165,7 +161,7 @@ export function createGroundInteraction({
       bushLeafParticles.step(dtSec, windTime.value);
       waterSplashParticles.step(dtSec, windTime.value);
     },
-    dispose() {
+    dispose(): void {
       for (const { mesh } of [bushLeafParticles, waterSplashParticles]) mesh.dispose();
       disposeObjectResources(group);
     },

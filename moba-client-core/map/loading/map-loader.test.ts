@@ -1,15 +1,15 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { createMapDresser } from '#client/map/dressing/map-dresser';
+import { createLaneBarrier } from '#client/map/boundaries/lane-barrier';
 import { beginTerrain } from '#client/map/loading/terrain-ahead';
 import type { MapScene } from '#client/map/map-scene';
 import { doTerrainJob } from '#client/map/procedural/terrain-jobs';
-import { EMPTY_SCENERY } from '#client/map/scenery/empty-scenery';
-import type { SceneryFactories } from '#client/map/scenery/scenery-ports';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
+import { GlimvaleEcologyScene } from '#client/scenery/ecology/ecology-scene';
 import { makeSquareGlb } from '#client/testing/file-platform';
 import { openMap } from '#client/testing/open-map';
 
 vi.mock('#client/map/procedural/terrain-jobs', { spy: true });
+vi.mock('#client/map/boundaries/lane-barrier', { spy: true });
 
 const CATALOG = { '/assets/manifest.json': { assets: {} } };
 const TERRAIN = '/assets/map/rift_terrain.glb';
@@ -18,9 +18,8 @@ const PROPS = '/assets/map/rift_props.json';
 let opened: MapScene;
 
 /** The small map where the size is of no matter: its terrain is soon made. */
-function open(files: Record<string, unknown>, variant = 'aram', scenery: Partial<SceneryFactories> = {}) {
-  const dressed = { createDresser: createMapDresser, ...scenery };
-  const { map, platform } = openMap({ variant, scenery: dressed }, { ...CATALOG, ...files });
+function open(files: Record<string, unknown>, variant = 'aram') {
+  const { map, platform } = openMap({ variant }, { ...CATALOG, ...files });
   opened = map;
   return { map, platform, find: (name: string) => map.root.getObjectByName(name) };
 }
@@ -37,10 +36,8 @@ afterEach(() => {
 
 describe('map loader', () => {
   it('makes the terrain where there are no files, and asks for each of them once', async () => {
-    const load = vi.fn(async () => {});
-    const { map, platform, find } = open({}, 'aram', {
-      createEcology: (site, hooks) => ({ ...EMPTY_SCENERY.createEcology(site, hooks), load }),
-    });
+    const load = vi.spyOn(GlimvaleEcologyScene.prototype, 'load');
+    const { map, platform, find } = open({});
     await map.load();
     const flora = find('ProceduralFlora');
     await map.load();
@@ -79,13 +76,11 @@ describe('map loader', () => {
   });
 
   it('raises the barrier of the single lane anew along the walls of a scene', async () => {
-    const createLaneBarrier = vi.fn(EMPTY_SCENERY.createLaneBarrier);
-    const { map, find } = open({ [TERRAIN]: makeSquareGlb('kunlun_wall_1', 4) }, 'aram', {
-      createLaneBarrier,
-    });
+    const { calls, results } = vi.mocked(createLaneBarrier).mockClear().mock;
+    const { map, find } = open({ [TERRAIN]: makeSquareGlb('kunlun_wall_1', 4) });
     await map.load();
-    expect(createLaneBarrier.mock.calls.map(([, walls]) => walls)).toEqual([[], [find('kunlun_wall_1')]]);
-    expect(createLaneBarrier.mock.results.map(({ value }) => value.group.parent)).toEqual([null, map.root]);
+    expect(calls.map(([, walls]) => walls)).toEqual([[], [find('kunlun_wall_1')]]);
+    expect(results.map(({ value }) => value.group.parent)).toEqual([null, map.root]);
   });
 
   it('draws a file of bare meshes with its own ground', async () => {

@@ -14,7 +14,7 @@ import {
 } from '#client/map/procedural/terrain-textures';
 import type { RiverWater } from '#client/map/river-water';
 import type { MapScenery } from '#client/map/scenery/map-scenery';
-import type { ScenerySite } from '#client/map/scenery/scenery-ports';
+import type { ScenerySite } from '#client/map/scenery/scenery-site';
 import type { TerrainSlot } from '#client/map/terrain-slot';
 import { TerrainSurfaceSampler } from '#client/map/terrain-surface-sampler';
 import { setTerrainHeightGrid } from '#client/platform/terrain-height';

@@ -10,7 +10,7 @@ import {
 import { DISPLAY_COLOR_GLSL, type FogLook } from '#client/map/fog/fog-shading';
 import { extendMaterial } from '#client/map/materials/material-extension';
 import { fogPatch, softKey, WORLD_POINT } from '#client/map/materials/world-fog';
-import type { ScenerySite } from '#client/map/scenery/scenery-ports';
+import type { ScenerySite } from '#client/map/scenery/scenery-site';
 import type { ShaderEdit } from '#client/render/shader-patch';
 
 /** Rock of map files that bring bare meshes, and the land beyond the playable area. */

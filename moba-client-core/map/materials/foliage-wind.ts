@@ -8,7 +8,7 @@ import {
 } from '#client/map/materials/foliage-shaders';
 import { extendMaterial, hasOwnSurface } from '#client/map/materials/material-extension';
 import { fogPatch } from '#client/map/materials/world-fog';
-import type { ScenerySite } from '#client/map/scenery/scenery-ports';
+import type { ScenerySite } from '#client/map/scenery/scenery-site';
 import type { ShaderPatch } from '#client/render/shader-patch';
 
 type FoliageSite = Pick<ScenerySite, 'fog' | 'windTime' | 'stir'>;

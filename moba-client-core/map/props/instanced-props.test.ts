@@ -2,7 +2,7 @@ import { Color, Group, type InstancedMesh, Matrix4 } from 'three';
 import { expect, it } from 'vitest';
 import { AssetManager } from '#client/assets/asset-manager';
 import { createInstancedProps } from '#client/map/props/instanced-props';
-import type { ScenerySite } from '#client/map/scenery/scenery-ports';
+import type { ScenerySite } from '#client/map/scenery/scenery-site';
 import { RENDER_QUALITY_PRESETS } from '#client/render/quality-presets';
 import { FilePlatform, makeSquareGlb } from '#client/testing/file-platform';
 

@@ -23,7 +23,7 @@ import {
   LANTERN,
   usesWallFog,
 } from '#client/map/props/prop-kinds';
-import type { MapProps, ScenerySite } from '#client/map/scenery/scenery-ports';
+import type { ScenerySite } from '#client/map/scenery/scenery-site';
 
 /** Map units: a blocking prop between these bounds stands where people play. */
 const PLAYED = { from: 215, to: 14655 };
@@ -31,7 +31,7 @@ const PLAIN_PART = { color: 0x5c7258, roughness: 0.78 };
 const FLAME = { radius: 0.22, upM: 1.85, color: 0xffcf70 };
 
 /** The small scenery of a map file: one draw for each kind and part of its model, however often it is placed. */
-export function createInstancedProps(site: ScenerySite, group: Object3D): MapProps {
+export function createInstancedProps(site: ScenerySite, group: Object3D) {
   let isReleased = false;
   group.addEventListener('removed', () => {
     isReleased = true;
@@ -69,7 +69,7 @@ export function createInstancedProps(site: ScenerySite, group: Object3D): MapPro
   }
 
   return {
-    async loadInstancedPropsFromMeta(baseUrl, metadata) {
+    async loadInstancedPropsFromMeta(baseUrl: string, metadata: PropsMetadata): Promise<void> {
       const kinds = new Map<string, PropInstance[]>();
       for (const instance of metadata.instances ?? []) {
         if (!isProp(instance)) continue;
@@ -79,7 +79,7 @@ export function createInstancedProps(site: ScenerySite, group: Object3D): MapPro
       }
       await Promise.all([...kinds].map(([kind, list]) => placeKind(kind, list, baseUrl, metadata)));
     },
-    buildProceduralFallbackProps() {
+    buildProceduralFallbackProps(): void {
       const { geometry, material } = createFallbackPropGeometry('prop_bush_clump');
       injectBushWindShader(material, site);
       const mesh = placeBushClumps(site.riftMap, geometry, material);

@@ -1,22 +1,17 @@
 import type { Object3D } from 'three';
+import { createLaneBarrier, type LaneCliffs } from '#client/map/boundaries/lane-barrier';
+import { createShrinkingRing } from '#client/map/boundaries/shrinking-ring';
+import { createMapDresser, type MapDresser } from '#client/map/dressing/map-dresser';
+import { createGroundInteraction } from '#client/map/interaction/ground-interaction';
 import { applyS38VariantTransform } from '#client/map/map-variants';
-import type {
-  BasePalaces,
-  EcologyScene,
-  GroundInteraction,
-  GroundUnit,
-  HotSprings,
-  LaneCliffs,
-  MapDresser,
-  MapProps,
-  RoyaleRing,
-  SceneryFactories,
-  SceneryPiece,
-  ScenerySite,
-  SkyRealm,
-} from '#client/map/scenery/scenery-ports';
+import { createInstancedProps } from '#client/map/props/instanced-props';
+import type { GroundUnit, SceneryPiece, ScenerySite } from '#client/map/scenery/scenery-site';
 import type { WideView } from '#client/render/crowd-in-view';
 import type { RenderQualityPreset } from '#client/render/quality-presets';
+import { createEcology, type GlimvaleEcologyScene } from '#client/scenery/ecology/ecology-scene';
+import { XianxiaHotSpringSteamFX } from '#client/scenery/palaces/hot-springs';
+import { createBasePalaces, type XianxiaBasePalacesGroup } from '#client/scenery/palaces/palace-torches';
+import { XianxiaSkyRealm } from '#client/scenery/sky-realm/sky-realm';
 
 interface SceneryGroups {
   root: Object3D;
@@ -30,13 +25,13 @@ const ECOLOGY_TREES = ['xianxia_peach_trees', 'xianxia_jade_pines'];
 /** The decorations that stand for a whole battle: makes, connects, steps and releases them. */
 export class MapScenery {
   readonly dresser: MapDresser;
-  readonly props: MapProps;
-  readonly skyRealm: SkyRealm;
-  readonly royaleRing: RoyaleRing;
-  private readonly groundInteraction: GroundInteraction;
-  private readonly ecology: EcologyScene;
-  private readonly hotSprings: HotSprings;
-  private readonly basePalaces: BasePalaces;
+  readonly props: ReturnType<typeof createInstancedProps>;
+  readonly skyRealm: XianxiaSkyRealm;
+  readonly royaleRing = createShrinkingRing();
+  private readonly groundInteraction: ReturnType<typeof createGroundInteraction>;
+  private readonly ecology: GlimvaleEcologyScene;
+  private readonly hotSprings: XianxiaHotSpringSteamFX;
+  private readonly basePalaces: XianxiaBasePalacesGroup;
   private readonly root: Object3D;
   private laneBarrier: SceneryPiece | null = null;
   private hasAskedForTorches = false;
@@ -44,32 +39,30 @@ export class MapScenery {
   private disposed = false;
 
   constructor(
-    private readonly factories: SceneryFactories,
     private readonly site: ScenerySite,
     groups: SceneryGroups,
   ) {
     const { riftMap, mapBaseUrl } = site;
     this.root = groups.root;
-    this.dresser = factories.createDresser(site);
-    this.props = factories.createProps(site, groups.props);
-    this.groundInteraction = factories.createGroundInteraction(site);
+    this.dresser = createMapDresser(site);
+    this.props = createInstancedProps(site, groups.props);
+    this.groundInteraction = createGroundInteraction(site);
     groups.atmosphere.add(this.groundInteraction.group);
-    this.ecology = factories.createEcology(site, {
+    this.ecology = createEcology(site, {
       injectCanopySway: (...plant) => this.dresser.injectTreeCanopySwayShader(...plant),
       onFishStartle: (x, z, dirX, dirZ) => {
         const { maxRadiusM, strength, speed } = FISH_RIPPLE;
         this.groundInteraction.pushWaterRippleStamp(x, z, dirX, dirZ, maxRadiusM, strength, speed);
       },
     });
-    this.skyRealm = factories.createSkyRealm(site, {
+    this.skyRealm = new XianxiaSkyRealm(site, {
       cliffStyle: 'slate_cracked',
       cliffAlbedoUrl: `${mapBaseUrl}/textures/kunlun_v2_outer_cliff_slabs_albedo.jpg`,
       cliffNormalUrl: `${mapBaseUrl}/textures/kunlun_v2_outer_cliff_slabs_normal.jpg`,
       hdRulaiUrl: `${mapBaseUrl}/props/rulai_distant_hd.glb`,
     });
-    this.hotSprings = factories.createHotSprings(site);
-    this.basePalaces = factories.createBasePalaces(site);
-    this.royaleRing = factories.createRoyaleRing(site);
+    this.hotSprings = new XianxiaHotSpringSteamFX(site.stir);
+    this.basePalaces = createBasePalaces(site);
     for (const { group } of this.standingPieces()) this.root.add(group);
     for (const { group } of [this.skyRealm, this.hotSprings]) applyS38VariantTransform(group, riftMap);
     if (riftMap.variant === 'classic_3v3') applyS38VariantTransform(this.basePalaces.group, riftMap);
@@ -137,7 +130,7 @@ export class MapScenery {
   raiseLaneBarrier(cliffs: LaneCliffs): void {
     if (!this.isSingleLane) return;
     const former = this.laneBarrier;
-    this.laneBarrier = this.factories.createLaneBarrier(this.site, cliffs);
+    this.laneBarrier = createLaneBarrier(this.site, cliffs);
     this.root.add(this.laneBarrier.group);
     if (former) takeDown(former);
   }

@@ -1,6 +1,6 @@
 import type { Object3D } from 'three';
 import { takeDown } from '#client/map/scenery/map-scenery';
-import type { ScenerySite } from '#client/map/scenery/scenery-ports';
+import type { ScenerySite } from '#client/map/scenery/scenery-site';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
 import { type LaneGuidePlan, XianxiaOpeningLaneGuide } from '#client/scenery/opening/lane-guide';
 import {

@@ -1,7 +1,7 @@
 import { Group, InstancedMesh, type Material, type Object3D } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
 import { isFullClassicMap } from '#client/map/map-variants';
-import type { EcologyHooks, ScenerySite } from '#client/map/scenery/scenery-ports';
+import type { ScenerySite } from '#client/map/scenery/scenery-site';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
 import { terrainRevision } from '#client/platform/terrain-height';
 import type { WideView } from '#client/render/crowd-in-view';
@@ -48,7 +48,10 @@ export interface EcologySceneOptions {
   onFishStartle?(x: number, z: number, dirX: number, dirZ: number): void;
 }
 
-export function createEcology(site: ScenerySite, hooks: EcologyHooks): GlimvaleEcologyScene {
+export function createEcology(
+  site: ScenerySite,
+  hooks: Pick<EcologySceneOptions, 'injectCanopySway' | 'onFishStartle'>,
+): GlimvaleEcologyScene {
   const injectWorldFog = (material: Material) => site.injectWorldFog(material, false);
   return new GlimvaleEcologyScene({ ...site, ...hooks, injectWorldFog });
 }

@@ -112,16 +112,15 @@ export class XianxiaHotSpringSteamFX {
     this.group.add(pool.add(wisps));
   }
 
+  /** Released with the terrain whose mesh it is on. */
   private createWater(team: PlayTeam): Material {
     const [deep, mid, glow] = POOLS[team].water;
-    return this.owned.track(
-      createSpringWater({
-        uTime: this.elapsed,
-        uDeepColor: { value: shown(deep) },
-        uMidColor: { value: shown(mid) },
-        uGlowColor: { value: shown(glow) },
-      }),
-    );
+    return createSpringWater({
+      uTime: this.elapsed,
+      uDeepColor: { value: shown(deep) },
+      uMidColor: { value: shown(mid) },
+      uGlowColor: { value: shown(glow) },
+    });
   }
 }
 

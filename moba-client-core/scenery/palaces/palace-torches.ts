@@ -15,7 +15,7 @@ import {
   Vector3,
 } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
-import type { ScenerySite } from '#client/map/scenery/scenery-ports';
+import type { ScenerySite } from '#client/map/scenery/scenery-site';
 import { TORCH_ANCHORS, type TorchAnchor } from '#client/map/torch-anchors';
 import { hideFromAfar } from '#client/render/small-things';
 import { DRAW_ORDER } from '#client/scenery/draw-order';

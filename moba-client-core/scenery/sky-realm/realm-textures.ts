@@ -2,8 +2,16 @@ import { ClampToEdgeWrapping, type MeshStandardMaterial, type Texture } from 'th
 import type { AssetManager } from '#client/assets/asset-manager';
 import type { TextureLoadOptions } from '#client/assets/texture-cache';
 import { hasMapFiles } from '#client/map/loading/map-files';
-import type { SkyRealmFiles } from '#client/map/scenery/scenery-ports';
 import type { RealmMaterials } from '#client/scenery/sky-realm/realm-materials';
+import type { CliffStyle } from '#client/scenery/sky-realm/shapes/rock-colours';
+
+export interface SkyRealmFiles {
+  cliffStyle: CliffStyle;
+  cliffAlbedoUrl?: string;
+  cliffNormalUrl?: string;
+  /** A detailed figure for the temple. */
+  hdRulaiUrl?: string;
+}
 
 const DATA = { colorSpace: '' } as const;
 const TILES = { wrapT: ClampToEdgeWrapping } as const;

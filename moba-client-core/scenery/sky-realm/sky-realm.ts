@@ -1,7 +1,7 @@
 import { Group, type Object3D } from 'three';
 import { hasMapFiles } from '#client/map/loading/map-files';
 import { runTerrainJob } from '#client/map/procedural/run-terrain-job';
-import type { ScenerySite, SkyRealm, SkyRealmFiles } from '#client/map/scenery/scenery-ports';
+import type { ScenerySite } from '#client/map/scenery/scenery-site';
 import type { RenderQualityPreset } from '#client/render/quality-presets';
 import { OwnedResources, withoutPicking } from '#client/scenery/owned-resources';
 import { CloudSea, createSkyDome } from '#client/scenery/sky-realm/cloud-sea';
@@ -22,6 +22,7 @@ import {
   SANCTUARY_PLACES,
   TEMPLE_FIGURE,
 } from '#client/scenery/sky-realm/realm-places';
+import type { SkyRealmFiles } from '#client/scenery/sky-realm/realm-textures';
 import { hangPictures, loadRealmPictures } from '#client/scenery/sky-realm/realm-textures';
 import { placeRimClouds, RIM_CLOUDS } from '#client/scenery/sky-realm/rim-clouds';
 import { SpectatorSky } from '#client/scenery/sky-realm/spectator-sky';
@@ -35,7 +36,7 @@ import { Mulberry32Random } from '#core/kernel/random-streams';
  * and sanctuaries and peaks that float about it. The sky stands at once; what has to be sculpted follows from another
  * thread and is hung up piece by piece.
  */
-export class XianxiaSkyRealm implements SkyRealm {
+export class XianxiaSkyRealm {
   readonly group = new ViewGate();
   private readonly timeUniform = { value: 0 };
   private readonly owned = new OwnedResources();
