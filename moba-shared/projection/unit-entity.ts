@@ -1,10 +1,10 @@
-import type { BotAgent } from '#core/bots/agent/bot-agent';
 import { getShieldTotal } from '#core/combat/heals-and-shields';
 import { getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { getItemSlotCooldown } from '#core/content/items/slot-cooldown';
 import { holdsPioneerEye } from '#core/jungle/epic/siege-pioneer';
 import { SKILL_KEYS, type UnitKind } from '#core/model/basics';
 import { INVENTORY_SLOT_COUNT, type InventoryItem, TRINKET_INDEX } from '#core/model/items';
+import type { SeatController } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import { unitToWireBuffs } from '#shared/projection/unit-buffs';
 import { dominantShieldType, unitAnimState, unitToWireCcFlags } from '#shared/projection/unit-status';
@@ -25,12 +25,12 @@ import {
 import { EntityKind, ShieldType } from '#shared/wire/wire-enums';
 import { teamToWire } from '#shared/wire/wire-teams';
 
-/** What the projection reads of the match besides the unit; a `World` fits. */
+/** What the projection reads of the match besides the unit; a `MatchWorld` fits. */
 export interface EntitySource {
   readonly timeSec: number;
   readonly units: readonly Unit[];
   getUnit(id: number): Unit | undefined;
-  readonly ai: Pick<BotAgent, 'getSeat'>;
+  readonly ai: { getSeat(playerId: string): { readonly controller: SeatController } | undefined };
 }
 
 /**
