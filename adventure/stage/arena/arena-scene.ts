@@ -11,6 +11,7 @@ import { buildStageHudSnapshot } from '#adventure/world-scene/hud-snapshots';
 import type { NameplateEntry, NameplateKind } from '#adventure/world-scene/overlay/plate-painter';
 import { RollCall } from '#adventure/world-scene/roll-call';
 import { MmoCombatVisuals } from '#adventure/world-scene/visuals/combat-visuals';
+import { getUiHero } from '#catalog/heroes/hero-catalog';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import { say } from '#ui/language/i18n';
 
@@ -190,10 +191,11 @@ export class ArenaScene {
         name: say('护法灵鼎', 'Spirit Cauldron'),
         kind: 'cauldron',
       });
-    const { hp, maxHp, shield, level, mp, maxMp } = player;
+    const { heroId, hp, maxHp, shield, level, mp, maxMp } = player;
+    const { nameZh, nameEn } = getUiHero(heroId);
     add(this.player, 2.4, {
       id: 'stage_player',
-      name: say('天命者', 'Player'),
+      name: say(nameZh, nameEn),
       kind: 'player',
       hp,
       maxHp,
