@@ -7,6 +7,8 @@ const BODY = { radiusM: 2.6, heightM: 1.1 };
 const NEAR_M = 26;
 const FAR_M = 52;
 const RESHAPES_PER_FRAME = 4;
+/** Half of what a hero's shoulders take. */
+const GIRTH_M = 0.5;
 
 /** How closely a unit's animation has to be followed: on the screen, off it, or far off. */
 export type Attention = 'shown' | 'hidden' | 'far';
@@ -47,7 +49,7 @@ export class ViewerSight {
     return !hasActiveFrustum && squared <= NEAR_M * NEAR_M ? 'shown' : 'hidden';
   }
 
-  /** Whether an upright thing stands between the viewer and a body. */
+  /** Whether an upright thing stands between the viewer and a body, or a part of it. */
   isHiddenBy(
     feet: Vector3,
     thing: Vector3,
@@ -61,7 +63,7 @@ export class ViewerSight {
     const x = eye.x + share * dx - thing.x;
     const z = eye.z + share * dz - thing.z;
     const y = eye.y + share * (feet.y + BODY.heightM - eye.y) - thing.y;
-    return x * x + z * z < radiusM * radiusM && y < heightM;
+    return Math.hypot(x, z) < radiusM + GIRTH_M && y < heightM;
   }
 
   /** Nothing is without a camera. */

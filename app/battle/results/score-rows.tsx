@@ -26,7 +26,7 @@ export function ScoreRow({ row, view }: RowProps) {
     !isDesktop && `Lv.${row.level}`,
     playerOf(row),
     `${formatNumber(row.gold)}g`,
-    `${word('cs')} ${row.cs}`,
+    `${word('cs')}\u00a0${row.cs}`,
   ];
   return (
     <li className={styles.row} data-own={row.isMe}>

@@ -8,12 +8,17 @@ import { KillBanners } from '#client/touch-hud/draw/kill-banners';
 import { blurFogBitmapToAlpha } from '#client/touch-hud/draw/minimap/minimap-fog';
 import { MinimapView } from '#client/touch-hud/draw/minimap/minimap-view';
 import { objectiveOf } from '#client/touch-hud/draw/minimap/objective-markers';
+import { placeSelfBar } from '#client/touch-hud/draw/self-bar';
+import { bagItemOf } from '#client/touch-hud/input/hit-tests';
 import { screenPointToMinimapCore } from '#client/touch-hud/input/minimap-point';
 import { centerOf } from '#client/touch-hud/layout/layout-records';
 import type { TouchHudOptions } from '#client/touch-hud/touch-hud-options';
 import type { TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
+import { getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { clamp } from '#core/kernel/geometry';
 import { getModeRules } from '#core/map/mode-rules';
 import type { MapLayout } from '#core/model/map-layout';
+import { createHudLayoutProfile } from '#shared/hud/hud-layout-profile';
 import type { KillFeedEntry } from '#shared/view/hud-snapshot';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { createFogGrid, FOG_GRID_CELLS, FOG_GRID_SIDE } from '#shared/wire/fog-codec';
@@ -83,6 +88,40 @@ describe('a frame', () => {
     for (const isOverEnemy of [false, true, false]) {
       for (let frame = 0; frame < 20; frame++) hud.easeTargetPlate(isOverEnemy);
       expect(takesTaps()).toBe(!isOverEnemy);
+    }
+  });
+
+  it('keeps clear what a player on a small phone reads of a death', () => {
+    const hud = new CanvasTouchHud({ hasPicture: () => false });
+    hud.resize(667, 375);
+    const foeIsShown = (alive: boolean) => {
+      const allies = [3, 4, 5, 6].map((id) => stagedUnit({ id }));
+      const units = [{ ...HERO, alive }, ...allies, foe];
+      return hud.computeTargetBannerLayout(snapshotOf({ units, lockedTargetId: 2 })) !== null;
+    };
+    expect([foeIsShown(true), foeIsShown(false)]).toEqual([true, false]);
+  });
+
+  it.each([
+    [844, 390, 'classic'],
+    [667, 375, 'classic'],
+    [844, 390, 'left_handed'],
+  ] as const)('on %i x %i, %s, what is on the hero stays clear of the buttons of items', (w, h, preset) => {
+    const layoutProfile = createHudLayoutProfile('mobile', preset);
+    const hud = new CanvasTouchHud({ hasPicture: () => false, layoutProfile });
+    hud.resize(w, h);
+    const item = getItemNumericId('i_redemption');
+    hud.takeFrame(snapshotOf({ self: { items: [item, item] } }));
+    const buttons = hud.layout.circles.filter((circle) => circle.kind === 'item' && bagItemOf(hud, circle));
+    expect(buttons).toHaveLength(2);
+    for (const count of [0, 4]) {
+      const { row, middle } = placeSelfBar(hud, count);
+      const bar = { x: middle.x - 82, y: middle.y, w: 164, h: 16 };
+      for (const { x, y, w, h } of count > 0 ? [row, bar] : [bar])
+        for (const { cx, cy, visualR } of buttons) {
+          const away = Math.hypot(cx - clamp(cx, x, x + w), cy - clamp(cy, y, y + h));
+          expect(away).toBeGreaterThanOrEqual(visualR);
+        }
     }
   });
 

@@ -28,7 +28,7 @@ const URGENT = {
   rimWidth: 1.25,
   ink: '#FFE07D',
 };
-const DEATH = { width: 224, header: 28, row: 22, rows: 3 };
+const DEATH = { top: 96, width: 224, header: 28, row: 22, rows: 3 };
 const TOAST_FADE_MS = 320;
 const TOAST_COLORS: Record<HudToast['tone'], [fill: string, rim: string, ink: string]> = {
   error: ['rgba(92, 20, 28, 0.72)', 'rgba(248, 113, 113, 0.65)', '#FFE8E2'],
@@ -88,11 +88,12 @@ function drawBarrierCountdown(frame: HudFrame, seconds: number): void {
 }
 
 function drawDeathPanel(frame: HudFrame): void {
-  const { self, deathRecap = [] } = frame.snapshot;
+  const { hud, nowMs, snapshot } = frame;
+  const { self, deathRecap = [] } = snapshot;
   const rows = deathRecap.slice(0, DEATH.rows);
   const { width, header, row } = DEATH;
   const height = header + (rows.length > 0 ? rows.length * row + 10 : 0);
-  const pen = atTopCenter(frame, 96)
+  const pen = atTopCenter(frame, DEATH.top)
     .save()
     .shift(-width / 2, 0);
   pen
@@ -101,7 +102,7 @@ function drawDeathPanel(frame: HudFrame): void {
     .stroke('rgba(148, 190, 240, 0.3)', 0.9);
   const wait =
     self && self.respawnSec > 0 ? `已阵亡 · ${self.respawnSec.toFixed(1)}s 后复活` : '已阵亡 · 等待复活';
-  pen.font(10.5, 11.5).text(wait, width / 2, header / 2, '#FFE4E6');
+  if (!hud.getActiveToast(nowMs)) pen.font(10.5, 11.5).text(wait, width / 2, header / 2, '#FFE4E6');
   if (rows.length > 0)
     pen
       .from(10, header)
@@ -154,7 +155,7 @@ function drawRecapRow(frame: HudFrame, entry: DeathRecapEntry, share: number): v
 }
 
 export function drawCombatToast(frame: HudFrame): void {
-  const { pen, hud, nowMs } = frame;
+  const { pen, hud, snapshot, nowMs } = frame;
   const toast = hud.getActiveToast(nowMs);
   if (!toast) return;
   const [fill, rim, ink] = TOAST_COLORS[toast.tone];
@@ -162,7 +163,9 @@ export function drawCombatToast(frame: HudFrame): void {
   const w = Math.min(0.62 * pen.inDp(hud.width), Math.max(130, lengthInCharacters(message) * 12 * 0.95 + 28));
   // In an adventure the page's own panels lie over the top of the screen.
   const heightShare = hud.sceneCapabilities.combatControlsOnly ? 0.7 : 0;
-  atTopCenter(frame, 76, heightShare).alpha(Math.min(1, (toast.expireMs - nowMs) / TOAST_FADE_MS));
+  // The dead read it where their countdown stands: above that is who killed them.
+  const below = isLocalHeroDead(snapshot) ? DEATH.top + 2 : 76;
+  atTopCenter(frame, below, heightShare).alpha(Math.min(1, (toast.expireMs - nowMs) / TOAST_FADE_MS));
   pen
     .traceChamferRect(-w / 2, 0, w, 24, 7)
     .fill(fill)

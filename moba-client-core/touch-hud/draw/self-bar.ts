@@ -2,9 +2,13 @@ import type { HudFrame } from '#client/touch-hud/draw/hud-frame';
 import type { HudPen } from '#client/touch-hud/draw/hud-pen';
 import { hudIconUrl } from '#client/touch-hud/draw/hud-pictures';
 import { drawEmblem } from '#client/touch-hud/draw/round-pictures';
+import { bagItemOf } from '#client/touch-hud/input/hit-tests';
 import { between } from '#client/touch-hud/layout/hud-screen';
+import type { Box } from '#client/touch-hud/layout/layout-records';
+import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { localHeroOf } from '#client/touch-hud/touch-hud-snapshot';
 import { clamp, clamp01 } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
 import { minutesAndSeconds } from '#shared/text/clock';
 import { beginningOf, lengthInCharacters } from '#shared/text/text-lengths';
 import { isTranslated, translate } from '#shared/text/translate';
@@ -14,6 +18,7 @@ import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { WireCcFlags } from '#shared/wire/wire-enums';
 
 const BUFFS = { most: 8, side: 22, step: 26 };
+const CHANNEL_HALF = 82;
 const INK = 'rgba(8, 14, 26, 0.86)';
 
 /** The first that holds is named. */
@@ -42,16 +47,11 @@ const EMPOWERED_WITHIN_SEC = 4.5;
 /** What is on the hero and what it is busy with, above the row of utility buttons. */
 export function drawSelfBottomBar(frame: HudFrame, self: SelfHeroHudDetail): void {
   const { pen, hud, snapshot } = frame;
-  const { screen, utilRowAnchorY, actionPadAnchor: pad } = hud.layout;
-  const { dp } = screen;
-  const baseline = Math.min(screen.bottom - dp(102), utilRowAnchorY - dp(38 * pad.scale));
   const { buffs = [] } = self;
   const count = Math.min(buffs.length, BUFFS.most);
-  const rowWidth = dp((count - 1) * BUFFS.step + BUFFS.side);
-  const centered = pad.x + pad.dirSign * dp(245 * pad.scale) - rowWidth / 2;
-  const left = between(centered, screen.left + dp(130), screen.right - rowWidth - dp(12));
+  const { row, middle } = placeSelfBar(hud, count);
   for (let index = 0; index < count; index++) {
-    pen.at(left + dp(index * BUFFS.step + BUFFS.side / 2), baseline + dp(BUFFS.side / 2 - 18));
+    pen.at(row.x + row.h / 2 + hud.layout.screen.dp(index * BUFFS.step), row.y + row.h / 2);
     drawBuff(frame, buffs[index]!);
   }
 
@@ -59,7 +59,7 @@ export function drawSelfBottomBar(frame: HudFrame, self: SelfHeroHudDetail): voi
   if (badge) {
     const [, text, color] = badge;
     const half = Math.max(28, 5 * lengthInCharacters(translate(text)) + 8);
-    pen.at(screen.width / 2, baseline - dp(count > 0 ? 46 : 22));
+    pen.at(middle.x, middle.y);
     pen
       .traceChamferRect(-half, 0, 2 * half, 17, 5)
       .fill(INK)
@@ -68,7 +68,30 @@ export function drawSelfBottomBar(frame: HudFrame, self: SelfHeroHudDetail): voi
       .text(text, 0, 8.5, color);
   }
   const hero = localHeroOf(snapshot);
-  if (hero?.alive) drawChannel(pen.at(screen.width / 2, baseline - dp(count > 0 ? 48 : 22)), hero);
+  if (hero?.alive) drawChannel(pen.at(middle.x, middle.y), hero);
+}
+
+/** The row of so many buffs, and the upper middle of the badge and the bar; the buttons of items stay clear of them. */
+export function placeSelfBar(hud: TouchHud, buffCount: number): { row: Box; middle: Vec2 } {
+  const { circles, screen, utilRowAnchorY, actionPadAnchor: pad } = hud.layout;
+  const { dp } = screen;
+  const baseline = Math.min(screen.bottom - dp(102), utilRowAnchorY - dp(38 * pad.scale));
+  const w = dp((buffCount - 1) * BUFFS.step + BUFFS.side);
+  const middle = { x: screen.width / 2, y: baseline - dp(22) };
+  let from = screen.left + dp(130);
+  let to = screen.right - dp(12);
+  let isLifted = buffCount > 0;
+  for (const circle of circles) {
+    const { cx, cy, visualR } = circle;
+    const isInLine = circle.kind === 'item' && Math.abs(cy - baseline) < visualR + dp(BUFFS.side);
+    if (!isInLine || !bagItemOf(hud, circle)) continue;
+    if (pad.dirSign < 0) to = Math.min(to, cx - visualR - dp(4));
+    else from = Math.max(from, cx + visualR + dp(4));
+    isLifted ||= Math.abs(cx - middle.x) < visualR + dp(CHANNEL_HALF);
+  }
+  if (isLifted) middle.y -= dp(26);
+  const x = between(pad.x + pad.dirSign * dp(245 * pad.scale) - w / 2, from, to - w);
+  return { row: { x, y: baseline - dp(18), w, h: dp(BUFFS.side) }, middle };
 }
 
 function drawBuff(frame: HudFrame, buff: HudBuffEntry): void {
@@ -111,7 +134,10 @@ function drawChannel(
     usual === RECALL && fullSec <= EMPOWERED_WITHIN_SEC ? EMPOWERED_RECALL : usual;
   const remainSec = clamp(castRemainSec, 0, fullSec);
   const share = fills ? 1 - remainSec / fullSec : remainSec / fullSec;
-  pen.traceChamferRect(-82, 0, 164, 16, 6).fill(INK).stroke(rim, 1.1);
+  pen
+    .traceChamferRect(-CHANNEL_HALF, 0, 2 * CHANNEL_HALF, 16, 6)
+    .fill(INK)
+    .stroke(rim, 1.1);
   pen.traceChamferRect(-80, 2, 160 * share, 12, 4.8).fill(fill);
   pen.font(8.5, 9.5).outlinedText(`${label} ${remainSec.toFixed(1)}s`, 0, 8, '#FFFFFF');
 }

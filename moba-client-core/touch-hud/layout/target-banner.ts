@@ -2,7 +2,7 @@ import { between } from '#client/touch-hud/layout/hud-screen';
 import { type Box, centerOf } from '#client/touch-hud/layout/layout-records';
 import { topToolsBox } from '#client/touch-hud/layout/panels';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
-import { alliesOf, type TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
+import { alliesOf, isLocalHeroDead, type TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
 import { isOnRightSide } from '#shared/hud/hud-layout-profile';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
@@ -40,11 +40,13 @@ export function layOutTargetBanner(hud: TouchHud, snapshot: TouchHudSnapshot): T
     const { left, right } = freeBand(hud, alliesOf(snapshot).length);
     const w = Math.min(widest, Math.max(dp(132), right - left - dp(4)));
     const centered = (screen.width - w) / 2;
+    const isRoomy = right - left >= w + dp(4);
+    // Under the panels the dead read who killed them.
+    if (!isRoomy && isLocalHeroDead(snapshot)) return null;
     // With no room between the panels it goes under their row, where nothing covers its close button.
-    box =
-      right - left >= w + dp(4)
-        ? { x: between(centered, left + dp(2), right - w - dp(2)), y: screen.top + dp(5), w, h }
-        : { x: screen.fitX(centered, w, 8), y: screen.top + dp(UNDER_TOP_ROW_DP), w, h };
+    box = isRoomy
+      ? { x: between(centered, left + dp(2), right - w - dp(2)), y: screen.top + dp(5), w, h }
+      : { x: screen.fitX(centered, w, 8), y: screen.top + dp(UNDER_TOP_ROW_DP), w, h };
   }
   const close = { closeCx: box.x + box.w - dp(8.5), closeCy: box.y + dp(8.5), closeR: dp(6 * scale) };
   return { unit, isLocked: targetId === snapshot.lockedTargetId, ...box, ...close, opacity };

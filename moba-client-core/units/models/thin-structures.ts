@@ -4,7 +4,7 @@ import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import type { UnitKind } from '#core/model/basics';
 
 const BODIES: Partial<Record<UnitKind, { radiusM: number; heightM: number }>> = {
-  turret: { radiusM: 1.5, heightM: 4.6 },
+  turret: { radiusM: 1.7, heightM: 4.6 },
   inhibitor: { radiusM: 1.5, heightM: 3.2 },
   nexus: { radiusM: 2.4, heightM: 6 },
 };
