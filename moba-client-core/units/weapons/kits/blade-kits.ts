@@ -1,19 +1,16 @@
-import { Group, LatheGeometry, Vector2 } from 'three';
+import { LatheGeometry, Vector2 } from 'three';
 import { type Finish, Forge, finish } from '#client/units/weapons/forge';
 import {
   around,
   band,
   box,
   createBladeGeometry,
-  createFanLeafGeometry,
-  downward,
   gem,
   hoop,
   outline,
   QUARTER,
   rod,
   slab,
-  spike,
 } from '#client/units/weapons/kit-shapes';
 import type { WeaponKit, WeaponKitSpec } from '#client/units/weapons/weapon-kit';
 
@@ -101,29 +98,6 @@ export function buildSwordPagodaKit(kit: WeaponKit): WeaponKitSpec {
   };
 }
 
-export function buildShardSwordKit(kit: WeaponKit): WeaponKitSpec {
-  const steel = finish(kit, [0x2a3136, 0.72, 0.34]);
-  const light = finish(kit, [0x5effc9, 0.35, 0.2, 0x22e89d, 0.9]);
-  const sword = new Forge(kit)
-    .add(rod(0.028, 0.032, 0.34, 10), finish(kit, [0x4a3428, 0.15, 0.75]), -0.02)
-    .add(box(0.32, 0.07, 0.08), steel, 0.17)
-    .add(createBladeGeometry(0.76, 0.22, 0.036), steel, 0.21)
-    .add(box(0.036, 0.62, 0.044), light, 0.54);
-  const eye = sword.part(0.17, (part) => part.add(gem(0.048), light));
-  const near = sword.part({ at: [0.03, 1.04, 0], turn: [0, 0, -0.08] }, (part) =>
-    part.add(createBladeGeometry(0.32, 0.16, 0.028), light),
-  );
-  const far = sword.part({ at: [-0.02, 1.38, 0.01], turn: [0, 0, 0.06] }, (part) =>
-    part.add(createBladeGeometry(0.26, 0.12, 0.024), light),
-  );
-  kit.updaters.push((_, t) => {
-    near.position.y = 1.04 + 0.025 * Math.sin(4.2 * t);
-    far.position.y = 1.38 + 0.032 * Math.cos(4.8 * t);
-    eye.rotation.y = 2.2 * t;
-  });
-  return { rightModel: sword.done(), rightGripTiltX: -0.34, idlePoseMode: 'upright_side' };
-}
-
 /** Taller than its bearer, with a line of river water down its spine that never dries. */
 export function buildGreatswordKit(kit: WeaponKit): WeaponKitSpec {
   const gold = finish(kit, [0xb8841e, 0.82, 0.3, 0x3b2204, 0.14]);
@@ -176,75 +150,4 @@ export function buildWindSabreKit(kit: WeaponKit): WeaponKitSpec {
     .add(slab(edge, 0.007).rotateY(-QUARTER), wind, 0.1);
   for (const y of [-0.2, -0.13, 0.07, 0.115]) sabre.add(band(0.019, 0.005, 5, 10), brass, y);
   return { rightModel: sabre.done(), rightGripTiltX: 0.35 };
-}
-
-export function buildTwinDaggerKit(kit: WeaponKit): WeaponKitSpec {
-  return pair(buildCrescentDagger(kit, 0), buildCrescentDagger(kit, Math.PI));
-}
-
-export function buildTwinFanKit(kit: WeaponKit): WeaponKitSpec {
-  return pair(buildFoldingFan(kit, 0, 1), buildFoldingFan(kit, Math.PI, -1));
-}
-
-function pair(rightModel: Group, leftModel: Group): WeaponKitSpec {
-  return { rightModel, leftModel, idlePoseMode: 'upright_dual' };
-}
-
-function buildCrescentDagger(kit: WeaponKit, phase: number): Group {
-  const bone = finish(kit, [0xd9cfc0, 0.22, 0.4, 0x1d1426, 0.1]);
-  const venom = finish(kit, [0xb66bff, 0.32, 0.25, 0x8b2eff, 0.68]);
-  const blade = outline([
-    [0, 0],
-    [0.055, 0.18, 0.16, 0.44],
-    [0.19, 0.52, 0.24, 0.58],
-    [0.13, 0.5, 0.075, 0.36],
-    [0.015, 0.2, -0.024, 0.02],
-  ]);
-  const edge = outline([
-    [0.01, 0.05],
-    [0.06, 0.2, 0.155, 0.45],
-    [0.125, 0.42, 0.04, 0.19],
-  ]);
-  const dagger = new Forge(kit)
-    .add(downward(spike(0.02, 0.075, 6)), bone, -0.155)
-    .add(rod(0.017, 0.02, 0.24, 8), finish(kit, [0x453b4c, 0.35, 0.45]))
-    .add(gem(0.04, 1), bone, { at: [0, 0.145, 0.01], scale: [1.15, 0.9, 1.3] })
-    .add(slab(blade, 0.014, [0.004, 0.004, 2]).rotateY(-QUARTER), bone, 0.14)
-    .add(slab(edge, 0.018).rotateY(-QUARTER), venom, 0.14)
-    .add(spike(0.014, 0.11, 5).rotateX(-0.82), bone, { at: [0, 0.19, -0.055] });
-  for (const y of [-0.08, 0, 0.08]) dagger.add(band(0.022, 0.005, 6, 10), bone, y);
-  const eye = dagger.part({ at: [0, 0.145, 0.048] }, (part) => part.add(gem(0.024), venom));
-  kit.updaters.push((_, t) => eye.scale.setScalar(0.92 + 0.12 * Math.sin(5.2 * t + phase)));
-  return dagger.done();
-}
-
-const FAN = { radius: 0.35, arc: 0.68 * Math.PI };
-
-function buildFoldingFan(kit: WeaponKit, phase: number, side: 1 | -1): Group {
-  const { radius, arc } = FAN;
-  const rib = finish(kit, [0xdca846, 0.82, 0.26, 0x3a2204, 0.1]);
-  const leaf = finish(kit, [0xa62348, 0.16, 0.42, 0x360818, 0.14]);
-  const innerLeaf = finish(kit, [0xeed9c4, 0.18, 0.36]);
-  const jewel = finish(kit, [0xffb8dc, 0.28, 0.22, 0xd94890, 0.52]);
-  const fan = new Forge(kit)
-    .add(createFanLeafGeometry(radius, arc, 0.008), leaf)
-    .add(createFanLeafGeometry(0.68 * radius, 0.94 * arc, 0.011), innerLeaf)
-    .add(hoop(radius, 0.009, 8, 24, arc).rotateZ(QUARTER - arc / 2), rib)
-    .add(hoop(0.68 * radius, 0.006, 6, 20, 0.96 * arc).rotateZ(QUARTER - 0.48 * arc), rib)
-    .add(rod(0.012, 0.014, 0.08, 8), rib, -0.025);
-  for (let k = 0; k <= 8; k += 1) {
-    fan.add(
-      box(0.0085, radius, 0.015)
-        .translate(0, radius / 2, 0)
-        .rotateZ((k / 8 - 0.5) * arc),
-      rib,
-    );
-  }
-  const pin = fan.part({ at: [0, 0.015, 0.018] }, (part) => part.add(gem(0.026, 1), jewel));
-  kit.updaters.push((_, t) => {
-    pin.rotation.y = 2.5 * t + phase;
-    pin.scale.setScalar(0.95 + 0.1 * Math.sin(4.4 * t + phase));
-  });
-  fan.group.rotation.set(0, 0.28 * side, 0.42 * side);
-  return new Group().add(fan.done());
 }

@@ -4,11 +4,7 @@ import {
   BOTH_SIDES,
   band,
   box,
-  createBladeGeometry,
-  downward,
-  forward,
   gem,
-  hoop,
   outline,
   QUARTER,
   rod,
@@ -16,47 +12,6 @@ import {
   spike,
 } from '#client/units/weapons/kit-shapes';
 import type { WeaponKit, WeaponKitSpec } from '#client/units/weapons/weapon-kit';
-
-/** A hammer that unfolds into a cannon. */
-export function buildHammerCannonKit(kit: WeaponKit): WeaponKitSpec {
-  const gold = finish(kit, [0xf0be44, 0.65, 0.25, 0x6e4708, 0.42]);
-  const dark = finish(kit, [0x243447, 0.6, 0.34]);
-  const energy = finish(kit, [0x6ce0ff, 0.4, 0.25, 0x29b6ff, 0.85]);
-  const hammer = new Forge(kit)
-    .add(downward(spike(0.052, 0.18, 6)), gold, -0.74)
-    .add(rod(0.036, 0.04, 1.88, 12), dark, 0.26)
-    .add(box(0.24, 0.28, 0.56), gold, 1.18)
-    .add(createBladeGeometry(0.46, 0.12, 0.026).rotateY(QUARTER), energy, 1.32);
-  const cannon = new Forge(kit).add(box(0.22, 0.22, 0.62), dark, { at: [0, 0.05, 0.26] });
-  for (const s of BOTH_SIDES) {
-    hammer
-      .add(rod(0.16, 0.13, 0.08, 8).rotateX(QUARTER * s), dark, { at: [0, 1.18, 0.3 * s] })
-      .add(gem(0.085), energy, { at: [0, 1.18, 0.34 * s], scale: [1.1, 1.1, 0.45] })
-      .add(box(0.04, 0.36, 0.16).rotateZ(-0.38 * s), gold, { at: [0.17 * s, 1.24, 0] });
-    const barrelY = 0.05 + 0.06 * s;
-    cannon
-      .add(forward(rod(0.048, 0.056, 0.96, 12)), gold, { at: [0, barrelY, 0.72] })
-      .add(hoop(0.058, 0.015, 8, 16), energy, { at: [0, barrelY, 1.2] })
-      .add(box(0.26, 0.036, 0.68), gold, { at: [0.18 * s, 0.06, 0.58], turn: [0, -0.16 * s, 0.36 * s] });
-  }
-  const core = cannon.part({ at: [0, 0.06, 0.64] }, (part) => part.add(gem(0.11, 1), energy));
-  const inner = cannon.part({ at: [0, 0.06, 0.88] }, (part) => part.add(hoop(0.16, 0.015, 8, 22), energy));
-  const outer = cannon.part({ at: [0, 0.06, 1.06] }, (part) => part.add(hoop(0.13, 0.013, 8, 20), gold));
-  kit.updaters.push((_, t) => {
-    inner.rotation.z = 3.8 * t;
-    outer.rotation.z = -3.1 * t;
-    core.rotation.z = 2.2 * t;
-    core.scale.setScalar(0.95 + 0.12 * Math.sin(6 * t));
-  });
-  return {
-    rightModel: hammer.done(),
-    altRightModel: cannon.done(),
-    rightGripTiltX: -0.78,
-    altRightGripTiltX: -1.35,
-    twoHandedPolearm: true,
-    idlePoseMode: 'two_handed_guard',
-  };
-}
 
 /** A smith's sledge whose faces are still red from the fire. */
 export function buildForgeHammerKit(kit: WeaponKit): WeaponKitSpec {
