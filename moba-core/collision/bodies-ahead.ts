@@ -1,17 +1,20 @@
 /**
- * The bodies around a walking hero, seen from it: where its way leads is ahead, its left hand is positive
- * aside. A body's reach is the distance between both centres at which they touch.
+ * The bodies around a walking hero, in the hero's own frame: `ahead` is the distance along its direction of
+ * travel, `aside` the distance to its left (negative to its right). A body's reach is the distance between
+ * both centres at which the two touch.
  */
 
 const MAX_BODIES = 32;
-/** A tangent passes a body this much outside its reach, which keeps rounding from finding it in the way again. */
+/** Extra clearance when passing a body, so that rounding errors do not report it as blocking again. */
 const SPARE = 0.1;
-/** Farther away than this, a body will have to be passed later, from a better place. */
+/** Bodies farther away than this are ignored for now; the hero can go around them when it gets closer. */
 const LOOKAHEAD = 60;
-/** Cosine of the widest turn: a little more than a right angle, to get off a body that the hero touches. */
+/**
+ * Cosine of the widest turn: slightly more than a right angle, so that a hero can leave a body it touches.
+ */
 const WIDEST_TURN = -0.4;
 
-// Reused by every hero: one looks around at a time.
+// Scratch arrays shared by all heroes: only one hero is steered at a time.
 const aheadOf = new Float64Array(MAX_BODIES);
 const asideOf = new Float64Array(MAX_BODIES);
 const reachOf = new Float64Array(MAX_BODIES);
@@ -31,9 +34,9 @@ export function noteBody(ahead: number, aside: number, reach: number): void {
   count++;
 }
 
-/** What stands in the way as one: bodies that leave no gap between them. */
+/** A group of bodies without gaps between them, treated as one obstacle. */
 export interface BodyCluster {
-  /** How far aside the hero must go to pass it on either hand. */
+  /** How far to the left or right the hero must move to pass the group on that side. */
   leftGap: number;
   rightGap: number;
   /** Distance ahead of the nearest body. */
@@ -42,7 +45,7 @@ export interface BodyCluster {
 
 const cluster: BodyCluster = { leftGap: 0, rightGap: 0, nearest: 0 };
 
-/** The cluster that the straight way would touch first, or null. The next call overwrites it. */
+/** The cluster that a straight walk would touch first, or null. The next call overwrites the result. */
 export function findClusterAhead(): Readonly<BodyCluster> | null {
   const blocker = findBlocker();
   if (blocker < 0) return null;
@@ -69,7 +72,7 @@ export function isPointInCluster(ahead: number): boolean {
   return false;
 }
 
-/** The nearest body that the straight way would touch, or -1. */
+/** Index of the nearest body that a straight walk would touch, or -1. */
 function findBlocker(): number {
   let blocker = -1;
   for (let i = 0; i < count; i++) {
@@ -103,18 +106,18 @@ function touchesCluster(index: number): boolean {
   return false;
 }
 
-/** A unit vector in the hero's view. */
+/** A unit vector in the hero's frame. */
 export interface Heading {
   ahead: number;
   aside: number;
 }
 
 /**
- * Turns the heading farther to its side (1 for the left, -1 for the right) until it leads past all bodies
- * near by. False when only a way back would.
+ * Turns the heading towards one side (1 for left, -1 for right) until it clears all nearby bodies. Returns
+ * false when only walking back would clear them.
  */
 export function turnPastBodies(heading: Heading, side: 1 | -1): boolean {
-  // Each turn leaves one body behind for good.
+  // Every turn clears at least one body, so `count` turns are enough.
   for (let turns = 0; turns <= count; turns++) {
     const body = firstBodyOn(heading.ahead, heading.aside, LOOKAHEAD);
     if (body < 0) return true;
@@ -144,7 +147,7 @@ function firstBodyOn(headingAhead: number, headingAside: number, distance: numbe
     const along = ahead * headingAhead + aside * headingAside;
     const off = aside * headingAhead - ahead * headingAside;
     const reach = reachOf[i]! - SPARE;
-    // A body that the hero already touches is in the way only if it comes closer yet.
+    // A body that already touches the hero blocks only if the hero would move closer to it.
     if (along <= SPARE || off * off >= reach * reach) continue;
     if (along - Math.sqrt(reach * reach - off * off) <= distance) return i;
   }

@@ -21,16 +21,16 @@ import type { SteerResult } from '#core/navigation/path-follower';
 const QUERY_MARGIN = 150;
 const STEER_RADIUS_PAD = 2;
 const STEER_LOOKAHEAD_PAD = 85;
-/** How directly an ally must walk the same way to be no obstacle. */
+/** Cosine above which an ally that walks in a similar direction does not count as an obstacle. */
 const SAME_WAY = 0.35;
-/** Advantage of the side that the hero chose last. */
+/** Distance by which the side chosen last is preferred, so that heroes do not flip between sides. */
 const KEEP_SIDE_BONUS = 28;
 const CLEAR_ADVANTAGE = 4;
-/** Ticks for which a hero keeps to its side after a crowd is out of its way: more bodies often follow. */
+/** Ticks for which a hero keeps to its side after passing a crowd, because more bodies often follow. */
 const KEEP_SIDE_TICKS = 12;
-/** Ticks before a hero that changed sides may do so again: whoever runs to and fro gets nowhere. */
+/** Ticks before a hero that changed sides may change again; prevents it from running back and forth. */
 const TURN_BACK_TICKS = 30;
-/** Steps that a hero may lose on a way round. A column that marches along with it has no end. */
+/** Walking steps that a hero may spend on one detour. A column that marches alongside never ends. */
 const LONGEST_DETOUR = 25;
 /** A side is closed where a wall stands this near. */
 const WALL_PROBE = 24;
@@ -107,7 +107,7 @@ export function steerHeroAroundUnits(
     return result;
   }
   if (isFinalLeg && isPointInCluster(goalDistance)) {
-    // No way round leads into a crowd. The hero walks up to it and waits to be let in.
+    // No way leads around the crowd: the hero walks up to it and waits to be let through.
     if (isStepBlocked(unit.stats.ms * TICK_DT)) holdUp();
     return result;
   }
@@ -128,7 +128,7 @@ export function steerHeroAroundUnits(
   return result;
 }
 
-/** Whoever gets nowhere for a while is let through, so that waiting is better than pushing and shaking. */
+/** A hero that has been stuck for a while may pass through bodies, so that it does not push and jitter. */
 function holdUp(): void {
   result.dirX = 0;
   result.dirY = 0;
@@ -209,7 +209,7 @@ function chooseSide(
   return unit.id % 2 === 0 ? 1 : -1;
 }
 
-/** Whether there is ground beside the hero and beside the bodies on that side. */
+/** Whether there is walkable ground beside the hero and beside the bodies on that side. */
 function isSideOpen(
   unit: Unit,
   dirX: number,

@@ -90,7 +90,7 @@ export function isCollidable(unit: Unit): boolean {
   if (!unit.alive || unit.kind === 'ward' || unit.kind === 'flag') return false;
   if (unit.summonData && (unit.summonData.isTrap || isPickup(unit))) return false;
   if (unit.stats.ghosted || isOutOfPlay(unit)) return false;
-  // A hero that was boxed in by bodies passes through them for a moment.
+  // A hero that was boxed in may walk through other bodies for a moment.
   if (unit.kind === 'hero' && unit.customState._unwedgeTicks > 0) return false;
   return !unit.activeDash?.ignoresUnitCollision;
 }

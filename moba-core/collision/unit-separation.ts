@@ -18,19 +18,22 @@ import { isSmallUnit, isStructure } from '#core/model/unit-kinds';
 import type { NavGrid } from '#core/navigation/nav-grid';
 import { isWalkableAt } from '#core/navigation/walkability';
 
-/** Ids beyond this make the tables below grow. */
+/** Initial size of the tables below; they grow when a unit id exceeds it. */
 const INITIAL_IDS = 2048;
 const COINCIDENT_SQ = 1e-8;
-/** Bodies that overlap by less only touch. Each push leaves a part of the overlap, so that a crowd would never come to rest. */
+/**
+ * Overlaps smaller than this are ignored. Each push leaves part of the overlap, so a crowd would otherwise
+ * never come to rest.
+ */
 const TOUCH = 0.001;
-/** A unit that was moved less than this has not been moved. */
+/** Squared distance below which a unit does not count as moved. */
 const STIRRED_SQ = 1e-4;
 const LATERAL_SHARE = 0.48;
 const MAKE_ROOM_SHARE = 0.25;
-/** To the chosen side, to the other, and last without a step aside. */
+/** Tries in order: a sidestep to the chosen side, one to the other side, no sidestep. */
 const ASIDE_TRIES: readonly number[] = [1, -1, 0];
 
-/** How the push of a pair is shared out, and with it how much of the overlap one call closes. */
+/** How a pair shares the push, which also decides how much of the overlap one call resolves. */
 const IMMOVABLE_PAIR = 0;
 const EXACT_PRIORITY_PAIR = 1;
 const PRIORITY_PAIR = 2;
@@ -49,8 +52,9 @@ let inverseMasses = new Float64Array(INITIAL_IDS);
 let bodyKinds = new Uint8Array(INITIAL_IDS);
 let epoch = 0;
 
-// Records, because every fraction that one function hands to another gets a box on the heap.
-/** The push on the unit that is being moved: its way and length, and the share of it that this unit takes. */
+// Numbers are passed in shared records because some script engines allocate for every fraction passed
+// between functions.
+/** The push on the unit being moved: direction, length, and the share of it that this unit takes. */
 const push = { dirX: 0, dirY: 0, length: 0, share: 0, pairKind: MASS_PAIR };
 const step: Vec2 = { x: 0, y: 0 };
 const lateral: Vec2 = { x: 0, y: 0 };
@@ -94,7 +98,7 @@ function beginEpoch(): void {
   epoch = 1;
 }
 
-/** Most units touch nobody, so a body is looked at only when it first does. */
+/** Most units touch nobody, so this is computed only when a unit first does. */
 function hasBody(unit: Unit): boolean {
   const { id } = unit;
   if (id >= stamps.length) growTables(id);
@@ -182,7 +186,9 @@ function isLarge(monster: Unit): boolean {
   return monster.monsterData?.isLarge === true;
 }
 
-/** 0 when A holds its ground against B, 1 when it gives way, -1 when its rank says nothing about B. */
+/**
+ * 0 when A stands its ground against B, 1 when A gives way, -1 when priority does not decide between them.
+ */
 function priorityShare(a: Unit, b: Unit): number {
   if (isEpicMonster(a)) return isEpicMonster(b) ? -1 : 0;
   if (isSmallMonsterLike(a)) return isMinionLike(b) ? 0 : -1;
@@ -194,7 +200,10 @@ function priorityShare(a: Unit, b: Unit): number {
   return -1;
 }
 
-/** Moves a unit by its share of the push away from the other; whoever has to move alone also steps aside. */
+/**
+ * Moves a unit away from the other by its share of the push. A unit that has to do all the moving also
+ * steps aside.
+ */
 function pushAway(unit: Unit, other: Unit, navGrid: NavGrid): boolean {
   const { x, y } = unit;
   const { dirX, dirY, length, share, pairKind } = push;

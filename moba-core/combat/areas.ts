@@ -6,7 +6,7 @@ import type { AreaEffect, AreaSpec, PrimitiveRecords } from '#core/model/skills'
 import type { Unit } from '#core/model/unit';
 import type { PrimCtx } from '#core/model/world-contexts';
 
-// Shapes on the ground that watch who enters and leaves them and beat on those inside.
+// Areas on the ground that notice who enters and leaves them and repeatedly hit the units inside.
 
 /** Just under one tick: an area beats at most once per tick. */
 const MIN_TICK_INTERVAL_SEC = 0.033;
@@ -85,16 +85,16 @@ function stepArea(prims: PrimitiveRecords, ctx: PrimCtx, area: AreaEffect): bool
       area.onTick?.(prims.areaMatchedScratch, area);
     }
   }
-  // Whoever clears `alive` in a hook takes the area away silently.
+  // A hook may clear `alive` to remove the area without its expiry effects.
   if (!area.alive) return false;
   return now < area.expireAt || expire(ctx, area);
 }
 
-/** Finds who stands in the area now, into the matched scratch list, and tells who came and went. */
+/** Collects the units now inside into the `matched` scratch list and calls the enter and leave hooks. */
 function updateMembers(prims: PrimitiveRecords, ctx: PrimCtx, area: AreaEffect): void {
   const { queryScratch: found, areaMatchedScratch: matched, areaCurrentIdsScratch: current } = prims;
   const { insideSet } = area;
-  // Popping keeps the list's storage for the next area.
+  // Truncating by `pop` keeps the list's memory for the next area.
   truncate(matched, 0);
   current.clear();
   const count = ctx.spatialHash.queryRadius(area.x, area.y, searchRadius(area), found);
@@ -142,7 +142,7 @@ function isInside(area: AreaEffect, unit: Unit): boolean {
   }
 }
 
-/** Lets everybody out and ends the area. */
+/** Calls the leave hooks for everybody inside and ends the area. */
 function expire(ctx: PrimCtx, area: AreaEffect): false {
   for (const id of area.insideSet) callExit(ctx, area, id);
   area.insideSet.clear();

@@ -11,8 +11,9 @@ import type { Unit } from '#core/model/unit';
 import { isStructure } from '#core/model/unit-kinds';
 import type { RangeType } from '#core/model/unit-stats';
 
-// When units attack, whom, and for how much; what a hit then does is decided elsewhere. The client
-// imports the timing to predict attacks, so this file stays free of the world.
+// When units attack, which target they choose and how much damage the attack carries. What a hit does to
+// its target is decided in `damage/`. The client uses the same timing to predict attacks, so this file must
+// not depend on the world.
 
 type VisibilityTest = (team: Team, target: Unit) => boolean;
 
@@ -86,7 +87,7 @@ export function stepAutoAttack(unit: Unit, dt: number, callbacks: AutoAttackCall
     return;
   }
   if (hasCc(unit, 'taunt')) followTaunt(unit);
-  // A cast that lets attacks pass still keeps new ones from starting.
+  // Even a cast that does not interrupt attacks prevents a new one from starting.
   if (unit.castState && attack.phase !== 'windup') return;
   if (attack.targetId === null) {
     interruptAutoAttack(unit);
@@ -120,20 +121,21 @@ export function stepAutoAttack(unit: Unit, dt: number, callbacks: AutoAttackCall
   }
 }
 
-/** Ends a running windup without an attack; the target stays. */
+/** Cancels a running windup before it hits; the unit keeps its target. */
 export function interruptAutoAttack(unit: Unit): void {
   if (unit.autoAttack.phase !== 'windup') return;
   unit.autoAttack.phase = 'idle';
   unit.autoAttack.phaseRemaining = 0;
 }
 
-/** Builds an attack as of now, its critical strike already rolled. */
+/** Creates the record of an attack that lands now, with its critical strike already rolled. */
 export function createAttackInstance(attacker: Unit, target: Unit): AttackInstance {
   const { stats } = attacker;
-  // Structures take no critical strikes, and no roll either: the streak is for other targets.
+  // Attacks on structures never crit and do not roll, so they leave the chance built up by earlier misses
+  // untouched.
   const isCrit = !isStructure(target) && rollPrdChance(attacker.prdCrit, stats.crit);
 
-  // Casters would be of no use against structures with their attack damage alone.
+  // Heroes who build ability power would otherwise barely hurt structures.
   const spellDamage = STRUCTURE_AP_RATIO * stats.ap;
   const hitsWithAp = isStructure(target) && attacker.kind === 'hero' && spellDamage > stats.bonusAd;
 
@@ -216,7 +218,7 @@ export function isValidAttackTarget(
     return false;
   }
   if (isOutOfPlay(target)) return false;
-  // Neutral units have no vision of their own: their camps decide whom they fight.
+  // Neutral units do not need vision of their target: their camps decide whom they fight.
   return attacker.team === 'neutral' || isTargetVisible(attacker.team, target);
 }
 
@@ -234,8 +236,8 @@ export function windupRangeSlack(rangeType: RangeType): number {
 }
 
 /**
- * Whether a cast of the skill breaks off an attack. Instant skills on the hero itself go off beside it, unless they
- * move the hero or reset the attack.
+ * Whether casting the skill cancels an attack. Instant self-casts do not, unless they move the hero or
+ * reset the attack.
  */
 export function castBlocksAutoAttack(skill: SkillDefinition): boolean {
   const { interruptsAA, castTime, targetType, isMobility, isFormSwitch, resetsAA } = skill;
@@ -244,7 +246,9 @@ export function castBlocksAutoAttack(skill: SkillDefinition): boolean {
   return !isInstantSelfCast || isMobility === true || isFormSwitch === true || resetsAA === true;
 }
 
-/** Changed attack speed stretches or shortens the wait for the next attack, but no running windup. */
+/**
+ * A change of attack speed rescales the wait for the next attack, but not a windup that is already running.
+ */
 function rescaleToAttackSpeed(attack: AutoAttackState, attackSpeed: number): void {
   if (!(attack.asAtCommit > 0.1) || Math.abs(attack.asAtCommit - attackSpeed) <= 0.0001) return;
   const ratio = attack.asAtCommit / attackSpeed;
@@ -254,7 +258,9 @@ function rescaleToAttackSpeed(attack: AutoAttackState, attackSpeed: number): voi
   attack.asAtCommit = attackSpeed;
 }
 
-/** Answers how much of the tick is left once the cooldown is over; the next windup gets it back. */
+/**
+ * Returns how much of the tick is left after the cooldown ends, so that the next windup can start with it.
+ */
 function stepCooldown(attack: AutoAttackState, dt: number): number {
   if (attack.cooldownRemaining <= 0) return 0;
   attack.cooldownRemaining -= dt;
@@ -327,7 +333,7 @@ function faceTarget(unit: Unit, target: Unit): void {
   if (dx !== 0 || dy !== 0) unit.facing = atan2(dy, dx);
 }
 
-/** Units leave peaceful monsters and the fruit of the river alone unless told otherwise. */
+/** Units do not attack passive monsters or river fruit unless ordered to. */
 function isPickable(unit: Unit): boolean {
   if (unit.kind === 'monster') return unit.monsterData?.aggroTargetId != null;
   return !(unit.team === 'neutral' && unit.summonData?.templateId === 'spirit_fruit_plant');
@@ -350,7 +356,9 @@ function attackPriority(unit: Unit): number {
   }
 }
 
-/** Scores that are as good as equal go by id, so that the choice does not hang on the order of units. */
+/**
+ * Nearly equal scores are decided by unit id, so that the choice does not depend on the order of the list.
+ */
 function isBetter(score: number, unit: Unit, bestScore: number, best: Unit | null): boolean {
   if (!best || score < bestScore - 0.0001) return true;
   return score <= bestScore + 0.0001 && unit.id < best.id;

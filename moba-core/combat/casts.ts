@@ -8,7 +8,8 @@ import type { SkillSlotState, Unit } from '#core/model/unit';
 import type { PrimCtx } from '#core/model/world-contexts';
 import { giveAwayInBush } from '#core/vision/temporary-sight';
 
-// A cast runs from its windup over the commit, which pays and takes effect, into its recovery.
+// A cast has three phases: the windup, the commit (which pays the cost and runs the skill), and the
+// recovery.
 
 const TIME_SLACK = 1e-6;
 const RESOURCE_SLACK = 1e-4;
@@ -16,10 +17,10 @@ const RESOURCE_SLACK = 1e-4;
 const SAME_POINT_SQ = 1e-4;
 /** How far a target may have walked out of range, beyond its own radius, while the cast wound up. */
 const TARGET_LEEWAY = 50;
-/** A cooldown that ends within the next tick or so counts as over. */
+/** Cooldowns shorter than this (about one tick) count as ready. */
 const READY_COOLDOWN_SEC = 0.05;
 
-/** Puts the unit into the windup of a skill; whether it may cast is the caller's business. */
+/** Starts the windup of a skill. The caller must have checked that the unit may cast it. */
 export function beginCast(
   unit: Unit,
   slot: number,
@@ -146,7 +147,7 @@ export function commitCastNow(
   };
   ctx.world.runWithActiveCast(unit, def, rank, () => def.onCommit(commit));
 
-  // The hook may have started another cast, or may have cost the caster its life.
+  // The skill's hook may have started another cast, or the caster may have died.
   if (!skipRecovery && unit.alive && !unit.castState) {
     enterRecovery(unit, cast.slot, skill, now, aim.angle, {
       targetId: cast.targetId,
@@ -157,7 +158,7 @@ export function commitCastNow(
   return true;
 }
 
-/** Commits the windups whose time has come and ends the recoveries that are over. */
+/** Commits casts whose windup is complete and ends recoveries that are over. */
 export function stepCasts(ctx: PrimCtx, payCost: PayCost): void {
   const { units } = ctx;
   const due = ctx.timeSec + TIME_SLACK;
@@ -172,7 +173,7 @@ export function stepCasts(ctx: PrimCtx, payCost: PayCost): void {
   }
 }
 
-/** Whether the skill could be cast now, as the code that a refused cast order carries. */
+/** Returns the code with which a cast order would be refused now, or that of success. */
 export function checkSkillReady(
   unit: Unit,
   def: SkillDefinition,
@@ -206,7 +207,7 @@ interface Aim {
   angle: number;
 }
 
-/** Where the cast goes at its commit, or null when it has lost its target. */
+/** Resolves where the cast goes when it commits, or null when its target is gone. */
 function resolveAim(ctx: PrimCtx, unit: Unit, cast: CastState, rank: number): Aim | null {
   const { def, targetPos, angle } = cast;
   const range = castRangeAtRank(def, rank);
@@ -257,7 +258,7 @@ function aimAtGround(unit: Unit, cast: CastState, aimed: Vec2, range: number | u
   return { point, angle: atan2(point.y - unit.y, point.x - unit.x) };
 }
 
-/** The world lets nearby minions answer for a hero at whom an enemy hero aims a skill. */
+/** Nearby minions defend a hero at whom an enemy hero aims a skill; the world handles that. */
 function reportHostileCast(ctx: PrimCtx, caster: Unit, cast: CastState): void {
   const { targetType } = cast.def;
   if (caster.kind !== 'hero' || cast.targetId === undefined) return;

@@ -2,17 +2,20 @@ import type { DamageCredit, HelpCredit } from '#core/model/damage';
 import { ECONOMY_CONFIG } from '#core/model/economy-config';
 import type { Unit } from '#core/model/unit';
 
-/** Match times are thirtieths of a second; the slack keeps a credit of exactly the window's age. */
+/**
+ * Match time advances in steps of 1/30 s, so a little slack keeps credits that are exactly as old as the
+ * window.
+ */
 const WINDOW_SEC = ECONOMY_CONFIG.assist.windowSec + 0.000001;
 
-/** Whether a credit is young enough to make a killer or an assister. */
+/** Whether a credit is recent enough to count for a kill or an assist. */
 export function isCreditLive(credit: { timestamp: number }, now: number): boolean {
   return now - credit.timestamp <= WINDOW_SEC;
 }
 
 /**
- * Notes that the source harmed the target; crowd control counts with an amount of 0. The list holds one
- * credit per attacker, the newest last, and takes over expired records, so that long fights allocate nothing.
+ * Records that the source harmed the target; crowd control counts with an amount of 0. The list holds one
+ * credit per attacker, newest last, and reuses expired records, so that long fights allocate nothing.
  */
 export function recordDamageCredit(target: Unit, source: Unit, _amount: number, now: number): void {
   const credits = target.recentDamageCredits;
@@ -34,7 +37,7 @@ export function recordDamageCredit(target: Unit, source: Unit, _amount: number, 
   credit.team = source.team;
 }
 
-/** Notes that a hero helped an ally; kept like the damage credits. */
+/** Records that a hero helped an ally, in the same way as damage credits. */
 export function recordHelpCredit(target: Unit, helperId: number, now: number): void {
   const credits = target.recentHelpCredits;
   let index = credits.length - 1;
@@ -48,7 +51,7 @@ export function recordHelpCredit(target: Unit, helperId: number, now: number): v
   credit.timestamp = now;
 }
 
-/** For support that is neither a heal nor a shield: it earns the same share in the ally's takedowns. */
+/** Records support that is neither a heal nor a shield; it counts for assists in the same way. */
 export function noteAllySupport(supporter: Unit, ally: Unit, now: number): void {
   if (isHelpingAlly(supporter, ally)) recordHelpCredit(ally, supporter.id, now);
 }
@@ -58,8 +61,8 @@ export function isHelpingAlly(helper: Unit, ally: Unit): boolean {
 }
 
 /**
- * Moves the credit at `index`, or without one an expired record, to the end of the list. Null: the list
- * needs a new record.
+ * Moves the credit at `index` (or, without one, an expired record) to the end of the list for reuse.
+ * Returns null when the caller must add a new record.
  */
 function takeNewestPlace<Credit extends DamageCredit | HelpCredit>(
   credits: Credit[],

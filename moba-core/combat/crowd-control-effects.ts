@@ -13,13 +13,13 @@ import {
 import type { ChannelInterruptReason } from '#core/model/skills';
 import type { Unit } from '#core/model/unit';
 
-// The only way crowd control gets onto a unit, and the normal way it leaves.
+// All crowd control is applied here, and normally removed here as well.
 
 type UnitLookup = (id: number) => Unit | null | undefined;
 
 /**
- * Puts crowd control on a unit, or refreshes what is there already. Answers the entry that now holds
- * the effect, or null when the unit is immune or its spell shield took the hit.
+ * Applies crowd control to a unit, or refreshes an existing entry. Returns the entry that holds the effect,
+ * or null when the unit is immune or its spell shield blocked it.
  */
 export function applyCc(unit: Unit, request: CcRequest, now: number): CcEntry | null {
   if (!unit.alive) return null;
@@ -65,7 +65,7 @@ export function applyCc(unit: Unit, request: CcRequest, now: number): CcEntry | 
   return entry;
 }
 
-/** Tenacity shortens nothing below half a second. */
+/** Tenacity never reduces a duration below half a second. */
 export function applyTenacity(duration: number, tenacity: number, affected: boolean): number {
   if (!affected || duration <= MIN_SHORTENED_SEC || tenacity <= 0) return duration;
   return Math.max(MIN_SHORTENED_SEC, duration * (1 - tenacity));
@@ -73,7 +73,7 @@ export function applyTenacity(duration: number, tenacity: number, affected: bool
 
 const MIN_SHORTENED_SEC = 0.5;
 
-/** Breaks what a unit was doing and may no longer do. Runs after every landing and renewal. */
+/** Interrupts whatever the unit may no longer do. Runs whenever crowd control is applied or refreshed. */
 export function applyCcSideEffects(unit: Unit, definition: CcDefinition, isSuppression: boolean): void {
   const { type } = definition;
   if (definition.interruptsCastWindup && unit.castState?.phase === 'windup') unit.castState = null;
@@ -147,7 +147,7 @@ export function cleanseCcs(unit: Unit, mode: string, getUnit?: UnitLookup): CcRe
     rebuildCcMask(unit);
     unit.dirtyStats = true;
   }
-  // Last, because what a broken channel calls may look at this unit or change it.
+  // Done last, because the hooks of a broken channel may read or change this unit.
   for (const id of interruptedSuppressors) {
     const suppressor = getUnit?.(id);
     if (suppressor) interruptChannel(suppressor);
@@ -156,8 +156,8 @@ export function cleanseCcs(unit: Unit, mode: string, getUnit?: UnitLookup): CcRe
 }
 
 /**
- * Drops entries that ended or lost their source, and lifts airborne units. Runs once per tick for
- * every unit with entries or a height; allocates nothing.
+ * Removes entries that have ended or lost their source, and updates the height of airborne units. Runs once
+ * per tick for every unit with entries or a height; allocates nothing.
  */
 export function stepCcExpiry(unit: Unit, now: number, getUnit: UnitLookup): void {
   const { ccs } = unit;
@@ -232,7 +232,7 @@ function triggerFlinchRune(unit: Unit, now: number): void {
 
 const FLINCH_RUNE_SEC = 4;
 
-/** The entry that the request renews in place of adding one of its own. */
+/** The existing entry that the request refreshes, if any. */
 function findRefreshable(unit: Unit, request: CcRequest): CcEntry | undefined {
   const { type, key } = request;
   if (!hasCc(unit, type)) return undefined;
@@ -259,7 +259,7 @@ function findRefreshable(unit: Unit, request: CcRequest): CcEntry | undefined {
 
 function refresh(unit: Unit, entry: CcEntry, request: CcRequest, expiresAt: number): void {
   const { type } = entry;
-  // One at a time, and neither can be prolonged.
+  // A unit has at most one of these, and it cannot be extended.
   if (type === 'stasis' || type === 'spell_shield') return;
 
   entry.expiresAt = Math.max(entry.expiresAt, expiresAt);
@@ -312,7 +312,7 @@ function hasLostSource(entry: CcEntry, getUnit: UnitLookup): boolean {
   return !source?.alive || isOutOfPlay(source);
 }
 
-/** An arc from the ground to its peak at half time and back; longer knock-ups go higher. */
+/** Rises to its peak at half time and falls back; longer knock-ups go higher. */
 function airborneHeight(entry: CcEntry, now: number): number {
   const span = Math.max(0.05, entry.expiresAt - entry.appliedAt);
   const progress = Math.min(1, Math.max(0, (now - entry.appliedAt) / span));

@@ -1,8 +1,8 @@
 import type { DotKind } from '#core/model/damage';
 
 /**
- * How damage over time shows itself when its dealer does not say: sources whose key names a fire burn,
- * the shrinking ring poisons, everything else (bleeding, drains) is neither.
+ * How damage over time is displayed when its source does not say so: keys that name a fire count as
+ * burning, the shrinking ring as poison, everything else (bleeding, drains) as neither.
  */
 export function dotKindFromSourceKey(sourceKey: string | undefined): DotKind | undefined {
   if (sourceKey === undefined) return undefined;

@@ -18,7 +18,7 @@ const MIN_REPORTED_SHIELD = 15;
 const MIN_REPORTED_HEAL = 8;
 const MIN_REPORTED_VAMP = 12;
 
-/** Within this time a second healing spell restores half. */
+/** A second healing spell within this time restores only half. */
 const HEAL_SPELL_FATIGUE_SEC = 25;
 
 const OVERHEAL_KEY = 'i_bt_overheal';
@@ -26,12 +26,12 @@ const CENSER_KEY = 'i_censer_buff';
 const CENSER_SEC = 6;
 const CENSER_ID_OFFSET = 580000;
 
-/** What is left of a used-up shield by rounding. */
+/** Rounding may leave this much of an exhausted shield. */
 const SHIELD_EPSILON = 1e-9;
 
 /**
- * Gives a shield, or refreshes the one that the target holds under the same key: that one never shrinks
- * and never ends earlier. Returns null when the target is dead or the amount is 0 or less.
+ * Gives a shield, or refreshes the target's shield with the same key; a refresh never makes it smaller or
+ * shorter. Returns null when the target is dead or the amount is not positive.
  */
 export function addShield(
   source: Unit | null | undefined,
@@ -76,7 +76,7 @@ export function addShield(
   return shield;
 }
 
-/** Restores health and returns how much. Setting health outright, as at a respawn, is no heal. */
+/** Restores health and returns the amount. Use it only for heals; a respawn sets health directly. */
 export function applyHeal(
   source: Unit | null | undefined,
   target: Unit,
@@ -118,7 +118,7 @@ export function applyHeal(
   return restored;
 }
 
-/** A hero with the censer that heals or shields an ally quickens both. */
+/** A hero with the censer item speeds up itself and every ally it heals or shields. */
 export function applyCenserBuff(giver: Unit | null | undefined, ally: Unit, timeSec: number): void {
   if (!giver || !isHelpingAlly(giver, ally) || !holdsItem(giver, 'i_censer')) return;
   quickenByCenser(ally, giver, timeSec);
@@ -126,8 +126,8 @@ export function applyCenserBuff(giver: Unit | null | undefined, ally: Unit, time
 }
 
 /**
- * Lets the unit's shields take what they can of a hit: typed shields before universal ones, then the one
- * that ends first, then the oldest. The returned record is used again by the next call: read it at once.
+ * Absorbs damage with the unit's shields: shields against one damage type first, then the one that expires
+ * first, then the oldest. The returned record is reused by the next call.
  */
 export function absorbDamageWithShields(
   unit: Unit,
@@ -140,8 +140,8 @@ export function absorbDamageWithShields(
   let remaining = amount;
   let absorbed = 0;
   let hasBroken = false;
-  // A shield that gave all it had can no longer match, and one that did not has ended the damage: so the
-  // next best one is found without a list of candidates.
+  // A used-up shield no longer matches, and a shield with something left has absorbed everything. So the
+  // loop can search for the next best shield each time without building a list.
   while (remaining > 0) {
     const shield = nextShield(unit.shields, damageType, ctx.timeSec);
     if (shield === null) break;
@@ -171,7 +171,10 @@ export function absorbDamageWithShields(
   return ABSORPTION;
 }
 
-/** Sum of the unit's live shields; without a time all that have not been removed count. */
+/**
+ * Sum of the unit's active shields. Without a time, shields that have expired but are not yet removed count
+ * too.
+ */
 export function getShieldTotal(unit: Unit, timeSec = Number.NEGATIVE_INFINITY): number {
   let total = 0;
   for (let i = 0; i < unit.shields.length; i++) {
@@ -310,7 +313,7 @@ function removeBrokenShields(unit: Unit, ctx: Pick<DamageCtx, 'events' | 'tick' 
   }
 }
 
-/** Returns how much the unit gained; energy is not mana. */
+/** Returns the amount gained. Does nothing for heroes that use energy. */
 export function restoreMana(unit: Unit, amount: number): number {
   if (unit.resourceType !== 'mana' || !(amount > 0)) return 0;
   const restored = Math.max(0, Math.min(amount, unit.stats.maxMp - unit.mp));

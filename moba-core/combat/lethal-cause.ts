@@ -2,7 +2,7 @@ import { skillSlotForSourceKey } from '#core/combat/skill-keys';
 import type { DamageRequest, LethalCause, LethalCauseKind } from '#core/model/damage';
 import type { Unit } from '#core/model/unit';
 
-/** Names what dealt the killing blow, for kill feeds and death screens. */
+/** Names what dealt the killing blow, for the kill feed and the death screen. */
 export function resolveLethalCause(
   request: DamageRequest | null | undefined,
   source: Unit | null | undefined,

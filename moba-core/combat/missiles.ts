@@ -17,9 +17,9 @@ import type { PrimCtx } from '#core/model/world-contexts';
 
 // Projectiles and the line barriers that stop them.
 
-/** Range that clients are told for a boomerang's way back. */
+/** Remaining range reported to clients when a boomerang turns back. */
 const RETURN_DIST = 3000;
-/** Least remaining range that clients are told, so that a late glimpse still draws something. */
+/** Minimum remaining range reported to clients, so that a missile seen late is still drawn. */
 const MIN_SHOWN_DIST = 150;
 const SAME_POINT_SQ = 1e-4;
 const RANGE_END_SLACK = 0.001;
@@ -172,9 +172,9 @@ function dropExpiredBarriers(barriers: LineBarrier[], now: number): void {
 
 const MissileEnd = {
   Flying: 0,
-  /** Leaves the list; the others keep their order. */
+  /** Removes the missile and keeps the order of the others. */
   Remove: 1,
-  /** Leaves the list; the last missile takes its place. */
+  /** Removes the missile and moves the last one into its place. */
   Swap: 2,
 } as const;
 type MissileEnd = (typeof MissileEnd)[keyof typeof MissileEnd];
@@ -365,7 +365,7 @@ function launchDirection(ctx: PrimCtx, spec: MissileSpec): Vec2 {
   return owner ? normalize(cos(owner.facing), sin(owner.facing)) : { x: 1, y: 0 };
 }
 
-/** A turret's victim always sees the shot coming, whoever sees the turret. */
+/** The target of a turret always sees the shot, even if it cannot see the turret. */
 function isSeenAtLaunch(ctx: PrimCtx, missile: Missile, viewer: PlayTeam): boolean {
   if (missile.team === viewer || ctx.isPointVisibleToTeam(viewer, missile.x, missile.y)) return true;
   if (!missile.isTurretShot || missile.targetId === undefined) return false;

@@ -6,7 +6,7 @@ import {
   type UnitCommand,
 } from '#core/model/unit-command';
 
-// Orders that a hero cannot carry out yet wait here for a moment: the newest of each priority.
+// Orders that a hero cannot carry out yet are kept here for a moment, one for each priority.
 
 const BUFFER_WINDOW_SEC = 0.35;
 const BUFFER_SIZE = 2;
@@ -23,7 +23,7 @@ export function getCommandBufferPriority(cmd: UnitCommand): number {
   return cmd.slot >= FIRST_SPELL_SLOT ? PRIORITY_SUMMONER_SPELL : PRIORITY_SKILL;
 }
 
-/** Keeps the order for `window` seconds, in place of an older one of the same priority. */
+/** Keeps the order for `window` seconds and replaces an earlier one of the same priority. */
 export function bufferCommand(unit: Unit, cmd: UnitCommand, now: number, window = BUFFER_WINDOW_SEC): void {
   const priority = getCommandBufferPriority(cmd);
   const entry: BufferedCommand = { cmd, expireAt: now + window };
@@ -39,7 +39,9 @@ export function bufferCommand(unit: Unit, cmd: UnitCommand, now: number, window 
   unit.bufferedCmd = waiting[0] ?? null;
 }
 
-/** Forgets every waiting order: nothing given before a revive or a hard control may act after it. */
+/**
+ * Discards all buffered orders: those given before a revive or hard crowd control must not run after it.
+ */
 export function clearBufferedCommands(unit: Unit): void {
   unit.bufferedCmd = null;
   unit.bufferedCmds.length = 0;

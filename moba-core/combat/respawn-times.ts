@@ -1,6 +1,9 @@
 import { ECONOMY_CONFIG } from '#core/model/economy-config';
 
-/** Until then deaths cost only what the level says; from the later time on the full factor applies. */
+/**
+ * Until this time only the hero's level counts; between here and the later time the factor grows to its
+ * full value.
+ */
 const LATE_GAME_FROM_SEC = 900;
 const LATE_GAME_FULL_SEC = 2400;
 

@@ -33,8 +33,8 @@ export function tryReviveProtection(hero: Unit, ctx: Pick<DamageCtx, 'timeSec'>)
 }
 
 /**
- * Takes a unit out of the fight with 1 health, freed of everything that it did and suffered. The world's
- * buff step restores it when the stasis ends.
+ * Leaves a unit with 1 health in stasis and clears its actions and debuffs. The world's buff step restores
+ * it when the stasis ends.
  */
 export function enterReviveStasis(
   unit: Unit,
@@ -46,7 +46,7 @@ export function enterReviveStasis(
 ): void {
   unit.hp = 1;
   unit.ccs.length = 0;
-  // At once: an old stasis or unstoppable state in the mask would refuse the new stasis.
+  // Must happen now: an existing stasis or unstoppable effect would make the unit immune to the new stasis.
   rebuildCcMask(unit);
   removeBuffsWhere(unit, (buff) => buff.dot !== undefined || buff.cleansableSpellDebuff === true);
   unit.castState = null;
@@ -54,13 +54,13 @@ export function enterReviveStasis(
   unit.channelState = null;
   channel?.onInterrupt?.('cc');
   if (unit.activeDash || unit.activeDisplace) {
-    // The motion may have been crossing a wall.
+    // The cancelled motion may have left the unit inside a wall.
     unit.pendingSnapOutOfWall = true;
     unit.activeDash = null;
     unit.activeDisplace = null;
     unit.z = 0;
   }
-  // What was ordered before the blow must not steer the hero after it.
+  // Orders given before the lethal hit must not move the hero after its revive.
   clearBufferedCommands(unit);
   unit.pendingCast = null;
 

@@ -58,8 +58,8 @@ export function grantXp(
 }
 
 /**
- * The price on a hero's head: dear on a kill streak or with a farm lead, cheap after deaths in a row.
- * The mode's gold multiplier is not in it.
+ * The gold for killing a hero: high after a kill streak or with a farm lead, low after several deaths in a
+ * row. The mode's gold multiplier is applied later.
  */
 export function computeKillBounty(
   victimKillStreak: number,
@@ -92,15 +92,15 @@ export function xpForHeroKill(victimLevel: number): number {
 }
 
 /**
- * What each of `receivers` sharers gets, as a part of the whole experience: together they get more than
- * a single one would, each of them less.
+ * The share of a reward that each of `receivers` heroes gets. Together they get more than a single hero
+ * would; each one gets less.
  */
 export function xpShareFactor(receivers: number): number {
   if (receivers <= 0) return 0;
   return entryOrLast(ECONOMY_CONFIG.xpShare.shareMult, receivers - 1) / receivers;
 }
 
-/** Heroes behind their victim's level catch up, heroes ahead of it gain little. */
+/** Heroes below their victim's level gain more, heroes above it gain less. */
 export function levelGapXpFactor(receiverLevel: number, victimLevel: number): number {
   const { catchUpPct, catchUpMaxBonus, overLevelPenaltyPct, overLevelMinMult } = ECONOMY_CONFIG.kill;
   const behind = victimLevel - receiverLevel;

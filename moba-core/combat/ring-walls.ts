@@ -6,14 +6,14 @@ import { isSmallUnit } from '#core/model/unit-kinds';
 import type { PrimCtx } from '#core/model/world-contexts';
 import { NAV_HERO_CLEARANCE } from '#core/navigation/nav-constants';
 
-// Temporary rings of wall in the navigation grid that pen in whoever they catch.
+// Temporary ring-shaped walls in the navigation grid that trap the units inside.
 
 /** Gap left between a unit that was moved and the wall. */
 const EJECT_GAP = 8;
 const MIN_INWARD_RADIUS = 50;
-/** Units up to this far outside the wall's outer edge are still taken in. */
+/** Units up to this far outside the wall are still pulled inside. */
 const CATCH_MARGIN = 10;
-/** Paths this far beyond the wall are planned again. */
+/** Units within this distance of the wall replan their paths. */
 const REPLAN_MARGIN = 100;
 
 export function spawnTerrainRingWall(
@@ -46,7 +46,7 @@ export function spawnTerrainRingWall(
   return wall;
 }
 
-/** True when a wall with that id stood. */
+/** Returns whether a wall with that id existed. */
 export function removeTerrainWall(prims: PrimitiveRecords, ctx: PrimCtx, id: number): boolean {
   const index = prims.terrainWalls.findIndex((wall) => wall.id === id);
   const wall = prims.terrainWalls[index];
@@ -78,7 +78,7 @@ function isCaughtBy(wall: TerrainRingWall, unit: Unit): boolean {
   }
 }
 
-/** Takes a unit that stands in the wall into the ring, or puts one at its outer edge outside. */
+/** Moves a unit that overlaps the wall inside the ring, or outside it if it stands at the outer edge. */
 function moveOutOfWall(ctx: PrimCtx, wall: TerrainRingWall, unit: Unit, inwardRadius: number): void {
   const { cx, cy, innerR } = wall;
   const outerR = innerR + wall.thickness;

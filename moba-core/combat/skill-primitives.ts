@@ -43,9 +43,9 @@ import { isSmallUnit } from '#core/model/unit-kinds';
 import type { PrimCtx } from '#core/model/world-contexts';
 
 /**
- * The building blocks of skills, items, summoner spells, turrets and monsters: casts, waiting orders,
- * motions, missiles, areas and ring walls. One per world. It keeps no reference to the world; every
- * step receives the world's context. Hooks may call back into it while it steps.
+ * The building blocks of skills, items, summoner spells, turrets and monsters: casts, buffered orders,
+ * motions, missiles, areas and ring walls. There is one instance per world. It keeps no reference to the
+ * world but receives a context with every call. Hooks may call back into it while it steps.
  */
 export class SkillPrimitives implements PrimitiveRecords {
   readonly missiles: Missile[] = [];

@@ -2,9 +2,9 @@ import { interruptAutoAttack } from '#core/combat/auto-attacks';
 import { clearBufferedCommands } from '#core/combat/order-buffer';
 import type { Unit } from '#core/model/unit';
 
-// What a unit still carries out of the orders that it got, and how it forgets them.
+// What a unit is currently doing because of earlier orders, and how to cancel it.
 
-/** The unit goes nowhere any more, by path or by stick. */
+/** Cancels all movement, whether along a path or by joystick. */
 export function clearRoute(unit: Unit): void {
   unit.moveWaypoints.length = 0;
   unit.moveQueue.length = 0;
@@ -14,7 +14,7 @@ export function clearRoute(unit: Unit): void {
   if (unit.customState._goalBeyondBarrier) delete unit.customState._goalBeyondBarrier;
 }
 
-/** The unit fights nobody any more; a windup in progress is lost. */
+/** Cancels the attack target; a windup in progress is lost. */
 export function clearAttackOrders(unit: Unit): void {
   interruptAutoAttack(unit);
   const { autoAttack } = unit;
@@ -27,7 +27,7 @@ export function clearAttackOrders(unit: Unit): void {
   autoAttack.noChase = false;
 }
 
-/** As if nobody had ever told the unit anything; orders that wait are gone, too. */
+/** Cancels everything the unit was ordered to do, including buffered orders. */
 export function clearAllOrders(unit: Unit): void {
   clearRoute(unit);
   clearAttackOrders(unit);

@@ -23,9 +23,9 @@ import type { ExplainedStat, UnitBaseStats, UnitStatExplanation, UnitStats } fro
 import type { UnitStatContext } from '#core/model/world-contexts';
 
 /**
- * Rebuilds a unit's stats from everything that can change them. With `explain` it writes nothing to
- * the unit and answers the stats that it would write, with the reason for each; the arithmetic is the
- * same. Runs for every dirty unit of every tick and must not nest.
+ * Recomputes a unit's stats from everything that affects them. With `explain` it leaves the unit unchanged
+ * and returns the stats with the reason for each value; the arithmetic is the same. Runs for every unit
+ * whose stats are dirty; calls must not nest.
  */
 export function computeUnitStats(unit: Unit, context: UnitStatContext, explain: true): UnitStatExplanation;
 export function computeUnitStats(unit: Unit, context: UnitStatContext, explain: false): undefined;
@@ -57,10 +57,10 @@ export function computeUnitStats(
   return undefined;
 }
 
-/** For all recomputations that are not explained. */
+/** Shared by all recomputations without an explanation. */
 const sharedSums = new StatSums();
 
-/** A higher maximum fills up a living unit by as much as it gained. */
+/** When maximum health or mana grows, a living unit gains the same amount of the current value. */
 function followMaximum(current: number, oldMax: number, newMax: number, alive: boolean): number {
   const gain = alive && oldMax > 0 && newMax > oldMax ? newMax - oldMax : 0;
   return Math.min(newMax, current + gain);
@@ -132,7 +132,7 @@ function addLevelValues(sums: StatSums, unit: Unit): void {
     trace.from('growth', `等级成长攻速 (Lv.${level})`);
     trace.explain(`${formatGrowthFormula(asGrowth * 100, level, curve, asBonus * 100)}%`);
   }
-  // Growth of attack speed is a bonus on the base like any other, so it takes the same road.
+  // Attack speed growth is a bonus on the base value, so it is added like every other bonus.
   sums.add(TOTALS.as, asBonus);
   if (base.armorPenPct) {
     trace?.from('base', '基础物理穿透');
@@ -157,7 +157,7 @@ function addForm(sums: StatSums, unit: Unit, form: HeroForm | undefined): void {
   sums.addAll(form.modifiers);
 }
 
-/** Answers the buff that decides how the unit attacks: the last with a range override. */
+/** Returns the buff that decides whether the unit attacks at range: the last one with an override. */
 function addBuffs(sums: StatSums, unit: Unit): BuffEntry | undefined {
   const { buffs } = unit;
   const { trace } = sums;
@@ -219,7 +219,8 @@ const RAPID_FIRE_CDR = 0.8;
 
 function addRapidFireRules(sums: StatSums): void {
   const { trace } = sums;
-  // Everybody recharges at the same pace, so what a hero gathered for that turns into strength.
+  // In this mode everyone already has full cooldown reduction, so additional cooldown reduction is
+  // converted into damage.
   trace?.from('mode', '无限火力·溢出冷却转化');
   sums.addAdaptiveForce((Math.max(0, sums.get(TOTALS.cdr)) / 0.1) * 12);
   sums.set(TOTALS.cdr, RAPID_FIRE_CDR);
@@ -240,7 +241,10 @@ function addRapidFireRules(sums: StatSums): void {
   sums.itemActiveCdrMult *= 0.2;
 }
 
-/** Adaptive force goes to whatever the unit has gathered more of; a tie counts as physical. */
+/**
+ * Adaptive force becomes attack damage or ability power, whichever the unit has more bonus of; a tie gives
+ * attack damage.
+ */
 function payAdaptiveForce(sums: StatSums): void {
   const { trace, adaptiveForce: force } = sums;
   sums.adaptiveType = sums.get(TOTALS.ad) >= sums.get(TOTALS.ap) ? 'physical' : 'magical';
@@ -257,7 +261,7 @@ function payAdaptiveForce(sums: StatSums): void {
   }
 }
 
-/** Doom bots grow with the match, by half at most. */
+/** Bots of the doom mode grow stronger during the match, up to a limit. */
 function applyDoomScaling(sums: StatSums, context: UnitStatContext): void {
   const growth = Math.min(0.5, ((context.doomGrowthPerMin ?? 0) * context.timeSec) / 60);
   sums.doomMult = (context.doomStatMult ?? 1) * (1 + growth);
@@ -269,7 +273,7 @@ function applyDoomScaling(sums: StatSums, context: UnitStatContext): void {
   trace.note('ap', 'mult', doomMult);
 }
 
-/** Cripples multiply; of slows only the strongest counts. */
+/** Attack speed slows multiply; of movement slows only the strongest counts. */
 function addCrowdControl(sums: StatSums, unit: Unit): void {
   const { ccs } = unit;
   const { trace } = sums;
@@ -297,7 +301,7 @@ function addCrowdControl(sums: StatSums, unit: Unit): void {
         isPolymorphed = true;
         break;
     }
-    // Vulnerability to a single attacker is left to that attacker's hits.
+    // Vulnerability to one specific attacker is applied when that attacker hits.
     if (entry.damageAmp && entry.damageAmpSourceId === undefined) {
       trace?.from('cc', `控制·全局易伤(${entry.key ?? entry.type})`);
       sums.add(TOTALS.damageAmpPct, entry.damageAmp);
@@ -404,7 +408,7 @@ function finalMaxHp(sums: StatSums): number {
   return Math.max(1, (sums.levelHp + sums.get(TOTALS.hp)) * (1 + sums.get(TOTALS.hpPct)) * sums.doomMult);
 }
 
-/** Fast units gain less and less from more speed, and slowed ones never quite stand still. */
+/** High speeds give diminishing returns, and slowed units always keep some speed. */
 export function applyMoveSpeedSoftCap(raw: number): number {
   const { a, ra, b, rb, min } = BALANCE_RULES.moveSpeedSoftCap;
   if (raw > b) return a + (b - a) * ra + (raw - b) * rb;

@@ -393,7 +393,7 @@ function formatRange({ sums, stats, value }: LineInput): string {
 
 // ---------------------------------------------------------------- the unit's state
 
-/** Null for what never ends: explanations travel as text, which has no word for infinity. */
+/** Null when it never ends: explanations are sent as JSON, which cannot express infinity. */
 function remaining(end: number, timeSec: number): number | null {
   return Number.isFinite(end) ? Math.max(0, end - timeSec) : null;
 }

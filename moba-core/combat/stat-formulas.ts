@@ -3,7 +3,7 @@ import { levelGrowthFactor } from '#core/combat/stat-growth';
 import { formatNum, formatPercent } from '#core/content/catalogs/number-format';
 import type { GrowthCurve, StatContribution } from '#core/model/unit-stats';
 
-// Texts that show how a stat came about.
+// Formulas as text, to show how a stat was computed.
 
 export interface StatFormula {
   label?: string;
@@ -72,7 +72,7 @@ export function formatGrowthFormula(
   return `每级 ${formatNum(growthPerLevel, 2)} × ${steps} = ${formatNum(total, 2)}`;
 }
 
-/** What the resistance does to damage of its kind. */
+/** Describes how much damage the resistance blocks. */
 export function formatResistNote(resistance: number, damageKind: string): string {
   const taken = resistanceMultiplier(resistance);
   return taken <= 1

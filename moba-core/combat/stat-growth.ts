@@ -35,7 +35,7 @@ export function copyBaseStats(base: UnitBaseStats): UnitBaseStats {
   });
 }
 
-/** The first stats of a new unit: its base values with every bonus neutral. */
+/** The initial stats of a new unit: base values without bonuses. */
 export function createUnitStats(base: UnitBaseStats): UnitStats {
   return settleShape<UnitStats>({
     maxHp: base.hp,
@@ -125,7 +125,7 @@ export function levelScaledValue(atLevel1: number, atLevel18: number, level: num
   return atLevel1 + ((atLevel18 - atLevel1) * (level - 1)) / 17;
 }
 
-/** Units whose definition does not say how they attack are melee up to this range. */
+/** Units without a declared attack type are melee up to this range. */
 const MAX_MELEE_RANGE = 350;
 
 export function baseRangeType(base: UnitBaseStats): RangeType {

@@ -15,9 +15,9 @@ import type { Unit } from '#core/model/unit';
 import type { StatModifiers } from '#core/model/unit-stats';
 import type { UnitStatContext } from '#core/model/world-contexts';
 
-// What items, runes, inscriptions and dragons add to a unit's stats. The steps run in the order in
-// which `computeUnitStats` calls them: some read what the earlier ones have gathered. Texts are formed
-// only where a trace listens.
+// What items, runes, inscriptions and dragons add to a unit's stats. The steps must run in the order in
+// which `computeUnitStats` calls them, because some read what earlier ones have added. Texts are built only
+// when a trace is attached.
 
 type StatRule = (sums: StatSums, unit: Unit, context: UnitStatContext) => void;
 
@@ -58,8 +58,8 @@ const PLAIN_PASSIVE_HEAL_POWER: ReadonlyMap<string, number> = new Map([
 ]);
 
 /**
- * Makes `active` hold the unique passives that are in force: each once, and of a group only the one
- * with the highest priority, the first met when equal. The groups' winners stand last.
+ * Fills `active` with the unique passives in effect: each once, and of a group only the one with the
+ * highest priority (the first in a tie). The winners of groups come last.
  */
 export function collectUniquePassives(inventory: InventorySlots, active: Set<string>): void {
   passiveCount = 0;
@@ -73,13 +73,13 @@ export function collectUniquePassives(inventory: InventorySlots, active: Set<str
   }
   for (let i = 0; i < groupCount; i++) addPassive(groupHolders[i] as string);
 
-  // Most recomputations have nothing to do with items, and emptying a set costs an allocation.
+  // Most recomputations have nothing to do with items; comparing first avoids refilling the set.
   if (holdsExactly(active)) return;
   active.clear();
   for (let i = 0; i < passiveCount; i++) active.add(passives[i] as string);
 }
 
-// What the running collection has met so far; reused by the next.
+// Scratch state of the running collection, reused by the next call.
 const passives: string[] = [];
 let passiveCount = 0;
 const groupNames: string[] = [];
@@ -214,7 +214,7 @@ const HOME_FOUNTAIN_SPEED = 0.4;
 const HOME_PEACE_SPEED = 0.15;
 
 function homeSpeedBonus(unit: Unit, context: UnitStatContext): number {
-  // The burst that the fountain shop gives takes the place of the standing bonus.
+  // The short speed boost from the fountain shop replaces the permanent bonus.
   if (hasLiveBuff(unit, 'i_ench_home_ms', context.timeSec)) return 0;
   if (context.inOwnFountain2000) return HOME_FOUNTAIN_SPEED;
   const lastFight = Math.max(unit.lastHeroDamageTakenAt, unit.lastHeroDamageDealtAt);
@@ -222,15 +222,15 @@ function homeSpeedBonus(unit: Unit, context: UnitStatContext): number {
 }
 
 /**
- * To be called once a second for every hero. The home enchant's bonus hangs on place and time alone,
- * so nothing else marks the stats dirty when a hero leaves the fountain with it.
+ * Call once a second for every hero. This bonus depends only on place and time, so nothing else marks the
+ * stats dirty when a hero leaves the fountain.
  */
 export function refreshHomeSpeed(unit: Unit, context: UnitStatContext): void {
   if (!unit.activeUniquePassives?.has('p_ench_home')) return;
   if (unit.customState._homeSpeedBonus !== homeSpeedBonus(unit, context)) unit.dirtyStats = true;
 }
 
-/** Reads all mana gathered so far, so it comes after the runes. */
+/** Depends on all bonus mana, so it must run after the runes. */
 export function addBonusManaPassive(sums: StatSums): void {
   if (!sums.passives.has('p_awe_ap')) return;
   const bonusMana = sums.get(TOTALS.mp);
@@ -239,7 +239,7 @@ export function addBonusManaPassive(sums: StatSums): void {
   sums.add(TOTALS.ap, 0.03 * Math.max(0, bonusMana));
 }
 
-/** Reads the final maximum health. */
+/** Depends on final maximum health. */
 export function addMaxHealthPassive(sums: StatSums, maxHp: number): void {
   if (!sums.passives.has('p_cold_steel')) return;
   fromPassive(sums, 'p_cold_steel');
@@ -331,7 +331,7 @@ const FLEX_SHARDS: ReadonlyMap<string, Shard> = new Map([
   ['mr', { label: '属性碎片(灵活·魔抗)', bonus: TOTALS.mr, amount: 8 }],
 ]);
 
-/** The third choice, growing health, depends on the level. */
+/** The third option, scaling health, depends on the level. */
 const DEFENSE_SHARDS: ReadonlyMap<string, Shard> = new Map([
   ['armor', { label: '属性碎片(防御·护甲)', bonus: TOTALS.armor, amount: 6 }],
   ['mr', { label: '属性碎片(防御·魔抗)', bonus: TOTALS.mr, amount: 8 }],
@@ -405,7 +405,7 @@ const MINOR_RUNES: readonly (readonly [id: string, rule: StatRule])[] = [
   [
     'r_m_focus',
     (sums, unit) => {
-      // Against the maximum before this recomputation; a unit without one counts as healthy.
+      // Uses the maximum health from before this recomputation; a new unit without one counts as healthy.
       const { maxHp } = unit.stats;
       if (maxHp > 0 && unit.hp / maxHp < 0.7) return;
       fromRune(sums, 'r_m_focus', '(≥70%血)');

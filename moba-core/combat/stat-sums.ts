@@ -19,7 +19,7 @@ const FACTOR = 2;
 export interface StatTotal {
   stat: ExplainedStat;
   op: 'add' | 'pct' | 'mult' | 'mult_comp';
-  /** Place of the key's total. */
+  /** Index of the key's total. */
   index: number;
   combine: typeof SUM | typeof SHARE | typeof FACTOR;
 }
@@ -32,9 +32,10 @@ function total(stat: ExplainedStat, op: StatTotal['op']): StatTotal {
 }
 
 /**
- * The stat that each modifier belongs to, and how it combines: "add" and "pct" sum up, "mult" factors
- * multiply, and of "mult_comp" shares we keep what they leave over, so that two of 0.35 leave 0.65 x 0.65.
- * A plain literal, because script engines look keys up much faster in one than in a built table.
+ * The stat that each modifier belongs to, and how it combines: "add" and "pct" values are summed, "mult"
+ * factors are multiplied, and "mult_comp" shares multiply what remains, so that two of 0.35 leave 0.65 x
+ * 0.65. Written as a plain literal because script engines look keys up much faster in one than in a table
+ * built at run time.
  */
 export const TOTALS: Readonly<Record<StatModifierKey, StatTotal>> = {
   hp: total('maxHp', 'add'),
@@ -89,19 +90,19 @@ const NEUTRAL_TOTALS = Float64Array.from(MODIFIER_KEYS, (key) => (TOTALS[key].co
 const unpackedBlocks = new WeakMap<StatModifiers, { total: StatTotal; value: number | undefined }[]>();
 
 /**
- * Running totals of one stat recomputation. Every source adds to them, and the final stats are formed
- * from them once, at the end. With a trace, every addition is also written down; the numbers are the
- * same with and without one. Adding allocates nothing.
+ * Running totals of one stat recomputation. Every source adds to them, and the final stats are derived from
+ * them once, at the end. With a trace, every addition is recorded; the numbers are the same with and
+ * without one. Adding allocates nothing.
  */
 export class StatSums {
   trace: StatTrace | null = null;
   private readonly totals = new Float64Array(MODIFIER_KEYS.length);
 
-  /** Unique item passives in force: the unit's own set, or a fresh one under a trace. */
+  /** Unique item passives in effect: the unit's own set, or a new one when tracing. */
   passives: Set<string> = new Set();
   wearsBoots = false;
 
-  // Reached by single rules only, not by modifiers.
+  // Set by individual rules only, never by modifiers.
   adaptiveForce = 0;
   grievousWounds = 0;
   spellCdrMult = 1;
@@ -132,14 +133,14 @@ export class StatSums {
   adaptiveType: AdaptiveType = 'physical';
   /** Scaling of doom bots; 1 for everybody else. */
   doomMult = 1;
-  /** What crowd control leaves of attack speed and of movement speed. */
+  /** What remains of attack speed and movement speed under crowd control. */
   crippleFactor = 1;
   slowFactor = 1;
   /** Attack and movement speed before their caps. */
   rawAs = 0;
   rawMs = 0;
 
-  /** Back to the start, for the next unit. */
+  /** Resets all totals for the next unit. */
   reset(): void {
     this.totals.set(NEUTRAL_TOTALS);
     this.adaptiveForce = 0;
@@ -158,12 +159,12 @@ export class StatSums {
     this.slowFactor = 1;
   }
 
-  /** A sum, a product of factors or, for shares, what all of them leave over. */
+  /** The combined value: a sum, a product of factors or, for shares, what remains after all of them. */
   get(total: StatTotal): number {
     return this.totals[total.index] as number;
   }
 
-  /** For the rules that fix a total, whatever was gathered. */
+  /** Overrides a total, whatever was added before. */
   set(total: StatTotal, value: number): void {
     this.totals[total.index] = value;
   }
@@ -177,7 +178,7 @@ export class StatSums {
   addAll(modifiers: StatModifiers | undefined, stacks = 1): void {
     if (!modifiers) return;
     if (this.trace) {
-      // The rows of a stat stand in a fixed order, whatever the order of the block.
+      // Goes through the keys in a fixed order, so that explanations list them consistently.
       for (const key of MODIFIER_KEYS) this.add(TOTALS[key], modifiers[key], stacks);
       return;
     }
@@ -186,7 +187,7 @@ export class StatSums {
     }
   }
 
-  /** The same for blocks that never change, once: they are unpacked only when they are first met. */
+  /** `addAll` with one stack for blocks that never change; the list of their keys is cached. */
   addFixed(modifiers: StatModifiers): void {
     if (this.trace) {
       this.addAll(modifiers);
@@ -206,8 +207,8 @@ export class StatSums {
   }
 
   /**
-   * Adds one bonus. An absent value or a 0 gives nothing; but a damage factor of 0 counts, and damage
-   * factors count once, whatever the stacks.
+   * Adds one bonus. Absent and 0 values are ignored, except for damage factors, where 0 is meaningful and
+   * stacks do not multiply.
    */
   add(total: StatTotal, value: number | undefined, stacks = 1): void {
     if (value === undefined) return;
@@ -239,12 +240,12 @@ export class StatSums {
   }
 }
 
-/** Differences up to this count as none where an explanation decides whether to show a row. */
+/** Differences up to this size are not shown in an explanation. */
 export const NO_DIFFERENCE = 1e-6;
 
 /**
- * What an explained recomputation writes down: the contributions of each stat, in the order in which
- * they were made. A source names itself once, before it adds.
+ * Records the contributions to each stat during an explained recomputation, in order. A source names itself
+ * once before it adds.
  */
 export class StatTrace {
   private readonly contributions = new Map<ExplainedStat, StatContribution[]>();
@@ -253,7 +254,7 @@ export class StatTrace {
   private source = '';
   private detail: string | undefined;
 
-  /** What follows comes from here. */
+  /** Names the source of the following contributions. */
   from(category: StatContributionCategory, source: string): void {
     this.category = category;
     this.source = source;
@@ -265,7 +266,7 @@ export class StatTrace {
     this.detail = detail;
   }
 
-  /** What follows is not written down: its rows are noted separately. */
+  /** Stops recording; used where the contributions are recorded separately. */
   mute(): void {
     this.category = null;
   }

@@ -26,14 +26,15 @@ import { isHeroOf } from '#core/model/unit-kinds';
 import type { DamageCtx } from '#core/model/world-contexts';
 
 const MULTI_KILL_SEC = 10;
-/** From the fourth kill on the next one may take longer. */
+/** From the fourth kill on, the time allowed until the next one is longer. */
 const LONG_MULTI_KILL_SEC = 30;
 const LONG_MULTI_KILL_FROM = 4;
 const TRANSFERRED_BUFF_ID_OFFSET = 100000;
 
 /**
- * Runs once for every unit that damage killed, wards aside: stops it and, for a hero, finds and pays who
- * killed it, clears its combat state and sets its respawn time. The world's own death handling comes last.
+ * Runs once for every unit killed by damage except wards. Stops the unit; for a hero it also determines and
+ * rewards the killer, clears combat state and sets the respawn time. The world's own death handling runs
+ * last.
  */
 export function processUnitDeath(
   ctx: DamageCtx,
@@ -93,7 +94,7 @@ export function processUnitDeath(
   ctx.onUnitDeath(victim, killer, assisters, request);
 }
 
-/** The heroes that a session places as opponents have no bounty, and stay dead. */
+/** Heroes that a sandbox session spawns as opponents give no bounty and do not respawn. */
 export function isMatchHero(unit: Unit): boolean {
   return unit.kind === 'hero' && unit.customState.pveTag === undefined;
 }
@@ -117,7 +118,7 @@ function ownerOfSummon(ctx: DamageCtx, source: Unit | null | undefined): Unit | 
   return ctx.getUnit(source.ownerId);
 }
 
-/** Who dealt the blow, or else the enemy hero that hurt the victim last. */
+/** The hero who dealt the killing blow, or else the enemy hero who damaged the victim last. */
 function findKiller(
   ctx: DamageCtx,
   victim: Unit,
@@ -138,8 +139,8 @@ function findKiller(
 }
 
 /**
- * Whoever hurt the victim, and whoever healed or shielded its killer or one of those. Helpers of helpers
- * do not count.
+ * Everyone who hurt the victim, and everyone who healed or shielded the killer or another attacker. Helping
+ * a helper does not count.
  */
 function findAssisters(ctx: DamageCtx, victim: Unit, killer: Unit | null, enemy: PlayTeam): Unit[] {
   const assisters: Unit[] = [];
@@ -159,7 +160,7 @@ function findAssisters(ctx: DamageCtx, victim: Unit, killer: Unit | null, enemy:
   return assisters;
 }
 
-/** Prices the victim by its streaks and its farm lead, and resets them. */
+/** Computes the victim's bounty from its streaks and farm lead, then resets both. */
 function closeBounty(ctx: DamageCtx, victim: Unit, isFirstBlood: boolean, enemy: PlayTeam): KillBounty {
   let enemyFarm = 0;
   let enemies = 0;
@@ -176,7 +177,7 @@ function closeBounty(ctx: DamageCtx, victim: Unit, isFirstBlood: boolean, enemy:
   return price;
 }
 
-/** Returns how many kills the killer now has in a row. */
+/** Returns the length of the killer's current kill streak. */
 function countKill(killer: Unit, now: number): number {
   killer.kills++;
   killer.killStreak++;

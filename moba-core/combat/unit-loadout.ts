@@ -2,7 +2,7 @@ import { getItemDef } from '#core/content/catalogs/item-catalog';
 import type { BuffEntry } from '#core/model/buffs';
 import type { Unit } from '#core/model/unit';
 
-// What a unit carries into a hit. These run several times per hit: no allocation.
+// Queries on a unit's items and buffs that run several times per hit, so they must not allocate.
 
 /** Whether one of the six item slots holds the item; the trinket does not count. */
 export function holdsItem(unit: Unit, itemId: string): boolean {
@@ -16,7 +16,10 @@ export function hasMinorRune(unit: Unit, runeId: string): boolean {
   return page !== null && (page.primaryMinors.includes(runeId) || page.secondaryMinors.includes(runeId));
 }
 
-/** Appends a copy of the entry, in the one layout that all buffs share: every tick reads them all. */
+/**
+ * Adds a copy of the entry with all fields in a fixed order: engines read buffs faster when all share one
+ * layout, and every tick reads them all.
+ */
 export function addBuffEntry(unit: Unit, entry: BuffEntry): BuffEntry {
   const added: BuffEntry = {
     id: entry.id,
@@ -62,7 +65,7 @@ export function hasLiveBuff(unit: Unit, key: string, now: number): boolean {
   return false;
 }
 
-/** Takes buffs off the unit; the list itself stays, because a step may be walking it. */
+/** Removes buffs in place, because the list may be being iterated. */
 export function removeBuffsWhere(unit: Unit, isGone: (buff: BuffEntry) => boolean): void {
   const { buffs } = unit;
   let kept = 0;
@@ -72,7 +75,7 @@ export function removeBuffsWhere(unit: Unit, isGone: (buff: BuffEntry) => boolea
   unit.dirtyStats = true;
 }
 
-/** Stacks count each. */
+/** Counts every item of a stack. */
 export function countHeld({ inventory }: Unit, itemId: string): number {
   let count = 0;
   for (const held of inventory) if (held?.itemId === itemId) count += held.stacks;

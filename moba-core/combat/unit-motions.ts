@@ -18,15 +18,15 @@ import { isSmallUnit, isStructureLike } from '#core/model/unit-kinds';
 import type { PrimCtx } from '#core/model/world-contexts';
 import { NAV_HERO_CLEARANCE, NAV_SMALL_CLEARANCE } from '#core/navigation/nav-constants';
 
-// Everything that moves a unit outside its walking: blinks, dashes and displacements.
+// All movement other than walking: blinks, dashes and displacements.
 
 const DEFAULT_STOP_DIST = 10;
 const DEFAULT_DISPLACE_SPEED = 1200;
-/** Control that lasts this long when neither duration nor speed say otherwise. */
+/** Duration of a displacement that has neither a duration nor a speed. */
 const FALLBACK_DISPLACE_SEC = 0.25;
-/** A dash loses a target unit that is farther away. */
+/** A dash stops following a target that is farther away than this. */
 const CHASE_LIMIT = 2500;
-/** A target that moved farther than this since the last step has jumped, not walked. */
+/** A target that moved farther than this in one step has teleported rather than walked. */
 const TARGET_JUMP = 150;
 const ARRIVED = 1e-4;
 const ARRIVED_AFTER_STEP = 0.001;
@@ -36,12 +36,12 @@ export function getMotionClearance(unit: Unit): number {
   return isSmallUnit(unit) ? NAV_SMALL_CLEARANCE : NAV_HERO_CLEARANCE;
 }
 
-/** The radius with which a unit in motion meets walls. */
+/** The radius used for wall collisions during a dash or displacement. */
 export function getMotionWallRadius(unit: Unit): number {
   return Math.max(unit.terrainRadius, getMotionClearance(unit));
 }
 
-/** Puts a unit that stands where it may not onto the nearest free ground. */
+/** Moves a unit that stands on blocked ground to the nearest free point. */
 export function ensureWalkable(ctx: PrimCtx, unit: Unit, team = unit.team): void {
   const small = isSmallUnit(unit);
   if (ctx.navGrid.isWalkable(unit.x, unit.y, team, small)) return;
@@ -50,7 +50,7 @@ export function ensureWalkable(ctx: PrimCtx, unit: Unit, team = unit.team): void
 
 // ---------------------------------------------------------------- blinks
 
-/** Moves the unit at once towards the point. Only a flash during a dash that forbids it fails. */
+/** Moves the unit to the point instantly. Only fails for the Flash spell during a dash that forbids it. */
 export function executeBlink(
   ctx: PrimCtx,
   unit: Unit,
@@ -82,7 +82,7 @@ function flashDuringDash(ctx: PrimCtx, unit: Unit, dash: DashMotion, landedPos: 
   placeAt(unit, landedPos);
   ctx.onMobilityEnd(unit);
   if (dash.dashFlash !== 'terminate') {
-    // The dash goes on from here, so the walls ahead are new ones.
+    // The dash continues from the new position, so its wall check must be repeated.
     dash.thinWallCrossAllowed = undefined;
     dash.landingResolved = false;
     return;
@@ -95,7 +95,7 @@ function flashDuringDash(ctx: PrimCtx, unit: Unit, dash: DashMotion, landedPos: 
   dash.onArrive?.({ x: landedPos.x, y: landedPos.y });
 }
 
-/** A flash ends a recovery and every windup that is not made to be carried along. */
+/** Flash cancels the recovery of a cast and every windup that may not continue after it. */
 function dropUnbufferedCast(unit: Unit): void {
   const cast = unit.castState;
   if (cast && (cast.phase === 'recovery' || !cast.flashBufferable)) unit.castState = null;
@@ -115,7 +115,7 @@ function stopWalking(unit: Unit): void {
 
 // ---------------------------------------------------------------- starting motions
 
-/** Starts a dash in place of a running one; whether the unit may dash is the caller's business. */
+/** Starts a dash and replaces a running one. The caller must have checked that the unit may dash. */
 export function startDash(prims: PrimitiveRecords, unit: Unit, spec: DashSpec): DashMotion {
   const dash: DashMotion = {
     id: prims.ids.nextRecordId++,
@@ -151,8 +151,8 @@ export function startDash(prims: PrimitiveRecords, unit: Unit, spec: DashSpec): 
 }
 
 /**
- * Pushes, pulls or throws up a unit by another's hand. The crowd control and the motion are
- * independent: each ends by itself. False when the target withstood it.
+ * Pushes, pulls or knocks up a unit. The crowd control and the motion end independently. Returns false when
+ * the target is immune.
  */
 export function applyDisplace(
   prims: PrimitiveRecords,
@@ -201,7 +201,7 @@ function isImmuneToDisplacement(unit: Unit): boolean {
 
 // ---------------------------------------------------------------- stepping
 
-/** Advances every displacement and dash by one tick. A displaced unit's dash waits. */
+/** Advances every displacement and dash by one tick. A dash pauses while its unit is displaced. */
 export function stepUnitMotions(prims: PrimitiveRecords, ctx: PrimCtx, dt: number): void {
   const { units } = ctx;
   for (let i = 0; i < units.length; i++) {
@@ -240,7 +240,7 @@ function stepDisplacement(
 
   if (motion.onUnitCollide && motion.collideRadius > 0) {
     reportCollisions(prims, ctx, unit, motion, fromX, fromY);
-    // A hook may have thrown the unit elsewhere, ended its flight or killed it.
+    // A hook may have displaced the unit again, ended this motion or killed the unit.
     if (unit.activeDisplace !== motion) return;
   }
   motion.remainingDist -= step;
@@ -311,7 +311,7 @@ function stepDash(prims: PrimitiveRecords, ctx: PrimCtx, unit: Unit, dash: DashM
 
   if (dash.onPathHit) {
     reportPathHits(prims, ctx, unit, dash, fromX, fromY);
-    // A hook may have started another dash, or the unit was stopped or killed for what it hit.
+    // A hook may have started another dash, or the hit may have stopped or killed the unit.
     if (unit.activeDash !== dash) return;
   }
   if (hitWall) {
@@ -323,7 +323,7 @@ function stepDash(prims: PrimitiveRecords, ctx: PrimCtx, unit: Unit, dash: DashM
   }
 }
 
-/** Aims the dash at where its target unit stands now; false when the unit is lost. */
+/** Aims the dash at the target's current position; false when the target is lost. */
 function followTarget(ctx: PrimCtx, unit: Unit, dash: DashMotion): boolean {
   const target = ctx.getUnit(dash.targetUnitId as number);
   if (!target?.alive || isOutOfPlay(target)) return false;
@@ -336,7 +336,7 @@ function followTarget(ctx: PrimCtx, unit: Unit, dash: DashMotion): boolean {
   return true;
 }
 
-/** Decides once per dash which walls it passes and where it then comes down. */
+/** Decides once per dash which walls it may cross and where it lands. */
 function resolveTerrain(ctx: PrimCtx, unit: Unit, dash: DashMotion): void {
   if (dash.ignoresTerrain === 'all' && dash.targetUnitId === undefined && !dash.landingResolved) {
     dash.landingResolved = true;

@@ -4,7 +4,7 @@ export function accepted(): CommandResult {
   return { ok: true, code: 'OK' };
 }
 
-/** A refused order; whoever refuses has changed nothing. */
+/** A refused order. Whoever returns it must not have changed anything. */
 export function refused(code: CommandCode): CommandResult {
   return { ok: false, code };
 }

@@ -3,8 +3,8 @@ import type { DamageRequest, DamageResult } from '#core/model/damage';
 import type { DamageCtx } from '#core/model/world-contexts';
 
 /**
- * Deals damage that another hit has set off: it never crits and sets off nothing itself. Takes over the
- * request, which is made for this one hit.
+ * Deals damage that was triggered by another hit: it cannot crit and triggers nothing itself. Modifies the
+ * request, so it must not be shared.
  */
 export function dealProc(ctx: DamageCtx, request: DamageRequest): DamageResult {
   request.isProc = true;

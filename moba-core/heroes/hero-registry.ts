@@ -5,13 +5,13 @@ import type { HeroDefinition, SkillDefinition } from '#core/model/hero-definitio
 import type { UnitBaseStats } from '#core/model/unit-stats';
 
 /**
- * Says which definition belongs to a hero id: a registered one, else one built from the hero data
- * table on first use. Ids come from launch configs, so every lookup goes through a map.
+ * Finds the definition of a hero id: a registered one, or one built from the hero data table on first use.
+ * Ids come from launch configs, so lookups use maps.
  */
 export class HeroRegistry {
   private readonly defs = new Map<string, HeroDefinition>();
 
-  /** Replaces an earlier definition of the same id, which keeps its place in the order. */
+  /** Replaces an earlier definition of the same id but keeps its position. */
   register(def: HeroDefinition): void {
     this.defs.set(def.id, def);
   }
@@ -28,7 +28,7 @@ export class HeroRegistry {
     return this.defs.has(heroId) || HERO_DATA_TABLE.has(heroId);
   }
 
-  /** The registered definitions in order, then those of the data table that are not registered. */
+  /** Registered definitions first, then those heroes of the data table that have none. */
   list(): HeroDefinition[] {
     const all = [...this.defs.values()];
     for (const heroId of HERO_DATA_TABLE.keys()) {
@@ -38,7 +38,7 @@ export class HeroRegistry {
     return all;
   }
 
-  /** Forgets the registered definitions; heroes of the data table still answer. */
+  /** Removes all registered definitions; heroes of the data table remain available. */
   clear(): void {
     this.defs.clear();
   }
@@ -46,7 +46,7 @@ export class HeroRegistry {
 
 const builtFromData = new Map<string, HeroDefinition>();
 
-/** The plain definition of a hero of the data table, without a kit of its own; always the same record. */
+/** The definition of a hero from its data alone, without its kit; always the same record. */
 export function getHeroDefinitionFromData(heroId: string): HeroDefinition | undefined {
   const built = builtFromData.get(heroId);
   if (built) return built;
@@ -64,7 +64,7 @@ export type PartialHeroDefinition = Partial<
   skills?: Partial<Record<SkillKey, SkillDefinition>>;
 };
 
-/** A plain fighter with idle skills, for an id that nothing knows. */
+/** A generic fighter whose skills do nothing, for unknown ids. */
 export function createPlaceholderHeroDef(
   heroId: string,
   partial: PartialHeroDefinition = {},

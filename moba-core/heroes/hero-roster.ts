@@ -10,7 +10,7 @@ export const DEFAULT_HERO_ROSTER: readonly HeroDefinition[] = HERO_KIT_BUILDERS.
 
 export const DEFAULT_HERO_ROSTER_IDS: readonly string[] = DEFAULT_HERO_ROSTER.map((def) => def.id);
 
-/** The process-wide registry: what worlds without one of their own use, and what screens read. */
+/** The shared registry, used by screens and by worlds without their own. */
 export const sharedHeroRegistry = registerAllHeroKits(new HeroRegistry());
 
 export const CATALOG_HERO_DEFS: readonly HeroDefinition[] = CATALOG_HEROES.map((hero) => ({
@@ -28,7 +28,7 @@ export function registerCatalogHeroes(registry: HeroRegistry = sharedHeroRegistr
   return registry;
 }
 
-/** A registry of its own in which a catalog hero takes the place of a built-in hero with its id. */
+/** A separate registry in which catalog heroes replace built-in heroes with the same id. */
 export function createHeroRegistryWithCatalog(): HeroRegistry {
   return registerCatalogHeroes(registerAllHeroKits(new HeroRegistry()));
 }

@@ -26,11 +26,9 @@ import { isPickup, isStructure } from '#core/model/unit-kinds';
 import type { DamageCtx } from '#core/model/world-contexts';
 
 /**
- * The single road on which a unit loses health. The order of the steps is a rule of the game: items, runes,
- * kits and the readers of the events rely on it.
- *
- * Runs for every hit of every unit and allocates the result and the event, nothing else, while no inspector
- * is attached. It may be entered again from `onHitSuccess`, from the hooks after the event and from deaths.
+ * The only function through which a unit takes damage. The order of the steps is a rule of the game: items,
+ * runes, kits and event handlers rely on it. Runs for every hit; without an inspector it allocates only the
+ * result and the event. May be re-entered from `onHitSuccess`, from hooks after the event and from deaths.
  */
 export function applyDamage(ctx: DamageCtx, request: DamageRequest): DamageResult {
   const { source, target } = request;
@@ -53,7 +51,7 @@ export function applyDamage(ctx: DamageCtx, request: DamageRequest): DamageResul
   noteCombat(request, damage, ctx.timeSec);
   if (request.onHitSuccess !== undefined) {
     request.onHitSuccess();
-    // What the hit set off may have killed the target; nobody dies twice.
+    // A reaction to the hit may already have killed the target; a unit must not die twice.
     if (!target.alive) return result;
   }
 
@@ -75,14 +73,17 @@ export function applyDamage(ctx: DamageCtx, request: DamageRequest): DamageResul
     draft.executeReason = executeReason;
     emitDamageTrace(ctx, request, result, 'normal', draft);
   }
-  // Procs stop here: a reaction that set off reactions would never end.
+  // Damage caused by a reaction triggers no further reactions, which could go on forever.
   if (source !== null && !request.isProc) ctx.onPostDamageHooks(request, result);
   if (result.killed) processUnitDeath(ctx, target, source, request);
   if (areEnemyHeroes(source, target)) ctx.onHeroHarmHero(source, target, request);
   return result;
 }
 
-/** Damage after critical strike, resistance, reductions and amplifiers. True damage passes all but the first. */
+/**
+ * Damage after critical strike, resistance, reductions and amplifiers. True damage is only affected by the
+ * critical strike.
+ */
 function mitigate(
   ctx: DamageCtx,
   request: DamageRequest,
@@ -140,7 +141,7 @@ function resistanceFactor({ source, target, damageType }: DamageRequest): number
   return resistanceMultiplier(resistance);
 }
 
-/** The factor of `resistanceFactor`, with the steps that lead to it written into the draft. */
+/** The same factor as `resistanceFactor`, with its steps recorded in the draft for the inspector. */
 function explainResistance({ source, target, damageType }: DamageRequest, draft: TraceDraft): number {
   const own = target.stats;
   const other = source?.stats;
@@ -165,7 +166,10 @@ function explainResistance({ source, target, damageType }: DamageRequest, draft:
   return draft.resistance.multiplier;
 }
 
-/** Combat times, the end of what only lasts out of combat, and the credit for a later kill or assist. */
+/**
+ * Updates combat timers, removes buffs that last only out of combat, and credits the attacker for a later
+ * kill or assist.
+ */
 function noteCombat({ source, target }: DamageRequest, damage: number, now: number): void {
   target.lastCombatAt = now;
   target.lastDamagedAt = now;
@@ -184,7 +188,7 @@ function noteCombat({ source, target }: DamageRequest, damage: number, now: numb
   recordDamageCredit(target, source, damage, now);
 }
 
-/** The fountain's speed leaves a hero that fights. */
+/** A hero that enters combat loses the fountain's movement speed. */
 function endHomeguard(hero: Unit): void {
   for (let i = 0; i < hero.buffs.length; i++) {
     if (hero.buffs[i]!.key !== 'homeguard_ms') continue;
@@ -194,7 +198,7 @@ function endHomeguard(hero: Unit): void {
   }
 }
 
-/** Returns the damage that shields, and a lifeline item called by this hit, leave for the health. */
+/** Returns the damage left after shields, including the emergency shield that this hit may trigger. */
 function passShields(
   ctx: DamageCtx,
   request: DamageRequest,

@@ -12,8 +12,8 @@ const BLOCK_AT_LEVEL_1 = 30;
 const BLOCK_AT_LEVEL_18 = 60;
 
 /**
- * The target's bone plating: a hero's first hit arms it and lands in full, that hero's next three hits are
- * softened. Returns the damage that gets through.
+ * Bone plating: the first hit of an enemy hero triggers it and lands in full, that hero's
+ * next three hits are reduced. Returns the remaining damage.
  */
 export function applyBonePlating(
   request: DamageRequest,

@@ -3,26 +3,29 @@ import { describeFlatBlock, describeScaling } from '#core/combat/damage/modifier
 import type { DamageModifierStep } from '#core/model/damage-trace';
 
 /**
- * What lies between an attacker and its target besides resistances. The damage pipeline reads it off the
- * two units, the matchup preview off their explanations; the chain below is the same for both.
+ * Everything besides resistances that changes damage between an attacker and its target. The damage rules
+ * fill it from the two units, the matchup preview from their explained stats; both use the chain below.
  */
 export interface DamageFacts {
   isAutoAttack: boolean;
-  /** Skips the reductions, not the amplifiers. */
+  /** Skips reductions, but not amplifiers. */
   ignoresReduction: boolean;
   damageReductionPct: number;
   aaDamageTakenMult: number;
-  /** 0 for procs. */
+  /** Flat reduction of attack damage; 0 when the damage is a reaction to another hit. */
   flatAaBlock: number;
   outgoingDamageMult: number;
   isTurretFortified: boolean;
-  /** Only against heroes. */
+  /** Whether a turret without attacking minions nearby is being hit; only heroes are penalised for it. */
   isTurretBackdoor: boolean;
   /** 1 unless a minion hits a structure. */
   minionFactor: number;
   minionType: string | undefined;
   isBaronGaze: boolean;
-  /** Dragons slain by the team that fights one, and by the team that one fights; at most 4. */
+  /**
+   * Dragons slain by the attacker's team when it hits a dragon, and by the target's team when a dragon hits
+   * it; at most 4.
+   */
   dragonReductionStacks: number;
   dragonAmpStacks: number;
   isJungleItemHit: boolean;
@@ -34,7 +37,7 @@ export interface DamageFacts {
 }
 
 export const MODIFIER_FACTORS = {
-  /** A flat block takes at most this share of an attack. */
+  /** Flat reduction blocks at most this share of an attack. */
   flatBlockShare: 0.4,
   turretFortified: 0.5,
   turretBackdoor: 0.2,
@@ -44,7 +47,7 @@ export const MODIFIER_FACTORS = {
   maxDragonStacks: 4,
   jungleItem: 1.12,
   coup: 1.08,
-  /** The coup rune works on targets below this share of their health. */
+  /** The execution rune applies to targets below this share of their health. */
   coupHealthShare: 0.4,
   glacial: 0.9,
 } as const;
@@ -70,8 +73,8 @@ export function minionStructureFactor(minionType: string | undefined, isBaronEmp
 }
 
 /**
- * Runs damage after resistance through every reduction and amplifier that applies, in the order of the
- * rules. `steps` receives an account of each; null, as in every hit without an inspector, writes none.
+ * Applies every reduction and amplifier to damage after resistance, in a fixed order. `steps` receives a
+ * description of each; it is null for hits that no inspector watches.
  */
 export function modifyDamage(amount: number, facts: DamageFacts, steps: DamageModifierStep[] | null): number {
   const reduced = facts.ignoresReduction ? amount : reduceDamage(amount, facts, steps);

@@ -1,6 +1,6 @@
 import type { Team, UnitKind } from '#core/model/basics';
 
-/** Either side of a hit: a unit of the match, or the explanation of one. */
+/** One side of a hit: a unit of the match, or its explained stats. */
 interface HitSide {
   kind: UnitKind;
   team: Team;

@@ -7,7 +7,7 @@ import type { ExecuteReason } from '#core/model/damage-trace';
 import type { Unit } from '#core/model/unit';
 import type { DamageCtx } from '#core/model/world-contexts';
 
-/** Health shares below which a hero is finished off at once. */
+/** Health share below which the elder dragon's buff executes a hero. */
 const ELDER_THRESHOLD = 0.2;
 const COLLECTOR_THRESHOLD = 0.05;
 const COLLECTOR_GOLD = 25;
@@ -15,8 +15,8 @@ const COLLECTOR_GOLD = 25;
 const ELDER_BURN_PREFIX = 'elder_burn_';
 
 /**
- * Decides between life and death after a hit took its health: executes of the elder dragon and of the
- * collector, revives, or plain death. Writes `killed` and `triggeredRevive`; answers why it was an execute.
+ * Decides whether a hit that used up the target's health kills it, executes it or triggers a revive. Sets
+ * `killed` and `triggeredRevive`; returns the reason of an execution.
  */
 export function settleLethalHit(
   ctx: DamageCtx,
@@ -35,7 +35,7 @@ export function settleLethalHit(
       return reason;
     }
   }
-  // The fountain's laser lets nobody come back.
+  // A hero killed by the fountain's laser cannot be saved by a revive.
   if (target.hp <= 0) dieOrRevive(ctx, target, result, !request.isFountainLaser);
   return undefined;
 }

@@ -9,7 +9,7 @@ interface LifelineItem {
   itemId: string;
   /** Shown by the combat inspector. */
   label: string;
-  /** Answers magical damage only, with a shield against it. */
+  /** Triggers only on magical damage, and its shield absorbs only that. */
   isMagical: boolean;
   shieldAmount: (hero: Unit) => number;
   shieldSec: number;
@@ -17,7 +17,7 @@ interface LifelineItem {
   isCharged?: (hero: Unit) => boolean;
 }
 
-/** Of several the first that answers the hit fires. */
+/** If a hero holds several, the first one that matches the damage triggers. */
 const LIFELINE_ITEMS: readonly LifelineItem[] = [
   {
     itemId: 'i_lifeline',
@@ -52,7 +52,7 @@ const LIFELINE_ITEMS: readonly LifelineItem[] = [
   },
 ];
 
-/** Health share below which a hit calls the items. */
+/** Health share below which a hit triggers the items. */
 const THRESHOLD = 0.3;
 const COOLDOWN_SEC = 60;
 const SHIELD_KEY = 'i_lifeline_shield';
@@ -60,8 +60,8 @@ const BUFF_KEY = 'i_lifeline_buff';
 const BUFF_ID_OFFSET = 585000;
 
 /**
- * Gives a hero the emergency shield of the item that answers this hit. Returns that item's label, or
- * undefined when none fires.
+ * Triggers the hero's emergency shield that matches this hit. Returns the item's label, or undefined when
+ * none triggers.
  */
 export function fireLifeline(ctx: DamageCtx, request: DamageRequest, remaining: number): string | undefined {
   const { target: hero } = request;
@@ -86,8 +86,8 @@ export function fireLifeline(ctx: DamageCtx, request: DamageRequest, remaining: 
 }
 
 /**
- * Lets the new shield catch the part of the hit that goes below the threshold. What lies above it is lost
- * as health. Returns what the shield took.
+ * The new shield absorbs only the part of the hit that would take health below the threshold. Returns the
+ * amount absorbed.
  */
 export function absorbBelowThreshold(
   ctx: DamageCtx,

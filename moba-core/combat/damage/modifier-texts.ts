@@ -2,7 +2,8 @@ import type { DamageFacts } from '#core/combat/damage/damage-modifiers';
 import { formatNum, formatPercent } from '#core/content/catalogs/number-format';
 import type { DamageModifierId, DamageModifierStep } from '#core/model/damage-trace';
 
-// How the combat inspector words the steps between resistance and shields. Never called without one.
+// Texts of the combat inspector for the steps between resistance and shields. Not used while no inspector
+// is attached.
 
 export type ScalingModifierId = Exclude<DamageModifierId, 'flat_aa_block' | 'r_m_bone'>;
 

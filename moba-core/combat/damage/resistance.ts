@@ -2,9 +2,8 @@ import { BALANCE_RULES } from '#core/model/balance-rules';
 import type { ResistanceBreakdown } from '#core/model/damage-trace';
 
 /**
- * What is left of a resistance after shred on its owner and penetration of the attacker. Flat shred
- * may push it below 0. The other three only ever wear down what is there: percentages leave a
- * resistance at or below 0 alone, and flat penetration stops at 0.
+ * A resistance after the shred on its owner and the attacker's penetration. Flat shred may make it
+ * negative. Percentages do not change a resistance at or below 0, and flat penetration stops at 0.
  */
 export function computeEffectiveResistance(
   resistance: number,
@@ -23,7 +22,7 @@ export function resistanceMultiplier(resistance: number): number {
   return resistance >= 0 ? k / (k + resistance) : 2 - k / (k - resistance);
 }
 
-/** The same result as the two functions above, with every step between them. */
+/** The same result as the two functions above, with all intermediate values. */
 export function buildResistanceBreakdown(
   resistType: 'armor' | 'mr',
   rawResist: number,

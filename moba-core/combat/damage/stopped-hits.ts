@@ -8,14 +8,14 @@ import type { DamageEvent } from '#core/model/match-events';
 import { isStructure } from '#core/model/unit-kinds';
 import type { DamageCtx } from '#core/model/world-contexts';
 
-/** An invulnerable unit reports at most one hit in this time. */
+/** Minimum time between two reported hits on an invulnerable unit. */
 const INVULNERABLE_REPORT_SEC = 0.25;
 
 const MASK_STOPPING = CC_FLAGS.stasis | CC_FLAGS.untargetable | CC_FLAGS.invulnerable | CC_FLAGS.spell_shield;
 
 /**
- * Ends a hit that never reaches the damage rules: misses, blocks and immunities, in their order, and the
- * fixed damage of wards. True: the hit is over and `result` says how.
+ * Handles hits that deal no ordinary damage: misses, blocks, immunities, and the fixed damage of wards.
+ * Returns true when the hit is finished; `result` then holds the outcome.
  */
 export function stopHit(
   ctx: DamageCtx,
@@ -75,7 +75,7 @@ function endUnnoticed(
   return true;
 }
 
-/** The hit connects for all that follows from it, but does no damage. */
+/** The attack still counts as landed for on-hit effects, but deals no damage. */
 function blockByInvulnerability(
   ctx: DamageCtx,
   request: DamageRequest,
@@ -101,7 +101,7 @@ function isBlockable(request: DamageRequest): boolean {
   return request.isAbility === true && !request.isAutoAttack && !request.isProc && source.kind === 'hero';
 }
 
-/** Wards count attacks, not damage: one point for each, all of them for turrets and monsters. */
+/** Wards lose one point per attack, whatever its damage; turrets and monsters destroy them at once. */
 function hitWard(
   ctx: DamageCtx,
   request: DamageRequest,

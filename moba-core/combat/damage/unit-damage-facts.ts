@@ -10,8 +10,8 @@ import { isStructure } from '#core/model/unit-kinds';
 import type { DamageCtx } from '#core/model/world-contexts';
 
 /**
- * What the modifier chain must know of this hit. One record serves every hit: use it before anything else
- * can deal damage.
+ * Collects what the damage modifiers need to know about this hit. The record is shared by all hits, so it
+ * must be used before anything else deals damage.
  */
 export function readDamageFacts(ctx: DamageCtx, request: DamageRequest): DamageFacts {
   const { source, target } = request;
@@ -106,7 +106,10 @@ function vulnerabilityTo(target: Unit, sourceId: number): number {
 
 const GLACIAL_PREFIX = 'glacial_debuff_';
 
-/** The target's keystone slows its attacker with a buff that ends in the target's id. */
+/**
+ * The frost rune's slow is stored on the attacker under a key that ends with the id of the unit that slowed
+ * it.
+ */
 function isSlowedByGlacial(attacker: Unit, targetId: number, now: number): boolean {
   for (let i = 0; i < attacker.buffs.length; i++) {
     const buff = attacker.buffs[i]!;
@@ -116,7 +119,7 @@ function isSlowedByGlacial(attacker: Unit, targetId: number, now: number): boole
   return false;
 }
 
-/** Compares digits, so that no key text has to be built for each hit. */
+/** Compares digit by digit, which avoids building a string for every hit. */
 function endsInId(key: string, id: number): boolean {
   let value = 0;
   for (let i = GLACIAL_PREFIX.length; i < key.length; i++) {

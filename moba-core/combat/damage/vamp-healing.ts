@@ -6,15 +6,15 @@ import type { Unit } from '#core/model/unit';
 import { isStructure } from '#core/model/unit-kinds';
 import type { DamageCtx } from '#core/model/world-contexts';
 
-/** What spread, lasting and pet damage heals, as a share of a plain hit. */
+/** Share of the normal healing that area damage, damage over time and pet damage give. */
 const SPREAD_COEFF = 0.33;
 const MINION_OMNIVAMP_COEFF = 0.5;
 const ELIXIR_OF_WRATH_RATE = 0.15;
 const JUNGLE_ITEM_LIFE_STEAL = 0.06;
 
 /**
- * Heals the attacker from the damage after mitigation, whatever shields took of it: life steal at once,
- * every other kind together in a second heal. `heals` receives an account of each kind.
+ * Heals the attacker by the damage after mitigation, even where shields absorbed it. Life steal is one
+ * heal, all other kinds together a second one. `heals` receives a description of each kind.
  */
 export function healAttacker(
   ctx: DamageCtx,
@@ -88,7 +88,7 @@ function healByVamp(ctx: DamageCtx, source: Unit, amount: number, overhealShield
   return applyHeal(source, source, amount, ctx.timeSec, VAMP_OPTIONS);
 }
 
-/** Filled anew for every heal; `applyHeal` keeps nothing of it. */
+/** Shared options, refilled for every heal; `applyHeal` does not keep them. */
 const VAMP_OPTIONS: HealOptions = { isVamp: true };
 
 function vampHeal(

@@ -13,14 +13,14 @@ const MIN_MAX_TRACES = 100;
 /** How far the history may outgrow its limit, so that trimming is rare. */
 const TRIM_SLACK = 100;
 
-/** Names one state of a unit's stats: every recomputation gives a new key. */
+/** Identifies one state of a unit's stats; the key changes with every recomputation. */
 function breakdownKeyOf(unit: Unit): string {
   return `${unit.id}:${unit.statRevision}`;
 }
 
 /**
- * Keeps the recent hits of one world and the stats behind them, for the analysis panels. It only listens:
- * a match runs the same with and without it.
+ * Keeps one world's recent hits and the stats behind them for the analysis panels. It only observes: a
+ * match plays out the same with or without it.
  */
 export class CombatDebugCollector implements CombatDebugStore {
   world: World;
@@ -89,7 +89,7 @@ export class CombatDebugCollector implements CombatDebugStore {
     for (const key of this.statSnapshots.keys()) if (!named.has(key)) this.statSnapshots.delete(key);
   }
 
-  /** What a panel has not seen yet; the request says what it has. */
+  /** Returns only what the panel does not have yet, according to its request. */
   buildPayload(request: CombatDebugPayloadRequest): { latestTraceId: number; payload: CombatDebugPayload } {
     return buildCombatDebugPayload(this, request);
   }

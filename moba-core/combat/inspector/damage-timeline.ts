@@ -12,9 +12,9 @@ import type { DamageType, Team } from '#core/model/basics';
 import type { DamageSourceTag, DamageTrace } from '#core/model/damage-trace';
 
 export interface DamageTimelineOptions {
-  /** The side of a trace that the unit tests look at. */
+  /** Whether the selected units are matched against the target or the source of a hit. */
   mode: 'received' | 'dealt' | 'all';
-  /** Empty: every unit. */
+  /** Empty means every unit. */
   selectedUnitIds: readonly number[];
   heroesOnly: boolean;
   stackBy: 'source' | 'target' | 'damageType' | 'skill';
@@ -79,7 +79,7 @@ export interface DamageTimelinePoint {
   traceIds: number[];
 }
 
-/** Always measures post-mitigation damage, whatever the chart's metric. */
+/** Always measures damage after mitigation, whatever the chart shows. */
 export interface DamageTimelineWindowSummary extends DamageTotals {
   startSec: number;
   endSec: number;
@@ -112,7 +112,9 @@ const MAX_BINS = 160;
 /** Automatic and requested widths are raised until the span fits this many bins. */
 const TARGET_BINS = 140;
 const MIN_BIN_SEC = 0.05;
-/** Colours of the chart: as many groups are shown, or one fewer and the rest together. */
+/**
+ * Number of colours in the chart. With more groups than colours, the last colour stands for all the others.
+ */
 const MAX_SERIES = 8;
 const OTHER_KEY = '__other__';
 const TYPE_COLORS: Readonly<Record<DamageType, number>> = { physical: 5, magical: 3, true: 0 };
@@ -222,7 +224,7 @@ function matchesUnits(trace: DamageTrace, options: DamageTimelineOptions): boole
   );
 }
 
-/** The hardest second: of equal ones the earliest. */
+/** The second with the most damage; the earliest one in a tie. */
 function findPeakBurst(
   matched: readonly DamageTrace[],
   metric: DamageTimelineOptions['metric'],
@@ -249,7 +251,7 @@ function findPeakBurst(
   return best;
 }
 
-/** The largest groups become series of their own; too many small ones share the last. */
+/** The largest groups become series of their own; the remaining ones are combined into the last series. */
 function groupIntoSeries(
   matched: readonly DamageTrace[],
   options: DamageTimelineOptions,
@@ -402,7 +404,7 @@ function summarizeWindow(
     addToTotals(summary, trace);
     addToSkill(skills, trace);
   }
-  // Taken from the totals: here amplified hits offset mitigated ones.
+  // Computed from the totals, so that amplified hits offset mitigated ones.
   summary.totalMitigated = Math.max(0, summary.totalPostCrit - summary.totalPostMit);
   summary.bySourceSkill = sortedBy(skills, (row) => row.totalPostMit);
   for (const row of summary.bySourceSkill) row.sharePct = share(row.totalPostMit, summary.totalPostMit);

@@ -10,7 +10,7 @@ import type { Unit } from '#core/model/unit';
 import type { UnitStatExplanation } from '#core/model/unit-stats';
 import type { World } from '#core/model/world-api';
 
-/** The collector, as far as a payload needs it. */
+/** The part of the collector that a payload needs. */
 export interface CombatDebugStore {
   world: Pick<World, 'tick' | 'timeSec' | 'getUnits' | 'getUnit' | 'explainUnitStats'>;
   traces: readonly DamageTrace[];
@@ -54,7 +54,7 @@ export function buildCombatDebugPayload(
   };
   const units = world.getUnits().filter(isListed);
   for (const unit of units) {
-    // What remains in `inspected` are units without a row: wards and dead non-heroes.
+    // Whatever remains in `inspected` has no row yet: wards and dead units that are not heroes.
     if (inspected.delete(unit.id) || unit.kind === 'hero') explainLive(unit);
   }
   for (const id of inspected) {
@@ -77,14 +77,14 @@ export function buildCombatDebugPayload(
   };
 }
 
-/** Index of the first trace that is newer than the id; the ids rise. */
+/** Index of the first trace newer than the id; traces are sorted by id. */
 export function indexAfterTrace(traces: readonly DamageTrace[], traceId: number): number {
   let index = traces.length;
   while (index > 0 && traces[index - 1]!.id > traceId) index--;
   return index;
 }
 
-/** Each stored explanation that the traces name, unless the receiver has it. */
+/** Every stored explanation that the traces refer to and the receiver does not have yet. */
 function collectSnapshots(
   store: CombatDebugStore,
   traces: readonly DamageTrace[],
@@ -103,7 +103,7 @@ function collectSnapshots(
   return snapshots;
 }
 
-/** Changes whenever something changes that the panel shows of a living explanation. */
+/** Changes whenever something shown in the panel changes for this unit. */
 function liveSignature(unit: Unit, timeSec: number): string {
   const shields = `${unit.shields.length}:${Math.round(getShieldTotal(unit, timeSec))}`;
   const { statRevision, alive, hp, mp, buffs, ccs } = unit;

@@ -112,7 +112,7 @@ export function aggregateDamageTraces(traces: readonly DamageTrace[]): DamageTra
   };
 }
 
-/** The row of a key; a new one takes its place behind all others. */
+/** Returns the row of a key, creating it at the end if it is new. */
 export function rowOf<Key, Row>(rows: Map<Key, Row>, key: Key, create: () => Row): Row {
   let row = rows.get(key);
   if (row === undefined) {
@@ -213,7 +213,10 @@ function addToPair(rows: Map<string, DamageTracePairRow>, trace: DamageTrace): v
   row.totalShieldAbsorbed += trace.shieldAbsorbed;
 }
 
-/** The buckets end at the latest trace; what would need more than the allowed number drops out. */
+/**
+ * The last bucket ends at the latest trace; older traces that would need more buckets than allowed are left
+ * out.
+ */
 function fillBuckets(
   traces: readonly DamageTrace[],
 ): Pick<DamageTraceAggregates, 'timelineBuckets' | 'bucketStepSec'> {

@@ -12,7 +12,7 @@ import type {
 } from '#core/model/damage-trace';
 import type { DamageCtx } from '#core/model/world-contexts';
 
-/** What the damage pipeline notes on its way while an inspector listens. */
+/** What the damage function records about one hit while an inspector is attached. */
 export interface TraceDraft {
   hpBefore: number;
   shieldBefore: number;
@@ -29,7 +29,7 @@ export interface TraceDraft {
   vampHeals: VampHeal[];
 }
 
-/** Starts the account of a hit before anything changes; null without an inspector. */
+/** Starts the record of a hit before anything changes; null without an inspector. */
 export function beginTrace(ctx: DamageCtx, request: DamageRequest): TraceDraft | null {
   if (!ctx.onDamageTrace) return null;
   const { source, target } = request;
@@ -50,7 +50,7 @@ export function beginTrace(ctx: DamageCtx, request: DamageRequest): TraceDraft |
   };
 }
 
-/** Completes the account and hands it to the inspector. Does nothing without a draft. */
+/** Completes the record and passes it to the inspector. Does nothing without a draft. */
 export function emitDamageTrace(
   ctx: DamageCtx,
   request: DamageRequest,
@@ -132,8 +132,8 @@ export function emitDamageTrace(
 }
 
 /**
- * One counter for the process: a collector that moves to another world still sees rising ids. No event and
- * no snapshot of the match shows them.
+ * Shared by all worlds, so that ids keep rising when a collector moves to another world. No event or
+ * snapshot contains them.
  */
 let lastTraceId = 0;
 

@@ -17,7 +17,7 @@ export interface DamageTraceFilter {
   onlyCrit: boolean;
   /** Also hits that fired a lifeline item. */
   onlyShielded: boolean;
-  /** Also hits that a revive outlived. */
+  /** Also hits that triggered a revive. */
   onlyKilled: boolean;
   onlyBlockedOrMissed: boolean;
   recentWindowSec?: number | null;
@@ -26,7 +26,7 @@ export interface DamageTraceFilter {
   timeFromSec?: number | null;
   timeToSec?: number | null;
   searchText: string;
-  /** How the one who searches reads a text of the trace; both readings are searched. */
+  /** Translates a text of the trace into the reader's language; the search looks at both versions. */
   inOtherWords?: (text: string) => string;
   sortBy: DamageTraceSortKey;
   sortDir: 'asc' | 'desc';
@@ -75,7 +75,7 @@ export function filterDamageTraces(
   return { items, summary };
 }
 
-/** What the hit would have done before resistances; a blocked hit counts with its whole raw amount. */
+/** Damage before resistances; a fully blocked hit counts with its raw amount. */
 export function postCritAmount(trace: DamageTrace): number {
   return trace.outcome === 'normal' ? trace.postCritDamage : trace.rawAmount;
 }
@@ -84,7 +84,7 @@ export function mitigatedAmount(trace: DamageTrace): number {
   return Math.max(0, postCritAmount(trace) - trace.postMitigationDamage);
 }
 
-/** Slack of time comparisons: match times are thirtieths of a second. */
+/** Tolerance for comparing times, which are multiples of 1/30 s. */
 export const TIME_EPSILON = 0.000001;
 
 function timeWindow(traces: readonly DamageTrace[], filter: DamageTraceFilter): { from: number; to: number } {

@@ -5,8 +5,8 @@ import type { Unit } from '#core/model/unit';
 import type { StatModifierKey, StatModifiers } from '#core/model/unit-stats';
 
 /**
- * Gives the unit a buff, or refreshes the one of the same key. A refresh never shortens a buff and
- * never delays its next tick; its source stays the first one.
+ * Gives the unit a buff, or refreshes the one with the same key. A refresh never shortens a buff or delays
+ * its next tick, and keeps the original source.
  */
 export function applyBuff(unit: Unit, request: BuffRequest): void {
   const duration = request.duration ?? Number.POSITIVE_INFINITY;
@@ -25,7 +25,7 @@ export function applyBuff(unit: Unit, request: BuffRequest): void {
     stacks: request.addStacks ?? 1,
     maxStacks: request.maxStacks ?? 1,
     modifiers: request.modifiers,
-    // The world's buff step counts in these records, so they are the entry's own.
+    // Copied, because the world's buff step updates counters inside these records.
     hot: request.hot && { ...request.hot },
     dot: request.dot && { ...request.dot },
     grievousWounds: request.grievousWounds,
@@ -38,8 +38,8 @@ export function applyBuff(unit: Unit, request: BuffRequest): void {
 }
 
 /**
- * Modifiers that give `effective` in total on a buff of so many stacks, since a buff's modifiers
- * count once per stack.
+ * Converts a total effect into modifiers per stack, because a buff's modifiers are multiplied by its
+ * stacks.
  */
 export function modifiersPerStack(effective: StatModifiers, stacks: number): StatModifiers {
   const perStack: StatModifiers = { ...effective };
@@ -52,14 +52,14 @@ export function modifiersPerStack(effective: StatModifiers, stacks: number): Sta
   return perStack;
 }
 
-/** Multipliers that a buff applies once, whatever its stacks. */
+/** Modifiers that a buff applies once, regardless of its stacks. */
 const COUNTED_ONCE: ReadonlySet<StatModifierKey> = new Set([
   'outgoingDamageMult',
   'critDamageTakenMult',
   'aaDamageTakenMult',
 ]);
 
-/** Answers whether something changed that stats depend on. */
+/** Returns whether something changed that affects stats. */
 function refreshBuff(entry: BuffEntry, request: BuffRequest, expireAt: number): boolean {
   let changed = false;
   entry.expireAt = Math.max(entry.expireAt, expireAt);
@@ -98,7 +98,7 @@ function withEarlierTick<T extends { nextTickAt: number }>(fresh: T, running: T 
   return { ...fresh, nextTickAt };
 }
 
-/** Runs on every refresh of a stacking buff, so it compares in place. */
+/** Runs on every refresh of a stacking buff, so it compares without allocating. */
 function sameModifiers(a: StatModifiers | undefined, b: StatModifiers): boolean {
   if (a === b) return true;
   if (!a) return false;

@@ -19,7 +19,7 @@ export function getItemPassiveName(passiveId: string): string {
   return ITEM_PASSIVES.get(passiveId)?.nameZh ?? passiveId;
 }
 
-/** What the dummies of the training ground are called; snapshots carry no names. */
+/** Name of the training ground's dummies; snapshots do not carry names. */
 export const TRAINING_DUMMY_NAME = '演武木桩';
 
 /** Rune names, by rune id. */
@@ -52,7 +52,9 @@ export const RUNE_NAMES_ZH: ReadonlyMap<string, string> = new Map([
   ['r_m_insight', '天机'],
 ]);
 
-/** Names of summoner spells in damage traces; the spell catalog has the names that players choose by. */
+/**
+ * Names of summoner spells in damage traces. The names shown in the spell picker are in the spell catalog.
+ */
 export const SUMMONER_SPELL_TRACE_NAMES: ReadonlyMap<string, string> = new Map([
   ['s_flash', '瞬身'],
   ['s_ignite', '焚天'],
@@ -115,7 +117,7 @@ export const BUFF_DISPLAY_NAMES: ReadonlyMap<string, string> = new Map([
   ['elixir_iron', '钢铁合剂'],
 ]);
 
-/** Buffs that units carry under another key than the one their name is filed under. */
+/** Buffs that use the display name of another buff key. */
 const NAMED_LIKE: ReadonlyMap<string, string> = new Map([
   ['buff_red', 'red_buff'],
   ['buff_blue', 'blue_buff'],

@@ -5,7 +5,7 @@ import type {
   InscriptionStatKey,
 } from '#core/model/inscriptions';
 
-/** The colours in the order in which every walk over a page takes them. */
+/** All code that goes through a page uses this order of colours. */
 export const INSCRIPTION_COLORS: readonly InscriptionColor[] = ['red', 'blue', 'green'];
 
 export const INSCRIPTION_SLOTS_PER_COLOR = 10;

@@ -68,7 +68,7 @@ export function validateInscriptionPage(page: InscriptionPage): PageValidation {
   return { valid: true };
 }
 
-/** Rebuilds a page from anything that was stored, dropping every slot that does not fit. */
+/** Rebuilds a page from untrusted stored data and drops every slot that is not valid. */
 export function sanitizeInscriptionPage(stored: unknown): InscriptionPage {
   return {
     red: sanitizeColor(stored, 'red'),
@@ -223,7 +223,7 @@ export function isInscriptionLevel(level: unknown): level is number {
   return typeof level === 'number' && Number.isInteger(level) && level >= 1 && level <= 5;
 }
 
-/** Reads a stored level: a number, or the text of one; anything else is no number. */
+/** Accepts a number or its text form; everything else becomes NaN. */
 export function toPlainNumber(value: unknown): number {
   return typeof value === 'number' || typeof value === 'string' ? Number(value) : Number.NaN;
 }

@@ -218,7 +218,9 @@ export const ITEM_ACTIVES: ReadonlyMap<string, ItemActiveInfo> = new Map(
   ACTIVES.map((active) => [active.id, active]),
 );
 
-/** Actives of one group share their running cooldown when one item is built from another. */
+/**
+ * When an item is built from another one with an active of the same group, a running cooldown carries over.
+ */
 export function getItemActiveGroup(activeId: string): string {
   return ITEM_ACTIVES.get(activeId)?.uniqueGroup ?? activeId;
 }

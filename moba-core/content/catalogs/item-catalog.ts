@@ -14,7 +14,7 @@ import type { ItemDefinition, RawItemDefinition } from '#core/model/items';
 export { ITEM_ACTIVES } from '#core/content/catalogs/item-actives';
 export { ITEM_PASSIVES } from '#core/content/catalogs/item-passives';
 
-// The catalog below is built while this file loads, so what it reads stands before it.
+// The catalog below is built when this module loads, so everything it uses must be declared before it.
 const STAT_TAGS: readonly (readonly [string, readonly (keyof RawItemDefinition['stats'])[]])[] = [
   ['ad', ['ad']],
   ['ap', ['ap']],
@@ -44,8 +44,8 @@ const PASSIVE_TAGS: readonly (readonly [string, readonly string[]])[] = [
 ];
 
 /**
- * Every item of the game. The order is part of the wire format: an item travels as its position
- * plus one. New items go to the end.
+ * Every item of the game. Items are sent over the network by their position plus one, so new ones must be
+ * added at the end.
  */
 export const ITEM_CATALOG: readonly ItemDefinition[] = [
   ...STARTER_ITEMS,
@@ -92,12 +92,12 @@ export function computeItemOwnCost(itemId: string): number {
   return Math.max(0, item.cost - components);
 }
 
-/** 70 % of a price, computed in whole numbers: 0.7 x 1300 would fall short of 910. */
+/** 70 % of a price in whole numbers: in floating point, 0.7 x 1300 would give slightly less than 910. */
 export function getRegularRefund(cost: number): number {
   return Math.floor((7 * cost) / 10);
 }
 
-/** Fills in what a content record leaves out. */
+/** Fills in the defaults of a content record. */
 export function normalizeItemDef(raw: RawItemDefinition): ItemDefinition {
   const sellable = raw.sellable ?? (raw.category !== 'consumable' && raw.category !== 'trinket');
   return {
@@ -110,7 +110,7 @@ export function normalizeItemDef(raw: RawItemDefinition): ItemDefinition {
   };
 }
 
-/** Shop filter tags: those of the record, then those that its stats, category and passives imply. */
+/** Shop filter tags: the record's own, plus those implied by its stats, category and passives. */
 export function computeItemTags(item: RawItemDefinition): string[] {
   const tags = new Set(item.tags);
   for (const [tag, keys] of STAT_TAGS) {

@@ -3,7 +3,7 @@ import type { MinionType } from '#core/model/minions';
 
 export type MinionSkinId = 'default' | 'hextech_infernal' | 'astral_bloodmoon';
 
-/** A cosmetic set of minion models. Only the player's own device knows the choice. */
+/** A cosmetic set of minion models, chosen on the player's device and seen only there. */
 export interface MinionSkinSet {
   id: MinionSkinId;
   nameZh: string;
@@ -104,7 +104,7 @@ export function getMinionSkinSet(text: string | null | undefined): MinionSkinSet
   return MINION_SKIN_SETS.find((set) => set.id === id) ?? MINION_SKIN_SETS[0]!;
 }
 
-/** The player's stored choice; the default set where storage is missing or closed to us. */
+/** The player's stored choice, or the default set when storage is empty or unavailable. */
 export function loadMinionSkinChoice(): MinionSkinId {
   try {
     const { localStorage } = globalThis as { localStorage?: { getItem(key: string): string | null } };
@@ -119,7 +119,7 @@ export function saveMinionSkinChoice(id: MinionSkinId): void {
     const { localStorage } = globalThis as { localStorage?: { setItem(key: string, value: string): void } };
     localStorage?.setItem(MINION_SKIN_STORAGE_KEY, id);
   } catch {
-    // A private window may keep nothing.
+    // Storage may be unavailable in private windows.
   }
 }
 
@@ -160,7 +160,7 @@ const PALETTES: Readonly<Record<MinionSkinId, { blue: MinionSkinPalette; red: Mi
   },
 };
 
-/** Colours and projectile models of minion effects; every team but red uses the blue side. */
+/** Colours and projectile models of minion effects; every team except red uses the blue side's. */
 export function getMinionSkinPalette(skinId: string | null | undefined, team: Team): MinionSkinPalette {
   return PALETTES[normalizeMinionSkinId(skinId)][team === 'red' ? 'red' : 'blue'];
 }
@@ -191,7 +191,7 @@ const TYPE_BY_SUBTYPE: readonly MinionType[] = [
   'warlord',
 ];
 
-/** Unknown numbers are melee minions. */
+/** Unknown numbers count as melee minions. */
 export function minionTypeFromSubtype(subtype: number): MinionType {
   return TYPE_BY_SUBTYPE[subtype] ?? 'melee';
 }

@@ -15,7 +15,7 @@ export const nativeRosterHeroNames: ReadonlyMap<string, string> = new Map([
   ['lan_zephyr', '岚'],
 ]);
 
-/** Whether a match of the native shells can have the hero: they have no models for others. */
+/** Whether the native apps can show the hero; they have models only for these. */
 export function isNativeRosterHero(heroId: string): boolean {
   return nativeRosterHeroNames.has(heroId);
 }

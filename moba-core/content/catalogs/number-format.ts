@@ -1,6 +1,6 @@
 /**
- * Writes a number with at most `digits` decimals and no trailing zeros. Ties of the exact binary
- * value go away from zero; infinite values and minus zero give "0".
+ * Writes a number with at most `digits` decimals and no trailing zeros. Rounds halves away from zero;
+ * infinite values and minus zero give "0".
  */
 export function formatNum(value: number, digits = 1): string {
   if (!Number.isFinite(value)) return '0';

@@ -27,7 +27,7 @@ export const RUNE_KEYSTONES: readonly RuneDefinition<KeystoneRuneId>[] = [
   rune('r_k_glacial', 'lingxi'),
 ];
 
-/** Screens fill a page with the first minors of a tree in this order. */
+/** Screens that fill a page automatically take the first minor runes of a tree in this order. */
 export const RUNE_MINORS: readonly RuneDefinition<MinorRuneId>[] = [
   rune('r_m_triumph', 'pojun'),
   rune('r_m_legend', 'pojun'),
@@ -71,7 +71,7 @@ export const RUNE_SHARD_OPTIONS: readonly (readonly string[])[] = [
   ['hp', 'armor', 'mr'],
 ];
 
-/** The page of a hero that brings none of its own: useful to every class. */
+/** The page of a hero without one of its own; useful to every class. */
 export const DEFAULT_RUNE_PAGE: RunePage = {
   primaryTree: 'pojun',
   keystone: 'r_k_conq',

@@ -1,7 +1,7 @@
 import { buildInscriptionPage } from '#core/content/catalogs/inscription-page';
 import type { RunePagePreset } from '#core/model/runes';
 
-/** Ready-made pages that any hero of the named roles can play. */
+/** Ready-made pages that suit every hero of the listed roles. */
 export const RUNE_PAGE_PRESETS: readonly RunePagePreset[] = [
   {
     id: 'uni_phys_pen',

@@ -159,11 +159,11 @@ export const SUMMONER_SPELLS: ReadonlyMap<string, SummonerSpellDefinition> = new
   SPELLS.map((spell) => [spell.id, spell]),
 );
 
-/** What matches read of each spell. A spell id is known when this table has it. */
+/** The data that matches use for each spell. A spell id is valid when it is in this table. */
 export const SUMMONER_SPELL_RUNTIME: ReadonlyMap<string, SummonerSpellRuntime> = new Map(
   SPELLS.map(({ id }) => [
     id,
-    // The whole map is in reach of a teleport.
+    // Teleport can target the whole map.
     buildSummonerSpellRuntime(id, id === 's_tp' ? Number.POSITIVE_INFINITY : undefined),
   ]),
 );

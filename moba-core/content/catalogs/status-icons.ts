@@ -1,6 +1,6 @@
-/** A buff, debuff or status as players see it. The simulation decides nothing by it. */
+/** A buff, debuff or status as shown to players. The simulation does not use it. */
 export interface BuffIconEntry {
-  /** 1 to 130; the snapshot carries it. */
+  /** 1 to 130; sent in snapshots. */
   iconId: number;
   /** Key of the buff or status that it stands for. */
   key: string;
@@ -11,10 +11,10 @@ export interface BuffIconEntry {
   descZh?: string;
   descEn?: string;
   isDebuff: boolean;
-  /** Drawn over the unit, and sent ahead of other statuses. */
+  /** Drawn above the unit, and sent in snapshots before other statuses. */
   isMark?: boolean;
   category: BuffIconCategory;
-  /** Usual longest duration in seconds: the scale of the remaining-time sweep. */
+  /** Longest usual duration in seconds, used to scale the display of the remaining time. */
   maxDurationSec?: number;
   color: string;
 }
@@ -38,7 +38,7 @@ type Row = readonly [
   key: string,
   nameZh: string,
   nameEn: string,
-  /** 0 for states without a usual end. */
+  /** 0 for states that do not expire. */
   maxDurationSec: number,
   color?: string,
 ];
@@ -235,7 +235,7 @@ const CATEGORIES: Readonly<Record<BuffIconCategory, CategoryRows>> = {
   },
 };
 
-/** Hostile marks that a category of helpful states holds. */
+/** Harmful marks that are listed in a category of helpful states. */
 const COMBAT_MARKS: ReadonlySet<number> = new Set([27, 41, 49, 125]);
 
 const SHORT_NAMES: ReadonlyMap<string, string> = new Map([
@@ -412,18 +412,18 @@ export function getBuffIcon(iconId: number): BuffIconEntry | undefined {
   return BY_ICON_ID.get(iconId);
 }
 
-/** The icon of a buff or status key; nothing for states that players do not see. */
+/** The icon of a buff or status key; undefined for states that players do not see. */
 export function buffKeyToIconId(key: string): number | undefined {
   const known = BY_KEY.get(key) ?? KEY_ALIASES.get(key);
   if (known !== undefined) return known;
   for (const [prefix, iconId] of KEY_PREFIXES) {
-    // The true sight of Ignite is not its burn.
+    // The true sight that Ignite grants has a similar key but is not its burn.
     if (key.startsWith(prefix) && !key.startsWith('s_ignite_ts_')) return iconId;
   }
   return undefined;
 }
 
-/** States that travel under another key than their icon's. */
+/** States that use the icon of another key. */
 const KEY_ALIASES: ReadonlyMap<string, number> = new Map([
   ['lingfeng_p_runic_blade', 5],
   ['lingfeng_r_windslash', 6],
@@ -432,7 +432,7 @@ const KEY_ALIASES: ReadonlyMap<string, number> = new Map([
   ['yufu_q_regen', 44],
 ]);
 
-/** Keys that end with the id of their source. */
+/** Keys that are followed by the id of their source. */
 const KEY_PREFIXES: readonly (readonly [string, number])[] = [
   ['yunyao_p_mark_', 27],
   ['xuanzhu_p_sigil_', 41],

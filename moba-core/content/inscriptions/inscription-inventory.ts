@@ -11,15 +11,15 @@ import type {
   InscriptionSlot,
 } from '#core/model/inscriptions';
 
-// A player owns ten copies of every inscription and raises them with dust. Nothing here changes its
-// arguments: results carry new records.
+// A player owns ten copies of every inscription and upgrades them with dust. The functions here never
+// change their arguments; results contain new records.
 
 export const INSCRIPTION_START_DUST = 32000;
 
 const COPIES = 10;
 const MAX_LEVEL = 5;
 
-/** Dust to raise a copy by one level, by the level that it has. */
+/** Dust needed to raise a copy from this level to the next. */
 export const INSCRIPTION_DUST_STEP_COST: Readonly<Record<number, number>> = {
   1: 40,
   2: 160,
@@ -27,7 +27,7 @@ export const INSCRIPTION_DUST_STEP_COST: Readonly<Record<number, number>> = {
   4: 1000,
 };
 
-/** Dust that a copy holds, by its level; a reset gives it back in full. */
+/** Dust spent on a copy of this level; a reset refunds all of it. */
 export const INSCRIPTION_DUST_VALUE: Readonly<Record<number, number>> = {
   1: 0,
   2: 40,
@@ -65,7 +65,7 @@ function defaultLevels(id: string): number[] {
   return STARTED_INSCRIPTION_IDS.includes(id) ? [5, 5, 5, 3, 3, 3, 1, 1, 1, 1] : allAt(1);
 }
 
-/** Rebuilds an inventory from anything that was stored; what is missing or malformed falls back. */
+/** Rebuilds an inventory from untrusted stored data; missing or malformed parts get defaults. */
 export function sanitizeInscriptionInventory(stored: unknown): InscriptionInventory {
   const record = typeof stored === 'object' && stored !== null ? (stored as Record<string, unknown>) : {};
   const inventory: Record<string, readonly number[]> = {};
@@ -84,13 +84,13 @@ function sanitizeLevels(levels: readonly unknown[]): number[] {
   return bestFirst(kept);
 }
 
-/** Level of the n-th best copy; beyond the last one, that of the worst. */
+/** Level of the player's n-th best copy. Beyond the last copy, the level of the worst one. */
 export function getOwnedInscriptionLevel(inventory: InscriptionInventory, id: string, n: number): number {
   const levels = ownLevels(inventory, id);
   return levels[Math.min(n, levels.length - 1)] ?? 1;
 }
 
-/** The page with the levels that the player owns: the first use of an inscription takes its best copy. */
+/** Sets the page to the levels the player owns: the first use of an inscription gets the best copy. */
 export function applyInscriptionInventoryToPage(
   page: InscriptionPage,
   inventory: InscriptionInventory,
@@ -136,7 +136,7 @@ export function computeInscriptionMaxCost(
   return result;
 }
 
-/** For each inscription, the most slots that any one of the pages fills with it. */
+/** For each inscription, the highest number of slots that a single page fills with it. */
 export function inscriptionCopiesInUse(pages: readonly InscriptionPage[]): Map<string, number> {
   const inUse = new Map<string, number>();
   for (const page of pages) {
@@ -165,7 +165,7 @@ export interface InscriptionUpgradeRefusal {
 
 export type InscriptionUpgradeMode = 'step' | 'max_one' | 'max_all';
 
-/** Raises the best copy that is not finished by one level or to the end, or all copies to the end. */
+/** Upgrades the best unfinished copy by one level or to the maximum, or all copies to the maximum. */
 export function upgradeInscriptionCopies(
   inventory: InscriptionInventory,
   dust: number,
@@ -209,7 +209,7 @@ export interface InscriptionResetRefusal {
   reason: 'already_lv1';
 }
 
-/** Returns the best copy, or all copies, to level 1 and gives back all their dust. */
+/** Resets the best copy, or all copies, to level 1 and refunds the dust. */
 export function resetInscriptionCopies(
   inventory: InscriptionInventory,
   dust: number,
@@ -231,7 +231,7 @@ export function resetInscriptionCopies(
   };
 }
 
-/** Resets every copy that none of the pages needs. The best ones stay, so no page loses a level. */
+/** Resets every copy that no page needs. The best copies are kept, so no page loses a level. */
 export function recycleInscriptionCopies(
   inventory: InscriptionInventory,
   dust: number,
@@ -255,7 +255,7 @@ export interface InscriptionPageUpgrade extends InscriptionUpgrade {
   matrix: InscriptionPage;
 }
 
-/** Raises every copy that the page uses to level 5, or nothing when the dust falls short. */
+/** Upgrades every copy that the page uses to level 5, or none when there is not enough dust. */
 export function upgradeInscriptionsForPage(
   page: InscriptionPage,
   inventory: InscriptionInventory,
@@ -280,7 +280,7 @@ export function upgradeInscriptionsForPage(
   };
 }
 
-/** The player's copies, best first; an inscription that the inventory lacks counts as ten new ones. */
+/** The player's copies, best first; a missing inscription counts as ten copies of level 1. */
 function ownLevels(inventory: InscriptionInventory, id: string): number[] {
   const levels = Object.hasOwn(inventory, id) ? inventory[id] : undefined;
   return levels?.length ? bestFirst(levels) : allAt(1);

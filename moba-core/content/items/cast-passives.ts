@@ -5,7 +5,7 @@ import type { Unit } from '#core/model/unit';
 const SPELLBLADE_WINDOW_SEC = 10;
 const TEAR_STACKS_PER_CAST = 8;
 
-/** A hero has paid for a skill: spellblade arms, the tear gathers mana. */
+/** Runs when a hero has paid for a skill: prepares the next empowered attack and stacks mana items. */
 export function applyItemCastPassives(hero: Unit, now: number): void {
   if (hero.kind !== 'hero') return;
   const passives = resolveActiveUniquePassives(hero);

@@ -12,7 +12,7 @@ import type { Unit } from '#core/model/unit';
 import type { CommandCode } from '#core/model/unit-command';
 import type { StatModifiers } from '#core/model/unit-stats';
 
-/** The actives of finished items by active id; each starts its item's cooldown. */
+/** The active abilities of finished items, by active id. Each one starts its own cooldown. */
 export const COMBAT_ACTIVES: ReadonlyMap<string, ItemEffect> = new Map<string, ItemEffect>([
   ['act_stasis', enterStasis],
   ['act_qss', breakFree],
@@ -59,7 +59,7 @@ function breakFreeAndRun(use: ItemUse): CommandCode {
   return code;
 }
 
-/** Light falls 2.5 s after the call, whether or not its caller still lives. */
+/** The light strikes 2.5 s later, even if the caster has died by then. */
 function callLight({ hero, active, ctx, target }: ItemUse): CommandCode {
   if (hero.alive && (hasCc(hero, 'stasis') || hasCc(hero, 'suppression'))) return 'E_STATE';
   const center = pullIntoRange(hero, { x: target.x ?? hero.x, y: target.y ?? hero.y }, active.range ?? 5500);
@@ -88,7 +88,7 @@ function burstOfLight(
   ctx: ItemUseCtx,
   { center, radius, heal }: { center: Vec2; radius: number; heal: number },
 ): void {
-  // The damage may kill, and deaths may change the world's list.
+  // Collected first, because the damage may kill units and change the world's list.
   const struck = unitsOf(ctx).filter(
     (unit) => unit.alive && unit.kind === 'hero' && isBodyWithin(unit, center, radius),
   );
@@ -135,7 +135,7 @@ interface Cleave {
   /** Share of the hero's attack damage. */
   ratio: number;
   sourceKey: string;
-  /** Life steal counts in full for the sum of the damage. */
+  /** Life steal applies in full to the total damage. */
   heals?: boolean;
 }
 
@@ -164,7 +164,7 @@ function runLikeWraith(use: ItemUse): CommandCode {
 
 const SURGE_DISTANCE = 300;
 
-/** A short dash of fixed length, and a fan of bolts where it ends. */
+/** A short dash of fixed length that ends in a fan of bolts. */
 function surge(use: ItemUse): CommandCode {
   const { hero, ctx } = use;
   if (hasCc(hero, 'root') || hasCc(hero, 'grounded') || hero.activeDash || hero.castState) return 'E_STATE';
@@ -202,7 +202,7 @@ function fireFan(hero: Unit, ctx: ItemUseCtx, angle: number): void {
   }
 }
 
-/** The way from one angle to another, between -π and π. */
+/** The signed angle from one direction to another, between -π and π. */
 function turnBetween(from: number, to: number): number {
   const turn = to - from;
   return turn - 2 * Math.PI * Math.round(turn / (2 * Math.PI));

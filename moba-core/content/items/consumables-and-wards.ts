@@ -5,7 +5,7 @@ import { aimedPoint, type ItemEffect, type ItemUse } from '#core/content/items/i
 import type { Unit, WardKind } from '#core/model/unit';
 import type { CommandCode } from '#core/model/unit-command';
 
-/** Potions, elixirs, wards and trinkets by active id; each takes its own price. */
+/** Potions, elixirs, wards and trinkets, by active id. Each one consumes its own charge or item. */
 export const UTILITY_ACTIVES: ReadonlyMap<string, ItemEffect> = new Map<string, ItemEffect>([
   ['act_hp_pot', (use) => drinkPotion(use, { key: 'consumable_hp_pot', healPerTick: 8, manaPerTick: 0 })],
   ['act_mp_pot', drinkManaPotion],
@@ -95,7 +95,7 @@ interface WardPlan {
   ahead: number;
 }
 
-/** Answers false when the world has no legal place for it; a placed ward ends a recall. */
+/** Returns false when the world allows no ward there. Placing one cancels a recall. */
 function placeWard(use: ItemUse, { kind, lifetimeSec, range, ahead }: WardPlan): boolean {
   const { hero, ctx } = use;
   const { x, y } = aimedPoint(use, ahead);
@@ -112,7 +112,7 @@ function spendConsumable({ hero, held }: ItemUse): void {
   consumeItemStack(hero, hero.inventory.indexOf(held));
 }
 
-/** Removes one of the stack; the slot empties with its last one. */
+/** Uses up one item of the stack and clears the slot after the last one. */
 export function consumeItemStack(hero: Unit, slotIndex: number): void {
   const held = hero.inventory[slotIndex];
   if (!held) return;

@@ -21,8 +21,8 @@ import type { StatModifiers } from '#core/model/unit-stats';
 import type { DamageCtx } from '#core/model/world-contexts';
 
 /**
- * What the items of a hero do after it has dealt damage. Runs after the hit, before the death of its
- * target is settled: a target that the hit has killed is already marked dead.
+ * Item effects after a hero has dealt damage. Runs before the target's death is processed: a killed target
+ * is already marked as dead.
  */
 export function applyItemDamageDealtPassives(request: DamageRequest, ctx: DamageCtx): void {
   const { source, target } = request;
@@ -41,7 +41,7 @@ export function applyItemDamageDealtPassives(request: DamageRequest, ctx: Damage
   if (target.kind === 'hero' && target.alive) woundHero(source, request, passives, ctx);
 }
 
-/** What the items of a hero do after it has taken damage. */
+/** Item effects after a hero has taken damage. */
 export function applyItemDamageTakenPassives(request: DamageRequest, ctx: DamageCtx): void {
   const { source, target } = request;
   if (!source?.alive || target.kind !== 'hero') return;
@@ -71,7 +71,7 @@ const TRIBUTE_PAUSE_SEC = 1;
 const TRIBUTE_DAMAGE = 15;
 const TRIBUTE_GOLD = { melee: 22, ranged: 20 };
 
-/** A support near an ally earns gold by hitting enemy heroes and turrets. */
+/** The support item gives gold for hitting enemy heroes and turrets near an ally. */
 function payTribute(source: Unit, target: Unit, ctx: DamageCtx): void {
   if ((target.kind !== 'hero' && target.kind !== 'turret') || target.team === source.team) return;
   if (ctx.timeSec < (source.customState._supTributeIcd ?? -999)) return;
@@ -98,7 +98,7 @@ function payTribute(source: Unit, target: Unit, ctx: DamageCtx): void {
 const SORCERY_DAMAGE = 25;
 const SORCERY_PAUSE_SEC = 5;
 
-/** The elixir strikes structures with every hit, each hero once in a while. */
+/** The elixir adds damage to every hit on structures, and to hits on each hero with a cooldown. */
 function strikeWithSorcery(source: Unit, request: DamageRequest, ctx: DamageCtx): void {
   const { target } = request;
   const now = ctx.timeSec;
@@ -175,7 +175,7 @@ function echoSpell(source: Unit, target: Unit, ctx: DamageCtx): void {
 const SHRED_PER_STACK: StatModifiers = { armorShredPct: 0.05 };
 const FUROR: StatModifiers = { msPct: 0.12 };
 
-/** What a hero suffers from every kind of damage, not only from abilities. */
+/** Reduces the target's healing after damage of any kind, not only from abilities. */
 function woundHero(
   source: Unit,
   { target, damageType }: DamageRequest,

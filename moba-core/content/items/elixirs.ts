@@ -5,7 +5,7 @@ import type { StatModifiers } from '#core/model/unit-stats';
 
 const ELIXIR_DURATION_SEC = 180;
 
-/** Buffs of the elixirs by the id of their active. Their other effects hang on the buff keys. */
+/** Buffs of the elixirs by active id. Their other effects check for the buff keys. */
 const ELIXIRS: ReadonlyMap<string, { key: string; modifiers: StatModifiers }> = new Map([
   ['act_el_iron', { key: 'elixir_iron', modifiers: { hp: 300, tenacity: 0.25 } }],
   ['act_el_sorc', { key: 'elixir_sorc', modifiers: { ap: 50, mpRegen5: 15 } }],
@@ -16,7 +16,7 @@ export function isElixirActive(activeId: string | undefined): boolean {
   return activeId?.startsWith('act_el_') === true;
 }
 
-/** Drinks an elixir. A hero has one at a time: the newest. */
+/** Drinks an elixir. It replaces the one that is already active. */
 export function applyElixir(unit: Unit, activeId: string, timeSec: number): void {
   removeBuffsWhere(unit, (buff) => buff.key.startsWith('elixir_'));
   const elixir = ELIXIRS.get(activeId);

@@ -25,7 +25,7 @@ export function chargePeriodSec(itemId: string, heroLevel: number): number {
 
 const EARLY_SWAP_UNTIL_SEC = 90;
 
-/** A trinket fresh from the shop. Early in the match swaps are free; later the new one must warm up. */
+/** A newly bought trinket. Early in the match it is ready at once; later it starts on cooldown. */
 export function createTrinket(itemId: string, heroLevel: number, timeSec: number): InventoryItem {
   const isEarly = timeSec < EARLY_SWAP_UNTIL_SEC;
   const trinket = createInventoryItem(itemId, timeSec);
@@ -34,7 +34,7 @@ export function createTrinket(itemId: string, heroLevel: number, timeSec: number
   return trinket;
 }
 
-/** One piece of an item, ready for use and with all the charges that it can hold. */
+/** A new item, off cooldown and with full charges. */
 export function createInventoryItem(itemId: string, purchasedAt: number): InventoryItem {
   const maxCharges = maxItemCharges(itemId) || undefined;
   const item: InventoryItem = {

@@ -25,9 +25,8 @@ import type { ShopCtx } from '#core/model/world-contexts';
 export type ItemUpkeepCtx = ShopRulesCtx & Partial<Pick<ShopCtx, 'damageCtx' | 'getUnits'>>;
 
 /**
- * What a hero's items do by the clock: cooldowns and charges every tick, also of a dead hero; auras,
- * burns, regeneration and income once a second. The first part runs for every hero and tick and
- * allocates nothing.
+ * Timed effects of a hero's items: cooldowns and charges every tick, even while dead; auras, burns,
+ * regeneration and income once a second. The first part runs for every hero and tick and allocates nothing.
  */
 export function tickItemCooldownsAndCharges(
   hero: Unit,
@@ -49,7 +48,8 @@ export function tickItemCooldownsAndCharges(
   hero.lifelineCooldown = Math.max(0, hero.lifelineCooldown - dt);
   hero.ludenCooldown = Math.max(0, hero.ludenCooldown - dt);
   hero.spellShieldCooldown = Math.max(0, hero.spellShieldCooldown - dt);
-  // Not only when the countdown ends: death may have taken the shield, or outlasted the countdown.
+  // Checked every tick, not only when the countdown ends: the shield may have been lost by dying, and the
+  // hero may have been dead when the countdown ended.
   if (hero.alive && hero.spellShieldCooldown === 0 && holdsItem(hero, 'i_banshee')) {
     armSpellShield(hero, ctx.timeSec);
   }
@@ -60,7 +60,7 @@ export function tickItemCooldownsAndCharges(
   if (hero.alive && isWholeSecond) stepItemSecond(hero, ctx, isInShop);
 }
 
-/** Read before anything that could nest is called. */
+/** Shared set; it must be read before anything is called that could use it again. */
 const tickPassives = new Set<string>();
 
 function tickItem(hero: Unit, held: InventoryItem, dt: number, isInShop: boolean): void {
@@ -92,7 +92,7 @@ function refillTearCharges(hero: Unit, dt: number): void {
   state._tearCharges = timer >= TEAR_CHARGE_SEC ? charges + 1 : charges;
 }
 
-/** Blinks and teleports charge nothing. */
+/** Only walking charges the item; blinks and teleports do not. */
 function energizeByWalking(hero: Unit): void {
   const last = hero.customState._lastEnergizePos;
   if (!last) {
@@ -115,7 +115,7 @@ const CAPTAIN_HERO: StatModifiers = { msPct: 0.08 };
 const FORTIFY_PER_ENEMY: StatModifiers = { armorPct: 0.05, mrPct: 0.05 };
 const IRON_TRAIL: StatModifiers = { msPct: 0.15 };
 
-/** Auras last longer than the second until they are renewed, so that they hold without gaps. */
+/** Longer than the one-second refresh interval, so that auras have no gaps. */
 const AURA_SEC = 1.5;
 
 function stepItemSecond(hero: Unit, ctx: ItemUpkeepCtx, isInShop: boolean): void {
@@ -250,7 +250,7 @@ function leaveIronTrail(hero: Unit, units: readonly Unit[], now: number): void {
 
 const SUPPORT_CHARGE_SEC = 20;
 
-/** Income of the support item, and the charges of its executes and tributes. */
+/** Passive income of the support item and the recovery of its charges. */
 function stepSupportItem(hero: Unit, item: InventoryItem): void {
   const isFinished = item.itemId === 'i_sup2';
   const income = isFinished ? 0.4 : 0.3;

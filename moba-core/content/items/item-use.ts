@@ -5,7 +5,7 @@ import type { Unit } from '#core/model/unit';
 import type { CommandCode } from '#core/model/unit-command';
 import type { ShopCtx } from '#core/model/world-contexts';
 
-/** Sandboxes may use items with part of a world; each effect does what its part allows. */
+/** Sandbox sessions may provide only part of a world; effects that need more are skipped. */
 export type ItemUseCtx = Pick<ShopCtx, 'timeSec'> & Partial<ShopCtx>;
 
 export interface ItemUseTarget {
@@ -17,17 +17,17 @@ export interface ItemUseTarget {
 /** One use of an item active. */
 export interface ItemUse {
   hero: Unit;
-  /** The slot record that pays for it. */
+  /** The inventory item that is used up or goes on cooldown. */
   held: InventoryItem;
   active: ItemActive;
   ctx: ItemUseCtx;
   target: ItemUseTarget;
 }
 
-/** Does what an active does, or tells why not without having changed anything. */
+/** Performs an active, or returns why it cannot; in that case nothing may have changed. */
 export type ItemEffect = (use: ItemUse) => CommandCode;
 
-/** The aimed point; without one, the point so far ahead of the hero. */
+/** The point the player aimed at, or else a point this far ahead of the hero. */
 export function aimedPoint({ hero, target }: ItemUse, ahead: number): Vec2 {
   return {
     x: target.x ?? hero.x + cos(hero.facing) * ahead,

@@ -3,7 +3,9 @@ import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import { isPickup, isStructureLike } from '#core/model/unit-kinds';
 
-/** A living unit of another team that splashes and chains may strike: neutral monsters, but no pickups. */
+/**
+ * Whether splash and chain damage may hit the unit: living enemies and neutral monsters, but no pickups.
+ */
 export function isStrikable(attacker: Unit, unit: Unit): boolean {
   return unit.alive && unit.team !== attacker.team && !isStructureLike(unit) && !isPickup(unit);
 }
@@ -15,8 +17,8 @@ export function isBodyWithin(unit: Unit, center: Vec2, radius: number): boolean 
 }
 
 /**
- * Up to `count` strikable units around `target`, nearest first, without the target itself. The list is
- * the caller's: whatever strikes them may start another search.
+ * Up to `count` such units around `target`, nearest first, excluding the target. The caller provides the
+ * list because damage to these units may start another search.
  */
 export function findNearestEnemies(
   units: readonly Unit[],
@@ -39,7 +41,7 @@ export function findNearestEnemies(
 
 const SUPPORT_REACH = 1050;
 
-/** The nearest other living hero of the team in reach of the support item; of two equals the later one. */
+/** The nearest other living hero of the team in range of the support item; the later one in a tie. */
 export function findNearestAlly(units: readonly Unit[], hero: Unit): Unit | undefined {
   let nearest: Unit | undefined;
   let nearestDistance = Number.POSITIVE_INFINITY;

@@ -26,7 +26,7 @@ import type { RangeType, StatModifiers } from '#core/model/unit-stats';
 import type { DamageCtx } from '#core/model/world-contexts';
 
 export interface BoltOptions {
-  /** The hit is a side bolt: it stings, but starts nothing that spreads. */
+  /** The hit is a secondary bolt: it deals on-hit damage but causes no further bolts or splash. */
   isHurricaneBolt?: boolean;
 }
 
@@ -40,8 +40,8 @@ interface Hit {
 }
 
 /**
- * What a hero's items add to an attack that has landed. The order of the steps is a rule: each looks at
- * the target anew, since an earlier one may have killed it.
+ * Applies a hero's item effects to an attack that has landed. The order matters: each effect checks the
+ * target again, because an earlier one may have killed it.
  */
 export function applyItemOnHitPassives(
   attacker: Unit,
@@ -114,7 +114,7 @@ function chaseOnHit({ attacker, target, rangeType, ctx, passives }: Hit): void {
   );
 }
 
-/** Most that a share of health may do to minions and monsters. */
+/** Maximum damage of percentage-health effects to minions and monsters. */
 const HEALTH_CUT_CAP = 60;
 
 function cutCurrentHealth({ attacker, target, rangeType, ctx, passives }: Hit): void {
@@ -137,7 +137,7 @@ function cutCurrentHealth({ attacker, target, rangeType, ctx, passives }: Hit): 
   });
 }
 
-/** The jungle item feeds its hunter, whether or not the monster survives. */
+/** The jungle item restores the attacker's health whether or not the monster survives. */
 function huntMonster({ attacker, target, ctx, passives }: Hit): void {
   if (!passives.has('p_jg') || !target.alive || target.kind !== 'monster') return;
   const { ad, bonusAd, ap } = attacker.stats;
@@ -157,7 +157,7 @@ function huntMonster({ attacker, target, ctx, passives }: Hit): void {
 
 const SPELLBLADE_COOLDOWN_SEC = 1.5;
 
-/** A ward never sets it off; structures do. */
+/** Does not trigger on wards, but does on structures. */
 function strikeWithSpellblade({ attacker, target, ctx, passives }: Hit): void {
   if (attacker.spellbladeCooldown > 0 || ctx.timeSec > attacker.spellbladeReadyUntil) return;
   if (!target.alive || target.kind === 'ward') return;
@@ -240,7 +240,7 @@ function rideTheGale({ attacker, ctx, passives }: Hit): void {
 
 const CLEAVE_RADIUS = 350;
 
-/** Strikes around the target's place, also when the attack has killed it. */
+/** Hits units around the target's position, even if the attack killed the target. */
 function cleaveAroundTarget({ attacker, target, rangeType, ctx, passives }: Hit): void {
   const heals = passives.has('p_cleave_hydra');
   if ((!heals && !passives.has('p_cleave')) || isStructureLike(target)) return;
@@ -291,7 +291,7 @@ function gatherThunder({ attacker, target, ctx, passives }: Hit): void {
   }
 }
 
-/** The bolts of a ranged attack carry what stings, but no further bolts. */
+/** Bolts of a ranged attack carry on-hit damage, but cause no further bolts. */
 function splitIntoBolts({ attacker, target, rangeType, ctx, passives }: Hit): void {
   if (!passives.has('p_hurricane') || rangeType !== 'ranged') return;
   if (target.kind === 'ward' || target.kind === 'flag') return;
@@ -311,7 +311,7 @@ function splitIntoBolts({ attacker, target, rangeType, ctx, passives }: Hit): vo
   }
 }
 
-/** A support ends a weak minion and leaves its gold to the nearest ally. */
+/** The support item kills a weak minion outright and shares its gold with the nearest ally. */
 function executeForAlly({ attacker, target, rangeType, ctx }: Hit): void {
   if (!target.alive || target.kind !== 'minion' || target.team === attacker.team) return;
   if (target.hp >= target.stats.maxHp * (rangeType === 'melee' ? 0.5 : 0.3)) return;

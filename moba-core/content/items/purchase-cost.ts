@@ -7,8 +7,8 @@ import {
 } from '#core/model/items';
 
 /**
- * What the item costs this owner, and the slots that the purchase takes: owned components, or for an
- * enchant the boots. Changing an enchant costs the difference.
+ * What the item costs this owner, and which slots the purchase uses up: owned components, or for an enchant
+ * the boots. Replacing an enchant costs the difference.
  */
 export function computeItemPurchaseCost(
   owner: { readonly inventory: InventorySlots },
@@ -28,12 +28,14 @@ export function computeItemPurchaseCost(
 }
 
 export interface RecipeComponents {
-  /** In the order in which the recipe found them. */
+  /** In the order in which the recipe used them. */
   consumedSlots: number[];
   discount: number;
 }
 
-/** Owned parts of a recipe; a missing component is made up of its own parts. */
+/**
+ * Owned components of a recipe; a missing component is replaced by those of its own parts that are owned.
+ */
 export function resolveRecipeComponents(
   inventory: InventorySlots,
   itemId: string,
@@ -55,12 +57,12 @@ export function resolveRecipeComponents(
   return result;
 }
 
-/** What one of the held item sells for, its enchant included; 0 for what no shop takes. */
+/** The sale price of one held item including its enchant; 0 when it cannot be sold. */
 export function computeItemRefund(held: Pick<InventoryItem, 'itemId' | 'enchantId'>): number {
   const item = getItemDef(held.itemId);
   if (!item?.sellable) return 0;
   const regular = getRegularRefund(item.cost);
-  // Only a clearly lower price is meant as one; older records hold the rounded regular refund.
+  // Older records store the rounded regular refund here; only a clearly lower price is a real override.
   const isOverridden = item.sellPrice > 0 && item.sellPrice < regular - 1;
   const enchant = held.enchantId ? getItemDef(held.enchantId) : undefined;
   return (isOverridden ? item.sellPrice : regular) + (enchant ? getRegularRefund(enchant.cost) : 0);
@@ -71,7 +73,10 @@ export function findFinishedBoots(inventory: InventorySlots): number {
   return inventory.findIndex((held) => held !== null && getItemDef(held.itemId)?.bootTier === 2);
 }
 
-/** An inventory as screens know it, by numeric item ids and enchant ids, in the form that the price rules read. */
+/**
+ * Converts an inventory of numeric item and enchant ids, as screens have it, into the form that the price
+ * rules use.
+ */
 export function inventoryFromNumericIds(
   numericIds: readonly number[],
   enchantIds: readonly (string | null | undefined)[] = [],

@@ -10,10 +10,10 @@ import type { InventoryItem, InventorySlots, ShopUndoEntry } from '#core/model/i
 import type { Unit } from '#core/model/unit';
 import type { CommandResult } from '#core/model/unit-command';
 
-/** The wire carries the depth of the history in four bits. */
+/** The network format has four bits for the length of the history. */
 const MAX_UNDO_DEPTH = 15;
 
-/** Gold that a comparison forgives, so that sums of fractions still buy. */
+/** Tolerance for rounding errors when gold is compared with a price. */
 const GOLD_TOLERANCE = 0.000001;
 
 export function canAfford(unit: Unit, price: number): boolean {
@@ -21,8 +21,8 @@ export function canAfford(unit: Unit, price: number): boolean {
 }
 
 /**
- * Takes back the newest trade: gold, slots, trinket and item counters return to what they were before
- * it. What was used since stays used: undoing never readies an active or refills a charge.
+ * Undoes the newest trade: gold, slots, trinket and item counters are restored. Anything used since stays
+ * used: an undo never resets a cooldown or refills a charge.
  */
 export function undoShopAction(unit: Unit, ctx: ShopRulesCtx): CommandResult {
   if (!isUnitInShopZone(unit, ctx)) return refused('E_NOT_IN_SHOP');
@@ -47,7 +47,7 @@ export function undoShopAction(unit: Unit, ctx: ShopRulesCtx): CommandResult {
   return accepted();
 }
 
-/** The state before a trade, to be taken before anything changes. */
+/** The unit's state before a trade; must be taken before anything changes. */
 export type ShopSnapshot = Omit<ShopUndoEntry, 'kind' | 'itemId' | 'goldDelta' | 'slotIndex'>;
 
 export function takeShopSnapshot(unit: Unit, timeSec: number): ShopSnapshot {
@@ -63,7 +63,7 @@ export function takeShopSnapshot(unit: Unit, timeSec: number): ShopSnapshot {
   };
 }
 
-/** Beyond the depth that can be shown the oldest trade becomes final. */
+/** When the history is full, the oldest trade can no longer be undone. */
 export function pushShopUndoEntry(unit: Unit, entry: ShopUndoEntry): void {
   unit.undoStack.push(entry);
   if (unit.undoStack.length > MAX_UNDO_DEPTH) unit.undoStack.shift();
@@ -81,10 +81,7 @@ function copyItem(item: InventoryItem | null): InventoryItem | null {
   return item && { ...item };
 }
 
-/**
- * Gives the unit the spell shield of its veil when that is ready, and takes away shields whose item
- * is gone.
- */
+/** Gives the unit its item's spell shield when that is ready, and removes shields whose item is gone. */
 export function syncOwnershipEffects(unit: Unit, timeSec: number): void {
   if (holdsItem(unit, 'i_banshee')) armSpellShield(unit, timeSec);
   else removeCcByKey(unit, 'i_banshee_shield');
@@ -93,7 +90,7 @@ export function syncOwnershipEffects(unit: Unit, timeSec: number): void {
   if (kept.length < unit.shields.length) unit.shields = kept;
 }
 
-/** The veil's shield lasts until it blocks something; a second one never forms beside it. */
+/** The shield lasts until it blocks something. A unit never has two of them. */
 export function armSpellShield(unit: Unit, timeSec: number): void {
   if (unit.spellShieldCooldown > 0 || hasCc(unit, 'spell_shield')) return;
   applyCc(
@@ -108,7 +105,7 @@ export function armSpellShield(unit: Unit, timeSec: number): void {
   );
 }
 
-/** A trinket that comes back in place of another one is no better than one fresh from the shop. */
+/** A trinket restored by an undo starts like a newly bought one. */
 function restoreTrinket(unit: Unit, previous: InventoryItem | null, timeSec: number): InventoryItem | null {
   const { trinket: current } = unit;
   if (!previous) return null;
@@ -118,7 +115,10 @@ function restoreTrinket(unit: Unit, previous: InventoryItem | null, timeSec: num
   return restored;
 }
 
-/** Carries what an item, or another one of its active's group, has spent since the trade. */
+/**
+ * Carries over cooldowns and charges used since the trade, including those of items in the same active
+ * group.
+ */
 function keepUsage(item: InventoryItem, usedItems: InventorySlots): void {
   const group = activeGroupOf(item);
   for (const used of usedItems) {

@@ -2,7 +2,7 @@ import { distSq } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 import type { ShopCtx } from '#core/model/world-contexts';
 
-/** What the shop reads of its context; sessions pass no more than this. */
+/** The part of the context that shop rules need; sandbox sessions provide only this. */
 export type ShopRulesCtx = Pick<
   ShopCtx,
   'timeSec' | 'fountainPos' | 'isAramMode' | 'allowAnywhereShop' | 'customShopZone'
@@ -11,8 +11,9 @@ export type ShopRulesCtx = Pick<
 const SHOP_RADIUS = 1200;
 
 /**
- * Whether the unit may trade where it is. A session's own rule decides alone; else a dead hero may,
- * and a living one at its fountain. In the single-lane mode it may only until it leaves the fountain.
+ * Whether the unit may trade where it is. If the session has its own rule, only that counts. Otherwise dead
+ * heroes may, and living ones at their fountain; in the single-lane mode only until they leave it for the
+ * first time.
  */
 export function isUnitInShopZone(unit: Unit, ctx: ShopRulesCtx): boolean {
   if (ctx.allowAnywhereShop) return true;

@@ -22,7 +22,7 @@ import { INVENTORY_SLOT_COUNT, type ItemDefinition } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
 import type { CommandResult } from '#core/model/unit-command';
 
-/** Buys an item, or with `commit` false only tells whether it could. */
+/** Buys an item, or with `commit` false only checks whether it could be bought. */
 export function buyItem(unit: Unit, itemId: string, ctx: ShopRulesCtx, commit: boolean): CommandResult {
   if (!isUnitInShopZone(unit, ctx)) return refused('E_NOT_IN_SHOP');
   const item = getItemDef(itemId);
@@ -44,7 +44,7 @@ export function buyItem(unit: Unit, itemId: string, ctx: ShopRulesCtx, commit: b
   }
   const targetSlot = consumedSlots[0] ?? unit.inventory.indexOf(null);
   if (targetSlot < 0) {
-    // There is no room to carry an elixir, so it is drunk on the spot.
+    // With a full inventory an elixir is drunk immediately.
     if (!isElixirActive(item.active?.id) || !unit.alive) return refused('E_INV_FULL');
     if (commit) drinkAtShop(unit, item, cost, ctx);
     return accepted();
@@ -82,7 +82,7 @@ export function swapItems(unit: Unit, a: number, b: number): CommandResult {
   const held = inventory[a] ?? null;
   inventory[a] = inventory[b] ?? null;
   inventory[b] = held;
-  // Of two equal passives the one in the lower slot counts.
+  // Of two equal unique passives the one in the lower slot counts, so stats may change.
   unit.dirtyStats = true;
   return accepted();
 }
@@ -95,7 +95,7 @@ function isItemSlot(index: number): boolean {
   return Number.isInteger(index) && index >= 0 && index < INVENTORY_SLOT_COUNT;
 }
 
-/** Trinkets are free and replace each other; the swap is no trade that could be taken back. */
+/** Trinkets are free and replace each other; swapping them cannot be undone. */
 function swapTrinket(unit: Unit, item: ItemDefinition, ctx: ShopRulesCtx, commit: boolean): CommandResult {
   if (unit.level < (item.minLevel ?? 0) || unit.trinket?.itemId === item.id) return refused('E_BAD_ARG');
   if (commit) unit.trinket = createTrinket(item.id, unit.level, ctx.timeSec);
@@ -124,7 +124,7 @@ function buyEnchant(unit: Unit, enchant: ItemDefinition, ctx: ShopRulesCtx, comm
   return accepted();
 }
 
-/** A recipe may use up the item of the group that it grows from. */
+/** Whether another held item forbids this one. An item that the recipe uses up does not count. */
 export function hasLimitConflict(
   { inventory }: Pick<Unit, 'inventory'>,
   item: ItemDefinition,
@@ -192,7 +192,7 @@ function inheritedCooldown(unit: Unit, item: ItemDefinition, consumedSlots: read
   return cooldown;
 }
 
-/** What ends with the last copy of an item. */
+/** Removes effects that end with the last copy of an item. */
 function endOwnership(unit: Unit, itemId: string, ctx: ShopRulesCtx): void {
   switch (itemId) {
     case 'i_banshee':

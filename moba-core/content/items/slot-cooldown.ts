@@ -5,7 +5,7 @@ import type { Unit } from '#core/model/unit';
 
 const TRINKET_INDEX = 6;
 
-/** Seconds that an item button shows: slots 0 to 5, and 6 for the trinket. */
+/** The cooldown shown on an item button in seconds: slots 0 to 5, and 6 for the trinket. */
 export function getItemSlotCooldown(unit: Unit, slotIndex: number): number {
   const held = slotIndex === TRINKET_INDEX ? unit.trinket : unit.inventory[slotIndex];
   if (!held) return 0;
@@ -19,7 +19,7 @@ function untilNextCharge(unit: Unit, held: InventoryItem): number {
   return Math.max(held.cooldownRemaining, period - (held.chargeTimer ?? 0), 0);
 }
 
-/** Passives that run on a cooldown of the unit. */
+/** Passives whose cooldown is stored on the unit instead of the item. */
 function passiveCooldown(unit: Unit, itemId: string): number | undefined {
   switch (itemId) {
     case 'i_ga':

@@ -3,7 +3,7 @@ import type { InventoryItem } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
 
 const UPGRADE_AT_GOLD = 400;
-/** Tributes stop paying here. */
+/** Total gold after which hitting enemies no longer pays. */
 export const SUPPORT_QUEST_END_GOLD = 1000;
 
 /** Charges that the support item spends on executes and tributes. */
@@ -19,13 +19,13 @@ export function findSupportItem(hero: Unit): InventoryItem | undefined {
   return undefined;
 }
 
-/** Counts gold towards the support quest; at 400 the item takes its finished form. */
+/** Adds gold to the support quest's progress; at 400 the item upgrades to its finished form. */
 export function advanceSupportQuest(hero: Unit, item: InventoryItem, gold: number): void {
   item.questGold = Math.min(SUPPORT_QUEST_END_GOLD, (item.questGold ?? 0) + gold);
   if (item.itemId !== 'i_sup1' || item.questGold < UPGRADE_AT_GOLD) return;
   item.itemId = 'i_sup2';
   hero.dirtyStats = true;
-  // Taking back an older trade would bring the unfinished item back.
+  // Undoing an older trade would restore the unfinished item.
   clearShopUndo(hero);
 }
 

@@ -8,7 +8,7 @@ const SOUL_CHASE: StatModifiers = { ms: 60 };
 const RING_MANA = 15;
 const WRATH_EXTENSION_SEC = 30;
 
-/** Rewards of a death for the items of its killer and, after a hero's death, of the assisters. */
+/** Item rewards for the killer and, when a hero died, for those who assisted. */
 export function applyItemTakedownPassives(
   killer: Unit | null | undefined,
   victim: Unit,

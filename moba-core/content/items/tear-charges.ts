@@ -1,5 +1,5 @@
-/** Bonus mana that casting can gather for the tear. */
+/** Maximum bonus mana that a mana item gains from casts. */
 export const MAX_TEAR_STACKS = 360;
 
-/** Casts in a row that still gather mana. */
+/** Number of casts in quick succession that still add mana. */
 export const MAX_TEAR_CHARGES = 4;

@@ -3,9 +3,9 @@ import { getItemDef } from '#core/content/catalogs/item-catalog';
 import type { Unit } from '#core/model/unit';
 
 /**
- * The unique item passives that are in force on the unit. While its stats are clean this is the set
- * of the last recomputation; callers must not change it. Else it is `scratch`, by default a set of its
- * own: hooks nest, and an outer one may still be reading.
+ * The unique item passives in effect on the unit. While the stats are up to date this is the set from the
+ * last recomputation, which callers must not change. Otherwise `scratch` is filled; by default that is a
+ * new set, because nested hooks may still be reading the outer one.
  */
 export function resolveActiveUniquePassives(
   unit: Unit,
@@ -16,7 +16,7 @@ export function resolveActiveUniquePassives(
   return scratch;
 }
 
-/** How many held items carry a stacking passive. */
+/** How many held items have this stacking passive. */
 export function countItemPassive(unit: Unit, passiveId: string): number {
   let count = 0;
   const { inventory } = unit;

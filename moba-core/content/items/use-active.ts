@@ -12,12 +12,12 @@ import type { CommandResult } from '#core/model/unit-command';
 
 const TRINKET_INDEX = 6;
 
-/** Up to this many seconds left, a cooldown counts as over. */
+/** Cooldowns shorter than this count as ready. */
 const READY_TOLERANCE_SEC = 0.05;
 
 /**
- * Uses the active of an item slot (0 to 5, 6 for the trinket) and takes its price: a cooldown, a charge
- * or one of the stack. A refused use has changed nothing.
+ * Uses the active of an item slot (0 to 5, 6 for the trinket) and starts its cooldown or consumes a charge
+ * or an item. A refused use changes nothing.
  */
 export function useItemActive(
   hero: Unit,
@@ -39,13 +39,13 @@ export function useItemActive(
   const code = combatEffect ? combatEffect(use) : (UTILITY_ACTIVES.get(active.id)?.(use) ?? 'E_BAD_ARG');
   if (code !== 'OK') return refused(code);
   if (combatEffect) startItemActiveCooldown(hero, held, active.id, activeCooldown(hero, active));
-  // What has been used cannot be given back to the shop. Trinkets and support items bind no trade, since
-  // undoing one refills none of their charges.
+  // After a use, earlier trades can no longer be undone. Trinkets and support items are exempt, because an
+  // undo does not refill their charges.
   if (combatEffect || item.category === 'consumable') clearShopUndo(hero);
   return accepted();
 }
 
-/** These decide themselves which crowd control stops them. */
+/** These actives check crowd control themselves. */
 const PASSES_CROWD_CONTROL: ReadonlySet<string> = new Set([
   'act_stasis',
   'act_qss',
@@ -68,7 +68,7 @@ function activeCooldown(hero: Unit, active: ItemActive): number {
   return active.cooldown * (active.affectedByCdr ? hero.stats.itemActiveCdrMult : 1);
 }
 
-/** Items whose actives are of one group cool down together: a second copy gives no second use. */
+/** Items whose actives belong to one group share a cooldown, so that a second copy gives no second use. */
 export function startItemActiveCooldown(
   hero: Unit,
   used: InventoryItem,

@@ -13,7 +13,9 @@ export interface SharedRunePage {
   runePage: RunePage;
 }
 
-/** A page as text for the clipboard: base64url of JSON, with equal inscriptions counted. */
+/**
+ * Encodes a page as text for the clipboard: base64url of JSON, with runs of equal inscriptions shortened.
+ */
 export function encodeRunePageShareCode(runePage: RunePage, name: string): string {
   const inscriptions = runePage.inscriptions ?? createEmptyInscriptionPage();
   const body = {
@@ -29,14 +31,14 @@ export function encodeRunePageShareCode(runePage: RunePage, name: string): strin
     b: packSlots(inscriptions.blue),
     g: packSlots(inscriptions.green),
   };
-  // Escaped, the text is plain ASCII: one byte for each character.
+  // With non-ASCII characters escaped, each character is one byte.
   const json = JSON.stringify(body).replace(/[^\x20-\x7e]/g, escapeCharacter);
   return PREFIX + encodeBase64Url(json);
 }
 
 /**
- * Reads a pasted code; null for whatever is none. The page has the right form, but may name runes that
- * do not exist or do not fit: validate it before it is played.
+ * Decodes a pasted share code; null when it is invalid. Only the form of the page is checked: validate its
+ * runes before playing it.
  */
 export function decodeRunePageShareCode(text: string): SharedRunePage | null {
   const code = text.trim();
@@ -86,7 +88,7 @@ function isTextList(value: unknown, length: number): value is string[] {
   return Array.isArray(value) && value.length === length && value.every((entry) => typeof entry === 'string');
 }
 
-/** Runs of equal slots: [id, level, count], or a number of empty slots. */
+/** Runs of equal slots as [id, level, count], or a number of empty slots. */
 type PackedRun = [id: string, level: number, count: number] | number;
 
 function packSlots(slots: readonly (InscriptionSlot | null)[]): PackedRun[] {

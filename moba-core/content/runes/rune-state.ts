@@ -29,7 +29,7 @@ export function createRuneState(): RuneState {
   });
 }
 
-/** Counts down what a hero's runes wait for; runs for every hero and tick, also while dead. */
+/** Updates the timers of a hero's runes. Runs for every hero and tick, even while dead. */
 export function tickRuneState(hero: Unit, dt: number, now: number, isWholeSecond: boolean): void {
   const { runeState: state, runePage: page } = hero;
   if (hero.kind !== 'hero' || !state || !page) return;
@@ -49,7 +49,10 @@ export function tickRuneState(hero: Unit, dt: number, now: number, isWholeSecond
   if (isWholeSecond) stepRuneSecond(hero, state, now);
 }
 
-/** Tick length of the running countdown: a shared callback needs no closure per hero and tick. */
+/**
+ * Length of the current tick, kept outside so that the callback can be shared instead of created for each
+ * hero and tick.
+ */
 let elapsed = 0;
 
 function lowerCooldown(left: number, runeId: string, cooldowns: Map<string, number>): void {
@@ -59,7 +62,7 @@ function lowerCooldown(left: number, runeId: string, cooldowns: Map<string, numb
 export const GRASP_CHARGE_KEY = 'r_k_grasp_charge';
 export const GRASP_FULL_CHARGE_SEC = 4;
 
-/** Grows in combat, survives a short pause. */
+/** Charges during combat and keeps the charge through a short pause. */
 function chargeGrasp(hero: Unit, state: RuneState, dt: number, now: number): void {
   const sinceCombat = now - hero.lastCombatAt;
   const charge = state.timers.get(GRASP_CHARGE_KEY) ?? 0;
@@ -97,14 +100,14 @@ function hasFullFlow(hero: Unit, state: RuneState): boolean {
   return hasMinorRune(hero, 'r_m_flow') && (state.stacks.get('r_m_flow') ?? 0) >= 25;
 }
 
-/** Stats depend on the condition, so its change marks them. */
+/** Stats depend on this condition, so a change marks them dirty. */
 function noteFlag(hero: Unit, key: string, value: boolean | number): void {
   if (hero.customState[key] === value) return;
   hero.customState[key] = value;
   hero.dirtyStats = true;
 }
 
-/** Waits until the hero has room and no other boots. */
+/** Delivered as soon as the hero has a free slot and no other boots. */
 function deliverBoots(hero: Unit, state: RuneState, now: number): void {
   if (state.bootsDelivered || now < state.bootsUnlockAt) return;
   const { inventory } = hero;
@@ -114,13 +117,13 @@ function deliverBoots(hero: Unit, state: RuneState, now: number): void {
   inventory[slot] = createInventoryItem('i_boots', now);
   state.bootsDelivered = true;
   hero.dirtyStats = true;
-  // Taking back an older trade would take the boots away for good.
+  // Undoing an older trade would remove the boots permanently.
   clearShopUndo(hero);
 }
 
 const BISCUIT_TIMES_SEC = [120, 240, 300];
 
-/** The lasting gain comes in any case, the meal only to the living. */
+/** The permanent bonus is given in any case; only a living hero is healed. */
 function deliverBiscuit(hero: Unit, state: RuneState, now: number): void {
   const dueAt = BISCUIT_TIMES_SEC[state.biscuitsDelivered];
   if (dueAt === undefined || now < dueAt) return;

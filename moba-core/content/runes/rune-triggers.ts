@@ -11,7 +11,7 @@ import type { Unit } from '#core/model/unit';
 import type { RangeType } from '#core/model/unit-stats';
 import type { DamageCtx } from '#core/model/world-contexts';
 
-// The moments at which runes answer. All damage here is a proc, so no rune sets off another one.
+// The events that trigger runes. All damage here is marked as a reaction, so no rune triggers another one.
 
 const TEMPO_STACKS = 6;
 const TEMPO_SEC = 6;
@@ -73,7 +73,9 @@ function graspLife(
   attacker.dirtyStats = true;
 }
 
-/** Slows the victim; while it lasts the victim hurts the attacker less (a rule of the damage pipeline). */
+/**
+ * Slows the victim, which also deals less damage to the attacker meanwhile (a rule of the damage pipeline).
+ */
 function chill(attacker: Unit, target: Unit, rangeType: RangeType, state: RuneState, now: number): void {
   state.cooldowns.set('r_k_glacial', 8);
   const magnitude = rangeType === 'melee' ? 0.4 : 0.3;
@@ -96,7 +98,7 @@ function chill(attacker: Unit, target: Unit, rangeType: RangeType, state: RuneSt
 const CONQUEROR_STACKS = 10;
 const CONQUEROR_SEC = 5;
 
-/** A hero has damaged a hero with something that is no proc. */
+/** A hero has damaged another hero directly, not through a reaction such as an item or rune effect. */
 export function applyRuneDamageDealtProcs(request: DamageRequest, ctx: DamageCtx): void {
   const { source, target } = request;
   const state = source && !request.isProc ? runesOf(source) : undefined;
@@ -130,7 +132,7 @@ export function applyRuneDamageDealtProcs(request: DamageRequest, ctx: DamageCtx
 const SHOCK_WINDOW_SEC = 3;
 const SHOCK_HITS = 3;
 
-/** Three different hits within three seconds of the first one call the thunder. */
+/** Three separate hits within three seconds trigger the lightning. */
 function countShockHit(request: DamageRequest, source: Unit, state: RuneState, ctx: DamageCtx): void {
   const { target } = request;
   const now = ctx.timeSec;
@@ -165,7 +167,7 @@ function countShockHit(request: DamageRequest, source: Unit, state: RuneState, c
 function shockSourceKey(request: DamageRequest, now: number): string {
   if (request.sourceKey) return request.sourceKey;
   if (request.isDoT) return 'dot';
-  // The strikes of one swing count once.
+  // All hits of one attack count as one.
   return request.isAutoAttack ? `aa_${Math.floor(now * 20)}` : `ab_${request.damageType}`;
 }
 
@@ -200,7 +202,7 @@ function sendCrane(source: Unit, target: Unit, state: RuneState, ctx: DamageCtx)
   });
 }
 
-/** Ability hits call the meteor, or bring the next one closer. */
+/** Ability hits trigger the meteor, or shorten its cooldown while it is not ready. */
 function callComet(source: Unit, request: DamageRequest, state: RuneState, ctx: DamageCtx): void {
   const cooldown = state.cooldowns.get('r_k_comet') ?? 0;
   if (cooldown > 0) {
@@ -258,7 +260,7 @@ const BOUNTY_VICTIMS = 5;
 const BOOTS_EARLIEST_SEC = 360;
 const BOOTS_ADVANCE_SEC = 45;
 
-/** An enemy hero has died by the hero's hand, or with its help. */
+/** The hero has killed an enemy hero or assisted. */
 export function applyRuneTakedownEffects(hero: Unit, victim: Unit, isKiller: boolean, now: number): void {
   const state = runesOf(hero);
   if (!state) return;
@@ -283,7 +285,7 @@ export function applyRuneTakedownEffects(hero: Unit, victim: Unit, isKiller: boo
   }
 }
 
-/** Each enemy pays once, and more than the one before. */
+/** Pays once for each different enemy, and more each time. */
 function claimBounty(hero: Unit, victim: Unit, state: RuneState): void {
   const { uniqueVictims } = state;
   if (uniqueVictims.has(victim.id) || uniqueVictims.size >= BOUNTY_VICTIMS) return;
@@ -306,7 +308,7 @@ export function applyRuneKillEffects(hero: Unit, victim: Unit): void {
 
 const IMPACT_WINDOW_SEC = 1.5;
 
-/** A dash, a blink or hiding has ended: the next damage within the window hits harder. */
+/** Called after a dash, a blink or the end of stealth: the next damage within the window is increased. */
 export function openImpactWindow(unit: Unit, now: number): void {
   const state = runesOf(unit);
   if (!state || !hasMinorRune(unit, 'r_m_impact')) return;
@@ -317,7 +319,7 @@ export function openImpactWindow(unit: Unit, now: number): void {
 /** Deaths that "r_m_grow" needs for one step. */
 const DEATHS_PER_GROWTH = 8;
 
-/** Something has died near the living hero. */
+/** A unit has died near the living hero. */
 export function countNearbyDeath(hero: Unit): void {
   const state = runesOf(hero);
   if (!state || !hasMinorRune(hero, 'r_m_grow')) return;
@@ -347,7 +349,7 @@ function addLegend(hero: Unit, state: RuneState, gain: number): void {
   hero.dirtyStats = true;
 }
 
-/** Rune gold takes no multiplier and is not announced. */
+/** Gold from runes ignores the mode's multiplier and shows no message. */
 function gainGold(hero: Unit, gold: number): void {
   hero.gold += gold;
   hero.totalGoldEarned += gold;

@@ -2,7 +2,7 @@ import { validateInscriptionPage } from '#core/content/catalogs/inscription-page
 import { getKeystoneRune, getMinorRune, RUNE_SHARD_OPTIONS } from '#core/content/catalogs/rune-catalog';
 import type { PageValidation, RunePage } from '#core/model/runes';
 
-/** Whether a page may be played; the reason names the first rule that it breaks. */
+/** Whether a page may be played; otherwise `reason` names the first rule it breaks. */
 export function validateRunePage(page: RunePage): PageValidation {
   const { primaryTree, secondaryTree, primaryMinors, secondaryMinors, shards } = page;
   if (getKeystoneRune(page.keystone)?.tree !== primaryTree) return invalid('keystone_tree_mismatch');

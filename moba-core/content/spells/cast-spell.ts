@@ -9,12 +9,12 @@ import type { SummonerSpellSlot, Unit } from '#core/model/unit';
 import type { CastCommand, CommandCode, CommandResult } from '#core/model/unit-command';
 import type { SpellCtx } from '#core/model/world-contexts';
 
-/** Up to this many seconds left, a cooldown counts as over. */
+/** Cooldowns shorter than this count as ready. */
 const READY_TOLERANCE_SEC = 0.05;
 
 /**
- * Casts one of the two summoner spells of a hero. Whether crowd control and motions leave it free to do
- * so, the order gate has looked at before. A refused cast has changed nothing.
+ * Casts one of the hero's two summoner spells. The caller must have checked crowd control and motions. A
+ * refused cast changes nothing.
  */
 export function castSummonerSpell(
   hero: Unit,
@@ -33,10 +33,10 @@ export function castSummonerSpell(
 
 function castReadySpell(cast: SpellCast): CommandCode {
   const { hero, slot, ctx } = cast;
-  // Its second cast comes while the spell cools down.
+  // The mark's second cast is allowed while the spell is on cooldown.
   const isMarkOpen = slot.markTargetId !== undefined && ctx.timeSec <= (slot.markExpireAt ?? 0);
   if (slot.spellId === 's_snowball' && isMarkOpen) return dashToMark(cast);
-  // Ordered again while it runs, a teleport is given up.
+  // Casting again during the channel cancels the teleport.
   if (slot.spellId === 's_tp' && hero.channelState?.kind === 'teleport') return giveUpTeleport(hero);
   if (slot.cooldownRemaining > READY_TOLERANCE_SEC) return 'E_COOLDOWN';
 
@@ -51,14 +51,14 @@ function castInstantSpell(cast: SpellCast): CommandCode {
   return SPELL_EFFECTS.get(cast.slot.spellId)?.(cast) ?? 'E_BAD_ARG';
 }
 
-/** Spends a charge. The button shows a cooldown only while no charge is left. */
+/** Uses a charge. The button shows a cooldown only when no charge is left. */
 function castCharged(cast: SpellCast): CommandCode {
   const { slot, cooldown } = cast;
   const { charges = 0 } = slot;
   if (charges <= 0) return 'E_COOLDOWN';
   const code = castInstantSpell(cast);
   if (code !== 'OK') return code;
-  // A timer that already runs goes on; a charge with no timer would be back at the next tick.
+  // A running timer continues. Without any timer the charge would be restored on the next tick.
   slot.chargeTimer ||= cooldown;
   slot.charges = charges - 1;
   slot.cooldownRemaining = slot.charges > 0 ? 0 : slot.chargeTimer;

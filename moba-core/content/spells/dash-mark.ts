@@ -13,7 +13,7 @@ const THROW_RADIUS = 48;
 const DASH_SPEED = 1800;
 const DASH_KEY = 's_snowball_dash';
 
-/** The first cast: what the mark hits can be dashed to for a while. */
+/** First cast: throws the mark. The hero can dash to the unit it hits for a while. */
 export function throwMark(cast: SpellCast): CommandCode {
   const { hero, slot, order, ctx } = cast;
   const { range, markDuration } = SPELL_PARAMS.s_snowball;
@@ -40,7 +40,7 @@ export function throwMark(cast: SpellCast): CommandCode {
   return 'OK';
 }
 
-/** The second cast: an untouchable dash to the marked unit, and part of the cooldown back. */
+/** Second cast: dashes to the marked unit while immune, and refunds part of the cooldown. */
 export function dashToMark(cast: SpellCast): CommandCode {
   const { hero, slot, ctx, cooldown } = cast;
   const target = ctx.getUnit(slot.markTargetId!);
@@ -48,7 +48,7 @@ export function dashToMark(cast: SpellCast): CommandCode {
   slot.markTargetId = undefined;
   slot.markExpireAt = undefined;
   slot.cooldownRemaining = Math.max(0, slot.cooldownRemaining - SPELL_PARAMS.s_snowball.refundPct * cooldown);
-  // The dash ends the protection; the duration only guards against a dash that never reports its end.
+  // The end of the dash also ends the immunity; the duration is only a safeguard.
   const dashSec = dist(hero.x, hero.y, target.x, target.y) / DASH_SPEED + 1;
   applyCc(hero, { type: 'invulnerable', duration: dashSec, sourceId: hero.id, key: DASH_KEY }, ctx.timeSec);
   ctx.primitives.startDash(hero, {

@@ -5,7 +5,7 @@ import type { SummonerSpellSlot, Unit } from '#core/model/unit';
 /** For a spell that the catalog does not know; the screens assume the same. */
 const UNKNOWN_SPELL_COOLDOWN_SEC = 180;
 
-/** The cooldown that a cast starts, in seconds. Ability cooldown reduction does not touch it. */
+/** The cooldown that a cast starts, in seconds. Ability cooldown reduction does not apply. */
 export function getSummonerSpellCooldown(hero: Unit, spellId: string, rules: SpellCooldownRules): number {
   const spell = SUMMONER_SPELL_RUNTIME.get(spellId);
   const { spellCdrMult, mobilitySpellCdrMult } = hero.stats;
@@ -22,7 +22,7 @@ export function getSmiteDamage(level: number): number {
   return level >= 6 ? tier2Dmg : tier1Dmg;
 }
 
-/** Counts both spells of a hero down, and refills the charges of Smite; also while the hero is dead. */
+/** Updates the cooldowns of both spells and the charges of Smite; also while the hero is dead. */
 export function tickSummonerSpellCooldowns(hero: Unit, dt: number, smiteCdMult = 1): void {
   const { spells } = hero;
   if (!spells) return;

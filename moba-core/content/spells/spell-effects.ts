@@ -17,7 +17,7 @@ import type { BuffRequest } from '#core/model/buffs';
 import type { Unit } from '#core/model/unit';
 import type { CommandCode } from '#core/model/unit-command';
 
-/** The spells whose cast is over at once, by spell id. */
+/** The spells that take effect immediately, by spell id. */
 export const SPELL_EFFECTS: ReadonlyMap<string, (cast: SpellCast) => CommandCode> = new Map([
   ['s_flash', flash],
   ['s_ignite', ignite],
@@ -106,7 +106,7 @@ function raiseBarrier(cast: SpellCast): CommandCode {
   const { baseShield, shieldPerLevel, duration } = SPELL_PARAMS.s_barrier;
   const amount = baseShield + shieldPerLevel * hero.level;
   addShield(hero, hero, 'universal', amount, duration, ctx.timeSec, 's_barrier', ctx.damageCtx);
-  // The shield itself has no icon; players see this entry.
+  // The shield itself has no icon; this buff makes it visible to players.
   give(cast, hero, { key: 's_barrier', duration });
   return 'OK';
 }
@@ -159,7 +159,7 @@ function smite(cast: SpellCast): CommandCode {
   const { hero, ctx } = cast;
   const target = findSpellTarget(cast, SPELL_PARAMS.s_smite.range, (unit) => isSmiteTarget(hero, unit));
   if (typeof target === 'string') return target;
-  // No proc: the jungle must learn who hit the monster.
+  // Not marked as a reaction, because the jungle must know who hit the monster.
   applyDamage(ctx.damageCtx, {
     source: hero,
     target,
@@ -190,7 +190,7 @@ function give({ hero, ctx }: SpellCast, unit: Unit, buff: Omit<BuffRequest, 'sou
   applyBuff(unit, { sourceId: hero.id, now: ctx.timeSec, ...buff });
 }
 
-/** Turrets and minions answer as to any hero that harms another one. */
+/** Turrets and minions react as they do whenever a hero attacks another one. */
 function noteHostileCast({ hero, ctx }: SpellCast, target: Unit): void {
   if (target.kind === 'hero') ctx.onHeroHarmHero(hero, target);
 }

@@ -15,10 +15,10 @@ export interface SpellCast {
   cooldown: number;
 }
 
-/** Heroes walk up to a target until it is this much nearer than the edge of the range. */
+/** Tolerance of the range check. */
 const RANGE_MARGIN = 20;
 
-/** The ordered target when the spell may be cast on it, else the reason why not. */
+/** Returns the ordered target when the spell may be cast on it, otherwise the reason why not. */
 export function findSpellTarget(
   { hero, order, ctx }: SpellCast,
   range: number,
@@ -32,12 +32,12 @@ export function findSpellTarget(
   return distance <= range + target.radius + RANGE_MARGIN ? target : 'E_OUT_OF_RANGE';
 }
 
-/** An enemy hero, or whatever a session has set up as an opponent. */
+/** An enemy hero, or any unit that a sandbox session marks as an opponent. */
 export function isHostileHero(hero: Unit, unit: Unit): boolean {
   return unit.team !== hero.team && (unit.kind === 'hero' || isSessionOpponent(unit));
 }
 
-/** Monsters, and of other teams the minions and summons that are worth it. */
+/** Neutral monsters, and enemy minions and summoned units that are worth it. */
 export function isSmiteTarget(hero: Unit, unit: Unit): boolean {
   if (unit.team === hero.team) return false;
   switch (unit.kind) {

@@ -5,11 +5,11 @@ import { findSpellTarget, type SpellCast } from '#core/content/spells/spell-targ
 import type { Unit } from '#core/model/unit';
 import type { CommandCode } from '#core/model/unit-command';
 
-/** A teleport that comes to nothing costs half. */
+/** An interrupted teleport costs this share of the cooldown. */
 const FAILED_SHARE = 0.5;
 
 /**
- * Starts the way to an allied turret, minion or ward. The cooldown falls due when the channel ends; until
+ * Starts a teleport to an allied turret, minion or ward. The cooldown starts when the channel ends; until
  * then the target cannot be destroyed.
  */
 export function castTeleport(cast: SpellCast): CommandCode {
@@ -64,7 +64,7 @@ function isDestination(hero: Unit, unit: Unit): boolean {
 
 const ARRIVAL_OFFSET = 120;
 
-/** The hero stands on its own base's side of the target, wherever that has gone meanwhile. */
+/** The hero arrives on the side of the target that faces its own base, even if the target has moved. */
 function arrive({ hero, ctx }: SpellCast, target: Unit): void {
   const offset = hero.team === 'red' ? ARRIVAL_OFFSET : -ARRIVAL_OFFSET;
   const { navGrid } = ctx.primCtx;

@@ -3,8 +3,8 @@ import { fillText } from '#core/heroes/data/hero-texts';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 
 /**
- * A hero as its data file writes it. `defineHero` adds ids, the single values beside the lists, the classic
- * skin, and the numbers in the texts.
+ * A hero as written in its data file. `defineHero` adds ids, single values for the lists per rank, the
+ * default skin, and the numbers in the texts.
  */
 export interface HeroRecord extends Omit<HeroData, 'passive' | 'skills' | 'skins' | 'forms'> {
   readonly title: string;
@@ -34,7 +34,7 @@ type DerivedSkillField =
   | 'adRatio'
   | 'apRatio';
 
-/** A hero of the data table; its kit sees which optional fields the record really has. */
+/** The type of a hero's data with exactly the optional fields that its record has, for the hero's kit. */
 export type DefinedHero<T extends HeroRecord = HeroRecord> = HeroData & {
   readonly id: T['id'];
   readonly title: string;

@@ -10,7 +10,7 @@ const MIN_ATTACK_COOLDOWN_SEC = 0.4;
 const HERO_TERRAIN_RADIUS = 35;
 export const FALLBACK_HERO_SPELLS: readonly [string, string] = ['s_ignite', 's_flash'];
 
-/** The definition of a hero that is described as data, without a passive. */
+/** Builds the definition of a hero from its data, without a passive. */
 export function buildHeroDefinition(data: HeroData): HeroDefinition {
   const { id, skills } = data;
   return {
@@ -31,7 +31,7 @@ export function buildHeroDefinition(data: HeroData): HeroDefinition {
   };
 }
 
-/** No growth curve is named, so heroes grow on the common, nonlinear one. */
+/** Without a named growth curve, heroes use the common nonlinear one. */
 function buildBaseStats(data: HeroData): UnitBaseStats {
   const rangeType = data.rangeType ?? (data.attackRange >= RANGED_FROM ? 'ranged' : 'melee');
   return {

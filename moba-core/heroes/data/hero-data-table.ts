@@ -13,10 +13,7 @@ import { VALERIA_HEX_SHERIFF } from '#core/heroes/data/heroes/valeria-hex-sherif
 import { VESPERA } from '#core/heroes/data/heroes/vespera';
 import { WUKONG_JADE } from '#core/heroes/data/heroes/wukong-jade';
 
-/**
- * Every hero that is described as data, in the order in which lists show them. Other modes fall back to the
- * first one.
- */
+/** Every hero described as data, in display order. The first one is the fallback of other modes. */
 const HEROES: readonly HeroData[] = [
   PK_JIANXIAN,
   VAGNER,

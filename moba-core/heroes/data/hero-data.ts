@@ -6,11 +6,11 @@ import type { RangeType } from '#core/model/unit-stats';
 
 export type HeroClass = '坦克' | '战士' | '刺客' | '法师' | '射手' | '辅助';
 
-/** The simulation reads statistics, skills, forms and default spells; the rest is for screens. */
+/** The simulation uses statistics, skills, forms and default spells; everything else is for screens. */
 export interface HeroData {
   readonly id: string;
   readonly name: string;
-  /** The name when absent. */
+  /** Same as the name when absent. */
   readonly title?: string;
   readonly role: HeroClass;
   /** Play pattern, such as "support_catcher". */
@@ -96,7 +96,7 @@ export interface HeroSkinData {
   readonly metalness?: number;
 }
 
-/** What a passive does is written in the hero's kit. */
+/** Texts only; the effect of a passive is implemented in the hero's kit. */
 export interface HeroPassiveData {
   readonly id: string;
   readonly name: string;
@@ -104,11 +104,11 @@ export interface HeroPassiveData {
   readonly numbers?: KitNumbers;
 }
 
-/** Numbers of rules that only the hero's own kit knows; a list has one entry per rank. */
+/** Numbers that only the hero's own kit uses; lists have one entry per rank. */
 export type KitNumbers = Readonly<Record<string, number | readonly number[]>>;
 
 export interface HeroFormData {
-  /** The key of the form when absent. */
+  /** Same as the form's key when absent. */
   readonly id?: string;
   readonly rangeType: RangeType;
   readonly attackRange: number;
@@ -127,7 +127,7 @@ export interface HeroBuildData {
   readonly keystone?: string;
 }
 
-/** How a skill acts; any other value, or none, strikes an area on the ground. */
+/** How the skill works. Anything else, or nothing, is a hit on an area of the ground. */
 export type SkillBehavior =
   | 'transform'
   | 'buff_heal'
@@ -150,10 +150,13 @@ export type SkillFlag =
   | 'ignoresTerrain'
   | 'unstoppable';
 
-/** How long the shield of a skill lasts that is carried out as data. */
+/** Duration of shields given by skills that have no code of their own. */
 export const SKILL_SHIELD_SEC = 4;
 
-/** One skill. A list per rank wins over its single value; durations are seconds. */
+/**
+ * One skill. Where both exist, a list per rank takes precedence over the single value. Durations are in
+ * seconds.
+ */
 export interface SkillData {
   /** Hero id, underscore and lowercase slot letter when absent. */
   readonly id?: string;
@@ -202,7 +205,7 @@ export interface SkillData {
   /** Attack speed of the caster; 0.45 for 45 %. */
   readonly asBoostDuration?: number;
   readonly asBoostAmount?: number;
-  /** For kits that burn their targets; the skill factory takes no notice of it. */
+  /** Used only by kits that burn their targets, not by the skill factory. */
   readonly burnDuration?: number;
   readonly numbers?: KitNumbers;
 

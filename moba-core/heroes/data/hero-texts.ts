@@ -2,14 +2,10 @@ import { formatNum } from '#core/content/catalogs/number-format';
 import { type KitNumbers, SKILL_SHIELD_SEC, type SkillData } from '#core/heroes/data/hero-data';
 
 /**
- * Puts the numbers of a skill or passive into its text, so that players read what the match does. A text
- * names them in place of repeating them:
- *
- *   {slowDuration}   the value, or its values by rank: 70/100/130
- *   {slowAmount%}    the same as percentages
- *   {damage}         the damage by rank with all that it scales with; {shield} and {heal} likewise
- *
- * Fails for a number that is nowhere: either the text or the data are wrong then.
+ * Fills the numbers of a skill or passive into its text, so that the text always matches the game.
+ * {slowDuration}   the value, or its values by rank: 70/100/130   {slowAmount%}    the same as percentages
+ * {damage}         the damage by rank with its scaling; {shield} and {heal} likewise Throws for an unknown
+ * number: either the text or the data are wrong.
  */
 export function fillText(
   text: string,
@@ -26,7 +22,7 @@ export function fillText(
 
 type Ratio = 'adRatio' | 'bonusAdRatio' | 'apRatio' | 'armorRatio';
 
-/** How a language says what an amount grows with. */
+/** The words a language uses for the statistics that amounts scale with. */
 export interface ScalingWords {
   ratios: Readonly<Record<Ratio, string>>;
   bracket(terms: readonly string[]): string;
@@ -38,7 +34,7 @@ const CHINESE_SCALING: ScalingWords = {
 };
 
 const DAMAGE_RATIOS: readonly Ratio[] = ['adRatio', 'bonusAdRatio', 'apRatio', 'armorRatio'];
-/** Shields and heals grow with ability power alone. */
+/** Shields and heals scale with ability power only. */
 const HELP_RATIOS: readonly Ratio[] = ['apRatio'];
 
 function readSkill(

@@ -12,8 +12,8 @@ const PRESET_ROLES: ReadonlyMap<string, string> = new Map([
 ]);
 
 /**
- * The ready-made page round the keystone that the hero's build recommends. Where that page was made for another class,
- * the inscriptions are those of the hero's own.
+ * The ready-made page for the keystone of the hero's recommended build. If that page is meant for another
+ * class, its inscriptions are replaced by those for the hero's own.
  */
 export function recommendedRunePage({ role, recommendedBuild }: HeroData): RunePage | undefined {
   const preset = RUNE_PAGE_PRESETS.find(({ runePage }) => runePage.keystone === recommendedBuild?.keystone);

@@ -2,7 +2,7 @@ import type { HeroBuildData, HeroClass, HeroData, SkillData } from '#core/heroes
 import type { SkillKey } from '#core/model/basics';
 import type { RangeType } from '#core/model/unit-stats';
 
-/** A hero that brings its own skills, described as data. */
+/** A hero with its own skills, all described as data. */
 export interface CatalogHero {
   readonly id: string;
   readonly nameZh: string;
@@ -18,12 +18,12 @@ export interface CatalogHero {
   readonly skills: Readonly<Record<SkillKey, SkillData>>;
   readonly build: CatalogHeroBuild;
 
-  /** For bots: what the hero is in a fight, and which kind of damage it deals. */
+  /** For bots: the hero's role in fights, and its main type of damage. */
   readonly aiArchetype: 'fighter' | 'mage' | 'support' | 'assassin' | 'marksman' | 'tank';
   readonly damageProfile: 'ad' | 'ap' | 'tank';
   readonly ratings?: { readonly control: number };
 
-  // For the client.
+  // Shown by the client only.
   readonly roleEn?: string;
   readonly damageType?: string;
   readonly vfxTheme?: string;
@@ -68,7 +68,7 @@ export type CatalogHeroStats = Required<
   >
 >;
 
-/** Brings a hero of the catalog into the format of the hero data table. */
+/** Converts a catalog hero into the format of the hero data table. */
 export function catalogHeroToHeroData(hero: CatalogHero): HeroData {
   const { runeTree, keystone } = hero.build;
   const { stats } = hero;
@@ -110,7 +110,7 @@ export function catalogHeroToHeroData(hero: CatalogHero): HeroData {
   };
 }
 
-/** A build may name a single summoner spell. */
+/** If a build names only one summoner spell, the second is filled in. */
 export function spellPairOf({ spells }: Pick<CatalogHeroBuild, 'spells'>): readonly [string, string] {
   return [spells[0], spells[1] ?? 's_ignite'];
 }

@@ -5,7 +5,7 @@ import { type BotHeroProfile, parseSkillOrder, planFrom } from '#core/heroes/pro
 
 const HARD_CC_RATING = 5;
 
-/** Nobody tunes guests for bots, so their profiles are read off their records. */
+/** Nobody tunes these heroes for bots, so their profiles are derived from their records. */
 export function buildGuestProfiles(): BotHeroProfile[] {
   return [...HERO_TEMPLATES.map(deriveTemplateProfile), ...CATALOG_HEROES.map(deriveCatalogProfile)];
 }

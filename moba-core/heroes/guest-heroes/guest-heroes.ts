@@ -6,10 +6,10 @@ import type { HeroTemplate } from '#core/heroes/guest-heroes/hero-template';
  * those of the same name on other floors, is seen by no player until one of these lists has a row.
  */
 
-/** Everybody can choose them, like the heroes of the roster. */
+/** Available in every match, like the heroes of the roster. */
 export const HERO_TEMPLATES: readonly HeroTemplate[] = [];
 
-/** Only matches that are opened to them know them. */
+/** Available only in matches that enable them. */
 export const CATALOG_HEROES: readonly CatalogHero[] = [];
 
 export const GUEST_HEROES: readonly (HeroTemplate | CatalogHero)[] = [...HERO_TEMPLATES, ...CATALOG_HEROES];
@@ -23,7 +23,7 @@ export const HERO_TEMPLATE_VISUALS: ReadonlyMap<string, Pick<HeroTemplate, 'vfxT
   HERO_TEMPLATES.map(({ id, vfxTheme }) => [id, { vfxTheme }]),
 );
 
-/** Of two records with one id the later counts. */
+/** If two records have the same id, the later one counts. */
 const CATALOG_HERO_BY_ID: ReadonlyMap<unknown, CatalogHero> = new Map(
   CATALOG_HEROES.map((hero) => [hero.id, hero]),
 );

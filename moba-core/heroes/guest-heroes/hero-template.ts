@@ -4,7 +4,9 @@ import type { SkillKey } from '#core/model/basics';
 
 type SkillTexts = Readonly<Record<SkillKey, string>>;
 
-/** A hero that exists as a record alone: class, statistics, ranges and names. The template kit gives it skills. */
+/**
+ * A hero that consists of class, statistics, ranges and names only. The template kit provides its skills.
+ */
 export interface HeroTemplate {
   readonly id: string;
   readonly nameZh: string;
@@ -22,7 +24,7 @@ export interface HeroTemplate {
   readonly stats: Omit<CatalogHero['stats'], 'attackRange' | 'attackCooldown'>;
   readonly attackRange: number;
   readonly rangeType: CatalogHero['rangeType'];
-  /** Height of the model; tall heroes have wider bodies. */
+  /** Height of the model; taller heroes also have wider bodies. */
   readonly targetHeightM: number;
   readonly qRange: number;
   readonly eRange: number;

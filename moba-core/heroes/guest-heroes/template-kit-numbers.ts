@@ -1,6 +1,9 @@
 import type { HeroClass } from '#core/heroes/data/hero-data';
 
-/** Skill numbers of a template hero: lists are per rank, single numbers scale with the kit's main statistic. */
+/**
+ * Skill numbers of a template hero: lists are per rank, single numbers scale with the hero's main
+ * statistic.
+ */
 export interface TemplateKitNumbers {
   readonly qDmg: readonly number[];
   readonly qRatio: number;

@@ -18,8 +18,9 @@ import type { StatModifiers, UnitBaseStats } from '#core/model/unit-stats';
 import type { World } from '#core/model/world-api';
 
 /*
- * A complete kit for a hero that is only a template record: a piercing line, a shield with a ripple, a cone that
- * shreds, a burst that lingers on the ground, and a passive that every hit feeds. The numbers come from its class.
+ * The complete kit of a hero without skills of its own: a piercing line, a shield that damages nearby
+ * enemies, a cone that reduces resistance, a burst that stays on the ground, and a passive that builds
+ * stacks with every hit. The numbers depend on the hero's class.
  */
 
 export const TEMPLATE_KIT_CONE_HALF_ANGLE = (70 * Math.PI) / 180;
@@ -153,7 +154,7 @@ function baseStatsOf({ stats, ...template }: HeroTemplate): UnitBaseStats {
   };
 }
 
-/** The statistic that the whole kit grows with. */
+/** The statistic that the whole kit scales with. */
 export function getSkillScalingStat(unit: Unit, isMagical: boolean): number {
   return Math.max(0, isMagical ? unit.stats.ap : unit.stats.bonusAd);
 }
@@ -357,7 +358,7 @@ function burstCentre({ rRange }: HeroTemplate, { caster, targetPos, angle }: Ski
   return { x: caster.x + (aim.x - caster.x) * share, y: caster.y + (aim.y - caster.y) * share };
 }
 
-/** Whoever has little health left takes more. */
+/** Deals more damage to targets with little health. */
 function finishing(
   kit: TemplateKit,
   unit: Unit,
@@ -398,7 +399,7 @@ function stacksKey({ template }: TemplateKit): string {
   return `${template.id}_p_stacks`;
 }
 
-/** At full stacks every attack bursts. */
+/** At full stacks every attack deals area damage. */
 function feedPassive(kit: TemplateKit, world: World, hero: Unit, target: Unit): void {
   if (!hero.alive || !isValidSkillTarget(hero, target)) return;
   applyTemplatePassiveStack(kit, world, hero);
@@ -419,7 +420,7 @@ function feedPassive(kit: TemplateKit, world: World, hero: Unit, target: Unit): 
       rawFormula: world.isCombatDebugActive() ? formula() : undefined,
     });
   }
-  // Set outright: this is no heal.
+  // Changed directly, because this does not count as a heal.
   if (kit.template.role === '坦克') {
     hero.hp = Math.min(hero.stats.maxHp, hero.hp + 18 + 0.015 * hero.stats.maxHp);
   } else if (kit.isMagical) {
@@ -457,7 +458,7 @@ function strike(
   });
 }
 
-/** True when any of the strikes landed. */
+/** Returns whether any unit was hit. */
 function strikeAll(
   kit: TemplateKit,
   ctx: SkillCommitContext,

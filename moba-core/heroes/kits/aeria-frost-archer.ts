@@ -8,7 +8,7 @@ import type { World } from '#core/model/world-api';
 
 const { passive } = AERIA_FROST_ARCHER;
 
-/** A marksman whose arrows slow, and bite deeper into whoever is slow already. */
+/** A marksman whose arrows slow, and deal more damage to slowed targets. */
 export const AERIA_FROST_ARCHER_KIT: HeroKit = {
   roles: ['射手', '辅助'],
   passive: { onHit: chill },

@@ -9,14 +9,14 @@ import type { World } from '#core/model/world-api';
 
 const { passive, skills } = AGIS;
 
-/** A support that drags enemies in and holds allies up. */
+/** A support that pulls enemies in and protects allies. */
 export const AGIS_KIT: HeroKit = {
   roles: ['辅助', '坦克'],
   passive: { onTakeDamage: dischargeCapacitor },
   skills: { W: followedBy(shieldWeakestAlly) },
 };
 
-/** Low health discharges the capacitor into a shield. */
+/** The passive: at low health the hero gets a shield. */
 function dischargeCapacitor(world: World, agis: Unit): void {
   const { healthShare, shield, maxHpRatio, duration, rechargeSec } = passive.numbers;
   if (!agis.alive || healthShareOf(agis) > healthShare) return;

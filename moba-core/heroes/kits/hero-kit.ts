@@ -9,14 +9,14 @@ import type {
   SkillDefinition,
 } from '#core/model/hero-definition';
 
-/** What a hero does beyond what its data record makes of it. */
+/** The parts of a hero that its data record cannot express. */
 export interface HeroKit {
   readonly roles: readonly string[];
   readonly passive?: Omit<HeroPassive, 'id' | 'name'>;
   readonly skills?: Partial<Readonly<Record<SkillKey, SkillChange>>>;
 }
 
-/** Fields of a skill that replace those which the data alone gave it. */
+/** Fields that replace those which the data gave the skill. */
 export type SkillChange = (built: SkillDefinition) => Partial<SkillDefinition>;
 
 export type SkillEffect = (ctx: SkillCommitContext) => void;
@@ -39,7 +39,7 @@ export function buildHeroWithKit(
   };
 }
 
-/** The skill does what its data say, and then this. */
+/** Adds an effect after what the skill's data describe. */
 export function followedBy(effect: SkillEffect): SkillChange {
   return ({ onCommit }) => ({
     onCommit: (ctx) => {
@@ -49,7 +49,7 @@ export function followedBy(effect: SkillEffect): SkillChange {
   });
 }
 
-/** The skill does this, and then what its data say. */
+/** Adds an effect before what the skill's data describe. */
 export function precededBy(effect: SkillEffect): SkillChange {
   return ({ onCommit }) => ({
     onCommit: (ctx) => {

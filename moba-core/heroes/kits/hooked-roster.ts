@@ -22,7 +22,7 @@ import { VESPERA_KIT } from '#core/heroes/kits/vespera';
 import { WUKONG_JADE_KIT } from '#core/heroes/kits/wukong-jade';
 import type { HeroDefinition } from '#core/model/hero-definition';
 
-/** Heroes that keep the skills of their data and add a passive and a few effects of their own. */
+/** Heroes that use the skills from their data, plus a passive and a few effects of their own. */
 const HOOKED_HEROES: readonly (readonly [DefinedHero, HeroKit])[] = [
   [LIBAI, LIBAI_KIT],
   [AERIA_FROST_ARCHER, AERIA_FROST_ARCHER_KIT],

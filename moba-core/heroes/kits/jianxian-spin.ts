@@ -30,7 +30,7 @@ export function isJianxianSpinning(jianxian: Unit): boolean {
   return jianxian.customState._pkJxESpinRemain > 0;
 }
 
-/** More attack speed packs more pulses into the same time. */
+/** Higher attack speed adds pulses to the same duration. */
 export function startSpin({ world, caster, rank }: SkillCommitContext): void {
   const { spinSec, minPulses, maxPulses, bonusAsPerPulse } = E.numbers;
   const bonusAs = Math.max(0, caster.stats.as / Math.max(0.1, caster.baseStats.as) - 1);
@@ -52,7 +52,7 @@ export function stopSpin(world: World, jianxian: Unit): void {
   world.recalcUnitStats(jianxian);
 }
 
-/** Runs for the dead hero too, so that no spin goes on after a respawn. */
+/** Also runs while the hero is dead, so that the spin does not continue after a respawn. */
 export function stepJianxianSpin(world: World, jianxian: Unit, dt: number): void {
   const state = jianxian.customState;
   if (!isJianxianSpinning(jianxian)) return;
@@ -73,7 +73,7 @@ export function stepJianxianSpin(world: World, jianxian: Unit, dt: number): void
   stopSpin(world, jianxian);
 }
 
-/** Buffs of this kit carry the hero's team, and a new one sets the time anew. */
+/** Gives a buff that carries the hero's team and restarts its duration. */
 export function giveSwordBuff(world: World, jianxian: Unit, buff: GivenBuff, receiver = jianxian): void {
   const sourceTeam = playTeamOf(jianxian);
   giveBuff(world, jianxian, { replaceExpire: true, sourceTeam, ...buff }, receiver);

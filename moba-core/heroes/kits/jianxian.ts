@@ -36,15 +36,15 @@ const { passive, skills } = PK_JIANXIAN;
 const EMPOWER_KEY = 'pk_jianxian_q_empower';
 const MAX_LEVEL = 18;
 const LONG_AGO = -999;
-/** This close to full health he needs no regeneration. */
+/** Health below the maximum by less than this does not trigger regeneration. */
 const FULL_HEALTH_SLACK = 0.5;
 
-/** Where the ultimate strikes when it is aimed at nothing. */
+/** Distance of the ultimate when no target or point is given. */
 const DEFAULT_AIM_DIST = 260;
-/** How far beyond its range the ultimate still reaches a unit that was aimed at, and any other. */
+/** Extra range at which the ultimate still hits the targeted unit, and any other unit. */
 const AIMED_LEEWAY = 60;
 const NEARBY_LEEWAY = 80;
-/** Heroes are struck before whatever else is nearer to the aimed point by less than this. */
+/** Heroes are preferred over other targets unless those are closer to the aimed point by more than this. */
 const HERO_PREFERENCE = 1200;
 
 const built = buildHeroDefinition(PK_JIANXIAN);
@@ -114,7 +114,7 @@ function chargeWithSword({ world, caster, rank }: SkillCommitContext): void {
   world.recalcUnitStats(caster);
 }
 
-/** The next attack spends the empowerment even when its damage is blocked. */
+/** The empowered attack is used up even when its damage is blocked. */
 function strikeEmpowered(world: World, jianxian: Unit, target: Unit): void {
   const empower = findBuffByKey(jianxian, EMPOWER_KEY);
   if (!empower || !target.alive) return;
@@ -168,7 +168,7 @@ function bearUp({ world, caster, rank }: SkillCommitContext): void {
   world.recalcUnitStats(caster);
 }
 
-/** Every minion and monster that he fells hardens him for the rest of the match. */
+/** Every minion and monster he kills gives him permanent resistances. */
 function hardenByKill(world: World, jianxian: Unit, victim: Unit): void {
   if (victim.team === jianxian.team) return;
   const { resistPerKill, maxKillResist } = skills.W.numbers;
@@ -188,7 +188,7 @@ function hardenByKill(world: World, jianxian: Unit, victim: Unit): void {
 
 // ---------------------------------------------------------------- R
 
-/** A sword from the sky: the more its target has lost, the deeper it cuts. */
+/** The ultimate: deals more damage the more health its target is missing. */
 function severSky(ctx: SkillCommitContext): void {
   const { world, caster, rank } = ctx;
   if (isJianxianSpinning(caster)) stopSpin(world, caster);
@@ -222,7 +222,7 @@ function findSeverTarget(ctx: SkillCommitContext): Unit | undefined {
 
 type Body = Pick<Unit, 'x' | 'y' | 'radius' | 'kind'>;
 
-/** Of these foes, the one that the sword falls on when it is aimed at the ground. */
+/** The unit that the ultimate hits when it is aimed at the ground. */
 export function pickSevered<Foe extends Body>(
   caster: Vec2,
   aim: Vec2,
@@ -261,7 +261,7 @@ export function isJianxianRegenActive(jianxian: Unit, now: number): boolean {
   return now - Math.max(disturbedAt, jianxian.lastHeroDamageTakenAt ?? LONG_AGO) >= passive.numbers.quietSec;
 }
 
-/** Share of his maximum health that he regains each second. */
+/** Share of his maximum health that he regenerates per second. */
 export function jianxianRegenFraction(level = 1): number {
   const { regenAtLevel1, regenAtLevel18 } = passive.numbers;
   return levelScaledValue(regenAtLevel1, regenAtLevel18, clamp(Math.floor(level), 1, MAX_LEVEL));
@@ -285,7 +285,7 @@ function stepJianxianRegen(world: World, jianxian: Unit, dt: number): void {
   applyHeal(jianxian, jianxian, amount, timeSec, { events, tick });
 }
 
-/** Minions and common monsters do not disturb him. */
+/** Damage from minions and ordinary monsters does not interrupt the regeneration. */
 function disturb(world: World, jianxian: Unit, source: Unit): void {
   const isSerious = source.kind === 'hero' || source.kind === 'turret' || source.monsterData?.isEpic === true;
   if (!isSerious) return;

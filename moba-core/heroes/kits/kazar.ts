@@ -7,7 +7,7 @@ import type { SkillCommitContext } from '#core/model/hero-definition';
 const { passive } = KAZAR;
 const RUNE_KEY = 'kazar_rune';
 
-/** A mage that gathers runes with W and E and spends them with Q. */
+/** A mage that collects runes with W and E and spends them with Q. */
 export const KAZAR_KIT: HeroKit = {
   roles: ['法师'],
   skills: { Q: precededBy(spendRunes), W: precededBy(addRune), E: precededBy(addRune) },

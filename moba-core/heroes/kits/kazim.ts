@@ -9,7 +9,7 @@ import type { World } from '#core/model/world-api';
 const { passive, skills } = KAZIM;
 const RECHARGE_KEY = 'kazim_resolve_cd';
 
-/** A tank that hardens under the blows of heroes and cannot be stopped once his ultimate runs. */
+/** A tank that becomes tougher when heroes hit him, and is unstoppable during his ultimate. */
 export const KAZIM_KIT: HeroKit = {
   roles: ['坦克', '辅助'],
   passive: { onTakeDamage: gatherResolve },

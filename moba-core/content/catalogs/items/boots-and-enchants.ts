@@ -98,7 +98,7 @@ export const BOOTS_ITEMS: readonly RawItemDefinition[] = [
   },
 ];
 
-/** Enchants are worn by finished boots; they take no slot of their own. */
+/** Enchants are attached to finished boots and take no slot of their own. */
 export const ENCHANT_ITEMS: readonly RawItemDefinition[] = [
   {
     id: 'i_ench_alac',

@@ -155,7 +155,7 @@ export const CONSUMABLE_ITEMS: readonly RawItemDefinition[] = [
     category: 'consumable',
     cost: 75,
     maxStack: 2,
-    // Whoever needs the slot for an item gets something back.
+    // Can be sold, so that players who need the slot get some gold back.
     sellable: true,
     stats: {},
     active: {

@@ -1,6 +1,6 @@
 import type { RawItemDefinition } from '#core/model/items';
 
-/** Openers resell badly: they are bought to be outgrown, not to be stacked. */
+/** Starting items sell for less than other items, so that buying several of them does not pay off. */
 export const STARTER_ITEMS: readonly RawItemDefinition[] = [
   {
     id: 'i_dark_seal',
