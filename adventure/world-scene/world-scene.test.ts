@@ -16,6 +16,8 @@ import { PropOcclusionFader } from '#adventure/world-scene/map/prop-occlusion';
 import { SceneryInView } from '#adventure/world-scene/map/scenery-in-view';
 import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 import { WorldNameplateOverlay } from '#adventure/world-scene/overlay/nameplate-overlay';
+import type { NameplateEntry } from '#adventure/world-scene/overlay/plate-painter';
+import { PlateRooms } from '#adventure/world-scene/overlay/plate-rooms';
 import { createWarnings } from '#adventure/world-scene/visuals/ground-warnings';
 
 test.each([
@@ -138,4 +140,19 @@ test('texts that rise from one spot fan out, and no more than 65 are held', () =
   ]);
   for (let count = 0; count < 70; count++) push();
   expect(overlay.floats).toHaveLength(65);
+});
+
+test('in a crowd the player and whom he fights keep their names, and no plate covers another', () => {
+  const rooms = new PlateRooms();
+  const place = (plate: Partial<NameplateEntry>, x: number) => ({
+    ...rooms.find({ name: '雾隐妖狼', kind: 'mob', maxHp: 9, ...plate } as NameplateEntry, x, 100),
+  });
+  expect(place({ kind: 'player', subtitle: '九霄游侠' }, 300)).toEqual({ y: 100, hasName: true });
+  const target = place({ isTargeted: true }, 330);
+  expect(target).toEqual({ y: 59, hasName: true });
+  const next = place({}, 280);
+  expect(next.hasName).toBe(false);
+  expect(next.y).toBeLessThan(target.y - 18);
+  expect(place({}, 500)).toEqual({ y: 100, hasName: true });
+  expect(place({ kind: 'npc', maxHp: undefined }, 470)).toEqual({ y: 74, hasName: true });
 });

@@ -6,6 +6,7 @@ import {
   setLettering,
   writeOutlined,
 } from '#adventure/world-scene/overlay/plate-painter';
+import { PlateRooms, rankOf } from '#adventure/world-scene/overlay/plate-rooms';
 
 export interface FloatingWorldText {
   worldX: number;
@@ -30,6 +31,8 @@ export interface ScreenRect {
 
 const MOST_WAITING_TEXTS = 64;
 const CROWD = { sec: 0.28, metres: 2.2 };
+/** Pixels about the middle of a rising number. */
+const TEXT_ROOM = { half: 14, top: 8 };
 const SMALL_TEXT = lettering('bold 14px', 'rgba(0, 0, 0, 0.9)', 3.5);
 const BIG_TEXT = lettering('900 17px', 'rgba(0, 0, 0, 0.9)', 3.5);
 const [POINT, PLAYER] = [new Vector3(), new Vector3()];
@@ -40,6 +43,7 @@ export class WorldNameplateOverlay {
   readonly floats: FloatingWorldText[] = [];
   /** x and y of the texts drawn in this frame. */
   private readonly taken: number[] = [];
+  private readonly rooms = new PlateRooms();
   private width = 0;
   private height = 0;
 
@@ -91,14 +95,18 @@ export class WorldNameplateOverlay {
     const player = plates.find(({ kind }) => kind === 'player');
     if (player) PLAYER.copy(this.project(camera, player));
     else PLAYER.setScalar(Infinity);
-    for (const plate of plates) {
-      const point = this.project(camera, plate);
-      if (!this.hasRoom(plate, point, blockedRects)) continue;
-      context.save();
-      context.translate(point.x, point.y);
-      paintPlate(context, plate, height);
-      context.restore();
-    }
+    this.rooms.clear();
+    for (let rank = 0; rank < 3; rank++)
+      for (const plate of plates) {
+        if (rankOf(plate) !== rank) continue;
+        const point = this.project(camera, plate);
+        if (!this.onScreen(plate, point, blockedRects)) continue;
+        const { y, hasName } = this.rooms.find(plate, point.x, point.y);
+        context.save();
+        context.translate(point.x, y);
+        paintPlate(context, plate, height, hasName);
+        context.restore();
+      }
     this.drawFloats(context, camera, dtSec);
   }
 
@@ -112,7 +120,7 @@ export class WorldNameplateOverlay {
     return POINT.set((x / 2 + 0.5) * this.width, (0.5 - y / 2) * this.height, z);
   }
 
-  private hasRoom({ kind }: NameplateEntry, { x, y, z }: Vector3, blocked: readonly ScreenRect[]): boolean {
+  private onScreen({ kind }: NameplateEntry, { x, y, z }: Vector3, blocked: readonly ScreenRect[]): boolean {
     const { width, height } = this;
     if (Math.abs(z) > 1) return false;
     if (kind === 'player') return x >= -120 && x <= width + 120 && y >= -60 && y <= height + 60;
@@ -137,7 +145,7 @@ export class WorldNameplateOverlay {
       const point = this.project(camera, float, 2.2 * share);
       if (point.z > 1) continue;
       const x = point.x + float.vx * share;
-      let y = point.y - 26 * share + float.syOffset;
+      let y = this.rooms.lift(x, point.y - 26 * share + float.syOffset, TEXT_ROOM.half, TEXT_ROOM.top);
       for (let at = 0; at < taken.length; at += 2)
         if (Math.abs(x - taken[at]!) < 92 && Math.abs(y - taken[at + 1]!) < 24) y = taken[at + 1]! - 24;
       taken.push(x, y);

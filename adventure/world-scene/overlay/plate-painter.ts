@@ -83,21 +83,10 @@ export function writeOutlined(pen: Pen, text: string, x: number, y: number): voi
   pen.fillText(text, x, y);
 }
 
-/** Draws a plate about the origin. */
-export function paintPlate(pen: Pen, plate: NameplateEntry, canvasHeight: number): void {
-  const { kind, name, badge, subtitle, questMark, hp, maxHp = 0, progress = 0 } = plate;
-  if (questMark) {
-    setLettering(pen, QUEST_MARK, questMark === '?' ? '#34D399' : '#FACC15');
-    writeOutlined(pen, questMark, 0, -42);
-  }
-  setLettering(pen, kind === 'boss' ? BOSS_NAME : NAME, plate.isRedName ? '#F87171' : LOOKS[kind].name);
-  const title = badge ? `${badge} ${name}` : name;
-  writeOutlined(pen, title, 0, -11);
-  if (kind === 'boss') paintCrown(pen, -pen.measureText(title).width / 2 - 11, -11.5);
-  if (subtitle) {
-    setLettering(pen, SUBTITLE, '#DBEAFE');
-    writeOutlined(pen, subtitle, 0, -27);
-  }
+/** Draws a plate about the origin; in a crowd only its bars. */
+export function paintPlate(pen: Pen, plate: NameplateEntry, canvasHeight: number, hasName = true): void {
+  const { kind, hp, maxHp = 0, progress = 0 } = plate;
+  if (hasName) paintName(pen, plate);
   if (maxHp > 0 && hp !== undefined)
     paintBars(pen, plate, kind === 'player' && canvasHeight < LOW_CANVAS ? 86 : LOOKS[kind].width);
   if (progress <= 0) return;
@@ -105,6 +94,20 @@ export function paintPlate(pen: Pen, plate: NameplateEntry, canvasHeight: number
   pen.fillRect(-32, 10, 64, 5);
   pen.fillStyle = '#34D399';
   pen.fillRect(-32, 10, 64 * Math.min(1, progress), 5);
+}
+
+function paintName(pen: Pen, { kind, name, badge, subtitle, questMark, isRedName }: NameplateEntry): void {
+  if (questMark) {
+    setLettering(pen, QUEST_MARK, questMark === '?' ? '#34D399' : '#FACC15');
+    writeOutlined(pen, questMark, 0, -42);
+  }
+  setLettering(pen, kind === 'boss' ? BOSS_NAME : NAME, isRedName ? '#F87171' : LOOKS[kind].name);
+  const title = badge ? `${badge} ${name}` : name;
+  writeOutlined(pen, title, 0, -11);
+  if (kind === 'boss') paintCrown(pen, -pen.measureText(title).width / 2 - 11, -11.5);
+  if (!subtitle) return;
+  setLettering(pen, SUBTITLE, '#DBEAFE');
+  writeOutlined(pen, subtitle, 0, -27);
 }
 
 /** Drawn, since not every device has a letter for it. */

@@ -1,23 +1,60 @@
-import { type BufferGeometry, Mesh, type Vector3 } from 'three';
+import {
+  type BufferGeometry,
+  Color,
+  LinearSRGBColorSpace,
+  Mesh,
+  type ShaderMaterial,
+  type Vector3,
+} from 'three';
 import {
   discard,
-  glowMaterial,
-  type Marker,
   standOnGround,
   UNIT_SHAPES,
   type VisualStage,
 } from '#adventure/world-scene/visuals/marker-shapes';
+import { GlowFamily, type GlowMaker } from '#client/scenery/glow-material';
 
 export type BurstKind = 'ring' | 'slash' | 'spark' | 'pillar';
 
 interface BurstLook {
   shape: BufferGeometry;
+  paint: GlowMaker;
   lift: number;
   grow(scale: Vector3, maxScale: number, progress: number): void;
 }
 
+/** Where a round shape turns away from the eye its light thins out, so that it has no edge. */
+const VERTEX = /* glsl */ `
+varying vec2 vUv;
+varying float vFacing;
+void main() {
+  vUv = uv;
+  vFacing = abs(normalize(normalMatrix * normal).z);
+  gl_Position = projectionMatrix * modelViewMatrix * vec4(position, 1.0);
+}`;
+
+const FAMILY = new GlowFamily();
+
+function paintLight(name: string, strength: string): GlowMaker {
+  return FAMILY.add({
+    name,
+    vertex: VERTEX,
+    cover: 0.4,
+    fragment: /* glsl */ `
+varying vec2 vUv;
+varying float vFacing;
+uniform vec3 uTone;
+uniform float uOpacity;
+void main() {
+  float light = ${strength};
+  shine(mix(uTone, vec3(1.0), 0.5 * light * light), uOpacity * light);
+}`,
+  });
+}
+
 const RING: BurstLook = {
   shape: UNIT_SHAPES.ring,
+  paint: paintLight('burst-ring', 'bell((length(2.0 * vUv - 1.0) - 0.92) / 0.04)'),
   lift: 0.16,
   grow: (scale, max, p) => scale.setScalar(0.45 + max * p),
 };
@@ -27,11 +64,13 @@ const LOOKS: Readonly<Record<BurstKind, BurstLook>> = {
   slash: RING,
   spark: {
     shape: UNIT_SHAPES.sphere,
+    paint: paintLight('burst-spark', 'pow(vFacing, 4.0)'),
     lift: 1.2,
     grow: (scale, max, p) => scale.setScalar(0.35 + 0.45 * max * p),
   },
   pillar: {
     shape: UNIT_SHAPES.pillar,
+    paint: paintLight('burst-pillar', '0.7 * vFacing * vFacing * pow(1.0 - vUv.y, 1.5)'),
     lift: 2.4,
     grow: (scale, max, p) => scale.setScalar(max * (0.35 + 0.3 * p)).setY(1 + 0.4 * p),
   },
@@ -42,7 +81,7 @@ const OPACITY = 0.88;
 
 export class Bursts {
   private readonly live: {
-    mesh: Marker;
+    mesh: Mesh<BufferGeometry, ShaderMaterial>;
     look: BurstLook;
     maxScale: number;
     lifeSec: number;
@@ -54,7 +93,13 @@ export class Bursts {
   spawn(kind: BurstKind, x: number, z: number, color = '#fbbf24', maxScale = 3.5, lifeSec = 0.42): void {
     if (this.live.length > MOST_WAITING) discard(this.live.shift()!.mesh);
     const look = LOOKS[kind];
-    const mesh = new Mesh(look.shape, glowMaterial(color, OPACITY));
+    const mesh = new Mesh(
+      look.shape,
+      look.paint({
+        uTone: { value: new Color().setStyle(color, LinearSRGBColorSpace) },
+        uOpacity: { value: OPACITY },
+      }),
+    );
     standOnGround(this.stage, mesh, { x, z }, look.lift);
     look.grow(mesh.scale, maxScale, 0);
     this.stage.root.add(mesh);
@@ -72,7 +117,7 @@ export class Bursts {
         continue;
       }
       burst.look.grow(burst.mesh.scale, burst.maxScale, progress);
-      burst.mesh.material.opacity = OPACITY * (1 - progress);
+      burst.mesh.material.uniforms.uOpacity!.value = OPACITY * (1 - progress);
     }
   }
 }

@@ -1,12 +1,15 @@
 import {
   BoxGeometry,
+  ConeGeometry,
   CylinderGeometry,
   Group,
   Mesh,
   MeshStandardMaterial,
   type MeshStandardMaterialParameters,
   type Object3D,
+  SphereGeometry,
 } from 'three';
+import { mergeGeometries } from 'three/examples/jsm/utils/BufferGeometryUtils.js';
 import type { GatherNode, WorldPickup } from '#adventure/world/state/world-records';
 import type { SharedTime } from '#adventure/world-scene/map/map-meta';
 import { RollCall } from '#adventure/world-scene/roll-call';
@@ -31,7 +34,7 @@ const TREASURE_LIGHT = '#fde047';
 
 interface ShownNode {
   group: Group;
-  crystal: Mesh;
+  find: Mesh;
   ring: Marker;
 }
 
@@ -39,19 +42,22 @@ export function createGatherNodes(stage: VisualStage, time: SharedTime): RollCal
   return new RollCall<GatherNode, ShownNode>({
     create(node) {
       const color = gatherMaterialColors.get(node.materialId) ?? '#34d399';
-      const crystal = createCrystal(color, { emissiveIntensity: 0.95, metalness: 0.3 });
-      crystal.castShadow = true;
+      const find =
+        node.materialId === 'spirit_herb'
+          ? createHerb(color)
+          : createCrystal(color, { emissiveIntensity: 0.95, metalness: 0.3 });
+      find.castShadow = true;
       const ring = glowRing(color, 0.65, { y: 0.08, radius: 1.35 });
-      const group = new Group().add(crystal, ring);
+      const group = new Group().add(find, ring);
       standOnGround(stage, group, node);
       stage.root.add(group);
-      return { group, crystal, ring };
+      return { group, find, ring };
     },
-    update({ crystal, ring }, { x, available }) {
+    update({ find, ring }, { x, available }) {
       const t = time.value;
-      crystal.visible = available;
-      crystal.rotation.y = 1.4 * t;
-      crystal.position.y = 1.05 + 0.16 * Math.sin(2.6 * t + x);
+      find.visible = available;
+      find.rotation.y = 1.4 * t;
+      find.position.y = 1.05 + 0.16 * Math.sin(2.6 * t + x);
       ring.material.opacity = available ? 0.62 : 0.14;
       ring.scale.setScalar(available ? 1.32 + 0.12 * Math.sin(3 * t) : 0.85);
     },
@@ -108,5 +114,23 @@ function createCrystal(color: string, surface: MeshStandardMaterialParameters): 
   return new Mesh(
     UNIT_SHAPES.crystal,
     new MeshStandardMaterial({ color, emissive: color, roughness: 0.2, ...surface }),
+  );
+}
+
+/** Nine leaves in two tiers about a bud. */
+function createHerb(color: string): Mesh {
+  const leaves = Array.from({ length: 9 }, (_, k) => {
+    const isInner = k >= 6;
+    return new ConeGeometry(0.17, isInner ? 0.95 : 1.15, 4)
+      .scale(1, 1, 0.3)
+      .translate(0, 0.5, 0)
+      .rotateX(isInner ? 0.35 : 0.95)
+      .rotateY(isInner ? (2 * Math.PI * k) / 3 + 0.5 : (Math.PI * k) / 3);
+  });
+  const bud = new SphereGeometry(0.16, 8, 6).translate(0, 0.62, 0);
+  const shape = mergeGeometries([...leaves, bud]).translate(0, -0.6, 0);
+  return new Mesh(
+    shape,
+    new MeshStandardMaterial({ color, emissive: color, emissiveIntensity: 0.35, roughness: 0.6 }),
   );
 }
