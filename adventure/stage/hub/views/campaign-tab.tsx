@@ -55,7 +55,7 @@ export function CampaignTab({ hub }: { hub: StageHub }) {
           />
         ))}
       </div>
-      <ChestRow {...{ hub, chapter }} />
+      <ChestRow {...{ hub, chapter }} selected={selected} />
     </div>
   );
 }
@@ -135,13 +135,25 @@ function StageCard({ hub, stage, isCurrent, isSelected }: StageCardProps) {
   );
 }
 
-function ChestRow({ hub, chapter }: { hub: StageHub; chapter: StageChapter }) {
+interface ChestRowProps {
+  hub: StageHub;
+  chapter: StageChapter;
+  selected: StageDefinition;
+}
+
+/** On a phone, whose cards have no room for them, it also tells the goals of the chosen stage. */
+function ChestRow({ hub, chapter, selected }: ChestRowProps) {
   const { say } = useI18n();
+  const heroId = useStore(hub.store, (state) => state.heroId);
   const progress = useStore(hub.store, (state) => state.progress);
   const stars = chapterStars(progress, chapter);
   return (
     <div className={styles.chests}>
+      <div className={styles.goals}>
+        <StarGoals stage={selected} heroId={heroId} />
+      </div>
       <Progress
+        className={styles.bar}
         label={say('章节星数', 'Chapter stars')}
         value={stars}
         max={FULL_STARS * chapter.stages.length}

@@ -171,7 +171,11 @@ function FloorPage({ hub, preview: { stage, affixes }, picture, note, children }
             <Empty
               glyph="crown"
               title={say('榜上无名', 'Nobody yet')}
-              hint={say('登录后通关即可留名', 'Win while signed in to be listed')}
+              hint={
+                hub.isSignedIn
+                  ? say('通关即可留名', 'Win to be listed')
+                  : say('登录后通关即可留名', 'Win while signed in to be listed')
+              }
             />
           }
         >
