@@ -9,7 +9,7 @@ import styles from './hero-stage.module.css';
 /** Of the room above its feet. */
 const HERO_SHARE = 0.79;
 /** Heroes whose weapon towers over them stand smaller, so that it stays in the picture. */
-const TOWERING: ReadonlyMap<string, number> = new Map([['pk_jianxian', 0.84]]);
+const TOWERING: ReadonlyMap<string, number> = new Map([['pk_jianxian', 0.78]]);
 /** The showcase aims its camera no lower than this share of the hero, whatever place is asked for the feet. */
 const LOWEST_AIM = 0.42;
 
