@@ -14,7 +14,8 @@ import styles from './action-bar.module.css';
 export function BuffStrip() {
   const strip = useSelf((self) => ({
     count: self.buffs?.length ?? 0,
-    ccFlags: self.ccFlags,
+    // What hindered the hero says nothing once it is dead.
+    ccFlags: self.hp > 0 ? self.ccFlags : 0,
     isRaised: pickAutoLevelUpSlot(self) !== null,
   }));
   if (!strip) return null;

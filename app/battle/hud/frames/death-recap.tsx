@@ -18,10 +18,11 @@ export function DeathRecap() {
     { kind: 'magical', label: say('法术', 'Magic') },
     { kind: 'trueDmg', label: say('真实', 'True') },
   ] as const;
+  const title = say('死亡回顾', 'Death recap');
   return (
-    <section className={styles.recap} data-tone="cinnabar" aria-label={say('死亡回顾', 'Death recap')}>
+    <section className={styles.recap} data-tone="cinnabar" aria-label={title}>
       <header>
-        <b>{say('死亡回顾', 'What killed you')}</b>
+        <b>{title}</b>
         {kinds
           .filter(({ kind }) => recap.some((entry) => entry[kind] >= 1))
           .map(({ kind, label }) => (
