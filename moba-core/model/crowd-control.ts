@@ -1,8 +1,8 @@
 import type { Team, Vec2 } from '#core/model/basics';
 
 /**
- * One bit per type of crowd control. Bits 0 to 22 travel unchanged in the status
- * flags of the wire format, so the values are fixed.
+ * One bit per type of crowd control. The values are fixed, because bits 0 to 22 are sent unchanged in the
+ * status flags of the network format.
  */
 export const CC_FLAGS = {
   stun: 1 << 0,
@@ -51,34 +51,34 @@ export interface CcEntry {
   sourceId: number;
   /** Absent for neutral sources. */
   sourceTeam?: Team;
-  /** Names the effect instance, so that its owner can refresh and remove it. */
+  /** Identifies the effect, so that its source can refresh and remove it. */
   key?: string;
   /** Simulation time in seconds; a refresh keeps it. */
   appliedAt: number;
-  /** Infinity: lasts until removed. */
+  /** Infinity means until it is removed. */
   expiresAt: number;
   /** Slow: share of movement speed lost. Cripple: share of attack speed lost. */
   magnitude: number;
-  /** Belongs to an area that holds the unit: never shortened, never cleansed. */
+  /** The effect of an area the unit is in: it cannot be shortened or cleansed. */
   isZone?: boolean;
   /** True sight that an enemy put on the unit. */
   isDebuff?: boolean;
   /** Stealth; absent counts as "invisibility". */
   stealthKind?: 'invisibility' | 'camouflage';
   originPos?: Vec2;
-  /** Suppression: the unit whose channel holds it. */
+  /** For suppression: the unit whose channel causes it. */
   channelSourceId?: number;
   /** Extra damage taken while it lasts: 0.1 for 10 %. */
   damageAmp?: number;
-  /** Present: `damageAmp` counts only for damage from that unit. */
+  /** If set, `damageAmp` applies only to damage from that unit. */
   damageAmpSourceId?: number;
-  /** Price of the unit's own skill: passes slow immunity, resistance and tenacity. */
+  /** The cost of the unit's own skill: ignores slow immunity, resistance and tenacity. */
   isSelfSlow?: boolean;
-  /** A cleanse removes the entry whatever its type. */
+  /** Removed by every cleanse, whatever its type. */
   isSpellDebuff?: boolean;
 }
 
-/** What a caller asks `applyCc` for. */
+/** Arguments of `applyCc`. */
 export interface CcRequest extends Partial<Omit<CcEntry, 'id' | 'type' | 'appliedAt' | 'expiresAt'>> {
   type: CcType;
   /** Seconds; absent or infinite makes the entry permanent. */
@@ -111,30 +111,30 @@ const SOFT = [
 
 const HARD_BUT_SUPPRESSION = HARD.filter((type) => type !== 'suppression');
 
-/** What takes a unit out of the fight: nothing but a few special actions get through. */
+/** Prevents a unit from doing anything except a few special actions. */
 const INCAPACITATING = [...HARD, ...DISPLACEMENT, 'stasis'] as const;
 
-/** The rules of crowd control: for each, the types that it holds for. */
+/** For each rule, the types of crowd control that it applies to. */
 const CC_RULES = {
-  /** Does not land on an unstoppable unit. */
+  /** Has no effect on an unstoppable unit. */
   blockedByUnstoppable: [...HARD_BUT_SUPPRESSION, ...DISPLACEMENT, 'root'],
   /** The victim's tenacity shortens it. */
   affectedByTenacity: [...HARD_BUT_SUPPRESSION, ...SOFT],
   cleansableByCleanse: [...HARD_BUT_SUPPRESSION, ...SOFT],
   cleansableByQss: [...HARD, ...SOFT],
 
-  // A polymorphed unit walks slowly; a taunted one attacks its taunter.
+  // Polymorphed units can still walk slowly, and taunted ones walk to their taunter.
   blocksMove: [...INCAPACITATING.filter((type) => type !== 'polymorph'), 'root'],
   blocksAttack: [...INCAPACITATING.filter((type) => type !== 'taunt'), 'disarm'],
   blocksCast: [...INCAPACITATING, 'silence'],
-  /** Forbids mobility skills, on top of what forbids every cast. */
+  /** Prevents mobility skills, in addition to everything that prevents casting. */
   blocksDash: ['root', 'grounded'],
   blocksFormSwitch: INCAPACITATING,
   blocksFlash: [...INCAPACITATING, 'root', 'grounded'],
   blocksStasisActive: INCAPACITATING,
   blocksCleanseSpell: ['suppression', 'stasis', ...DISPLACEMENT],
   blocksSmite: ['suppression', 'stasis'],
-  /** Forbids the summoner spells without a rule of their own. */
+  /** Prevents summoner spells that have no rule of their own. */
   blocksTacticalSpells: INCAPACITATING,
 
   interruptsCastWindup: [...INCAPACITATING, 'silence'],
@@ -172,16 +172,16 @@ export const CC_MASK_DISABLING =
 /** Units under it never play the run animation. */
 export const CC_MASK_IMMOBILIZING = CC_MASK_DISABLING | CC_FLAGS.root;
 
-/** Whoever has one of these can neither be helped nor hit. */
+/** Units with one of these can be neither helped nor hit. */
 export const CC_MASK_UNREACHABLE = CC_FLAGS.untargetable | CC_FLAGS.stasis;
 
-/** What the questions below look at: only the mask, never the list of entries. */
+/** The functions below use only the mask, never the list of entries. */
 export interface CcState {
   alive: boolean;
   ccMask: number;
 }
 
-/** To be called after every change of `ccs`, before anyone asks a question below. */
+/** Must be called after every change of `ccs`, before any of the functions below. */
 export function rebuildCcMask(unit: { ccs: readonly CcEntry[]; ccMask: number }): void {
   let mask = 0;
   for (let i = 0; i < unit.ccs.length; i++) mask |= CC_FLAGS[(unit.ccs[i] as CcEntry).type];
@@ -192,7 +192,7 @@ export function hasCc(unit: { ccMask: number }, type: CcType): boolean {
   return (unit.ccMask & CC_FLAGS[type]) !== 0;
 }
 
-/** Whether others can neither aim at the unit, hit it nor bump into it. */
+/** Whether others can neither target nor hit the unit, nor collide with it. */
 export function isOutOfPlay(unit: { ccMask: number }): boolean {
   return (unit.ccMask & CC_MASK_UNREACHABLE) !== 0;
 }
@@ -248,17 +248,17 @@ export function canSmite(unit: CcState): boolean {
   return unit.alive && (unit.ccMask & CC_MASK_BLOCKS_SMITE) === 0;
 }
 
-/** For the summoner spells that have no question of their own. */
+/** For summoner spells that have no function of their own. */
 export function canUseTacticalSpells(unit: CcState): boolean {
   return unit.alive && (unit.ccMask & CC_MASK_BLOCKS_TACTICAL_SPELLS) === 0;
 }
 
-/** Whether immunities, spell shields and cleanses answer to the type. */
+/** Whether the type is affected by immunities, spell shields and cleanses. */
 export function isHostileCc(type: CcType): boolean {
   return (CC_FLAGS[type] & CC_MASK_HOSTILE) !== 0;
 }
 
-/** The bits of all types whose definition meets the predicate; for building masks. */
+/** The bits of all types that match the predicate. */
 export function ccMaskWhere(predicate: (definition: CcDefinition) => boolean): number {
   let mask = 0;
   for (const definition of Object.values(CC_DEFINITIONS)) {

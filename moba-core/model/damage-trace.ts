@@ -3,7 +3,7 @@ import type { ShieldAbsorbDetail } from '#core/model/damage';
 import type { Unit } from '#core/model/unit';
 import type { UnitStatExplanation } from '#core/model/unit-stats';
 
-/** The full account of one hit, built only while a combat inspector listens. */
+/** The full record of one hit, created only while a combat inspector is attached. */
 export interface DamageTrace {
   id: number;
   tick: number;
@@ -41,13 +41,13 @@ export interface DamageTrace {
   critMult: number;
   critDamageTakenMult: number;
   postCritDamage: number;
-  /** Null for true damage and for hits that ended early. */
+  /** Null for true damage and for hits that were stopped before resistance applied. */
   resistance: ResistanceBreakdown | null;
   postResistDamage: number;
   modifiers: DamageModifierStep[];
   postMitigationDamage: number;
   shieldAbsorbed: number;
-  /** First pass, then the pass after a lifeline item. */
+  /** First the normal absorption, then that of an emergency shield. */
   shieldDetails: ShieldAbsorbDetail[];
   lifelineTriggered?: string;
   finalHpDamage: number;
@@ -138,16 +138,16 @@ export type DamageModifierId =
   | 'r_k_glacial'
   | 'r_m_bone';
 
-/** A reduction or amplifier that changed the running damage. */
+/** A reduction or amplifier that changed the damage. */
 export interface DamageModifierStep {
   id: DamageModifierId;
   label: string;
   formula: string;
   before: number;
   after: number;
-  /** Of multiplying steps. */
+  /** For steps that multiply. */
   factor?: number;
-  /** Of subtracting steps; negative. */
+  /** For steps that subtract; negative. */
   delta?: number;
   detail?: string;
 }
@@ -161,14 +161,14 @@ export interface VampHeal {
   grievousWounds: number;
 }
 
-/** What the world reports to an attached inspector. */
+/** Called by the world while an inspector is attached. */
 export interface CombatDebugHooks {
-  /** Key of the unit's stat explanation, or nothing while the inspector is paused. */
+  /** Key of the unit's stat explanation; undefined while the inspector is paused. */
   resolveUnitBreakdownKey(unit: Unit): string | undefined;
   onDamageTrace(trace: DamageTrace): void;
 }
 
-/** The skill whose commit the world is running for a caster. */
+/** The skill of a caster that is being executed right now. */
 export interface ActiveCastLabel {
   skillId: string;
   /** "[Q] name Lv.3" */

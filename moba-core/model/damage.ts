@@ -3,21 +3,21 @@ import type { DamageType, Team } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
 /**
- * One hit, as its dealer describes it. Read only for the damage pipeline; an
- * absent flag counts as false unless its comment says otherwise.
+ * A hit as described by whoever deals it. `applyDamage` only reads it. Absent flags are false unless their
+ * comment says otherwise.
  */
 export interface DamageRequest {
-  /** Null for damage of the environment (fountain laser, shrinking ring). */
+  /** Null for damage by the environment (fountain laser, shrinking ring). */
   source: Unit | null;
   target: Unit;
-  /** Raw damage before any rule. A negative amount does nothing; 0 is a hit. */
+  /** Damage before any rule. Negative amounts do nothing; 0 still counts as a hit. */
   amount: number;
   damageType: DamageType;
   /** Id of what dealt the damage: skill, item, rune or buff key, "turret_shot" ... */
   sourceKey?: string;
   /** Overrides the label that traces derive from the key. */
   sourceLabel?: string;
-  /** Formula text of `amount`; callers build it only while the inspector listens. */
+  /** Formula of `amount` as text; only built while an inspector is attached. */
   rawFormula?: string;
   isAutoAttack?: boolean;
   isAbility?: boolean;
@@ -25,70 +25,73 @@ export interface DamageRequest {
   isDoT?: boolean;
   /** Derived from `sourceKey` when absent. */
   dotKind?: DotKind;
-  /** Damage that another hit triggered. Procs never reach the post-damage hooks. */
+  /** Damage caused by another hit. It does not trigger the hooks that follow ordinary damage. */
   isProc?: boolean;
   /** Dealt by a pet or summon on its owner's behalf. */
   isPet?: boolean;
   isSummonerSpell?: boolean;
   isFountainLaser?: boolean;
   ignoresShield?: boolean;
-  /** Skips the reductions, but not vulnerability and the rune steps. */
+  /** Skips reductions, but not vulnerability and rune effects. */
   ignoresReduction?: boolean;
-  /** Absent: the value of `isAutoAttack`. */
+  /** Defaults to the value of `isAutoAttack`. */
   canCrit?: boolean;
-  /** Decides the crit in place of the roll: attacks roll it when they commit. */
+  /** Sets whether the hit is critical, instead of rolling: attacks roll when they are launched. */
   isCritOverride?: boolean;
-  /** A blinded source still hits (the projectile left before the blind). */
+  /** Hits even if the source is blinded now, because the projectile was launched before. */
   skipBlindCheck?: boolean;
   /** An ability or summoner spell that may damage structures. */
   canDamageStructures?: boolean;
-  /** Absent: abilities of heroes are blockable, attacks and procs are not. */
+  /** By default, spell shields block hero abilities, but not attacks or triggered damage. */
   blockableBySpellShield?: boolean;
   /** Life steal applies although this is no auto attack. */
   appliesLifeSteal?: boolean;
-  /** Absent: the value of `isAbility`. */
+  /** Defaults to the value of `isAbility`. */
   appliesSpellVamp?: boolean;
-  /** Whether minions come to the victim's help. Absent: neither AoE, DoT nor proc. */
+  /**
+   * Whether minions defend the victim. By default not for area damage, damage over time and triggered
+   * damage.
+   */
   drawsMinionAggro?: boolean;
-  /** Called once when the hit connects, also on an invulnerable target. */
+  /** Called once when the hit lands, even on an invulnerable target. */
   onHitSuccess?: () => void;
 }
 
 export type DotKind = 'burn' | 'poison';
 
 export interface DamageResult {
-  /** Hit points that this hit removed. */
+  /** Health actually lost. */
   finalHpDamage: number;
   /** After crit, resistances, reductions and amplifiers, before shields; never negative. */
   postMitigationDamage: number;
-  /** Lifeline shields included. */
+  /** Includes emergency shields. */
   shieldAbsorbed: number;
   isCrit: boolean;
-  /** A blinded auto attack. */
+  /** True for a missed attack of a blinded unit. */
   missed: boolean;
   blockedBySpellShield: boolean;
   killed: boolean;
   triggeredRevive: boolean;
 }
 
-/** Typed shields take only their damage type, universal ones take every type. */
+/** Typed shields absorb only their own damage type, universal ones absorb everything. */
 export type ShieldType = 'physical' | 'magic' | 'universal';
 
 export interface ShieldEntry {
   id: number;
-  /** The target itself when nobody gave the shield. */
+  /** The target itself if the shield has no other source. */
   sourceId: number;
-  /** A keyed shield is refreshed in place of stacking. */
+  /** A shield with a key is refreshed instead of added again. */
   key?: string;
   type: ShieldType;
   amount: number;
   maxAmount: number;
   createdAt: number;
-  /** Infinity for a shield without end. */
+  /** Infinity means that it does not expire. */
   expireAt: number;
 }
 
-/** What a shield gave in one absorption, for the combat inspector. */
+/** What a shield absorbed from one hit, for the combat inspector. */
 export interface ShieldAbsorbDetail {
   shieldId: number;
   key?: string;
@@ -97,7 +100,7 @@ export interface ShieldAbsorbDetail {
   absorbed: number;
   afterAmount: number;
   broken: boolean;
-  /** Present for the absorption that follows a lifeline item. */
+  /** Set for the absorption by an emergency shield. */
   fromLifeline?: true;
 }
 
@@ -106,22 +109,22 @@ export interface ShieldAbsorption {
   absorbed: number;
 }
 
-/** Where heals and shields report to; without a bus they stay silent. */
+/** Where heals and shields are reported; without an event bus they are not. */
 export interface ShieldReport {
   events?: EventBus;
   tick?: number;
 }
 
 export interface HealOptions extends ShieldReport {
-  /** A healing spell: a second one within 25 s restores half. */
+  /** Marks a healing spell: a second one within 25 s restores only half. */
   isHealSpell?: boolean;
   ignoreGrievous?: boolean;
-  /** Excess healing fills the overheal shield up to this amount. */
+  /** Excess healing becomes a shield of up to this amount. */
   allowOverhealShieldCap?: number;
   isVamp?: boolean;
 }
 
-/** Who damaged a unit and when; the newest stands last. */
+/** Who damaged a unit and when; newest last. */
 export interface DamageCredit {
   attackerId: number;
   timestamp: number;
@@ -138,7 +141,7 @@ export interface HelpCredit {
 export interface KillBounty {
   /** Before the gold multiplier of the mode. */
   bounty: number;
-  /** A kill streak or a farm lead raised the price. */
+  /** Whether a kill streak or farm lead increased the bounty. */
   isShutdown: boolean;
 }
 
@@ -156,6 +159,6 @@ export type LethalCauseKind =
 export interface LethalCause {
   causeId?: string;
   causeKind: LethalCauseKind;
-  /** 0 to 3 for Q, W, E, R, when the killing skill is one of the killer's. */
+  /** 0 to 3 for Q, W, E, R if a skill of the killer dealt the last hit. */
   skillSlot?: number;
 }

@@ -1,13 +1,13 @@
 import type { LaneId, PlayTeam } from '#core/model/basics';
 
-/** Records of the support commander's doctrine for lane minions. */
+/** Records for the upgrades that a support commander gives to lane minions. */
 
 export type DoctrineBaseType = 'melee' | 'ranged' | 'mage';
 export type DoctrineSpecialType = 'healer' | 'cannon' | 'warlord';
 export type DoctrineMinionType = DoctrineBaseType | DoctrineSpecialType;
 export type DoctrineStat = 'attack' | 'health' | 'defense' | 'regen' | 'attackSpeed' | 'moveSpeed';
 
-/** Counts of a wave's base minions: each 1 to 4, six together. */
+/** Number of each regular minion in a wave: 1 to 4 each, six in total. */
 export interface LaneComposition {
   melee: number;
   ranged: number;
@@ -59,7 +59,7 @@ export interface DoctrineTeamState {
   lastBotDecisionAt: number;
 }
 
-/** What an upgrade gives a spawned minion. */
+/** The bonuses an upgrade gives to new minions. */
 export interface DoctrineUnitModifiers {
   modifiers: {
     hpPct: number;
@@ -102,7 +102,10 @@ export interface DoctrineTeamSnapshot {
   lastActorName: string;
 }
 
-/** An order of a player to the doctrine; its members come from outside and are checked one by one. */
+/**
+ * An order from a player to the support commander system. It comes from outside, so every field must be
+ * checked.
+ */
 export interface DoctrineCommand {
   kind: string;
   unitType?: string;

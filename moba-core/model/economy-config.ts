@@ -1,8 +1,8 @@
 import type { DeepReadonly } from '#core/model/balance-rules';
 
 /**
- * Gold and experience of the match. Starting gold, passive gold and respawn limits of a running
- * match come from its mode rules; their defaults here describe the classic mode.
+ * Gold and experience. A running match takes starting gold, passive gold and respawn limits from its mode
+ * rules; the values here are those of the classic mode.
  */
 const economyConfig = {
   startGold: 500,
@@ -14,7 +14,7 @@ const economyConfig = {
     cannon: { base: 60, perStep: 3, stepSec: 90, max: 90 },
   },
   minionXp: { melee: 60, ranged: 30, cannon: 93, super: 97 },
-  /** `shareMult`: factor on kill experience by the number of sharers, one to five. */
+  /** `shareMult`: factor on kill experience for one to five sharers. */
   xpShare: { range: 1600, shareMult: [1, 1.24, 1.5, 1.7, 1.9] },
   /** Experience from level n to n + 1, for n = 1 to 17. */
   xpTable: [280, 380, 480, 580, 680, 780, 880, 980, 1080, 1180, 1280, 1380, 1480, 1580, 1680, 1780, 1880],
@@ -25,11 +25,11 @@ const economyConfig = {
     streakStart: 2,
     streakStep: 150,
     streakMaxBonus: 700,
-    /** Bounty by the victim's kill streak; longer streaks take the last entry. */
+    /** Bounty by the victim's kill streak; longer streaks use the last entry. */
     streakTable: [300, 300, 450, 600, 700, 800, 900, 1000],
     deathPenaltyPct: 0.15,
     minGold: 100,
-    /** Bounty by the victim's death streak; longer streaks take the last entry. */
+    /** Bounty by the victim's death streak; longer streaks use the last entry. */
     deathTable: [300, 274, 220, 176, 140, 112, 100],
     farmBounty: {
       thresholdGold: 1000,
@@ -68,7 +68,7 @@ const economyConfig = {
 
 export const ECONOMY_CONFIG: DeepReadonly<typeof economyConfig> = economyConfig;
 
-/** Total experience at which each level begins: entry 0 for level 1, entry 17 for level 18. */
+/** Total experience required for each level: entry 0 for level 1, entry 17 for level 18. */
 export const LEVEL_XP_THRESHOLDS: readonly number[] = runningSums(economyConfig.xpTable);
 
 function runningSums(steps: readonly number[]): number[] {

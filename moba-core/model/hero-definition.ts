@@ -5,9 +5,9 @@ import type { SkillSlotState, Unit } from '#core/model/unit';
 import type { RangeType, StatModifiers, UnitBaseStats } from '#core/model/unit-stats';
 import type { World } from '#core/model/world-api';
 
-// What a hero is: its statistics, its four skills and its passive. Definitions are built once per
-// hero id and shared by every world of the process, so they are read-only and their hooks keep all
-// match state on the unit, never in a closure.
+// A hero's statistics, four skills and passive. Definitions are created once per hero id and shared by all
+// worlds of the process. They are therefore read-only, and their hooks must store match state on the unit,
+// never in a closure.
 
 export interface HeroDefinition {
   readonly id: string;
@@ -25,7 +25,7 @@ export interface HeroDefinition {
   readonly defaultForm?: string | undefined;
   /** Attack profiles by form id. */
   readonly forms?: Readonly<Record<string, HeroForm>> | undefined;
-  /** Skills that take the place of Q, W and E in a form; R never changes. */
+  /** Skills that replace Q, W and E in a form; R never changes. */
   readonly formSkills?: Readonly<Record<string, FormSkills>> | undefined;
 }
 
@@ -43,35 +43,41 @@ export interface HeroForm {
 export type SkillTargetType =
   'enemyUnit' | 'allyUnit' | 'anyUnit' | 'self' | 'none' | 'direction' | 'ground' | 'vector';
 
-/** A ground point out of range at commit is moved onto the range circle, or drops the cast. */
+/**
+ * What happens if the target point is out of range at the end of the windup: it is moved to the edge of the
+ * range, or the cast is cancelled.
+ */
 export type GroundPointPolicy = 'clamp' | 'cancel';
 
-/** One skill of one slot. Absent flags count as false; lists by rank repeat their last entry. */
+/** The skill of one slot. Absent flags are false. Lists per rank use their last entry for higher ranks. */
 export interface SkillDefinition {
-  /** Unique among all heroes: damage, buff, shield and crowd-control keys are made from it. */
+  /**
+   * Must be unique among all heroes, because the keys of its damage, buffs, shields and crowd control
+   * contain it.
+   */
   readonly id: string;
   readonly slot: SkillKey;
   readonly name: string;
   readonly maxRank?: number | undefined;
 
   readonly targetType: SkillTargetType;
-  /** One range, or one per rank; no range test is made without it. */
+  /** A range for all ranks or one per rank; without it, range is not checked. */
   readonly castRange?: number | readonly number[] | undefined;
   readonly groundPointPolicy?: GroundPointPolicy | undefined;
-  /** Falls to the caster itself when no other target is given. */
+  /** Targets the caster itself if no other target is given. */
   readonly selfTargetByDefault?: boolean | undefined;
   readonly indicator?: SkillIndicator | undefined;
-  /** Key of the warning area that the world shows while the cast winds up. */
+  /** Key of the warning area shown during the windup. */
   readonly windupZoneKey?: string | undefined;
 
   /** Seconds between the start of the cast and its commit. */
   readonly castTime: number;
   readonly recovery?: number | undefined;
-  /** From this long after the commit on, a move or attack order ends the recovery. */
+  /** Delay after the commit from which a move or attack order cancels the recovery. */
   readonly moveCancelableAfter?: number | undefined;
   readonly skillCancelableBy?: readonly SkillKey[] | undefined;
   readonly cancelable?: boolean | undefined;
-  /** False: casting it leaves a running auto attack alone. */
+  /** If false, casting does not interrupt a running attack. */
   readonly interruptsAA?: boolean | undefined;
   readonly moveCancelResetsAA?: boolean | undefined;
 
@@ -80,7 +86,7 @@ export interface SkillDefinition {
   readonly costType?: string | undefined;
   readonly ignoreCdr?: boolean | undefined;
 
-  /** A flash during the windup keeps the cast, which then commits from the new place. */
+  /** Using Flash during the windup does not cancel the cast; it then starts from the new position. */
   readonly flashBufferable?: boolean | undefined;
   readonly castableWhileDashing?: boolean | undefined;
   readonly castableWhileCC?: boolean | undefined;
@@ -95,16 +101,16 @@ export interface SkillDefinition {
   readonly doublecastable?: boolean | undefined;
   readonly doublecastFollowup?: boolean | undefined;
 
-  /** Carries the skill out; cost and cooldown are already paid. */
+  /** Executes the skill; its cost is paid and its cooldown started before. */
   readonly onCommit: (ctx: SkillCommitContext) => void;
-  /** False: the skill must not be cast at that target now. */
+  /** Returns false if the skill must not be cast at that target now. */
   readonly canCast?: ((ctx: SkillCommitContext) => boolean) | undefined;
 }
 
 export type SkillIndicatorShape =
   'line' | 'cone' | 'selfAoe' | 'target' | 'circle' | 'rect' | 'ring' | 'global';
 
-/** Aiming shape for the client and the bots; the simulation takes no notice of it. */
+/** The aiming shape for the client and bots; the simulation does not use it. */
 export interface SkillIndicator {
   readonly shape: SkillIndicatorShape;
   readonly range?: number | undefined;
@@ -114,7 +120,7 @@ export interface SkillIndicator {
   readonly coneAngleRad?: number | undefined;
 }
 
-/** What the hooks of a skill are told about its cast. */
+/** Passed to the hooks of a skill. */
 export interface SkillCommitContext {
   world: World;
   caster: Unit;
@@ -123,37 +129,37 @@ export interface SkillCommitContext {
   /** At least 1. */
   rank: number;
   targetId?: number | undefined;
-  /** The resolved point: the target unit's position, or the point clamped to the range. */
+  /** The final target point: the target's position, or the aimed point limited to the range. */
   targetPos?: Vec2 | undefined;
   targetPos2?: Vec2 | undefined;
-  /** The resolved facing, to which the caster has already turned. */
+  /** The final direction, in which the caster already faces. */
   angle: number;
 }
 
-/** Hooks of a hero's passive; the world calls them at fixed points of a tick. */
+/** Hooks of a hero's passive, called by the world at fixed points of a tick. */
 export interface HeroPassive {
   readonly id: string;
   readonly name: string;
-  /** Once, at the end of spawning; not on a respawn. */
+  /** Called once when the hero is created, not after respawns. */
   readonly onSpawn?: ((world: World, hero: Unit) => void) | undefined;
-  /** A skill's cost was paid; comes before the "Cast" event and the skill's own effect. */
+  /** Called after the cost is paid, before the "Cast" event and the skill's effect. */
   readonly onCast?: ((world: World, hero: Unit, slot: SkillKey) => void) | undefined;
   readonly onDeadTick?: ((world: World, hero: Unit, dt: number) => void) | undefined;
   readonly onTick?: ((world: World, hero: Unit, dt: number) => void) | undefined;
   /** An auto attack landed. */
   readonly onHit?: ((world: World, attacker: Unit, target: Unit, attack: AttackInstance) => void) | undefined;
-  /** Magic damage that `onHit` adds to every attack, for whoever reckons with it beforehand. */
+  /** Magic damage that `onHit` adds to every attack, for estimates. */
   readonly magicPerHit?: ((attacker: Unit) => number) | undefined;
-  /** The hero dealt damage that was no proc. */
+  /** The hero dealt damage directly, not through a reaction. */
   readonly onDamage?:
     | ((world: World, source: Unit, target: Unit, amount: number, type: DamageType) => void)
     | undefined;
-  /** The hero took damage that was no proc. */
+  /** The hero took damage directly, not through a reaction. */
   readonly onTakeDamage?:
     | ((world: World, target: Unit, source: Unit, amount: number, type: DamageType) => void)
     | undefined;
-  /** Last hit on an enemy minion or a jungle monster. */
+  /** The hero got the last hit on an enemy minion or jungle monster. */
   readonly onKill?: ((world: World, killer: Unit, victim: Unit) => void) | undefined;
-  /** An enemy hero died by this hero's hand or with its help. */
+  /** The hero killed an enemy hero or assisted. */
   readonly onTakedown?: ((world: World, hero: Unit, victim: Unit, isKiller: boolean) => void) | undefined;
 }

@@ -17,7 +17,7 @@ export type InscriptionStatKey =
   | 'msPct'
   | 'cdr';
 
-/** Totals by stat; also usable as a block of stat modifiers. */
+/** Totals by stat; can also be used as stat modifiers. */
 export type InscriptionStats = Partial<Record<InscriptionStatKey, number>>;
 
 export interface InscriptionDefinition {
@@ -39,7 +39,10 @@ export interface InscriptionSlot {
   level: number;
 }
 
-/** Ten slots of each colour. A page is never changed, only replaced: stats are cached by page. */
+/**
+ * Ten slots for each colour. Pages must be replaced rather than modified, because their stats are cached by
+ * page.
+ */
 export interface InscriptionPage {
   red: readonly (InscriptionSlot | null)[];
   blue: readonly (InscriptionSlot | null)[];

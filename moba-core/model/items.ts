@@ -13,7 +13,7 @@ export type ItemCategory =
   | 'consumable'
   | 'trinket';
 
-/** An item as the content tables write it; `normalizeItemDef` fills in the rest. */
+/** An item as written in the content tables; `normalizeItemDef` fills in defaults. */
 export interface RawItemDefinition {
   /** "i_" items, "t_" trinkets, "c_" consumables. */
   id: string;
@@ -25,27 +25,27 @@ export interface RawItemDefinition {
   stats: StatModifiers;
   /** Recipe components, in order. */
   from?: readonly string[];
-  /** How many of it one hero may hold in all slots together. */
+  /** Maximum number one hero may hold across all slots. */
   maxStack?: number;
   sellable?: boolean;
   sellPrice?: number;
   tags?: readonly string[];
-  /** In force once, however many copies are held. */
+  /** Active only once, however many copies are held. */
   uniquePassives?: readonly string[];
-  /** Every held copy counts. */
+  /** Applied for every copy held. */
   passives?: readonly string[];
   active?: ItemActive;
   limitGroup?: ItemLimitGroup;
-  /** 1 for plain boots, 2 for finished ones, which carry enchants. */
+  /** 1 for basic boots, 2 for finished ones, which can be enchanted. */
   bootTier?: number;
-  /** Hero level needed; enforced for trinkets. */
+  /** Required hero level; only checked for trinkets. */
   minLevel?: number;
   requiresSmite?: boolean;
   forbidsSmite?: boolean;
   notDirectlyPurchasable?: boolean;
   tacticalDescZh?: string;
   tacticalDescEn?: string;
-  /** Cooldown that the passive of an item without active runs on; screens draw it as a ring. */
+  /** Cooldown of the passive, shown on the item's button if it has no active. */
   passiveCooldown?: number;
 }
 
@@ -57,23 +57,23 @@ export interface ItemDefinition extends RawItemDefinition {
   tags: readonly string[];
 }
 
-/** The active ability of an item: its numbers. Names and descriptions are in `ITEM_ACTIVES`. */
+/** Numbers of an item's active ability. Names and descriptions are in `ITEM_ACTIVES`. */
 export interface ItemActive {
   id: string;
   cooldown: number;
-  /** The cooldown is scaled by the hero's `itemActiveCdrMult`. */
+  /** Whether the hero's `itemActiveCdrMult` applies. */
   affectedByCdr: boolean;
   usableWhileDead: boolean;
   range?: number;
   radius?: number;
-  /** How the touch input aims it. */
+  /** How the player aims it. */
   targetKind?: 'none' | 'unit' | 'point';
   targetFilter?: 'ally' | 'enemy';
 }
 
 export interface ItemActiveInfo {
   id: string;
-  /** Cooldown group; an active without one is a group of its own. */
+  /** Actives of one group share a cooldown; without a group an active has its own. */
   uniqueGroup?: string;
   nameZh: string;
   nameEn: string;
@@ -89,17 +89,17 @@ export interface ItemPassiveInfo {
   descZh: string;
   descEn: string;
   unique: boolean;
-  /** Of one group only the passive with the highest priority is in force. */
+  /** Only the passive with the highest priority in its group is active. */
   uniqueGroup?: string;
   /** 1 when absent. */
   priority?: number;
 }
 
-/** What one item slot, or the trinket slot, holds. */
+/** The content of one item slot or the trinket slot. */
 export interface InventoryItem {
   itemId: string;
   stacks: number;
-  /** Seconds until the item's active is ready; up to 0.05 counts as ready. */
+  /** Seconds until the active is ready; 0.05 or less counts as ready. */
   cooldownRemaining: number;
   purchasedAt: number;
   /** Enchant on boots of tier 2. */
@@ -116,14 +116,14 @@ export type InventorySlots = (InventoryItem | null)[];
 
 export const INVENTORY_SLOT_COUNT = 6;
 export const BAG_SLOTS: readonly number[] = [0, 1, 2, 3, 4, 5];
-/** Where a list of all that a hero holds has the trinket: behind the bag. */
+/** Position of the trinket in lists of everything a hero holds: after the item slots. */
 export const TRINKET_INDEX = INVENTORY_SLOT_COUNT;
 
-/** A trade that can be taken back, with the hero's state before it. */
+/** A trade that can be undone, with the hero's state before it. */
 export interface ShopUndoEntry {
   kind: 'buy' | 'sell';
   itemId: string;
-  /** Minus the price of a purchase, plus the refund of a sale. */
+  /** Negative price of a purchase, or refund of a sale. */
   goldDelta: number;
   slotIndex: number;
   prevInventory: InventorySlots;
@@ -137,8 +137,8 @@ export interface ShopUndoEntry {
 }
 
 export interface ItemPurchaseCost {
-  /** Infinite when the hero cannot buy the item at all. */
+  /** Infinite if the hero cannot buy the item at all. */
   cost: number;
-  /** Slots that the purchase takes, in the order in which they were found. */
+  /** Slots whose items are used up by the purchase. */
   consumedSlots: number[];
 }

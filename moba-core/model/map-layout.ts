@@ -9,12 +9,12 @@ export type TurretTier = 'T1' | 'T2' | 'T3' | 'nexus';
 export type TurretLane = LaneId | 'nexus';
 
 /**
- * Every fixed site of one battlefield, in map units (100 to the metre). A layout is read-only once
- * it is built: worlds, navigation grids and clients share it.
+ * All fixed positions of a map, in map units (100 per metre). A finished layout is read-only, because
+ * worlds, navigation grids and clients share it.
  */
 export interface MapLayout {
   variant: MapVariant;
-  /** Always equal to `width`. */
+  /** Same as `width`. */
   size: number;
   width: number;
   height: number;
@@ -27,12 +27,12 @@ export interface MapLayout {
   crabs: MapCrabSite[];
   /** Centre line of the river, from the top-left corner to the bottom-right one. */
   riverSpine: Vec2[];
-  /** Waypoints from the blue base to the red base; empty where the variant has no such lane. */
+  /** Waypoints from the blue base to the red one; empty if the map has no such lane. */
   lanes: Record<LaneId, Vec2[]>;
   gates: MapGate[];
   bushes: MapBush[];
   walls: MapWall[];
-  /** Closed outline of the playable area; absent on maps that use their whole rectangle. */
+  /** Outline of the playable area; absent if the whole rectangle is playable. */
   outerBoundary?: Vec2[];
   visionLayerZones: VisionLayerZone[];
   healthRelics: MapHealthRelic[];
@@ -72,7 +72,7 @@ export interface MapPit {
   name: string;
   center: Vec2;
   radius: number;
-  /** Point in front of the opening; the pit's monster looks that way. */
+  /** Point in front of the pit's entrance, which its monster faces. */
   mouthTarget: Vec2;
   mouthWidth: number;
 }
@@ -91,17 +91,17 @@ export interface MapGate {
 }
 
 export interface MapBush {
-  /** From 1; the vision system uses 0 for "in no bush". */
+  /** Starts at 1; the vision system uses 0 for "not in a bush". */
   bushId: number;
   id: string;
   name: string;
   team: Team;
   center: Vec2;
-  /** Radius round `center` that encloses the whole polygon. */
+  /** Radius around `center` that contains the whole polygon. */
   radius: number;
-  /** With fewer than 3 points the bush is the circle (`center`, `radius`). */
+  /** With fewer than 3 points, the bush is a circle given by `center` and `radius`. */
   polygon: Vec2[];
-  /** The spine that the bush is dressed along, with its width at each point. */
+  /** Centre line along which the bush's plants are placed, with its width at each point. */
   centerline?: Vec2[];
   widths?: number[];
 }
@@ -115,13 +115,16 @@ export interface MapWall {
   thickness: number;
   blocksVision: boolean;
   polygon: Vec2[];
-  /** Set on scenery that blocks the way but is no cliff: minimap and movement masks skip it. */
+  /**
+   * Scenery that blocks movement without being a cliff; it is not drawn on the minimap or in movement
+   * masks.
+   */
   isPropObstacle?: boolean;
 }
 
 export interface VisionLayerZone {
   id: string;
-  /** 0: river and pits, 2: base high ground; everything else is layer 1. */
+  /** 0: river and pits, 2: raised ground of the bases; everywhere else is layer 1. */
   layer: 0 | 2;
   polygon: Vec2[];
 }
@@ -131,7 +134,7 @@ export interface MapHealthRelic {
   pos: Vec2;
 }
 
-/** The part of a ring round a team's fountain that is drawn while the opening barrier stands. */
+/** The section of a ring around a team's fountain that is drawn while the opening barrier is up. */
 export interface FountainBarrierArc {
   team: PlayTeam;
   cx: number;
@@ -142,9 +145,9 @@ export interface FountainBarrierArc {
   arcEndRad: number;
 }
 
-/** The rules of one game mode, fixed for a whole match. Times are seconds of match time. */
+/** The rules of a game mode, which do not change during a match. Times are seconds of match time. */
 export interface ModeRules {
-  /** The mode id as asked for, also when no such mode is known. */
+  /** The requested mode id, even if no such mode exists. */
   id: string;
   mapVariant: MapVariant;
   teamSize: number;
@@ -153,16 +156,16 @@ export interface ModeRules {
   goldMult: number;
   xpMult: number;
   passiveGoldStartSec: number;
-  /** Gold per 10 s and hero. */
+  /** Gold per hero every 10 s. */
   passiveGoldPer10s: number;
-  /** Infinite where no wave ever comes. */
+  /** Infinite if the mode has no waves. */
   firstWaveSec: number;
   waveIntervalSec: number;
   minionScaleIntervalSec: number;
-  /** 0: turrets never start fortified. */
+  /** 0 if turrets are never fortified. */
   turretFortifyDurationSec: number;
   openingIntroDurationSec: number;
-  /** Counted from the end of the intro; 0: no barrier, and then no intro either. */
+  /** Starts after the intro. 0 means no barrier and no intro. */
   fountainBarrierDurationSec: number;
   turretHpMult: number;
   allowRecall: boolean;
@@ -170,9 +173,9 @@ export interface ModeRules {
   isAramShopLock: boolean;
   urfMode: boolean;
   zeroSkillCost: boolean;
-  /** Every seat of a team plays the same hero. */
+  /** Whether all players of a team use the same hero. */
   isCloneMode: boolean;
-  /** The red team's stats are scaled by `doomTier`. */
+  /** Whether `doomTier` strengthens the red team. */
   isDoomMode: boolean;
   isTrainingMode: boolean;
   isRoyaleMode: boolean;
@@ -184,21 +187,21 @@ export interface ModeRules {
   maxRespawnMult: number;
   dragonFirstSpawnSec: number;
   baronFirstSpawnSec: number;
-  /** The pioneer holds the baron pit before the baron does. */
+  /** The pioneer occupies the baron pit before the baron's first spawn. */
   pioneerFirstSpawnSec: number;
   pioneerDespawnSec: number;
   aramClarityCd?: number;
   doomTier?: number;
 }
 
-/** One step of the shrinking ring: it holds `startRadius`, then closes to `endRadius`. */
+/** One phase of the shrinking ring: it stays at `startRadius`, then shrinks to `endRadius`. */
 export interface RoyalePhase {
   phase: number;
   startRadius: number;
   endRadius: number;
   waitSec: number;
   shrinkSec: number;
-  /** Share of maximum health that a hero outside the ring loses each second. */
+  /** Share of maximum health that heroes outside the ring lose per second. */
   dpsMaxHpPct: number;
 }
 

@@ -5,12 +5,12 @@ import type { ObjectiveEvidence } from '#core/model/objective-evidence';
 import type { DragonElement } from '#core/model/systems';
 import type { WardKind } from '#core/model/unit';
 
-/** What every event carries. */
+/** Fields of every event. */
 interface EventHead<Type extends string> {
   type: Type;
   tick: number;
   timeSec: number;
-  /** Number within the tick, in order of emission; the event bus sets it. */
+  /** Number within the tick, in order of emission; set by the event bus. */
   seqInTick?: number;
 }
 
@@ -99,7 +99,7 @@ export interface KillEvent extends EventHead<'Kill'> {
   bountyGold: number;
   isFirstBlood: boolean;
   isShutdown: boolean;
-  /** Neither a killer nor an assister. */
+  /** Whether the victim died without a killer or assists. */
   isExecuted: boolean;
   multiKill: number;
   lethalCauseKind: LethalCauseKind;
@@ -115,7 +115,7 @@ export interface AssistEvent extends EventHead<'Assist'> {
 
 export interface CastEvent extends EventHead<'Cast'> {
   casterId: number;
-  /** A number for summoner spells (4, 5) and items (6 and up). */
+  /** A skill key, or a number for summoner spells (4, 5) and items (6 and up). */
   slot: SkillKey | number;
   skillId: string;
   x?: number;
@@ -233,7 +233,7 @@ export interface ObjectiveKillEvent extends EventHead<'ObjectiveKill'> {
   lethalIsSmite?: boolean;
   element?: DragonElement;
   dragonSoulGranted?: DragonElement;
-  /** Both added by the contest tracker. */
+  /** Both are added by the contest tracker. */
   objectivePosition?: Vec2;
   objectiveEvidence?: ObjectiveEvidence;
 }
@@ -296,7 +296,7 @@ export interface EmoteEvent extends EventHead<'Emote'> {
   emoteId: number;
 }
 
-/** Everything that the simulation reports. */
+/** All events of the simulation. */
 export type MatchEvent =
   | DamageEvent
   | HealEvent

@@ -2,7 +2,7 @@ import type { LaneId, PlayTeam } from '#core/model/basics';
 import type { DoctrineUnitUpgrade } from '#core/model/doctrine';
 import type { UnitBaseStats } from '#core/model/unit-stats';
 
-/** Every minion that a wave can hold. */
+/** All minions that can appear in a wave. */
 export type MinionType =
   'melee' | 'ranged' | 'mage' | 'healer' | 'cannon' | 'warlord' | 'super' | 'super_ranged' | 'vanguard';
 
@@ -10,44 +10,47 @@ export type MinionType =
 export interface MinionData {
   lane: LaneId;
   minionType: MinionType;
-  /** The lane waypoint that it walks to. */
+  /** Index of the next lane waypoint. */
   waypointIndex: number;
   goldReward: number;
   xpReward: number;
   retargetTimer: number;
-  /** The hero that it was called to fight. */
+  /** The hero it was called to attack. */
   aggroHeroId: number | null;
   aggroHeroUntil: number;
   baronEmpowered: boolean;
   doctrineTier: number;
   doctrinePoints: number;
-  /** Number of the strongest upgraded stat; 0 for none. */
+  /** Number of the most upgraded stat; 0 if there is none. */
   dominantStat: number;
   doctrineAttackRank: number;
   doctrineRegenRank: number;
   scaleCount: number;
-  /** Place across the lane: 0 the centre line, negative and positive the two sides. */
+  /** Position across the lane: 0 is the centre line, negative and positive numbers are the two sides. */
   formationSlot?: number;
   healCooldown?: number;
   castAnimUntil?: number;
-  /** On its way back to the lane, after it was drawn too far off; absent counts as false. */
+  /** Whether it is returning to its lane after it was lured away. */
   returningToLane?: boolean;
-  /** Where it stood when it began to fight a hero or summon; absent while it fights neither. */
+  /** Position where it started to fight a hero or summoned unit; absent if it fights neither. */
   aggroOriginX?: number | undefined;
   aggroOriginY?: number | undefined;
-  /** When that hero or summon was last within reach. */
+  /** When that target was last in range. */
   aggroLastAttackAt?: number | undefined;
-  /** A hero that it chased too far, and until when it leaves it alone. */
+  /** A hero it gave up chasing, and the time until which it ignores that hero. */
   leashIgnoreHeroId?: number | undefined;
   leashIgnoreUntil?: number;
-  /** Where its last step began, and when; how long it has been held up, and which way it goes round the others. */
+  /**
+   * Position and time of its last step, how long it has been blocked, and on which side it walks around
+   * others.
+   */
   lastStepX?: number;
   lastStepY?: number;
   lastStepAt?: number;
   heldUpTicks?: number;
   asideUntil?: number;
   asideSide?: number;
-  /** Damage per second that enemy minions deal to it now. */
+  /** Damage per second it currently takes from enemy minions. */
   incomingMinionDps?: number;
 }
 

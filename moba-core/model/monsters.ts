@@ -18,21 +18,21 @@ export type MonsterType =
   | 'pioneer'
   | 'baron';
 
-/** "soft": it walks home and can be drawn back into the fight. "hard": nothing stops it any more. */
+/** "soft": it walks home, but can be drawn back into the fight. "hard": it cannot be stopped any more. */
 export type MonsterResetPhase = 'none' | 'soft' | 'hard';
 
-/** State of one jungle monster. Monsters of stage fights fill only the fields without a question mark. */
+/** State of a jungle monster. Monsters in stage fights only use the required fields. */
 export interface MonsterData {
   campId: string;
   monsterType: MonsterType;
-  /** The large monster of its camp. */
+  /** Whether it is the main monster of its camp. */
   isLarge: boolean;
-  /** Dragon, elder dragon, rift pioneer and baron. */
+  /** True for dragons, the rift pioneer and the baron. */
   isEpic: boolean;
-  /** Where it stands and returns to. */
+  /** The position to which it returns. */
   spawnX: number;
   spawnY: number;
-  /** Centre of its leash; the spawn point when absent. */
+  /** Centre of its leash; defaults to the spawn point. */
   campX?: number;
   campY?: number;
   spawnFacing?: number;
@@ -47,37 +47,40 @@ export interface MonsterData {
   lastAttackerId?: number | null;
   /** When it last started an attack. */
   lastAttackDealtAt?: number;
-  /** Damage that each hero has done to it since its last full reset. */
+  /** Damage dealt to it by each hero since its last full reset. */
   threatTable?: Map<number, number>;
   aggroSwitchCount?: number;
   lastTargetSwitchAt?: number;
-  /** 1, and 2 once an epic monster has lost half its health. */
+  /** 1, or 2 after an epic monster has lost half its health. */
   phase?: number;
   wakeRoarDone?: boolean;
   attackCount?: number;
-  /** Seconds until its special attacks. */
+  /** Seconds until its special attacks are ready. */
   skillTimer1: number;
   skillTimer2: number;
   skillTimer3?: number;
 
   // Patience and the way home.
-  /** 100 when calm; at 0 it gives up. */
+  /** 100 when calm; it gives up the fight at 0. */
   patience: number;
   patienceGraceUntil?: number | undefined;
-  /** Since when the fight has been held at the camp. */
+  /** Since when the fight has been at the camp. */
   inCampSince?: number | undefined;
   resetting: boolean;
   resetPhase?: MonsterResetPhase;
   softResetUntil?: number | undefined;
   resetUntargetableUntil: number;
 
-  /** The rift pioneer's rear eye: open until, and not open again before. */
+  /**
+   * The rift pioneer's weak spot: the time until which it is exposed, and the earliest time of the next
+   * one.
+   */
   eyeOpenUntil?: number;
   eyeCooldownUntil?: number;
-  /** Which way along the river the crab walks: 1 or -1. */
+  /** Direction in which the crab walks along the river: 1 or -1. */
   crabPatrolDir?: number;
 
-  /** What the monster is shown doing, until when. */
+  /** The monster's current animation and when it ends. */
   animAction?: 'roar' | 'cast1' | 'cast2';
   animActionUntil?: number;
 }

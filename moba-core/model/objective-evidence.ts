@@ -3,7 +3,7 @@ import type { PlayTeam } from '#core/model/basics';
 export type ContestedObjective = 'dragon' | 'elder_dragon' | 'pioneer' | 'baron';
 export type ObjectiveVerdict = 'secure' | 'contested' | 'steal' | 'smite_steal' | 'unknown_fall';
 
-/** How an epic monster was taken: cleanly, fought over or stolen. */
+/** How an epic monster was taken: uncontested, contested or stolen. */
 export interface ObjectiveEvidence {
   unitId: number;
   objectiveType: ContestedObjective;

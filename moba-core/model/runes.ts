@@ -44,16 +44,16 @@ export interface RuneDefinition<Id extends string = string> {
 }
 
 /**
- * What a hero brings into a match. Pages come from players, stores and share codes: their members
- * are plain text until `validateRunePage` has passed them. A page is never changed, only replaced.
+ * The runes a hero brings into a match. Pages come from players, storage and share codes, so all fields are
+ * unchecked text until `validateRunePage` accepts them. Pages must be replaced rather than modified.
  */
 export interface RunePage {
   primaryTree: string;
   keystone: string;
-  /** Three minors of the primary tree. */
+  /** Three minor runes of the primary tree. */
   primaryMinors: readonly string[];
   secondaryTree: string;
-  /** Two minors of the secondary tree. */
+  /** Two minor runes of the secondary tree. */
   secondaryMinors: readonly string[];
   /** Offence, flex, defence. */
   shards: readonly string[];
@@ -73,17 +73,17 @@ export interface RunePagePreset {
   runePage: RunePage;
 }
 
-/** Live state of a hero's runes, from spawn to the end of the match, through every death. */
+/** State of a hero's runes for the whole match; deaths do not reset it. */
 export interface RuneState {
-  /** Seconds by rune id; an absent rune is ready. */
+  /** Remaining seconds by rune id; absent runes are ready. */
   cooldowns: Map<string, number>;
-  /** Counters by rune id; absent counts as 0. */
+  /** Counters by rune id; 0 if absent. */
   stacks: Map<string, number>;
-  /** Match times at which stacks fall off, by rune id; and "r_k_grasp_charge", in seconds. */
+  /** Times at which stacks expire, by rune id. Also "r_k_grasp_charge", which is in seconds. */
   timers: Map<string, number>;
-  /** Heroes that already paid "r_m_bounty". */
+  /** Heroes that have already counted for "r_m_bounty". */
   uniqueVictims: Set<number>;
-  /** Open windows of "r_k_shock" by target. */
+  /** Running hit counts of "r_k_shock" by target. */
   shockHits: Map<number, RuneShockRecord>;
   bonePlatingActiveUntil: number;
   bonePlatingSourceId: number;
@@ -92,16 +92,16 @@ export interface RuneState {
   bootsDelivered: boolean;
   bootsUnlockAt: number;
   biscuitsDelivered: number;
-  /** End of the window of "r_m_impact"; 0 while closed. */
+  /** End of the "r_m_impact" window; 0 if inactive. */
   impactUntil: number;
-  /** End of the window of "r_m_flinch"; 0 while closed. */
+  /** End of the "r_m_flinch" window; 0 if inactive. */
   flinchUntil: number;
   permanentBonusHp: number;
   permanentBonusMp: number;
 }
 
 export interface RuneShockRecord {
-  /** Distinct hit sources seen. */
+  /** Number of separate hits so far. */
   count: number;
   expireAt: number;
   sources: Set<string>;

@@ -3,12 +3,12 @@ import type { PlayTeam, SkillKey, Team, Vec2, WorldIds } from '#core/model/basic
 import type { GroundPointPolicy, SkillDefinition } from '#core/model/hero-definition';
 import type { SkillSlotState, Unit } from '#core/model/unit';
 
-// Records of the skill primitives: casts, channels, motions, missiles, areas and ring walls.
-// Times are seconds of match time, distances map units, angles radians.
+// Records for casts, channels, motions, missiles, areas and ring walls. Times are seconds of match time,
+// distances are map units, angles are radians.
 
 // ---------------------------------------------------------------- casts
 
-/** What a cast is aimed at; every field may be left out. */
+/** The target of a cast; all fields are optional. */
 export interface CastTarget {
   targetId?: number | undefined;
   targetPos?: Vec2 | undefined;
@@ -18,7 +18,7 @@ export interface CastTarget {
 
 export type CastPhase = 'windup' | 'recovery';
 
-/** The running cast of a unit (`Unit.castState`); null while it casts nothing. */
+/** A unit's current cast (`Unit.castState`), or null. */
 export interface CastState {
   /** Index of the skill slot, 0 to 3 for Q, W, E and R. */
   slot: number;
@@ -29,24 +29,24 @@ export interface CastState {
   /** When the current phase began. */
   startTime: number;
   commitTime: number;
-  /** End of the current phase as clients show it. */
+  /** End of the current phase as shown by clients. */
   endTime: number;
   recoveryEndTime: number;
-  /** From here on a move or attack order may end the recovery; infinite when it never may. */
+  /** Time from which a move or attack order cancels the recovery; infinite if never. */
   moveCancelableAt: number;
-  /** Casts of these slots may cut the recovery short. */
+  /** Slots whose casts may cancel the recovery. */
   skillCancelableBy?: readonly SkillKey[] | undefined;
   targetId?: number | undefined;
   targetPos?: Vec2 | undefined;
   targetPos2?: Vec2 | undefined;
   angle: number;
-  /** A flash leaves this windup in place. */
+  /** Whether the windup continues after Flash. */
   flashBufferable: boolean;
   groundPointPolicy: GroundPointPolicy;
   cancelable: boolean;
 }
 
-/** Takes the cost of a committed skill and starts its cooldown. */
+/** Takes a skill's cost and starts its cooldown. */
 export type PayCost = (unit: Unit, skill: SkillSlotState) => void;
 
 export type SkillReadyCode = 'E_NOT_LEARNED' | 'E_COOLDOWN' | 'E_NO_RESOURCE' | 'E_STATE' | 'OK';
@@ -55,10 +55,10 @@ export type SkillReadyCode = 'E_NOT_LEARNED' | 'E_COOLDOWN' | 'E_NO_RESOURCE' | 
 
 export type ChannelKind = 'recall' | 'teleport' | 'ability';
 
-/** "cc": crowd control or a revive; "cancel": given up by the unit's own doing. */
+/** "cc": by crowd control or a revive; "cancel": by the unit itself. */
 export type ChannelInterruptReason = 'cc' | 'damage' | 'move' | 'cancel' | 'dead';
 
-/** The running channel of a unit (`Unit.channelState`). */
+/** A unit's current channel (`Unit.channelState`). */
 export interface ChannelState {
   kind: ChannelKind;
   startTime: number;
@@ -72,41 +72,41 @@ export interface ChannelState {
 
 // ---------------------------------------------------------------- motions
 
-/** Which terrain a motion passes: none, thin walls only, or every static wall and structure. */
+/** Terrain that a motion can cross: none, thin walls only, or all static walls and structures. */
 export type TerrainPass = 'none' | 'thin' | 'all';
 
-/** What a flash does to a running dash. */
+/** What happens to a running dash when the unit uses Flash. */
 export type DashFlash = 'terminate' | 'forbid' | 'continue';
 
-/** Receives a fresh point that the hook may keep. */
+/** Receives a new point that it may keep. */
 export type PointHook = (point: Vec2) => void;
 
 export interface DashSpec {
   sourceSkillId?: string;
   targetX: number;
   targetY: number;
-  /** The dash chases this unit; its destination follows the unit every tick. */
+  /** The dash follows this unit. */
   targetUnitId?: number | undefined;
   speed: number;
-  /** The dash ends this far short of its destination; 10 when absent. */
+  /** The dash stops this far before its destination; 10 by default. */
   stopDist?: number;
-  /** Half width of the corridor for `onPathHit`; the unit's radius when absent. */
+  /** Half width of the path in which units count as hit; the unit's radius by default. */
   corridorHalfWidth?: number;
   ignoresTerrain?: TerrainPass;
   ignoresUnitCollision?: boolean;
   unstoppable?: boolean;
   dashFlash?: DashFlash;
-  /** Called once for every enemy unit crossed. */
+  /** Called once for each enemy in the path. */
   onPathHit?: ((unit: Unit) => void) | undefined;
-  /** The dash ended at its destination, at a wall, or by a terminating flash. */
+  /** The dash ended at its destination, at a wall or because of Flash. */
   onArrive?: PointHook | undefined;
-  /** The dash lost its target unit or was broken by crowd control. */
+  /** The dash lost its target or was stopped by crowd control. */
   onInterrupted?: PointHook | undefined;
-  /** A wall stopped the dash; `onArrive` follows. */
+  /** A wall stopped the dash; called before `onArrive`. */
   onWallCollide?: PointHook | undefined;
 }
 
-/** The running dash of a unit (`Unit.activeDash`). */
+/** A unit's current dash (`Unit.activeDash`). */
 export interface DashMotion {
   id: number;
   sourceSkillId: string | undefined;
@@ -122,15 +122,15 @@ export interface DashMotion {
   ignoresUnitCollision: boolean;
   unstoppable: boolean;
   dashFlash: DashFlash;
-  /** Units already reported to `onPathHit`. */
+  /** Units for which `onPathHit` was already called. */
   hitSet: Set<number>;
   onPathHit: ((unit: Unit) => void) | undefined;
   onArrive: PointHook | undefined;
   onInterrupted: PointHook | undefined;
   onWallCollide: PointHook | undefined;
-  /** "thin" dashes only: whether the wall ahead may be crossed; undefined until resolved. */
+  /** For "thin" dashes: whether the wall ahead may be crossed; undefined until checked. */
   thinWallCrossAllowed: boolean | undefined;
-  /** "all" dashes only: whether the landing point has been settled. */
+  /** For "all" dashes: whether the landing point has been checked. */
   landingResolved: boolean;
 }
 
@@ -138,24 +138,24 @@ export type DisplaceMode = 'knockup' | 'knockback' | 'pull';
 
 export interface DisplaceSpec {
   mode: DisplaceMode;
-  /** Length of the crowd control; derived from distance and speed when absent. */
+  /** Duration of the crowd control; calculated from distance and speed by default. */
   durationSec?: number;
   distance?: number;
   speed?: number;
   dirX?: number;
   dirY?: number;
   sourceId?: number | undefined;
-  /** A spell shield answers to it. */
+  /** Whether a spell shield can block it. */
   fromEnemyAbility?: boolean;
   ignoresTerrain?: TerrainPass;
-  /** Above 0 together with `onUnitCollide`, units met on the way are reported. */
+  /** If positive, `onUnitCollide` is called for units on the way. */
   collideRadius?: number;
   onWallCollide?: PointHook | undefined;
   onUnitCollide?: ((unit: Unit) => void) | undefined;
   onComplete?: PointHook | undefined;
 }
 
-/** The running displacement of a unit (`Unit.activeDisplace`). */
+/** A unit's current displacement (`Unit.activeDisplace`). */
 export interface DisplaceMotion {
   id: number;
   sourceId: number | undefined;
@@ -166,7 +166,7 @@ export interface DisplaceMotion {
   remainingDist: number;
   ignoresTerrain: TerrainPass;
   collideRadius: number;
-  /** Units already reported; holds the displaced unit itself from the start. */
+  /** Units already reported; contains the displaced unit from the start. */
   hitSet: Set<number>;
   onWallCollide: PointHook | undefined;
   onUnitCollide: ((unit: Unit) => void) | undefined;
@@ -180,31 +180,31 @@ export interface BlinkResult {
 
 // ---------------------------------------------------------------- missiles
 
-/** A "line" missile flies straight, a "boomerang" returns to its owner. */
+/** "line" missiles fly straight, "boomerang" ones return to their owner. */
 export type MissileKind = 'line' | 'homing' | 'boomerang';
 
-/** "all" takes every unit but the owner; "ally" includes the owner. */
+/** "all" means every unit except the owner; "ally" includes the owner. */
 export type TargetFilter = 'enemy' | 'enemyHero' | 'ally' | 'all';
 
 export interface MissileSpec {
   ownerId: number;
-  /** Filters and barriers go by this team, not by the owner's. */
+  /** Target filters and barriers use this team, not the owner's. */
   team: Team;
-  /** What the missile is; clients pick its look from it. */
+  /** Identifies the missile; clients choose its appearance by it. */
   key: string;
   kind: MissileKind;
   x: number;
   y: number;
-  /** Need not be normalised; derived from the target or the owner's facing when absent. */
+  /** Any length; defaults to the direction of the target, or the one in which the owner faces. */
   dirX?: number;
   dirY?: number;
   targetId?: number | undefined;
   speed: number;
-  /** For a homing missile 0 or less means unlimited. */
+  /** 0 or less means unlimited for homing missiles. */
   maxDist: number;
   radius: number;
   pierce?: boolean;
-  /** Enemy line barriers stop it; true when absent. */
+  /** Whether enemy barriers stop it; true by default. */
   blockable?: boolean;
   targetFilter?: TargetFilter;
   canDamageStructures?: boolean;
@@ -215,7 +215,7 @@ export interface MissileSpec {
   onBlocked?: ((missile: Missile) => void) | undefined;
 }
 
-/** One projectile in flight. */
+/** A missile in flight. */
 export interface Missile {
   id: number;
   ownerId: number;
@@ -231,16 +231,16 @@ export interface Missile {
   targetId: number | undefined;
   speed: number;
   maxDist: number;
-  /** Path length flown outwards. */
+  /** Distance flown so far, not counting the way back. */
   traveled: number;
   radius: number;
   pierce: boolean;
   blockable: boolean;
   targetFilter: TargetFilter;
   canDamageStructures: boolean;
-  /** A boomerang on its way back. */
+  /** Whether a boomerang is on its way back. */
   returning: boolean;
-  /** Anyone may clear it to take the missile away without an event. */
+  /** Set to false to remove the missile without an event. */
   alive: boolean;
   /** Units already hit or pierced. */
   hitSet: Set<number>;
@@ -253,7 +253,7 @@ export interface Missile {
   onBlocked: ((missile: Missile) => void) | undefined;
 }
 
-/** A segment that stops the blockable missiles of other teams; units pass it. */
+/** A line segment that stops missiles of other teams but not units. */
 export interface LineBarrier {
   id: number;
   ownerId: number;
@@ -267,13 +267,13 @@ export interface LineBarrier {
 
 // ---------------------------------------------------------------- areas
 
-/** A cone has its apex at the area's point, a rect the middle of its near edge. */
+/** The position is the tip of a cone, and the middle of a rectangle's near edge. */
 export type AreaShape = 'circle' | 'ring' | 'cone' | 'rect';
 
 export interface AreaSpec {
   ownerId: number;
   team: Team;
-  /** What the area is; clients pick its look from it. */
+  /** Identifies the area; clients choose its appearance by it. */
   key: string;
   shape: AreaShape;
   x: number;
@@ -282,28 +282,28 @@ export interface AreaSpec {
   dirY?: number;
   radius: number;
   innerRadius?: number;
-  /** Length of a rect along its axis; the radius when absent. */
+  /** Length of a rectangle; the radius by default. */
   length?: number;
-  /** Half width of a rect; the radius when absent. */
+  /** Half width of a rectangle; the radius by default. */
   halfWidth?: number;
-  /** Full opening angle of a cone; a right angle when absent. */
+  /** Full angle of a cone; a right angle by default. */
   coneAngleRad?: number;
   delaySec?: number;
-  /** Life after the start. */
+  /** Duration, not counting the delay before it starts. */
   durationSec: number;
-  /** Beat of `onTick`. */
+  /** Interval of `onTick`. */
   tickIntervalSec: number;
   followOwner?: boolean;
   targetFilter?: TargetFilter;
   canDamageStructures?: boolean;
-  /** The list is valid during the call only. */
+  /** The list is only valid during the call. */
   onTick?: ((units: readonly Unit[], area: AreaEffect) => void) | undefined;
   onEnter?: ((unit: Unit, area: AreaEffect) => void) | undefined;
   onExit?: ((unit: Unit, area: AreaEffect) => void) | undefined;
   onExpire?: ((area: AreaEffect) => void) | undefined;
 }
 
-/** One live area on the ground. */
+/** An active area on the ground. */
 export interface AreaEffect {
   id: number;
   ownerId: number;
@@ -333,13 +333,13 @@ export interface AreaEffect {
   onEnter: ((unit: Unit, area: AreaEffect) => void) | undefined;
   onExit: ((unit: Unit, area: AreaEffect) => void) | undefined;
   onExpire: ((area: AreaEffect) => void) | undefined;
-  /** Set by the spawner: the area lives only while this is its owner's current cast. */
+  /** If set, the area ends with this cast of its owner. */
   windup: CastState | undefined;
 }
 
 // ---------------------------------------------------------------- ring walls
 
-/** Whom a ring wall stops. */
+/** The units blocked by a ring wall. */
 export type BlockedTeam = PlayTeam | 'all';
 
 export interface TerrainRingWallSpec {
@@ -353,11 +353,11 @@ export interface TerrainRingWallSpec {
   team: Team;
   key: string;
   durationSec: number;
-  /** Distance from the centre at which units caught in the wall are put down. */
+  /** Distance from the centre to which units caught inside the wall are moved. */
   ejectInwardRadius?: number;
 }
 
-/** A temporary ring of wall that pens in the units caught in it. */
+/** A temporary ring-shaped wall that traps units inside. */
 export interface TerrainRingWall {
   id: number;
   navObstacleId: number;
@@ -374,16 +374,16 @@ export interface TerrainRingWall {
 
 // ---------------------------------------------------------------- the world's primitives
 
-/** What the skill primitives of one world hold; `SkillPrimitives` is the object that has it. */
+/** All active motions, missiles, areas and walls of one world; implemented by `SkillPrimitives`. */
 export interface PrimitiveRecords {
   readonly missiles: Missile[];
   readonly areas: AreaEffect[];
   readonly barriers: LineBarrier[];
   readonly terrainWalls: TerrainRingWall[];
-  // Scratch of the stepping operations; it means nothing between calls.
+  // Temporary list for the functions that advance them; has no meaning between calls.
   readonly queryScratch: Unit[];
   readonly areaMatchedScratch: Unit[];
   readonly areaCurrentIdsScratch: Set<number>;
-  /** The world's counters, from which every record takes its id. */
+  /** The world's counters for new ids. */
   readonly ids: WorldIds;
 }

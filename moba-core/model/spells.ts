@@ -1,4 +1,4 @@
-/** A summoner spell as players see it, with its numbers in `params`. */
+/** A summoner spell as shown to players; its numbers are in `params`. */
 export interface SummonerSpellDefinition {
   id: string;
   name: string;
@@ -7,29 +7,29 @@ export interface SummonerSpellDefinition {
   cooldown: number;
   /** 0 for spells that act on the caster alone. */
   range: number;
-  /** A movement spell: its cooldown also takes the hero's `mobilitySpellCdrMult`. */
+  /** Whether the hero's `mobilitySpellCdrMult` also applies to its cooldown. */
   isMobilitySpell: boolean;
   unlockLevel: number;
-  /** Play modes in which the spell may not be taken. */
+  /** Modes that forbid the spell. */
   bannedModes?: readonly string[];
-  /** The only play modes in which the spell may be taken. */
+  /** If present, the spell is only available in these modes. */
   onlyModes?: readonly string[];
   color: string;
   description: string;
   params: Readonly<Record<string, number>>;
 }
 
-/** What a running match needs of a spell. */
+/** The data about a spell that a running match uses. */
 export interface SummonerSpellRuntime {
   id: string;
   name: string;
   baseCooldown: number;
-  /** Infinite for the teleport. */
+  /** Infinite for Teleport. */
   range: number;
   isMobilitySpell: boolean;
 }
 
-/** The rules of a mode that touch spell cooldowns; `SpellCtx` and `ModeRules` both carry them. */
+/** Rules of a mode that change spell cooldowns; included in `SpellCtx` and `ModeRules`. */
 export interface SpellCooldownRules {
   aramClarityCd?: number;
   smiteCdMult?: number;

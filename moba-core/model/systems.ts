@@ -4,14 +4,16 @@ import type { DoctrineNotice, DoctrineUnitUpgrade, LaneDoctrineConfig } from '#c
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/* What the systems of a match (jungle, lanes, pickups, doctrine) and those who call them tell each other. */
+/*
+ * Interfaces between the systems of a match (jungle, lanes, pickups, support commander) and their callers.
+ */
 
 /** Whether a unit is visible to a team now. */
 export type TeamVisibilityTest = (team: Team, unit: Unit) => boolean;
 export type UnitLookup = (id: number) => Unit | undefined;
 export type DeclareWinner = (winner: PlayTeam, reason: string) => void;
 
-/** The part of the bots' recorder that the simulation writes to. No rule may depend on it. */
+/** The part of the bots' statistics that the simulation writes to. No rule may depend on it. */
 export interface AiTelemetry {
   readonly enabled: boolean;
   incEnv(counter: EnvCounter, n?: number): void;
@@ -29,12 +31,12 @@ export interface TelemetryLogExtra {
 export type DragonElement = 'fire' | 'mountain' | 'ocean' | 'cloud' | 'thunder';
 export type DragonCounts = Record<DragonElement, number>;
 
-/** What a siege pioneer is summoned into; the world itself fits. */
+/** What is needed to summon a siege pioneer; a world provides all of it. */
 export type SiegePioneerSummonContext = Pick<World, 'spawnSummon' | 'map' | 'navGrid'>;
 
 export type SpiritFruitZoneId = 'upper' | 'lower';
 
-/** The role of a hero's seat; nothing for a hero without one. */
+/** The role of a hero's seat; undefined if it has none. */
 export type HeroRoleLookup = (hero: Unit) => string | undefined;
 
 export interface SupportElectionContext {
@@ -56,7 +58,7 @@ export interface DoctrineCommandContext extends DoctrineNoticeContext {
   isTrainingMode: boolean;
 }
 
-/** What the next wave of a lane is made of. */
+/** Composition and upgrades of a lane's next wave. */
 export interface LaneDoctrineForWave {
   laneConfig: LaneDoctrineConfig;
   units: Record<string, DoctrineUnitUpgrade>;

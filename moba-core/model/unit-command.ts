@@ -1,6 +1,6 @@
 /**
- * Slots of "Cast": 0-3 the skills Q, W, E, R; 4 and 5 the summoner spells; 6-11 the actives of inventory
- * slots 0-5; 12 the trinket.
+ * Slots of a "Cast" order: 0-3 are Q, W, E, R; 4 and 5 the summoner spells; 6-11 the actives of item slots
+ * 0-5; 12 the trinket.
  */
 export const ULTIMATE_SLOT = 3;
 export const FIRST_SPELL_SLOT = 4;
@@ -30,9 +30,9 @@ export interface MoveCommand {
   seq?: number;
   x: number;
   y: number;
-  /** Append to the walk queue instead of replacing the walk. */
+  /** Walk there after the current movement instead of replacing it. */
   queue?: boolean;
-  /** Stick steering: the point lies a fixed distance ahead. */
+  /** Joystick movement: the point is a fixed distance ahead. */
   analog?: boolean;
 }
 
@@ -41,7 +41,7 @@ export interface AttackUnitCommand {
   seq?: number;
   targetId: number;
   sticky?: boolean;
-  /** Attack without walking after the target. */
+  /** Attack without following the target. */
   noChase?: boolean;
 }
 
@@ -110,13 +110,13 @@ export interface CommandResult {
   message?: string;
 }
 
-/** An order that waits until its unit is free to follow it. */
+/** An order that is kept until the unit can carry it out. */
 export interface BufferedCommand {
   cmd: UnitCommand;
   expireAt: number;
 }
 
-/** A cast that waits until its target comes in range. */
+/** A cast that starts when its target is in range. */
 export interface PendingCast {
   cmd: CastCommand | UseItemCommand;
   targetId: number;

@@ -1,7 +1,7 @@
 import type { PlayTeam, UnitKind } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
-/** The families of units that rules speak of. */
+/** Groups of unit kinds that rules refer to. */
 
 type OfKind = { readonly kind: UnitKind };
 
@@ -9,12 +9,12 @@ export function isStructure({ kind }: OfKind): boolean {
   return kind === 'turret' || kind === 'inhibitor' || kind === 'nexus';
 }
 
-/** Structures, wards and flags: nothing moves them, and most item effects pass them by. */
+/** Structures, wards and flags: they never move, and most item effects ignore them. */
 export function isStructureLike(unit: OfKind): boolean {
   return isStructure(unit) || unit.kind === 'ward' || unit.kind === 'flag';
 }
 
-/** Minions, monsters and summons pass through narrower gaps than heroes. */
+/** Minions, monsters and summoned units fit through narrower gaps than heroes. */
 export function isSmallUnit({ kind }: OfKind): boolean {
   return kind === 'minion' || kind === 'monster' || kind === 'summon';
 }
@@ -23,7 +23,7 @@ export function isHeroOf(unit: Unit | null | undefined, team: PlayTeam): unit is
   return unit?.kind === 'hero' && unit.team === team;
 }
 
-/** The monster that a team has tamed to charge at turrets. */
+/** The allied monster that charges at turrets. */
 export function isSiegePioneer({ summonData }: Unit): boolean {
   return summonData?.templateId === 'siege_pioneer';
 }
@@ -35,7 +35,7 @@ export function isSpiritCrystalUnit({ summonData }: Unit): boolean {
   return summonData?.templateId === SPIRIT_CRYSTAL_TEMPLATE_ID;
 }
 
-/** Spirit crystals and the fruits of a harvested plant: heroes walk over them, and nothing strikes them. */
+/** Spirit crystals and fruit: collected by walking over them, and immune to attacks. */
 export function isPickup(unit: Unit): boolean {
   return isSpiritCrystalUnit(unit) || unit.summonData?.templateId === SPIRIT_FRUIT_ORB_TEMPLATE_ID;
 }

@@ -5,15 +5,15 @@ export type GrowthCurve = 'linear' | 'nonlinear';
 export type AdaptiveType = 'physical' | 'magical';
 
 /**
- * What a unit's definition fixes: values at level 1 and their growth per level.
- * Fractions are written as 0.25 for 25 %; an absent growth counts as 0.
+ * Fixed stats of a unit: values at level 1 and growth per level. Fractions are written as 0.25 for 25 %;
+ * absent growth means 0.
  */
 export interface UnitBaseStats {
   hp: number;
   hpGrowth?: number;
   /** Mana or energy; 0 for units without a resource. */
   mp: number;
-  /** Only mana grows. */
+  /** Energy does not grow. */
   mpGrowth?: number;
   /** Health regenerated per 5 seconds. */
   hpRegen5: number;
@@ -32,24 +32,24 @@ export interface UnitBaseStats {
   mrGrowth?: number;
   ms: number;
   range: number;
-  /** Absent on units that are not heroes: then it follows from `range`. */
+  /** If absent (only on units other than heroes), it is derived from `range`. */
   rangeType?: RangeType;
   /** Speed of the attack's projectile; 0 for melee attackers. */
   projectileSpeed: number;
-  /** Share of the attack period spent winding up. */
+  /** Share of the attack time used by the windup. */
   attackWindupPct: number;
-  /** How far attack speed shortens the windup; absent counts as 1, in full. */
+  /** How much attack speed shortens the windup; 1 (fully) by default. */
   attackWindupMod?: number;
-  /** Share of the target's armor that attacks ignore; turrets have some of their own. */
+  /** Share of the target's armor that attacks ignore; used by turrets. */
   armorPenPct?: number;
-  /** Absent counts as "nonlinear". */
+  /** "nonlinear" by default. */
   growthCurve?: GrowthCurve;
   collisionRadius?: number;
   terrainRadius?: number;
   visionRadius?: number;
 }
 
-/** Minions, monsters and structures have no levels and no mana, and their base stats regenerate nothing. */
+/** Minions, monsters and structures have no levels, mana or natural regeneration. */
 export const NO_GROWTH_OR_MANA = {
   hpGrowth: 0,
   mp: 0,
@@ -65,12 +65,12 @@ export const NO_GROWTH_OR_MANA = {
 };
 
 /**
- * The computed values that every combat rule reads. One record per unit for its
- * whole life, updated in place, so that every holder sees the new values.
+ * The computed stats used by all combat rules. Each unit has one such record, which is updated in place, so
+ * references to it stay valid.
  */
 export interface UnitStats {
   maxHp: number;
-  /** Health of the current level before bonuses; the other `base` fields likewise. */
+  /** Health at the current level without bonuses; the other `base` fields likewise. */
   baseHp: number;
   maxMp: number;
   baseMp: number;
@@ -80,7 +80,7 @@ export interface UnitStats {
   bonusAd: number;
   ad: number;
   ap: number;
-  /** Attacks per second at level 1: attack speed growth is a bonus, not part of this. */
+  /** Attacks per second at level 1. Growth per level counts as a bonus and is not included. */
   baseAs: number;
   as: number;
   asCap: number;
@@ -99,12 +99,12 @@ export interface UnitStats {
   mr: number;
   ms: number;
   cdr: number;
-  /** Penetration weakens the resistance of this unit's targets. */
+  /** Penetration reduces the resistances of this unit's targets. */
   armorPenFlat: number;
   armorPenPct: number;
   magicPenFlat: number;
   magicPenPct: number;
-  /** Shred weakens this unit's own resistance. */
+  /** Shred reduces this unit's own resistances. */
   armorShredFlat: number;
   armorShredPct: number;
   mrShredFlat: number;
@@ -116,10 +116,10 @@ export interface UnitStats {
   projectileSpeed: number;
   attackWindupPct: number;
   attackWindupMod: number;
-  /** Share by which heals on this unit are weakened. */
+  /** Share by which healing of this unit is reduced. */
   grievousWounds: number;
   damageReductionPct: number;
-  /** Extra share of damage this unit takes, from any attacker. */
+  /** Additional share of damage taken from all attackers. */
   damageAmpPct: number;
   outgoingDamageMult: number;
   critDamageTakenMult: number;
@@ -127,23 +127,22 @@ export interface UnitStats {
   healPowerBonus: number;
   healReceivedBonus: number;
   shieldReceivedBonus: number;
-  /** Amount removed from each auto attack taken. */
+  /** Amount subtracted from each attack taken. */
   flatAaBlock: number;
   adaptiveType: AdaptiveType;
   spellCdrMult: number;
-  /** On top of `spellCdrMult`, for summoner spells that move the hero. */
+  /** Applied in addition to `spellCdrMult` for summoner spells that move the hero. */
   mobilitySpellCdrMult: number;
   itemActiveCdrMult: number;
-  /** Passes through other units. */
+  /** Whether the unit can walk through others. */
   ghosted: boolean;
   slowImmunity: boolean;
   unstoppable: boolean;
 }
 
 /**
- * Stat bonuses that buffs, items, enchants, hero forms and inscriptions carry.
- * `computeUnitStats` says how each key combines. An absent key or a 0 gives
- * nothing, except that a present damage multiplier of 0 counts.
+ * Stat bonuses of buffs, items, enchants, hero forms and inscriptions. `computeUnitStats` defines how each
+ * one combines. Absent keys and 0 have no effect, except for damage multipliers, where 0 is meaningful.
  */
 export interface StatModifiers {
   hp?: number;
@@ -168,7 +167,7 @@ export interface StatModifiers {
   mrPct?: number;
   ms?: number;
   msPct?: number;
-  /** Factor on movement speed; counts once per stack. */
+  /** Factor on movement speed; applied once per stack. */
   msMult?: number;
   cdr?: number;
   armorPenFlat?: number;
@@ -184,7 +183,7 @@ export interface StatModifiers {
   range?: number;
   damageReductionPct?: number;
   damageAmpPct?: number;
-  /** The three damage factors count once, whatever the stacks. */
+  /** The three damage factors are applied once, regardless of stacks. */
   outgoingDamageMult?: number;
   critDamageTakenMult?: number;
   aaDamageTakenMult?: number;
@@ -196,7 +195,7 @@ export interface StatModifiers {
 
 export type StatModifierKey = keyof StatModifiers;
 
-/** The stats that an explanation has a line for, in the order of the lines. */
+/** The stats listed in an explanation, in display order. */
 export type ExplainedStat =
   | 'ad'
   | 'ap'
@@ -253,17 +252,16 @@ export type StatContributionCategory =
   | 'cc';
 
 /**
- * How a contribution's value enters the stat: a starting value, an amount added,
- * a fraction added to the stat's percent, a factor, a share that is compounded
- * (kept share × (1 - value)), one candidate of which the largest counts, or the
- * value that the stat is fixed to.
+ * How a contribution changes the stat: a starting value, an added amount, a fraction added to the stat's
+ * percentage, a factor, a share that multiplies what remains (1 - value), one of several candidates of
+ * which the largest counts, or a fixed final value.
  */
 export type StatContributionOp = 'base' | 'add' | 'pct' | 'mult' | 'mult_comp' | 'max' | 'cap';
 
 export interface StatContribution {
   stat: ExplainedStat;
   category: StatContributionCategory;
-  /** Text for the player: where the value comes from. */
+  /** Where the value comes from, as text for the player. */
   source: string;
   op: StatContributionOp;
   value: number;
@@ -288,7 +286,7 @@ export interface ExplainedShield {
   type: string;
   amount: number;
   maxAmount: number;
-  /** Null: lasts until it is used up or removed. */
+  /** Null if it does not expire. */
   remainingSec: number | null;
 }
 
@@ -317,7 +315,7 @@ export interface ExplainedItem {
   enchantName?: string;
 }
 
-/** What a damage preview must know of a unit besides its stats; only keys that apply. */
+/** Everything besides stats that a damage preview needs; contains only keys that apply. */
 export interface ExplainedCombatMeta {
   hasCoupRune?: true;
   hasJungleItem?: true;

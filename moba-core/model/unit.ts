@@ -15,9 +15,9 @@ import type { AttackMoveCommand, BufferedCommand, MoveCommand, PendingCast } fro
 import type { UnitBaseStats, UnitStats } from '#core/model/unit-stats';
 
 /**
- * The one record of everything that stands on the map: heroes, minions, monsters, structures, wards,
- * summons and flags. Rules read and write its fields directly. Units refer to each other by id.
- * Times are seconds of match time, distances map units, angles radians.
+ * The record for everything on the map: heroes, minions, monsters, structures, wards, summoned units and
+ * flags. Rules read and write its fields directly. Units refer to each other by id. Times are seconds of
+ * match time, distances are map units, angles are radians.
  */
 export interface Unit {
   // Identity; never changes after creation.
@@ -28,7 +28,7 @@ export interface Unit {
   playerId?: string;
   heroId?: string;
   heroDef?: HeroDefinition;
-  /** Owner of a ward, summon or flag: its damage and kills count for that unit. */
+  /** Owner of a ward, summoned unit or flag, who is credited with its damage and kills. */
   ownerId?: number;
   /** The world's id counters. */
   readonly ids: WorldIds;
@@ -38,16 +38,16 @@ export interface Unit {
   y: number;
   /** Height above the ground while airborne. */
   z: number;
-  /** Velocity of the last movement step; 0 when still. */
+  /** Velocity of the last step; 0 when standing still. */
   vx: number;
   vy: number;
   facing: number;
 
   // Body.
   radius: number;
-  /** Radius against walls and barriers. */
+  /** Radius for collisions with walls and barriers. */
   terrainRadius: number;
-  /** Pushes between units go by inverse mass; infinite mass never moves. */
+  /** Heavier units are pushed less; infinite mass means that the unit never moves. */
   mass: number;
 
   // Vision.
@@ -55,7 +55,7 @@ export interface Unit {
   bushId: number;
   prevBushId: number;
   enteredBushAt: number;
-  /** 0 low ground, 1 default, 2 the bases' high ground. */
+  /** 0 low ground, 1 normal, 2 raised ground of the bases. */
   visionLayer: number;
   visionRadius: number;
   bushAttackRevealUntil: number;
@@ -85,18 +85,18 @@ export interface Unit {
   // Stats.
   baseStats: UnitBaseStats;
   stats: UnitStats;
-  /** Raised by whatever changes items, buffs, crowd control, level or form. */
+  /** Must be set by everything that changes items, buffs, crowd control, level or form. */
   dirtyStats: boolean;
   form: string;
-  /** Counts stat recomputations; the inspector keys explanations by it. */
+  /** Number of stat recomputations; identifies explanations in the inspector. */
   statRevision: number;
-  /** Inscription page that `cachedInscriptionStats` sums up. */
+  /** The page for which `cachedInscriptionStats` was calculated. */
   cachedInscriptionRef?: InscriptionPage;
   cachedInscriptionStats?: InscriptionStats;
 
   // Crowd control, shields and buffs.
   ccs: CcEntry[];
-  /** OR of the flags of all entries in `ccs`; readers test this word only. */
+  /** All flags of the entries in `ccs` combined; most code only checks this. */
   ccMask: number;
   frostStacks: number;
   frostExpireAt: number;
@@ -125,17 +125,17 @@ export interface Unit {
 
   // Movement orders.
   moveWaypoints: Vec2[];
-  /** Orders to be followed when the way in progress ends. */
+  /** Orders to carry out after the current movement. */
   moveQueue: (MoveCommand | AttackMoveCommand)[];
-  /** Unit vector of stick steering; null when walking by path. */
+  /** Direction of joystick movement; null when following a path. */
   analogDir: Vec2 | null;
-  /** The path must be computed again before walking on. */
+  /** The path must be recalculated before the next step. */
   pathDirty: boolean;
   activeDash: DashMotion | null;
   activeDisplace: DisplaceMotion | null;
   pendingSnapOutOfWall?: boolean;
   jumpTarget: boolean;
-  /** Whether orders, attacks and skills may pick the unit. */
+  /** Whether the unit can be targeted by orders, attacks and skills. */
   selectable: boolean;
 
   // Casts, channels and waiting orders.
@@ -146,7 +146,7 @@ export interface Unit {
   bufferedCmd: BufferedCommand | null;
   bufferedCmds: BufferedCommand[];
   doublecastWindowUntil: number;
-  /** A cast that waits until its target comes in range. */
+  /** A cast that starts when its target is in range. */
   pendingCast?: PendingCast | null;
 
   autoAttack: AutoAttackState;
@@ -157,7 +157,7 @@ export interface Unit {
   undoStack: ShopUndoEntry[];
   soldQuestItemLocked: boolean;
   leftFountainSinceRespawn: boolean;
-  /** Cached unique item passives; valid while `dirtyStats` is clear. */
+  /** Cached unique item passives; only valid while `dirtyStats` is false. */
   activeUniquePassives?: Set<string>;
 
   // Runes and summoner spells.
@@ -165,7 +165,7 @@ export interface Unit {
   runeState: RuneState | null;
   spells: SummonerSpellSlot[] | null;
 
-  /** State of single kits and systems; each key belongs to one file. */
+  /** State of individual hero kits and systems; each key is used by one file. */
   // biome-ignore lint/suspicious/noExplicitAny: an open record by design
   customState: Record<string, any>;
 
@@ -177,7 +177,7 @@ export interface Unit {
   monsterData?: MonsterData;
   minionData?: MinionData;
 
-  /** Position at which bush and sight layer were last refreshed; infinite before the first time. */
+  /** Position of the last update of bush and vision layer; infinite before the first one. */
   visCachedX: number;
   visCachedY: number;
 }
@@ -200,7 +200,7 @@ export interface UnitCreateOptions {
 
 /** One of the four skills of a hero. */
 export interface SkillSlotState {
-  /** Replaced for a while by a recast or another form. */
+  /** Temporarily replaced by a recast or another form. */
   def: SkillDefinition;
   /** 0 = not learned. */
   rank: number;
@@ -209,7 +209,7 @@ export interface SkillSlotState {
   /** 0 for skills without charges. */
   maxCharges: number;
   chargeTimer: number;
-  /** Cooldowns of the other forms' skills by skill id. */
+  /** Cooldowns of other forms' skills by skill id. */
   altCooldowns?: Map<string, number>;
   recastKey?: string | null;
   recastExpireAt?: number;
@@ -222,7 +222,7 @@ export interface SummonerSpellSlot {
   charges?: number;
   maxCharges?: number;
   chargeTimer?: number;
-  /** Dash Mark: the marked unit, and until when a second cast dashes to it. */
+  /** For the Dash Mark spell: the marked unit, and the time until which the second cast is possible. */
   markTargetId?: number;
   markExpireAt?: number;
 }
@@ -234,7 +234,7 @@ export interface TurretData {
   mapId: string;
   lane: TurretLane;
   tier: TurretTier;
-  /** Values that the turret's growth over time starts from. */
+  /** Base values to which the increase over time is added. */
   baseArmor: number;
   baseMr: number;
   baseAd: number;
@@ -242,26 +242,26 @@ export interface TurretData {
   consecutiveHeroId: number | null;
   consecutiveHeroHits: number;
   lastAttackTime: number;
-  /** Damage of heroes is cut while no minions are near. */
+  /** Whether heroes deal reduced damage because no minions are near. */
   backdoorActive: boolean;
-  /** Damage is halved early in the match. */
+  /** Whether damage is halved early in the match. */
   fortified: boolean;
   platesRemaining: number;
   platesFallen: boolean;
-  /** 0 to 3; rises with successive shots at heroes. */
+  /** 0 to 3; increases with consecutive shots at heroes. */
   heatLevel?: number;
   heatDecayAt?: number;
-  /** When it acquired its target; absent without one. */
+  /** When it chose its current target; absent without one. */
   targetLockedAt?: number | undefined;
-  /** Resistances for a while, after several heroes took a plate together. */
+  /** Temporary resistances after several heroes broke a plate together. */
   tempBulwarkStacks?: TurretBulwarkStack[];
-  /** Heroes that harmed an enemy hero in its reach, the first offender first. */
+  /** Heroes that harmed an allied hero in range, in order. */
   diveAggroQueue?: DiveAggroEntry[];
 }
 
 export interface TurretBulwarkStack {
   expireAt: number;
-  /** Added to armor and magic resist alike. */
+  /** Added to both armor and magic resistance. */
   bonusRes: number;
 }
 
@@ -286,7 +286,7 @@ export interface WardData {
   expireAt: number;
   disabled: boolean;
   disabledByTeam: Team | null;
-  /** Enemy heroes that revealed it; each earns vision score when it dies. */
+  /** Enemy heroes that revealed the ward; each one gets vision score when it is destroyed. */
   revealerIds: Set<number>;
   lastDamagedAt: number;
   lastEnemySeenAt: number;
@@ -301,7 +301,7 @@ export interface SummonData {
   trapArmedAt?: number;
   trapTriggerRadius?: number;
   onTrapTrigger?: (victim: Unit) => void;
-  /** The siege pioneer's lane state, owned by its own rules; it marks the pioneer. */
+  /** State of a siege pioneer, managed by its own rules. Its presence identifies the unit as one. */
   siegePioneer?: unknown;
 }
 
@@ -319,7 +319,10 @@ export interface SpawnHeroOptions {
 }
 
 export interface PveUnitSpawnOptions {
-  /** "enemy_hero_shadow" and "ally" make heroes, "monster", "minion" and "summon" their kinds, others turrets. */
+  /**
+   * "enemy_hero_shadow" and "ally" create heroes; "monster", "minion" and "summon" create units of that
+   * kind; anything else creates a turret.
+   */
   tag: string;
   team: Team;
   name: string;

@@ -2,32 +2,32 @@ import type { IdSet } from '#core/kernel/id-set';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
-/** One bit per fog cell, row by row; bit 0 of a word is its first cell. */
+/** One bit per fog cell, row by row; bit 0 of each word is its first cell. */
 export type FogBitmap = Uint32Array;
 
-/** Why a hidden unit is hidden, or which rule shows a visible one. */
+/** Why a hidden unit is hidden, or which rule reveals a visible one. */
 export type HideReason = 'fog' | 'bush' | 'stealth';
 
 export interface VisibilityResult {
   visible: boolean;
   hideReason: HideReason;
-  /** The unit is stealthed and seen through its stealth. */
+  /** Whether the unit is stealthed but revealed. */
   revealedStealth: boolean;
   /** Who is credited with the reveal. */
   revealerOwnerId: number | undefined;
 }
 
-/** A place that looks or is looked at; every unit is one. */
+/** The position of a viewer or target; every unit is one. */
 export type SightPoint = Readonly<Pick<Unit, 'x' | 'y' | 'visionLayer' | 'bushId'>>;
 
-/** A unit that sees for its team. */
+/** A unit that provides vision to its team. */
 export interface VisionObserver {
   unit: Unit;
   radius: number;
   radiusSq: number;
 }
 
-/** True sight carried around a hero for a few seconds. */
+/** Detection of stealthed units around a hero for a few seconds. */
 export interface VisionScanner {
   ownerId: number;
   team: PlayTeam;
@@ -43,14 +43,14 @@ export interface TempVisionZone {
   radius: number;
   expireAt: number;
   isTrueSight: boolean;
-  /** Walls and bushes cast shadows in it. */
+  /** Walls and bushes limit its vision. */
   isCrabShrine?: boolean;
-  /** Follows this unit and reveals only it. */
+  /** If set, it follows this unit and reveals only it. */
   targetUnitId?: number;
   ownerId?: number;
 }
 
-/** The true state of a jungle camp. */
+/** The actual state of a jungle camp. */
 export interface CampAliveInfo {
   alive: boolean;
   respawnAt?: number | undefined;
@@ -60,7 +60,7 @@ export interface CampAliveInfo {
   y: number;
 }
 
-/** A camp as a team knows it. */
+/** What a team knows about a camp. */
 export interface CampSnapshot {
   campId: string;
   alive: boolean;
@@ -81,7 +81,7 @@ export interface TeamVisionState {
   visibleBitmap: FogBitmap;
   prevBitmap: FogBitmap;
   trueSightBitmap: FogBitmap;
-  /** Sight of the fountain, structures and wards. */
+  /** Combined vision of the fountain, structures and wards. */
   cachedStaticVisible: FogBitmap;
   cachedStaticTrueSight: FogBitmap;
   cachedStaticHash: number;
@@ -91,9 +91,9 @@ export interface TeamVisionState {
   prevRevealedStealth: IdSet;
   /** Time of the update that made `visibleUnits`. */
   updatedAt: number;
-  /** Noted when a unit goes out of sight. */
+  /** Updated when a unit goes out of sight. */
   lastSeenAt: Map<number, number>;
-  /** Bushes that the team sees into. */
+  /** Bushes into which the team has vision. */
   litBushes: IdSet;
   knownCampAlive: Map<string, boolean>;
   knownCampRespawnAt: Map<string, number | undefined>;

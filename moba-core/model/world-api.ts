@@ -31,7 +31,7 @@ import type { DamageCtx, PrimCtx, ShopCtx } from '#core/model/world-contexts';
 import type { NavGrid } from '#core/navigation/nav-grid';
 import type { VisionSystem } from '#core/vision/vision-system';
 
-/** What kits, items, bots, sessions and hosts see of the match world. */
+/** The match world as seen by kits, items, bots, sessions and hosts. */
 export interface World {
   readonly modeId: string;
   readonly mode: ModeRules;
@@ -53,15 +53,15 @@ export interface World {
   readonly spiritCrystal: SpiritCrystalSpawner;
   readonly royaleZone: RoyaleZone | null;
 
-  /** Ticks stepped so far; `timeSec` is always this divided by 30. */
+  /** Ticks so far; `timeSec` is always this divided by 30. */
   readonly tick: number;
   readonly timeSec: number;
-  /** A host that ends the match by surrender writes both. */
+  /** Both are set by the host when a team surrenders. */
   winner: PlayTeam | null;
   winReason: string | null;
   visionDirty: boolean;
 
-  /** Live lists: every unit in creation order, heroes in spawn order. */
+  /** The world's own lists, not copies: all units in order of creation, heroes in order of spawning. */
   readonly units: Unit[];
   readonly heroes: Unit[];
   readonly allStructures: Unit[];
@@ -73,16 +73,16 @@ export interface World {
   isUnitVisibleToTeam: (team: Team, unit: Unit) => boolean;
   isUnitVisibleToViewer: (viewer: Unit, unit: Unit) => boolean;
   getHeroByPlayerId(playerId: string): Unit | undefined;
-  /** Whether the opening still holds the heroes in their fountains. */
+  /** Whether heroes are still locked in their fountains. */
   isFountainBarrierActive(): boolean;
 
   stepTick(): void;
   drainEvents(): MatchEvent[];
   declareWinner(team: PlayTeam, reason: string): void;
 
-  /** The entry for orders of a player's seat. */
+  /** Handles an order from a player's seat. */
   applyCommand(playerId: string, command: UnitCommand): CommandResult;
-  /** Applies one order to one unit; bots and sessions call it directly. */
+  /** Gives one order to one unit; called directly by bots and sessions. */
   applyUnitCommand(unit: Unit, command: UnitCommand): CommandResult;
 
   spawnHero(options: SpawnHeroOptions): Unit;
@@ -110,14 +110,14 @@ export interface World {
   buildShopCtx(): ShopCtx;
   recalcUnitStats(unit: Unit): void;
   explainUnitStats(unit: Unit | number): UnitStatExplanation | null;
-  /** A hostile crowd control of a hero landed on an enemy hero. */
+  /** Called when a hero applied hostile crowd control to an enemy hero. */
   notifyHeroHarmHero(attacker: Unit, victim: Unit): void;
 
   setCustomShopZone(inZone: ((unit: Unit) => boolean) | null): void;
   setCombatDebugHooks(hooks: CombatDebugHooks | null): void;
-  /** True while an inspector is attached; kits write `rawFormula` texts only then. */
+  /** Whether an inspector is attached; kits only write `rawFormula` texts if so. */
   isCombatDebugActive(): boolean;
-  /** Runs an action under the label of a skill, so that traces can name it. */
+  /** Runs an action while traces name this skill as the cause. */
   runWithActiveCast<T>(caster: Unit, skill: SkillDefinition, rank: number, action: () => T): T;
 
   applyMinionDoctrineCommand(playerId: string, command: DoctrineCommand): DoctrineCommandResult;

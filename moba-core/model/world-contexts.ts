@@ -15,8 +15,8 @@ import type { World } from '#core/model/world-api';
 import type { NavGrid } from '#core/navigation/nav-grid';
 
 /*
- * What the world hands to the rules below it. The damage, primitive, shop and doctrine contexts exist once
- * per world and are refreshed in place: nobody keeps a copy of their time beyond a call.
+ * What the world passes to the rules. The contexts for damage, skills, shop and support commander exist
+ * once per world and are updated in place, so do not keep values such as the time beyond a call.
  */
 
 /** Context of damage, heals, rewards and deaths. */
@@ -34,13 +34,16 @@ export interface DamageCtx {
   maxRespawnMult: number;
   hasElderDragonBuff: (unit: Unit) => boolean;
   getTeamDragonTotal: (team: Team) => number;
-  /** A hero hurt an enemy hero: turrets and minions may answer. */
+  /** A hero harmed an enemy hero; turrets and minions may react. */
   onHeroHarmHero: (attacker: Unit, victim: Unit, request?: DamageRequest) => void;
-  /** Item, rune, jungle and kit reactions to a hit; never called for procs. */
+  /**
+   * Reactions of items, runes, jungle buffs and kits to a hit; not called for damage that is itself a
+   * reaction.
+   */
   onPostDamageHooks: (request: DamageRequest, result: DamageResult) => void;
   onUnitDeath: (victim: Unit, killer: Unit | null, assisters: Unit[], request?: DamageRequest) => void;
   isUnitVisibleToTeam?: (team: Team, unit: Unit) => boolean;
-  /** The three members of the combat inspector; absent while none is attached. */
+  /** The three hooks of the combat inspector; absent if none is attached. */
   onDamageTrace?: CombatDebugHooks['onDamageTrace'] | undefined;
   resolveUnitBreakdownKey?: CombatDebugHooks['resolveUnitBreakdownKey'] | undefined;
   getActiveCastLabel?: ((casterId: number) => ActiveCastLabel | undefined) | undefined;
@@ -63,7 +66,7 @@ export interface PrimCtx {
   isUnitVisibleToViewer: (viewer: Unit, unit: Unit) => boolean;
   /** After a dash or a blink. */
   onMobilityEnd: (unit: Unit) => void;
-  /** Paths near a changed obstacle must be planned again. */
+  /** Paths near a changed obstacle must be recalculated. */
   onInvalidatePaths: (team: BlockedTeam, x: number, y: number, radius: number) => void;
   /** A hero cast a targeted skill on an enemy hero. */
   onTargetedHostileCast: (caster: Unit, target: Unit) => void;
@@ -85,7 +88,7 @@ export interface DelayedZoneSpec {
 export interface ShopCtx {
   timeSec: number;
   fountainPos: Record<PlayTeam, Vec2>;
-  /** Single-lane mode: who has left the fountain shops no more until death. */
+  /** In the single-lane mode, heroes cannot shop after leaving the fountain until they die. */
   isAramMode: boolean;
   allowAnywhereShop: boolean;
   customShopZone?: ((unit: Unit) => boolean) | undefined;
@@ -112,7 +115,7 @@ export interface SpellCtx {
   bannedSpells: Set<string>;
   isTrainingMode: boolean;
   smiteCdMult: number;
-  /** Absent: the spell keeps its own cooldown. */
+  /** If absent, the spell uses its normal cooldown. */
   aramClarityCd?: number | undefined;
   primitives: SkillPrimitives;
   primCtx: PrimCtx;
@@ -124,7 +127,7 @@ export interface SpellCtx {
   onHeroHarmHero: (attacker: Unit, victim: Unit) => void;
 }
 
-/** What the stat recomputation knows of the match. */
+/** The match state that stat computation depends on. */
 export interface UnitStatContext {
   timeSec: number;
   teamDragonStacks?: DragonCounts | undefined;
@@ -137,7 +140,7 @@ export interface UnitStatContext {
   inOwnFountain2000: boolean;
 }
 
-/** Argument of the doctrine's step; built once, refreshed every tick. */
+/** Passed to each step of the support commander system; created once and updated every tick. */
 export interface DoctrineStepContext {
   timeSec: number;
   dt: number;
@@ -207,7 +210,7 @@ export interface CrystalCollected {
   now: number;
   tick: number;
   crystal: Unit;
-  /** Of the haste that the collector holds now. */
+  /** Stacks of the speed bonus that the collector now has. */
   stacks: number;
 }
 

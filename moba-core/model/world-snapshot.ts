@@ -2,7 +2,7 @@ import type { PlayTeam, Team, UnitKind } from '#core/model/basics';
 import type { RangeType } from '#core/model/unit-stats';
 import type { CampSnapshot, FogBitmap } from '#core/model/vision-records';
 
-/** A plain picture of the world: complete ("all") or as one team sees it. */
+/** The state of the world as plain data: complete ("all") or as seen by one team. */
 export interface MatchWorldSnapshot {
   tick: number;
   timeSec: number;
@@ -11,7 +11,7 @@ export interface MatchWorldSnapshot {
   units: MatchSnapshotUnit[];
   projectiles: MatchSnapshotProjectile[];
   camps: CampSnapshot[];
-  /** Cells that the team sees; team views only. */
+  /** Cells visible to the team; only in team views. */
   visionBitmap?: FogBitmap;
 }
 

@@ -8,12 +8,14 @@ import { clampToWalkable, findNearestWalkable, isInBounds, isWalkable } from '#c
 
 const SEARCH_STEP = 8;
 const HALVINGS = 4;
-/** A far side this much beyond the wall's own exit belongs to another obstacle behind it. */
+/**
+ * If the free ground found lies this much farther than the end of the wall, it is behind another obstacle.
+ */
 const EXIT_SLACK = NAV_HERO_CLEARANCE + 28;
 
 /**
- * Where a blink lands: at its target when that is free; beyond the wall in between when the blink aims
- * at least half way through it, up to `search` past its range; else on the near side.
+ * Where a blink lands: at its target if that is free; behind the wall if the target is at least half way
+ * through it (up to `search` beyond the range); otherwise in front of the wall.
  */
 export function resolveBlinkPoint(
   grid: NavGrid,
@@ -27,12 +29,12 @@ export function resolveBlinkPoint(
   search: number,
 ): Vec2 {
   const distance = Math.sqrt((targetX - x) * (targetX - x) + (targetY - y) * (targetY - y));
-  // A blink from or to no real point goes nowhere.
+  // Invalid coordinates result in no movement.
   if (!(distance < Number.POSITIVE_INFINITY)) return clampToWalkable(grid, x, y, team, false);
   const hasDirection = distance > 1e-6;
   const dirX = hasDirection ? (targetX - x) / distance : 1;
   const dirY = hasDirection ? (targetY - y) / distance : 0;
-  // Nothing lies farther than across the map, however far the aim.
+  // Limited to the size of the map.
   const aim = Math.max(0, Math.min(distance, range, 2 * (grid.width + grid.height)));
   const aimX = x + dirX * aim;
   const aimY = y + dirY * aim;
@@ -65,7 +67,7 @@ export function resolveBlinkPoint(
   return findNearestWalkable(grid, x, y, team, false, 16);
 }
 
-/** The last free distance before the aim, or null when even the start is blocked. */
+/** The last free distance before the target, or null if even the start is blocked. */
 function findNearSide(aim: number, isFree: (along: number) => boolean): number | null {
   let along = aim;
   while (along > 0) {
@@ -75,7 +77,7 @@ function findNearSide(aim: number, isFree: (along: number) => boolean): number |
   return null;
 }
 
-/** The first free distance beyond the aim, or null. */
+/** The first free distance beyond the target, or null. */
 function findFarSide(
   aim: number,
   farthest: number,
@@ -91,7 +93,7 @@ function findFarSide(
   return null;
 }
 
-/** Moves the free distance closer to the blocked one, to half a unit. */
+/** Binary search between a free and a blocked distance, to half a unit. */
 function halveIn(free: number, blocked: number, isFree: (along: number) => boolean): number {
   let lastFree = free;
   let lastBlocked = blocked;
@@ -110,7 +112,7 @@ interface Ray {
   dirY: number;
 }
 
-/** Whether the aim lies at least half way from the obstacle's near side to its far side. */
+/** Whether the target is at least half way from the near side of the obstacle to its far side. */
 function aimsHalfThrough(
   grid: NavGrid,
   ray: Ray,
@@ -121,7 +123,7 @@ function aimsHalfThrough(
 ): boolean {
   let span = far - near;
   let depth = aim - near;
-  // The free sides lie a clearance away from the wall; its own outline tells better where its middle is.
+  // The free points keep some distance from the wall, so its outline gives a more accurate middle.
   const polygon = wallAt(grid, ray.x + ray.dirX * aim, ray.y + ray.dirY * aim);
   if (polygon) {
     const hits = rayPolygonHits(

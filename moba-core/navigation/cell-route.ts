@@ -6,26 +6,24 @@ import { blockingFlags } from '#core/navigation/walkability';
 export interface CellRouteOptions {
   team: Team;
   small: boolean;
-  /** The goal point is walkable, so its cell may be entered whatever its flags say. */
+  /** The goal point was checked separately, so its cell may be entered regardless of its flags. */
   isGoalOpen: boolean;
-  /** A unit that stands in a blocked cell may leave it over any corner. */
+  /** A unit inside a blocked cell may leave it in any direction. */
   isStartBlocked: boolean;
-  /** Most cells to close. */
+  /** Maximum number of cells to visit. */
   budget: number;
 }
 
 const HEAP_CAPACITY = 32768;
 const LAST_SEARCH_ID = 4294967294;
-/** For each diagonal direction, the bits of the two straight ones beside it. */
+/** For each diagonal direction, the bits of the two adjacent straight ones. */
 const CORNER_BITS: readonly number[] = [0, 0, 0, 0, 0b0101, 0b1001, 0b0110, 0b1010];
 
 /**
- * A* over the cells: the cells after the start, up to the goal or else to the cell that came closest
- * to it; none when that is the start. Returns their number; they stand at the front of the grid's `heapNode`
- * until the next search.
- *
- * Keys are whole numbers that prefer, among equals, cells near the straight line to the goal. The
- * order of the heap decides between equal keys, so it is part of what makes two runs alike.
+ * A* search over cells. Returns the number of cells after the start, up to the goal or the reachable cell
+ * closest to it; 0 if that is the start. The cells themselves are at the start of the grid's `heapNode`
+ * until the next search. Among equal costs, cells near the straight line to the goal are preferred. Ties
+ * are decided by the order of the heap, so changing it changes the outcome of matches.
  */
 export function findCellRoute(
   grid: NavGrid,
@@ -58,7 +56,7 @@ export function findCellRoute(
     const cell: number = heapNode[0]!;
     heapSize = removeFirst(heapNode, heapF, heapSize);
     const cost = gScore[cell]!;
-    // No way to a closed cell is ever shorter than none, so a cost of 0 keeps it closed.
+    // A closed cell can never be reached more cheaply, so a cost of 0 can mark it as closed.
     if (cost === 0 && closed > 0) continue;
     gScore[cell] = 0;
     closed++;
@@ -104,7 +102,7 @@ export function findCellRoute(
   return traceBack(grid, startCell, bestCell);
 }
 
-/** Gives this search a stamp of its own, so that nothing needs to be cleared but once in four billion searches. */
+/** Gives this search a new stamp, so that the arrays need clearing only once in four billion searches. */
 function beginSearch(grid: NavGrid): number {
   if (grid.gScore.length === 0) {
     grid.gScore = new Uint32Array(grid.cellCount);
@@ -121,7 +119,7 @@ function beginSearch(grid: NavGrid): number {
   return grid.searchId;
 }
 
-/** Least cost between two cells of an open grid, in tenths of a cell. */
+/** Minimum cost between two cells without obstacles, in tenths of a cell. */
 function octileDistance(dx: number, dy: number): number {
   const absX = Math.abs(dx);
   const absY = Math.abs(dy);
@@ -143,9 +141,9 @@ function insert(nodes: Int32Array, keys: Int32Array, size: number, node: number,
 }
 
 /**
- * Fills the gap at the top with the smaller of its two children, down to the bottom, and lets the last
- * entry rise from there. It nearly always belongs near the bottom, so this compares less than letting
- * it sink from the top, and ends in the same order.
+ * Removes the heap's first entry: moves the smaller child up at each level, then inserts the last entry at
+ * the bottom and lets it rise. It usually belongs near the bottom, so this needs fewer comparisons than
+ * sinking it from the top, with the same result.
  */
 function removeFirst(nodes: Int32Array, keys: Int32Array, size: number): number {
   const last = size - 1;
@@ -154,7 +152,7 @@ function removeFirst(nodes: Int32Array, keys: Int32Array, size: number): number 
   let gap = 0;
   let child = 1;
   while (child + 1 < last) {
-    // The sign of the difference picks the right child if it is smaller. A branch here would be a coin toss.
+    // Selects the smaller child by the sign of the difference; a branch would be unpredictable and slower.
     child += (keys[child + 1]! - keys[child]!) >>> 31;
     nodes[gap] = nodes[child]!;
     keys[gap] = keys[child]!;
@@ -178,7 +176,7 @@ function removeFirst(nodes: Int32Array, keys: Int32Array, size: number): number 
   return last;
 }
 
-/** Writes the route over the heap, which the finished search no longer needs. */
+/** Writes the route into the heap's memory, which is no longer needed. */
 function traceBack({ heapNode, parent }: NavGrid, startCell: number, endCell: number): number {
   let index = HEAP_CAPACITY;
   for (let cell = endCell; cell !== startCell; cell = parent[cell]!) heapNode[--index] = cell;

@@ -1,13 +1,13 @@
 import { NAV_CELL_SIZE } from '#core/navigation/nav-constants';
 
 /**
- * Distances to outlines that are kept as flat tables of edges: start x, start y, delta x, delta y and
- * squared length of each. An edge is named by the offset of its first number.
+ * Distances to outlines stored as flat tables of edges: start x, start y, delta x, delta y and squared
+ * length. An edge is identified by the offset of its first number.
  */
 export const EDGE_STRIDE = 5;
 
 const DEGENERATE_SQ = 1e-12;
-/** Side, in cells, of the blocks that are measured cell by cell. */
+/** Size, in cells, of the smallest blocks; within them every cell is measured. */
 const BLOCK = 4;
 
 /** Squared distance from a point to the edge at `offset` of an edge table. */
@@ -24,8 +24,7 @@ export function edgeDistanceSq(edges: Float64Array, offset: number, x: number, y
 }
 
 /**
- * Into [0, 1], without a branch: which end of an edge is near can't be predicted, and a processor's
- * wrong guesses cost more than all the sums here.
+ * Clamps to [0, 1] without branches, which would be unpredictable here and cost more than the calculation.
  */
 function clampShare(t: number): number {
   const atLeast0 = 0.5 * (t + Math.abs(t));
@@ -35,30 +34,30 @@ function clampShare(t: number): number {
 export interface CellArea {
   firstCol: number;
   firstRow: number;
-  /** Included, as is `lastRow`. */
+  /** Inclusive, like `lastRow`. */
   lastCol: number;
   lastRow: number;
 }
 
-/** What is being measured, for all the outlines of a map in turn. */
+/** State of the measurement, reused for all outlines of a map. */
 export interface EdgeMeasurement {
   edges: Float64Array;
   cols: number;
-  /** Distance of each cell's centre to the outline that was measured last. */
+  /** Distance from each cell's centre to the latest outline. */
   distances: Float64Array;
   /**
-   * Pairs of a cell and an edge closer to its centre than `nearReach`, over all outlines so far. An
-   * edge may be missing when another of its outline is nearer to every point of the cell.
+   * Pairs of a cell and an edge closer to its centre than `nearReach`, for all outlines so far. An edge may
+   * be left out if another edge of the same outline is closer to every point of the cell.
    */
   nearPairs: number[];
   nearReach: number;
 }
 
 /**
- * Measures the distance from every cell of the area to the nearest of the edges, which are given by
- * their offsets. An outline has hundreds of edges and a cell only a few that can be the nearest: the
- * area is quartered again and again, and each quarter keeps only the edges that can matter within it.
- * Of cells farther away than `enough`, only that is told.
+ * Measures the distance from every cell of the area to the nearest of the given edges. An outline has
+ * hundreds of edges, but only a few can be nearest to a cell. The area is therefore divided into quarters
+ * repeatedly, and each one keeps only the edges that can still matter. Cells farther away than `enough`
+ * only get "far away".
  */
 export function measureEdgeDistances(
   measurement: EdgeMeasurement,
@@ -72,7 +71,7 @@ export function measureEdgeDistances(
     size *= 2;
     levels++;
   }
-  // One list of edges for each size of block, none longer than the first.
+  // One list of edges for each level, none longer than the first.
   const kept = new Int32Array(candidates.length * (levels + 1));
   kept.set(candidates);
   const reach = new Float64Array(candidates.length);
@@ -94,7 +93,7 @@ export function measureEdgeDistances(
 interface Work extends EdgeMeasurement {
   area: CellArea;
   enough: number;
-  /** The edges that still matter, one list after the other from the largest block down. */
+  /** The edges that still matter, one list after the other from the largest block to the smallest. */
   kept: Int32Array;
   reach: Float64Array;
 }
@@ -117,7 +116,7 @@ function measureQuarter(
     reach[i] = distanceSq;
     if (distanceSq < nearestSq) nearestSq = distanceSq;
   }
-  // From the middle of the block to its corners; the last bit is for rounding.
+  // From the middle of the block to its corners, plus a margin for rounding.
   const spread = (size * NAV_CELL_SIZE * Math.SQRT2) / 2 + 0.001;
   const nearest = Math.sqrt(nearestSq);
   if (nearest - spread > work.enough) {
@@ -127,7 +126,7 @@ function measureQuarter(
     }
     return;
   }
-  // Only centres are measured; the other points of a cell matter for the edges near it.
+  // Distances are measured at the centres of cells; their other points only matter for edges nearby.
   const centreSpread = spread - (NAV_CELL_SIZE * Math.SQRT2) / 2;
   const nearLimit = Math.min(nearest + 2 * spread, work.nearReach + centreSpread);
   const limit = Math.max(nearest + 2 * centreSpread, nearLimit);
@@ -149,7 +148,7 @@ function measureQuarter(
 
 const blockSq = new Float64Array(BLOCK * BLOCK);
 
-/** Edge by edge rather than cell by cell, because then an edge's numbers are read once for all cells. */
+/** Loops over edges on the outside, so that each edge's numbers are read only once for all cells. */
 function measureBlock(work: Work, col: number, row: number, from: number, count: number): void {
   const { edges, area, cols, distances, kept, nearPairs } = work;
   const nearSq = work.nearReach * work.nearReach;

@@ -15,7 +15,7 @@ const LONGEST_STRIDE = 120;
 
 const probe: Vec2 = { x: 0, y: 0 };
 
-/** Whether a unit could walk straight from A to B. Takes long strides where the ground is open. */
+/** Whether a unit could walk straight from A to B. Takes longer steps in open areas. */
 export function gridLineOfSight(
   grid: NavGrid,
   a: Readonly<Vec2>,
@@ -64,7 +64,7 @@ export function gridLineOfSight(
   return isWalkableAt(grid, b, team, small);
 }
 
-/** Whether a unit that walks the segment would touch the structure. */
+/** Whether a unit walking along the segment would touch the structure. */
 export function isStructureOnSegment(
   { cx, cy, radius }: StructureObstacle,
   { x: ax, y: ay }: Readonly<Vec2>,

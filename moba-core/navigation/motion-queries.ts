@@ -9,15 +9,15 @@ import { ringBlocksTeam } from '#core/navigation/obstacles';
 import { isInBounds, isWalkable } from '#core/navigation/walkability';
 
 export interface WallRaycastHit {
-  /** The motion was stopped before its end. */
+  /** Whether the motion was stopped before its end. */
   hit: boolean;
   /** Where it stops. */
   x: number;
   y: number;
   dist: number;
-  /** A ring wall stops it. */
+  /** Whether a ring wall stopped it. */
   isDynamic: boolean;
-  /** A thin wall stops it, and no thick one is near. */
+  /** Whether only a thin wall stopped it, without a thick one nearby. */
   isThinOnly: boolean;
 }
 
@@ -27,7 +27,7 @@ export interface ThinWallDashTarget {
   targetY: number;
 }
 
-/** What walls a motion passes: none, thin ones, or every wall and structure. */
+/** Terrain that a motion can cross: none, thin walls, or all walls and structures. */
 export type TerrainMode = 'none' | 'thin' | 'all';
 
 const NO_LENGTH = 1e-6;
@@ -35,7 +35,7 @@ const RING_SAMPLE_STEP = 15;
 const RAY_SAMPLE_STEP = 18;
 const DASH_SAMPLE_STEP = 16;
 
-/** The point just before a motion of the team first meets a ring wall that stops dashes, or null. */
+/** The point just before a motion of the team hits a ring wall that blocks dashes, or null. */
 export function findDynamicRingBlock(
   grid: NavGrid,
   ax: number,
@@ -59,7 +59,7 @@ export function findDynamicRingBlock(
   return { x: ax + (bx - ax) * t, y: ay + (by - ay) * t };
 }
 
-/** The share of the motion that passes before the ring stops it, infinite when it doesn't. */
+/** The share of the motion before the ring stops it; infinite if it does not. */
 function ringBlockParameter(
   { cx, cy, innerR, outerR }: DynamicRingObstacle,
   ax: number,
@@ -74,14 +74,14 @@ function ringBlockParameter(
   const middle = (innerR + outerR) / 2;
   const fromA = Math.sqrt((ax - cx) * (ax - cx) + (ay - cy) * (ay - cy));
   const fromB = Math.sqrt((bx - cx) * (bx - cx) + (by - cy) * (by - cy));
-  // Whoever stands in the wall may always leave it, toward the side that it stands on.
+  // A unit inside the wall may always leave it towards its own side.
   if (fromA >= lo && fromA < middle && fromB < lo) return Number.POSITIVE_INFINITY;
   if (fromA >= middle && fromA <= hi && fromB > hi) return Number.POSITIVE_INFINITY;
 
   const samples = Math.max(4, Math.ceil(length / RING_SAMPLE_STEP));
   const stepX = (bx - ax) / samples;
   const stepY = (by - ay) / samples;
-  // Only samples near the ring can lie in it, however long the motion is.
+  // Limits the samples to the part of the motion that is near the ring.
   const nearest = (((cx - ax) * (bx - ax) + (cy - ay) * (by - ay)) / (length * length)) * samples;
   const spread = (hi / length) * samples + 1;
   const last = Math.min(samples, Math.ceil(nearest + spread));
@@ -120,7 +120,10 @@ export function classifyStaticTerrainHit(grid: NavGrid, x: number, y: number, ra
   return hit;
 }
 
-/** How far a straight motion gets before terrain, a structure, the playable edge or a ring wall stops it. */
+/**
+ * How far a straight motion gets before terrain, a structure, the edge of the playable area or a ring wall
+ * stops it.
+ */
 export function raycastWall(
   grid: NavGrid,
   ax: number,
@@ -134,7 +137,7 @@ export function raycastWall(
 ): WallRaycastHit {
   const length = Math.sqrt((bx - ax) * (bx - ax) + (by - ay) * (by - ay));
   if (length <= NO_LENGTH) return { hit: false, x: bx, y: by, dist: 0, isDynamic: false, isThinOnly: false };
-  // A motion toward no real point goes nowhere.
+  // Invalid coordinates result in no movement.
   if (!(length < Number.POSITIVE_INFINITY)) return stopAt(ax, ay, 0, false);
 
   const block = findDynamicRingBlock(grid, ax, ay, bx, by, team, radius);
@@ -189,7 +192,10 @@ function hitsStructure(grid: NavGrid, x: number, y: number, radius: number): boo
   return false;
 }
 
-/** Whether a dash may cross the thin walls on its way, and where it ends: at most `maxCross` beyond its aim. */
+/**
+ * Whether a dash may cross the thin walls on its way, and where it ends: at most `maxCross` beyond its
+ * target.
+ */
 export function resolveThinWallDashTarget(
   grid: NavGrid,
   ax: number,

@@ -1,37 +1,37 @@
-/** Sizes and steps of the navigation grid, in map units. */
+/** Sizes and step lengths of the navigation grid, in map units. */
 
 export const NAV_CELL_SIZE = 50;
 
-/** How far a unit's centre keeps from walls and from the playable edge. */
+/** Minimum distance between a unit's centre and walls or the edge of the playable area. */
 export const NAV_HERO_CLEARANCE = 48;
 export const NAV_SMALL_CLEARANCE = 30;
 
-/** A structure blocks centres within its radius plus this. */
+/** Added to a structure's radius to get the area blocked for units' centres. */
 export const NAV_HERO_STRUCTURE_PAD = 67;
 export const NAV_SMALL_STRUCTURE_PAD = 50;
 
-/** Coarse buckets that list the walls and boundary edges near them. */
+/** Size of the large squares that list nearby walls and boundary edges. */
 export const NAV_WALL_BUCKET_SIZE = 500;
-/** An empty boundary bucket means that the boundary is at least this far away. */
+/** If a square lists no boundary edges, the boundary is at least this far away. */
 export const NAV_BOUNDARY_EDGE_PAD = 260;
 
-/** Farther than anybody looks ahead for structures in the way. */
+/** Radius within which structures are listed; no caller looks farther ahead. */
 export const NAV_STRUCTURE_SURROUNDINGS = 700;
 
-/** Most cells that one path search closes: enough between any two places of the largest map. */
+/** Maximum number of cells in one path search: enough for any path on the largest map. */
 export const NAV_PATH_NODE_BUDGET = 24000;
 
-/** The eight grid directions: four straight, then four diagonal. Searches expand them in this order. */
+/** The eight grid directions: four straight, then four diagonal. Searches use this order. */
 export const NAV_DIR_DX: readonly number[] = [1, -1, 0, 0, 1, 1, -1, -1];
 export const NAV_DIR_DY: readonly number[] = [0, 0, 1, -1, 1, -1, 1, -1];
 /** Step costs in tenths of a cell. */
 export const NAV_DIR_COST: readonly number[] = [10, 10, 10, 10, 14, 14, 14, 14];
 
-/** Shares of the wanted step that a slide along an obstacle tries, longest first. */
+/** When sliding along an obstacle, these shares of the intended step are tried in order. */
 export const NAV_SLIDE_STEP_FACTORS: readonly number[] = [1, 0.85, 0.55];
-/** Extra pushes away from the wall that a slide tries. */
+/** Additional distances from the wall that are tried when sliding. */
 export const NAV_SLIDE_NORMAL_OFFSETS: readonly number[] = [0, 2, 5];
-/** Turns off the wanted direction, in radians, that a blocked unit tries when it cannot slide. */
+/** Turns relative to the intended direction, in radians, tried when a unit cannot slide. */
 export const NAV_DETOUR_ANGLES: readonly number[] = [18, -18, 36, -36, 54, -54, 72, -72].map(
   (degrees) => (degrees * Math.PI) / 180,
 );
@@ -39,12 +39,12 @@ export const NAV_DETOUR_STEP_FACTORS: readonly number[] = [0.92, 0.62];
 
 /** Bits of a cell in `NavGrid.staticGrid`. */
 export const NAV_CELL_WALL = 1;
-/** Thin walls and nothing else block the cell for heroes. */
+/** The cell is blocked for heroes by thin walls only. */
 export const NAV_CELL_THIN = 2;
 export const NAV_CELL_HERO_BLOCKED = 4;
 export const NAV_CELL_SMALL_BLOCKED = 8;
 export const NAV_CELL_OUTSIDE = 16;
 export const NAV_CELL_THICK = 32;
-/** Set in `NavGrid.cellFlags` only: a ring wall blocks the team there. */
+/** Only used in `NavGrid.cellFlags`: a ring wall blocks this team there. */
 export const NAV_CELL_RING_BLUE = 64;
 export const NAV_CELL_RING_RED = 128;

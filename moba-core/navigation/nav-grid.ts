@@ -44,30 +44,29 @@ import type { WallSlideResult } from '#core/navigation/wall-slide';
 import { getWallSlideNormal, tryMoveWithWallSlide } from '#core/navigation/wall-slide';
 
 /**
- * Where units can stand and go on one battle map. The terrain is baked once and may be shared by many
- * grids; structures and ring walls belong to each grid alone.
- *
- * Every query takes a team, because ring walls block single teams, and a size: `small` for minions,
- * monsters and summons, else hero size. Points that are not finite or off the map get the nearest
- * sound answer, never an error. One grid is not reentrant: its queries share scratch records.
+ * Where units can stand and walk on a map. The terrain is prepared once and can be shared by many grids;
+ * structures and ring walls belong to a single grid. Queries take a team, because ring walls can block only
+ * one team, and a size: `small` for minions, monsters and summoned units, otherwise hero size. Invalid
+ * points and points outside the map give the nearest valid result instead of an error. Queries share
+ * temporary records, so they must not be nested.
  */
 export class NavGrid implements TerrainBake {
   readonly cellSize = NAV_CELL_SIZE;
   readonly width: number;
   readonly height: number;
-  // With a number from the start, engines keep these three as plain numbers for `isWalkable`.
+  // Initialised with a number so that engines store these fields efficiently for `isWalkable`.
   readonly centreX: number = Number.NaN;
   readonly centreY: number = Number.NaN;
   readonly cols: number = 0;
   readonly rows: number;
   readonly cellCount: number;
-  /** Width of the band along the map's four sides that lies outside the playable area. */
+  /** Width of the border outside the playable area on all four sides of the map. */
   readonly outerWallInset: number;
   readonly outerBoundary: Polygon | null;
   readonly walls: readonly MapWall[];
 
   private readonly bake: TerrainBake;
-  // Baked terrain, never changed afterwards; `TerrainBake` tells what each holds.
+  // Prepared terrain, never changed afterwards; see `TerrainBake`.
   readonly staticGrid: Uint8Array;
   readonly wallSdf: Int16Array;
   readonly wallAabbs: Float32Array;
@@ -88,29 +87,30 @@ export class NavGrid implements TerrainBake {
   readonly mainMinionComp: number;
   readonly noObstacles: Uint8Array;
 
-  // What follows from the obstacles. Before its first one, a grid shares all this with the others on its bake.
-  /** How many obstacles lie over each cell, here and below; at most 255 are counted. */
+  // Data derived from obstacles. Until a grid gets its first obstacle, it shares these arrays with other
+  // grids on the same terrain.
+  /** Number of obstacles on each cell, for both teams; counts stop at 255. */
   dynCountBlue: Uint8Array;
   dynCountRed: Uint8Array;
   structHeroCount: Uint8Array;
   structMinionCount: Uint8Array;
   structNearCount: Uint8Array;
-  /** `staticGrid` with what this grid's obstacles block on top. */
+  /** `staticGrid` combined with the cells blocked by this grid's obstacles. */
   cellFlags: Uint8Array;
-  /** Where in each cell units can stand, as `surveySpots` found it when first asked. */
+  /** Where in each cell units can stand; filled by `surveySpots` when first needed. */
   heroSpots: Int32Array;
   smallSpots: Int32Array;
 
   readonly dynamicObstacles = new Map<number, DynamicRingObstacle>();
-  /** The rings of `dynamicObstacles`, oldest first. */
+  /** The ring walls of `dynamicObstacles`, oldest first. */
   readonly ringList: DynamicRingObstacle[] = [];
   readonly structureObstacles = new Map<number | string, StructureObstacle>();
   readonly structureList: StructureObstacle[] = [];
-  /** The structures around each of the walls' buckets, listed when first asked for. */
+  /** Structures near each square of the wall index; filled when first needed. */
   readonly structureBuckets: (StructureObstacle[] | undefined)[];
   nextDynamicId = 1;
 
-  // Path search; the arrays come with the first search.
+  // Memory for path searches, allocated by the first one.
   gScore = new Uint32Array(0);
   parent = new Int32Array(0);
   openStamp = new Uint32Array(0);
@@ -122,7 +122,7 @@ export class NavGrid implements TerrainBake {
   readonly cpScratch: Vec2 = { x: 0, y: 0 };
   readonly sdfScratch: ObstacleSdfSample = newObstacleSample();
 
-  /** Takes the baked terrain over from `prebuilt` when that was made from the very same walls and boundary. */
+  /** Reuses the terrain of `prebuilt` if that was made from exactly the same walls and boundary. */
   constructor(layout: NavMapLayout, prebuilt?: NavGrid) {
     this.width = layout.width;
     this.height = layout.height;
@@ -168,7 +168,7 @@ export class NavGrid implements TerrainBake {
     this.noObstacles = bake.noObstacles;
   }
 
-  /** Before the first change to what obstacles block. */
+  /** Copies the shared arrays; must be called before the first change to obstacles. */
   takeOwnSurvey(): void {
     if (this.heroSpots !== this.bake.heroSpots) return;
     this.dynCountBlue = new Uint8Array(this.cellCount);
@@ -214,7 +214,7 @@ export class NavGrid implements TerrainBake {
     return pointInOuterBoundary(this, x, y);
   }
 
-  /** Whether a disc of that radius fits inside the playable area. */
+  /** Whether a circle of that radius is inside the playable area. */
   isInBounds(x: number, y: number, radius = NAV_HERO_CLEARANCE): boolean {
     return isInBounds(this, x, y, radius);
   }
@@ -230,9 +230,9 @@ export class NavGrid implements TerrainBake {
     return (this.staticGrid[row * this.cols + column]! & NAV_CELL_THIN) !== 0;
   }
 
-  // ---------------------------------------------------------------- obstacles that come and go
+  // ---------------------------------------------------------------- structures and ring walls
 
-  /** A round structure. Registering an id again replaces its obstacle. */
+  /** Adds a round structure, replacing any earlier one with the same id. */
   addStructureObstacle(id: number | string, cx: number, cy: number, radius: number): void {
     addStructureObstacle(this, id, cx, cy, radius);
   }
@@ -241,7 +241,7 @@ export class NavGrid implements TerrainBake {
     return removeStructureObstacle(this, id);
   }
 
-  /** The live list; callers only read it. */
+  /** The grid's own list; callers must not change it. */
   getStructureObstacles(): readonly StructureObstacle[] {
     return this.structureList;
   }
@@ -250,7 +250,10 @@ export class NavGrid implements TerrainBake {
     return structuresAround(this, point);
   }
 
-  /** A ring-shaped wall; returns its id. Units inside its hole and outside it can move, but not across. */
+  /**
+   * Adds a ring-shaped wall and returns its id. Units can move inside and outside the ring, but not across
+   * it.
+   */
   addDynamicCircleWall(
     cx: number,
     cy: number,
@@ -267,7 +270,7 @@ export class NavGrid implements TerrainBake {
     return removeDynamicObstacle(this, id);
   }
 
-  /** The live list of ring walls, oldest first; callers only read it. */
+  /** The grid's own list of ring walls, oldest first; callers must not change it. */
   getDynamicObstacles(): readonly DynamicRingObstacle[] {
     return this.ringList;
   }
@@ -276,9 +279,9 @@ export class NavGrid implements TerrainBake {
     return isBlockedByDynamicRing(this, x, y, team, clearance);
   }
 
-  // ---------------------------------------------------------------- standing
+  // ---------------------------------------------------------------- standing positions
 
-  /** Whether a unit's centre may be at the point. The hottest query of the game. */
+  /** Whether a unit's centre may be at the point. Called more often than any other query. */
   isWalkable(x: number, y: number, team: Team = 'blue', small = false): boolean {
     return isWalkable(this, x, y, team, small);
   }
@@ -287,7 +290,7 @@ export class NavGrid implements TerrainBake {
     return isCellBlocked(this, column, row, team, small);
   }
 
-  /** The point itself when walkable, else one close by in the map's main region. */
+  /** The point itself if walkable, otherwise a nearby one connected to the main part of the map. */
   findNearestWalkable(x: number, y: number, team: Team = 'blue', small = false, maxRing = 16): Vec2 {
     return findNearestWalkable(this, x, y, team, small, maxRing);
   }
@@ -296,7 +299,7 @@ export class NavGrid implements TerrainBake {
     return clampToWalkable(this, x, y, team, small);
   }
 
-  /** Signed distance to the nearest obstacle and the way out of it, in a new record. */
+  /** Signed distance to the nearest obstacle and the direction away from it, in a new record. */
   sampleStaticObstacleSdf(
     x: number,
     y: number,
@@ -322,7 +325,7 @@ export class NavGrid implements TerrainBake {
 
   // ---------------------------------------------------------------- walking
 
-  /** Waypoints from the start (left out) to the goal, or to the place closest to it that can be reached. */
+  /** Waypoints from the start (not included) to the goal, or to the closest point that can be reached. */
   findPath(sx: number, sy: number, gx: number, gy: number, team: Team = 'blue', small = false): Vec2[] {
     return findPath(this, place(from, sx, sy), place(to, gx, gy), team, small);
   }
@@ -345,8 +348,8 @@ export class NavGrid implements TerrainBake {
   }
 
   /**
-   * Moves by a small step, sliding along whatever is in the way. With `orbitStructures` a unit circles
-   * a structure it runs into. Returns one record that the next call overwrites.
+   * Moves by a small step and slides along obstacles. With `orbitStructures`, a unit circles a structure
+   * that blocks it. The returned record is reused by the next call.
    */
   tryMoveWithWallSlide(
     x: number,
@@ -362,7 +365,7 @@ export class NavGrid implements TerrainBake {
 
   // ---------------------------------------------------------------- dashes and blinks
 
-  /** The point just before a dash or blink of the team first meets a ring wall, or null. */
+  /** The point just before a dash or blink of the team hits a ring wall, or null. */
   findDynamicRingBlock(ax: number, ay: number, bx: number, by: number, team: Team, radius = 35): Vec2 | null {
     return findDynamicRingBlock(this, ax, ay, bx, by, team, radius);
   }
@@ -373,8 +376,9 @@ export class NavGrid implements TerrainBake {
   }
 
   /**
-   * How far a straight motion gets. Terrain mode "thin" passes thin walls and "all" every wall and
-   * structure; `thinCrossResolved` says that `resolveThinWallDashTarget` granted the crossing.
+   * How far a straight motion gets. Terrain mode "thin" crosses thin walls, "all" crosses all walls and
+   * structures; `thinCrossResolved` means that `resolveThinWallDashTarget` has already allowed the
+   * crossing.
    */
   raycastWall(
     ax: number,
@@ -402,7 +406,10 @@ export class NavGrid implements TerrainBake {
     return resolveThinWallDashTarget(this, ax, ay, bx, by, team, radius, maxCross);
   }
 
-  /** Where a blink lands: at its target, beyond a wall that it aims at least half through, or before the wall. */
+  /**
+   * Where a blink lands: at its target, behind a wall if the target is at least half way through it, or in
+   * front of the wall.
+   */
   resolveBlinkPoint(
     x: number,
     y: number,
@@ -417,10 +424,10 @@ export class NavGrid implements TerrainBake {
   }
 }
 
-/** What a grid reads of a map. */
+/** The parts of a map layout that a grid uses. */
 export type NavMapLayout = Pick<MapLayout, 'width' | 'height' | 'variant' | 'walls' | 'outerBoundary'>;
 
-/** The ends of the way in question. */
+/** Start and end of the current query. */
 const from: Vec2 = { x: 0, y: 0 };
 const to: Vec2 = { x: 0, y: 0 };
 

@@ -15,12 +15,15 @@ import { ringBlocksTeam, type StructureObstacle } from '#core/navigation/obstacl
 
 /** The nearest obstacle surface, seen from a point. */
 export interface ObstacleSdfSample {
-  /** Distance, negative inside. Structures are padded so that `sdf >= clearance` means walkable for them too. */
+  /**
+   * Distance, negative inside. Structures are enlarged so that `sdf >= clearance` means walkable for them
+   * as well.
+   */
   sdf: number;
-  /** Unit direction in which the distance grows. */
+  /** Unit vector pointing away from the obstacle. */
   nx: number;
   ny: number;
-  /** The nearest surface belongs to a structure; its centre and padded radius follow. */
+  /** Whether the nearest surface is a structure; followed by its centre and enlarged radius. */
   isCircularStructure: boolean;
   structCx: number;
   structCy: number;
@@ -31,17 +34,19 @@ export function newObstacleSample(): ObstacleSdfSample {
   return { sdf: 0, nx: 0, ny: 0, isCircularStructure: false, structCx: 0, structCy: 0, structEffR: 0 };
 }
 
-/** Obstacles farther away than this are not looked at. */
+/** Obstacles farther away than this are ignored. */
 const SAMPLE_REACH = 180;
-/** Closer to the boundary than this, the side that the cell's centre lies on says nothing about the point. */
+/**
+ * Closer to the boundary than this, the point may be on the other side of it than the centre of its cell.
+ */
 const EXACT_SIDE_REACH_SQ = 40 * 40;
 const BUCKET_REACH_SQ = 260 * 260;
-/** On an edge the direction to it is lost; below this distance its normal counts. */
+/** Below this distance to an edge, its normal is used, because the direction to it is undefined. */
 const ON_EDGE = 1e-6;
 
 /**
- * Fills `out` with the nearest surface of the playable edge, the walls, the structures if asked for
- * and the rings that block the team. The first of equally near ones wins. Hot; allocates nothing.
+ * Writes to `out` the nearest surface of the playable edge, walls, structures (if requested) and rings that
+ * block the team. The first one wins in a tie. Performance-critical; allocates nothing.
  */
 export function sampleStaticObstacleSdfInto(
   grid: NavGrid,
@@ -71,7 +76,7 @@ export function sampleStaticObstacleSdfInto(
   if (team !== 'neutral') sampleRings(grid, x, y, out, team);
 }
 
-/** The 500-unit bucket of a point; points off the map count to the nearest one. */
+/** The 500-unit square that contains the point; points outside the map use the nearest one. */
 export function bucketOf(grid: NavGrid, x: number, y: number): number {
   const col = Math.floor(x / NAV_WALL_BUCKET_SIZE);
   const row = Math.floor(y / NAV_WALL_BUCKET_SIZE);
@@ -80,7 +85,7 @@ export function bucketOf(grid: NavGrid, x: number, y: number): number {
   return safeRow * grid.wallBucketCols + safeCol;
 }
 
-/** The structures whose rim may lie within `NAV_STRUCTURE_SURROUNDINGS` of the point, in the order of the grid's list. */
+/** Structures whose edge may be within `NAV_STRUCTURE_SURROUNDINGS` of the point, in the grid's order. */
 export function structuresAround(grid: NavGrid, point: Readonly<Vec2>): readonly StructureObstacle[] {
   const bucket = bucketOf(grid, point.x, point.y);
   return grid.structureBuckets[bucket] ?? listStructures(grid, bucket);
@@ -186,7 +191,7 @@ function outsideBy(value: number, min: number, max: number): number {
   return value < min ? min - value : value > max ? value - max : 0;
 }
 
-/** Sets the direction from the nearest point of the edge to the point, turned round for a negative distance. */
+/** Sets the direction from the nearest point of the edge to the point, reversed for a negative distance. */
 function pointAlongEdgeOffset(
   grid: NavGrid,
   edge: number,

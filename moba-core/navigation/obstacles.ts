@@ -12,13 +12,13 @@ import {
 import type { NavGrid } from '#core/navigation/nav-grid';
 import { NOT_SURVEYED } from '#core/navigation/spot-survey';
 
-/** A round structure that units walk around. */
+/** A round structure that blocks movement. */
 export interface StructureObstacle {
   id: number | string;
   cx: number;
   cy: number;
   radius: number;
-  /** Cells that path searches avoid, for hero-sized and for small units. */
+  /** Cells that path searches avoid, for hero-sized and small units. */
   heroCells: number[];
   minionCells: number[];
   /** Cells in which a point may touch the structure. */
@@ -36,7 +36,7 @@ export interface DynamicRingObstacle {
   blocksBlue: boolean;
   blocksRed: boolean;
   blocksDash: boolean;
-  /** For callers; no query of the grid reads it. */
+  /** Only information for callers; the grid does not use it. */
   blocksVision: boolean;
   minGx: number;
   maxGx: number;
@@ -55,7 +55,10 @@ export interface RingWallSpec {
   blocksVision: boolean;
 }
 
-/** Searches may pass this much closer to a structure than walking allows, so that paths don't lose cells at its rim. */
+/**
+ * Searches may pass this much closer to a structure than units can walk; otherwise cells at its edge would
+ * be lost to paths.
+ */
 const SEARCH_SLACK = 6;
 const NEAR_MARGIN = 95;
 
@@ -132,12 +135,12 @@ export function removeDynamicObstacle(grid: NavGrid, id: number): boolean {
   return true;
 }
 
-/** Neutral units pass every ring, also one raised against all. */
+/** Neutral units can pass all rings, even those that block everyone else. */
 export function ringBlocksTeam(ring: DynamicRingObstacle, team: Team): boolean {
   return team === 'blue' ? ring.blocksBlue : team === 'red' && ring.blocksRed;
 }
 
-/** Whether the point lies in a ring that blocks the team, the ring widened by the clearance. */
+/** Whether the point is inside a ring that blocks the team, enlarged by the clearance. */
 export function isBlockedByDynamicRing(
   grid: NavGrid,
   x: number,
@@ -166,7 +169,7 @@ interface CellBlock {
   maxGy: number;
 }
 
-/** Calls back for every cell of the square around the point, row by row, and returns the square. */
+/** Calls the function for every cell of the square around the point, row by row, and returns the square. */
 function forCellsAround(
   grid: NavGrid,
   cx: number,
@@ -218,7 +221,10 @@ function countCells(counts: Uint8Array, cells: readonly number[], change: 1 | -1
   for (const cell of cells) counts[cell] = Math.max(0, Math.min(255, counts[cell]! + change));
 }
 
-/** Brings the flags up to date that path searches read in place of the terrain and all counts. */
+/**
+ * Updates the combined flags of the cells, so that path searches need not check terrain and obstacle counts
+ * separately.
+ */
 function summarise(grid: NavGrid, cells: readonly number[]): void {
   for (const cell of cells) {
     let flags = grid.staticGrid[cell]!;

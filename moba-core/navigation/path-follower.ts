@@ -2,30 +2,30 @@ import { atan2, cos, sin } from '#core/kernel/deterministic-math';
 import type { Team, Vec2 } from '#core/model/basics';
 import type { NavGrid } from '#core/navigation/nav-grid';
 
-/** Whoever walks: the match world copies a unit in and out, the client's prediction keeps one of its own. */
+/**
+ * A moving unit. The match world copies units into this record and back; the client's movement prediction
+ * has one of its own.
+ */
 export interface PathWalker {
   x: number;
   y: number;
   facing: number;
-  /** The way still ahead, nearest point first; reached points are taken off. */
+  /** The remaining path, nearest point first; points are removed when reached. */
   waypoints: Vec2[];
-  /** Unit vector of stick steering, which goes before the waypoints. */
+  /** Direction of joystick movement, which takes precedence over the waypoints. */
   analogDir: Vec2 | null;
 }
 
 export interface WalkingGround {
-  /** Without a grid the walker goes straight through everything. */
+  /** Without a grid, nothing blocks the walker. */
   navGrid: NavGrid | null;
   team: Team;
   small: boolean;
-  /** Bends the way around others. The match world has it; the client, which can't see all, does without. */
+  /** Steers around other units. Only used by the match world, because the client cannot see all units. */
   steer?: SteerAround | null;
 }
 
-/**
- * Asked with the direction and distance to the next point, and whether the walker means to stand there
- * rather than to pass by.
- */
+/** Called with the direction and distance to the next point, and whether the walker wants to stop there. */
 export type SteerAround = (
   dirX: number,
   dirY: number,
@@ -34,34 +34,43 @@ export type SteerAround = (
 ) => Readonly<SteerResult>;
 
 export interface SteerResult {
-  /** The direction to walk, a unit vector, or (0, 0) to stand and wait because others close the walker in. */
+  /** The direction to walk as a unit vector, or (0, 0) to wait because other units surround the walker. */
   dirX: number;
   dirY: number;
-  /** The direction was changed. */
+  /** Whether the direction was changed. */
   steered: boolean;
-  /** Another body stands on the goal. */
+  /** Whether another unit stands on the destination. */
   stopAtGoal: boolean;
 }
 
 const NO_DISTANCE = 0.0001;
-/** Shorter moves say nothing about where the walker looks. */
+/** Shorter moves do not change the direction in which the walker faces. */
 const TURN_DISTANCE = 0.001;
-/** Only this far from its goal may a walker circle a structure; nearer, it would circle the goal. */
+/**
+ * A walker may only circle a structure farther than this from its goal; otherwise it would circle the goal
+ * itself.
+ */
 const ORBIT_DISTANCE = 110;
-/** A walker that slides this close to its goal and gets no nearer has come as close as it can. */
+/** A walker that slides this close to its goal without getting nearer has arrived as far as possible. */
 const STUCK_DISTANCE = 140;
 const STUCK_PROGRESS = 0.2;
-/** Paths keep up to 6 less off structures than walkers do; this much beyond a step, such a point is passed. */
+/**
+ * Paths may pass structures up to 6 units closer than walkers can. A point that cannot be reached for that
+ * reason counts as passed within this distance plus a step.
+ */
 const BLOCKED_POINT_REACH = 10;
-/** From this far, a turning point counts as reached when somebody stands on it. */
+/** Within this distance, a turning point counts as reached if another unit stands on it. */
 const TAKEN_TURN_DISTANCE = 80;
-/** From this far, it counts as passed when others are in the way to it and the way beyond it is open. */
+/**
+ * Within this distance, it counts as passed if other units block the way to it and the next part of the
+ * path is open.
+ */
 const CROWDED_TURN_DISTANCE = 120;
 
 /**
- * Walks at most `budget` (speed times seconds) along the stick or the waypoints, sliding along walls.
- * A path that ends, by arrival or because nothing leads on, leaves `waypoints` empty. Allocates nothing
- * but the new path of a walker that others pushed off its old one.
+ * Moves at most `budget` (speed times seconds) along the joystick direction or the waypoints, sliding along
+ * walls. When the path ends, because the walker arrived or cannot get farther, `waypoints` is empty. Only
+ * allocates if a walker was pushed off its path and needs a new one.
  */
 export function walkStep(walker: PathWalker, budget: number, ground: WalkingGround): void {
   if (!(budget > NO_DISTANCE)) return;
@@ -76,7 +85,7 @@ export function walkStep(walker: PathWalker, budget: number, ground: WalkingGrou
   while (left > NO_DISTANCE && walker.waypoints.length > 0) left = walkLeg(walker, left, ground);
 }
 
-/** Walks toward the next waypoint and returns what is left of the budget. */
+/** Moves towards the next waypoint and returns the remaining budget. */
 function walkLeg(walker: PathWalker, budget: number, ground: WalkingGround): number {
   const { waypoints } = walker;
   const goal = waypoints[0]!;
@@ -91,7 +100,7 @@ function walkLeg(walker: PathWalker, budget: number, ground: WalkingGround): num
   if (distance <= budget || distance <= 1.5 * budget + BLOCKED_POINT_REACH) {
     const canStand = canStandAt(ground, goal);
     if (!canStand) {
-      // A turning point can lie just inside a structure's rim; a walker can only pass it by.
+      // A turning point can be just inside a structure's edge, where walkers can only pass by.
       waypoints.shift();
       return budget;
     }
@@ -131,7 +140,9 @@ function walkLeg(walker: PathWalker, budget: number, ground: WalkingGround): num
   return 0;
 }
 
-/** Whoever was pushed off its path and has a wall before it now gets another path to the same end. */
+/**
+ * A walker that was pushed off its path and is blocked by a wall gets a new path to the same destination.
+ */
 function findWayBack(walker: PathWalker, ground: WalkingGround): boolean {
   const { navGrid, team, small } = ground;
   const { waypoints, x, y } = walker;
@@ -184,8 +195,8 @@ function moveAlong(
 }
 
 /**
- * In a hollow of a wall every step slides back where the last one came from. Whoever did not ask to turn
- * stands still there instead of shaking.
+ * In a concave corner, each step slides back to where the last one started. Unless the walker is turning on
+ * purpose, it stops there instead of jittering.
  */
 function slidesBack(facing: number, dirX: number, dirY: number, movedX: number, movedY: number): boolean {
   const lastX = cos(facing);
@@ -202,8 +213,7 @@ function canSee({ x, y }: PathWalker, to: Vec2, { navGrid, team, small }: Walkin
 }
 
 /**
- * A path toward a target that ends as soon as the target is within `stopDistance`: how a unit walks
- * into attack or cast range.
+ * A path that ends as soon as the target is within `stopDistance`; used to walk into attack or cast range.
  */
 export function findPathIntoReach(
   navGrid: NavGrid,

@@ -19,17 +19,17 @@ import {
   isWalkableAt,
 } from '#core/navigation/walkability';
 
-/** Closer to the goal than this, a unit has arrived. */
+/** Within this distance of the goal, a unit has arrived. */
 const ARRIVED_DISTANCE = 10;
 /** A goal this close to a structure's centre means the structure itself. */
 const ON_STRUCTURE_DISTANCE = 4;
-/** Cells that a search may close when the goal cannot be reached anyway. */
+/** Maximum number of cells to visit if the goal cannot be reached anyway. */
 const HOPELESS_NODE_BUDGET = 1024;
 
 /**
- * Waypoints from the start (left out) to the goal, cheapest way first: none, a straight line, a turn
- * round one structure, a search over the cells. When the goal cannot be reached, the path ends at the
- * place closest to it. Points that are no numbers give an empty path. Allocates little but the path.
+ * Finds the waypoints from the start (not included) to the goal. Tries the cheapest methods first: no path,
+ * a straight line, a turn around one structure, then a search over cells. If the goal cannot be reached,
+ * the path ends at the closest possible point. Invalid points give an empty path.
  */
 export function findPath(grid: NavGrid, start: Vec2, aim: Vec2, team: Team, small: boolean): Vec2[] {
   if (!Number.isFinite(start.x + start.y + aim.x + aim.y)) return [];
@@ -39,7 +39,7 @@ export function findPath(grid: NavGrid, start: Vec2, aim: Vec2, team: Team, smal
   return detourAroundStructure(grid, start, goal, team, small) ?? searchPath(grid, start, goal, team, small);
 }
 
-/** Moves a goal off the centre of a structure, toward the start, and onto walkable ground. */
+/** Moves a goal away from the centre of a structure, towards the start, and onto walkable ground. */
 function settleGoal(grid: NavGrid, start: Vec2, aim: Vec2, team: Team, small: boolean): Vec2 {
   const structures = structuresAround(grid, aim);
   let goal = aim;
@@ -58,7 +58,7 @@ function settleGoal(grid: NavGrid, start: Vec2, aim: Vec2, team: Team, small: bo
   return clampIntoSquare(grid, goal.x, goal.y, small ? NAV_SMALL_CLEARANCE : NAV_HERO_CLEARANCE);
 }
 
-/** One or two corners round the only structure on the straight way, or null. */
+/** One or two corners around the only structure on the direct way, or null. */
 function detourAroundStructure(
   grid: NavGrid,
   start: Vec2,
@@ -73,7 +73,7 @@ function detourAroundStructure(
   const length = dist(start.x, start.y, goal.x, goal.y);
   const dirX = (goal.x - start.x) / length;
   const dirY = (goal.y - start.y) / length;
-  // First round the side that the structure's centre does not lean to.
+  // Tries the side first that is shorter because the structure's centre lies on the other side of the line.
   const firstSide = (cx - start.x) * -dirY + (cy - start.y) * dirX >= 0 ? -1 : 1;
   for (let attempt = 0; attempt < 2 * DETOURS.length; attempt++) {
     const side = attempt < DETOURS.length ? firstSide : -firstSide;
@@ -90,7 +90,10 @@ function detourAroundStructure(
 }
 
 const DETOUR_MARGIN = 18;
-/** Corners as shares of the reach from the structure's centre, each list with the waypoints that it is tried in. */
+/**
+ * Corner positions relative to the structure's centre, as shares of the distance to keep. The waypoints of
+ * each list are tried together.
+ */
 const DETOURS = [
   [
     { along: -0.58, aside: 1.06 },
@@ -102,8 +105,8 @@ const DETOURS = [
 const copyOfWaypoint = (waypoint: Vec2): Vec2 => copyPoint(waypoint);
 
 /**
- * Whether every leg is clear and none goes back: next to the structure, or with the goal close behind it,
- * a corner can lie beyond the way that it should open.
+ * Whether every section is clear and none leads backwards. That can happen beside the structure, or if the
+ * goal is just behind it.
  */
 function leadsOn(grid: NavGrid, start: Vec2, path: readonly Vec2[], team: Team, small: boolean): boolean {
   let before = start;
@@ -132,7 +135,7 @@ function onlyStructureOnSegment(
   return found;
 }
 
-/** Both are used again by every search. */
+/** Both are reused by every search. */
 const search: CellRouteOptions = {
   team: 'neutral',
   small: false,
@@ -176,8 +179,8 @@ function searchPath(grid: NavGrid, from: Vec2, goal: Vec2, team: Team, small: bo
 }
 
 /**
- * Leaves out every cell of the route that can be walked past in a straight line: doubles the stride
- * while the line is clear, then halves in on the last point that is still in sight.
+ * Removes all cells of the route that can be skipped by walking straight: doubles the distance while the
+ * line is clear, then searches between for the last point that is still visible.
  */
 function pullTight(grid: NavGrid, start: Vec2, last: number, goal: Vec2 | null): Vec2[] {
   let from = start;

@@ -10,19 +10,22 @@ import {
 import type { NavGrid } from '#core/navigation/nav-grid';
 
 /*
- * A cell is divided into 4 by 4 spots. A word holds what is known of them, two bits each, row by row: whether a
- * unit of one size may stand on every point of the spot, on none or only on some. Around a ring wall, which
- * blocks only some teams, no spot is known to be free.
+ * Each cell is divided into 4 by 4 spots. One word stores two bits for each spot, row by row: whether a
+ * unit of one size can stand on all points of the spot, on none, or only on some. Spots near ring walls,
+ * which may block only one team, are never marked as completely free.
  */
 
-/** A spot's side. */
+/** Side length of a spot. */
 const SPOT_SIZE = NAV_CELL_SIZE / 4;
-/** A factor, because divisions take longer. On a border the last bit may pick either spot; both know the answer. */
+/**
+ * Multiplying is faster than dividing. On a border, rounding may select either spot; both give a correct
+ * answer.
+ */
 export const SPOTS_PER_UNIT = 1 / SPOT_SIZE;
-/** From a spot's centre to its corners, with a little to spare for rounding. */
+/** Distance from a spot's centre to its corners, plus a margin for rounding. */
 const SPOT_REACH = 8.85;
 
-/** The word of a cell that nobody has asked about yet. */
+/** Marks a cell that has not been surveyed yet. */
 export const NOT_SURVEYED = 0;
 export const SPOT_BLOCKED = 1;
 export const SPOT_FREE = 2;
@@ -30,10 +33,16 @@ const SPOT_UNSURE = SPOT_BLOCKED | SPOT_FREE;
 const ALL_BLOCKED = 0x55555555;
 const ALL_FREE = 0xaaaaaaaa | 0;
 
-/** When the stored distance, a whole number, differs by this much from the clearance, it decides for the whole cell. */
+/**
+ * If the stored distance (an integer) differs from the clearance by at least this much, the whole cell is
+ * either free or blocked.
+ */
 export const CELL_REACH = 37;
 
-/** What the stored distances alone tell, before any structure stands: all but the cells along the rims of walls. */
+/**
+ * Surveys all cells for which the stored distances are sufficient: everything except cells along walls.
+ * Structures are not considered.
+ */
 export function surveyFromAfar(wallSdf: Int16Array, small: boolean): Int32Array {
   const clearance = small ? NAV_SMALL_CLEARANCE : NAV_HERO_CLEARANCE;
   const spots = new Int32Array(wallSdf.length);
@@ -44,7 +53,10 @@ export function surveyFromAfar(wallSdf: Int16Array, small: boolean): Int32Array 
   return spots;
 }
 
-/** Surveys a cell for units of one size, when first asked about and again when an obstacle near it comes or goes. */
+/**
+ * Surveys a cell for units of one size. Runs when the cell is first needed, and again when an obstacle near
+ * it appears or disappears.
+ */
 export function surveySpots(grid: NavGrid, cell: number, small: boolean): number {
   const spots = surveyGround(grid, cell, small);
   return isAroundRing(grid, cell) ? spots | ALL_BLOCKED : spots;
@@ -89,7 +101,8 @@ function judgeTerrain(grid: NavGrid, cell: number, x: number, y: number, small: 
   }
   if (distance + SPOT_REACH < clearance) return SPOT_BLOCKED;
   if (distance - SPOT_REACH <= clearance) return SPOT_UNSURE;
-  // No edge lies between this spot and the cell's centre, so both are on the same side of every wall.
+  // No edge lies between this spot and the cell's centre, so both are either inside or outside of all
+  // walls.
   return (grid.staticGrid[cell]! & NAV_CELL_WALL) !== 0 ? SPOT_BLOCKED : SPOT_FREE;
 }
 

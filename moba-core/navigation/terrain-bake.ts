@@ -19,13 +19,13 @@ import {
 } from '#core/navigation/nav-constants';
 import { surveyFromAfar } from '#core/navigation/spot-survey';
 
-/** What the static terrain of a map means for movement. Its answers never change once baked. */
+/** The static terrain of a map, prepared for movement queries. Never changes afterwards. */
 export interface TerrainBake {
   /** `NAV_CELL_...` bits of each cell. */
   readonly staticGrid: Uint8Array;
   /**
-   * Signed distance from each cell's centre to the nearest wall or playable edge, rounded; negative
-   * inside. Beyond 148 a wall may be missed, so large values only say "at least so far".
+   * Signed distance from each cell's centre to the nearest wall or playable edge, rounded; negative inside.
+   * Values above 148 are only lower limits.
    */
   readonly wallSdf: Int16Array;
   /** Min x, min y, max x, max y of each wall. */
@@ -46,12 +46,12 @@ export interface TerrainBake {
   /** For each row of buckets, the boundary edges that reach into it. */
   readonly outerYBands: readonly Uint16Array[] | null;
   /**
-   * Offsets in `wallEdges` of the edges that can come within a hero's clearance of some point of a
-   * cell: those of cell i stand in `cellEdges` from `cellEdgeStart[i]` up to `cellEdgeStart[i + 1]`.
+   * Offsets in `wallEdges` of the edges that may be within a hero's clearance of some point of a cell.
+   * Those of cell i are in `cellEdges` from `cellEdgeStart[i]` up to `cellEdgeStart[i + 1]`.
    */
   readonly cellEdgeStart: Int32Array;
   readonly cellEdges: Int32Array;
-  /** Where in each cell units can stand; see `surveySpots`. Grids survey their own copy further. */
+  /** Where in each cell units can stand; see `surveySpots`. Each grid continues on its own copy. */
   readonly heroSpots: Int32Array;
   readonly smallSpots: Int32Array;
   /** Connected region of each cell, 0 for blocked cells, and the largest region. */
@@ -59,7 +59,7 @@ export interface TerrainBake {
   readonly minionCompId: Uint16Array;
   readonly mainHeroComp: number;
   readonly mainMinionComp: number;
-  /** 0 for each cell: the counts of a grid that nothing stands on. */
+  /** All zero: the obstacle counts of a grid without obstacles. */
   readonly noObstacles: Uint8Array;
 }
 
@@ -75,10 +75,10 @@ export interface TerrainSource {
 }
 
 const WALL_BUCKET_PAD = 200;
-/** How far around a wall the bake looks at cells. */
+/** Distance around a wall within which cells are measured. */
 const BAKE_REACH = NAV_HERO_CLEARANCE + 100;
 const MAX_STORED_DISTANCE = 32000;
-/** Regions beyond this number share it. */
+/** All regions beyond this number share it. */
 const LAST_LABEL = 65535;
 /** A point of a cell lies at most half a diagonal, 35.4, from its centre. */
 const CELL_EDGE_REACH = NAV_HERO_CLEARANCE + 35.5;
@@ -256,7 +256,7 @@ function bakePlayableEdge(
   }
 }
 
-/** Distance of every cell to the boundary edges near it, or a mere "far away" where the bucket has none. */
+/** Distance of every cell to nearby boundary edges, or just "far away" if there are none. */
 function measureBoundary(
   map: TerrainSource,
   { outerEdgeOffset }: EdgeTable,
@@ -275,7 +275,7 @@ function measureBoundary(
       };
       let near: ArrayLike<number> = outerEdgeBuckets![row * wallBucketCols + col]!;
       if (near.length === 0) {
-        // No edge comes near, so the whole bucket lies on one side.
+        // Without edges nearby, the whole square is on one side of the boundary.
         if (pointInPolygon(centreOf(area.firstCol), centreOf(area.firstRow), boundary)) {
           for (let r = area.firstRow; r <= area.lastRow; r++) {
             const start = r * map.cols;
@@ -307,7 +307,8 @@ function bakeWall(
     lastCol: cellOf(maxX + BAKE_REACH, cols),
     lastRow: cellOf(maxY + BAKE_REACH, rows),
   };
-  // Only the nearest obstacle of a cell is stored, so the wall matters no farther than others do already.
+  // Only the nearest obstacle of a cell is stored, so walls farther away than the current ones do not
+  // matter.
   let farthest = 0;
   for (let row = area.firstRow; row <= area.lastRow; row++) {
     for (let col = area.firstCol; col <= area.lastCol; col++) {
@@ -344,7 +345,7 @@ function markInside(polygon: Polygon, y: number, lastCol: number, inside: Uint8A
   for (let i = 0; i < polygon.length; i++) {
     const to = polygon[i]!;
     if (to.y > y !== from.y > y) {
-      // Each crossing turns all centres to its left; it is noted at the last of them.
+      // Each crossing toggles all centres to its left, so it is recorded at the last of them.
       const x = ((from.x - to.x) * (y - to.y)) / (from.y - to.y) + to.x;
       const turned = Math.ceil(x / NAV_CELL_SIZE - 0.5) - 1;
       if (turned >= 0) inside[Math.min(turned, lastCol)]! ^= 1;
@@ -368,9 +369,9 @@ function listCellEdges(
 }
 
 /**
- * Numbers the regions that a unit can walk without crossing a cell with the flag, in the order of
- * their first cells. A diagonal step needs both straight neighbours free, so straight steps alone
- * find the same regions: runs of free cells that touch the runs of the row above.
+ * Numbers the connected regions of cells without the flag, in the order of their first cells. Diagonal
+ * steps require both adjacent cells to be free, so it is enough to look at straight neighbours: runs of
+ * free cells that touch runs in the row above.
  */
 function labelRegions(
   { cols, rows, cellCount }: TerrainSource,
@@ -379,7 +380,7 @@ function labelRegions(
 ): { labels: Uint16Array; main: number } {
   const starts: number[] = [];
   const ends: number[] = [];
-  /** The region's first run is its own parent; every other run leads to it. */
+  /** The first run of each region refers to itself; all others lead to it. */
   const parents: number[] = [];
   const firstRunOf = (run: number): number => {
     let first = run;

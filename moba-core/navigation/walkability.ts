@@ -26,10 +26,13 @@ import {
   surveySpots,
 } from '#core/navigation/spot-survey';
 
-/** A point lies at most half a cell's diagonal, 35.4, from the centre that the stored distance is for. */
+/**
+ * The stored distance belongs to the cell's centre; any point of the cell is at most this far from it (half
+ * a diagonal).
+ */
 const HALF_DIAGONAL = 35.36;
 
-/** Every point search looks this many rings of cells far, even when asked for fewer. */
+/** Point searches always cover at least this many rings of cells. */
 const MIN_SEARCH_RINGS = 64;
 
 const asked: Vec2 = { x: 0, y: 0 };
@@ -41,13 +44,13 @@ export function isWalkable(grid: NavGrid, x: number, y: number, team: Team, smal
 }
 
 /**
- * Whether a unit's centre may be at the point. Nearly everywhere the survey of its spot tells. This much is kept
- * short, so that callers take it into their own loops; the rest has its own function. Both take a point, because
- * fractions that are handed over one by one each get a box on the heap.
+ * Whether a unit's centre may be at the point. The survey of its spot nearly always gives the answer. This
+ * function is short so that engines can inline it; the rest is in a separate function. Both take a point,
+ * because some engines allocate for every fraction passed as an argument.
  */
 export function isWalkableAt(grid: NavGrid, point: Readonly<Vec2>, team: Team, small: boolean): boolean {
   const { x, y } = point;
-  // One comparison for both sides, which also fails for coordinates that are no numbers.
+  // One comparison covers both sides and also rejects invalid coordinates.
   const { centreX, centreY } = grid;
   if (!(Math.abs(x - centreX) < centreX && Math.abs(y - centreY) < centreY)) return false;
   const spotX = (x * SPOTS_PER_UNIT) | 0;
@@ -55,7 +58,8 @@ export function isWalkableAt(grid: NavGrid, point: Readonly<Vec2>, team: Team, s
   const cell = (Math.imul(spotY >> 2, grid.cols) + (spotX >> 2)) | 0;
   const spots = (small ? grid.smallSpots : grid.heroSpots)[cell]!;
   const verdict = (spots >> (((spotY & 3) << 3) | ((spotX & 3) << 1))) & 3;
-  // One branch for both sure verdicts, which processors foresee; they could not tell which of the two comes.
+  // A single branch handles both definite answers, because processors can predict it; they could not
+  // predict which of the two applies.
   if (((verdict ^ (verdict >> 1)) & 1) === 1) return verdict === SPOT_FREE;
   return isWalkableInDoubt(grid, cell, point, team, small);
 }
@@ -92,7 +96,7 @@ function touchesStructure(grid: NavGrid, point: Vec2, small: boolean): boolean {
   return false;
 }
 
-/** Whether the point keeps its clearance from the playable edge, the walls and the boundary. */
+/** Whether the point is far enough from the playable edge, the walls and the boundary. */
 function isClearOfTerrain(grid: NavGrid, cell: number, { x, y }: Vec2, clearance: number): boolean {
   const rim = grid.outerWallInset + clearance;
   if (x < rim || y < rim || x > grid.width - rim || y > grid.height - rim) return false;
@@ -104,7 +108,7 @@ function isClearOfTerrain(grid: NavGrid, cell: number, { x, y }: Vec2, clearance
     if (distanceSq < clearance * clearance) return false;
     if (distanceSq < HALF_DIAGONAL * HALF_DIAGONAL) isEdgeClose = true;
   }
-  // Without an edge between them, the point lies on the same side of every wall as its cell's centre.
+  // Without an edge between them, the point and its cell's centre are on the same side of every wall.
   if (!isEdgeClose) return (grid.staticGrid[cell]! & NAV_CELL_WALL) === 0;
   sampleStaticObstacleSdfInto(grid, x, y, grid.sdfScratch, false, false, 'neutral');
   return grid.sdfScratch.sdf >= clearance;
@@ -121,7 +125,7 @@ export function isCellBlocked(
   return (grid.cellFlags[row * grid.cols + column]! & blockingFlags(team, small)) !== 0;
 }
 
-/** The bits of `cellFlags` that keep such a unit out of a cell. */
+/** The flags that block a cell for units of this team and size. */
 export function blockingFlags(team: Team, small: boolean): number {
   const size = small ? NAV_CELL_SMALL_BLOCKED : NAV_CELL_HERO_BLOCKED;
   if (team === 'neutral') return size;
@@ -132,7 +136,7 @@ export function clampToWalkable(grid: NavGrid, x: number, y: number, team: Team,
   return findNearestWalkable(grid, x, y, team, small, MIN_SEARCH_RINGS);
 }
 
-/** The point clamped into the playable square when walkable, else a walkable point close to it. */
+/** The point, moved into the playable area, if walkable; otherwise a walkable point near it. */
 export function findNearestWalkable(
   grid: NavGrid,
   x: number,
@@ -152,7 +156,7 @@ export function findNearestWalkable(
     const pushed = clampIntoSquare(grid, point.x + sample.nx * push, point.y + sample.ny * push, clearance);
     const cell = grid.worldToGridY(pushed.y) * grid.cols + grid.worldToGridX(pushed.x);
     if (isInMainRegion(grid, cell, small) && isWalkable(grid, pushed.x, pushed.y, team, small)) return pushed;
-    // Deep inside a wall, search from nearer to its rim.
+    // For a point deep inside a wall, start the search closer to the wall's edge.
     if (sample.sdf < -150) {
       const { sdf } = grid.sampleStaticObstacleSdf(pushed.x, pushed.y, true, small, team);
       if (sdf > sample.sdf) searchFrom = pushed;
@@ -161,7 +165,9 @@ export function findNearestWalkable(
   return nearestFreeCell(grid, searchFrom, point, team, small, Math.max(maxRing, MIN_SEARCH_RINGS)) ?? point;
 }
 
-/** Into the square that a unit's centre can be in, with 3 to spare. What is no number goes to the middle. */
+/**
+ * Limits a point to the area where units can be, with a margin of 3. Invalid coordinates become the centre.
+ */
 export function clampIntoSquare(grid: NavGrid, x: number, y: number, clearance: number): Vec2 {
   const rim = grid.outerWallInset + clearance + 3;
   return { x: clampOrCentre(x, rim, grid.width - rim), y: clampOrCentre(y, rim, grid.height - rim) };
@@ -178,7 +184,10 @@ function isInMainRegion(grid: NavGrid, cell: number, small: boolean): boolean {
   return main === 0 || (small ? grid.minionCompId : grid.heroCompId)[cell] === main;
 }
 
-/** Walks square rings of cells outward and picks, on the first ring with a free cell, the one nearest to `target`. */
+/**
+ * Searches square rings of cells outwards. On the first ring with a free cell, returns the one nearest to
+ * `target`.
+ */
 function nearestFreeCell(
   grid: NavGrid,
   from: Vec2,
@@ -193,7 +202,7 @@ function nearestFreeCell(
     let best: Vec2 | null = null;
     let bestSq = Number.POSITIVE_INFINITY;
     for (let dRow = -ring; dRow <= ring; dRow++) {
-      // The rows between the first and the last have cells of the ring at their two ends only.
+      // Between the first and last row, only the two outer cells belong to the ring.
       const step = Math.abs(dRow) === ring ? 1 : 2 * ring;
       for (let dColumn = -ring; dColumn <= ring; dColumn += step) {
         if (isCellBlocked(grid, column + dColumn, row + dRow, team, small)) continue;

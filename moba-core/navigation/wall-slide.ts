@@ -17,26 +17,26 @@ import { isInBounds, isWalkable } from '#core/navigation/walkability';
 export interface WallSlideResult {
   x: number;
   y: number;
-  /** The position changed. */
+  /** Whether the position changed. */
   moved: boolean;
-  /** The unit did not take the plain step. */
+  /** Whether the unit had to deviate from the intended step. */
   slid: boolean;
 }
 
 const NO_STEP = 1e-6;
-/** Steps whose share along the wall is below this run straight into it. */
+/** A step whose share along the wall is below this runs almost straight into it. */
 const HEAD_ON = 0.16;
 const OBSTACLE_IN_SIGHT = 175;
 
 const DETOUR_COS = NAV_DETOUR_ANGLES.map(cos);
 const DETOUR_SIN = NAV_DETOUR_ANGLES.map(sin);
 
-/** Reused by every call; the caller reads it before the next. */
+/** Reused by every call, so the caller must read it immediately. */
 const result: WallSlideResult = { x: 0, y: 0, moved: false, slid: false };
 
 /**
- * Moves by a small step, or skims along whatever blocks it: along the wall, round a structure if
- * asked to, off at an angle, along one axis. A unit that stands in an obstacle is pushed out of it.
+ * Moves by a small step and, if blocked, tries to slide: along the wall, around a structure (if requested),
+ * at an angle, or along one axis. A unit inside an obstacle is pushed out.
  */
 export function tryMoveWithWallSlide(
   grid: NavGrid,
@@ -80,7 +80,8 @@ export function tryMoveWithWallSlide(
     const alongY = dy - into * ny;
     const along = Math.sqrt(alongX * alongX + alongY * alongY);
     if (along > HEAD_ON * length) {
-      // A glancing step keeps nearly its length, a steep one at least three quarters.
+      // A step nearly parallel to the wall keeps almost its full length, a steeper one at least three
+      // quarters.
       const share = Math.min(0.98, Math.max(along / length, 0.72 + (0.26 * along) / length));
       const scale = (share * length) / along;
       if (slide(grid, x, y, alongX * scale, alongY * scale, nx, ny, team, small)) return result;
@@ -95,7 +96,10 @@ export function tryMoveWithWallSlide(
   return stay(x, y);
 }
 
-/** Unit direction away from the nearest obstacle; far from all, the way in which the ground gets freer. */
+/**
+ * Unit vector away from the nearest obstacle; far from obstacles, the direction in which there is more
+ * space.
+ */
 export function getWallSlideNormal(
   grid: NavGrid,
   x: number,
@@ -131,7 +135,7 @@ function slideTo(grid: NavGrid, x: number, y: number, team: Team, small: boolean
   return true;
 }
 
-/** Steps along a circle round the structure, first the way that the step leans. */
+/** Moves along a circle around the structure, trying first the direction closer to the intended step. */
 function orbit(
   grid: NavGrid,
   x: number,
@@ -184,7 +188,7 @@ function slide(
   return false;
 }
 
-/** Tries turned steps, the least turned first: it gets farthest along the wanted direction. */
+/** Tries the step at increasing angles, because small ones make the most progress. */
 function detour(
   grid: NavGrid,
   x: number,
@@ -205,7 +209,7 @@ function detour(
   return false;
 }
 
-/** Moves a unit that stands in an obstacle toward its rim, even if it doesn't get out in this step. */
+/** Moves a unit inside an obstacle towards its edge, even if it takes several steps. */
 function pushOut(grid: NavGrid, x: number, y: number, length: number, team: Team, small: boolean): boolean {
   const clearance = small ? NAV_SMALL_CLEARANCE : NAV_HERO_CLEARANCE;
   const obstacle = grid.sdfScratch;

@@ -3,19 +3,19 @@ import type { Vec2 } from '#core/model/basics';
 import type { MapLayout, MapWall } from '#core/model/map-layout';
 import { NavGrid } from '#core/navigation/nav-grid';
 
-/** A point on the ground of a scene, in metres. */
+/** A point on the ground in metres, as used by stage and world scenes. */
 export interface ScenePoint {
   x: number;
   z: number;
 }
 
-/** A small battle ground as its caller sees it. */
+/** A small battlefield as described by the caller. */
 export interface ArenaDescription {
   id: string;
   halfExtentM: number;
-  /** Round instead of square. */
+  /** If given, the area is round instead of square. */
   playableRadiusM?: number;
-  /** Where the shop and the own fountain stand. */
+  /** Position of the shop and the hero's own fountain. */
   supplyPointM?: ScenePoint;
   pillars?: readonly ArenaPillar[];
 }
@@ -27,7 +27,7 @@ export interface ArenaPillar extends ScenePoint {
   blocksVision?: boolean;
 }
 
-/** Where the scene's (0, 0) lies on the map. */
+/** Position on the map of the scene's (0, 0). */
 export interface SceneOrigin {
   originX: number;
   originY: number;
@@ -136,7 +136,7 @@ export function arenaCirclePolygon(cx: number, cy: number, radius: number, count
 const MAX_CACHED_ARENAS = 8;
 const arenas = new Map<string, Omit<ArenaScene, 'navGrid'> & { baked: NavGrid }>();
 
-/** The same arena is baked once; every session gets a grid of its own on that bake. */
+/** The terrain of equal arenas is prepared once; every session gets its own grid based on it. */
 export function getArenaScene(arena: ArenaDescription): ArenaScene {
   const key = JSON.stringify(arena);
   let cached = arenas.get(key);

@@ -14,7 +14,7 @@ import { areRegularSpells } from '#core/sessions/pve-combat-session';
 import type { MatchWorld } from '#core/world/match-world';
 import { createSpellSlot } from '#core/world/spawning/spawn-heroes';
 
-/** What a caller says of a hero's build; what it leaves out stays. */
+/** Changes to a hero's build; absent fields stay as they are. */
 export interface BuildSyncRequest {
   heroId?: string;
   level?: number;
@@ -28,12 +28,18 @@ export interface BuildSyncRequest {
   runePage?: RunePage;
 }
 
-/** A build breaks a rule of the game. Callers may catch this, and no fault of the program with it. */
+/**
+ * Thrown when a build breaks a game rule. A separate class lets callers catch it without hiding programming
+ * errors.
+ */
 export class BuildRejection extends RangeError {}
 
 const QUEST_GOLD_OF_SECOND_ITEM = 400;
 
-/** Gives a hero a whole build by the rules of a match, or refuses it whole with a reason. */
+/**
+ * Sets a hero's whole build according to the rules of a match. Throws with a reason, without changing
+ * anything, if any part is invalid.
+ */
 export function syncHeroBuild(world: MatchWorld, hero: Unit, request: BuildSyncRequest): void {
   const level = checkLevel(hero, request);
   const xp = checkXp(hero, request, level);
@@ -49,7 +55,7 @@ export function syncHeroBuild(world: MatchWorld, hero: Unit, request: BuildSyncR
   if (request.spells && !matchSmite(inventory, spellIds)) throw new BuildRejection('装备与仙术不匹配');
   if (request.runePage && !validateRunePage(request.runePage).valid) throw new BuildRejection('符文页无效');
 
-  // From here on nothing can fail.
+  // Everything has been checked; nothing below can fail.
   if (request.items || request.spells) clearShopUndo(hero);
   hero.level = level;
   hero.xp = xp;
@@ -104,7 +110,7 @@ function checkRanks(hero: Unit, { skillRanks }: BuildSyncRequest, level: number)
   return ranks;
 }
 
-/** A spell that stays keeps its state; a new one inherits the cooldown of the one it replaces. */
+/** A spell that stays keeps its state; a new one gets the remaining cooldown of the spell it replaces. */
 function exchangeSpells(hero: Unit, spellIds: readonly string[]): SummonerSpellSlot[] {
   if (!areRegularSpells(spellIds)) throw new BuildRejection('仙术组合无效');
   const current = hero.spells ?? [];
@@ -132,7 +138,7 @@ export interface InventoryRequest {
   level: number;
 }
 
-/** The slots with these items: owned ones keep their state, others come fresh from the shop. */
+/** Fills the slots: items already owned keep their state, others are bought. */
 export function rebuildInventory(
   world: MatchWorld,
   hero: Unit,
@@ -167,7 +173,7 @@ function checkPackItem(itemId: string, groups: Set<string>, copies: Map<string, 
   if (item.maxStack > 1 && count > item.maxStack) throw new BuildRejection(`Too many copies of ${itemId}`);
 }
 
-/** On a copy of the hero, so that the purchase obeys every rule and leaves the hero alone. */
+/** Buys on a copy of the hero, which applies all shop rules without changing the hero. */
 function buyFresh(
   world: MatchWorld,
   hero: Unit,

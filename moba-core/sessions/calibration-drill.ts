@@ -6,12 +6,12 @@ import { hasWalkedFrom, type TrainingDummies } from '#core/sessions/training-dum
 import type { CalibrationDrillState } from '#core/sessions/training-records';
 
 const ATTACKS_PER_PHASE = 3;
-/** So far from its start a walk between two attacks counts. */
+/** Distance from the starting point from which moving between two attacks counts. */
 const WALK_DISTANCE = 35;
 const WALK_GRACE_SEC = 0.5;
 const DPS_WINDOW_SEC = 5;
 
-/** The walk after an attack on a dummy, until the next one. */
+/** The movement between an attack on a dummy and the next one. */
 interface PendingWalk {
   targetId: number;
   x: number;
@@ -22,8 +22,8 @@ interface PendingWalk {
 }
 
 /**
- * Watches how a hero attacks practice dummies: three attacks standing, then three with a walk between them. It also
- * measures the damage dealt to them.
+ * Evaluates how a hero attacks practice dummies: three attacks standing still, then three with a movement
+ * in between. Also measures the damage dealt.
  */
 export class CalibrationDrill {
   state = newDrill();
@@ -32,7 +32,7 @@ export class CalibrationDrill {
   private prevPhase: Unit['autoAttack']['phase'] = 'idle';
   private prevTargetId: number | null = null;
   private damageWindow: { timeSec: number; amount: number }[] = [];
-  /** The event queue of the last look, and how much of it was read. */
+  /** The event queue at the last check, and how many of its events were processed. */
   private previousEvents: readonly MatchEvent[] | undefined;
   private eventsRead = 0;
   private readonly world: World;
@@ -48,7 +48,7 @@ export class CalibrationDrill {
     this.forgetPast(waitingEvents);
   }
 
-  /** The results stay. Damage that waits in the queue already belongs to the past. */
+  /** Keeps the results but ignores damage events that are still in the queue. */
   forgetPast(waitingEvents: readonly MatchEvent[]): void {
     this.totalMoveMs = 0;
     this.damageWindow = [];
@@ -57,7 +57,7 @@ export class CalibrationDrill {
     this.eventsRead = waitingEvents.length;
   }
 
-  /** The dummies are gone, or the hero was put elsewhere. */
+  /** Called when the dummies are removed or the hero is moved by the training tools. */
   forgetAttack(): void {
     this.pendingWalk = null;
     this.prevPhase = 'idle';

@@ -30,7 +30,7 @@ export interface CombatSandboxOptions extends Omit<PveCombatSessionOptions, 'her
   };
 }
 
-/** An enemy of the caller's scene; positions and sizes in metres. */
+/** An enemy defined by the caller; positions and sizes in metres. */
 export interface SceneEnemySpec {
   id: SceneId;
   name?: string;
@@ -48,7 +48,7 @@ export interface SceneEnemySpec {
   isElite?: boolean;
 }
 
-/** The hero as the caller's display shows it: metres and seconds. */
+/** The hero's state in the caller's units: metres and seconds. */
 export interface SandboxHeroState {
   x: number;
   z: number;
@@ -84,10 +84,13 @@ export interface SandboxHeroState {
 
 const MAX_ITEM_ID_LENGTH = 128;
 const DEFAULT_RADIUS_M = 0.5;
-/** An enemy with any other tag is a monster. */
+/** Enemies with any other tag become monsters. */
 const OWN_KIND_TAGS: readonly string[] = ['enemy_hero_shadow', 'ally', 'minion', 'summon', 'turret'];
 
-/** A session for scenes with enemies of their own: the caller names and moves them, and hits the hero through here. */
+/**
+ * A session for scenes that control their own enemies: the caller creates and moves them, and uses this
+ * class to damage the hero.
+ */
 export class CombatSandbox extends PveCombatSession {
   readonly bySceneId = new Map<SceneId, number>();
   readonly byCoreId = new Map<number, SceneId>();
@@ -101,7 +104,7 @@ export class CombatSandbox extends PveCombatSession {
     this.hero.mp = this.hero.stats.maxMp;
   }
 
-  /** A build that breaks a rule is refused whole. */
+  /** Throws without changing anything if the build breaks a rule. */
   syncBuild(request: BuildSyncRequest): void {
     syncHeroBuild(this.world, this.hero, request);
   }
@@ -116,7 +119,7 @@ export class CombatSandbox extends PveCombatSession {
 
   // ---------------------------------------------------------------- enemies
 
-  /** Places a new enemy, or moves a known one; only the match changes anything else about it. */
+  /** Creates an enemy or moves an existing one; all its other properties are left to the match. */
   upsertEnemy(spec: SceneEnemySpec): Unit {
     const known = this.enemy(spec.id);
     if (known) {
@@ -180,7 +183,7 @@ export class CombatSandbox extends PveCombatSession {
 
   cast(slot: number, x?: number, z?: number, id?: SceneId): ExplainedResult {
     if (!Number.isInteger(slot) || slot < 0 || slot > TRINKET_SLOT) return sandboxReject();
-    // The hero is the only friend in here, whichever enemy the scene has in its sights.
+    // Skills for allies always target the hero itself, because there are no other allies here.
     const key = SKILL_KEYS[slot];
     if (key && this.hero.skills?.[key].def.targetType === 'allyUnit')
       return this.castSlotAtScene(slot, x, z, this.hero.id);
@@ -264,7 +267,7 @@ export class CombatSandbox extends PveCombatSession {
       E: read('E') ?? 0,
       R: read('R') ?? 0,
     });
-    // Spelled out: for a literal that begins with a spread, some engines make a new hidden class each time.
+    // Written out: some engines handle literals that begin with a spread more slowly.
     const { x, z } = this.getHeroScenePos();
     return {
       x,

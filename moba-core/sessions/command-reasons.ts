@@ -1,6 +1,6 @@
 import type { CommandCode, CommandResult } from '#core/model/unit-command';
 
-/** An answer with the reason that the player reads. */
+/** A result with a reason to show to the player. */
 export type ExplainedResult = CommandResult & { reasonZh: string };
 
 const REASONS: ReadonlyMap<string, string> = new Map<CommandCode, string>([

@@ -3,7 +3,7 @@ import { chargePeriodSec, maxItemCharges } from '#core/content/items/item-charge
 import type { InventoryItem } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
 
-/** What a saved character keeps of an item beside its id. */
+/** The state of an item that is saved with a character, besides its id. */
 export type SavedSlot = Pick<
   InventoryItem,
   'itemId' | 'stacks' | 'cooldownRemaining' | 'enchantId' | 'charges' | 'chargeTimer' | 'questGold'
@@ -14,7 +14,7 @@ export interface EquipmentState {
   trinket: SavedSlot | null;
 }
 
-/** Quest gold that each form of the support item can have counted. */
+/** Possible range of quest gold for each form of the support item. */
 const QUEST_GOLD: ReadonlyMap<string, { min: number; max: number }> = new Map([
   ['i_sup1', { min: 0, max: 399 }],
   ['i_sup2', { min: 400, max: 1000 }],
@@ -30,7 +30,7 @@ function saveSlot(held: InventoryItem | null): SavedSlot | null {
   return { itemId, stacks, cooldownRemaining, enchantId, charges, chargeTimer, questGold };
 }
 
-/** Saved slots as far as they fit the items that the hero carries now; saves may be old or edited. */
+/** Restores the saved state of items the hero still carries; saves may be outdated or edited. */
 export function restoreEquipmentState(
   equipment: EquipmentState | undefined,
   itemIds: readonly (string | null)[],
@@ -72,7 +72,7 @@ function restoreSlot(
   return slot;
 }
 
-/** All slots of one item together hold no more than the item may stack to. */
+/** The total number across all slots is limited to the item's maximum stack. */
 function grantExtraStacks(
   itemId: string,
   saved: SavedSlot | null | undefined,

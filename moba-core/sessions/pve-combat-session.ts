@@ -31,7 +31,7 @@ import {
 import { hashHeroState } from '#core/sessions/state-digest';
 import { MatchWorld } from '#core/world/match-world';
 
-/** Opens every digest: results of other rules never compare equal. */
+/** Start of every state digest, so that results of different rule versions never match. */
 export const CORE_RULES_VERSION = 'v2_core_4.0';
 
 export interface PveCombatSessionOptions {
@@ -39,9 +39,9 @@ export interface PveCombatSessionOptions {
   playerId?: string;
   inShopZone?: boolean;
   allowAnywhereShop?: boolean;
-  /** Joins a world that its caller drives, instead of building one. */
+  /** Joins an existing world that the caller runs, instead of creating one. */
   sharedScene?: { origin: SceneOrigin; world: MatchWorld };
-  /** Read without a shared scene. */
+  /** Ignored if a shared scene is given. */
   arena?: ArenaDescription;
   hero: PveHeroOptions;
 }
@@ -61,10 +61,10 @@ export interface PveHeroOptions {
 
 export interface ItemQuote {
   cost: number;
-  /** Slots whose items go into the purchase. */
+  /** Slots whose items the purchase uses up. */
   consumedSlots: number[];
   canBuy: boolean;
-  /** Empty when the purchase would succeed. */
+  /** Empty if the purchase is possible. */
   reasonZh: string;
 }
 
@@ -90,8 +90,8 @@ const STICK_REACH = 200;
 const STICK_DEAD_ZONE = 0.0001;
 
 /**
- * One player's hero in a fight against a caller's own enemies, under the full rules of a match. The caller thinks in
- * metres on the ground of its scene and steps the session itself.
+ * One player's hero fighting the caller's own enemies, with all the rules of a match. The caller uses
+ * metres relative to its scene and advances the session itself.
  */
 export class PveCombatSession {
   readonly world: MatchWorld;
@@ -101,7 +101,7 @@ export class PveCombatSession {
   readonly rulesVersion = CORE_RULES_VERSION;
   _inShopZone: boolean;
   _allowAnywhereShop: boolean;
-  /** Units that this session placed, in that order. */
+  /** Units created by this session, in order. */
   readonly _pveUnitIds = new Set<number>();
   _prevAaPhase: AttackPhase = 'idle';
   _prevAaTargetId: number | null = null;
@@ -135,7 +135,7 @@ export class PveCombatSession {
     if (!sharedScene) this.world.drainEvents();
   }
 
-  // ---------------------------------------------------------------- the hero's start
+  // ---------------------------------------------------------------- creating the hero
 
   private enter(options: PveHeroOptions): Unit {
     const { world, playerId, origin } = this;
@@ -164,7 +164,7 @@ export class PveCombatSession {
     return hero;
   }
 
-  /** Starting items cost nothing and cannot be given back. */
+  /** Starting items are free and cannot be undone. */
   private equip(hero: Unit, items: readonly string[]): void {
     const { _inShopZone: wasInZone, world } = this;
     const { gold } = hero;
@@ -228,7 +228,7 @@ export class PveCombatSession {
     return explain(this.world.applyUnitCommand(this.hero, command));
   }
 
-  /** The stick's direction; let go, the hero stops. */
+  /** Direction of the joystick; the hero stops at (0, 0). */
   setAnalogMoveScene(x: number, z: number): ExplainedResult {
     const length = hypot(x, z);
     if (!(length >= STICK_DEAD_ZONE)) return this.dispatchCommand({ type: 'Stop' });
@@ -256,7 +256,7 @@ export class PveCombatSession {
     return this._inShopZone;
   }
 
-  /** Who leaves the shop keeps what it bought. */
+  /** Leaving the shop makes purchases final. */
   setInShopZone(inZone: boolean): void {
     this._inShopZone = inZone;
     if (!inZone && !this._allowAnywhereShop) clearShopUndo(this.hero);
@@ -296,7 +296,7 @@ export class PveCombatSession {
 
   // ---------------------------------------------------------------- running
 
-  /** One thirtieth of a second, with what happened in it. */
+  /** Advances by 1/30 s and returns what happened. */
   stepTick(): PveTickResult {
     const { world, hero, _prevAaPhase: before, _prevAaTargetId: targetBefore } = this;
     world.stepTick();
@@ -324,18 +324,21 @@ export class PveCombatSession {
     return capturePveSnapshot(this);
   }
 
-  /** May be called again and again with the same snapshot. */
+  /** The same snapshot can be restored repeatedly. */
   restoreSnapshot(snapshot: PveSessionSnapshot): void {
     restorePveSnapshot(this, snapshot);
   }
 
-  /** Eight hexadecimal digits that another party can compute too. */
+  /** Eight hexadecimal digits that other programs can also calculate, to compare states. */
   computeStateDigest(): string {
     return hashHeroState(this.rulesVersion, this.world.tick, this.hero);
   }
 }
 
-/** The match lets a backswing run on under a walking hero; for the player it ends with the first step. */
+/**
+ * In the match, the rest of an attack continues while the hero walks; for display it ends with the first
+ * step.
+ */
 function visibleAttackPhase(hero: Unit, before: AttackPhase): AttackPhase {
   const { phase, targetId } = hero.autoAttack;
   if (phase !== 'backswing' || before === 'windup') return phase;
@@ -343,7 +346,7 @@ function visibleAttackPhase(hero: Unit, before: AttackPhase): AttackPhase {
   return walksAway ? 'idle' : before;
 }
 
-/** Two different spells; the snowball belongs to another mode. */
+/** Whether these are two different spells, excluding the snowball of the single-lane mode. */
 export function areRegularSpells(spells: readonly string[]): boolean {
   const [first, second] = spells;
   if (spells.length !== 2 || first === second) return false;
@@ -365,7 +368,7 @@ function learn(world: MatchWorld, hero: Unit, plan: readonly SkillKey[]): void {
   }
 }
 
-/** Whether the skills could have been learned in this order by that level. */
+/** Whether the skills could be learned in this order up to that level. */
 export function validateSkillPlan(
   level: number,
   plan: readonly string[],

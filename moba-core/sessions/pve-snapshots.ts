@@ -11,7 +11,7 @@ import type { MatchWorld } from '#core/world/match-world';
 type StreamState = ReturnType<Xoshiro128Random['getState']>;
 type Charges = { charges: number; maxCharges: number; chargeTimer: number };
 
-/** A fight as a plain value that shares nothing with it. */
+/** The state of a fight as independent plain data. */
 export interface PveSessionSnapshot {
   tick: number;
   timeSec: number;
@@ -51,7 +51,7 @@ const HERO_VALUES = [
   'runeState',
 ] as const satisfies readonly (keyof Unit)[];
 
-/** What passives, runes and items read of a unit's past, be it the hero or its foe. */
+/** Fields about earlier events that passives, runes and items read from a unit. */
 const FIGHT_TRACES = [
   'lastCombatAt',
   'lastDamagedAt',
@@ -161,7 +161,7 @@ function captureUnit(unit: Unit): PveUnitSnapshot {
   };
 }
 
-/** Puts the fight back; whatever flew, burned or was ordered since is gone. */
+/** Restores the fight and removes all missiles, areas and orders created since. */
 export function restorePveSnapshot(session: PveCombatSession, snapshot: PveSessionSnapshot): void {
   const { world, hero } = session;
   const { crit, jungle, ai, misc } = world.rng;
@@ -190,7 +190,7 @@ function clearEffects({ primitives, navGrid }: MatchWorld): void {
   primitives.terrainWalls.length = 0;
 }
 
-/** Also ends whatever carries the unit: a dash, a blow, fear. */
+/** Also ends forced movement: dashes, displacements, fear. */
 function clearOrders(unit: Unit): void {
   unit.vx = 0;
   unit.vy = 0;
@@ -270,7 +270,7 @@ function copyFields<From, Key extends keyof From>(from: From, keys: readonly Key
   return Object.fromEntries(keys.map((key) => [key, copyValue(from[key])])) as Pick<From, Key>;
 }
 
-/** A copy of plain data; functions and class instances stay what they are. */
+/** A deep copy of plain data; functions and class instances are shared. */
 function copyValue<T>(value: T): T {
   if (Array.isArray(value)) return value.map(copyValue) as T;
   if (value instanceof Map) return new Map([...value].map(([key, entry]) => [key, copyValue(entry)])) as T;

@@ -3,7 +3,7 @@ import { validateRunePage } from '#core/content/runes/rune-validation';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import type { RunePage } from '#core/model/runes';
 
-/** The hero's own page round another keystone; one that does not fit changes nothing. */
+/** The hero's own page with another keystone; unchanged if that keystone does not fit. */
 export function runePageWithKeystone(heroId: string, keystone?: string): RunePage {
   const base = sharedHeroRegistry.get(heroId)?.defaultRunePage ?? DEFAULT_RUNE_PAGE;
   const primaryTree = keystone && keystone !== base.keystone ? getKeystoneRune(keystone)?.tree : undefined;

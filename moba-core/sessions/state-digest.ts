@@ -2,7 +2,10 @@ import { fnv1a32 } from '#core/kernel/hashing';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
-/** The hero's essential state as eight hexadecimal digits; the order of the fields is known to other parties. */
+/**
+ * The hero's essential state as eight hexadecimal digits. Other programs compute the same value, so the
+ * order of the fields must not change.
+ */
 export function hashHeroState(rulesVersion: string, tick: number, hero: Unit): string {
   const { skills, inventory, spells } = hero;
   const fields = [
@@ -25,7 +28,7 @@ export function hashHeroState(rulesVersion: string, tick: number, hero: Unit): s
   return fnv1a32(fields.join('|')).toString(16).padStart(8, '0');
 }
 
-/** Halves go up; a negative zero is written as zero. */
+/** Rounds halves up and converts negative zero to zero. */
 function whole(value: number): number {
   return Math.floor(value + 0.5) + 0;
 }

@@ -1,6 +1,6 @@
 import type { UnitBaseStats } from '#core/model/unit-stats';
 
-/** A unit of a session that neither walks nor fights by itself; whoever places it fills in what differs. */
+/** Default stats for a session's unit that neither walks nor fights by itself. */
 export const STILL_UNIT_STATS: UnitBaseStats = {
   hp: 1,
   hpGrowth: 0,

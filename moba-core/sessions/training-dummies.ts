@@ -14,13 +14,13 @@ import type { MatchWorld } from '#core/world/match-world';
 const MAX_DUMMIES = 6;
 const MOVING_SPEED = 320;
 const PATROL_HALF_SPAN = 380;
-/** A dummy heals once it has been left alone for so long. */
+/** A dummy is healed after this much time without damage. */
 const HEAL_AFTER_SEC = 2.5;
 
-/** Placed before the hero so that it stands in reach. */
+/** Distance in front of the hero at which a dummy is placed, so that it is in range. */
 export const DUMMY_DISTANCE = 340;
 
-/** The practice dummies of one training ground, in the order in which they were placed. */
+/** The practice dummies of a training ground, in order of creation. */
 export class TrainingDummies {
   readonly records = new Map<number, TrainingDummyRecord>();
   private readonly world: MatchWorld;
@@ -29,7 +29,7 @@ export class TrainingDummies {
     this.world = world;
   }
 
-  /** Nothing when there are enough already. */
+  /** Returns nothing if the maximum number is reached. */
   spawn(team: PlayTeam, spec: TrainingDummySpec, at: Vec2, hero: Unit | undefined): Unit | undefined {
     if (this.records.size >= MAX_DUMMIES) return undefined;
     const { world } = this;
@@ -78,7 +78,7 @@ export class TrainingDummies {
     this.records.clear();
   }
 
-  /** Keeps them alive and walking. */
+  /** Heals and moves the dummies. */
   step(dt: number): void {
     const { world, records } = this;
     for (const record of records.values()) {
@@ -114,7 +114,7 @@ export class TrainingDummies {
   }
 }
 
-/** The point that a hero looks at from some distance away. */
+/** The point at this distance in the direction in which the hero faces. */
 export function pointAhead({ x, y, facing }: Unit, distance: number, unknownFacing = 0): Vec2 {
   const angle = Number.isFinite(facing) ? facing : unknownFacing;
   return { x: x + cos(angle) * distance, y: y + sin(angle) * distance };

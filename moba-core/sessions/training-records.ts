@@ -7,7 +7,7 @@ export interface TrainingDummySpec {
   mr?: number;
   trajectory?: DummyTrajectory;
   moveSpeed?: number;
-  /** How far a moving dummy walks to either side of where it was placed. */
+  /** How far a moving dummy walks to each side of its starting point. */
   patrolHalfSpan?: number;
 }
 
@@ -41,7 +41,9 @@ export interface TrainingAssists {
   boostedLevel: boolean;
 }
 
-/** The orb-walk drill: three attacks standing, then three with a walk between them. */
+/**
+ * State of the attack-and-move drill: three attacks standing still, then three with a movement in between.
+ */
 export interface CalibrationDrillState {
   phase: 'stationary_aa' | 'moving_orb_walk' | 'completed';
   stationaryCommitted: number;
@@ -57,7 +59,7 @@ export interface CalibrationDrillState {
 export interface TrainingStatus {
   /** The hero's two summoner spells. */
   spells?: [string, string];
-  /** No assist has been used: the drill's result counts. */
+  /** Whether no assistance was used, so that the result counts. */
   isStandardEligible: boolean;
   statusBannerZh: string;
   assists: TrainingAssists;

@@ -27,7 +27,7 @@ const DEFAULT_DUMMY_OFFSET = 280;
 const DEFAULT_GOLD = 10_000;
 const CRYSTAL_DISTANCE = 320;
 const CRYSTAL_MAP_MARGIN = 500;
-/** Where the hero lands beside its fountain, on each axis. */
+/** Position of the hero beside its fountain, on each axis. */
 const FOUNTAIN_OFFSET = 245 * Math.sqrt(0.5);
 
 const ASSIST_LABELS: readonly (readonly [keyof TrainingAssists, string])[] = [
@@ -39,8 +39,8 @@ const ASSIST_LABELS: readonly (readonly [keyof TrainingAssists, string])[] = [
 ];
 
 /**
- * A practice ground round one hero of a running match: dummies, assists and a drill. Its host steps it after every
- * tick of the world. Waves stand still until the player lets them come.
+ * Training tools for one hero in a running match: dummies, assistance and a drill. The host calls it after
+ * every tick of the world. No minion waves spawn until the player enables them.
  */
 export class TrainingSandbox {
   readonly assists: TrainingAssists = {
@@ -58,7 +58,7 @@ export class TrainingSandbox {
   private readonly originalMinionsPaused: boolean;
   private readonly dummies: TrainingDummies;
   private readonly drill: CalibrationDrill;
-  /** Something has helped the player: the run no longer counts as a standard one. */
+  /** Whether any assistance was used, so that the result does not count as standard. */
   private assisted = false;
   private disposed = false;
 
@@ -114,7 +114,7 @@ export class TrainingSandbox {
 
   // ---------------------------------------------------------------- actions
 
-  /** Applies what the player asked for; what makes no sense changes nothing. */
+  /** Executes a training action; invalid ones have no effect. */
   applyCommand(action: TrainingAction): TrainingStatus {
     const hero = this.getHero();
     if (this.disposed || !hero) return this.getStatus();
@@ -232,7 +232,7 @@ export class TrainingSandbox {
     this.dummies.clear();
   }
 
-  /** Without deaths: nobody earns anything by it. */
+  /** Removes them without processing deaths, so nobody gets rewards. */
   clearMinions(): void {
     if (this.disposed) return;
     for (const unit of this.world.units) {
@@ -304,7 +304,7 @@ export class TrainingSandbox {
     hero.activeDash = null;
     hero.activeDisplace = null;
     hero.castState = null;
-    // Or a recall that has begun would take the hero away again.
+    // Otherwise a running recall would move the hero back afterwards.
     interruptChannel(hero, 'move');
     world.applyUnitCommand(hero, { type: 'Stop' });
     world.setUnitPosition(hero.id, x, y);
@@ -314,7 +314,7 @@ export class TrainingSandbox {
 
   // ---------------------------------------------------------------- every tick
 
-  /** After each tick of the world, before its events are drained. */
+  /** Called after each tick of the world, before its events are drained. */
   stepAfterWorldTick(
     events: readonly MatchEvent[] = this.world.events.peek(),
     dt: number = 1 / TICKS_PER_SECOND,
@@ -332,7 +332,7 @@ export class TrainingSandbox {
     this.drill.step(hero, events);
   }
 
-  /** Leaves the world as it was found. */
+  /** Restores the original state of the world. */
   dispose(): void {
     if (this.disposed) return;
     this.disposed = true;

@@ -29,11 +29,13 @@ export interface ScenarioBotOptions extends ScenarioHeroOptions {
   role?: SeatRole;
   /** "normal" when absent. */
   tier?: string;
-  /** What differs from the tier's profile. Without a reaction time here, the bot notices everything at once. */
+  /**
+   * Changes to the tier's profile. Unless a reaction time is given, the bot notices everything immediately.
+   */
   profile?: Partial<BotDifficultyProfile>;
 }
 
-/** An order that a unit got, and the world's answer. */
+/** An order given to a unit, and the world's result. */
 export interface GivenOrder {
   unitId: number;
   command: UnitCommand;
@@ -41,9 +43,9 @@ export interface GivenOrder {
 }
 
 export interface BotScenarioOptions extends ScenarioOptions {
-  /** Bots decide only in `turn`, not while the match runs. */
+  /** Bots only decide when `turn` is called, not while the match runs. */
   isQuiet?: boolean;
-  /** Second of the match at which it begins. */
+  /** Match time at which the scenario starts, in seconds. */
   atSec?: number;
 }
 
@@ -52,7 +54,7 @@ export function botScenario(options: BotScenarioOptions = {}): BotScenario {
 }
 
 export class BotScenario extends Scenario {
-  /** Every order so far, refused ones included. */
+  /** All orders so far, including refused ones. */
   readonly orders: GivenOrder[] = [];
 
   constructor({ isQuiet = false, atSec = 0, ...options }: BotScenarioOptions) {
@@ -78,7 +80,7 @@ export class BotScenario extends Scenario {
     return hero;
   }
 
-  /** One decision of the bot at this moment; answers the accepted orders that it gave its hero. */
+  /** Lets the bot make one decision now; returns the accepted orders it gave to its hero. */
   turn(bot: Unit): UnitCommand[] {
     this.look();
     const given = this.orders.length;
@@ -89,18 +91,18 @@ export class BotScenario extends Scenario {
       .map(({ command }) => command);
   }
 
-  /** What a routine gets from the bot at this moment, with changes. */
+  /** The context that bot routines receive at this moment, with the given changes. */
   context(bot: Unit, changes: Partial<BotActionContext> = {}): BotActionContext {
     this.look();
     return { ...refreshActionContext(this.world, this.seat(bot), bot, this.profile(bot)), ...changes };
   }
 
-  /** What a fight against the target gets. */
+  /** The context for fighting the target. */
   fight(bot: Unit, target: Unit, changes: Partial<BotCombatContext> = {}): BotCombatContext {
     return { ...combatContextOf(this.context(bot), target), ...changes };
   }
 
-  /** What the bot's commander wants of it, until the commander decides again. */
+  /** Sets the commander's assignment for the bot until the commander decides again. */
   assign(bot: Unit, assignment: Partial<MemberAssignment>): void {
     const { team } = this.seat(bot);
     const commander = this.world.ai.commanders[team];
@@ -131,7 +133,7 @@ export class BotScenario extends Scenario {
     return this.world.ai.resolveSeatTier(this.seat(bot));
   }
 
-  /** Units that were just placed are found and seen. */
+  /** Updates vision and look-ups, so that units just placed are found. */
   private look(): void {
     this.world.rebuildSpatialHash();
     runOptimizedVisionUpdate(this.world);

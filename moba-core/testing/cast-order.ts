@@ -3,7 +3,7 @@ import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { CastCommand } from '#core/model/unit-command';
 
-/** The order with which a player would cast the hero's skill at the unit, whatever way the skill is aimed. */
+/** The order a player would give to cast the hero's skill at the unit, however the skill is aimed. */
 export function castOrderAt(hero: Unit, slot: SkillKey, target: Unit): CastCommand {
   const order = { type: 'Cast', slot: SKILL_KEYS.indexOf(slot) } as const;
   switch (hero.skills?.[slot].def.targetType) {

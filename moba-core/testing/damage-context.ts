@@ -4,8 +4,8 @@ import type { Unit } from '#core/model/unit';
 import type { DamageCtx } from '#core/model/world-contexts';
 
 /**
- * A damage context outside any world, for tests of hits, heals and deaths that need no match. Its
- * callbacks do nothing unless given.
+ * A damage context without a world, for tests of hits, heals and deaths. Its callbacks do nothing unless
+ * given.
  */
 export function makeDamageCtx(units: Unit[], set: Partial<DamageCtx> = {}): DamageCtx {
   const ctx: DamageCtx = {
@@ -32,7 +32,7 @@ export function makeDamageCtx(units: Unit[], set: Partial<DamageCtx> = {}): Dama
   return ctx;
 }
 
-/** Moves the context's clock, in seconds. */
+/** Advances the context's clock by seconds. */
 export function passTime(ctx: DamageCtx, seconds: number): void {
   ctx.tick += Math.round(seconds * 30);
   ctx.timeSec = ctx.tick / 30;

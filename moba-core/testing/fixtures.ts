@@ -3,7 +3,7 @@ import type { Unit, UnitCreateOptions } from '#core/model/unit';
 import type { UnitBaseStats } from '#core/model/unit-stats';
 import { createUnitRecord } from '#core/world/spawning/unit-record';
 
-/** Round numbers that make damage easy to check by head. */
+/** Round numbers that make damage easy to calculate. */
 export const PLAIN_STATS: UnitBaseStats = {
   hp: 1000,
   mp: 500,
@@ -24,7 +24,7 @@ export const PLAIN_STATS: UnitBaseStats = {
 const ids: WorldIds = { nextRecordId: 1 };
 let nextUnitId = 1;
 
-/** A unit outside any world, for tests of rules that need no match. Matches are built with `scenario`. */
+/** A unit without a world, for tests that need no match. For matches, use `scenario`. */
 export function makeUnit(
   options: Partial<UnitCreateOptions> & { base?: Partial<UnitBaseStats>; set?: Partial<Unit> } = {},
 ): Unit {

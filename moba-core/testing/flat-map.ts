@@ -12,7 +12,7 @@ export function wallOf(polygon: Vec2[], thin = false): MapWall {
   return { id: 'wall', name: '', team: 'neutral', thin, thickness: 100, blocksVision: true, polygon };
 }
 
-/** A wall along the axes, from corner to corner. */
+/** A rectangular wall between two corners. */
 export function boxWall(x0: number, y0: number, x1: number, y1: number, thin = false): MapWall {
   return wallOf(box(x0, y0, x1, y1), thin);
 }

@@ -3,7 +3,7 @@ import { TICKS_PER_SECOND, type Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import { type Scenario, type ScenarioOptions, scenario } from '#core/testing/scenario';
 
-/** A match with the jungle's rules but no waves, which starts at any time. */
+/** A match with jungle rules but no minion waves, starting at any time. */
 export function jungleScenario(options: ScenarioOptions & { atSec?: number } = {}): Scenario {
   const match = scenario({ spawners: true, ...options });
   match.world.minions.paused = true;
@@ -12,18 +12,18 @@ export function jungleScenario(options: ScenarioOptions & { atSec?: number } = {
   return match;
 }
 
-/** Lets the clock jump; the tick of that very time has run. */
+/** Jumps to a match time; the tick of exactly that time is executed. */
 export function skipTo(match: Scenario, sec: number): void {
   match.world.tick = Math.round(sec * TICKS_PER_SECOND) - 1;
   match.ticks(1);
 }
 
-/** The living monsters of a camp; the large one comes first. */
+/** The living monsters of a camp, the large one first. */
 export function monstersOf({ world }: Scenario, campId: string): Unit[] {
   return [...(world.jungle.camps.get(campId)?.aliveIds ?? [])].map((id) => world.getUnit(id)!);
 }
 
-/** Puts a camp or pit on the map, looking east, with its monsters; the large one comes first. */
+/** Spawns a camp or pit facing east and returns its monsters, the large one first. */
 export function placeCamp(
   match: Scenario,
   campType: JungleCampType,
@@ -46,7 +46,7 @@ export function placeCamp(
   return monstersOf(match, campId);
 }
 
-/** A hit of exactly this much health, which the monsters hold against the hero. */
+/** Removes exactly this much health, counted as a hit by the hero. */
 export function hurt(match: Scenario, source: Unit, target: Unit, amount = 10): void {
   match.world.dealDamage({ source, target, amount, damageType: 'true' });
 }

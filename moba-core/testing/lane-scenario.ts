@@ -6,7 +6,7 @@ import type { UnitBaseStats } from '#core/model/unit-stats';
 import { type Scenario, type ScenarioOptions, scenario } from '#core/testing/scenario';
 import { getMinionCallbacks } from '#core/world/system-callbacks';
 
-/** A match with the rules of lane minions, but without waves: who marches and fights is up to the test. */
+/** A match with the rules of lane minions but no waves: tests place the minions they need. */
 export function laneScenario(options: ScenarioOptions & { atSec?: number } = {}): Scenario {
   const match = scenario({ spawners: true, ...options });
   match.world.minions.paused = true;
@@ -20,7 +20,7 @@ export interface LaneMinionOptions extends Vec2 {
   base?: Partial<UnitBaseStats>;
 }
 
-/** A minion as the first wave brings it. */
+/** A minion with the stats of the first wave. */
 export function laneMinion(
   match: Scenario,
   team: PlayTeam,

@@ -1,7 +1,7 @@
 import type { Vec2 } from '#core/model/basics';
 import type { MapBush, MapLayout, MapWall } from '#core/model/map-layout';
 
-/** An empty square battlefield with a fountain and a nexus in two corners; add what a test needs. */
+/** An empty square map with a fountain and nexus in two corners; add what a test needs. */
 export function openMap(parts: Partial<MapLayout> & { size?: number } = {}): MapLayout {
   const size = parts.size ?? 8000;
   const far = size - 400;

@@ -12,7 +12,7 @@ import { openMap } from '#core/testing/open-map';
 
 const SIZE = 6000;
 
-/** The skill primitives on open ground with the given units and walls, for tests that need no match. */
+/** Skill primitives on open ground with the given units and walls, without a match. */
 export function primitiveBench(units: Unit[], walls: MapWall[] = []) {
   const ids = { nextRecordId: 1 };
   const events = new EventBus();
@@ -40,7 +40,7 @@ export function primitiveBench(units: Unit[], walls: MapWall[] = []) {
   return {
     ctx,
     prims,
-    /** Runs ticks of motions, missiles and areas, with the units' new places in the hash. */
+    /** Advances motions, missiles and areas, and updates the spatial hash. */
     step(ticks = 1): void {
       for (let i = 0; i < ticks; i++) {
         ctx.timeSec = ++ctx.tick / 30;
@@ -51,7 +51,7 @@ export function primitiveBench(units: Unit[], walls: MapWall[] = []) {
         prims.stepAreas(ctx);
       }
     },
-    /** The events since the last call, of one type. */
+    /** Events of one type since the last call. */
     take<T extends MatchEvent['type']>(type: T): Extract<MatchEvent, { type: T }>[] {
       return events.drain().filter((event): event is Extract<MatchEvent, { type: T }> => event.type === type);
     },

@@ -25,26 +25,26 @@ import { finishNewUnit } from '#core/world/spawning/create-unit';
  */
 
 export interface ScenarioOptions {
-  /** "open" (the default): flat ground of 6000 by 6000 without anything on it. "real": the mode's own map. */
+  /** "open" (default): empty flat ground of 6000 by 6000. "real": the mode's own map. */
   map?: 'open' | 'real';
-  /** Walls on the open map, each the corners of a polygon. */
+  /** Walls on the open map, each given by the corners of a polygon. */
   walls?: Vec2[][];
   modeId?: string;
   seed?: number;
-  /** The map's turrets, inhibitors and nexuses, and the rules that drive them. */
+  /** Whether turrets, inhibitors and nexuses exist and act. */
   structures?: boolean;
   /** Waves, jungle and pickups. */
   spawners?: boolean;
-  /** Without it both teams see everything. */
+  /** If false, both teams see everything. */
   fog?: boolean;
-  /** Seconds for which the heroes are held in their fountains. */
+  /** Seconds for which heroes are locked in their fountains. */
   barrierSec?: number;
 }
 
 export interface ScenarioHeroOptions extends Partial<Omit<SpawnHeroOptions, 'team'>> {
-  /** Stats of a plain hero that differ from `PLAIN_STATS`. */
+  /** Stats of a simple hero that differ from `PLAIN_STATS`. */
   base?: Partial<UnitBaseStats>;
-  /** Skills of a plain hero; the others do nothing. */
+  /** Skills of a simple hero; those not given do nothing. */
   skills?: Partial<Record<SkillKey, SkillDefinition>>;
   /** Fields to set on the spawned unit. */
   set?: Partial<Unit>;
@@ -63,7 +63,7 @@ export function scenario(options: ScenarioOptions = {}): Scenario {
 
 export class Scenario {
   readonly world: MatchWorld;
-  /** Everything that happened so far. */
+  /** All events so far. */
   readonly events: MatchEvent[] = [];
   private heroCount = 0;
 
@@ -83,7 +83,7 @@ export class Scenario {
     });
   }
 
-  /** A plain hero with round numbers, idle skills and no runes, or, given a `heroId`, the real one. */
+  /** A simple hero with round numbers and no runes; or, with a `heroId`, the real one. */
   hero(team: PlayTeam, options: ScenarioHeroOptions = {}): Unit {
     const { base, skills, set, ...spawn } = options;
     const plain =
@@ -109,7 +109,7 @@ export class Scenario {
     return hero;
   }
 
-  /** A plain unit of another kind, with `PLAIN_STATS`; it does nothing by itself. */
+  /** A simple unit of another kind with `PLAIN_STATS`; it does nothing by itself. */
   place(kind: 'minion' | 'monster' | 'summon' | 'turret', team: Team, options: ScenarioUnitOptions): Unit {
     const { base, set, x, y } = options;
     const baseStats = { ...PLAIN_STATS, ...base };
@@ -117,7 +117,7 @@ export class Scenario {
     return Object.assign(unit, set);
   }
 
-  /** Gives one order; the world answers at once. */
+  /** Gives one order and returns the world's result. */
   order(unit: Unit, command: UnitCommand): CommandResult {
     return this.world.applyUnitCommand(unit, command);
   }
@@ -131,7 +131,7 @@ export class Scenario {
     return this;
   }
 
-  /** Runs until the condition holds; fails when it does not within the time. */
+  /** Runs until the condition is met; throws if that takes too long. */
   runUntil(condition: () => boolean, maxSeconds = 60): this {
     for (let i = 0; i < maxSeconds * TICKS_PER_SECOND; i++) {
       if (condition()) return this;
@@ -153,7 +153,7 @@ export class Scenario {
 
 interface Ground {
   map: MapLayout;
-  /** Every scenario gets a grid of its own from this one's terrain. */
+  /** Terrain prepared once; every scenario creates its own grid from it. */
   baked: NavGrid;
 }
 

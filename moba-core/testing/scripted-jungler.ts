@@ -10,16 +10,19 @@ import { castOrderAt } from '#core/testing/cast-order';
 import { jungleScenario, monstersOf } from '#core/testing/jungle-scenario';
 import type { Scenario } from '#core/testing/scenario';
 
-/** How far from a camp's middle its monsters are looked for. */
+/** Radius around a camp's centre in which its monsters are searched. */
 const CAMP_RADIUS = 900;
 const ORDERS_EVERY_TICKS = 3;
-/** Edge to edge, well inside the spell's own range: an order from afar would break off the attack. */
+/**
+ * Measured between the edges of the bodies. Well below the spell's range, because ordering it from farther
+ * away would interrupt attacks.
+ */
 const SMITE_RANGE = 350;
-/** Skills are cast while the next attack is not ready anyway. */
+/** Skills are cast when the next attack is at least this far away. */
 const CAST_WHILE_ATTACK_WAITS_SEC = 0.2;
 const PLENTY_OF_GOLD = 50_000;
 
-/** The camps of the blue side, on the shortest way past all of them. */
+/** The camps of the blue side in the shortest order. */
 export const BLUE_CLEAR: readonly string[] = [
   'camp_gromp',
   'camp_blue',
@@ -38,7 +41,10 @@ export interface CampClear {
   healthLeft: number;
 }
 
-/** A hero at its fountain as a jungler starts a match: with smite, the hunting knife and runes for clearing. */
+/**
+ * Spawns a jungler at its fountain as at the start of a match: with Smite, the jungle item and suitable
+ * runes.
+ */
 export function spawnJungler(match: Scenario, heroId: string): Unit {
   const jungler = match.hero('blue', {
     ...match.world.map.fountain.blue,
@@ -56,7 +62,10 @@ export interface PitFight {
   monster: Unit;
 }
 
-/** Blue heroes before the monster of a pit, each with so many items of its usual build; the first one smites. */
+/**
+ * Places blue heroes in front of a pit's monster, each with this many items of its usual build; the first
+ * one has Smite.
+ */
 export function gatherAtPit(
   pitId: MapPit['id'],
   heroIds: readonly string[],
@@ -96,8 +105,8 @@ function buy(match: Scenario, hero: Unit, itemId: string): void {
 }
 
 /**
- * A simple jungler: it walks from camp to camp, attacks, casts whatever is ready, and smites. Ends when the last
- * camp is cleared, the hero is dead or the time is up; answers the camps that it cleared.
+ * A simple jungler that walks from camp to camp, attacks, uses every skill that is ready, and smites. Ends
+ * when the last camp is cleared, the hero is dead or the time is up; returns the camps it cleared.
  */
 export function clearCamps(
   match: Scenario,
@@ -122,7 +131,7 @@ export function clearCamps(
   return clears;
 }
 
-/** Everybody fights until the monster or all heroes are dead; answers the seconds that it took. */
+/** Runs the fight until the monster or all heroes are dead; returns the duration in seconds. */
 export function fightItOut({ match, heroes, monster }: PitFight, maxSeconds = 180): number {
   const startedAt = match.world.timeSec;
   while (monster.alive && heroes.some((hero) => hero.alive)) {
@@ -139,7 +148,7 @@ function hunt(match: Scenario, hero: Unit, camp: JungleCamp): void {
   else match.order(hero, { type: 'Move', x: camp.x, y: camp.y });
 }
 
-/** The large monster first: its companions fall to what hits all of them. */
+/** Prefers the large monster, because area damage also kills its companions. */
 function choosePrey({ world }: Scenario, hero: Unit, { aliveIds }: JungleCamp): Unit | undefined {
   const monsters = [...aliveIds].map((id) => world.getUnit(id)!);
   const fromHero = (monster: Unit) => dist(hero.x, hero.y, monster.x, monster.y);

@@ -16,15 +16,18 @@ import { runOptimizedVisionUpdate } from '#core/world/upkeep/vision-upkeep';
 const TEAM_ROLES: readonly SeatRole[] = ['top', 'jungle', 'mid', 'bot', 'support'];
 
 export interface TeamScenarioOptions extends ScenarioOptions {
-  /** When the match stands; 700 s unless given. */
+  /** Match time at the start; 700 s by default. */
   atSec?: number;
-  /** How well the blue team is led. */
+  /** Skill level of the blue team's commander. */
   tier?: BotTierId;
-  /** All heroes start here, the blue ones a little apart from the red ones; else at their fountains. */
+  /** Where all heroes start, with a little space between the teams; at their fountains by default. */
   at?: Vec2;
 }
 
-/** Two full teams on the real map, who do nothing, and a commander for the blue one, who decides when asked. */
+/**
+ * Two full teams on the real map that stay passive, and a commander for the blue team that decides when
+ * asked.
+ */
 export class TeamScenario {
   readonly match: Scenario;
   readonly blue: Readonly<Record<SeatRole, Unit>>;
@@ -42,7 +45,7 @@ export class TeamScenario {
     this.match.ticks(1);
   }
 
-  /** Looks, and lets the commander decide on the moment as it is. */
+  /** Updates the team's knowledge and lets the commander decide. */
   decide(options: CommanderUpdateOptions = {}): TeamPlan {
     this.look();
     const { world } = this.match;
@@ -50,7 +53,7 @@ export class TeamScenario {
     return this.commander.update(world, this.roles, { tacticalMap: this.map, avgTier, ...options });
   }
 
-  /** Refreshes what the blue team knows. */
+  /** Updates what the blue team knows. */
   look(): TacticalMap {
     const { world } = this.match;
     world.rebuildSpatialHash();
@@ -59,12 +62,12 @@ export class TeamScenario {
     return this.map;
   }
 
-  /** What the blue member of the role was told last. */
+  /** The latest assignment of the blue team's member with this role. */
   orderOf(role: SeatRole): MemberAssignment {
     return this.commander.getAssignment(this.blue[role].id)!;
   }
 
-  /** Lets time pass without anything happening. */
+  /** Advances time without running the match. */
   wait(seconds: number): void {
     const { world } = this.match;
     world.tick += Math.round(seconds * TICKS_PER_SECOND);
@@ -77,7 +80,7 @@ export class TeamScenario {
     }
   }
 
-  /** Puts heroes side by side. */
+  /** Places heroes side by side. */
   gather(heroes: readonly Unit[], { x, y }: Vec2): void {
     for (const [index, hero] of heroes.entries())
       this.match.world.setUnitPosition(hero.id, x + index * 60, y);
@@ -93,7 +96,7 @@ export class TeamScenario {
     )!;
   }
 
-  /** Lane minions that stand on a point of their lane. */
+  /** Places lane minions at a point of their lane. */
   wave(team: PlayTeam, lane: LaneId, { x, y }: Vec2, count = 5, minionType: MinionType = 'melee'): Unit[] {
     return Array.from({ length: count }, (_, index) =>
       laneMinion(this.match, team, minionType, { lane, x: x + index * 20, y }),

@@ -1,13 +1,13 @@
 import type { SightCast } from '#core/vision/shadowcast';
 
-/** Bits of a cell's meta word: 0-1 the sight layer, 2 a wall, 3 and up the bush id. */
+/** Bits of a cell's meta word: 0-1 the vision layer, 2 a wall, 3 and up the bush id. */
 export const META_WALL = 4;
 export const META_BUSH_SHIFT = 3;
 
-/** How far, in cells, one look at the rows reaches: farther than any hero, minion or ward looks. */
+/** Maximum radius, in cells, of the fast vision algorithm: more than any hero, minion or ward needs. */
 export const NEAR_REACH = 15;
 
-/** Whether a cell with this meta word throws a shadow. */
+/** Whether a cell with this meta word blocks vision. */
 export function isOpaque(cast: SightCast, meta: number): boolean {
   if ((meta & META_WALL) !== 0 && !cast.ignoreWalls) return true;
   if ((meta & 3) > cast.layer) return true;
@@ -18,12 +18,12 @@ export function isOpaque(cast: SightCast, meta: number): boolean {
   return !cast.litBushes?.has(bush);
 }
 
-/** Cells of a map as rows of bits, with an empty rim so that a look past the map's edge meets nothing. */
+/** The cells of a map as rows of bits, with an empty border so that reads outside the map find nothing. */
 export interface BlockerRows {
   wordsPerRow: number;
-  /** Cells that throw shadows for a viewer, by `blockerKind`. */
+  /** Cells that block the viewer's vision, by `blockerKind`. */
   solid: readonly Int32Array[];
-  /** Cells that may throw shadows, depending on who looks. */
+  /** Cells that may block vision, depending on the viewer. */
   bushes: Int32Array;
 }
 

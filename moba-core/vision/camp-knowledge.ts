@@ -3,10 +3,10 @@ import type { PlayTeam } from '#core/model/basics';
 import type { CampSnapshot } from '#core/model/vision-records';
 import type { CampAliveMap, VisionSystem } from '#core/vision/vision-system';
 
-/** A team learns a camp's respawn time only if it sees the clearing this soon after it. */
+/** A team learns a camp's respawn time only if it sees the camp within this time after the last kill. */
 const WITNESS_SEC = 0.35;
 
-/** Brings what a team knows of the camps up to date with what it sees. */
+/** Updates what a team knows about the camps from what it currently sees. */
 export function syncStaleCamps(
   vision: VisionSystem,
   team: PlayTeam,
@@ -44,7 +44,7 @@ export function syncStaleCamps(
   }
 }
 
-/** The camps as a team knows them, or as they are for "all". */
+/** The camps as known to a team, or their actual state for "all". */
 export function getCampSnapshotsForTeam(
   vision: VisionSystem,
   team: PlayTeam | 'all',

@@ -5,13 +5,17 @@ import { addNearRows, castSight, lightOrigin, type SightCast } from '#core/visio
 import { MASKED_BUSHES, VISION_CONFIG } from '#core/vision/vision-config';
 
 /*
- * What is seen from a cell depends only on the map, the viewer and which bushes near the cell are lit, so units that
- * walk where others walked before need no look of their own. Looks are kept in a table of fixed size, each in the slot
- * that its cell and viewer hash to, until another one takes its place.
+ * What is visible from a cell depends only on the map, the viewer's properties and which nearby bushes are
+ * revealed. Results can therefore be reused when a unit stands where another one stood before. They are
+ * kept in a table of fixed size; the slot depends on the cell and the viewer, and new results replace old
+ * ones.
  */
 
 const SLOT_BITS = 14;
-/** The words of a slot: whose look it is, the bushes that were lit and those that matter, then the rows. */
+/**
+ * Layout of a slot: the cell and viewer, the revealed bushes, the bushes that matter, then the rows of
+ * visible cells.
+ */
 const CELL = 0;
 const VIEWER = 1;
 const LIT_LO = 2;
@@ -26,7 +30,10 @@ export function createKeptLooks(): Int32Array {
   return new Int32Array(SLOT_WORDS << SLOT_BITS);
 }
 
-/** Lights what a viewer sees, as `castSight` does. `side` keeps the two teams' lit bushes apart. Allocates nothing. */
+/**
+ * Marks the cells that a viewer sees, like `castSight`, but uses cached results. `side` separates the two
+ * teams' revealed bushes. Allocates nothing.
+ */
 export function lightFromCell(cast: SightCast, side: 0 | 1): void {
   if (cast.radius > NEAR_REACH || cast.ignoreWalls || cast.litBushes) {
     castSight(cast);
@@ -55,7 +62,10 @@ export function lightFromCell(cast: SightCast, side: 0 | 1): void {
   addNearRows(cast, looks, slot + ROWS);
 }
 
-/** All that a look takes from its viewer; of the radius, that is the rows it reaches and the cells of its disc. Never 0. */
+/**
+ * Combines everything about the viewer that affects the result; of the radius, only the resulting set of
+ * cells matters. Never 0.
+ */
 function viewerKey({ radius, layer, bushId }: SightCast): number {
   return (1 << 24) | (Math.floor(radius * radius) << 16) | (Math.ceil(radius) << 12) | (layer << 8) | bushId;
 }

@@ -1,7 +1,7 @@
 import { isOpaque } from '#core/vision/blocker-rows';
 import type { SightCast } from '#core/vision/shadowcast';
 
-/** xx, xy, yx, yy of each octant: how a scan offset becomes a map offset. */
+/** xx, xy, yx, yy of each octant: they convert offsets of the scan into map offsets. */
 const OCTANTS = [
   [1, 0, 0, 1],
   [0, 1, 1, 0],
@@ -14,8 +14,8 @@ const OCTANTS = [
 ] as const;
 
 /**
- * Lights what a viewer sees, its own cell excepted, at any radius: it goes from cell to cell, where
- * `lookAround` takes whole rows. Both light the same cells.
+ * Marks the cells that a viewer sees, except its own, for any radius. It works cell by cell, while
+ * `lookAround` handles whole rows; the result is the same.
  */
 export function castFarSight(cast: SightCast): void {
   for (const octant of OCTANTS) castOctant(cast, octant, 1, 1, 0);

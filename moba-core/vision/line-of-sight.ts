@@ -8,7 +8,10 @@ import { FOUNTAIN_VISION_RADIUS } from '#core/vision/vision-config';
 import type { VisionGrids } from '#core/vision/vision-grids';
 import type { VisionSystem } from '#core/vision/vision-system';
 
-/** Whether a viewer sees a target: high ground, walls and bushes hide, but not `ignoredBush`, even around the target. */
+/**
+ * Whether a viewer sees a target: raised ground, walls and bushes block vision, except for `ignoredBush`,
+ * even if the target is inside it.
+ */
 export function hasExactLineOfSight(
   grids: VisionGrids,
   viewer: SightPoint,
@@ -26,7 +29,10 @@ export function hasExactLineOfSight(
   return ignoreWalls || !grids.sightWalls.segmentHits(viewer, target);
 }
 
-/** Whether the target is within the radius with neither high ground nor a wall in the way. Bushes play no part. */
+/**
+ * Whether the target is within the radius and neither raised ground nor a wall is in between. Bushes are
+ * ignored.
+ */
 export function hasWallFreeSight(
   grids: VisionGrids,
   viewer: SightPoint,
@@ -79,11 +85,11 @@ function isHiddenByBush(
 export interface ObserverSearch {
   units: readonly Unit[];
   timeSec: number;
-  /** The team's observers of this update; without them the units are searched. */
+  /** The team's observers in this update; if absent, all units are searched. */
   observers?: readonly VisionObserver[] | undefined;
 }
 
-/** Whether a team has an observer in reach of a point with no wall between. Bushes play no part. */
+/** Whether an observer of the team is in range of a point without a wall in between. Bushes are ignored. */
 export function hasNearbyObserverWithWallLos(
   vision: VisionSystem,
   team: PlayTeam,

@@ -2,8 +2,9 @@ import { blockerKind, isOpaque, NEAR_REACH } from '#core/vision/blocker-rows';
 import type { SightCast } from '#core/vision/shadowcast';
 
 /*
- * Sight out to 15 cells, worked out on whole rows of bits: the square around the viewer fits a word per row,
- * with the viewer at row 15 and bit 15. It shows the same cells as a scan that goes from cell to cell.
+ * Vision up to 15 cells away, calculated with whole rows of bits: each row of the square around the viewer
+ * fits into one word, with the viewer at row 15 and bit 15. The result is the same as that of a scan cell
+ * by cell.
  */
 
 export const NEAR_SIDE = 2 * NEAR_REACH + 1;
@@ -13,12 +14,15 @@ const blockers = new Int32Array(32);
 const seenByRows = new Int32Array(32);
 const seenByColumns = new Int32Array(32);
 
-/** Writes the rows of the square that a viewer on the map sees, its own cell excepted, from `offset` on. Allocates nothing. */
+/**
+ * Writes the visible rows of the square around a viewer, without its own cell, to `out` starting at
+ * `offset`. Allocates nothing.
+ */
 export function lookAround(cast: SightCast, out: Int32Array, offset: number): void {
   const reach = Math.ceil(cast.radius);
   gatherBlockers(cast, reach);
   scanFourOctants(seenByRows, reach);
-  // The other four are the same once rows and columns have changed places.
+  // The other four octants are calculated in the same way after swapping rows and columns.
   transpose(blockers);
   scanFourOctants(seenByColumns, reach);
   transpose(seenByColumns);
@@ -60,10 +64,10 @@ function gatherBlockers(cast: SightCast, reach: number): void {
 }
 
 /*
- * Light spreads through an octant in beams, each between an outer and an inner edge. The octant has two edges of
- * its own, numbers 0 and 1. Every other edge touches a cell and has its number: the cell's distance ahead times
- * 32, plus its bit. It passes the cell on the inner side if it is an outer edge, else on the outer side.
- * Octants on the left have their own numbers, because the cells straight ahead belong to both hands.
+ * In each octant, light spreads in beams between an outer and an inner edge. Numbers 0 and 1 are the
+ * octant's own edges. Every other edge touches a cell, and its number is the cell's distance ahead times
+ * 32, plus its bit. An outer edge passes the cell on its inner side, an inner edge on its outer side.
+ * Octants on the left use separate numbers, because the cells straight ahead belong to both sides.
  */
 const LEFT = 512;
 const EDGES = 2 * LEFT;
@@ -73,7 +77,7 @@ const ROWS = 16;
 
 const outerSlopes = new Float64Array(EDGES);
 const innerSlopes = new Float64Array(EDGES);
-/** For each outer edge and row, the cells that lie within it; for each inner edge, those beyond it. */
+/** For each outer edge and row, the cells inside it; for each inner edge, those beyond it. */
 const cellsWithin = new Int32Array(EDGES * ROWS);
 const cellsBeyond = new Int32Array(EDGES * ROWS);
 
@@ -85,7 +89,7 @@ function scanFourOctants(seen: Int32Array, reach: number): void {
   }
 }
 
-/** Follows a beam from row to row, upward or downward by `step`. Blockers split it. */
+/** Follows a beam from row to row, up or down by `step`. Blocking cells split it. */
 function followBeam(
   seen: Int32Array,
   step: number,

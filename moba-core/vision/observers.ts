@@ -11,12 +11,15 @@ import {
   STRUCTURE_VISION_RADIUS,
 } from '#core/vision/vision-config';
 
-/** Observers that never move: what they see is cached until one comes, goes or changes its radius. */
+/**
+ * Observers that never move. What they see is cached until one of them appears, disappears or changes its
+ * radius.
+ */
 export function isStaticObserver(unit: Unit): boolean {
   return unit.kind === 'ward' || isStructure(unit);
 }
 
-/** How far a unit sees now; 0 for the dead, the blind and disabled wards. */
+/** How far a unit currently sees; 0 for dead or blinded units and disabled wards. */
 export function sightRadiusOf(unit: Unit, timeSec: number): number {
   if (!unit.alive || unit.visionRadius <= 0) return 0;
   const ward = unit.wardData;
@@ -29,13 +32,13 @@ export function sightRadiusOf(unit: Unit, timeSec: number): number {
   return unit.visionRadius;
 }
 
-/** How far a unit sees through stealth; 0 for all but turrets and control wards. */
+/** How far a unit detects stealthed units; 0 for all except turrets and control wards. */
 export function trueSightRadiusOf(unit: Unit): number {
   if (unit.kind === 'turret') return STRUCTURE_VISION_RADIUS;
   return unit.wardData?.kind === 'control' ? CONTROL_WARD_RADIUS : 0;
 }
 
-/** Fills `list` with the team's seeing units, in unit order; its records are reused. */
+/** Fills `list` with the team's observers in unit order; its records are reused. */
 export function collectObservers(
   list: VisionObserver[],
   team: PlayTeam,

@@ -4,10 +4,10 @@ import { castFarSight } from '#core/vision/far-sight';
 import { lookAround, NEAR_SIDE } from '#core/vision/near-sight';
 import type { VisionGrids } from '#core/vision/vision-grids';
 
-/** One look around from a cell. */
+/** One vision calculation from a cell. */
 export interface SightCast {
   grids: VisionGrids;
-  /** Cells that are seen get their bit here. */
+  /** The bits of visible cells are set here. */
   bitmap: FogBitmap;
   col: number;
   row: number;
@@ -17,19 +17,19 @@ export interface SightCast {
   /** The bush that the viewer stands in; 0 for none. */
   bushId: number;
   ignoreWalls: boolean;
-  /** Bushes 1-32 and 33-64 that the viewer's team sees into. */
+  /** Bushes 1-32 and 33-64 that the viewer's team can see into. */
   litLo: number;
   litHi: number;
-  /** Bushes above 64, looked up only when there are any. */
+  /** Bushes above 64; only used if there are any. */
   litBushes: ReadonlySet<number> | undefined;
 }
 
-/** Layer 0 and 1 see each other; high ground is hidden from both. */
+/** Layers 0 and 1 can see each other; raised ground cannot be seen from either. */
 export function effectiveSightLayer(layer: number): number {
   return layer <= 1 ? 1 : layer;
 }
 
-/** Lights the cells that the viewer sees: walls, higher ground and dark bushes throw shadows. */
+/** Marks the cells that the viewer sees. Walls, raised ground and unrevealed bushes block vision. */
 export function castSight(cast: SightCast): void {
   lightOrigin(cast);
   if (cast.radius > NEAR_REACH) {
@@ -42,7 +42,7 @@ export function castSight(cast: SightCast): void {
 
 const nearRows = new Int32Array(NEAR_SIDE);
 
-/** Lights what `lookAround` has found. */
+/** Marks the cells found by `lookAround`. */
 export function addNearRows({ grids, bitmap, col, row }: SightCast, rows: Int32Array, offset: number): void {
   const { cols } = grids;
   let cell = (row - NEAR_REACH) * cols + col - NEAR_REACH;
@@ -57,7 +57,7 @@ export function addNearRows({ grids, bitmap, col, row }: SightCast, rows: Int32A
   }
 }
 
-/** Lights a full disc: nothing blocks. */
+/** Marks a full circle, because nothing blocks vision. */
 export function fillSight(cast: SightCast): void {
   lightOrigin(cast);
   const { col, row, radius } = cast;
@@ -73,7 +73,7 @@ export function fillSight(cast: SightCast): void {
   }
 }
 
-/** The viewer's own cell and its whole bush, however far that reaches. */
+/** Marks the viewer's own cell and the whole bush it stands in. */
 export function lightOrigin(cast: SightCast): void {
   const { cols, rows, bushCells } = cast.grids;
   const { col, row } = cast;

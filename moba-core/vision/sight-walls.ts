@@ -8,13 +8,13 @@ const SOLID = 1;
 const EDGES = 2;
 
 /**
- * Answers whether a line of sight meets a wall, by looking only at the wall edges near the line. The answer
- * is that of testing every wall in full: an end inside a wall, or an edge crossed or touched.
+ * Checks whether a line of sight crosses a wall, using only the wall edges near the line. The result is the
+ * same as testing every wall: true if an end is inside a wall, or an edge is crossed or touched.
  */
 export class SightWalls {
   private readonly cols: number;
   private readonly rows: number;
-  /** Per cell: no wall, wholly inside one, or crossed by edges. */
+  /** For each cell: no wall, completely inside one, or crossed by edges. */
   private readonly cover: Uint8Array;
   /** Edges of cell i: `cellEdges[firstEdge[i]]` up to `cellEdges[firstEdge[i + 1] - 1]`. */
   private readonly firstEdge: Uint32Array;
@@ -30,7 +30,7 @@ export class SightWalls {
     this.cols = Math.ceil(width / CELL);
     this.rows = Math.ceil(height / CELL);
     this.edges = listEdges(walls);
-    // Most cells have no edges, and no list.
+    // A map, because most cells have no edges.
     const perCell = new Map<number, number[]>();
     for (let edge = 0; edge < this.edges.length / 4; edge++) this.enterEdge(edge, perCell);
     const cellCount = this.cols * this.rows;
@@ -50,7 +50,7 @@ export class SightWalls {
     this.cellEdges = Uint32Array.from(cellEdges);
   }
 
-  /** Takes points, because numbers with a fraction get a box on the heap when they are handed over one by one. */
+  /** Takes points, because some engines allocate for every fraction passed as an argument. */
   segmentHits(a: Readonly<Vec2>, b: Readonly<Vec2>): boolean {
     if (this.holdsPoint(a) || this.holdsPoint(b)) return true;
     const { x: ax, y: ay } = a;
@@ -60,7 +60,7 @@ export class SightWalls {
     const flat = Math.abs(by - ay) < 1e-9;
     const slope = flat ? 0 : (bx - ax) / (by - ay);
     for (let row = top; row <= bottom; row++) {
-      // The stretch of the line that lies in this row; the outermost rows take what lies beyond the map.
+      // The part of the line in this row; the first and last row also cover everything outside the map.
       let x0 = ax;
       let x1 = bx;
       if (!flat && top !== bottom) {
@@ -90,7 +90,7 @@ export class SightWalls {
       const cy = edges[at + 1]!;
       const ex = edges[at + 2]! - cx;
       const ey = edges[at + 3]! - cy;
-      // Nearly always the ends of each lie clearly on one side of the other, or on both.
+      // In most cases the ends are clearly on one side or on both, and no exact test is needed.
       const from = (cx - ax) * dy - (cy - ay) * dx;
       const edgeSides = from * (from + ex * dy - ey * dx);
       if (edgeSides > 1) continue;

@@ -8,7 +8,7 @@ import type { MatchSnapshotProjectile, MatchWorldSnapshot } from '#core/model/wo
 import { NEARSIGHT_RADIUS } from '#core/vision/vision-config';
 import type { CampAliveMap, UnitLookup, VisionSystem } from '#core/vision/vision-system';
 
-/** Cuts a complete snapshot down to what a team, or a nearsighted hero of it, may see. */
+/** Reduces a complete snapshot to what a team, or one of its heroes with reduced vision, may see. */
 export function filterSnapshotForTeam(
   snapshot: MatchWorldSnapshot,
   viewerTeam: PlayTeam | 'all',

@@ -21,8 +21,9 @@ import type { UnitLookup, VisionMoment, VisionSystem } from '#core/vision/vision
 const HIGH_GROUND = 2;
 
 /**
- * Recomputes the cells that a team sees and those under its true sight. The sight of what stands still is cast
- * only when that set changes, the sight from a cell only when the bushes around it change.
+ * Updates the cells that a team sees, and those in which it detects stealthed units. Vision of immobile
+ * units is recalculated only when their set changes, vision from a cell only when the bushes around it
+ * change.
  */
 export function updateTeamBitmap(vision: VisionSystem, team: PlayTeam, moment: VisionMoment): void {
   const state = vision.teams[team];
@@ -57,7 +58,7 @@ export function updateTeamBitmap(vision: VisionSystem, team: PlayTeam, moment: V
   state.lastDiffByteSize = 6 * countChangedWords(state.visibleBitmap, state.prevBitmap);
 }
 
-/** One reused record per call of the update: nothing here runs inside another cast. */
+/** One record reused by every calculation, because they are never nested. */
 const scratchCast: SightCast = {
   grids: undefined as never,
   bitmap: undefined as never,
@@ -97,7 +98,7 @@ function aim(cast: SightCast, point: Vec2, layer: number, bushId: number): void 
   cast.ignoreWalls = false;
 }
 
-// ---------------------------------------------------------------- what stands still
+// ---------------------------------------------------------------- immobile units
 
 function hasStaticSightChanged(state: TeamVisionState, observers: readonly VisionObserver[]): boolean {
   let hash = 2166136261 | 0;
@@ -147,7 +148,7 @@ function castStaticSight(vision: VisionSystem, team: PlayTeam): void {
   }
 }
 
-// ---------------------------------------------------------------- what moves
+// ---------------------------------------------------------------- moving units
 
 function addMovingSight(vision: VisionSystem, cast: SightCast, { unit, radius }: VisionObserver): void {
   aim(cast, unit, unit.visionLayer, unit.bushId);
@@ -158,7 +159,7 @@ function addMovingSight(vision: VisionSystem, cast: SightCast, { unit, radius }:
 
 // ---------------------------------------------------------------- zones, sweeps and reveals
 
-/** Where a zone lies now; nothing while the unit that it follows is gone. */
+/** The zone's current position; undefined if the unit it follows no longer exists. */
 export function zonePoint(zone: TempVisionZone, getUnit: UnitLookup): Vec2 | undefined {
   if (zone.targetUnitId === undefined) return zone;
   const target = getUnit(zone.targetUnitId);
@@ -218,7 +219,7 @@ function addScannerSight(vision: VisionSystem, cast: SightCast, scanner: VisionS
   }
 }
 
-/** A unit that attacked out of a bush shows the ground around that spot. */
+/** A unit that attacked from a bush reveals the area around it. */
 function addAttackReveal(vision: VisionSystem, cast: SightCast, team: PlayTeam, unit: Unit): void {
   const at = unit.bushAttackRevealPos;
   if (!at) return;

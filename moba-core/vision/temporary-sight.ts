@@ -4,7 +4,7 @@ import type { TempVisionZone, VisionScanner } from '#core/model/vision-records';
 import { VISION_CONFIG } from '#core/vision/vision-config';
 import type { VisionSystem } from '#core/vision/vision-system';
 
-/** One sweep per owner: a new one lengthens the old and takes over its radius. */
+/** Each owner has one sweep; using it again extends it and updates its radius. */
 export function activateScanner(vision: VisionSystem, scanner: VisionScanner): void {
   const running = vision.scanners.find((other) => other.ownerId === scanner.ownerId);
   if (!running) {
@@ -17,14 +17,14 @@ export function activateScanner(vision: VisionSystem, scanner: VisionScanner): v
 
 export function addTempVisionZone(vision: VisionSystem, zone: Omit<TempVisionZone, 'id'>): number {
   const id = vision.nextVisionZoneId++;
-  // Field by field, so that all zones have one layout: every update reads them for every unit.
+  // Written out, so that all zones share one internal layout: every update reads them for every unit.
   const { team, x, y, radius, expireAt, isTrueSight, isCrabShrine, targetUnitId, ownerId } = zone;
   const added = { id, team, x, y, radius, expireAt, isTrueSight, isCrabShrine, targetUnitId, ownerId };
   vision.tempZones.push(settleShape(added, ['id']));
   return id;
 }
 
-/** Whoever strikes out of a bush shows itself, and the spot that it struck from. */
+/** Attacking from a bush reveals the unit and its position. */
 export function giveAwayInBush(unit: Unit, timeSec: number): void {
   const until = timeSec + VISION_CONFIG.revealAfterAttackSec;
   unit.bushAttackRevealUntil = Math.max(unit.bushAttackRevealUntil, until);

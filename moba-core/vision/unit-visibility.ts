@@ -26,10 +26,10 @@ import {
 import type { VisionMoment, VisionSystem, VisionUpdate } from '#core/vision/vision-system';
 
 export interface SightQuestion extends VisionMoment {
-  /** The team saw the unit at its previous update. */
+  /** Whether the team saw the unit in its previous update. */
   wasVisible: boolean;
   observers: readonly VisionObserver[] | undefined;
-  /** False when no enemy is revealed by an attack out of a bush. */
+  /** Whether any enemy is revealed by an attack from a bush. */
   allyRevealActive: boolean;
 }
 
@@ -37,10 +37,10 @@ type StealthKind = 'invisibility' | 'camouflage' | null;
 
 const REVEAL_SCORE = 0.5;
 const REVEAL_SCORE_COOLDOWN_SEC = 10;
-/** More than any unit id of a match: makes one number of a pair of ids. */
+/** Larger than any unit id, so that two ids can be combined into one number. */
 const ID_SPAN = 0x1000000;
 
-/** Whether a team sees a unit, by the first rule that decides. The answer is a reused record. */
+/** Whether a team sees a unit, decided by the first rule that applies. The result is a reused record. */
 export function canTeamSeeUnit(
   vision: VisionSystem,
   team: PlayTeam,
@@ -66,7 +66,7 @@ export function canTeamSeeUnit(
   );
 }
 
-/** What one hero sees of a unit: a nearsighted one sees less than its team. */
+/** Whether one hero sees a unit; a hero with reduced vision sees less than its team. */
 export function canSpecificViewerSeeUnit(
   vision: VisionSystem,
   viewer: Unit,
@@ -88,7 +88,7 @@ export function canSpecificViewerSeeUnit(
 /** Reused by every update. */
 const question = {} as SightQuestion;
 
-/** Recomputes the set of units that a team sees and reports who came and went. */
+/** Updates the set of units that a team sees, and reports those that appeared or disappeared. */
 export function updateTeamVisibleUnits(vision: VisionSystem, team: PlayTeam, moment: VisionUpdate): void {
   const { units, timeSec, tick, events } = moment;
   const state = vision.teams[team];
@@ -212,7 +212,7 @@ function stealthKindOf(unit: Unit, timeSec: number): StealthKind {
   return null;
 }
 
-/** Wards and traps that the team's control wards or sweeps hold down. */
+/** Wards and traps disabled by the team's control wards or sweeps. */
 function isDisabledBy(unit: Unit, team: PlayTeam): boolean {
   if (unit.wardData) return unit.wardData.disabled && unit.wardData.disabledByTeam === team;
   if (!unit.summonData?.isTrap) return false;
@@ -285,7 +285,7 @@ function byStealthDetection(
   return answer(vision, false, 'stealth');
 }
 
-/** Who attacked out of a bush is seen, and so are the allies beside the spot. */
+/** A unit that attacked from a bush is visible, and so are its allies next to it. */
 function byAttackReveal(
   vision: VisionSystem,
   team: PlayTeam,

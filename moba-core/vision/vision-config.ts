@@ -1,4 +1,4 @@
-/** The rules of sight and wards, in map units and seconds. */
+/** Numbers for vision and wards, in map units and seconds. */
 export const VISION_CONFIG = {
   grid: { cell: 100, step: 50 },
   updateEveryTicks: 3,
@@ -28,15 +28,15 @@ export const STRUCTURE_VISION_RADIUS = VISION_CONFIG.radius.structure;
 export const WARD_VISION_RADIUS = VISION_CONFIG.radius.ward;
 export const CONTROL_WARD_RADIUS = VISION_CONFIG.radius.ward;
 export const FARSIGHT_VISION_RADIUS = 500;
-/** A farsight ward looks this far while its first pulse lasts. */
+/** Vision radius of a farsight ward during its initial pulse. */
 export const FARSIGHT_PULSE_RADIUS = 800;
 export const NEARSIGHT_RADIUS = 400;
 export const FOUNTAIN_VISION_RADIUS = 1500;
 export const STEALTH_CLOSE_REVEAL = VISION_CONFIG.stealth.closeReveal;
 export const BUSH_CLOSE_REVEAL = VISION_CONFIG.bush.closeReveal;
-/** A seen unit that steps into a bush stays visible this long. */
+/** How long a visible unit stays visible after entering a bush. */
 export const BUSH_ENTER_GRACE_SEC = 0.15;
-/** Two words of bits tell which bushes are lit; maps hold fewer than that. */
+/** Revealed bushes up to this number are stored as bits in two words; real maps have fewer. */
 export const MASKED_BUSHES = 64;
 export const STEALTH_WARD_FADE_SEC = 2;
 export const WARD_KILL_GOLD = VISION_CONFIG.wards.killGold;

@@ -9,15 +9,15 @@ import { VISION_CONFIG } from '#core/vision/vision-config';
 
 const CELL = VISION_CONFIG.grid.cell;
 
-/** Everything about sight that follows from the map alone. Worlds on the same map share it. */
+/** Vision data that depends only on the map and is shared by all worlds on it. */
 export interface VisionGrids {
   cols: number;
   rows: number;
   cellCount: number;
   wordCount: number;
-  /** 1 where the cell centre lies inside a sight-blocking wall. */
+  /** 1 if the cell's centre is inside a wall that blocks vision. */
   wallGrid: Uint8Array;
-  /** Bush id of the cell, 0 outside bushes. */
+  /** The cell's bush id, or 0. */
   bushGrid: Uint8Array;
   /** 1 in and around the bounding box of a bush. */
   bushNearGrid: Uint8Array;
@@ -32,7 +32,7 @@ export interface VisionGrids {
   bushDiscs: Float64Array;
   visionWalls: VisionWallBounds[];
   sightWalls: SightWalls;
-  /** Looks from single cells that `lightFromCell` keeps. */
+  /** Cached results used by `lightFromCell`. */
   keptLooks: Int32Array;
 }
 
@@ -124,7 +124,7 @@ function bakeBush(grids: Omit<VisionGrids, 'blockerRows'>, bush: MapBush): void 
       cells.push(row * cols + col);
     }
   }
-  // Every bush owns at least the cell of its centre.
+  // Ensures that even a small bush has at least one cell.
   const centreCell = clampCell(center.y, rows) * cols + clampCell(center.x, cols);
   if (bushGrid[centreCell] !== bushId) {
     bushGrid[centreCell] = bushId;

@@ -9,7 +9,7 @@ const FORWARD_FACTOR = 1.25;
 const CROWDED_RADIUS = 450;
 const IDLE_SEC = 60;
 
-/** Standing wards earn their owners vision score. */
+/** Gives vision score for active wards to their owners. */
 export function updateWardVisionScores(
   vision: VisionSystem,
   units: readonly Unit[],
@@ -29,7 +29,7 @@ export function updateWardVisionScores(
   }
 }
 
-/** Nothing for a ward in the own base, more for one on low ground or the enemy's half. */
+/** 0 for a ward in the owner's base; higher on low ground or in the enemy's half. */
 function placementFactor({ width, height }: VisionSystem, ward: Unit): number {
   const { x, y, team, visionLayer } = ward;
   const blue = team === 'blue';
@@ -52,7 +52,7 @@ function isNearSight(other: Unit, ward: Unit): boolean {
   return distSq(other.x, other.y, ward.x, ward.y) < CROWDED_RADIUS * CROWDED_RADIUS;
 }
 
-/** The killer scores, and so does everybody else who revealed the ward. */
+/** Gives vision score to the killer and to everyone else who revealed the ward. */
 export function awardWardKillVisionScore(
   ward: Unit,
   killer: Unit | null,

@@ -52,8 +52,8 @@ export interface VisionUpdate extends VisionMoment {
 }
 
 /**
- * The fog of war of both teams: what each team's units see, which units that shows, and what a team last knew
- * of the jungle. One system belongs to one world; no call may start while another one runs.
+ * The fog of war for both teams: which cells and units each team sees, and what it knows about the jungle.
+ * Each world has one. Calls must not be nested.
  */
 export class VisionSystem {
   readonly cellSize = 100;
@@ -62,9 +62,9 @@ export class VisionSystem {
   readonly grids: VisionGrids;
   readonly disableFogOfWar: boolean;
   readonly teams: Record<PlayTeam, TeamVisionState>;
-  /** Each team's seeing units of the latest update; records are reused. */
+  /** Each team's observers in the latest update; records are reused. */
   readonly teamObserversScratch: Record<PlayTeam, VisionObserver[]> = { blue: [], red: [] };
-  /** The living turrets and control wards, and who has just attacked out of a bush, as of the latest update. */
+  /** Living turrets, control wards, and units that just attacked from a bush, as of the latest update. */
   readonly detectors: Unit[] = [];
   readonly revealedAttackers: Unit[] = [];
   readonly visResultScratch: VisibilityResult = {
@@ -76,7 +76,7 @@ export class VisionSystem {
   readonly tempZones: TempVisionZone[] = [];
   readonly scanners: VisionScanner[] = [];
   nextVisionZoneId = 1;
-  /** Next time at which a revealer scores for a revealed hero again. */
+  /** Time from which a player can again get score for revealing the same hero. */
   readonly revealScoreCooldown = new Map<number, number>();
   /** Ward ids by owner, oldest first. */
   readonly playerStealthWards = new Map<number, number[]>();
@@ -95,7 +95,7 @@ export class VisionSystem {
     this.teams = { blue: this.createTeamState(), red: this.createTeamState() };
   }
 
-  /** False until the first update; until then visibility must be asked unit by unit. */
+  /** False until the first update; before that, visibility must be checked for each unit. */
   get hasUpdated(): boolean {
     return this.updatedOnce;
   }
@@ -122,7 +122,7 @@ export class VisionSystem {
     };
   }
 
-  /** Recomputes everything that both teams see, and reports what changed. Allocates nothing but those events. */
+  /** Recalculates both teams' vision and reports changes. Allocates only for those events. */
   update(
     units: readonly Unit[],
     timeSec: number,
@@ -150,7 +150,10 @@ export class VisionSystem {
     this.updatedOnce = true;
   }
 
-  /** Notes where every unit stands, and lists the few that the rules would else search all units for. */
+  /**
+   * Updates every unit's position data, and collects the few units that the rules would otherwise have to
+   * search for.
+   */
   private survey(units: readonly Unit[], timeSec: number): void {
     const { detectors, revealedAttackers } = this;
     let detectorCount = 0;
@@ -182,12 +185,12 @@ export class VisionSystem {
     return this.worldToCellY(y) * this.grids.cols + this.worldToCellX(x);
   }
 
-  /** The bush at a point; 0 outside bushes. */
+  /** The id of the bush at a point, or 0. */
   getBushIdAt(x: number, y: number): number {
     return this.grids.bushNearGrid[this.cellIndexAt(x, y)] === 0 ? 0 : bushIdAt(this, { x, y });
   }
 
-  /** 0 low ground, 1 default, 2 the bases' high ground. */
+  /** 0 low ground, 1 normal, 2 raised ground of the bases. */
   getVisionLayerAt(x: number, y: number): number {
     return this.grids.layerGrid[this.cellIndexAt(x, y)] ?? 1;
   }
@@ -200,7 +203,7 @@ export class VisionSystem {
     return this.grids.sightWalls.segmentHits({ x: ax, y: ay }, { x: bx, y: by });
   }
 
-  /** Refreshes the bush and the sight layer that a unit stands in. */
+  /** Updates the unit's current bush and vision layer. */
   updateUnitSpatialVisionMeta(unit: Unit, timeSec: number): void {
     const cell = cellOf(this.grids, unit);
     const bushId = this.grids.bushNearGrid[cell] === 0 ? 0 : bushIdAt(this, unit);
@@ -249,7 +252,7 @@ export class VisionSystem {
     return false;
   }
 
-  /** The live bitmap: copy it to keep it beyond the next update. */
+  /** The internal bitmap, overwritten by the next update; copy it to keep it. */
   getTeamBitmap(team: PlayTeam): FogBitmap {
     return this.teams[team].visibleBitmap;
   }
@@ -260,7 +263,7 @@ export class VisionSystem {
 
   // ---------------------------------------------------------------- units
 
-  /** Read the answer before the next call: the record is reused. */
+  /** The returned record is reused by the next call. */
   canTeamSeeUnit(
     team: PlayTeam,
     unit: Unit,
@@ -326,7 +329,7 @@ export class VisionSystem {
     return canSpecificViewerSeeUnit(this, viewer, target, timeSec);
   }
 
-  /** The live set of units that the team sees, its own included. */
+  /** The internal set of units visible to the team, including its own. */
   getTeamVisibleSet(team: PlayTeam): ReadonlySet<number> {
     return this.teams[team].visibleUnits;
   }
@@ -340,7 +343,7 @@ export class VisionSystem {
 
   // ---------------------------------------------------------------- wards, sweeps, zones, camps, score
 
-  /** Where a ward lands; nothing when the spot is out of reach. */
+  /** Where a ward is placed; null if the point is out of range. */
   resolveWardPlacement(
     owner: Unit,
     x: number,
@@ -352,7 +355,7 @@ export class VisionSystem {
     return resolveWardPlacement(this, owner, { x, y }, { range, navGrid, units });
   }
 
-  /** Returns the ids of the owner's older wards that must go. */
+  /** Returns the ids of older wards that must be removed because the owner has too many. */
   registerWardAndEnforceCap(owner: Unit, wardId: number, kind: WardKind): number[] {
     return registerWardAndEnforceCap(this, owner, wardId, kind);
   }

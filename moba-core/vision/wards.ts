@@ -19,7 +19,10 @@ const STEALTH_CC_ID_BASE = 900000;
 
 // ---------------------------------------------------------------- placement and caps
 
-/** Where a ward lands: off the enemy's fountain, clear of structures, on walkable ground. Null out of reach. */
+/**
+ * Where a ward is placed: outside the enemy's fountain, away from structures, on walkable ground. Null if
+ * out of range.
+ */
 export function resolveWardPlacement(
   vision: VisionSystem,
   owner: Unit,
@@ -56,7 +59,7 @@ export function resolveWardPlacement(
   return navGrid.clampToWalkable(point.x, point.y, 'neutral', true);
 }
 
-/** Moves a point that is closer than `within` away to distance `to`. */
+/** Moves a point closer than `within` away to distance `to`. */
 function pushOut(point: Vec2, center: Readonly<Vec2>, within: number, to: number): void {
   const dx = point.x - center.x;
   const dy = point.y - center.y;
@@ -67,7 +70,9 @@ function pushOut(point: Vec2, center: Readonly<Vec2>, within: number, to: number
   point.y = center.y + (degenerate ? 0 : (dy / distance) * to);
 }
 
-/** Registers a placed ward; returns the ids of the owner's older ones that must go. */
+/**
+ * Registers a new ward. Returns the ids of older ones that must be removed because the owner has too many.
+ */
 export function registerWardAndEnforceCap(
   vision: VisionSystem,
   owner: Unit,
@@ -101,7 +106,7 @@ export function unregisterWard(vision: VisionSystem, ownerId: number, wardId: nu
 
 // ---------------------------------------------------------------- upkeep
 
-/** A stealth ward fades from sight, a damaged control ward heals. */
+/** Stealth wards turn invisible after a moment; damaged control wards regenerate. */
 export function upkeepWard(ward: Unit, data: WardData, timeSec: number): void {
   if (!ward.alive) return;
   if (data.kind === 'stealth') {
@@ -125,7 +130,7 @@ export function upkeepWard(ward: Unit, data: WardData, timeSec: number): void {
   }
 }
 
-/** Control wards and sweeps hold down the stealth wards and traps of the other team that they watch. */
+/** Control wards and sweeps disable enemy stealth wards and traps in their range. */
 export function updateDisabledWards(vision: VisionSystem, moment: VisionUpdate): void {
   const { units, timeSec, tick, events, getUnit } = moment;
   for (let i = 0; i < units.length; i++) {
@@ -150,7 +155,7 @@ export function updateDisabledWards(vision: VisionSystem, moment: VisionUpdate):
   }
 }
 
-/** The hero behind the control ward or sweep that watches a unit. */
+/** The hero who owns the control ward or sweep that detects a unit. */
 function findWatcher(
   vision: VisionSystem,
   unit: Unit,

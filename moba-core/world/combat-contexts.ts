@@ -23,11 +23,11 @@ import type { MatchWorld } from '#core/world/match-world';
 import { placeWard } from '#core/world/orders/place-ward';
 
 /*
- * What the world hands to the rules below it. The damage, primitive, shop and doctrine contexts are
- * built once, on first use, and refreshed in place ever after: they are asked for with every hit.
+ * The contexts that the world passes to the rules. Those for damage, skills, shop and support commander are
+ * created on first use and updated in place afterwards, because they are needed for every hit.
  */
 
-/** Walking units this far beyond a changed obstacle plan their paths again. */
+/** Units within this distance of a changed obstacle recalculate their paths. */
 const REPLAN_MARGIN = 1200;
 const OWN_FOUNTAIN_RADIUS = 2000;
 const ITEM_DASH_SPEED = 1200;
@@ -41,7 +41,7 @@ export function buildDamageCtx(world: MatchWorld): DamageCtx {
   return ctx;
 }
 
-/** Puts the hooks of the attached inspector into the damage context, or takes them out of it. */
+/** Adds the hooks of the attached inspector to the damage context, or removes them. */
 export function syncDamageCtxDebugHooks(world: MatchWorld, ctx: DamageCtx): void {
   const hooks = world.combatDebugHooks;
   ctx.onDamageTrace = hooks?.onDamageTrace;
@@ -64,7 +64,7 @@ export function buildShopCtx(world: MatchWorld): ShopCtx {
   return world.cachedShopCtx;
 }
 
-/** Fresh for every summoner spell. */
+/** Created for each summoner spell. */
 export function buildSpellCtx(world: MatchWorld): SpellCtx {
   const { mode } = world;
   return {
@@ -87,7 +87,7 @@ export function buildSpellCtx(world: MatchWorld): SpellCtx {
   };
 }
 
-/** Fresh for every recomputation of stats. */
+/** Created for each recomputation of stats. */
 export function buildUnitStatContext(world: MatchWorld, unit: Unit): UnitStatContext {
   const { mode, jungle } = world;
   const { team } = unit;
@@ -113,7 +113,7 @@ export function isNearFountain(world: MatchWorld, unit: Unit, team: PlayTeam, ra
   return distSq(fountain.x, fountain.y, unit.x, unit.y) <= radius * radius;
 }
 
-/** The tick refreshes its time and wave fields. */
+/** Its time and wave fields are updated every tick. */
 export function createDoctrineStepContext(world: MatchWorld): DoctrineStepContext {
   const { mode } = world;
   const seatOf = (hero: Unit) => (hero.playerId === undefined ? undefined : world.ai.getSeat(hero.playerId));
@@ -216,7 +216,7 @@ function createShopCtx(world: MatchWorld, damageCtx: DamageCtx): ShopCtx {
     isTargetVisible: world.isUnitVisibleToTeam,
     damageCtx,
     dashUnit: (unit, x, y, _unused, onDone) => {
-      // A wall reports a collision and an arrival, the fountain barrier only a collision.
+      // A wall calls both hooks, the fountain barrier only the one for collisions.
       let isDone = false;
       const finish = () => {
         if (!isDone) onDone?.();
@@ -228,7 +228,7 @@ function createShopCtx(world: MatchWorld, damageCtx: DamageCtx): ShopCtx {
         targetY: y,
         speed: ITEM_DASH_SPEED,
         ignoresTerrain: 'none',
-        // A body on the end point would push the hero back for good.
+        // Otherwise a unit at the end point would permanently push the hero back.
         ignoresUnitCollision: true,
         onArrive: finish,
         onWallCollide: finish,
@@ -252,7 +252,7 @@ function scheduleDelayedZone(world: MatchWorld, spec: DelayedZoneSpec): void {
     tickIntervalSec: 1,
     targetFilter: 'all',
     onExpire: () => {
-      // The effect reads the time of the shop context.
+      // Updates the shop context's time, which the effect reads.
       buildShopCtx(world);
       spec.onComplete();
     },

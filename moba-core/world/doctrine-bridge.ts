@@ -12,7 +12,10 @@ import type { HeroRoleLookup } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { MatchWorld } from '#core/world/match-world';
 
-/** The world's side of the minion doctrine: essence for what a team does, and the commander's orders. */
+/**
+ * Connects the match with the support commander system: essence for a team's achievements, and the
+ * commander's orders.
+ */
 
 const ESSENCE = {
   kill: 10,
@@ -25,7 +28,7 @@ const ESSENCE = {
   objective: 35,
 };
 
-/** Pays spirit essence for match events. Called once, after the contest tracker has subscribed. */
+/** Gives spirit essence for match events. Must be called once, after the contest tracker has subscribed. */
 export function bindMinionDoctrineRewards(world: MatchWorld): void {
   world.events.subscribe((event) => payForEvent(world, event));
 }
@@ -42,7 +45,7 @@ export function applyMinionDoctrineCommand(
   const { isTrainingMode } = world.mode;
   const fountainPos = world.map.fountain;
 
-  // The command comes from outside and may be anything.
+  // The command comes from outside and may be malformed.
   if (command?.kind === 'config_session') {
     const isOpening = command.open === true;
     if (isOpening) {

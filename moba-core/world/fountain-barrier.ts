@@ -7,8 +7,8 @@ import { NAV_HERO_CLEARANCE } from '#core/navigation/nav-constants';
 import type { MatchWorld } from '#core/world/match-world';
 
 /*
- * A match opens with both teams held in their fountains: a ring wall round each blocks its own team, and
- * every hero that spawned inside carries a lock that pulls it back. Both end in the same tick.
+ * At the start of a match, both teams are locked in their fountains. A ring wall blocks each team, and a
+ * lock pulls back every hero that spawned inside. Both are removed in the same tick.
  */
 
 const CENTRE = 1e-6;
@@ -33,7 +33,7 @@ export function isFountainBarrierActive(world: MatchWorld): boolean {
   return world.fountainBarrierDurationSec > 0 && world.timeSec < world.fountainBarrierUnlockSec;
 }
 
-/** The whole barrier time until the intro is over, then what is left of it. */
+/** The full duration until the intro is over, then the remaining time. */
 export function getFountainBarrierRemainingSec(world: MatchWorld): number {
   if (world.fountainBarrierDurationSec <= 0) return 0;
   if (world.timeSec < world.openingIntroDurationSec) return world.fountainBarrierDurationSec;
@@ -49,7 +49,7 @@ export function isUnitFountainBarrierLocked(world: MatchWorld, unit: Unit): bool
   );
 }
 
-/** Locks a new hero that stands in its team's ring while the barrier holds. */
+/** Locks a new hero inside its team's ring while the barrier is up. */
 export function lockHeroAtFountain(world: MatchWorld, hero: Unit): void {
   if (hero.team === 'neutral' || !isFountainBarrierActive(world)) return;
   const ring = world.fountainRings[hero.team];
@@ -58,7 +58,7 @@ export function lockHeroAtFountain(world: MatchWorld, hero: Unit): void {
   enforceFountainBarrierForUnit(world, hero);
 }
 
-/** A hero that is sent out of its ring waits at the edge, and sets out when the barrier falls. */
+/** A hero ordered to leave the ring waits at its edge and continues when the barrier falls. */
 export function keepGoalBeyondBarrier(world: MatchWorld, unit: Unit, { x, y }: Readonly<Vec2>): void {
   const { customState } = unit;
   if (customState._goalBeyondBarrier) delete customState._goalBeyondBarrier;
@@ -67,7 +67,7 @@ export function keepGoalBeyondBarrier(world: MatchWorld, unit: Unit, { x, y }: R
   if (dist(ring.cx, ring.cy, x, y) > ring.innerR) customState._goalBeyondBarrier = { x, y };
 }
 
-/** Puts a locked hero that got beyond the ring's inner edge back inside; true when it was moved. */
+/** Moves a locked hero back if it got past the ring's inner edge; returns whether it did. */
 export function enforceFountainBarrierForUnit(world: MatchWorld, unit: Unit): boolean {
   if (!unit.alive || !isUnitFountainBarrierLocked(world, unit)) return false;
   const ring = world.fountainRings[unit.team as PlayTeam];
@@ -87,7 +87,7 @@ export function enforceFountainBarrierForUnit(world: MatchWorld, unit: Unit): bo
   return true;
 }
 
-/** Takes both walls and every lock away once the time has come. */
+/** Removes both walls and all locks when the time is up. */
 export function syncFountainBarrierLifecycle(world: MatchWorld): void {
   const walls = world.fountainBarrierObstacleIds;
   if ((walls.blue === null && walls.red === null) || world.timeSec < world.fountainBarrierUnlockSec) return;
@@ -107,7 +107,7 @@ export function syncFountainBarrierLifecycle(world: MatchWorld): void {
   }
 }
 
-/** The point itself within the radius, else the point on the circle in its direction. */
+/** The point itself if inside the radius, otherwise the nearest point on the circle. */
 function pulledInside(ring: FountainBarrierArc, point: Readonly<Vec2>, radius: number): Vec2 {
   const distance = dist(ring.cx, ring.cy, point.x, point.y);
   if (distance <= radius || distance <= CENTRE) return { x: point.x, y: point.y };
@@ -115,7 +115,7 @@ function pulledInside(ring: FountainBarrierArc, point: Readonly<Vec2>, radius: n
   return { x: ring.cx + (point.x - ring.cx) * share, y: ring.cy + (point.y - ring.cy) * share };
 }
 
-/** A dash that aims out of the ring ends at the edge, and so does every knock-back and pull. */
+/** Dashes and displacements that would leave the ring end at its edge. */
 function endMotionsAtBarrier(unit: Unit, ring: FountainBarrierArc, hold: number): void {
   const dash = unit.activeDash;
   if (dash && dist(ring.cx, ring.cy, dash.targetX, dash.targetY) > hold) {

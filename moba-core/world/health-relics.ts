@@ -28,7 +28,10 @@ export function createHealthRelicStates(map: MapLayout): HealthRelicState[] {
   }));
 }
 
-/** Relics of the single-lane map: a heal for the hero that takes one, and a pulse for everybody near. */
+/**
+ * Health relics on the single-lane map: heal the hero who collects one, and to a lesser extent allies
+ * nearby.
+ */
 export function stepHealthRelics(world: MatchWorld, primCtx: PrimCtx): void {
   for (const relic of world.healthRelicStates) {
     if (!relic.available) {

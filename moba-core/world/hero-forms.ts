@@ -6,7 +6,10 @@ import type { MatchWorld } from '#core/world/match-world';
 
 const FORM_SKILL_KEYS = ['Q', 'W', 'E'] as const;
 
-/** Whether the hero is in that form now. Each form's skills keep their own cooldowns. */
+/**
+ * Switches the hero's form; returns whether it is in that form afterwards. The skills of each form keep
+ * their own cooldowns.
+ */
 export function switchHeroForm(world: MatchWorld, hero: Unit, form: string): boolean {
   const definition = hero.heroDef;
   if (!canSwitchForm(hero) || !definition?.forms || !Object.hasOwn(definition.forms, form)) return false;
@@ -24,7 +27,7 @@ export function switchHeroForm(world: MatchWorld, hero: Unit, form: string): boo
   return true;
 }
 
-/** Exchanges the slot's skill; the old one's cooldown waits in `altCooldowns` for its return. */
+/** Replaces the slot's skill and stores the old one's cooldown in `altCooldowns` until it returns. */
 export function putSkillInSlot(slot: SkillSlotState, next: SkillDefinition): void {
   slot.altCooldowns ??= new Map();
   slot.altCooldowns.set(slot.def.id, slot.cooldownRemaining);

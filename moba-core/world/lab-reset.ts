@@ -2,7 +2,7 @@ import type { LabTargetSpawnOptions, Unit, UnitCreateOptions } from '#core/model
 import type { MatchWorld } from '#core/world/match-world';
 import { createUnitInternal } from '#core/world/spawning/create-unit';
 
-/** A bare target for experiments, with just the state that it is given. */
+/** Creates a simple target for experiments with exactly the given state. */
 export function spawnLabTarget(world: MatchWorld, options: LabTargetSpawnOptions): Unit {
   const { kind, level, turretData, minionData, monsterData } = options;
   const body: UnitCreateOptions = {
@@ -26,8 +26,8 @@ export function spawnLabTarget(world: MatchWorld, options: LabTargetSpawnOptions
 }
 
 /**
- * Back to tick 0 without units, for the next experiment. The systems and their timers, vision, bots,
- * random streams and the fountain barrier stay as they are.
+ * Resets to tick 0 without units. The systems and their timers, vision, bots, random streams and the
+ * fountain barrier are not reset.
  */
 export function resetForLab(world: MatchWorld): void {
   world.tick = 0;
@@ -37,7 +37,7 @@ export function resetForLab(world: MatchWorld): void {
   world.firstBloodTeam = null;
   world.firstBloodTaken = false;
 
-  // Ids start again at 1: an obstacle left behind would belong to a stranger.
+  // Ids restart at 1, so an obstacle left behind would be assigned to another unit.
   for (const structure of world.allStructures) world.navGrid.removeStructureObstacle(structure.id);
   world.units.length = 0;
   world.heroes.length = 0;

@@ -41,8 +41,8 @@ import { stepUnitUpkeep } from '#core/world/upkeep/unit-upkeep';
 import { runOptimizedVisionUpdate } from '#core/world/upkeep/vision-upkeep';
 
 /**
- * One step of 1/30 s. The order below is a rule of the game: every host steps its matches in it, and the
- * same seed and orders must give the same match everywhere.
+ * One step of 1/30 s. The order of the calls is a rule of the game: all hosts use it, and the same seed and
+ * orders must give the same match everywhere.
  */
 export function stepTick(world: MatchWorld): void {
   if (world.winner) return;
@@ -71,7 +71,7 @@ export function stepTick(world: MatchWorld): void {
   checkWinner(world);
 }
 
-/** An order held back by a cast that ends now is followed in the same tick. */
+/** An order that waited for a cast ending now is carried out in the same tick. */
 function stepOrdersAndCasts(world: MatchWorld, primCtx: PrimCtx): void {
   flushAllBufferedCommands(world);
   world.primitives.stepCasts(primCtx, world.payForCast);
@@ -79,7 +79,7 @@ function stepOrdersAndCasts(world: MatchWorld, primCtx: PrimCtx): void {
   world.primitives.stepTerrainWalls(primCtx);
 }
 
-/** Units that appear on the way are stepped in the same pass. */
+/** Units created during the loop are included. */
 function stepAllUpkeep(
   world: MatchWorld,
   shopCtx: ShopCtx,
@@ -121,7 +121,7 @@ function holdHeroesAtFountain(world: MatchWorld): boolean {
   return moved;
 }
 
-/** Clears the flag first: whatever changes during the update asks for another one. */
+/** The flag is cleared first, so that changes during the update trigger another one. */
 function updateVision(world: MatchWorld): void {
   world.visionDirty = false;
   runOptimizedVisionUpdate(world);
@@ -136,14 +136,14 @@ function stepAttacks(world: MatchWorld): void {
   }
 }
 
-/** Turrets shoot by rules of their own; a monster without a target has nothing to time. */
+/** Turrets have their own attack rules, and monsters without a target need no timing. */
 function mayAttack(unit: Unit): boolean {
   if (unit.kind === 'ward' || unit.kind === 'flag' || isStructure(unit)) return false;
   const { targetId, phase, cooldownRemaining } = unit.autoAttack;
   return unit.kind !== 'monster' || targetId !== null || phase !== 'idle' || cooldownRemaining > 0;
 }
 
-/** Jungle, fruit and crystals draw from one random stream, in this order. */
+/** Jungle, fruit and crystals share a random stream, so their order matters. */
 function stepMapSystems(
   world: MatchWorld,
   primCtx: PrimCtx,
@@ -190,7 +190,7 @@ function stepMapSystems(
   stepPassiveGold(world, TICK_DT);
 }
 
-/** The ring closes all the time and burns once a second. */
+/** The ring shrinks continuously and deals damage once a second. */
 function stepRing(world: MatchWorld, ring: RoyaleZone, damageCtx: DamageCtx, isWholeSecond: boolean): void {
   stepRoyaleZone(ring, TICK_DT);
   if (!isWholeSecond) return;

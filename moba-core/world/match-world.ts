@@ -94,23 +94,23 @@ import { getSnapshot } from '#core/world/take-snapshot';
 import type { MutedMinion } from '#core/world/upkeep/vision-upkeep';
 
 export interface MatchWorldOptions {
-  /** "classic_5v5" when absent; a mode that the table does not know plays by the classic rules. */
+  /** "classic_5v5" by default; unknown modes use the classic rules. */
   modeId?: string;
   seed?: number;
-  /** A registry given here receives no kits from the world. */
+  /** If given, the world does not register any kits in it. */
   heroRegistry?: HeroRegistry;
   skipStructures?: boolean;
-  /** No waves, jungle, pickups and relics, and no fountain barrier unless one is asked for. */
+  /** Disables waves, jungle, pickups and relics, as well as the fountain barrier unless requested. */
   skipSpawners?: boolean;
-  /** A stage fight: no structure rules, passive gold or duel rules. */
+  /** For stage fights: disables structure rules, passive gold and duel rules. */
   pveMode?: boolean;
   customShopZone?: ((unit: Unit) => boolean) | null;
   fountainBarrierDurationSec?: number;
   openingIntroDurationSec?: number;
   sharedMap?: MapLayout;
-  /** Ring walls and structures of this world go into the shared grid. */
+  /** Ring walls and structures of this world are added to the shared grid. */
   sharedNavGrid?: NavGrid;
-  /** Everybody sees everything. */
+  /** Both teams see everything. */
   disableFogOfWar?: boolean;
 }
 
@@ -119,9 +119,9 @@ const HASH_CELL_SIZE = 500;
 const HASH_CAPACITY = 1024;
 
 /**
- * One match: every unit, the map and one of each system, stepped together 30 times a second. It has no clock
- * and waits for nothing; hosts step it, give it orders and drain its events. The rules are in the other files of
- * this folder, as functions that take the world.
+ * A match: all units, the map and one instance of each system, advanced together 30 times a second. It has
+ * no clock of its own; a host advances it, gives it orders and collects its events. The rules are functions
+ * in the other files of this folder.
  */
 export class MatchWorld implements World {
   // Clock and result.
@@ -173,18 +173,18 @@ export class MatchWorld implements World {
   readonly fountainRings: Readonly<Record<PlayTeam, FountainBarrierArc>>;
   readonly fountainBarrierObstacleIds: Record<PlayTeam, number | null> = { blue: null, red: null };
 
-  // Bookkeeping of the tick, and lists that it uses again and again.
+  // State of the tick, and reused lists.
   passiveGoldAcc = 0;
   visionDirty = false;
   readonly seenMinionVisionCells: number[] = [];
   readonly mutedVisionMinions: MutedMinion[] = [];
   readonly trapQueryScratch: Unit[] = [];
   readonly collisionScratch: Unit[] = [];
-  /** Times of each unit's latest pings. */
+  /** Times of each unit's recent pings. */
   readonly pingCounters = new Map<number, number[]>();
   readonly healthRelicStates: HealthRelicState[];
 
-  // Contexts and callbacks, built on first use and refreshed in place.
+  // Contexts and callbacks, created on first use and updated in place.
   cachedDamageCtx: DamageCtx | null = null;
   cachedPrimCtx: PrimCtx | null = null;
   cachedShopCtx: ShopCtx | null = null;
@@ -227,7 +227,7 @@ export class MatchWorld implements World {
     this.vision = new VisionSystem(this.map, { disableFogOfWar: options.disableFogOfWar });
     this.primitives = new SkillPrimitives(this.ids);
 
-    // Listeners hear of events in this order: the evidence on an event must be there before anyone reads it.
+    // The order of subscription matters: this listener adds data to events that later listeners read.
     this.events = new EventBus();
     this.objectiveContest = new ObjectiveContestTracker();
     this.events.subscribe((event) => this.objectiveContest.captureEvent(this, event));
@@ -248,15 +248,15 @@ export class MatchWorld implements World {
     if (!options.skipStructures) spawnMapStructures(this);
   }
 
-  // ---------------------------------------------------------------- look-ups
-  // Function values, made once, so that systems and contexts can hold them.
+  // ---------------------------------------------------------------- queries Properties rather than
+  // methods, so that they can be passed to systems and contexts.
 
   readonly getUnit = (id: number): Unit | undefined => this.unitById.get(id);
   readonly getUnits = (): Unit[] => this.units;
   readonly getHeroes = (): Unit[] => this.heroes;
   readonly getStructures = (): Unit[] => this.allStructures;
 
-  /** Whether the team sees the unit now. Neutral units have no fog of their own. */
+  /** Whether the team currently sees the unit. Neutral units are not limited by fog. */
   readonly isUnitVisibleToTeam = (team: Team, unit: Unit): boolean => {
     if (team === unit.team || team === 'neutral') return true;
     if (!this.vision.hasUpdated || (this.pveMode && this.visionDirty)) {
@@ -265,7 +265,10 @@ export class MatchWorld implements World {
     return this.vision.getTeamVisibleSet(team).has(unit.id);
   };
 
-  /** Whom a team may be sent to attack: everybody knows where the structures stand. */
+  /**
+   * Whether a team may be ordered to attack the unit: a visible one, or a structure, whose position
+   * everyone knows.
+   */
   readonly isKnownTarget = (team: Team, unit: Unit): boolean =>
     isStructure(unit) || this.isUnitVisibleToTeam(team, unit);
 
@@ -293,12 +296,12 @@ export class MatchWorld implements World {
     stepTick(this);
   }
 
-  /** Everything that happened since the last call. The queue grows until somebody asks. */
+  /** Removes and returns all events since the last call. They accumulate until then. */
   drainEvents(): MatchEvent[] {
     return this.events.drain();
   }
 
-  /** The first result stands; the tick that brings it runs to its end, and no other follows. */
+  /** Only the first result counts. The current tick is completed; no further one follows. */
   declareWinner(team: PlayTeam, reason: string): void {
     if (this.winner) return;
     this.winner = team;
@@ -318,7 +321,7 @@ export class MatchWorld implements World {
     this.spatialHash.rebuildAlive(this.units);
   }
 
-  /** A teleport: the unit stands there, still and without a way to go. */
+  /** Teleports the unit and cancels its movement. */
   setUnitPosition(unitId: number, x: number, y: number): boolean {
     const unit = this.getUnit(unitId);
     if (!unit) return false;
@@ -432,7 +435,7 @@ export class MatchWorld implements World {
     triggerOnHitProcs(this, attacker, target, attackerRangeType);
   }
 
-  // ---------------------------------------------------------------- shop zone, barrier, doctrine
+  // ---------------------------------------------------------------- shop, barrier, support commander
 
   setCustomShopZone(inZone: ((unit: Unit) => boolean) | null): void {
     this.customShopZone = inZone;

@@ -5,8 +5,8 @@ import type { Unit } from '#core/model/unit';
 import type { MatchWorld } from '#core/world/match-world';
 
 /*
- * How the shrinking-ring mode ends: its ring closes for good, so from the fourth phase on the dead stay dead,
- * and the last team with a hero wins.
+ * The end of the shrinking-ring mode. From the fourth phase on heroes do not respawn, and the last team
+ * with a living hero wins.
  */
 
 export function endRespawnsInFinalRing(ring: RoyaleZone, victim: Unit): void {
@@ -32,7 +32,10 @@ function isTeamOut(world: MatchWorld, team: PlayTeam): boolean {
   return members > 0;
 }
 
-/** Both teams lost their last hero at once: more kills win, then the hero that fell last. */
+/**
+ * If both teams lose their last hero in the same tick, the one with more kills wins, then the one whose
+ * hero died last.
+ */
 function breakTie(world: MatchWorld): PlayTeam {
   const blueKills = countKills(world, 'blue');
   const redKills = countKills(world, 'red');

@@ -3,8 +3,9 @@ import type { Unit } from '#core/model/unit';
 import type { MatchWorld } from '#core/world/match-world';
 
 /*
- * A fingerprint of a match: two worlds with the same seed and orders have the same one at every tick, on every
- * machine. Numbers count with all their 64 bits, so that a difference in the last one shows at once.
+ * A fingerprint of a match. Two worlds with the same seed and orders have the same one at every tick on
+ * every machine. All 64 bits of each number are included, so that even the smallest difference is noticed
+ * immediately.
  */
 
 const FNV_PRIME = 0x01000193;
@@ -14,7 +15,7 @@ const KINDS = ['hero', 'minion', 'monster', 'turret', 'inhibitor', 'nexus', 'war
 const asFloat = new Float64Array(1);
 const asWords = new Uint32Array(asFloat.buffer);
 
-/** Eight hexadecimal digits over every unit in order and the random streams. */
+/** Eight hexadecimal digits calculated from all units in order and the random streams. */
 export function hashWorldState(world: MatchWorld): string {
   let hash = FNV_BASIS;
   for (const unit of world.units) hash = hashUnit(hash, unit);

@@ -20,8 +20,8 @@ import type { MatchWorld } from '#core/world/match-world';
 import { bodyStats, createUnitInternal, finishNewUnit } from '#core/world/spawning/create-unit';
 
 /*
- * The lane and jungle systems never touch the world's lists: through these records they spawn their units
- * and reach the other systems. Each record is built on first use and stays the same.
+ * The lane and jungle systems do not access the world's lists. Through these records they spawn units and
+ * call other systems. Each record is created on first use and then reused.
  */
 
 const HEAVY_MINIONS: ReadonlySet<MinionType> = new Set([
@@ -163,7 +163,7 @@ function spawnMinionUnit(world: MatchWorld, request: MinionSpawnRequest): Unit {
   return minion;
 }
 
-/** The stacks show the tier; the modifiers are what all of them give together. */
+/** The buff's stacks display the tier; its modifiers contain the whole bonus. */
 function addDoctrineBuff(minion: Unit, doctrine: DoctrineUnitModifiers, now: number): void {
   const { modifiers, tier } = doctrine;
   addBuffEntry(minion, {
@@ -194,7 +194,7 @@ function spawnMonsterUnit(world: MatchWorld, request: MonsterSpawnRequest): Unit
   return monster;
 }
 
-/** Plants, fruit orbs and crystals: one hit point and a body. */
+/** Plants, fruit orbs and crystals: objects with one health point. */
 function spawnNeutralPickup(world: MatchWorld, request: NeutralSpawnRequest, selectable: boolean): Unit {
   const { durationSec } = request;
   const pickup = createUnitInternal(world, {

@@ -5,7 +5,7 @@ import type { MatchSnapshotUnit, MatchWorldSnapshot } from '#core/model/world-sn
 import { filterSnapshotForTeam, snapshotProjectile } from '#core/vision/snapshot-filter';
 import type { MatchWorld } from '#core/world/match-world';
 
-/** A plain picture of the world. The viewer unit matters only for a nearsighted one. */
+/** The state of the world as plain data. The viewer unit only matters if its vision is reduced. */
 export function getSnapshot(
   world: MatchWorld,
   viewerTeam: PlayTeam | 'all' = 'all',
@@ -36,7 +36,7 @@ export function getSnapshot(
   );
 }
 
-/** Of the dead only those that come back. */
+/** Of dead units, only those that respawn are included. */
 function isPictured(unit: Unit): boolean {
   return unit.alive || unit.kind === 'hero' || unit.kind === 'inhibitor';
 }

@@ -18,7 +18,7 @@ import type { MatchWorld } from '#core/world/match-world';
 const ATTACK_MISSILE = { speed: 1600, maxDist: 3000, radius: 15 };
 const MAGE_SPELL_ANIM_SEC = 0.45;
 
-/** Built once per world; the auto-attack step of every unit gets the same record. */
+/** Created once per world and shared by all units. */
 export function getAutoAttackCallbacks(world: MatchWorld): AutoAttackCallbacks {
   world.cachedAutoAttackCb ??= {
     getUnit: world.getUnit,
@@ -27,7 +27,7 @@ export function getAutoAttackCallbacks(world: MatchWorld): AutoAttackCallbacks {
     onAttackWindupStart: (attacker, target) => alertMinionsOfAttack(world, attacker, target),
     onBlindMiss: (attacker, target) => {
       alertMinionsOfAttack(world, attacker, target);
-      // The damage rules turn the attack of a blinded unit into a miss.
+      // For a blinded attacker, the damage rules turn this into a miss.
       applyDamage(buildDamageCtx(world), {
         source: attacker,
         target,
@@ -61,12 +61,12 @@ function launchAttackMissile(world: MatchWorld, attacker: Unit, target: Unit, at
     radius: ATTACK_MISSILE.radius,
     blockable: !attack.nonBlockable,
     attackInstance: attack,
-    // Whether the attacker was blind was settled when the missile left.
+    // Blindness was checked when the missile was launched.
     onHit: (unit) => resolveAutoAttackHit(world, attacker, unit, attack, buildDamageCtx(world), true),
   });
 }
 
-/** One landed attack: its damage, then everything that a hit sets off. */
+/** Processes an attack that lands: its damage, then all effects triggered by it. */
 export function resolveAutoAttackHit(
   world: MatchWorld,
   attacker: Unit,
@@ -98,7 +98,7 @@ export function resolveAutoAttackHit(
   }
 }
 
-/** An immediate basic attack: no windup, projectile or cooldown. */
+/** A basic attack that lands immediately, without windup, projectile or cooldown. */
 export function performBasicAttack(
   world: MatchWorld,
   attacker: Unit,
@@ -111,7 +111,7 @@ export function performBasicAttack(
   resolveAutoAttackHit(world, attacker, target, attack, buildDamageCtx(world));
 }
 
-/** The on-hit effects of items and runes for a hit that was no auto attack. */
+/** Applies on-hit effects of items and runes for a hit that was not a basic attack. */
 export function triggerOnHitProcs(
   world: MatchWorld,
   attacker: Unit,
@@ -130,7 +130,7 @@ function describeAttack(attacker: Unit, target: Unit, attack: AttackInstance): s
   return `对建筑法强转化 = 基础AD ${formatNum(baseAd, 1)} + 60%×AP ${formatNum(0.6 * ap, 1)} = ${total}`;
 }
 
-/** A mage minion adds a spell to each attack; structures, wards and flags are spared. */
+/** Mage minions add spell damage to each attack, except against structures, wards and flags. */
 function castMageSpell(world: MatchWorld, minion: Unit, target: Unit, damageCtx: DamageCtx): void {
   const data = minion.minionData;
   if (!data || !target.alive || isStructure(target) || isMarker(target)) return;
@@ -147,7 +147,7 @@ function castMageSpell(world: MatchWorld, minion: Unit, target: Unit, damageCtx:
   });
 }
 
-/** Hits around the target, also when the target fell to the attack itself. */
+/** Damages units around the target, even if the attack itself killed it. */
 function splash(
   world: MatchWorld,
   attacker: Unit,

@@ -3,11 +3,11 @@ import type { Unit } from '#core/model/unit';
 import type { MatchWorld } from '#core/world/match-world';
 
 /*
- * Who answers when a hero harms an enemy hero. Turrets answer damage, hostile spells and crowd control;
- * minions also answer attacks that only begin and skills aimed at the victim.
+ * Who reacts when a hero harms an enemy hero. Turrets react to damage, hostile spells and crowd control.
+ * Minions also react to the start of an attack and to skills aimed at the victim.
  */
 
-/** Damage of a hero on an enemy hero. Area damage, damage over time and procs leave minions calm. */
+/** A hero damaged an enemy hero. Minions ignore area damage, damage over time and triggered damage. */
 export function onHeroDamagedHero(
   world: MatchWorld,
   attacker: Unit,
@@ -18,13 +18,13 @@ export function onHeroDamagedHero(
   if (!request || drawsMinionAggro(request)) alertMinions(world, attacker, victim);
 }
 
-/** A hostile summoner spell of a hero landed on an enemy hero. */
+/** A hero used a hostile summoner spell on an enemy hero. */
 export function onHeroSpellOnHero(world: MatchWorld, attacker: Unit, victim: Unit): void {
   alertTurrets(world, attacker, victim);
   alertMinions(world, attacker, victim);
 }
 
-/** A hostile crowd control of a hero landed on an enemy hero; it counts as combat of both. */
+/** A hero applied hostile crowd control to an enemy hero, which puts both in combat. */
 export function notifyHeroHarmHero(world: MatchWorld, attacker: Unit, victim: Unit): void {
   const now = world.timeSec;
   attacker.lastCombatAt = now;
@@ -34,7 +34,7 @@ export function notifyHeroHarmHero(world: MatchWorld, attacker: Unit, victim: Un
   onHeroSpellOnHero(world, attacker, victim);
 }
 
-/** The minions' call for help, for a hero that threatens an enemy hero. */
+/** Makes nearby minions defend a hero who is being attacked. */
 export function alertMinionsOfAttack(world: MatchWorld, attacker: Unit, target: Unit): void {
   if (attacker.kind !== 'hero' || target.kind !== 'hero') return;
   if (attacker.team === target.team || target.team === 'neutral') return;

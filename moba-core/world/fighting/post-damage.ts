@@ -10,8 +10,8 @@ import type { Unit } from '#core/model/unit';
 import type { MatchWorld } from '#core/world/match-world';
 
 /**
- * Everything that answers a hit. Called for hits with a source that are no procs: a reaction that deals
- * damage must mark it as a proc, or two of them would answer each other without end.
+ * All reactions to a hit. Not called for damage that is itself a reaction or has no source. Damage dealt by
+ * a reaction must set `isProc`; otherwise two reactions could trigger each other forever.
  */
 export function dispatchPostDamageHooks(
   world: MatchWorld,
@@ -59,7 +59,7 @@ export function dispatchPostDamageHooks(
   target.heroDef?.passive?.onTakeDamage?.(world, target, source, dealt, request.damageType);
 }
 
-/** A hero, or the hero that owns the summon. */
+/** The source itself if it is a hero, otherwise the hero who owns the summoned unit. */
 function creditedHero(world: MatchWorld, source: Unit): Unit | undefined {
   const credited = source.kind === 'summon' ? ownerOf(world, source) : source;
   return credited?.kind === 'hero' ? credited : undefined;

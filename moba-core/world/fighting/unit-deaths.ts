@@ -25,8 +25,8 @@ const ARAM_MINION_SHARE_GOLD = 6;
 const FARSIGHT_WARD_GOLD = 15;
 
 /**
- * The world's part of a death. The combat rules have credited the kill and, for heroes, paid it; a killer
- * may be a turret, a monster or nobody.
+ * The world's part of processing a death. Combat rules have already determined the killer and given rewards
+ * for heroes; the killer may also be a turret, a monster or nobody.
  */
 export function handleUnitDeath(
   world: MatchWorld,
@@ -107,13 +107,13 @@ function onHeroDeath(
   }
 }
 
-/** A duel is lost to whatever kills the hero, turrets and minions included, but not to nobody. */
+/** In a duel, any killer counts, including turrets and minions, but a death without one does not end it. */
 function firstBloodTeamOf(killer: Unit | null, request: DamageRequest | undefined): 'blue' | 'red' | null {
   const team = (killer ?? request?.source)?.team;
   return team === undefined || team === 'neutral' ? null : team;
 }
 
-/** Forms and recasts end with the hero; their cooldowns go on by themselves. */
+/** Resets forms and recasts; the cooldowns of the skills continue. */
 function restoreBaseSkills(victim: Unit, now: number): void {
   const definition = victim.heroDef;
   if (!victim.skills || !definition) return;
@@ -153,7 +153,7 @@ function sharesMinion(hero: Unit, victim: Unit, team: 'blue' | 'red'): boolean {
 }
 
 function onStructureDeath(world: MatchWorld, victim: Unit, killer: Unit | null): void {
-  // The rubble of a turret stays in the way.
+  // The ruins of a turret still block movement.
   if (victim.kind !== 'turret') world.navGrid.removeStructureObstacle(victim.id);
   world.structures.onStructureDestroyed(
     victim,

@@ -2,13 +2,13 @@ import { distSq } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 import type { MatchWorld } from '#core/world/match-world';
 
-/** A hero that presses on for this long without getting this far is boxed in. */
+/** A hero that keeps walking for this long without moving this far is trapped by other units. */
 const CAGED_AFTER_SEC = 0.35;
 const ESCAPED_DIST = 22;
-/** Ticks for which a boxed-in hero passes through other units. */
+/** Ticks for which a trapped hero can walk through other units. */
 const UNWEDGE_TICKS = 12;
 
-/** Watches, once per tick, whether a hero that tries to walk gets away from its spot. */
+/** Detects heroes trapped by other units; runs once per tick. */
 export function trackHeroBodyblockCage(world: MatchWorld, hero: Unit, isPressing: boolean): void {
   const state = hero.customState;
   if ((state._unwedgeTicks ?? 0) > 0) {

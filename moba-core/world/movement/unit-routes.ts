@@ -4,26 +4,31 @@ import { isSmallUnit } from '#core/model/unit-kinds';
 import { findPathIntoReach } from '#core/navigation/path-follower';
 import type { MatchWorld } from '#core/world/match-world';
 
-/** Planning where a unit walks. The walking step follows the plans. */
+/** Plans the paths of units; the walking step follows them. */
 
-/** A route that ends this near a repeated order's point still serves it. */
+/** If the current path ends this close to the point of a repeated order, it is kept. */
 const SAME_GOAL_DIST = 32;
-/** A chased target that moved this far needs a new route. */
+/** If a pursued target moves this far, the path is recalculated. */
 const CHASE_REPLAN_DIST = 28;
-/** Ticks between searches for a way to a target that is out of sight or cannot be reached. */
+/** Ticks between path searches to a target that is not visible or cannot be reached. */
 const CHASE_SEARCH_TICKS = 6;
 
-/** Where the route to an attack target was planned to. */
+/** The position to which the path to an attack target was planned. */
 interface ChasePath {
   targetId: number;
   x: number;
   y: number;
   tick: number;
-  /** Somebody stood where the first route ended: the way leads on to the target itself, and round that body. */
+  /**
+   * Another unit stood at the end of the first path, so the unit now walks to the target itself, around
+   * that unit.
+   */
   isPressing: boolean;
 }
 
-/** Gives the unit the way to a point. The way it is on stays when it already leads there round an obstacle. */
+/**
+ * Plans the unit's path to a point. Keeps the current path if it already leads there around an obstacle.
+ */
 export function planRoute(world: MatchWorld, unit: Unit, x: number, y: number): void {
   const small = isSmallUnit(unit);
   const { navGrid } = world;
@@ -36,12 +41,12 @@ export function planRoute(world: MatchWorld, unit: Unit, x: number, y: number): 
   }
   unit.moveWaypoints = navGrid.findPath(unit.x, unit.y, x, y, unit.team, small);
   unit.pathDirty = false;
-  // Searches end a little before the goal; the last steps are the walker's own.
+  // Path searches end slightly before the goal; the last steps lead straight to it.
   if (unit.moveWaypoints.length > 0 || !navGrid.isWalkable(x, y, unit.team, small)) return;
   if (distSq(unit.x, unit.y, x, y) > 1) unit.moveWaypoints.push({ x, y });
 }
 
-/** Keeps the unit on a way that ends within reach of its attack target. */
+/** Keeps the unit on a path that ends within range of its attack target. */
 export function planChase(world: MatchWorld, unit: Unit, target: Unit, reach: number): void {
   const chase = unit.customState._chasePath as ChasePath | undefined;
   const isOnTheWay = chase?.targetId === target.id && !unit.pathDirty;

@@ -23,17 +23,20 @@ import { aimAttackMove, leaveCast } from '#core/world/orders/move-orders';
 import { canLeaveCastByWalking } from '#core/world/orders/order-flush';
 
 /*
- * Walking, once per tick for everybody who goes somewhere: by stick, by path, after an attack target, or where
- * fear, charm and taunt drive them. Lane minions and jungle monsters walk by their own rules.
+ * Movement for every unit that is walking: by joystick, along a path, towards an attack target, or forced
+ * by fear, charm and taunt. Lane minions and jungle monsters have their own rules.
  */
 
 const CC_MASK_FORCED_WALK = CC_FLAGS.taunt | CC_FLAGS.charm | CC_FLAGS.fear;
-/** How far inside its attack range a unit stops, so that a small step back does not undo the approach. */
+/**
+ * A unit stops this far inside its attack range, so that a small step of the target does not force it to
+ * walk again.
+ */
 const REACH_MARGIN = 8;
 const NEAREST_APPROACH = 20;
-/** A unit this near the point of its attack-move has arrived. */
+/** Within this distance of its destination, an attack-move has arrived. */
 const ARRIVED_DIST = 25;
-/** A path that ends farther than this from its goal was blocked, and deserves another one. */
+/** A path that ends farther than this from its goal was blocked and is planned again. */
 const BLOCKED_DIST = 140;
 
 export function stepUnitWalkMovement(world: MatchWorld, dt: number): void {
@@ -57,7 +60,7 @@ function isFreeOfMotions(unit: Unit): boolean {
   return !unit.activeDash && !unit.activeDisplace;
 }
 
-/** Moves the unit by one step; false when it has nowhere to go or cannot go. */
+/** Moves the unit by one step; returns false if it has no destination or is blocked. */
 function walk(world: MatchWorld, unit: Unit, dt: number): boolean {
   const blocked = unit.ccMask & CC_MASK_BLOCKS_MOVE;
   if ((blocked & ~CC_MASK_FORCED_WALK) !== 0) return false;
@@ -78,7 +81,7 @@ function walk(world: MatchWorld, unit: Unit, dt: number): boolean {
 
 // ---------------------------------------------------------------- orders
 
-/** Gives the unit the path that its orders ask for now. */
+/** Plans the unit's path according to its current orders. */
 function followOrders(world: MatchWorld, unit: Unit): void {
   const { autoAttack } = unit;
   if (unit.kind === 'hero') {
@@ -93,7 +96,7 @@ function followOrders(world: MatchWorld, unit: Unit): void {
   unit.pathDirty = false;
 }
 
-/** Walks into range of the attack target and stands there, or gives it up. */
+/** Walks into attack range and stops there, or gives up the target. */
 function pursueTarget(world: MatchWorld, unit: Unit): void {
   const { autoAttack } = unit;
   const target = world.getUnit(autoAttack.targetId!);
@@ -106,7 +109,7 @@ function pursueTarget(world: MatchWorld, unit: Unit): void {
   if (isInAttackRange(unit, target)) {
     if (autoAttack.noChase) return;
     endChase(unit, false);
-    // On an attack-move the path to its point is planned anew after the fight.
+    // During an attack-move, the path to its destination is recalculated after the fight.
     if (autoAttack.attackMovePos) unit.moveWaypoints.length = 0;
     return;
   }
@@ -119,14 +122,14 @@ function pursueTarget(world: MatchWorld, unit: Unit): void {
   planChase(world, unit, target, Math.max(NEAREST_APPROACH, reach));
 }
 
-/** A target that slipped out of sight is followed to where it was last seen. */
+/** If the target disappears, the unit walks to where it was last seen. */
 function endChase(unit: Unit, goesToLastPlace: boolean): void {
   if (!unit.customState._chasePath) return;
   delete unit.customState._chasePath;
   if (!goesToLastPlace) unit.moveWaypoints.length = 0;
 }
 
-/** On an attack-move or in a held place the unit takes on what comes in range. */
+/** During an attack-move or while holding position, the unit attacks enemies in range. */
 function lookForTarget(world: MatchWorld, unit: Unit): void {
   const { autoAttack } = unit;
   const found = world.trapQueryScratch;
@@ -150,13 +153,13 @@ function lookForTarget(world: MatchWorld, unit: Unit): void {
   if (unit.moveWaypoints.length === 0) arriveOnAttackMove(world, unit);
 }
 
-/** The unit guards the place that it fought its way to, unless it is to go on. */
+/** The unit holds its position at the destination, unless more orders follow. */
 function arriveOnAttackMove(world: MatchWorld, unit: Unit): void {
   unit.autoAttack.attackMovePos = null;
   unit.autoAttack.holding = !setOutForNext(world, unit);
 }
 
-/** Follows the next queued order; false when there is none. */
+/** Starts the next queued order; returns false if there is none. */
 function setOutForNext(world: MatchWorld, unit: Unit): boolean {
   const next = unit.moveQueue.shift();
   if (!next) return false;
@@ -179,7 +182,7 @@ function onPathEnd(world: MatchWorld, unit: Unit, goal: Vec2): void {
   setOutForNext(world, unit);
 }
 
-/** A unit that is blocked again in the same spot gives up: there is no way on. */
+/** A unit that is blocked twice at the same position gives up. */
 function gotAwayFromLastBlock(unit: Unit): boolean {
   const state = unit.customState;
   const isElsewhere = dist(unit.x, unit.y, state._blockedX ?? -1, state._blockedY ?? -1) > ARRIVED_DIST;
@@ -190,7 +193,7 @@ function gotAwayFromLastBlock(unit: Unit): boolean {
 
 // ---------------------------------------------------------------- forced walking
 
-/** Feared units run from what scares them; charmed and taunted ones go to whoever calls them. */
+/** Feared units run away from the source; charmed and taunted ones walk towards it. */
 function walkUnderControl(world: MatchWorld, unit: Unit, dt: number): boolean {
   const entry = strongestCall(unit);
   if (!entry) return false;
@@ -215,7 +218,7 @@ function walkUnderControl(world: MatchWorld, unit: Unit, dt: number): boolean {
   return true;
 }
 
-/** Charm goes before fear and fear before taunt; of equals the newest counts. */
+/** Charm takes precedence over fear, and fear over taunt; among equal ones the newest counts. */
 function strongestCall(unit: Unit): CcEntry | undefined {
   let call: CcEntry | undefined;
   for (const entry of unit.ccs) {

@@ -16,12 +16,12 @@ import type { MatchWorld } from '#core/world/match-world';
 import { holdOrder, isOrderGateOpen, ORDER_WAIT_SEC } from '#core/world/orders/order-flush';
 import { getRemainingBlockingCcSec, isInCastReach, queuePendingCast } from '#core/world/orders/pending-casts';
 
-/** How far ahead a ground skill without a range is aimed when the order names no point. */
+/** Aiming distance of a ground skill without a range if the order contains no point. */
 const AHEAD_DIST = 600;
 
 /**
- * A cast of one of the four skills: refused when it cannot be, walked to when its target is out of range,
- * kept for a moment while the hero is busy, else begun at once.
+ * Handles an order to cast a skill: refuses it if impossible, walks towards a target out of range, waits
+ * briefly if the hero is busy, or casts immediately.
  */
 export function castSkillOrder(world: MatchWorld, unit: Unit, command: CastCommand): CommandResult {
   const skill = unit.skills?.[SKILL_KEYS[command.slot]!];
@@ -46,7 +46,7 @@ export function castSkillOrder(world: MatchWorld, unit: Unit, command: CastComma
   return accepted();
 }
 
-/** What the hero is busy with must end within the time that an order waits, or the player hears of it. */
+/** If the hero stays busy longer than an order may wait, the order is refused instead. */
 function isSoonFree(world: MatchWorld, unit: Unit, def: SkillDefinition): boolean {
   const channel = unit.channelState;
   if (channel && channel.kind !== 'recall' && !channel.interruptibleByMove) {
@@ -56,7 +56,7 @@ function isSoonFree(world: MatchWorld, unit: Unit, def: SkillDefinition): boolea
   return getRemainingBlockingCcSec(unit, def.isMobility === true, world.timeSec) <= ORDER_WAIT_SEC;
 }
 
-/** Some skills have conditions of their own, such as a mark on the target. */
+/** Some skills have additional conditions, such as a mark on the target. */
 function isAllowedBySkill(world: MatchWorld, unit: Unit, skill: SkillSlotState, aim: CastTarget): boolean {
   const { def } = skill;
   if (!def.canCast) return true;
@@ -83,7 +83,7 @@ function startCast(
   world.primitives.commitCastNow(buildPrimCtx(world), unit, cast, world.payForCast);
 }
 
-/** The warning on the ground while a great skill winds up; it goes with the cast. */
+/** Shows a warning area during the windup of a powerful skill; it disappears with the cast. */
 function showWindupZone(world: MatchWorld, unit: Unit, cast: CastState): void {
   const { def } = cast;
   if (!def.windupZoneKey) return;
@@ -108,7 +108,7 @@ function isAimedAtUnit(def: SkillDefinition): boolean {
   return def.targetType === 'enemyUnit' || def.targetType === 'allyUnit' || def.targetType === 'anyUnit';
 }
 
-/** Where the cast goes, or the code with which it is refused. */
+/** The target of the cast, or the code with which it is refused. */
 function resolveAim(
   world: MatchWorld,
   unit: Unit,
@@ -128,7 +128,7 @@ function resolveAim(
   return aim;
 }
 
-/** What the order itself says; a unit stands for the place where it is. */
+/** The target given in the order; for a unit, also its position. */
 function readAim(world: MatchWorld, command: CastCommand): CastTarget {
   const { x, y, x2, y2 } = command;
   switch (command.targetKind) {
@@ -162,7 +162,7 @@ function aimAtUnit(
   const isAlly = target.team === unit.team;
   if (targetType === 'enemyUnit' && isAlly) return 'E_NO_TARGET';
   if (targetType === 'allyUnit' && !isAlly) return 'E_NO_TARGET';
-  // Skills aimed at a unit do nothing to these.
+  // Targeted skills have no effect on these.
   if (isStructure(target) || target.kind === 'flag') return 'E_NO_TARGET';
   if (!isAlly && !world.isUnitVisibleToViewer(unit, target)) return 'E_NOT_VISIBLE';
   return { targetId: target.id, targetPos: { x: target.x, y: target.y } };

@@ -14,17 +14,17 @@ import type { MatchWorld } from '#core/world/match-world';
 import { holdOrder, inventorySlotOf, TRINKET_INDEX } from '#core/world/orders/order-flush';
 import { reportCast } from '#core/world/orders/spell-orders';
 
-/** What the numbers of a ward order buy. */
+/** Items by the number in a ward order. */
 const WARD_ITEMS = ['c_vward', 't_yellow', 't_red', 't_blue'];
 
-/** Actives that save a life wait for no cast and no dash. */
+/** Life-saving actives can be used during casts and dashes. */
 const LAST_RESORTS: ReadonlySet<string> = new Set(['act_stasis', 'act_qss', 'act_msci']);
 
 export function buyWardOrder(world: MatchWorld, unit: Unit, kind: number): CommandResult {
   return buyItem(unit, WARD_ITEMS[kind]!, buildShopCtx(world), true);
 }
 
-/** The item rules decide whether a dead hero may: some actives work from beyond. */
+/** Whether a dead hero may use an item depends on the item. */
 export function itemUseOrder(
   world: MatchWorld,
   unit: Unit,
@@ -48,7 +48,7 @@ export function itemUseOrder(
   return result;
 }
 
-/** Casts and dashes end soon; crowd control is the player's to know. */
+/** Casts and dashes end soon, so the order can wait; crowd control results in a refusal. */
 function isBusy(unit: Unit): boolean {
   return unit.castState !== null || unit.activeDash !== null;
 }

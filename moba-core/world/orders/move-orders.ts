@@ -17,7 +17,7 @@ import { planRoute } from '#core/world/movement/unit-routes';
 import { holdOrder, isOrderGateOpen } from '#core/world/orders/order-flush';
 import { getRemainingBlockingCcSec } from '#core/world/orders/pending-casts';
 
-/** Orders that move a unit or set it on somebody. The newest one replaces whatever the unit was about. */
+/** Orders to move or attack. A new one replaces everything the unit was doing. */
 
 const MAX_QUEUED_ORDERS = 20;
 const NO_DIRECTION = 0.001;
@@ -44,7 +44,7 @@ export function attackMoveOrder(world: MatchWorld, unit: Unit, command: AttackMo
   if (!isOrderGateOpen(world, unit, command)) return holdUntilFree(world, unit, command);
   breakOffForWalking(unit);
   const { autoAttack } = unit;
-  // An attack that has begun is what the order asks for: repeating the order must not cost it.
+  // An attack already in progress is exactly what was ordered; repeating the order must not restart it.
   if (autoAttack.phase !== 'windup') clearAttackOrders(unit);
   clearRoute(unit);
   autoAttack.holding = false;
@@ -56,7 +56,7 @@ export function attackMoveOrder(world: MatchWorld, unit: Unit, command: AttackMo
   return accepted();
 }
 
-/** Sets where the unit fights its way to, and whom it takes on. */
+/** Sets the destination of an attack-move, and which units to attack on the way. */
 export function aimAttackMove({ autoAttack }: Unit, command: AttackMoveCommand): void {
   autoAttack.attackMovePos = { x: command.x, y: command.y };
   autoAttack.attackMoveChampionsOnly = command.championsOnly === true;
@@ -73,7 +73,7 @@ export function attackUnitOrder(world: MatchWorld, unit: Unit, command: AttackUn
   breakOffForWalking(unit);
   const { autoAttack } = unit;
   const noChase = command.noChase === true;
-  // An order that repeats the running one must not cost the hero its windup.
+  // Repeating the current order must not restart the attack.
   if (autoAttack.targetId !== target.id) interruptAutoAttack(unit);
   if (autoAttack.targetId !== target.id && !noChase) clearRoute(unit);
   autoAttack.targetId = target.id;
@@ -96,7 +96,7 @@ export function stopOrder(unit: Unit): CommandResult {
   return accepted();
 }
 
-/** Stand here, and attack what comes in range. */
+/** Makes the unit stay here and attack enemies in range. */
 export function holdOrderAtPlace(unit: Unit): CommandResult {
   stopOrder(unit);
   unit.autoAttack.holding = true;
@@ -104,22 +104,24 @@ export function holdOrderAtPlace(unit: Unit): CommandResult {
 }
 
 /**
- * An order to go waits as long as the control that holds the unit: whoever clicks away while feared wants to
- * go there afterwards, and a newer click replaces the older one.
+ * Movement orders given during crowd control are kept until it ends, because players click ahead. A newer
+ * order replaces the older one.
  */
 function holdUntilFree(world: MatchWorld, unit: Unit, command: UnitCommand): CommandResult {
   const controlledSec = getRemainingBlockingCcSec(unit, true, world.timeSec);
   return holdOrder(world, unit, command, Number.isFinite(controlledSec) ? controlledSec : 0);
 }
 
-/** Walking ends what the unit only did standing. */
+/** Cancels everything that requires the unit to stand still. */
 export function breakOffForWalking(unit: Unit): void {
   unit.pendingCast = null;
   leaveCast(unit);
   if (unit.channelState?.interruptibleByMove) interruptChannel(unit, 'move');
 }
 
-/** Ends a cast's recovery early; some skills give the next attack at once for it. */
+/**
+ * Cancels the recovery of a cast; with some skills this also makes the next attack available immediately.
+ */
 export function leaveCast(unit: Unit): void {
   const cast = unit.castState;
   if (!cast) return;

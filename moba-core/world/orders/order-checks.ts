@@ -1,8 +1,11 @@
 import type { UnitCommand } from '#core/model/unit-command';
 
-/** Orders come from players, also over the wire: whatever they hold is looked at here before a rule sees it. */
+/**
+ * Orders come from players, partly over the network, so their fields are checked here before any rule uses
+ * them.
+ */
 
-/** What is wrong with an order's fields, or null when it is well-formed. */
+/** The first invalid field of an order, or null if the order is valid. */
 export function findOrderFault(command: UnitCommand): string | null {
   if (typeof command !== 'object' || command === null) return 'the order is no record';
   switch (command.type) {
@@ -75,7 +78,7 @@ function findAimFault(command: CastOrder): string | null {
   }
 }
 
-/** Parts of an aim that an order need not have must still be sound when they are there. */
+/** Optional parts of a target must also be valid if present. */
 function findLooseAimFault(aim: Aim): string | null {
   return (
     optional(number, 'x', aim.x) ??

@@ -19,21 +19,22 @@ import { type CommandResult, FIRST_ITEM_SLOT, type UnitCommand } from '#core/mod
 import type { MatchWorld } from '#core/world/match-world';
 
 /*
- * Orders of busy heroes. An order that must wait goes into its hero's buffer; three times a tick each hero
- * follows at most one of them, the first whose gate is open.
+ * Orders to busy heroes are buffered. Three times per tick, each hero carries out at most one buffered
+ * order: the first one that is possible now.
  */
 
-/** How long an order waits beyond the time for which its hero is known to be busy. */
+/** How long an order may wait in addition to the time for which its hero is known to be busy. */
 export const ORDER_WAIT_SEC = 0.35;
-/** An order outlives the cast that holds it up by this much. */
+/** An order remains valid for this long after the cast that delayed it. */
 const AFTER_CAST_SEC = 0.1;
 const TIME_SLACK = 1e-6;
-/** Control that takes the hero's will: it goes where it must. */
+/** Crowd control that forces the hero to move. */
 const CC_MASK_POSSESSED = CC_FLAGS.taunt | CC_FLAGS.charm | CC_FLAGS.fear | CC_FLAGS.suppression;
 
 /**
- * Keeps an order until the unit's cast, dash or, if the caller says so, crowd control is over. Only orders whose
- * gate is closed come here, and a flush follows only those whose gate is open: no order waits twice.
+ * Buffers an order until the unit's cast, dash or (if requested) crowd control is over. Only called for
+ * orders that are impossible right now, and buffered orders are only carried out when possible, so none is
+ * buffered twice.
  */
 export function holdOrder(
   world: MatchWorld,
@@ -52,7 +53,9 @@ function dashSec({ activeDash: dash, x, y }: Unit): number {
   return dash && dash.speed > 0 ? dist(x, y, dash.targetX, dash.targetY) / dash.speed : 0;
 }
 
-/** Seconds that an order may wait: at least `baseSec`, and until the running cast lets go of the unit. */
+/**
+ * Maximum waiting time of an order in seconds: at least `baseSec`, and until the current cast allows it.
+ */
 export function orderBufferWindow(world: MatchWorld, unit: Unit, baseSec: number): number {
   const cast = unit.castState;
   if (!cast) return baseSec;
@@ -64,7 +67,7 @@ export function rejectsOrderUnderCc(unit: Unit): boolean {
   return !unit.alive || (unit.ccMask & CC_MASK_POSSESSED) !== 0;
 }
 
-/** The newest order of a kind counts: an older one that still waits would undo it. */
+/** Removes older orders of the same kind, which would otherwise override the new one. */
 export function forgetOlderOrders(unit: Unit, command: UnitCommand): void {
   if (unit.bufferedCmds.length === 0) return;
   const priority = getCommandBufferPriority(command);
@@ -94,11 +97,11 @@ function flushHero(world: MatchWorld, hero: Unit): void {
     hero.bufferedCmd = waiting[0] ?? null;
     world.applyUnitCommand(hero, entry.cmd);
   }
-  // The order may have cleared the buffer, or filled it anew.
+  // The order may have cleared or refilled the buffer.
   hero.bufferedCmd = hero.bufferedCmds[0] ?? null;
 }
 
-/** Whether the unit is free to follow the order now. */
+/** Whether the unit can carry out the order now. */
 export function isOrderGateOpen(world: MatchWorld, unit: Unit, command: UnitCommand): boolean {
   if (unit.activeDisplace) return false;
   switch (command.type) {
@@ -119,15 +122,15 @@ export function isOrderGateOpen(world: MatchWorld, unit: Unit, command: UnitComm
   }
 }
 
-/** What the item rules call the trinket, beside the inventory slots 0 to 5. */
+/** Number of the trinket in the item rules; 0 to 5 are the item slots. */
 export const TRINKET_INDEX = 6;
 
-/** Cast slots name items from 6 on; lower numbers are inventory slots themselves. */
+/** In "Cast" orders, items start at slot 6; smaller numbers are item slots already. */
 export function inventorySlotOf(slot: number): number {
   return slot >= FIRST_ITEM_SLOT ? slot - FIRST_ITEM_SLOT : slot;
 }
 
-/** Whether walking may end the unit's cast: in its recovery, from a moment that the skill sets. */
+/** Whether a move order can cancel the cast: only during recovery, from a time defined by the skill. */
 export function canLeaveCastByWalking(world: MatchWorld, unit: Unit): boolean {
   const cast = unit.castState;
   if (!cast || unit.activeDash) return false;

@@ -21,12 +21,12 @@ import { forgetOlderOrders } from '#core/world/orders/order-flush';
 import { recallOrder } from '#core/world/orders/recall';
 import { castSpellOrder } from '#core/world/orders/spell-orders';
 
-/** The id that no unit has. */
+/** An id that no unit has. */
 const NOBODY = 0;
 const PING_LIMIT = 6;
 const PING_PERIOD_SEC = 10;
 
-/** The entry for the orders of a player's seat; the bots hear of each before it is applied. */
+/** Handles orders from a player's seat. Bots are informed before they are carried out. */
 export function applyCommand(world: MatchWorld, playerId: string, command: UnitCommand): CommandResult {
   const hero = world.getHeroByPlayerId(playerId);
   if (!hero) return refused('E_NO_TARGET');
@@ -36,7 +36,8 @@ export function applyCommand(world: MatchWorld, playerId: string, command: UnitC
   if (!('targetId' in command) || !command.targetId || !isUnseen(world, hero, command.targetId)) {
     return applyUnitCommand(world, hero, command);
   }
-  // An order tells nothing of what its team can't see: a hidden unit answers like one that doesn't exist.
+  // Orders must not reveal hidden information: targeting a hidden unit has the same result as one that does
+  // not exist.
   const result = applyUnitCommand(world, hero, { ...command, targetId: NOBODY });
   return result.code === 'E_NO_TARGET' ? refused('E_NOT_VISIBLE') : result;
 }
@@ -47,8 +48,8 @@ function isUnseen(world: MatchWorld, hero: Unit, targetId: number): boolean {
 }
 
 /**
- * Applies one order to one unit: at once when the unit is free to follow it, else it waits in the unit's
- * buffer, or as a pending cast.
+ * Gives one order to a unit. It is carried out immediately if possible, otherwise buffered or stored as a
+ * pending cast.
  */
 export function applyUnitCommand(world: MatchWorld, unit: Unit, command: UnitCommand): CommandResult {
   const fault = findOrderFault(command);
@@ -63,7 +64,7 @@ export function applyUnitCommand(world: MatchWorld, unit: Unit, command: UnitCom
     case 'LevelUp':
       return levelUpOrder(unit, command.slot);
 
-    // The dead may trade, and some items work for them: these orders decide for themselves.
+    // Dead heroes can trade, and some items work while dead, so these orders do their own checks.
     case 'Buy':
       return buyItem(unit, command.itemId, buildShopCtx(world), true);
     case 'Sell':
@@ -82,7 +83,7 @@ export function applyUnitCommand(world: MatchWorld, unit: Unit, command: UnitCom
   }
 }
 
-/** Orders that the unit itself carries out, and that may have to wait for it. */
+/** Orders carried out by the unit itself, which may have to wait until it is free. */
 function directUnit(world: MatchWorld, unit: Unit, command: UnitCommand): CommandResult {
   if (command.type === 'UseItem') return itemUseOrder(world, unit, command);
   if (command.type === 'Cast' && command.slot >= FIRST_ITEM_SLOT) return itemUseOrder(world, unit, command);
@@ -109,7 +110,7 @@ function directUnit(world: MatchWorld, unit: Unit, command: UnitCommand): Comman
   }
 }
 
-/** A unit may ping a few times within ten seconds. */
+/** Each unit can send only a few pings within ten seconds. */
 function pingOrder(
   world: MatchWorld,
   unit: Unit,

@@ -7,10 +7,10 @@ import type { CastCommand, UseItemCommand } from '#core/model/unit-command';
 import type { MatchWorld } from '#core/world/match-world';
 import { planRoute } from '#core/world/movement/unit-routes';
 
-/** A cast whose target stands out of range waits here while its hero walks there. */
+/** If a cast's target is out of range, the cast is stored here while the hero walks there. */
 
 const WAIT_SEC = 4.5;
-/** How far inside its reach a target must be before the cast goes off. */
+/** How far inside the range a target must be before the cast starts. */
 const REACH_MARGIN = 20;
 const REPLAN_TICKS = 6;
 const REPLAN_DIST = 90;
@@ -94,7 +94,7 @@ function canStillAimAt(world: MatchWorld, hero: Unit, target: Unit): boolean {
   return world.isUnitVisibleToViewer(hero, target);
 }
 
-/** Seconds until the last control ends that keeps the unit from acting. */
+/** Seconds until no crowd control prevents the unit from acting. */
 export function getRemainingBlockingCcSec(unit: Unit, countRootAndGrounded: boolean, now: number): number {
   const mask = countRootAndGrounded ? BLOCKING_MOVEMENT : BLOCKING;
   let remaining = 0;

@@ -11,7 +11,7 @@ import { bodyStats, createUnitInternal } from '#core/world/spawning/create-unit'
 const LONG_AGO = -999;
 const WARD_RADIUS = 24;
 const WARD_TERRAIN_RADIUS = 15;
-/** A farsight ward looks wide at first. */
+/** Duration of a farsight ward's initial large vision radius. */
 const FARSIGHT_PULSE_SEC = 0.5;
 
 const WARD_TRAITS: Record<WardKind, { hp: number; sight: number }> = {
@@ -20,7 +20,7 @@ const WARD_TRAITS: Record<WardKind, { hp: number; sight: number }> = {
   stealth: { hp: 3, sight: WARD_VISION_RADIUS },
 };
 
-/** Null, and no ward, for a neutral owner or a point beyond the placement range. */
+/** Returns null without placing a ward if the owner is neutral or the point is out of range. */
 export function placeWard(
   world: MatchWorld,
   owner: Unit,
@@ -71,7 +71,7 @@ export function placeWard(
   return ward;
 }
 
-/** Ends a ward that nobody killed: no gold, no score. */
+/** Removes a ward that was not destroyed by anyone, so nobody gets gold or score. */
 export function retireWard(world: MatchWorld, ward: Unit, reason: 'replaced' | 'expired'): void {
   ward.alive = false;
   ward.hp = 0;

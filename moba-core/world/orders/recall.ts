@@ -16,7 +16,7 @@ const EMPOWERED_RECALL_SEC = 4;
 const EMPOWERED_RESTORE = 0.5;
 const CC_MASK_INTERRUPTS_RECALL = ccMaskWhere((cc) => cc.interruptsRecall);
 
-/** Starts the channel that takes a hero home. Who holds the baron's buff gets there sooner and restored. */
+/** Starts the recall channel. With the baron's buff it is faster and restores the hero. */
 export function recallOrder(world: MatchWorld, unit: Unit, command: UnitCommand): CommandResult {
   if (!world.mode.allowRecall) return refused('E_FORBIDDEN_MODE');
   if (unit.channelState?.kind === 'recall') return accepted();

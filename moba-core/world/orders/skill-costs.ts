@@ -10,15 +10,15 @@ import type { SkillSlotState, Unit } from '#core/model/unit';
 import type { ShopCtx } from '#core/model/world-contexts';
 import type { MatchWorld } from '#core/world/match-world';
 
-/** Bots remember a seen ultimate for at least this long. */
+/** Minimum time for which bots assume that an ultimate they saw is on cooldown. */
 const MIN_OBSERVED_ULT_SEC = 15;
 const DEFAULT_CHARGE_SEC = 15;
 const MIN_CHARGE_SEC = 0.5;
 
-/** Takes the cost of a skill that commits, starts its cooldown and tells who wants to know. */
+/** Takes the cost of a skill, starts its cooldown and informs passives, bots and listeners. */
 export function consumeSkillCostAndCd(world: MatchWorld, unit: Unit, skill: SkillSlotState): void {
   const { def } = skill;
-  // Whoever fights has bought for good.
+  // After using a skill, purchases can no longer be undone.
   clearShopUndo(unit);
   const rank = Math.max(1, skill.rank);
   const cost = world.mode.zeroSkillCost ? 0 : valueAtRank(def.cost, rank);
@@ -35,7 +35,7 @@ export function consumeSkillCostAndCd(world: MatchWorld, unit: Unit, skill: Skil
   unit.heroDef?.passive?.onCast?.(world, unit, def.slot);
 }
 
-/** The next attack may begin at once. */
+/** Makes the next attack available immediately. */
 function readyNextAttack({ autoAttack }: Unit): void {
   autoAttack.cooldownRemaining = 0;
   if (autoAttack.phase !== 'backswing') return;
@@ -58,7 +58,7 @@ function isKeyControlSkill(def: SkillDefinition, cooldown: number): boolean {
   return def.slot === 'E' && def.targetType === 'ground' && cooldown >= 10;
 }
 
-/** Counts everything down that a unit waits for, also while it is dead. Allocates nothing. */
+/** Updates all cooldowns of a unit, even while it is dead. Allocates nothing. */
 export function tickUnitCooldowns(
   world: MatchWorld,
   unit: Unit,
@@ -89,7 +89,7 @@ function tickSkill(world: MatchWorld, unit: Unit, skill: SkillSlotState, dt: num
   }
 }
 
-/** Puts the base skill back, with what is left of the cooldown that the first cast started. */
+/** Restores the base skill with the remaining cooldown started by the first cast. */
 export function closeRecastWindow(skill: SkillSlotState, baseSkill: SkillDefinition, now: number): void {
   const fallback = skill.recastFallbackCdEndAt === undefined ? 0 : skill.recastFallbackCdEndAt - now;
   skill.def = baseSkill;
@@ -99,7 +99,7 @@ export function closeRecastWindow(skill: SkillSlotState, baseSkill: SkillDefinit
   skill.cooldownRemaining = Math.max(skill.cooldownRemaining, fallback, 0);
 }
 
-/** The charge time is worked out anew each tick: a change of cooldown reduction acts at once. */
+/** The recharge time is recalculated every tick, so that changed cooldown reduction applies immediately. */
 function tickCharge(unit: Unit, skill: SkillSlotState, dt: number): void {
   const { cooldown, ignoreCdr } = skill.def;
   const base = cooldown.length > 0 ? valueAtRank(cooldown, skill.rank) : DEFAULT_CHARGE_SEC;

@@ -10,7 +10,10 @@ import type { MatchWorld } from '#core/world/match-world';
 import { holdOrder, isSpellGateOpen, ORDER_WAIT_SEC } from '#core/world/orders/order-flush';
 import { getRemainingBlockingCcSec, isInCastReach, queuePendingCast } from '#core/world/orders/pending-casts';
 
-/** A summoner spell. It waits neither for casts nor, out of range, for a second order: the hero walks there. */
+/**
+ * Handles an order to use a summoner spell. It can be used during casts. If the target is out of range, the
+ * hero walks there first.
+ */
 export function castSpellOrder(world: MatchWorld, unit: Unit, command: CastCommand): CommandResult {
   const slot = unit.spells?.[command.slot - SKILL_KEYS.length];
   if (!slot) return refused('E_BAD_ARG');
@@ -29,7 +32,7 @@ export function castSpellOrder(world: MatchWorld, unit: Unit, command: CastComma
       return accepted();
     }
   }
-  // A teleport that was ordered again has been given up: nothing was cast.
+  // Ordering the teleport again cancels it, so nothing was cast.
   const isGivenUp = spellId === 's_tp' && !unit.channelState;
   if (result.ok && !isGivenUp) {
     reportCast(world, unit, command.slot, spellId, command);
@@ -41,7 +44,7 @@ export function castSpellOrder(world: MatchWorld, unit: Unit, command: CastComma
   return result;
 }
 
-/** Announces a spell or an item active; the slot's number tells which of them it is. */
+/** Reports the use of a spell or item; the slot number identifies which. */
 export function reportCast(
   world: MatchWorld,
   unit: Unit,

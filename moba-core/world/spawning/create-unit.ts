@@ -4,8 +4,8 @@ import type { MatchWorld } from '#core/world/match-world';
 import { createUnitRecord } from '#core/world/spawning/unit-record';
 
 /**
- * The only way to put a unit into a match. What its kind needs beyond the record (lists, stats, full
- * health) is up to the spawner. Spatial queries find the unit after the next rebuild of the hash.
+ * Creates every unit of a match. The caller sets up whatever its kind needs (lists, stats, full health).
+ * Spatial queries find the unit after the next rebuild of the hash.
  */
 export function createUnitInternal(world: MatchWorld, options: UnitCreateOptions): Unit {
   const unit = createUnitRecord(options, {
@@ -19,14 +19,14 @@ export function createUnitInternal(world: MatchWorld, options: UnitCreateOptions
   return unit;
 }
 
-/** Computes the stats of a new unit and fills its health and resource. */
+/** Computes the stats of a new unit and fills its health and mana. */
 export function finishNewUnit(world: MatchWorld, unit: Unit): void {
   world.recalcUnitStats(unit);
   unit.hp = unit.stats.maxHp;
   unit.mp = unit.stats.maxMp;
 }
 
-/** Stats of things that only have a body: summons, wards, plants, crystals. */
+/** Stats of objects that only have a body: summoned objects, wards, plants, crystals. */
 export function bodyStats(
   hp: number,
   collisionRadius: number,

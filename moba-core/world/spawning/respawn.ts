@@ -9,7 +9,7 @@ export function isRespawnDue(world: MatchWorld, hero: Unit): boolean {
   return hero.respawnAt > 0 && world.timeSec >= hero.respawnAt && hero.team !== 'neutral';
 }
 
-/** A hero comes back at its fountain, whole and without orders. */
+/** Respawns a hero at its fountain with full health and no orders. */
 export function respawnHero(world: MatchWorld, hero: Unit): void {
   const team = hero.team as PlayTeam;
   const fountain = world.map.fountain[team];

@@ -12,7 +12,7 @@ import { lockHeroAtFountain } from '#core/world/fountain-barrier';
 import type { MatchWorld } from '#core/world/match-world';
 import { createUnitInternal, finishNewUnit } from '#core/world/spawning/create-unit';
 
-/** Distance of the spawn point from the fountain on both axes, towards the middle of the map. */
+/** Distance from the fountain on both axes, towards the middle of the map. */
 const FOUNTAIN_OFFSET = 180;
 const HERO_MASS = 3;
 const DEFAULT_SPELLS = ['s_ignite', 's_flash'] as const;

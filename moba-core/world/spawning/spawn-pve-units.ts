@@ -6,7 +6,7 @@ import type { PveUnitSpawnOptions, Unit } from '#core/model/unit';
 import type { MatchWorld } from '#core/world/match-world';
 import { createUnitInternal, finishNewUnit } from '#core/world/spawning/create-unit';
 
-/** What the tag of a stage unit makes of it; any other tag makes a turret. */
+/** Unit kinds by tag of a stage unit; unknown tags become turrets. */
 const KIND_BY_TAG: ReadonlyMap<string, UnitKind> = new Map([
   ['enemy_hero_shadow', 'hero'],
   ['ally', 'hero'],
@@ -15,7 +15,7 @@ const KIND_BY_TAG: ReadonlyMap<string, UnitKind> = new Map([
   ['summon', 'summon'],
 ]);
 
-/** Units of stage fights and training dummies: no skills, spells, runes or trinket of their own. */
+/** Creates units for stage fights and training; they have no skills, spells, runes or trinket. */
 export function spawnPveUnit(world: MatchWorld, options: PveUnitSpawnOptions): Unit {
   const kind = KIND_BY_TAG.get(options.tag) ?? 'turret';
   const unit = createUnitInternal(world, {
@@ -49,7 +49,7 @@ export function spawnPveUnit(world: MatchWorld, options: PveUnitSpawnOptions): U
   return unit;
 }
 
-/** Takes a unit of any kind off the world's lists; nothing else that knows it is told. */
+/** Removes a unit from the world's lists without informing other systems. */
 export function removePveUnit(world: MatchWorld, unitId: number): boolean {
   const unit = world.unitById.get(unitId);
   if (!unit) return false;

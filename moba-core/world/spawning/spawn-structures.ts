@@ -11,7 +11,9 @@ import { createUnitInternal, finishNewUnit } from '#core/world/spawning/create-u
 
 const TURRET_PLATES = 5;
 
-/** Turrets and inhibitors in map order, then the blue and the red nexus: unit ids follow this order. */
+/**
+ * Turrets and inhibitors in map order, then the blue and red nexus. This order determines their unit ids.
+ */
 export function spawnMapStructures(world: MatchWorld): void {
   for (const site of world.map.turrets) spawnTurret(world, site);
   for (const site of world.map.inhibitors) spawnInhibitor(world, site);
@@ -19,7 +21,7 @@ export function spawnMapStructures(world: MatchWorld): void {
   spawnNexus(world, 'red');
 }
 
-/** Makes a structure an obstacle for everybody who walks. */
+/** Makes a structure block movement. */
 export function registerStructureObstacle(world: MatchWorld, unit: Unit): void {
   world.navGrid.addStructureObstacle(unit.id, unit.x, unit.y, unit.baseStats.terrainRadius ?? unit.radius);
 }

@@ -28,13 +28,13 @@ export function spawnSummon(world: MatchWorld, options: SummonSpawnOptions): Uni
   return summon;
 }
 
-/** Null when the hero is dead or holds no pioneer eye; the jungle spends the eye. */
+/** Returns null if the hero is dead or has no pioneer eye. */
 export function summonSiegePioneer(world: MatchWorld, hero: Unit, lane: LaneId = 'mid'): Unit | null {
   if (!hero.alive || hero.team === 'neutral') return null;
   return world.jungle.summonSiegePioneer(world, hero, lane, world.timeSec, world.ai.telemetry);
 }
 
-/** Summons the siege pioneer on the hero's lane when the hero holds the eye for it. */
+/** Summons the siege pioneer on the hero's lane if the hero has a pioneer eye. */
 export function tryConsumePioneerEye(world: MatchWorld, hero: Unit): boolean {
   if (!hero.customState.hasPioneerEye) return false;
   const tacticalMap = world.ai.tacticalMaps[hero.team === 'red' ? 'red' : 'blue'];

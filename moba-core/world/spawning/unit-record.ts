@@ -29,14 +29,14 @@ const UNIT_COUNTS: readonly (keyof Unit)[] = [
   'frostStacks',
 ];
 
-/** What the new unit takes from its world. */
+/** The parts of a new unit that depend on its world. */
 export interface UnitOrigin {
   id: number;
   matchSeed: number;
   ids: WorldIds;
 }
 
-/** A fresh unit, on no list yet. Everything that stands on a map starts as this record. */
+/** A new unit record that is not in any list yet. All units start like this. */
 export function createUnitRecord(options: UnitCreateOptions, origin: UnitOrigin): Unit {
   const { kind, heroDef } = options;
   const baseStats = copyBaseStats(options.baseStats);

@@ -6,12 +6,12 @@ import type { Unit } from '#core/model/unit';
 import type { DamageCtx } from '#core/model/world-contexts';
 import type { MatchWorld } from '#core/world/match-world';
 
-/** Due times are worked out from ticks; a difference this small is rounding. */
+/** Tolerance for rounding of times calculated from ticks. */
 const TIME_SLACK = 1e-6;
 
 /**
- * Runs a unit's buffs for one tick: the health after a revive, damage and healing over time, expiry. Damage
- * and heals set off other rules, which may take entries off the list under this walk.
+ * Processes a unit's buffs for one tick: health after a revive, damage and healing over time, expiry. These
+ * effects can trigger others that remove buffs during the loop.
  */
 export function stepUnitBuffs(world: MatchWorld, unit: Unit, dt: number, damageCtx: DamageCtx): void {
   const now = world.timeSec;

@@ -1,6 +1,6 @@
 import type { MatchWorld } from '#core/world/match-world';
 
-/** Once a second every hero earns its passive gold, dead or alive; nobody is told. */
+/** Once a second, gives all heroes passive gold, dead or alive, without an event. */
 export function stepPassiveGold(world: MatchWorld, dt: number): void {
   const { passiveGoldStartSec, passiveGoldPer10s } = world.mode;
   if (world.timeSec < passiveGoldStartSec) return;

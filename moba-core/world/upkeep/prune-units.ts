@@ -3,7 +3,7 @@ import type { Unit } from '#core/model/unit';
 import { isStructure } from '#core/model/unit-kinds';
 import type { MatchWorld } from '#core/world/match-world';
 
-/** Takes the dead that never come back off the world's lists. Compacts in place. */
+/** Removes dead units that do not respawn from the world's lists, in place. */
 export function pruneDeadTransientUnits(world: MatchWorld): void {
   const { units } = world;
   let kept = 0;

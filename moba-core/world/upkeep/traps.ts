@@ -4,11 +4,11 @@ import { isStructure } from '#core/model/unit-kinds';
 import type { MatchWorld } from '#core/world/match-world';
 import { TRAP_TRIGGER_RADIUS } from '#core/world/spawning/spawn-summons';
 
-/** A unit that has moved less than this still stands in the same bush and on the same ground. */
+/** A unit that moved less than this does not need a new check of bush and ground. */
 const SIGHT_REFRESH_DIST = 4;
 const TRAP_QUERY_MARGIN = 100;
 
-/** Keeps the bush and sight layer of moving units current, and sets off the traps that they step on. */
+/** Updates the bush and vision layer of moving units, and triggers traps they step on. */
 export function refreshSightAndTraps(world: MatchWorld): void {
   const { units } = world;
   for (let i = 0; i < units.length; i++) {

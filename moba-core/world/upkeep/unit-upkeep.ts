@@ -19,13 +19,16 @@ import { stepUnitBuffs } from '#core/world/upkeep/buff-upkeep';
 
 const ENERGY_PER_SEC = 10;
 const ARAM_MANA_REGEN_MULT = 2;
-/** Beyond this a hero has left its fountain for good until it dies, where shops close behind it. */
+/**
+ * Beyond this distance, a hero counts as having left the fountain, in modes where shopping is then
+ * forbidden until death.
+ */
 const LEFT_FOUNTAIN_RADIUS = 1100;
 
 const HOMEGUARD = {
   radius: 950,
   buffSec: 7,
-  /** After the barrier opens, and then again from the middle of the match on. */
+  /** Applies after the barrier opens, and again from the middle of the match. */
   openingSec: 40,
   openingBonus: 0.45,
   lateFromSec: 840,
@@ -34,7 +37,7 @@ const HOMEGUARD = {
   lateGrowthSec: 1560,
 };
 
-/** What happens to one unit in a tick without its doing: expiry, regeneration, cooldowns, its passive. */
+/** Updates one unit for a tick: expiry, regeneration, cooldowns and its passive. */
 export function stepUnitUpkeep(
   world: MatchWorld,
   unit: Unit,
@@ -73,7 +76,7 @@ function stepDeadHero(world: MatchWorld, hero: Unit, shopCtx: ShopCtx, isWholeSe
   else hero.heroDef?.passive?.onDeadTick?.(world, hero, TICK_DT);
 }
 
-/** Wards, summons and flags whose time is up go without a death. */
+/** Wards, summoned units and flags whose time is up are removed without a death. */
 function isExpired(world: MatchWorld, unit: Unit): boolean {
   if (unit.wardData && unit.kind === 'ward') {
     if (world.timeSec < unit.wardData.expireAt) return false;
@@ -133,7 +136,10 @@ function regenerateResource(world: MatchWorld, hero: Unit): void {
   }
 }
 
-/** Speed for heroes that leave their fountain: at the opening, and then ever more, second by second. */
+/**
+ * Movement speed for heroes leaving their fountain: at the start of the match, and later increasing with
+ * every second.
+ */
 function homeguardBonus(world: MatchWorld): number {
   const now = world.timeSec;
   const opening = world.fountainBarrierUnlockSec;

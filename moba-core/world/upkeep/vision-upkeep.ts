@@ -2,18 +2,18 @@ import { truncate } from '#core/kernel/reused-list';
 import type { Unit } from '#core/model/unit';
 import type { MatchWorld } from '#core/world/match-world';
 
-/** Minions of one team that stand this close together see the same. */
+/** Minions of a team in the same cell of this size have the same vision. */
 const MINION_SIGHT_CELL = 150;
 
-/** A minion that looks on behalf of its neighbours' vision, with the sight radius that it gets back. */
+/** A minion whose vision is temporarily disabled, and the radius to restore. */
 export interface MutedMinion {
   unit: Unit;
   prevRadius: number;
 }
 
 /**
- * Computes both teams' vision. Of the minions of a team in one cell, bush and sight layer only the first
- * one looks, which keeps large waves cheap.
+ * Calculates both teams' vision. Of several minions of a team in the same cell, bush and vision layer, only
+ * the first one is used; this keeps large waves cheap.
  */
 export function runOptimizedVisionUpdate(world: MatchWorld): void {
   muteDoubledMinions(world);
@@ -48,7 +48,7 @@ function muteDoubledMinions(world: MatchWorld): void {
   }
 }
 
-/** Team, sight layer, bush and cell in one number. */
+/** Combines team, vision layer, bush and cell into one number. */
 function minionVisionKey(minion: Unit): number {
   const teamBit = minion.team === 'blue' ? 0 : 1;
   const column = Math.trunc(minion.x / MINION_SIGHT_CELL) & 255;
