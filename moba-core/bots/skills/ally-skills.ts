@@ -1,13 +1,12 @@
-import { healthRatio, manaRatio } from '#core/bots/awareness/unit-ratios';
+import { healthRatio } from '#core/bots/awareness/unit-ratios';
+import { castTemplateAllyW } from '#core/bots/guest-heroes/template-w';
 import { CC_MASK_UNREACHABLE } from '#core/bots/skills/crowd-control';
 import { castUnitSkill, isCastPointDiveSafe, skillCanCastOn } from '#core/bots/skills/guarded-casts';
 import { castSelfSkill } from '#core/bots/skills/self-casts';
 import { CC_MASK_HELD } from '#core/bots/skills/skill-damage';
 import { isSkillReady, skillCastRange } from '#core/bots/skills/skills';
 import { getShieldTotal } from '#core/combat/heals-and-shields';
-import { isTemplateHeroId } from '#core/heroes/guest-heroes/guest-heroes';
-import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
-import { dist, distSq } from '#core/kernel/geometry';
+import { dist } from '#core/kernel/geometry';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import type { SkillSlotState, Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -89,30 +88,16 @@ function isAimedAt({ id }: Unit, enemies: readonly Unit[]): boolean {
 // ---------------------------------------------------------------- reflexes
 
 const NOBODY: readonly Unit[] = [];
-const LEAST_MANA = 0.35;
-const CLOSE_SQ = 410 * 410;
-const WOUNDED = 0.62;
-
 /** Casts a skill that is meant for allies on the one that needs it. */
 export function tryAllyTargetedSkill(world: World, hero: Unit, allies: readonly Unit[]): boolean {
-  const { skills, castState, channelState, heroId = '' } = hero;
+  const { skills, castState, channelState } = hero;
   if (!skills || castState || channelState) return false;
   for (const slot of SKILL_KEYS) {
     if (skills[slot].def.targetType !== 'allyUnit' || !isSkillReady(world, hero, slot)) continue;
     const ally = pickSkillHealTarget(world, hero, slot, allies, NOBODY);
     if (ally && castUnitSkill(world, hero, slot, ally.id)) return true;
   }
-  if (skills.W.def.targetType !== 'self' || !isTemplateHeroId(heroId)) return false;
-  if (getBotHeroProfile(heroId).archetype !== 'support' || !isSkillReady(world, hero, 'W')) return false;
-  if (manaRatio(hero) < LEAST_MANA) return false;
-  const isNeeded = allies.some(
-    (ally) =>
-      ally !== hero &&
-      ally.alive &&
-      healthRatio(ally) < WOUNDED &&
-      distSq(hero.x, hero.y, ally.x, ally.y) <= CLOSE_SQ,
-  );
-  return isNeeded && castSelfSkill(world, hero, 'W');
+  return castTemplateAllyW(world, hero, allies);
 }
 
 /** Casts a skill that protects the hero itself when it is under pressure. */

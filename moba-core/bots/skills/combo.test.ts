@@ -3,7 +3,6 @@ import { botMemory } from '#core/bots/awareness/bot-memory';
 import { tryAllyTargetedSkill, tryDefensiveSelfSkill } from '#core/bots/skills/ally-skills';
 import { tryCombo } from '#core/bots/skills/combo';
 import { castScoutingSkill } from '#core/bots/skills/scouting';
-import { runTemplateHeroCombo } from '#core/bots/skills/template-combo';
 import { shouldCastUltimate } from '#core/bots/skills/ultimate';
 import { alwaysHappens } from '#core/bots/turn/bot-contexts';
 import { applyCc } from '#core/combat/crowd-control-effects';
@@ -134,22 +133,5 @@ describe('outside a combo', () => {
     expect(scout(4200)).toBe(false);
     expect(scout(3900)).toBe(true);
     expect(match.ordersOf(bot, 'Cast')).toMatchObject([{ slot: 0, targetKind: 'direction' }]);
-  });
-});
-
-it('a template hero flashes into reach of a prey that cannot get away', () => {
-  const match = botScenario();
-  const bot = match.bot('blue', { tier: 'nightmare', x: 3000, y: 3000, spells: ['s_flash', 's_ignite'] });
-  bot.skills!.Q.rank = 1;
-  const foe = match.hero('red', { x: 3900, y: 3000, set: { hp: 300 } });
-  const fight = match.fight(bot, foe, { rollChance: alwaysHappens });
-  runTemplateHeroCombo(fight, 900);
-  // Q reaches 620 + 75; the flash leaves the target 80 inside that.
-  expect(match.ordersOf(bot, 'Cast')[0]).toEqual({
-    type: 'Cast',
-    slot: 4,
-    targetKind: 'point',
-    x: 3285,
-    y: 3000,
   });
 });

@@ -2,6 +2,7 @@ import { clearCombo } from '#core/bots/agent/bot-seat';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { countWithin } from '#core/bots/awareness/heroes-around';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
+import { runTemplateHeroCombo } from '#core/bots/guest-heroes/template-combo';
 import { predictAimPoint } from '#core/bots/skills/aim';
 import { type PlannedSkillCast, planSkillCasts } from '#core/bots/skills/cast-planning';
 import { stasisRemaining } from '#core/bots/skills/crowd-control';
@@ -15,7 +16,6 @@ import { castSelfSkill, countAdvancedCombo, countBasicCombo } from '#core/bots/s
 import { CC_MASK_HELD } from '#core/bots/skills/skill-damage';
 import { getKitSkillRecord, isSkillReady, skillRangeOr } from '#core/bots/skills/skills';
 import { announceTeamEngage } from '#core/bots/skills/team-engage';
-import { runTemplateHeroCombo } from '#core/bots/skills/template-combo';
 import { canUltExecute } from '#core/bots/skills/ultimate';
 import type { BotCombatContext } from '#core/bots/turn/bot-contexts';
 import { isTemplateHeroId } from '#core/heroes/guest-heroes/guest-heroes';
