@@ -12,10 +12,10 @@ import { stepAgentBrain } from '#core/bots/turn/brain-steps';
 import type { PlayTeam } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
-/** Each team's commander decides once in this many ticks, on a tick of its own. */
+/** Ticks between two decisions of a team's commander; the two teams decide on different ticks. */
 const TEAM_PERIOD = 15;
 const TEAM_TICK: Readonly<Record<PlayTeam, number>> = { blue: 0, red: 7 };
-/** A seat may decide on one tick out of three. */
+/** Each seat may decide only on every third tick. */
 const SLOTS = 3;
 
 const LEAST_DODGE_FOR_MISSILES = 0.4;
@@ -23,7 +23,10 @@ const LEAST_DODGE_FOR_ZONES = 0.25;
 const LEAST_LAST_HIT_RATE = 0.52;
 const LAST_HIT_INTENTS: ReadonlySet<string> = new Set(['WAVE_CONTROL', 'CATCH_WAVE', 'SIEGE_TOWER']);
 
-/** One tick of all bots: who plays, what the teams are about, and the turns of the seats. Allocates nothing. */
+/**
+ * One tick of all bots: who controls each seat, the teams' plans, and the seats' decisions. Allocates
+ * nothing.
+ */
 export function stepAgent(agent: BotAgent, world: BotWorld): void {
   const { seatList } = agent;
   if (seatList.length === 0) return;
@@ -50,7 +53,10 @@ export function stepAgent(agent: BotAgent, world: BotWorld): void {
   }
 }
 
-/** What the team knows, what its people do, and its plan: in this order, for each builds on the one before. */
+/**
+ * Updates the team's knowledge, its human players and its plan. The order matters, because each step uses
+ * the previous ones.
+ */
 function refreshTeam(agent: BotAgent, world: BotWorld, team: PlayTeam): void {
   const commander = agent.commanders[team];
   if (world.tick % TEAM_PERIOD !== TEAM_TICK[team] && commander.getPlan().updatedAt >= 0) return;
@@ -98,7 +104,7 @@ function stepSeat(
   }
 }
 
-/** Thins the ten slots of a second out to the bot's decisions. */
+/** Each second has ten possible decision times; weaker bots skip some of them. */
 function isDecisionDue(decisionHz: number, counter: number): boolean {
   if (decisionHz <= 3.5) return counter % 3 === 0;
   if (decisionHz <= 5.5) return counter % 2 === 0;

@@ -43,9 +43,9 @@ import type { UnitCommand } from '#core/model/unit-command';
 import type { World } from '#core/model/world-api';
 
 /**
- * Plays every bot of a match and stands in for idle people. One belongs to each world, which steps it once a tick.
- * It keeps the seats, and for each team a commander and a tactical map; what a bot does lies in functions that take
- * the world, and see of this object what the bots share.
+ * Controls every bot of a match and takes over for inactive players. Each world has one and calls it once
+ * per tick. It keeps the seats and, for each team, a commander and a tactical map. The behaviour of bots is
+ * in functions that receive the world, and this object as `SharedByBots`.
  */
 export class BotAgent implements SharedByBots {
   readonly commanders: Readonly<Record<PlayTeam, TeamCommander>> = {
@@ -58,14 +58,14 @@ export class BotAgent implements SharedByBots {
   };
   readonly telemetry = new AiTelemetry();
 
-  // Seats, by player and in order of registration, which is the order of every turn.
+  // Seats by player id, in order of registration, which is also the order of their decisions.
   readonly seats = new Map<string, BotSeat>();
   readonly seatList: BotSeat[] = [];
   readonly roleByUnitId = new Map<number, SeatRole>();
-  /** Finds a person's hero where no world is at hand. */
+  /** Finds a human player's hero where no world is available. */
   readonly humanHeroes = new WeakMap<BotSeat, Unit>();
 
-  // What people tell their team, and what it answers.
+  // Pings and other messages of human players, and the team's replies.
   readonly humanAllyIds: Readonly<Record<PlayTeam, Set<number>>> = { blue: new Set(), red: new Set() };
   readonly teamSignals: Partial<Record<PlayTeam, TeamSignal>> = {};
   readonly pingPromises: Record<PlayTeam, PingPromise | undefined> = { blue: undefined, red: undefined };
@@ -75,7 +75,7 @@ export class BotAgent implements SharedByBots {
 
   // Settings of the commanders.
   readonly teamPolicyMode: Record<PlayTeam, NeuralPolicyMode> = { blue: 'neural', red: 'neural' };
-  /** Null: the commanders use their own. */
+  /** If null, the commanders use their own policy. */
   customNeuralRuntime: NeuralPolicy | null = null;
   trajectoryRecorder: TrajectoryRecorder | null = null;
 
@@ -95,7 +95,7 @@ export class BotAgent implements SharedByBots {
     return trackHumanPlayer(this, hero, role, nowSec, options);
   }
 
-  /** Takes the place of an earlier seat of the same player. */
+  /** Replaces an earlier seat of the same player. */
   registerSeat(seat: BotSeat): void {
     registerSeat(this, seat);
   }
@@ -118,7 +118,7 @@ export class BotAgent implements SharedByBots {
 
   // ---------------------------------------------------------------- difficulty
 
-  /** Nothing for a person's seat. */
+  /** Undefined for the seat of a human player. */
   getSeatDifficultySummary(playerId: string): ResolvedBotDifficulty | undefined {
     const seat = this.seats.get(playerId);
     return seat && seat.controller !== 'HUMAN' ? ensureSeatResolvedDifficulty(seat) : undefined;
@@ -168,9 +168,9 @@ export class BotAgent implements SharedByBots {
     this.commanders[team].setExternalDirective(directive);
   }
 
-  // ---------------------------------------------------------------- people
+  // ---------------------------------------------------------------- commanders
 
-  /** Told of every order of a player before it is applied. */
+  /** Called for every order of a human player before it is carried out. */
   onHumanCommand(playerId: string, command: UnitCommand, nowSec: number, world: BotWorld): void {
     onHumanCommand(this, playerId, command, nowSec, world);
   }
@@ -187,12 +187,15 @@ export class BotAgent implements SharedByBots {
     recordHumanActivity(this, playerId, nowSec, world);
   }
 
-  /** The player opens or closes the configuration of the minion doctrine, and may take longer there. */
+  /**
+   * Reports that the player opened or closed the minion upgrade window; while it is open, inactivity is
+   * tolerated for longer.
+   */
   setDoctrineConfigMode(playerId: string, on: boolean, nowSec: number, world?: World): void {
     setDoctrineConfigMode(this, playerId, on, nowSec, world);
   }
 
-  /** For hosts that decide themselves when a bot stands in. */
+  /** For hosts that decide themselves when a bot takes over. */
   setExternalTakeover(playerId: string, on: boolean, nowSec: number, world: World): void {
     setExternalTakeover(this, playerId, on, nowSec, world);
   }
@@ -205,7 +208,7 @@ export class BotAgent implements SharedByBots {
     return getHumanAllyUnitIds(this, team);
   }
 
-  /** Hands over the replies that bots gave to pings, of one team or of both. */
+  /** Removes and returns the bots' replies to pings, for one team or both. */
   consumeTeamPingResponses(team?: PlayTeam): PingResponse[] {
     return consumeTeamPingResponses(this, team);
   }
@@ -214,7 +217,7 @@ export class BotAgent implements SharedByBots {
     return isDiveSuppressedByHumanRetreat(this, team, nowSec);
   }
 
-  /** A cast that opponents may remember, with the cooldown that it started. */
+  /** Called when a hero uses an ability that opponents may remember, with its cooldown. */
   onObservedHeroCast(world: World, caster: Unit, kind: ObservedCastKind, cooldownSec: number): void {
     onObservedHeroCast(this, world, caster, kind, cooldownSec);
   }

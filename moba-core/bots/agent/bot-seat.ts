@@ -8,14 +8,14 @@ import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { SeatController, SeatRole } from '#core/model/systems';
 
 /**
- * A hero's place in the match: who plays it, how well, and what the bot that plays it is about. People have seats,
- * too, so that a bot can take over. Times are match seconds; -99 stands for "never".
+ * A hero's place in the match: who controls it, the bot's difficulty and its current state. Human players
+ * have seats, too, so that a bot can take over. Times are match seconds; -99 stands for "never".
  */
 export interface BotSeat {
   readonly playerId: string;
   readonly unitId: number;
   readonly team: PlayTeam;
-  /** Spreads the seats over the ticks. */
+  /** Determines the ticks on which the seat decides. */
   readonly seatIndex: number;
   readonly role: SeatRole;
   controller: SeatController;
@@ -29,62 +29,62 @@ export interface BotSeat {
   mmr?: number;
   doomLevel: number;
   doomBuffEnabled: boolean;
-  /** Settled once; its `params` is the profile that the seat plays with. */
+  /** Determined once; `params` is the profile that the bot uses. */
   resolvedDifficulty?: ResolvedBotDifficulty;
 
-  // The person whose seat it is.
+  // State of the human player who owns the seat.
   disconnectedAt: number | null;
   lastGameplayInputAt: number;
   takeoverStartedAt: number | null;
   totalTakeoverSec: number;
-  /** The host decides who plays; the agent leaves the seat alone. */
+  /** If set, the host decides when a bot takes over. */
   externalTakeoverManagement?: boolean;
   configuringDoctrine?: boolean;
 
-  // Pacing of single routines.
+  // Limits how often certain routines run.
   lastMoveGoal: Vec2 | null;
   lastMoveAt: number;
   lastWardAt: number;
   lastShopAt: number;
   lastDodgeAt: number;
 
-  // What the bot is about.
-  /** Counts the seat's slots, also those on which it does not decide. */
+  // The bot's current intent.
+  /** Number of possible decision times so far, including skipped ones. */
   decisionCounter: number;
   currentIntent: BotIntent;
-  /** A new intent should rather wait until then. */
+  /** Until then, the bot prefers to keep its current intent. */
   intentLockedUntil: number;
   retreating: boolean;
   recallReposition: RecallReposition | null;
   jungleRouteIdx: number;
   readonly combo: ComboState;
 
-  // What it knows of its enemies, by unit id.
+  // What it knows about enemies, by unit id.
   readonly fogMemory: Map<number, FogMemoryEntry>;
   readonly enemyFirstSeenAt: Map<number, number>;
   readonly enemyLastSeenAt: Map<number, number>;
-  /** When it first saw each missile or area. */
+  /** When it first noticed each missile or area. */
   readonly threatSeenAt: WeakMap<object, number>;
-  /** How dangerous each opponent has proved, for its judgement of trades. */
+  /** How dangerous each opponent has been so far; used to judge fights. */
   readonly matchupDangerBias: Map<number, number>;
   lastTrackedDeaths: number;
   lastTrackedKills: number;
 
-  /** The record that its routines get; made on the first turn and brought up to date on every other. */
+  /** The context passed to its routines; created on the first turn and then updated. */
   context?: BotActionContext;
 }
 
-/** A walk to a safer place, to recall there. */
+/** A walk to a safer position in order to recall there. */
 export interface RecallReposition extends Vec2 {
   reason: 'planned' | 'retreat' | 'base_defense';
-  /** Neither enemies nor damage call it off. */
+  /** Whether it continues despite enemies and damage. */
   isEmergency: boolean;
   expiresAt: number;
 }
 
-/** A combo of several turns. */
+/** A skill combo that takes several turns. */
 export interface ComboState {
-  /** Null while none runs. */
+  /** Null if no combo is active. */
   activeKey: string | null;
   step: number;
   targetId: number | null;

@@ -8,12 +8,15 @@ import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** The match as its bots see it: the world of everybody, and what the bots share. */
+/** The match as seen by bots: the world, plus the data that bots share. */
 export interface BotWorld extends World {
   readonly ai: SharedByBots;
 }
 
-/** What a bot can ask of the others: who plays what, what each team knows and plans, and what people have called. */
+/**
+ * Shared data of all bots: who plays which hero, what each team knows and plans, and what human players
+ * have requested.
+ */
 export interface SharedByBots {
   readonly seatList: readonly BotSeat[];
   readonly roleByUnitId: ReadonlyMap<number, SeatRole>;
@@ -26,11 +29,11 @@ export interface SharedByBots {
   readonly pendingPingResponses: PingResponse[];
 
   readonly telemetry: AiTelemetry;
-  /** For queries of the spatial hash; it holds until the next one. */
+  /** Result list for spatial queries; overwritten by the next query. */
   readonly spatialScratch: Unit[];
 
   getSeatOfHero(hero: Unit): BotSeat | undefined;
-  /** The team's heroes that people play; the same set on every call. */
+  /** The team's heroes controlled by human players; always the same set object. */
   getHumanAllyUnitIds(team: PlayTeam): ReadonlySet<number>;
   isDiveSuppressedByHumanRetreat(team: PlayTeam, nowSec: number): boolean;
 }
@@ -38,6 +41,6 @@ export interface SharedByBots {
 export interface TeamOrders {
   /** The plan itself, not a copy; the next decision replaces it. */
   getPlan(): TeamPlan;
-  /** What the member is to do at this moment. */
+  /** The member's current task. */
   getTask(unitId: number): MemberAssignment | undefined;
 }

@@ -8,9 +8,12 @@ import { canMove } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** What a bot does between two decisions. */
+/** Quick reactions of a bot between two decisions. */
 
-/** Attacks a minion that the hit would kill. Each hero rolls once for each minion whether it sees the chance. */
+/**
+ * Attacks a minion that the hit would kill. Each hero rolls once per minion whether it notices the
+ * opportunity.
+ */
 export function stepFastLastHitRelease(
   world: World,
   { team }: BotSeat,

@@ -14,7 +14,10 @@ export interface SeatDifficultySummary {
   resolved: ResolvedBotDifficulty;
 }
 
-/** Settled on first use. A seat whose person is away plays at the difficulty of stand-ins, whatever it had before. */
+/**
+ * Determined on first use. A bot that replaces an absent player always uses the difficulty for
+ * replacements.
+ */
 export function ensureSeatResolvedDifficulty(seat: BotSeat): ResolvedBotDifficulty {
   const { controller, resolvedDifficulty: known, difficultySource: source } = seat;
   if (known && (controller !== 'AI_TAKEOVER' || known.source === 'takeover')) return known;
@@ -38,7 +41,7 @@ export function getAllSeatDifficultySummaries(seats: readonly BotSeat[]): SeatDi
     });
 }
 
-/** The mean of the team's bots; names and lists come from the one that is nearest to it. */
+/** The average of the team's bots. Fields that cannot be averaged are taken from the bot closest to it. */
 export function computeTeamAverageTier(seats: readonly BotSeat[], team: PlayTeam): TeamAverageProfile {
   const bots = seats.filter((seat) => seat.team === team && seat.controller !== 'HUMAN');
   const profiles = bots
@@ -55,7 +58,10 @@ export function computeTeamAverageTier(seats: readonly BotSeat[], team: PlayTeam
   return average;
 }
 
-/** By a team's first bot. Commanders ask twice a second, and the answer changes only when a seat changes hands. */
+/**
+ * Cached by a team's first bot: commanders ask twice a second, but the result only changes when a bot joins
+ * or leaves.
+ */
 const lastAverages = new WeakMap<
   BotSeat,
   { profiles: BotDifficultyProfile[]; average: TeamAverageProfile }

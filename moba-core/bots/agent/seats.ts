@@ -13,7 +13,7 @@ export interface BotAttachOptions {
   role?: SeatRole;
   /** A difficulty tier, a realm or an old rank name. */
   tier?: string;
-  /** Wins over the realm of `tier`. */
+  /** Takes precedence over the realm in `tier`. */
   rankRealm?: BotRealmId;
   difficultySource?: DifficultySource;
   decisionMmr?: number;
@@ -84,7 +84,7 @@ export function registerSeat({ seats, seatList, roleByUnitId }: BotAgent, seat: 
 
 const ROLES: readonly SeatRole[] = ['top', 'jungle', 'mid', 'bot', 'support'];
 
-/** The first of the hero's roles that nobody in the team has, else any free one. */
+/** The first of the hero's roles that is still free in the team, otherwise any free role. */
 export function pickUnassignedRole(
   seats: readonly BotSeat[],
   team: PlayTeam,
@@ -95,7 +95,7 @@ export function pickUnassignedRole(
   return [primary, secondary, ...ROLES].find((role) => !taken.has(role)) ?? primary;
 }
 
-/** A seat that a person holds. */
+/** Creates a seat controlled by a human player. */
 function createSeat(agent: BotAgent, hero: Unit, idPrefix: 'bot' | 'human', role?: SeatRole): BotSeat {
   const team = hero.team === 'red' ? 'red' : 'blue';
   const { primaryRole, secondaryRole } = getBotHeroProfile(hero.heroId ?? '');
@@ -128,7 +128,7 @@ function createSeat(agent: BotAgent, hero: Unit, idPrefix: 'bot' | 'human', role
     lastWardAt: -99,
     lastShopAt: -99,
     lastDodgeAt: -99,
-    // Seats that share a slot leave out different ones.
+    // Different start values, so that seats sharing a tick skip different decision times.
     decisionCounter: Math.floor(seatIndex / 3),
     currentIntent: 'WAVE_CONTROL',
     intentLockedUntil: 0,

@@ -7,7 +7,10 @@ import type { Missile } from '#core/model/skills';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** What makes a bot decide sooner than its turn would come. Asked on every tick for every seat: no allocation. */
+/**
+ * Situations in which a bot decides before its next regular turn. Checked every tick for every seat, so
+ * nothing is allocated.
+ */
 
 const MISSILE_RADIUS = 1050;
 const ZONE_MARGIN = 320;
@@ -25,7 +28,10 @@ function isSkillshot({ alive, kind, isTurretShot }: Missile): boolean {
   return alive && kind !== 'homing' && !isTurretShot;
 }
 
-/** Whether a skillshot of somebody else flies in the hero's sight. A healthy hero would rather finish its channel. */
+/**
+ * Whether another unit's skillshot is near the hero and visible. A healthy hero finishes its channel
+ * instead of reacting.
+ */
 export function isMissileNear(world: World, { team }: BotSeat, hero: Unit): boolean {
   if (!hero.alive) return false;
   if (hero.channelState?.kind === 'ability' && healthRatio(hero) > FINISH_CHANNEL_HEALTH) return false;
@@ -39,7 +45,7 @@ export function isMissileNear(world: World, { team }: BotSeat, hero: Unit): bool
   return false;
 }
 
-/** Whether the hero stands in or near an area of somebody else that it can see. */
+/** Whether the hero is in or near a visible area created by another unit. */
 export function isZoneNear(world: World, { team }: BotSeat, hero: Unit): boolean {
   const { areas } = world.primitives;
   for (let i = 0; i < areas.length; i++) {
@@ -52,7 +58,7 @@ export function isZoneNear(world: World, { team }: BotSeat, hero: Unit): boolean
   return false;
 }
 
-/** On the way home, or in the reach of an enemy turret. */
+/** Whether the hero is recalling or within range of an enemy turret. */
 export function isInDanger(world: World, seat: BotSeat, hero: Unit): boolean {
   if (seat.retreating || seat.recallReposition || hero.channelState?.kind === 'recall') return true;
   const structures = world.allStructures;

@@ -2,11 +2,11 @@ import type { LaneId, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
 /**
- * What a bot remembers of its hero from one turn to the next. It lies in the hero's `customState`, under the same
- * keys. Times are match seconds; -99 and -999 stand for "never", an id of -1 for "none".
+ * What a bot remembers about its hero between turns, stored in the hero's `customState` under these keys.
+ * Times are match seconds; -99 and -999 stand for "never", an id of -1 for "none".
  */
 export interface BotMemory {
-  /** First brain turn of the hero. */
+  /** Time of the hero's first decision. */
   _aiFirstStepAt: number | undefined;
 
   // ---------------------------------------------------------------- fights
@@ -15,16 +15,16 @@ export interface BotMemory {
   _lastEngagePingAt: number;
   _lastFocusTargetId: number;
   _stance: FightStance;
-  /** When that stance last fitted the fight. */
+  /** When the current stance last matched the situation. */
   _stanceFittedAt: number;
-  /** An enemy that just fired at the hero, and until when that may be punished. */
+  /** An enemy that just used a skill on the hero, and until when the hero tries to punish it. */
   _punishEnemyId: number;
   _punishEnemyUntil: number;
   _lastTradeStatAt: number;
   _lastAttackMoveAt: number;
   _lastOocSupportAt: number;
   _cleanseCcSeenAt: number | undefined;
-  /** Where the hero has been standing, since when, and until when its step away from there lasts. */
+  /** Where the hero has been standing and since when, and the end of the step that makes it move again. */
   _standingPt: Vec2 | undefined;
   _standingSince: number;
   _restlessUntil: number;
@@ -37,7 +37,7 @@ export interface BotMemory {
   _turretEscapePos: Vec2 | undefined;
   _turretEscapeTurretId: number;
   _lastTurretEscStatAt: number;
-  /** A goal that no way leads to without passing a turret, as far as the hero knew until then. */
+  /** A destination that cannot be reached without passing a turret, and until when that is assumed. */
   _noWayTo: Vec2 | undefined;
   _noWayUntil: number;
 
@@ -46,11 +46,11 @@ export interface BotMemory {
   _escapeFlashThreatPos: Vec2 | undefined;
   _retreatCommitUntil: number;
   _retreatBeganAt: number;
-  /** The place that was to be safe for a recall was not: until then the hero walks on. */
+  /** The position chosen for a recall was not safe; the hero keeps walking until then. */
   _walkHomeUntil: number;
-  /** After a retreat that did not end at home: until then the hero lets others catch up. */
+  /** After retreating without going home, the hero waits for allies until then. */
   _regroupUntil: number;
-  /** When the hero last worked a wave that lay on its way. */
+  /** When the hero last attacked a wave on its way to somewhere else. */
   _waveOnWayAt: number;
   _wallRetreatPt: Vec2 | undefined;
   _wallRetreatAt: number;
@@ -77,16 +77,19 @@ export interface BotMemory {
   _wavePaceAt: number;
   _wavePaceSide: 1 | -1;
   _lastWaveTrimAt: number;
-  /** The creep for which the hero saves its next attack. */
+  /** The minion for which the hero saves its next attack. */
   _awaitedCreepId: number;
-  /** A step out of the minions' reach, a wait before the opponent and a support's errand are not undone before. */
+  /**
+   * Until these times, the hero does not reverse a step away from minions, a step away from the opponent,
+   * or a support's short trip.
+   */
   _stepBackUntil: number;
   _laneWaitUntil: number;
   _laneWaitPt: Vec2 | undefined;
   _supErrandUntil: number;
-  /** When the hero last was on its way to a ward. */
+  /** When the hero last walked towards a ward position. */
   _lastWardStepAt: number;
-  /** How the hero handled its wave last. */
+  /** How the hero last handled its wave. */
   _waveState: string | undefined;
   _splitHoldUntil: number;
   _splitHoldPt: Vec2 | undefined;
@@ -97,7 +100,7 @@ export interface BotMemory {
   // ---------------------------------------------------------------- ganks and ambushes
   _lastGankEvalAt: number;
   _lastGankedHeroId: number;
-  /** `createdAt` of the last gank call that counted as joined. */
+  /** `createdAt` of the last gank call that was counted as joined. */
   _lastGankCallId: number;
   _postGankShoveUntil: number;
   _postGankShoveLane: LaneId | undefined;
@@ -105,9 +108,9 @@ export interface BotMemory {
   _ambushState: AmbushState | undefined;
   _ambushVisionDenied: boolean;
   _lastAmbushAt: number;
-  /** `createdAt` of the last ambush that counted as sprung. */
+  /** `createdAt` of the last ambush that was counted as triggered. */
   _lastAmbushTrigAt: number;
-  /** `startedAt` of the last skirmish that counted as joined. */
+  /** `startedAt` of the last skirmish that was counted as joined. */
   _lastSkirmishRallyKey: number;
 
   // ---------------------------------------------------------------- vision
@@ -122,7 +125,7 @@ export interface BotMemory {
   _sweepPatrolIdx: number;
   _lastClearedWardId: number;
   _lastControlWardAt: number;
-  /** On its way to a ward spot: the bot thinks of wards on every turn until then. */
+  /** While the hero walks to a ward position, the bot checks its wards on every turn. */
   _wardWalkUntil: number;
   _adHocVisionUntil: number;
   _adHocVisionCdUntil: number;
@@ -133,11 +136,11 @@ export interface BotMemory {
   _crabLastSeenId: string | undefined;
   _crabLastSeenPos: Vec2 | undefined;
   _crabLastSeenAt: number;
-  /** Which way along the river the hero looks for the crab of each site. */
+  /** Direction along the river in which the hero searches for the crab of each site. */
   _crabSweepDirs: Map<string, 1 | -1> | undefined;
-  /** Sites whose river the hero has searched in vain, and until when it leaves them alone. */
+  /** Sites where the search was unsuccessful, and until when they are ignored. */
   _crabLookAgainAt: Map<string, number> | undefined;
-  /** When to look again at each own camp that was found empty. */
+  /** When to check again each own camp that was found empty. */
   _campLookAgainAt: Map<string, number> | undefined;
   _lastYieldCampId: number;
   _yieldStartedAt: number;
@@ -148,17 +151,17 @@ export interface BotMemory {
   _totalControlWardsBought: number;
 }
 
-/** What a bot makes of the fight around it, from the worst to the best. */
+/** A bot's judgement of the fight around it, from worst to best. */
 export type FightStance = 'flee' | 'wary' | 'even' | 'press';
 
-/** An ambush that the hero lies in. */
+/** The ambush in which the hero is waiting. */
 export interface AmbushState extends Vec2 {
   bushId: number;
   startedAt: number;
   expiresAt: number;
 }
 
-/** Whether the hero checks a bush by walking in; rolled again after `until`. */
+/** Whether the hero checks a bush by walking in; decided again after `until`. */
 export interface BushProbeDecision {
   allow: boolean;
   until: number;
@@ -272,7 +275,7 @@ const FRESH: Readonly<BotMemory> = {
   _totalControlWardsBought: 0,
 };
 
-/** The hero's memory to read and write; whatever was never written has its default. */
+/** The hero's memory for reading and writing; fields never written have default values. */
 export function botMemory(hero: Unit): BotMemory {
   const state = hero.customState as BotMemory & { _hasBotMemory?: boolean };
   if (!state._hasBotMemory) {
@@ -281,10 +284,13 @@ export function botMemory(hero: Unit): BotMemory {
   return state;
 }
 
-/** Marks that each hero leaves on a minion, a monster or a site: a roll or a first sight, kept for good. */
+/**
+ * Values that each hero stores permanently on a minion, monster or site: a random number, or when it was
+ * first seen.
+ */
 export type PerHeroMark = '_lhRoll_' | '_smiteDelay_' | '_smiteCrossedAt_';
 
-/** The hero's mark on another unit, made on first use. Numbers drawn here are drawn once. */
+/** The hero's value on another unit, created on first use, so that random numbers are drawn only once. */
 export function heroMark(unit: Unit, mark: PerHeroMark, heroId: number, create: () => number): number {
   const key = mark + heroId;
   const state = unit.customState as Record<string, number | undefined>;

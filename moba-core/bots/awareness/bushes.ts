@@ -5,7 +5,7 @@ import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { MapBush } from '#core/model/map-layout';
 import type { World } from '#core/model/world-api';
 
-/** A bush with a walkable point at its centre and that point's distance from where one asked. */
+/** A bush with a walkable point at its centre and that point's distance from the search position. */
 export interface BushCandidate extends AmbushBushPick {
   bush: MapBush;
 }
@@ -20,7 +20,7 @@ export interface AmbushBushChoice extends Vec2 {
   score: number;
 }
 
-/** The bushes within the radius, the nearest first. */
+/** Bushes within the radius, nearest first. */
 export function listBushesNear(
   world: World,
   team: PlayTeam,
@@ -53,7 +53,7 @@ export function findNearestAmbushBush(
 
 const SKEW_PER_SLOT = 0.16;
 
-/** A point in the bush on the side that faces the target; slots spread the heroes who share it. */
+/** A point in the bush on the side facing the target; different slots keep several heroes apart. */
 export function pickBushAmbushPoint(
   world: World,
   team: PlayTeam,
@@ -88,7 +88,7 @@ const NEAREST_AMBUSH = 220;
 const MOST_DANGER = 2.2;
 const FAVOURED_NAMES = ['river', 'tri', 'pixel', 'dragon', 'wolf'];
 
-/** The bush that promises most for an ambush near a point: close, safe and on a way that enemies take. */
+/** The best bush for an ambush near a point: close, safe and on a route that enemies use. */
 export function findBestAmbushBush(
   map: TacticalMap,
   world: World,

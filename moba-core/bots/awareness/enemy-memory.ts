@@ -7,14 +7,14 @@ import type {
 import type { ObservedCastKind } from '#core/model/systems';
 import type { World } from '#core/model/world-api';
 
-/** A shot at an enemy hero whose dodge is still to be judged. */
+/** A skill used on an enemy hero, whose reaction is still to be evaluated. */
 export interface JukeProbe {
   targetId: number;
   firedAt: number;
   /** Unit direction of the shot. */
   dirX: number;
   dirY: number;
-  /** Where the target stood when the shot left. */
+  /** Where the target stood when the skill was used. */
   startX: number;
   startY: number;
 }
@@ -32,7 +32,7 @@ const READY_FIELD: Readonly<Record<ObservedCastKind, keyof EnemyCooldownWatch>> 
   stasis: 'stasisReadyAt',
 };
 
-/** A ready time only ever grows. */
+/** The time at which a spell is ready is never moved to an earlier one. */
 export function recordObservedEnemyCast(
   { enemyCooldowns }: TeamBlackboard,
   enemyId: number,
@@ -48,7 +48,7 @@ export function recordObservedEnemyCast(
   watch[field] = Math.max(watch[field], readyAt);
 }
 
-/** 0 when the spell is ready or was never seen. */
+/** 0 if the spell is ready or was never seen. */
 export function remainingCooldown(
   { enemyCooldowns }: TeamBlackboard,
   enemyId: number,
@@ -63,7 +63,7 @@ const HABIT_LIFE_SEC = 90;
 const HABIT_FADE_SEC = 140;
 const LEAST_TRUST = 0.35;
 
-/** What is left of the habit after the time since it was last seen. */
+/** The habit's strength, which decreases with the time since it was last observed. */
 export function fadedJukeBias(habit: EnemyJukeHabit | undefined, nowSec: number): JukeBias | null {
   if (!habit || habit.samples < 1) return null;
   const age = nowSec - habit.lastUpdatedAt;
@@ -74,12 +74,12 @@ export function fadedJukeBias(habit: EnemyJukeHabit | undefined, nowSec: number)
   };
 }
 
-/** A dodge shows after this time; later the target may have turned for other reasons. */
+/** Dodging is evaluated within this period; later the target may have turned for other reasons. */
 const DODGE_SEC = { from: 0.35, to: 1.2 };
 const SIDESTEP = 45;
 const LEARNING_RATE = 0.35;
 
-/** Judges the shots of the last second: to which side of the shot did each target step? */
+/** Evaluates recent skills: to which side did each target move? */
 export function learnJukeHabits(map: TacticalMap, world: World): void {
   const { pendingJukeProbes, team } = map;
   let pending = 0;
@@ -109,7 +109,7 @@ function noteDodge({ enemyJukeHabits }: TeamBlackboard, enemyId: number, side: n
   habit.lastUpdatedAt = now;
 }
 
-/** A trap that the team has seen once is known until it is gone. */
+/** A trap seen once remains known until it disappears. */
 export function refreshKnownTraps(
   { team, enemyTraps, seenTrapIds, blackboard }: TacticalMap,
   world: World,

@@ -9,10 +9,10 @@ import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** What a team knows of an enemy hero: where it is, or where it was before it got out of sight. */
+/** What a team knows about an enemy hero: its position, or the last one before it disappeared. */
 export interface EnemySighting extends Vec2 {
   readonly hero: Unit;
-  /** Carries smite: no laner, and the one whom lanes fear. */
+  /** Whether it has Smite, so that it does not play a lane but may attack any of them. */
   readonly isJungler: boolean;
   /** Velocity when last seen. */
   vx: number;
@@ -23,14 +23,14 @@ export interface EnemySighting extends Vec2 {
   isVisible: boolean;
 }
 
-/** How far from its last place an unseen hero may have come. */
+/** Assumed walking speed of a hero that is not visible. */
 export const ROAMING_SPEED = 340;
-/** A hero behind a corner is not missing yet. */
+/** A hero that has just disappeared behind a corner does not count as missing yet. */
 const LOST_AFTER_SEC = 3;
 
 /**
- * Brings the sightings up to date: one for each enemy hero, in spawn order. A dead hero is expected at its fountain
- * from its respawn on, and so is everybody while the gates are shut.
+ * Updates the sightings, one for each enemy hero in spawn order. Dead heroes are assumed to be at their
+ * fountain after their respawn, as is everyone before the start barrier opens.
  */
 export function refreshSightings(map: TacticalMap, world: World, fogMemories: readonly FogMemory[]): void {
   const { sightings, team } = map;
@@ -78,7 +78,7 @@ function note(
   sighting.seenAt = seenAt;
 }
 
-/** A bot may have seen the hero after the refresh before this one. */
+/** A bot may have seen the hero more recently than the team's last update. */
 function recall(sighting: EnemySighting, fogMemories: readonly FogMemory[]): void {
   for (const memory of fogMemories) {
     const entry = memory.get(sighting.hero.id);
@@ -107,12 +107,12 @@ function updateBlackboard({ blackboard, sightings }: TacticalMap, now: number): 
   blackboard.missingEnemyCount = missing;
 }
 
-/** Whether the team has lost track of a living hero. */
+/** Whether the hero is alive and the team does not know where it is. */
 export function isMissing({ hero, isVisible, seenAt }: EnemySighting, now: number): boolean {
   return hero.alive && !isVisible && now - seenAt > LOST_AFTER_SEC;
 }
 
-/** Whether an unseen hero can have come within a distance of the point since it was seen. */
+/** Whether a hidden hero could have come within a distance of the point since it was last seen. */
 export function canHaveReached(
   sighting: EnemySighting,
   x: number,

@@ -16,11 +16,11 @@ import type { VisionGrids } from '#core/vision/vision-grids';
 import type { VisionSystem } from '#core/vision/vision-system';
 
 /*
- * What a team fears of the places that it does not see. Every missing enemy may be anywhere within its walking
- * distance; the longer it is gone, the less it says about one place.
+ * A team's estimate of danger in areas it cannot see. Every missing enemy could be anywhere within walking
+ * distance; the longer it is missing, the less likely any single place becomes.
  */
 
-/** Repaints the fog risk and rethinks where the missing enemies may be and what they may do. */
+/** Recalculates the danger from hidden areas, where missing enemies may be and what they may do. */
 export function refreshFogBelief(map: TacticalMap, world: World): void {
   paintFogRisk(map, world);
   predictEnemies(map, world);
@@ -35,9 +35,9 @@ export function refreshFogBelief(map: TacticalMap, world: World): void {
 const FRESH_RISK = 0.95;
 const STALE_RISK = 0.3;
 const STALE_AFTER_SEC = 30;
-/** An enemy next to a cell is as good as in it. */
+/** Enemies that can reach the next cell count as being in this one. */
 const CELL_REACH = 350;
-/** What is left of a risk one cell further, where one may see but not act in time. */
+/** Share of the danger that spreads to neighbouring cells. */
 const SPILL = 0.85;
 
 const hidden = createGrid();
@@ -83,7 +83,7 @@ function riskOf({ seenAt }: EnemySighting, now: number): number {
   return FRESH_RISK + (STALE_RISK - FRESH_RISK) * age;
 }
 
-/** How much open ground of each cell the team does not see, its neighbours' darkness included. */
+/** The share of open ground in each cell that the team cannot see, including neighbouring cells. */
 function markHiddenCells({ team }: TacticalMap, { vision }: World): void {
   ownHidden.fill(0);
   if (!vision.disableFogOfWar) {
@@ -98,7 +98,7 @@ function markHiddenCells({ team }: TacticalMap, { vision }: World): void {
   spreadDarkness();
 }
 
-/** Four points of each cell of the grid, as cells of the vision's bitmaps; those inside walls are left out. */
+/** Four points per grid cell, given as cells of the vision bitmaps; points inside walls are omitted. */
 interface FogSamples {
   visionCells: Int32Array;
   gridCells: Int32Array;
@@ -150,7 +150,7 @@ function spreadDarkness(): void {
 }
 
 const PREDICTION_SEC = 6;
-/** Nobody walks straight on for longer. */
+/** Heroes are not expected to continue in the same direction for longer than this. */
 const STRAIGHT_SEC = 2.5;
 const FORGOTTEN_SEC = 8;
 
@@ -170,16 +170,18 @@ function predictEnemies({ blackboard, sightings }: TacticalMap, { map, timeSec }
   predictedEnemies.length = count;
 }
 
-// ---------------------------------------------------------------- plans of the enemy
+// ---------------------------------------------------------------- possible enemy plans
 
-/** How soon a roamer must be able to strike. */
+/** Distance from which an enemy on its way can attack. */
 const STRIKE_RANGE = 1000;
 const FRESH_GANK_SEC = 14;
 const FRESH_GANK_RANGE = 4500;
-/** A hero that was last seen on the lane itself is a laner out of sight. */
+/** A hero last seen this close to the lane is assumed to be its regular opponent, not a visitor. */
 const LANER_RANGE = 1500;
 
-/** A lane has reason to fear who was lost near it; a lane pushed far has more of it. */
+/**
+ * Danger of a gank on a lane: higher if enemies disappeared near it, and if the team's wave is far forward.
+ */
 function laneGankRisk(map: TacticalMap, world: World, lane: LaneId): number {
   if (world.map.lanes[lane].length === 0) return 0;
   const { frontlineX, frontlineY, pushDepth } = map.getWave(lane);
@@ -203,12 +205,12 @@ function gankWeight(isJungler: boolean, isFresh: boolean): number {
 
 const PIT_RANGE = 900;
 const SNEAK = { perEnemy: 0.12, smite: 0.15, near: 0.15, most: 0.95 };
-/** Whoever was lost this near to the pit a moment ago is a suspect. */
+/** Enemies that disappeared this recently and this close to the pit may be there. */
 const SUSPECT = { range: 3500, sec: 20 };
-/** Nobody kills an epic monster faster. */
+/** Minimum time in which a team could kill an epic monster. */
 const SNEAK_SEC = 15;
 
-/** The chance that enemies are at a living epic monster that the team does not see. */
+/** The probability that enemies are attacking a living epic monster that the team cannot see. */
 function sneakChance(map: TacticalMap, world: World, pit: 'dragon' | 'baron', fewest: number): number {
   const centre = getObjectivePitCenter(world, pit);
   const now = world.timeSec;

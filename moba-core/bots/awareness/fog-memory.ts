@@ -1,6 +1,6 @@
 import type { Vec2 } from '#core/model/basics';
 
-/** How a seat last perceived an enemy hero. */
+/** When and where a bot last noticed an enemy hero. */
 export interface FogMemoryEntry extends Vec2 {
   unitId: number;
   vx: number;
@@ -9,5 +9,5 @@ export interface FogMemoryEntry extends Vec2 {
   seenAt: number;
 }
 
-/** By the enemy's unit id; an entry stays until the next sighting. */
+/** By the enemy's unit id; an entry is kept until the next sighting. */
 export type FogMemory = ReadonlyMap<number, FogMemoryEntry>;

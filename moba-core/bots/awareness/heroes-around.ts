@@ -2,7 +2,7 @@ import { distSq } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
-/** Living heroes of a list, by their distance from a point. */
+/** Distance queries on lists of living heroes. */
 
 export function countWithin(heroes: readonly Unit[], { x, y }: Vec2, radius: number): number {
   let count = 0;

@@ -1,4 +1,4 @@
-/** Cells in a row and rows in a grid of the tactical map. */
+/** Number of rows and columns in the grids of the tactical map. */
 export const GRID_SIZE = 30;
 
 export function createGrid(): Float32Array {

@@ -8,28 +8,28 @@ import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
 /*
- * The scale of danger, as its readers know it: one enemy as strong as oneself is worth 1.5, two are worth 3, and
- * nobody steps where it is above 4.5. Allies halve what they face.
+ * Scale of danger: one equally strong enemy counts as 1.5, two as 3, and bots avoid places above 4.5.
+ * Nearby allies halve the danger.
  */
 const EVEN_HERO = 1.5;
 const HERO_CELLS = 2;
 const ALLY_RELIEF = 0.5;
-/** A turret stays above 4.5 for two heroes who stand under it together. */
+/** A turret alone is above 4.5 even for two heroes together. */
 const LIVE_TURRET = 6;
 const COVERED_TURRET = 1;
 const FOUNTAIN = 12;
-/** The laser's range, with room to turn round. */
+/** Range of the fountain's laser plus some space to turn around. */
 const FOUNTAIN_REACH = 1500;
-/** A threat ends this far outside its reach: half a cell, as a cell is sampled as one. */
+/** Danger extends this far beyond the actual range: half a cell, because each cell has only one value. */
 const RIM = 250;
 
 const MEMORY_SEC = 8;
-/** What the weakest blow-ridden hero still counts for. */
+/** Even heroes with little health count at least this much. */
 const LEAST_HEALTH_SHARE = 0.3;
 const STRENGTH_PER_LEVEL = 0.09;
 const GOLD_PER_STRENGTH = 6000;
 
-/** Repaints the grids of power and danger from the heroes and turrets of this moment. */
+/** Recalculates the grids of team strength and danger from current heroes and turrets. */
 export function refreshInfluence(map: TacticalMap, world: World): void {
   const { allyPower, enemyPower, turretDanger, danger, team, sightings } = map;
   allyPower.fill(0);
@@ -72,7 +72,7 @@ function powerOf(hero: Unit, health: number, even: number): number {
   return EVEN_HERO * (strengthOf(hero) / even) * fitness;
 }
 
-/** 1 for a hero in sight; a remembered one fades. */
+/** 1 for a visible hero; decreases with the time since it was last seen. */
 function certainty({ hero, isVisible, seenAt }: EnemySighting, now: number): number {
   if (!hero.alive) return 0;
   return isVisible ? 1 : Math.max(0, 1 - (now - seenAt) / MEMORY_SEC);
@@ -89,7 +89,7 @@ function paintTurrets(map: TacticalMap, world: World): void {
   paintThreat(map, x, y, FOUNTAIN_REACH, FOUNTAIN);
 }
 
-/** The same everywhere within reach: unlike a hero, a turret does not lose interest with distance. */
+/** Constant within the whole range, because turrets are equally dangerous everywhere in it. */
 function paintThreat(map: TacticalMap, x: number, y: number, reach: number, value: number): void {
   const { turretDanger, cellWidth, cellHeight } = map;
   const far = reach + RIM;

@@ -6,16 +6,16 @@ import type { LaneId, PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** The side of the river where a mid laner without a wave is most use. */
+/** The side of the river where a mid laner without a wave is most useful. */
 export interface JunglerSideEstimate {
-  /** Null when the evidence is too even. */
+  /** Null if the evidence is inconclusive. */
   side: 'top' | 'bot' | null;
-  /** Unit vector from the middle of the map towards that side's pit; 0, 0 without a side. */
+  /** Unit vector from the middle of the map to that side's pit; (0, 0) if there is no side. */
   dx: number;
   dy: number;
 }
 
-/** Where the pits lie from the middle on maps that have none. */
+/** Direction of the pits from the middle, for maps without them. */
 const BARON_SIDE: Vec2 = { x: -2400, y: 2800 };
 const DRAGON_SIDE: Vec2 = { x: 2300, y: -2900 };
 
@@ -30,7 +30,7 @@ const TIE = 0.3;
 const STRONG_SIDE_WEIGHT = 0.5;
 const CLEAR_LEAD = 0.45;
 
-/** Towards the team's eyes and its own jungler, away from the enemy's. */
+/** Chooses the side with the team's vision and jungler, away from the enemy jungler. */
 export function inferEnemyJunglerSide(
   world: World,
   hero: Unit,
@@ -80,10 +80,10 @@ export function inferEnemyJunglerSide(
 const FRESH_SIGHTING_SEC = 20;
 const WATCH_RADIUS_SQ = 2500 * 2500;
 const WATCH_AHEAD = 350;
-/** Along the river, which runs from one corner of the map to the other. */
+/** The river runs diagonally from corner to corner. */
 const RIVER_STEP = Math.SQRT1_2;
 
-/** The direction in which an unseen gank would come to a side lane; null when none is to be feared. */
+/** The direction from which an unseen enemy could attack a side lane; null if none is expected. */
 export function estimateLaneGankDirection(
   world: World,
   hero: Unit,
@@ -100,7 +100,7 @@ export function estimateLaneGankDirection(
   return lane === 'top' ? { dx: -RIVER_STEP, dy: RIVER_STEP } : { dx: RIVER_STEP, dy: -RIVER_STEP };
 }
 
-/** Whether a ward of the team stands between the hero and the middle of the map. */
+/** Whether one of the team's wards is between the hero and the middle of the map. */
 function isApproachWatched({ map, units }: World, hero: Unit, team: PlayTeam): boolean {
   const ahead = normalize(map.width / 2 - hero.x, map.height / 2 - hero.y);
   return units.some(

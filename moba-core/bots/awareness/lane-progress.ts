@@ -6,7 +6,7 @@ const SIDE_LANE_OFFSET = 0.24;
 const DEPTH_GAIN = 1.45;
 const SHORTEST_SEGMENT = 0.01;
 
-/** Place along a lane as the team sees it: -1 at its own base, 1 at the enemy's. */
+/** Position along a lane from the team's point of view: -1 at its own base, 1 at the enemy's. */
 export function computeLaneProgress(
   world: World,
   team: PlayTeam,
@@ -38,7 +38,7 @@ export function computeLaneProgress(
   return team === 'blue' ? fromBlue : -fromBlue;
 }
 
-/** Depth of any point between the two nexuses, on the same scale. */
+/** Position of any point between the two nexuses, on the same scale. */
 export function computeLaneDepth({ map }: World, team: PlayTeam, x: number, y: number): number {
   const own = map.nexus[team];
   const enemy = map.nexus[enemyTeam(team)];

@@ -3,7 +3,7 @@ import type { PlayTeam } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** What a turn asks about minions, structures and its own base. */
+/** Queries about minions, structures and the own base. */
 
 export function hasVisibleEnemyMinionNear(
   { units }: World,
@@ -21,7 +21,7 @@ export function hasVisibleEnemyMinionNear(
   return false;
 }
 
-/** A siege pioneer counts, too. */
+/** Siege pioneers count as well. */
 export function hasAlliedMinionNearPoint(
   { units }: World,
   team: PlayTeam,
@@ -37,7 +37,7 @@ export function hasAlliedMinionNearPoint(
   return false;
 }
 
-/** The nearest one closer than the radius. */
+/** The nearest one within the radius. */
 export function findAttackableEnemyStructure(
   { allStructures }: World,
   hero: Unit,

@@ -6,10 +6,10 @@ export const LANES: readonly LaneId[] = ['top', 'mid', 'bot'];
 export type WaveTrend =
   'even' | 'pushing_to_enemy' | 'pushing_to_us' | 'crashing_enemy_tower' | 'crashing_ally_tower';
 
-/** What stands on one lane, as the team sees it. */
+/** The situation on one lane from the team's point of view. */
 export interface LaneWaveState {
   readonly lane: LaneId;
-  // The minions at the front; those still on their way to it do not count.
+  // Minions at the front, excluding those still on their way.
   allyMinions: number;
   enemyMinions: number;
   allyRanged: number;
@@ -18,26 +18,26 @@ export interface LaneWaveState {
   enemyCannons: number;
   allyTotalHp: number;
   enemyTotalHp: number;
-  /** Where the waves meet, or the leading one stands. */
+  /** Where the two waves meet, or the position of the leading one. */
   frontlineX: number;
   frontlineY: number;
-  /** The front's place on the lane: -1 own base, 1 enemy base. */
+  /** Position of the front along the lane: -1 is the own base, 1 the enemy's. */
   pushDepth: number;
   waveState: WaveTrend;
-  /** Enemy minions threaten an own turret and no own hero is there. */
+  /** Enemy minions threaten one of the team's turrets and no allied hero is there. */
   unattendedTowerThreat: boolean;
-  /** Since when; infinite while there is no such threat. */
+  /** When that started; infinite if there is no such threat. */
   unattendedSince: number;
-  /** The wave comes in and its laner is away. */
+  /** Enemy minions are approaching while the lane's own player is away. */
   needsJunglerCover: boolean;
-  /** An own hero other than the jungler is at the front. */
+  /** Whether an allied hero other than the jungler is at the front. */
   hasAllyLanerNear: boolean;
-  /** The threatened own turret, guarded or not. */
+  /** Position of the threatened turret, whether or not it is defended. */
   threatenedTowerPos: Vec2 | null;
   enemyLanerId: number | null;
   enemyLanerPushDepth: number;
   enemyLanerIds: number[];
-  /** Plates left on the enemy's outer turret. */
+  /** Remaining plates of the enemy's outer turret. */
   enemyT1PlatesLeft: number;
 }
 

@@ -1,2 +1,2 @@
-/** Until then a laner lives on its lane. */
+/** Until then, laners stay in their lane. */
 export const LANING_UNTIL_SEC = 600;

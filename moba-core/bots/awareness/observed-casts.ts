@@ -4,7 +4,7 @@ import type { ObservedCastKind } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** The opposing team remembers the cooldown of a cast that it saw. */
+/** Lets the opposing team remember the cooldown of an ability it saw. */
 export function onObservedHeroCast(
   { tacticalMaps }: BotAgent,
   world: World,

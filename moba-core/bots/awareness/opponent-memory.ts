@@ -4,14 +4,14 @@ import { distSq } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** Weight in the judgement of trades: each death teaches caution, each kill takes some of it away. */
+/** Changes of the estimated danger: each death increases it, each kill reduces it. */
 const LEARNT_BY_DEATH = 0.12;
 const FORGOTTEN_BY_KILL = 0.08;
 const MOST_BIAS = 0.5;
 const SEEN_SEC = 4;
 const KILLER_RADIUS_SQ = 1200 * 1200;
 
-/** Keeps how dangerous each opponent has proved to the bot. */
+/** Remembers how dangerous each opponent has been to the bot. */
 export function rememberOpponents({ timeSec }: World, seat: BotSeat, hero: Unit): void {
   const { matchupDangerBias, fogMemory } = seat;
   if (hero.deaths > seat.lastTrackedDeaths) {

@@ -8,18 +8,18 @@ import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 import { NEARSIGHT_RADIUS } from '#core/vision/vision-config';
 
-/** The heroes of a match as one bot perceives them, in the world's order. */
+/** The heroes that a bot is aware of, in the world's order. */
 export interface PerceivedHeroes {
-  /** Living heroes of the team, the bot's own among them. */
+  /** Living heroes of the team, including the bot's own. */
   allies: Unit[];
   enemies: Unit[];
 }
 
-/** An enemy whom the bot has not looked at for longer comes into sight anew. */
+/** An enemy out of sight for longer than this must be noticed again. */
 const SIGHTING_GAP_SEC = 1.5;
 const TICK_SLACK_SEC = 0.000001;
 
-/** An enemy counts once it has been in sight for the bot's reaction time; the seat remembers where it was last. */
+/** A visible enemy is only noticed after the bot's reaction time. The seat remembers its last position. */
 export function perceiveHeroes(
   world: World,
   seat: BotSeat,
@@ -52,9 +52,9 @@ export function perceiveHeroes(
 
 // ---------------------------------------------------------------- points, missiles and areas
 
-// These run for every missile and area near a bot: no allocation.
+// These functions run for every missile and area near a bot, so they must not allocate.
 
-/** The team's eyes, and only its own for a nearsighted hero. */
+/** Uses the team's vision, or only its own for a hero with reduced vision. */
 export function canHeroSeePoint({ vision }: World, hero: Unit, point: Vec2): boolean {
   if (hero.team === 'neutral') return false;
   if (!hasCc(hero, 'nearsight')) return vision.isPointVisibleToTeam(hero.team, point.x, point.y);
@@ -63,8 +63,8 @@ export function canHeroSeePoint({ vision }: World, hero: Unit, point: Vec2): boo
 }
 
 /**
- * Whether the thing has been in sight for the bot's reaction time. The map, which belongs to the caller, keeps when
- * it came into sight.
+ * Whether the object has been visible for at least the bot's reaction time. The map, provided by the
+ * caller, stores when it was first seen.
  */
 export function perceivesAfterReaction(
   world: World,

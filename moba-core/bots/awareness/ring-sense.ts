@@ -4,11 +4,11 @@ import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** The shrinking ring as its players see it coming. Where a mode has none, every place is as good as ever. */
+/** How bots take the shrinking ring into account. In modes without one, all checks succeed. */
 
-/** So long before the ring reaches a place nobody goes there any more. */
+/** Places that the ring will reach within this time are avoided. */
 export const RING_AHEAD_SEC = 8;
-/** At the very end no place is safe, and nobody runs for a step less in the fire. */
+/** When the ring is this small, no place is safe, so bots ignore it. */
 const LAST_ROOM = 400;
 
 export function staysInRing({ royaleZone }: World, x: number, y: number, seconds = RING_AHEAD_SEC): boolean {
@@ -17,7 +17,7 @@ export function staysInRing({ royaleZone }: World, x: number, y: number, seconds
   return distSq(royaleZone.centerX, royaleZone.centerY, x, y) <= radius * radius;
 }
 
-/** Draws a place into the ring, as far as it has to be. */
+/** Moves a position into the ring if necessary. */
 export function pullIntoRing({ royaleZone }: World, place: Vec2): void {
   if (!royaleZone) return;
   const { centerX, centerY } = royaleZone;
@@ -30,7 +30,7 @@ export function pullIntoRing({ royaleZone }: World, place: Vec2): void {
 
 const HEAL_SEC = 12;
 
-/** Whether a hurt hero can heal at home: after a recall, or on foot while the ring leaves it the time. */
+/** Whether an injured hero can heal at its base, by recall or on foot, before the ring closes. */
 export function canHealAtHome(world: World, { team, x, y, stats }: Unit): boolean {
   const { mode, map, royaleZone } = world;
   if (mode.allowRecall) return true;

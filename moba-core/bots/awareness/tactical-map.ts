@@ -28,7 +28,10 @@ import type { World } from '#core/model/world-api';
 
 const MOST_PROBES = 24;
 
-/** What one team knows and fears of the map: grids of power and danger, lane waves, enemy cooldowns, shared notes. */
+/**
+ * A team's knowledge of the map: grids of strength and danger, lane waves, enemy cooldowns and shared
+ * notes.
+ */
 export class TacticalMap {
   readonly team: PlayTeam;
   readonly cellWidth = MAP_EXTENT / GRID_SIZE;
@@ -47,19 +50,19 @@ export class TacticalMap {
   };
   readonly blackboard: TeamBlackboard = createTeamBlackboard();
 
-  // Working state of the refresh and of the team's planning.
+  // Data used by updates and by the team's planning.
   /** One for each enemy hero, in spawn order. */
   readonly sightings: EnemySighting[] = [];
-  /** The living minions of the lanes, epic monsters and enemy traps, as of the refresh. */
+  /** Living lane minions, epic monsters and enemy traps as of the last update. */
   readonly minions: Unit[] = [];
   readonly epicMonsters: Unit[] = [];
   readonly enemyTraps: Unit[] = [];
   readonly seenTrapIds = new Set<number>();
-  /** When the team last saw into each pit. */
+  /** When the team last had vision of each pit. */
   readonly pitSeenAt = { dragon: 0, baron: 0 };
   lastSkirmishConfirmedAt = -99;
 
-  /** Legendary items of each enemy hero when it was last seen. */
+  /** Number of finished items each enemy hero had when last seen. */
   readonly observedEnemyLegendaries = new Map<number, number>();
   readonly pendingJukeProbes: JukeProbe[] = [];
 
@@ -68,7 +71,7 @@ export class TacticalMap {
     settleShape(this);
   }
 
-  /** Called before each decision of the team's commander, with the memories of its seats. */
+  /** Called before each decision of the commander with the memories of the team's seats. */
   update(world: World, fogMemories: readonly FogMemory[]): void {
     this.listUnits(world.units);
     refreshSightings(this, world, fogMemories);
@@ -108,7 +111,7 @@ export class TacticalMap {
     return clamp(Math.floor(y / this.cellHeight), 0, GRID_SIZE - 1);
   }
 
-  /** Adds a disc that fades towards its rim. */
+  /** Adds a circle whose values decrease towards its edge. */
   stampRadius(grid: Float32Array, x: number, y: number, radiusCells: number, value: number): void {
     const column = this.gx(x);
     const row = this.gy(y);
@@ -212,7 +215,7 @@ export class TacticalMap {
     return remainingCooldown(this.blackboard, enemyId, 'tp', nowSec);
   }
 
-  /** A bot shot at an enemy hero: the next refreshes watch which way it dodges. */
+  /** Records a skill used on an enemy hero, so that the following updates can observe how it dodges. */
   recordSkillshotFired(
     targetId: number,
     dirX: number,

@@ -14,11 +14,11 @@ import { settleShape } from '#core/kernel/record-shape';
 import type { LaneId, Vec2 } from '#core/model/basics';
 
 /**
- * What the bots of a team know together. Writers assign the fields, readers read them; notes that expire are read
- * through `liveNote` and may be replaced by whoever finds none alive.
+ * Knowledge shared by the bots of a team. Notes with an expiry time must be read through `liveNote`, and
+ * may be replaced once they have expired.
  */
 export interface TeamBlackboard {
-  // Notes of the bots and of the people of the team.
+  // Notes from the team's bots and human players.
   gankCall: GankCall | null;
   ambushPlan: AmbushPlan | null;
   divePlan: DivePlan | null;
@@ -28,35 +28,35 @@ export interface TeamBlackboard {
   humanPing: HumanPingNote | null;
   humanFocusTargetId: number | null;
   humanObjectiveAssist: HumanObjectiveAssist | null;
-  /** The most urgent first. */
+  /** Sorted by urgency. */
   wardRequests: WardRequest[];
 
-  // What the team thinks of its enemies; kept by the refresh of the tactical map.
+  // Estimates about enemies, updated by the tactical map.
   readonly enemyCooldowns: Map<number, EnemyCooldownWatch>;
   readonly enemyJukeHabits: Map<number, EnemyJukeHabit>;
   enemyJunglerSighting: EnemyJunglerSighting | null;
-  /** Enemy heroes that the team has lost track of. */
+  /** Number of enemy heroes whose position is unknown. */
   missingEnemyCount: number;
-  /** When an enemy was last seen with the buff of a camp. */
+  /** When an enemy was last seen with the buff of each camp. */
   enemyBuffSeenAt: { red: number; blue: number };
   fogBelief: FogBelief;
   revealedEnemyTraps: Vec2[];
   primaryFocusHeroId: number | null;
-  /** The enemy who has become too strong to be left alone. */
+  /** The enemy hero that has become the strongest threat. */
   fedEnemyHeroId: number | null;
-  /** Epic monsters that are or just were in sight, by unit id. */
+  /** Epic monsters that are or recently were visible, by unit id. */
   readonly bossDps: Map<number, BossDpsEstimate>;
   /** Match time of the last refresh; -1 before the first. */
   lastUpdatedAt: number;
 
-  // Plans of the whole team; kept by the commander and its planning.
+  // Plans for the whole team, made by the commander.
   activeSkirmish: ActiveSkirmish | null;
   strongSide: 'top' | 'bot';
-  /** The buff that the team's jungler starts on. */
+  /** The buff with which the team's jungler starts. */
   jgStartBuff?: 'red' | 'blue';
 }
 
-/** When an enemy's spells are expected back. */
+/** When an enemy's spells are expected to be ready again. */
 export interface EnemyCooldownWatch {
   flashReadyAt: number;
   ultReadyAt: number;
@@ -65,9 +65,9 @@ export interface EnemyCooldownWatch {
   stasisReadyAt: number;
 }
 
-/** How an enemy dodges. */
+/** An enemy's habit when dodging. */
 export interface EnemyJukeHabit {
-  /** Positive: to the left of the shot. */
+  /** Positive if it usually moves to the left of the skill's direction. */
   sideBias: number;
   samples: number;
   lastUpdatedAt: number;
@@ -78,7 +78,7 @@ export interface EnemyJunglerSighting {
   seenAt: number;
 }
 
-/** What the team fears of the fog, each from 0 to 1. */
+/** Estimated dangers from hidden enemies, each from 0 to 1. */
 export interface FogBelief {
   pBaronSneak: number;
   pDragonSneak: number;
@@ -90,10 +90,10 @@ export interface PredictedEnemy extends Vec2 {
   confidence: number;
 }
 
-/** Smoothed damage per second that an epic monster takes. */
+/** Averaged damage per second that an epic monster takes. */
 export interface BossDpsEstimate {
   emaDps: number;
-  /** Its health at the last look, and when that was. */
+  /** Its health and the time at the last update. */
   hp: number;
   at: number;
 }

@@ -5,7 +5,7 @@ import { distSq } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/* Whom the team's bots attack together, whom they fear, and how fast their monsters fall. */
+/* Chooses the team's common target and its most dangerous enemy, and measures damage to epic monsters. */
 
 export function refreshFocus(map: TacticalMap, world: World): void {
   map.blackboard.primaryFocusHeroId = pickFocus(map, world);
@@ -15,7 +15,7 @@ export function refreshFocus(map: TacticalMap, world: World): void {
 
 const REACH = 1500;
 const ATTACKERS = 2;
-/** The target changes only for a clearly better one. */
+/** Factor by which another target must be better before the team changes. */
 const LOYALTY = 1.25;
 const WORTH: Readonly<Record<BotArchetype, number>> = {
   marksman: 1.5,
@@ -26,7 +26,7 @@ const WORTH: Readonly<Record<BotArchetype, number>> = {
   tank: 0.6,
 };
 
-/** The enemy in reach of several allies who is worth most and lives shortest. */
+/** The enemy in reach of several allies who is most valuable and easiest to kill. */
 function pickFocus({ blackboard, sightings, team }: TacticalMap, world: World): number | null {
   let best: number | null = null;
   let bestValue = 0;
@@ -55,7 +55,7 @@ function countAttackers(heroes: readonly Unit[], { x, y }: Unit, team: string): 
 const FED_STREAK = 3;
 const FED_GOLD = 1.3;
 
-/** The richest enemy who is on a streak or far richer than the own heroes. */
+/** The richest enemy, if on a kill streak or far ahead of the team's own heroes. */
 function findFedEnemy({ sightings, team }: TacticalMap, { heroes }: World): number | null {
   let ownGold = 0;
   let count = 0;
@@ -78,10 +78,10 @@ function findFedEnemy({ sightings, team }: TacticalMap, { heroes }: World): numb
 }
 
 const SMOOTHING = 0.5;
-/** Longer than this without a look, it may have healed. */
+/** After this time without vision, the monster may have healed. */
 const BOSS_MEMORY_SEC = 10;
 
-/** A monster that heals or rests counts as taking no damage. */
+/** Monsters that are healing or idle count as taking no damage. */
 function watchBosses({ blackboard: { bossDps }, epicMonsters, team }: TacticalMap, world: World): void {
   if (epicMonsters.length === 0) bossDps.clear();
   for (const monster of epicMonsters) {

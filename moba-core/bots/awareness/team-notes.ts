@@ -1,16 +1,16 @@
 import type { LaneId, Vec2 } from '#core/model/basics';
 
 /*
- * Notes that the bots of a team leave for each other on their blackboard. Times are match seconds. A note with an
- * `expiresAt` is read through `liveNote` only: an expired one does not exist.
+ * Notes that a team's bots share. Times are match seconds. Notes with an `expiresAt` must be read through
+ * `liveNote`, which hides expired ones.
  */
 
 export interface ExpiringNote {
-  /** The first moment at which the note no longer counts. */
+  /** Time from which the note is no longer valid. */
   expiresAt: number;
 }
 
-/** The note while it lives, else nothing. Every reader of a team's notes asks here. */
+/** Returns the note if it has not expired, otherwise null. All notes must be read through this. */
 export function liveNote<Note extends ExpiringNote>(
   note: Note | null | undefined,
   timeSec: number,
@@ -18,23 +18,23 @@ export function liveNote<Note extends ExpiringNote>(
   return note && timeSec < note.expiresAt ? note : undefined;
 }
 
-/** Somebody attacks an enemy laner and asks for company. */
+/** A bot is attacking an enemy laner and asks allies to join. */
 export interface GankCall extends ExpiringNote {
   callerId: number;
-  /** A second roamer who is bound to the call. */
+  /** A second hero who has agreed to join. */
   coRoamerId?: number;
   lane: LaneId;
   targetHeroId: number;
   rallyPos: Vec2;
-  /** The ganker has been there. */
+  /** Whether the ganker has reached the meeting point. */
   hasRallied?: boolean;
-  /** 0 when the rally point is in no bush. */
+  /** 0 if the meeting point is not in a bush. */
   bushId: number;
-  /** Tells one call from the next. */
+  /** Identifies the call. */
   createdAt: number;
   lastKnownTargetPos: Vec2;
   targetLastSeenAt: number;
-  /** The fight may go on under the target's turret. */
+  /** Whether the attack may continue under the target's turret. */
   isDive: boolean;
 }
 
@@ -50,14 +50,14 @@ export interface AmbushPlan extends ExpiringNote {
 export interface DivePlan extends ExpiringNote {
   turretId: number;
   targetHeroId: number;
-  /** Who takes the turret's shots. */
+  /** The hero who takes the turret's shots. */
   primaryTankId: number;
-  /** The one who decided comes first. */
+  /** The initiator comes first. */
   participants: number[];
   createdAt: number;
 }
 
-/** A raid on a buff camp of the enemy, or on a river crab. */
+/** An attack on one of the enemy's buff camps or on a river crab. */
 export interface BuffRaidPlan extends ExpiringNote {
   campId: string;
   pos: Vec2;
@@ -79,7 +79,7 @@ export interface TeamEngageWindow extends ExpiringNote, Vec2 {
   initiatorId: number;
 }
 
-/** What a person's ping means to the bots. */
+/** How bots interpret a human player's ping. */
 export type HumanPingIntent =
   | 'retreat'
   | 'missing'
@@ -94,13 +94,13 @@ export type HumanPingIntent =
 export interface HumanPingNote extends ExpiringNote, Vec2 {
   pingType: number;
   intent: HumanPingIntent;
-  /** 0 for none. */
+  /** 0 if there is none. */
   targetId: number;
   issuerUnitId: number;
   createdAt: number;
 }
 
-/** What the people of a team are working on. */
+/** The objective on which the team's human players are working. */
 export interface HumanObjectiveAssist extends Vec2 {
   kind: 'dragon' | 'baron' | 'pioneer' | 'turret';
   unitId: number;
@@ -111,20 +111,20 @@ export type WardRoleHint = 'top' | 'jungle' | 'mid' | 'bot' | 'support' | 'any';
 export const WARD_PRIORITY = { important: 4, pressing: 5 } as const;
 
 export interface WardRequest extends Vec2 {
-  /** 0 for none. */
+  /** 0 if there is none. */
   bushId: number;
   /** See `WARD_PRIORITY`. */
   priority: number;
-  /** "lv1_invade_ward", "pit_control_ward" ...: one request for each reason or bush. */
+  /** "lv1_invade_ward", "pit_control_ward" ...: at most one request exists for each reason or bush. */
   reason: string;
   roleHint?: WardRoleHint;
-  /** Breaks ties; 50 when absent. */
+  /** Decides between equal priorities; 50 by default. */
   score?: number;
 }
 
-/** A fight that members nearby should join. */
+/** A fight that nearby allies should join. */
 export interface ActiveSkirmish extends Vec2 {
   isJungleInvade: boolean;
-  /** Tells one skirmish from the next. */
+  /** Identifies the skirmish. */
   startedAt: number;
 }

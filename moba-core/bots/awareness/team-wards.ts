@@ -2,11 +2,11 @@ import { distSq } from '#core/kernel/geometry';
 import type { PlayTeam } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
-/** Whether the team's working wards already watch a place. */
+/** Checks whether the team's active wards already cover a position. */
 
 const SAME_BUSH_REACH = 320;
 
-/** With a bush, a ward in it or close by counts; without one, any ward within the radius. */
+/** With a bush id, counts wards in or next to that bush; without one, any ward within the radius. */
 export function hasOwnWardNear(
   units: readonly Unit[],
   team: PlayTeam,
@@ -37,7 +37,7 @@ export function hasOwnControlWardNear(
   return false;
 }
 
-/** Any ward but a control ward, unless asked for those, too. */
+/** Ignores control wards unless they are explicitly included. */
 export function hasOwnStealthWardNear(
   units: readonly Unit[],
   team: PlayTeam,

@@ -3,7 +3,7 @@ import type { PlayTeam } from '#core/model/basics';
 import type { TeamVisibilityTest } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 
-/** Fills the caller's list with the enemy traps within the radius that the filter lets through; answers how many. */
+/** Writes the enemy traps within the radius that match the filter to the list; returns their number. */
 export function collectEnemyTrapsNear(
   team: PlayTeam,
   x: number,

@@ -10,19 +10,22 @@ import type { LaneId } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** Leaders that are nearer to each other than this fight. */
+/** The leading minions of both teams count as fighting within this distance. */
 const MEETING_RANGE = 900;
-/** Minions this near to the front belong to the wave there. */
+/** Minions this close to the front belong to the fighting wave. */
 const FRONT_RANGE = 2000;
 const LANER_RANGE = 1600;
 const LANER_MEMORY_SEC = 4;
-/** How far beside the centre line a hero still plays the lane, and where the enemy's base begins. */
+/**
+ * Distance from the centre line within which a hero counts as being in the lane, and where the enemy's base
+ * begins.
+ */
 const LANE_WIDTH = 1200;
 const ENEMY_BASE = 0.9;
 
 /**
- * When a wave begins to threaten a turret and a hero to guard it; the wider limits say when that ends. Between them
- * things stay as they are, or the team would run to and fro.
+ * Distances at which a wave starts to threaten a turret and a hero counts as defending it. The second,
+ * larger distances apply once that is the case, so that the state does not flip back and forth.
  */
 const THREAT = { range: 1800, keepRange: 2400, minions: 3, majority: 2 };
 const GUARD = { range: 1000, keepRange: 1500 };
@@ -30,17 +33,17 @@ const CRASH_SLACK = 150;
 const CRASHING_WAVE = 2;
 const LONE_WAVE = 3;
 const LONE_WAVE_DEPTH = -0.12;
-/** So many minions more decide where a fight of waves goes. */
+/** This many more minions decide which wave advances. */
 const CLEAR_MAJORITY = 2;
 
-/** What one refresh finds on a lane before it judges. */
+/** Data collected for a lane by one update. */
 interface LaneScan {
   ownLead: Unit | undefined;
   enemyLead: Unit | undefined;
-  /** Places of the two leaders, as the team sees the lane. */
+  /** Positions of both leading minions along the lane. */
   ownProgress: number;
   enemyProgress: number;
-  /** The outermost living turrets. */
+  /** The outermost intact turrets. */
   ownTurret: Unit | undefined;
   enemyTurret: Unit | undefined;
 }
@@ -48,7 +51,7 @@ interface LaneScan {
 const scans: Readonly<Record<LaneId, LaneScan>> = { top: emptyScan(), mid: emptyScan(), bot: emptyScan() };
 const projection = createLaneProjection();
 
-/** Fills the team's three lanes from the minions, turrets and heroes of this moment. */
+/** Updates the team's three lanes from current minions, turrets and heroes. */
 export function refreshLaneWaves(map: TacticalMap, world: World): void {
   scanLanes(map, world);
   for (const lane of LANES) {
@@ -104,14 +107,14 @@ function scanLanes(map: TacticalMap, world: World): void {
 
 const NOTHING_FOUND = emptyScan();
 
-/** Tiers count from the outside in. */
+/** Tiers are numbered from the outside in. */
 function outermost(known: Unit | undefined, turret: Unit): Unit {
   return known && known.turretData!.tier <= turret.turretData!.tier ? known : turret;
 }
 
 /**
- * The front is where the waves fight. While they are apart, it is at the wave that has come past the middle of the
- * lane, else where the two will meet.
+ * The front is where the waves fight. If they have not met, it is at the wave that has passed the middle of
+ * the lane, otherwise where they will meet.
  */
 function placeFront(wave: LaneWaveState, scan: LaneScan, { team }: TacticalMap, world: World): void {
   const { ownLead, enemyLead, ownProgress, enemyProgress } = scan;
@@ -191,7 +194,7 @@ function trendOf(
   return lead <= -CLEAR_MAJORITY ? 'pushing_to_us' : 'even';
 }
 
-/** Whether minions of the other team are at the turret. */
+/** Whether enemy minions have reached the turret. */
 function isCrashing(minions: readonly Unit[], lane: LaneId, turret: Unit): boolean {
   const range = turretAttackRange(turret) + CRASH_SLACK;
   let count = 0;
@@ -233,7 +236,10 @@ function threatens(wave: LaneWaveState, turret: Unit, isKnown: boolean): boolean
   return enemyMinions >= THREAT.minions && isStronger && isWithin(turret, frontlineX, frontlineY, range);
 }
 
-/** An enemy counts for the lane that it stands on, or stood on a moment ago; the most advanced one leads. */
+/**
+ * Enemies count for the lane they are in or were recently in. The one closest to the team's base counts as
+ * the lane's opponent.
+ */
 function noteEnemyLaner(sighting: EnemySighting, map: TacticalMap, world: World): void {
   const { hero, isJungler, isVisible, seenAt, x, y } = sighting;
   if (!hero.alive || isJungler || (!isVisible && world.timeSec - seenAt > LANER_MEMORY_SEC)) return;

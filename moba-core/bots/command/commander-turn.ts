@@ -10,11 +10,11 @@ import type { AiTelemetry } from '#core/match-facts/ai-telemetry';
 import type { LaneId, PlayTeam, Vec2 } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 
-/** Records that the steps of one decision hand to each other. */
+/** Records shared by the steps of one commander decision. */
 
 export type RoleByUnitId = ReadonlyMap<number, SeatRole>;
 
-/** The mean profile of a team's seats, with its skill from 0 to 1. */
+/** The average profile of a team's bots, and their skill from 0 to 1. */
 export type TeamAverageProfile = BotDifficultyProfile & { readonly teamSkillElo?: number };
 
 export interface CommanderUpdateOptions {
@@ -22,15 +22,15 @@ export interface CommanderUpdateOptions {
   avgTier?: TeamAverageProfile;
   telemetry?: AiTelemetry;
   humanAllyIds?: ReadonlySet<number>;
-  /** Any other text leaves the network out. */
+  /** Unknown values disable the neural network. */
   policyMode?: NeuralPolicyMode | (string & {});
   neuralPolicy?: NeuralPolicy;
   trajectoryRecorder?: TrajectoryRecorder | null;
-  /** Wins over the stored directive. */
+  /** Takes precedence over the stored directive. */
   externalDirective?: MacroCoachDirective;
 }
 
-/** One decision: what the commander was given and what it found. Every step gets this record first. */
+/** One decision of a commander: its input and what it has found so far. Passed to every step. */
 export interface CommanderTurn {
   readonly world: BotWorld;
   readonly commander: TeamCommander;
@@ -46,26 +46,26 @@ export interface CommanderTurn {
   readonly situation: TeamSituation;
 }
 
-/** The order that forced rules or the scoring picked. */
+/** The order selected by forced rules or by score. */
 export interface OrderChoice {
   order: MacroOrder;
   anchor: Vec2;
-  /** The forced value, or the effective score. */
+  /** The value of a forced order, or the score. */
   value: number;
-  /** Where `CROSS_MAP_TRADE` pushes. */
+  /** The lane that `CROSS_MAP_TRADE` pushes. */
   tradeLane: LaneId;
   turn: boolean;
   bait: boolean;
   pullOff: boolean;
   runnerUp?: { order: MacroOrder; value: number };
-  /** The best by rules alone and by rules and network; absent when an order was forced. */
+  /** The best orders by rules alone, and by rules and network; absent for forced orders. */
   bestRuleOrder?: MacroOrder;
   bestBlendedOrder?: MacroOrder;
-  /** One bit for each order that was a candidate; 0 when an order was forced. */
+  /** One bit for each order that was considered; 0 for forced orders. */
   availableMask: number;
 }
 
-/** The order that the team follows, after the order before had its say. */
+/** The order that the team follows after the previous order was taken into account. */
 export interface CommittedOrder {
   order: MacroOrder;
   anchor: Vec2;
@@ -73,7 +73,7 @@ export interface CommittedOrder {
   turn: boolean;
   bait: boolean;
   pullOff: boolean;
-  /** The order of the plan before. */
+  /** The order of the previous plan. */
   previousOrder: MacroOrder;
   hysteresisHeld: boolean;
   holdReason?: string;
@@ -81,31 +81,33 @@ export interface CommittedOrder {
   unproductiveOscillation: boolean;
 }
 
-/** Lane calls of one decision; the member orders go on where the tower defenders left off. */
+/**
+ * Lane assignments of one decision, continued by the member orders after turret defenders have been chosen.
+ */
 export interface LaneCalls {
-  /** In order of assignment; the tower defenders come first. */
+  /** In order of assignment; turret defenders come first. */
   readonly assignments: Map<number, MemberAssignment>;
-  /** Lanes whose wave somebody was sent to. */
+  /** Lanes whose wave is already covered by a member. */
   readonly coveredLanes: Set<LaneId>;
-  /** Lanes whose wave needs somebody, the most urgent first. */
+  /** Lanes whose wave needs somebody, most urgent first. */
   readonly defenceLanes: LaneId[];
-  /** Members drawn away from the group or the epic monster, and how many may be. */
+  /** Number of members sent away from the group or epic monster, and its limit. */
   sent: number;
   budget: number;
-  /** The order is to contest an epic monster. */
+  /** Whether the order is to contest an epic monster. */
   isBossOrder: boolean;
-  /** The bottom duo and the mid laner have changed lanes. */
+  /** Whether the bottom players and the mid laner have swapped lanes. */
   isLaneSwapOn: boolean;
   strongSide: 'top' | 'bot';
   openingAssignments?: ReadonlyMap<number, MemberAssignment>;
 }
 
-/** An outside observer of the commanders' decisions, for training. */
+/** Records the commanders' decisions for training. */
 export interface TrajectoryRecorder {
   onMacroDecision?(sample: MacroDecisionSample): void;
-  /** Every candidate of every decision, with its score before the network has its say. */
+  /** Called for every considered order, with its score before the neural network is applied. */
   onOrderScored?(team: PlayTeam, order: MacroOrder, ruleScore: number): void;
-  /** Amplitude of noise that makes the commander try other orders. */
+  /** Amount of random noise that makes the commander try other orders. */
   explorationNoise?: number;
 }
 

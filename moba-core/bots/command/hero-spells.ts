@@ -6,7 +6,7 @@ export function findSpell({ spells }: Unit, spellId: string): SummonerSpellSlot 
   return undefined;
 }
 
-/** Whether the hero has the spell and can cast it within the given seconds. */
+/** Whether the hero has the spell, ready within the given seconds. */
 export function hasSpellWithin(hero: Unit, spellId: string, seconds: number): boolean {
   const slot = findSpell(hero, spellId);
   return slot !== undefined && slot.cooldownRemaining <= seconds;

@@ -6,16 +6,16 @@ import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
 const BEHIND_FRONT = 220;
-/** Room for any hero outside a turret's reach. */
+/** Extra distance that keeps any hero outside a turret's range. */
 const CLEAR_RADIUS = 75;
 const CLEAR_MARGIN = 95;
 
-/** The lane of a structure; nothing for a nexus. */
+/** The lane of a structure; undefined for a nexus. */
 export function laneOfStructure({ turretData, inhibitorData }: Unit): LaneId | 'nexus' | undefined {
   return turretData?.lane ?? inhibitorData?.lane;
 }
 
-/** The deepest of the given structures on a lane; the first one wins a tie. */
+/** The innermost of the given structures on a lane; the first one in a tie. */
 export function pickLaneStructure(structures: readonly Unit[], lane: LaneId): Unit | undefined {
   let best: Unit | undefined;
   let bestRank = 0;
@@ -35,7 +35,10 @@ function rankOf({ kind, turretData }: Unit): number {
   return turretData?.tier === 'T2' ? 20 : 10;
 }
 
-/** Where a laner stands: a little behind the front of its wave and out of reach of uncovered turrets. */
+/**
+ * Where a laner stands: slightly behind the front of its wave and outside the range of turrets without
+ * other targets.
+ */
 export function getLaneAnchor(
   world: World,
   team: PlayTeam,

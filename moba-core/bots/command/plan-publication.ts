@@ -8,7 +8,7 @@ import type {
 import type { MemberAssignment, TeamPlan } from '#core/bots/command/team-plan';
 import type { MemberDecisionRecord } from '#core/match-facts/telemetry-records';
 
-/** Tells the team of a change of order and makes the new plan. */
+/** Informs the team about a new order and creates the new plan. */
 export function publishPlan(
   turn: CommanderTurn,
   choice: OrderChoice,
@@ -54,7 +54,7 @@ export function publishPlan(
 
 const PING_EVERY_SEC = 8;
 
-/** The first living member speaks for the team, whoever plays it. */
+/** The ping is sent in the name of the first living member, whether human or bot. */
 function announce(
   { commander, world, team, now, telemetry, situation: s }: CommanderTurn,
   order: CommittedOrder,

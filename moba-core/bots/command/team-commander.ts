@@ -22,7 +22,7 @@ import { MACRO_FEATURE_COUNT } from '#core/bots/policy/neural-policy';
 import { settleShape } from '#core/kernel/record-shape';
 import { enemyTeam, type LaneId, type PlayTeam } from '#core/model/basics';
 
-/** A member that was sent to a wave keeps going there until then. */
+/** Remembers that a member was sent to a wave, and until when it keeps going there. */
 export interface MemberOrderHold {
   order: 'CATCH_WAVE';
   lane: LaneId;
@@ -40,34 +40,34 @@ export interface OrderTransition {
 
 const NOBODY: ReadonlySet<number> = new Set();
 
-/** Decides twice a second what a team of bots does, and gives every member its task. */
+/** Decides twice a second what a team of bots does, and gives every member a task. */
 export class TeamCommander {
   readonly team: PlayTeam;
   plan: TeamPlan;
   openingPlan: OpeningPlan | undefined;
 
-  // Commitment.
+  // How long the current order is kept.
   orderLockedUntil = 0;
   readonly memberOrderHold = new Map<number, MemberOrderHold>();
   tradeLane: LaneId = 'top';
   siegeTargetId: number | undefined;
-  /** The group has something to win until then. */
+  /** There is a reason to group until then. */
   groupPurposeUntil = 0;
-  /** What the group takes after a won fight, while it waits for its wave. */
+  /** The monster that the group attacks after a won fight while it waits for its wave. */
   spoils: Spoils | undefined;
-  /** The newest last, at most 16. */
+  /** At most 16, newest last. */
   readonly recentOrderTransitions: OrderTransition[] = [];
   lastEnemyDeadCount = 0;
 
-  // How the contest of an epic monster goes; -1 while none does.
+  // Progress of the fight for an epic monster; -1 if there is none.
   pitContestStartedAt = -1;
   pitProgressHp = 1;
   lastPitOrder: MacroOrder | undefined;
-  /** A stalled contest counts for less until then. */
+  /** After a fight without progress, the monster is worth less until then. */
   dragonStalemateUntil = 0;
   heraldStalemateUntil = 0;
 
-  // Pacing.
+  // Limits how often things happen.
   lastPingAt = -99;
   lastAmbushPlanAt = -99;
   lastGankCallAt = -99;
@@ -90,7 +90,7 @@ export class TeamCommander {
     settleShape<TeamCommander>(this, ['decisionSeq']);
   }
 
-  /** One decision. */
+  /** Makes one decision. */
   update(world: BotWorld, roleByUnitId: RoleByUnitId, options: CommanderUpdateOptions = {}): TeamPlan {
     const source = {
       world,
@@ -125,7 +125,7 @@ export class TeamCommander {
     return this.plan.memberAssignments.get(unitId);
   }
 
-  /** What the member is to do at this moment. */
+  /** The member's current task. */
   getTask(unitId: number): MemberAssignment | undefined {
     const assignment = this.getAssignment(unitId);
     return assignment?.meanwhile ?? assignment;
@@ -135,7 +135,7 @@ export class TeamCommander {
     this.externalDirective = directive;
   }
 
-  /** With a time, an expired directive is dropped. */
+  /** If a time is given, an expired directive is removed. */
   getExternalDirective(nowSec?: number): MacroCoachDirective | null {
     const directive = this.externalDirective;
     if (directive && nowSec !== undefined && nowSec > directive.expiresAtSec) this.externalDirective = null;

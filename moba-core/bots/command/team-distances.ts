@@ -5,12 +5,12 @@ import type { Unit } from '#core/model/unit';
 const NOMINAL_SPEED = 385;
 const NOBODY_COMES_SEC = 99;
 
-/** Seconds that the living heroes need to a point on average. */
+/** Average walking time of living heroes to a point, in seconds. */
 export function travelSec(alive: readonly Unit[], point: Vec2): number {
   return alive.length > 0 ? meanDistance(alive, point) / NOMINAL_SPEED : NOBODY_COMES_SEC;
 }
 
-/** As far as they walk in that time. */
+/** The corresponding walking distance. */
 export function travelDistance(alive: readonly Unit[], point: Vec2): number {
   return travelSec(alive, point) * NOMINAL_SPEED;
 }

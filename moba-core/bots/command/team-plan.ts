@@ -3,24 +3,27 @@ import type { LaneId, PlayTeam, Vec2 } from '#core/model/basics';
 
 export type CompStyle = 'engage' | 'split' | 'poke' | 'scaling' | 'balanced';
 
-/** What a team does now. Every decision replaces the plan whole: whoever keeps the old one keeps a consistent view. */
+/**
+ * What a team is doing. Each decision creates a new plan instead of changing the old one, so an old plan
+ * stays consistent.
+ */
 export interface TeamPlan {
   team: PlayTeam;
-  /** Match time of the decision; -1 before the first. */
+  /** Match time of the decision; -1 before the first one. */
   updatedAt: number;
-  /** The team's advantage over its enemies, -1 to 1. */
+  /** The team's advantage, from -1 to 1. */
   teamScore: number;
-  /** The enemy has lost so many more heroes that every second counts. */
+  /** Far more enemies than allies are dead, so the team must act quickly. */
   hasUpperHand: boolean;
   primaryOrder: MacroOrder;
-  /** Where that order gathers the team. */
+  /** Where the team gathers for that order. */
   primaryAnchor: Vec2;
   pushLane: LaneId;
-  /** At a contested epic monster: fight the enemy team, lure it, or back off. */
+  /** What to do at a contested epic monster: fight the enemy team, lure it, or retreat. */
   bossTurnOnEnemy: boolean;
   bossBaitTrap: boolean;
   bossPullOff: boolean;
-  /** The own hero that can summon a siege pioneer. */
+  /** The allied hero who can summon a siege pioneer. */
   pioneerCarrierId: number | null;
   strongSide: 'top' | 'bot';
   compStyle: CompStyle;
@@ -29,15 +32,15 @@ export interface TeamPlan {
   openingPlan?: OpeningPlan;
   readonly memberAssignments: ReadonlyMap<number, MemberAssignment>;
 
-  // How the decision came about; absent before the first.
-  /** Team, tick and number of the decision, with colons between them. */
+  // Details of how the decision was made; absent before the first one.
+  /** Team, tick and number of the decision, separated by colons. */
   decisionId?: string;
   sourceTick?: number;
   candidateOrder?: MacroOrder;
   runnerUpOrder?: MacroOrder;
   top2EvGap?: number;
   committedOrder?: MacroOrder;
-  /** The order before was kept, although another one scored higher. */
+  /** Whether the previous order was kept although another one scored higher. */
   hysteresisHeld?: boolean;
   holdReason?: string;
   exactOrderSwitches?: number;
@@ -50,17 +53,17 @@ export interface MemberAssignment {
   order: MacroOrder;
   lane: LaneId;
   anchor: Vec2;
-  /** How strongly the order binds, 0 to 1. */
+  /** How important the task is, from 0 to 1. */
   urgency: number;
   targetStructureId?: number;
   isVisionHolder?: boolean;
-  /** The bush to stand in while holding vision. */
+  /** The bush in which to stand while providing vision. */
   holdVisionBushId?: number;
-  /** Keeps enemies away from an epic monster instead of hitting it. */
+  /** Whether the member keeps enemies away from an epic monster instead of attacking it. */
   isZoner?: boolean;
-  /** What the member does as long as the order has no use for it. */
+  /** What the member does until it is needed. */
   meanwhile?: MemberAssignment;
-  /** Sent to save a turret that nobody guards. */
+  /** Set for a member sent to save an undefended turret. */
   taskRole?: 'defender';
   expectedEtaSec?: number;
   backupUnitId?: number;
@@ -78,19 +81,19 @@ export type OpeningVariant =
   | 'strongside_tilt'
   | 'raptor_track';
 
-/** What a team does before the first wave. The opening itself changes the last fields. */
+/** What a team does before the first wave. The last fields change during the opening. */
 export interface OpeningPlan {
   readonly kind: OpeningKind;
   readonly variant: OpeningVariant;
   readonly focusSide: 'top' | 'bot';
-  /** Spreads the members over bushes and sides; 0 to 65535. */
+  /** Random value that distributes members over bushes and sides; 0 to 65535. */
   readonly variantSalt: number;
   jgStartSide: 'top' | 'bot';
   jgStartBuff: 'red' | 'blue';
   invadeAborted: boolean;
 }
 
-/** Advice of an outside coach, such as a language model. */
+/** Advice from an external coach, such as a language model. */
 export interface MacroCoachDirective {
   primaryOrder: MacroOrder;
   strongSide?: 'top' | 'bot';

@@ -3,24 +3,24 @@ import type { BotTierId } from '#core/bots/difficulty/tier-profiles';
 import { clamp01 } from '#core/kernel/geometry';
 
 /**
- * How well a bot plays: one flat record that its routines read wherever skill matters. Profiles are shared by
- * every seat and match; nobody may change one. Without another unit a value runs from 0 to 1, more is stronger.
+ * How well a bot plays, as one flat record used by all of its routines. Profiles are shared and must not be
+ * changed. Unless a unit is given, values range from 0 to 1, and higher means stronger.
  */
 export interface BotDifficultyProfile extends Readonly<Record<TuningField | DoomField, number>> {
-  /** A realm's profile carries the tier it belongs to. */
+  /** The tier; for a realm's profile, the tier it belongs to. */
   readonly id: BotTierId;
   readonly name: string;
   readonly realmLabel: string;
   readonly rankBandLabel: string;
   readonly rankRealm?: BotRealmId;
-  /** Slots of the planned build that may be swapped for counter items, 0 to 4. */
+  /** Items of the planned build that may be replaced to counter enemies, 0 to 4. */
   readonly situationalSlots: number;
 }
 
-/** Bonuses of the doom mode's bots; neutral everywhere else. */
+/** Bonuses for bots of the doom mode; they have no effect elsewhere. */
 export type DoomField = 'doomStatMult' | 'doomGrowthPerMin' | 'doomCdrBonus' | 'doomGoldXpMult';
 
-/** The fields that move when two profiles are blended. */
+/** The fields that are interpolated when two profiles are blended. */
 export const TUNING_FIELDS = [
   'decisionHz',
   'reactionMs',
@@ -64,10 +64,12 @@ export const TUNING_FIELDS = [
 ] as const;
 export type TuningField = (typeof TUNING_FIELDS)[number];
 
-/** Fields in whole milliseconds. */
+/** Rounded to whole milliseconds. */
 const MILLISECOND_FIELDS = ['reactionMs', 'dodgeLeadWindowMs', 'smiteErrorMs'] as const;
 
-/** A copy of the first profile, tuned towards the second by `t`; its labels and its realm stay. */
+/**
+ * A copy of the first profile with its values moved towards the second by `t`; labels and realm are kept.
+ */
 export function blendBotProfiles(
   a: BotDifficultyProfile,
   b: BotDifficultyProfile,
@@ -76,7 +78,7 @@ export function blendBotProfiles(
   return tuneProfile(a, TUNING_FIELDS, b, t);
 }
 
-/** A copy of the profile in which the named fields move by `t` towards their targets. */
+/** A copy of the profile with the given fields moved towards their targets by `t`. */
 export function tuneProfile<Field extends TuningField>(
   profile: BotDifficultyProfile,
   fields: readonly Field[],
@@ -110,21 +112,21 @@ const TIER_SKILL: ReadonlyMap<string, number> = new Map([
   ['doom', 1],
 ]);
 
-/** One figure from 0 to 1 for the whole profile; a team's skill is the mean of its seats'. */
+/** Overall strength of a profile from 0 to 1; a team's skill is the average. */
 export function profileSkillScalar({ id, rankRealm }: BotDifficultyProfile): number {
   return REALM_SKILL.get(rankRealm ?? '') ?? TIER_SKILL.get(id) ?? 0.5;
 }
 
-/** Abilities that follow from several fields of a profile; from 0 to 1 except `utilityNoise`. */
+/** Abilities derived from several fields of a profile; from 0 to 1 except `utilityNoise`. */
 export interface BotCognitionFactors {
-  /** How much unseen enemies weigh. */
+  /** How much hidden enemies are taken into account. */
   fogInference: number;
-  /** How much past deaths to an opponent weigh. */
+  /** How much earlier deaths to an opponent are taken into account. */
   matchupAdaptation: number;
   winConAwareness: number;
-  /** Amplitude of the commander's noise per order. */
+  /** Strength of the random noise in the commander's scores. */
   utilityNoise: number;
-  /** How strongly a single-lane team sticks to fighting. */
+  /** How strongly a team on the single-lane map focuses on fighting. */
   aramTunnelBias: number;
   cooldownTrackSkill: number;
 }

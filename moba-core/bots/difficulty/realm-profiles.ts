@@ -6,7 +6,7 @@ import {
   readColumn,
 } from '#core/bots/difficulty/tier-profiles';
 
-/** The ten realms: a finer ladder than the tiers, the lowest first. */
+/** The ten realms, a finer scale than the tiers, lowest first. */
 export const BotRealmIds = [
   'fanchen',
   'lianqi',

@@ -24,7 +24,7 @@ export interface BotTierSpec {
   rankRealm?: BotRealmId;
 }
 
-/** Old rank names that still work as difficulty labels. */
+/** Old rank names that are still accepted as difficulty. */
 export const LegacyRankTierMap: ReadonlyMap<string, Required<BotTierSpec>> = new Map([
   ['bronze', { tier: 'novice', rankRealm: 'fanchen' }],
   ['silver', { tier: 'normal', rankRealm: 'zhuji' }],
@@ -33,7 +33,10 @@ export const LegacyRankTierMap: ReadonlyMap<string, Required<BotTierSpec>> = new
   ['challenger', { tier: 'doom', rankRealm: 'xianzun' }],
 ]);
 
-/** Reads a difficulty label of a launch config or a seat: a tier, a realm or an old rank; anything else is "normal". */
+/**
+ * Parses a difficulty from a launch config or seat: a tier, realm or old rank. Unknown values mean
+ * "normal".
+ */
 export function resolveTierSpec(label?: string): BotTierSpec {
   if (isBotRealmId(label)) return { tier: BotRealmProfiles[label].id, rankRealm: label };
   if (isBotTierId(label)) return { tier: label };
@@ -49,7 +52,7 @@ export function realmForMmr(mmr: number): BotRealmId {
   return reached;
 }
 
-/** The profile of a tier or realm; that of the tier "normal" for any other id. */
+/** The profile of a tier or realm; unknown ids give the "normal" tier. */
 export function realmProfile(id: string, doomLevel = 1, doomBuff = false): BotDifficultyProfile {
   if (isBotTierId(id)) return tierProfileWithDoom(id, doomLevel, doomBuff);
   if (!isBotRealmId(id)) return BotTierProfiles.normal;
@@ -62,12 +65,12 @@ function doomBonusOf(profile: BotDifficultyProfile): Record<DoomField, number> {
   return { doomStatMult, doomGrowthPerMin, doomCdrBonus, doomGoldXpMult };
 }
 
-/** A profile never gets further than this on the way to the next realm; the rest comes with the realm itself. */
+/** Maximum blending towards the next realm; the rest is reserved for that realm itself. */
 const MOST_BLEND = 0.85;
 const PEAK_FROM_MMR = 2680;
 const PEAK_WIDTH_MMR = 140;
 
-/** What the very best of the top realm play like. */
+/** Values at the upper end of the highest realm. */
 const PEAK_TUNING = {
   reactionMs: 75,
   aimLeadAccuracy: 1,
@@ -94,7 +97,7 @@ const PEAK_TUNING = {
 } satisfies Partial<Record<TuningField, number>>;
 const PEAK_FIELDS = Object.keys(PEAK_TUNING) as (keyof typeof PEAK_TUNING)[];
 
-/** The profile of a rating: between the two realms around it, and beyond the top realm's at the very top. */
+/** The profile for a rating: interpolated between the two nearest realms, or beyond the highest one. */
 export function profileForMmr(mmr: number, doomLevel = 1, doomBuff = false): BotDifficultyProfile {
   const realm = realmForMmr(mmr);
   const profile = realmProfile(realm, doomLevel, doomBuff);

@@ -6,17 +6,17 @@ import type { SeatController } from '#core/model/systems';
 
 export type DifficultySource = 'takeover' | 'doomsday' | 'tier' | 'realm' | 'decision_mmr';
 
-/** What is known of a seat's difficulty; an absent tier is "normal". */
+/** What is known about a seat's difficulty; the tier defaults to "normal". */
 export interface BotDifficultySpec {
-  /** How to read the rest; without it the most precise field decides. */
+  /** Determines which fields are used; by default the most precise one. */
   source?: DifficultySource;
   tier?: BotTierId;
   rankRealm?: BotRealmId;
-  /** The rating that the bot plays at. */
+  /** The rating that determines how the bot plays. */
   decisionMmr?: number;
-  /** Stands in for `decisionMmr`. */
+  /** Used if `decisionMmr` is absent. */
   mmr?: number;
-  /** The rating that screens show. */
+  /** The rating shown to players. */
   displayMmr?: number;
   /** 1, 3 or 9. */
   doomLevel?: number;
@@ -32,11 +32,11 @@ export interface ResolvedBotDifficulty {
   displayMmr?: number;
   doomLevel: number;
   doomBuffEnabled: boolean;
-  /** The profile that the seat plays with. */
+  /** The profile that the bot uses. */
   params: BotDifficultyProfile;
 }
 
-/** Settles a seat's difficulty; a seat does so once and keeps the result. */
+/** Determines a seat's difficulty; called once per seat. */
 export function resolveBotDifficulty(spec: BotDifficultySpec): ResolvedBotDifficulty {
   const { source, rankRealm, doomBuffEnabled } = spec;
   if (spec.controller === 'AI_TAKEOVER' || source === 'takeover') return byTakeover(spec);
@@ -56,7 +56,7 @@ export function resolveBotDifficulty(spec: BotDifficultySpec): ResolvedBotDiffic
   return byTier(spec, doomBuffEnabled ?? true);
 }
 
-/** Whoever plays for an absent person plays at "normal", whatever the match's difficulty. */
+/** A bot replacing an absent player always plays at "normal" difficulty. */
 function byTakeover({ displayMmr }: BotDifficultySpec): ResolvedBotDifficulty {
   return { ...byTier({ tier: 'normal', displayMmr }, false), source: 'takeover' };
 }
@@ -82,7 +82,7 @@ function byRealm(
   return { source: 'realm', tier, rankRealm, displayMmr, doomLevel, doomBuffEnabled, params };
 }
 
-/** The profile follows the rating; a given realm only names the seat. */
+/** The profile depends on the rating; a given realm is only used as a label. */
 function byRating(spec: BotDifficultySpec, mmr: number, doomBuffEnabled: boolean): ResolvedBotDifficulty {
   const { doomLevel = 1, displayMmr = mmr, rankRealm = realmForMmr(mmr) } = spec;
   return {

@@ -1,6 +1,6 @@
 import type { BotDifficultyProfile, DoomField, TuningField } from '#core/bots/difficulty/difficulty-profile';
 
-/** The five tiers, the weakest first. */
+/** The five tiers, weakest first. */
 export const BotTierIds = ['novice', 'normal', 'hard', 'nightmare', 'doom'] as const;
 export type BotTierId = (typeof BotTierIds)[number];
 
@@ -78,7 +78,7 @@ function tierProfile(id: BotTierId): BotDifficultyProfile {
   return { id, ...LABELS[id], ...readColumn(TIER_TUNING, BotTierIds.indexOf(id)) };
 }
 
-/** One column of a table whose rows are the fields of a profile. */
+/** One column of a table in which each row is a field of the profile. */
 export function readColumn<Field extends string>(
   table: Readonly<Record<Field, readonly number[]>>,
   column: number,
@@ -87,7 +87,7 @@ export function readColumn<Field extends string>(
   return Object.fromEntries(entries.map(([field, row]) => [field, row[column]])) as Record<Field, number>;
 }
 
-/** The bonuses of the doom levels 3 and 9; every other level has those of the tier's own record. */
+/** Bonuses for doom levels 3 and 9; other levels use those of the tier itself. */
 const DOOM_BONUSES: ReadonlyMap<number, Partial<Record<DoomField, number>>> = new Map([
   [3, { doomStatMult: 1.45, doomCdrBonus: 0.3, doomGoldXpMult: 1.55 }],
   [9, { doomStatMult: 1.7, doomCdrBonus: 0.4, doomGoldXpMult: 1.8 }],

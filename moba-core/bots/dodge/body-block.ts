@@ -12,7 +12,7 @@ import type { Unit } from '#core/model/unit';
 
 const DANGER_LIMIT = 4.5;
 
-/** Steps into a skillshot that would hit a hurt carry; true when the bot set out. */
+/** Moves into a skillshot to protect an injured damage dealer; returns whether the bot does so. */
 export function tryBodyBlockSkillshot(context: BotActionContext): boolean {
   const { world, hero, team, tactical, telemetry } = context;
   const { missiles } = world.primitives;
@@ -29,7 +29,7 @@ export function tryBodyBlockSkillshot(context: BotActionContext): boolean {
     if (tactical.sampleDanger(to.x, to.y) >= DANGER_LIMIT) continue;
 
     telemetry.incHero(hero.id, 'peelActions');
-    // Once in its way, the hero would dodge it.
+    // Marked as decided, so that the hero does not dodge it afterwards.
     rolledThreats(hero, '_dodgeRolledMissiles').add(id);
     const seconds = Math.min(0.42, along / Math.max(1, speed) + 0.05);
     startSidestep(context, { to, seconds, threat: { kind: 'missile', id } });
@@ -59,7 +59,7 @@ function canBeBlocked(context: BotActionContext, missile: Missile): boolean {
 
 const LONGEST_STEP = 225;
 
-/** Whether the hero can be in the way in time, and is not yet. */
+/** Whether the hero can get in the way in time and is not there yet. */
 function isInReach(missile: Missile, hero: Unit, along: number): boolean {
   if (along < 45 || isBeyondRange(missile, along)) return false;
   const aside = Math.abs(leftOfMissile(missile, hero));

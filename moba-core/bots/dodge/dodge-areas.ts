@@ -19,7 +19,10 @@ import type { Vec2 } from '#core/model/basics';
 import type { AreaEffect } from '#core/model/skills';
 import type { Unit } from '#core/model/unit';
 
-/** Leaves the first area that the bot reacts to: one about to go off, or a great one that still burns. */
+/**
+ * Leaves the first area to which the bot reacts: one that is about to hit, or a powerful one that is still
+ * active.
+ */
 export function dodgeAreas(context: BotActionContext): boolean {
   const { areas } = context.world.primitives;
   if (areas.length === 0) return false;
@@ -62,7 +65,10 @@ const CAMP_SLAMS: ReadonlySet<string> = new Set(['golem_boulder_slam', 'wolf_alp
 const FIT_HEALTH = 0.45;
 const USUAL_LEASH = 620;
 
-/** At the edge of a camp a healthy hero takes a slam: stepping farther out would end the fight. */
+/**
+ * A healthy hero accepts a slam at the edge of a camp, because moving farther away would make the monster
+ * reset.
+ */
 function isHarmlessSlam({ world, hero }: BotActionContext, area: AreaEffect): boolean {
   if (!CAMP_SLAMS.has(area.key) || healthRatio(hero) <= FIT_HEALTH) return false;
   const camp = findCamp(area, world.getUnit);
@@ -75,7 +81,10 @@ interface Camp extends Vec2 {
   leash: number;
 }
 
-/** The camp whose monster made the area. Epic monsters are left out: they may be fought from afar. */
+/**
+ * The camp whose monster created the area. Epic monsters are excluded because they can be fought from a
+ * distance.
+ */
 function findCamp(
   { team, ownerId }: AreaEffect,
   getUnit: (id: number) => Unit | undefined,
@@ -135,13 +144,13 @@ function stepDistance(area: AreaEffect, hero: Unit): number {
   return area.shape === 'rect' ? area.halfWidth + hero.radius + 72 : reach;
 }
 
-/** How far it is to where the area no longer hits. */
+/** Distance to the nearest point outside the area. */
 function exitDistance(area: AreaEffect, hero: Unit, stepLength: number): number {
   if (!isRound(area)) return Math.max(40, stepLength - 48);
   return Math.max(20, area.radius + hero.radius + 10 - dist(hero.x, hero.y, area.x, area.y));
 }
 
-/** A hero that fights a camp stays where the camp fights. */
+/** Heroes fighting a camp stay near it. */
 function pickWayOut(context: BotActionContext, area: AreaEffect, distance: number): Vec2 | undefined {
   const points = waysOut(context, area, distance);
   const camp = findCamp(area, context.world.getUnit);

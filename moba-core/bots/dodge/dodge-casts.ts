@@ -20,7 +20,7 @@ import type { Unit } from '#core/model/unit';
 
 const LEAST_DODGE = 0.42;
 
-/** Moves before the shot is off: whoever watches the enemies sees some skills coming. */
+/** Moves before a skill is released, if the bot recognises its windup. */
 export function dodgeCasts(context: BotActionContext): boolean {
   const { hero, tier, visibleEnemies } = context;
   if (tier.dodgeProb < LEAST_DODGE) return false;
@@ -50,7 +50,7 @@ function isSevereCast({ heroId = '' }: Unit, { slot, def }: CastState): boolean 
   return getBotHeroProfile(heroId).hasHardCc;
 }
 
-/** Whether the hero sees a cast that is aimed at a place, for long enough and with time left. */
+/** Whether the hero can see the cast, had enough time to recognise it and has enough time left to move. */
 function isReadable({ world, hero, tier }: BotActionContext, enemy: Unit, cast: CastState): boolean {
   const { phase, startTime, endTime, slot, def } = cast;
   if (phase !== 'windup' || (def.targetType !== 'direction' && def.targetType !== 'ground')) return false;
@@ -61,14 +61,14 @@ function isReadable({ world, hero, tier }: BotActionContext, enemy: Unit, cast: 
   return enemy.alive && world.isUnitVisibleToViewer(hero, enemy);
 }
 
-// ---------------------------------------------------------------- whom it will hit
+// ---------------------------------------------------------------- whether it will hit
 
 const AT_CASTER = 45;
 const USUAL_RANGE = 720;
 const RANGE_MARGIN = 90;
 const LINE_MARGIN = 95;
 
-/** The line that the shot will fly along; nothing when it stays away from the hero. */
+/** The line of the expected shot; undefined if it does not come close to the hero. */
 function lineAtHero(hero: Unit, enemy: Unit, { angle, def }: CastState): ThreatLine | undefined {
   const dirX = cos(angle);
   const dirY = sin(angle);
@@ -92,13 +92,13 @@ function isAimedNear({ x, y, radius }: Unit, { def, targetPos }: CastState): boo
   return dist(x, y, targetPos.x, targetPos.y) <= radius + POINT_MARGIN;
 }
 
-/** Missiles and leaps are about so fast. */
+/** Approximate speed of missiles and dashes. */
 const TRAVEL_SPEED = 1400;
 const NEAR_MISS = 30;
 
 /**
- * Whether the skill would hit, and the hero can still leave its way: a step that comes too late only costs the next
- * attack. How wide a skill is, everybody knows.
+ * Whether the skill would hit and can still be avoided; a late step only delays the next attack. Bots know
+ * the width of all skills.
  */
 function isWorthAStep(
   { world, hero }: BotActionContext,
@@ -128,7 +128,7 @@ const LEAST_STEP_SQ = 55 * 55;
 interface ReadCast {
   enemy: Unit;
   cast: CastState;
-  /** Nothing for a cast at a point. */
+  /** Undefined for skills aimed at a point. */
   line: ThreatLine | undefined;
   isSevere: boolean;
 }
@@ -151,7 +151,7 @@ function stepEarly(context: BotActionContext, { enemy, cast, line, isSevere }: R
 
 const AT_POINT = 8;
 
-/** Straight away, and half to either side. */
+/** Directly away from the point, and diagonally to both sides. */
 function pointsAwayFrom(target: Vec2, hero: Unit, enemy: Unit): Vec2[] {
   const distance = dist(hero.x, hero.y, target.x, target.y);
   const from = distance <= AT_POINT ? enemy : target;

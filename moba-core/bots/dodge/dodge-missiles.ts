@@ -23,7 +23,7 @@ import { dist, distSq } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Missile } from '#core/model/skills';
 
-/** Steps out of the way of the first skillshot that the bot reacts to. */
+/** Moves out of the way of the first skillshot to which the bot reacts. */
 export function dodgeMissiles(context: BotActionContext): boolean {
   const { missiles } = context.world.primitives;
   if (missiles.length === 0) return false;
@@ -52,7 +52,7 @@ function reactsTo(
 const FIT_HEALTH = 0.65;
 const CLUMSY = 0.35;
 
-/** The reaction time of the bot runs from the first time that a missile gets as far as the last question here. */
+/** The bot's reaction time starts when a missile first reaches the last condition here. */
 function isWorthAStep(context: BotActionContext, missile: Missile): boolean {
   const { hero, team, tier } = context;
   if (!missile.alive || missile.team === team || missile.kind === 'homing' || missile.isTurretShot)
@@ -69,7 +69,7 @@ const READY_SEC = 0.1;
 const REACH_MARGIN = 35;
 const FINISHING_HITS = 1.65;
 
-/** In a trade that goes well the next hit comes first, as long as there is time, or if it decides the trade. */
+/** In a favourable fight, the bot attacks first if there is time, or if the attack decides the fight. */
 function isTradeWorthMore({ world, hero }: BotActionContext, missile: Missile): boolean {
   const { autoAttack, stats } = hero;
   if (healthRatio(hero) < TRADING_HEALTH || autoAttack.cooldownRemaining > READY_SEC) return false;
@@ -87,7 +87,7 @@ const LEAST_SEC = 0.03;
 const FRESH_SEC = 0.16;
 const NEAR_MISS = 30;
 
-/** Whether it flies at the hero and comes near enough to step aside just in time. */
+/** Whether it flies towards the hero and is close enough that the hero must move now. */
 function isAboutToHit({ hero, tier }: BotActionContext, missile: Missile): boolean {
   const seconds = secondsToHit(missile, hero);
   if (seconds < LEAST_SEC || isBeyondRange(missile, aheadOfMissile(missile, hero))) return false;
@@ -108,7 +108,7 @@ function secondsToHit(missile: Missile, hero: Vec2): number {
   return aheadOfMissile(missile, hero) / Math.max(1, missile.speed);
 }
 
-/** What it takes to leave the missile's way from its middle. */
+/** Time needed to leave the missile's path from its centre. */
 function sidestepSeconds(missile: Missile, heroRadius: number, speed: number): number {
   return (missile.radius + heroRadius + 18) / Math.max(200, speed);
 }

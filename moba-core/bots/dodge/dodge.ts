@@ -14,9 +14,9 @@ import type { Missile } from '#core/model/skills';
 import type { Unit } from '#core/model/unit';
 
 /**
- * Goes on with a sidestep, or starts one out of the first missile, area or cast that is worth it. Every threat is
- * rolled once. True when the bot dodges, protects itself or steps in for an ally. This runs for every bot many times a
- * second: no allocation before a threat is found.
+ * Continues a sidestep, or starts one for the first missile, area or cast worth avoiding. Each threat is
+ * decided once. Returns true if the bot dodges, protects itself or blocks a shot for an ally. Runs for
+ * every bot many times a second, so nothing is allocated until a threat is found.
  */
 export function runDodgeRoutine(context: BotActionContext): boolean {
   if (continueSidestep(context)) return true;
@@ -55,13 +55,13 @@ function isStillComing(missile: Missile, hero: Unit): boolean {
   return Math.abs(leftOfMissile(missile, hero)) <= missile.radius + hero.radius + CLEARANCE;
 }
 
-// ---------------------------------------------------------------- in a turn
+// ---------------------------------------------------------------- during a regular turn
 
 export function dodgeThreats({ context, canMove }: BrainTurn): boolean {
   return canMove && runDodgeRoutine(context);
 }
 
-/** The ring burns whoever it overtakes: a hero goes inwards before it comes. */
+/** Moves inwards before the shrinking ring reaches the hero, because it deals damage outside. */
 export function walkIntoRing({ context, canMove }: BrainTurn): boolean {
   const { world, hero, moveTo } = context;
   if (!world.royaleZone || !canMove || staysInRing(world, hero.x, hero.y)) return false;

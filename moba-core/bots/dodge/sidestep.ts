@@ -7,13 +7,16 @@ import { distSq } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
-/** What all sidesteps have in common: which threats were rolled, where to step, and whom to make pay for it. */
+/**
+ * Shared by all kinds of dodging: which threats have been decided, where to move, and whom to
+ * counter-attack.
+ */
 
 const MOST_REMEMBERED = 48;
 
 type RolledThreats = '_dodgeRolledMissiles' | '_dodgeRolledAreas' | '_dodgeRolledCasts';
 
-/** Ids of the threats that the bot has decided about; a long list is forgotten. */
+/** Ids of threats about which the bot has already decided; the list is cleared when it gets long. */
 export function rolledThreats(hero: Unit, kind: RolledThreats): Set<number> {
   const memory = botMemory(hero);
   memory[kind] ??= new Set();
@@ -24,24 +27,24 @@ export function rolledThreats(hero: Unit, kind: RolledThreats): Set<number> {
 
 const LOW_HEALTH = 0.45;
 
-/** A hero in good health finishes the attack that it has begun, unless the threat is a great one. */
+/** A healthy hero finishes an attack in progress, unless the threat is a powerful one. */
 export function isBusyAttacking({ autoAttack, hp, stats }: Unit): boolean {
   return autoAttack.phase === 'windup' && hp >= LOW_HEALTH * stats.maxHp;
 }
 
-/** Whoever has somebody to hit goes on with that rather than step out too late. */
+/** A hero in the middle of a fight keeps attacking if it would be too late to avoid the threat. */
 export function isFighting({ autoAttack }: Unit): boolean {
   return autoAttack.targetId !== null;
 }
 
-// ---------------------------------------------------------------- which side
+// ---------------------------------------------------------------- choosing a side
 
 interface Direction {
   dirX: number;
   dirY: number;
 }
 
-/** A line that something flies along, and how far to its left the hero stands. */
+/** The path of a threat, and the hero's distance to the left of it. */
 export interface ThreatLine extends Direction {
   /** Negative to the right. */
   offset: number;
@@ -51,7 +54,7 @@ export interface ThreatLine extends Direction {
 const OFF_CENTRE = 8;
 const SIDE_MEMORY_SEC = 8;
 
-/** The near side, or, for a shot at the hero's middle, the other one than last time. */
+/** The nearer side. If the hero is in the middle, the opposite of the last choice. */
 export function chooseSide(
   { world, hero, lastDodgeAt }: BotActionContext,
   { offset, attackerId }: ThreatLine,
@@ -62,7 +65,9 @@ export function chooseSide(
   return isSameDuel && last === 1 ? -1 : 1;
 }
 
-/** So far to the left of where the hero stands: straight, and giving way a little. */
+/**
+ * Points at this distance to the left of the hero: straight sideways, and diagonally away from the threat.
+ */
 export function pointsBeside(from: Vec2, line: ThreatLine, left: number): Vec2[] {
   const back = 0.34 * Math.abs(left);
   const aside = leftOf(from, line, 0.94 * left);
@@ -79,18 +84,21 @@ export function rememberSide(hero: Unit, { dirX, dirY, attackerId }: ThreatLine,
   memory._lastDodgeAttackerId = attackerId;
 }
 
-// ---------------------------------------------------------------- where to
+// ---------------------------------------------------------------- choosing a position
 
 const LEAST_STEP_SQ = 65 * 65;
 
-/** The safest of the points that the hero reaches straight and that do not lead from one danger into another. */
+/**
+ * The safest of the points that the hero can reach in a straight line and that do not lead into another
+ * danger.
+ */
 export function pickStep(context: BotActionContext, points: readonly Vec2[]): Vec2 | undefined {
   const { world, team, tactical } = context;
   const open = points.filter((point) => isOpen(context, point));
   return pickSafestPoint(world, team, tactical, open);
 }
 
-/** A step so far to the left, else as far to the right: across the line is the longer way. */
+/** Tries this distance to the left first, then to the right, which means crossing the path. */
 export function pickStepAside(context: BotActionContext, line: ThreatLine, left: number): Vec2 | undefined {
   const { hero } = context;
   return (
@@ -98,7 +106,7 @@ export function pickStepAside(context: BotActionContext, line: ThreatLine, left:
   );
 }
 
-/** For a hero at a wall: what is left of the points once they are moved onto walkable ground. */
+/** For a hero next to a wall: moves the points onto walkable ground and uses those that still help. */
 export function pickStepAlongWall(context: BotActionContext, points: readonly Vec2[]): Vec2 | undefined {
   const { world, hero, team } = context;
   const moved = points.map(({ x, y }) => world.navGrid.clampToWalkable(x, y, team));
@@ -133,11 +141,11 @@ function isUnderTurret({ world, hero, team }: BotActionContext, x: number, y: nu
 export interface Sidestep {
   to: Vec2;
   seconds: number;
-  /** What it is a way out of; nothing for a cast that has not gone off yet. */
+  /** The threat being avoided; undefined if the skill has not been released yet. */
   threat?: { kind: 'missile' | 'area'; id: number };
 }
 
-/** The next turns of the bot keep to the step. */
+/** Starts the step; the bot continues it on its next turns. */
 export function startSidestep({ world, hero, moveTo }: BotActionContext, step: Sidestep): void {
   const { to, seconds, threat } = step;
   const memory = botMemory(hero);
@@ -149,7 +157,7 @@ export function startSidestep({ world, hero, moveTo }: BotActionContext, step: S
   moveTo(to.x, to.y, true);
 }
 
-/** Whoever has just fired is open for a moment; fights and trades look for that. */
+/** An enemy that has just used a skill is vulnerable for a moment; fights take that into account. */
 export function plotRevenge(
   { world, hero, visibleEnemies }: BotActionContext,
   attackerId: number,

@@ -1,9 +1,9 @@
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import type { Team } from '#core/model/basics';
 
-/** Which missiles and areas a bot takes seriously, told by their keys. */
+/** Classifies missiles and areas by their keys, so that bots know which ones are dangerous. */
 
-/** Missiles that always count as major, whatever their name and size. */
+/** Missiles that always count as major, regardless of name and size. */
 export const UltimateMissileKeys: ReadonlySet<string> = new Set();
 
 const MAJOR_RADIUS = 95;
@@ -12,12 +12,12 @@ export function isMajorSkillshot(key: string, radius: number): boolean {
   return isUltimateMissile(key) || radius >= MAJOR_RADIUS;
 }
 
-/** A missile is named after its skill, with or without a word behind it. */
+/** A missile's key is its skill's id, possibly with a suffix. */
 export function isUltimateMissile(key: string): boolean {
   return UltimateMissileKeys.has(key) || key.endsWith('_r') || key.includes('_r_');
 }
 
-/** Skills of camps and epic monsters that one should not stand in. */
+/** Attacks of camps and epic monsters that should be avoided. */
 export const BossSkillZoneKeys: ReadonlySet<string> = new Set([
   'baron_acid',
   'baron_acid_pool',
@@ -47,14 +47,14 @@ export const BossSkillZoneKeys: ReadonlySet<string> = new Set([
   'yufu_r_deluge',
 ]);
 
-/** Other areas of an ultimate only mark where it has struck. */
+/** Other areas of an ultimate only show where it has hit. */
 const ULTIMATE_ZONE_KEY = /_r(_zone|_deluge)?$/;
 
 export function isBossOrUltimateZone(key: string, team: Team): boolean {
   return team === 'neutral' || BossSkillZoneKeys.has(key) || ULTIMATE_ZONE_KEY.test(key);
 }
 
-/** Seconds between two dodges; nimble bots need fewer. */
+/** Seconds between two dodges; shorter for skilled bots. */
 export function kiteCancelFraction({ kitingSkill }: BotDifficultyProfile): number {
   return Math.max(0.2, 0.84 - 0.62 * kitingSkill);
 }

@@ -33,7 +33,7 @@ export interface SpectatorMatchRoster
 const ROLES: readonly SeatRole[] = ['top', 'jungle', 'mid', 'bot', 'support'];
 const MMR = { least: 820, most: 2860 };
 
-/** The same tier and seed always give the same ten seats. An unknown tier plays as the first. */
+/** The same tier and seed always give the same ten players. Unknown tiers count as the first one. */
 export function buildSpectatorMatchRoster(
   tierKey: string,
   seed: number,
@@ -81,7 +81,10 @@ function meanMmr(seats: readonly SpectatorSeat[]): number {
   return Math.round(seats.reduce((sum, { mmr }) => sum + mmr, 0) / seats.length);
 }
 
-/** A hero for each role; the teams take turns at choosing first. Only a pool of less than ten repeats heroes. */
+/**
+ * One hero for each role; the teams alternate in choosing first. Heroes are repeated only if there are
+ * fewer than ten.
+ */
 function drawSpectatorLineups(random: SeededRandom, pool: readonly string[]): Record<PlayTeam, string[]> {
   const order = random.shuffled(pool.length > 0 ? pool : [...HERO_DATA_TABLE.keys()]);
   if (order.length === 0) throw new Error('观战阵容需要至少一位可用英雄');

@@ -1,6 +1,6 @@
 import type { BotRealmId } from '#core/bots/difficulty/realm-profiles';
 
-/** A level of play at which bots meet for an audience. */
+/** A difficulty level for matches between bots that players can watch. */
 export interface SpectatorTier {
   order: number;
   tierKey: string;
@@ -15,7 +15,7 @@ export interface SpectatorTier {
   targetAvgMmr: number;
   blueMmrOffsets: readonly number[];
   redMmrOffsets: readonly number[];
-  /** Five for blue, then five for red, with spaces between. */
+  /** Five for blue, then five for red, separated by spaces. */
   seatNames: string;
 }
 

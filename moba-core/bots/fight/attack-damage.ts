@@ -5,9 +5,9 @@ import { getDoctrineTierInfo } from '#core/lanes/commander/doctrine-model';
 import { TICK_DT, type Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
-/** Quick estimates of basic attacks, without crits, shields and item effects. */
+/** Fast estimates of basic attack damage, ignoring critical strikes, shields and item effects. */
 
-/** Share of physical damage that the target's armor lets through. */
+/** Share of physical damage left after the target's armor. */
 export function armorDamageFactor({ stats }: Unit, target: Unit): number {
   const { armorPenPct, armorPenFlat } = stats;
   return resistanceMultiplier(
@@ -15,18 +15,18 @@ export function armorDamageFactor({ stats }: Unit, target: Unit): number {
   );
 }
 
-/** Penetration is left out. */
+/** Ignores penetration. */
 export function heroAttackDamageOn({ stats }: Unit, target: Unit): number {
   return Math.max(25, reduced(stats.ad, target.stats.armor));
 }
 
-/** What a laner knows its attack to do: the magic that its passive adds decides many a last hit. */
+/** Damage expected by a laner, including magic damage of its passive, which often decides a last hit. */
 export function lastHitDamageOn(hero: Unit, minion: Unit): number {
   const magic = hero.heroDef?.passive?.magicPerHit?.(hero) ?? 0;
   return heroAttackDamageOn(hero, minion) + reduced(magic, minion.stats.mr);
 }
 
-/** The whole burn of an ignite, by the level of its caster. */
+/** Total damage of Ignite at this level. */
 export function igniteDamageAt(level: number): number {
   const { baseDmg, dmgPerLevel } = SPELL_PARAMS.s_ignite;
   return baseDmg + dmgPerLevel * level;
@@ -36,7 +36,7 @@ const MAGE_DAMAGE = 26;
 const MAGE_DAMAGE_PER_SCALE = 3.2;
 const DAMAGE_PER_ATTACK_RANK = 0.08;
 
-/** Mage minions add magic damage that grows with the match and the doctrine. */
+/** Mage minions deal additional magic damage, which grows during the match and with upgrades. */
 export function minionAttackDamage({ stats, minionData }: Unit, target: Unit): number {
   const physical = reduced(stats.ad, target.stats.armor);
   if (minionData?.minionType !== 'mage') return physical;
@@ -50,7 +50,9 @@ function reduced(damage: number, resistance: number): number {
   return (damage * 100) / (100 + Math.max(0, resistance));
 }
 
-/** Seconds from the order to the hit, for a hero that is ready to attack; from the edge of its reach if it stands beyond. */
+/**
+ * Seconds from the order to the hit for a hero that can attack now, including the time to walk into range.
+ */
 export function attackLandTime(hero: Unit, target: Unit): number {
   const { as, baseAs, attackWindupPct, attackWindupMod, rangeType, projectileSpeed, range } = hero.stats;
   const period = 1 / Math.max(0.25, as);
@@ -62,14 +64,14 @@ export function attackLandTime(hero: Unit, target: Unit): number {
   return release + Math.min(flightTime(hero, target, projectileSpeed), longest);
 }
 
-/** How far the hero has to walk to attack the target; below 0 within its reach. */
+/** How far the hero must walk to attack the target; negative if it is in range. */
 export function gapTo({ x, y, radius, stats }: Unit, target: Unit): number {
   return dist(x, y, target.x, target.y) - stats.range - radius - target.radius;
 }
 
 const MISSILE_RADIUS = 15;
 
-/** From the tick in which a missile leaves to that in which it touches the target's body. */
+/** From the tick in which a missile is launched until it touches the target. */
 export function flightTime(from: Vec2, target: Unit, speed: number): number {
   const way = dist(from.x, from.y, target.x, target.y) - target.radius - MISSILE_RADIUS;
   return Math.max(0, wholeTicks(way / Math.max(1, speed)) - TICK_DT);
@@ -77,7 +79,7 @@ export function flightTime(from: Vec2, target: Unit, speed: number): number {
 
 const ROUNDING = 0.001;
 
-/** Nothing happens between two ticks. */
+/** Rounds up to whole ticks, because the simulation only advances in these. */
 export function wholeTicks(seconds: number): number {
   return Math.ceil(seconds / TICK_DT - ROUNDING) * TICK_DT;
 }

@@ -9,7 +9,10 @@ import { enemyTeam, type PlayTeam } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** The road by which every bot attacks: no order that repeats the last one, none into the fire of a turret. */
+/**
+ * All bots attack through this function. It avoids repeating the current order and attacking within range
+ * of a dangerous turret.
+ */
 export function issueAttackUnitIfNeeded(world: BotWorld, hero: Unit, targetId: number): void {
   const target = world.getUnit(targetId);
   if (!target?.alive) return;
@@ -28,7 +31,7 @@ export function issueAttackUnitIfNeeded(world: BotWorld, hero: Unit, targetId: n
   world.applyUnitCommand(hero, { type: 'AttackUnit', targetId });
 }
 
-/** A nexus is worth everything, and allies are not attacked. */
+/** The nexus may always be attacked, and allies are never attacked. */
 function isUnderFire(world: BotWorld, hero: Unit, target: Unit): boolean {
   if (target.kind === 'nexus' || target.team === hero.team) return false;
   if (target.kind === 'turret') return !isStructureSafeToHit(world, hero, target);
@@ -39,8 +42,8 @@ const SPOT_MARGIN = 15;
 const TURRET_MARGIN = 45;
 
 /**
- * Whether the hero would attack from within the reach of a turret that shoots at it, or walk there through it. Or from
- * outside the ring.
+ * Whether the hero would have to attack from, or walk through, the range of a turret that would shoot at
+ * it, or leave the shrinking ring.
  */
 export function leadsIntoFire(world: World, hero: Unit, target: Unit): boolean {
   const distance = dist(hero.x, hero.y, target.x, target.y);
@@ -74,7 +77,7 @@ export function leadsIntoFire(world: World, hero: Unit, target: Unit): boolean {
 
 const FOUNTAIN_MARGIN = 120;
 
-/** Nobody comes back from the enemy's fountain. */
+/** Heroes cannot survive in the enemy's fountain. */
 function isInFountainFire({ map }: World, team: PlayTeam, x: number, y: number): boolean {
   const fountain = map.fountain[enemyTeam(team)];
   const reach = getFountainRadius(map) + FOUNTAIN_MARGIN;

@@ -12,7 +12,10 @@ import type { Unit } from '#core/model/unit';
 const WINDOW_SEC = 2.1;
 const MOST_ATTACKS = 4;
 
-/** Damage that one unit can put on another in the next two seconds. Runs several times for each judged fight. */
+/**
+ * Damage that one unit can deal to another in the next two seconds. Runs several times for each evaluated
+ * fight.
+ */
 export function estimateAttackDamageWindow(
   world: BotWorld,
   attacker: Unit,
@@ -40,7 +43,10 @@ function attackDamage(attacker: Unit, target: Unit, distance: number): number {
 }
 
 const IGNITE_RANGE = 600;
-/** Somebody who burns is healed less, but may cleanse or step out of the fight. */
+/**
+ * Ignite also reduces healing, but its target may cleanse it or leave the fight, so only this share is
+ * counted.
+ */
 const IGNITE_SHARE = 0.7;
 
 function igniteDamage({ spells, level }: Unit, target: Unit, distance: number): number {
@@ -52,7 +58,7 @@ function igniteDamage({ spells, level }: Unit, target: Unit, distance: number): 
   return 0;
 }
 
-/** The fight that the casts are planned for; one record for all. */
+/** Shared record for planning casts. */
 const fight: { -readonly [Key in keyof BotCombatContext]?: BotCombatContext[Key] } = {
   takeover: false,
   combo: { activeKey: null, step: 0, targetId: null, startedAt: 0, expiresAt: 0 },

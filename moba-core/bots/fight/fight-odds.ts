@@ -6,8 +6,9 @@ import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
 /**
- * How a fight of everybody around would go, were it fought between the hero and this enemy: 1 is even, 2 is like two
- * against one. A side is as strong as the harm that it deals times the harm that it can take. Allocates nothing.
+ * The expected result of a fight between everyone nearby, if it took place between the hero and this enemy:
+ * 1 is even, 2 is like two against one. A side's strength is its damage multiplied by the damage it can
+ * take. Allocates nothing.
  */
 export function weighFightOdds(
   { world, hero, allies, visibleEnemies }: BotActionContext,
@@ -22,7 +23,7 @@ export function weighFightOdds(
 
 const site: Vec2 = { x: 0, y: 0 };
 
-/** Heroes count in full up to the first distance from the site, and not at all from the second. */
+/** Heroes count fully up to the first distance and not at all from the second one. */
 const PRESENT = 800;
 const ABSENT = 1700;
 
@@ -34,7 +35,7 @@ function strengthOf(heroes: readonly Unit[], turretHarmRate: number): number {
     const presence = clamp((ABSENT - dist(hero.x, hero.y, site.x, site.y)) / (ABSENT - PRESENT), 0, 1);
     if (presence === 0) continue;
     const { armor, mr, maxHp } = hero.stats;
-    // Whoever is nearly dead will soon be gone, one way or the other.
+    // A hero's damage counts less the less health it has, because it will soon die or leave.
     harmRate += presence * harmRateOf(hero) * Math.min(1, hero.hp / (STAYING_HEALTH * maxHp));
     toughness += presence * (hero.hp + getShieldTotal(hero)) * (1 + (armor + mr) / 200);
   }
@@ -45,13 +46,13 @@ const STAYING_HEALTH = 0.4;
 const SKILL_HARM_PER_LEVEL = 7;
 const SKILL_HARM_PER_POWER = 0.35;
 
-/** Damage in a second, roughly. */
+/** Approximate damage per second. */
 function harmRateOf({ stats: { ad, as, crit, critMult, ap, bonusAd }, level }: Unit): number {
   const attacks = ad * as * (1 + crit * (critMult - 1));
   return attacks + SKILL_HARM_PER_LEVEL * level + SKILL_HARM_PER_POWER * (ap + bonusAd);
 }
 
-/** Turrets' shots grow on a hero who stays. */
+/** Factor for turrets, because their damage increases with consecutive shots. */
 const TURRET_HEAT = 1.5;
 
 function turretHarm(structures: readonly Unit[], defender: Unit, attacker: Unit): number {

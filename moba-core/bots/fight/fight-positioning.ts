@@ -12,7 +12,7 @@ import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** Who asks for a place to stand. */
+/** Input for choosing a position in a fight. */
 export interface CombatPositioningInput {
   readonly world: World;
   readonly hero: Unit;
@@ -21,14 +21,18 @@ export interface CombatPositioningInput {
   readonly heroProfile: BotHeroProfile;
 }
 
-/** "flank" walks to the point, "hold" stays; the others go there unless the hero can cast or attack first. */
+/**
+ * "flank" always walks to the point and "hold" stays; for others the hero first casts or attacks if
+ * possible.
+ */
 export interface CombatPositioningAdvice extends Vec2 {
   action: 'kite' | 'peel' | 'frontline' | 'flank' | 'hold';
 }
 
 /**
- * Where the hero should stand in this fight; nothing when it may just attack. Ranged heroes keep their distance between
- * two attacks; among the others, whoever protects stands before its carries, and assassins go round the guards.
+ * Where the hero should stand in this fight; undefined if it can simply attack. Ranged heroes keep their
+ * distance between attacks, protectors stand in front of their damage dealers, and assassins go around
+ * defenders.
  */
 export function planCombatPositioning(
   input: CombatPositioningInput,
@@ -48,19 +52,19 @@ export function planCombatPositioning(
   );
 }
 
-// ---------------------------------------------------------------- away from whoever presses
+// ---------------------------------------------------------------- keeping distance
 
-/** Weaker bots stand and shoot. */
+/** Bots with less skill do not move between attacks. */
 const LEAST_KITING_SKILL = 0.25;
-/** An attack that is due sooner is worth waiting for. */
+/** If the next attack is ready sooner than this, the hero waits for it instead of moving. */
 const SHORT_WAIT_SEC = 0.2;
-/** A step must be worth the order. */
+/** Shorter steps are not worth an order. */
 const LEAST_STEP_BACK = 45;
 const LONGEST_STEP_BACK = 260;
-/** Turns off the straight way back, where a wall or the edge of the map is in it. */
+/** Angles relative to the direct way back, tried if a wall or the map's edge blocks it. */
 const TURNS = [0, 0.7, -0.7, 1.3, -1.3];
 
-/** A ranged hero steps back from whoever presses it while its next attack is not ready, without losing its target. */
+/** Between attacks, a ranged hero moves away from approaching enemies without losing its target. */
 function planKiteStep(
   { world, hero, tier }: CombatPositioningInput,
   target: Unit,
@@ -71,7 +75,7 @@ function planKiteStep(
     return undefined;
   const presser = findNearest(visibleEnemies, hero) ?? target;
   const reach = hero.stats.range + hero.radius + target.radius;
-  // Good players use nearly all of their range, others let the enemy come closer.
+  // Skilled bots use nearly their full range, others let enemies come closer.
   const distance = reach * (0.55 + 0.35 * kitingSkill);
   const gap = distance - dist(hero.x, hero.y, presser.x, presser.y);
   if (gap < LEAST_STEP_BACK) return undefined;
@@ -80,7 +84,7 @@ function planKiteStep(
   return { action: 'kite', x: point.x, y: point.y };
 }
 
-/** Rather homewards, where friends and turrets are, than into a corner. */
+/** How much the direction is turned towards the own base, where allies and turrets are. */
 const HOMEWARD = 0.4;
 
 function findStepBack(world: World, hero: Unit, from: Unit, length: number): Vec2 | undefined {
@@ -98,17 +102,17 @@ function findStepBack(world: World, hero: Unit, from: Unit, length: number): Vec
   return undefined;
 }
 
-// ---------------------------------------------------------------- near enough for a skill
+// ---------------------------------------------------------------- getting close enough for a skill
 
 const LEAST_HEALTH_TO_STEP_IN = 0.5;
-/** Nobody comes closer to an enemy who is better off by more than this. */
+/** A hero does not approach an enemy whose health share is higher by more than this. */
 const HANDICAP = 0.15;
 const ULTIMATE_HEALTH = 0.62;
 const FARTHEST_STEP_IN = 280;
-/** How far inside the edge of the skill its target should stand. */
+/** Distance from the edge of the skill's area at which the target should be. */
 const INSET = 25;
 
-/** A ranged hero whose skill strikes around itself has to come nearer for it. */
+/** Ranged heroes must come closer for skills that hit the area around themselves. */
 function planStepIn(
   { world, hero }: CombatPositioningInput,
   target: Unit,
@@ -127,7 +131,7 @@ function planStepIn(
   return undefined;
 }
 
-/** Infinite for skills that do not harm those around the hero. */
+/** Infinite for skills that do not damage the area around the hero. */
 function strikeRadius(hero: Unit, slot: SkillKey): number {
   const { shape, radius } = hero.skills?.[slot].def.indicator ?? {};
   const kitSkill = getKitSkillRecord(hero, slot);
@@ -135,16 +139,19 @@ function strikeRadius(hero: Unit, slot: SkillKey): number {
   return shape === 'selfAoe' && harms && radius !== undefined ? radius : Number.POSITIVE_INFINITY;
 }
 
-// ---------------------------------------------------------------- round the guards
+// ---------------------------------------------------------------- going around defenders
 
 const LEAST_FLANKING_SKILL = 0.5;
-/** Closer than this an assassin strikes; from farther away it does not matter yet where it comes from. */
+/**
+ * An assassin attacks directly within the first distance; beyond the second one, it does not need to go
+ * around yet.
+ */
 const FLANK_FROM = 480;
 const FLANK_TO = 1300;
 const GUARD_RADIUS_SQ = 230 * 230;
 const PAST_GUARD = 520;
 
-/** An assassin goes round the enemies who stand between it and its target. */
+/** Assassins go around enemies who stand between them and their target. */
 function planFlank(
   { world, hero, tier, heroProfile }: CombatPositioningInput,
   target: Unit,
@@ -158,7 +165,7 @@ function planFlank(
   );
   if (!guard) return undefined;
   const way = normalize(target.x - hero.x, target.y - hero.y);
-  // Past the guard on the side that is open.
+  // Passes the defender on the free side.
   const guardSide = (guard.y - hero.y) * way.x - (guard.x - hero.x) * way.y;
   const side = guardSide > 0 ? -1 : 1;
   const x = guard.x - way.y * side * PAST_GUARD;
@@ -174,12 +181,12 @@ function isInTheWay(hero: Unit, target: Unit, { x, y }: Unit): boolean {
 const LEAST_PROTECTING_SKILL = 0.3;
 const THERE = 90;
 
-// ---------------------------------------------------------------- between a carry and its attacker
+// ---------------------------------------------------------------- between an ally and its attacker
 
 const CARRY_RADIUS_SQ = 1000 * 1000;
 const ATTACKER_RADIUS_SQ = 480 * 480;
 
-/** Cuts off an attacker that the hero does not reach yet. */
+/** Intercepts an attacker that is not in range yet. */
 function planPeel(
   { hero, role, tier, heroProfile }: CombatPositioningInput,
   attacker: Unit,
@@ -196,13 +203,13 @@ function planPeel(
   return isThere(hero, x, y) ? undefined : { action: 'peel', x, y };
 }
 
-// ---------------------------------------------------------------- before the carries
+// ---------------------------------------------------------------- in front of damage dealers
 
-/** How far a carry comes along with its front. */
+/** Distance up to which a damage dealer follows the tanks. */
 const LEASH = 900;
 const AHEAD_OF_CARRY = 350;
 
-/** In a fight of teams a tank does not run so far ahead that its carries stand alone. */
+/** In team fights, a tank does not run so far ahead that its damage dealers are alone. */
 function planFrontline(
   { hero, tier, heroProfile }: CombatPositioningInput,
   target: Unit,
@@ -220,7 +227,7 @@ function planFrontline(
   return isThere(hero, x, y) ? undefined : { action: 'frontline', x, y };
 }
 
-/** The living carry of the team that is nearest to a unit. */
+/** The team's living damage dealer nearest to a unit. */
 function findCarry(hero: Unit, near: Unit, allies: readonly Unit[]): Unit | undefined {
   let carry: Unit | undefined;
   let leastSq = Number.POSITIVE_INFINITY;

@@ -8,12 +8,12 @@ import type { Unit } from '#core/model/unit';
 
 const CONTACT = 1300;
 const JUST_HIT_SEC = 2;
-/** Blows wake even the slowest. */
+/** Maximum response time when the hero takes damage. */
 const PAINED_RESPONSE_SEC = 1.7;
 
 /**
- * What the bot makes of the fight as a whole. It sees a change only after its response time: a weak bot joins a good
- * fight late and stays too long in a bad one, and nobody flips with every blow.
+ * Judges the fight as a whole. The bot notices a change only after its response time, so weak bots join
+ * late and stay too long, and no bot changes its mind with every hit.
  */
 export function takeStance(turn: BrainTurn): boolean {
   const { context, now } = turn;
@@ -37,7 +37,7 @@ export function takeStance(turn: BrainTurn): boolean {
 
 const LOST_ODDS = 0.6;
 const POOR_ODDS = 0.8;
-/** The better a bot fights, the less of an edge it needs to strike first. */
+/** Odds at which a bot starts a fight; skilled bots need a smaller advantage. */
 const GOOD_ODDS = 1.5;
 const SKILL_EDGE = 0.55;
 
@@ -51,7 +51,7 @@ function judgeStance(turn: BrainTurn, enemy: Unit): FightStance {
 
 const FIGHT_RADIUS = 1100;
 
-/** Once blows fall, an even fight goes to the side that joins it with everybody. */
+/** Once a fight has started, joining an even one is better than leaving allies alone. */
 function isFightUnderWay({ context: { hero, allies }, now }: BrainTurn): boolean {
   for (let i = 0; i < allies.length; i++) {
     const ally = allies[i]!;
@@ -64,7 +64,7 @@ function isFightUnderWay({ context: { hero, allies }, now }: BrainTurn): boolean
 const TOO_CLOSE = 1000;
 const STEP_BACK = 300;
 
-/** Whoever would lose the fight does not walk into it on the way to somewhere else. */
+/** Heroes who would lose a fight avoid it on their way to somewhere else. */
 export function keepAwayFromStronger({ context, stance, order }: BrainTurn): boolean {
   const { world, hero, team, visibleEnemies, moveTo } = context;
   if ((stance !== 'wary' && stance !== 'flee') || order === 'DEFEND_BASE') return false;

@@ -12,7 +12,7 @@ import type { Unit } from '#core/model/unit';
 const FOCUS_RANGE = 1000;
 const NEAR_RADIUS = 1050;
 
-/** Who is around, and whom the hero would fight. */
+/** Determines which heroes are nearby and which enemy the hero would fight. */
 export function sizeUpFight(turn: BrainTurn): boolean {
   const { hero, visibleEnemies, tier, tactical, allies, humanAllyIds } = turn.context;
   turn.focusTarget = selectCombatTarget(
@@ -29,7 +29,7 @@ export function sizeUpFight(turn: BrainTurn): boolean {
   return false;
 }
 
-/** Lets the hero fight an enemy hero for this turn; the step that calls it ends there. */
+/** Fights an enemy hero for this turn; the calling step ends afterwards. */
 export function fightHero(turn: BrainTurn, enemy: Unit, dive?: TowerDiveDecision): void {
   const { seat, context, positioning } = turn;
   const { world, hero, tier, takeover, allies, visibleEnemies, tactical, humanAllyIds } = context;
@@ -51,7 +51,7 @@ export function fightHero(turn: BrainTurn, enemy: Unit, dive?: TowerDiveDecision
 
 const COMBO_REACH_SQ = 1100 * 1100;
 
-/** Goes on with a combo of several turns while its target is in sight and reach. */
+/** Continues a combo while its target is visible and in range. */
 export function continueCombo({ context, now }: BrainTurn): boolean {
   const { world, hero, combo, visibleEnemies } = context;
   if (combo.activeKey === null || now >= combo.expiresAt || combo.targetId === null) return false;

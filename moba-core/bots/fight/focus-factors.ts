@@ -11,7 +11,7 @@ import { dist, distSq } from '#core/kernel/geometry';
 import { CC_FLAGS } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 
-/** What the choice among several enemies depends on. */
+/** Everything that affects the choice between several enemies. */
 export interface FocusChoice {
   readonly hero: Unit;
   readonly heroProfile: BotHeroProfile;
@@ -20,13 +20,13 @@ export interface FocusChoice {
   readonly protectAllyIds: ReadonlySet<number> | undefined;
   readonly tactical: TacticalMap;
   readonly profile: BotDifficultyProfile;
-  /** Enemies farther away are hardly worth the walk. */
+  /** Enemies farther away than this are hardly considered. */
   readonly engageRadius: number;
-  /** Distance of the nearest enemy for a marksman who has a choice; nothing for everybody else. */
+  /** Distance of the nearest enemy if the hero is a marksman with several targets, otherwise undefined. */
   readonly nearestForMarksman: number | undefined;
 }
 
-/** How much better a target the enemy is than one of its kind in a quiet moment. */
+/** How much more valuable the enemy is now than usual. */
 export function rateSituation(choice: FocusChoice, enemy: Unit, distance: number): number {
   return (
     rateCondition(choice, enemy) *
@@ -42,7 +42,7 @@ export function rateSituation(choice: FocusChoice, enemy: Unit, distance: number
 const CC_MASK_DISABLED =
   CC_FLAGS.stun | CC_FLAGS.airborne | CC_FLAGS.charm | CC_FLAGS.pull | CC_FLAGS.root | CC_FLAGS.polymorph;
 
-/** Held, hurt or on the way home. */
+/** Enemies that are immobilised, injured or recalling. */
 function rateCondition({ profile }: FocusChoice, enemy: Unit): number {
   const health = healthRatio(enemy);
   let rating = 1;
@@ -57,7 +57,7 @@ const CARRY_RADIUS_SQ = 450 * 450;
 const PROTECTED_RADIUS_SQ = 520 * 520;
 const PROTECTED_HEALTH = 0.42;
 
-/** On top of an ally who needs this hero. */
+/** Enemies attacking an ally who needs protection. */
 function rateProtection(choice: FocusChoice, enemy: Unit): number {
   const { hero, heroProfile, allies, protectAllyIds } = choice;
   const { teamfightSkill } = choice.profile;
@@ -76,7 +76,7 @@ function rateProtection(choice: FocusChoice, enemy: Unit): number {
   return rating;
 }
 
-/** Without the spells that would save it or hurt us. */
+/** Enemies without their defensive or offensive spells. */
 function rateSpells({ tactical, profile }: FocusChoice, { id }: Unit): number {
   const { teamfightSkill } = profile;
   const now = tactical.blackboard.lastUpdatedAt;
@@ -88,7 +88,7 @@ function rateSpells({ tactical, profile }: FocusChoice, { id }: Unit): number {
   return rating;
 }
 
-/** Whom the others attack, and whom the team has agreed on. */
+/** Enemies attacked by allies, and the team's common target. */
 function rateTeamFocus(choice: FocusChoice, { id }: Unit, distance: number): number {
   const { hero, allies, tactical, profile, engageRadius } = choice;
   const { teamfightSkill, focusPriorityAlpha } = profile;
@@ -121,7 +121,7 @@ function isAttacking(ally: Unit, enemyId: number, enemies: readonly Unit[]): boo
   return false;
 }
 
-/** Strong enemies, and carries whom nobody protects. */
+/** Strong enemies, and damage dealers without protection. */
 function rateStanding(choice: FocusChoice, enemy: Unit, distance: number): number {
   const { candidates, tactical, engageRadius } = choice;
   const { teamfightSkill } = choice.profile;
@@ -149,7 +149,7 @@ function isGuarded(enemy: Unit, candidates: readonly Unit[]): boolean {
   return false;
 }
 
-/** A marksman shoots whom it can reach, and does not walk past somebody to get at another. */
+/** Marksmen prefer targets in range and do not walk past one enemy to reach another. */
 function rateMarksmanReach(choice: FocusChoice, enemy: Unit, distance: number): number {
   const { hero, profile, nearestForMarksman: nearest } = choice;
   if (nearest === undefined) return 1;
@@ -160,14 +160,14 @@ function rateMarksmanReach(choice: FocusChoice, enemy: Unit, distance: number): 
   return profile.teamfightSkill >= 0.55 && enemy.hp > 2.5 * hero.stats.ad ? 0.18 : 0.42;
 }
 
-/** Whom the hero fights already. */
+/** The enemy that the hero is already fighting. */
 function rateHabit({ hero, engageRadius }: FocusChoice, { id }: Unit, distance: number): number {
   const { _lastFocusTargetId } = botMemory(hero);
   const lastId = _lastFocusTargetId === -1 ? hero.autoAttack.targetId : _lastFocusTargetId;
   return lastId === id && distance <= engageRadius + 140 ? 1.14 : 1;
 }
 
-/** Distance of the nearest enemy for a marksman who can choose between several. */
+/** Distance of the nearest enemy for a marksman with several targets. */
 export function nearestForMarksman(
   hero: Unit,
   { archetype }: BotHeroProfile,

@@ -12,7 +12,7 @@ import { dist, isWithin } from '#core/kernel/geometry';
 import { hasCc } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 
-/** Whom to kill first, all else being equal. */
+/** General preference by the type of hero. */
 export const ArchetypeFocusWeights: Readonly<Record<BotArchetype, number>> = {
   marksman: 1.45,
   mage: 1.35,
@@ -23,10 +23,10 @@ export const ArchetypeFocusWeights: Readonly<Record<BotArchetype, number>> = {
 };
 
 const LEAST_ENGAGE_RADIUS = 450;
-/** Enemies who can be reached now; filled by every choice. */
+/** Enemies that can be attacked now; refilled for every choice. */
 const eligible: Unit[] = [];
 
-/** The enemy hero to fight among those within the range. The hero remembers it. */
+/** Chooses the enemy hero to fight within the range; the hero remembers it. */
 export function selectCombatTarget(
   hero: Unit,
   candidates: readonly Unit[],
@@ -69,7 +69,10 @@ export function selectCombatTarget(
 
 const INVULNERABLE_FACTOR = 0.05;
 
-/** Good players weigh how soon and how usefully an enemy can be killed, weak ones how near it is. */
+/**
+ * Skilled bots consider how quickly an enemy can be killed and how useful that is, weak ones only how near
+ * it is.
+ */
 function rateTarget(choice: FocusChoice, enemy: Unit): number {
   const { hero, heroProfile, profile, engageRadius } = choice;
   const distance = dist(hero.x, hero.y, enemy.x, enemy.y);

@@ -22,7 +22,7 @@ import { turretReach, turretReachWithMargin } from '#core/lanes/structures/turre
 import { canMove } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 
-/** One turn of a fight against an enemy hero: turrets, position, combo and attack. */
+/** One turn of a fight against an enemy hero: checks turrets and position, then uses skills and attacks. */
 export function executeCombatAgainstHero(
   world: BotWorld,
   seat: BotSeat,
@@ -72,7 +72,7 @@ export function executeCombatAgainstHero(
 
 const STAND_OFF_MARGIN = 65;
 
-/** True when the hero stays out of the turret's reach, whatever it does there. */
+/** Returns true if the hero must stay outside the turret's range; it has then already acted. */
 function fightAtTurret(
   seat: BotSeat,
   fight: BotCombatContext,
@@ -94,7 +94,7 @@ function fightAtTurret(
     }
     return true;
   }
-  // To abort a dive, or to step out of one.
+  // Cancels a dive, or leaves the turret's range.
   if (distance > reach + 25 && isInAttackRange(hero, target)) {
     issueAttackUnitIfNeeded(world, hero, target.id);
   } else if (isFree && escapePos && distance <= reach + 40) {
@@ -107,7 +107,7 @@ function fightAtTurret(
 
 const SOON_READY_SEC = 0.12;
 
-/** A skill or an attack that is due goes before the step to a better place. */
+/** Skills and attacks that are ready take priority over moving to a better position. */
 function takePosition(seat: BotSeat, fight: BotCombatContext, advice: CombatPositioningAdvice): boolean {
   const { world, hero, target } = fight;
   const { action, x, y } = advice;
@@ -123,7 +123,7 @@ function takePosition(seat: BotSeat, fight: BotCombatContext, advice: CombatPosi
   return true;
 }
 
-/** A gank counts once for each hero that answers the call. */
+/** Counts a gank once for each hero who joins it. */
 function countGank({ world, hero, target, tactical, telemetry }: BotCombatContext): void {
   const call = liveNote(tactical?.blackboard.gankCall, world.timeSec);
   const memory = botMemory(hero);
@@ -135,16 +135,16 @@ function countGank({ world, hero, target, tactical, telemetry }: BotCombatContex
 
 // ---------------------------------------------------------------- the chase
 
-/** After this time without a hit a hero asks itself whether it will ever catch up. */
+/** After this time without a hit, the hero checks whether it can still catch its target. */
 const PATIENCE_SEC = 2.2;
-/** A prey this weak is worth a longer run. */
+/** Targets with less health than this are chased for longer. */
 const WEAK_HEALTH = 0.15;
 const WEAK_PATIENCE_SEC = 4.5;
 const OUT_OF_REACH = 120;
 const LEAST_SPEED = 120;
 const GAIN = 1.08;
 
-/** Whether the target runs away and the hero cannot catch up. */
+/** Whether the target is fleeing and the hero cannot catch up. */
 function isFutileChase({ world, hero, target }: BotCombatContext): boolean {
   const patienceSec = healthRatio(target) < WEAK_HEALTH ? WEAK_PATIENCE_SEC : PATIENCE_SEC;
   if (world.timeSec - hero.lastHeroDamageDealtAt < patienceSec) return false;

@@ -1,7 +1,7 @@
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import type { Unit } from '#core/model/unit';
 
-/** Who deals its team's damage, and cannot take much. */
+/** Heroes who deal most of their team's damage and are easy to kill. */
 export function isCarry({ heroId = '' }: Unit): boolean {
   const { archetype } = getBotHeroProfile(heroId);
   return archetype === 'marksman' || archetype === 'mage';
@@ -9,7 +9,7 @@ export function isCarry({ heroId = '' }: Unit): boolean {
 
 const PRIZED_KILLS = 3;
 
-/** Carries, and whoever has become one. */
+/** These heroes, and those who have become as valuable. */
 export function isPrizedTarget(hero: Unit): boolean {
   return isCarry(hero) || hero.kills >= PRIZED_KILLS;
 }

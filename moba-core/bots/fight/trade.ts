@@ -12,40 +12,43 @@ import type { Team } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** Judgement of a fight between a bot's hero and one enemy hero, with everybody around them. */
+/** Evaluation of a fight between a bot's hero and one enemy hero, including everyone nearby. */
 export interface TradeEvaluation {
   myBurstDmg: number;
   targetEffectiveHp: number;
   canSoloKill: boolean;
   enemyThreatDmg: number;
   minionCounterDmg: number;
-  /** Positive favours the bot. */
+  /** Positive if the bot has the advantage. */
   tradeAdvantage: number;
-  /** The bot may start the fight, or go on with it. */
+  /** Whether the bot may start or continue the fight. */
   safeToEngage: boolean;
-  /** The bot should commit everything. */
+  /** Whether the bot should use everything it has. */
   shouldAllIn: boolean;
 }
 
 export interface TradeEvaluationOptions {
-  /** How dangerous this enemy has proved. */
+  /** How dangerous this enemy has been so far. */
   matchupDangerBias?: number;
-  /** How likely unseen enemies come to the lane. */
+  /** Probability that hidden enemies come to the lane. */
   fogLaneRisk?: number;
 }
 
-/** Below this a bot looks at nothing but its own health. */
+/** Below this value, a bot only considers its own health. */
 const LEAST_AWARENESS = 0.25;
-/** From here on it keeps count of spells, levels and items. */
+/** From this value on, it also considers spells, levels and items. */
 const KEEN_AWARENESS = 0.45;
 const FIGHT_RADIUS_SQ = 850 * 850;
-/** Others may be held up, or have better things to do. */
+/** Other enemies count less, because they may not join. */
 const ENEMY_SHARE = 0.75;
 const ALLY_SHARE = 0.65;
 const SOLO_KILL = 0.92;
 const RECALL_BONUS = 0.32;
 
-/** Runs on every turn of a bot near an enemy, with a plan of casts for each hero around: it allocates its result only. */
+/**
+ * Runs on every turn near an enemy, including a plan of casts for each hero nearby, so it allocates only
+ * its result.
+ */
 export function evaluateTrade(
   world: BotWorld,
   hero: Unit,
@@ -59,7 +62,7 @@ export function evaluateTrade(
   const now = world.timeSec;
   const { tradeAwareness } = profile;
 
-  // The two of them.
+  // First the two opponents.
   let burst = estimateAttackDamageWindow(world, hero, target, allies, enemies, profile, tactical);
   let targetHp = Math.max(1, target.hp + getShieldTotal(target));
   const isStasisReady = !tactical.isEnemyStasisOnCd(target.id, now);
@@ -73,7 +76,7 @@ export function evaluateTrade(
   const heroHp = Math.max(1, hero.hp + getShieldTotal(hero));
   const canSoloKill = burst >= SOLO_KILL * targetHp;
 
-  // Everybody who would join in.
+  // Then everyone who would join.
   justHero[0] = hero;
   let threat = estimateAttackDamageWindow(world, target, hero, enemies, justHero, profile);
   let enemyCount = 1;
@@ -95,7 +98,7 @@ export function evaluateTrade(
   const turret = findOwnTurretAt(world, hero, target);
   if (turret) allyDamage += turretDamage(turret, target);
 
-  // Minions count for more while heroes are weak.
+  // Minions matter more while heroes have low levels.
   const isEarly = hero.level < 6;
   const { minionAggroWeight } = profile;
   const minionPressure = minionPressureOn(world, hero, hero.team, false);
@@ -143,7 +146,7 @@ export function evaluateTrade(
 }
 
 const EXHAUST_RANGE_SQ = 680 * 680;
-/** Whom the enemies of a trade would attack. */
+/** Reused list containing only the bot's hero, as the target of all enemies. */
 const justHero: Unit[] = [];
 
 function holdsSpell({ spells }: Unit, spellId: string): boolean {
@@ -154,7 +157,7 @@ function isAtFight({ alive, x, y }: Unit, target: Unit): boolean {
   return alive && distSq(x, y, target.x, target.y) <= FIGHT_RADIUS_SQ;
 }
 
-/** Whether the unit stands still to go home or elsewhere. */
+/** Whether the unit is recalling or teleporting. */
 export function isGoingHome({ channelState }: Unit): boolean {
   return channelState?.kind === 'recall' || channelState?.kind === 'teleport';
 }
@@ -178,12 +181,12 @@ function turretDamage({ stats, turretData }: Unit, target: Unit): number {
   return (stats.ad * shots * 100) / (100 + Math.max(0, target.stats.armor));
 }
 
-// ---------------------------------------------------------------- what a good player knows
+// ---------------------------------------------------------------- knowledge of skilled bots
 
 const SPIKE_UNTIL_SEC = 420;
 const LEVEL_TWO_UNTIL_SEC = 230;
 
-/** Whoever gets a new skill first is stronger for a while. */
+/** Whoever gets a new skill first has an advantage for a while. */
 function levelSpike(
   { timeSec }: World,
   { level }: Unit,
@@ -202,7 +205,7 @@ function isSpike(level: number): boolean {
   return level === 2 || level === 3 || level === 6;
 }
 
-/** Spells, items and streaks of the two. */
+/** Compares spells, items and streaks of both heroes. */
 function knownWeaknesses(
   { timeSec: now }: World,
   hero: Unit,
@@ -244,7 +247,7 @@ const ENEMY_RADIUS = 600;
 const OWN_SEC = 2.2;
 const ENEMY_SEC = 2.5;
 
-/** Damage that the minions near a hero could put on it during a trade: those of the team, or all others. */
+/** Damage that minions could deal to a hero during a fight: those of the given team, or all others. */
 function minionPressureOn({ spatialHash, ai }: BotWorld, hero: Unit, team: Team, isOwn: boolean): number {
   const around = ai.spatialScratch;
   const count = spatialHash.queryRadius(hero.x, hero.y, isOwn ? OWN_RADIUS : ENEMY_RADIUS, around);

@@ -11,7 +11,7 @@ import type { MapCampSite } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** Blue is for the mage, red for the marksman, and either for a person who wants it. */
+/** The blue buff is meant for mages, the red one for marksmen, and both for human players who want them. */
 
 type BuffType = BuffHandoffPlan['buffType'];
 
@@ -29,7 +29,7 @@ function hasBuff(hero: Unit, buffType: BuffType, now: number): boolean {
 const AT_BUFF_SQ = 650 * 650;
 const NEAR_BUFF_SQ = 860 * 860;
 
-/** The ally to whom the jungler should leave the buff of a monster. */
+/** The ally to whom the jungler should leave a monster's buff. */
 export function planBuffHandoff(
   world: World,
   jungler: Unit,
@@ -73,7 +73,7 @@ const RECIPIENT_RANGE = 3200;
 const PERSON_BONUS = 600;
 const HANDOFF_SEC = 15;
 
-/** Calls whoever needs the buff of the camp that the jungler is fighting. */
+/** Tells the ally who needs the buff to come to the camp. */
 export function offerBuff(context: BotActionContext, { id, team, campType, pos }: MapCampSite): void {
   const { world, hero, tier, tactical, allies, humanAllyIds } = context;
   const now = world.timeSec;

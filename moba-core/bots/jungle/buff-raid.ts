@@ -11,7 +11,7 @@ const CRAB = { arrival: 2100, monsterRadius: 1850 };
 const BUFF = { arrival: 640, monsterRadius: 720 };
 const AT_CAMP = 240;
 
-/** Takes part in the team's raid on an enemy buff or a river crab. */
+/** Takes part in the team's attack on an enemy buff or river crab. */
 export function runBuffRaid(context: BotActionContext): boolean {
   const { world, hero, team, tactical, moveTo, attackUnit } = context;
   const { blackboard } = tactical;
@@ -49,7 +49,7 @@ export function runBuffRaid(context: BotActionContext): boolean {
   return true;
 }
 
-/** An empty camp behind a wall may only look empty. */
+/** If a wall is in between, the camp may only appear to be empty. */
 function hasClearWay({ world, hero, team }: BotActionContext, x: number, y: number): boolean {
   return !world.navGrid.raycastWall(hero.x, hero.y, x, y, team, 'none', hero.terrainRadius).hit;
 }

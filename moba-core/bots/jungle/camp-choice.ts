@@ -17,20 +17,20 @@ import type { Unit } from '#core/model/unit';
 /** A camp or river crab that a jungler could clear next. */
 export interface JungleCampCandidate extends Vec2 {
   campId: string;
-  /** Its place on the hero's route. */
+  /** Its position on the hero's planned route. */
   routeIdx: number;
   actualDist: number;
-  /** What counts when camps are compared. */
+  /** Adjusted distance used to compare camps. */
   sortDist: number;
   isCrab: boolean;
-  /** Being hunted, or in sight and close. */
+  /** Whether it is being attacked, or visible and close. */
   crabEngaged: boolean;
-  /** The hero has begun with it. */
+  /** Whether the hero has already started to attack it. */
   isBegun: boolean;
   spottedCrab: Unit | undefined;
 }
 
-/** The next camp and the one after it, as far as the team knows of any. */
+/** The next camp and the one after it, if known. */
 export function findNextCamps(context: BotActionContext): JungleCampCandidate[] {
   const { world, hero, team } = context;
   const order = pickCampOrder(context);
@@ -60,7 +60,10 @@ function pickCampOrder({ hero, tactical }: BotActionContext): CampOrder {
   return JungleCampOrders[jungleRoute][tactical.blackboard.jgStartBuff === 'blue' ? 'blue' : 'red'];
 }
 
-/** The route is a preference: what lies on the way comes first, or a jungler would cross the map for the next stop. */
+/**
+ * The route is only a preference; nearby camps come first, otherwise a jungler would cross the map for the
+ * next one.
+ */
 const ROUTE = { untilSec: 205, creeps: 14, gankSkill: 0.45, wayPerStop: 250 };
 
 function followsRoute({ world, hero, tier }: BotActionContext): boolean {
@@ -69,7 +72,7 @@ function followsRoute({ world, hero, tier }: BotActionContext): boolean {
 
 const AT_HAND = 950;
 
-/** What has been begun is finished; then come a crab in sight, what is at hand, and the others by the way there. */
+/** Order: camps already started, a visible crab, camps nearby, then the others by distance. */
 function compareCamps(a: JungleCampCandidate, b: JungleCampCandidate): number {
   return (
     Number(b.isBegun) - Number(a.isBegun) ||
@@ -114,7 +117,7 @@ function weighCamp(
 
 const OBJECTIVE = { fromSec: 240, tempoSkill: 0.45, aheadSec: 75 };
 
-/** The side on which the jungler should be soon, because an epic monster is there or about to come. */
+/** The side where the jungler should be soon because an epic monster is there or about to spawn. */
 function findObjectiveSide({ world, tier, tactical }: BotActionContext): 'top' | 'bot' | undefined {
   if (world.timeSec < OBJECTIVE.fromSec || tier.macroTempoSkill < OBJECTIVE.tempoSkill) return undefined;
   const isDragonComing = isPitDue(world, 'pit_dragon');
@@ -140,7 +143,7 @@ const TIMID = { gankSkill: 0.2, range: 1100 };
 const CRAB_ROUTE = { near: -1, closeBy: 2, closeByRange: 2400 };
 const CRAB_BONUS = { near: 5000, closeBy: 2600 };
 
-/** Nothing when the crab is gone, too dangerous or too far for the bot. */
+/** Undefined if the crab is dead, too dangerous or too far away. */
 function weighCrab(
   context: BotActionContext,
   site: MapCrabSite,
@@ -153,13 +156,13 @@ function weighCrab(
   const mostDanger = healthRatio(hero) >= HEALTHY ? CRAB_DANGER.healthy : CRAB_DANGER.hurt;
   if (tactical.sampleDanger(x, y) > (isEngaged ? CRAB_DANGER.engaged : mostDanger)) return undefined;
   const distance = dist(hero.x, hero.y, x, y);
-  // Its shell is thick: without a smite the hunt takes longer than a camp.
+  // The crab is hard to kill: without Smite it takes longer than a camp.
   const keptCharges = isEpicObjectiveSoon(world) ? 1 : 0;
   const isEasy = smiteCharges(hero) > keptCharges || hero.level >= CRAB_LEVEL.strong;
   const isNear = isEngaged || (isEasy && crab !== undefined && distance <= CRAB_NEAR);
   if (!isNear && tier.gankSkill < TIMID.gankSkill && distance > TIMID.range) return undefined;
   const farRouteIdx = distance <= CRAB_ROUTE.closeByRange ? CRAB_ROUTE.closeBy : order.indexOf('crab');
-  // Nobody crosses the map for it while there are camps.
+  // It is not worth crossing the map while there are camps.
   const farBonus = isEasy && distance <= CRAB_ROUTE.closeByRange ? CRAB_BONUS.closeBy : 0;
   return {
     campId: site.id,

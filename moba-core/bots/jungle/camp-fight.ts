@@ -12,7 +12,9 @@ import type { Unit } from '#core/model/unit';
 const FLUENT_RATE = 0.6;
 const LEAST_PACE = 0.22;
 
-/** Fights a monster of the camp without losing it, or leaves the buff to whoever needs it more. Always acts. */
+/**
+ * Fights a camp monster without making it reset, or leaves its buff to an ally. Always performs an action.
+ */
 export function fightCamp(
   context: BotActionContext,
   monster: Unit,
@@ -29,7 +31,7 @@ export function fightCamp(
   } else if (isLosingMonster(context, monster, camp)) {
     moveTo(camp.x, camp.y, true);
   } else if (!world.vision.getTeamVisibleSet(team).has(monster.id)) {
-    // A corner of the camp's wall hides it.
+    // The monster is hidden behind a corner of the wall.
     moveTo(monster.x, monster.y, true);
   } else {
     const rollChance = hasManaToSpare(context.hero) && pacedRolls(context, FLUENT_RATE, LEAST_PACE);
@@ -40,12 +42,12 @@ export function fightCamp(
 
 const RESERVE = { mana: 0.25, health: 0.5 };
 
-/** The last of its mana a jungler keeps for heroes, unless the camp is getting the better of it. */
+/** Saves the last part of the hero's mana for fights with heroes, unless the camp is winning. */
 function hasManaToSpare(hero: Unit): boolean {
   return manaRatio(hero) >= RESERVE.mana || healthRatio(hero) < RESERVE.health;
 }
 
-// ---------------------------------------------------------------- a buff for somebody else
+// ---------------------------------------------------------------- leaving a buff to an ally
 
 const YIELD = { health: 0.25, sec: 3.5, range: 250 };
 
@@ -82,12 +84,12 @@ const PULL = {
   mostShare: 0.32,
 };
 
-/** How far from the camp the hero stays. */
+/** Maximum distance of the hero from the camp. */
 function heroLeash(leash: number): number {
   return Math.min(265, 0.44 * leash);
 }
 
-/** Between two attacks the hero draws the monster a little towards the next camp. */
+/** Between attacks, the hero pulls the monster slightly towards the next camp. */
 function placeToPull(
   { hero, tier }: BotActionContext,
   monster: Unit,
@@ -110,7 +112,7 @@ function placeToPull(
 
 const EDGE = { monsterShare: 0.58, heroRange: 125 };
 
-/** Whether the fight has moved so far that the monster would soon turn back. */
+/** Whether the monster is so far from its camp that it will soon reset. */
 function isLosingMonster({ hero }: BotActionContext, monster: Unit, camp: Vec2): boolean {
   const { leashRadius: leash, aggroTargetId } = monster.monsterData!;
   if (aggroTargetId !== hero.id || hero.autoAttack.phase === 'windup') return false;

@@ -6,9 +6,9 @@ import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** What a turn asks about camps and their monsters. Sets of ids are those that the team sees. */
+/** Queries about camps and monsters. Sets of ids contain units visible to the team. */
 
-/** A camp that a laner may take without robbing its jungler. */
+/** A camp that a laner may take without disturbing its jungler. */
 export interface CarrySideCamp extends Vec2 {
   campId: string;
 }
@@ -75,7 +75,7 @@ function isCrabFought({ timeSec }: World, { hp, stats, monsterData }: Unit): boo
 
 const CRAB_RADIUS = 1250;
 
-/** Whether a fight with a camp is under way near a point. */
+/** Whether a camp near a point is being fought. */
 export function hasDamagedCampMonsterNear(
   world: BotWorld,
   x: number,
@@ -125,7 +125,10 @@ export function findNearestMonster(
 
 const SMALL_BONUS = 450;
 
-/** The nearest monster within the radius, of one camp or among certain ids when asked; small ones first when preferred. */
+/**
+ * The nearest monster within the radius; can be limited to one camp or to certain ids, and small ones can
+ * be preferred.
+ */
 export function findNearestCampMonster(
   { units }: World,
   x: number,
@@ -154,7 +157,7 @@ export function findNearestCampMonster(
 
 const FIGHT_RADIUS = 750;
 
-/** The nearest camp monster that fights the hero, also while the hero steps aside between two attacks. */
+/** The nearest camp monster fighting the hero, even while the hero moves between attacks. */
 export function findFoughtMonster({ spatialHash, ai }: BotWorld, hero: Unit): Unit | undefined {
   const around = ai.spatialScratch;
   const count = spatialHash.queryRadius(hero.x, hero.y, FIGHT_RADIUS, around);

@@ -7,14 +7,14 @@ import type { MapCampSite } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** A jungler keeps the times of its camps in its head, and is there when they come back. */
+/** Junglers remember when their camps respawn, and arrive at that time. */
 
-/** So long a jungler stands before an empty camp; for more time it finds another use. */
+/** How long a jungler waits at an empty camp; for longer times it does something else. */
 const PATIENCE_SEC = 5;
 
 /**
- * How far an own camp is, as a way: one that is not back yet lies as far as the hero would walk until then. Nothing
- * while it is too early to set out, or no use.
+ * Distance to an own camp, where waiting for its respawn counts as walking. Undefined if it is too early to
+ * go there or not worth it.
  */
 export function wayToCamp(world: World, hero: Unit, camp: MapCampSite): number | undefined {
   if (!isWorthTheRisk(world, hero, camp)) return undefined;
@@ -26,13 +26,13 @@ export function wayToCamp(world: World, hero: Unit, camp: MapCampSite): number |
 
 const CLEAR_SEC = 30;
 
-/** Who can go home to heal fights a camp to the last of its health; anybody else has to live with what is left. */
+/** Heroes who can recall to heal may use all their health for a camp; others must keep enough. */
 function isWorthTheRisk(world: World, hero: Unit, { id, pos }: MapCampSite): boolean {
   if (world.mode.allowRecall) return true;
   return staysInRing(world, pos.x, pos.y, CLEAR_SEC) && canTakeCamp(world, hero, id);
 }
 
-/** The way to the nearest own camp that is worth setting out for; infinite without one. */
+/** Distance to the nearest own camp worth walking to; infinite if there is none. */
 export function wayToNextCamp(world: World, hero: Unit): number {
   let least = Number.POSITIVE_INFINITY;
   for (const camp of world.map.camps) {
@@ -41,7 +41,10 @@ export function wayToNextCamp(world: World, hero: Unit): number {
   return least;
 }
 
-/** A camp that the enemy has taken unseen has no timer: the jungler looks again after this time. */
+/**
+ * If the enemy took a camp unseen, its respawn time is unknown, so the jungler checks again after this
+ * time.
+ */
 const LOOK_AGAIN_SEC = 100;
 
 function secondsUntilBack(world: World, hero: Unit, { id, team, pos }: MapCampSite): number {

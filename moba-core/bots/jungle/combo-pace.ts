@@ -1,8 +1,8 @@
 import { alwaysHappens, type BotActionContext, type RollChance } from '#core/bots/turn/bot-contexts';
 
 /**
- * How a bot rolls for skills against monsters: fluent ones always cast, the others less often the weaker they are.
- * Nothing when it casts none this turn.
+ * How a bot decides whether to use skills on monsters: strong bots always do, weak ones less often.
+ * Undefined if it uses none this turn.
  */
 export function pacedRolls(
   { world, tier }: BotActionContext,

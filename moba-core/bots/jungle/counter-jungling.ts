@@ -18,7 +18,7 @@ const OWN_CAMP_RADIUS = 950;
 const STRIKE_RANGE = 560;
 const MONSTER_RADIUS = 640;
 
-/** Takes a camp of the enemy while its jungler is dead or on the other side of the map. */
+/** Attacks an enemy camp while the enemy jungler is dead or on the other side of the map. */
 export function counterJungle(context: BotActionContext): boolean {
   const { world, hero, team, tier, moveTo, attackUnit } = context;
   if (tier.gankSkill < LEAST_SKILL || world.timeSec < FROM_SEC || healthRatio(hero) <= LEAST_HEALTH)
@@ -48,7 +48,7 @@ const FRESH_SEC = 18;
 const LEAST_PUSH = -0.15;
 const BOLD_SKILL = 0.65;
 
-/** The side of the map that the enemy jungler leaves open, when the hero is there. */
+/** The side of the map without the enemy jungler, if the hero is there. */
 function findOpenSide({ world, hero, team, tier, tactical }: BotActionContext): InvadeSide | undefined {
   const jungler = world.heroes.find((enemy) => enemy.team !== team && hasSmite(enemy));
   if (jungler && !jungler.alive) return 'any';
@@ -64,7 +64,7 @@ function findOpenSide({ world, hero, team, tier, tactical }: BotActionContext): 
 const RANGE = 3150;
 const UNSURE = 1500;
 const MOST_DANGER = 1.3;
-/** How much farther a jungler walks for a camp. */
+/** How much farther a jungler walks for this type of camp. */
 const WORTH: Readonly<Record<CampType, number>> = {
   red: 1250,
   blue: 1250,
@@ -79,7 +79,7 @@ function pickCamp(
   side: InvadeSide,
 ): MapCampSite | undefined {
   let best: MapCampSite | undefined;
-  // An own camp is a sure thing, and the enemy's may be long gone.
+  // Own camps are preferred, because the enemy's may already be dead.
   let least = wayToNextCamp(world, hero) - UNSURE;
   for (const camp of world.map.camps) {
     const { x, y } = camp.pos;
@@ -97,7 +97,7 @@ function pickCamp(
 const WARD_SKILL = 0.55;
 const BUSH_RADIUS = 1100;
 
-/** An eye on the enemy's way home. */
+/** Requests a ward on the enemy's way back to its jungle. */
 function askForDeepWard({ world, team, tier, tactical }: BotActionContext, { pos }: MapCampSite): void {
   if (tier.visionControlSkill < WARD_SKILL) return;
   const bush = findNearestAmbushBush(world, team, pos.x, pos.y, BUSH_RADIUS);

@@ -7,7 +7,7 @@ import type { World } from '#core/model/world-api';
 
 type RouteStop = CampType | 'crab';
 
-/** In which order a jungler clears its camps, by its route and the buff that it starts on. */
+/** The order in which a jungler clears its camps, depending on its route and first buff. */
 export const JungleCampOrders: Readonly<
   Record<'fast3' | 'full_clear', Readonly<Record<'red' | 'blue', readonly RouteStop[]>>>
 > = {
@@ -23,7 +23,7 @@ export const JungleCampOrders: Readonly<
 
 const FREE_FROM_SEC = 185;
 
-/** Whether a jungler is far enough with its first clear to attack a laner. */
+/** Whether a jungler has cleared enough camps to attack a laner. */
 export function isReadyToLeaveJungle(
   { timeSec }: World,
   jungler: Unit,
@@ -37,13 +37,13 @@ export function isReadyToLeaveJungle(
   return isFast && jungler.level === 2 && distance <= 2000 && isEasyPrey;
 }
 
-/** Whether the team believes the camp, crab site or pit to be alive. It may not have seen it die. */
+/** Whether the team believes the camp, crab or epic monster to be alive. It may have died unseen. */
 export function isCampKnownAlive({ vision, jungle }: World, team: PlayTeam, campId: string): boolean {
   const known = vision.teams[team].knownCampAlive.get(campId);
   return known ?? jungle.getCampAliveMap().get(campId)?.alive ?? false;
 }
 
-/** Whether there is something to clear near a point: an own camp or a river crab, as far as the team knows. */
+/** Whether there is an own camp or river crab near a point, as far as the team knows. */
 export function hasVisibleCampNear(
   world: World,
   team: PlayTeam,
@@ -67,7 +67,7 @@ const FIRST_CLEAR_UNTIL_SEC = 245;
 const FIRST_CLEAR_LAST_LEVEL = 3;
 const FIRST_CLEAR_LEAST_CAMPS = 2;
 
-/** The first clear, which nothing but an easy kill interrupts. */
+/** The jungler's first round of camps, which it interrupts only for an easy kill. */
 export function isInOpeningClear(world: World, { level }: Unit, team: PlayTeam): boolean {
   if (world.timeSec >= FIRST_CLEAR_UNTIL_SEC || level > FIRST_CLEAR_LAST_LEVEL) return false;
   const { camps } = world.map;

@@ -16,7 +16,10 @@ import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import { dist } from '#core/kernel/geometry';
 import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 
-/** What a jungler does between fights: camps and crabs by its route, ganks, help for lanes. True when it acted. */
+/**
+ * What a jungler does between fights: camps and crabs along its route, ganks, and help for lanes. Returns
+ * whether it acted.
+ */
 export function runJungleRoutine(context: BotActionContext): boolean {
   const { world, hero, team, tier, tactical, allies } = context;
   if (smiteIfDue(context)) return true;
@@ -50,7 +53,10 @@ function drinkPotion({ world, hero }: BotActionContext): void {
 
 const ARRIVAL = 580;
 const MONSTER_RADIUS = 680;
-/** Skills that hit the large monster thin out the others; only a weak hero has to rid itself of those first. */
+/**
+ * Area skills usually kill small monsters together with the large one. Only weak heroes attack the small
+ * ones first.
+ */
 const SMALL_FIRST = { level: 2, health: 0.45 };
 
 function clearCamp(
@@ -79,7 +85,7 @@ const HESITANT = 0.35;
 const FAR_CAMP = 900;
 const LONGEST_PAUSE_SEC = 1.4;
 
-/** Beginners stop to think where to go next. */
+/** Beginners pause before they go to the next camp. */
 function hesitates({ world, hero, tier }: BotActionContext, next: JungleCampCandidate): boolean {
   if (tier.mistakeRate < HESITANT || next.actualDist <= FAR_CAMP) return false;
   const memory = botMemory(hero);
@@ -98,7 +104,7 @@ const RISK_WEIGHT = 1.25;
 const IN_PLACE = 165;
 const WAITING = { gankSkill: 0.45, need: 0.35 };
 
-/** Waits in a bush beside the lane that will need the jungler soonest. */
+/** Waits in a bush beside the lane that will probably need help first. */
 function coverLaneFromBush(context: BotActionContext): boolean {
   const { world, hero, team, tier, tactical, moveTo } = context;
   const { laneGankRisk } = tactical.blackboard.fogBelief;

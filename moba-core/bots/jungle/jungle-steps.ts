@@ -45,7 +45,7 @@ export function clearJungle(turn: BrainTurn): boolean {
   return true;
 }
 
-// ---------------------------------------------------------------- buffs for others
+// ---------------------------------------------------------------- buffs for allies
 
 const LEASH_FROM_SEC = 65;
 const LEASH_TO_SEC = 136;
@@ -81,7 +81,7 @@ const BOT_LEASH_FROM_SEC = 88;
 const BOT_LEASH_TO_SEC = 96;
 const LANE_FIRST_SKILL = 0.6;
 
-/** Better bots would rather be in their lane. */
+/** Skilled bots prefer to be in their lane. */
 function isLeashingForBots({ role, tier }: BrainTurn['context'], now: number): boolean {
   return (
     now >= BOT_LEASH_FROM_SEC &&
@@ -91,7 +91,7 @@ function isLeashingForBots({ role, tier }: BrainTurn['context'], now: number): b
   );
 }
 
-/** The buff monster that the ally attacks, or that of the camp that it attacks. */
+/** The buff monster that the ally attacks, or the one of the camp it is attacking. */
 function findFoughtBuff(
   units: readonly Unit[],
   { autoAttack }: Unit,

@@ -8,7 +8,7 @@ import { dist } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
-/** What a jungler's camps are worth beside the order of its team: it farms until it is needed. */
+/** How a jungler compares its camps with the team's order: it keeps farming until it is needed. */
 
 const CAMPS = { begun: 36, meanwhile: 26, besideContest: 16, otherwise: 6 };
 
@@ -16,7 +16,7 @@ export function weighJunglersCamps(turn: BrainTurn): number {
   const { context, order, focusTarget } = turn;
   if (focusTarget || order === 'DEFEND_BASE' || order === 'JOIN_SKIRMISH') return CAMPS.otherwise;
   if (findFoughtMonster(context.world, context.hero)) return CAMPS.begun;
-  // Less than a monster that is worth coming for, more than standing at one that is not.
+  // Higher than waiting at a monster that is not worth it, lower than fighting for one that is.
   if (order === 'CONTEST_DRAGON' || order === 'CONTEST_HERALD') return CAMPS.besideContest;
   return hasTimeForCamp(turn) ? CAMPS.meanwhile : CAMPS.otherwise;
 }
@@ -39,7 +39,10 @@ function hasTimeForCamp(turn: BrainTurn): boolean {
   }
 }
 
-/** Camps within these ways come before a team that gathers, and before one that stands at its goal. */
+/**
+ * Camps within these distances take priority over a team that is gathering, or already waiting at its
+ * destination.
+ */
 const FARMING_RANGE = { gathering: 6000, gathered: 2200, late: 1200 };
 const AT_GOAL = 2500;
 const PARTY = 2;
@@ -48,7 +51,7 @@ function farmingRange({ context, now, plan }: BrainTurn): number {
   const { world, hero, allies } = context;
   if (world.jungle.hasBaronBuff(hero, now) || plan.pioneerCarrierId === hero.id) return 0;
   if (plan.hasUpperHand) return 0;
-  // From the first baron on a fight without the jungler may lose the match.
+  // After the first baron spawn, a lost fight without the jungler could decide the match.
   if (now >= world.mode.baronFirstSpawnSec) return FARMING_RANGE.late;
   const isGathered = countWithin(allies, plan.primaryAnchor, AT_GOAL) >= PARTY;
   return isGathered ? FARMING_RANGE.gathered : FARMING_RANGE.gathering;
@@ -57,14 +60,17 @@ function farmingRange({ context, now, plan }: BrainTurn): number {
 // ---------------------------------------------------------------- epic monsters
 
 const PIT_RADIUS = 1500;
-/** Who is at most so much farther from the pit than the jungler will be there in time. */
+/** Allies count if they are at most this much farther from the pit than the jungler. */
 const IN_TIME = { atFirst: 1000, underWay: 2500 };
-/** The monster's first blows spoil the odds: who sets out wants some to spare, and who has begun goes on with less. */
+/**
+ * Required odds. Starting needs a higher value, because the monster's first attacks already reduce the
+ * odds.
+ */
 const LEAST_ODDS = { atFirst: 1.4, underWay: SAFE_EPIC_ODDS, begun: 0.9 };
 
 /**
- * A jungler has better things to do than to wait at a monster that those who come in time could not kill,
- * or not hold against the enemies there.
+ * The jungler does not go to a monster that the arriving members could not kill or could not defend against
+ * the enemies there.
  */
 export function isPitWorthComing(turn: BrainTurn, pit: Vec2): boolean {
   const { hero, tactical, visibleEnemies } = turn.context;
@@ -79,7 +85,7 @@ export function isPitWorthComing(turn: BrainTurn, pit: Vec2): boolean {
   return canTakeEpicMonster(monster, party, LEAST_ODDS[isBegun ? 'begun' : stage]);
 }
 
-/** Those who have the jungler's order, itself included. */
+/** Members with the same order as the jungler, including itself. */
 function listParty({ context: { world, team, allies }, order }: BrainTurn): Unit[] {
   return allies.filter(({ id }) => world.ai.commanders[team].getTask(id)?.order === order);
 }

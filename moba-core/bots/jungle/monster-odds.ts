@@ -4,17 +4,17 @@ import { getSmiteDamage } from '#core/content/spells/spell-cooldowns';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** From this on the heroes win, even with the monster's special attacks. */
+/** From this value on, heroes win despite the monster's special attacks. */
 export const SAFE_EPIC_ODDS = 1.2;
-/** A mage does less than its ability power with each attack, but it also casts. */
+/** Share of ability power that counts as damage per attack, because mages also use skills. */
 const AP_SHARE = 0.6;
 const LEAST_ATTACK_SPEED = 0.5;
-/** With its item, smite and skills a jungler hits so much harder, and heals so much, as staged fights show. */
+/** Factors for a jungler with its item, Smite and skills, measured in simulated fights. */
 const HUNTER = { damage: 2.2, toughness: 1.5 };
-/** Hits on its rear eye alone would kill a pioneer in this time. */
+/** Time in which hits on its weak spot alone would kill a pioneer. */
 const REAR_EYE_SEC = 120;
 
-/** Whether the heroes would outlast an epic monster that fights back. */
+/** Whether the heroes would win against an epic monster that fights back. */
 export function canTakeEpicMonster(
   { hp, stats, monsterData }: Unit,
   heroes: readonly Unit[],
@@ -44,10 +44,10 @@ function isHunter(hero: Unit): boolean {
   return holdsItem(hero, 'i_jg');
 }
 
-/** A hero wants to be of use after the camp, too. */
+/** Required odds for a camp, so that the hero has enough health left afterwards. */
 const SAFE_CAMP_ODDS = 1.5;
 
-/** Whether the hero alone would come out of a fight with the camp as it is now. */
+/** Whether the hero alone would win against the camp in its current state. */
 export function canTakeCamp({ units }: World, hero: Unit, campId: string): boolean {
   const damagePerSec = damagePerSecOf(hero);
   let spared = smiteCharges(hero) > 0 ? getSmiteDamage(hero.level) : 0;

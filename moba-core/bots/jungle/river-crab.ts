@@ -9,15 +9,18 @@ import type { MapCrabSite } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** The river crab runs up and down the river and never fights back: it has to be found, and caught. */
+/**
+ * The river crab runs up and down the river without fighting back, so the bot has to search for it and
+ * catch it.
+ */
 
 // ---------------------------------------------------------------- the search
 
-/** Where a jungler looks for the crab of a site. */
+/** Where a jungler searches for the crab of a site. */
 export interface CrabTrail extends Vec2 {
-  /** When the team sees it. */
+  /** Set if the team sees it. */
   crab: Unit | undefined;
-  /** The hero is already hunting it. */
+  /** Whether the hero is already attacking it. */
   isEngaged: boolean;
 }
 
@@ -28,7 +31,10 @@ const MEMORY_SEC = 5;
 const AT_MEMORY = 140;
 const SWEEP_RADIUS = 1500;
 
-/** At the crab, where it was a moment ago, or up and down the river from its site. Nothing after a search in vain. */
+/**
+ * The crab's position, its last known one, or a search position along the river. Undefined after an
+ * unsuccessful search.
+ */
 export function trackCrab(
   { world, hero }: BotActionContext,
   { id, pos }: MapCrabSite,
@@ -62,7 +68,10 @@ export function findVisibleCrab({ units, vision }: World, { team }: Unit, siteId
   return units.find((unit) => unit.alive && unit.monsterData?.campId === siteId && visibleIds.has(unit.id));
 }
 
-/** A crab that vanishes has run on into a bush: whoever stopped where it was last seen would never find it. */
+/**
+ * A crab that disappears has usually run into a bush, so the bot searches this much farther in the same
+ * direction.
+ */
 const RUNS_ON_SEC = 1;
 
 function rememberCrab(hero: Unit, { x, y, vx, vy }: Unit, siteId: string, now: number): void {
@@ -76,7 +85,7 @@ const SWEEP = 650;
 const AT_END = 220;
 const LOOK_AGAIN_SEC = 90;
 
-/** The end of the crab's beat that the hero walks to; the other one as soon as it is there, and after both it gives up. */
+/** Walks to one end of the crab's route, then to the other; gives up after both. */
 function sweepRiver(hero: Unit, siteId: string, site: Vec2, now: number): Vec2 {
   const memory = botMemory(hero);
   memory._crabSweepDirs ??= new Map();
@@ -92,7 +101,7 @@ function sweepRiver(hero: Unit, siteId: string, site: Vec2, now: number): Vec2 {
   return sweepEnd(site, back);
 }
 
-/** Along the river, which runs from one corner of the map to the other. */
+/** The river runs diagonally from corner to corner. */
 function sweepEnd({ x, y }: Vec2, dir: 1 | -1): Vec2 {
   const step = SWEEP * Math.SQRT1_2 * dir;
   return { x: x + step, y: y - step };
@@ -104,7 +113,7 @@ const FLUENT_RATE = 0.5;
 const LEAST_PACE = 0.35;
 const WALKING_SPEED = 35;
 
-/** Attacks a river crab, or runs to where it will be; always acts. */
+/** Attacks a river crab or runs to where it will be; always performs an action. */
 export function chaseScuttleCrab(context: BotActionContext, crab: Unit): void {
   const { world, hero, tier, moveTo, attackUnit } = context;
   rememberCrab(hero, crab, crab.monsterData!.campId, world.timeSec);
@@ -126,7 +135,7 @@ export function chaseScuttleCrab(context: BotActionContext, crab: Unit): void {
 const JUST_HIT_SEC = 5;
 const FLEEING_SPEED = 80;
 
-/** A melee hero whose next attack would just fail to reach the fleeing crab. */
+/** Whether a melee hero's next attack would just fail to reach the fleeing crab. */
 function isSlippingAway({ timeSec }: World, hero: Unit, crab: Unit): boolean {
   const { vx, vy, radius, monsterData } = crab;
   if (hero.stats.rangeType !== 'melee' || timeSec - monsterData!.lastDamagedByHeroAt >= JUST_HIT_SEC) {

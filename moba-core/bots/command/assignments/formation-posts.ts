@@ -15,17 +15,17 @@ import type { World } from '#core/model/world-api';
 
 export interface ObjectiveSlotAnchor {
   anchor: Vec2;
-  /** 0 for none. */
+  /** 0 if there is none. */
   holdBushId: number;
 }
 
-/** What a post at an epic monster is worked out from. */
+/** Input for choosing a position at an epic monster. */
 export interface ObjectivePostQuestion {
   role: SeatRole;
   hero: Unit;
-  /** The pit. */
+  /** Position of the pit. */
   point: Vec2;
-  /** Keeps the enemies away from the pit. */
+  /** Whether the member keeps enemies away from the pit. */
   isZoner: boolean;
   order: MacroOrder;
   enemyTeam: PlayTeam;
@@ -39,7 +39,7 @@ const APPROACH_RANGE = 3400;
 const ZONE_BUSH_RANGE = 1300;
 const SAFE_DANGER = 1.5;
 
-/** Where a member stands around an epic monster. */
+/** Where a member should stand near an epic monster. */
 export function computeObjectiveSlotAnchor(
   world: World,
   question: ObjectivePostQuestion,
@@ -62,7 +62,7 @@ export function computeObjectiveSlotAnchor(
   }
   if (role === 'jungle') return post(world, team, point.x + back.x * 110, point.y + back.y * 110);
   if (role === 'top' || getBotHeroProfile(hero.heroId ?? '').archetype === 'tank') {
-    // The flank away from the middle of the map.
+    // The side facing away from the middle of the map.
     const side = toCentre.x * -out.y + toCentre.y * out.x >= 0 ? -420 : 420;
     const x = point.x + out.x * 460 - out.y * side;
     const y = point.y + out.y * 460 + out.x * side;
@@ -77,7 +77,10 @@ export function computeObjectiveSlotAnchor(
   return post(world, team, point.x + back.x * 380 - out.x * 120, point.y + back.y * 380 - out.y * 120);
 }
 
-/** Towards home; where the pit opens away from it, through the mouth: nobody waits at the back of a dead end. */
+/**
+ * The direction towards the own base or, if the pit's entrance is on the other side, through the entrance,
+ * so that nobody waits behind the pit.
+ */
 function wayBack(world: World, point: Vec2, home: Vec2): Vec2 {
   const homeward = normalize(home.x - point.x, home.y - point.y);
   const pit = findPitAt(world, point);
@@ -86,7 +89,7 @@ function wayBack(world: World, point: Vec2, home: Vec2): Vec2 {
   return outward.x * homeward.x + outward.y * homeward.y < 0 ? outward : homeward;
 }
 
-/** Between the pit and the enemies who come for it, else the enemy's nexus. */
+/** A point between the pit and approaching enemies, or the enemy nexus if none are visible. */
 function zonePoint({ point, visibleEnemies }: ObjectivePostQuestion, out: Vec2): Vec2 {
   let count = 0;
   let x = 0;
@@ -102,7 +105,7 @@ function zonePoint({ point, visibleEnemies }: ObjectivePostQuestion, out: Vec2):
   return { x: point.x + towards.x * MET_ZONE_DISTANCE, y: point.y + towards.y * MET_ZONE_DISTANCE };
 }
 
-/** Whoever waits for a monster does so in a bush. */
+/** Moves a waiting position into a nearby bush. */
 function hiddenPost(
   world: World,
   team: PlayTeam,
@@ -137,7 +140,7 @@ export interface GroupPostQuestion {
 
 const FLANK_BUSH_RANGE = 620;
 
-/** Where a member stands when the team groups: the front before the carries, assassins at the sides. */
+/** Where a member stands when the team groups: tanks in front of damage dealers, assassins at the sides. */
 export function computeGroupFormationAnchor(world: World, question: GroupPostQuestion): Vec2 {
   const { role, hero, groupAnchor, enemyTeam, siegeTarget, singleLaneMap } = question;
   const team: PlayTeam = enemyTeam === 'blue' ? 'red' : 'blue';
@@ -161,7 +164,7 @@ export function computeGroupFormationAnchor(world: World, question: GroupPostQue
   }
   const point = world.navGrid.clampToWalkable(x, y, team);
   if (!turret || !isExposed(turret, hero, point)) return point;
-  // Behind the group instead, and closer together.
+  // An exposed position is replaced by one behind the group.
   return world.navGrid.clampToWalkable(
     groupAnchor.x - ahead.x * 120 - ahead.y * lateral * 0.65,
     groupAnchor.y - ahead.y * 120 + ahead.x * lateral * 0.65,

@@ -12,7 +12,10 @@ import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { isWithin } from '#core/kernel/geometry';
 import type { LaneId } from '#core/model/basics';
 
-/* While the team groups, at most one member plays a side lane: it pushes alone or catches a wave. */
+/*
+ * While the team is grouped, at most one member plays a side lane, either to push it alone or to stop a
+ * wave.
+ */
 
 const TELEPORT_SOON_SEC = 10;
 const CROWD = { range: 1950, count: 3 };
@@ -52,7 +55,7 @@ export function orderToGroup(
   return aimAt({ order: 'GROUP_FIGHT', lane: s.pushLane, anchor, urgency: 0.8 }, s.siegeTarget);
 }
 
-// ---------------------------------------------------------------- pushing alone
+// ---------------------------------------------------------------- split push
 
 const SPLIT = { fromSec: 720, toSec: 1560 };
 
@@ -84,7 +87,7 @@ function splitPush({ world, team, tactical, situation: s }: CommanderTurn): Memb
   return aimAt({ order: 'SPLIT_PUSH', lane, anchor, urgency: 0.72 }, target);
 }
 
-/** Far from the next monster, so that the enemy has to choose. */
+/** A lane far from the next epic monster, so that the enemy cannot defend both. */
 function splitLane(s: CommanderTurn['situation']): LaneId {
   const isBaronNext = s.baronUp || s.heraldUp || s.baronEta < s.dragonEta || s.heraldEta < s.dragonEta;
   if (isBaronNext && s.pushLane !== 'bot') return 'bot';
@@ -98,7 +101,7 @@ function splitLane(s: CommanderTurn['situation']): LaneId {
 const SIDE_WAVE_HOLD_SEC = 5;
 const SIDE_WAVE_RANGE = 5300;
 
-/** The member's own lane first, unless the team is there. */
+/** Prefers the member's own lane, unless the team is there. */
 function findSideWave(turn: CommanderTurn, calls: LaneCalls, member: Member): LaneId | undefined {
   const { situation: s, now, tactical } = turn;
   const { role, lane: ownLane, isHuman } = member;

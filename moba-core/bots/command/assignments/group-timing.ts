@@ -8,25 +8,31 @@ import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
 /*
- * When an order to group is carried out. Five heroes before one wave earn what one would while two lanes go to waste,
- * and five who arrive one by one die one by one: a team farms until there is something to win, and gathers first.
+ * Decides when an order to group is followed. Five heroes on one lane earn only as much as one, while the
+ * other lanes are lost; and heroes who arrive one by one die one by one. So a team keeps farming until
+ * there is something to win, and gathers before it attacks.
  */
 
-/** Teams below this skill in tempo walk off whether it pays or not. */
+/** Teams with a lower tempo skill group immediately, even if there is nothing to win. */
 const TIMING_SKILL = 0.3;
-/** So many heroes more or fewer decide any fight. */
+/** A difference of this many heroes decides any fight. */
 export const DECISIVE_LEAD = 2;
 
 export function caresForTiming({ world, situation: s }: CommanderTurn): boolean {
   return s.tempoSkill >= TIMING_SKILL && !s.singleLaneMap && !world.royaleZone;
 }
 
-// ---------------------------------------------------------------- whether
+// ---------------------------------------------------------------- whether to group
 
-/** A purpose that fails for a moment does not send everybody away; later they come from farther. */
+/**
+ * How long a reason to group remains valid after it disappears; longer in the late game, when members come
+ * from farther away.
+ */
 const PURPOSE_SEC = { early: 6, late: 25 };
 
-/** Notes until when the group has something to do. Once for each decision, before its members get their orders. */
+/**
+ * Updates until when there is a reason to group. Runs once per decision, before members get their orders.
+ */
 export function watchGroupPurpose(turn: CommanderTurn): void {
   if (!hasPurpose(turn)) return;
   turn.commander.groupPurposeUntil = turn.now + (isLate(turn) ? PURPOSE_SEC.late : PURPOSE_SEC.early);
@@ -38,7 +44,7 @@ export function isLate({ world, now }: CommanderTurn): boolean {
 
 const LAST_FARM_SEC = 480;
 
-/** So long after the first baron nobody gains much by farming any more. */
+/** This long after the first baron spawn, farming is no longer worthwhile. */
 export function isFarmOver({ world, now }: CommanderTurn): boolean {
   return now >= world.mode.baronFirstSpawnSec + LAST_FARM_SEC;
 }
@@ -46,7 +52,10 @@ export function isFarmOver({ world, now }: CommanderTurn): boolean {
 const CROWD = { range: 2000, count: 3 };
 const AHEAD = 0.1;
 
-/** A lead in numbers, a siege that may succeed, or enemies who have gathered; later any lead. */
+/**
+ * Reasons to group: more heroes than the enemy, a promising siege, or a grouped enemy; in the late game any
+ * advantage.
+ */
 function hasPurpose(turn: CommanderTurn): boolean {
   const { situation: s } = turn;
   if (s.aliveLead >= DECISIVE_LEAD || s.pioneerCarrier || s.ownSiegePioneer) return true;
@@ -56,11 +65,14 @@ function hasPurpose(turn: CommanderTurn): boolean {
   return s.teamScore >= AHEAD || s.enemyBuffed || isFarmOver(turn);
 }
 
-/** Early on only those come who would be in time. Who is on the way comes from farther. */
+/**
+ * In the early game, only members within this distance join; those already on their way may be farther
+ * away.
+ */
 const CALL_RANGE = { first: 3600, kept: 4600 };
 const ROUT_CALL_RANGE = { first: 6500, kept: 7500 };
 
-/** Whether the member is worth more in the group than at its farm. */
+/** Whether the member is more useful with the group than farming. */
 export function isNeededInGroup(turn: CommanderTurn, member: Member): boolean {
   const { commander, now, situation: s } = turn;
   const { hero } = member;
@@ -71,14 +83,17 @@ export function isNeededInGroup(turn: CommanderTurn, member: Member): boolean {
   return isWithin(hero, s.groupAnchor, commander.getTask(hero.id)?.order === 'GROUP_FIGHT' ? kept : first);
 }
 
-// ---------------------------------------------------------------- where first
+// ---------------------------------------------------------------- where to gather
 
-/** Enemies who come back within this time count as there. */
+/** Enemies who respawn within this time are counted as present. */
 const BACK_SOON_SEC = 8;
-/** Nobody waits longer for a wave under the eyes of the defenders. */
+/** The team waits in front of an enemy turret only if a wave arrives within this time. */
 const WAVE_SOON_SEC = 8;
 
-/** Where the member waits for the others: an outnumbered team at its turret, any other behind its wave. */
+/**
+ * Where the member waits for the others: at an own turret if the team is outnumbered, otherwise behind its
+ * wave.
+ */
 export function gatherFirst(turn: CommanderTurn, { hero }: Member): MemberAssignment | undefined {
   const { world, team, tactical, situation: s } = turn;
   if (!caresForTiming(turn) || leadAfter(turn, BACK_SOON_SEC) >= DECISIVE_LEAD) return undefined;
@@ -91,7 +106,10 @@ export function gatherFirst(turn: CommanderTurn, { hero }: Member): MemberAssign
   return isBeyondWave && !isWithin(front, s.groupAnchor, AT_GOAL) ? waitAt(turn, front) : undefined;
 }
 
-/** Late in the match an enemy who has won a fight and is at neither pit comes for the base. */
+/**
+ * In the late game, an enemy team that has won a fight and is not at a pit will attack the base, so the
+ * team stays there.
+ */
 export function stayHomeFromTrade(turn: CommanderTurn): MemberAssignment | undefined {
   const { situation: s } = turn;
   const isEnemyFree = s.enemiesAtBaron === 0 && s.enemiesAtDragon === 0;
@@ -105,10 +123,10 @@ function waitAt({ situation }: CommanderTurn, anchor: Vec2): MemberAssignment {
 
 const PARTY = 3;
 const AT_GOAL = 2000;
-/** A party that has set out does not break up because one of it lags behind. */
+/** Distance within which members count as a group; larger for a group that is already on its way. */
 const PARTY_RANGE = { first: 1800, kept: 3000 };
 
-/** The hero walks in a party, or would complete one at the goal. */
+/** Whether the hero walks with a large enough group, or would complete it at the destination. */
 function hasCompany({ commander, situation: s }: CommanderTurn, hero: Unit): boolean {
   const party = Math.min(PARTY, s.rosterSize);
   const hasSetOut = commander.getAssignment(hero.id)?.meanwhile === undefined;
@@ -118,7 +136,7 @@ function hasCompany({ commander, situation: s }: CommanderTurn, hero: Unit): boo
   );
 }
 
-/** How many more heroes the team has when that time has passed, if nobody else dies. */
+/** The team's advantage in living heroes after this time, assuming no further deaths. */
 export function leadAfter({ world, enemyTeam, now, situation }: CommanderTurn, seconds: number): number {
   let lead = situation.aliveLead;
   for (const { team, alive, respawnAt } of world.heroes) {
@@ -129,7 +147,7 @@ export function leadAfter({ world, enemyTeam, now, situation }: CommanderTurn, s
 
 const WAVE = { speed: 325, reach: 1200 };
 
-/** Until the nearest own minion is at the turret that the team is after; 0 for what can be hit without one. */
+/** Time until the nearest allied minion reaches the targeted turret; 0 for targets that need no minions. */
 export function secondsUntilWave({ situation: { siegeTarget, ownMinions } }: CommanderTurn): number {
   if (siegeTarget?.kind !== 'turret') return 0;
   let leastSq = Number.POSITIVE_INFINITY;
@@ -139,7 +157,7 @@ export function secondsUntilWave({ situation: { siegeTarget, ownMinions } }: Com
 
 const BEHIND_TURRET = 250;
 
-/** Behind the first own turret on the straight way to the nexus. */
+/** A position behind the first own turret on the straight line to the nexus. */
 function findShelter({ world: { map, allStructures }, team }: CommanderTurn): Vec2 {
   const home = map.fountain[team];
   let shelter: Vec2 = map.nexus[team];

@@ -9,11 +9,11 @@ import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { isWithin } from '#core/kernel/geometry';
 
 /*
- * A team changes its mind about dragon and pioneer faster than a jungler crosses the map. So the jungler takes an early
- * monster when its route leads past the pit, and then sees it through.
+ * The team changes between dragon and pioneer faster than a jungler can cross the map. The jungler
+ * therefore only joins an early monster if its route passes the pit, and then finishes it.
  */
 
-/** What the team knows of the pit that an order is about; nothing for other orders. */
+/** The state of the pit that an order refers to; undefined for other orders. */
 function pitOf(s: TeamSituation, order: MacroOrder) {
   switch (order) {
     case 'PREPARE_DRAGON':
@@ -34,10 +34,10 @@ function pitOf(s: TeamSituation, order: MacroOrder) {
 
 const NEAR_PIT = 4500;
 const FIT = 0.7;
-/** With so many at the pit, the jungler included, it is the team's fight. */
+/** Number of heroes at the pit, including the jungler, from which it counts as a team fight. */
 const COMPANY = 3;
 
-/** Whether the jungler farms on although its team is after an early monster. */
+/** Whether the jungler keeps farming although the team attacks an early monster. */
 export function isTiedToCamps(
   turn: CommanderTurn,
   order: MacroOrder,
@@ -53,7 +53,7 @@ export function isTiedToCamps(
   return !isNear && wayToNextCamp(world, hero) < Number.POSITIVE_INFINITY;
 }
 
-/** Whether the team has a jungler, and must do without it at the early monster. */
+/** Whether the team's jungler does not join it at an early monster. */
 export function isJunglerAway(turn: CommanderTurn, order: MacroOrder): boolean {
   const hero = turn.situation.rosterAllies.find((ally) => roleOf(turn, ally) === 'jungle');
   if (!hero) return false;
@@ -61,7 +61,7 @@ export function isJunglerAway(turn: CommanderTurn, order: MacroOrder): boolean {
   return !hero.alive || isTiedToCamps(turn, order, { hero, role: 'jungle', isHuman });
 }
 
-/** The order of a jungler that has nearly reached a monster which no enemy disputes: it keeps it. */
+/** Keeps a jungler's order to attack an uncontested monster that it has nearly reached. */
 export function keepToMonster(
   { situation, commander }: CommanderTurn,
   teamOrder: MacroOrder,

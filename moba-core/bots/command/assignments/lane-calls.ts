@@ -8,7 +8,10 @@ import type { LaneId } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 
-/** Decides which lanes need somebody, the strong side and the opening, and sends defenders to unguarded turrets. */
+/**
+ * Decides which lanes need help, which side of the map the team favours and its opening, and sends
+ * defenders to undefended turrets.
+ */
 export function callLanes(turn: CommanderTurn, committed: CommittedOrder): LaneCalls {
   const { situation: s, tactical, commander } = turn;
   const defenceLanes = findDefenceLanes(turn, committed);
@@ -53,7 +56,10 @@ function findDefenceLanes({ tactical, situation: s }: CommanderTurn, { order }: 
 
 const RICHER_BY = 800;
 
-/** The side of the map that the team plays towards: that of the next monster, else that of the better laner. */
+/**
+ * The side of the map that the team favours: that of the next epic monster, otherwise that of the stronger
+ * laner.
+ */
 function pickStrongSide(turn: CommanderTurn): 'top' | 'bot' {
   const { situation: s, humanAllyIds } = turn;
   if (s.singleLaneMap) return 'bot';
@@ -73,7 +79,10 @@ function firstWithRole({ situation, roleByUnitId }: CommanderTurn, role: SeatRol
   return undefined;
 }
 
-/** Once an outer turret at the bottom is gone, the duo there is worth more in the middle. */
+/**
+ * After an outer turret in the bottom lane has fallen, the two bottom players are more useful in the
+ * middle.
+ */
 function checkLaneSwap(turn: CommanderTurn, strongSide: 'top' | 'bot'): boolean {
   const { situation: s, now, tactical, commander, telemetry, team } = turn;
   if (s.singleLaneMap || turn.world.map.lanes.mid.length === 0) return false;

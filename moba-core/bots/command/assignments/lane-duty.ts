@@ -9,13 +9,13 @@ import { dist, isWithin } from '#core/kernel/geometry';
 import type { LaneId } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
-/** What a laner must have to set out. */
+/** Minimum health for a laner to leave its lane, and the number of allied minions that should be there. */
 const TO_LEAVE = { health: 0.65, minions: 2 };
 
 /**
- * In the first minutes a trip to a pit costs a laner two waves: it goes when its wave is gone, and
- * only with the jungler, for without it the monster leaves a laner too weak for whoever comes. A support goes with its
- * carry.
+ * In the first minutes, a trip to a pit costs a laner two waves. It therefore only goes when its wave is
+ * cleared, and together with the jungler, because the monster would weaken it too much. A support goes
+ * together with its marksman.
  */
 export function isTiedToLane(turn: CommanderTurn, order: MacroOrder, member: Member): boolean {
   const { now, tactical, commander, situation } = turn;
@@ -37,7 +37,7 @@ function findCarry(turn: CommanderTurn): Unit | undefined {
 
 const BACK_IN_LANE = 2500;
 
-/** An early laner who stands in for another one goes back to its own lane once that one is there again. */
+/** In the early game, a laner who covers another lane returns once that lane's own player is back. */
 export function isRelieved(turn: CommanderTurn, member: Member, lane: LaneId): boolean {
   const { now, situation } = turn;
   if (now >= LANING_UNTIL_SEC || member.lane === lane) return false;
@@ -47,10 +47,10 @@ export function isRelieved(turn: CommanderTurn, member: Member, lane: LaneId): b
   );
 }
 
-/** By then the first creeps fall. */
+/** Time of the first possible last hits. */
 const FIRST_CREEPS_SEC = 38;
 
-/** Whatever the opening plan is, a laner leaves it in time for its first wave. */
+/** Laners leave the opening plan in time for their first wave. */
 export function isDueInLane({ world, team, now }: CommanderTurn, { hero, role, lane }: Member): boolean {
   if (role === 'jungle' || role === 'support') return false;
   const { x, y } = getLaneAnchor(world, team, lane, undefined);

@@ -7,9 +7,9 @@ import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/* Who plays where: what the lane calls and the member orders ask about a member. */
+/* Which lane each member plays; used by lane calls and member orders. */
 
-/** One member of the team while it gets its order. */
+/** A team member that is about to get an order. */
 export interface Member {
   hero: Unit;
   role: SeatRole;
@@ -18,7 +18,7 @@ export interface Member {
   isInSiege: boolean;
 }
 
-/** The lane of a role; while the lane swap is on, the bottom duo and the mid laner change places. */
+/** The lane of a role. During a lane swap, the bottom players and the mid laner change places. */
 export function laneOfRole(role: SeatRole, singleLaneMap = false, isLaneSwapOn = false): LaneId {
   if (singleLaneMap) return 'mid';
   if (role === 'top') return 'top';
@@ -35,7 +35,7 @@ export function laneOfMember(
   return existingLane(world, laneOfRole(role, situation.singleLaneMap, isLaneSwapOn));
 }
 
-/** On a map without a middle lane its laner goes to the bottom. */
+/** On maps without a middle lane, its laner plays at the bottom. */
 export function existingLane({ map }: World, lane: LaneId): LaneId {
   return map.lanes[lane].length > 0 ? lane : 'bot';
 }
@@ -46,12 +46,12 @@ export function roleOf({ roleByUnitId }: CommanderTurn, hero: Unit): SeatRole {
 
 const SIEGE_RANGE = 2100;
 
-/** Nobody who takes part in a siege is sent away from it. */
+/** Members taking part in a siege are not sent elsewhere. */
 export function isInSiege({ situation: s }: CommanderTurn, hero: Unit): boolean {
   return s.siegeWindow && s.siegeTarget !== undefined && isWithin(hero, s.siegeTarget, SIEGE_RANGE);
 }
 
-/** The team's camp that is alive and nearest to the hero. */
+/** The team's living camp nearest to the hero. */
 export function nearestOwnCamp(world: World, team: PlayTeam, hero: Unit) {
   const camps = world.jungle.getCampAliveMap();
   let nearest: World['map']['camps'][number] | undefined;
@@ -67,13 +67,13 @@ export function nearestOwnCamp(world: World, team: PlayTeam, hero: Unit) {
   return nearest;
 }
 
-/** With a target when there is one. */
+/** Adds the target to the assignment if there is one. */
 export function aimAt(assignment: MemberAssignment, target: Unit | undefined): MemberAssignment {
   if (target) assignment.targetStructureId = target.id;
   return assignment;
 }
 
-/** Laning, with the lane's structure as what may be attacked there. */
+/** A normal laning assignment; the lane's structure may be attacked. */
 export function playLane(turn: CommanderTurn, lane: LaneId, urgency: number): MemberAssignment {
   const { world, team, tactical, situation } = turn;
   const anchor = getLaneAnchor(world, team, lane, tactical);

@@ -32,7 +32,7 @@ import { isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
-/** Gives every member that has none yet its assignment, in `calls.assignments`. */
+/** Gives an assignment to every member that does not have one yet; stored in `calls.assignments`. */
 export function assignMembers(turn: CommanderTurn, committed: CommittedOrder, calls: LaneCalls): void {
   watchGroupPurpose(turn);
   turn.commander.spoils = chooseSpoils(turn, committed);
@@ -57,7 +57,7 @@ export function assignMembers(turn: CommanderTurn, committed: CommittedOrder, ca
   }
 }
 
-/** What nobody is asked about. */
+/** Tasks that take priority over everything else. */
 function urgentTask(
   turn: CommanderTurn,
   committed: CommittedOrder,
@@ -83,7 +83,7 @@ function urgentTask(
   return undefined;
 }
 
-// ---------------------------------------------------------------- calls of the team and its people
+// ---------------------------------------------------------------- requests of bots and human players
 
 function calledTask(
   turn: CommanderTurn,
@@ -165,7 +165,7 @@ function joinSkirmish(turn: CommanderTurn, order: MacroOrder, member: Member): M
   return { order: 'JOIN_SKIRMISH', lane, anchor, urgency: isJungleInvade ? 0.94 : 0.91 };
 }
 
-/** Who fights minions comes only from near by. */
+/** Members who are clearing minions join only from a short distance. */
 function joinRadius(turn: CommanderTurn, member: Member, isJungleInvade: boolean): number {
   const { tactical, now } = turn;
   const { hero, role, lane } = member;
@@ -213,7 +213,7 @@ function followOrder(
   }
 }
 
-/** Adds what the member does until the group has a purpose and has gathered. */
+/** Adds what the member does until there is a reason to group and the team has gathered. */
 function groupInTime(
   turn: CommanderTurn,
   calls: LaneCalls,
@@ -228,7 +228,7 @@ function groupInTime(
   return withMeanwhile(turn, member, assignment, meanwhile);
 }
 
-/** Whoever has time to spare also has time for a fight near by. */
+/** Members waiting for the group may also join nearby fights. */
 function withMeanwhile(
   turn: CommanderTurn,
   member: Member,

@@ -7,7 +7,10 @@ import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { isWithin } from '#core/kernel/geometry';
 import type { LaneId, Vec2 } from '#core/model/basics';
 
-/* What members do while the team is after an epic monster: take a post at the pit, or farm until they are needed. */
+/*
+ * What members do while the team attacks an epic monster: take a position at the pit, or farm until they
+ * are needed.
+ */
 
 const EARLY_SEC = 780;
 
@@ -31,7 +34,7 @@ export function orderToBaronPit(turn: CommanderTurn, order: MacroOrder, member: 
 
 const HERALD_CALL_RANGE = 5500;
 
-/** Whoever would be sent back to its lane as soon as the herald has come does not cross the map for it. */
+/** A laner does not cross the map if it would be sent back as soon as the herald has spawned. */
 function isTooFarForHerald({ situation: s }: CommanderTurn, { hero, role }: Member): boolean {
   if (Number.isFinite(s.baronEta) || s.humanAsksBaron || role === 'jungle') return false;
   return role === 'bot' || role === 'support' || !isWithin(hero, s.baronAnchor, HERALD_CALL_RANGE);
@@ -66,14 +69,14 @@ function farmsBeforeDragon(turn: CommanderTurn, member: Member): boolean {
   const { situation: s, now, tactical } = turn;
   if (staysOnTop(turn, member, false)) return true;
   if (s.humanAsksDragon || !isLaner(member)) return false;
-  // Who has set out does not turn round for the next wave.
+  // A member already on its way does not return for the next wave.
   if (turn.commander.getAssignment(member.hero.id)?.order === 'PREPARE_DRAGON') return false;
   if (s.soulPoint || s.elderAlive) return s.dragonEta > 28;
   const isBusy = (tactical?.getWave(member.lane).enemyMinions ?? 0) >= 3;
   return s.dragonEta > (now < EARLY_SEC && isBusy && s.enemiesAtDragon < 2 ? 10 : 24);
 }
 
-/** An early dragon that nobody contests does not need everybody. */
+/** Not everyone is needed for an early, uncontested dragon. */
 function farmsDuringDragon(turn: CommanderTurn, member: Member): boolean {
   const { situation: s, now, tactical } = turn;
   const isGreat = s.soulPoint || s.elderAlive;

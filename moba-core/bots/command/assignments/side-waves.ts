@@ -16,15 +16,15 @@ import { dist } from '#core/kernel/geometry';
 import type { LaneId } from '#core/model/basics';
 
 /*
- * Late in the match a team stays together, and two lanes' gold would go to waste. While nothing is about to be decided,
- * its solo laners clear the waves beside the group, and are back before the next monster.
+ * In the late game a team stays together, and the gold of two lanes would be lost. While nothing important
+ * is about to happen, its solo laners clear waves near the group and return before the next epic monster.
  */
 
 const MOST_AWAY = 2;
 const MONSTER_SOON_SEC = 40;
 const CONTACT = 1500;
 
-/** The wave that the member clears before it joins the group. */
+/** Returns an assignment to clear a wave before joining the group. */
 export function clearSideWave(
   turn: CommanderTurn,
   calls: LaneCalls,
@@ -57,7 +57,7 @@ function isLull(turn: CommanderTurn): boolean {
   return (s.baronUp || s.baronEta > MONSTER_SOON_SEC) && (s.dragonUp || s.dragonEta > MONSTER_SOON_SEC);
 }
 
-/** What a wave must be like to set out for it, and to stay with it. */
+/** Requirements for a wave to start walking to it, and to keep going. */
 const WORTH = {
   first: { minions: 3, depth: 0.25, way: 9000 },
   kept: { minions: 1, depth: 0.45, way: 11000 },

@@ -11,18 +11,21 @@ import type { CommanderTurn, CommittedOrder } from '#core/bots/command/commander
 import type { MemberAssignment } from '#core/bots/command/team-plan';
 
 /*
- * No turret falls without a wave. A team that has won a fight, but whose minions would reach the next turret only when
- * the enemy is back, takes an epic monster instead.
+ * Turrets can only be attacked with minions. After winning a fight, a team whose minions would arrive too
+ * late attacks an epic monster instead.
  */
 
 export type Spoils = 'baron' | 'dragon';
 
-/** What a turret takes, once the wave is there. */
+/** Time needed to destroy a turret once the wave is there. */
 const SIEGE_SEC = 8;
 const PARTY = 3;
 const FIT = 0.5;
 
-/** Once for each decision, before the members get their orders. A monster that was chosen stays so while the lead lasts. */
+/**
+ * Runs once per decision, before members get their orders. A chosen monster is kept as long as the
+ * advantage lasts.
+ */
 export function chooseSpoils(turn: CommanderTurn, { order }: CommittedOrder): Spoils | undefined {
   const { commander, situation: s } = turn;
   if ((order !== 'GROUP_FIGHT' && order !== 'BACKDOOR') || !caresForTiming(turn) || !isLate(turn))

@@ -6,18 +6,18 @@ import { dist, isWithin } from '#core/kernel/geometry';
 import type { LaneId, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
-/** A member that was sent to a wave keeps going there for this long. */
+/** How long a member keeps walking to a wave it was sent to. */
 export const WAVE_HOLD_SEC = 4.5;
 const MINION_SPEED = 325;
 
-/** One turret that a wave will reach. */
+/** A turret that an enemy wave is about to reach. */
 interface TowerCall {
   lane: LaneId;
   tower: Vec2;
   crashSec: number;
 }
 
-/** Sends the best placed member to each turret that an enemy wave is about to hit while nobody is there. */
+/** Sends the best-placed member to each undefended turret that an enemy wave is about to attack. */
 export function sendTowerDefenders(turn: CommanderTurn, committed: CommittedOrder, calls: LaneCalls): void {
   const { tactical } = turn;
   if (!tactical || calls.defenceLanes.length === 0) return;
@@ -43,7 +43,7 @@ export function sendTowerDefenders(turn: CommanderTurn, committed: CommittedOrde
   }
 }
 
-/** Whether the fight for an epic monster can do without one member. */
+/** Whether one member can leave the fight for an epic monster. */
 function canSpareOne({ situation: s }: CommanderTurn, { order, turn, pullOff }: CommittedOrder): boolean {
   if (s.allyAlive < 4 || turn || pullOff) return false;
   if (order === 'CONTEST_DRAGON') {
@@ -53,7 +53,7 @@ function canSpareOne({ situation: s }: CommanderTurn, { order, turn, pullOff }: 
   return !s.humanAsksBaron && !s.humanAsksHerald && s.baronHp > 0.65 && s.enemiesAtBaron < 2;
 }
 
-/** Cannons first, then the larger wave. At most three lanes: each finds its place among those before it. */
+/** Waves with cannons first, then larger ones. Insertion sort, because there are at most three lanes. */
 function sortByUrgency(lanes: LaneId[], tactical: TacticalMap): void {
   for (let i = 1; i < lanes.length; i++) {
     for (let at = i; at > 0 && isMoreUrgent(tactical, lanes[at]!, lanes[at - 1]!); at--) {
@@ -163,7 +163,7 @@ function defenceCost(turn: CommanderTurn, calls: LaneCalls, { lane, tower }: Tow
   let cost = dist(ally.x, ally.y, tower.x, tower.y);
   if (role === 'jungle') cost += 900;
   else if (laneOfRole(role, false, calls.isLaneSwapOn) === lane) cost -= 600;
-  // Whoever is on the way goes on.
+  // A member already on its way continues.
   if (hold && hold.lane === lane && now < hold.until) cost -= 1600;
   return cost;
 }

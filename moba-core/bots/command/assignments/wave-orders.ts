@@ -8,13 +8,13 @@ import type { MemberAssignment } from '#core/bots/command/team-plan';
 import { dist, isWithin } from '#core/kernel/geometry';
 import type { LaneId, Vec2 } from '#core/model/basics';
 
-/* Members who leave what the team does to meet an enemy wave. */
+/* Members who leave the group to stop an enemy wave. */
 
 const JUNGLER_HOLD_SEC = 4;
 
 const AT_WAVE = 1800;
 
-/** A member that was sent to a wave a moment ago goes on, and who is there stays until it is cleared. */
+/** A member recently sent to a wave continues, and stays there until it is cleared. */
 export function catchHeldWave(
   turn: CommanderTurn,
   committed: CommittedOrder,
@@ -38,7 +38,7 @@ export function catchHeldWave(
   return { order: 'CATCH_WAVE', lane: held.lane, anchor, urgency: 0.88 };
 }
 
-/** The first lane that calls for somebody and that the member can take over. */
+/** The first lane that needs help and that the member can take over. */
 export function catchWave(
   turn: CommanderTurn,
   committed: CommittedOrder,
@@ -83,7 +83,7 @@ function mayTakeOver(
   return isWithin(hero, frontOf(wave), 5800) || isWithin(hero, world.map.fountain[team], 2400);
 }
 
-/** The jungler goes to the nearest turret that nobody guards, and later to a large wave that has no laner. */
+/** Sends the jungler to the nearest undefended turret, and later to large waves in empty lanes. */
 export function catchOwnTowerThreat(
   turn: CommanderTurn,
   calls: LaneCalls,

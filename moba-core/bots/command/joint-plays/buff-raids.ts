@@ -13,25 +13,28 @@ const FROM_SEC = 165;
 const LEAST_SKILL = 0.4;
 const RAIDER_HEALTH = 0.6;
 const RAIDER_RANGE = 4000;
-/** A won fight buys turrets: only a buff that lies by the way is taken along. */
+/** After a won fight turrets are more important, so only buffs this close to the route are taken. */
 const PASSING_RANGE = 2800;
-/** From so far, as after a recall, the raider would come too late. */
+/** If the raider is farther away, for example after a recall, it would be too late. */
 const ABANDONED_RANGE = 5500;
-/** So much farther than an own camp a buff of the enemy may lie. */
+/** An enemy buff may be at most this much farther away than an own camp. */
 const BUFF_DETOUR = 800;
 const COMPANION_RANGE = 3200;
-/** The enemy's jungler is far enough when it was seen this far from the camp a moment ago; a grown raider is soon done. */
+/**
+ * The enemy jungler must have been seen this recently and at least this far from the camp; less in the late
+ * game, when camps die quickly.
+ */
 const JUNGLER = { awaySec: 10, range: { laning: 5500, grown: 3000 } };
-/** Every jungler takes its buffs in its first clear, seen or not. */
+/** Period in which buffs are assumed to be taken, because every jungler kills them in its first clear. */
 const BUFFS_GONE = { fromSec: 210, toSec: 400 };
-/** A camp is back about so long after its buff has worn off. */
+/** A camp respawns about this long after its buff has expired. */
 const BACK_AFTER_WORN_SEC = 200;
 const SAFE_DANGER = 1.3;
 const GUARD_RANGE = 2200;
-/** For the way there and for the camp. */
+/** Time for walking (per map unit) and for killing the camp. */
 const RAID_SEC = { way: 1 / 330, fight: 18 };
 
-/** Sends the jungler, with a companion who has time, to an enemy buff that nobody can defend. */
+/** Sends the jungler and an available companion to an enemy buff that cannot be defended. */
 export function planBuffRaid(turn: CommanderTurn, { order }: CommittedOrder): void {
   const { now, situation: s, commander, tactical, telemetry } = turn;
   const { blackboard } = tactical!;
@@ -48,7 +51,7 @@ export function planBuffRaid(turn: CommanderTurn, { order }: CommittedOrder): vo
   if ((order !== 'LANING' && order !== 'GROUP_FIGHT') || s.ownBuffed || s.laneThreatAny || s.threatScore > 0)
     return;
   const isPressing = order === 'GROUP_FIGHT' && now < commander.groupPurposeUntil;
-  // While lanes last a buff takes too long for that.
+  // During the laning phase, killing a buff would take too long.
   if (isPressing && isLaning(turn)) return;
   if (liveNote(blackboard.gankCall, now)) return;
   const jungler = findRaider(turn);
@@ -68,7 +71,7 @@ function isLaning({ now }: CommanderTurn): boolean {
   return now < LANING_UNTIL_SEC;
 }
 
-/** People decide for themselves where they go. */
+/** Human players decide for themselves. */
 function isFree({ humanAllyIds }: CommanderTurn, hero: Unit): boolean {
   return !humanAllyIds.has(hero.id) && healthRatio(hero) >= RAIDER_HEALTH;
 }
@@ -80,7 +83,7 @@ function findRaider(turn: CommanderTurn): Unit | undefined {
   return undefined;
 }
 
-/** The nearest enemy buff that the team believes to be there, unless an own camp is much nearer. */
+/** The nearest enemy buff that is probably alive, unless an own camp is much closer. */
 function findOpenBuff(turn: CommanderTurn, raider: Unit, range: number): MapCampSite | undefined {
   const { world, team, tactical, situation: s } = turn;
   const { knownCampAlive } = world.vision.teams[team];
@@ -103,7 +106,10 @@ function findOpenBuff(turn: CommanderTurn, raider: Unit, range: number): MapCamp
   return nearest;
 }
 
-/** The first clears go by the clock; later ones follow no plan, and only a buff that an enemy wears tells of them. */
+/**
+ * For the first clears, the time is used. Later camps are unpredictable, so only an enemy carrying the buff
+ * counts as evidence.
+ */
 function isLikelyTaken(turn: CommanderTurn, buff: 'red' | 'blue'): boolean {
   const { now, tactical } = turn;
   if (isLaning(turn)) return now > BUFFS_GONE.fromSec && now < BUFFS_GONE.toSec;
@@ -121,7 +127,7 @@ function isEnemyJunglerFar(turn: CommanderTurn, { pos }: MapCampSite): boolean {
   return false;
 }
 
-/** The support or the mid laner, when its lane does not need it. */
+/** The support or mid laner, if its lane does not need it. */
 function findCompanion(turn: CommanderTurn, raider: Unit): Unit | undefined {
   const { situation, roleByUnitId, tactical } = turn;
   let nearest: Unit | undefined;

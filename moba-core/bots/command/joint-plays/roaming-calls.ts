@@ -10,17 +10,17 @@ import { clamp, distSq, isWithin, pointTowards } from '#core/kernel/geometry';
 import type { LaneId } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
-/* Chances that a single bot does not see: the commander calls for them. */
+/* Opportunities for several members that a single bot would not notice. */
 
 // ---------------------------------------------------------------- ganks
 
 const GANK = { everySec: 25, fromSec: 150, skill: 0.45, health: 0.6, level: 3, range: 3800, lifeSec: 18 };
-/** Nobody is called away from the jungle for less. */
+/** Minimum score for which the jungler is called away from its camps. */
 const CLEAR_CHANCE = 36;
 const HELPER = { range: 1700, health: 0.35 };
 const MOST_DANGER = 2;
 
-/** Calls the jungler to a laner who has come too far or is nearly dead, with a friend there to help. */
+/** Calls the jungler to attack a laner who is too far forward or has little health, if an ally can help. */
 export function callGank(turn: CommanderTurn, { order }: CommittedOrder): void {
   const { now, commander, situation: s, tactical, world, team, enemyTeam, telemetry } = turn;
   const { blackboard } = tactical!;
@@ -109,7 +109,7 @@ const WALKING_SPEED = 40;
 const AHEAD_SEC = 3;
 const LURK_DANGER = 1.55;
 
-/** Hides several members in a bush that an enemy walks to, as long as no enemy sees them. */
+/** Lets several members hide in a bush on an enemy's path, if no enemy sees them. */
 export function callAmbush(turn: CommanderTurn): void {
   const { now, commander, situation: s, tactical, world } = turn;
   const { blackboard } = tactical!;
@@ -138,7 +138,7 @@ export function callAmbush(turn: CommanderTurn): void {
   }
 }
 
-/** The nearest first; whoever an enemy sees would give the others away, so one seen member ends the plan. */
+/** Nearest first. If an enemy sees one of them, the whole ambush is cancelled. */
 function findLurkers(turn: CommanderTurn, bush: { x: number; y: number }): number[] {
   const { situation, humanAllyIds, world, enemyTeam } = turn;
   const ids: number[] = [];

@@ -6,16 +6,16 @@ import type { Unit } from '#core/model/unit';
 const FIGHT_RANGE = 1400;
 const FIGHT_SEC = 3;
 const FIGHTERS = 2;
-/** Whoever may still come. */
+/** Maximum distance from which members join. */
 const HELP_RANGE = 2750;
 const CAMP_RANGE = 1300;
-/** A fight pauses between two exchanges; one that moves is still the same. */
+/** A fight that pauses for up to this long still counts as the same one, even if it moves. */
 const PAUSE_SEC = 2.5;
 const SAME_FIGHT_RANGE = 2200;
 
 /**
- * Keeps the fight that members near by should join: two heroes of each side who have just hurt each other, or
- * enemies who have caught somebody in the own jungle. Lost causes call for nobody.
+ * Tracks a fight that nearby members should join: two heroes of each team who recently hurt each other, or
+ * an ally attacked in its own jungle. Hopeless fights are ignored.
  */
 export function watchSkirmishes(turn: CommanderTurn): void {
   const { now, situation: s, tactical } = turn;
@@ -47,7 +47,7 @@ export function watchSkirmishes(turn: CommanderTurn): void {
   blackboard.activeSkirmish = { x, y, isJungleInvade, startedAt: isSame ? known.startedAt : now };
 }
 
-/** The jungler at its own camps, or anybody who meets several enemies there. */
+/** Whether it is the jungler near its own camps, or anyone attacked there by several enemies. */
 function isCaughtInJungle(
   { world, team, roleByUnitId }: CommanderTurn,
   ally: Unit,

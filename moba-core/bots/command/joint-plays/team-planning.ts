@@ -5,12 +5,12 @@ import { watchSkirmishes } from '#core/bots/command/joint-plays/skirmish-watch';
 import { planWards } from '#core/bots/command/joint-plays/ward-requests';
 
 /**
- * Plans that several members carry out together: skirmishes to join, raids on enemy buffs, ganks, ambushes and
- * wards. They go onto the team's blackboard; without them nobody joins a fight or raids.
+ * Plans for several members: skirmishes to join, raids on enemy buffs, ganks, ambushes and wards. They are
+ * written to the team's blackboard, where bots look for them.
  */
 export function updateTeamBlackboard(turn: CommanderTurn, committed: CommittedOrder): void {
   watchSkirmishes(turn);
-  // Nobody leaves the others while the ring closes.
+  // In the shrinking-ring mode, members stay together.
   if (turn.world.royaleZone) return;
   planBuffRaid(turn, committed);
   callGank(turn, committed);

@@ -8,9 +8,9 @@ import { between } from '#core/bots/command/opening/opening-scene';
 import { pointTowards } from '#core/kernel/geometry';
 import type { LaneId, Vec2 } from '#core/model/basics';
 
-/* The places that the team wants to see, for whoever carries a ward. */
+/* Positions that the team wants to see, for members who carry wards. */
 
-/** Puts a request before all others, unless one for the same reason is listed. */
+/** Adds a request at the front, unless there is already one for the same reason. */
 export function requestFirst({ wardRequests }: TeamBlackboard, request: WardRequest): void {
   if (!hasRequest(wardRequests, request.reason)) wardRequests.unshift(request);
 }
@@ -20,12 +20,12 @@ function hasRequest(requests: readonly WardRequest[], reason: string): boolean {
   return false;
 }
 
-/** Decisions between two looks for new places. */
+/** Number of decisions between two searches for new positions. */
 const LOOK_EVERY = 4;
 const OPENING_SEC = { from: 30, to: 105 };
 const PIT_AHEAD_SEC = 75;
 
-/** Takes off the list what is done or out of date, and now and then adds what the moment asks for. */
+/** Removes requests that are fulfilled or outdated, and regularly adds new ones. */
 export function planWards(turn: CommanderTurn): void {
   const isLooking = turn.commander.decisionSeq % LOOK_EVERY === 0;
   dropRequests(turn, isLooking);
@@ -43,7 +43,7 @@ export function planWards(turn: CommanderTurn): void {
   for (const lane of LANES) requestLaneWard(turn, lane);
 }
 
-/** Reasons that are thought over at every look. */
+/** Reasons that are evaluated again in each search. */
 const OWN_REASONS: ReadonlySet<string> = new Set([
   'lv1_river_ward',
   'pit_control_ward',
@@ -67,7 +67,7 @@ function isDone({ team, now, situation }: CommanderTurn, { reason, x, y, bushId 
   return hasOwnWardNear(situation.ownWards, team, x, y, bushId);
 }
 
-/** A control ward in the pit, and an eye on the way by which the enemy comes. */
+/** A control ward in the pit, and a ward on the enemy's path to it. */
 function requestPitWards(turn: CommanderTurn, pit: Vec2): void {
   const { world, enemyTeam } = turn;
   const request: WardRequest = {
@@ -87,7 +87,7 @@ const FEAR = 0.45;
 const FLANK_DISTANCE = 900;
 const LANE_ROLES: Readonly<Record<LaneId, WardRoleHint>> = { top: 'top', mid: 'mid', bot: 'support' };
 
-/** A lane that fears a gank wants to see its river side. */
+/** Lanes in danger of a gank need vision towards the river. */
 function requestLaneWard(turn: CommanderTurn, lane: LaneId): void {
   const { tactical, world } = turn;
   if (tactical!.blackboard.fogBelief.laneGankRisk[lane] < FEAR) return;

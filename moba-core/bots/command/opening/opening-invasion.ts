@@ -21,7 +21,7 @@ const LATE_START_SEC = 32;
 const LAST_GATHERING_SEC = 28;
 const WARD_FROM_SEC = 34;
 
-/** The members' places while the team invades; nothing when it does not, or gives up now. */
+/** The members' positions during an invasion; undefined if there is none or it is cancelled now. */
 export function placeInvaders(scene: OpeningScene): Map<number, MemberAssignment> | undefined {
   const { world, team, openingPlan: plan, now, avgHealth, aliveAllies } = scene;
   if (plan.kind !== 'lv1_invade' || plan.invadeAborted || now >= END_SEC) return undefined;
@@ -71,7 +71,7 @@ function askForWard({ world, team, tacticalMap }: OpeningScene, camp: Vec2): voi
   requestFirst(tacticalMap.blackboard, { x, y, bushId, priority: 5, reason, roleHint: 'support', score: 99 });
 }
 
-/** Ahead along the way from the own fountain to the camp, and to the left of it. */
+/** Offsets relative to the direction from the own fountain to the camp: forward and left. */
 const PLACES: Readonly<Record<Exclude<SeatRole, 'support'>, { ahead: number; left: number }>> = {
   jungle: { ahead: 160, left: 240 },
   top: { ahead: -140, left: -290 },

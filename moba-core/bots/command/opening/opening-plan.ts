@@ -11,7 +11,9 @@ import type { World } from '#core/model/world-api';
 const TEAM_SALT: Readonly<Record<PlayTeam, number>> = { blue: 2654435769, red: 2246822507 };
 const WORD = 4294967296;
 
-/** Rolls how the team spends the time before the first wave. Draws once from the bots' stream. */
+/**
+ * Randomly chooses what the team does before the first wave. Uses one random number of the bots' stream.
+ */
 export function initOpeningPlan(
   world: World,
   team: PlayTeam,
@@ -57,9 +59,9 @@ export function buffAt(camp: MapCampSite | undefined): 'red' | 'blue' {
   return camp?.campType === 'blue' ? 'blue' : 'red';
 }
 
-/** What decides whether a team can fight on the first level. */
+/** Strengths of a team that decide whether it can fight at level 1. */
 interface Talents {
-  /** Heroes who can hold or catch an enemy. */
+  /** Number of heroes who can stun or catch an enemy. */
   cc: number;
   ranged: number;
   hasEngageSupport: boolean;

@@ -29,7 +29,7 @@ const RAPTOR_WARD = { fromSec: 34, toSec: 58 };
 const RAPTOR_WATCH = { fromSec: 18, toSec: 56 };
 const LATE_GUARD_SKILL = 0.24;
 
-/** What all members' places in one moment of the opening depend on. */
+/** Everything that determines the members' positions at one moment of the opening. */
 interface Guard extends OpeningScene {
   startCamp: Vec2 | undefined;
   topBuff: Vec2 | undefined;
@@ -49,7 +49,10 @@ interface Guardian {
   slot: number;
 }
 
-/** The members' places in the opening. Changes the plan when an invasion is called off or the start camp moves. */
+/**
+ * The members' positions during the opening. Updates the plan when an invasion is cancelled or the first
+ * camp changes.
+ */
 export function buildLv1OpeningAssignments(
   world: World,
   team: PlayTeam,
@@ -86,7 +89,7 @@ function otherSide(side: 'top' | 'bot'): 'top' | 'bot' {
   return side === 'top' ? 'bot' : 'top';
 }
 
-/** The jungler starts at its other buff when enemies wait at the first. */
+/** The jungler starts at its other buff if enemies are waiting at the first one. */
 function swapThreatenedStartCamp(scene: OpeningScene): void {
   const { world, team, openingPlan: plan, now, visibleEnemies, tacticalMap } = scene;
   const camp = startCampOf(scene);
@@ -170,7 +173,7 @@ function stand(lane: LaneId, anchor: Vec2, urgency: number): MemberAssignment {
   return { order: 'LANING', lane, anchor, urgency };
 }
 
-/** Watches from a bush near the point. */
+/** Waits in a bush near the point. */
 function hide(guard: Guard, lane: LaneId, urgency: number, near: Vec2, search: BushSearch): MemberAssignment {
   const { x, y, bushId } = pickOpeningBushPost(guard, near, search);
   return { ...stand(lane, { x, y }, urgency), isVisionHolder: true, holdVisionBushId: bushId };
@@ -212,7 +215,7 @@ function placeMid(guard: Guard, member: Guardian): MemberAssignment {
   return hide(guard, 'mid', 0.68, near, { radius: 1900, skipEdgeBushes: true, slot: member.slot });
 }
 
-/** Laners of the start side help with the first camp before they go. */
+/** Laners of that side help with the first camp before they go to their lane. */
 function leash(guard: Guard, { role, lane }: Guardian): MemberAssignment | undefined {
   const { startCamp, isLeashing, openingPlan } = guard;
   if (!isLeashing || !startCamp || lane !== openingPlan.jgStartSide) return undefined;
@@ -240,7 +243,7 @@ function enterLane(guard: Guard, { role, lane }: Guardian): MemberAssignment | u
     });
   }
   if (role === 'top') return stand(lane, anchor, 0.65);
-  // The duo stands side by side, the support a little ahead.
+  // The two bottom players stand side by side, the support slightly in front.
   const back = normalize(home.x - anchor.x, home.y - anchor.y);
   const [behind, left] = role === 'support' ? [-90, 210] : [120, -150];
   const x = anchor.x + back.x * behind - back.y * left;
@@ -252,7 +255,7 @@ function laneAnchor({ world, team, tacticalMap }: Guard, lane: LaneId): Vec2 {
   return getLaneAnchor(world, team, lane, tacticalMap);
 }
 
-/** Well behind the place where the waves meet. */
+/** A position well behind the point where the waves meet. */
 function safeLanePost(guard: Guard, { role, lane }: Guardian): Vec2 {
   const { home, openingPlan } = guard;
   const anchor = laneAnchor(guard, lane);
@@ -262,7 +265,7 @@ function safeLanePost(guard: Guard, { role, lane }: Guardian): Vec2 {
   return walkable(guard, anchor.x + back.x * 1050 - back.y * left, anchor.y + back.y * 1050 + back.x * left);
 }
 
-/** Where a laner of a side lane watches before the first wave: the ways into the own jungle. */
+/** Where a side laner waits before the first wave, watching the entrances to its own jungle. */
 function bushOfGuardian(guard: Guard, { role, lane, slot }: Guardian): [near: Vec2, search: BushSearch] {
   const { topBuff, botBuff, centre, dragon, baron, openingPlan } = guard;
   const { variant, focusSide } = openingPlan;

@@ -19,7 +19,7 @@ export interface OpeningQuestion {
   humanAllyIds: ReadonlySet<number>;
 }
 
-/** The map as the opening sees it, and the bushes that are taken. Lives for one decision. */
+/** The map data used during the opening, and the bushes already taken. Created for each decision. */
 export interface OpeningScene extends OpeningQuestion {
   readonly world: World;
   readonly team: PlayTeam;
@@ -52,18 +52,18 @@ export function setOpeningScene(world: World, team: PlayTeam, question: OpeningQ
 }
 
 export interface OpeningBushPost extends Vec2 {
-  /** 0 outside bushes. */
+  /** 0 if outside of bushes. */
   bushId: number;
 }
 
 export interface BushSearch {
   radius: number;
   skipEdgeBushes: boolean;
-  /** 0 for the nearest bush, 1 for the next. */
+  /** 0 for the nearest bush, 1 for the next one. */
   slot: number;
 }
 
-/** A place in a bush near a point that nobody else has got, as long as there is one. */
+/** A position in a bush near a point, avoiding bushes already taken if possible. */
 export function pickOpeningBushPost(scene: OpeningScene, near: Vec2, search: BushSearch): OpeningBushPost {
   const { world, team, takenBushes, openingPlan, enemyHome } = scene;
   const bushes = listBushesNear(world, team, near.x, near.y, search.radius, search.skipEdgeBushes);
@@ -85,7 +85,7 @@ export function walkable({ world, team }: OpeningScene, x: number, y: number): V
   return world.navGrid.clampToWalkable(x, y, team);
 }
 
-/** The point that lies a share of the way from one point to another. */
+/** The point at this share of the way between two points. */
 export function between(from: Vec2, to: Vec2, share: number): Vec2 {
   return { x: from.x + (to.x - from.x) * share, y: from.y + (to.y - from.y) * share };
 }

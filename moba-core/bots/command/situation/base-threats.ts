@@ -16,7 +16,7 @@ const SIEGE_MINIONS: ReadonlySet<MinionType> = new Set<MinionType>([
   'warlord',
 ]);
 
-/** Finds the inner structure that needs help most, and who goes if not everybody has to. */
+/** Finds the inner structure that is most threatened, and who defends it if not everyone is needed. */
 export function assessBaseThreats({ world, team, roleByUnitId }: SituationSource, s: TeamSituation): void {
   const home = world.map.nexus[team];
   s.baseMinionPressure = s.ownInhibitorDown && countWithin(s.enemyMinions, home, BASE_PRESSURE_RANGE) > 0;
@@ -59,7 +59,7 @@ function weighThreat(s: TeamSituation, structure: Unit): void {
   s.threatPioneer = hasPioneer;
 }
 
-/** Siege minions count one by one, the others only as a crowd. */
+/** Siege minions count individually, others only in groups. */
 function minionWeight(minions: readonly Unit[], structure: Unit, isOuter: boolean): number {
   let weight = 0;
   let ordinary = 0;
@@ -74,13 +74,13 @@ function minionWeight(minions: readonly Unit[], structure: Unit, isOuter: boolea
 
 const BEFORE_STRUCTURE = 340;
 
-/** Before a threatened structure, towards the middle of the map. */
+/** A position in front of a threatened structure, towards the middle of the map. */
 export function defensePoint({ width, height }: { width: number; height: number }, { x, y }: Unit) {
   const centre = { x: width / 2, y: height / 2 };
   return x === centre.x && y === centre.y ? centre : pointTowards({ x, y }, centre, BEFORE_STRUCTURE);
 }
 
-/** A jungler is needed at the pits as long as a monster is up. */
+/** Extra distance for the jungler, who should stay near the pits while a monster is alive. */
 const JUNGLER_EXTRA = 450;
 
 function nearestDefender(

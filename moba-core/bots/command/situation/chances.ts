@@ -6,10 +6,13 @@ import type { MemberOrderHold } from '#core/bots/command/team-commander';
 import { isWithin } from '#core/kernel/geometry';
 import type { LaneId } from '#core/model/basics';
 
-/** By then the commander has sent whoever can go. */
+/** By then, the commander has sent someone if anyone is available. */
 const ANSWER_SEC = 1;
 
-/** How many lanes call for help in vain: what a defender sees to is no reason to leave an epic monster. */
+/**
+ * Counts threatened lanes without a defender; if someone is already on the way, the team need not leave an
+ * epic monster.
+ */
 export function surveyLanes({ tactical, commander, now }: SituationSource, s: TeamSituation): void {
   if (!tactical) return;
   for (const lane of LANES) {
@@ -24,10 +27,10 @@ function isAnswered(holds: ReadonlyMap<number, MemberOrderHold>, lane: LaneId, n
   return false;
 }
 
-/** A person's ping counts this long before the monster comes. */
+/** How long before a monster's spawn a ping by a human player is taken into account. */
 const PING_AHEAD_SEC = 32;
 
-/** What the people of the team ask for, by pinging a pit or by fighting there. */
+/** Objectives requested by human players, by pinging a pit or by fighting there. */
 export function hearHumans({ tactical, now }: SituationSource, s: TeamSituation): void {
   if (!tactical || !s.hasPits) return;
   const intent = liveNote(tactical.blackboard.humanPing, now)?.intent;
@@ -45,12 +48,12 @@ export function hearHumans({ tactical, now }: SituationSource, s: TeamSituation)
 }
 
 const SIGHTING_SEC = 12;
-/** Enemies who have lost this many heroes for this long cannot save their base. */
+/** If this many enemies are dead for at least this long, they cannot defend their base. */
 const ACE = { dead: 3, respawnSec: 18 };
-/** So far from the fight and from the baron, an enemy does not come in time. */
+/** Enemies this far from both the fight and the baron cannot arrive in time. */
 const ISOLATED_RANGE = 5400;
 
-/** What the enemy's losses, its missing heroes and its strays allow or forbid. */
+/** Opportunities and risks from dead, missing and isolated enemies. */
 export function judgeChances(source: SituationSource, s: TeamSituation): void {
   const { tactical, now } = source;
   s.missingEnemies = tactical?.blackboard.missingEnemyCount ?? 0;

@@ -15,7 +15,10 @@ const IN_PIT_RANGE = 980;
 const SMITE_RANGE = 880;
 const SMITE_READY_SEC = 1;
 
-/** How the epic monsters stand: up or when, and who is there. The pioneer holds the baron's pit before the baron. */
+/**
+ * The state of the epic monsters: alive or when they spawn, and who is there. The pioneer uses the baron's
+ * pit before the baron does.
+ */
 export function surveyPits(source: SituationSource, s: TeamSituation): void {
   const { world, team, enemyTeam } = source;
   s.hasPits = !s.singleLaneMap && world.map.pits.length > 0;
@@ -30,7 +33,8 @@ export function surveyPits(source: SituationSource, s: TeamSituation): void {
   s.enemiesAtDragon = countWithin(s.visibleEnemies, s.dragonAnchor, ENEMY_RANGE);
   s.enemiesAtBaron = countWithin(s.visibleEnemies, s.baronAnchor, ENEMY_RANGE);
   s.alliesAtDragon = countWithin(s.aliveAllies, s.dragonAnchor, ALLY_RANGE);
-  // Whole teams fight for the baron, and who stands behind its pit comes too late for that.
+  // The whole team is needed at the baron, so members behind the pit, who would have to walk around it, do
+  // not count.
   s.alliesAtBaron = s.baronUp
     ? countWithinWay(world, s.aliveAllies, s.baronAnchor, ALLY_RANGE)
     : countWithin(s.aliveAllies, s.baronAnchor, ALLY_RANGE);
@@ -62,14 +66,14 @@ function timePits({ world, now }: SituationSource, s: TeamSituation): void {
   }
 }
 
-/** 0 while the camp names no time. */
+/** 0 if the camp's respawn time is unknown. */
 function respawnOf({ respawnAt }: CampAliveInfo): number {
   return respawnAt !== undefined && respawnAt > 0 ? respawnAt : 0;
 }
 
 const TOWARDS_MOUTH = 0.28;
 
-/** Inside the pit, a little towards its mouth. */
+/** A point inside the pit, slightly towards its entrance. */
 function pitAnchor({ map }: World, id: MapPit['id']): Vec2 | undefined {
   for (const pit of map.pits) {
     if (pit.id !== id) continue;

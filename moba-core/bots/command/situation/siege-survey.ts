@@ -16,7 +16,7 @@ const CRUMBLING = 0.5;
 const CRUMBLING_RANGE = 2400;
 const GROUP_RANGE = 3200;
 
-/** Whether the team may besiege, what, and where it gathers for that. */
+/** Whether the team can attack a structure, which one, and where it gathers. */
 export function surveySiege(source: SituationSource, s: TeamSituation): void {
   const { world, team, now, tactical, commander } = source;
   s.clusterMin = Math.min(3, Math.max(2, s.enemyAlive - 1));
@@ -81,11 +81,11 @@ function pushLaneOf({ turretData, inhibitorData }: Unit): LaneId {
 }
 
 const CLUSTER_RANGE = 1850;
-/** Nobody meets them this near to their fountain. */
+/** The team does not gather this close to the enemy's fountain. */
 const ENEMY_HOME_RANGE = 2600;
 const BEFORE_CLUSTER = 380;
 
-/** Without anything worth a siege, the team gathers before the enemies that have gathered. */
+/** Without a structure worth attacking, the team positions itself opposite a group of enemies. */
 function faceEnemyCluster(
   { world, team, enemyTeam, now, tactical }: SituationSource,
   s: TeamSituation,

@@ -10,9 +10,9 @@ import type { World } from '#core/model/world-api';
 
 export interface SiegeQuestion {
   now: number;
-  /** What the team besieges already. */
+  /** The structure that the team is already attacking. */
   currentTargetId?: number | undefined;
-  /** Alive and selectable structures of the enemy. */
+  /** Living structures of the enemy that can be attacked. */
   candidates: readonly Unit[];
   enemyNexus: Unit | undefined;
   ownMinions: readonly Unit[];
@@ -26,12 +26,12 @@ export interface SiegeQuestion {
   siegeAllowed: boolean;
 }
 
-/** A wave and a lone hero at another turret do not draw the whole team there and back. */
+/** Bonus for the current target, so that the team does not walk back and forth between turrets. */
 const LOYALTY = 3000;
 const WAVE_RANGE = 1800;
 const FULL_WAVE = 6;
 
-/** The structure that the team should bring down next. Among equals the first one wins. */
+/** The structure that the team should destroy next; the first one in a tie. */
 export function pickBestSiegeTarget(question: SiegeQuestion): Unit | undefined {
   const { candidates, enemyNexus } = question;
   if (enemyNexus?.alive && enemyNexus.selectable) return enemyNexus;
@@ -48,7 +48,10 @@ export function pickBestSiegeTarget(question: SiegeQuestion): Unit | undefined {
   return best;
 }
 
-/** With a lane or two broken open, the structures of the others bind more defenders than the base does. */
+/**
+ * With one or two inhibitors destroyed, attacking the remaining lanes splits the defenders more than
+ * attacking the base.
+ */
 function hasSpreadPressure({ candidates, downInhibitorLanes }: SiegeQuestion): boolean {
   if (downInhibitorLanes.size < 1 || downInhibitorLanes.size > 2) return false;
   for (const structure of candidates) {
@@ -100,7 +103,7 @@ function baseValue({ kind, turretData }: Unit): number {
   }
 }
 
-/** A siege pioneer takes plates best while there are some. */
+/** Siege pioneers are most valuable while turrets still have plates. */
 function plateValue({ turretData }: Unit, { hasPioneerCarrier, now }: SiegeQuestion): number {
   if (!hasPioneerCarrier || now >= PLATES_FALL_SEC || turretData?.tier !== 'T1') return 0;
   return turretData.platesRemaining >= 2 ? 650 + 120 * turretData.platesRemaining : 0;
@@ -127,7 +130,7 @@ function spreadValue(structure: Unit, question: SiegeQuestion, wave: number): nu
 const SIEGE_MINIONS = { range: 1300, count: 2 };
 const SIEGE_HEROES = { allyRange: 2100, enemyRange: 1900, health: 0.48 };
 
-/** Whether a turret can be attacked now: the wave is there, and more healthy allies than enemies. */
+/** Whether a turret can be attacked now: a wave is there, and more healthy allies than enemies. */
 export function hasSiegeWindow(
   structure: Unit,
   aliveAllies: readonly Unit[],
@@ -147,7 +150,7 @@ export function hasSiegeWindow(
 const TURRET_APPROACH = { radius: 75, margin: 115 };
 const OTHER_APPROACH = 380;
 
-/** Where the team gathers before a structure, out of its reach. */
+/** Where the team gathers in front of a structure, outside its range. */
 export function approachPoint(world: World, team: PlayTeam, structure: Unit): Vec2 {
   const distance =
     structure.kind === 'turret'

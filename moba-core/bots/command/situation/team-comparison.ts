@@ -6,7 +6,7 @@ import { exp } from '#core/kernel/deterministic-math';
 import { clamp } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 
-/** Sums up who is ahead, in what and by how much, and how ready the own heroes are. */
+/** Compares the teams' strength, and how ready the own heroes are to fight. */
 export function compareTeams({ world, team, enemyTeam, now }: SituationSource, s: TeamSituation): void {
   const { teamDragonTotal } = world.jungle;
   s.rosterSize = Math.max(1, s.rosterAllies.length);
@@ -64,7 +64,7 @@ function shareOfReadyUltimates(heroes: readonly Unit[]): number {
   return count > 0 ? ready / count : 1;
 }
 
-/** From when on a team that scales has grown up. */
+/** Level from which heroes who get stronger late reach their full strength. */
 const GROWN_UP_LEVEL = 11;
 
 function styleOf(heroes: readonly Unit[], avgLevel: number): CompStyle {

@@ -11,7 +11,7 @@ import { settleShape } from '#core/kernel/record-shape';
 import type { LaneId, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
-/** Everything that one decision of a commander knows of the match. "Own" is the commander's team. */
+/** All information about the match used in one commander decision. "Own" refers to the commander's team. */
 export interface TeamSituation {
   singleLaneMap: boolean;
 
@@ -22,7 +22,7 @@ export interface TeamSituation {
   ownMinions: Unit[];
   enemyMinions: Unit[];
   ownInnerStructures: Unit[];
-  /** Alive and selectable. */
+  /** Alive and attackable. */
   enemySiegeables: Unit[];
   enemyTurrets: Unit[];
   enemyNexus: Unit | undefined;
@@ -60,11 +60,11 @@ export interface TeamSituation {
   enemyElder: boolean;
   elderAlive: boolean;
   enemyJunglerDead: boolean;
-  /** Health fractions of the epic monsters; 1 while unseen. */
+  /** Health of the epic monsters as a fraction; 1 if not visible. */
   dragonHp: number;
   baronHp: number;
 
-  // Who is ahead.
+  // Team comparison.
   rosterSize: number;
   avgLevel: number;
   levelLead: number;
@@ -80,14 +80,14 @@ export interface TeamSituation {
   ultReadiness: number;
   compStyle: CompStyle;
 
-  // How well the team plays.
+  // How well the team uses its time.
   tempoSkill: number;
   objectiveSkill: number;
   visionSkill: number;
   cognition: BotCognitionFactors;
   teamSkillElo: number;
 
-  // The siege.
+  // Siege.
   siegeAllowed: boolean;
   siegeTarget: Unit | undefined;
   siegeWindow: boolean;
@@ -97,14 +97,14 @@ export interface TeamSituation {
   towerThreatWhileAhead: boolean;
   pushLane: LaneId;
   groupAnchor: Vec2;
-  /** Mean distance of the living allies to it. */
+  /** Average distance of living allies to it. */
   groupDistance: number;
   alliesNearGroup: number;
   clusterMin: number;
   enemyNexusExposed: boolean;
   midGameRamp: number;
 
-  // The own base.
+  // Own base.
   laneThreatAny: boolean;
   threatenedLaneCount: number;
   baseMinionPressure: boolean;
@@ -116,7 +116,7 @@ export interface TeamSituation {
   defenseAnchor: Vec2 | undefined;
   baseDefenders: Unit[];
 
-  // The pits. Times are seconds until the monster comes; infinite when it does not.
+  // Pits. Times are seconds until the monster spawns; infinite if it does not.
   hasPits: boolean;
   dragonUp: boolean;
   baronUp: boolean;
@@ -139,7 +139,7 @@ export interface TeamSituation {
   smiteAtBaron: boolean;
   setupLead: number;
 
-  // People, fog and chances.
+  // Human players, hidden enemies and opportunities.
   missingEnemies: number;
   sneakSuspected: boolean;
   junglerSeenTop: boolean;
@@ -154,10 +154,10 @@ export interface TeamSituation {
   isolatedEnemy: boolean;
 }
 
-/** What the census is taken from. */
+/** The input for collecting this information. */
 export type SituationSource = Omit<CommanderTurn, 'situation'>;
 
-/** Looks at the match from the team's side. Each step below reads what the ones before it found. */
+/** Collects the information. Each step uses the results of the previous ones. */
 export function takeTeamSituation(source: SituationSource): TeamSituation {
   const situation = createEmptySituation(source);
   if (source.commander.decisionSeq === 0) settleShape(situation);
@@ -172,7 +172,7 @@ export function takeTeamSituation(source: SituationSource): TeamSituation {
   return situation;
 }
 
-/** Before anybody is counted. */
+/** Initial values before units are counted. */
 function createEmptySituation({ world, profile }: SituationSource): TeamSituation {
   const centre = { x: world.map.width / 2, y: world.map.height / 2 };
   return {

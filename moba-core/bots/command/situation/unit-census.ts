@@ -9,8 +9,8 @@ import type { Unit } from '#core/model/unit';
 const FLASH_READY_SEC = 1.5;
 
 /**
- * Lists and counts the units of the match in one pass. Both sides' totals are public, as on a score board; where
- * enemies are, what they carry and how their monsters fare is known only of those in sight.
+ * Lists and counts all units in one pass. Totals of both teams are public, as on the scoreboard. Positions,
+ * items and monsters of the enemy are only known if visible.
  */
 export function countUnits(source: SituationSource, s: TeamSituation): void {
   const { world, team, enemyTeam } = source;
@@ -30,7 +30,7 @@ export function countUnits(source: SituationSource, s: TeamSituation): void {
   s.enemyTurretCount *= scale;
 }
 
-/** The rules know turrets by the classic map: on a smaller one, each counts for more. */
+/** The rules assume the number of turrets on the classic map; on smaller maps each one counts more. */
 const CLASSIC_TURRETS = 11;
 
 function countTurretSites({ turrets }: MapLayout, team: PlayTeam): number {
@@ -125,7 +125,7 @@ function countStructure(s: TeamSituation, structure: Unit, isOwn: boolean): void
   if (selectable) s.enemySiegeables.push(structure);
 }
 
-/** A monster that got out of sight a moment ago has the health that it had then. */
+/** A monster that recently disappeared is assumed to have the same health as before. */
 function countEpicMonster({ world, team, tactical }: SituationSource, s: TeamSituation, monster: Unit): void {
   const data = monster.monsterData;
   if (!data?.isEpic) return;

@@ -4,16 +4,16 @@ export interface BossFight {
   alliesNear: number;
   enemiesNear: number;
   enemiesInPit: number;
-  /** Health fraction of the epic monster. */
+  /** Health of the epic monster as a fraction. */
   bossHp: number;
   smiteReady: boolean;
   bait?: boolean;
 }
 
-/** Below this health a smite ends the contest: whoever has one stays with the monster. */
+/** Below this health, a Smite can decide the contest, so members who have it stay with the monster. */
 const SMITE_HEALTH = { contested: 0.28, alone: 0.38 };
 
-/** Whether a team at an epic monster turns on the enemies there, or leaves the monster to them. */
+/** Whether a team at an epic monster attacks the enemies there, or retreats. */
 export function decideBossTactic(
   { avgHealth, teamScore }: TeamSituation,
   { alliesNear, enemiesNear, enemiesInPit, bossHp, smiteReady, bait = false }: BossFight,

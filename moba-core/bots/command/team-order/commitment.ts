@@ -6,10 +6,10 @@ import { type MacroOrder, macroOrderIndex } from '#core/bots/policy/macro-orders
 import { clamp, isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 
-/** An order that was right a moment ago outlives a condition that fails for a moment. */
+/** An order confirmed this recently is kept even if its conditions briefly fail. */
 const CONFIRMED_SEC = 2.5;
 
-/** Lets a still valid order stand for a while, and keeps count of changes. */
+/** Keeps a valid order for a while, and records changes. */
 export function commitOrder(turn: CommanderTurn, choice: OrderChoice): CommittedOrder {
   const { commander, now, situation: s } = turn;
   const neuralOverrodeRule = didPolicyDecide(turn, choice);
@@ -48,7 +48,7 @@ export function commitOrder(turn: CommanderTurn, choice: OrderChoice): Committed
   return committed;
 }
 
-/** The part of a choice that a held order takes from the plan before. */
+/** The fields that a kept order takes from the previous plan. */
 type Course = Pick<CommittedOrder, 'order' | 'anchor' | 'tradeLane' | 'turn' | 'bait' | 'pullOff'>;
 
 function courseOf({ order, anchor, tradeLane, turn, bait, pullOff }: OrderChoice): Course {
@@ -92,13 +92,13 @@ function didPolicyDecide({ options }: CommanderTurn, choice: OrderChoice): boole
   return mode === 'shadow' && bestBlendedOrder !== undefined && bestRuleOrder !== bestBlendedOrder;
 }
 
-// ---------------------------------------------------------------- holding an order
+// ---------------------------------------------------------------- keeping an order
 
 const LATE_SPAWN_SEC = 8;
 const HERALD_AHEAD_SEC = 30;
 const SAFE_RANGE = 2000;
 
-/** Whether the order still makes sense, were it not for a better one. */
+/** Whether the order would still make sense if there were no better one. */
 function isStillValid({ situation: s }: CommanderTurn, order: MacroOrder): boolean {
   const isTeam = s.allyAlive >= 2;
   switch (order) {
@@ -133,11 +133,11 @@ function isBaseWatched({ ownInnerStructures, visibleEnemies }: CommanderTurn['si
   return false;
 }
 
-/** Within these margins an order is not better, only luckier; the wider one holds for places far apart. */
+/** A new order must be better by at least this much; by more if its destination is far away. */
 const MARGIN = { near: 2.5, far: 8 };
 const FAR = 3000;
 
-/** Nobody turns round half-way for an order that is hardly better than the one that the team follows. */
+/** The team does not turn around half-way for an order that is only slightly better. */
 function isCloseCall(
   { value, anchor, runnerUp }: OrderChoice,
   { primaryOrder, primaryAnchor }: TeamPlan,
@@ -147,7 +147,7 @@ function isCloseCall(
   return value - runnerUp.value < (isFar ? MARGIN.far : MARGIN.near);
 }
 
-/** Whether the new order is too urgent to wait for the end of the old one. */
+/** Whether the new order is too urgent to wait for the end of the current one. */
 function breaksThrough(
   { world, situation: s }: CommanderTurn,
   order: MacroOrder,
@@ -168,7 +168,7 @@ function breaksThrough(
     case 'CONTEST_DRAGON':
     case 'CONTEST_HERALD':
       if (hasKillNews || isGreatDragon) return true;
-      // What was given up or left for the other pit stays so for a while.
+      // A contest that was given up or left for the other pit is not resumed for a while.
       if (isContest(previous) || previous === 'CROSS_MAP_TRADE') return false;
       return previous !== 'GROUP_FIGHT' || (order === 'CONTEST_DRAGON' && s.dragonHp < 0.85);
     case 'PREPARE_DRAGON':
@@ -183,12 +183,12 @@ function isContest(order: MacroOrder): boolean {
   return order === 'CONTEST_DRAGON' || order === 'CONTEST_BARON' || order === 'CONTEST_HERALD';
 }
 
-// ---------------------------------------------------------------- counting changes
+// ---------------------------------------------------------------- recording changes
 
 const MOST_TRANSITIONS = 16;
 const OSCILLATION_SEC = 8;
 
-/** Locks the new order for a while; tells whether the team went back and forth for nothing. */
+/** Locks the new order for a while; returns whether the team went back and forth without a result. */
 function noteSwitch(
   { commander, world, now, situation: s }: CommanderTurn,
   order: MacroOrder,

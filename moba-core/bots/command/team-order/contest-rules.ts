@@ -3,10 +3,10 @@ import { travelSec } from '#core/bots/command/team-distances';
 import { decideBossTactic } from '#core/bots/command/team-order/boss-tactic';
 import type { OrderScoring } from '#core/bots/command/team-order/order-scoring';
 
-/* When a team fights for an epic monster that is up, and how much that is worth to it. */
+/* When a team fights for a living epic monster, and how much that is worth. */
 
 const SNEAK_SUSPICION = 0.65;
-/** Whoever needs longer finds the monster dead. */
+/** Maximum time to arrive; after that, the monster would be dead. */
 const TOO_LATE_SEC = 11.5;
 
 export function contestDragon(scoring: OrderScoring): void {
@@ -59,7 +59,7 @@ function baseOfDragon(s: TeamSituation, now: number, isSetUp: boolean): number {
   return now < 760 && s.dragonHp >= 0.94 && !hasOpening ? 54 : 66;
 }
 
-/** Just after its first coming, nobody needs to hurry to an untouched dragon. */
+/** Right after its first spawn, there is no hurry to attack an untouched dragon. */
 function isRushedDragon({ turn }: OrderScoring): boolean {
   const { situation: s, now, world } = turn;
   return (
@@ -73,7 +73,7 @@ function isRushedDragon({ turn }: OrderScoring): boolean {
   );
 }
 
-/** What speaks against a dragon that decides nothing yet. */
+/** Reduces the value of a dragon that does not yet decide the game. */
 function priceOfPlainDragon({ turn }: OrderScoring): number {
   const { situation: s, now, commander } = turn;
   const { winConAwareness: aware } = s.cognition;
@@ -120,7 +120,7 @@ export function contestBaron(scoring: OrderScoring): void {
   }
   const isOverrun = s.enemiesAtBaron >= 2 && s.aliveLead <= -1 && s.teamScore < 0.05;
   if ((s.aliveLead <= -2 && s.baronHp > 0.3) || (isOverrun && s.baronHp < 0.85)) utility -= 46 * aware;
-  // The base itself is open: no detour.
+  // The way to the enemy's nexus is open, so no detour is made.
   if (s.enemyRouted && s.deepTarget && s.groupDistance <= 2600) utility -= 24 * aware;
   if (s.enemyElder && !s.enemyRouted && !s.enemyJunglerDead) utility -= 28 * aware;
   if (now >= 660 && s.legendaryLead >= 2 && !s.enemyElder) utility += 8 * aware;
@@ -184,7 +184,7 @@ function baronTactic(s: TeamSituation, bait: boolean) {
   });
 }
 
-/** Only full teams that know what they do wait at a monster for the enemy. */
+/** Only full and skilled teams wait at a monster to ambush the enemy. */
 function canBait(s: TeamSituation): boolean {
   return (
     s.objectiveSkill >= 0.62 &&
@@ -196,7 +196,7 @@ function canBait(s: TeamSituation): boolean {
   );
 }
 
-/** How much the team fears that the monster dies unseen, from 0 to 1. */
+/** Estimated probability that the enemy kills the monster unseen, from 0 to 1. */
 function sneakFear({ turn }: OrderScoring, belief: 'pDragonSneak' | 'pBaronSneak'): number {
   const { situation: s, tactical } = turn;
   const believed = tactical?.blackboard.fogBelief[belief] ?? 0;

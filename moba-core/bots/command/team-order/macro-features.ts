@@ -4,8 +4,8 @@ import { clamp } from '#core/kernel/geometry';
 import type { LaneId } from '#core/model/basics';
 
 /**
- * Fills the commander's 56 features for the neural policy. Their order and scale are part of what a network is
- * trained with.
+ * Writes the commander's 56 inputs for the neural network. Their order and scale must not change, because
+ * networks are trained with them.
  */
 export function fillMacroFeatures(turn: CommanderTurn, f: Float32Array): void {
   const { situation: s, commander, now, tactical, team, enemyTeam } = turn;
@@ -79,7 +79,7 @@ function flag(value: boolean): number {
   return value ? 1 : 0;
 }
 
-/** 1 for a monster that is up, less the longer it takes to come. */
+/** 1 for a living monster, lower the longer it takes to spawn. */
 function nearness(isUp: boolean, eta: number): number {
   return isUp ? 1 : 1 - clamp(eta / FAR_SEC, 0, 1);
 }

@@ -5,7 +5,7 @@ import { OrderScoring } from '#core/bots/command/team-order/order-scoring';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import type { Vec2 } from '#core/model/basics';
 
-/** The order that the moment forces on the team, else the best of the scored ones. */
+/** Returns the forced order if the situation requires one, otherwise the one with the best score. */
 export function chooseOrder(turn: CommanderTurn): OrderChoice {
   const forced = forceOrder(turn);
   if (forced) return forced;
@@ -42,7 +42,7 @@ function choiceOf(order: MacroOrder, anchor: Vec2, value: number): OrderChoice {
   return { order, anchor, value, tradeLane: 'top', ...flags, availableMask: 0 };
 }
 
-/** Whether the network would rather catch the enemy at a great monster than kill it. */
+/** Whether the network prefers to ambush the enemy at an epic monster rather than kill it. */
 function isBaitWise(order: MacroOrder, { policy, turn }: OrderScoring): boolean {
   const { situation: s } = turn;
   const isGreat = order === 'CONTEST_BARON' || (order === 'CONTEST_DRAGON' && (s.soulPoint || s.elderAlive));

@@ -4,7 +4,7 @@ import { trackPitContest } from '#core/bots/command/team-order/pit-contest';
 import { prepareBaronPit, prepareDragon } from '#core/bots/command/team-order/preparation-rules';
 import { tradeObjectives } from '#core/bots/command/team-order/trade-rules';
 
-/** Proposes every order that makes sense now, with its utility. Their sequence breaks ties. */
+/** Proposes every order that makes sense now, with its value. Their sequence decides ties. */
 export function proposeOrders(scoring: OrderScoring): void {
   proposeLaning(scoring);
   proposeGroupFight(scoring);
@@ -27,7 +27,7 @@ function proposeLaning(scoring: OrderScoring): void {
   if (s.enemyTurretCount <= 8) utility -= 12;
   if (s.enemyTurretCount <= 5) utility -= 14;
   if (now < 480) utility += 10;
-  // A team that is weaker now waits for better times.
+  // A team that is currently weaker waits for a better moment.
   if (s.enemyElder && !s.aceWindow && s.threatScore === 0) utility += 28 * aware;
   if (
     now >= 660 &&
@@ -61,7 +61,7 @@ function proposeGroupFight(scoring: OrderScoring): void {
   scoring.considerOrder('GROUP_FIGHT', utility, s.groupAnchor, 2, { immuneToNoise: isLatePush });
 }
 
-/** A lead is worth something only while it is used. */
+/** An advantage disappears if it is not used. */
 function advantageOfGroup({ turn }: OrderScoring): number {
   const { situation: s, now } = turn;
   const { winConAwareness: aware } = s.cognition;
@@ -89,7 +89,7 @@ function siegeOfGroup({ turn }: OrderScoring): number {
   const hasPioneer = s.pioneerCarrier !== undefined || s.ownSiegePioneer !== undefined;
   let sum = 0;
   if (!s.singleLaneMap && !s.ownBuffed && !s.enemyRouted) {
-    // Early on, lanes pay more than a siege of full turrets.
+    // In the early game, farming lanes is worth more than attacking full-strength turrets.
     if (now < 750 && s.enemyTurretCount >= 6) sum -= (hasPioneer ? 16 : 24) * Math.max(0.45, aware);
     else if (now < 820 && s.enemyTurretCount >= 9 && !hasPioneer) sum -= 12 * aware;
   }

@@ -14,7 +14,7 @@ export interface OrderCandidateOptions {
   turn?: boolean;
   bait?: boolean;
   pullOff?: boolean;
-  /** "top" when absent. */
+  /** "top" by default. */
   tradeLane?: LaneId;
 }
 
@@ -22,13 +22,13 @@ const PLAIN: OrderCandidateOptions = {};
 const NO_SCORE = Number.NEGATIVE_INFINITY;
 
 /**
- * Keeps the best order of one decision, with its runner-up. The rules give each order a utility in the tens; the
- * network, the coach and the noise of weaker teams move it a little.
+ * Tracks the best order of a decision and the runner-up. The rules give each order a value between about 10
+ * and 100; the network, a coach and random noise for weaker teams change it slightly.
  */
 export class OrderScoring {
   readonly turn: CommanderTurn;
   readonly directive: MacroCoachDirective | null;
-  /** What the network says; nothing when it is left out or has nothing to say. */
+  /** Output of the neural network; undefined if it is disabled or has no result. */
   readonly policy: MacroPolicyOutput | undefined;
   best: OrderChoice | undefined;
 
@@ -53,7 +53,7 @@ export class OrderScoring {
     this.styleStrength = Math.max(0, (situation.teamSkillElo - 0.35) / 0.65);
   }
 
-  /** Scores a candidate of the rules. The slot is the number of the rule: it seeds that rule's noise. */
+  /** Scores an order proposed by the rules. `slot` is the number of the rule and determines its noise. */
   considerOrder(
     order: MacroOrder,
     utility: number,
@@ -94,7 +94,9 @@ export class OrderScoring {
     };
   }
 
-  /** The best order, with what the scoring learned of all of them. There is always one: laning, or the one lane. */
+  /**
+   * The best order, with data about all candidates. There is always at least one: laning, or the only lane.
+   */
   finish(): OrderChoice {
     const choice = this.best!;
     choice.bestRuleOrder = this.bestRuleOrder!;
@@ -106,7 +108,7 @@ export class OrderScoring {
   private coachBonus(order: MacroOrder): number {
     if (this.directive?.primaryOrder !== order) return 0;
     const { aggression } = this.directive;
-    // Advice from outside: a wild number must not force an order.
+    // Limited, because advice from outside must not be able to force an order.
     return 16 + 6 * (Number.isFinite(aggression) ? clamp(aggression!, 0, 1) : 0);
   }
 
@@ -157,7 +159,7 @@ export class OrderScoring {
   }
 }
 
-/** Whether the network's output counts in the choice; in "shadow" it is only compared. */
+/** Whether the network influences the choice; in "shadow" mode its output is only recorded. */
 export function isBlended(mode: string): boolean {
   return mode === 'neural' || mode === 'macro_only';
 }
@@ -170,7 +172,7 @@ function askPolicy(
   return output.active ? output : undefined;
 }
 
-/** Noise from -1 to 1 that is the same for the same numbers. */
+/** Deterministic noise between -1 and 1 for the same three numbers. */
 function hashNoise(a: number, b: number, salt: number): number {
   const hash = (Math.imul(a, 2654435761) ^ Math.imul(b, 2246822519) ^ salt) >>> 0;
   return (hash % 1000) / 500 - 1;

@@ -7,8 +7,8 @@ const STALLED_HEALTH = 0.66;
 const AVOID_SEC = 75;
 
 /**
- * Watches whether the contest of a dragon or herald gets on. One that does not for long is left alone for a while.
- * Monsters that decide matches are fought for to the end.
+ * Detects whether a fight for a dragon or herald makes progress. If not, the monster is ignored for a
+ * while. Monsters that decide the match are always fought for.
  */
 export function trackPitContest({ commander, now, situation: s }: CommanderTurn): void {
   const order = commander.plan.primaryOrder;
@@ -21,7 +21,7 @@ export function trackPitContest({ commander, now, situation: s }: CommanderTurn)
   const health = isHerald ? s.baronHp : s.dragonHp;
   if (commander.lastPitOrder !== order || commander.pitContestStartedAt < 0) {
     commander.lastPitOrder = order;
-    // The way there is no part of the contest.
+    // The time to get there does not count.
     commander.pitContestStartedAt = now + travelSec(s.aliveAllies, isHerald ? s.baronAnchor : s.dragonAnchor);
     commander.pitProgressHp = health;
   } else if (health <= commander.pitProgressHp - PROGRESS) {

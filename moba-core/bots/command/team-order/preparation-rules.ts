@@ -1,8 +1,8 @@
 import type { OrderScoring } from '#core/bots/command/team-order/order-scoring';
 
-/* When a team gathers at a pit before its monster comes. */
+/* When a team gathers at a pit before the monster spawns. */
 
-/** The baron's pit, for the baron or before it for the herald. */
+/** At the baron's pit, either for the baron or, earlier, for the herald. */
 export function prepareBaronPit(scoring: OrderScoring): void {
   const { situation: s, now, world } = scoring.turn;
   const { baronFirstSpawnSec, pioneerFirstSpawnSec } = world.mode;
@@ -31,7 +31,7 @@ export function prepareDragon(scoring: OrderScoring): void {
   if (!isGreat && (s.enemyRouted || s.enemyTurretCount <= 2 || (s.deepTarget && s.targetCrumbling))) return;
   if (now < Math.max(240, world.mode.dragonFirstSpawnSec - s.setupLead - 10)) return;
   if (s.dragonEta <= 0 || s.dragonEta > s.setupLead) return;
-  // Too weak for it when it comes: see the rule for contests.
+  // The team will be too weak when the dragon spawns; the contest rule has the same condition.
   if (s.avgLevel < 4.5 && now + s.dragonEta < 360) return;
   if (s.allyAlive < s.dragonQuorum || s.avgHealth < 0.44 || s.teamScore < (isGreat ? -0.45 : -0.35)) return;
   const utility = (isGreat ? 96 : 74) + 18 * s.objectiveSkill + Math.min(14, 7 * Math.max(0, s.aliveLead));

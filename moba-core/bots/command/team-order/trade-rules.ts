@@ -4,7 +4,7 @@ import type { TeamSituation } from '#core/bots/command/situation/team-situation'
 import { travelSec } from '#core/bots/command/team-distances';
 import type { OrderScoring } from '#core/bots/command/team-order/order-scoring';
 
-/* What a team takes on the other side of the map while it cannot stop the enemy at an epic monster. */
+/* What a team attacks on the other side of the map when it cannot stop the enemy at an epic monster. */
 
 const SLOT = 8;
 const TOO_LATE_SEC = 11.5;
