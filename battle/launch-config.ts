@@ -187,7 +187,7 @@ export type ResolvedLocalCoreConfig = LocalCoreConfig &
     >
   >;
 
-const TRAINING_SEED = 20261213;
+export const TRAINING_SEED = 20261213;
 const MAX_BROADCAST_DELAY_SEC = 60;
 const MAX_SIMULATED_RTT_MS = 600;
 

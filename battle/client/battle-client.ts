@@ -8,7 +8,7 @@ import { receiveFrame } from '#battle/client/frame-intake';
 import { HeroFalls } from '#battle/client/hero-falls';
 import { SelfHeroDetail } from '#battle/client/hero-hud-detail';
 import { HeroPrediction } from '#battle/client/hero-prediction';
-import { HeroReconciliation, type ReconcileResult } from '#battle/client/hero-reconciliation';
+import { HeroReconciliation, type ReconcileResult, SEQ_SPAN } from '#battle/client/hero-reconciliation';
 import {
   InstantReplay,
   type InstantReplayExitResult,
@@ -46,8 +46,6 @@ import type { GlobalStats } from '#shared/wire/global-stats';
 import { createSnapshotDecodeState } from '#shared/wire/snapshot-state';
 import { ChatChannel, MissileHitReason, WireEventType } from '#shared/wire/wire-enums';
 import { teamFromCode } from '#shared/wire/wire-teams';
-
-const SEQ_SPAN = 65536;
 
 /**
  * The one object through which a battle view talks to a running battle, wherever that runs: on the game server,

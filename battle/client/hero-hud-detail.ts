@@ -1,6 +1,8 @@
 import { atRank, formIdOf, skillInSlot } from '#battle/client/hero-skills';
 import type { MatchRoster } from '#battle/client/match-roster';
 import type { UnitSampler } from '#battle/client/unit-sampler';
+import { HERO_LEVEL_CAP } from '#core/combat/rewards';
+import { SHOP_RADIUS } from '#core/content/items/shop-zone';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { clamp, distSq } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
@@ -26,7 +28,6 @@ const DEFAULT_RANKS: readonly number[] = [1, 0, 0, 0];
 const MOST_COOLDOWN_REDUCTION = 0.85;
 const SHORTEST_COOLDOWN_SEC = 0.5;
 
-const SHOP_RADIUS = 1200;
 const DOCTRINE_RADIUS = 2400;
 const BASES: Readonly<Record<PlayTeam, Vec2>> = { blue: { x: 400, y: 400 }, red: { x: 14470, y: 14470 } };
 const BASES_BY_MAP: ReadonlyMap<string, Readonly<Record<PlayTeam, Vec2>>> = new Map([
@@ -34,8 +35,7 @@ const BASES_BY_MAP: ReadonlyMap<string, Readonly<Record<PlayTeam, Vec2>>> = new 
   ['aram', { blue: { x: 400, y: 1400 }, red: { x: 12400, y: 1400 } }],
 ]);
 
-const MAX_LEVEL = 18;
-const RECALL_SEC = 8;
+export const RECALL_SEC = 8;
 const SHIELD_TYPES: readonly ViewShieldType[] = ['none', 'universal', 'physical', 'magic'];
 
 /** What a hero's detail is made from besides its entity. */
@@ -246,6 +246,6 @@ function setChannel(into: HeroDetail, { castSkillId, castRemainDeci }: WireEntit
 
 /** Without word from the match, a guess that grows as the hero works. */
 function levelProgress({ level, cs, kills }: WireEntity, told: number | undefined): number {
-  if (level >= MAX_LEVEL) return 1;
+  if (level >= HERO_LEVEL_CAP) return 1;
   return told ?? clamp(((cs * 18 + kills * 120) % 280) / 280, 0, 0.95);
 }

@@ -6,7 +6,7 @@ import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { distSq } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
-import { findPathIntoReach } from '#core/navigation/path-follower';
+import { findPathIntoReach, NEAREST_APPROACH, REACH_MARGIN } from '#core/navigation/path-follower';
 import {
   AttackMoveFlags,
   AttackUnitFlags,
@@ -22,9 +22,6 @@ const MAX_PENDING_ORDERS = 120;
 const SAME_GOAL = 32;
 /** A chased target that moved this far needs a new route. */
 const CHASE_REPLAN = 28;
-/** How far inside its reach a hero stops, so that a small step back does not undo the approach. */
-const REACH_MARGIN = 8;
-const NEAREST_APPROACH = 20;
 const NO_DIRECTION = 0.001;
 /** A skill whose cooldown ends before the order arrives can be cast. */
 const ORDER_TRAVEL_DECI = 2;

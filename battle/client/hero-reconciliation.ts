@@ -43,7 +43,7 @@ const HOP_DISTANCE = 90;
 const NO_MOVE = 3;
 /** Cosine of the angle by which a hero may turn aside without being off its way. */
 const SAME_HEADING = 0.85;
-const SEQ_SPAN = 65536;
+export const SEQ_SPAN = 65536;
 
 /**
  * Keeps the predicted hero true to the match. Each frame shows the hero as it was before the player's latest

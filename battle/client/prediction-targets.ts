@@ -2,13 +2,13 @@ import { kindFromSnapshot } from '#battle/client/entity-view';
 import type { MatchRoster } from '#battle/client/match-roster';
 import type { UnitSampler } from '#battle/client/unit-sampler';
 import type { PlayTeam } from '#core/model/basics';
+import { CC_MASK_UNREACHABLE } from '#core/model/crowd-control';
 import type { WireEntity } from '#shared/wire/entity-record';
 import { decodeStructureStatus } from '#shared/wire/packed-status';
 import type { SnapshotDecodeState } from '#shared/wire/snapshot-state';
-import { EntityKind, WireCcFlags } from '#shared/wire/wire-enums';
+import { EntityKind } from '#shared/wire/wire-enums';
 import { teamFromCode } from '#shared/wire/wire-teams';
 
-const OUT_OF_REACH_CC = WireCcFlags.UNTARGETABLE | WireCcFlags.STASIS;
 /** Fruit that lies on the ground is eaten, not attacked. */
 const FRUIT_ORB_TEMPLATE = 4;
 const FRUIT_PLANT_TEMPLATE = 3;
@@ -105,5 +105,5 @@ function isAttackable(entity: WireEntity, viewerTeam: PlayTeam): boolean {
   if (teamFromCode(entity.team) === viewerTeam || kindFromSnapshot(entity) === 'flag') return false;
   if (kind === EntityKind.Summon && entity.templateIdx === FRUIT_ORB_TEMPLATE) return false;
   if (kind === EntityKind.Turret && decodeStructureStatus(mp, maxMp)?.invulnerable) return false;
-  return (entity.ccFlags & OUT_OF_REACH_CC) === 0;
+  return (entity.ccFlags & CC_MASK_UNREACHABLE) === 0;
 }

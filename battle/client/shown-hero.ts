@@ -1,5 +1,6 @@
 import type { HeroPrediction } from '#battle/client/hero-prediction';
 import { clamp } from '#core/kernel/geometry';
+import { MOVING_SPEED, NORMAL_MOVE_SPEED } from '#shared/projection/unit-status';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { AnimState, WireCcFlags } from '#shared/wire/wire-enums';
 
@@ -10,8 +11,6 @@ const SMALL_ERROR_RATE = 8;
 const LARGE_ERROR_RATE = 1.7;
 const LONGEST_DASH = 900;
 
-const MOVING_SPEED = 18;
-const NORMAL_MOVE_SPEED = 345;
 const THROWN = WireCcFlags.KNOCKBACK | WireCcFlags.PULL;
 
 /**

@@ -19,11 +19,11 @@ import {
 } from '#battle/launch-config';
 import { type TrainingActionRequest, trainingActionOf } from '#battle/training-actions';
 import { createHeroRegistryWithCatalog } from '#core/heroes/hero-roster';
-import { enemyTeam, type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
+import { enemyTeam, type PlayTeam, TICK_DT } from '#core/model/basics';
 import type { DoctrineCommand, DoctrineNotice } from '#core/model/doctrine';
 import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
-import { TrainingSandbox } from '#core/sessions/training-sandbox';
+import { TRAINING_GROUND, TrainingSandbox } from '#core/sessions/training-sandbox';
 import { MatchWorld } from '#core/world/match-world';
 import { hashWorldState } from '#core/world/state-hash';
 import { runOptimizedVisionUpdate } from '#core/world/upkeep/vision-upkeep';
@@ -37,13 +37,11 @@ import type {
 import { clampPlaybackRate } from '#shared/transport/spectator-choices';
 import { decodeCommandBatch } from '#shared/wire/command-codec';
 
-const TICK_SEC = 1 / TICKS_PER_SECOND;
 /** A slow device loses time instead of falling ever further behind. */
 const MAX_CREDIT_SEC = 0.25;
 const MAX_TICKS_PER_STEP = 8;
 const DOCTRINE_REPORT_INTERVAL_SEC = 1;
 const TRAINING_REPORT_INTERVAL_TICKS = 6;
-const TRAINING_GROUND = { x: 7435, y: 7435 };
 
 /** The clocks of the place where the host runs, in milliseconds. */
 export interface HostClock {
@@ -133,10 +131,10 @@ export class LocalCoreHost {
     this.tickCreditSec = Math.min(MAX_CREDIT_SEC, this.tickCreditSec + dtSec * this.playbackRate);
     const startedAt = this.clock.monotonicMs();
     let ticks = 0;
-    for (; this.tickCreditSec >= TICK_SEC && ticks < MAX_TICKS_PER_STEP; ticks++) {
+    for (; this.tickCreditSec >= TICK_DT && ticks < MAX_TICKS_PER_STEP; ticks++) {
       world.stepTick();
       this.stepTraining();
-      this.tickCreditSec -= TICK_SEC;
+      this.tickCreditSec -= TICK_DT;
     }
     if (ticks === 0) return;
     this.lastTickMs = this.clock.monotonicMs() - startedAt;

@@ -1,11 +1,12 @@
 import { CombatDebugStream } from '#battle/host/combat-debug-stream';
 import { applyCommands, applyDoctrineOrder, type Commander } from '#battle/host/command-intake';
 import { doctrineChat, FrameEncoder } from '#battle/host/frame-encoder';
-import { enemyTeam, type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
+import { TRAINING_SEED } from '#battle/launch-config';
+import { enemyTeam, type PlayTeam, TICK_DT } from '#core/model/basics';
 import type { CombatDebugPayload } from '#core/model/damage-trace';
 import type { DoctrineCommand, DoctrineNotice } from '#core/model/doctrine';
 import type { SpawnHeroOptions, Unit } from '#core/model/unit';
-import { TrainingSandbox } from '#core/sessions/training-sandbox';
+import { TRAINING_GROUND, TrainingSandbox } from '#core/sessions/training-sandbox';
 import { MatchWorld } from '#core/world/match-world';
 import { runOptimizedVisionUpdate } from '#core/world/upkeep/vision-upkeep';
 import type { PlatformAdapter } from '#shared/platform/platform-adapter';
@@ -22,6 +23,7 @@ import type {
 } from '#shared/transport/battle-transport';
 import { TransportCallbacks } from '#shared/transport/transport-callbacks';
 import { decodeCommandBatch } from '#shared/wire/command-codec';
+import { ChatChannel, MAX_CHAT_LENGTH } from '#shared/wire/wire-enums';
 
 export interface OfflineCoreOptions {
   platform: Pick<PlatformAdapter, 'now'>;
@@ -38,14 +40,9 @@ export interface OfflineCoreOptions {
   localHeroId?: string;
 }
 
-const TICK_SEC = 1 / TICKS_PER_SECOND;
 const MAX_CREDIT_SEC = 0.2;
 const DOCTRINE_REPORT_INTERVAL_SEC = 1;
-const TRAINING_SEED = 20261213;
 const MATCH_SEED = 20261127;
-const TRAINING_GROUND = { x: 7435, y: 7435 };
-const MAX_CHAT_LENGTH = 200;
-const ALL_CHANNEL = 1;
 
 /**
  * A whole match behind the transport contract, on the caller's thread and without a page: for shells that load the
@@ -170,7 +167,7 @@ export class OfflineCoreTransport extends TransportCallbacks implements BattleTr
     const { world } = this;
     this.accumulatorSec = Math.min(MAX_CREDIT_SEC, this.accumulatorSec + Math.max(0, dtSec));
     let hasTicked = false;
-    for (; this.accumulatorSec >= TICK_SEC; this.accumulatorSec -= TICK_SEC) {
+    for (; this.accumulatorSec >= TICK_DT; this.accumulatorSec -= TICK_DT) {
       hasTicked = true;
       const startedAt = this.platform.now();
       world.stepTick();
@@ -267,7 +264,7 @@ export class OfflineCoreTransport extends TransportCallbacks implements BattleTr
     const line = text.trim().slice(0, MAX_CHAT_LENGTH);
     if (!line) return;
     const senderName = this.world.getUnit(this.localHeroId)?.name ?? '我';
-    const to = channel === ALL_CHANNEL ? 'all' : 'team';
+    const to = channel === ChatChannel.All ? 'all' : 'team';
     this.chatCallback?.({ channel: to, senderId: this.localHeroId, senderName, text: line });
   }
 

@@ -1,4 +1,5 @@
 import type { BattleClient } from '#battle/client/battle-client';
+import { RECALL_SEC } from '#battle/client/hero-hud-detail';
 import { skillInSlot } from '#battle/client/hero-skills';
 import { getUnitSpellIds } from '#battle/module/hero-spells';
 import { type HostHeroDetail, threeDecimals, twoDecimals } from '#battle/module/host-frame';
@@ -16,7 +17,6 @@ import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 const POTION = 'c_hp';
 const ACTIVE_BUTTONS = 2;
 const DEFAULT_TRINKET = 't_yellow';
-const RECALL_SEC = 8;
 /** Skills and summoner spells. */
 
 /** Builds the local hero's part of the frame. What rarely changes is in the frames in which it has. */

@@ -20,7 +20,7 @@ import type {
   WirePingEvent,
   WireTowerDestroyEvent,
 } from '#shared/wire/event-record';
-import { KillFlags, ObjectiveKind, WireEventType, WireTeam } from '#shared/wire/wire-enums';
+import { INHIBITOR_TIER, KillFlags, ObjectiveKind, WireEventType, WireTeam } from '#shared/wire/wire-enums';
 
 const EFFECT_SEC = 0.45;
 const MAX_EFFECTS = 40;
@@ -35,7 +35,6 @@ const CAST_RADIUS = 183;
 const ULTIMATE_RADIUS = 355;
 const HIT_RADIUS = 82;
 /** Inhibitors fall with the same event as turrets. */
-const INHIBITOR_TIER = 4;
 
 const TEAM_NAMES: Readonly<Record<PlayTeam, string>> = { blue: '天庭', red: '妖盟' };
 

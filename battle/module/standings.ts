@@ -3,6 +3,7 @@ import { getUnitSpellIds } from '#battle/module/hero-spells';
 import { type HostAllyRow, type HostScoreboardRow, twoDecimals } from '#battle/module/host-frame';
 import type { MatchFeed } from '#battle/module/match-feed';
 import { shownName } from '#battle/module/shown-name';
+import { ULTIMATE_LEVEL } from '#core/combat/skill-ranks';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -12,7 +13,6 @@ import { WireEventType } from '#shared/wire/wire-enums';
 
 const REFRESH_SEC = 0.12;
 const SCOREBOARD_SEC = 0.5;
-const ULTIMATE_LEVEL = 6;
 
 /** How the match stands: made anew a few times a second, and the scoreboard when something on it has changed. */
 export class Standings {

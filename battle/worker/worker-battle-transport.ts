@@ -24,9 +24,7 @@ import type {
   TransportStats,
 } from '#shared/transport/battle-transport';
 import { TransportCallbacks } from '#shared/transport/transport-callbacks';
-
-const MAX_CHAT_LENGTH = 200;
-const ALL_CHANNEL = 1;
+import { ChatChannel, MAX_CHAT_LENGTH } from '#shared/wire/wire-enums';
 
 /** Starts the script that runs local matches; nothing where there are no workers. */
 export type StartLocalCoreWorker = () => Worker | undefined;
@@ -333,7 +331,7 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
     if (!line) return;
     const senderName = this.config.playerName || '我';
     const message: ChatMessage = {
-      channel: channel === ALL_CHANNEL ? 'all' : 'team',
+      channel: channel === ChatChannel.All ? 'all' : 'team',
       senderId: 0,
       senderName,
       text: line,

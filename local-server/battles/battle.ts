@@ -2,7 +2,7 @@ import { randomInt, randomUUID } from 'node:crypto';
 import { doctrineChat, doctrineNoticesFor, pingReplyChat } from '#battle/host/frame-encoder';
 import { ScoreSheet } from '#battle/host/score-sheet';
 import { absentSecOf } from '#core/bots/people/human-takeover';
-import { enemyTeam, type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
+import { enemyTeam, type PlayTeam, TICK_DT, TICKS_PER_SECOND } from '#core/model/basics';
 import type { DoctrineNotice } from '#core/model/doctrine';
 import type { MatchEvent } from '#core/model/match-events';
 import { MatchWorld } from '#core/world/match-world';
@@ -16,7 +16,6 @@ import type { Spectator } from './spectator';
 import { Tape } from './tape';
 import { chatMessage, type Sent } from './wire';
 
-const TICK_SEC = 1 / TICKS_PER_SECOND;
 const TICKS_PER_FRAME = 2;
 /** An overloaded server loses time instead of falling ever further behind. */
 const MAX_CREDIT_SEC = 0.25;
@@ -86,7 +85,7 @@ export class Battle {
       this.creditSec = 0;
     }
     this.creditSec = Math.min(MAX_CREDIT_SEC, this.creditSec);
-    for (; this.creditSec >= TICK_SEC && !world.winner; this.creditSec -= TICK_SEC) {
+    for (; this.creditSec >= TICK_DT && !world.winner; this.creditSec -= TICK_DT) {
       world.stepTick();
       if (world.tick % TICKS_PER_FRAME === 0) this.sendFrames();
       if (world.tick % TICKS_PER_SECOND === 0) this.eachSecond();

@@ -10,13 +10,11 @@ import { WireReader, WireWriter } from '#shared/wire/byte-io';
 import { decodeCommandBatch, encodeCmdAck } from '#shared/wire/command-codec';
 import type { CommandBatch } from '#shared/wire/command-record';
 import { decodeJsonFrame, encodeJsonFrame } from '#shared/wire/json-frame';
-import { ChatChannel } from '#shared/wire/wire-enums';
+import { ChatChannel, MAX_CHAT_LENGTH } from '#shared/wire/wire-enums';
 import { ID, text, wholeNumber } from '../frame/shapes';
 import { withoutTricks } from '../frame/shown-text';
 
 /* The server's half of the battle socket's messages. */
-
-const MAX_CHAT_LENGTH = 200;
 
 export const FOG_VIEW = v.picklist(['all', 'blue', 'red']);
 

@@ -1,7 +1,8 @@
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
 
+export const ULTIMATE_LEVEL = 6;
 /** First hero levels of the ultimate's ranks. */
-const ULTIMATE_LEVELS: readonly number[] = [6, 11, 16];
+export const ULTIMATE_LEVELS: readonly number[] = [ULTIMATE_LEVEL, 11, 16];
 const BASIC_SKILL_RANKS = 5;
 
 /**

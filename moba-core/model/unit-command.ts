@@ -7,6 +7,9 @@ export const FIRST_SPELL_SLOT = 4;
 export const FIRST_ITEM_SLOT = 6;
 export const TRINKET_SLOT = 12;
 
+/** What "BuyWard" buys, by its kind. */
+export const WARD_ITEMS: readonly string[] = ['c_vward', 't_yellow', 't_red', 't_blue'];
+
 export type CastAimKind = 'none' | 'unit' | 'point' | 'direction' | 'vector';
 
 export interface CastCommand {

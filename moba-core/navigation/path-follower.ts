@@ -213,6 +213,14 @@ function canSee({ x, y }: PathWalker, to: Vec2, { navGrid, team, small }: Walkin
 }
 
 /**
+ * A unit stops this far inside its attack range, so that a small step of the target does not force it to
+ * walk again.
+ */
+export const REACH_MARGIN = 8;
+/** Whoever walks up to a target comes no nearer than this, however short its reach. */
+export const NEAREST_APPROACH = 20;
+
+/**
  * A path that ends as soon as the target is within `stopDistance`; used to walk into attack or cast range.
  */
 export function findPathIntoReach(

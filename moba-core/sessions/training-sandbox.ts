@@ -18,6 +18,9 @@ import type { MatchWorld } from '#core/world/match-world';
 import { createSpellSlot } from '#core/world/spawning/spawn-heroes';
 import { runOptimizedVisionUpdate } from '#core/world/upkeep/vision-upkeep';
 
+/** Where the hosts hold a training: the middle of the classic map. */
+export const TRAINING_GROUND: Vec2 = { x: 7435, y: 7435 };
+
 export interface TrainingSandboxOptions {
   midPos?: Vec2;
   spawnDefaultDummy?: boolean;

@@ -25,6 +25,7 @@ import type { WireEvent, WireEventRecord } from '#shared/wire/event-record';
 import { castWireId } from '#shared/wire/id-tables';
 import { missileKindWireId } from '#shared/wire/template-ids';
 import {
+  INHIBITOR_TIER,
   KillFlags,
   MissileHitReason,
   ObjectiveKind,
@@ -268,7 +269,6 @@ function objectiveKillToWire(kill: ObjectiveKillEvent, viewer: EventViewer, sour
 
 const LANES = { top: 0, mid: 1, bot: 2, nexus: 1 };
 const TURRET_TIERS = { T1: 1, T2: 2, T3: 3, nexus: 5 };
-const INHIBITOR_TIER = 4;
 /** Where a structure that is gone is said to have stood. */
 const MAP_CENTRE = { x: 7435, y: 7435 };
 

@@ -9,10 +9,10 @@ import { AnimState, ShieldType, WireCcFlags } from '#shared/wire/wire-enums';
 const SHARED_CC_BITS = 8388607;
 
 /** Slower units count as standing. */
-const MOVING_SPEED = 18;
+export const MOVING_SPEED = 18;
 /** Attack and move speed at which the animations play at their own pace. */
-const NORMAL_ATTACK_SPEED = 0.65;
-const NORMAL_MOVE_SPEED = 345;
+export const NORMAL_ATTACK_SPEED = 0.65;
+export const NORMAL_MOVE_SPEED = 345;
 
 /** The unit's status bits, unsigned. `aiTakeover`: a bot plays the hero while its player is away. */
 export function unitToWireCcFlags(unit: Unit, aiTakeover = false): number {

@@ -38,7 +38,8 @@ const KIND_BY_BEHAVIOR: ReadonlyMap<string | undefined, StageSkillKind> = new Ma
   ['buff_heal', 'buff_heal'],
 ]);
 
-const KIND_BY_SLOT = { Q: 'skillshot', W: 'dash', E: 'aoe_self', R: 'aoe_ground' } as const;
+/** For a skill whose behaviour says nothing of it. */
+export const KIND_BY_SLOT = { Q: 'skillshot', W: 'dash', E: 'aoe_self', R: 'aoe_ground' } as const;
 
 /** What a skill does beside damage is read from its description; the first row that matches holds. */
 const CONTROLS: readonly [words: RegExp, cc: PveCc, seconds: number][] = [

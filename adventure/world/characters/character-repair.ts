@@ -24,6 +24,7 @@ import {
   readWhole,
 } from '#adventure/world/stored-values';
 import { HERO_LEVEL_CAP } from '#core/combat/rewards';
+import { ULTIMATE_LEVELS } from '#core/combat/skill-ranks';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { RUNE_KEYSTONES } from '#core/content/catalogs/rune-catalog';
 import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
@@ -50,7 +51,6 @@ export interface StoredRoster {
 
 const GOLD_CAP = 500_000;
 const BOUNTY_GOLD = { min: 150, max: 2000 };
-const ULTIMATE_LEVELS = [6, 11, 16];
 
 export function importRoster(stored: unknown, nowMs = 0): StoredRoster {
   const entries = Object.entries(readRecord(stored));

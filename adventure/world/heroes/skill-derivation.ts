@@ -1,5 +1,6 @@
 import type { PveCc } from '#adventure/pve-records';
 import { fixed2 } from '#adventure/stage/run/run-arithmetic';
+import { KIND_BY_SLOT } from '#adventure/stage/run/stage-skills';
 import { worldKitOverrides } from '#adventure/world/heroes/world-kit-overrides';
 import type { WorldSkill, WorldSkillKind } from '#adventure/world/heroes/world-skill';
 import type { HeroData, SkillData } from '#core/heroes/data/hero-data';
@@ -9,7 +10,6 @@ import type { SkillDefinition } from '#core/model/hero-definition';
 import { coreToMeters } from '#core/sessions/arena-scene';
 
 const SLOT_NAMES_EN = { Q: 'Arts I', W: 'Arts II', E: 'Arts III', R: 'Ultimate' };
-const KIND_BY_SLOT = { Q: 'skillshot', W: 'dash', E: 'aoe_self', R: 'aoe_ground' } as const;
 
 const KIND_BY_BEHAVIOR: ReadonlyMap<string | undefined, WorldSkillKind> = new Map([
   ['skillshot', 'skillshot'],

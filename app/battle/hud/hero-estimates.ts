@@ -1,3 +1,4 @@
+import { HERO_LEVEL_CAP } from '#core/combat/rewards';
 import { levelGrowthFactor } from '#core/combat/stat-growth';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { clamp } from '#core/kernel/geometry';
@@ -14,7 +15,6 @@ type SeenHero = Pick<InterpolatedUnit, 'heroId' | 'level' | 'items'>;
 
 const UNKNOWN_HERO = { ad: 60, armor: 35, mr: 32, as: 0.66, asGrowth: 0.025, ms: 340 };
 const MOST = { as: 2.5, critPct: 100, cdrPct: 45 };
-export const MAX_LEVEL = 18;
 
 export function exactStats(detail: SelfHeroHudDetail): HeroStats {
   const { round } = Math;
@@ -56,7 +56,7 @@ export function estimateTotalExperience(
   { level, cs, kills, assists }: Pick<InterpolatedUnit, 'level' | 'cs' | 'kills' | 'assists'>,
   matchTimeSec: number,
 ): number {
-  const reached = clamp(level, 1, MAX_LEVEL);
+  const reached = clamp(level, 1, HERO_LEVEL_CAP);
   const completed = (reached - 1) * (280 + 50 * (reached - 2));
   const earned = Math.round(14 * cs + 75 * kills + 35 * assists + 2 * (matchTimeSec % 60));
   return completed + Math.min(260 + 80 * reached, earned);

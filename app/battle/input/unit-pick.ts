@@ -2,8 +2,8 @@ import type { ViewPointer } from '#app/battle/input/view-pointer';
 import type { GameClient } from '#client/game-client/game-client';
 import { distanceToBody } from '#client/game-client/unit-picking';
 import type { UnitKind, Vec2 } from '#core/model/basics';
+import { CC_MASK_UNREACHABLE } from '#core/model/crowd-control';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { WireCcFlags } from '#shared/wire/wire-enums';
 
 export type UnitFilter = 'any' | 'enemy' | 'ally' | 'monster';
 
@@ -23,7 +23,6 @@ export interface PickOptions {
 }
 
 const SPIRIT_FRUIT_TEMPLATE = 4;
-const UNTOUCHABLE = WireCcFlags.UNTARGETABLE | WireCcFlags.STASIS;
 const TOP_M: Partial<Record<UnitKind, number>> = { hero: 1.8, turret: 4.4, monster: 1.5 };
 const KIND_PENALTY: Partial<Record<UnitKind, number>> = { hero: 0, monster: 6, minion: 10, ward: 14 };
 const OTHER_PENALTY = 18;
@@ -92,7 +91,7 @@ function isCandidate(
   const { filter, origin, maxRange } = options;
   if (!unit.alive || !unit.visible || unit.kind === 'flag') return false;
   if (unit.kind === 'summon' && unit.templateIdx === SPIRIT_FRUIT_TEMPLATE) return false;
-  if (filter !== 'any' && (unit.ccFlags & UNTOUCHABLE) !== 0) return false;
+  if (filter !== 'any' && (unit.ccFlags & CC_MASK_UNREACHABLE) !== 0) return false;
   if (options.excludeSelf && unit.id === localHeroId) return false;
   if (filter === 'enemy' && unit.team === viewerTeam) return false;
   if (filter === 'ally' && unit.team !== viewerTeam) return false;

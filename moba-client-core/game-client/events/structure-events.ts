@@ -7,9 +7,9 @@ import type { GameClient } from '#client/game-client/game-client';
 import { LANE_CONFIG } from '#core/lanes/lane-config';
 import type { Team, Vec2 } from '#core/model/basics';
 import type { WireTowerDestroyEvent } from '#shared/wire/event-record';
+import { INHIBITOR_TIER } from '#shared/wire/wire-enums';
 import { teamFromCode } from '#shared/wire/wire-teams';
 
-const INHIBITOR_TIER = 4;
 /** The ground shakes for those who look at the place. */
 const SHAKE = { reach: 2500, metres: 0.35, sec: 0.3 };
 const RESPAWN_WARNING_SEC = 15;

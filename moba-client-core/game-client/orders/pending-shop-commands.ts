@@ -1,12 +1,12 @@
 import { priceForHero } from '#client/game-client/recommended-purchases';
 import { getItemByNumericId, getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { WARD_ITEMS } from '#core/model/unit-command';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import type { WireOrder } from '#shared/wire/command-record';
 import { WireCommandType } from '#shared/wire/wire-enums';
 
 const MOST_PENDING = 16;
 /** By the ward kind of an order. */
-const WARD_ITEMS = ['c_vward', 't_yellow', 't_red', 't_blue'];
 
 export interface PendingShopCommand extends Sending, ShopWish {}
 

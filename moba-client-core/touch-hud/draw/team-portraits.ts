@@ -3,6 +3,7 @@ import type { HudPen } from '#client/touch-hud/draw/hud-pen';
 import { drawCircularPortrait } from '#client/touch-hud/draw/round-pictures';
 import type { HudControlRect } from '#client/touch-hud/layout/layout-records';
 import { hpShare } from '#client/touch-hud/targeting/unit-order';
+import { ULTIMATE_LEVEL } from '#core/combat/skill-ranks';
 import { clamp01 } from '#core/kernel/geometry';
 import { monogramOf } from '#shared/text/text-lengths';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -10,7 +11,6 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 const ALLY = { ground: '#14464E', ring: '#DFB658', health: '#22C55E' };
 const ENEMY = { ground: '#5E1A20', ring: '#F57A70', health: '#FB7185' };
 const INK = 'rgba(6, 12, 22, 0.88)';
-const ULTIMATE_LEVEL = 6;
 
 /** A hero beside the minimap: its face, its health and, when it has fallen, the wait. */
 export function drawTeamPortrait(frame: HudFrame, rect: HudControlRect): void {

@@ -6,6 +6,7 @@ import type { HudControlCircle } from '#client/touch-hud/layout/layout-records';
 import { isSpellRecasting } from '#client/touch-hud/targeting/spell-control-specs';
 import type { HudToast, SlotFlashTone, TouchHud } from '#client/touch-hud/touch-hud';
 import { heroPositionOf, localHeroOf, OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
+import { ULTIMATE_LEVEL } from '#core/combat/skill-ranks';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import { WireCcFlags } from '#shared/wire/wire-enums';
 
@@ -39,8 +40,6 @@ export const HUD_CC_BLOCK_MASK =
   CHARM |
   FEAR |
   TAUNT;
-
-const ULTIMATE_LEVEL = 6;
 
 type Refusal = [message: string, tone: HudToast['tone'], durationMs: number, flash: SlotFlashTone];
 

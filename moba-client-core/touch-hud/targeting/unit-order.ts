@@ -1,14 +1,12 @@
 import { distanceBetween } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
+import { CC_MASK_UNREACHABLE } from '#core/model/crowd-control';
 import type { TargetPriority } from '#shared/hud/hud-display-config';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { SummonTemplate } from '#shared/wire/template-visuals';
-import { WireCcFlags } from '#shared/wire/wire-enums';
 
 /** Below 0: the first unit is the better target. At 0 the next criterion decides. */
 export type UnitOrder = (a: InterpolatedUnit, b: InterpolatedUnit) => number;
-
-const UNTOUCHABLE = WireCcFlags.UNTARGETABLE | WireCcFlags.STASIS;
 
 /** The lower id wins what the order leaves undecided. */
 export function firstBy(units: readonly InterpolatedUnit[], order: UnitOrder): InterpolatedUnit | null {
@@ -49,7 +47,7 @@ export function isFoundWithin(caster: Vec2, unit: InterpolatedUnit, range: numbe
 }
 
 export function isTargetable(unit: InterpolatedUnit): boolean {
-  return (unit.ccFlags & UNTOUCHABLE) === 0 && !isSummonOf(unit, SummonTemplate.FruitOrb);
+  return (unit.ccFlags & CC_MASK_UNREACHABLE) === 0 && !isSummonOf(unit, SummonTemplate.FruitOrb);
 }
 
 export function isSummonOf({ kind, templateIdx }: InterpolatedUnit, template: number): boolean {

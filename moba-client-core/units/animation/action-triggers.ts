@@ -9,6 +9,7 @@ import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import { computeAttackTiming } from '#core/combat/auto-attacks';
 import { getHeroDefinitionFromData } from '#core/heroes/hero-registry';
 import { clamp } from '#core/kernel/geometry';
+import { NORMAL_ATTACK_SPEED } from '#shared/projection/unit-status';
 import { WireCcFlags } from '#shared/wire/wire-enums';
 
 const { STUN, SLEEP, SUPPRESS, AIRBORNE, KNOCKBACK, PULL, FREEZE, STASIS, POLYMORPH, RECALLING } =
@@ -37,7 +38,6 @@ export const NATIVE_RIG_HERO_IDS: ReadonlySet<string> = new Set([
 const SLOT_CLIPS = ['cast_q', 'cast_w', 'cast_e', 'cast_r'] as const;
 const EMOTE_CLIPS = ['taunt', 'dance', 'cheer', 'salute'] as const;
 
-const NORMAL_ATTACK_SPEED = 0.65;
 /** An action with less left gives way to the next. */
 export const ALMOST_OVER_SEC = 0.08;
 /** Minions and monsters wind up for about this share of an attack. */

@@ -8,7 +8,7 @@ export type ShopRulesCtx = Pick<
   'timeSec' | 'fountainPos' | 'isAramMode' | 'allowAnywhereShop' | 'customShopZone'
 >;
 
-const SHOP_RADIUS = 1200;
+export const SHOP_RADIUS = 1200;
 
 /**
  * Whether the unit may trade where it is. If the session has its own rule, only that counts. Otherwise dead

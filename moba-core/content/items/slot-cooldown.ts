@@ -1,9 +1,7 @@
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { chargePeriodSec, maxItemCharges } from '#core/content/items/item-charges';
-import type { InventoryItem } from '#core/model/items';
+import { type InventoryItem, TRINKET_INDEX } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
-
-const TRINKET_INDEX = 6;
 
 /** The cooldown shown on an item button in seconds: slots 0 to 5, and 6 for the trinket. */
 export function getItemSlotCooldown(unit: Unit, slotIndex: number): number {

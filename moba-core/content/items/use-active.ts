@@ -6,11 +6,9 @@ import { UTILITY_ACTIVES } from '#core/content/items/consumables-and-wards';
 import type { ItemUseCtx, ItemUseTarget } from '#core/content/items/item-use';
 import { clearShopUndo } from '#core/content/items/shop-undo';
 import { CC_FLAGS } from '#core/model/crowd-control';
-import type { InventoryItem, ItemActive } from '#core/model/items';
+import { type InventoryItem, type ItemActive, TRINKET_INDEX } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
 import type { CommandResult } from '#core/model/unit-command';
-
-const TRINKET_INDEX = 6;
 
 /** Cooldowns shorter than this count as ready. */
 const READY_TOLERANCE_SEC = 0.05;

@@ -1,5 +1,6 @@
 import { applyCc } from '#core/combat/crowd-control-effects';
 import { applyHeal } from '#core/combat/heals-and-shields';
+import { HERO_LEVEL_CAP } from '#core/combat/rewards';
 import { levelScaledValue } from '#core/combat/stat-growth';
 import { formatNum } from '#core/content/catalogs/number-format';
 import { buildHeroDefinition } from '#core/heroes/data/hero-adapters';
@@ -34,7 +35,6 @@ import type { World } from '#core/model/world-api';
 
 const { passive, skills } = PK_JIANXIAN;
 const EMPOWER_KEY = 'pk_jianxian_q_empower';
-const MAX_LEVEL = 18;
 const LONG_AGO = -999;
 /** Health below the maximum by less than this does not trigger regeneration. */
 const FULL_HEALTH_SLACK = 0.5;
@@ -264,7 +264,7 @@ export function isJianxianRegenActive(jianxian: Unit, now: number): boolean {
 /** Share of his maximum health that he regenerates per second. */
 export function jianxianRegenFraction(level = 1): number {
   const { regenAtLevel1, regenAtLevel18 } = passive.numbers;
-  return levelScaledValue(regenAtLevel1, regenAtLevel18, clamp(Math.floor(level), 1, MAX_LEVEL));
+  return levelScaledValue(regenAtLevel1, regenAtLevel18, clamp(Math.floor(level), 1, HERO_LEVEL_CAP));
 }
 
 function stepJianxianRegen(world: World, jianxian: Unit, dt: number): void {

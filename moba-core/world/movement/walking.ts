@@ -11,7 +11,9 @@ import { CC_FLAGS, CC_MASK_BLOCKS_MOVE, type CcEntry } from '#core/model/crowd-c
 import type { Unit } from '#core/model/unit';
 import { isSmallUnit } from '#core/model/unit-kinds';
 import {
+  NEAREST_APPROACH,
   type PathWalker,
+  REACH_MARGIN,
   type SteerAround,
   type WalkingGround,
   walkStep,
@@ -28,12 +30,6 @@ import { canLeaveCastByWalking } from '#core/world/orders/order-flush';
  */
 
 const CC_MASK_FORCED_WALK = CC_FLAGS.taunt | CC_FLAGS.charm | CC_FLAGS.fear;
-/**
- * A unit stops this far inside its attack range, so that a small step of the target does not force it to
- * walk again.
- */
-const REACH_MARGIN = 8;
-const NEAREST_APPROACH = 20;
 /** Within this distance of its destination, an attack-move has arrived. */
 const ARRIVED_DIST = 25;
 /** A path that ends farther than this from its goal was blocked and is planned again. */

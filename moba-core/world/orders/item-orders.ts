@@ -2,20 +2,19 @@ import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { accepted } from '#core/content/command-results';
 import { buyItem } from '#core/content/items/shop';
 import { useItemActive } from '#core/content/items/use-active';
+import { TRINKET_INDEX } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
 import {
   type CastCommand,
   type CommandResult,
   FIRST_ITEM_SLOT,
   type UseItemCommand,
+  WARD_ITEMS,
 } from '#core/model/unit-command';
 import { buildShopCtx } from '#core/world/combat-contexts';
 import type { MatchWorld } from '#core/world/match-world';
-import { holdOrder, inventorySlotOf, TRINKET_INDEX } from '#core/world/orders/order-flush';
+import { holdOrder, inventorySlotOf } from '#core/world/orders/order-flush';
 import { reportCast } from '#core/world/orders/spell-orders';
-
-/** Items by the number in a ward order. */
-const WARD_ITEMS = ['c_vward', 't_yellow', 't_red', 't_blue'];
 
 /** Life-saving actives can be used during casts and dashes. */
 const LAST_RESORTS: ReadonlySet<string> = new Set(['act_stasis', 'act_qss', 'act_msci']);

@@ -14,6 +14,7 @@ import {
   canUseTacticalSpells,
   isAliveOutsideStasis,
 } from '#core/model/crowd-control';
+import { TRINKET_INDEX } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
 import { type CommandResult, FIRST_ITEM_SLOT, type UnitCommand } from '#core/model/unit-command';
 import type { MatchWorld } from '#core/world/match-world';
@@ -121,9 +122,6 @@ export function isOrderGateOpen(world: MatchWorld, unit: Unit, command: UnitComm
       return !unit.castState && !unit.activeDash;
   }
 }
-
-/** Number of the trinket in the item rules; 0 to 5 are the item slots. */
-export const TRINKET_INDEX = 6;
 
 /** In "Cast" orders, items start at slot 6; smaller numbers are item slots already. */
 export function inventorySlotOf(slot: number): number {

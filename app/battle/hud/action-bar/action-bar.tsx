@@ -2,13 +2,14 @@ import { useBattle } from '#app/battle/battle-model';
 import { toggleStats } from '#app/battle/battle-panels';
 import { BuffStrip } from '#app/battle/hud/action-bar/buff-strip.tsx';
 import { SkillSlots } from '#app/battle/hud/action-bar/skill-slots.tsx';
-import { exactStats, MAX_LEVEL } from '#app/battle/hud/hero-estimates';
+import { exactStats } from '#app/battle/hud/hero-estimates';
 import { heroName } from '#app/battle/hud/hud-texts';
 import { Gauge, healthShares, healthText, shareOf } from '#app/battle/hud/pieces.tsx';
 import { useSelf } from '#app/battle/hud/use-hud';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { heroCardImageUrl, heroPortraitUrl } from '#catalog/heroes/hero-art';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
+import { HERO_LEVEL_CAP } from '#core/combat/rewards';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { useI18n } from '#ui/language/use-i18n';
 import { PortraitXpButton } from '#ui/ornaments/portrait-xp-button.tsx';
@@ -35,7 +36,7 @@ function Portrait() {
   const self = useSelf(({ heroId, level, xpRatio, respawnSec }) => ({
     heroId,
     level,
-    xpRatio: shareOf(xpRatio ?? (level >= MAX_LEVEL ? 1 : 0), 1),
+    xpRatio: shareOf(xpRatio ?? (level >= HERO_LEVEL_CAP ? 1 : 0), 1),
     isDead: respawnSec > 0,
   }));
   if (!self) return null;

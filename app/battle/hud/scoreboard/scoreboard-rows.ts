@@ -3,11 +3,11 @@ import {
   estimateTotalExperience,
   exactStats,
   heroesOf,
-  MAX_LEVEL,
 } from '#app/battle/hud/hero-estimates';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import type { HeroRole } from '#catalog/heroes/hero-record';
 import { SPELL_INFO } from '#catalog/spell-texts';
+import { HERO_LEVEL_CAP } from '#core/combat/rewards';
 import { clamp } from '#core/kernel/geometry';
 import type { PlayTeam } from '#core/model/basics';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
@@ -85,7 +85,7 @@ export function experienceOf(hero: InterpolatedUnit, { hud, minutes }: Board, op
     level,
     cs,
     lead: level - (opponent ?? hero).level,
-    share: Math.min(1, level / MAX_LEVEL),
+    share: Math.min(1, level / HERO_LEVEL_CAP),
     perMinute: Math.round(estimateTotalExperience(hero, Math.floor(hud.matchTimeSec)) / minutes),
   };
 }

@@ -6,6 +6,7 @@ import type { HudControlCircle } from '#client/touch-hud/layout/layout-records';
 import { spellInSlot } from '#client/touch-hud/targeting/spell-control-specs';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { isLocalHeroDead, OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
+import { ULTIMATE_LEVEL } from '#core/combat/skill-ranks';
 import { SKILL_KEYS } from '#core/model/basics';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, TRINKET_SLOT, ULTIMATE_SLOT } from '#core/model/unit-command';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
@@ -27,7 +28,6 @@ export interface CastFace {
 /** The alpha of the veil over the icon. An ultimate is locked until the hero may learn it. */
 export const ICON_DIMS = { held: 0.18, locked: 0.68, unlearned: 0.68, costly: 0.42, dead: 0.56 };
 
-const ULTIMATE_LEVEL = 6;
 const RECALL_ICON = hudIconUrl('spells', 'act_recall');
 const WARD_ICON = hudIconUrl('items', 't_yellow');
 
