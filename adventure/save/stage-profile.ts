@@ -9,7 +9,7 @@ import type { StageProfile } from '#shared/account-api/stages';
 /* What a player has achieved in the stages: the same rules on the server and on a device without one. */
 
 export const FIRST_STAMINA = 120;
-export const MAX_STAMINA = 180;
+const MAX_STAMINA = 180;
 export const FULL_STARS = 3;
 
 export function createStageProfile(): StageProfile {

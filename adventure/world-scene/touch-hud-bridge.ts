@@ -12,7 +12,7 @@ import { type HudSceneMode, type JoystickMode, resolveHudConfig } from '#shared/
 import { hasPicture } from '#ui/pictures/built-pictures';
 
 /** An adventure has its own maps, shops and talk: of the battle's HUD it takes the stick and the buttons that fight. */
-export const ADVENTURE_HUD_CAPABILITIES: TouchHudCapabilities = {
+const ADVENTURE_HUD_CAPABILITIES: TouchHudCapabilities = {
   combatControlsOnly: true,
   showMinimap: false,
   showShopButton: false,

@@ -34,10 +34,7 @@ export function trackInstallPrompt(): void {
 }
 
 /** An iPad calls itself a Mac, but no Mac can be touched. */
-export function isAppleTouchDevice({
-  userAgent,
-  maxTouchPoints,
-}: Pick<Navigator, 'userAgent' | 'maxTouchPoints'>) {
+function isAppleTouchDevice({ userAgent, maxTouchPoints }: Pick<Navigator, 'userAgent' | 'maxTouchPoints'>) {
   return /iphone|ipad|ipod/i.test(userAgent) || (/macintosh/i.test(userAgent) && maxTouchPoints > 1);
 }
 

@@ -10,20 +10,21 @@ import { TRAINING_GROUND, TrainingSandbox } from '#core/sessions/training-sandbo
 import { MatchWorld } from '#core/world/match-world';
 import { runOptimizedVisionUpdate } from '#core/world/upkeep/vision-upkeep';
 import type { PlatformAdapter } from '#shared/platform/platform-adapter';
-import type {
-  BattleTransport,
-  ChatMessage,
-  CombatDebugSubscription,
-  DoctrineStateCallback,
-  FogViewMode,
-  MatchOverInfo,
-  MatchPlayerInfo,
-  ObjectiveRespawnTimes,
-  TransportStats,
+import {
+  type BattleTransport,
+  type ChatMessage,
+  type CombatDebugSubscription,
+  type DoctrineStateCallback,
+  type FogViewMode,
+  MAX_CHAT_LENGTH,
+  type MatchOverInfo,
+  type MatchPlayerInfo,
+  type ObjectiveRespawnTimes,
+  type TransportStats,
 } from '#shared/transport/battle-transport';
 import { TransportCallbacks } from '#shared/transport/transport-callbacks';
 import { decodeCommandBatch } from '#shared/wire/command-codec';
-import { ChatChannel, MAX_CHAT_LENGTH } from '#shared/wire/wire-enums';
+import { ChatChannel } from '#shared/wire/wire-enums';
 
 export interface OfflineCoreOptions {
   platform: Pick<PlatformAdapter, 'now'>;

@@ -12,15 +12,16 @@ import { enemyTeam, type PlayTeam, type Team, type UnitKind } from '#core/model/
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import { translate } from '#shared/text/translate';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import type {
-  WireCastEvent,
-  WireEventRecord,
-  WireKillEvent,
-  WireObjectiveKillEvent,
-  WirePingEvent,
-  WireTowerDestroyEvent,
+import {
+  INHIBITOR_TIER,
+  type WireCastEvent,
+  type WireEventRecord,
+  type WireKillEvent,
+  type WireObjectiveKillEvent,
+  type WirePingEvent,
+  type WireTowerDestroyEvent,
 } from '#shared/wire/event-record';
-import { INHIBITOR_TIER, KillFlags, ObjectiveKind, WireEventType, WireTeam } from '#shared/wire/wire-enums';
+import { KillFlags, ObjectiveKind, WireEventType, WireTeam } from '#shared/wire/wire-enums';
 
 const EFFECT_SEC = 0.45;
 const MAX_EFFECTS = 40;

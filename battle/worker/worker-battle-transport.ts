@@ -13,18 +13,19 @@ import type { CombatDebugPayload } from '#core/model/damage-trace';
 import type { DoctrineCommand } from '#core/model/doctrine';
 import type { TrainingStatus } from '#core/sessions/training-records';
 import { BandwidthMeter } from '#shared/transport/bandwidth-meter';
-import type {
-  BattleTransport,
-  ChatMessage,
-  CombatDebugSubscription,
-  ConnectionState,
-  DoctrineStateCallback,
-  FogViewMode,
-  TransportMode,
-  TransportStats,
+import {
+  type BattleTransport,
+  type ChatMessage,
+  type CombatDebugSubscription,
+  type ConnectionState,
+  type DoctrineStateCallback,
+  type FogViewMode,
+  MAX_CHAT_LENGTH,
+  type TransportMode,
+  type TransportStats,
 } from '#shared/transport/battle-transport';
 import { TransportCallbacks } from '#shared/transport/transport-callbacks';
-import { ChatChannel, MAX_CHAT_LENGTH } from '#shared/wire/wire-enums';
+import { ChatChannel } from '#shared/wire/wire-enums';
 
 /** Starts the script that runs local matches; nothing where there are no workers. */
 export type StartLocalCoreWorker = () => Worker | undefined;

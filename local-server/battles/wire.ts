@@ -5,12 +5,12 @@ import {
   ServerKind,
   type ServerMessage,
 } from '#shared/transport/battle-messages';
-import type { ChatMessage } from '#shared/transport/battle-transport';
+import { type ChatMessage, MAX_CHAT_LENGTH } from '#shared/transport/battle-transport';
 import { WireReader, WireWriter } from '#shared/wire/byte-io';
 import { decodeCommandBatch, encodeCmdAck } from '#shared/wire/command-codec';
 import type { CommandBatch } from '#shared/wire/command-record';
 import { decodeJsonFrame, encodeJsonFrame } from '#shared/wire/json-frame';
-import { ChatChannel, MAX_CHAT_LENGTH } from '#shared/wire/wire-enums';
+import { ChatChannel } from '#shared/wire/wire-enums';
 import { ID, text, wholeNumber } from '../frame/shapes';
 import { withoutTricks } from '../frame/shown-text';
 

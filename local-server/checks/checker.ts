@@ -20,7 +20,7 @@ interface Waiting {
  * Has claims judged on a thread of its own, which starts with the first of them. Each account may wait for one of
  * each kind. Matches are played again one after the other; a stage run passes between them.
  */
-export class Checker {
+class Checker {
   private thread: Worker | undefined;
   private rest: NodeJS.Timeout | undefined;
   private readonly waiting = new Map<number, Waiting>();

@@ -15,7 +15,7 @@ export interface HudLayoutProfile {
 export const HUD_LAYOUT_PRESETS = ['classic', 'compact', 'left_handed', 'streamer', 'custom'] as const;
 export type HudLayoutPreset = (typeof HUD_LAYOUT_PRESETS)[number];
 
-export const HUD_WIDGET_IDS = [
+const HUD_WIDGET_IDS = [
   'scoreboard',
   'minimap',
   'skillbar',

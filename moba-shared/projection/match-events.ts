@@ -21,11 +21,10 @@ import {
 import type { HeroTemplateTable } from '#shared/projection/unit-entity';
 import type { FogViewMode } from '#shared/transport/battle-transport';
 import { lethalSkillSlotKillFlags } from '#shared/wire/event-flags';
-import type { WireEvent, WireEventRecord } from '#shared/wire/event-record';
+import { INHIBITOR_TIER, type WireEvent, type WireEventRecord } from '#shared/wire/event-record';
 import { castWireId } from '#shared/wire/id-tables';
 import { missileKindWireId } from '#shared/wire/template-ids';
 import {
-  INHIBITOR_TIER,
   KillFlags,
   MissileHitReason,
   ObjectiveKind,

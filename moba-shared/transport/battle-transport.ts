@@ -138,6 +138,8 @@ export interface HeroScore {
   buildingDamage: number;
 }
 
+export const MAX_CHAT_LENGTH = 200;
+
 export interface ChatMessage {
   channel: 'all' | 'team' | 'system';
   senderId: number;

@@ -119,6 +119,9 @@ export interface WireObjectiveKillEvent {
   y: number;
 }
 
+/** What an inhibitor has as its tier, beside those of turrets. */
+export const INHIBITOR_TIER = 4;
+
 export interface WireTowerDestroyEvent {
   type: Types['TowerDestroy'];
   towerId: number;

@@ -6,7 +6,6 @@
 /** Version that the client's hello message names. */
 export const HELLO_VERSION = 2;
 export const MAX_BATCH_COMMANDS = 8;
-export const MAX_CHAT_LENGTH = 200;
 
 export const WireCommandType = {
   Move: 1,
@@ -150,9 +149,6 @@ export type RecallPhase = ValueOf<typeof RecallPhase>;
 
 export const GameOverReason = { Nexus: 0, Surrender: 1, Remake: 2, Void: 3 } as const;
 export type GameOverReason = ValueOf<typeof GameOverReason>;
-
-/** Stands for an inhibitor where "TowerDestroy" gives a turret's tier. */
-export const INHIBITOR_TIER = 4;
 
 export const ChatChannel = { Team: 0, All: 1, System: 2 } as const;
 export type ChatChannel = ValueOf<typeof ChatChannel>;

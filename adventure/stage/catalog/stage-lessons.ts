@@ -54,7 +54,7 @@ const ESCORT: Omit<StageLesson, 'lessonId'> = {
   thresholds: { ...USUAL.thresholds, threeStarGuardMinHpPct: 0.6 },
 };
 
-export const stageLessons: readonly StageLesson[] = [
+const stageLessons: readonly StageLesson[] = [
   {
     ...USUAL,
     lessonId: FIRST_STAGE_ID,

@@ -7,7 +7,7 @@ import { fieldsOf } from '#shared/platform/outside-fields';
 const WORN_KEY = 'vantor_rift_worn_builds_v1';
 
 /** For each hero, the build that was last chosen or saved on this device. A battle advises its items. */
-export const useWornBuilds = create(() => ({ byHero: loadWornBuilds() }));
+const useWornBuilds = create(() => ({ byHero: loadWornBuilds() }));
 
 export const useWornBuild = (heroId: string) => useWornBuilds(({ byHero }) => byHero.get(heroId));
 export const wornBuild = (heroId: string) => useWornBuilds.getState().byHero.get(heroId);

@@ -32,7 +32,7 @@ export interface LineupChoice {
 }
 
 /** The seats that are prepared here; the host of a larger match chooses its line-up itself. */
-export function sideSizeOf(modeId: string): number {
+function sideSizeOf(modeId: string): number {
   const { isTrainingMode, teamSize } = getModeRules(modeId);
   return isTrainingMode ? 1 : Math.min(FULL_SIDE, teamSize);
 }

@@ -166,7 +166,7 @@ interface DryShot extends ReturnType<typeof createSpear> {
   trailTimer: number;
 }
 
-export const DRY_SHOT: EffectKind<DryShot> = {
+const DRY_SHOT: EffectKind<DryShot> = {
   spares: 2,
   create: () => ({ ...createSpear(), angle: 0, color: 0, trailTimer: 0 }),
   pose(shot, t, dtSec) {

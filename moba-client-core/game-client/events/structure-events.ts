@@ -6,8 +6,7 @@ import { opponentOf } from '#client/game-client/events/fight-events';
 import type { GameClient } from '#client/game-client/game-client';
 import { LANE_CONFIG } from '#core/lanes/lane-config';
 import type { Team, Vec2 } from '#core/model/basics';
-import type { WireTowerDestroyEvent } from '#shared/wire/event-record';
-import { INHIBITOR_TIER } from '#shared/wire/wire-enums';
+import { INHIBITOR_TIER, type WireTowerDestroyEvent } from '#shared/wire/event-record';
 import { teamFromCode } from '#shared/wire/wire-teams';
 
 /** The ground shakes for those who look at the place. */

@@ -35,7 +35,7 @@ export function buildMeadowGrassTufts(options: EcologySceneOptions): HdFloraLaye
   });
 }
 
-export function createTuftMaterial(options: EcologySceneOptions): MeshStandardMaterial {
+function createTuftMaterial(options: EcologySceneOptions): MeshStandardMaterial {
   const material = new MeshStandardMaterial({
     vertexColors: true,
     emissive: 0x1c5c38,

@@ -58,7 +58,7 @@ export function buildRiverShorePebbles(options: EcologySceneOptions): HdFloraLay
   });
 }
 
-export function createPebbleMaterial({
+function createPebbleMaterial({
   injectWorldFog,
 }: Pick<EcologySceneOptions, 'injectWorldFog'>): MeshStandardMaterial {
   const material = new MeshStandardMaterial({ vertexColors: true, roughness: 0.34, metalness: 0.04 });

@@ -23,7 +23,7 @@ export function seatRibbon(geometry: BufferGeometry): void {
 }
 
 /** How many of a cloud's points circle the beacon; the others stream along the way. */
-export function orbitCount(count: number, isSparkle: boolean): number {
+function orbitCount(count: number, isSparkle: boolean): number {
   return isSparkle ? Math.min(36, Math.floor(0.16 * count)) : Math.min(28, Math.floor(0.08 * count));
 }
 

@@ -18,7 +18,7 @@ const { min, max, sin } = Math;
 const { brightGoldHex, goldHex, crimsonHex, scarletHex, deepHex } = JianxianPalette;
 const { Spark, Shard, Star, Cloud, Crescent, RuneRing } = HeroParticleStyle;
 
-export const STORM_RADIUS_M = 3.25;
+const STORM_RADIUS_M = 3.25;
 
 export interface Lasting {
   durationSec?: number;

@@ -24,7 +24,7 @@ type Casts = TrackedCasts<VagnerForm, VagnerPiece>;
 type Options = CastOptions & { key?: string };
 type SparkKind = 'AA' | 'Q' | 'E' | 'R';
 
-export const MOST_PULL_LINKS = 8;
+const MOST_PULL_LINKS = 8;
 const ORB_SPEED = 18;
 const MOST_SPARKS_A_STEP = 38;
 
