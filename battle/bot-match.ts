@@ -3,7 +3,7 @@ import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam } from '#core/model/basics';
-import type { SeatRole } from '#core/model/systems';
+import { SEAT_ROLES, type SeatRole } from '#core/model/systems';
 
 /** A match of bots alone. These few values name it, on the page and without a screen alike. */
 export interface BotMatch {
@@ -14,7 +14,6 @@ export interface BotMatch {
   heroIds?: Record<PlayTeam, readonly string[]>;
 }
 
-const ROLES: readonly SeatRole[] = ['top', 'jungle', 'mid', 'bot', 'support'];
 /** Roles that few heroes play choose first. */
 const PICK_ORDER: readonly SeatRole[] = ['jungle', 'bot', 'support', 'top', 'mid'];
 
@@ -66,5 +65,5 @@ function pickHeroFor(role: SeatRole, roster: readonly string[], taken: ReadonlyS
 }
 
 function roleOfSeat(index: number): SeatRole {
-  return ROLES[index % ROLES.length]!;
+  return SEAT_ROLES[index % SEAT_ROLES.length]!;
 }

@@ -64,7 +64,8 @@ export interface LaneDoctrineForWave {
   units: Record<string, DoctrineUnitUpgrade>;
 }
 
-export type SeatRole = 'top' | 'jungle' | 'mid' | 'bot' | 'support';
+export const SEAT_ROLES = ['top', 'jungle', 'mid', 'bot', 'support'] as const;
+export type SeatRole = (typeof SEAT_ROLES)[number];
 export type SeatController = 'BOT' | 'HUMAN' | 'AI_TAKEOVER';
 
 export type ObservedCastKind = 'ult' | 'cc' | 'flash' | 'tp' | 'stasis';

@@ -1,8 +1,10 @@
+import type { SkillKey } from '#core/model/basics';
 /**
  * Slots of a "Cast" order: 0-3 are Q, W, E, R; 4 and 5 the summoner spells; 6-11 the actives of item slots
  * 0-5; 12 the trinket.
  */
-export const ULTIMATE_SLOT = 3;
+export const SkillSlotIndex: Readonly<Record<SkillKey, number>> = { Q: 0, W: 1, E: 2, R: 3 };
+export const ULTIMATE_SLOT = SkillSlotIndex.R;
 export const FIRST_SPELL_SLOT = 4;
 export const FIRST_ITEM_SLOT = 6;
 export const TRINKET_SLOT = 12;

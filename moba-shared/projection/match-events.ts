@@ -11,7 +11,7 @@ import type {
   WardDestroyEvent,
 } from '#core/model/match-events';
 import type { Unit } from '#core/model/unit';
-import { FIRST_SPELL_SLOT } from '#core/model/unit-command';
+import { FIRST_SPELL_SLOT, SkillSlotIndex } from '#core/model/unit-command';
 import {
   damageEventToWireEvents,
   healEventToWire,
@@ -305,13 +305,12 @@ function wardFallToWire({ wardId, killerId, reason, goldAwarded }: WardDestroyEv
 
 // ---------------------------------------------------------------- casts and missiles
 
-const SKILL_SLOTS = { Q: 0, W: 1, E: 2, R: 3 };
 /** A cast at a point closer than this has no direction of its own. */
 const AIM_DISTANCE = 25;
 
 function castToWire(cast: CastEvent, source: EventSource): WireEvent {
   const caster = source.getUnit(cast.casterId);
-  const slot = typeof cast.slot === 'number' ? cast.slot : SKILL_SLOTS[cast.slot];
+  const slot = typeof cast.slot === 'number' ? cast.slot : SkillSlotIndex[cast.slot];
   const x = cast.x ?? caster?.x ?? 0;
   const y = cast.y ?? caster?.y ?? 0;
   return {

@@ -1,6 +1,6 @@
 import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
-import type { SeatRole } from '#core/model/systems';
+import { SEAT_ROLES } from '#core/model/systems';
 import { MatchWorld } from '#core/world/match-world';
 import { FrameView } from '#shared/projection/frame-view';
 import { computeGlobalStats } from '#shared/projection/global-stats';
@@ -12,7 +12,6 @@ import type { SnapshotFrameInput } from '#shared/wire/snapshot-codec';
 import { WireTeam } from '#shared/wire/wire-enums';
 
 const FOG_EVERY_TICKS = 3;
-const ROLES: readonly SeatRole[] = ['top', 'jungle', 'mid', 'bot', 'support'];
 
 export interface PlayedFrame {
   /** For the snapshot encoder; its entities change with the next frame. */
@@ -88,7 +87,7 @@ export class PlayedMatch {
 
 function seatBots(world: MatchWorld): void {
   for (let seat = 0; seat < 10; seat++) {
-    const role = ROLES[seat % 5]!;
+    const role = SEAT_ROLES[seat % 5]!;
     const heroId = DEFAULT_HERO_ROSTER_IDS[(world.rng.seed + seat) % DEFAULT_HERO_ROSTER_IDS.length]!;
     const spells = role === 'jungle' ? ['s_smite', 's_flash'] : getBotHeroProfile(heroId).defaultSpells;
     const team = seat < 5 ? 'blue' : 'red';

@@ -1,10 +1,9 @@
 import { type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
-import type { SeatRole } from '#core/model/systems';
+import { SEAT_ROLES, type SeatRole } from '#core/model/systems';
 import { clock, mean, percent, print, sum } from '../terminal/report-text';
 import { summarizeMatches } from './findings';
 import type { HeroReport, MatchReport, TurretFall } from './watched-match';
 
-const ROLES: readonly SeatRole[] = ['top', 'jungle', 'mid', 'bot', 'support'];
 const SHOWN_IDLE = 4;
 const HEROES_IN_A_LINE = 4;
 
@@ -15,7 +14,7 @@ export function printSummary(reports: readonly MatchReport[]): void {
   for (const report of reports) print(matchRow(report));
   print('');
   print(row('role', 'cs at 10', 'least', 'items at 20', 'least', 'wards', 'kills', 'deaths', 'level'));
-  for (const role of ROLES) {
+  for (const role of SEAT_ROLES) {
     const players = heroes.filter((hero) => hero.role === role);
     if (players.length > 0) print(roleRow(role, players));
   }

@@ -6,7 +6,7 @@ import { type DifficultySource, resolveBotDifficulty } from '#core/bots/difficul
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { settleShape } from '#core/kernel/record-shape';
 import type { PlayTeam } from '#core/model/basics';
-import type { SeatRole } from '#core/model/systems';
+import { SEAT_ROLES, type SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 
 export interface BotAttachOptions {
@@ -82,8 +82,6 @@ export function registerSeat({ seats, seatList, roleByUnitId }: BotAgent, seat: 
   roleByUnitId.set(seat.unitId, seat.role);
 }
 
-const ROLES: readonly SeatRole[] = ['top', 'jungle', 'mid', 'bot', 'support'];
-
 /** The first of the hero's roles that is still free in the team, otherwise any free role. */
 export function pickUnassignedRole(
   seats: readonly BotSeat[],
@@ -92,7 +90,7 @@ export function pickUnassignedRole(
   secondary: SeatRole,
 ): SeatRole {
   const taken = new Set(seats.filter((seat) => seat.team === team).map((seat) => seat.role));
-  return [primary, secondary, ...ROLES].find((role) => !taken.has(role)) ?? primary;
+  return [primary, secondary, ...SEAT_ROLES].find((role) => !taken.has(role)) ?? primary;
 }
 
 /** Creates a seat controlled by a human player. */

@@ -7,7 +7,7 @@ import type { World } from '#core/model/world-api';
 /** How bots take the shrinking ring into account. In modes without one, all checks succeed. */
 
 /** Places that the ring will reach within this time are avoided. */
-export const RING_AHEAD_SEC = 8;
+const RING_AHEAD_SEC = 8;
 /** When the ring is this small, no place is safe, so bots ignore it. */
 const LAST_ROOM = 400;
 

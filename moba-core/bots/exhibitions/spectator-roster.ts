@@ -6,7 +6,7 @@ import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { clamp } from '#core/kernel/geometry';
 import { Mulberry32Random, type SeededRandom } from '#core/kernel/random-streams';
 import type { PlayTeam } from '#core/model/basics';
-import type { SeatRole } from '#core/model/systems';
+import { SEAT_ROLES, type SeatRole } from '#core/model/systems';
 
 export interface SpectatorSeat {
   id: string;
@@ -30,7 +30,6 @@ export interface SpectatorMatchRoster
   players: SpectatorSeat[];
 }
 
-const ROLES: readonly SeatRole[] = ['top', 'jungle', 'mid', 'bot', 'support'];
 const MMR = { least: 820, most: 2860 };
 
 /** The same tier and seed always give the same ten players. Unknown tiers count as the first one. */
@@ -52,10 +51,10 @@ export function buildSpectatorMatchRoster(
       const rankRealm = isPro ? 'xianzun' : realmForMmr(mmr);
       return {
         id: `sc_${tier.tierKey}_${team}_${index + 1}`,
-        name: names[team === 'blue' ? index : ROLES.length + index]!,
+        name: names[team === 'blue' ? index : SEAT_ROLES.length + index]!,
         heroId: heroes[team][index]!,
         team,
-        lane: ROLES[index]!,
+        lane: SEAT_ROLES[index]!,
         rankRealm,
         rankLabel: `${isPro ? '职业' : BotRealmProfiles[rankRealm].realmLabel} ${mmr}`,
         mmr,
@@ -106,7 +105,7 @@ function drawSpectatorLineups(random: SeededRandom, pool: readonly string[]): Re
   };
 
   const lineups: Record<PlayTeam, string[]> = { blue: [], red: [] };
-  ROLES.forEach((role, index) => {
+  SEAT_ROLES.forEach((role, index) => {
     for (const team of index % 2 === 0 ? (['blue', 'red'] as const) : (['red', 'blue'] as const))
       lineups[team].push(pick(role));
   });

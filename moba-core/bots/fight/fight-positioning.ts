@@ -2,12 +2,12 @@ import { findNearest } from '#core/bots/awareness/heroes-around';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { isCarry } from '#core/bots/fight/hero-kinds';
-import { CC_MASK_UNREACHABLE } from '#core/bots/skills/crowd-control';
 import { getKitSkillRecord, isSkillReady } from '#core/bots/skills/skills';
 import { isInAttackRange } from '#core/combat/auto-attacks';
 import type { BotHeroProfile } from '#core/heroes/profiles/bot-hero-profile';
 import { dist, distSq, normalize, pointSegmentDistSq, rotated } from '#core/kernel/geometry';
 import { type PlayTeam, SKILL_KEYS, type SkillKey, type Vec2 } from '#core/model/basics';
+import { isOutOfPlay } from '#core/model/crowd-control';
 import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -43,8 +43,7 @@ export function planCombatPositioning(
   if (input.hero.stats.rangeType === 'ranged') {
     return planStepIn(input, target) ?? planKiteStep(input, target, visibleEnemies);
   }
-  if ((target.ccMask & CC_MASK_UNREACHABLE) !== 0)
-    return { action: 'hold', x: input.hero.x, y: input.hero.y };
+  if (isOutOfPlay(target)) return { action: 'hold', x: input.hero.x, y: input.hero.y };
   return (
     planPeel(input, target, allies) ??
     planFrontline(input, target, allies, visibleEnemies) ??

@@ -1,11 +1,10 @@
-import { SkillSlotIndex } from '#core/bots/skills/skills';
 import { isReady } from '#core/bots/spells/loadout-slots';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { atan2 } from '#core/kernel/deterministic-math';
 import { clamp, dist } from '#core/kernel/geometry';
 import type { SkillKey } from '#core/model/basics';
 import type { SkillSlotState, Unit } from '#core/model/unit';
-import type { UnitCommand } from '#core/model/unit-command';
+import { SkillSlotIndex, type UnitCommand } from '#core/model/unit-command';
 import type { World } from '#core/model/world-api';
 
 const MAGE_SLOTS: readonly SkillKey[] = ['Q', 'E', 'W'];

@@ -34,7 +34,7 @@ export function gankRadius(role: SeatRole): number {
 const SURE_KILL = { health: 0.65, targetHealth: 0.14 };
 
 /** Worth the shots of a turret, also without a dive that was called. */
-export function isSureKill(hero: Unit, target: Unit): boolean {
+function isSureKill(hero: Unit, target: Unit): boolean {
   return healthRatio(target) <= SURE_KILL.targetHealth && healthRatio(hero) >= SURE_KILL.health;
 }
 

@@ -1,6 +1,5 @@
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { castTemplateAllyW } from '#core/bots/guest-heroes/template-w';
-import { CC_MASK_UNREACHABLE } from '#core/bots/skills/crowd-control';
 import { castUnitSkill, isCastPointDiveSafe, skillCanCastOn } from '#core/bots/skills/guarded-casts';
 import { castSelfSkill } from '#core/bots/skills/self-casts';
 import { CC_MASK_HELD } from '#core/bots/skills/skill-damage';
@@ -8,6 +7,7 @@ import { isSkillReady, skillCastRange } from '#core/bots/skills/skills';
 import { getShieldTotal } from '#core/combat/heals-and-shields';
 import { dist } from '#core/kernel/geometry';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
+import { CC_MASK_UNREACHABLE } from '#core/model/crowd-control';
 import type { SkillSlotState, Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 

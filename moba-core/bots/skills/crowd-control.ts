@@ -1,5 +1,5 @@
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
-import { CC_FLAGS, type CcType } from '#core/model/crowd-control';
+import { CC_FLAGS, type CcType, isOutOfPlay } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 
 /** Control that holds a unit in its place. */
@@ -16,11 +16,8 @@ export const HardCcTypes: ReadonlySet<CcType> = new Set<CcType>([
   'polymorph',
 ]);
 
-/** Whoever has one of these can neither be helped nor hit. */
-export const CC_MASK_UNREACHABLE = CC_FLAGS.untargetable | CC_FLAGS.stasis;
-
-export function isReachable({ alive, selectable, ccMask }: Unit): boolean {
-  return alive && selectable && (ccMask & CC_MASK_UNREACHABLE) === 0;
+export function isReachable(unit: Unit): boolean {
+  return unit.alive && unit.selectable && !isOutOfPlay(unit);
 }
 
 export function isHurtable(unit: Unit): boolean {

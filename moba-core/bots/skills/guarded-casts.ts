@@ -1,12 +1,12 @@
 import type { BotWorld } from '#core/bots/agent/bot-world';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { SkillSlotIndex } from '#core/bots/skills/skills';
 import { atan2 } from '#core/kernel/deterministic-math';
 import { dist, distSq, normalize } from '#core/kernel/geometry';
 import { turretReach } from '#core/lanes/structures/turret-reach';
 import { hasMinionCoverAtTurret } from '#core/lanes/structures/turret-threat';
 import type { SkillKey } from '#core/model/basics';
 import type { SkillSlotState, Unit } from '#core/model/unit';
+import { SkillSlotIndex } from '#core/model/unit-command';
 import type { World } from '#core/model/world-api';
 
 /** Casts that do not carry the hero under an enemy turret. Each answers whether the world accepted it. */

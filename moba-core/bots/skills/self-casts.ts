@@ -1,7 +1,7 @@
-import { SkillSlotIndex } from '#core/bots/skills/skills';
 import type { BotCombatContext } from '#core/bots/turn/bot-contexts';
 import type { SkillKey } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
+import { SkillSlotIndex } from '#core/model/unit-command';
 import type { World } from '#core/model/world-api';
 
 /** Casts without a target. Each answers whether the world accepted it. */

@@ -1,7 +1,7 @@
-import { SkillSlotIndex } from '#core/bots/skills/skills';
 import { canRankUpSkill } from '#core/combat/skill-ranks';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
+import { SkillSlotIndex } from '#core/model/unit-command';
 import type { World } from '#core/model/world-api';
 
 /** What is learned when the hero's own order names a skill that cannot be raised now. */

@@ -8,9 +8,6 @@ import type { World } from '#core/model/world-api';
 
 /** What a bot asks about the skills of a hero. */
 
-/** Slots of "Cast" and "LevelUp". */
-export const SkillSlotIndex: Readonly<Record<SkillKey, number>> = { Q: 0, W: 1, E: 2, R: 3 };
-
 /** The range at the skill's rank; 0 for an unlearned skill whose range depends on it. */
 export function skillCastRange({ def, rank }: SkillSlotState): number {
   const { castRange } = def;

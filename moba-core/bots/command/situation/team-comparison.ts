@@ -1,6 +1,7 @@
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { SituationSource, TeamSituation } from '#core/bots/command/situation/team-situation';
 import type { CompStyle } from '#core/bots/command/team-plan';
+import { ULTIMATE_LEVEL } from '#core/combat/skill-ranks';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { exp } from '#core/kernel/deterministic-math';
 import { clamp } from '#core/kernel/geometry';
@@ -50,7 +51,6 @@ function meanHealth(heroes: readonly Unit[]): number {
   return heroes.length > 0 ? sum / heroes.length : 0;
 }
 
-const ULTIMATE_LEVEL = 6;
 const SOON_READY_SEC = 3;
 
 function shareOfReadyUltimates(heroes: readonly Unit[]): number {
