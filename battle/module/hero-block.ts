@@ -17,7 +17,6 @@ import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 const POTION = 'c_hp';
 const ACTIVE_BUTTONS = 2;
 const DEFAULT_TRINKET = 't_yellow';
-/** Skills and summoner spells. */
 
 /** Builds the local hero's part of the frame. What rarely changes is in the frames in which it has. */
 export class HeroBlock {

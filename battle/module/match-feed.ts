@@ -35,7 +35,6 @@ const MAX_FEED = 6;
 const CAST_RADIUS = 183;
 const ULTIMATE_RADIUS = 355;
 const HIT_RADIUS = 82;
-/** Inhibitors fall with the same event as turrets. */
 
 const TEAM_NAMES: Readonly<Record<PlayTeam, string>> = { blue: '天庭', red: '妖盟' };
 

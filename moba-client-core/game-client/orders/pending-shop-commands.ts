@@ -6,7 +6,6 @@ import type { WireOrder } from '#shared/wire/command-record';
 import { WireCommandType } from '#shared/wire/wire-enums';
 
 const MOST_PENDING = 16;
-/** By the ward kind of an order. */
 
 export interface PendingShopCommand extends Sending, ShopWish {}
 
