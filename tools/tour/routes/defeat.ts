@@ -18,6 +18,7 @@ export const route: Route = {
       await visitor.stop(`settings-${en.toLowerCase()}`);
     }
     await visitor.press('关闭', 'Close');
+    await visitor.press('继续征战', 'Resume');
     await player.play(90);
     await page.evaluate("battle.session.transport.host.world.declareWinner('red', 'nexus_destroyed')");
     await player.play(0.5);
