@@ -96,9 +96,8 @@ export function findPageFaults(): string[] {
     ((/auto|scroll/.test(getComputedStyle(box).overflow) && sticksOut(inner, box.getBoundingClientRect())) ||
       isCutOff(inner, box.parentElement));
   const isPhone = matchMedia('(pointer: coarse)').matches;
-  for (const control of isPhone
-    ? document.querySelectorAll('button, a[href], input, select, textarea')
-    : []) {
+  const inUse = 'a[href], :is(button, input, select, textarea):enabled';
+  for (const control of isPhone ? document.querySelectorAll(inUse) : []) {
     const target = control.closest('label') ?? control;
     const room = target.getBoundingClientRect();
     const { width, height } = room;

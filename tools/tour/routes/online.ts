@@ -24,8 +24,9 @@ export const route: Route = {
     await queueTogether(leader, mate);
     const { server } = leader.server;
     const arena = arenaOf(server);
-    // Nobody picks: the draft's clock does.
-    for (; arena.running.length === 0; server.clock.advance(4000)) await sleep(150);
+    // Nobody picks: the draft's clock does, no faster than the pages can show whom it picks.
+    for (; arena.running.length === 0; server.clock.advance(4000))
+      await Promise.all(both.map(({ page }) => page.evaluate('new Promise(requestAnimationFrame)')));
     const battle = arena.running[0]!;
     await leader.see('实战攻略', 'How to play');
     await leader.stop('loading');
