@@ -6,7 +6,6 @@ import { isLocalHeroDead } from '#client/touch-hud/touch-hud-snapshot';
 import { heroCallOf } from '#client/units/hero-call';
 import { clamp } from '#core/kernel/geometry';
 import { beginningOf, lengthInCharacters, monogramOf } from '#shared/text/text-lengths';
-import { translate } from '#shared/text/translate';
 import type { DeathRecapEntry } from '#shared/view/hud-snapshot';
 
 const OPENING = { untilSec: 4.5, fadeSec: 0.6, half: 124, halfHeight: 19, point: 18 };
@@ -159,17 +158,18 @@ export function drawCombatToast(frame: HudFrame): void {
   const toast = hud.getActiveToast(nowMs);
   if (!toast) return;
   const [fill, rim, ink] = TOAST_COLORS[toast.tone];
-  const message = translate(toast.message);
-  const w = Math.min(0.62 * pen.inDp(hud.width), Math.max(130, lengthInCharacters(message) * 12 * 0.95 + 28));
   // In an adventure the page's own panels lie over the top of the screen.
   const heightShare = hud.sceneCapabilities.combatControlsOnly ? 0.7 : 0;
   // The dead read it where their countdown stands: above that is who killed them.
   const below = isLocalHeroDead(snapshot) ? DEATH.top + 2 : 76;
   atTopCenter(frame, below, heightShare).alpha(Math.min(1, (toast.expireMs - nowMs) / TOAST_FADE_MS));
+  const widest = 0.62 * pen.inDp(hud.width);
+  const { text, width } = pen.font(10, 11.5).truncateTextCached(toast.message, widest - 8, true);
+  // Latin letters are of many widths.
+  const w = Math.min(widest, Math.max(130, lengthInCharacters(text) * 12 * 0.95 + 28, width + 20));
   pen
     .traceChamferRect(-w / 2, 0, w, 24, 7)
     .fill(fill)
-    .stroke(rim, 1)
-    .font(10, 11.5);
-  pen.text(pen.truncateTextCached(message, w - 8, true).text, 0, 12, ink);
+    .stroke(rim, 1);
+  pen.text(text, 0, 12, ink);
 }

@@ -32,7 +32,7 @@ export function ItemDetail({ item, shopper }: DetailProps) {
           <ItemIcon itemId={item.id} category={item.category} />
         </span>
         <div>
-          <h3 className={text.oneLine}>{itemName(item)}</h3>
+          <h3>{itemName(item)}</h3>
           <Coins>{item.cost}</Coins> <Badge tone={category.tone}>{say(category.zh, category.en)}</Badge>
         </div>
         <IconButton
