@@ -20,7 +20,7 @@ import { turretReach } from '#core/lanes/structures/turret-reach';
 import { hasMinionCoverAtTurret } from '#core/lanes/structures/turret-threat';
 import type { Unit } from '#core/model/unit';
 
-/** What the steps of the combo look at. */
+/** The input for the steps of the combo. */
 interface Exchange {
   readonly context: BotCombatContext;
   readonly distance: number;
@@ -30,9 +30,9 @@ interface Exchange {
   readonly health: number;
   readonly targetHealth: number;
   readonly mana: number;
-  /** Somebody has just harmed the hero. */
+  /** Whether somebody has just harmed the hero. */
   readonly isHurt: boolean;
-  /** Of the hero's passive. */
+  /** Stacks of the hero's passive. */
   readonly stacks: number;
 }
 
@@ -40,7 +40,7 @@ const FULL_STACKS = 4;
 const CAST_SEC = 0.14;
 const Q_SPEED = 1950;
 
-/** The combo of heroes of the template kit: line shot, self buff, cone and ground zone. */
+/** The combo of heroes with the template kit: line shot, self-buff, cone and ground area. */
 export function runTemplateHeroCombo(context: BotCombatContext, distance: number): boolean {
   const { world, hero, target } = context;
   const now = world.timeSec;
@@ -135,7 +135,7 @@ function shootWithQ(exchange: Exchange): boolean {
 
 const LONGEST_ENGAGE = 370;
 
-/** Flashes into reach of an enemy who will not get away, and shoots. */
+/** Uses Flash to reach an enemy who cannot escape, and attacks. */
 function engageWithFlash(exchange: Exchange, reach: number): boolean {
   const { context, distance } = exchange;
   const { world, hero, target } = context;
@@ -221,7 +221,7 @@ function isUltimateWanted(exchange: Exchange, crowdSize: number): boolean {
   return isCaught && targetHealth < 0.72 && health >= 0.34;
 }
 
-/** The middle of where they will be, drawn back into range. */
+/** The expected centre of the group, limited to the skill's range. */
 function aimAtCrowd(
   { world, hero, tier, tactical }: BotCombatContext,
   crowd: readonly Unit[],

@@ -15,10 +15,10 @@ import type { MonsterData } from '#core/model/monsters';
 import type { SkillSlotState, Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** From centre to edge. */
+/** Measured from centre to edge. */
 const REACH = 500;
 
-/** A ready smite and the moment in which it may be cast. */
+/** A ready Smite, and the circumstances of its use. */
 interface Smite {
   readonly world: World;
   readonly hero: Unit;
@@ -30,20 +30,23 @@ interface Smite {
   readonly slot: number;
   readonly charges: number;
   readonly damage: number;
-  /** The last charge is kept for an epic monster. */
+  /** Whether the last charge is reserved for an epic monster. */
   readonly isSaved: boolean;
-  /** An enemy hero could take what the bot leaves. */
+  /** Whether an enemy hero could take a monster that the bot leaves alone. */
   readonly isContested: boolean;
   readonly visibleIds: ReadonlySet<number> | undefined;
 }
 
-/** `trySmite` in a bot's turn. */
+/** Runs `trySmite` with a bot's turn context. */
 export function smiteIfDue(context: BotActionContext): boolean {
   const { world, hero, tier, tactical, telemetry, allies, humanAllyIds } = context;
   return trySmite(world, hero, tier, tactical, telemetry, allies, humanAllyIds);
 }
 
-/** Smites what the smite kills, as timely as the bot's difficulty allows; true when that took the turn. */
+/**
+ * Uses Smite on a target that it would kill, with a delay that depends on the bot's difficulty. Returns
+ * whether that used the turn.
+ */
 export function trySmite(
   world: World,
   hero: Unit,
@@ -112,7 +115,7 @@ function isSeenByHero({ world, hero }: Smite, monster: Unit): boolean {
 const FINISH_SKILL = 0.75;
 const FINISH = { share: 0.11, health: 900, range: 820 };
 
-/** Throws a skill at an epic monster that is all but dead. */
+/** Uses a skill to finish an epic monster that is nearly dead. */
 function finishWithSkill(
   world: World,
   hero: Unit,
@@ -137,10 +140,10 @@ function isLearnedAndReady(skill: SkillSlotState): boolean {
 
 const DELAY_SHARE = 0.85;
 const RESCUE_HEALTH = 0.26;
-/** Damage per second that a monster is thought to take at least. */
+/** Minimum damage per second that a monster is assumed to take. */
 const LEAST_FALL = 120;
 
-/** Whether the monster took the turn; undefined leaves the turn to the next one. */
+/** Returns whether the monster used up the turn; undefined lets the caller check the next one. */
 function considerMonster(smite: Smite, monster: Unit, data: MonsterData): boolean | undefined {
   const { world, hero, profile, tactical, damage } = smite;
   const { isEpic } = data;
@@ -173,7 +176,9 @@ function considerMonster(smite: Smite, monster: Unit, data: MonsterData): boolea
 
 const NEEDY_HEALTH = 0.3;
 
-/** Kept for something better, or somebody else's. Nothing is left to an enemy. */
+/**
+ * Whether Smite is saved for something better or the monster left to an ally. Nothing is left to enemies.
+ */
 function isLeftAlone(smite: Smite, monster: Unit, isEpic: boolean): boolean {
   const { world, hero, tactical, allies, humanAllyIds, isSaved, isContested } = smite;
   if (isContested) return false;
@@ -192,7 +197,7 @@ function castSmite({ world, hero, telemetry, slot }: Smite, target: Unit): boole
 
 const STEAL = { gankSkill: 0.8, flashSkill: 0.45, reach: 850, health: 1.02, flash: 400, landing: 180 };
 
-/** Flashes to an epic monster that enemies are about to kill, and smites it. */
+/** Uses Flash to get to an epic monster that enemies are about to kill, and smites it. */
 function stealAcrossGap(smite: Smite, monster: Unit): boolean {
   const { world, hero, profile, damage, isContested } = smite;
   if (!isContested || profile.gankSkill < STEAL.gankSkill || profile.dodgeFlashProb < STEAL.flashSkill) {
@@ -208,7 +213,7 @@ function stealAcrossGap(smite: Smite, monster: Unit): boolean {
   return true;
 }
 
-// ---------------------------------------------------------------- a skill before the smite
+// ---------------------------------------------------------------- using a skill before Smite
 
 const OPENER_SKILL = 0.6;
 
@@ -222,7 +227,7 @@ function estimateBurst({ stats }: Unit, { rank }: SkillSlotState): number {
   return Math.floor(70 + 35 * rank + 0.85 * stats.ad + 0.55 * stats.ap + 0.5);
 }
 
-// ---------------------------------------------------------------- minions and summons
+// ---------------------------------------------------------------- minions and summoned units
 
 const SPARE_CHARGE_SEC = 60;
 const BIG_MINIONS: ReadonlySet<string> = new Set(['cannon', 'super', 'super_ranged', 'warlord']);
@@ -231,7 +236,7 @@ function smiteMinionOrSummon(smite: Smite): boolean {
   const { world, hero, charges, damage, isSaved, visibleIds } = smite;
   if (isSaved || (charges < 2 && isEpicObjectiveSoon(world, SPARE_CHARGE_SEC))) return false;
   for (const unit of world.units) {
-    // The plants and fruits of the river are summons, too, but nobody's.
+    // River plants and fruit are also summoned units, but neutral.
     if ((unit.kind !== 'minion' && unit.kind !== 'summon') || unit.team === 'neutral') continue;
     if (!unit.alive || !unit.selectable || unit.team === hero.team || unit.hp > damage) continue;
     const reach = REACH + unit.radius;

@@ -1,7 +1,10 @@
-/** More blows than a minion could outlive. */
+/** Maximum number of hits recorded; no minion survives more. */
 const MOST_BLOWS = 64;
 
-/** When a unit will be hit and how hard, in seconds from now. Filled anew for every unit: no allocation. */
+/**
+ * The expected hits on a unit, with their times in seconds from now. Refilled for every unit without
+ * allocating.
+ */
 export class BlowTimeline {
   private readonly seconds = new Float64Array(MOST_BLOWS);
   private readonly damages = new Float64Array(MOST_BLOWS);
@@ -11,7 +14,7 @@ export class BlowTimeline {
     this.count = 0;
   }
 
-  /** The blows stay in the order of their times. */
+  /** Keeps the hits sorted by time. */
   add(inSec: number, damage: number): void {
     const { seconds, damages } = this;
     if (this.count === MOST_BLOWS) return;
@@ -24,7 +27,7 @@ export class BlowTimeline {
     damages[at] = damage;
   }
 
-  /** When the blows have done so much; infinite if they never do. */
+  /** The time at which the total damage reaches this amount; infinite if it never does. */
   timeOf(damage: number): number {
     if (damage <= 0) return 0;
     let left = damage;

@@ -7,35 +7,35 @@ import { dist, isWithin } from '#core/kernel/geometry';
 import { TICK_DT } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
-/** What will become of an enemy minion, in seconds from now; infinite where nobody can tell yet. */
+/** The expected fate of an enemy minion. Times are seconds from now; infinite if unknown. */
 export interface Creep {
   minion: Unit;
-  /** Of one attack of the hero. */
+  /** Damage of one attack of the hero. */
   hit: number;
-  /** Until the hero has it in reach, and until an attack lands at the earliest. */
+  /** Time until the hero is in range, and the earliest time at which an attack can hit. */
   walkSec: number;
   landSec: number;
-  /** From then on one attack kills it; then others do. */
+  /** From `ripeSec` on one attack of the hero kills it; at `deadSec` it dies by other damage. */
   ripeSec: number;
   deadSec: number;
-  /** After one more attack of the hero it would be ripe then, and dead at `ripeSec`. */
+  /** When it could be killed if the hero attacks it once before; it would then be dead at `ripeSec`. */
   softenedRipeSec: number;
-  /** Neither an enemy turret nor a stronger opponent guards it. */
+  /** Whether neither an enemy turret nor a stronger opponent protects it. */
   isSafe: boolean;
-  /** Whoever attacks it stands under an enemy turret that others keep busy, or ahead of the own minions. */
+  /** Whether the attacker would stand under a busy enemy turret, or in front of the allied minions. */
   isExposed: boolean;
 }
 
-/** The estimate of the own damage may be a little high. */
+/** Factor on the hero's own damage, because the estimate may be slightly too high. */
 export const SURE = 0.985;
-/** A blow that is expected this shortly before the own one may come after it. */
+/** Another hit expected this shortly before the hero's own may also land after it. */
 export const LATE_BLOW_SEC = 0.5 * TICK_DT;
 const FORESIGHT_SEC = 4;
 
 const creeps: Creep[] = [];
 const records: Creep[] = [];
 
-/** The wave as the laner expects it to die. The list holds until the next call: no allocation. */
+/** Predicts how the enemy minions of the wave will die. The list is reused by the next call. */
 export function forecastCreeps(context: BotActionContext, view: WaveView): readonly Creep[] {
   const { hero } = context;
   const { stats, autoAttack } = hero;
@@ -63,26 +63,26 @@ export function forecastCreeps(context: BotActionContext, view: WaveView): reado
   return creeps;
 }
 
-/** The way may be shorter than it looks, for minions move. */
+/** Tolerance for the distance, because minions move. */
 const DOUBT_SEC = 2 * TICK_DT;
 const DOUBTFUL_WALK = 0.5;
 
-/** An attack that begins now finds it weak enough. */
+/** Whether an attack started now would kill it. */
 export function isRipe({ minion, ripeSec, landSec, walkSec }: Creep): boolean {
   const isStill = walkSec === 0 && minion.vx === 0 && minion.vy === 0;
   const doubtSec = isStill ? 0 : DOUBT_SEC + DOUBTFUL_WALK * walkSec;
   return ripeSec + LATE_BLOW_SEC + doubtSec <= landSec;
 }
 
-/** Nobody hits a creep that is ripe for less. */
+/** A time window shorter than this is not worth a preparing attack. */
 export const NARROW_SEC = 0.05;
 
-/** It goes from too healthy to dead at one stroke. */
+/** Whether it drops from too much health for a last hit to dead within one hit. */
 export function isSudden({ ripeSec, deadSec }: Creep): boolean {
   return ripeSec > 0 && deadSec - ripeSec < NARROW_SEC;
 }
 
-/** Holds until the next prediction. */
+/** The result is reused by the next call. */
 export function predictBlows(
   { world, team, tier }: BotActionContext,
   { turret, own }: WaveView,
@@ -96,7 +96,7 @@ function createCreep(minion: Unit): Creep {
   return { minion, hit: 0, ...times, isSafe: true, isExposed: false };
 }
 
-/** Whom the hero's last attack still flies at. */
+/** The target of the hero's attack that is still in flight. */
 function findStruckId({ world, hero }: BotActionContext): number | undefined {
   const { missiles } = world.primitives;
   for (let i = 0; i < missiles.length; i++) {
@@ -108,10 +108,10 @@ function findStruckId({ world, hero }: BotActionContext): number | undefined {
 
 const INSIDE_REACH = 15;
 const BRAWL_RADIUS = 380;
-/** Minions look so far for other minions before they turn on a hero. */
+/** Distance within which minions prefer other minions as targets over a hero. */
 const COVER_RADIUS = 600;
 
-/** What it means to stand where the hero would attack the creep from. */
+/** Evaluates the position from which the hero would attack the minion. */
 function judgeSpot(context: BotActionContext, view: WaveView, creep: Creep): void {
   const { hero, isUnsafeUnderEnemyTurret } = context;
   const { minion } = creep;

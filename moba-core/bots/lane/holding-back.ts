@@ -4,9 +4,11 @@ import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { dist, pointTowards } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 
-/** Keeps a hero from standing too deep in a side lane while enemies are unseen. */
+/** Prevents a hero from standing too far forward in a side lane while enemies are missing. */
 
-/** Nobody waits for ever for enemies who may never come: after a hold the hero takes the risk for a while. */
+/**
+ * After waiting this long, the hero takes the risk for a while, because the missing enemies may never come.
+ */
 const HOLD_SEC = 8;
 const DARING_SEC = 15;
 const AT_HOLD = 120;
@@ -17,7 +19,7 @@ function isInSideLane({ context: { lane } }: BrainTurn): boolean {
 
 const CRUMBLING = 0.35;
 
-/** Worth the risk. */
+/** A turret that is nearly destroyed is worth the risk. */
 function hasTurretToFinish({ siegeStructure, isSiegeSafe }: BrainTurn): boolean {
   return isSiegeSafe && siegeStructure!.hp < CRUMBLING * siegeStructure!.stats.maxHp;
 }
@@ -31,7 +33,7 @@ function stepBack({ context: { world, hero, team } }: BrainTurn, towards: Vec2, 
   return world.navGrid.clampToWalkable(x, y, team);
 }
 
-// ---------------------------------------------------------------- split pushes
+// ---------------------------------------------------------------- split pushing
 
 const SPLIT_TEMPO_SKILL = 0.65;
 const LEAST_FORWARD = -0.06;
@@ -64,7 +66,7 @@ export function holdSplitPush(turn: BrainTurn): boolean {
   return true;
 }
 
-// ---------------------------------------------------------------- enemies in the fog
+// ---------------------------------------------------------------- missing enemies
 
 const FOG_INFERENCE = 0.5;
 const GANK_RISK = 0.55;

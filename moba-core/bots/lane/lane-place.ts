@@ -12,17 +12,20 @@ import { turretReachWithMargin } from '#core/lanes/structures/turret-reach';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
-/** Where a laner stands: behind its own wave, ready for the next creep, and never quite still. */
+/** Where a laner stands: behind its own wave, ready for the next last hit, with small movements. */
 
 // ---------------------------------------------------------------- under attack
 
 const STEP = 240;
-/** Share of its health that a laner lets minions take in a second. */
+/** Share of maximum health per second that a laner accepts as damage from minions. */
 const BEARABLE = 0.025;
 const NEEDLESS = 0.008;
 const OUT_OF_REACH = 30;
 
-/** Minions hurt early on: a laner whom they have turned on walks out of their reach until they let go. */
+/**
+ * Minions are dangerous early in the match: a laner attacked by them moves out of their range until they
+ * stop.
+ */
 export function stepOutOfMinions(context: BotActionContext, view: WaveView): boolean {
   const { hero } = context;
   let damage = 0;
@@ -31,7 +34,7 @@ export function stepOutOfMinions(context: BotActionContext, view: WaveView): boo
       damage += minionAttackDamage(minion, hero) * minion.stats.as;
     }
   }
-  // Own minions take the blows over as soon as the hero is gone.
+  // With allied minions nearby, enemy minions change their target as soon as the hero leaves.
   if (damage < (view.cover > 0 ? NEEDLESS : BEARABLE) * hero.hp) return false;
   stepBack(context, view);
   return true;
@@ -40,8 +43,8 @@ export function stepOutOfMinions(context: BotActionContext, view: WaveView): boo
 const SIGHT = 260;
 
 /**
- * Without own minions before it or a turret over it, a laner is what the wave would attack: it lets the wave come, and
- * its own one catch up.
+ * Without allied minions in front or a turret behind, the enemy wave would attack the hero. It moves back
+ * until its own wave arrives.
  */
 export function giveWay(context: BotActionContext, view: WaveView): boolean {
   if (view.cover > 0 || view.turret) return false;
@@ -57,7 +60,7 @@ export function giveWay(context: BotActionContext, view: WaveView): boolean {
 
 const BRAWL = { margin: 180, hitSec: 1.5 };
 
-/** A ranged laner whom a melee opponent has got at takes its distance before it does anything about it. */
+/** A ranged laner attacked by a melee opponent first moves away before it fights back. */
 export function stepOutOfBrawl(context: BotActionContext, view: WaveView): boolean {
   const { world, hero, visibleEnemies } = context;
   if (hero.stats.rangeType !== 'ranged' || world.timeSec - hero.lastHeroDamageTakenAt > BRAWL.hitSec)
@@ -76,7 +79,7 @@ function stepBack({ world, hero, moveTo }: BotActionContext, { backX, backY }: W
   moveTo(hero.x + backX * STEP, hero.y + backY * STEP, true);
 }
 
-/** A step that is begun is finished. */
+/** Whether a step back is still in progress; it is always completed. */
 export function isSteppingBack({ world, hero }: BotActionContext): boolean {
   return world.timeSec < botMemory(hero)._stepBackUntil && hero.moveWaypoints.length > 0;
 }
@@ -88,7 +91,7 @@ function isInReachOf(minion: Unit, hero: Unit, margin: number): boolean {
 
 // ---------------------------------------------------------------- the place
 
-/** Creeps that fall within this time are worth going for. */
+/** Minions that can be killed within this time are worth approaching. */
 const MELEE_LOOKAHEAD_SEC = 1.1;
 const RANGED_LOOKAHEAD_SEC = 2.5;
 const POISED_SEC = 0.7;
@@ -103,7 +106,7 @@ export function takePlace(context: BotActionContext, view: WaveView, { next }: L
   const lookaheadSec = hero.stats.rangeType === 'melee' ? MELEE_LOOKAHEAD_SEC : RANGED_LOOKAHEAD_SEC;
   const isSoon = next !== undefined && next.ripeSec - next.walkSec <= lookaheadSec;
   if (isSoon && next.walkSec === 0 && next.ripeSec <= next.landSec + POISED_SEC) {
-    // A step now could cost the creep.
+    // Moving now could cost the last hit.
     standStill(context);
     return;
   }
@@ -118,14 +121,14 @@ export function takePlace(context: BotActionContext, view: WaveView, { next }: L
   }
 }
 
-/** Where the laner wants to stand; reused by every call. */
+/** The desired position; reused by every call. */
 const place: Vec2 = { x: 0, y: 0 };
 
 function reachOn({ stats, radius }: Unit, minion: Unit): number {
   return stats.range + radius + minion.radius - INSIDE_REACH;
 }
 
-/** Half straight back from the unit, half the way from which the hero comes. */
+/** A point between the direction back along the lane and the direction from which the hero comes. */
 function placeBefore(hero: Unit, { backX, backY }: WaveView, unit: Unit, distance: number): void {
   const gap = Math.max(1, dist(hero.x, hero.y, unit.x, unit.y));
   const dx = backX + (hero.x - unit.x) / gap;
@@ -135,7 +138,9 @@ function placeBefore(hero: Unit, { backX, backY }: WaveView, unit: Unit, distanc
   place.y = unit.y + (dy / length) * distance;
 }
 
-/** Behind the wave, on the side away from a gank, and out of the reach of a turret or a stronger opponent. */
+/**
+ * A position behind the wave, away from a possible gank and out of range of turrets and stronger opponents.
+ */
 function placeInWaiting(context: BotActionContext, view: WaveView): void {
   const { world, hero, team, lane, tactical } = context;
   const { front, enemyTurret, bully } = view;
@@ -159,7 +164,7 @@ const WARY_HEALTH = 0.75;
 const WARY_DISTANCE = 1200;
 const WARY_RADIUS = 1500;
 
-/** A hurt laner waits for its creeps farther back, as long as a healthier enemy is about. */
+/** An injured laner waits farther back while a healthier enemy is nearby. */
 function waryDistance({ hero, tier, visibleEnemies }: BotActionContext): number {
   const health = healthRatio(hero);
   for (const enemy of visibleEnemies) {
@@ -172,13 +177,13 @@ function waryDistance({ hero, tier, visibleEnemies }: BotActionContext): number 
 const COVER = 3;
 const BEHIND_COVER = 260;
 const BEHIND_FRONT = 380;
-/** Without own minions before it a laner keeps out of the enemy's sight. */
+/** Distance kept from enemies while there are no allied minions in front. */
 const WITHOUT_WAVE = 720;
 const SHARE_OF_REACH = 0.7;
 
-/** Close enough behind the own minions to step up for any creep of the wave. */
+/** Close enough to the allied minions to reach every enemy minion of the wave. */
 function idleDistance({ cover, turret }: WaveView, reach: number): number {
-  // The turret takes the archers in the back as quickly as the front.
+  // Under an own turret, minions at the back die as quickly as those in front.
   if (turret) return BEHIND_COVER;
   if (cover >= COVER) return Math.max(BEHIND_COVER, SHARE_OF_REACH * reach);
   return Math.max(cover > 0 ? BEHIND_FRONT : WITHOUT_WAVE, reach);
@@ -186,7 +191,7 @@ function idleDistance({ cover, turret }: WaveView, reach: number): number {
 
 const SAME_PLACE = 60;
 
-/** The minions are always on the move: their laner does not take a new way for every step of theirs. */
+/** Minions move constantly, so the path is not changed for every small step of theirs. */
 function isOnWay({ moveWaypoints, autoAttack }: Unit, x: number, y: number): boolean {
   const goal = moveWaypoints[moveWaypoints.length - 1];
   return (
@@ -196,10 +201,10 @@ function isOnWay({ moveWaypoints, autoAttack }: Unit, x: number, y: number): boo
   );
 }
 
-// ---------------------------------------------------------------- while it waits there
+// ---------------------------------------------------------------- movement while waiting
 
 const LEAST_PAUSE_SEC = 1.05;
-/** Laners do not dance in step. */
+/** Different pauses, so that laners do not move in unison. */
 const PAUSE_PER_RHYTHM_SEC = 0.08;
 const RHYTHMS = 5;
 
@@ -207,7 +212,9 @@ const ACROSS = 115;
 const BACK = 15;
 const LEAST_STEP = 48;
 
-/** Lets an idle laner sidestep across the lane at a steady rhythm; the anchor's way home tells what is across. */
+/**
+ * Moves an idle laner sideways at regular intervals; the direction home determines which way is sideways.
+ */
 function paceLaneIdle(context: BotActionContext, anchorX: number, anchorY: number): void {
   const { world, hero, team, moveTo } = context;
   const memory = botMemory(hero);

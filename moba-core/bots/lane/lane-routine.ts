@@ -24,8 +24,8 @@ import type { HeroCounter } from '#core/match-facts/telemetry-records';
 import type { LaneId } from '#core/model/basics';
 
 /**
- * Plays the wave of the context's lane: last hits, trades, pressure as the wave needs it, and a place to stand. True
- * when the hero got an order or is to wait.
+ * Plays the wave of the current lane: last hits, trades with the opponent, pushing if necessary, and
+ * positioning. Returns whether the hero got an order or should wait.
  */
 export function runLaneWaveRoutine(context: BotActionContext): boolean {
   const { hero, role, attackUnit } = context;
@@ -49,14 +49,14 @@ export function runLaneWaveRoutine(context: BotActionContext): boolean {
   return true;
 }
 
-/** An early jungler helps with the wave, and leaves the creeps to the laner who is there. */
+/** In the early game, a jungler helps with the wave but leaves last hits to the lane's own player. */
 function isGuest(context: BotActionContext): boolean {
   const { world, role } = context;
   const hasCamps = role === 'jungle' && world.map.camps.length > 0;
   return hasCamps && world.timeSec < LANING_UNTIL_SEC && findCarry(context) !== undefined;
 }
 
-/** A hurt laner rather spends mana than steps up. */
+/** An injured laner prefers skills to walking towards minions. */
 const SHY = { health: 0.7, walkSec: 0.2 };
 
 function takeLastHit(context: BotActionContext, view: WaveView, { due, lost }: LastHits): boolean {
@@ -76,28 +76,28 @@ function keepSafeOrTrade(context: BotActionContext, view: WaveView, freeSec: num
 
 const PARTY = { count: 3, radius: 1000 };
 
-/** Together heroes kill a wave before it hurts. */
+/** Whether several heroes push the wave together, which kills it before it becomes dangerous. */
 function isInPushingParty({ forceHardPush, allies, hero }: BotActionContext): boolean {
   return forceHardPush === true && countWithin(allies, hero, PARTY.radius) >= PARTY.count;
 }
 
 /**
- * For a timid and for a bold laner: the share of its health that it lets minions take for a trade, and the time that
- * its next creep must leave it.
+ * For cautious and for bold laners: the share of health they accept as damage from minions during a trade,
+ * and the minimum time until the next last hit.
  */
 const TIMID = { price: 0.04, freeSec: 1.5 };
 const BOLD = { price: 0.17, freeSec: 0.8 };
-/** Who trades in the middle of the minions is long in getting away from them. */
+/** Melee heroes accept more damage, because they take longer to get away from the minions. */
 const MELEE_PRICE = 0.1;
-/** The middle is open to ganks from both sides, and they come to whoever is hurt. */
+/** Factor on the accepted damage; lower in the middle lane, where ganks come from both sides. */
 const DARING: Readonly<Record<LaneId, number>> = { top: 1, mid: 0.3, bot: 1 };
-/** A support has no creeps to think of. */
+/** Supports need not care about last hits. */
 const SUPPORT_BOLDNESS = 1;
 const FINISH_PRICE = 0.3;
 const FINISH_RADIUS = 1000;
 const WEAK = 0.3;
 
-/** Minions come to help their hero: where they are many, they win every trade. */
+/** Minions defend their hero; if there are many of them, the hero loses every trade. */
 function mayTrade(context: BotActionContext, view: WaveView, freeSec: number): boolean {
   const { world, hero, role, lane, tier, visibleEnemies } = context;
   if (isUnderEnemyTurret(view, hero, hero.x, hero.y)) return false;
@@ -114,7 +114,10 @@ function mayTrade(context: BotActionContext, view: WaveView, freeSec: number): b
 
 const ANSWER = { withinSec: 2, price: 0.25 };
 
-/** Who never hits back is hit again and again, so even a timid laner pays something for an answer. */
+/**
+ * A laner that never fights back is attacked repeatedly, so even cautious ones accept some damage for a
+ * counter-attack.
+ */
 function mayAnswer({ world, hero }: BotActionContext, { helpDamage }: WaveView, freeSec: number): boolean {
   const isJustHit = world.timeSec - hero.lastHeroDamageTakenAt < ANSWER.withinSec;
   return isJustHit && freeSec >= BOLD.freeSec && helpDamage <= ANSWER.price * hero.hp;
@@ -126,7 +129,7 @@ const STATE_COUNTERS: Readonly<Partial<Record<WaveState, HeroCounter>>> = {
   HARD_PUSH: 'waveHardPushes',
 };
 
-/** Each change counts once. */
+/** Counts every change of the wave state once. */
 function noteWaveState({ hero, telemetry }: BotActionContext, state: WaveState): void {
   const memory = botMemory(hero);
   if (memory._waveState === state) return;

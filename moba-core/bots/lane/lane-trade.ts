@@ -9,7 +9,7 @@ import type { Unit } from '#core/model/unit';
 
 const LEAST_SKILL = 0.28;
 const FIT = 0.44;
-/** Until then nobody trades in the middle of so many minions. */
+/** Early in the match, bots do not trade near this many enemy minions. */
 const CROWD = 9;
 const CROWD_UNTIL_SEC = 540;
 const HUMBLE_UNTIL_SEC = 600;
@@ -17,7 +17,7 @@ const HUMBLE_UNTIL_SEC = 600;
 const SKILL_TETHER_SEC = 0.72;
 const ATTACK_TETHER_SEC = 1.15;
 
-/** Pokes an enemy laner, trades attacks with it, or steps back in between. */
+/** Attacks an enemy laner with skills, trades basic attacks, or steps back in between. */
 export function tryLaneTrade(context: BotActionContext, laneMinionCount: number): boolean {
   const { world, hero, tier } = context;
   const now = world.timeSec;
@@ -56,7 +56,7 @@ function mayTrade(context: BotActionContext, minionCount: number, now: number): 
   return !(isBeaten && hero.stats.rangeType === 'melee');
 }
 
-// ---------------------------------------------------------------- between two pokes
+// ---------------------------------------------------------------- between two attacks
 
 const BUSH_MAX_LEVEL = 6;
 const BUSH_WAVE_SKILL = 0.65;
@@ -64,7 +64,7 @@ const BUSH_RADIUS = 380;
 const BUSH_DANGER = 1.5;
 const STEP = 230;
 
-/** Out of reach of the answer, and early on out of sight of the minions, too. */
+/** Moves out of the opponent's range and, early in the match, out of the minions' range as well. */
 function stepBack(context: BotActionContext, target: Unit, minionCount: number): boolean {
   const { world, hero, team, tier, tactical, telemetry, moveTo } = context;
   if (
@@ -104,7 +104,7 @@ function stepBack(context: BotActionContext, target: Unit, minionCount: number):
   return true;
 }
 
-// ---------------------------------------------------------------- the poke
+// ---------------------------------------------------------------- attacking
 
 const POKE_MANA = 0.25;
 const MELEE_POKE_RANGE = 540;

@@ -6,29 +6,29 @@ import type { MinionType } from '#core/model/minions';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** The creeps that a laner can take, now or soon. */
+/** The minions that a laner can last-hit, now or soon. */
 export interface LastHits {
   creeps: readonly Creep[];
-  /** Falls to an attack that begins now. */
+  /** Can be killed by an attack started now. */
   due: Creep | undefined;
-  /** Dies without a chance for an attack. */
+  /** Will die before the hero can attack it. */
   lost: Creep | undefined;
-  /** The first that will be ripe later. */
+  /** The next one that can be last-hit later. */
   next: Creep | undefined;
-  /** Seconds for which the laner may do something else without losing a creep. */
+  /** Seconds during which the laner can do something else without missing a last hit. */
   freeSec: number;
 }
 
 const found: LastHits = { creeps: [], due: undefined, lost: undefined, next: undefined, freeSec: 0 };
 
-/** How far a laner walks for a creep, in seconds. */
+/** Maximum walking time to a minion, in seconds. */
 const LONGEST_WALK_SEC = 1.7;
-/** A creep that nobody attacks waits for so long. */
+/** Value used for minions that nobody is attacking. */
 const PATIENCE_SEC = 6;
 
 /**
- * Puts the creeps in the order in which they have to be taken. The answer holds until the next call; this runs on every
- * turn of every laner and allocates nothing.
+ * Determines the order in which minions should be killed. The result is reused by the next call. Runs on
+ * every turn of every laner and allocates nothing.
  */
 export function findLastHits(context: BotActionContext, creeps: readonly Creep[]): LastHits {
   const { world, hero, tier } = context;
@@ -60,7 +60,7 @@ export function findLastHits(context: BotActionContext, creeps: readonly Creep[]
   return found;
 }
 
-/** The more urgent one; where only one of two can be had, the more valuable. */
+/** Prefers the more urgent minion or, if only one of two can be killed, the more valuable one. */
 function comesFirst(creep: Creep, other: Creep, period: number): boolean {
   const isEitherOr = Math.max(creep.deadSec, other.deadSec) < creep.landSec + period;
   const gain = creepValue(creep.minion) - creepValue(other.minion);
@@ -72,7 +72,7 @@ function urgency({ deadSec, walkSec }: Creep): number {
   return Math.min(deadSec, PATIENCE_SEC) + walkSec;
 }
 
-/** What can wait does, for a creep that cannot. */
+/** Whether to delay an attack that can wait in favour of a minion that cannot. */
 function isWorthWaitingFor(next: Creep, due: Creep, period: number): boolean {
   if (next.deadSec >= next.landSec + period || next.walkSec > LONGEST_WALK_SEC) return false;
   return due.deadSec > next.ripeSec + period || creepValue(next.minion) > creepValue(due.minion);
@@ -95,7 +95,10 @@ const MOST_CERTAIN = 0.995;
 let stream: World['rng']['ai'];
 const drawRoll = (): number => stream.next();
 
-/** Each hero is settled once for each minion: it takes that creep when it can, or never notices the chance. */
+/**
+ * Decided once for each hero and minion: the bot either takes this last hit if possible, or never notices
+ * it.
+ */
 export function seesLastHit({ rng }: World, hero: Unit, minion: Unit, tier: BotDifficultyProfile): boolean {
   const bonus = isBigMinion(minion) ? tier.lastHitCannonBonus : 0;
   stream = rng.ai;

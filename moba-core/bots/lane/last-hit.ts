@@ -7,23 +7,26 @@ import { type Team, TICK_DT } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** Damage that a minion will take within a short time, the bot's own left out. */
+/** The damage that a minion will take within a short time, excluding the bot's own. */
 export interface IncomingDamagePrediction {
-  /** All of it. */
+  /** Total damage. */
   exactDmg: number;
-  /** Missiles of minions that fly already. */
+  /** Damage of minion projectiles already in flight. */
   inFlightDmg: number;
   towerDmg: number;
-  /** The same damage, blow by blow. */
+  /** The same damage as individual hits. */
   readonly blows: BlowTimeline;
 }
 
-/** From these skills on a bot reckons with the shots of the turret, with its next one, and with the blows of minions. */
+/**
+ * Minimum skills at which a bot considers turret shots in flight, the turret's next shot, and minion
+ * attacks.
+ */
 const SHOT_SKILL = 0.3;
 const NEXT_SHOT_SKILL = 0.35;
 const BLOW_SKILL = 0.45;
 
-/** What every call answers with. */
+/** Reused as the result of every call. */
 const prediction: IncomingDamagePrediction = {
   exactDmg: 0,
   inFlightDmg: 0,
@@ -32,8 +35,8 @@ const prediction: IncomingDamagePrediction = {
 };
 
 /**
- * The higher the skill, from 0 to 1, the more sources count. This runs for every minion in reach on every turn: it
- * allocates nothing, and its answer holds until the next call.
+ * With higher skill (0 to 1), more sources of damage are considered. Runs for every minion in range on
+ * every turn, so it allocates nothing; the result is reused by the next call.
  */
 export function predictIncomingDamage(
   world: World,
@@ -87,7 +90,7 @@ const BLOW_SLACK_SEC = 0.025;
 const DEFAULT_WINDUP = 0.25;
 const DEFAULT_MISSILE_SPEED = 960;
 
-/** The blows of minions that are still to come; their windups run like clockwork. */
+/** Future hits by minions, whose attack timing is completely regular. */
 function sumBlows(unit: Unit, team: Team, horizonSec: number, units: readonly Unit[]): number {
   let damage = 0;
   for (let i = 0; i < units.length; i++) {
@@ -119,7 +122,7 @@ const SHOT_SLACK_SEC = 0.03;
 const DEFAULT_SHOT_SPEED = 1200;
 const DEFAULT_SHOTS_PER_SEC = 0.83;
 
-/** Turrets aim without a windup: the next shot leaves as soon as they have reloaded. */
+/** Turrets have no windup: the next shot is fired as soon as they have reloaded. */
 function addShots({ timeSec }: World, turret: Unit, unit: Unit, horizonSec: number): void {
   const data = turret.turretData;
   if (data?.currentTargetId !== unit.id) return;

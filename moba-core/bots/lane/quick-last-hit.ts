@@ -11,12 +11,12 @@ import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
 const REACH_SLACK = 6;
-/** How far ahead a bot looks, in own hits. */
+/** How many of the hero's own hits ahead a bot looks. */
 const FORESIGHT = 5;
 
 /**
- * The creep that a hero with its attack ready should take at this very moment; the first of equals. It runs between
- * the turns of every laner: no allocation.
+ * The minion that a hero whose attack is ready should attack right now; the first one in a tie. Runs
+ * between the turns of every laner, so it must not allocate.
  */
 export function findQuickLastHit(
   world: World,
@@ -45,7 +45,7 @@ export function findQuickLastHit(
   return best;
 }
 
-/** Whether an attack that begins now kills the minion, with what others do to it until then. */
+/** Whether an attack started now kills the minion, including damage by others until it lands. */
 function falls(
   world: World,
   hero: Unit,

@@ -10,10 +10,13 @@ import type { Unit } from '#core/model/unit';
 
 const SKILLED = 0.6;
 const SLOTS: readonly SkillKey[] = ['Q', 'E', 'W'];
-/** Minions do not dodge. */
+/** Minions do not dodge, so the aim is exact. */
 const SURE_AIM = { aimLeadAccuracy: 1 };
 
-/** Takes a creep with a skill that the attack would come too late for. Only for those who know what their skills do. */
+/**
+ * Uses a skill for a last hit when a basic attack would be too late. Only for bots that can estimate skill
+ * damage.
+ */
 export function takeWithSkill(context: BotActionContext, view: WaveView, minion: Unit): boolean {
   const { world, hero, tier } = context;
   const { skills, castState } = hero;
@@ -27,7 +30,7 @@ export function takeWithSkill(context: BotActionContext, view: WaveView, minion:
     if (!record || distance > skillCastRange(skill)) continue;
     const { castTime = 0, delay = 0, speed, width = 0, behavior } = record;
     const landSec = castTime + delay + (speed ? distance / speed : 0);
-    // A creep does not wait for a fire to burn down.
+    // Damage over time is ignored, because the minion would die to others first.
     const damage = estimateSkillDamage(hero, minion, skill, record, SURE_AIM) / strikesOf(record);
     if (blows.timeOf(minion.hp - damage) > landSec || blows.timeOf(minion.hp) <= landSec) continue;
     if (behavior === 'skillshot' && isShielded(hero, minion, view.enemies, width)) continue;
@@ -36,7 +39,7 @@ export function takeWithSkill(context: BotActionContext, view: WaveView, minion:
   return false;
 }
 
-/** Whether another minion stands in the line of the shot. */
+/** Whether another minion would block the shot. */
 function isShielded(hero: Unit, minion: Unit, wave: readonly Unit[], width: number): boolean {
   const length = Math.max(1, dist(hero.x, hero.y, minion.x, minion.y));
   const dirX = (minion.x - hero.x) / length;

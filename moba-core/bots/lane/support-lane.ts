@@ -9,11 +9,11 @@ import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { distSq } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 
-/** What a support does with a wave that belongs to somebody else. */
+/** How a support treats a wave whose last hits belong to an ally. */
 
 const CARRY_RADIUS = 1250;
 
-/** The nearest ally who lives on minions. */
+/** The nearest ally that needs last hits. */
 export function findCarry({ hero, allies }: BotActionContext): Unit | undefined {
   let nearest: Unit | undefined;
   let leastSq = CARRY_RADIUS * CARRY_RADIUS;
@@ -30,8 +30,8 @@ export function findCarry({ hero, allies }: BotActionContext): Unit | undefined 
 const READY_SEC = 0.1;
 
 /**
- * Saves creeps for the carry that it would lose, and helps to push. Every last hit is the carry's, and where
- * to stand is up to the caller: false when there is nothing else to do.
+ * Takes minions that the ally would miss, and helps to push. All other last hits are left to the ally.
+ * Returns false when there is nothing to do; the caller then chooses the position.
  */
 export function supportCarry(context: BotActionContext, view: WaveView, carry: Unit): boolean {
   const { world, hero, attackUnit } = context;
@@ -47,11 +47,11 @@ export function supportCarry(context: BotActionContext, view: WaveView, carry: U
   return true;
 }
 
-/** Health under which the support item ends a minion and pays the ally, too. */
+/** Share of health below which the support item kills a minion and also pays the ally. */
 const MELEE_EXECUTE = 0.5;
 const RANGED_EXECUTE = 0.3;
 
-/** One that dies before the carry could hit it; the support item shares its gold. */
+/** A minion that would die before the ally could hit it; the support item shares its gold. */
 function findMinionToSave({ hero }: BotActionContext, view: WaveView, carry: Unit): Unit | undefined {
   if (getSupportCharges(hero) < 1 || !findSupportItem(hero)) return undefined;
   const share = hero.stats.rangeType === 'melee' ? MELEE_EXECUTE : RANGED_EXECUTE;
@@ -67,7 +67,7 @@ function findMinionToSave({ hero }: BotActionContext, view: WaveView, carry: Uni
   return undefined;
 }
 
-/** Hits of the support and one of the carry that a minion must have left to be hit. */
+/** Health that a minion must have left, in hits of the support plus one of the ally. */
 const HEALTHY_HITS = 3;
 
 function findMinionToTrim(context: BotActionContext, view: WaveView, carry: Unit): Unit | undefined {
@@ -78,7 +78,7 @@ function findMinionToTrim(context: BotActionContext, view: WaveView, carry: Unit
   for (const minion of view.enemies) {
     const rest =
       minion.hp - HEALTHY_HITS * heroAttackDamageOn(hero, minion) - heroAttackDamageOn(carry, minion);
-    // Where minions fight, a blow of the support would only upset the carry's timing.
+    // Attacking a minion that is being fought would only disturb the ally's timing.
     if (rest <= most || !isInReach(hero, minion) || minion.minionData?.incomingMinionDps) continue;
     healthiest = minion;
     most = rest;

@@ -13,13 +13,13 @@ import { enemyTeam, type Vec2 } from '#core/model/basics';
 import type { MapBush } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
 
-/** Where a support is most use. */
+/** Where a support is most useful. */
 
 function isFreeSupport({ context, order, focusTarget }: BrainTurn): boolean {
   return context.role === 'support' && order === 'LANING' && !focusTarget;
 }
 
-// ---------------------------------------------------------------- beside the carry
+// ---------------------------------------------------------------- next to the ally it supports
 
 const DUO_FROM_SEC = 96;
 const TRIM_SEC = 1.5;
@@ -48,7 +48,7 @@ export function standBesideCarry(turn: BrainTurn): boolean {
 
 const AT_PLACE = 120;
 
-/** Who has no better reason to leave the carry stays, and follows the place as it sways. */
+/** Without a better task, the support stays next to its ally and follows the slightly moving position. */
 export function stayBesideCarry(turn: BrainTurn): boolean {
   const { context, placeBesideCarry: place } = turn;
   if (!place) return false;
@@ -80,11 +80,13 @@ function findLanePartner({ context }: BrainTurn): Unit | undefined {
 
 const THREAT_RADIUS = 1350;
 const SIGHTING_SEC = 18;
-/** How far ahead of the carry, with an enemy there and without, and how far to the side. */
+/** Distance ahead of the ally, with and without an enemy nearby, and to the side. */
 const MELEE_PLACE = { contact: 95, calm: 155, aside: 255 };
 const RANGED_PLACE = { contact: 15, calm: 75, aside: 220 };
 
-/** A little ahead and to the side from which help or trouble comes, swaying. */
+/**
+ * A position slightly ahead of the ally, on the side from which help or danger comes, with small movements.
+ */
 function pickPlaceBeside({ context, now, focusTarget }: BrainTurn, carry: Unit): Vec2 {
   const { world, hero, team, tactical } = context;
   const isMet = focusTarget && dist(focusTarget.x, focusTarget.y, carry.x, carry.y) <= THREAT_RADIUS;
@@ -111,7 +113,7 @@ const RANGED_PULL = 420;
 const CARRY_BUSH_SQ = 660 * 660;
 const MOST_DANGER = 1.25;
 
-/** The nearest bush that hides the support and still serves its carry. */
+/** The nearest bush in which the support is hidden but still close enough to its ally. */
 function findDuoBush({ context }: BrainTurn, carry: Unit, place: Vec2): MapBush | undefined {
   const { world, hero, team, tactical } = context;
   const pull = hero.stats.rangeType === 'melee' ? MELEE_PULL : RANGED_PULL;
@@ -146,7 +148,7 @@ function isWatched({ world, team }: BrainTurn['context'], { bushId, center }: Ma
 
 const ERRAND_SEC = 1;
 
-/** As long as the reason for a walk holds, the place beside the carry does not call the support back. */
+/** While the support has a reason to walk elsewhere, it is not called back to its ally. */
 export function noteErrand({ context, now }: BrainTurn): void {
   botMemory(context.hero)._supErrandUntil = now + ERRAND_SEC;
 }
@@ -180,7 +182,7 @@ export function roamToMid(turn: BrainTurn): boolean {
   return true;
 }
 
-/** Helps the mid laner with healthy minions, and leaves the weak ones to it. */
+/** Helps the mid laner by attacking healthy minions, but leaves the last hits to it. */
 function findMinionToTrim({ context, visibleIds }: BrainTurn, centre: Vec2): Unit | undefined {
   const { world, hero, team, tier, allies, tactical } = context;
   if (tier.macroTempoSkill < TRIM_TEMPO_SKILL || tactical.getWave('mid').enemyMinions < 2) return undefined;
@@ -210,7 +212,7 @@ const DRAGON_ACTION_SQ = 2200 * 2200;
 const FOLLOW_FROM = 520;
 const FOLLOW_TO = 3200;
 
-/** Goes along with the jungler around the middle and the dragon. */
+/** Accompanies the jungler in the middle of the map and at the dragon. */
 export function followJungler(turn: BrainTurn): boolean {
   const { context, now, health } = turn;
   const { world, hero, tier, allies, tactical } = context;

@@ -6,15 +6,15 @@ import { dist, distSq, isWithin } from '#core/kernel/geometry';
 import type { SkillKey } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
-/** The enemy laner that is worth a trade. */
+/** The enemy laner that is worth attacking. */
 export interface TradeTarget {
   target: Unit;
   distance: number;
-  /** How far the bot looked for one. */
+  /** The search radius. */
   radius: number;
-  /** It has just missed the bot with a skill. */
+  /** Whether it just missed the bot with a skill. */
   isPunished: boolean;
-  /** It attacks somebody else. */
+  /** Whether it is attacking somebody else. */
   isBusy: boolean;
 }
 
@@ -30,7 +30,7 @@ export function isSkillSoonReady({ skills }: Unit): boolean {
   return false;
 }
 
-/** What the bot knows of itself while it looks at one enemy after the other. */
+/** Data about the bot itself, used when several enemies are compared. */
 interface Trader {
   context: BotActionContext;
   now: number;
@@ -41,7 +41,7 @@ interface Trader {
   alliesNear: number;
 }
 
-/** The enemy of the highest promise; the first of equals. */
+/** The enemy with the highest score; the first one in a tie. */
 export function findTradeTarget(context: BotActionContext): TradeTarget | undefined {
   const { world, hero, visibleEnemies, isUnsafeUnderEnemyTurret } = context;
   const { hasLongRangeProbe, powerPhase } = getBotHeroProfile(hero.heroId ?? '');
@@ -91,7 +91,7 @@ function isAttackingOther(hero: Unit, { autoAttack }: Unit): boolean {
 
 const FIT = 0.44;
 
-/** Nothing for an enemy that is better left alone. */
+/** Undefined if the enemy should not be attacked. */
 function scoreTrade(
   trader: Trader,
   enemy: Unit,
@@ -149,7 +149,7 @@ function scoreTrade(
 const BAIT_AWARENESS = 0.6;
 const SIGHTING_SEC = 14;
 
-/** A weak enemy within arm's length while others are missing: somebody waits for the bot to take it. */
+/** An enemy with little health close to the bot while others are missing: probably a trap. */
 function looksLikeBait({ context, now, health }: Trader, enemy: Unit): boolean {
   const { hero, lane, tier, tactical } = context;
   const { missingEnemyCount, enemyJunglerSighting: sighting } = tactical.blackboard;
@@ -161,7 +161,7 @@ function looksLikeBait({ context, now, health }: Trader, enemy: Unit): boolean {
 
 const LAST_HIT_HEALTH = 135;
 
-/** The enemy will want to step up for a dying minion. */
+/** The enemy will probably approach a dying minion. */
 function hasLastHitNear({ world, team }: BotActionContext, enemy: Unit): boolean {
   const { units } = world;
   const reach = enemy.stats.range + 150;

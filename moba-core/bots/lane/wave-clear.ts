@@ -10,7 +10,7 @@ import type { World } from '#core/model/world-api';
 const MAGE_SLOTS: readonly SkillKey[] = ['Q', 'E', 'W'];
 const OTHER_SLOTS: readonly SkillKey[] = ['Q'];
 
-/** Casts a cheap damaging skill at a minion, a monster or a hero while the mana lasts. */
+/** Uses a cheap damaging skill on a minion, monster or hero if there is enough mana. */
 export function castWaveClearSkill(
   world: World,
   hero: Unit,
@@ -22,20 +22,20 @@ export function castWaveClearSkill(
   const slots = getBotHeroProfile(heroId).archetype === 'mage' ? MAGE_SLOTS : OTHER_SLOTS;
   for (const slot of slots) {
     const skill = skills[slot];
-    // Nobody jumps into a wave to clear it.
+    // Mobility skills are not used to clear a wave.
     if (skill.def.isMobility && target.kind === 'minion') continue;
     if (isAffordable(hero, slot, skill, relaxedManaFloor) && castAt(world, hero, slot, target)) return true;
   }
   return false;
 }
 
-/** Aims the skill straight at a target within its reach. */
+/** Aims the skill directly at a target in range. */
 export function castAt(world: World, hero: Unit, slot: SkillKey, target: Unit): boolean {
   const order = hero.skills && castOrder(hero, slot, hero.skills[slot], target);
   return order ? world.applyUnitCommand(hero, order).ok : false;
 }
 
-/** Mana that stays for a fight, as a share of all. */
+/** Share of mana reserved for fights. */
 const RESERVE = 0.34;
 const RELAXED_RESERVE = 0.22;
 

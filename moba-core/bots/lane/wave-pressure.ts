@@ -10,14 +10,14 @@ import { distSq } from '#core/kernel/geometry';
 import { computeTurretDamageToMinion } from '#core/lanes/structures/turret-shots';
 import type { Unit } from '#core/model/unit';
 
-/** What a laner does to a wave beyond its last hits. */
+/** How a laner pushes a wave beyond taking last hits. */
 
 // ---------------------------------------------------------------- skills
 
 const CLUSTER_RADIUS_SQ = 280 * 280;
 const CLUSTER = 3;
 
-/** The wave has to go, whoever gets the creeps. */
+/** The wave must be cleared, no matter who gets the last hits. */
 function mustGoAtOnce({ world, forceHardPush }: BotActionContext): boolean {
   return forceHardPush === true || world.timeSec >= PUSHING_FROM_SEC;
 }
@@ -25,12 +25,15 @@ function mustGoAtOnce({ world, forceHardPush }: BotActionContext): boolean {
 const SPARE_MANA = 0.7;
 const OUTNUMBERED = 3;
 
-/** Creeps are harder to get under the turret: mana that would go unused keeps a growing wave from there. */
+/**
+ * Last hits are harder under a turret. Mana that would otherwise be unused prevents a growing wave from
+ * getting there.
+ */
 function isPushedIn({ hero }: BotActionContext, { enemies, own }: WaveView): boolean {
   return enemies.length >= own.length + OUTNUMBERED && manaRatio(hero) >= SPARE_MANA;
 }
 
-/** Clears a dense wave with skills when it has to go; before that a skill would only leave the creeps to others. */
+/** Uses skills to clear a large wave if necessary. Earlier, that would only cost last hits. */
 export function clearWithSkill(context: BotActionContext, view: WaveView, state: WaveState): boolean {
   const { world, hero } = context;
   const mustGo = state === 'HARD_PUSH' && (mustGoAtOnce(context) || wantsToGoHome(context));
@@ -50,9 +53,12 @@ export function clearWithSkill(context: BotActionContext, view: WaveView, state:
   return best !== undefined && castWaveClearSkill(world, hero, best, mustGo);
 }
 
-// ---------------------------------------------------------------- attacks to spare
+// ---------------------------------------------------------------- attacks without a last hit
 
-/** A minion to hit while no creep is due: one that would be lost otherwise, or any as far as the wave should be pushed. */
+/**
+ * A minion to attack while no last hit is available: one that would be missed otherwise, or any if the wave
+ * should be pushed.
+ */
 export function findSpareTarget(
   context: BotActionContext,
   view: WaveView,
@@ -71,20 +77,20 @@ export function findSpareTarget(
     return prepared;
   }
   const isBuilding = state === 'SLOW_PUSH' && view.own.length <= view.enemies.length + 1;
-  // The nearer to home the wave stands, the less a stronger opponent can do.
+  // Close to the own base, a stronger opponent is less dangerous.
   if ((state !== 'HARD_PUSH' && !isBuilding) || (view.bully && !mustGoAtOnce(context))) return undefined;
   return findMinionToHit(creeps, period + SPARE_SEC, mustGoAtOnce(context) || view.enemies.length < CLUSTER);
 }
 
 const READY_SEC = 0.1;
 const PREPARING_SKILL = 0.45;
-/** Minions change their targets: a creep may fall that much earlier than expected. */
+/** Minions may change targets, so a minion may die this much earlier than expected. */
 const SAFETY_SEC = 0.2;
 const SPARE_SEC = 0.8;
 const STEP_UP_SEC = 0.9;
 const HITS_PER_WALKED_SEC = 2;
 
-/** A beginner hits what looks biggest; which creeps it gets is up to its eye for last hits. */
+/** Beginners attack the minion with the most health; their last hits depend on a separate skill. */
 function findSturdiest(creeps: readonly Creep[]): Unit | undefined {
   let best: Unit | undefined;
   for (const { minion, walkSec, isSafe } of creeps) {
@@ -93,7 +99,7 @@ function findSturdiest(creeps: readonly Creep[]): Unit | undefined {
   return best;
 }
 
-/** The one that falls to the fewest hits, among those that live so long after the first. */
+/** The minion that dies with the fewest hits, among those that live at least this long after the first. */
 function findMinionToHit(creeps: readonly Creep[], outliveSec: number, isBold: boolean): Unit | undefined {
   let best: Unit | undefined;
   let least = Number.POSITIVE_INFINITY;
@@ -111,8 +117,8 @@ function findMinionToHit(creeps: readonly Creep[], outliveSec: number, isBold: b
 const STEP_SEC = 0.3;
 
 /**
- * A creep gets a hit beforehand when it would go from too healthy to dead at one stroke, or would have to be taken
- * together with another one.
+ * A minion is attacked in advance if it would drop from too much health to dead within one hit, or at the
+ * same time as another one.
  */
 function findMinionToPrepare(
   { turret }: WaveView,
@@ -133,7 +139,7 @@ function findMinionToPrepare(
   return undefined;
 }
 
-/** Whether the next creep is lost while the hero takes this one. */
+/** Whether taking this last hit means missing the next one. */
 function isCrowded(creep: Creep, creeps: readonly Creep[], period: number): boolean {
   for (const other of creeps) {
     if (other !== creep && other.deadSec >= creep.deadSec && other.deadSec < creep.ripeSec + period)

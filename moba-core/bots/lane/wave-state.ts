@@ -6,25 +6,25 @@ import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import { hasSmite } from '#core/content/items/shop';
 import { distSq, isWithin } from '#core/kernel/geometry';
 
-/** How a bot handles the wave of its lane. */
+/** How a bot treats the wave in its lane. */
 export type WaveState = 'HARD_PUSH' | 'SHOVE_BLIND' | 'BASIC_LH' | 'FREEZE' | 'SLOW_PUSH';
 
-/** What every rule of the choice reads. */
+/** The input of all rules below. */
 interface LaneView {
   context: BotActionContext;
   wave: LaneWaveState;
   now: number;
 }
 
-/** Skill in waves below which a bot hits whatever it sees, and below which it knows no plans. */
+/** Below the first skill, a bot attacks every minion it sees; below the second, it does not plan. */
 const BLIND_SKILL = 0.2;
 const PLAIN_SKILL = 0.28;
-/** From here on waves are there to be pushed. */
+/** Match time from which waves are always pushed. */
 export const PUSHING_FROM_SEC = 660;
-/** Gold for which a laner would like to go home. */
+/** Gold with which a laner would like to recall. */
 const SHOPPING_GOLD = 1350;
 
-/** Decided anew on every turn from the wave, the match time and what the team is about. */
+/** Decided on every turn from the wave, the match time and the team's order. */
 export function chooseWaveState(context: BotActionContext): WaveState {
   const { forceHardPush, tier, role, hero, tactical, lane, world } = context;
   if (forceHardPush) return 'HARD_PUSH';
@@ -39,7 +39,7 @@ export function chooseWaveState(context: BotActionContext): WaveState {
   return playForTeammate(view) ?? (isPushWorthIt(view) ? 'HARD_PUSH' : shapeWave(view));
 }
 
-/** Waves that are too big to be farmed at leisure. */
+/** Whether the wave is too large to be farmed slowly. */
 function mustClear({ context, wave, now }: LaneView): boolean {
   const { enemyMinions, allyMinions, pushDepth, unattendedTowerThreat } = wave;
   const margin = context.tier.waveControlSkill >= 0.5 ? 3 : 2;
@@ -54,7 +54,7 @@ function mustClear({ context, wave, now }: LaneView): boolean {
 const GANKER_RADIUS = 2300;
 const AMBUSH_RADIUS = 1850;
 
-/** Holds the wave where it is while allies wait for the enemy laner. */
+/** Keeps the wave in place while allies prepare to attack the enemy laner. */
 function playForTeammate({ context, wave, now }: LaneView): WaveState | undefined {
   const { hero, lane, allies, tactical } = context;
   if (wave.enemyMinions < 1 || wave.enemyMinions > 5) return undefined;
@@ -74,7 +74,7 @@ function playForTeammate({ context, wave, now }: LaneView): WaveState | undefine
   return wave.pushDepth <= 0.15 ? 'FREEZE' : 'BASIC_LH';
 }
 
-/** Whether something waits elsewhere for which the wave should be gone. */
+/** Whether something important elsewhere makes it worthwhile to clear the wave first. */
 function isPushWorthIt(view: LaneView): boolean {
   const { context, wave, now } = view;
   const { world, hero, tier, lane } = context;
@@ -93,7 +93,10 @@ function isPushWorthIt(view: LaneView): boolean {
   return wave.enemyT1PlatesLeft > 0 && isLaneEmpty && allyMinions >= 3;
 }
 
-/** The time when a wave with a cannon can be sent into the enemy turret, for the first trip home. */
+/**
+ * Whether a wave with a cannon minion can be pushed into the enemy turret now, to recall for the first time
+ * without losing gold.
+ */
 function isFirstRecallWindow({ context, wave, now }: LaneView): boolean {
   const { hero, tier, lane } = context;
   return (
@@ -108,7 +111,7 @@ function isFirstRecallWindow({ context, wave, now }: LaneView): boolean {
   );
 }
 
-/** The quiet game: builds waves up, or holds them near home. */
+/** Without urgent reasons: builds up large waves, or keeps them near the own turret. */
 function shapeWave(view: LaneView): WaveState {
   const { context, wave } = view;
   const { hero, tier } = context;
@@ -128,7 +131,7 @@ function shapeWave(view: LaneView): WaveState {
 
 const NEARLY_SIX_XP = 1950;
 
-/** The next wave brings a level that decides the lane: whoever clears first has it first. */
+/** Whether the next wave brings an important level: the laner who clears it first gets an advantage. */
 function isLevelWithinReach({ context, wave, now }: LaneView): boolean {
   const { hero, lane, tier } = context;
   if (now >= 85 && now <= 167) {
@@ -142,7 +145,9 @@ function isLevelWithinReach({ context, wave, now }: LaneView): boolean {
 const SIGHTING_SEC = 14;
 const JUNGLER_RADIUS = 3400;
 
-/** On the weak side a laner stays near home, on the strong side it prepares a dive. */
+/**
+ * On the side the team neglects, a laner stays near its turret; on the favoured side, it prepares a dive.
+ */
 function playSide({ context, wave, now }: LaneView): WaveState | undefined {
   const { hero, lane, tier, allies, tactical } = context;
   const { allyMinions, enemyMinions, pushDepth, frontlineX, frontlineY } = wave;

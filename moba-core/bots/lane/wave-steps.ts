@@ -56,10 +56,15 @@ const SPACING_CAUTION = 0.55;
 const LOSING = 0.62;
 const MELEE_REACH = 380;
 const STEP_BACK = 220;
-/** A fit laner would else be kept from every creep by any opponent with a longer health bar. */
+/**
+ * Above this health, a laner is not driven away; otherwise any opponent with more health could deny it all
+ * last hits.
+ */
 const FIT_FOR_BRAWL = 0.6;
 
-/** A hurt and losing laner keeps out of arm's length, unless that would drive it still farther from home. */
+/**
+ * An injured laner in a losing lane stays out of melee range, unless that would push it even farther back.
+ */
 function stepBackFromMelee(turn: BrainTurn): boolean {
   const { context, order, health, focusTarget, trade, canMove } = turn;
   const { world, hero, team, tier, moveTo } = context;

@@ -11,28 +11,30 @@ import { enemyTeam, type PlayTeam } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** The minions around a laner. */
+/** The minions around a laner, and everything that affects its position. */
 export interface WaveView {
-  /** Those that its team sees. */
+  /** Enemy minions visible to the team. */
   readonly enemies: Unit[];
   readonly own: Unit[];
-  /** The enemy minion that has come farthest. */
+  /** The enemy minion that is farthest forward. */
   front: Unit;
-  /** From the front towards home along the lane; a unit vector. */
+  /** Unit vector from the front back along the lane, towards the own base. */
   backX: number;
   backY: number;
-  /** Own minions at the front, which draw the blows there. */
+  /** Number of allied minions at the front, which attract attacks. */
   cover: number;
-  /** Enemy minions that would come to help their hero, and what they would do to the bot until they let go. */
+  /**
+   * Enemy minions that would defend their hero, and the damage they would deal to the bot until they stop.
+   */
   crowd: number;
   helpDamage: number;
-  /** The own turret that shoots at this wave. */
+  /** The own turret that attacks this wave. */
   turret: Unit | undefined;
-  /** The enemy turret that is near enough to matter. */
+  /** The enemy turret, if close enough to matter. */
   enemyTurret: Unit | undefined;
-  /** The laner keeps out of that turret's reach, whatever minions stand in it. */
+  /** Whether the laner avoids that turret's range even if minions are in it. */
   shunsTurret: boolean;
-  /** An opponent with whom the laner had better not get into a brawl. */
+  /** An opponent too strong to fight at close range. */
   bully: Unit | undefined;
 }
 
@@ -59,12 +61,12 @@ const view: Omit<WaveView, 'front'> & { front: Unit | undefined } = {
 };
 
 /**
- * What the bot has before it; nothing when no enemy minion is near. One record serves all bots and holds until the next
- * look.
+ * Describes the wave in front of the bot; undefined if no enemy minion is near. The record is shared by all
+ * bots and reused by the next call.
  */
 export function lookAtWave(context: BotActionContext): WaveView | undefined {
   const { world, hero, team, role, lane, forceHardPush } = context;
-  // An early laner who crosses another lane leaves its creeps alone.
+  // In the early game, a laner crossing another lane leaves its minions alone.
   const keepsToLane = world.timeSec < LANING_UNTIL_SEC && role !== 'jungle' && !forceHardPush;
   const { enemies, own } = view;
   const visibleIds = world.vision.getTeamVisibleSet(team);
@@ -99,7 +101,7 @@ export function lookAtWave(context: BotActionContext): WaveView | undefined {
     view.front = minion;
   }
   const { x, y } = view.front!;
-  // The enemy's minions march home along the lane.
+  // Enemy minions march in the opposite direction, towards the own base.
   const { dirX, dirY, lateralDist } = projectOntoLane(x, y, points, enemyTeam(team), projection);
   const isOnLane = lateralDist <= LANE_WIDTH && (dirX !== 0 || dirY !== 0);
   const length = Math.max(1, Math.sqrt(leastSq));
@@ -117,7 +119,7 @@ export function lookAtWave(context: BotActionContext): WaveView | undefined {
 }
 
 const LEAST_CAUTION = 0.4;
-/** A laner who has been killed is afraid sooner. */
+/** Below this health, a laner that has already died avoids opponents. */
 const AFRAID_HEALTH = 0.6;
 const BEATEN_HEALTH = 0.9;
 const LONG_RANGE = 500;
@@ -126,7 +128,7 @@ function findBully({ hero, role, tier, visibleEnemies }: BotActionContext): Unit
   const enemy = findNearest(visibleEnemies, hero);
   if (!enemy || tier.retreatCaution < LEAST_CAUTION || !isWithin(hero, enemy, SIGHT)) return undefined;
   const health = healthRatio(hero);
-  // From afar only a laner with a long range still gets creeps.
+  // From a distance, only heroes with a long range can still take last hits.
   const farmsFromAfar = hero.stats.range >= LONG_RANGE && role !== 'support' && role !== 'jungle';
   const isOutplayed = hero.deaths > hero.kills && enemy.kills > enemy.deaths;
   const isBeaten = farmsFromAfar && isOutplayed;
@@ -138,7 +140,10 @@ function findBully({ hero, role, tier, visibleEnemies }: BotActionContext): Unit
 const GUARD_RADIUS = 1300;
 const SHY_SEC = 3;
 
-/** It has just run from it; or it is early, and a blow at the turret's guard would draw the fire. */
+/**
+ * Whether the hero just escaped from it, or it is so early that attacking anyone near it would make the
+ * turret attack the hero.
+ */
 function shunsTurret(
   { world, hero, forceHardPush, visibleEnemies }: BotActionContext,
   turret: Unit,
@@ -150,7 +155,7 @@ function shunsTurret(
 
 const TURRET_MARGIN = 60;
 
-/** Whether the hero would stand in the reach of the enemy turret there, or nearly so. */
+/** Whether a hero at that position would be in, or almost in, the enemy turret's range. */
 export function isUnderEnemyTurret(
   { enemyTurret }: WaveView,
   { radius }: Unit,
@@ -162,10 +167,10 @@ export function isUnderEnemyTurret(
   return distSq(enemyTurret.x, enemyTurret.y, x, y) <= reach * reach;
 }
 
-/** Minions farther off the lane belong to another, or to a base. */
+/** Minions farther from the lane belong to another lane or to a base. */
 const LANE_WIDTH = 900;
 
-/** The team's nearest turret among those that reach the point. */
+/** The nearest of the team's turrets that can reach the point. */
 export function findTurretAt(
   { allStructures }: World,
   team: PlayTeam,

@@ -14,11 +14,14 @@ import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
 const MINION_RADIUS = 760;
-/** A step back from a wave that is being worked is no reason to walk on, and into it again. */
+/**
+ * A hero that just stepped back from a nearby wave does not walk on, because that would lead back into the
+ * wave.
+ */
 const WORKED_WAVE = { radius: 1100, sec: 1.5 };
 const CARRY_RADIUS_SQ = 950 * 950;
 
-/** Works minions in reach, whatever the intent was. A support leaves them to whoever is there. */
+/** Attacks minions in range, whatever the intent is. Supports leave them to allies who are there. */
 export function workNearbyWave(turn: BrainTurn): boolean {
   const { context, order, focusTarget, visibleIds } = turn;
   if (focusTarget || isWindingUp(turn)) return false;
@@ -51,15 +54,15 @@ function hasCarryNear(allies: readonly Unit[], hero: Unit): boolean {
   );
 }
 
-/** All that follows is walking. */
+/** Ends the turn if the hero cannot move, because all later steps are movement. */
 export function waitWithoutMovement(turn: BrainTurn): boolean {
   return !turn.canMove || isWindingUp(turn);
 }
 
-/** With so many a hero that has just given ground goes on at once. */
+/** With this many allies, a hero that just retreated a little goes on immediately. */
 const COMPANY = 3;
 
-/** Walks to where the commander wants the hero, and waits there if others are to come. */
+/** Walks to the position given by the commander, and waits there if others should join. */
 export function advance(turn: BrainTurn): boolean {
   const { context, now, order, nearAllyCount } = turn;
   const isLaner = isEarlyLaner(turn);
@@ -74,7 +77,7 @@ export function advance(turn: BrainTurn): boolean {
 
 function findGoal({ seat, context, assignment, order }: BrainTurn): Vec2 {
   const { world, hero, team, lane, tactical } = context;
-  // A call that the laner has taken for its daily work does not move its place.
+  // A request that is part of a laner's normal work does not change its position.
   if (assignment && assignment.order !== order) return getLaneAnchor(world, team, lane, tactical);
   const anchor = assignment?.anchor ?? { x: world.map.width / 2, y: world.map.height / 2 };
   return computeAdvanceGoal(world, seat, hero, anchor, assignment?.targetStructureId);
@@ -85,7 +88,7 @@ const RESPECT = 850;
 
 const WAIT_SEC = 3;
 
-/** Between two waves an early laner has nothing to gain within its opponent's reach. */
+/** Between two waves in the early game, a laner stays outside its opponent's range. */
 function stopShortOfOpponent({ context, now }: BrainTurn, goal: Vec2): Vec2 {
   const { hero, visibleEnemies } = context;
   const memory = botMemory(hero);
@@ -97,7 +100,10 @@ function stopShortOfOpponent({ context, now }: BrainTurn, goal: Vec2): Vec2 {
   return now < memory._laneWaitUntil ? memory._laneWaitPt! : goal;
 }
 
-/** At the goal or before it; one who stands between the hero and its home is for the retreat to deal with. */
+/**
+ * Whether the enemy stands at the goal or on the way to it. Enemies on the way home are handled by the
+ * retreat.
+ */
 function isInTheWay({ world, hero, team }: BrainTurn['context'], opponent: Unit, goal: Vec2): boolean {
   if (!isWithin(hero, opponent, OPPONENT_RADIUS) || !isWithin(opponent, goal, OPPONENT_RADIUS)) return false;
   const home = world.map.fountain[team];
@@ -131,7 +137,7 @@ const ARRIVAL_RADIUS = 3400;
 const STAGING_DISTANCE = 1180;
 const AT_STAGING = 160;
 
-/** Waits out of reach of the enemies until enough allies have come. */
+/** Waits outside the enemies' range until enough allies have arrived. */
 function stageGroupFight({ context, now }: BrainTurn, goal: Vec2): boolean {
   const { world, hero, team, tier, allies, visibleEnemies, moveTo } = context;
   if (tier.teamfightSkill < STAGING_SKILL || world.jungle.hasBaronBuff(hero, now)) return false;
@@ -139,7 +145,7 @@ function stageGroupFight({ context, now }: BrainTurn, goal: Vec2): boolean {
   if (distance < STAGING_FROM || distance > STAGING_TO) return false;
   if (countWithin(visibleEnemies, goal, ENEMY_RADIUS) < 2) return false;
   const needed = Math.max(1, Math.min(2, allies.length - 2));
-  // The hero itself is within both circles.
+  // The hero itself is included in both counts.
   if (countWithin(allies, hero, ESCORT_RADIUS) - 1 >= needed) return false;
   if (countWithin(allies, goal, ARRIVAL_RADIUS) - 1 < needed && !isRingTeamComing(context)) return false;
   const staging = pointTowards(goal, world.map.fountain[team], STAGING_DISTANCE);
@@ -149,7 +155,7 @@ function stageGroupFight({ context, now }: BrainTurn, goal: Vec2): boolean {
   return true;
 }
 
-/** In the ring there is nothing else to do than to fight for its middle: who has died comes back there, too. */
+/** In the shrinking-ring mode, teams fight for the centre, and respawned allies return there as well. */
 function isRingTeamComing({ world, team }: BrainTurn['context']): boolean {
   if (!world.royaleZone) return false;
   return world.heroes.some((ally) => ally.team === team && !ally.alive && ally.respawnAt > 0);

@@ -6,19 +6,19 @@ import { cos, sin } from '#core/kernel/deterministic-math';
 import { distSq, isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 
-/** Nobody stands still for long: small steps around the place that a hero keeps. */
+/** Heroes that stay at a position make small steps instead of standing completely still. */
 
-/** In radians: steps of this angle never come back to the same place. */
+/** In radians. Steps turned by the golden angle never return to the same point. */
 const GOLDEN_ANGLE = (137.5 * Math.PI) / 180;
 
-/** One round of a loop; heroes differ in their rhythm and in where they begin. */
+/** Rhythm of the small steps; heroes start at different points of it. */
 export interface LoopPace {
   /** Seconds between two steps. */
   readonly period: number;
   readonly perHero: number;
   readonly rhythms: number;
   readonly idFactor: number;
-  /** Steps by which the heroes are apart. */
+  /** Offset in steps between two heroes with consecutive ids. */
   readonly offset: number;
 }
 
@@ -26,12 +26,12 @@ export function loopPeriod({ period, perHero, rhythms, idFactor }: LoopPace, her
   return period + ((heroId * idFactor) % rhythms) * perHero;
 }
 
-/** Which step of its loop a hero is at. */
+/** Number of the current step. */
 export function loopStep(pace: LoopPace, heroId: number, now: number): number {
   return Math.floor(now / loopPeriod(pace, heroId)) + heroId * pace.offset;
 }
 
-/** The walkable point of a step around a centre. */
+/** The walkable point for a step around a centre. */
 export function loopPoint({ context }: BrainTurn, centre: Vec2, step: number, radius: number): Vec2 {
   const angle = step * GOLDEN_ANGLE;
   return context.world.navGrid.clampToWalkable(
@@ -41,7 +41,7 @@ export function loopPoint({ context }: BrainTurn, centre: Vec2, step: number, ra
   );
 }
 
-/** Takes the step unless it is too short to be worth one. */
+/** Walks to the point unless it is too close. */
 export function takeStep({ context }: BrainTurn, { x, y }: Vec2, least: number): boolean {
   const { hero, moveTo } = context;
   if (distSq(hero.x, hero.y, x, y) < least * least) return false;
@@ -54,7 +54,7 @@ const AT_GOAL_SQ = 125 * 125;
 const HOVER_STEP = 95;
 const LEAST_HOVER_STEP = 42;
 
-/** Loops around a place instead of standing on it. */
+/** Moves around a position instead of standing on it. */
 export function hover(turn: BrainTurn, place: Vec2): boolean {
   const { context, now } = turn;
   const { world, hero, team } = context;
@@ -68,16 +68,16 @@ export function hover(turn: BrainTurn, place: Vec2): boolean {
 }
 
 const RESTLESS = { afterSec: 12, spot: 100, againSec: 15 };
-/** When a step has not helped, a short walk may. */
+/** If small steps did not help, the hero tries a short walk. */
 const WAY_OFF = { first: { length: 170, sec: 0.6 }, again: { length: 450, sec: 1.4 } };
 const RESTLESS_PACE: LoopPace = { period: 0.5, perHero: 0, rhythms: 1, idFactor: 1, offset: 3 };
 const GIVE_UP_SEC = 12;
-/** A hero that finds no way tries again within this time. */
+/** A hero that finds no path tries again after this time. */
 const RETRY_SEC = 3;
 
 /**
- * A hero that has long been on its way without getting anywhere, its goal behind a wall or a crowd, tries another
- * spot. Who has been waiting all that time for a way past the enemy's turrets goes home.
+ * A hero that has made no progress for a long time, because its goal is behind a wall or a crowd, tries
+ * another position. If enemy turrets have blocked its way all the time, it walks towards its base.
  */
 export function growRestless(turn: BrainTurn): boolean {
   const { seat, context, now, canMove } = turn;

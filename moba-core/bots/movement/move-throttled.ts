@@ -9,12 +9,13 @@ import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** Where the hero is sent; reused by every call. */
+/** The hero's destination; reused by every call. */
 const goal: Vec2 = { x: 0, y: 0 };
 
 /**
- * The road by which every bot walks: leaves out orders that would only repeat the last one, stays within the shrinking
- * ring, and keeps out of the reach of uncovered enemy turrets unless told otherwise. It runs for every wish to walk: no allocation before an order.
+ * All bots walk through this function. It omits orders that repeat the last one, stays inside the shrinking
+ * ring, and avoids enemy turrets unless told otherwise. Called very often, so nothing is allocated before
+ * an order is given.
  */
 export function moveThrottled(
   world: World,
@@ -43,7 +44,7 @@ export function moveThrottled(
 
 // ---------------------------------------------------------------- turrets
 
-/** How far outside a turret's reach a goal is put, and how close to it one may stay. */
+/** How far outside a turret's range a destination is moved, and how close to it a hero may stay. */
 const GOAL_MARGIN = 90;
 const DANGER_MARGIN = 35;
 
@@ -60,7 +61,7 @@ function keepGoalOutOfTurrets(world: World, { team }: BotSeat, hero: Unit): void
   }
 }
 
-/** Between the turret and home. */
+/** Moves the destination to the side of the turret that faces the own base. */
 function putGoalBefore({ map }: World, team: BotSeat['team'], turret: Unit, distance: number): void {
   const home = map.fountain[team];
   const dx = home.x - turret.x;
@@ -73,7 +74,7 @@ function putGoalBefore({ map }: World, team: BotSeat['team'], turret: Unit, dist
 const WAITING_MARGIN = 110;
 const NO_WAY_SEC = 2;
 
-/** Sends the hero another way, or lets it wait before the turret until there is one. */
+/** Sends the hero around the turret, or lets it wait in front until there is a way. */
 function walkAround(world: World, seat: BotSeat, hero: Unit, turret: Unit): void {
   const wish = seat.lastMoveGoal!;
   const way = findWayAroundTurrets(world, seat.team, hero, wish);
@@ -93,7 +94,7 @@ function walkAround(world: World, seat: BotSeat, hero: Unit, turret: Unit): void
   seat.lastMoveGoal = point;
 }
 
-// ---------------------------------------------------------------- orders that need not be given
+// ---------------------------------------------------------------- avoiding unnecessary orders
 
 const NEAR_GOAL = 80;
 const NEAR_URGENT_GOAL = 28;
@@ -102,7 +103,9 @@ const SAME_URGENT_GOAL = 24;
 const SIMILAR_GOAL = 420;
 const SIMILAR_GOAL_SEC = 0.5;
 
-/** Whether the hero is there, on its way to about the same point, or knows that there is no way. */
+/**
+ * Whether the hero has arrived, is already walking to about the same point, or knows that there is no path.
+ */
 function isRepetition(world: World, seat: BotSeat, hero: Unit, urgent: boolean): boolean {
   const near = urgent ? NEAR_URGENT_GOAL : NEAR_GOAL;
   if (distSq(hero.x, hero.y, goal.x, goal.y) < near * near) return true;
@@ -119,7 +122,7 @@ function isNearGoal({ x, y }: Vec2, distance: number): boolean {
   return distSq(x, y, goal.x, goal.y) <= distance * distance;
 }
 
-/** A hero that runs after somebody has waypoints, too, but not those of its last goal. */
+/** A hero pursuing a target also has waypoints, but they do not lead to its last destination. */
 function isWalkingToGoal({ moveWaypoints, moveQueue, autoAttack }: Unit): boolean {
   return (moveWaypoints.length > 0 || moveQueue.length > 0) && autoAttack.targetId === null;
 }
@@ -129,7 +132,7 @@ const RUNNING_SPEED_SQ = 90 * 90;
 const LEAST_LENGTH = 25;
 const REVERSAL_COS = -0.4;
 
-/** Whether the hero would turn on its heel right after the last order. */
+/** Whether the hero would turn around right after its last order. */
 function isHastyReversal({ timeSec }: World, seat: BotSeat, hero: Unit): boolean {
   if (timeSec - Math.max(seat.lastMoveAt, botMemory(hero)._lastAttackMoveAt) >= REVERSAL_SEC) return false;
   let headingX = hero.vx;

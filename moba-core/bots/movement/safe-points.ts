@@ -7,13 +7,13 @@ import type { AreaEffect } from '#core/model/skills';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** Where a bot should not stand, and where to step instead. These run for every threat near a bot. */
+/** Finds safe positions for bots. These functions run for every threat near a bot. */
 
 const ROUND_MARGIN = 22;
 const LENGTH_MARGIN = 20;
 const CONE_SIDE_MARGIN = 15;
 
-/** Whether the unit stands in the area, with a little room to spare. */
+/** Whether the unit is in the area, including a small margin. */
 export function isInsideThreatZone(
   { x, y, radius }: Pick<Unit, 'x' | 'y' | 'radius'>,
   zone: AreaEffect,
@@ -42,7 +42,7 @@ export function isInsideThreatZone(
   }
 }
 
-// ---------------------------------------------------------------- out of a turret's reach
+// ---------------------------------------------------------------- leaving a turret's range
 
 const ESCAPE_MARGIN = 175;
 const ESCAPE_MARGIN_OF_SEVERAL = 250;
@@ -51,7 +51,7 @@ const AT_TURRET = 8;
 const PLAIN_ESCAPE = 650;
 const BORDER = 80;
 
-/** Where to walk to get out of the reach of one or more turrets. */
+/** The point to which a hero should walk to leave the range of one or more turrets. */
 export function findTurretEscapePoint(
   world: World,
   team: PlayTeam,
@@ -104,12 +104,12 @@ function centroid(units: readonly Unit[]): Vec2 {
   return { x, y };
 }
 
-/** Nobody steps or flashes so near to the edge of the map. */
+/** Positions this close to the edge of the map are avoided. */
 export function isAtBorder({ map }: World, { x, y }: Vec2): boolean {
   return x < BORDER || y < BORDER || x > map.width - BORDER || y > map.height - BORDER;
 }
 
-/** Every enemy turret counts, not only those that the hero runs from. */
+/** Includes all enemy turrets, not only those from which the hero is escaping. */
 function turretPenalty({ allStructures }: World, team: PlayTeam, hero: Unit, { x, y }: Vec2): number {
   let penalty = 0;
   for (const turret of allStructures) {
@@ -120,13 +120,13 @@ function turretPenalty({ allStructures }: World, team: PlayTeam, hero: Unit, { x
   return penalty;
 }
 
-// ---------------------------------------------------------------- where to dodge to
+// ---------------------------------------------------------------- positions for dodging
 
 const LEAST_SCREEN = 120;
 const MOST_SCREEN = 1250;
 const around: Unit[] = [];
 
-/** Whether minions of the team stand in the line from the threat to the point. */
+/** Whether allied minions stand between the threat and the point. */
 export function hasMinionScreen(
   { spatialHash }: World,
   team: PlayTeam,
@@ -155,7 +155,7 @@ const SCREEN_SAFETY = 1.35;
 const TRAP_DANGER = 4.5;
 const TRAP_REACH_SQ = 175 * 175;
 
-/** The walkable point of least danger; the record given, not a copy. */
+/** The walkable point with the least danger; returns the given record, not a copy. */
 export function pickSafestPoint<Point extends Vec2>(
   world: World,
   team: PlayTeam,

@@ -30,7 +30,7 @@ import type { Unit } from '#core/model/unit';
 
 const SMITE_RADIUS_SQ = 1400 * 1400;
 
-/** Whatever else the hero is about: this moment does not come again. */
+/** Checked first, because the right moment for Smite is short. */
 export function smiteEpicMonster({ context }: BrainTurn): boolean {
   const { hero, tactical } = context;
   if (!hasSmite(hero)) return false;
@@ -41,11 +41,13 @@ export function smiteEpicMonster({ context }: BrainTurn): boolean {
 }
 
 const PIT_RADIUS = 900;
-/** Whoever fights the monster already stays with it, also where it has followed him out. */
+/**
+ * Heroes already fighting the monster within this distance stay, even if it followed them out of its pit.
+ */
 const FIGHT_RADIUS = 1400;
 const MONSTER_RADIUS = 920;
 
-/** Fights for an epic monster: gathers, hits it, keeps enemies away or backs off. */
+/** Fights for an epic monster: gathers, attacks it, keeps enemies away or retreats. */
 export function contestObjective(turn: BrainTurn): boolean {
   const { seat, context, assignment, plan, canMove } = turn;
   if (seat.currentIntent !== 'OBJECTIVE_CONTEST' || !assignment) return false;
@@ -78,7 +80,7 @@ function isFightingBoss({ context: { world, hero } }: BrainTurn): boolean {
 
 const PULL_OFF = 1150;
 
-/** Towards home. For one team that is behind the pit's back wall: it takes the road. */
+/** Towards the own base. For one team, that is behind the pit's back wall, so it uses the path around. */
 function pullOffPoint({ context: { world, team } }: BrainTurn, anchor: Vec2): Vec2 {
   const home = world.map.fountain[team];
   const point = pointTowards(anchor, home, PULL_OFF);
@@ -119,7 +121,10 @@ const SMITE_SOON_SEC = 1;
 const TURN_RADIUS = 1050;
 const TURN_PIT_RADIUS = 1350;
 
-/** The team would rather kill the others first; but nobody leaves a monster that a smite is about to take. */
+/**
+ * The team prefers to kill the enemies first, but does not leave a monster that can soon be finished with
+ * Smite.
+ */
 function turnOnEnemies(turn: BrainTurn, anchor: Vec2, monster: Unit | undefined): boolean {
   const { context, plan, focusTarget } = turn;
   const { hero } = context;
@@ -155,7 +160,7 @@ function fightMonster(turn: BrainTurn, anchor: Vec2, monster: Unit): void {
     'none',
     hero.terrainRadius,
   );
-  // A monster that leans on the pit's wall seems to stand behind it even for those who touch it.
+  // For a monster close to the pit's wall, this check fails even for heroes next to it.
   if (wall.hit && !isWithin(hero, monster, hero.radius + monster.radius + TOUCHING)) {
     if (canMove) moveTo(monster.x, monster.y, true);
     return;
@@ -180,7 +185,7 @@ const GATHER_RADIUS = 1250;
 const UNTOUCHED = 0.96;
 const BIG_PARTY = 3;
 
-/** Nobody wakes an epic monster that those who are there could not kill. */
+/** Epic monsters are only attacked if the heroes present can kill them. */
 function isTooSoon({ context }: BrainTurn, anchor: Vec2, monster: Unit, gathered: number): boolean {
   const { allies } = context;
   if (monster.hp < UNTOUCHED * monster.stats.maxHp) return false;
@@ -213,7 +218,7 @@ function waitForTeam(turn: BrainTurn, anchor: Vec2): void {
   else hover(turn, hero);
 }
 
-// ---------------------------------------------------------------- where to stand around it
+// ---------------------------------------------------------------- position at the monster
 
 const PLACING_SKILL = 0.55;
 const BARON_PLACING_SKILL = 0.65;
@@ -222,7 +227,10 @@ const LEAST_COOLDOWN = 0.15;
 const BEHIND_PIONEER = 85;
 const NEAR_PIT = 680;
 
-/** Behind the open eye of the pioneer, and not where the baron strikes; nothing when the hero stands well. */
+/**
+ * Behind the pioneer when its weak spot is exposed, and outside the area that the baron attacks; undefined
+ * if the current position is good.
+ */
 function pickPlace(turn: BrainTurn, anchor: Vec2, monster: Unit, gathered: number): Vec2 | undefined {
   const { context, now, health } = turn;
   const { world, hero, team, tier } = context;
@@ -260,7 +268,7 @@ function pickPlace(turn: BrainTurn, anchor: Vec2, monster: Unit, gathered: numbe
   return mustStepOut ? pointTowards(monster, hero, 640) : undefined;
 }
 
-// ---------------------------------------------------------------- the way there
+// ---------------------------------------------------------------- approaching the monster
 
 const STAGING_FROM = 900;
 const STAGING_TO = 1650;
@@ -269,7 +277,7 @@ const ESCORT_RADIUS = 1050;
 const ARRIVAL_RADIUS = 3600;
 const STAGING_DISTANCE = 1250;
 
-/** Nobody walks into the enemy team alone while others are on their way. */
+/** Does not walk into the enemy team alone while allies are on their way. */
 function approach(turn: BrainTurn, anchor: Vec2, distance: number): void {
   const { context, canMove } = turn;
   if (!canMove || isWindingUp(turn)) return;
@@ -293,8 +301,8 @@ function approach(turn: BrainTurn, anchor: Vec2, distance: number): void {
 const BEFORE_BARON = { from: 1100, to: 2300, arrival: 4500, contact: 750 };
 
 /**
- * Whole teams meet at the baron, and one of them has a long way round to its mouth, on which it strings out. The first
- * to come wait for the others where they are.
+ * Both teams usually meet at the baron, and one of them has a long way around to the pit's entrance.
+ * Members who arrive first therefore wait for the others.
  */
 function waitBeforeBaron(turn: BrainTurn): boolean {
   const { world, hero, team, allies, visibleEnemies, moveTo } = turn.context;

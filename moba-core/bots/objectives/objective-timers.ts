@@ -2,11 +2,11 @@ import { getObjectivePitCenter } from '#core/bots/awareness/map-queries';
 import type { Vec2 } from '#core/model/basics';
 import type { World } from '#core/model/world-api';
 
-/** When the epic monsters come back. */
+/** When epic monsters respawn. */
 
 const FIRST_CARE_SEC = 255;
 
-/** The pit whose monster lives or comes back within the window; the baron's pit first. */
+/** The pit whose monster is alive or respawns within the given time; the baron's pit is checked first. */
 export function upcomingEpicObjectivePos(world: World, windowSec = 45): Vec2 | undefined {
   if (world.timeSec < FIRST_CARE_SEC) return undefined;
   const camps = world.jungle.getCampAliveMap();
@@ -20,7 +20,10 @@ export function upcomingEpicObjectivePos(world: World, windowSec = 45): Vec2 | u
   return undefined;
 }
 
-/** Whether the dragon's or the baron's pit is worth keeping something for. An overdue monster counts. */
+/**
+ * Whether it is worth saving something for the dragon's or baron's pit. A monster that should already be
+ * there counts.
+ */
 export function isEpicObjectiveSoon(world: World, windowSec = 40): boolean {
   const { dragonFirstSpawnSec, pioneerFirstSpawnSec } = world.mode;
   return (
@@ -41,7 +44,7 @@ function isPitDueSoon(
   return camp.alive || (camp.respawnAt !== undefined && camp.respawnAt - timeSec <= windowSec);
 }
 
-/** Whether a dead epic monster comes back within the window. */
+/** Whether a dead epic monster respawns within the given time. */
 export function isEpicObjectiveRespawningSoon({ jungle, timeSec }: World, windowSec = 32): boolean {
   const camps = jungle.getCampAliveMap();
   for (const pitId of ['pit_dragon', 'pit_baron']) {

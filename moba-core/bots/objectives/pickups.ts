@@ -11,7 +11,7 @@ const HUNGRY_MANA = 0.38;
 const ORB_RADIUS = 560;
 const PLANT_RADIUS = 620;
 
-/** Heals at a spirit fruit nearby. */
+/** Heals at a nearby spirit fruit. */
 export function takeSpiritFruit({ context, health, canMove, focusTarget, visibleIds }: BrainTurn): boolean {
   const { world, hero, moveTo, attackUnit } = context;
   if (!canMove || (focusTarget && health >= FIGHTING_HEALTH)) return false;
@@ -34,7 +34,7 @@ export function takeSpiritFruit({ context, health, canMove, focusTarget, visible
   return true;
 }
 
-/** Strictly closer than the radius. */
+/** Only pickups closer than the radius. */
 function findNearestPickup(
   units: readonly Unit[],
   hero: Unit,
@@ -56,7 +56,10 @@ function findNearestPickup(
 }
 
 const FIT = 0.48;
-/** Nobody sets out under the eyes of an enemy; who is on the way goes on until one comes close. */
+/**
+ * A hero does not start walking if an enemy is near. If already on the way, it continues until one comes
+ * closer.
+ */
 const WATCHED_SQ = 1400 * 1400;
 const LEAST_TEMPO_SKILL = 0.25;
 const FAR_TEMPO_SKILL = 0.55;
@@ -68,7 +71,7 @@ const RIVER_BONUS = 350;
 const ENEMY_PENALTY = 420;
 const SAME_PLACE_SQ = 100 * 100;
 
-/** Fetches essence for the team's minions; a support's task. */
+/** Supports collect essence for the team's minions. */
 export function takeSpiritCrystal({
   seat,
   context,

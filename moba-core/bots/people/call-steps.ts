@@ -6,14 +6,14 @@ import { findNearestOwnTurret } from '#core/bots/turrets/own-turrets';
 import { dist, isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 
-// ---------------------------------------------------------------- promises
+// ---------------------------------------------------------------- promised help
 
-/** An enemy so near to the place is what the call was about. */
+/** Enemies this close to the position are the ones the ping was about. */
 const FIGHT_RADIUS = 1500;
-/** The promise is to help, not to have a look. */
+/** After arriving, the bot stays for this long to help. */
 const HELP_SEC = 5;
 
-/** Whoever has said that it comes, comes and helps; or it says that it won't. */
+/** A bot that has promised to come does so, or tells the player that it cannot. */
 export function keepPromise(turn: BrainTurn): boolean {
   const { context, now, canMove, focusTarget } = turn;
   const { world, hero, team, moveTo, telemetry } = context;
@@ -39,7 +39,7 @@ export function keepPromise(turn: BrainTurn): boolean {
   return true;
 }
 
-/** At a pit or a turret the commander says what to do. */
+/** At pits and turrets, the commander decides what to do. */
 function isCallToFight({ intent }: PingPromise): boolean {
   return intent === 'assist' || intent === 'focus_hero' || intent === 'buff_raid';
 }
@@ -50,14 +50,14 @@ function findExcuse({ seat, context: { hero }, order, stance }: BrainTurn, promi
   return order === 'DEFEND_BASE' && !promise.hasCome && waySec > TOO_LONG_AWAY_SEC ? 'base' : undefined;
 }
 
-// ---------------------------------------------------------------- calls to retreat and rally
+// ---------------------------------------------------------------- calls to retreat or gather
 
 const RETREAT_CALL_RANGE = 2400;
 const AT_REFUGE = 350;
 const RALLY_RANGE = 4200;
 const AT_RALLY = 480;
 
-/** Answers a person's call to retreat or rally. */
+/** Follows a human player's call to retreat or gather. */
 export function followTeamSignal({ context, now, canMove, focusTarget }: BrainTurn): boolean {
   const { world, hero, team, moveTo, telemetry } = context;
   const signal = world.ai.teamSignals[team];

@@ -18,7 +18,10 @@ import type { World } from '#core/model/world-api';
 
 type PingCommand = Extract<UnitCommand, { type: 'Ping' }>;
 
-/** Notes a ping for the player's team and has it answered; every other order shows that somebody plays. */
+/**
+ * Stores a ping for the player's team and replies to it. All other orders only show that the player is
+ * active.
+ */
 export function onHumanCommand(
   agent: BotAgent,
   playerId: string,
@@ -78,16 +81,16 @@ function hearPing(
   }
 }
 
-// ---------------------------------------------------------------- what a ping means
+// ---------------------------------------------------------------- meaning of pings
 
 const PIT_RADIUS = 1450;
 const BUFF_RADIUS = 950;
 const HERO_RADIUS = 720;
 const STRUCTURE_RADIUS = 850;
-/** The baron counts so long before its first spawn; until then its pit is the herald's. */
+/** From this long before its first spawn, the pit belongs to the baron; earlier to the herald. */
 const BARON_AHEAD_SEC = 35;
 
-/** What a ping means, by its type, its place and its target. */
+/** Interprets a ping by its type, position and target. */
 export function classifyHumanPingIntent(
   pingType: number,
   x: number,
@@ -128,7 +131,7 @@ function isAtPit(world: World, objective: 'dragon' | 'baron', point: Vec2): bool
   return centre !== undefined && isWithin(centre, point, PIT_RADIUS);
 }
 
-/** What to do with an enemy that was pointed out; nothing for units that are no aim of a team. */
+/** What to do with a marked enemy; undefined for units that a team would not attack. */
 function attackIntent(unit: Unit, team: PlayTeam): 'focus_hero' | 'siege' | undefined {
   if (!unit.alive || unit.team === team) return undefined;
   switch (unit.kind) {

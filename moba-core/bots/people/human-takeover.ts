@@ -6,7 +6,7 @@ import type { Unit } from '#core/model/unit';
 import type { UnitCommandType } from '#core/model/unit-command';
 import type { World } from '#core/model/world-api';
 
-/** A bot stands in for a player who is gone or idle, until that player gives an order again. */
+/** A bot takes over for a disconnected or inactive player until that player gives an order again. */
 
 export interface TakeoverCheckInput {
   connected: boolean;
@@ -15,7 +15,7 @@ export interface TakeoverCheckInput {
   fountainBarrierActive: boolean;
   disconnectedAtSec: number | null;
   lastAliveInputAtSec: number;
-  /** Clock of the disconnection, and of idleness. */
+  /** Seconds since the disconnection or the last input. */
   elapsedSec: number;
   matchSec: number;
   thresholds: TakeoverThresholds;
@@ -30,7 +30,10 @@ export interface TakeoverThresholds {
 export interface TakeoverDecision {
   shouldTakeover: boolean;
   reason: 'disconnect' | 'afk' | 'none';
-  /** For the seat's `lastGameplayInputAt`: nobody is idle while dead or held in the fountain. */
+  /**
+   * New value of the seat's `lastGameplayInputAt`: time while dead or locked in the fountain does not count
+   * as inactivity.
+   */
   nextLastAliveInputAtSec: number;
   clearDoctrineConfig: boolean;
 }
@@ -41,7 +44,7 @@ export const TAKEOVER_THRESHOLDS: Readonly<TakeoverThresholds> = {
   doctrineConfigAfkSec: 60,
 };
 
-/** Orders that show that somebody plays. */
+/** Orders that count as activity of the player. */
 export const HumanActivityCommandTypes: ReadonlySet<UnitCommandType> = new Set<UnitCommandType>([
   'Move',
   'AttackUnit',
@@ -61,7 +64,7 @@ export const HumanActivityCommandTypes: ReadonlySet<UnitCommandType> = new Set<U
 
 // ---------------------------------------------------------------- a bot takes over
 
-/** Runs on every tick for every person's seat; hands it to the bots when the time has come. */
+/** Runs every tick for every human player's seat and lets a bot take over when it is time. */
 export function checkTakeover(world: World, seat: BotSeat): void {
   const hero = world.getUnit(seat.unitId);
   if (!hero) return;
@@ -81,7 +84,7 @@ export function checkTakeover(world: World, seat: BotSeat): void {
   if (decision.shouldTakeover) takeOver(seat, world.timeSec);
 }
 
-/** Sums of tick lengths miss a round number by a hair. */
+/** Tolerance for rounding errors in sums of ticks. */
 const TIME_SLACK_SEC = 1e-9;
 
 export function evaluateTakeover(input: TakeoverCheckInput): TakeoverDecision {
@@ -122,9 +125,9 @@ export function setExternalTakeover(
   else handoverToHuman(agent, seat, nowSec, world);
 }
 
-// ---------------------------------------------------------------- the player is back
+// ---------------------------------------------------------------- the player returns
 
-/** Gives a seat back to its player, with a hero that carries no order of the bot. */
+/** Returns a seat to its player and cancels all orders given by the bot. */
 export function handoverToHuman(agent: BotAgent, seat: BotSeat, nowSec: number, world?: World): void {
   if (seat.takeoverStartedAt !== null) {
     seat.totalTakeoverSec += Math.max(0, nowSec - seat.takeoverStartedAt);
@@ -138,18 +141,18 @@ export function handoverToHuman(agent: BotAgent, seat: BotSeat, nowSec: number, 
   resetQueuedInput(world ? world.getUnit(seat.unitId) : agent.humanHeroes.get(seat));
 }
 
-/** For how long a bot has stood in so far. */
+/** How long a bot has been in control. */
 export function absentSecOf({ seats }: BotAgent, playerId: string, nowSec: number): number {
   const { totalTakeoverSec, takeoverStartedAt } = seats.get(playerId)!;
   return Math.round(totalTakeoverSec + nowSec - (takeoverStartedAt ?? nowSec));
 }
 
-/** Drops every order that the hero still carries. */
+/** Cancels all orders of the hero. */
 export function resetQueuedInput(hero: Unit | undefined): void {
   if (hero) clearAllOrders(hero);
 }
 
-/** The player is there; a seat that was taken over goes back. */
+/** Reports that the player is active; if a bot had taken over, the seat is returned. */
 export function recordHumanActivity(agent: BotAgent, playerId: string, nowSec: number, world?: World): void {
   const seat = findPersonSeat(agent, playerId);
   if (!seat) return;
@@ -158,7 +161,7 @@ export function recordHumanActivity(agent: BotAgent, playerId: string, nowSec: n
   if (seat.controller === 'AI_TAKEOVER') handoverToHuman(agent, seat, nowSec, world);
 }
 
-/** The first report counts. */
+/** Only the first report counts. */
 export function markPlayerDisconnected(agent: BotAgent, playerId: string, nowSec: number): void {
   const seat = findPersonSeat(agent, playerId);
   if (seat) seat.disconnectedAt ??= nowSec;
@@ -177,7 +180,7 @@ export function setDoctrineConfigMode(
   if (on) recordHumanActivity(agent, playerId, nowSec, world);
 }
 
-/** The seat that a person holds, also while a bot stands in. */
+/** The seat of a human player, even while a bot controls it. */
 export function findPersonSeat({ seats }: BotAgent, playerId: string): BotSeat | undefined {
   const seat = seats.get(playerId);
   return seat?.controller === 'BOT' ? undefined : seat;

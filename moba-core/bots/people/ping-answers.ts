@@ -1,4 +1,4 @@
-/** All that bots say to a ping. Whoever shows it may put it into the player's language. */
+/** All replies of bots to pings. Clients may translate them. */
 export const PING_ANSWERS = {
   backingOff: '收到，立即后撤',
   careful: '收到，会小心',

@@ -8,12 +8,12 @@ import { dist } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
-/** Replies that no host has fetched yet; the oldest get lost. */
+/** Maximum number of replies not yet fetched by a host; older ones are dropped. */
 const KEPT_REPLIES = 24;
 const LEAST_SPEED = 300;
 const USUAL_SPEED = 360;
 
-/** The nearest bot of the team answers, if there is one. */
+/** The nearest bot of the team replies, if there is one. */
 export function emitHumanPingResponse(
   world: BotWorld,
   team: PlayTeam,
@@ -48,7 +48,7 @@ function say({ ai }: BotWorld, team: PlayTeam, { id, name }: Unit, reply: Reply)
 
 const EXCUSES = { too_strong: PING_ANSWERS.tooStrong, base: PING_ANSWERS.baseFirst } as const;
 
-/** Whoever counts on the bot hears that it won't come after all. */
+/** Tells a player that the bot cannot come after all. */
 export function takeBackPromise(world: BotWorld, team: PlayTeam, excuse: keyof typeof EXCUSES): void {
   const { pingPromises } = world.ai;
   const promise = pingPromises[team];
@@ -60,7 +60,10 @@ export function takeBackPromise(world: BotWorld, team: PlayTeam, excuse: keyof t
   say(world, team, hero, { intent, accepted: false, etaSec: 0, reasonZh, createdAt: world.timeSec });
 }
 
-/** How near a bot comes when it has said that it does. At pits and turrets the commander has the last steps. */
+/**
+ * How close to the position a bot comes after promising help. At pits and turrets, the commander decides
+ * about the last part.
+ */
 const PROMISED_REACH: Readonly<Partial<Record<HumanPingIntent, number>>> = {
   assist: 480,
   focus_hero: 480,
@@ -71,10 +74,10 @@ const PROMISED_REACH: Readonly<Partial<Record<HumanPingIntent, number>>> = {
   siege: 1500,
 };
 const SHORTEST_PROMISE_SEC = 8;
-/** The estimate is that of the straight way. */
+/** Factor from straight-line to walking distance. */
 const DETOURS = 1.4;
 
-/** The nearest bot. Whoever is on the way home promises nothing. */
+/** The nearest bot; bots on their way home do not promise anything. */
 function findResponder(
   { ai, getUnit }: BotWorld,
   team: PlayTeam,
@@ -101,7 +104,7 @@ function isGoingHome({ retreating, recallReposition }: BotSeat, { channelState }
 }
 
 const TOO_LATE_SEC = 16;
-/** Who is needed elsewhere does not leave for so long. */
+/** A bot with another important task does not promise help that would take longer than this. */
 export const TOO_LONG_AWAY_SEC = 9;
 
 function chooseReply(
@@ -124,7 +127,7 @@ function chooseReply(
   return { accepted: true, reasonZh: PING_ANSWERS.coming };
 }
 
-/** Takes the replies of one team, or all, out of the list. */
+/** Removes and returns the replies for one team, or for both. */
 export function consumeTeamPingResponses(
   { pendingPingResponses }: BotAgent,
   team?: PlayTeam,

@@ -1,7 +1,7 @@
 import type { HumanPingIntent } from '#core/bots/awareness/team-notes';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 
-/** Values of a ping's `pingType`. */
+/** Possible values of `pingType`. */
 export const PingKind = {
   normal: 1,
   danger: 2,
@@ -13,31 +13,31 @@ export const PingKind = {
   rally: 8,
 } as const;
 
-/** A player's call to move, for a few seconds. */
+/** A player's call to move somewhere, valid for a few seconds. */
 export interface TeamSignal extends Vec2 {
   pingType: typeof PingKind.retreat | typeof PingKind.rally;
   until: number;
 }
 
-/** A bot's answer to a ping, for the host to show. */
+/** A bot's reply to a ping, displayed by the host. */
 export interface PingResponse {
   team: PlayTeam;
   responderId: number;
   responderName: string;
   intent: HumanPingIntent;
-  /** The bot comes. */
+  /** Whether the bot comes. */
   accepted: boolean;
-  /** With one decimal place. */
+  /** Rounded to one decimal place. */
   etaSec: number;
   reasonZh: string;
   createdAt: number;
 }
 
-/** A bot has answered a ping by saying that it comes. */
+/** Created when a bot replies to a ping that it is coming. */
 export interface PingPromise extends Vec2 {
   heroId: number;
   intent: HumanPingIntent;
-  /** So near is there. */
+  /** Within this distance, the bot counts as having arrived. */
   reach: number;
   hasCome: boolean;
   until: number;

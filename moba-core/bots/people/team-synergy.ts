@@ -7,9 +7,9 @@ import type { PlayTeam } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** How the bots of a team follow its people. */
+/** How bots cooperate with the human players of their team. */
 
-/** Puts onto the team's blackboard whom and what its people attack now. */
+/** Writes to the team's blackboard what its human players are attacking. */
 export function syncHumanTeamSynergy(world: BotWorld, team: PlayTeam): void {
   const { seatList, tacticalMaps } = world.ai;
   const { blackboard } = tacticalMaps[team];
@@ -32,7 +32,7 @@ export function syncHumanTeamSynergy(world: BotWorld, team: PlayTeam): void {
   }
 }
 
-/** The enemy hero that somebody has just pointed out. */
+/** The enemy hero recently marked by a player. */
 function findPingedHero(world: World, team: PlayTeam, { humanPing }: TeamBlackboard): number | null {
   const ping = liveNote(humanPing, world.timeSec);
   const target = ping?.intent === 'focus_hero' ? world.getUnit(ping.targetId) : undefined;
@@ -55,7 +55,7 @@ function objectiveKind({ kind, monsterData }: Unit): HumanObjectiveAssist['kind'
 const FOUGHT_RADIUS_SQ = 950 * 950;
 const FOUGHT_HEALTH = 0.96;
 
-/** An epic monster beside the hero that somebody has begun to fight. */
+/** An epic monster near the hero that somebody has started to fight. */
 function findFoughtEpic(world: World, team: PlayTeam, { x, y }: Unit): HumanObjectiveAssist | null {
   for (const unit of world.units) {
     if (!unit.alive || !unit.monsterData?.isEpic || unit.hp >= FOUGHT_HEALTH * unit.stats.maxHp) continue;
@@ -65,7 +65,7 @@ function findFoughtEpic(world: World, team: PlayTeam, { x, y }: Unit): HumanObje
   return null;
 }
 
-/** Seats that a bot has taken over do not count. */
+/** Does not include seats taken over by bots. */
 export function getHumanAllyUnitIds(
   { humanAllyIds, seatList }: BotAgent,
   team: PlayTeam,

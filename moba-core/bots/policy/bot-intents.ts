@@ -1,6 +1,6 @@
 /**
- * What one bot is up to. The place in this list is the intent's place in the neural policy's output, so a new
- * intent can only come last.
+ * What a bot can be doing. The position in this list is the intent's index in the neural network's output,
+ * so new intents must be added at the end.
  */
 export const BOT_INTENTS = [
   'RETREAT',

@@ -1,9 +1,9 @@
 import type { NeuralWeightsBundle } from '#core/bots/policy/neural-weights';
 
 /**
- * No network has earned its place: the commander decides by its rules alone. The one that `tools/train-policy.ts`
- * trained (seed 20261226, 200 matches) won 47.5 ± 7.3 % of 100 matches against the rules. It overruled one decision in
- * 400, and where the rules rate two orders almost alike, it hardly matters which of them a team follows.
+ * No trained network is included: none was better than the rules alone. The one trained with
+ * `tools/train-policy.ts` (seed 20261226, 200 matches) won 47.5 ± 7.3 % of 100 matches against the rules.
+ * It changed only one decision in 400, and only where the rules rated two orders almost equally.
  */
 export const DefaultNeuralWeights: NeuralWeightsBundle = {
   version: 10,

@@ -1,6 +1,6 @@
 /**
- * What a whole side does; some orders are given to single members only. The place in this list is the order's
- * place in the neural policy's output, so a new order can only come last.
+ * What a whole team does; some orders are only given to single members. The position in this list is the
+ * order's index in the neural network's output, so new orders must be added at the end.
  */
 export const MACRO_ORDERS = [
   'DEFEND_BASE',
@@ -22,7 +22,7 @@ export type MacroOrder = (typeof MACRO_ORDERS)[number];
 
 const INDEX: ReadonlyMap<string, number> = new Map(MACRO_ORDERS.map((order, index) => [order, index]));
 
-/** The order's place in the policy's output; a name that it does not know counts as laning. */
+/** The order's index in the network's output; unknown names count as laning. */
 export function macroOrderIndex(order: string): number {
   return INDEX.get(order) ?? MACRO_ORDERS.length - 1;
 }

@@ -9,21 +9,21 @@ import {
 } from '#core/bots/policy/neural-weights';
 import { exp, pow } from '#core/kernel/deterministic-math';
 
-/** "shadow": the network runs, but only to be compared with the rules. "off": it is not asked. */
+/** "shadow": the network runs, but only for comparison with the rules. "off": it does not run. */
 export type NeuralPolicyMode = 'neural' | 'macro_only' | 'shadow' | 'off';
 
 export const MACRO_FEATURE_COUNT = 56;
 
 export interface MacroPolicyOutput {
-  /** Added to the score of each macro order, in their order. */
+  /** Added to the score of each order, in the order of `MACRO_ORDERS`. */
   orderLogits: Float32Array;
-  /** These three, from -0.18 to 0.18, push towards fights, objectives and split pushes. */
+  /** These three, from -0.18 to 0.18, increase the preference for fights, objectives and split pushing. */
   aggression: number;
   objCommit: number;
   splitBias: number;
-  /** Chance that an epic monster should serve as bait. */
+  /** Probability that an epic monster should be used as bait. */
   baitProb: number;
-  /** False: neutral values of a policy that has nothing to say. */
+  /** If false, the network had no result and all values are neutral. */
   active: boolean;
 }
 
@@ -47,8 +47,8 @@ const STYLE_REACH = 0.18;
 const SHORTCUT_SCALE = 0.7071;
 
 /**
- * Small networks that nudge decisions made by rules: a skilled side's choice between orders that the rules rate
- * almost alike. Each call refills the one output record that it returns.
+ * Small neural networks that adjust decisions made by rules, mainly when two orders have almost the same
+ * score. Each call overwrites and returns the same output record.
  */
 export class NeuralPolicy {
   readonly macroNet: DecodedNet | null;
@@ -92,7 +92,7 @@ export class NeuralPolicy {
     return this.heroNet !== null;
   }
 
-  /** Cleans the features in place and writes the skill (0 to 1) into the last one. */
+  /** Replaces invalid features in place, and writes the skill (0 to 1) into the last one. */
   inferMacro(features: Float32Array, skill: number): MacroPolicyOutput {
     const { macroNet, macroOut } = this;
     const logits = macroOut.orderLogits;
@@ -107,7 +107,7 @@ export class NeuralPolicy {
     return macroOut;
   }
 
-  /** As `inferMacro`, with 64 features of one hero. */
+  /** Like `inferMacro`, with 64 features of one hero. */
   inferHero(features: Float32Array, skill: number): HeroPolicyOutput {
     const { heroNet, heroOut } = this;
     const logits = heroOut.intentLogits;
@@ -126,13 +126,13 @@ export class NeuralPolicy {
 
 let defaultPolicy: NeuralPolicy | undefined;
 
-/** One instance for every commander of this process. */
+/** Shared by all commanders of this process. */
 export function getDefaultNeuralPolicy(): NeuralPolicy {
   defaultPolicy ??= new NeuralPolicy();
   return defaultPolicy;
 }
 
-/** Null without a network, with features that do not fit it, or when a result is no number. */
+/** Null if there is no network, the number of features does not match, or the result is invalid. */
 function runNet(
   net: DecodedNet | null,
   features: Float32Array,
@@ -154,7 +154,7 @@ function runNet(
   return out;
 }
 
-/** The products are added in fours, the sum of four first: the rounding is part of the result. */
+/** Products are summed in groups of four. Changing this would change the rounding and therefore matches. */
 function runLayer(
   { inDim, outDim, w, b }: DecodedLayer,
   x: Float32Array,
@@ -180,7 +180,7 @@ function readLogits(logits: Float32Array, out: Float32Array | null, gain: number
   }
 }
 
-/** The network speaks up for skilled sides only. */
+/** Only skilled teams are influenced by the network. */
 function skillGain(skill: number): number {
   return pow(Math.max(0, (skill - UNSKILLED) / (1 - UNSKILLED)), 1.45);
 }

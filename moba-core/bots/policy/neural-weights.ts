@@ -1,15 +1,15 @@
 import { decodeBase64 } from '#core/kernel/base64';
 
-/** The trained networks of the bots: layers of whole numbers with a scale, packed as base64. */
+/** The bots' trained neural networks: layers of integers with a scale, encoded as base64. */
 export interface NeuralWeightsBundle {
   version: number;
-  /** The three fields on the training run are read by nobody. */
+  /** These three fields only document the training run. */
   trainedAt: string;
   trainedMatches: number;
   proVideosUsed: number;
   macroScale: number;
   heroScale: number;
-  /** Absent while nobody has trained one. */
+  /** Absent if no network has been trained. */
   macro?: NeuralNetSpec;
   hero?: NeuralNetSpec;
 }
@@ -29,7 +29,7 @@ export interface QuantizedLayer {
   outDim: number;
   wScale: number;
   bScale: number;
-  /** Signed 16-bit little-endian numbers, the weights of one output after those of the other. */
+  /** Signed 16-bit little-endian integers, grouped by output. */
   wB64: string;
   bB64: string;
 }
@@ -41,7 +41,7 @@ export interface DecodedLayer {
   b: Float32Array;
 }
 
-/** A network ready to run, with the vectors that every run writes into. */
+/** A network ready to run, with reusable vectors. */
 export interface DecodedNet {
   l1: DecodedLayer;
   l2: DecodedLayer;
@@ -51,7 +51,7 @@ export interface DecodedNet {
   out: Float32Array;
 }
 
-/** Null when the network or one of its layers is missing. */
+/** Null if the network or one of its layers is missing. */
 export function decodeNeuralNet(spec: NeuralNetSpec | undefined): DecodedNet | null {
   if (!spec?.l1?.wB64 || !spec.l2?.wB64 || !spec.l3?.wB64) return null;
   return {
@@ -74,7 +74,7 @@ export function decodeQuantizedLayer(layer: QuantizedLayer): DecodedLayer {
   };
 }
 
-/** Exactly `count` numbers: what the text lacks is 0, what it has too much is dropped. */
+/** Returns exactly `count` numbers: missing ones are 0, additional ones are ignored. */
 export function dequantizeInt16(text: string, scale: number, count: number): Float32Array {
   const bytes = decodeBase64(text) ?? [];
   const values = new Float32Array(count);

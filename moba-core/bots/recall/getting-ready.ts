@@ -7,15 +7,18 @@ import { priceOfNextBigItem } from '#core/bots/shopping/build-plan';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { countLegendaries } from '#core/combat/unit-loadout';
 
-/** Once the team fights together there is always another wave to clear: these trips home do not wait for a lull. */
+/**
+ * Later in the match there is always another wave to clear, so these recalls do not wait for a quiet
+ * moment.
+ */
 
 const LEAST_SKILL = 0.3;
 const CALM_SEC = 3;
 const WALK_SEC = 8.5;
-/** A trip that was broken off is not tried again at once. */
+/** Time before an interrupted recall is attempted again. */
 const PAUSE_SEC = 12;
 const SLIP_AWAY_SEC = 2.5;
-/** An opponent who has chased the hero from one recall would do so again: the next one begins well out of its reach. */
+/** If an opponent recently interrupted a recall, the hero walks farther away before the next one. */
 const CHASED_OFF = { rememberedSec: 30, walkSec: 6 };
 
 export function recallToGetReady(turn: BrainTurn): boolean {
@@ -23,7 +26,7 @@ export function recallToGetReady(turn: BrainTurn): boolean {
   const { world, hero, tier } = context;
   const memory = botMemory(hero);
   const { _lastRecallCheckAt, _lastPlannedRecallAt } = memory;
-  // Only on the turns on which the regular way home was asked for in vain.
+  // Only on turns on which the regular recall was considered and rejected.
   if (now !== _lastRecallCheckAt || now < LANING_UNTIL_SEC || tier.macroTempoSkill < LEAST_SKILL)
     return false;
   if (mustStay || !mayRecall(turn) || isInOwnFountain(world, hero)) return false;
@@ -37,7 +40,7 @@ export function recallToGetReady(turn: BrainTurn): boolean {
   if (!isUrgent && (!(isUnfitToFight(turn) || isItemOverdue(turn)) || isSiegeWorthFinishing(turn)))
     return false;
   if (!focusTarget && now - hero.lastDamagedAt >= CALM_SEC && goHome(turn, 'planned', WALK_SEC)) return true;
-  // An opponent across the wave does not keep the hero from such a trip; a fight does.
+  // An opponent on the other side of the wave does not prevent this recall, but a fight does.
   const isFighting = now - Math.max(hero.lastHeroDamageTakenAt, hero.lastHeroDamageDealtAt) < CALM_SEC;
   if (isUrgent && !isFighting) memory._retreatCommitUntil = now + SLIP_AWAY_SEC;
   return false;
@@ -53,7 +56,7 @@ const FIGHT_ORDERS: ReadonlySet<MacroOrder> = new Set<MacroOrder>([
   'PREPARE_DRAGON',
 ]);
 
-/** Half a hero loses the next fight for all. */
+/** A hero with little health would weaken its whole team in the next fight. */
 function isUnfitToFight({ order, health }: BrainTurn): boolean {
   return health < FIT_TO_FIGHT && FIGHT_ORDERS.has(order);
 }
@@ -61,13 +64,13 @@ function isUnfitToFight({ order, health }: BrainTurn): boolean {
 const FARM_ORDERS: ReadonlySet<MacroOrder> = new Set<MacroOrder>(['LANING', 'CATCH_WAVE', 'SPLIT_PUSH']);
 const OVERDUE = { leastGold: 1100, spareGold: 250 };
 
-/** The hero could have finished an item a while ago. */
+/** Whether the hero has had enough gold for an item for a while. */
 function isItemOverdue({ context: { world, hero, role, tier }, order }: BrainTurn): boolean {
   if (!FARM_ORDERS.has(order) || hero.gold < OVERDUE.leastGold) return false;
   return hero.gold >= priceOfNextBigItem(world, hero, role, tier) + OVERDUE.spareGold;
 }
 
-/** Seconds before the first baron, whose fight is the first of whole teams: nobody brings parts to it. */
+/** Seconds before the first baron: the first fight of whole teams, for which items should be finished. */
 const BEFORE_BARON = { from: 70, firstItemFrom: 200, to: 8 };
 
 function needsItemForBaron({ context: { world, hero, role, tier }, now }: BrainTurn): boolean {

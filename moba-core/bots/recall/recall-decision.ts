@@ -17,12 +17,12 @@ import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
 export interface RecallDecision {
-  /** False exactly when the reason is "none". */
+  /** False if the reason is "none". */
   shouldRecall: boolean;
   reason: 'none' | 'low_hp' | 'pre_objective' | 'cheater_recall' | 'gold_breakpoint';
 }
 
-/** What the reasons to recall read. */
+/** Input for the reasons to recall. */
 interface HomeCall {
   world: World;
   hero: Unit;
@@ -36,7 +36,7 @@ interface HomeCall {
   health: number;
 }
 
-/** Whether the hero should go home now, and what for. */
+/** Whether the hero should recall now, and why. */
 export function decideRecall(
   world: World,
   hero: Unit,
@@ -76,14 +76,14 @@ function findReason(call: HomeCall): RecallDecision['reason'] {
   const isSpent = manaRatio(hero) < EXHAUSTED_MANA && health < HURT && profile.retreatCaution >= MANA_CAUTION;
   if (health < lowHealth || isSpent) return 'low_hp';
 
-  // Everything else can wait.
+  // Only the reasons above apply to heroes with a pioneer eye or right after another recall.
   if (holdsPioneerEye(hero, now) || now - botMemory(hero)._lastPlannedRecallAt < HOLD_OFF_SEC) return 'none';
   if (isObjectiveDue(call)) return 'pre_objective';
   if (isCheaterRecall(call)) return 'cheater_recall';
   return isRichEnough(call) && !isSieging(call) && mayLeaveLane(call) ? 'gold_breakpoint' : 'none';
 }
 
-// ---------------------------------------------------------------- peace to recall
+// ---------------------------------------------------------------- safety
 
 const FOUNTAIN_RADIUS_SQ = 1400 * 1400;
 const ENEMY_RADIUS_SQ = 1150 * 1150;
@@ -114,7 +114,10 @@ const OBJECTIVE_TEMPO = 0.32;
 const LATE_SEC = 1200;
 const SOONEST = 28;
 
-/** Home and back before the next epic monster appears, for whoever has something to get there. */
+/**
+ * Whether there is time to recall and return before the next epic monster spawns, if the hero needs
+ * something.
+ */
 function isObjectiveDue(call: HomeCall): boolean {
   const { hero, profile, now, health } = call;
   const isSupportEmpty = isSupportItemEmpty(call);
@@ -129,7 +132,7 @@ function isObjectiveDue(call: HomeCall): boolean {
 function isPitDue({ world, now }: HomeCall, pitId: string, latest: number): boolean {
   const pit = world.jungle.getCampAliveMap().get(pitId);
   if (!pit) return false;
-  // The first baron comes on time, also to a pit that the pioneer still holds.
+  // The first baron spawns on time, even if the pioneer is still in its pit.
   const untilBaron = pitId === 'pit_baron' ? world.mode.baronFirstSpawnSec - now : 0;
   if (untilBaron >= SOONEST && untilBaron <= latest) return true;
   if (pit.alive || pit.respawnAt === undefined) return false;
@@ -139,7 +142,7 @@ function isPitDue({ world, now }: HomeCall, pitId: string, latest: number): bool
 
 const TELEPORT_UNTIL_SEC = 840;
 
-/** The top laner stays, and comes by teleport. */
+/** The top laner stays in its lane and joins by Teleport. */
 function canTeleportToDragon({ hero, role, now }: HomeCall): boolean {
   if (role !== 'top' || now >= TELEPORT_UNTIL_SEC) return false;
   return hero.spells?.some((spell) => spell.spellId === 's_tp' && spell.cooldownRemaining <= 2) ?? false;
@@ -150,9 +153,9 @@ function isSupportItemEmpty({ hero, role, profile }: HomeCall): boolean {
   return item !== undefined && (item.charges ?? 0) <= (profile.visionControlSkill >= 0.55 ? 1 : 0);
 }
 
-// ---------------------------------------------------------------- the first trip
+// ---------------------------------------------------------------- the first recall
 
-/** The first wave that crashes into the enemy turret pays for a trip that costs nothing. */
+/** After pushing the first large wave into the enemy turret, a laner can recall without losing gold. */
 function isCheaterRecall({ hero, role, lane, profile, tactical, now, health }: HomeCall): boolean {
   if (role !== 'top' && role !== 'mid') return false;
   if (profile.economyDiscipline < 0.65 || profile.waveControlSkill < 0.6) return false;
@@ -186,7 +189,7 @@ const SIEGE_RADIUS_SQ = 1650 * 1650;
 const SIEGE_WAVE_RADIUS_SQ = 900 * 900;
 const CRUMBLING = 0.65;
 
-/** Whoever stands before a structure that may fall stays. */
+/** Heroes attacking a structure that may soon fall stay there. */
 function isSieging({ world, hero, team, enemies }: HomeCall): boolean {
   return world.allStructures.some((structure) => {
     if (!structure.alive || structure.team === team) return false;
@@ -211,7 +214,10 @@ const CAMP_RADIUS_SQ = 950 * 950;
 const LANE_CARE = 0.42;
 const BUSY_RADIUS_SQ = 1200 * 1200;
 
-/** Nobody leaves work half done, or a wave to the enemy turret, for less than a lot of gold. */
+/**
+ * Heroes do not leave unfinished work, or a wave that the enemy turret would destroy, unless they have a
+ * lot of gold.
+ */
 function mayLeaveLane(call: HomeCall): boolean {
   const { world, hero, team, role, lane, profile, tactical } = call;
   const visibleIds = world.vision.getTeamVisibleSet(team);
@@ -237,12 +243,12 @@ function mayLeaveLane(call: HomeCall): boolean {
 
 const LEAST_WAVE_SKILL = 0.5;
 const WORN = 0.45;
-/** With gold for an item, less is reason enough. */
+/** With enough gold for an item, a hero recalls at higher health. */
 const RICH = { gold: 800, health: 0.58 };
 
 /**
- * Whether an early laner should push its wave away and go home behind it. That costs it a few creeps; being driven home
- * in the middle of a wave costs more than a whole one.
+ * Whether an early laner should push its wave and then recall. This costs a few last hits, but being forced
+ * to recall in the middle of a wave costs more.
  */
 export function wantsToGoHome({ world, hero, role, tier }: BotActionContext): boolean {
   if (role === 'jungle' || role === 'support' || tier.waveControlSkill < LEAST_WAVE_SKILL) return false;
@@ -251,7 +257,7 @@ export function wantsToGoHome({ world, hero, role, tier }: BotActionContext): bo
   return !hasPotion(hero);
 }
 
-/** In the bag, or at work. */
+/** Either in the inventory or currently active. */
 function hasPotion(hero: Unit): boolean {
   return countHeld(hero, 'c_hp') > 0 || Boolean(findBuffByKey(hero, 'consumable_hp_pot'));
 }

@@ -6,28 +6,28 @@ import type { PlayTeam } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** Whether a recall that starts now would come to its end, and what is in the way. */
+/** Whether a recall started now could be completed, and what prevents it. */
 export interface RecallSafety {
-  /** None of the flags below is set. */
+  /** True if none of the flags below is set. */
   safe: boolean;
   combatBlocked: boolean;
   turretBlocked: boolean;
   enemyTooClose: boolean;
   minionTooClose: boolean;
   exposedInEnemyHalf: boolean;
-  /** The first flag that is set. */
+  /** The first flag that applies. */
   reason: 'combat' | 'turret' | 'enemy' | 'minion' | 'exposed' | 'ok';
 }
 
 export interface RecallSafetyOptions {
-  /** Seconds without damage; 4.5 when absent. */
+  /** Required seconds without damage; 4.5 by default. */
   minOutOfDamageSec?: number;
-  /** The enemy half counts as safe without a bush. */
+  /** If set, the own half of the map counts as safe even outside a bush. */
   allowOwnHalfOpen?: boolean;
 }
 
 export const CALM_SEC = 4.5;
-/** How much nearer to home the hero must be before its place counts as the own half. */
+/** How much closer to its own base the hero must be for its position to count as the own half. */
 const HALF_MARGIN = 250;
 
 export function assessRecallSafety(
@@ -88,7 +88,7 @@ function isEnemyNear(hero: Unit, enemies: readonly Unit[]): boolean {
   return enemies.some((enemy) => enemy.alive && isWithin(enemy, hero, ENEMY_RADIUS));
 }
 
-/** Nobody sees the hero, and nobody is about to step on it. */
+/** Whether enemies neither see the hero nor are about to walk into it. */
 function isHiddenInBush(hero: Unit, enemies: readonly Unit[]): boolean {
   if (hero.bushId <= 0) return false;
   return !enemies.some(
@@ -100,7 +100,7 @@ const MEMORY_SEC = 6.5;
 const REMEMBERED_RADIUS = 1150;
 const RUNNING_SPEED = 420;
 
-/** An enemy out of sight may have run towards the hero ever since. */
+/** A hidden enemy may have moved towards the hero since it was last seen. */
 function isEnemyRemembered({ timeSec, getUnit }: World, hero: Unit, fogMemory?: FogMemory): boolean {
   if (!fogMemory) return false;
   for (const [enemyId, { x, y, seenAt }] of fogMemory) {
@@ -127,7 +127,7 @@ function isDisturbed({ vision, units }: World, hero: Unit, team: PlayTeam, isHid
   );
 }
 
-/** Whether a creature of another team is near enough to end a recall; heroes and structures are no creatures. */
+/** Whether an enemy minion, monster or summoned unit is close enough to interrupt a recall. */
 export function disturbs(unit: Unit, hero: Unit, minionRadius: number): boolean {
   if (unit.kind === 'minion' || unit.kind === 'summon') return isWithin(unit, hero, minionRadius);
   const { monsterData } = unit;
@@ -136,12 +136,12 @@ export function disturbs(unit: Unit, hero: Unit, minionRadius: number): boolean 
   return isWithin(unit, hero, isAngry ? ANGRY_MONSTER_RADIUS : MONSTER_RADIUS);
 }
 
-// ---------------------------------------------------------------- damage on its way
+// ---------------------------------------------------------------- incoming damage
 
 const SHOT_RADIUS = 620;
 const TOWARDS_HERO = 0.72;
 
-/** Whether something burns the hero, or a missile is on its way to it. */
+/** Whether the hero has damage over time or a missile is flying towards it. */
 export function hasIncomingDamageOverTime(world: World, hero: Unit, nowSec: number): boolean {
   const isBurning = hero.buffs.some(
     ({ dot, expireAt }) => dot !== undefined && dot.damagePerTick > 0 && expireAt > nowSec,

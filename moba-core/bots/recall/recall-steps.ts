@@ -13,9 +13,9 @@ import { isStructureSafeToHit } from '#core/bots/turrets/turret-cover';
 import { dist, distSq, pointTowards } from '#core/kernel/geometry';
 import { LANE_CONFIG } from '#core/lanes/lane-config';
 
-/** Going home: at once where that is safe, else from a better place. */
+/** Recalling: immediately if that is safe, otherwise from a better position. */
 
-/** Starts the channel. */
+/** Starts the recall channel. */
 export function recall({ context: { world, hero } }: BrainTurn): void {
   world.applyUnitCommand(hero, { type: 'Recall' });
 }
@@ -28,7 +28,7 @@ function assessSafety({ seat, context: { world, hero, team, visibleEnemies } }: 
   return assessRecallSafety(world, hero, team, visibleEnemies, seat.fogMemory);
 }
 
-/** The hero means to recall, now or after a walk. Only the recall itself counts in the statistics. */
+/** Records that the hero plans to recall, now or after a walk. Statistics only count the recall itself. */
 function intendRecall({ seat, context: { hero, telemetry } }: BrainTurn, isNow: boolean): void {
   seat.currentIntent = 'RECALL';
   if (isNow) telemetry.recordIntent(hero.id, 'RECALL');
@@ -43,7 +43,7 @@ function countPlannedRecall({ context: { hero, telemetry }, now }: BrainTurn): v
 
 const ARRIVED_SQ = 185 * 185;
 
-/** Goes on with a walk to a safer place, and recalls there. */
+/** Continues the walk to a safer position and recalls there. */
 export function walkToRecall(turn: BrainTurn): boolean {
   const { seat, context } = turn;
   const { hero, moveTo } = context;
@@ -70,7 +70,10 @@ export function walkToRecall(turn: BrainTurn): boolean {
 
 const FARTHER = 800;
 
-/** The place is not as safe as it seemed, as beside a camp. */
+/**
+ * If the position turns out not to be safe, for example next to a camp, the hero continues towards its
+ * base.
+ */
 function moveWalkHomeward({ context: { world, hero, team } }: BrainTurn, walk: RecallReposition): void {
   const { x, y } = pointTowards(hero, world.map.fountain[team], FARTHER);
   const point = world.navGrid.clampToWalkable(x, y, team);
@@ -91,7 +94,7 @@ function isWalkOver(turn: BrainTurn, walk: RecallReposition): boolean {
   return visibleEnemies.some(({ x, y }) => distSq(hero.x, hero.y, x, y) <= DISTURBING_SQ);
 }
 
-/** Recalls, or sets out for a better place; false when neither is possible now. */
+/** Recalls or starts walking to a better position; returns false if neither is possible now. */
 export function goHome(turn: BrainTurn, reason: RecallReposition['reason'], seconds: number): boolean {
   const { seat, context, now } = turn;
   const { world, hero, team, visibleEnemies, moveTo } = context;
@@ -111,15 +114,15 @@ export function goHome(turn: BrainTurn, reason: RecallReposition['reason'], seco
   return true;
 }
 
-// ---------------------------------------------------------------- the base
+// ---------------------------------------------------------------- defending the base
 
 const DEFENCE_TELEPORT_SKILL = 0.3;
 const FAR_FROM_HOME_SQ = 3800 * 3800;
 const DEFENCE_WALK_SEC = 7.5;
-/** The channel, and what it takes to get ready for it. */
+/** Duration of a recall including preparation. */
 const RECALL_SEC = 9.5;
 
-/** Goes home when the base is attacked, unless the hero is sooner there on foot. */
+/** Recalls if the base is attacked, unless walking is faster. */
 export function recallToDefend(turn: BrainTurn): boolean {
   const { context, order, assignment } = turn;
   const { world, hero, team, tier } = context;
@@ -133,12 +136,12 @@ export function recallToDefend(turn: BrainTurn): boolean {
   return goHome(turn, 'base_defense', DEFENCE_WALK_SEC);
 }
 
-// ---------------------------------------------------------------- the regular way home
+// ---------------------------------------------------------------- regular recalls
 
 const CHECK_SEC = 0.5;
 const WALK_SEC = 8.5;
 
-/** Asks now and then whether it is time to go home, and goes unless the hero is busy. */
+/** Regularly checks whether to recall, and does so unless the hero is busy. */
 export function recallWhenDue(turn: BrainTurn): boolean {
   const { context, now, order, mustStay, warding } = turn;
   const { world, hero, role, lane, tier, tactical, visibleEnemies } = context;
@@ -154,10 +157,10 @@ export function recallWhenDue(turn: BrainTurn): boolean {
 
 const STRAGGLERS = 1;
 const AT_FRONT = 1800;
-/** Time to get out of the opponent's sight. */
+/** Time needed to get out of the opponent's sight. */
 const SLIP_AWAY_SEC = 6;
 
-/** A worn laner goes home as soon as the enemy's wave is gone and its own one marches on. */
+/** A weakened laner recalls as soon as the enemy wave is cleared and its own wave advances. */
 export function recallBetweenWaves(turn: BrainTurn): boolean {
   const { context, now, order, mustStay } = turn;
   const { hero, lane, tactical } = context;
@@ -176,12 +179,13 @@ const JUST_SHOPPED_SEC = 45;
 
 function mayLeave(turn: BrainTurn, { reason }: RecallDecision): boolean {
   if (reason === 'low_hp') return true;
-  // Gold that the hero has just carried out of the shop is saved for something dearer.
+  // If the hero left this gold unspent at its last visit to the shop, it is saving for something more
+  // expensive.
   if (turn.now - turn.seat.lastShopAt < JUST_SHOPPED_SEC) return false;
   if (isKeptByCarry(turn)) return false;
   if (!isBusy(turn)) return true;
   if (reason !== 'pre_objective') return false;
-  // For the next epic monster a hero leaves more than for gold.
+  // To prepare for the next epic monster, a hero leaves more important tasks than to spend gold.
   const { context, now, order } = turn;
   const { world, hero } = context;
   return (
@@ -198,7 +202,10 @@ function mayLeave(turn: BrainTurn, { reason }: RecallDecision): boolean {
 const SUPPORT_TRIP_SEC = 240;
 const SUPPORT_STAYS_HEALTH = 0.6;
 
-/** An early support goes home when its carry does, and seldom alone: every trip costs it a wave's experience. */
+/**
+ * In the early game, a support recalls together with its marksman and rarely alone, because every recall
+ * costs experience.
+ */
 function isKeptByCarry({ context, now, health }: BrainTurn): boolean {
   const { hero, role } = context;
   if (role !== 'support' || now >= LANING_UNTIL_SEC || health < SUPPORT_STAYS_HEALTH) return false;
@@ -259,16 +266,16 @@ export function isSiegeWorthFinishing({ context, health }: BrainTurn): boolean {
   );
 }
 
-// ---------------------------------------------------------------- the channel
+// ---------------------------------------------------------------- during the channel
 
 const FINISH_ABILITY_HEALTH = 0.22;
-/** An enemy reaches the hero at about this speed. */
+/** Assumed speed of an approaching enemy. */
 const APPROACH_SPEED = 330;
 const STRIKE_MARGIN = 180;
 const FAR_ENEMY = 1250;
 const NO_RECALL_SEC = 2.5;
 
-/** Lets a channel run to its end, unless somebody comes who would end it anyway. */
+/** Lets a recall finish, unless an enemy who would interrupt it is approaching. */
 export function keepChannelling(turn: BrainTurn): boolean {
   const { context, now, health } = turn;
   const { hero } = context;
@@ -291,17 +298,17 @@ export function keepChannelling(turn: BrainTurn): boolean {
 
 const HEALED = 0.92;
 const HEALED_MANA = 0.8;
-/** Who has set out does not turn round for so little healing. */
+/** A hero leaving the fountain does not turn around to heal for less than this time. */
 const LEAVING_SEC = 1;
 const FIT_TO_DEFEND = 0.6;
 const HEAL_RADIUS = LANE_CONFIG.fountain.range - 100;
 
-/** Nobody leaves the fountain half healed, unless the base needs every hand. */
+/** Heroes leave the fountain only when fully healed, unless the base is in danger. */
 export function restInFountain({ context, health, order, canMove }: BrainTurn): boolean {
   const { world, hero, team, moveTo } = context;
   if (!world.mode.fountainHeals || !isInOwnFountain(world, hero)) return false;
   const { x, y } = world.map.fountain[team];
-  // The fountain goes on healing while the hero walks out of it.
+  // The fountain continues to heal while the hero walks out of it.
   const { healPctPerSec, manaPctPerSec } = LANE_CONFIG.fountain;
   const walkSec = Math.max(0, HEAL_RADIUS - dist(hero.x, hero.y, x, y)) / Math.max(1, hero.stats.ms);
   const isLeaving = hero.vx * (hero.x - x) + hero.vy * (hero.y - y) > 0;

@@ -3,9 +3,9 @@ import { priceOfNextBigItem } from '#core/bots/shopping/build-plan';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { pointTowards } from '#core/kernel/geometry';
 
-/** When running away gains nothing, and a hero fights on however bad it looks. */
+/** Situations in which retreating gains nothing, so the hero keeps fighting. */
 
-/** Where nobody can go home to heal, a hero is worth nothing behind its base. */
+/** In modes without healing at home, there is no point in retreating behind the base. */
 export function isLastStand({ context, order, hasNothingToLose }: BrainTurn): boolean {
   return hasNothingToLose || (order === 'DEFEND_BASE' && !canHealAtHome(context.world, context.hero));
 }
@@ -17,7 +17,7 @@ export function hasNothingToLose(turn: BrainTurn): boolean {
 
 const STEP_BACK = 600;
 
-/** The next step back would end in the fire of the ring. */
+/** Whether another step back would leave the shrinking ring. */
 function isCornered({ context: { world, hero, team } }: BrainTurn): boolean {
   if (!world.royaleZone) return false;
   const { x, y } = pointTowards(hero, world.map.fountain[team], STEP_BACK);
@@ -25,11 +25,14 @@ function isCornered({ context: { world, hero, team } }: BrainTurn): boolean {
 }
 
 const LEAST_GOLD = 2500;
-/** The share of its health that an item is worth to a hero, and the most that it gives for several. */
+/** How much an affordable item counts as additional health, and the maximum for several. */
 const ITEM_WORTH = 0.35;
 const MOST_HEALTH = 0.7;
 
-/** Only the dead can shop there: a hurt hero comes back whole, and with the item that its gold has long been enough for. */
+/**
+ * In modes where only dead heroes can shop, dying lets an injured hero return healthy and with an item it
+ * could already afford.
+ */
 function isWorthMoreAfterDeath({ context, health }: BrainTurn): boolean {
   const { world, hero, role, tier } = context;
   if (!world.mode.isAramShopLock || health >= MOST_HEALTH || hero.gold < LEAST_GOLD) return false;

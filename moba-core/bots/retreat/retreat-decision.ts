@@ -10,17 +10,17 @@ import { clamp, distSq, isWithin } from '#core/kernel/geometry';
 import { isInTurretReach } from '#core/lanes/structures/turret-reach';
 import type { Unit } from '#core/model/unit';
 
-/** Health that a retreating hero must have above the limit before it turns round. */
+/** How far above the limit its health must be before a retreating hero returns. */
 const HYSTERESIS = 0.14;
 const KITE_BLOCKING_ENEMIES = 2;
-/** Who turns his back keeps running for a moment, whatever the numbers then are. */
+/** Minimum duration of a retreat, so that heroes do not change their mind immediately. */
 const LEAST_SEC = 2;
-/** ... and does not run into the same enemies again right away. */
+/** After a retreat, the hero waits this long before it approaches the same enemies again. */
 const REGROUP_SEC = 4;
 
 /**
- * Whether the hero retreats: it begins when the hero is hurt or outnumbered, as its bot's caution goes, and ends at
- * home, or when the hero is fit and nobody presses it any more.
+ * Whether the hero retreats. Starts when the hero is injured or outnumbered, depending on the bot's
+ * caution. Ends at its base, or when the hero is healthy enough and no longer pursued.
  */
 export function decideRetreat(turn: BrainTurn): boolean {
   const { seat, context, now } = turn;
@@ -44,14 +44,14 @@ export function decideRetreat(turn: BrainTurn): boolean {
 
 const HEELS = 300;
 
-/** To turn round for a shot would let it land another blow. */
+/** Whether a melee enemy is so close that turning around to attack would allow another hit. */
 function hasMeleeOnHeels({ context: { hero }, focusTarget }: BrainTurn): boolean {
   return (
     focusTarget?.stats.rangeType === 'melee' && isWithin(hero, focusTarget, focusTarget.stats.range + HEELS)
   );
 }
 
-/** From here on a retreating hero only gives ground. */
+/** Above this health, the hero only retreats as far as the next own turret. */
 const FALLBACK_HEALTH = 0.45;
 
 function mustGoHome({ context, health }: BrainTurn): boolean {
@@ -68,7 +68,7 @@ function mustRetreat(turn: BrainTurn): boolean {
   return health < leastHealth(turn) || isOverrun(turn);
 }
 
-/** A hero that has given ground does not run again from enemies who have not followed it. */
+/** After such a short retreat, the hero does not retreat again from enemies who did not follow. */
 function isRegrouping({ context: { hero, visibleEnemies }, now }: BrainTurn): boolean {
   const { _regroupUntil } = botMemory(hero);
   const isUnhurt = hero.lastDamagedAt < _regroupUntil - REGROUP_SEC;
@@ -99,7 +99,7 @@ function isOver(turn: BrainTurn): boolean {
 const LEAST_AT_BOSS = 0.34;
 const NEARLY_DEAD_BOSS = 0.15;
 
-/** An epic monster is on the hero, and will not fall soon. */
+/** Whether an epic monster attacks the hero and will not die soon. */
 function isFoughtByBoss({ hero, tactical }: BrainTurn['context']): boolean {
   return tactical.epicMonsters.some(
     (boss) =>
@@ -107,7 +107,7 @@ function isFoughtByBoss({ hero, tactical }: BrainTurn['context']): boolean {
   );
 }
 
-/** Below this a hero goes home even when nobody is about. */
+/** Below this health, a hero retreats to its base even if no enemy is near. */
 function exhaustedHealth({ context }: BrainTurn): number {
   return 0.16 + 0.16 * context.tier.retreatCaution;
 }
@@ -117,7 +117,7 @@ const WINNING = 0.14;
 const FRESH_OPPONENT = 0.3;
 const LOSING = 0.07;
 
-/** What a hero must have left to face the enemies around it. */
+/** The minimum health a hero needs to stay near the enemies around it. */
 function leastHealth({ context, nearEnemyCount, nearAllyCount, focusTarget, health }: BrainTurn): number {
   const { world, hero, tier } = context;
   const odds = clamp(nearEnemyCount - nearAllyCount, -2, 2);
@@ -132,10 +132,10 @@ const LEAST_CAUTION = 0.3;
 const HURT = 0.6;
 const PRESSING_SQ = 850 * 850;
 
-/** Too many or too strong enemies close by, and no own turret that would even it out. */
+/** Whether there are too many or too strong enemies nearby, and no own turret to compensate. */
 function isOverrun({ context, order, nearEnemyCount, nearAllyCount, health, stance }: BrainTurn): boolean {
   const { hero, tier, visibleEnemies } = context;
-  // Behind the base there is nowhere to go.
+  // The base itself must be defended, so heroes there do not retreat.
   if (order === 'DEFEND_BASE' || tier.retreatCaution < LEAST_CAUTION) return false;
   const surplus = nearEnemyCount - nearAllyCount;
   const isOutnumbered = stance !== 'press' && surplus >= (health < HURT ? 1 : 2);
@@ -158,7 +158,7 @@ const FIT_TO_STAY = 0.4;
 const FIGHT_RADIUS_SQ = 1500 * 1500;
 const PIT_RADIUS_SQ = 2500 * 2500;
 
-/** The team fights here, or is about to, or has just won and takes what it can. */
+/** Whether the team is fighting here, is about to, or has just won and is attacking an objective. */
 function isNeededHere({ context, now, health, order, assignment, plan }: BrainTurn): boolean {
   const { hero, tactical } = context;
   if (health < FIT_TO_STAY) return false;

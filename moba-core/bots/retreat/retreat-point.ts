@@ -14,7 +14,7 @@ const TURRET_RADIUS = 2600;
 
 const BUSH_RADIUS = 1350;
 const LONE_BUSH_RADIUS = 1650;
-/** A bush has to be this much nearer than the turret. */
+/** A bush is preferred if its distance is below this share of the turret's. */
 const BUSH_ADVANTAGE = 0.72;
 const BUSH_DETOUR = 260;
 const OWN_HALF_SLACK = 150;
@@ -23,7 +23,7 @@ const SHORTEST_STEP = 450;
 const LONGEST_STEP = 1150;
 const FOUNTAIN_RADIUS = 1200;
 
-/** A turret or bush on the way home where the hero can recall; without one, a piece of the way. */
+/** A turret or bush on the way home where the hero can recall; if there is none, a point on the way. */
 export function computeRetreatPoint(
   world: World,
   hero: Unit,
@@ -75,7 +75,9 @@ export function computeRetreatPoint(
   return navGrid.clampToWalkable(hero.x + ahead.x * step, hero.y + ahead.y * step, team);
 }
 
-/** Far from enemies and their turrets, and reached without passing the threat. */
+/**
+ * Whether the point is far from enemies and their turrets, and can be reached without passing the threat.
+ */
 function isSafePlace(
   { allStructures, navGrid }: World,
   hero: Unit,

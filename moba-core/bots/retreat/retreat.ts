@@ -18,7 +18,9 @@ const EMERGENCY_HEALTH_OUTNUMBERED = 0.36;
 const CLEAR_OF_THREAT = 1050;
 const NEAR_HOME = 2100;
 
-/** While the seat retreats, every turn is this step alone: protect the hero, recall where it is safe, else run. */
+/**
+ * While retreating, the turn consists only of this step: protect the hero, recall if safe, otherwise run.
+ */
 export function retreat(turn: BrainTurn): boolean {
   const { seat, context, health, focusTarget, nearEnemyCount, isEscaping, canMove } = turn;
   if (!seat.retreating) return false;
@@ -54,7 +56,10 @@ export function retreat(turn: BrainTurn): boolean {
 const AT_SPOT = 100;
 const WALK_ON_SEC = 4;
 
-/** False when the hero is there and still cannot recall, as beside a camp: it would stand there for ever. */
+/**
+ * Returns false if the hero has arrived but cannot recall, for example next to a camp; otherwise it would
+ * stay there forever.
+ */
 function seekRecallSpot(turn: BrainTurn, threat: Vec2 | undefined): boolean {
   const { world, hero, team, visibleEnemies } = turn.context;
   const spot = computeRetreatPoint(world, hero, team, visibleEnemies, threat);
@@ -72,14 +77,14 @@ function runTo({ context, isEscaping }: BrainTurn, goal: Vec2, threat: Vec2 | un
   moveTo(x, y, true);
 }
 
-// ---------------------------------------------------------------- the parting shot
+// ---------------------------------------------------------------- attacking while retreating
 
 const SHOT_KITING_SKILL = 0.55;
 const SHOT_HEALTH = 0.22;
 const READY_SEC = 0.08;
 const SHOT_MARGIN = 40;
 
-/** A ranged hero turns round once its attack is ready, and stays until the shot is off. */
+/** A ranged hero turns around when its attack is ready, and continues running after the shot. */
 function takePartingShot({ context, focusTarget, isEscaping, isKiteBlocked, health }: BrainTurn): boolean {
   const { hero, tier, attackUnit } = context;
   const { stats, autoAttack } = hero;
@@ -92,14 +97,14 @@ function takePartingShot({ context, focusTarget, isEscaping, isKiteBlocked, heal
   return true;
 }
 
-// ---------------------------------------------------------------- where to
+// ---------------------------------------------------------------- choosing a destination
 
 const BEHIND_FRONT_TURRET = 320;
 const LAST_LINE = 1400;
 const AHEAD = 450;
 const ARRIVED = 280;
 
-/** Gives ground as far as the next own turret; there the retreat is over unless enemies have followed. */
+/** Retreats to the next own turret. The retreat ends there unless enemies have followed. */
 function fallBackToFrontline(turn: BrainTurn): void {
   const { world, hero, team, visibleEnemies, moveTo } = turn.context;
   const home = world.map.fountain[team];
@@ -113,7 +118,7 @@ function fallBackToFrontline(turn: BrainTurn): void {
   else moveTo(x, y, true);
 }
 
-/** An ambush of allies, a turret on the way, or home. */
+/** Allies waiting in ambush, a turret on the way, or the base. */
 function pickRefuge(turn: BrainTurn): Vec2 {
   const { context } = turn;
   return findAmbushOnWay(turn) ?? findTurretOnWay(turn) ?? context.world.map.fountain[context.team];
@@ -124,7 +129,7 @@ const BAIT_DISTANCE = 780;
 const AMBUSH_RADIUS = 1050;
 const AMBUSH_DETOUR = 280;
 
-/** Whoever chases the hero runs into the ambush. */
+/** Leads pursuers into the ambush. */
 function findAmbushOnWay({ context, focusTarget, now }: BrainTurn): Vec2 | undefined {
   const { world, hero, team, tier, tactical } = context;
   if (!focusTarget || tier.bushAmbushSkill < BAIT_SKILL) return undefined;

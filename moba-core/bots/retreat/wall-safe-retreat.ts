@@ -14,7 +14,7 @@ const SAME_THREAT_SQ = 160 * 160;
 const CHECKED_WAY = 1350;
 const URGENT_CHECKED_WAY = 1900;
 
-/** One hero that retreats, and what it runs from. */
+/** A retreating hero and its threats. */
 interface Flight {
   world: World;
   hero: Unit;
@@ -25,7 +25,10 @@ interface Flight {
   threat: Vec2;
 }
 
-/** The goal itself when the way there is safe, else a point to step to first, behind a wall where possible. */
+/**
+ * Returns the destination itself if the way is safe, otherwise an intermediate point, if possible behind a
+ * wall.
+ */
 export function resolveWallSafeRetreatPoint(
   world: World,
   hero: Unit,
@@ -71,7 +74,7 @@ function listThreats(
   return threats;
 }
 
-// ---------------------------------------------------------------- the last answer
+// ---------------------------------------------------------------- reusing the previous result
 
 const KEPT_SEC = 1.6;
 const CAUGHT = 420;
@@ -79,8 +82,8 @@ const ARRIVED_SQ = 95 * 95;
 const SAME_PLACE_SQ = 320 * 320;
 
 /**
- * A point aside is kept until the hero is there, also while the threat is out of sight: who wavers is caught. It is
- * given up when a threat comes nearer to it than the hero would like.
+ * An intermediate point is kept until the hero reaches it, even while the threat is out of sight, because
+ * hesitating is dangerous. It is only given up if a threat gets too close to it.
  */
 function keptPoint(world: World, hero: Unit, goal: Vec2, threats: readonly Vec2[]): Vec2 | undefined {
   const { _wallRetreatPt: point, _wallRetreatAt: at } = botMemory(hero);
@@ -99,7 +102,7 @@ function hasStopped({ x, y, moveWaypoints }: Unit, point: Vec2): boolean {
 
 const MEMORY_SEC = 0.35;
 
-/** The last answer, whatever it was, as long as the threat is where it was. */
+/** The previous result, as long as the threat has hardly moved. */
 function recentPoint({ world, hero, threat }: Flight): Vec2 | undefined {
   const { _wallRetreatPt: point, _wallRetreatAt: at, _wallRetreatThreat: last } = botMemory(hero);
   if (!point || !last || world.timeSec - at >= MEMORY_SEC || hasStopped(hero, point)) return undefined;
@@ -113,13 +116,13 @@ function remember({ world, hero, threat }: Flight, { x, y }: Vec2): void {
   memory._wallRetreatThreat = { x: threat.x, y: threat.y };
 }
 
-// ---------------------------------------------------------------- the way
+// ---------------------------------------------------------------- checking a path
 
 const OWN_PLACE_SQ = 40 * 40;
-/** Long legs are looked at in steps, so that nobody is passed unseen between two corners. */
+/** Long sections are checked in steps of this length, so that threats between two corners are noticed. */
 const STEP_LENGTH = 260;
 
-/** Whether the path, as far as it is looked at, keeps away from the threats and out of their sight. */
+/** Whether the checked part of the path avoids the threats and their sight. */
 function isWaySafe(flight: Flight, from: Vec2, to: Vec2, checkedWay: number): boolean {
   const { world, team, threats } = flight;
   const path = world.navGrid.findPath(from.x, from.y, to.x, to.y, team);
@@ -180,7 +183,7 @@ function isWallBetween({ world, hero, team }: Flight, a: Vec2, b: Vec2): boolean
   return world.navGrid.raycastWall(a.x, a.y, b.x, b.y, team, 'none', hero.terrainRadius).hit;
 }
 
-// ---------------------------------------------------------------- a point aside
+// ---------------------------------------------------------------- finding an intermediate point
 
 const TURNS = [
   0,
@@ -206,7 +209,10 @@ const BEHIND_WALL = 320;
 const BAD_WAY_ON = 340;
 const CHECKED_WAY_ON = 1200;
 
-/** Away from the threats and towards home, in a straight line and out of reach of turrets. */
+/**
+ * A point away from the threats and towards home, reachable in a straight line and outside the range of
+ * turrets.
+ */
 function findPointAside(flight: Flight): Vec2 | undefined {
   const { world, hero, team, threat } = flight;
   const { width, height, fountain } = world.map;
@@ -227,7 +233,7 @@ function findPointAside(flight: Flight): Vec2 | undefined {
       const point = { x, y };
       const score = scorePoint(flight, point, home);
       if (score + BEHIND_WALL <= secondTotal) continue;
-      // The walls of a pit look like cover, but it has only one way out.
+      // Pits are surrounded by walls but have only one exit, so they offer no safety.
       if (!world.navGrid.isWalkable(x, y, team) || findPitAt(world, point)) continue;
       if (isPointUnderUnsafeEnemyTurret(world, team, x, y, hero.radius)) continue;
       if (isWallBetween(flight, hero, point)) continue;
@@ -245,7 +251,7 @@ function findPointAside(flight: Flight): Vec2 | undefined {
   }
   if (!best || !second || bestTotal - BAD_WAY_ON >= secondTotal) return best;
 
-  // Two points about as good: the one from which the way home is safe.
+  // Of two similarly good points, the one with a safe way home is chosen.
   const bestLoss = isWaySafe(flight, best, home, CHECKED_WAY_ON) ? 0 : BAD_WAY_ON;
   if (bestTotal - bestLoss >= secondTotal) return best;
   const secondLoss = isWaySafe(flight, second, home, CHECKED_WAY_ON) ? 0 : BAD_WAY_ON;

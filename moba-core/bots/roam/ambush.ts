@@ -16,7 +16,7 @@ import type { Unit } from '#core/model/unit';
 const LEAST_SKILL = 0.24;
 const LURKERS: ReadonlySet<BotArchetype> = new Set(['assassin', 'mage', 'support', 'fighter']);
 
-/** Lies in wait in a bush ahead of enemies, keeps their vision out of it, and springs on whoever comes close. */
+/** Waits in a bush on the enemies' path, removes their vision of it, and attacks whoever comes close. */
 export function tryBushAmbush(context: BotActionContext): boolean {
   if (!isLurker(context)) return false;
   const ambush = botMemory(context.hero)._ambushState;
@@ -29,7 +29,7 @@ function isLurker({ hero, role, tier }: BotActionContext): boolean {
   return LURKERS.has(archetype) || role === 'jungle' || hasHardCc;
 }
 
-// ---------------------------------------------------------------- in the bush
+// ---------------------------------------------------------------- waiting in the bush
 
 const GIVE_UP = { health: 0.48, enemies: 3 };
 const SPRING = { least: 700, margin: 190 };
@@ -66,14 +66,17 @@ function keepAmbush(context: BotActionContext, ambush: AmbushState): boolean {
   return true;
 }
 
-/** Also takes back the plan, or allies would go on waiting with it. Always false, for the turn is free. */
+/**
+ * Also cancels the team's plan, otherwise allies would continue to wait. Always returns false, because the
+ * turn can be used for something else.
+ */
 function giveUp({ hero, tactical: { blackboard } }: BotActionContext): false {
   botMemory(hero)._ambushState = undefined;
   if (blackboard.ambushPlan?.leaderId === hero.id) blackboard.ambushPlan = null;
   return false;
 }
 
-/** The first enemy that a lurker can spring on. */
+/** The first enemy close enough to be attacked from the bush. */
 export function findPrey(hero: Unit, enemies: readonly Unit[]): Unit | undefined {
   const reach = Math.max(SPRING.least, hero.stats.range + SPRING.margin);
   return enemies.find(
@@ -83,7 +86,7 @@ export function findPrey(hero: Unit, enemies: readonly Unit[]): Unit | undefined
 
 const WATCHED_SQ = 420 * 420;
 
-/** An enemy ward, known to the team, that sees into the bush. */
+/** A known enemy ward that sees into the bush. */
 function findEnemyWard(
   { world, team }: BotActionContext,
   { bushId, x, y }: { bushId: number } & Vec2,
@@ -101,7 +104,7 @@ function findEnemyWard(
 
 const WARDED_SQ = 320 * 320;
 
-/** One control ward or sweep keeps the bush dark for the enemy. */
+/** Uses a control ward or sweep to block the enemy's vision of the bush. */
 function denyVision({ world, hero, team, telemetry }: BotActionContext, { bushId, x, y }: AmbushState): void {
   const memory = botMemory(hero);
   if (memory._ambushVisionDenied) return;
@@ -123,7 +126,7 @@ function denyVision({ world, hero, team, telemetry }: BotActionContext, { bushId
   }
 }
 
-// ---------------------------------------------------------------- a new one
+// ---------------------------------------------------------------- starting an ambush
 
 const FROM_SEC = 240;
 const LEAST_HEALTH = 0.62;
@@ -187,7 +190,7 @@ function findHidingPlace(context: BotActionContext): AmbushBushChoice | undefine
 
 const FOCUS = { from: 520, to: 1850, share: 0.45 };
 
-/** Somewhat towards the enemy who may come. */
+/** A point slightly towards the enemy who may come. */
 function pickFocus({ x, y }: Unit, enemies: readonly Unit[]): Vec2 {
   for (const enemy of enemies) {
     const distance = dist(x, y, enemy.x, enemy.y);
@@ -209,7 +212,7 @@ function willSomebodyCome({ tier, tactical, visibleEnemies }: BotActionContext, 
   });
 }
 
-/** On its way to the bush, or standing about near it. */
+/** Whether the enemy is walking to the bush or already near it. */
 function isComing({ x, y, vx, vy }: Unit, bush: Vec2): boolean {
   const distance = dist(x, y, bush.x, bush.y);
   if (distance < COMING.from || distance > COMING.to) return false;
@@ -218,15 +221,15 @@ function isComing({ x, y, vx, vy }: Unit, bush: Vec2): boolean {
   return (bush.x - x) * vx + (bush.y - y) * vy >= COMING.cosine * speed * distance;
 }
 
-// ---------------------------------------------------------------- is it worth leaving other work?
+// ---------------------------------------------------------------- whether it is worth it
 
 const COMPANY_RANGE = 1850;
-/** So far ahead a walk is taken for straight, and so near the bush it must end. */
+/** How far ahead the enemy's path is assumed to be straight, and how close to the bush it must pass. */
 const WALK = { sec: 3, passing: 600 };
 
 /**
- * Whether an enemy who suspects nothing is about to walk past a bush that the hero reaches first, and would not have
- * the numbers there. Changes nothing.
+ * Whether an enemy is about to walk past a bush that the hero can reach first, without being outnumbered
+ * there. Has no side effects.
  */
 export function isAmbushPromising(context: BotActionContext): boolean {
   const { hero, allies, visibleEnemies } = context;
@@ -241,7 +244,7 @@ export function isAmbushPromising(context: BotActionContext): boolean {
   );
 }
 
-/** As far as the hero can tell: it knows nothing of the enemy's wards. */
+/** As far as the hero can know: enemy wards are not taken into account. */
 function isInViewOf({ world, hero }: BotActionContext, enemy: Unit): boolean {
   if (hero.bushId > 0 || !isWithin(enemy, hero, enemy.visionRadius)) return false;
   return !world.vision.segmentHitsStaticWall(enemy.x, enemy.y, hero.x, hero.y);

@@ -4,7 +4,7 @@ import { enemyTeam, type PlayTeam, type Vec2 } from '#core/model/basics';
 import type { World } from '#core/model/world-api';
 
 export interface FlankBushChoice {
-  /** 0 when no bush fits. */
+  /** 0 if there is no suitable bush. */
   bushId: number;
   pos: Vec2;
 }
@@ -18,7 +18,7 @@ const TURRET_MARGIN = 45;
 const AHEAD_WEIGHT = 0.72;
 const WAY_WEIGHT = 0.32;
 
-/** A bush behind the point, as the hero sees it: on the way that an enemy there would take home. */
+/** A bush behind the point as seen from the hero, on the path by which an enemy there would retreat. */
 export function pickSiegeFlankBush(
   world: World,
   fromX: number,
@@ -49,7 +49,7 @@ export function pickSiegeFlankBush(
   return best;
 }
 
-/** By the cosine of the bush's direction with the enemy's way home. */
+/** Depends on the angle between the bush's direction and the enemy's way home (given as its cosine). */
 function sideCost(side: number): number {
   if (side >= 0.15) return -220;
   return side >= -0.35 ? -90 : 120;

@@ -15,7 +15,10 @@ import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** Who may leave its lane for a gank, and against whom. No allocation: bots ask on every turn. */
+/**
+ * Who may leave its lane for a gank, and who can be its target. Runs for every bot on every turn, so
+ * nothing is allocated.
+ */
 
 const LEAST_SKILL = 0.2;
 const LEAST_HEALTH = 0.42;
@@ -26,19 +29,19 @@ export function isFitToGank(hero: Unit, { gankSkill }: BotDifficultyProfile): bo
 
 const RADIUS = { jungle: 4300, mid: 4200, others: 3900 };
 
-/** How far away a target may be. */
+/** Maximum distance of a target. */
 export function gankRadius(role: SeatRole): number {
   return role === 'jungle' || role === 'mid' ? RADIUS[role] : RADIUS.others;
 }
 
 const SURE_KILL = { health: 0.65, targetHealth: 0.14 };
 
-/** Worth the shots of a turret, also without a dive that was called. */
+/** Whether the kill is certain enough to accept turret shots, even without a planned dive. */
 function isSureKill(hero: Unit, target: Unit): boolean {
   return healthRatio(target) <= SURE_KILL.targetHealth && healthRatio(hero) >= SURE_KILL.health;
 }
 
-/** The turret that covers a hero turns on whoever harms it within its reach, and no minion draws that fire. */
+/** Turrets attack whoever harms a hero in their range, even if minions are there. */
 export function drawsFire(
   { hero, leadsIntoFire }: BotActionContext,
   target: Unit,
@@ -50,7 +53,7 @@ export function drawsFire(
 
 const DIVE_SEC = 0.6;
 
-/** Whether the hero follows its target under the turret; then it minds no shots for the moment. */
+/** Whether the hero follows its target under the turret; it then ignores the shots for a moment. */
 export function commitsToDive(context: BotActionContext, target: Unit, isCalled: boolean): boolean {
   const { world, hero, allies, tier, tactical, telemetry } = context;
   if (!isCalled && !isSureKill(hero, target)) {
@@ -92,7 +95,7 @@ export function mayLeaveLane(
 
 const CARRY_RADIUS_SQ = 1350 * 1350;
 
-/** A support leaves when the lane is safe, or when there is no marksman to look after. */
+/** A support may leave if the lane is safe, or if there is no marksman to protect. */
 function mayLeaveCarry(world: World, hero: Unit, wave: LaneWaveState, allies: readonly Unit[]): boolean {
   const isRoaming = world.timeSec < botMemory(hero)._supMidRoamUntil && !wave.unattendedTowerThreat;
   if (isRoaming || wave.waveState === 'crashing_enemy_tower' || wave.pushDepth >= 0.12) return true;
@@ -103,7 +106,7 @@ function mayLeaveCarry(world: World, hero: Unit, wave: LaneWaveState, allies: re
   return true;
 }
 
-/** The own wave is large and under the enemy's turret: there a weak laner has no way out. */
+/** Whether a large own wave is under the enemy's turret, where a weakened laner cannot escape. */
 export function isCrashing({ waveState, allyMinions }: LaneWaveState): boolean {
   return waveState === 'crashing_enemy_tower' && allyMinions >= 4;
 }
@@ -111,7 +114,7 @@ export function isCrashing({ waveState, allyMinions }: LaneWaveState): boolean {
 /** Reused by every call. */
 const found: Unit[] = [];
 
-/** The enemies of one lane whom the hero may attack now. Read the list before the next call. */
+/** Enemies in one lane that the hero may attack now. The list is reused by the next call. */
 export function listGankTargets(
   world: World,
   hero: Unit,
@@ -138,7 +141,7 @@ export function listGankTargets(
 
 const EASY_KILL = { health: 0.42, range: 1550 };
 
-/** A jungler breaks off its first clear only for an easy kill. */
+/** A jungler interrupts its first clear only for an easy kill. */
 function mayLeaveCamps(
   world: World,
   hero: Unit,

@@ -15,20 +15,23 @@ import { type PlayTeam, SKILL_KEYS } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** What a team knows when it thinks of a gank. */
+/** The information used to evaluate a gank. */
 export interface GankScene {
   readonly world: World;
-  /** The ganker. */
+  /** The hero who starts the gank. */
   readonly hero: Unit;
   readonly tier: BotDifficultyProfile;
   readonly tactical: TacticalMap;
   readonly allies: readonly Unit[];
 }
 
-/** Whoever leaves work for a gank wants a kill, and the surer the longer the way; an idle jungler also goes for less. */
+/**
+ * Minimum odds. Leaving other work requires better odds, and more so for longer distances; a jungler
+ * without other work accepts less.
+ */
 const LEAST_ODDS = { idle: 0.55, busy: 0.65, perWay: 1 / 10000 };
 
-/** A target that is hurt so badly goes home before a ganker from afar is there. */
+/** A target with less health will recall before a distant ganker arrives. */
 const LEAVING_HEALTH = 0.45;
 const FAR = 2800;
 
@@ -46,14 +49,14 @@ function leastOdds(world: World, hero: Unit, way: number): number {
 }
 
 const HELPER = { range: 1500, health: 0.4 };
-/** A target that has seen the ganker is hit on the run, and not for ever. */
+/** Limits how long a target that has noticed the ganker can be attacked while fleeing. */
 const CHASE = { leastSec: 1, mostSec: 7, controlSec: 1, flashSec: 1.5, attackShare: 0.5 };
-/** Each enemy beside the target takes so much of the attackers' time. */
+/** Each enemy near the target reduces the attackers' time by this share. */
 const GUARD = { range: 1200, share: 0.3 };
 
 /**
- * What the ganker and its helpers would do to the target before it is under its turret, as a share of its health: from
- * 1 on they expect a kill.
+ * Expected damage to the target before it reaches its turret, as a share of its health. From 1 on, a kill
+ * is expected.
  */
 function estimateGankOdds(scene: GankScene, target: Unit): number {
   const { world, hero, tactical, allies } = scene;
@@ -83,7 +86,7 @@ function countGuards({ world, tactical }: GankScene, target: Unit): number {
   return countWithin(seen, target, GUARD.range);
 }
 
-/** How far a hero has to run until one of its turrets covers it. */
+/** How far a hero must run to reach the protection of a turret. */
 export function wayToShelter(world: World, target: Unit): number {
   const turret = findNearestOwnTurret(world, target.team as PlayTeam, target);
   if (!turret) return Number.POSITIVE_INFINITY;

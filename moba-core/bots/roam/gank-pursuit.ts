@@ -9,7 +9,7 @@ import { dist, distSq, pointTowards } from '#core/kernel/geometry';
 import { enemyTeam, type PlayTeam, type Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
-/** The gank of a hero who called for it, until the target is dead, gone or safe. */
+/** Carries out a gank until the target is dead, gone or safe. */
 
 export function isInvolved({ callerId, coRoamerId }: GankCall, { id }: Unit): boolean {
   return callerId === id || coRoamerId === id;
@@ -31,7 +31,10 @@ export function continueGank(context: BotActionContext, call: GankCall): boolean
   return true;
 }
 
-/** A jungler then pushes the lane's wave. Always false, for the turn is free. */
+/**
+ * Afterwards, a jungler pushes the lane's wave. Always returns false, because the turn can be used for
+ * something else.
+ */
 function endGank({ world, hero, role, tactical }: BotActionContext, call: GankCall, shoveSec: number): false {
   const memory = botMemory(hero);
   if (role === 'jungle' && shoveSec > 0) {
@@ -59,15 +62,15 @@ function searchTarget(context: BotActionContext, call: GankCall): boolean {
   return true;
 }
 
-// ---------------------------------------------------------------- the way there
+// ---------------------------------------------------------------- approaching the target
 
 const AT_RALLY = 280;
 const RALLY_FROM = 1550;
 const RALLY_DETOUR = 300;
-/** Good bots come between the target and its turret. */
+/** Skilled bots approach between the target and its turret. */
 const AHEAD = { skill: 0.45, good: 240, poor: 120 };
 
-/** By the rally bush while the target is far, then to where it would flee. */
+/** Walks to the meeting point first, then to where the target would flee. */
 function approach(context: BotActionContext, call: GankCall, target: Unit, distance: number): void {
   const { rallyPos } = call;
   const { hero, tier, moveTo } = context;
@@ -82,7 +85,7 @@ function approach(context: BotActionContext, call: GankCall, target: Unit, dista
   moveTo(x, y, true);
 }
 
-/** On the target's way home; nothing where the hero cannot or should not stand. */
+/** A point on the target's way home; undefined if the hero cannot or should not stand there. */
 function pointAhead(
   { world, team, isUnsafeUnderEnemyTurret }: BotActionContext,
   target: Unit,
@@ -94,7 +97,7 @@ function pointAhead(
   return isFree ? point : undefined;
 }
 
-// ---------------------------------------------------------------- the fight
+// ---------------------------------------------------------------- attacking the target
 
 const DIVE = { health: 0.58, targetHealth: 0.58, companyRangeSq: 1050 * 1050 };
 
@@ -109,7 +112,7 @@ function isCalledToDive({ hero, allies }: BotActionContext, { isDive }: GankCall
 const CHASE_MARGIN = 160;
 const CUT_OFF = 165;
 
-/** False when the target is safe. */
+/** Returns false if the target has escaped to safety. */
 function strike(context: BotActionContext, call: GankCall, target: Unit, distance: number): boolean {
   const { world, hero, moveTo, attackUnit } = context;
   const shelter = findShelter(world, target);
@@ -127,7 +130,9 @@ function strike(context: BotActionContext, call: GankCall, target: Unit, distanc
   return true;
 }
 
-/** The target stands free, but a turret watches the side from which the hero comes. */
+/**
+ * The target itself is outside the turret's range, but the hero would walk through it, so it goes around.
+ */
 function goRound({ world, hero, moveTo }: BotActionContext, target: Unit): void {
   const turret = findNearestOwnTurret(world, target.team as PlayTeam, target);
   const reach = hero.stats.range + hero.radius;

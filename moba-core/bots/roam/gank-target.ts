@@ -13,7 +13,7 @@ import type { Unit } from '#core/model/unit';
 export interface GankChoice {
   target: Unit;
   lane: LaneId;
-  /** The fight may go on under the enemy's turret. */
+  /** Whether the attack may continue under the enemy's turret. */
   isDive: boolean;
   score: number;
 }
@@ -22,7 +22,7 @@ const FREE_RADIUS = 4800;
 const FREE_OF_CAMPS = 2600;
 const FREEDOM = 8;
 
-/** The enemy whom a surprise would hurt most; nobody unless it is worth leaving the own work. */
+/** The enemy most vulnerable to a surprise attack; undefined if none is worth leaving the current work. */
 export function pickGankTarget(context: BotActionContext): GankChoice | undefined {
   const { world, hero, team, role, lane, tactical } = context;
   const isFree = role === 'jungle' && !hasVisibleCampNear(world, team, hero.x, hero.y, FREE_OF_CAMPS);
@@ -39,7 +39,7 @@ export function pickGankTarget(context: BotActionContext): GankChoice | undefine
   return best.score >= leastScore(context) - (isFree ? FREEDOM : 0) ? best : undefined;
 }
 
-/** A laner does not leave a big wave to its own turret. */
+/** A laner does not leave a large enemy wave to its own turret. */
 function isTiedToWave({ role, tactical }: BotActionContext): boolean {
   if (role !== 'mid' && role !== 'top') return false;
   const { enemyMinions, pushDepth } = tactical.getWave(role);
@@ -93,7 +93,7 @@ const CONTROL_RANGE = 1600;
 const PERSON_RANGE = 1900;
 const BATTLE = { health: 0.82, range: 1250, hitSec: 3.5 };
 
-/** What the allies around the target add. */
+/** Score for allies near the target. */
 function countHelp({ world, hero, allies, humanAllyIds }: BotActionContext, { x, y }: Unit) {
   let hasCompany = false;
   let hasControl = false;
@@ -115,7 +115,7 @@ function countHelp({ world, hero, allies, humanAllyIds }: BotActionContext, { x,
 
 const COUNTER = { gankSkill: 0.45, push: 0.08, seenSec: 14, risk: 0.45 };
 
-/** Where the enemy jungler is about to strike, the fight will be two against two. */
+/** Score for lanes that the enemy jungler is about to attack, so that the fight becomes two against two. */
 function counterGankBonus(
   { world, tier, tactical }: BotActionContext,
   lane: LaneId,

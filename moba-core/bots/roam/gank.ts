@@ -25,11 +25,14 @@ import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-// ---------------------------------------------------------------- is it worth a thought?
+// ---------------------------------------------------------------- quick check
 
 const OPEN = { progress: 0.14, health: 0.68, siegeHealth: 0.65, flashProgress: 0.24 };
 
-/** Whether the hero could start or go on with a gank now; changes nothing. Asked for every bot on every turn. */
+/**
+ * Whether the hero could start or continue a gank now. Runs for every bot on every turn; has no side
+ * effects.
+ */
 export function isGankWindowOpen(
   world: World,
   hero: Unit,
@@ -58,12 +61,12 @@ export function isGankWindowOpen(
   return false;
 }
 
-// ---------------------------------------------------------------- the caller
+// ---------------------------------------------------------------- starting a gank
 
 const SEARCH_PAUSE_SEC = 0.8;
 const CALL_SEC = 18;
 
-/** Whether a hero who may leave its lane would call for a gank now. */
+/** Whether a hero who may leave its lane would start a gank now. */
 export function hasGankTarget(context: BotActionContext): boolean {
   return isSearchDue(context) && pickGankTarget(context) !== undefined;
 }
@@ -72,13 +75,13 @@ function isSearchDue({ world, hero }: BotActionContext): boolean {
   return world.timeSec - botMemory(hero)._lastGankEvalAt >= SEARCH_PAUSE_SEC;
 }
 
-/** Goes on with the hero's own gank, or calls for one against the best target. */
+/** Continues the hero's own gank, or starts one against the best target. */
 export function tryStartGank(context: BotActionContext): boolean {
   const { world, hero, team, role, lane, tier, tactical, telemetry, allies, moveTo } = context;
   const now = world.timeSec;
   if (!isFitToGank(hero, tier)) return false;
   const call = liveNote(tactical.blackboard.gankCall, now);
-  // Two callers who took turns would both turn back for ever.
+  // Only one gank at a time, otherwise two heroes could alternately cancel each other's.
   if (call) return isInvolved(call, hero) && continueGank(context, call);
 
   if (!mayLeaveLane(world, hero, role, lane, tactical, tier, allies)) return false;
@@ -108,16 +111,16 @@ export function tryStartGank(context: BotActionContext): boolean {
   return true;
 }
 
-// ---------------------------------------------------------------- the lane's own hero
+// ---------------------------------------------------------------- the laner who is already there
 
 const JOIN = { gankSkill: 0.25, health: 0.35 };
 const CO_ROAMER_RANGE_SQ = 3100 * 3100;
-/** An attack before the caller is there would only warn the target. */
+/** Attacking before the ganker is this close would only warn the target. */
 const CALLER_RANGE_SQ = 2150 * 2150;
 const LANER_RANGE_SQ = 1750 * 1750;
 const FIGHT_RANGE_SQ = 850 * 850;
 
-/** Joins the gank that an ally has called on the hero's lane. */
+/** Joins a gank that an ally has started in the hero's lane. */
 export function tryJoinGank(context: BotActionContext): boolean {
   const { world, hero, team, lane, tier, tactical, telemetry, moveTo, attackUnit } = context;
   if (tier.gankSkill < JOIN.gankSkill || healthRatio(hero) < JOIN.health) return false;
@@ -146,7 +149,7 @@ export function tryJoinGank(context: BotActionContext): boolean {
 
 const DIVE = { health: 0.5, targetHealth: 0.58 };
 
-/** Under the target's turret only for a dive that was called, or a sure kill. */
+/** Follows a target under its turret only for a planned dive or a certain kill. */
 function mayFollow(context: BotActionContext, target: Unit, isDive: boolean): boolean {
   const { world, hero } = context;
   const shelter = findShelter(world, target);

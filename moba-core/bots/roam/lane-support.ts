@@ -37,7 +37,7 @@ export function pickLaneSupportTask(
 
 const SHOVE_RADIUS = 1950;
 
-/** After a gank the wave goes into the enemy's turret, so that the enemy laner loses it. */
+/** After a gank, pushes the wave into the enemy's turret, so that the enemy laner loses it. */
 function finishGankedWave(
   { timeSec }: World,
   hero: Unit,
@@ -61,7 +61,7 @@ const COVER_RADIUS = 4400;
 const BUSY_COVER_RADIUS = 3400;
 const COVER_DANGER = 1.85;
 
-/** Goes to the lane whose turret needs somebody most. */
+/** Goes to the lane whose turret most needs a defender. */
 function coverLane(
   world: World,
   hero: Unit,
@@ -97,7 +97,7 @@ const FREE_OF_CAMPS = 2800;
 const PUSH_DANGER = 1.25;
 const COMPANY_RADIUS = 1400;
 
-/** Without a camp to clear, a jungler helps the nearest lane along. */
+/** Without a camp to clear, a jungler helps to push the nearest lane. */
 function helpPush(
   world: World,
   hero: Unit,
@@ -130,7 +130,7 @@ function hasOtherAllyAt(allies: readonly Unit[], hero: Unit, x: number, y: numbe
 const WORK_RADIUS = 820;
 const ARRIVED = 220;
 
-/** Works the wave near the task's point, or walks there. */
+/** Attacks the wave near the given point, or walks there. */
 export function executeLaneSupportTask(context: BotActionContext, task: LaneSupportTask): boolean {
   const { hero, moveTo } = context;
   const { lane, x, y, kind } = task;

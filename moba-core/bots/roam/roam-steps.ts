@@ -17,7 +17,7 @@ import { hasSmite } from '#core/content/items/shop';
 import { dist, distSq } from '#core/kernel/geometry';
 import type { LaneId } from '#core/model/basics';
 
-// ---------------------------------------------------------------- short ways out of a lane that needs nobody now
+// ---------------------------------------------------------------- short trips from a quiet lane
 
 function isFreeLaner({ order, focusTarget, siegeStructure }: BrainTurn): boolean {
   return order === 'LANING' && !focusTarget && !siegeStructure;
@@ -58,7 +58,7 @@ const ROAM_HEALTH = 0.65;
 const ROAM_RISK = 0.5;
 const AT_LANE = 1300;
 
-/** A mid laner without an opponent looks after the side lane that fears a gank most. */
+/** A mid laner without an opponent helps the side lane most in danger of a gank. */
 export function roamToSideLane(turn: BrainTurn): boolean {
   const { context, now, health } = turn;
   const { hero, role, tier, tactical } = context;
@@ -115,7 +115,7 @@ export function layAmbush(turn: BrainTurn): boolean {
   if (seat.currentIntent !== 'BUSH_AMBUSH') return false;
   const { hero, tactical } = context;
   const plan = liveNote(tactical.blackboard.ambushPlan, now);
-  // Who has laid one itself also keeps enemy eyes out of the bush, and gives it up when it fails.
+  // The initiator also removes enemy vision of the bush, and cancels the ambush if it fails.
   const isOwn = plan?.leaderId === hero.id && botMemory(hero)._ambushState?.startedAt === plan.createdAt;
   if (isOwn || !plan?.participants.includes(hero.id))
     return tryBushAmbush(context) || runLaneWaveRoutine(context);

@@ -13,19 +13,19 @@ import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** What a bot means to buy in this match. */
+/** What a bot plans to buy in this match. */
 export interface BotBuildPlan {
-  /** In buying order. */
+  /** In the order of purchase. */
   items: string[];
-  /** Those that answer the enemy team. */
+  /** Items chosen to counter the enemy team. */
   swappedItems: ReadonlySet<string>;
-  /** For the boots. */
+  /** The enchant for the boots. */
   enchantId?: string;
 }
 
 const ENCHANT_DISCIPLINE = 0.7;
 
-/** The hero's build order, adapted to the enemy team as far as the bot's difficulty allows. */
+/** The hero's build order, adapted to the enemy team according to the bot's difficulty. */
 export function planBuildPath(
   world: World,
   hero: Unit,
@@ -44,7 +44,7 @@ export function planBuildPath(
   return plan;
 }
 
-/** The items of supports and junglers are for them alone. */
+/** Support and jungle items are only bought by those roles. */
 function startingPlan(world: World, hero: Unit, role: SeatRole, { buildOrder }: BotHeroProfile): string[] {
   const hasCamps = world.map.camps.length > 0;
   const isSupport = role === 'support' && !hasSmite(hero) && hasCamps;
@@ -56,14 +56,14 @@ function startingPlan(world: World, hero: Unit, role: SeatRole, { buildOrder }: 
   });
 }
 
-/** Turrets far from home are worth a quick way back. */
+/** Heroes who attack distant turrets benefit from a fast way back. */
 function pickEnchant({ archetype }: BotHeroProfile, ownTurrets: number): string {
   if (ownTurrets >= 1 && ownTurrets <= 5) return 'i_ench_home';
   if (archetype === 'marksman' || archetype === 'fighter') return 'i_ench_furor';
   return archetype === 'support' || archetype === 'tank' ? 'i_ench_home' : 'i_ench_alac';
 }
 
-// ---------------------------------------------------------------- answers
+// ---------------------------------------------------------------- counter items
 
 interface Answer {
   draft: PlanDraft;
@@ -102,7 +102,7 @@ function chooseBoots({ draft, census, heroProfile }: Answer, fed: BotHeroProfile
 
 const BEHIND = -2200;
 
-/** What works against the enemy's items comes first. */
+/** Moves items that counter the enemy's purchases to the front. */
 function promoteCounters(
   { draft, census, heroProfile, role, profile }: Answer,
   fed: BotHeroProfile | undefined,
@@ -130,7 +130,7 @@ function promoteCounters(
     if (archetype === 'mage') draft.promote(3, 'i_qiankun');
     else if (archetype === 'marksman') draft.promote(4, vsAdItem || 'i_ga');
   }
-  // Far behind, a second life does not help as much as damage.
+  // For a team that is far behind, damage is more useful than the item that revives.
   if (adaptBuildSkill >= 0.6 && census.goldLead < BEHIND) {
     const physical = draft.items.includes('i_bt') ? 'i_lw' : 'i_bt';
     draft.exchange('i_ga', damage === 'ad' ? physical : 'i_rab');
@@ -139,7 +139,7 @@ function promoteCounters(
 
 const FREE_PLACES: readonly number[] = [4, 5, 3];
 
-/** Fills what is left with answers to whom the enemy has picked. */
+/** Fills remaining slots with items that counter the enemy's heroes. */
 function addCounters({ draft, census, heroProfile }: Answer, fed: BotHeroProfile | undefined): void {
   const { vsCcItem, vsTankItem, vsApItem, vsAdItem } = heroProfile;
   const places = FREE_PLACES.filter((index) => !draft.isReplaced(index));
@@ -154,9 +154,9 @@ function addCounters({ draft, census, heroProfile }: Answer, fed: BotHeroProfile
   add(census.ad >= MANY || fed?.damageProfile === 'ad', vsAdItem);
 }
 
-// ---------------------------------------------------------------- what comes next
+// ---------------------------------------------------------------- next purchase
 
-/** What the hero still has to pay for the next legendary item or finished boots of its plan; infinite after the last. */
+/** The remaining price of the plan's next finished item or boots; infinite if the plan is complete. */
 export function priceOfNextBigItem(
   world: World,
   hero: Unit,

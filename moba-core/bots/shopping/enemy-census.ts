@@ -2,34 +2,34 @@ import { BotHeroProfiles } from '#core/heroes/profiles/bot-hero-profiles';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** What the other team is made of, for whoever shops against it. */
+/** The composition of the enemy team, used for choosing items. */
 export interface EnemyCensus {
   ownTurrets: number;
-  /** Gold that the own team has earned more than the enemy. */
+  /** How much more gold the own team has earned. */
   goldLead: number;
 
-  // Enemy heroes by what they deal and do.
+  // Number of enemy heroes by damage type and abilities.
   ap: number;
   ad: number;
   tanks: number;
   assassins: number;
   hardCc: number;
 
-  // ... and by what they have bought.
+  // Number of enemy heroes by purchased items.
   armored: number;
   magicResistant: number;
   healthy: number;
   critical: number;
   sustained: number;
 
-  /** The one that has earned the most. */
+  /** The enemy who has earned the most. */
   richest: Unit | undefined;
   averageGold: number;
 }
 
 type Trait = 'armored' | 'magicResistant' | 'healthy' | 'critical' | 'sustained';
 
-/** A trait shows in a stat, or in an item that will soon show in it. */
+/** A trait is recognised by a stat, or by an item that will soon increase it. */
 interface TraitRule {
   trait: Trait;
   showsIn: (stats: Unit['stats']) => boolean;
@@ -145,7 +145,7 @@ const FED_LEAD = 950;
 const FED_KILLS = 3;
 const FED_RATIO = 1.5;
 
-/** The enemy who has grown beyond the others. */
+/** The enemy who is far stronger than the others. */
 export function findFedEnemy({ richest, averageGold }: EnemyCensus): Unit | undefined {
   if (!richest) return undefined;
   const { totalGoldEarned, kills, deaths } = richest;

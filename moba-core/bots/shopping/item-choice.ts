@@ -5,7 +5,7 @@ import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** Items that a bot counts as its first. */
+/** Items that count as starting items. */
 export const StarterItemIds: ReadonlySet<string> = new Set([
   'i_doran_blade',
   'i_doran_ring',
@@ -27,7 +27,7 @@ export function pickStarterItem({ map }: World, hero: Unit, role: SeatRole): str
   return STARTER_BY_DAMAGE[getBotHeroProfile(hero.heroId ?? '').damageProfile];
 }
 
-/** Whether the component is part of the item, or of one of its parts. */
+/** Whether the component is part of the item, directly or through another component. */
 export function itemBuildsInto(componentId: string, itemId: string): boolean {
   const parts = getItemDef(itemId)?.from ?? [];
   return parts.some((part) => part === componentId || itemBuildsInto(componentId, part));

@@ -3,7 +3,7 @@ import { holdsItem } from '#core/combat/unit-loadout';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import type { Unit } from '#core/model/unit';
 
-/** A build plan while it is adapted to the enemy. */
+/** A build plan while it is being adapted to the enemy. */
 export class PlanDraft {
   readonly swappedItems = new Set<string>();
   private readonly replaced = new Set<number>();
@@ -18,13 +18,13 @@ export class PlanDraft {
     return this.replaced.has(index);
   }
 
-  /** Puts a new item at a place whose own one the hero has not begun to buy. */
+  /** Replaces the item at a position, unless the hero has already started to buy it. */
   place(index: number, itemId: string | undefined): void {
     const { items } = this;
     if (this.slotsLeft <= 0 || !itemId || !getItemDef(itemId) || items.includes(itemId)) return;
     const displaced = items[index];
     if (displaced === undefined || this.isCovered(index)) return;
-    // The shop sells only one item of a group: the other one of it leaves the plan.
+    // Only one item of a group can be bought, so another one of the same group is removed from the plan.
     const rival = this.findRival(itemId, index);
     if (rival >= 0 && this.isCovered(rival)) return;
     if (rival >= 0) items[rival] = displaced;
@@ -34,7 +34,7 @@ export class PlanDraft {
     this.slotsLeft--;
   }
 
-  /** Brings an item forward to the place, or into the plan. */
+  /** Moves an item forward to the position, or adds it there. */
   promote(index: number, itemId: string): void {
     const { items } = this;
     if (!getItemDef(itemId) || index >= items.length) return;
@@ -51,7 +51,7 @@ export class PlanDraft {
     }
   }
 
-  /** Writes another item in the place of one that no longer fits. */
+  /** Replaces an item that is no longer suitable. */
   exchange(itemId: string, betterId: string): void {
     const at = this.items.indexOf(itemId);
     if (at < 0 || this.items.includes(betterId) || this.findRival(betterId, at) >= 0) return;
@@ -59,7 +59,7 @@ export class PlanDraft {
     this.swappedItems.add(betterId);
   }
 
-  /** The hero owns the item of the place, or a part of it. */
+  /** Whether the hero owns the item at the position, or a part of it. */
   private isCovered(index: number): boolean {
     const itemId = this.items[index];
     if (itemId === undefined) return false;

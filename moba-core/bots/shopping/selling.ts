@@ -6,12 +6,12 @@ import type { Unit } from '#core/model/unit';
 import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 import type { World } from '#core/model/world-api';
 
-/** Room in a full bag, and the last coins for an item. */
+/** Sells items to make room or to afford another one. */
 
 const WARD_SALE_GOLD = 600;
 const SINGLE_ITEM_SEC = 660;
 
-/** Empties a slot for the planned item at the position; what the hero needs least goes first. */
+/** Frees a slot for the planned item at the position by removing the least useful item. */
 export function makeRoom(pass: ShoppingPass, position: number): boolean {
   const { hero, restricted } = pass;
   if (restricted || countFreeSlots(hero) > 0) return false;
@@ -26,7 +26,7 @@ function drinkPotion({ world, hero }: ShoppingPass): boolean {
 
 const LEFTOVER_COST = 2000;
 
-/** A cheap item that no longer leads anywhere. */
+/** Sells a cheap item that is not part of any planned one. */
 function sellLeftover(pass: ShoppingPass, position: number): boolean {
   const { hero, plan, targetCount } = pass;
   const ahead = plan.items.slice(position, targetCount);
@@ -46,7 +46,7 @@ function sellWards(pass: ShoppingPass): boolean {
   const { hero } = pass;
   if (hero.gold < WARD_SALE_GOLD) return false;
   const slot = hero.inventory.findIndex((held) => held?.itemId === 'c_vward');
-  // The shop takes them back one by one.
+  // The shop takes back only one at a time.
   while (slot >= 0 && hero.inventory[slot]) if (!sell(pass, slot)) return false;
   return slot >= 0;
 }
@@ -62,15 +62,15 @@ function sellStarter(pass: ShoppingPass, position: number): boolean {
 }
 
 /**
- * What the hero's first item would fetch once the long game has begun, when it soon has to go anyway; nothing before.
- * Parts of the item that is to be bought stay, and so does a jungler's knife.
+ * Refund for the starting item late in the match, when it would soon be sold anyway; 0 earlier. Components
+ * of the wanted item and the jungle item are kept.
  */
 export function starterRefund({ timeSec }: World, hero: Unit, wantedId: string): number {
   const held = timeSec >= LATE_SHOPPING_SEC ? hero.inventory[findSpareStarter(hero, wantedId)] : undefined;
   return held ? computeItemRefund(held) : 0;
 }
 
-/** Sells the first item if that is what it takes to finish the wanted one now. */
+/** Sells the starting item if that makes the wanted item affordable now. */
 export function sellStarterFor(pass: ShoppingPass, wantedId: string): boolean {
   const { world, hero, restricted } = pass;
   const lack = computeItemPurchaseCost(hero, wantedId).cost - hero.gold;

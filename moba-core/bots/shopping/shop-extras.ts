@@ -14,14 +14,14 @@ import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import type { Unit } from '#core/model/unit';
 import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 
-/** What a bot buys beside its plan. */
+/** Purchases in addition to the build plan. */
 
 // ---------------------------------------------------------------- the trinket
 
 const SWEEPER_LEVEL = 6;
 const FARSIGHT_LEVEL = 9;
 const FARSIGHT_SKILL = 0.78;
-/** From this skill on it needs no luck to think of it. */
+/** Above this skill, a bot always remembers to do it; below, it depends on chance. */
 const SURE_SKILL = 0.45;
 
 export function swapTrinket(pass: ShoppingPass): void {
@@ -41,7 +41,7 @@ export function swapTrinket(pass: ShoppingPass): void {
   if (antiFacecheckSkill >= FARSIGHT_SKILL && ai.next() < antiFacecheckSkill) buy(pass, 't_blue');
 }
 
-// ---------------------------------------------------------------- after the items
+// ---------------------------------------------------------------- after the planned items
 
 export function buyExtras(pass: ShoppingPass): void {
   enchantBoots(pass);
@@ -92,7 +92,7 @@ function buyControlWard(pass: ShoppingPass): void {
   telemetry?.incHero(hero.id, 'controlWardsBought');
 }
 
-/** Nothing for whoever has better uses for its gold. */
+/** Undefined if the hero needs its gold for something better. */
 function wardHabit({ hero, role, profile, completed }: ShoppingPass): WardHabit | undefined {
   if (role === 'bot') return undefined;
   if (role === 'support') return SUPPORT_WARDS;
@@ -116,7 +116,7 @@ function buyElixir(pass: ShoppingPass): void {
   const forDamage = damageProfile === 'ap' ? 'c_el_sorc' : 'c_el_wrath';
   const elixir = archetype === 'tank' || role === 'support' ? 'c_el_iron' : forDamage;
   if (!buy(pass, elixir) || !hero.alive) return;
-  // With a full bag the shop has poured it out already.
+  // With a full inventory, the shop has already applied the elixir.
   const slot = hero.inventory.findIndex((held) => held?.itemId === elixir);
   if (slot >= 0) world.applyUnitCommand(hero, { type: 'UseItem', slot: FIRST_ITEM_SLOT + slot });
 }

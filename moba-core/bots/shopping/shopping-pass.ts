@@ -5,24 +5,24 @@ import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** One visit to the shop. */
+/** The state of one visit to the shop. */
 export interface ShoppingPass {
   readonly world: World;
   readonly hero: Unit;
   readonly role: SeatRole;
   readonly profile: BotDifficultyProfile;
-  /** The gold is another person's. */
+  /** Whether the gold belongs to an absent human player. */
   readonly restricted: boolean;
   readonly telemetry: AiTelemetry | undefined;
   readonly plan: BotBuildPlan;
-  /** How many items of the plan are bought for now. */
+  /** How many items of the plan may be bought so far. */
   readonly targetCount: number;
-  /** Finished items at the beginning. */
+  /** Finished items at the start of the visit. */
   readonly completed: number;
   boughtAny: boolean;
 }
 
-/** Sends the order and keeps count. */
+/** Gives the order and updates the totals. */
 export function buy(pass: ShoppingPass, itemId: string): boolean {
   const { world, hero } = pass;
   const isBought = world.applyUnitCommand(hero, { type: 'Buy', itemId }).ok;
@@ -36,15 +36,15 @@ export function countFreeSlots({ inventory }: Unit): number {
   return count;
 }
 
-/** From here on bots buy their whole plan, and elixirs. */
+/** Match time from which bots buy their whole plan, and elixirs. */
 export const LATE_SHOPPING_SEC = 1080;
-/** With so many finished items every slot is needed for the rest. */
+/** With this many finished items, all remaining slots are needed. */
 export const FULL_BUILD = 5;
 export const ELIXIR_GOLD = 500;
 const ELIXIR_DISCIPLINE = 0.75;
 const ELIXIR_ITEMS = 3;
 
-/** Late in the match a careful bot keeps the price of an elixir back, or has one. */
+/** Late in the match, a careful bot saves gold for an elixir unless it has one. */
 export function wantsElixir({ world, hero, profile, restricted, completed }: ShoppingPass): boolean {
   return (
     !restricted &&

@@ -24,7 +24,7 @@ import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
 export interface ShoppingPassResult {
-  /** For the seat's `lastShopAt`. */
+  /** New value of the seat's `lastShopAt`. */
   newLastShopAt: number;
   boughtAny: boolean;
 }
@@ -33,8 +33,8 @@ const PASS_INTERVAL_SEC = 0.25;
 const LEAST_GOLD = 50;
 
 /**
- * One pass through the shop. Only for heroes that may trade where they are. A restricted pass spends another
- * person's gold: it sells nothing and buys no extras.
+ * One visit to the shop; the hero must be allowed to trade at its position. A restricted visit spends an
+ * absent player's gold: it sells nothing and buys no extras.
  */
 export function runShopping(
   world: World,
@@ -72,7 +72,7 @@ export function runShopping(
 
 const GOOD_FOR_ANYBODY = 'i_ga';
 
-/** The place of the first item is free at last, for one of those that answer an enemy. */
+/** When the starting item's slot becomes free, it is filled with an item that counters an enemy. */
 function pickLastItem({ heroId = '', inventory }: Unit, planned: readonly string[]): string[] {
   const { vsTankItem, vsAdItem, vsApItem, vsCcItem } = getBotHeroProfile(heroId);
   const others = [...planned, ...inventory.flatMap((held) => held?.itemId ?? [])];
@@ -110,14 +110,14 @@ function buyPlannedItems(pass: ShoppingPass): void {
     const freeSlots = countFreeSlots(hero);
     const isBoots = item.limitGroup === 'boots';
     if (!isBoots && freeSlots >= 2 && hero.gold >= 300 && !ownsBoots(hero)) buy(pass, 'i_boots');
-    // Saving for this one comes before everything after it.
+    // The bot saves for this item before it buys any later one.
     if (!isBoots || freeSlots <= 1 || hero.gold < 350) return;
   }
 }
 
 const STARTER_UNTIL_SEC = 480;
 
-/** The hero has the item, or it is too late for it. */
+/** Whether the hero already has the item, or it is too late to buy it. */
 function isSettled(
   { world, hero, completed }: ShoppingPass,
   item: ItemDefinition,
@@ -140,11 +140,11 @@ function buyWhole(pass: ShoppingPass, itemId: string): boolean {
   return true;
 }
 
-// ---------------------------------------------------------------- parts
+// ---------------------------------------------------------------- components
 
 const MOST_PARTS = 4;
 
-/** Buys parts of the item while the gold lasts; true when it is whole in the end. */
+/** Buys components of the item while there is enough gold; returns whether the item was completed. */
 function buyParts(pass: ShoppingPass, { id }: ItemDefinition, position: number): boolean {
   const { world, hero, restricted } = pass;
   const reserve = wantsElixir(pass) ? ELIXIR_GOLD : 0;
@@ -163,7 +163,10 @@ function buyParts(pass: ShoppingPass, { id }: ItemDefinition, position: number):
   return false;
 }
 
-/** Room is made only for what can be paid: else the potion that made it would be bought again, and again. */
+/**
+ * Makes room only for affordable components. Otherwise a potion would be sold for one, bought again, and so
+ * on.
+ */
 function canAffordPart(hero: Unit, itemId: string, budget: number): boolean {
   return (getItemDef(itemId)?.from ?? []).some(
     (partId) =>
@@ -173,7 +176,7 @@ function canAffordPart(hero: Unit, itemId: string, budget: number): boolean {
   );
 }
 
-/** Buys the next part of the item that the budget allows; at most one. */
+/** Buys the next affordable component; at most one. */
 export function buyItemComponents(world: World, hero: Unit, itemId: string, budget: number): boolean {
   for (const partId of getItemDef(itemId)?.from ?? []) {
     const part = holdsItem(hero, partId) ? undefined : getItemDef(partId);

@@ -6,17 +6,17 @@ import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** How good a bot's lead must be for it to think of these. */
+/** Aiming skill required for each of these predictions. */
 const LEAD_FOR = { intercept: 0.55, windup: 0.65, dash: 0.7, walls: 0.72, habits: 0.78 };
-/** Closer targets are hit anyway. */
+/** Closer targets are hit without predicting a dodge. */
 const LEAST_GUESSING_DISTANCE = 180;
 const DEGREE = Math.PI / 180;
 const STEADY_HAND_DEG = 0.05;
 const LEAST_JITTER_REACH = 40;
 
 /**
- * Where to aim so that the shot meets a moving target. A missile speed of 0 is instant. Draws two numbers for an
- * unsteady hand, unless the target is held, dashing or attacking.
+ * Where to aim in order to hit a moving target; a missile speed of 0 means instant. Uses two random numbers
+ * for inaccuracy, unless the target is immobilised, dashing or attacking.
  */
 export function predictAimPoint(
   world: World,
@@ -70,7 +70,7 @@ export function predictAimPoint(
   return Number.isFinite(aim.x) && Number.isFinite(aim.y) ? aim : { x, y };
 }
 
-/** Stasis holds as long as it lasts; other control must outlast the cast. */
+/** Stasis always counts; other crowd control must last longer than the cast. */
 function isHeldFor({ ccs }: Unit, now: number, leastSec: number): boolean {
   for (let i = 0; i < ccs.length; i++) {
     const { type, expiresAt } = ccs[i]!;
@@ -80,7 +80,7 @@ function isHeldFor({ ccs }: Unit, now: number, leastSec: number): boolean {
   return false;
 }
 
-/** A shot that comes near the end of a dash meets its target there. */
+/** A skill that arrives at the end of a dash hits the target there. */
 function reachableDashEnd(
   shooter: Unit,
   { activeDash, x, y }: Unit,
@@ -96,7 +96,10 @@ function reachableDashEnd(
 
 const LONGEST_FLIGHT_SEC = 1.45;
 
-/** When a missile of that speed meets a target at (x, y) that keeps its velocity; not positive when it never does. */
+/**
+ * The time at which a missile of this speed meets a target at (x, y) with constant velocity; not positive
+ * if it never does.
+ */
 function interceptTime(x: number, y: number, vx: number, vy: number, speed: number): number {
   const a = vx * vx + vy * vy - speed * speed;
   const b = 2 * (x * vx + y * vy);
@@ -113,7 +116,7 @@ function interceptTime(x: number, y: number, vx: number, vy: number, speed: numb
 
 const SIDE_STEP = 155;
 
-/** Whoever walks along a wall can dodge to one side only. */
+/** A target next to a wall can only dodge to one side. */
 function leanToOpenSide(
   { navGrid }: World,
   shooter: Unit,
@@ -134,7 +137,7 @@ const LEAST_SAMPLES = 2;
 const LEAST_BIAS = 0.28;
 const MOST_LEAN = 26;
 
-/** Everybody has a side to which they like to dodge. */
+/** Most players prefer to dodge to the same side. */
 function leanToHabit(
   tactical: TacticalMap,
   now: number,

@@ -11,11 +11,11 @@ import { CC_MASK_UNREACHABLE } from '#core/model/crowd-control';
 import type { SkillSlotState, Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** Skills that help: whom to heal or shield, and the reflexes that do so outside a combo. */
+/** Skills that help allies: whom to heal or shield, and quick reactions outside of combos. */
 
 export type AllyFilter = (ally: Unit) => boolean;
 
-/** The ally in reach that needs a heal or shield most. */
+/** The ally in range that most needs a heal or shield. */
 export function pickHealShieldTarget(
   world: World,
   hero: Unit,
@@ -37,7 +37,7 @@ export function pickHealShieldTarget(
   return best;
 }
 
-/** The same among the allies to whom the hero may safely go. */
+/** The same, limited to allies that the hero can safely approach. */
 export function pickSkillHealTarget(
   world: World,
   hero: Unit,
@@ -55,7 +55,7 @@ export function pickSkillHealTarget(
 const WELL = 0.52;
 const JUST_HURT_SEC = 1.5;
 
-/** Nothing for an ally that cannot be helped or needs no help. */
+/** Undefined for allies that cannot be helped or do not need it. */
 function rateNeed(
   world: World,
   hero: Unit,
@@ -85,10 +85,10 @@ function isAimedAt({ id }: Unit, enemies: readonly Unit[]): boolean {
   return false;
 }
 
-// ---------------------------------------------------------------- reflexes
+// ---------------------------------------------------------------- quick reactions
 
 const NOBODY: readonly Unit[] = [];
-/** Casts a skill that is meant for allies on the one that needs it. */
+/** Uses an ally-targeted skill on the ally that most needs it. */
 export function tryAllyTargetedSkill(world: World, hero: Unit, allies: readonly Unit[]): boolean {
   const { skills, castState, channelState } = hero;
   if (!skills || castState || channelState) return false;
@@ -100,7 +100,7 @@ export function tryAllyTargetedSkill(world: World, hero: Unit, allies: readonly 
   return castTemplateAllyW(world, hero, allies);
 }
 
-/** Casts a skill that protects the hero itself when it is under pressure. */
+/** Uses a protective skill on the hero itself when it is under attack. */
 export function tryDefensiveSelfSkill(world: World, hero: Unit): boolean {
   const { skills, heroId, lastHeroDamageTakenAt, lastDamagedAt } = hero;
   if (!hero.alive || !skills) return false;

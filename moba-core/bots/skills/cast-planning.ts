@@ -20,21 +20,21 @@ import { SKILL_KEYS, type SkillKey, type Vec2 } from '#core/model/basics';
 import type { SkillTargetType } from '#core/model/hero-definition';
 import type { SkillSlotState, Unit } from '#core/model/unit';
 
-/** One cast that makes sense now. */
+/** One skill that is worth using now. */
 export interface PlannedSkillCast {
   slot: SkillKey;
   aim: 'self' | 'unit' | 'direction' | 'ground';
-  /** Whom the cast is for: the bot itself, an ally or the target. */
+  /** The target of the skill: the bot itself, an ally or the enemy. */
   recipient: Unit;
-  /** Higher first. */
+  /** Higher priorities are used first. */
   priority: number;
-  /** Of the missile; 0 for instant. */
+  /** Missile speed; 0 for instant skills. */
   speed: number;
   /** Expected damage. */
   damage: number;
-  /** The skill moves its caster. */
+  /** Whether the skill moves its caster. */
   mobility: boolean;
-  /** Takes the place of a predicted aim. */
+  /** If set, the skill is aimed here instead of at a predicted position. */
   destination?: Vec2 | undefined;
 }
 
@@ -50,13 +50,15 @@ const PRIORITY = {
   other: 20,
 };
 
-/** The plan of the last call. Fights are judged with it many times a turn: its records are used again. */
+/**
+ * Result of the last call. Its records are reused, because fights are evaluated with it many times a turn.
+ */
 const plan: PlannedSkillCast[] = [];
 const records: PlannedSkillCast[] = [];
 
 /**
- * The casts that make sense against the target, at most one for each slot, the most urgent first. The list belongs to
- * this function and changes with its next call.
+ * Skills worth using against the target, at most one per slot, sorted by priority. The list is overwritten
+ * by the next call.
  */
 export function planSkillCasts(context: BotCombatContext): readonly PlannedSkillCast[] {
   truncate(plan, 0);
@@ -77,7 +79,7 @@ export function planSkillCasts(context: BotCombatContext): readonly PlannedSkill
   return plan;
 }
 
-// ---------------------------------------------------------------- help
+// ---------------------------------------------------------------- helpful skills
 
 const HELP_SELF_HEALTH = 0.55;
 
@@ -103,12 +105,12 @@ function planHelp(
 }
 
 const NEEDY_HEALTH = 0.72;
-/** Ultimates wait for a greater need. */
+/** Ultimates are only used for allies below this health. */
 const NEEDY_HEALTH_FOR_ULTIMATE = 0.45;
-/** Sanctuaries of this range reach allies everywhere, the others only those around the hero. */
+/** Skills with at least this range reach allies anywhere on the map; others only those near the hero. */
 const GLOBAL_RANGE = 10000;
 
-/** Shields and heals that the hero casts on the spot; some reach those around it. */
+/** Shields and heals cast at the hero's own position; some also affect allies nearby. */
 function planProtection({ hero, allies }: BotCombatContext, slot: SkillKey, kitSkill: SkillData): void {
   const limit = slot === 'R' ? NEEDY_HEALTH_FOR_ULTIMATE : NEEDY_HEALTH;
   const reach = protectionReach(kitSkill);
@@ -120,7 +122,8 @@ function planProtection({ hero, allies }: BotCombatContext, slot: SkillKey, kitS
   }
   if (!needy) return;
   const cast = addCast(slot, needy, PRIORITY.heal);
-  // A dome without a heal holds a single shield, which goes to the hero unless somebody is named.
+  // This kind of skill without a heal gives only one shield, which goes to the hero unless an ally is
+  // targeted.
   if (needy !== hero && kitSkill.behavior === 'sanctuary' && !kitSkill.healAmount) cast.aim = 'unit';
 }
 
@@ -132,7 +135,7 @@ function protectionReach({ behavior, range = 0, radius, numbers }: SkillData): n
   return typeof allyRange === 'number' ? allyRange : 0;
 }
 
-// ---------------------------------------------------------------- harm
+// ---------------------------------------------------------------- damaging skills
 
 function planAgainstTarget(
   context: BotCombatContext,
@@ -163,7 +166,7 @@ function planAgainstTarget(
     return;
   }
   if (distance > reachOf(hero, target, skill, kitSkill) || def.targetType === 'vector') return;
-  // A ranged hero pushes away who comes too close, not whom it shoots at.
+  // A ranged hero uses knockbacks only on enemies who come too close.
   const isPushing = kitSkill?.knockbackDist !== undefined && hero.stats.rangeType === 'ranged';
   if (isPushing && distance > PUSHING_SHARE * hero.stats.range) return;
   if (slot === 'R' && !canUltExecute(context)) return;
@@ -173,7 +176,10 @@ function planAgainstTarget(
 
 const PUSHING_SHARE = 0.65;
 
-/** Skills reach bodies, not their centres; what only quickens attacks is worth as much as they are. */
+/**
+ * The range is measured to the edge of the target's body. Skills that only increase attack speed use the
+ * attack range.
+ */
 function reachOf(hero: Unit, target: Unit, skill: SkillSlotState, kitSkill: SkillData | undefined): number {
   const reach = skillEffectiveRadius(hero, skill, kitSkill);
   switch (skill.def.targetType) {
@@ -186,15 +192,15 @@ function reachOf(hero: Unit, target: Unit, skill: SkillSlotState, kitSkill: Skil
     case 'ground':
       return reach + target.radius;
     default:
-      // A target on the run would be out of a shot's way before it gets there.
+      // The range is reduced for fleeing targets, because they would leave it before the skill arrives.
       return reach;
   }
 }
 
-/** Casts at a unit go off from a little beyond their range. */
+/** Targeted skills can be cast slightly beyond their range. */
 const UNIT_LEEWAY = 20;
 
-/** Draws the enemies to where the hero stands, and takes the hero away from there. */
+/** A skill that pulls enemies to the hero's position and teleports the hero away. */
 function planSwap(
   { world, hero, target, tier }: BotCombatContext,
   slot: SkillKey,
@@ -264,9 +270,12 @@ function priorityOf(slot: SkillKey, controls: boolean, damage: number): number {
   return damage > 0 ? PRIORITY.damage : PRIORITY.other;
 }
 
-// ---------------------------------------------------------------- the list
+// ---------------------------------------------------------------- the result list
 
-/** Equal priorities keep the order of the slots. The caller fills in what differs from a cast on the spot. */
+/**
+ * Equal priorities keep the order of slots. Fills in the values of an instant cast; the caller changes what
+ * differs.
+ */
 function addCast(slot: SkillKey, recipient: Unit, priority: number): PlannedSkillCast {
   let place = plan.length;
   let cast = records[place];
@@ -287,12 +296,12 @@ function addCast(slot: SkillKey, recipient: Unit, priority: number): PlannedSkil
   return cast;
 }
 
-// ---------------------------------------------------------------- burst
+// ---------------------------------------------------------------- expected damage
 
 const BURST_SEC = 2.5;
 const RESOURCE_SLACK = 0.0001;
 
-/** Damage of the planned casts that the bot can pay and cast within a moment. */
+/** Total damage of the planned skills that the bot can afford and cast within a short time. */
 export function estimateBurstDamage(context: BotCombatContext): number {
   const { world, hero } = context;
   const casts = planSkillCasts(context);

@@ -10,17 +10,17 @@ import { dist, isWithin, pointTowards } from '#core/kernel/geometry';
 import type { SkillKey } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
-/** Skills that good players find time for while they are about something else. */
+/** Skills that strong bots use while they are doing something else. */
 
-// ---------------------------------------------------------------- on the run
+// ---------------------------------------------------------------- while retreating
 
 const DASH_SKILL = 0.5;
 const COVER_SKILL = 0.8;
-/** A chaser who is this far from striking is worth a dash. */
+/** A pursuer who is this close to being in range justifies a dash. */
 const CHASER_MARGIN = 300;
 const COVER_RADIUS = 700;
 
-/** A hero that is chased dashes away, or makes its chaser pay for every step. */
+/** A pursued hero dashes away or slows its pursuers with skills. */
 export function coverRetreat({ seat, context, canMove }: BrainTurn): boolean {
   const { hero, tier, visibleEnemies } = context;
   if (!seat.retreating || hero.castState || tier.kiteCancelPct < DASH_SKILL) return false;
@@ -35,7 +35,7 @@ export function coverRetreat({ seat, context, canMove }: BrainTurn): boolean {
 const BASIC_SKILLS: readonly SkillKey[] = ['Q', 'W', 'E'];
 const LEAST_GAIN = 150;
 
-/** Along the way that the hero runs anyway. */
+/** In the direction in which the hero is running. */
 function dashAway({ world, hero, team }: BotActionContext, chaser: Unit): boolean {
   const way = hero.moveWaypoints[0] ?? world.map.fountain[team];
   const lead = dist(hero.x, hero.y, chaser.x, chaser.y);
@@ -52,11 +52,14 @@ function dashAway({ world, hero, team }: BotActionContext, chaser: Unit): boolea
   return false;
 }
 
-// ---------------------------------------------------------------- at work
+// ---------------------------------------------------------------- while doing other things
 
 const FREE_SHOT_SKILL = 0.92;
 
-/** The very best hit whoever comes in reach of a skill, whatever they are about. Laners have their own trades. */
+/**
+ * The strongest bots use skills on any enemy in range, whatever they are doing. Laners have their own rules
+ * for trades.
+ */
 export function takeFreeShot({ context, focusTarget, order }: BrainTurn): boolean {
   const { hero, tier } = context;
   if (!focusTarget || tier.pokeSpacingSkill < FREE_SHOT_SKILL || hero.castState) return false;
@@ -71,7 +74,7 @@ function castFromHere(context: BotActionContext, enemy: Unit): boolean {
 
 const SUPPORT_SEC = 0.55;
 
-/** Heals and shields allies outside fights. */
+/** Heals and shields allies outside of fights. */
 export function supportAllies({ context, now, focusTarget, mustStay }: BrainTurn): boolean {
   const { world, hero, allies } = context;
   const memory = botMemory(hero);

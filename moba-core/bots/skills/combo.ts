@@ -24,13 +24,15 @@ import type { SkillKey, Vec2 } from '#core/model/basics';
 import { CC_FLAGS } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 
-/** Bots that combine their skills more often than this need no pause between two casts. */
+/** Bots with a higher combo skill need no pause between two skills. */
 const FLUENT_RATE = 0.72;
 const LONGEST_PAUSE_SEC = 1.45;
 const STASIS_SEC = 0.34;
 const STASIS_AWARENESS = 0.55;
 
-/** Casts at most one skill at the target, at the pace of the bot's difficulty; true when one was cast. */
+/**
+ * Uses at most one skill on the target, at the speed of the bot's difficulty; returns whether one was used.
+ */
 export function tryCombo(context: BotCombatContext): boolean {
   const { world, hero, target, tier, combo } = context;
   const now = world.timeSec;
@@ -64,12 +66,12 @@ function runHeroCombo(context: BotCombatContext): boolean {
   return runGenericCombo(context);
 }
 
-// ---------------------------------------------------------------- the swordsman
+// ---------------------------------------------------------------- pk_jianxian
 
 const SWORD_SKILLS: readonly SkillKey[] = ['W', 'Q', 'E'];
 const CROWD_RADIUS = 440;
 
-/** He runs in with a charged sword, lets it land, and spins; the sword from the sky is for the kill. */
+/** Approaches with an empowered attack, uses it, then spins; the ultimate is saved for a kill. */
 export function runPkJianxianCombo(context: BotCombatContext, distance: number): boolean {
   const { world, hero, target } = context;
   const reach = Math.max(420, skillRangeOr(hero, 'R', 450)) + target.radius + 35;
@@ -101,9 +103,9 @@ function isPressed({ hero, visibleEnemies }: BotCombatContext): boolean {
   return healthRatio(hero) < 0.78 || countWithin(visibleEnemies, hero, CROWD_RADIUS) >= 2;
 }
 
-// ---------------------------------------------------------------- everybody else
+// ---------------------------------------------------------------- all other heroes
 
-/** Works through the casts that `planSkillCasts` draws up. */
+/** Uses the skills chosen by `planSkillCasts` in order. */
 export function runGenericCombo(context: BotCombatContext): boolean {
   const casts = planSkillCasts(context);
   for (let i = 0; i < casts.length; i++) {
@@ -122,7 +124,7 @@ const DODGE_SEC = 0.6;
 const PATIENT_SKILL = 0.5;
 const CC_MASK_HINDERED = CC_MASK_HELD | CC_FLAGS.slow;
 
-/** Good players keep a slow ultimate for a target that is hindered or busy. */
+/** Skilled bots save a slow ultimate for a target that cannot dodge or is busy. */
 function isEasilyDodged({ hero, target, tier }: BotCombatContext, cast: PlannedSkillCast): boolean {
   const { slot, aim, speed, mobility } = cast;
   if (slot !== 'R' || aim !== 'direction' || mobility || tier.teamfightSkill < PATIENT_SKILL) return false;
@@ -142,7 +144,7 @@ function carryOut(context: BotCombatContext, cast: PlannedSkillCast): boolean {
   return shoot(world, hero, slot, x, y, recipient);
 }
 
-/** What strikes the ground late must be aimed at where the target will be by then. */
+/** Delayed ground skills are aimed at the target's future position. */
 function aimAt(
   { world, hero, tier, tactical }: BotCombatContext,
   cast: PlannedSkillCast,
@@ -153,7 +155,8 @@ function aimAt(
   const castTime = hero.skills![slot].def.castTime + delay;
   const aim = predictAimPoint(world, hero, target, speed, castTime, tier, tactical);
   if (!mobility || hero.stats.rangeType === 'melee') return aim;
-  // A leap that strikes on landing also strikes from its edge, where a ranged hero would rather be.
+  // A dash skill that hits an area on landing can also hit from the area's edge, which is safer for ranged
+  // heroes.
   const back = normalize(hero.x - aim.x, hero.y - aim.y);
   return { x: aim.x + back.x * radius * EDGE_SHARE, y: aim.y + back.y * radius * EDGE_SHARE };
 }

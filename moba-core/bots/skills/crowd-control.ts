@@ -2,7 +2,7 @@ import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-prof
 import { CC_FLAGS, type CcType, isOutOfPlay } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 
-/** Control that holds a unit in its place. */
+/** Crowd control that prevents a unit from moving away. */
 export const HardCcTypes: ReadonlySet<CcType> = new Set<CcType>([
   'stun',
   'airborne',
@@ -28,7 +28,7 @@ const LEAST_TEAMFIGHT_SKILL = 0.45;
 const LEAST_HEALTH = 0.28;
 const OVERLAP_SEC = 0.28;
 
-/** Whether others hold the hero long enough already, so that more control would be wasted. */
+/** Whether the hero is already immobilised for long enough, so that more crowd control would be wasted. */
 export function isTargetLockedByCc(
   unit: Unit,
   now: number,
@@ -44,7 +44,7 @@ export function isTargetLockedByCc(
   return longest > minimumHoldSec + OVERLAP_SEC;
 }
 
-/** Seconds of stasis left; nothing outside it. */
+/** Remaining seconds of stasis; 0 without it. */
 export function stasisRemaining({ ccs }: Unit, now: number): number | undefined {
   let longest = 0;
   for (const { type, expiresAt } of ccs) {

@@ -9,9 +9,9 @@ import type { SkillSlotState, Unit } from '#core/model/unit';
 import { SkillSlotIndex } from '#core/model/unit-command';
 import type { World } from '#core/model/world-api';
 
-/** Casts that do not carry the hero under an enemy turret. Each answers whether the world accepted it. */
+/** Casts that do not move the hero under an enemy turret. Each returns whether the cast was accepted. */
 
-/** Whether the skill's own rules allow a cast at the target. */
+/** Whether the skill's own conditions allow this target. */
 export function skillCanCastOn(world: World, hero: Unit, skill: SkillSlotState, target: Unit): boolean {
   const { def, rank } = skill;
   if (!def.canCast) return true;
@@ -31,12 +31,15 @@ export function skillCanCastOn(world: World, hero: Unit, skill: SkillSlotState, 
 }
 
 const TURRET_MARGIN = 40;
-/** A cast that leads out of a turret's reach by at least this much is an escape. */
+/** A cast that ends at least this much farther from the turret counts as an escape. */
 const ESCAPE = 25;
 const KILL_HEALTH = 0.14;
 const KILLER_HEALTH = 0.62;
 
-/** False when a skill that moves its caster would end in the reach of an enemy turret. `force`: any skill. */
+/**
+ * Returns false if a mobility skill would end in range of an enemy turret. With `force`, this is checked
+ * for every skill.
+ */
 export function isCastPointDiveSafe(
   world: World,
   hero: Unit,
@@ -87,7 +90,7 @@ export function castUnitSkill(world: World, hero: Unit, slot: SkillKey, targetId
   return world.applyUnitCommand(hero, command).ok;
 }
 
-/** Shoots towards a point; the team's tactical map then watches how the target dodges. */
+/** Shoots towards a point; the team's tactical map then observes how the target dodges. */
 export function castDirectionalSkill(
   world: BotWorld,
   hero: Unit,

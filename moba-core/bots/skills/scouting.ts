@@ -18,7 +18,7 @@ const FARTHEST_PROBE = 1100;
 const PROBE_RANGE = 1050;
 const PROBE_MANA = 0.35;
 
-/** Looks into an unseen place with a skill that reveals it, or shoots through it. */
+/** Checks a hidden place with a skill that reveals it, or by shooting into it. */
 export function castScoutingSkill(
   world: BotWorld,
   hero: Unit,
@@ -41,7 +41,7 @@ export function castScoutingSkill(
   return !isSeen && probe(world, hero, x, y);
 }
 
-/** Nothing when the world refused the cast. */
+/** Undefined if the cast was refused. */
 function scout(
   world: BotWorld,
   hero: Unit,
@@ -61,7 +61,7 @@ function scout(
   return shoot(world, hero, slot, x, y) ? 'cast' : undefined;
 }
 
-/** The first harmful shot that reaches so far. */
+/** The first damaging missile skill with enough range. */
 function probe(world: BotWorld, hero: Unit, x: number, y: number): boolean {
   const distance = dist(hero.x, hero.y, x, y);
   if (distance > FARTHEST_PROBE || manaRatio(hero) < PROBE_MANA) return false;

@@ -4,7 +4,7 @@ import type { Unit } from '#core/model/unit';
 import { SkillSlotIndex } from '#core/model/unit-command';
 import type { World } from '#core/model/world-api';
 
-/** Casts without a target. Each answers whether the world accepted it. */
+/** Skills without a target. Each returns whether the cast was accepted. */
 export function castSelfSkill(world: World, hero: Unit, slot: SkillKey): boolean {
   return world.applyUnitCommand(hero, { type: 'Cast', slot: SkillSlotIndex[slot], targetKind: 'none' }).ok;
 }

@@ -7,13 +7,13 @@ import { PK_JIANXIAN } from '#core/heroes/data/heroes/pk-jianxian';
 import { CC_FLAGS } from '#core/model/crowd-control';
 import type { SkillSlotState, Unit } from '#core/model/unit';
 
-/** Whoever has one of these cannot step out of a shot. */
+/** Units with one of these cannot dodge. */
 export const CC_MASK_HELD = CC_FLAGS.stun | CC_FLAGS.root | CC_FLAGS.airborne | CC_FLAGS.suppression;
 
-/** Behaviours that harm nobody. */
+/** Skill behaviours without damage. */
 const HARMLESS: ReadonlySet<string | undefined> = new Set(['buff_heal', 'sanctuary', 'transform', 'passive']);
 
-/** Damage to expect of one cast, the chance to miss included; 0 without kit data. */
+/** Expected damage of one cast, including the chance to miss; 0 without data about the skill. */
 export function estimateSkillDamage(
   hero: Unit,
   target: Unit,
@@ -37,17 +37,17 @@ export function estimateSkillDamage(
   return Math.max(0, raw) * strikesOf(kitSkill) * damageFactor(hero, target, kitSkill.damageType) * hitFactor;
 }
 
-/** Nobody stays in a whirl to its end. */
+/** Share of the pulses that an enemy usually takes before leaving the area. */
 const PULSE_SHARE = 0.7;
 
-/** Some skills go on striking: a whirl in pulses, a fire that burns. */
+/** Number of hits for skills that hit repeatedly or burn. */
 export function strikesOf({ behavior, burnDuration, numbers }: SkillData): number {
   const pulses = numbers?.minPulses;
   if (typeof pulses === 'number') return pulses * PULSE_SHARE;
   return (behavior === 'targeted' && burnDuration) || 1;
 }
 
-/** One ultimate cuts the deeper, the more its target has lost. */
+/** One hero's ultimate deals more damage the more health its target has lost. */
 function executionBonus({ hp, stats }: Unit, skillId: string, rank: number): number {
   const { id, numbers } = PK_JIANXIAN.skills.R;
   return skillId === id ? Math.max(0, stats.maxHp - hp) * valueAtRank(numbers.missingHpRatios, rank) : 0;

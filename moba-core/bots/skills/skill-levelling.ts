@@ -4,11 +4,11 @@ import type { Unit } from '#core/model/unit';
 import { SkillSlotIndex } from '#core/model/unit-command';
 import type { World } from '#core/model/world-api';
 
-/** What is learned when the hero's own order names a skill that cannot be raised now. */
+/** Used if the skill in the hero's own order cannot be upgraded now. */
 const FALLBACK_ORDER: readonly SkillKey[] = ['R', 'Q', 'W', 'E'];
 const MOST_RANKS_A_TURN = 6;
 
-/** Spends skill points. The order names the skill to learn at each level. */
+/** Spends skill points according to the hero's skill order. */
 export function autoLevelSkills(world: World, hero: Unit, skillOrder: readonly SkillKey[]): void {
   for (let pass = 0; pass < MOST_RANKS_A_TURN && hero.skillPoints > 0; pass++) {
     if (!learnNextRank(world, hero, skillOrder)) return;

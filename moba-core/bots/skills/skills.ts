@@ -6,9 +6,9 @@ import { canSwitchForm } from '#core/model/crowd-control';
 import type { SkillSlotState, Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** What a bot asks about the skills of a hero. */
+/** Queries about a hero's skills. */
 
-/** The range at the skill's rank; 0 for an unlearned skill whose range depends on it. */
+/** The range at the skill's rank; 0 for a skill not yet learned. */
 export function skillCastRange({ def, rank }: SkillSlotState): number {
   const { castRange } = def;
   if (typeof castRange === 'number') return castRange;
@@ -19,7 +19,7 @@ export function skillRangeOr({ skills }: Unit, slot: SkillKey, fallback: number)
   return (skills && skillCastRange(skills[slot])) || fallback;
 }
 
-/** How far a skill matters: the radius of those that are cast on the spot, the range of all others. */
+/** How far a skill has an effect: the radius for instant self-casts, otherwise the range. */
 export function skillEffectiveRadius(hero: Unit, skill: SkillSlotState, kitSkill?: SkillData): number {
   const { targetType, indicator } = skill.def;
   const range = skillCastRange(skill);
@@ -33,7 +33,7 @@ export function isSkillReady(world: World, hero: Unit, slot: SkillKey): boolean 
   return checkSkillReady(hero, skill.def, skill, world.mode.zeroSkillCost) === 'OK';
 }
 
-/** The data behind the skill that the hero holds in the slot now; nothing while another skill stands there. */
+/** The data of the skill currently in the slot; undefined if it has been temporarily replaced. */
 export function getKitSkillRecord(hero: Unit, slot: SkillKey): SkillData | undefined {
   const { heroId = '', form, skills } = hero;
   const data = HERO_DATA_TABLE.get(heroId);
@@ -44,7 +44,7 @@ export function getKitSkillRecord(hero: Unit, slot: SkillKey): SkillData | undef
   return recordId === skills[slot].def.id ? record : undefined;
 }
 
-/** Whether a hero of two forms would reach the target better in the other one. */
+/** Whether a hero with two forms could reach the target better in the other form. */
 export function isFormSwitchUseful(hero: Unit, distance: number): boolean {
   const forms = Object.values(hero.heroDef?.forms ?? {});
   if (forms.length !== 2 || !canSwitchForm(hero)) return false;
@@ -56,7 +56,7 @@ export function isFormSwitchUseful(hero: Unit, distance: number): boolean {
   return distance <= other.attackRange + 50 && hero.hp >= 0.55 * hero.stats.maxHp;
 }
 
-/** Skills that look into a place. */
+/** Skills that reveal an area. */
 export function isScoutingSkillId(skillId: string): boolean {
   return skillId.includes('scout') || skillId.includes('reveal') || skillId.includes('hawk');
 }

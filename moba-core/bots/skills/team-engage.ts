@@ -9,7 +9,7 @@ const WINDOW_SEC = 3.5;
 const PING_PAUSE_SEC = 12;
 const PING_NORMAL = 1;
 
-/** Tells the team that a fight has begun, so that others join it. */
+/** Tells the team about the start of a fight, so that others can join. */
 export function announceTeamEngage({ world, hero, allies, tactical }: BotCombatContext, engaged: Unit): void {
   if (!tactical || engaged.kind !== 'hero' || hero.team === 'neutral') return;
   const { isEngage, hasHardCc, archetype } = getBotHeroProfile(hero.heroId ?? '');

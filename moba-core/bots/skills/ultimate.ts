@@ -18,14 +18,14 @@ const COMPANY_RADIUS = 1050;
 const OBJECTIVE_SEC = 45;
 const OBJECTIVE_RADIUS_SQ = 2200 * 2200;
 
-/** Whether skills can do anything to the unit now. */
+/** Whether skills can affect the unit now. */
 export function isOpenToSkills(world: World, hero: Unit, target: Unit): boolean {
   return target.team !== hero.team && isHurtable(target) && world.isUnitVisibleToViewer(hero, target);
 }
 
 /**
- * Whether the target is worth the ultimate: a crowd always is, a single hero when it can be killed with it and not
- * without. Runs for every judged fight: no allocation.
+ * Whether to use the ultimate: always on a group, or on a single hero if it would only die with it. Runs
+ * for every evaluated fight, so it must not allocate.
  */
 export function shouldCastUltimate(context: BotCombatContext, inCombo = false, meleeCaster = false): boolean {
   const { world, hero, target, tier, visibleEnemies, tactical } = context;
@@ -65,7 +65,10 @@ export function shouldCastUltimate(context: BotCombatContext, inCombo = false, m
   );
 }
 
-/** An epic monster comes soon and far from here: only an enemy who would matter there is worth it. */
+/**
+ * Whether the ultimate is saved for an epic monster that spawns soon and far away. Exception: enemies who
+ * would also be important there.
+ */
 function isKeptForObjective(world: World, hero: Unit, target: Unit, targetHealth: number): boolean {
   const pit = upcomingEpicObjectivePos(world, OBJECTIVE_SEC);
   if (!pit || distSq(hero.x, hero.y, pit.x, pit.y) <= OBJECTIVE_RADIUS_SQ || hasSmite(target)) return false;
@@ -75,7 +78,7 @@ function isKeptForObjective(world: World, hero: Unit, target: Unit, targetHealth
 const KILL_HEALTH = 0.34;
 const SURE_KILL = 1.08;
 
-/** The same as part of a combo, with the conditions of single heroes. */
+/** The same check within a combo, with additional conditions for certain heroes. */
 export function canUltExecute(context: BotCombatContext): boolean {
   const { hero, target } = context;
   if (hero.heroId !== PK_JIANXIAN.id) {

@@ -18,7 +18,7 @@ import { dist, isWithin } from '#core/kernel/geometry';
 import { canFlash, hasCc } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 
-/** Spells that save, hasten or refresh the hero and its friends. */
+/** Spells that protect, speed up or restore the hero and its allies. */
 export const DEFENSIVE_SPELLS: readonly (readonly [string, SpellRule])[] = [
   ['s_cleanse', (situation) => (needsCleanse(situation) ? ON_THE_SPOT : undefined)],
   ['s_barrier', (situation) => (needsBarrier(situation) ? ON_THE_SPOT : undefined)],
@@ -143,7 +143,7 @@ function usesMana({ resourceType, stats }: Unit): boolean {
 
 // ---------------------------------------------------------------- flash
 
-/** Whether only a flash gets the hero out of this. */
+/** Whether the hero can only escape with Flash. */
 export function isFlashDue(situation: SpellSituation): boolean {
   const { world, seat, hero, target, tier, takeover, health } = situation;
   const { nearest, nearestDistance, enemyCount, friendCount } = situation;

@@ -12,7 +12,7 @@ import type { Unit } from '#core/model/unit';
 import { FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import type { World } from '#core/model/world-api';
 
-/** The last moment of a retreat: a spell that protects, else a flash away. */
+/** Used when a retreating hero is about to die: a protective spell, otherwise Flash. */
 export function tryEmergencySpells(
   world: BotWorld,
   hero: Unit,
@@ -55,7 +55,7 @@ function castProtection(world: World, hero: Unit, threatDistance: number): boole
   return false;
 }
 
-/** The pursuer would have to come into the turret's reach. */
+/** Pursuers would have to enter the turret's range. */
 function isBehindOwnTurret({ allStructures }: World, hero: Unit, pursuer: Unit): boolean {
   return allStructures.some(
     (turret) =>

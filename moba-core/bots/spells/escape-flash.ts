@@ -14,7 +14,7 @@ import type { World } from '#core/model/world-api';
 
 const FLIGHT_SEC = 7;
 
-/** Flashes to where it is safest and commits the hero to a retreat; true when it flashed. */
+/** Uses Flash to reach the safest position and continues the retreat; returns whether it was used. */
 export function castSmartEscapeFlash(
   world: BotWorld,
   hero: Unit,
@@ -54,7 +54,7 @@ function commitToFlight(world: BotWorld, hero: Unit, { x, y }: Vec2): void {
   seat.currentIntent = 'RETREAT';
 }
 
-// ---------------------------------------------------------------- where to
+// ---------------------------------------------------------------- choosing a position
 
 const TURNS = [0, 0.42, -0.42, 0.85, -0.85, 1.3, -1.3, 1.72, -1.72, 2.1, -2.1];
 const LEAST_WAY = 190;
@@ -78,7 +78,7 @@ function pickLanding(
     const x = hero.x + FLASH_RANGE * cos(angle + turn);
     const y = hero.y + FLASH_RANGE * sin(angle + turn);
     if (isAtBorder(world, { x, y })) continue;
-    // Aimed at a thick cliff, a flash ends at its foot.
+    // A Flash aimed at a thick wall ends in front of it.
     const landing = navGrid.resolveBlinkPoint(hero.x, hero.y, x, y, FLASH_RANGE, hero.terrainRadius, team);
     if (dist(hero.x, hero.y, landing.x, landing.y) < LEAST_WAY) continue;
     const isBehindWall = navGrid.raycastWall(

@@ -5,11 +5,11 @@ import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** What all uses of the flash have in common. */
+/** Shared by all uses of Flash. */
 
 export const FLASH_RANGE = SPELL_PARAMS.s_flash.range;
 
-/** Answers whether the world accepted it. */
+/** Returns whether the cast was accepted. */
 export function castFlash(world: World, hero: Unit, slot: number, { x, y }: Vec2): boolean {
   return world.applyUnitCommand(hero, { type: 'Cast', slot, targetKind: 'point', x, y }).ok;
 }
@@ -17,7 +17,7 @@ export function castFlash(world: World, hero: Unit, slot: number, { x, y }: Vec2
 const AWAY_SHARE = 0.6;
 const HOMEWARD_SHARE = 0.4;
 
-/** Homewards, but rather away from the threat. */
+/** Towards the own base, but turned away from the threat. */
 export function flightAngle(hero: Vec2, home: Vec2, threat: Vec2 | undefined): number {
   const homeward = normalize(home.x - hero.x, home.y - hero.y);
   if (!threat) return atan2(homeward.y, homeward.x);

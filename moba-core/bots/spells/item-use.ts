@@ -9,8 +9,8 @@ import type { Unit } from '#core/model/unit';
 import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 
 /**
- * Drinks potions and elixirs and uses the actives of items where they fit. True when an item was used after which the
- * turn should end; smaller uses answer false.
+ * Uses potions, elixirs and item actives where appropriate. Returns true only if the turn should end
+ * afterwards; minor uses return false.
  */
 export function useConsumablesAndActives(context: BotView, target?: Unit): boolean {
   const { world, hero, tier, takeover } = context;
@@ -32,7 +32,7 @@ export function useConsumablesAndActives(context: BotView, target?: Unit): boole
   return false;
 }
 
-// ---------------------------------------------------------------- what is drunk
+// ---------------------------------------------------------------- potions and elixirs
 
 const LOW_HEALTH = 0.65;
 const LOW_MANA = 0.35;
@@ -47,7 +47,7 @@ function isThirstyFor({ world, hero }: BotView, itemId: string): boolean {
   return !findBuffByKey(hero, 'consumable_mp_pot');
 }
 
-/** So near to the fountain, it is sooner there than the potion works. */
+/** This close to the fountain, walking there is faster than waiting for the potion. */
 const AT_HOME_SQ = 1400 * 1400;
 
 function isRefreshedAtHome({ mode, map }: BotView['world'], { team, x, y }: Unit): boolean {
@@ -56,13 +56,13 @@ function isRefreshedAtHome({ mode, map }: BotView['world'], { team, x, y }: Unit
   return distSq(x, y, homeX, homeY) <= AT_HOME_SQ;
 }
 
-// ---------------------------------------------------------------- what is used
+// ---------------------------------------------------------------- item actives
 
 interface ItemRule {
-  /** How to aim the item if it is worth its cooldown now. */
+  /** How to aim the item; undefined if it is not worth using now. */
   aim: (context: BotView, target: Unit | undefined) => ItemAim | undefined;
   endsTurn?: true;
-  /** Whoever stands in for a person uses only what keeps the hero alive. */
+  /** Not used by bots that replace an absent player, who only use what keeps the hero alive. */
   isLeftToPerson?: true;
 }
 
@@ -143,7 +143,7 @@ function freeAlly({ hero, allies }: BotView): ItemAim | undefined {
   return held && { targetId: held.id };
 }
 
-/** The ally that needs it most, anywhere within reach of the light. */
+/** The ally in the item's range that most needs it. */
 function healFromAfar({ hero, allies, visibleEnemies }: BotView): ItemAim | undefined {
   let weakest: Unit | undefined;
   let least = 0.55;
@@ -161,7 +161,7 @@ function hurryTogether({ hero, allies, visibleEnemies }: BotView): ItemAim | und
   return when(countWithin(visibleEnemies, hero, 900) > 0 && countWithin(allies, hero, 600) >= 2);
 }
 
-/** To hold a target that would get away, to fend off a near one, or to finish it. */
+/** To slow a fleeing target, to keep a close one away, or to finish one. */
 function drainTarget({ hero }: BotView, target: Unit | undefined): ItemAim | undefined {
   if (!target?.alive || target.kind !== 'hero') return undefined;
   const distance = dist(hero.x, hero.y, target.x, target.y);

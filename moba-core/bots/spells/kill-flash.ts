@@ -20,7 +20,10 @@ const LEAST_SKILL = 0.35;
 const LEAST_HEALTH = 0.36;
 const TURNS = [0, 0.38, -0.38];
 
-/** Flashes towards a nearly dead enemy just out of reach, and attacks it; true when the hero flashed. */
+/**
+ * Uses Flash to reach an enemy that is nearly dead and just out of range, and attacks it; returns whether
+ * it was used.
+ */
 export function tryOffensiveKillFlash(
   world: BotWorld,
   seat: BotSeat,
@@ -67,7 +70,7 @@ const OBJECTIVES_FROM_SEC = 255;
 const OBJECTIVE_SEC = 45;
 const OBJECTIVE_RADIUS_SQ = 2200 * 2200;
 
-/** An epic monster far from here is worth the flash more than this enemy. */
+/** Whether Flash should be saved for a distant epic monster. */
 function isNeededAtObjective(
   { timeSec, jungle, map }: World,
   hero: Unit,

@@ -13,7 +13,7 @@ import type { Vec2 } from '#core/model/basics';
 const LOW_HEALTH = 0.35;
 const SHIELD_SKILL = 0.45;
 
-/** The last resort against a threat that cannot be walked away from: a shield, stasis or a flash. */
+/** Protects the hero from a threat it cannot walk away from: with a shield, stasis or Flash. */
 export function tryDefensiveEmergency(
   context: BotActionContext,
   safePoint: Vec2,
@@ -48,7 +48,7 @@ function flashAway(
 ): boolean {
   const { world, hero, visibleEnemies, takeover, rollChance } = context;
   const chance = flashChance(context, severe);
-  // Whoever would flash finds out only now whether it still can.
+  // The random decision comes first; the more expensive checks only run if it succeeds.
   if (chance === 0 || !rollChance(chance)) return false;
   const slot = flashSlot(hero);
   if (slot < 0) return false;
@@ -62,7 +62,7 @@ function flashAway(
   return true;
 }
 
-/** 0 when the hero does not want to flash yet. */
+/** 0 if Flash is not needed yet. */
 function flashChance({ hero, tier, takeover }: BotActionContext, severe: boolean): number {
   const health = healthRatio(hero);
   const isWanted = health < (takeover ? 0.32 : 0.36) || (severe && health < (takeover ? 0.55 : 0.68));
@@ -76,7 +76,7 @@ const SHORT_STEP = 250;
 const FLIGHT = 380;
 const TURNS = [0, 0.5, -0.5, 1, -1];
 
-/** Far away rather than just aside; where a cliff would stop the flash, past it. */
+/** Prefers the greatest distance; goes around walls that would stop the Flash. */
 function pickLanding(context: BotActionContext, safePoint: Vec2, threat: Vec2 | undefined): Vec2 | undefined {
   const { world, hero, team } = context;
   if (threat && distSq(hero.x, hero.y, safePoint.x, safePoint.y) <= SHORT_STEP * SHORT_STEP) {
@@ -90,7 +90,7 @@ function pickLanding(context: BotActionContext, safePoint: Vec2, threat: Vec2 | 
   return leadsAway(context, safePoint) ? safePoint : undefined;
 }
 
-/** Whether a flash there gets the hero at least half as far as it aims. */
+/** Whether Flash in this direction covers at least half its range. */
 function leadsAway({ world, hero, team }: BotActionContext, { x, y }: Vec2): boolean {
   const { navGrid } = world;
   const landing = navGrid.resolveBlinkPoint(hero.x, hero.y, x, y, FLASH_RANGE, hero.terrainRadius, team);
@@ -101,7 +101,7 @@ function leadsAway({ world, hero, team }: BotActionContext, { x, y }: Vec2): boo
 const HOPELESS_CAUTION = 0.65;
 const HOPELESS_HEALTH = 0.14;
 
-/** Alone among enemies who would still be there after the flash: it is better saved. */
+/** Whether the hero is alone and enemies would still reach it after Flash, so that it is better saved. */
 function isHopeless(
   { world, hero, team, tier, allies, visibleEnemies }: BotActionContext,
   { x, y }: Vec2,
@@ -116,7 +116,7 @@ function isHopeless(
   );
 }
 
-/** A hero that flashed because it was losing does not turn round at once. */
+/** After using Flash to escape a lost fight, the hero keeps running for a while. */
 function keepRunning(context: BotActionContext, before: Vec2, threat: Vec2 | undefined): void {
   const { world, hero, team, allies, visibleEnemies } = context;
   const health = healthRatio(hero);

@@ -1,7 +1,7 @@
 import type { SummonerSpellSlot, Unit } from '#core/model/unit';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
 
-/** Which slot of "Cast" or "UseItem" holds what a bot looks for; -1 for none that is ready. */
+/** Slots for "Cast" and "UseItem" orders by content; -1 if nothing suitable is ready. */
 
 export const READY_COOLDOWN_SEC = 0.05;
 
@@ -19,7 +19,7 @@ export function flashSlot(hero: Unit): number {
   return readySpellSlot(hero, 's_flash');
 }
 
-/** A smite without charges is not ready. */
+/** Smite without charges is not ready. */
 export function smiteSlot({ spells }: Unit): number {
   const index = spells?.findIndex((spell) => isSmite(spell) && isReady(spell) && spell.charges !== 0) ?? -1;
   return index < 0 ? -1 : FIRST_SPELL_SLOT + index;
@@ -35,7 +35,7 @@ function isSmite({ spellId }: SummonerSpellSlot): boolean {
   return spellId === 's_smite';
 }
 
-/** Of the item that puts its owner into stasis. */
+/** The item that puts its owner into stasis. */
 export function stasisItemSlot(hero: Unit): number {
   return readyItemSlot(hero, 'i_qiankun');
 }

@@ -16,14 +16,14 @@ import { dist, isWithin } from '#core/kernel/geometry';
 import type { PlayTeam } from '#core/model/basics';
 import type { SummonerSpellSlot, Unit } from '#core/model/unit';
 
-/** Spells against enemies. */
+/** Spells used against enemies. */
 export const OFFENSIVE_SPELLS: readonly (readonly [string, SpellRule])[] = [
   ['s_exhaust', (situation) => aimAtBest(situation, rateForExhaust, 0.55)],
   ['s_ignite', (situation) => aimAtBest(situation, rateForIgnite, 0.6)],
   ['s_snowball', throwMark],
 ];
 
-/** The visible enemy for whom the rating is the highest, above 0; of equals the first. */
+/** The visible enemy with the highest positive rating; the first one in a tie. */
 function aimAtBest(
   situation: SpellSituation,
   rate: (situation: SpellSituation, enemy: Unit) => number,
@@ -44,7 +44,7 @@ function aimAtBest(
 
 // ---------------------------------------------------------------- exhaust
 
-/** The one who is killing a friend, else one who strikes now. */
+/** Prefers the enemy who is killing an ally, then one who is attacking. */
 function rateForExhaust(situation: SpellSituation, enemy: Unit): number {
   const { seat, hero, allies, humanAllyIds, health } = situation;
   const distance = dist(hero.x, hero.y, enemy.x, enemy.y);
@@ -64,7 +64,7 @@ function rateForExhaust(situation: SpellSituation, enemy: Unit): number {
 
 // ---------------------------------------------------------------- ignite
 
-/** Whom it kills, whom it keeps from healing, and who would vanish into a bush. */
+/** Prefers enemies it would kill, who would heal, or who could hide in a bush. */
 function rateForIgnite({ seat, hero }: SpellSituation, enemy: Unit): number {
   const burn = `s_ignite_${hero.id}`;
   if (!isWithin(hero, enemy, 615) || enemy.buffs.some(({ key }) => key === burn)) return 0;
@@ -76,7 +76,7 @@ function rateForIgnite({ seat, hero }: SpellSituation, enemy: Unit): number {
   return enemy.bushId > 0 && health < 0.72 ? 62 : 0;
 }
 
-// ---------------------------------------------------------------- the mark
+// ---------------------------------------------------------------- Dash Mark
 
 const MARK_RANGE = { from: 280, to: 1520 };
 const MARK_SPEED = 1200;
@@ -102,7 +102,7 @@ function throwMark(situation: SpellSituation): SpellAim | undefined {
   return aim && seizesMoment(situation, 0.55) ? aim : undefined;
 }
 
-/** The mark sticks to whatever it meets first. */
+/** The mark hits the first unit on its way. */
 function isWayBlocked({ world, hero }: SpellSituation, enemy: Unit, x: number, y: number): boolean {
   const length = dist(hero.x, hero.y, x, y);
   if (length < 0.0001) return true;
@@ -121,7 +121,7 @@ export function isMarkAlive({ markTargetId, markExpireAt = 0 }: SummonerSpellSlo
   return markTargetId !== undefined && now <= markExpireAt;
 }
 
-/** Whether to dash to the enemy who was marked. */
+/** Whether to dash to the marked enemy. */
 export function pickMarkDash(
   situation: SpellSituation,
   { markTargetId }: SummonerSpellSlot,

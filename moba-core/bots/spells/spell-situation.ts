@@ -10,7 +10,7 @@ import type { Missile } from '#core/model/skills';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** Who thinks about a summoner spell, and the heroes around. */
+/** The bot that considers using a summoner spell, and the heroes nearby. */
 export interface SpellSituation {
   readonly world: BotWorld;
   readonly seat: BotSeat;
@@ -18,21 +18,21 @@ export interface SpellSituation {
   readonly allies: readonly Unit[];
   readonly humanAllyIds: ReadonlySet<number>;
   readonly visibleEnemies: readonly Unit[];
-  /** The enemy that the bot fights. */
+  /** The enemy that the bot is fighting. */
   readonly target: Unit | undefined;
   readonly tier: BotDifficultyProfile;
   readonly takeover: boolean;
   readonly order: MacroOrder;
   readonly nearest: Unit | undefined;
-  /** Infinite without a visible enemy. */
+  /** Infinite if no enemy is visible. */
   readonly nearestDistance: number;
   readonly enemyCount: number;
-  /** The hero included. */
+  /** Includes the hero. */
   readonly friendCount: number;
   readonly health: number;
 }
 
-/** How a spell is aimed. */
+/** The target of a spell. */
 export type SpellAim =
   | { targetKind: 'none' }
   | { targetKind: 'unit'; targetId: number }
@@ -40,19 +40,19 @@ export type SpellAim =
 
 export const ON_THE_SPOT: SpellAim = { targetKind: 'none' };
 
-/** Whether and how to cast a ready spell now. */
+/** Whether and how to use a ready spell now. */
 export type SpellRule = (situation: SpellSituation) => SpellAim | undefined;
 
 export function isNovice({ id }: BotDifficultyProfile): boolean {
   return id === 'novice';
 }
 
-/** A novice often lets the moment pass; draws a number only for it. */
+/** Beginners often miss the right moment; only they use a random number for this. */
 export function seizesMoment({ world, tier }: SpellSituation, noviceChance: number): boolean {
   return !isNovice(tier) || world.rng.ai.next() < noviceChance;
 }
 
-// ---------------------------------------------------------------- control
+// ---------------------------------------------------------------- crowd control on the hero
 
 const CC_MASK_CLEANSABLE =
   CC_FLAGS.stun |
@@ -69,14 +69,14 @@ export function isCleansable({ ccMask }: Unit): boolean {
   return (ccMask & CC_MASK_CLEANSABLE) !== 0;
 }
 
-/** Remembers since when the hero has been under control that can be cleansed. */
+/** Records since when the hero has had crowd control that can be cleansed. */
 export function noteControl({ timeSec }: World, hero: Unit): void {
   const memory = botMemory(hero);
   if (!isCleansable(hero)) memory._cleanseCcSeenAt = undefined;
   else memory._cleanseCcSeenAt ??= timeSec;
 }
 
-// ---------------------------------------------------------------- harm
+// ---------------------------------------------------------------- damage to the hero
 
 const JUST_HIT_SEC = 1.25;
 
@@ -100,7 +100,7 @@ const HOMING_SEC = 0.45;
 const LINE_SEC = 0.4;
 const SIDE_MARGIN = 18;
 
-/** Whether a missile that the hero can see is about to hit it. */
+/** Whether a visible missile is about to hit the hero. */
 export function isAboutToBeHit(world: World, hero: Unit): boolean {
   return world.primitives.missiles.some(
     (missile) =>

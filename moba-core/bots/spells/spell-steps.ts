@@ -9,7 +9,7 @@ const LAST_RESORT_HEALTH = 0.3;
 const JUST_HIT_SEC = 0.6;
 const STEP_BACK = 420;
 
-/** Summoner spells, potions and items, and at the very end whatever may still save the hero. */
+/** Uses summoner spells, potions and items; at the end whatever can still save the hero. */
 export function useSpellsAndItems(turn: BrainTurn): boolean {
   const { seat, context, now, health, focusTarget, order } = turn;
   const { world, hero, team, tier, takeover, allies, visibleEnemies, humanAllyIds } = context;

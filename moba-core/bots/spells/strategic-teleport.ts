@@ -15,14 +15,14 @@ const LEAST_LEVEL = 6;
 const FROM_SEC = 180;
 const ENEMY_RADIUS_SQ = 900 * 900;
 
-/** Where a hero teleports to, and how far from there it may arrive. */
+/** The destination of a teleport, and the maximum distance from it. */
 interface Journey {
   readonly reason: 'defend' | 'fight' | 'lane';
   readonly goal: Vec2;
   readonly searchLimit: number;
 }
 
-/** Teleports to a far defence, fight or lane; true when the channel began. */
+/** Teleports to a distant defence, fight or lane; returns whether the channel has started. */
 export function tryStrategicTeleport(
   world: World,
   hero: Unit,
@@ -56,9 +56,9 @@ export function tryStrategicTeleport(
   return world.applyUnitCommand(hero, { type: 'Cast', slot, targetKind: 'unit', targetId: arrival.id }).ok;
 }
 
-// ---------------------------------------------------------------- reasons
+// ---------------------------------------------------------------- reasons to teleport
 
-/** The boldness of a team's call decides how good a bot must be to follow it across the map. */
+/** Skill required to follow each of the team's orders by Teleport; higher for risky ones. */
 const CALLS: Readonly<Partial<Record<MacroOrder, number>>> = {
   GROUP_FIGHT: 0.15,
   CONTEST_DRAGON: 0.15,
@@ -76,7 +76,7 @@ const LANE_ORDERS: ReadonlySet<MacroOrder> = new Set<MacroOrder>(['CATCH_WAVE', 
 const HOME_RADIUS_SQ = 2500 * 2500;
 const LEAST_WAY_SQ = 2800 * 2800;
 
-/** The place where a wave comes in that nobody catches, for a hero that is at home and fit. */
+/** A lane with an unattended enemy wave, for a hero that is healthy and at its base. */
 function findLaneInNeed(
   world: World,
   hero: Unit,
@@ -98,12 +98,12 @@ function findLaneInNeed(
   return distSq(hero.x, hero.y, point.x, point.y) > LEAST_WAY_SQ ? point : undefined;
 }
 
-// ---------------------------------------------------------------- where to arrive
+// ---------------------------------------------------------------- choosing a target
 
 const LEAST_JOURNEY_SQ = 2600 * 2600;
 const FORWARD_SKILL = 0.7;
 
-/** The own turret, minion or ward nearest to the goal. */
+/** The allied turret, minion or ward nearest to the destination. */
 function pickArrival(
   world: World,
   hero: Unit,
@@ -148,7 +148,7 @@ function arrivalBonus({ kind }: Unit, isFight: boolean): number {
 const FORWARD = 120;
 const ENEMY_TURRET_RADIUS_SQ = 900 * 900;
 
-/** From there the enemies of the fight are between the hero and its friends. */
+/** Whether the enemies would be between the hero and its allies. */
 function isBehindEnemies(
   { map, allStructures }: World,
   team: PlayTeam,

@@ -17,7 +17,10 @@ const NEAR_RADIUS = 1050;
 
 const SPELL_RULES = new Map([...DEFENSIVE_SPELLS, ...OFFENSIVE_SPELLS]);
 
-/** Casts summoner spells where they fit, smite and teleport left out; true only after a flash out of danger. */
+/**
+ * Uses summoner spells where appropriate, except Smite and Teleport; returns true only after escaping with
+ * Flash.
+ */
 export function tryTacticalSummonerSpells(
   world: BotWorld,
   seat: BotSeat,

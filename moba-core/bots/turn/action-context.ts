@@ -13,7 +13,7 @@ import type { Unit } from '#core/model/unit';
 
 type Writable<Shape> = { -readonly [Key in keyof Shape]: Shape[Key] };
 
-/** Looks around for the bot and puts what it needs into the seat's record, which is the same on every turn. */
+/** Collects the bot's current situation in the seat's record, which is reused every turn. */
 export function refreshActionContext(
   world: BotWorld,
   seat: BotSeat,
@@ -33,7 +33,7 @@ export function refreshActionContext(
   return context;
 }
 
-/** The context itself where it says so already: that is nearly always, and spares a copy. */
+/** Returns the context itself if the flag is already set, which avoids a copy in most cases. */
 export function withHardPush(context: BotActionContext, forceHardPush: boolean): BotActionContext {
   return context.forceHardPush === forceHardPush ? context : { ...context, forceHardPush };
 }
@@ -85,7 +85,10 @@ export const LANE_OF_ROLE: Readonly<Record<SeatRole, LaneId>> = {
   support: 'bot',
 };
 
-/** The lane that the commander names, else that of the role; where the map lacks it, one that it has. */
+/**
+ * The lane given by the commander, otherwise that of the role; if the map does not have it, an existing
+ * one.
+ */
 function pickWorkingLane({ ai, map }: BotWorld, { team, unitId, role }: BotSeat): LaneId {
   const lane = ai.commanders[team].getTask(unitId)?.lane ?? LANE_OF_ROLE[role];
   if (map.lanes[lane].length > 0) return lane;

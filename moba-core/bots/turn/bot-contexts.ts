@@ -7,56 +7,57 @@ import type { LaneId, PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 
-/** What both contexts carry. */
+/** Fields common to both contexts. */
 export interface BotView {
   readonly world: BotWorld;
   readonly hero: Unit;
-  /** The profile that the seat plays with. */
+  /** The profile that the bot uses. */
   readonly tier: BotDifficultyProfile;
-  /** The bot stands in for an absent person. */
+  /** Whether the bot replaces an absent player. */
   readonly takeover: boolean;
-  /** Living heroes of the team, the hero among them. */
+  /** Living heroes of the team, including the bot's own. */
   readonly allies: readonly Unit[];
   /** Enemy heroes that the bot has noticed. */
   readonly visibleEnemies: readonly Unit[];
-  /** When the bot first saw each threat; without it whatever is in sight counts as noticed. */
+  /** When the bot first saw each threat; if absent, everything visible counts as noticed. */
   readonly threatSeenAt?: WeakMap<object, number>;
 }
 
 /**
- * One bot's situation, for the routines of lane, jungle, roaming, vision, recall and dodging. There is one record for
- * each seat, refreshed on every turn: a routine may pass on a changed copy, but never keeps or changes it.
+ * A bot's situation, for the routines of lane, jungle, roaming, vision, recall and dodging. Each seat has
+ * one record, updated every turn: routines must neither keep nor change it, but may pass on a modified
+ * copy.
  */
 export interface BotActionContext extends BotView {
   readonly seatId: string;
   readonly team: PlayTeam;
   readonly role: SeatRole;
-  /** The lane that the bot works now. */
+  /** The lane in which the bot is currently playing. */
   readonly lane: LaneId;
   readonly tactical: TacticalMap;
-  /** Heroes of the team that people play. */
+  /** Heroes of the team controlled by human players. */
   readonly humanAllyIds: ReadonlySet<number>;
   readonly combo: ComboState;
   readonly telemetry: AiTelemetry;
   readonly lastDodgeAt: number;
   readonly setLastDodgeAt: (timeSec: number) => void;
-  /** The road by which every bot walks. */
+  /** Bots always walk through this function. */
   readonly moveTo: (x: number, y: number, urgent?: boolean) => void;
-  /** The road by which every bot attacks. */
+  /** Bots always attack through this function. */
   readonly attackUnit: (targetId: number) => void;
-  /** Whether a turret would shoot at the hero if it attacked the target from here, or on the way there. */
+  /** Whether a turret would shoot at the hero if it attacked the target now. */
   readonly leadsIntoFire: (target: Unit) => boolean;
   readonly isUnsafeUnderEnemyTurret: (x: number, y: number) => boolean;
   readonly rollChance: RollChance;
-  /** The lane routine clears the wave, whatever it would like better. */
+  /** If set, the lane routine clears the wave regardless of its own plans. */
   readonly forceHardPush?: boolean;
 }
 
-/** A fight against one unit. */
+/** The context of a fight against one unit. */
 export interface BotCombatContext extends BotView {
-  /** An enemy hero, a monster or another unit. */
+  /** An enemy hero, monster or other unit. */
   readonly target: Unit;
-  /** No skill may carry the hero towards the target. */
+  /** If set, no skill may move the hero towards the target. */
   readonly keepsDistance?: boolean;
   readonly humanAllyIds?: ReadonlySet<number>;
   readonly combo: ComboState;
@@ -65,12 +66,15 @@ export interface BotCombatContext extends BotView {
   readonly tactical?: TacticalMap;
 }
 
-/** Whether something of this probability happens. As a rule one draw of the bots' stream. */
+/** Returns true with the given probability, usually by using a random number of the bots' stream. */
 export type RollChance = (probability: number) => boolean;
 
 export const alwaysHappens: RollChance = () => true;
 
-/** The fight of a bot against a unit. Against a monster it spends no summoner spells, as if it stood in for a person. */
+/**
+ * The context for fighting a unit. Against monsters, summoner spells are not used; the flag for replacing
+ * an absent player has the same effect.
+ */
 export function combatContextOf(
   context: BotActionContext,
   target: Unit,

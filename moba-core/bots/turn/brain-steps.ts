@@ -48,9 +48,12 @@ import {
 } from '#core/bots/vision/vision-steps';
 import type { Unit } from '#core/model/unit';
 
-/** What a bot thinks of, in this order. Tools that want to know why a bot does something put their own steps around these. */
+/**
+ * All steps of a bot's decision, in order of priority. Debugging tools wrap these steps to find out why a
+ * bot does something.
+ */
 export const BRAIN_STEPS: BrainStep[] = [
-  // To stay alive.
+  // Survival.
   keepChannelling,
   dodgeThreats,
   walkIntoRing,
@@ -64,7 +67,7 @@ export const BRAIN_STEPS: BrainStep[] = [
   restInFountain,
   growRestless,
 
-  // What must win over any plan.
+  // Tasks more important than any plan.
   keepPromise,
   coverRetreat,
   retreat,
@@ -88,7 +91,7 @@ export const BRAIN_STEPS: BrainStep[] = [
   evaluateSituation,
   chooseIntent,
 
-  // The intent is carried out; each step knows its own.
+  // Carrying out the intent; each step checks whether it applies.
   walkToUrgentWard,
   holdVision,
   contestObjective,
@@ -100,7 +103,7 @@ export const BRAIN_STEPS: BrainStep[] = [
   clearJungle,
   workWave,
 
-  // Nothing to do here: where to be instead.
+  // Nothing to do here, so go somewhere else.
   walkToWard,
   workNearbyWave,
   standBesideCarry,
@@ -118,7 +121,7 @@ export const BRAIN_STEPS: BrainStep[] = [
   advance,
 ];
 
-/** One decision of one bot. It ends with the first step that gives the hero an order or lets it wait. */
+/** One decision of one bot. Ends with the first step that gives the hero an order or lets it wait. */
 export function stepAgentBrain(world: BotWorld, seat: BotSeat, hero: Unit, tier: BotDifficultyProfile): void {
   const turn = openTurn(world, seat, hero, tier);
   if (!turn) return;

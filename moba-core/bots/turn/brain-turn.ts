@@ -14,26 +14,26 @@ import type { BotHeroProfile } from '#core/heroes/profiles/bot-hero-profile';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
-/** One decision of one bot: what the steps of the turn read, and what they find for those after them. */
+/** State of one decision: input for the steps, and results that they pass to later ones. */
 export interface BrainTurn {
   readonly seat: BotSeat;
-  /** World, hero, profile, team, lane, allies and enemies; with it the bot walks and attacks. */
+  /** World, hero, profile, team, lane, allies and enemies; also used to walk and attack. */
   readonly context: BotActionContext;
   readonly now: number;
   readonly heroProfile: BotHeroProfile;
 
-  // What the team is about.
+  // The team's plan.
   readonly plan: TeamPlan;
   readonly assignment: MemberAssignment | undefined;
-  /** The order that the bot follows: its own, else the team's. */
+  /** The order that the bot follows: its own assignment's, otherwise the team's. */
   readonly order: MacroOrder;
-  /** Ids of the units that the team sees. */
+  /** Ids of units visible to the team. */
   readonly visibleIds: ReadonlySet<number>;
 
   // The hero.
   /** From 0 to 1. */
   readonly health: number;
-  /** Every walk and every recall waits for it. */
+  /** Checked before any movement or recall. */
   readonly canMove: boolean;
   readonly positioning: CombatPositioningInput;
 
@@ -41,24 +41,24 @@ export interface BrainTurn {
   /** The enemy hero that the bot would fight. */
   focusTarget: Unit | undefined;
   nearEnemyCount: number;
-  /** The hero included. */
+  /** Includes the hero. */
   nearAllyCount: number;
   stance: FightStance;
-  /** To run away would gain it nothing. */
+  /** Whether retreating would gain nothing. */
   hasNothingToLose: boolean;
 
-  // ... and how it retreats.
-  /** It has just flashed away, from `threatPoint`. */
+  // Details of a retreat.
+  /** Whether it has just used Flash to escape from `threatPoint`. */
   isEscaping: boolean;
   threatPoint: Vec2 | undefined;
-  /** The retreat ends at the next own turret, not at home. */
+  /** Whether the retreat ends at the next own turret instead of the base. */
   isFrontlineFallback: boolean;
-  /** No parting shots. */
+  /** Whether the hero must not attack while retreating. */
   isKiteBlocked: boolean;
-  /** It is needed here: no recall that could wait. */
+  /** Whether the hero is needed here, so that recalls must wait. */
   mustStay: boolean;
 
-  // Found on the way.
+  // Results of earlier steps.
   warding: WardingResult;
   siegeStructure: Unit | undefined;
   isSiegeSafe: boolean;
@@ -66,20 +66,20 @@ export interface BrainTurn {
   dive: TowerDiveDecision | undefined;
   visionSpot: VisionSpot | undefined;
   supportTask: LaneSupportTask | null;
-  /** A jungler with a camp, a crab or a monster at hand. */
+  /** Whether a jungler has a camp, crab or monster to fight nearby. */
   isJungleBusy: boolean;
-  /** Where a support stands beside its carry, once it is there. */
+  /** The support's position next to its ally, once reached. */
   placeBesideCarry: Vec2 | undefined;
 }
 
-/** True ends the turn: the hero has its order, or is to wait. */
+/** Returning true ends the turn: the hero has an order or should wait. */
 export type BrainStep = (turn: BrainTurn) => boolean;
 
 export function isWindingUp({ context }: BrainTurn): boolean {
   return context.hero.autoAttack.phase === 'windup';
 }
 
-/** Whether the hero lives on the waves of a lane now. */
+/** Whether the hero is currently farming a lane. */
 export function isEarlyLaner({ context, now, order }: BrainTurn): boolean {
   return order === 'LANING' && now < LANING_UNTIL_SEC && context.role !== 'jungle';
 }

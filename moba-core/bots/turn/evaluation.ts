@@ -16,10 +16,13 @@ import { computeHoldVisionSpot } from '#core/bots/vision/vision-spot';
 import type { Unit } from '#core/model/unit';
 
 const SIEGE_RADIUS = 1100;
-/** Unseen enemies matter less to a bot that does not stay in its lane. */
+/** Missing enemies are less important for bots that do not stay in their lane. */
 const FOG_RISK_ABROAD = 0.45;
 
-/** What the choice of an intent needs to know, and is too costly for turns that end before it. */
+/**
+ * Prepares the data for choosing an intent. Runs late in the turn, because it is too expensive for turns
+ * that end earlier.
+ */
 export function evaluateSituation(turn: BrainTurn): boolean {
   const { seat, context, focusTarget, order } = turn;
   const { world, hero, team, role, tier, lane, allies, visibleEnemies, tactical } = context;
@@ -53,7 +56,7 @@ export function evaluateSituation(turn: BrainTurn): boolean {
   return false;
 }
 
-/** After a person's call to retreat nobody dives. */
+/** After a human player's call to retreat, bots do not dive. */
 function judgeDive({ context, now }: BrainTurn, target: Unit): TowerDiveDecision {
   const { world, hero, team, tier, allies, tactical, telemetry } = context;
   const verdict = evaluateTowerDive(world, hero, target, allies, tier, tactical, telemetry);
@@ -75,7 +78,7 @@ const SECOND_CAMP_FROM_SEC = 82;
 const SECOND_CAMP_TO_SEC = 115;
 const SECOND_CAMP_RADIUS = 750;
 
-/** A jungler with a camp, a crab or a monster at hand leaves them for nothing small. */
+/** Whether a jungler has a camp, crab or monster nearby that it should not leave for minor things. */
 function isJunglerBusy({ context, now, order, visibleIds }: BrainTurn): boolean {
   const { world, hero, team } = context;
   const { x, y } = hero;

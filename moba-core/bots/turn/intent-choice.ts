@@ -3,7 +3,7 @@ import type { BotIntent } from '#core/bots/policy/bot-intents';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { type ChosenIntent, INTENT_RULES } from '#core/bots/turn/intent-scores';
 
-/** Intents that take a while to pay off; the others may change after a second. */
+/** Intents that are kept for longer; others may change after a second. */
 const LONG_INTENTS: ReadonlySet<BotIntent> = new Set<BotIntent>([
   'WAVE_CONTROL',
   'JUNGLE_CLEAR',
@@ -36,15 +36,15 @@ export function chooseIntent(turn: BrainTurn): boolean {
 }
 
 /**
- * What the last intent has over the others, so that a bot does not waver between two that suit it about as well. A
- * fight that has begun looks worse as soon as its first skills are spent.
+ * Bonus for the current intent, so that the bot does not switch between two that are equally good. It is
+ * higher in a fight, which always looks worse after the first skills have been used.
  */
 const HABIT = 4;
 const FIGHT_HABIT = 12;
 
 /**
- * What the bot should be about now: the intent of the highest score. While the last one is locked, nothing but a fight
- * takes its place, as long as it still has what it needs.
+ * Chooses the intent with the highest score. While the current one is locked and still possible, only a
+ * fight can replace it.
  */
 export function selectBestIntent(turn: BrainTurn): ChosenIntent {
   const { currentIntent, intentLockedUntil } = turn.seat;

@@ -13,19 +13,19 @@ import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { clamp, distSq, isWithin } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 
-/** The intents among which a bot chooses; retreats and recalls have steps of their own. */
+/** The intents that can be chosen here; retreats and recalls have their own steps. */
 export type ChosenIntent = Exclude<BotIntent, 'RETREAT' | 'RECALL'>;
 
-/** How much an intent suits the turn; about 50 is ordinary work. Nothing when it lacks what it needs. */
+/** Scores an intent; about 50 means normal work. Undefined if the intent is impossible. */
 export interface IntentRule {
   readonly intent: ChosenIntent;
   readonly isFight?: boolean;
-  /** By the order that the bot follows, with `otherwise` for the rest. */
+  /** Base score by order; `otherwise` applies to all others. */
   readonly base: Readonly<Partial<Record<MacroOrder, number>>> & { readonly otherwise: number };
   readonly weigh: (turn: BrainTurn) => number | undefined;
 }
 
-/** Equal scores go to the first. */
+/** In a tie, the first one wins. */
 export const INTENT_RULES: readonly IntentRule[] = [
   {
     intent: 'FIGHT_ENGAGE',
@@ -113,12 +113,12 @@ function onlyByOrder(order: MacroOrder): (turn: BrainTurn) => number | undefined
 // ---------------------------------------------------------------- fights
 
 const JUST_HIT_SEC = 1.6;
-/** Minions take more health from whoever brawls among them than the enemy does. */
+/** Penalty for fights in the laning phase, because minions deal more damage than the enemy hero. */
 const LANE_PEACE = 40;
-/** Good odds of the whole fight outweigh a poor trade with one enemy, but not the peace of a lane. */
+/** Bonus for good odds. It outweighs a bad matchup against one enemy, but not the laning penalty. */
 const PRESSING = 22;
 
-/** In their lanes bots trade while they farm; a fight that is more than that has to promise something. */
+/** In their lanes, bots trade while farming; a longer fight must be promising. */
 function weighFight(turn: BrainTurn) {
   const { context, now, order, focusTarget, trade, dive, nearAllyCount, nearEnemyCount } = turn;
   if (!focusTarget || !trade) return undefined;
@@ -145,10 +145,13 @@ function weighFight(turn: BrainTurn) {
 }
 
 const PREY = { health: 0.55, lead: 0.15 };
-/** What is left of the peace for a laner who would win. */
+/** Share of the penalty that applies to a laner who would win. */
 const BOLD_SHARE = 0.3;
 
-/** A laner goes for a hurt opponent, for one that its partner is at, and for any other when it has the edge. */
+/**
+ * A laner fights an injured opponent, one that its lane partner is attacking, or any other when it has the
+ * advantage.
+ */
 function lanePeace(turn: BrainTurn, target: Unit): number {
   const { context, health, stance } = turn;
   const { hero, role } = context;
@@ -163,7 +166,7 @@ function lanePeace(turn: BrainTurn, target: Unit): number {
 
 const JOINT = { advantage: 0.05, range: 900, sec: 1.2 };
 
-/** Two who share a lane strike together or not at all: alone, each of them would only be hit back by both. */
+/** Two allies in the same lane attack together; alone, each of them would be attacked by both opponents. */
 function isPartnerAt({ context, now, trade }: BrainTurn, target: Unit): boolean {
   if (!trade?.safeToEngage || trade.tradeAdvantage < JOINT.advantage) return false;
   if (now - target.lastHeroDamageTakenAt > JOINT.sec) return false;
@@ -176,11 +179,11 @@ function isPartnerAt({ context, now, trade }: BrainTurn, target: Unit): boolean 
 
 const POKE_SKILL = 0.3;
 
-/** A ranged hero harasses where it would not stay to fight. */
+/** A ranged hero attacks from a distance where it would not stay for a fight. */
 function weighPoke({ context, focusTarget, trade, dive, order }: BrainTurn) {
   const { hero, tier } = context;
   if (!focusTarget || !trade || hero.stats.rangeType !== 'ranged') return undefined;
-  // In its lane a hero pokes between its last hits.
+  // During laning, this is part of taking last hits.
   if (order === 'LANING') return undefined;
   if (dive?.decision === 'poke_outside_tower') return 26;
   if (dive?.decision === 'abort' || tier.kitingSkill < POKE_SKILL) return undefined;
@@ -190,7 +193,7 @@ function weighPoke({ context, focusTarget, trade, dive, order }: BrainTurn) {
 const CARRY_THREAT_SQ = 480 * 480;
 const HARMED_SEC = 2.5;
 
-/** Whoever can protect a carry does so when the enemy is on it. */
+/** Heroes who can protect allies do so when an enemy attacks a damage dealer. */
 function weighPeel({ context, heroProfile, focusTarget, now, dive }: BrainTurn) {
   const { hero, role, allies } = context;
   if (!focusTarget || dive?.decision === 'abort') return undefined;
@@ -227,7 +230,10 @@ function weighSiege(turn: BrainTurn) {
 const WAVE_RADIUS = 800;
 const NEARLY_DOWN = 0.15;
 
-/** An early laner lets go of the turret when its opponent or the next wave comes: it would lose creeps and health. */
+/**
+ * An early laner stops attacking the turret when its opponent or the next wave arrives, because it would
+ * lose last hits and health.
+ */
 function isCalledOff({ context, now, order, focusTarget, visibleIds }: BrainTurn, structure: Unit): boolean {
   if (order !== 'LANING' || now >= LANING_UNTIL_SEC || healthRatio(structure) < NEARLY_DOWN) return false;
   const { world, hero, team } = context;
@@ -239,7 +245,7 @@ function isCalledOff({ context, now, order, focusTarget, visibleIds }: BrainTurn
 
 const CONTACT_SQ = 850 * 850;
 
-/** In the middle of a skirmish there is nowhere to go on to: who does not fight there had better do something else. */
+/** During a skirmish there is no reason to walk on, so other intents are preferred. */
 function weighAdvance({ context: { hero }, order, focusTarget }: BrainTurn) {
   if (order !== 'JOIN_SKIRMISH' || !focusTarget) return 0;
   return distSq(hero.x, hero.y, focusTarget.x, focusTarget.y) <= CONTACT_SQ ? -40 : 0;
@@ -247,9 +253,11 @@ function weighAdvance({ context: { hero }, order, focusTarget }: BrainTurn) {
 
 // ---------------------------------------------------------------- roaming
 
-/** A gank that is on comes before the wave, even one that the hero was sent to. */
+/** Bonus for an active gank, which takes priority even over a wave the hero was sent to. */
 const CALLED = 20;
-/** Nobody turns round in sight of its prey because the team has begun to gather somewhere. */
+/**
+ * Bonus for a hero close to its target, so that it does not turn around because the team gathers elsewhere.
+ */
 const ABOUT_TO_STRIKE = 34;
 const JOIN_RADIUS_SQ = 1750 * 1750;
 
@@ -268,7 +276,7 @@ function weighGank(turn: BrainTurn) {
   return !call && isFreeToRoam(turn) && hasGankTarget(context) ? CALLED : 0;
 }
 
-/** After laning a solo laner turns aside for a kill, unless the match is being decided in a base. */
+/** After the laning phase, a solo laner may leave for a kill, unless a base is under attack. */
 function isFreeToRoam({ context: { role }, now, order }: BrainTurn): boolean {
   if (role !== 'mid' && role !== 'top') return false;
   return now >= LANING_UNTIL_SEC && order !== 'DEFEND_BASE' && order !== 'BACKDOOR';
@@ -280,7 +288,7 @@ function isPartOf({ callerId, coRoamerId }: GankCall, heroId: number): boolean {
 
 const CALLER_RADIUS = 1350;
 
-/** Until then the laner farms as if nothing were afoot. */
+/** Until the ganker arrives, the laner continues farming normally. */
 function hasCallerCome({ callerId, lastKnownTargetPos }: GankCall, allies: readonly Unit[]): boolean {
   return allies.some((ally) => ally.id === callerId && isWithin(ally, lastKnownTargetPos, CALLER_RADIUS));
 }
@@ -289,12 +297,15 @@ function isTargetNear({ lastKnownTargetPos: { x, y } }: GankCall, hero: { x: num
   return distSq(hero.x, hero.y, x, y) <= JOIN_RADIUS_SQ;
 }
 
-/** More than a march, a wave or a camp that is not begun; less than an epic monster. */
+/** Score of an ambush: higher than for walking, a wave or a new camp, lower than for an epic monster. */
 const LURKING = 22;
 const PREY_FROM_SQ = 620 * 620;
 const PREY_TO_SQ = 1850 * 1850;
 
-/** Worth a look only when somebody may come by, and worth other work only once no lane ties the hero. */
+/**
+ * Only considered if an enemy may come by. Heroes who are still tied to a lane do not leave it for an
+ * ambush.
+ */
 function weighAmbush({ context, now, heroProfile }: BrainTurn) {
   const { hero, tactical, visibleEnemies } = context;
   const plan = liveNote(tactical.blackboard.ambushPlan, now);
@@ -314,7 +325,7 @@ const CAMP_FROM_SEC = 300;
 const CAMP_HEALTH = 0.6;
 const LANE_RADIUS = 950;
 
-/** The jungler's daily work; a laner takes a small camp while its lane is empty. */
+/** Normal work for junglers; laners take a small camp while their lane is empty. */
 function weighCamps(turn: BrainTurn) {
   const { context, now, health, focusTarget, visibleIds } = turn;
   const { world, hero, team, role, lane, allies, tactical } = context;
@@ -328,11 +339,11 @@ function weighCamps(turn: BrainTurn) {
 const AT_DEFENCE = 3000;
 
 function weighWave({ context, order, assignment, supportTask }: BrainTurn) {
-  // A wave on the way is not what threatens the base.
+  // When defending the base, waves that do not threaten it are ignored.
   if (order === 'DEFEND_BASE' && assignment && !isWithin(context.hero, assignment.anchor, AT_DEFENCE))
     return -20;
   if (context.role !== 'jungle') return 0;
   if (supportTask) return supportTask.kind === 'post_gank_shove' ? 14 : 4;
-  // On maps without camps the jungler plays a lane.
+  // On maps without camps, the jungler plays a lane.
   return context.world.map.camps.length === 0 || order === 'DEFEND_BASE' ? 0 : -20;
 }

@@ -18,7 +18,10 @@ import { distSq } from '#core/kernel/geometry';
 import { canMove } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 
-/** Takes stock for a turn, learns skills and shops. Nothing for a dead hero, whose turn ends there. */
+/**
+ * Updates the bot's view of the situation, learns skills and shops. Returns undefined for a dead hero,
+ * whose turn ends there.
+ */
 export function openTurn(
   world: BotWorld,
   seat: BotSeat,
@@ -79,8 +82,9 @@ export function openTurn(
 const OWN_LANE_SQ = 1500 * 1500;
 
 /**
- * A skirmish where the hero has minions to kill is no call to arms: laners trade all the time. Nor is a wave that comes to
- * an early laner in its own lane. And whoever plays alone has no group to fight in: a duel is won on the lane.
+ * Three cases in which the order to fight is ignored: a skirmish near minions the hero can kill, because
+ * laners trade all the time; a wave that reaches an early laner in its own lane; and modes with one player
+ * per team, where duels are won by farming.
  */
 function pickOrder(
   { world, hero, role, lane, tactical }: BotActionContext,
@@ -99,10 +103,10 @@ function pickOrder(
   return (isEarly || enemyMinions > 0) && isAtHome && isHere ? 'LANING' : order;
 }
 
-/** A person who has been away for longer gains more from a hero that keeps up than from gold that waits. */
+/** If the player has been away for longer, items are more useful to them than saved gold. */
 const BACK_SOON_SEC = 90;
 
-/** Whoever plays for a person who may be back at any moment is careful with that person's gold. */
+/** A bot replacing a player who may soon return spends their gold carefully. */
 function shop(world: BotWorld, seat: BotSeat, hero: Unit, tier: BotDifficultyProfile): void {
   if (!isUnitInShopZone(hero, world.buildShopCtx())) return;
   const { takeoverStartedAt } = seat;

@@ -11,7 +11,10 @@ const WAVE_RADIUS = 2600;
 const LEAST_LEAD = 180;
 const BEHIND_WAVE = 160;
 
-/** Where to go to attack a structure: to it when that is safe, else behind the wave that pushes towards it. */
+/**
+ * Where to go in order to attack a structure: directly to it if safe, otherwise behind the wave that pushes
+ * towards it.
+ */
 export function computeAdvanceGoal(
   world: BotWorld,
   { team }: BotSeat,
@@ -32,7 +35,7 @@ export function computeAdvanceGoal(
   return { x: leader.x + BEHIND_WAVE * back.x, y: leader.y + BEHIND_WAVE * back.y };
 }
 
-/** The own minion nearest to the structure, of its lane when it belongs to one. */
+/** The allied minion nearest to the structure, limited to its lane if it has one. */
 function findLeadingMinion({ units }: World, team: PlayTeam, target: Unit): Unit | undefined {
   const lane = laneOfStructure(target);
   const isOnLane = lane !== undefined && lane !== 'nexus';

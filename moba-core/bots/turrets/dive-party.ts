@@ -8,14 +8,14 @@ import { dist, distSq } from '#core/kernel/geometry';
 import type { AiTelemetry } from '#core/match-facts/ai-telemetry';
 import type { Unit } from '#core/model/unit';
 
-/** Who dives together, who takes the shots, and whether the kill is worth it. */
+/** Who takes part in a dive, who takes the turret's shots, and whether the kill is worth it. */
 
 const PLAN_SEC = 6;
 const TANK_FIRST_SEC = 1.2;
 const PATIENT_SKILL = 0.65;
 const TANK_RADIUS = 260;
 
-/** The team has just agreed on somebody else to go in first. Weak divers do not wait for anybody. */
+/** Whether the team's plan lets another hero enter first. Weak bots do not wait. */
 export function isTankStillToGo({ world, hero, turret, profile, tactical, heroReach }: DiveSite): boolean {
   const plan = liveNote(tactical.blackboard.divePlan, world.timeSec);
   if (!plan || plan.turretId !== turret.id || plan.primaryTankId === hero.id) return false;
@@ -28,16 +28,16 @@ export function isTankStillToGo({ world, hero, turret, profile, tactical, heroRe
 
 interface DiveParty {
   members: Unit[];
-  /** Who can take most of the turret's shots. */
+  /** The hero who can take the most turret shots. */
   tank: Unit;
-  /** Shots that the tank survives. */
+  /** Number of shots that the tank survives. */
   endurance: number;
   damage: number;
 }
 
 const WEAK_DIVER = 0.4;
 
-/** Notes the plan for the others when several heroes dive together. */
+/** If several heroes dive, also stores the plan for the others. */
 export function isDiveWorthIt(site: DiveSite, telemetry: AiTelemetry | undefined): boolean {
   const { hero, target, profile, hasCover } = site;
   const party = gatherParty(site);

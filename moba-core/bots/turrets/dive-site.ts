@@ -8,7 +8,7 @@ import { estimateTurretThreat, type TurretThreatEstimate } from '#core/lanes/str
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** A fight in or near the reach of an enemy turret, as one bot sees it. */
+/** A fight in or near the range of an enemy turret, from one bot's point of view. */
 export interface DiveSite {
   readonly world: BotWorld;
   readonly hero: Unit;
@@ -18,26 +18,26 @@ export interface DiveSite {
   readonly tactical: TacticalMap;
   readonly turret: Unit;
   readonly threat: TurretThreatEstimate;
-  /** From the turret's centre. */
+  /** Distance to the turret's centre. */
   readonly heroDistance: number;
   readonly heroReach: number;
-  /** The turret has minions or a pioneer to shoot at. */
+  /** Whether minions or a pioneer distract the turret. */
   readonly hasCover: boolean;
-  /** It shoots at the hero. */
+  /** Whether it is shooting at the hero. */
   readonly isShotAt: boolean;
-  /** It would shoot at the hero soon. */
+  /** Whether it would soon shoot at the hero. */
   readonly isExposed: boolean;
-  /** Share of its damage that the hero's armor lets through. */
+  /** Share of the turret's damage left after the hero's armor. */
   readonly armorFactor: number;
 }
 
-/** The turrets that the last survey found dangerous to its hero. */
+/** Turrets found dangerous to the hero in the last check. */
 export const threateningTurrets: Unit[] = [];
 
 const INSIDE_MARGIN = 30;
 const FIT_FOR_THIN_COVER = 0.65;
 
-/** Nothing where no enemy turret has to do with the fight. */
+/** Undefined if no enemy turret is involved. */
 export function surveyDiveSite(
   world: BotWorld,
   hero: Unit,
@@ -78,7 +78,10 @@ const THREAT_MARGIN = 140;
 const HERO_MARGIN = 45;
 const TARGET_MARGIN = 55;
 
-/** The turret that shoots at the hero, else the nearest that reaches one of the two. Also lists the dangerous ones. */
+/**
+ * The turret attacking the hero, otherwise the nearest one with either hero in range. Also lists the
+ * dangerous ones.
+ */
 function chooseTurret({ allStructures }: World, hero: Unit, target: Unit): Unit | undefined {
   threateningTurrets.length = 0;
   let chosen: Unit | undefined;

@@ -4,7 +4,7 @@ import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** The team's turret that is nearest to the place, of those that stand within `mostFromHome` of its fountain. */
+/** The team's turret nearest to the position, limited to those within `mostFromHome` of its fountain. */
 export function findNearestOwnTurret(
   { allStructures, map }: World,
   team: PlayTeam,
@@ -23,7 +23,10 @@ export function findNearestOwnTurret(
   return nearest;
 }
 
-/** The turret that stands by an enemy: it turns on whoever harms its hero there, and no minion draws its fire. */
+/**
+ * The turret protecting an enemy: it attacks whoever harms that hero in its range, even if minions are
+ * there.
+ */
 export function findShelter(world: World, enemy: Unit): Unit | undefined {
   const turret = findNearestOwnTurret(world, enemy.team as PlayTeam, enemy);
   return turret && isInTurretReach(turret, enemy) ? turret : undefined;

@@ -9,16 +9,16 @@ import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { distSq, isWithin } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 
-// ---------------------------------------------------------------- without a wave
+// ---------------------------------------------------------------- attacking without minions
 
 const LEAST_SKILL = 0.3;
-/** Who is under the turret already leaves a little later than a newcomer would stay away. */
+/** Heroes already under the turret may stay with less health than is needed to start. */
 const HEALTH = { toBegin: 0.65, toGoOn: 0.5 };
 const COMMIT_SEC = 0.5;
 
 /**
- * A party that nobody can stop does not wait for minions to draw a turret's fire: it takes the shots in turns, each
- * hero for as long as it is fit. The wave only has to be near enough to lift the turret's protection.
+ * If nobody can defend, a group attacks a turret without minions to distract it. The heroes take turns in
+ * taking its shots. The wave only has to be close enough to remove the turret's protection.
  */
 export function stormTurret(turn: BrainTurn): boolean {
   const { seat, context, now, order, health, assignment, canMove, visibleIds } = turn;
@@ -42,7 +42,7 @@ export function stormTurret(turn: BrainTurn): boolean {
 
 const PARTY = { count: 3, range: 1500, lead: 2 };
 const DEFENDER_RANGE = 2200;
-/** Who fights a defender already lets go of it only when it is far. */
+/** Distance from which a hero fights a defender; once it does, it continues up to the larger distance. */
 const CONTACT = { first: 650, kept: 1100 };
 
 function isUnopposed({ seat, context: { hero, allies, visibleEnemies } }: BrainTurn, turret: Unit): boolean {
@@ -52,13 +52,13 @@ function isUnopposed({ seat, context: { hero, allies, visibleEnemies } }: BrainT
   return countWithin(allies, turret, PARTY.range) >= Math.max(PARTY.count, defenders + PARTY.lead);
 }
 
-// ---------------------------------------------------------------- behind a wave
+// ---------------------------------------------------------------- attacking behind a wave
 
 export function siegeTower(turn: BrainTurn): boolean {
   const { seat, context, siegeStructure, isSiegeSafe, canMove, visibleIds } = turn;
   if (seat.currentIntent !== 'SIEGE_TOWER' || !siegeStructure || !isSiegeSafe) return false;
   if (!visibleIds.has(siegeStructure.id)) {
-    // From below nobody sees what stands on high ground.
+    // Structures on raised ground are not visible from below, so the hero walks towards them first.
     if (canMove) context.moveTo(siegeStructure.x, siegeStructure.y, true);
     return true;
   }
@@ -74,7 +74,7 @@ const FINISH_TEMPO_SKILL = 0.45;
 const REACH_MARGIN = 10;
 const SURE_HIT = 0.985;
 
-/** A minion worth a last hit between two attacks on a turret. */
+/** A minion worth killing between two attacks on a turret. */
 function findMinionBetween({ context, order, visibleIds }: BrainTurn, structure: Unit): Unit | undefined {
   const { world, hero, team, role, tier } = context;
   if (role === 'support' || tier.lastHitRate < LEAST_LAST_HIT_RATE || structure.kind !== 'turret') {
@@ -102,7 +102,7 @@ function findMinionBetween({ context, order, visibleIds }: BrainTurn, structure:
 
 const PIONEER_RADIUS = 1650;
 
-/** Summons the siege pioneer where there is a turret for it. */
+/** Summons the siege pioneer if there is a turret for it to attack. */
 export function summonPioneer({ context }: BrainTurn): boolean {
   const { world, hero, lane } = context;
   if (!hero.customState.hasPioneerEye) return false;

@@ -21,13 +21,13 @@ export interface TowerDiveDecision {
   decision: 'dive_commit' | 'abort' | 'no_tower' | 'poke_outside_tower' | 'step_out_reset_aggro';
   /** Absent with "no_tower". */
   turret?: Unit;
-  /** Out of the turret's reach; given unless the hero dives. */
+  /** A point outside the turret's range; present unless the hero dives. */
   escapePos?: Vec2;
 }
 
 const COMMIT_SEC = 1.4;
 const NO_DIVE_SEC = 4;
-/** A target this far outside the turret's reach has nothing to do with it. */
+/** A target this far outside the turret's range is not protected by it. */
 const TARGET_MARGIN = 55;
 
 export function evaluateTowerDive(
@@ -77,12 +77,12 @@ function countEscape(hero: Unit, now: number, telemetry: AiTelemetry | undefined
   telemetry?.incHero(hero.id, 'turretAggroEscapes');
 }
 
-// ---------------------------------------------------------------- under fire
+// ---------------------------------------------------------------- under attack by the turret
 
 const LEAST_HEALTH = 0.45;
 const LEAST_SHOT = 100;
 
-/** Under a turret's fire a hero stays only for a kill that is as good as done. */
+/** A hero attacked by a turret stays only for a nearly certain kill. */
 function mustStepOut(site: DiveSite): boolean {
   const { hero, target, turret, threat, armorFactor } = site;
   const { consecutiveHeroId, consecutiveHeroHits = 1 } = turret.turretData ?? {};
@@ -99,7 +99,7 @@ function mustStepOut(site: DiveSite): boolean {
   return !canFinish && !isNearlyDead;
 }
 
-/** Somebody else can draw the turret's fire. */
+/** Whether an ally could take the turret's shots instead. */
 function hasHealthyAllyInReach({ hero, turret, allies }: DiveSite): boolean {
   return allies.some(
     (ally) =>
@@ -110,13 +110,13 @@ function hasHealthyAllyInReach({ hero, turret, allies }: DiveSite): boolean {
   );
 }
 
-// ---------------------------------------------------------------- from outside
+// ---------------------------------------------------------------- attacking from outside
 
 const OUTSIDE_MARGIN = 22;
 const RANGED = 450;
 const SKILL_REACH = 680;
 
-/** Whether the target can be harassed without a step into the turret's reach. */
+/** Whether the target can be attacked without entering the turret's range. */
 function canPoke({ hero, target, turret, threat, heroDistance, heroReach }: DiveSite): boolean {
   if (heroDistance <= heroReach + OUTSIDE_MARGIN) return false;
   const { range } = hero.stats;

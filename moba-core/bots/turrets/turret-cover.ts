@@ -8,14 +8,17 @@ import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 import { STRUCTURE_VISION_RADIUS } from '#core/vision/vision-config';
 
-/** Whether turrets let a bot through. */
+/** Whether turrets allow a bot to pass or attack. */
 
-/** Whether the team's minions draw the turret's fire for a while; a melee hero, who has to stay, asks for more. */
+/**
+ * Whether the team's minions keep the turret busy for a while; melee heroes, who must stay longer, require
+ * more.
+ */
 export function hasDurableTurretCover(world: World, team: PlayTeam, turret: Unit, hero?: Unit): boolean {
   return hasMinionCoverAtTurret(world.spatialHash, team, turret, hero?.stats.rangeType === 'melee');
 }
 
-/** Whether an enemy turret that nobody draws fire from reaches the point. */
+/** Whether the point is in range of an enemy turret without another target. */
 export function isPointUnderEnemyTurretUnsafe(
   world: World,
   team: PlayTeam,
@@ -26,12 +29,14 @@ export function isPointUnderEnemyTurretUnsafe(
   return isPointThreatenedByEnemyTurret(world.allStructures, world.spatialHash, team, x, y, margin);
 }
 
-/** Distance from an enemy turret at which a hero may stand still for long: out of its reach and its sight. */
+/**
+ * The distance from an enemy turret at which a hero can stay for a long time: outside its range and vision.
+ */
 export function turretSafeDistance(turret: Unit, unitRadius: number): number {
   return Math.max(STRUCTURE_VISION_RADIUS + 420, turretReach(turret, unitRadius) + 560);
 }
 
-/** Bots on the move keep farther away than those that only judge a point. */
+/** Extra distance for moving heroes. */
 const WALKING_ALLOWANCE = 40;
 
 export function isPointUnderUnsafeEnemyTurret(
@@ -44,7 +49,7 @@ export function isPointUnderUnsafeEnemyTurret(
   return isPointUnderEnemyTurretUnsafe(world, team, x, y, margin + WALKING_ALLOWANCE);
 }
 
-/** Whether the hero may attack the structure now; inhibitors and nexuses do not shoot. */
+/** Whether the hero may attack the structure now. Inhibitors and nexuses do not shoot. */
 export function isStructureSafeToHit(world: BotWorld, hero: Unit, structure: Unit): boolean {
   if (structure.kind !== 'turret') return true;
   const team = hero.team === 'red' ? 'red' : 'blue';
@@ -59,7 +64,7 @@ const COVER_SHOTS = 1.15;
 const COVER_MINIONS = 2;
 const PIONEER_MARGIN = 30;
 
-/** Who has just fled from a turret goes back only behind minions that last. */
+/** A hero that just escaped from a turret only returns behind several healthy minions. */
 function hasStrongCover({ spatialHash, ai }: BotWorld, team: PlayTeam, turret: Unit): boolean {
   const around = ai.spatialScratch;
   const reach = turretAttackRange(turret) + PIONEER_MARGIN;

@@ -6,7 +6,10 @@ import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 import { NAV_HERO_CLEARANCE } from '#core/navigation/nav-constants';
 
-/** Whether an enemy turret may shoot a hero that walks by: nobody draws its fire, and the hero is not in its reach yet. */
+/**
+ * Whether an enemy turret would shoot at a passing hero: it has no other target, and the hero is not in
+ * range yet.
+ */
 function isThreat(world: World, team: PlayTeam, turret: Unit, hero: Unit): boolean {
   if (turret.kind !== 'turret' || !turret.alive || turret.team === team) return false;
   const reach = turretReach(turret, hero.radius);
@@ -17,10 +20,12 @@ function isThreat(world: World, team: PlayTeam, turret: Unit, hero: Unit): boole
 }
 
 const PATH_MARGIN = 35;
-/** Farther ahead things may look different by the time the hero gets there. */
+/** Only this part of the path is checked, because the situation farther ahead may change. */
 const CHECKED_WAY = 3200;
 
-/** The first uncovered turret whose reach the hero's path crosses. It runs for every accepted order to walk. */
+/**
+ * The first dangerous turret whose range the hero's path crosses. Runs for every accepted movement order.
+ */
 export function findTurretOnPath(world: World, team: PlayTeam, hero: Unit): Unit | undefined {
   const { moveWaypoints } = hero;
   const { allStructures } = world;
@@ -47,8 +52,8 @@ const DETOUR_MARGIN = 70;
 const AT_GOAL_SQ = 300 * 300;
 
 /**
- * The corners of the shortest way that no uncovered turret reaches, or nothing when there is none. For the search each
- * of these turrets stands behind a round wall.
+ * Corner points of the shortest path that avoids dangerous turrets, or undefined if there is none. For the
+ * search, each of these turrets is surrounded by a temporary round wall.
  */
 export function findWayAroundTurrets(
   world: World,
@@ -60,7 +65,7 @@ export function findWayAroundTurrets(
   const walls: number[] = [];
   for (const turret of allStructures) {
     if (!isThreat(world, team, turret, hero)) continue;
-    // The wall leaves out the hero and the goal, however close they are.
+    // The wall must not include the hero or the destination, even if they are close.
     const radius = Math.min(
       turretThreatRadius(turret, hero.radius, DETOUR_MARGIN),
       dist(hero.x, hero.y, turret.x, turret.y) - 1,

@@ -19,10 +19,13 @@ const KEEP_OUT_SEC = 1.8;
 const NO_DIVE_SEC = 3.2;
 const COUNT_SEC = 1.5;
 
-/** Turrets that the hero has to keep in mind while it runs; reused by every call. */
+/** Turrets to avoid while escaping; reused by every call. */
 const threatening: Unit[] = [];
 
-/** Runs out of the reach of a turret that shoots at the hero, or is about to; true when the hero set out. */
+/**
+ * Leaves the range of a turret that is shooting at the hero or is about to; returns whether the hero
+ * started to walk.
+ */
 export function tryEscapeTurretAggro(
   world: BotWorld,
   seat: BotSeat,
@@ -49,7 +52,7 @@ export function tryEscapeTurretAggro(
   return true;
 }
 
-/** Also fills the list of threatening turrets. */
+/** Also fills the list of turrets to avoid. */
 function findTurretToEscape(world: World, { team }: BotSeat, hero: Unit): Unit | undefined {
   const { allStructures } = world;
   const isShotAt = hasTurretShotAt(world, hero);
@@ -82,16 +85,16 @@ function hasTurretShotAt({ primitives }: World, hero: Unit): boolean {
   return false;
 }
 
-// ---------------------------------------------------------------- in a turn
+// ---------------------------------------------------------------- during a regular turn
 
-/** Who has decided to dive stays under the turret until that is over. */
+/** A hero that has decided to dive stays under the turret until the dive is over. */
 export function leaveTurretReach({ seat, context, now, canMove }: BrainTurn): boolean {
   const { world, hero, tactical } = context;
   if (!canMove || now < botMemory(hero)._diveCommitUntil) return false;
   return tryEscapeTurretAggro(world, seat, hero, tactical);
 }
 
-/** Who has just run from a turret does not walk back before it has found another target. */
+/** A hero that just escaped from a turret does not return until it has another target. */
 export function keepOutOfTurretReach({ context, now }: BrainTurn): boolean {
   return now < botMemory(context.hero)._turretNoReenterUntil;
 }

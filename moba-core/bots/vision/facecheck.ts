@@ -14,9 +14,12 @@ import type { MapBush } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
 import { TRINKET_SLOT } from '#core/model/unit-command';
 
-/** Whether an unseen bush stands in the way of a walk. */
+/** Whether an unchecked bush is on the way. */
 export interface FacecheckVerdict {
-  /** With a `safeGoal`: walk there instead. Without: the bot has just looked into the bush and waits for this turn. */
+  /**
+   * With `safeGoal`, the bot walks there instead. Without it, the bot has just checked the bush with a
+   * skill and waits for this turn.
+   */
   blocked: boolean;
   safeGoal?: Vec2;
 }
@@ -28,7 +31,7 @@ const LEAST_SKILL = 0.3;
 const SHORTEST_WALK = 100;
 const AT_DETOUR = 95;
 
-/** Asked before a hero walks to a point while enemies are missing. */
+/** Called before a hero walks somewhere while enemies are missing. */
 export function checkAntiFacecheck(
   context: BotActionContext,
   goal: Vec2,
@@ -72,7 +75,10 @@ const NEAREST = 120;
 const BESIDE_WALK_SQ = 480 * 480;
 const FOG = { fragile: 0.55, others: 0.9 };
 
-/** The first unseen bush beside the walk; without one near, the nearest that a scouting skill reaches. */
+/**
+ * The first hidden bush next to the path; if there is none nearby, the nearest one in range of a scouting
+ * skill.
+ */
 function findDarkBush(
   context: BotActionContext,
   goal: Vec2,
@@ -112,7 +118,7 @@ function isKnown({ world, team }: BotActionContext, { bushId, center: { x, y } }
 
 const DECISION_SEC = 3;
 
-/** Whether the bot thinks of checking the bush; one roll for a few seconds. */
+/** Whether the bot remembers to check the bush; decided once for a few seconds. */
 function isChecked({ world, hero, tier }: BotActionContext, { bushId }: MapBush): boolean {
   const memory = botMemory(hero);
   memory._afBushDecisions ??= new Map();
@@ -125,7 +131,7 @@ function isChecked({ world, hero, tier }: BotActionContext, { bushId }: MapBush)
   return decision.allow;
 }
 
-// ---------------------------------------------------------------- looking into it
+// ---------------------------------------------------------------- checking it with a skill
 
 const WARD_PAUSE_SEC = { early: 28, later: 16, earlyUntil: 115 };
 const FARSIGHT_RANGE = 3800;
@@ -165,7 +171,7 @@ function mayProbe({ world, hero }: BotActionContext): boolean {
   return world.timeSec - botMemory(hero)._lastBushProbeAt >= PROBE_PAUSE_SEC;
 }
 
-/** How far the hero can look with a skill right now; 0 without one. */
+/** How far the hero can currently scout with a skill; 0 if it has none. */
 function scoutingRange(context: BotActionContext): number {
   const { world, hero } = context;
   const isBusy = hero.channelState || hero.castState || hero.autoAttack.phase === 'windup';
@@ -192,7 +198,7 @@ const DETOUR_RISK = 1;
 const COMPANY_RADIUS = 850;
 
 function hasCompany({ hero, allies }: BotActionContext): boolean {
-  // The hero is one of the allies.
+  // The hero itself is included in the list.
   return countWithin(allies, hero, COMPANY_RADIUS) > 1;
 }
 
@@ -239,7 +245,7 @@ function findWayAround(
   return forward < -MOST_BACKWARDS || isUnsafeUnderEnemyTurret(point.x, point.y) ? undefined : point;
 }
 
-/** Walks to a point, but not blindly past an unseen bush. */
+/** Walks to a point, but avoids or checks hidden bushes on the way. */
 export function moveWithAntiFacecheck(
   context: BotActionContext,
   x: number,

@@ -16,9 +16,9 @@ import { enemyTeam, type Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** A place from which a bot watches a way. */
+/** A position from which a bot watches an area. */
 export interface VisionSpot extends Vec2 {
-  /** 0 for none. */
+  /** 0 if there is none. */
   bushId: number;
 }
 
@@ -32,7 +32,10 @@ const HOLDING_ORDERS: ReadonlySet<MacroOrder> = new Set<MacroOrder>([
   'LANING',
 ]);
 
-/** Where the hero should stand to hold vision: as the commander says, or a support ahead of its carry. */
+/**
+ * Where the hero should stand to provide vision: a position given by the commander, or ahead of the ally
+ * that a support protects.
+ */
 export function computeHoldVisionSpot(
   world: BotWorld,
   seat: BotSeat,
@@ -57,7 +60,7 @@ export function computeHoldVisionSpot(
 
 const LEAST_VISION_SKILL = 0.35;
 
-/** A support looks ahead for a few seconds, and then plays on for a while. */
+/** A support does this for a few seconds, then plays normally for a while. */
 function isFreeToWatch(
   { timeSec, jungle }: World,
   { role }: BotSeat,

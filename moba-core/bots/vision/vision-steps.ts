@@ -12,19 +12,22 @@ import { dist, distSq, pointTowards } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
-/** Wards, sweeps and watched places. */
+/** Placing and removing wards, sweeping, and watching areas. */
 
-// ---------------------------------------------------------------- the ward round
+// ---------------------------------------------------------------- regular ward check
 
 const CALM_SEC = 1.5;
 const SIEGE_RADIUS = 950;
 const CRUMBLING = 0.5;
 const ROUND = 3;
 const JUST_WARDED_SEC = 0.35;
-/** Whoever has set out for a ward does not turn back on the next turn. */
+/** After starting to walk to a ward position, the bot continues for at least this long. */
 const WALK_SEC = 1.2;
 
-/** Places and clears wards; keeps the result for the steps that walk to one. Only every third turn, unless it presses. */
+/**
+ * Places and removes wards; stores the result for the steps that walk to a ward position. Runs only every
+ * third turn, unless it is urgent.
+ */
 export function tendWards(turn: BrainTurn): boolean {
   const { seat, context, now, order } = turn;
   const { world, hero, role, tier, tactical, telemetry } = context;
@@ -74,7 +77,7 @@ function hasEnemyWardNear({ context, visibleIds }: BrainTurn): boolean {
   return false;
 }
 
-/** Follows the sweeping trinket while it works. */
+/** Walks through the swept area while the trinket is active. */
 export function patrolSweep(turn: BrainTurn): boolean {
   const { context, warding, canMove, focusTarget } = turn;
   const { isSweepPatrol, moveToWardPos } = warding;
@@ -83,13 +86,13 @@ export function patrolSweep(turn: BrainTurn): boolean {
   return true;
 }
 
-// ---------------------------------------------------------------- walks to a ward
+// ---------------------------------------------------------------- walking to a ward position
 
 const PRESSING = 5;
 const IMPORTANT = 4;
 const LANE_RADIUS = 950;
 
-/** A ward that cannot wait for the intent. */
+/** A ward so urgent that it takes priority over the intent. */
 export function walkToUrgentWard(turn: BrainTurn): boolean {
   const { seat, context, now, order, warding, canMove, focusTarget, isJungleBusy } = turn;
   const { world, hero, role } = context;
@@ -123,7 +126,10 @@ export function walkToUrgentWard(turn: BrainTurn): boolean {
 const BROKEN_OFF_SEC = 0.35;
 const NEXT_TRY_SEC = 8;
 
-/** Notes a step on the way to a ward. Whom the lane has called back from one does not set out again at once. */
+/**
+ * Records a step towards a ward position. A hero that was called back to its lane does not start again
+ * immediately.
+ */
 function keepsToWardWalk({ seat, context, now, order }: BrainTurn): boolean {
   const memory = botMemory(context.hero);
   const pause = now - memory._lastWardStepAt;
@@ -133,7 +139,7 @@ function keepsToWardWalk({ seat, context, now, order }: BrainTurn): boolean {
   return true;
 }
 
-/** Who has minions to kill leaves them only for the most urgent wards. */
+/** Heroes who have minions to kill leave them only for the most urgent wards. */
 function isWardWorthTheWalk(turn: BrainTurn): boolean {
   const { context, now, order, warding } = turn;
   const priority = warding.wardPriority ?? 0;
@@ -159,7 +165,7 @@ function isAtMinions({ context, visibleIds }: BrainTurn): boolean {
 const MID_VISION_SKILL = 0.5;
 const FREE_VISION_SKILL = 0.75;
 
-/** A ward that can. */
+/** A ward that is not urgent. */
 export function walkToWard(turn: BrainTurn): boolean {
   const { seat, context, order, warding, canMove, focusTarget } = turn;
   const { role, tier, tactical, moveTo } = context;
@@ -181,11 +187,13 @@ export function walkToWard(turn: BrainTurn): boolean {
   return true;
 }
 
-// ---------------------------------------------------------------- watching a place
+// ---------------------------------------------------------------- watching an area
 
 const CONTACT = 760;
 const STEP_BACK = 520;
-/** Who has given way does not come back at once: the others are still there. */
+/**
+ * After avoiding a fight, the hero stays away for this long, because the enemies are probably still there.
+ */
 const STAY_BACK_SEC = 4;
 const EARLY_AFTER_WAVE_SEC = 20;
 const EARLY_SEC = 105;
@@ -212,7 +220,7 @@ export function holdVision(turn: BrainTurn): boolean {
   return true;
 }
 
-/** Before the lanes meet nobody risks a fight that others could decide. */
+/** In the early game, bots avoid a fight that others could join. */
 function givesWay({
   context,
   now,
@@ -232,7 +240,7 @@ const AT_SPOT_SQ = 145 * 145;
 const NEAR_SPOT_SQ = 265 * 265;
 const TAKEN_SQ = 155 * 155;
 
-/** At the point, or beside it when it lies in a bush or somebody else stands there. */
+/** At the point, or next to it if it is in a bush or occupied. */
 export function isInPlace(allies: readonly Unit[], hero: Unit, spot: Vec2): boolean {
   const distanceSq = distSq(hero.x, hero.y, spot.x, spot.y);
   if (distanceSq <= AT_SPOT_SQ) return true;
@@ -248,7 +256,7 @@ const CROWDING_SQ = 110 * 110;
 const CROWDED_STEP = 105;
 const LEAST_STEP = 38;
 
-/** Stands ready, with small steps around the spot. */
+/** Waits near the position, with small movements. */
 function watch(turn: BrainTurn, spot: VisionSpot): void {
   const { context, now, canMove } = turn;
   const { world, hero, allies, telemetry } = context;

@@ -11,14 +11,14 @@ import { enemyTeam, type Vec2 } from '#core/model/basics';
 import type { MapBush } from '#core/model/map-layout';
 import type { SeatRole } from '#core/model/systems';
 
-/** Wards that nobody asked for: in bushes by which enemies may come. */
+/** Wards that were not requested, in bushes that enemies may use. */
 
 const BUSH_FROM_SEC: Readonly<Partial<Record<SeatRole, number>>> = { support: 52, jungle: 115 };
 const OTHERS_FROM_SEC = 125;
 const BUSH_RANGE = 580;
 const BUSH_SPACING = 900;
 
-/** Answers the kind of ward that now stands in a bush near the hero. */
+/** Places a ward in a bush near the hero and returns its kind. */
 export function placeInBush(round: WardRound, due: DueWards): keyof DueWards | undefined {
   const { world, hero, team, role } = round;
   if (world.timeSec < (BUSH_FROM_SEC[role] ?? OTHERS_FROM_SEC)) return undefined;
@@ -36,7 +36,7 @@ export function placeInBush(round: WardRound, due: DueWards): keyof DueWards | u
   if (!best) return undefined;
   const { x, y } = world.map.fountain[enemyTeam(team)];
   const rim = pickBushAmbushPoint(world, team, best, x, y, bushHash(round, best));
-  // The far side of a long bush is out of reach.
+  // The far side of a long bush is out of range.
   return placeDueWard(round, due, slot, isWithin(hero, rim, PLACING_RANGE) ? rim : best.center);
 }
 
@@ -62,15 +62,15 @@ function isAtOwnCamp(camps: WardRound['world']['map']['camps'], team: string, { 
   return camps.some((camp) => camp.team === team && distSq(camp.pos.x, camp.pos.y, x, y) <= CAMP_RADIUS_SQ);
 }
 
-// ---------------------------------------------------------------- a walk to one
+// ---------------------------------------------------------------- walking to a bush
 
-/** How far a hero with a ward to spare walks for it. */
+/** Maximum distance that a hero walks to place a spare ward. */
 const REACH: Readonly<Partial<Record<SeatRole, number>>> = { support: 2600, jungle: 1150 };
 const WAY_COST = 0.008;
 const MOST_DANGER = 1.2;
 const SAFE_PUSH = -0.12;
 
-/** The bush that is most worth a walk while nothing happens here. */
+/** The most useful bush to walk to while nothing else happens. */
 export function findBushToWatch(round: WardRound, due: DueWards): (Vec2 & { priority: number }) | undefined {
   const { world, hero, role, tactical } = round;
   const reach = REACH[role];
@@ -96,7 +96,7 @@ export function findBushToWatch(round: WardRound, due: DueWards): (Vec2 & { prio
 
 const PERIOD_SEC = 75;
 
-/** Heroes differ in their favourite bushes, and change them now and then. */
+/** Heroes prefer different bushes, and change their preference from time to time. */
 function bushHash({ world, hero }: WardRound, { bushId }: MapBush): number {
   const period = Math.floor(world.timeSec / PERIOD_SEC);
   const hash =

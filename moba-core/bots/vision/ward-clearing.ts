@@ -10,7 +10,7 @@ const SURE_AWARENESS = 0.2;
 const LUCK = 0.45;
 const REACH_MARGIN = 90;
 
-/** Destroys enemy wards and traps near the hero; true while it is busy with one. */
+/** Destroys enemy wards and traps near the hero; returns true while it is doing so. */
 export function clearEnemyVision(round: WardRound): boolean {
   const { world, hero, profile, telemetry } = round;
   const { phase, targetId } = hero.autoAttack;
@@ -38,7 +38,7 @@ export function clearEnemyVision(round: WardRound): boolean {
 }
 
 const RADIUS = { sweeping: 840, base: 520, byAwareness: 300, leastAwareness: 0.15 };
-/** Control wards are worth a longer walk. */
+/** Extra walking distance for control wards. */
 const CONTROL_BONUS = 140;
 
 function findTarget(round: WardRound, isSweeping: boolean): Unit | undefined {
@@ -65,7 +65,10 @@ function findTarget(round: WardRound, isSweeping: boolean): Unit | undefined {
 const BUSY = { skill: 0.55, pitRadiusSq: 1050 * 1050, controlRadius: 880 };
 const LONELY = { skill: 0.58, missing: 2, fogRisk: 0.48, companySq: 950 * 950 };
 
-/** In a contest an own control ward deals with stealth wards; and nobody walks alone to one that may be a bait. */
+/**
+ * At contested objectives, the own control ward disables stealth wards. Wards that may be bait are not
+ * approached alone.
+ */
 function isWardOpen(round: WardRound, { x, y, wardData }: Unit): boolean {
   const { world, team, profile, tactical, isContest } = round;
   if (wardData?.kind !== 'control') {
@@ -97,7 +100,7 @@ function hasCompany({ world, hero }: WardRound): boolean {
 
 const TRAP = { skill: 0.5, triggerRadius: 135, rangeMargin: 95, distanceMargin: 55 };
 
-/** Traps are shot from afar, or left alone. */
+/** Traps are only destroyed from a distance. */
 function isTrapOpen({ hero, profile }: WardRound, { summonData }: Unit, distance: number): boolean {
   const trigger = summonData?.trapTriggerRadius ?? TRAP.triggerRadius;
   return (

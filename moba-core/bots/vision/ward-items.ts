@@ -5,9 +5,9 @@ import type { Unit } from '#core/model/unit';
 import { FIRST_ITEM_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
 import type { World } from '#core/model/world-api';
 
-/** What a hero carries to see with. Slots are those of "UseItem"; -1 for none that is ready. */
+/** Items for placing wards and sweeping. Slots are those of "UseItem"; -1 if none is ready. */
 
-/** The support item's wards before those of the trinket. */
+/** Uses wards of the support item before those of the trinket. */
 export function stealthWardSlot(world: World, hero: Unit): number {
   const index = hero.inventory.findIndex(
     (item) => (item?.itemId === 'i_sup1' || item?.itemId === 'i_sup2') && hasCharge(item),
@@ -17,7 +17,7 @@ export function stealthWardSlot(world: World, hero: Unit): number {
   return trinket?.itemId === 't_yellow' && hasCharge(trinket) ? TRINKET_SLOT : -1;
 }
 
-/** More than one charge in an item: it will not be missed in an emergency. */
+/** Whether an item has more than one charge, so that one remains for emergencies. */
 export function hasSpareWard({ inventory, trinket }: Unit): boolean {
   if (trinket?.itemId === 't_yellow' && (trinket.charges ?? 0) > 1) return true;
   return inventory.some((item) => item?.itemId.startsWith('i_sup') && (item.charges ?? 0) > 1);
@@ -32,7 +32,10 @@ export function hasReadyTrinket(world: World, hero: Unit, itemId: 't_red' | 't_b
   return trinket?.itemId === itemId && isReady(trinket);
 }
 
-/** A pioneer's eye takes the trinket's slot: who used it for a ward would call the pioneer far from any turret. */
+/**
+ * A pioneer eye replaces the trinket: using that slot for a ward would summon the pioneer far from any
+ * turret.
+ */
 function usableTrinket({ timeSec }: World, hero: Unit): Unit['trinket'] {
   return holdsPioneerEye(hero, timeSec) ? null : hero.trinket;
 }

@@ -16,7 +16,7 @@ export interface DueWards {
 
 const CONTROL_PAUSE_SEC = 8;
 
-/** Nothing when the hero has no ward, or has placed one lately. */
+/** Undefined if the hero has no ward or has recently placed one. */
 export function findDueWards(round: WardRound): DueWards | undefined {
   const { world, hero, profile, lastWardAt } = round;
   if (profile.wardPerMinTarget <= 0) return undefined;
@@ -40,7 +40,7 @@ function wardPauseSec({ world, role, profile, isForObjective }: WardRound): numb
   return Math.max(pause, role === 'support' ? EARLY_PAUSE_SEC.support : EARLY_PAUSE_SEC.others);
 }
 
-/** Answers the kind of ward that now stands there. */
+/** Places the ward and returns its kind. */
 export function placeDueWard(
   round: WardRound,
   due: DueWards,
@@ -55,14 +55,14 @@ export function placeDueWard(
   return 'control';
 }
 
-// ---------------------------------------------------------------- what the team asks for
+// ---------------------------------------------------------------- requests of the team
 
 export const PLACING_RANGE = 590;
 const SPACING = { placing: 860, walking: 900 };
 const WAY_COST = { placing: 0.015, walking: 0.018 };
 const OTHERS_RIVER_UNTIL_SEC = 105;
 
-/** Answers the kind of ward that now stands at a requested place within reach. */
+/** Places a ward at a requested position in range and returns its kind. */
 export function placeAtRequest(round: WardRound, due: DueWards): keyof DueWards | undefined {
   const { world, hero, role, tactical } = round;
   let best: WardRequest | undefined;
@@ -90,7 +90,7 @@ function pickSlot({ stealth, control }: DueWards, { priority, reason }: WardRequ
   return control >= 0 && deservesControl ? control : stealth;
 }
 
-/** A place that the team already sees; a pit wants a control ward beside any other. */
+/** Whether the team already has vision of the position; pits always need a control ward as well. */
 function isServed(
   { world, team }: WardRound,
   { control }: DueWards,
@@ -116,10 +116,10 @@ function roleBonus(reason: string, hint: NonNullable<WardRequest['roleHint']>, r
   return role === 'bot' && hint === 'support' ? 6 : -14;
 }
 
-/** Some places take a ward only from close by. */
+/** Requirements for walking to a requested position; for others, wards are only placed from nearby. */
 const WALK = { fromSec: 34, visionSkill: 0.28, danger: 1.2, closest: 580 };
 
-/** The request that is most worth a walk. */
+/** The request most worth walking to. */
 export function findWardToWalkTo(round: WardRound, due: DueWards): WardRequest | undefined {
   const { world, hero, role, profile, tactical } = round;
   if (profile.visionControlSkill < WALK.visionSkill || world.timeSec < WALK.fromSec) return undefined;

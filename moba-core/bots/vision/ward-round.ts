@@ -6,7 +6,7 @@ import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** One look after the team's eyes, and the enemy's. */
+/** One check of the team's and the enemy's wards. */
 export interface WardRound {
   readonly world: World;
   readonly hero: Unit;
@@ -17,7 +17,7 @@ export interface WardRound {
   readonly telemetry: AiTelemetry | undefined;
   readonly visibleIds: ReadonlySet<number>;
   readonly lastWardAt: number;
-  /** The team is about an epic monster. */
+  /** Whether the team is attacking an epic monster. */
   readonly isForObjective: boolean;
   readonly isContest: boolean;
 }

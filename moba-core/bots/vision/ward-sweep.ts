@@ -8,7 +8,10 @@ import type { Vec2 } from '#core/model/basics';
 const SURE_AWARENESS = 0.5;
 const PATROL_SEC = 3.6;
 
-/** Uses the sweeping trinket where wards are worth most, and plans a short patrol through what it shows. */
+/**
+ * Uses the sweeping trinket where enemy wards matter most, and plans a short route through the revealed
+ * area.
+ */
 export function startSweep(round: WardRound): void {
   const { world, hero, profile, isForObjective } = round;
   const { sweepWardAwareness } = profile;
@@ -61,7 +64,7 @@ function planPatrol({ world, hero, tactical }: WardRound, pits: readonly Vec2[])
 
 const AT_WAYPOINT = 210;
 
-/** The next place of the running patrol. */
+/** The next point of the route. */
 export function followSweepPatrol({ world, hero }: WardRound): Vec2 | undefined {
   const memory = botMemory(hero);
   const waypoints = memory._sweepPatrolWaypoints;

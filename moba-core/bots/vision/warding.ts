@@ -17,11 +17,11 @@ import { TRINKET_SLOT } from '#core/model/unit-command';
 import type { World } from '#core/model/world-api';
 
 export interface WardingResult {
-  /** For the seat's `lastWardAt`. */
+  /** New value of the seat's `lastWardAt`. */
   newLastWardAt: number;
-  /** The hero is busy with an enemy ward or trap; placing a ward does not end its turn. */
+  /** Whether the hero is busy with an enemy ward or trap; placing a ward does not end its turn. */
   actionTaken: boolean;
-  /** A place worth walking to. */
+  /** A position worth walking to. */
   moveToWardPos?: Vec2;
   wardPriority?: number;
   isSweepPatrol?: boolean;
@@ -33,7 +33,7 @@ const CONTESTS: ReadonlySet<MacroOrder> = new Set<MacroOrder>([
   'CONTEST_HERALD',
 ]);
 
-/** Clears enemy wards, sweeps, and places wards where the team wants them. */
+/** Removes enemy wards, sweeps, and places wards where the team needs them. */
 export function runWarding(
   world: World,
   hero: Unit,
