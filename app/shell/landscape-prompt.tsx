@@ -62,7 +62,7 @@ function LandscapePromptDialog({
               ? say('正在切换横屏...', 'Switching...')
               : say('一键进入横屏模式', 'Enter Landscape Mode')}
           </Button>
-          <Button variant="quiet" size="small" onClick={onForceVirtualLandscape}>
+          <Button variant="quiet" onClick={onForceVirtualLandscape}>
             {say('已锁竖屏？强制横置画面', 'Orientation Locked? Force Rotate View')}
           </Button>
         </Panel>

@@ -8,6 +8,7 @@ import type { StageLaunch } from '#adventure/stage/hub/stage-hub';
 import { createStageShopAdapter } from '#adventure/stage/run/shop-adapter';
 import { briefingOf, formatClock, OBJECTIVES } from '#adventure/stage/stage-texts';
 import { nextStarGoal, StarGoals } from '#adventure/stage/star-goals.tsx';
+import { formatComboNotation } from '#catalog/combo-notation';
 import type { KeyScheme } from '#shared/input/key-actions';
 import type { KeybindMap } from '#shared/input/keybinds';
 import { Button, IconButton } from '#ui/controls/button.tsx';
@@ -31,7 +32,8 @@ const useScheme = create<{ scheme: KeyScheme }>(() => ({ scheme: 'moba' }));
 const HURRY_SEC = 20;
 
 export function ArenaPanels({ arena, launch: { stage }, isTouch, keybinds, onAbort }: ArenaPanelsProps) {
-  const { say, translate } = useI18n();
+  const { say, translate, zh } = useI18n();
+  const tell = (text: string) => (isTouch ? formatComboNotation(text, zh) : text);
   const { snapshot, cameraYaw, map, openWindow } = useStore(arena.store);
   const { scheme } = useScheme();
   useEffect(() => {
@@ -41,7 +43,7 @@ export function ArenaPanels({ arena, launch: { stage }, isTouch, keybinds, onAbo
   const { lesson } = arena.run;
   const isUnarmed = arena.run.usesCoreCombat && player.inShopZone && !player.items.some(Boolean);
   const hint = activeHintZh
-    ? translate(activeHintZh)
+    ? tell(translate(activeHintZh))
     : isUnarmed &&
       say('先用金币配好装备：选购时战斗会等你', 'Spend your gold first: the fight waits while you shop');
   const title = say(stage.titleZh, stage.titleEn);
@@ -53,7 +55,7 @@ export function ArenaPanels({ arena, launch: { stage }, isTouch, keybinds, onAbo
       <div className={styles.cover}>
         <Backdrop dim />
         <h1>{title}</h1>
-        <p>{lesson ? translate(lesson.coreSituationZh) : briefingOf(stage)}</p>
+        <p>{tell(lesson ? translate(lesson.coreSituationZh) : briefingOf(stage))}</p>
         <StarGoals stage={stage} heroId={player.heroId} />
         {map === 'loading' ? (
           <Loading message={say('正在布阵…', 'Preparing the arena…')} />

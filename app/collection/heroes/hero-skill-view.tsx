@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import layout from '#app/collection/prep/prep.module.css';
-import { formatComboNotation } from '#app/lobby/draft/combo-notation';
 import { useViewport } from '#app/shell/viewport-model';
 import { describeHeroAbility } from '#catalog/ability-texts';
+import { formatComboNotation } from '#catalog/combo-notation';
 import type { UiHeroRecord } from '#catalog/heroes/hero-record';
 import { SKILL_KEY_NAMES_ZH, SKILL_SLOT_NAMES } from '#catalog/skill-labels';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';

@@ -4,6 +4,7 @@ import { SkinChips } from '#app/lobby/pictures/skin-chips.tsx';
 import { useShell } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { describeHeroAbility } from '#catalog/ability-texts';
+import { formatComboNotation } from '#catalog/combo-notation';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
 import { SKILL_SLOT_KEYS, skillOrderKeyLabel, stripSkillNamePrefix } from '#catalog/skill-labels';
@@ -12,7 +13,6 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Tooltip } from '#ui/layers/tooltip.tsx';
 import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';
-import { formatComboNotation } from './combo-notation';
 import styles from './hero-brief.module.css';
 
 /** Under the pool, where there is room: the chosen hero's name, skills and combo. */

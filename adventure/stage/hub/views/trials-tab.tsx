@@ -4,7 +4,9 @@ import { heroTrials } from '#adventure/stage/catalog/hero-trials';
 import { startStageRun } from '#adventure/stage/hub/run-start';
 import type { StageHub } from '#adventure/stage/hub/stage-hub';
 import { Stamina, Stones } from '#adventure/stage/hub/views/marks.tsx';
+import { formatComboNotation } from '#catalog/combo-notation';
 import { heroSplashUrl } from '#catalog/heroes/hero-art';
+import { isMobileDevice } from '#client/viewport/device-kind';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -14,7 +16,8 @@ import { Panel } from '#ui/surfaces/panel.tsx';
 import styles from './hub.module.css';
 
 export function TrialsTab({ hub }: { hub: StageHub }) {
-  const { say, translate } = useI18n();
+  const { say, translate, zh } = useI18n();
+  const tell = (text: string) => (isMobileDevice() ? formatComboNotation(text, zh) : text);
   const cleared = useStore(hub.store, ({ progress }) => progress.heroTrialsCleared);
   return (
     <div className={styles.trials}>
@@ -28,7 +31,7 @@ export function TrialsTab({ hub }: { hub: StageHub }) {
               {trial.standardPoolEligible ? say('标准训练池', 'Standard') : say('体验试炼', 'Preview')}
             </Badge>
           </header>
-          <p>{say(trial.focusZh, trial.focusEn)}</p>
+          <p>{tell(say(trial.focusZh, trial.focusEn))}</p>
           {getHeroComboLesson(heroId)?.segments.map(({ segmentId, titleZh }, index) => (
             <div key={segmentId}>
               {index + 1}. {translate(titleZh)}

@@ -1,7 +1,7 @@
 import { spellCooldownSec, spellWords } from '#app/battle/hud/hud-texts';
 import { formatSkillSlotLabel, humanizeSkillKeysZh } from '#app/battle/panels/skill-details/key-words';
 import type { Codex } from '#app/battle/panels/skill-details/skill-details-modal.tsx';
-import { formatComboNotation } from '#app/lobby/draft/combo-notation';
+import { formatComboNotation } from '#catalog/combo-notation';
 import { resolveUiHeroId } from '#catalog/heroes/hero-catalog';
 import { HERO_COMMENTARY_KITS } from '#catalog/heroes/hero-commentary';
 import { HERO_GUIDE_PROFILES } from '#catalog/heroes/hero-guides';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { formatComboNotation } from './combo-notation';
+import { formatComboNotation } from '#catalog/combo-notation';
 
 test('keys become the words of a touch screen, and other words stay', () => {
   expect(formatComboNotation('EQ闪 → R2', true)).toBe('3技能+1技能闪 → 大招二段');
