@@ -3,10 +3,10 @@ import type { DeepReadonly } from '#core/model/balance-rules';
 import type { DragonElement } from '#core/model/systems';
 
 /**
- * The jungle in numbers: what each camp and objective is worth, when it comes and what its buffs do. Gold and
- * experience are those of the whole camp. Some blocks are there for screens alone (`leash`, `dragons.stacks`,
- * `dragons.souls`, `herald`, `bossAbilities`, `smite`, `buffs.red` and `buffs.blue`); the rules that they tell
- * of keep their numbers where they are applied.
+ * Jungle numbers: the rewards, timing and buffs of camps and objectives. Gold and experience are totals for
+ * the whole camp. Some blocks are only displayed (`leash`, `dragons.stacks`, `dragons.souls`, `herald`,
+ * `bossAbilities`, `smite`, `buffs.red` and `buffs.blue`); the numbers that the game uses for those stand
+ * in the code of the rule.
  */
 const jungleConfig = {
   camps: {
@@ -98,12 +98,15 @@ const jungleConfig = {
     elder: { durationSec: 150, burnDps: 75, burnSec: 3, executePct: 0.2 },
   },
   dragons: {
-    /** The order decides which element a draw picks and who wins a tie for the soul. */
+    /**
+     * The order matters: it decides which element a random number selects and which one wins a tie for the
+     * soul.
+     */
     elements: ['fire', 'mountain', 'ocean', 'cloud', 'thunder'] as DragonElement[],
-    /** The dragon that fixes the element of all later ones. */
+    /** The number of the dragon whose element all later ones share. */
     riftAfter: 3,
     soulAt: 4,
-    /** From the kill that grants a soul to the first elder dragon. */
+    /** Time from the kill that grants a soul until the first elder dragon. */
     elderDelaySec: 360,
     stacks: {
       fire: { adPct: 0.05, apPct: 0.05 },
@@ -147,7 +150,7 @@ const jungleConfig = {
 
 export const JUNGLE_CONFIG: DeepReadonly<typeof jungleConfig> = jungleConfig;
 
-/** How dragons of each element attack: fast and light, or slow and heavy. */
+/** Attack style of each element's dragon: fast and weak, or slow and strong. */
 export const DRAGON_ELEMENT_PROFILES: Readonly<Record<DragonElement, DragonElementProfile>> = {
   fire: { attackSpeed: 0.5, adMult: 1, windupPct: 0.25 },
   ocean: { attackSpeed: 0.5, adMult: 1, windupPct: 0.25 },
@@ -162,7 +165,7 @@ export interface DragonElementProfile {
   readonly windupPct: number;
 }
 
-/** Factors on a camp monster's health, attack damage and experience when heroes are at `level` on average. */
+/** Factors for a camp monster's health, attack damage and experience at this average hero level. */
 export function scaleCampMonsterStats(level: number): { hpMult: number; adMult: number; xpMult: number } {
   const whole = clamp(Math.round(level), 1, 18);
   return { hpMult: healthFactor(whole), adMult: 1 + 0.1 * (whole - 1), xpMult: experienceFactor(whole) };

@@ -36,8 +36,8 @@ const LEAST_DAMAGE = 10;
 const NO_UNITS: readonly Unit[] = [];
 
 /**
- * The neutral side of a match: camps, river crabs, dragons, pioneers and the baron, what they leave behind and what
- * that does. One for each world, which calls it only from within its tick.
+ * The neutral side of a match: camps, river crabs, dragons, pioneers and the baron, with their rewards and
+ * buffs. Each world has one and calls it only during its tick.
  */
 export class JungleManager {
   readonly camps: Map<string, JungleCamp>;
@@ -47,20 +47,20 @@ export class JungleManager {
   readonly teamDragonSoul: Record<PlayTeam, DragonElement | null> = { blue: null, red: null };
   readonly firstTwoDragonElements: DragonElement[] = [];
   lockedSoulElement: DragonElement | null = null;
-  /** Elder dragons are not counted. */
+  /** Does not include elder dragons. */
   dragonsSpawned = 0;
-  /** A soul was granted: from then on only elder dragons come. */
+  /** Whether a team has a soul; from then on only elder dragons spawn. */
   elderModeActive = false;
 
   pioneerSpawnsDone = 0;
   pioneerUnitId: number | null = null;
 
-  /** From when each hero's soul effects may fire again. */
+  /** Time from which each hero's soul effects may trigger again. */
   readonly soulCooldowns = new Map<string, number>();
-  /** Hits that the thunder soul has counted, by attacker and target. */
+  /** Hits counted by the thunder soul for each pair of attacker and target. */
   readonly thunderSoulStacks = new Map<string, { stacks: number; expireAt: number }>();
 
-  // Of the latest step, for what happens between the steps.
+  // Callbacks of the latest step, for calls made between steps.
   lastCb: JungleCallbacks | null = null;
   lastDamageCtx: DamageCtx | undefined;
   lastPrimitives: SkillPrimitives | null = null;
@@ -140,9 +140,9 @@ export class JungleManager {
     this.telemetry = telemetry;
   }
 
-  // ---------------------------------------------------------------- what others read
+  // ---------------------------------------------------------------- queries
 
-  /** Always the same map; read it at once. */
+  /** Always returns the same map, which later calls update; do not keep it. */
   getCampAliveMap(): Map<string, CampAliveInfo> {
     refreshCampAliveMap(this.camps, this.cachedCampAliveMap);
     return this.cachedCampAliveMap;
@@ -216,7 +216,7 @@ export class JungleManager {
     applyJungleHitEffects(this, source, target, isAutoAttack, timeSec, damageCtx);
   }
 
-  /** No rule of the jungle answers to it. */
+  /** Part of the world's interface; no jungle rule uses it. */
   onHeroTakeHeroDamage(_target: Unit, _timeSec: number): void {}
 
   onHeroCastUltimate(hero: Unit, timeSec: number): void {
@@ -231,7 +231,7 @@ export class JungleManager {
     grantRedBuff(hero, timeSec);
   }
 
-  /** Spends the hero's pioneer eye; null when it holds none or an expired one. */
+  /** Uses the hero's pioneer eye; null when it has none or it has expired. */
   summonSiegePioneer(
     context: SiegePioneerSummonContext,
     hero: Unit,

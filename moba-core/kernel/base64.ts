@@ -1,6 +1,9 @@
 const DIGITS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/';
 
-/** Standard alphabet, padded. Written out, because the rules also run where the page's codec is missing. */
+/**
+ * Standard alphabet with padding. Implemented here because the simulation also runs in engines without
+ * `btoa`.
+ */
 export function encodeBase64(bytes: ArrayLike<number>): string {
   let text = '';
   for (let at = 0; at < bytes.length; at += 3) {
@@ -12,7 +15,7 @@ export function encodeBase64(bytes: ArrayLike<number>): string {
   return text;
 }
 
-/** Null when the text holds anything but digits and their padding, which may be left out. */
+/** Returns null for invalid characters. Padding is optional. */
 export function decodeBase64(text: string): Uint8Array | null {
   const digits = text.replace(/={1,2}$/, '');
   const bytes = new Uint8Array((digits.length * 3) >> 2);

@@ -2,8 +2,8 @@ import { mixSeed } from '#core/kernel/hashing';
 import { Mulberry32Random } from '#core/kernel/random-streams';
 
 /**
- * A unit's pseudo-random critical strikes: every miss raises the chance of the next roll, so that long
- * runs of luck and of bad luck are rare while the average stays what the stat says.
+ * A unit's pseudo-random critical strikes: each miss raises the chance of the next roll. Streaks become
+ * rare while the average stays at the stat's value.
  */
 export interface PrdCritState {
   rng: Mulberry32Random;
@@ -16,7 +16,9 @@ export function createPrdCritState(matchSeed: number, unitId: number): PrdCritSt
   return { rng: new Mulberry32Random(mixSeed(matchSeed, unitId)), missStreak: 0 };
 }
 
-/** Rolls with the nominal chance `p`. Certain answers take no draw; impossible ones keep the streak. */
+/**
+ * Rolls with the nominal chance `p`. Chances of 0 and 1 use no random number, and 0 keeps the miss streak.
+ */
 export function rollPrdChance(state: PrdCritState, p: number): boolean {
   if (p <= 0) return false;
   if (p >= 1) {

@@ -1,9 +1,8 @@
 /**
- * Transcendental functions for the simulation. The `Math` versions may differ between script engines
- * in the last bit, and one bit is enough to split two runs of the same match. These use only
- * operations that every engine rounds exactly: + - * / and square root.
- *
- * All are accurate to a few units in the last place (the tests hold them to 1e-14).
+ * Transcendental functions for the simulation. Those of `Math` may differ between script engines in the
+ * last bit, which is enough to make two runs of the same match diverge. These use only operations that
+ * every engine rounds exactly: + - * / and square root. They are accurate to a few units in the last place
+ * (the tests allow 1e-14).
  */
 
 const HALF_PI = Math.PI / 2;
@@ -24,7 +23,7 @@ export function cos(x: number): number {
   return ((quadrant + 1) & 2) === 0 ? value : -value;
 }
 
-/** Angle of the vector (x, y) in [-π, π], with the sign and zero rules of `Math.atan2`. */
+/** Angle of the vector (x, y) in [-π, π]; handles signs and zeros like `Math.atan2`. */
 export function atan2(y: number, x: number): number {
   const absX = Math.abs(x);
   const absY = Math.abs(y);
@@ -69,7 +68,7 @@ export function exp(x: number): number {
                                           (1 / 3628800 +
                                             r *
                                               (1 / 39916800 + r * (1 / 479001600 + r / 6227020800))))))))))));
-  // Two steps, because 2^1024 is no number and a result below 2^-1022 must be rounded only once.
+  // In two steps, because 2^1024 overflows and a result below 2^-1022 must be rounded only once.
   const half = k >> 1;
   return value * powerOfTwo(half) * powerOfTwo(k - half);
 }
@@ -113,8 +112,8 @@ export function log(x: number): number {
 }
 
 /**
- * `base` to the power `exponent`. Whole and half exponents of everyday size go through products and a
- * square root, so that `pow(3, 2)` is 9 and `pow(4, 1.5)` is 8, to the last bit.
+ * `base` to the power `exponent`. Common whole and half exponents use multiplication and a square root, so
+ * that `pow(3, 2)` is exactly 9 and `pow(4, 1.5)` exactly 8.
  */
 export function pow(base: number, exponent: number): number {
   if (exponent === 0) return 1;
@@ -159,7 +158,10 @@ const TWO_OVER_PI = 0.6366197723675814;
 const HALF_PI_HIGH = 1.5707963267341256;
 const HALF_PI_MIDDLE = 6.077100506303966e-11;
 const HALF_PI_LOW = 2.0222662487959506e-21;
-/** Beyond this the spacing of the numbers themselves blurs the angle, and a plain remainder will do. */
+/**
+ * For larger angles, precision is limited by the number format itself, and a plain remainder is good
+ * enough.
+ */
 const LARGE_ANGLE = 1e9;
 
 const MAX_PRODUCT_EXPONENT = 64;
@@ -170,10 +172,16 @@ const ATAN_THREE_QUARTERS = 0.6435011087932844;
 
 const BITS = new DataView(new ArrayBuffer(8));
 
-/** The rest that `reduceAngle` leaves, within [-π/4, π/4]. A variable would get a new box on the heap for each. */
+/**
+ * Remainder of `reduceAngle`, within [-π/4, π/4]. Kept in a record because some engines allocate for every
+ * change of a fractional variable.
+ */
 const reduced = { angle: QUARTER_PI };
 
-/** Takes whole quarter turns off `x`; returns their number (its low two bits count) and sets `reduced.angle`. */
+/**
+ * Subtracts whole quarter turns from `x`. Returns their number (only its low two bits matter) and sets
+ * `reduced.angle`.
+ */
 function reduceAngle(x: number): number {
   const angle = x > LARGE_ANGLE || x < -LARGE_ANGLE ? x % TWO_PI : x;
   const quarters = Math.floor(angle * TWO_OVER_PI + 0.5);
@@ -211,7 +219,7 @@ function cosNearZero(x: number): number {
   );
 }
 
-/** atan(y / x) for 0 ≤ y ≤ x, x > 0: the angle to the nearest of five known ones, plus that one. */
+/** atan(y / x) for 0 ≤ y ≤ x, x > 0, computed relative to the nearest of five known angles. */
 function atanOfQuotient(y: number, x: number): number {
   const quotient = y / x;
   if (quotient < 0.125) return atanNearZero(quotient);

@@ -3,9 +3,9 @@ import type { MatchEvent } from '#core/model/match-events';
 export type MatchEventListener = (event: MatchEvent) => void;
 
 /**
- * Everything that others must learn about a match passes here. Events wait in a queue until the host
- * drains it, once per step, and reach the world's own listeners at once. All of them see the same
- * record: a field that a listener adds arrives at the host.
+ * Carries all events of a match. Listeners inside the world are called immediately; the host collects the
+ * queued events once per step. All of them receive the same record, so a field added by a listener also
+ * reaches the host.
  */
 export class EventBus {
   private queue: MatchEvent[] = [];
@@ -13,7 +13,7 @@ export class EventBus {
   private lastSeqTick = -1;
   private seqInTickCounter = 0;
 
-  /** Numbers the event within its tick, unless it has a number, queues it and tells the listeners. */
+  /** Numbers the event within its tick (unless already numbered), queues it and calls the listeners. */
   emit(event: MatchEvent): void {
     if (event.seqInTick === undefined) {
       if (event.tick !== this.lastSeqTick) {
@@ -23,7 +23,7 @@ export class EventBus {
       event.seqInTick = this.seqInTickCounter++;
     }
     this.queue.push(event);
-    // The length is read anew for each call: who subscribes during an event still hears of it.
+    // The length is read on every pass, so that listeners added during an event receive it, too.
     for (let i = 0; i < this.listeners.length; i++) this.listeners[i]?.(event);
   }
 
@@ -36,12 +36,15 @@ export class EventBus {
     };
   }
 
-  /** The live queue. It stays the same growing list until a drain takes events away. */
+  /** The queue itself, not a copy. It stays the same array until a drain removes events. */
   peek(): readonly MatchEvent[] {
     return this.queue;
   }
 
-  /** Hands over the waiting events. Without any, the queue stays the list that observers remember. */
+  /**
+   * Removes and returns the queued events. If there are none, the queue array is kept, so references from
+   * `peek` stay valid.
+   */
   drain(): MatchEvent[] {
     if (this.queue.length === 0) return [];
     const events = this.queue;

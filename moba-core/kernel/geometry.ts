@@ -2,22 +2,22 @@ import { cos, sin } from '#core/kernel/deterministic-math';
 import type { Vec2 } from '#core/model/basics';
 
 /**
- * Plane geometry of the simulation, in map units. Directions are unit vectors and are not normalised
- * here. A polygon is a list of corners in either winding, closed implicitly; its edges run from each
+ * 2D geometry of the simulation, in map units. Directions must be unit vectors; they are not normalised
+ * here. A polygon is a list of corners in either winding, closed implicitly. Its edges run from each
  * corner's predecessor to the corner, so the closing edge comes first.
  */
 
 type Point = Readonly<Vec2>;
 export type Polygon = readonly Point[];
 
-/** A whole circle, in radians. */
+/** A full circle, in radians. */
 export const TURN = 2 * Math.PI;
 
-/** Cross products and lengths below this count as parallel or as nothing. */
+/** Cross products and lengths below this count as parallel or zero. */
 const PARALLEL = 1e-9;
 /** Squared length below which a segment counts as its start point. */
 const DEGENERATE_SQ = 1e-12;
-/** Squared distance within which a point counts as the apex of a cone, which has no angle. */
+/** Squared distance within which a point counts as the tip of a cone, where no angle exists. */
 const AT_APEX_SQ = 1e-6;
 
 export function distSq(x1: number, y1: number, x2: number, y2: number): number {
@@ -34,13 +34,16 @@ export function distanceBetween(a: Point, b: Point): number {
   return dist(a.x, a.y, b.x, b.y);
 }
 
-/** A new unit vector along (x, y), or (1, 0) for a vector without length. */
+/** A new unit vector along (x, y); (1, 0) for a vector of length zero. */
 export function normalize(x: number, y: number): Vec2 {
   const length = Math.sqrt(x * x + y * y);
   return length > PARALLEL ? { x: x / length, y: y / length } : { x: 1, y: 0 };
 }
 
-/** The point that lies so far from the first one in the direction of the second; a negative distance leads away. */
+/**
+ * The point at a distance from the first one in the direction of the second; a negative distance leads
+ * away.
+ */
 export function pointTowards(from: Readonly<Vec2>, to: Readonly<Vec2>, distance: number): Vec2 {
   const direction = normalize(to.x - from.x, to.y - from.y);
   return { x: from.x + direction.x * distance, y: from.y + direction.y * distance };
@@ -55,7 +58,10 @@ export function isWithin(a: Readonly<Vec2>, b: Readonly<Vec2>, radius: number): 
   return distSq(a.x, a.y, b.x, b.y) <= radius * radius;
 }
 
-/** A spread would give the copy a layout of its own, and slow down everything that reads points. */
+/**
+ * Written out because a spread would create objects of another internal layout, which slows down all code
+ * that reads points.
+ */
 export function copyPoint(point: Readonly<Vec2>): Vec2;
 export function copyPoint(point: Readonly<Vec2> | undefined): Vec2 | undefined;
 export function copyPoint(point: Readonly<Vec2> | undefined): Vec2 | undefined {
@@ -66,13 +72,13 @@ export function clamp01(value: number): number {
   return clamp(value, 0, 1);
 }
 
-/** A share, held within 0 and 1, bent so that it leaves 0 and reaches 1 gently. */
+/** Clamps a share to [0, 1] and eases it in and out. */
 export function smoothShare(share: number): number {
   const t = clamp01(share);
   return t * t * (3 - 2 * t);
 }
 
-/** So far along the way from one number to another. */
+/** Linear interpolation between two numbers. */
 export function lerp(from: number, to: number, share: number): number {
   return from + (to - from) * share;
 }
@@ -82,7 +88,7 @@ export function clamp(value: number, lo: number, hi: number): number {
   return value > hi ? hi : value;
 }
 
-/** The point of segment AB nearest to P, in `out` when given, else in a new point. */
+/** The point of segment AB nearest to P; written to `out` if given, otherwise a new point. */
 export function closestPointOnSegment(
   px: number,
   py: number,
@@ -118,7 +124,7 @@ function nearestSegmentT(px: number, py: number, ax: number, ay: number, bx: num
   return clamp(((px - ax) * rx + (py - ay) * ry) / lengthSq, 0, 1);
 }
 
-/** Whether segments AB and CD share a point; touching ends and overlap on one line count. */
+/** Whether segments AB and CD share a point; touching ends and collinear overlap count. */
 export function segmentsIntersect(
   ax: number,
   ay: number,
@@ -157,7 +163,9 @@ function segmentsMeet(a: Point, b: Point, c: Point, d: Point): boolean {
   return t >= 0 && t <= 1 && u >= 0 && u <= 1;
 }
 
-/** How many direction vectors lie between O and the segment AB along the ray, or -1 for a miss. */
+/**
+ * Distance from O along the ray to the segment AB, in lengths of the direction vector, or -1 for a miss.
+ */
 export function raySegmentHitT(
   ox: number,
   oy: number,
@@ -179,7 +187,7 @@ export function raySegmentHitT(
   return t >= 0 && u >= 0 && u <= 1 ? t : -1;
 }
 
-/** Even-odd test; fewer than three corners hold nothing. */
+/** Even-odd test; always false with fewer than three corners. */
 export function pointInPolygon(px: number, py: number, polygon: Polygon): boolean {
   asked.x = px;
   asked.y = py;
@@ -188,7 +196,10 @@ export function pointInPolygon(px: number, py: number, polygon: Polygon): boolea
 
 const asked: Vec2 = { x: 0, y: 0 };
 
-/** Long functions take points: fractions that are handed over one by one each get a box on the heap. */
+/**
+ * Takes a point instead of two numbers, because some engines allocate for every fraction passed to a
+ * function that is not inlined.
+ */
 export function polygonHolds(polygon: Polygon, { x: px, y: py }: Readonly<Vec2>): boolean {
   const n = polygon.length;
   if (n < 3) return false;
@@ -216,7 +227,10 @@ export function pointPolygonEdgeDistSq(px: number, py: number, polygon: Polygon)
   return nearest;
 }
 
-/** Every ray parameter in [0, maxT] at which the ray meets an edge, ascending; a corner counts for both its edges. */
+/**
+ * All ray parameters in [0, maxT] at which the ray meets an edge, ascending; a corner counts for both of
+ * its edges.
+ */
 export function rayPolygonHits(
   ox: number,
   oy: number,
@@ -272,7 +286,7 @@ export function pointInCapsule(
   return pointSegmentDistSq(px, py, ax, ay, bx, by) <= radius * radius;
 }
 
-/** Cone test. `pad`, a target's radius, extends the reach but never the angle. */
+/** Cone test. `pad`, usually the target's radius, extends the range but not the angle. */
 export function pointInCone(
   px: number,
   py: number,

@@ -1,4 +1,4 @@
-/** 32-bit hashes. All take and return unsigned 32-bit words; wider numbers count modulo 2^32. */
+/** 32-bit hashes. All take and return unsigned 32-bit numbers; larger ones are reduced modulo 2^32. */
 
 /** Derives an independent seed from a seed and a salt. */
 export function mixSeed(seed: number, salt: number): number {
@@ -8,7 +8,7 @@ export function mixSeed(seed: number, salt: number): number {
   return (t ^ (t >>> 16)) >>> 0;
 }
 
-/** Hash of a text by its UTF-16 code units; for ASCII the well-known 32-bit FNV-1a. */
+/** Hash of a text by its UTF-16 code units; equals standard 32-bit FNV-1a for ASCII. */
 export function fnv1a32(text: string, basis = 0x811c9dc5): number {
   let hash = basis;
   for (let i = 0; i < text.length; i++) hash = Math.imul(hash ^ text.charCodeAt(i), 0x01000193);
@@ -19,7 +19,7 @@ export interface SplitMix32State {
   state: number;
 }
 
-/** The next word of the splitmix sequence; advances `holder.state`. */
+/** The next number of the splitmix32 sequence; advances `holder.state`. */
 export function splitMix32Next(holder: SplitMix32State): number {
   holder.state = (holder.state + 0x9e3779b9) >>> 0;
   let z = holder.state;

@@ -1,6 +1,6 @@
 /**
- * A set of small whole numbers, such as the ids of units, as a row of bits: asking is one look into an array, and
- * nothing is allocated once it has held the largest id. It lists its ids in ascending order.
+ * A set of small non-negative integers, such as unit ids, stored as bits. Lookups are one array access, and
+ * nothing is allocated once it has held the largest id. Iterates in ascending order.
  */
 export class IdSet implements ReadonlySet<number> {
   size = 0;

@@ -2,12 +2,15 @@ import type { SplitMix32State } from '#core/kernel/hashing';
 import { mixSeed, splitMix32Next } from '#core/kernel/hashing';
 
 /**
- * The random streams of a match, one for each user, so that a bot's extra decision never shifts the
- * next jungle spawn. `crit` and `misc` are kept and saved, but nothing draws from them: critical
- * strikes roll each unit's own generator.
+ * The random streams of a match. Each subsystem has its own, so that an extra decision of a bot does not
+ * change the next jungle spawn. `crit` and `misc` are saved but unused: critical strikes use each unit's
+ * own generator.
  */
 export interface MatchRngStreams {
-  /** The match seed as a 32-bit word; units' crit rolls and some choices of bots derive from it. */
+  /**
+   * The match seed as an unsigned 32-bit number; units' critical strikes and some decisions of bots derive
+   * from it.
+   */
   seed: number;
   crit: Xoshiro128Random;
   jungle: Xoshiro128Random;
@@ -27,7 +30,7 @@ export function createMatchRngStreams(seed: number): MatchRngStreams {
 }
 
 export abstract class SeededRandom {
-  /** The next 32-bit word. */
+  /** The next unsigned 32-bit number. */
   abstract nextU32(): number;
 
   /** A fraction in [0, 1). */
@@ -40,12 +43,15 @@ export abstract class SeededRandom {
     return lo + this.next() * (hi - lo);
   }
 
-  /** A whole number from `lo` up to but excluding `hi`; `lo` without a draw when nothing lies between. */
+  /**
+   * An integer from `lo` up to but excluding `hi`. Returns `lo` without using a random number when the
+   * range is empty.
+   */
   int(lo: number, hi: number): number {
     return hi <= lo ? lo : lo + Math.floor(this.next() * (hi - lo));
   }
 
-  /** True with probability `p`; certain answers take no draw. */
+  /** True with probability `p`; 0 and 1 use no random number. */
   chance(p: number): boolean {
     if (p <= 0) return false;
     if (p >= 1) return true;
@@ -63,7 +69,7 @@ export abstract class SeededRandom {
   }
 }
 
-/** The small generator (mulberry32) that every unit owns. */
+/** The small generator (mulberry32) for single units. */
 export class Mulberry32Random extends SeededRandom {
   private state: number;
 
@@ -117,7 +123,7 @@ export class Xoshiro128Random extends SeededRandom {
     this.s1 = words[1] >>> 0;
     this.s2 = words[2] >>> 0;
     this.s3 = words[3] >>> 0;
-    // Four zero words would repeat zero for ever.
+    // With an all-zero state the generator would return zero forever.
     if ((this.s0 | this.s1 | this.s2 | this.s3) === 0) this.s0 = 0x12345678;
   }
 

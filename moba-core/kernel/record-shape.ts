@@ -1,11 +1,11 @@
 /**
- * Script engines lay out records by the values they have seen. The first fraction in a field that so far held whole
- * numbers, or the first object in place of a null, changes the layout of all such records and throws away the compiled
- * code that reads them: for units that is the whole simulation, anew for each of their fields.
- *
- * This lets every field of a fresh record hold once what it may come to hold, so that the layout is final from the
- * start. It changes no value. The numbers named in `counts` stay whole. List optional fields as `undefined`: records
- * that get them later, each in its own order, have no common layout at all.
+ * Prepares a new record so that the script engine compiles fast code for it. Engines choose an object's
+ * internal layout by the values seen so far. The first fraction in a field of whole numbers, or the first
+ * object in place of a null, changes the layout and discards the compiled code that uses such records; for
+ * units that is the whole simulation. This function briefly stores in every field the kinds of values it
+ * may hold later, so that the layout is final from the start. No value is changed. Fields named in `counts`
+ * always hold whole numbers. List optional fields as `undefined`, because records that gain them later in
+ * different orders do not share a layout.
  */
 export function settleShape<Shape extends object>(
   record: Shape,

@@ -1,4 +1,4 @@
-/** Shortens a list that is filled again and again. Assigning its `length` would throw its storage away. */
+/** Shortens a list that is refilled repeatedly. Setting `length` would release its memory. */
 export function truncate(list: unknown[], length: number): void {
   while (list.length > length) list.pop();
 }

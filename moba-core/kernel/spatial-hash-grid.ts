@@ -10,24 +10,25 @@ export interface SpatialItem {
   alive: boolean;
 }
 
-/** Items up to this radius are small. Few are larger (structures, great monsters), and they would widen every search. */
+/**
+ * Items up to this radius are searched as small ones. The few larger ones (structures, epic monsters) are
+ * handled separately, because they would enlarge every search.
+ */
 const SMALL_RADIUS = 130;
 const NO_ID = -2147483648;
 /**
- * Centre x and y, radius and widening of the query that runs. Handed over as arguments, every number with a
- * fraction would get a box of its own on the heap.
+ * Centre x and y, radius and padding of the current query. Kept in an array because some engines allocate
+ * for every fraction passed as an argument.
  */
 const circle = new Float64Array(4);
 
 /**
- * Tells which units are near a point, a line, a cone or a rectangle. It holds a snapshot: queries
- * answer from the positions and radii of the last rebuild, in single precision. Results come by row
- * and column of the square buckets, and within a bucket the last inserted first; callers that keep
- * the first of equals rely on that order.
- *
- * Every query replaces the content of the caller's list and returns its length. With
- * `includeItemRadius` a touch of an item's body counts, else its centre must lie in the shape.
- * Neither rebuilds nor queries allocate once the arrays have grown to the match's size.
+ * Finds units near a point or line, or inside a cone or rectangle. It holds a snapshot: queries use the
+ * positions and radii of the last rebuild, in single precision. Results are sorted by row and column of the
+ * grid's cells, and within a cell the last inserted item comes first; callers that keep the first of equal
+ * results rely on this. Every query overwrites the caller's list and returns its length. With
+ * `includeItemRadius` an item counts as soon as its body touches the shape, otherwise its centre must be
+ * inside. Nothing allocates once the arrays have grown to the match's size.
  */
 export class SpatialHashGrid<Item extends SpatialItem = Unit> {
   readonly cellSize: number;
@@ -39,15 +40,18 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
   maxRadius = 0;
   /** Largest radius among the small items. */
   maxSmallRadius = 0;
-  /** Largest id among the items that are not small, -1 for none. */
+  /** Largest id among the large items, -1 if there are none. */
   maxLargeId = -1;
 
   private readonly invCellSize: number;
-  /** First slot of each bucket's chain, -1 for an empty bucket. */
+  /** First slot of each cell's linked list, -1 for an empty cell. */
   private readonly bucketHead: Int32Array;
   private readonly touchedBuckets: Int32Array;
   private touchedCount = 0;
-  /** The items came in the order of their ids, as a world's units do: then every chain leads from high ids to low. */
+  /**
+   * Whether the items were inserted in the order of their ids, as a world's units are. Every cell then
+   * lists them from high to low ids.
+   */
   private isAscending = true;
   private nextIdx: Int32Array;
   private itemId: Int32Array;
@@ -55,7 +59,7 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
   private itemY: Float32Array;
   private itemR: Float32Array;
   private readonly items: Item[] = [];
-  /** Slots that the last `gather` found. */
+  /** Slots found by the last `gather`. */
   private gathered: Int32Array;
   private readonly single: Item[] = [];
 
@@ -86,7 +90,7 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
     this.single.pop();
   }
 
-  /** Holds the items of the list, alive or not. */
+  /** Indexes the items of the list, whether alive or not. */
   rebuild(list: readonly Item[]): void {
     this.clear();
     this.insertAll(list, false);
@@ -136,7 +140,9 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
     return this.collectCircle(NO_ID, out, includeItemRadius);
   }
 
-  /** Only items of a higher id than `id`: a pass in which each item asks so meets every pair once. */
+  /**
+   * Returns only items whose id is higher than `id`, so that a loop over all items finds every pair once.
+   */
   queryRadiusHigherId(
     x: number,
     y: number,
@@ -151,7 +157,7 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
     return this.collectHigherIds(id, out, includeItemRadius);
   }
 
-  /** `queryRadiusHigherId` with the item's own body, where it stands now. */
+  /** `queryRadiusHigherId` with the item's own position and radius. */
   queryTouchingHigherId(item: Item, out: Item[]): number {
     circle[0] = item.x;
     circle[1] = item.y;
@@ -298,7 +304,7 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
     return n;
   }
 
-  /** Fills `gathered` with the slots of all buckets that the box around AB, widened by `reach`, touches. */
+  /** Fills `gathered` with all items in cells that the box around AB, enlarged by `reach`, touches. */
   private gather(ax: number, ay: number, bx: number, by: number, reach: number): number {
     const { bucketHead, nextIdx, gathered } = this;
     const firstCol = this.clampCol(Math.floor((Math.min(ax, bx) - reach) * this.invCellSize));

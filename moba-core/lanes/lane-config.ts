@@ -72,8 +72,8 @@ const laneConfig = {
 };
 
 /**
- * The lane rules at a glance, for whoever describes them. The match itself reads the minions' stats and the
- * turrets' values from here; when waves come is up to the mode rules, and the ranges at which minions and
- * turrets act stand with their behaviour.
+ * Lane numbers in one place, for displays and descriptions. The match reads only minion stats and turret
+ * values from here. Wave timing belongs to the mode rules, and ranges are defined beside the behaviour that
+ * uses them.
  */
 export const LANE_CONFIG: DeepReadonly<typeof laneConfig> = laneConfig;

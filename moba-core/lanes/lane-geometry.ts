@@ -3,19 +3,19 @@ import type { NavGrid } from '#core/navigation/nav-grid';
 import type { StructureObstacle } from '#core/navigation/obstacles';
 
 /*
- * Where a point lies along a lane. A lane is a list of waypoints from the blue base to the red one; a unit
- * counts them in its own marching order, 0 at its base. All functions run for every minion on every tick and
- * write into records of the caller.
+ * Positions along a lane. A lane is a list of waypoints from the blue base to the red one; units count
+ * waypoints from their own base. All functions run for every minion on every tick and write into records
+ * provided by the caller.
  */
 
 export interface LaneProjection {
-  /** The point of the lane that is nearest. */
+  /** The nearest point on the lane. */
   projX: number;
   projY: number;
   lateralDist: number;
-  /** Marching index of the waypoint ahead of that point. */
+  /** Index of the next waypoint after that point, counted from the unit's base. */
   nextWaypointIndex: number;
-  /** Unit vector of the march there; (0, 0) on a lane without length. */
+  /** Unit vector of the marching direction there; (0, 0) on a lane of length zero. */
   dirX: number;
   dirY: number;
 }
@@ -23,10 +23,10 @@ export interface LaneProjection {
 export interface ShiftedLaneWaypoint {
   x: number;
   y: number;
-  /** Unit vector of the march through the waypoint. */
+  /** Unit vector of the marching direction at the waypoint. */
   fwdX: number;
   fwdY: number;
-  /** It was moved beside a structure that stands on it. */
+  /** Whether the point was moved aside because a structure stands on the waypoint. */
   shifted: boolean;
 }
 
@@ -69,7 +69,7 @@ export function projectOntoLane(
     const py = y - from.y;
     const lengthSq = sx * sx + sy * sy;
     const along = px * sx + py * sy;
-    // The part of the segment that lies behind the point, as a share.
+    // Position along the segment, from 0 to 1.
     const t = along <= 0 || lengthSq < NO_LENGTH * NO_LENGTH ? 0 : along >= lengthSq ? 1 : along / lengthSq;
     const dx = px - t * sx;
     const dy = py - t * sy;
@@ -101,8 +101,8 @@ export function projectOntoLane(
 }
 
 /**
- * Whether a unit that walks to a waypoint is within a distance of the segment that ends there. Most are, and then
- * the whole lane need not be searched.
+ * Whether a unit is within a distance of the lane segment that ends at its next waypoint. This is true for
+ * most units and avoids searching the whole lane.
  */
 export function isNearLaneSegment(
   unit: Vec2,
@@ -126,15 +126,15 @@ export function isNearLaneSegment(
   return across * across <= distance * distance * lengthSq;
 }
 
-/** Room that every minion leaves between itself and a structure, however small it is. */
+/** Minimum gap between a minion and a structure. */
 export const LEAST_CLEARANCE = 50;
-/** A waypoint this near to a structure's rim is moved aside; it then keeps a little less. */
+/** Waypoints closer than this to the edge of a structure are moved away from it, to the second distance. */
 const SHIFT_WITHIN = 46;
 const SHIFT_TO = 44;
 
 /**
- * The point to walk to for a waypoint of the lane: some stand on a turret or an inhibitor, and then it is a
- * point beside that. `laneIndex` is the index in the lane's own list.
+ * The point to walk to for a waypoint of the lane. If a turret or inhibitor stands on the waypoint, the
+ * point lies beside it. `laneIndex` is the index in the lane's list.
  */
 export function resolveLaneWaypointAroundStructure(
   lane: readonly Vec2[],
@@ -201,15 +201,15 @@ function obstacleOnPoint(navGrid: NavGrid, point: Vec2, margin: number): Structu
   return nearest;
 }
 
-/** A side that is free here should still be free this much farther out. */
+/** A side counts as free only if it is also free this much farther out. */
 const FARTHER_OUT = 95;
-/** Near an edge of the map, minions pass structures on the side toward its middle. */
+/** Near an edge of the map, minions pass structures on the side facing its centre. */
 const EDGE_BAND = 2200;
 const CENTRE_BIAS = 100;
-/** Off the line by more than this, a unit keeps to its side. */
+/** A unit farther than this from the centre line passes a structure on the side where it already is. */
 export const OWN_SIDE = 40;
 
-/** On which side to pass a structure: +1 is left of the way forward, -1 right of it. */
+/** The side on which to pass a structure: +1 is left of the marching direction, -1 right. */
 export function pickStructureDetourSide(
   obstacle: StructureObstacle,
   x: number,

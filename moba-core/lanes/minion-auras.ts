@@ -5,11 +5,11 @@ import type { MinionData, MinionType } from '#core/model/minions';
 import type { Unit } from '#core/model/unit';
 import type { StatModifiers } from '#core/model/unit-stats';
 
-/** Who strengthens the minions around it: one list per team, refilled every tick. */
+/** Units that strengthen nearby minions: one list per team, refilled every tick. */
 export interface AuraSources {
   blue: Unit[];
   red: Unit[];
-  /** Somebody gave or may still hold the aura. While nobody does, no minion is looked at. */
+  /** Whether any minion may give or still have the aura; otherwise minions are not checked at all. */
   isLive: boolean;
 }
 
@@ -33,7 +33,10 @@ function createSources(): AuraSources {
   return { blue: [], red: [], isLive: false };
 }
 
-/** Empties the lists. An aura stays live for one more tick than its sources, so that its holders lose it. */
+/**
+ * Empties the lists. An aura stays live for one extra tick, so that it can be removed from minions that
+ * still have it.
+ */
 export function clearAuraSources(auras: MinionAuras): void {
   clearSources(auras.baronHeroes);
   clearSources(auras.superMinions);
@@ -53,7 +56,7 @@ export function addAuraSource(sources: AuraSources, unit: Unit): void {
   sources.isLive = true;
 }
 
-/** Lists a minion whose presence strengthens others. */
+/** Adds a minion to the lists of its auras. */
 export function noteAuraMinion(auras: MinionAuras, minion: Unit, type: MinionType): void {
   if (type === 'super') addAuraSource(auras.superMinions, minion);
   else if (type === 'super_ranged') addAuraSource(auras.superRangedMinions, minion);
@@ -62,7 +65,7 @@ export function noteAuraMinion(auras: MinionAuras, minion: Unit, type: MinionTyp
 
 interface AuraRule {
   key: string;
-  /** Added to the unit's id, it makes the id of the buff entry. */
+  /** Added to the unit's id to form the buff entry's id. */
   idOffset: number;
   radius: number;
 }
@@ -76,7 +79,10 @@ export const SUPER_MINION_AURA_MODIFIERS: StatModifiers = { adPct: 0.4, armor: 5
 export const SUPER_RANGED_AURA_MODIFIERS: StatModifiers = { adPct: 0.25, armor: 30, mr: 30 };
 export const WARLORD_AURA_MODIFIERS: StatModifiers = { adPct: 0.12, armor: 12, mr: 12 };
 
-/** The front line endures more, the back line shoots farther, and what breaks turrets breaks them sooner. */
+/**
+ * The baron's buff makes front-line minions tougher, gives ranged ones more range, and siege ones more
+ * damage to structures.
+ */
 export const BARON_MINION_AURA_MODIFIERS: Readonly<Record<MinionType, StatModifiers>> = {
   melee: { hpPct: 0.5, adPct: 0.3, armor: 50, mr: 50 },
   vanguard: { hpPct: 0.5, adPct: 0.3, armor: 50, mr: 50 },
@@ -89,7 +95,10 @@ export const BARON_MINION_AURA_MODIFIERS: Readonly<Record<MinionType, StatModifi
   super_ranged: { hpPct: 0.25, adPct: 0.25, armor: 30, mr: 30, range: 100 },
 };
 
-/** Gives and takes the auras of one minion, by who is near. Runs every tick; allocates when one changes. */
+/**
+ * Adds and removes the auras of one minion, depending on the units nearby. Runs every tick; allocates only
+ * on a change.
+ */
 export function refreshMinionAuras(auras: MinionAuras, minion: Unit, data: MinionData, now: number): void {
   const { baronHeroes, superMinions, superRangedMinions, warlords } = auras;
   const type = data.minionType;

@@ -7,17 +7,20 @@ import type { Unit } from '#core/model/unit';
 export interface CallForHelpOptions {
   callRadius?: number;
   durationSec?: number;
-  /** Only minions near the attacker hear the call, not those near the victim. */
+  /** Only minions near the attacker respond, not those near the victim. */
   attackerProximityOnly?: boolean;
   getUnit?: UnitLookup | undefined;
 }
 
 const CALL_RADIUS = 720;
 const CALL_SEC = 3;
-/** A minion that follows another call changes over only for a hero that is nearer by more than this, squared. */
+/**
+ * A minion that already responds to a call changes to another hero only if that one is clearly closer
+ * (squared distance).
+ */
 const CHANGE_OVER_SQ = 400;
 
-/** Turns the minions near a fight on the hero that harmed one of their own heroes. Returns how many came. */
+/** Makes minions near a fight attack the hero that harmed an allied hero. Returns how many responded. */
 export function minionCallForHelp(
   units: readonly Unit[],
   attacker: Unit,

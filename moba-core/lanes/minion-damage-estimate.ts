@@ -3,12 +3,12 @@ import type { MinionData } from '#core/model/minions';
 import type { UnitLookup } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 
-/** An attacker this far out of range still counts: it is about to hit. */
+/** Attackers this far out of range still count, because they are about to hit. */
 const REACH_SLACK = 95;
 
 /**
- * Writes on every lane minion how much damage per second its enemies among the minions deal to it now, armour
- * left aside. Bots time their last hits by it. Runs every tick over all minions.
+ * Stores on every lane minion the damage per second, before armor, that it takes from enemy minions. Bots
+ * use it to time last hits. Runs every tick for all minions.
  */
 export function estimateIncomingMinionDps(units: readonly Unit[], getUnit: UnitLookup): void {
   for (let i = 0; i < units.length; i++) {
@@ -31,7 +31,7 @@ export function estimateIncomingMinionDps(units: readonly Unit[], getUnit: UnitL
   }
 }
 
-/** What a mage minion's spell adds to each of its attacks on living targets. */
+/** Additional damage of a mage minion's spell per attack, against living targets only. */
 export function mageSpellDamage({
   scaleCount = 0,
   doctrineTier = 1,

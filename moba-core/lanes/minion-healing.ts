@@ -5,13 +5,13 @@ const HEAL_COOLDOWN_SEC = 2.4;
 const LOOK_AGAIN_SEC = 0.5;
 const HEAL_ANIM_SEC = 0.72;
 const HEAL_RANGE = 480;
-/** Who has lost less than this needs no heal. */
+/** Units missing less health than this are not healed. */
 const SCRATCH = 2;
 const NEARLY_WHOLE = 0.99;
 
 export type HealUnit = (source: Unit, target: Unit, amount: number) => void;
 
-/** Lets a healer tend the most hurt minion near it, or without one the most hurt hero. */
+/** Heals the most injured minion nearby or, if none is injured, the most injured hero. */
 export function stepMinionHealer(
   healer: Unit,
   data: MinionData,

@@ -5,32 +5,35 @@ import type { AiTelemetry } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 
 /*
- * What movement and targeting of lane minions share: how far a minion may be drawn off its lane, and how it lets
- * go of whoever draws it.
+ * Rules shared by the movement and targeting of lane minions: how far they may be lured away from their
+ * lane, and when they give up a chase.
  */
 
-/** So long a minion leaves a hero alone that it has chased too far. */
+/** How long a minion ignores a hero after giving up the chase. */
 export const MINION_LEASH_IGNORE_SEC = 3;
-/** Farther off its lane than this, a minion drops everything and goes back until it is this near. */
+/**
+ * A minion farther than this from its lane stops everything and returns until it is within the second
+ * distance.
+ */
 export const OFF_LANE = 700;
 export const BACK_ON_LANE = 260;
-/** So long a hero or summon may stay out of reach before the minion gives up. */
+/** How long a hero or summoned unit may stay out of reach before the minion gives up. */
 export const OUT_OF_REACH_SEC = 3.5;
 /** A target this far beyond attack range still counts as reached. */
 export const REACH_SLACK = 12;
-/** Farther out than this, a chase counts against the leash. */
+/** Distance beyond attack range from which pursuing a target counts as a chase. */
 export const CHASING = 35;
 
 const NEAR_NEXUS = 1650;
 
-/** Distance between the rims of two bodies, at least 0. */
+/** Distance between the edges of two bodies, at least 0. */
 export function edgeDistance(a: Unit, b: Unit): number {
   const dx = b.x - a.x;
   const dy = b.y - a.y;
   return Math.max(0, Math.sqrt(dx * dx + dy * dy) - a.radius - b.radius);
 }
 
-/** At the enemy nexus minions fight whatever is there, wherever their lane lies. */
+/** Near the enemy nexus, minions fight everything and ignore the distance to their lane. */
 export function isNearEnemyNexus(minion: Unit, map: MapLayout): boolean {
   const { x, y } = minion.team === 'blue' ? map.nexus.red : map.nexus.blue;
   const dx = x - minion.x;
@@ -38,7 +41,7 @@ export function isNearEnemyNexus(minion: Unit, map: MapLayout): boolean {
   return dx * dx + dy * dy <= NEAR_NEXUS * NEAR_NEXUS;
 }
 
-/** Sends a minion back to its lane, toward the waypoint ahead of the place where it meets it. */
+/** Sends a minion back to its lane, towards the next waypoint after the point where it rejoins it. */
 export function startReturnToLane(minion: Unit, data: MinionData, onLane: LaneProjection): void {
   data.returningToLane = true;
   data.waypointIndex = onLane.nextWaypointIndex;
@@ -57,7 +60,7 @@ export function dropEverything(minion: Unit, data: MinionData): void {
   data.aggroOriginY = undefined;
 }
 
-/** The minion fights no hero or summon any more. */
+/** Clears the hero or summoned unit that the minion was chasing. */
 export function forgetChase(data: MinionData): void {
   data.aggroOriginX = undefined;
   data.aggroOriginY = undefined;
@@ -69,7 +72,7 @@ export function ignoreHero(data: MinionData, heroId: number, now: number): void 
   data.leashIgnoreUntil = now + MINION_LEASH_IGNORE_SEC;
 }
 
-/** How far the minion stands from where its chase began; 0 when it chases nobody. */
+/** Distance from where the current chase began; 0 when it chases nobody. */
 export function driftOf(minion: Unit, data: MinionData): number {
   if (data.aggroOriginX === undefined || data.aggroOriginY === undefined) return 0;
   const dx = minion.x - data.aggroOriginX;

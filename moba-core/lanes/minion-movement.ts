@@ -32,7 +32,7 @@ import type { Unit } from '#core/model/unit';
 import type { NavGrid } from '#core/navigation/nav-grid';
 import { isWalkableAt } from '#core/navigation/walkability';
 
-/** What the rules below need of the match besides the minion. One record, filled anew for every minion. */
+/** Match state used by the functions below. One record, refilled for every minion. */
 interface Walk {
   map: MapLayout;
   getUnit: UnitLookup | undefined;
@@ -41,7 +41,7 @@ interface Walk {
   isTargetVisible: TeamVisibilityTest | undefined;
   now: number;
   dt: number;
-  /** How far the minion gets in this tick. */
+  /** Distance the minion can move in this tick. */
   step: number;
 }
 
@@ -51,8 +51,8 @@ const waypoint: ShiftedLaneWaypoint = { x: 0, y: 0, fwdX: 0, fwdY: 0, shifted: f
 const goal: SteeringGoal = { x: 0, y: 0, avoided: false };
 
 /**
- * Moves a lane minion for one tick: back to its lane when it was drawn off, after its target until that is in
- * range, or on along the lane. Allocates nothing but the paths that a stuck minion asks for.
+ * Moves a lane minion for one tick: back to its lane if it was lured away, towards its target until in
+ * range, or along the lane. Allocates only for the paths of stuck minions.
  */
 export function stepMinionMovement(
   minion: Unit,
@@ -91,11 +91,11 @@ function isFreeToWalk(minion: Unit): boolean {
 
 // ---------------------------------------------------------------- back to the lane
 
-/** Aims this far along the lane at most, so that the minion comes back at a slant. */
+/** Aims at a point up to this far ahead on the lane, so that the minion returns at an angle. */
 const RETURN_LEAD = 180;
 const RETURN_LEAD_SHARE = 0.25;
 
-/** Returns whether the minion spent its tick on the way back. */
+/** Returns whether the minion used this tick to return. */
 function walkBackToLane(minion: Unit, data: MinionData): boolean {
   if (isNearEnemyNexus(minion, walk.map)) {
     data.returningToLane = false;
@@ -153,11 +153,11 @@ const LOST_REACH = 20;
 const CHASE_LEASH = 880;
 const RANGED_SPREAD = 68;
 const MELEE_SPREAD = 44;
-/** Melee minions fan out between just out of range and here. */
+/** Melee minions spread out while the target is this far out of range. */
 const FAN_OUT_FROM = 14;
 const FAN_OUT_TO = 280;
 
-/** Returns whether the minion keeps its target; then its tick is over. */
+/** Returns whether the minion keeps following its target, which ends its tick. */
 function followTarget(minion: Unit, data: MinionData, targetId: number): boolean {
   const target = walk.getUnit?.(targetId);
   if (!target?.alive || !target.selectable || isOutOfPlay(target)) {
@@ -184,7 +184,7 @@ function followTarget(minion: Unit, data: MinionData, targetId: number): boolean
   return true;
 }
 
-/** `beyond` is how far the target is out of attack range. */
+/** `beyond` is the distance by which the target is out of attack range. */
 function isChaseOver(minion: Unit, data: MinionData, target: Unit, beyond: number): boolean {
   const { now, telemetry } = walk;
   const isHero = target.kind === 'hero';
@@ -216,7 +216,7 @@ function dropChase(minion: Unit, data: MinionData): void {
   data.retargetTimer = 0;
 }
 
-/** Sets the goal to the target, or to a point beside it, so that a group doesn't run in single file. */
+/** Aims at the target or at a point beside it, so that a group does not run in single file. */
 function aimBeside(minion: Unit, data: MinionData, target: Unit, beyond: number, distance: number): void {
   let aside = 0;
   if (isBackLine(data.minionType)) aside = slotOf(minion, data) * RANGED_SPREAD;
@@ -230,7 +230,7 @@ function isBackLine(type: MinionType): boolean {
   return type === 'ranged' || type === 'mage' || type === 'healer' || type === 'super_ranged';
 }
 
-/** Moves the goal to the left of the way to it. */
+/** Moves the goal to the left, relative to the walking direction. */
 function shiftGoalAside(minion: Unit, aside: number): void {
   const dx = goal.x - minion.x;
   const dy = goal.y - minion.y;
@@ -253,7 +253,7 @@ const PASSED_SLACK = 25;
 const NEXUS_STANDOFF = 250;
 const SKIP_BLOCKED_WITHIN = 460;
 const LITTLE_PROGRESS = 0.25;
-/** No formation this near to a waypoint. */
+/** Minions leave their formation this close to a waypoint. */
 const CLOSE_UP = 95;
 
 const LONG_SEGMENT = 520;
@@ -289,7 +289,7 @@ function marchToWaypoint(minion: Unit, data: MinionData, lane: readonly Vec2[], 
   const { x, y } = minion;
   stepInFormation(minion, data, distance);
   if (!isBlocked) return;
-  // No way on to a waypoint in a wall: the next one will do.
+  // If there is no path to the waypoint and no progress towards it, continue with the next one.
   const dx = goal.x - x;
   const dy = goal.y - y;
   const length = Math.sqrt(dx * dx + dy * dy);
@@ -297,7 +297,7 @@ function marchToWaypoint(minion: Unit, data: MinionData, lane: readonly Vec2[], 
   if (progress < LITTLE_PROGRESS * step) data.waypointIndex++;
 }
 
-/** Behind the last waypoint, minions gather before the enemy nexus. */
+/** After the last waypoint, minions walk to the enemy nexus. */
 function marchToNexus(minion: Unit, data: MinionData): void {
   const { nexus } = walk.map;
   const { x, y } = minion.team === 'blue' ? nexus.red : nexus.blue;
@@ -325,7 +325,7 @@ function stepInFormation(minion: Unit, data: MinionData, distance: number): void
   stepTowardGoal(minion);
 }
 
-/** Whether the minion is at the waypoint, or beside or beyond it. A waypoint in a wall only has to be near. */
+/** Whether the minion has reached or passed the waypoint. A waypoint inside a wall counts as reached. */
 function hasArrived(minion: Unit, isBlocked: boolean): boolean {
   if (isBlocked) return true;
   const { x, y, fwdX, fwdY } = waypoint;
@@ -335,7 +335,7 @@ function hasArrived(minion: Unit, isBlocked: boolean): boolean {
   return (fwdX !== 0 || fwdY !== 0) && dx * fwdX + dy * fwdY >= -PASSED_SLACK;
 }
 
-/** On a long segment the minion walks on the line itself, toward a point some way ahead. */
+/** On a long segment the minion follows the line itself by aiming at a point ahead on it. */
 function aimAlongLongSegment(minion: Unit, lane: readonly Vec2[], laneIndex: number): void {
   const end = lane[laneIndex];
   const start = lane[laneIndex + (minion.team === 'red' ? 1 : -1)];
@@ -400,7 +400,7 @@ const STUCK_SHARE = 0.3;
 const PATH_EVERY_SEC = 0.45;
 const PATH_POINT_REACHED = 20;
 
-/** Whether the minion hardly got away from where it stood before its step. */
+/** Whether the last step barely moved the minion. */
 function isStuck(minion: Unit, x: number, y: number): boolean {
   const dx = minion.x - x;
   const dy = minion.y - y;

@@ -2,20 +2,19 @@ import type { Vec2 } from '#core/model/basics';
 import type { MinionData } from '#core/model/minions';
 import type { Unit } from '#core/model/unit';
 
-/** A step that gets the minion less far than this share of it counts as held up. */
+/** A minion that moves less than this share of its step counts as blocked. */
 const HELD_UP_SHARE = 0.35;
 const PATIENCE_TICKS = 9;
 const ASIDE_SEC = 0.6;
 const ASIDE_LEAD = 200;
 
 /**
- * Heroes and others that stand in the way push back whoever wants to walk through them. A minion that gets nowhere
- * goes round them, on one side and then on the other. Moves the goal of its next step; runs every tick that it
- * walks, and allocates nothing.
+ * Lets a blocked minion walk around heroes and other units, first on one side and then on the other, by
+ * moving the goal of its next step. Runs every tick in which it walks; allocates nothing.
  */
 export function sidestepBodies(minion: Unit, data: MinionData, now: number, dt: number, goal: Vec2): void {
   const { x, y } = minion;
-  // After a pause, for an attack say, the last step tells nothing.
+  // After a pause, such as an attack, the last step says nothing about being blocked.
   if (now - (data.lastStepAt ?? 0) < 1.5 * dt) {
     const dx = x - data.lastStepX!;
     const dy = y - data.lastStepY!;

@@ -6,18 +6,18 @@ import { NO_GROWTH_OR_MANA } from '#core/model/unit-stats';
 import { MINION_VISION_RADIUS } from '#core/vision/vision-config';
 
 export interface MinionStatsResult {
-  /** Belongs to the caller. */
+  /** Owned by the caller and may be changed. */
   baseStats: UnitBaseStats;
-  /** Bounty for the last hit. */
+  /** Gold for the last hit. */
   gold: number;
   xp: number;
 }
 
 const MAX_SCALE = 25;
-/** Growth is slow for this many steps, then fast. */
+/** The first steps of growth are small, later ones larger. */
 const EARLY_STEPS = 5;
 
-/** What a minion is made of after `scaleCount` steps of growth; nothing for a type that does not exist. */
+/** A minion's stats after `scaleCount` growth steps; undefined for an unknown type. */
 export function computeMinionStats(minionType: string, scaleCount: number): MinionStatsResult | undefined {
   const row = ROWS.get(minionType as MinionType);
   if (!row) return undefined;
@@ -39,7 +39,7 @@ export function computeMinionStats(minionType: string, scaleCount: number): Mini
   };
 }
 
-/** A value at the first step, its growth per early and per late step, and its limit. */
+/** Initial value, growth per early and per late step, and upper limit. */
 interface Growth {
   from: number;
   early: number;
@@ -49,7 +49,7 @@ interface Growth {
 
 interface ResistanceGrowth {
   from: number;
-  /** Only whole points count. */
+  /** Rounded down to whole points. */
   perStep: number;
   most: number;
 }
@@ -158,7 +158,7 @@ const ROWS: ReadonlyMap<MinionType, MinionRow> = new Map([
       hp: { from: superMinion.hp, early: superMinion.hpPer, late: superMinion.hpPer, most: 6000 },
       ad: { from: superMinion.ad, early: superMinion.adPer, late: superMinion.adPer, most: 480 },
       armor: { from: 100, perStep: 0, most: 100 },
-      // Magic goes through its armour.
+      // Super minions take extra magic damage.
       mr: { from: -30, perStep: 0, most: -30 },
       as: superMinion.attackSpeed,
       range: superMinion.range,
@@ -231,7 +231,7 @@ function hardened({ from, perStep, most }: ResistanceGrowth, steps: number): num
   return Math.min(most, from + Math.floor(perStep * steps));
 }
 
-/** Late waves march faster, so that they reach the front in time. */
+/** Later waves move faster, so that they reach the front in time. */
 function speedBonus(steps: number): number {
   if (steps >= 16) return 100;
   if (steps >= 13) return 75;

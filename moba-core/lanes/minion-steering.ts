@@ -5,12 +5,12 @@ import type { Unit } from '#core/model/unit';
 import type { NavGrid } from '#core/navigation/nav-grid';
 import type { StructureObstacle } from '#core/navigation/obstacles';
 
-/** Single steps of lane minions, and the way round structures. Called for each on every tick. */
+/** Single steps of lane minions, and how they avoid structures. Runs for every minion on every tick. */
 
 export interface SteeringGoal {
   x: number;
   y: number;
-  /** The goal was replaced by a point beside a structure. */
+  /** Whether the goal was replaced by a point beside a structure. */
   avoided: boolean;
 }
 
@@ -19,7 +19,10 @@ const LOOK_AHEAD = 440;
 const KEPT_DISTANCE = 34;
 const DETOUR_MARGIN = 18;
 
-/** Where to step toward so that no structure is in the way. `ignoredId` is the one that the unit attacks, or -1. */
+/**
+ * The point to step towards so that no structure is in the way. `ignoredId` is the structure being
+ * attacked, or -1.
+ */
 export function steerAroundStructures(
   unit: Unit,
   goalX: number,
@@ -75,8 +78,9 @@ export function steerAroundStructures(
 }
 
 /**
- * The side on which the unit is passing the structure already, or 0. It goes on there: in a narrow gap between two
- * turrets the other side may look freer, and a unit that turned back for it would never get through.
+ * The side on which the unit is already passing the structure, or 0. It must stay on that side: in a narrow
+ * gap between two turrets the other side may look better from each of them, and the unit would turn back
+ * and forth.
  */
 function sideBeside(
   { cx, cy }: StructureObstacle,
@@ -126,7 +130,7 @@ const SIDEWAYS_SHARE = 0.85;
 const NO_STEP = 0.0001;
 const TURNED_BY = 0.001;
 
-/** Moves a unit by at most (dx, dy), along whatever is in its way. */
+/** Moves a unit by at most (dx, dy) and slides along obstacles. */
 export function applyMinionStep(
   unit: Unit,
   dx: number,

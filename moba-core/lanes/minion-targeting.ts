@@ -23,12 +23,15 @@ import type { AiTelemetry, TeamVisibilityTest, UnitLookup } from '#core/model/sy
 import type { Unit } from '#core/model/unit';
 
 const ACQUIRE_RANGE = 525;
-/** At the enemy nexus minions take on structures from farther away. */
+/** Near the enemy nexus, minions notice structures from farther away. */
 const NEXUS_ACQUIRE_RANGE = 720;
-/** Room in the search for large bodies. */
+/** Extra search radius, so that units with large bodies are found. */
 const SEARCH_MARGIN = 320;
 
-/** A minion that was called against a hero lets it go beyond this, or this far from where the chase began. */
+/**
+ * A minion drops the hero it was called to attack beyond this distance, or this far from where the chase
+ * began.
+ */
 export const CALL_REACH = 950;
 const CALL_LEASH = 820;
 const CALL_OUT_OF_REACH = 16;
@@ -38,7 +41,7 @@ const FRONT_LINE_BONUS = 35;
 const VANGUARD_BONUS = 53;
 const BUSY_TURRET_BONUS = 120;
 
-/** The kinds of targets, from the first choice to the last; each keeps its best. */
+/** Kinds of targets in order of preference; the best candidate of each is remembered. */
 enum Rank {
   Defender,
   MinionFight,
@@ -56,8 +59,8 @@ const onLane = createLaneProjection();
 const nearby: Unit[] = [];
 
 /**
- * Chooses whom a lane minion fights and makes that its attack target. In this order: the hero it was called
- * against, whoever attacks its heroes, minions, structures, heroes. Allocates nothing.
+ * Chooses the attack target of a lane minion. In this order: the hero it was called to attack, attackers of
+ * its heroes, minions, structures, heroes. Allocates nothing.
  */
 export function pickMinionTarget(
   minion: Unit,
@@ -106,7 +109,7 @@ export function pickMinionTarget(
 
 // ---------------------------------------------------------------- the lane
 
-/** Whether the minion has to go back to its lane before it may fight. */
+/** Whether the minion must return to its lane before it may fight. */
 function isKeptToLane(
   minion: Unit,
   data: MinionData,
@@ -141,7 +144,7 @@ function isKeptToLane(
 
 // ---------------------------------------------------------------- the called hero
 
-/** The hero that the minion was called against, as long as it can be had. */
+/** The hero that the minion was called to attack, while that is still a valid target. */
 function answerCall(
   minion: Unit,
   data: MinionData,
@@ -270,7 +273,7 @@ function turretBonus(turret: Unit, team: string, getUnit: UnitLookup): number {
   return target?.alive && target.kind === 'minion' && target.team === team ? BUSY_TURRET_BONUS : 0;
 }
 
-/** Minions stay with the enemy they fight and go for the front line first. */
+/** Minions prefer their current target, then the front line. */
 function minionBonus(unit: Unit, rank: Rank, keptId: number | null): number {
   if (rank === Rank.Defender) return 0;
   const kept = unit.id === keptId ? KEPT_TARGET_BONUS : 0;

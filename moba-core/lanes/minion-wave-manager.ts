@@ -34,7 +34,7 @@ const MOST_ALIVE_IN_CROWD = 260;
 const CROWD_TEAM_SIZE = 10;
 const RETARGET_SEC = 0.25;
 
-/** Members that a step uses instead of those of its callbacks. */
+/** Fields that replace those of the callbacks for one step. */
 export interface MinionStepOverride {
   getUnit?: UnitLookup;
   navGrid?: NavGrid;
@@ -42,12 +42,12 @@ export interface MinionStepOverride {
   telemetry?: AiTelemetry;
 }
 
-/** The lane minions of a match: when waves leave the bases, what they hold, and how every minion acts. */
+/** The lane minions of a match: when waves spawn, what they consist of, and how each minion acts. */
 export class MinionWaveManager {
   /** Waves created so far. */
   waveNumber = 0;
   nextWaveAt: number;
-  /** While set, no wave starts and no queued minion appears. */
+  /** While true, no wave starts and no queued minion spawns. */
   paused = false;
   readonly pendingSpawns: PendingMinionSpawn[] = [];
 
@@ -72,12 +72,12 @@ export class MinionWaveManager {
     return this.waveNumber;
   }
 
-  /** Seconds until the next wave, at least 0; 0 in a mode without waves. */
+  /** Seconds until the next wave; 0 in a mode without waves. */
   getNextWaveInSec(now: number): number {
     return this.nextWaveAt < Infinity ? Math.max(0, this.nextWaveAt - now) : 0;
   }
 
-  /** The minions' call for help: those of the victim's team turn on the attacker. */
+  /** Makes nearby minions of the victim's team attack the hero who harmed it. */
   onHeroHarmHero(
     units: readonly Unit[],
     attacker: Unit,
@@ -90,7 +90,7 @@ export class MinionWaveManager {
     minionCallForHelp(units, attacker, victim, now, telemetry, isTargetVisible, { getUnit });
   }
 
-  /** Minions wait until the attack begins: an order alone, which may be taken back, does not call them. */
+  /** Minions respond when the attack starts; an order alone may still be cancelled. */
   onHeroAttackOrder(): void {}
 
   step(
@@ -102,7 +102,8 @@ export class MinionWaveManager {
   ): void {
     const { pendingSpawns } = this;
     if (this.paused) {
-      // Half a wave that waits keeps its order: its minions don't all appear at once afterwards.
+      // After a pause, the remaining minions of a wave keep their intervals, so that they do not all spawn
+      // at once.
       for (let i = 0; i < pendingSpawns.length; i++) pendingSpawns[i]!.spawnAt += dt;
     } else {
       if (now >= this.nextWaveAt) this.startWave(now, units, callbacks);
@@ -112,8 +113,8 @@ export class MinionWaveManager {
   }
 
   /**
-   * After a long pause each tick starts a wave that was missed. Minions that still wait for their turn count
-   * toward the limit, and a wave lines up behind them: no flood comes out of the base.
+   * After a long pause, each tick starts one of the missed waves. Queued minions count towards the limit,
+   * and a new wave queues behind them, so the base is never flooded.
    */
   private startWave(now: number, units: readonly Unit[], callbacks: MinionCallbacks): void {
     const { mode, pendingSpawns } = this;
@@ -173,7 +174,7 @@ export class MinionWaveManager {
     estimateIncomingMinionDps(minions, getUnit);
   }
 
-  /** Lists the living minions, and everybody whose presence strengthens them. */
+  /** Collects the living minions, and all units that strengthen others. */
   private muster(units: readonly Unit[], callbacks: MinionCallbacks): void {
     const { auras, minions } = this;
     clearAuraSources(auras);

@@ -5,21 +5,21 @@ import type { MapLayout, ModeRules } from '#core/model/map-layout';
 import type { MinionType } from '#core/model/minions';
 import type { LaneDoctrineForWave } from '#core/model/systems';
 
-/** One minion of a wave that has been called up and waits for its turn to appear. */
+/** One minion of a started wave that has not spawned yet. */
 export interface PendingMinionSpawn {
   spawnAt: number;
   team: PlayTeam;
   lane: LaneId;
   minionType: MinionType;
   scaleCount: number;
-  /** Place across the lane: 0 the centre line, negative and positive the two sides. */
+  /** Position across the lane: 0 is the centre line, negative and positive numbers are the two sides. */
   formationSlot: number;
   unitUpgrade: DoctrineUnitUpgrade | undefined;
   isDoctrineWave: boolean;
   isCannonWave: boolean;
 }
 
-/** What all minions of one wave have in common. */
+/** Properties shared by all minions of one wave. */
 export interface WaveTraits {
   scaleCount: number;
   isCannonWave: boolean;
@@ -30,7 +30,7 @@ export interface LaneWaveRequest extends WaveTraits {
   lane: LaneId;
   /** When the first minion appears. */
   startAt: number;
-  /** 0 unless the enemy inhibitor of the lane is down. */
+  /** 0 unless the lane's enemy inhibitor is destroyed. */
   superCount: number;
   doctrine: LaneDoctrineForWave | undefined;
 }
@@ -40,11 +40,11 @@ const PLAIN_GROUP = 3;
 const PAIR_SLOTS: readonly number[] = [-1, 1];
 const GROUP_SLOTS: readonly number[] = [0, -1, 1, -2];
 
-/** From when on waves bring a cannon more often, and how often. */
+/** Match times from which every wave, or every second one, includes a cannon minion. */
 const EVERY_WAVE_SEC = 1500;
 const EVERY_SECOND_WAVE_SEC = 900;
 
-/** The lanes that minions march on: none in a mode without waves. */
+/** The lanes with minions; empty in a mode without waves. */
 export function waveLanesOf(map: MapLayout, { firstWaveSec }: Pick<ModeRules, 'firstWaveSec'>): LaneId[] {
   return firstWaveSec < Infinity ? lanesOf(map) : [];
 }
@@ -59,14 +59,14 @@ function isCannonWave(waveNumber: number, now: number): boolean {
   return waveNumber % (now >= EVERY_SECOND_WAVE_SEC ? 2 : 3) === 0;
 }
 
-/** When the next wave can begin to appear: at once, or behind the last minion that waits. */
+/** When the next wave may start to spawn: now, or after the last queued minion. */
 export function nextSpawnTime(pending: readonly PendingMinionSpawn[], now: number): number {
   let time = now;
   for (const { spawnAt } of pending) time = Math.max(time, spawnAt + SPAWN_INTERVAL_SEC);
   return time;
 }
 
-/** Adds one lane's part of a wave to the list, in marching order: one minion after the other. */
+/** Adds one lane's part of a wave to the queue, in marching order. */
 export function callUpLaneWave(request: LaneWaveRequest, pending: PendingMinionSpawn[]): void {
   const { doctrine, superCount } = request;
   const config = doctrine?.laneConfig;

@@ -7,10 +7,10 @@ import type { Unit } from '#core/model/unit';
 import type { MinionCallbacks } from '#core/model/world-contexts';
 import type { NavGrid } from '#core/navigation/nav-grid';
 
-/** Distance between two places of the formation at the start of a lane. */
+/** Sideways distance between two positions of the formation at the start of a lane. */
 const SLOT_SPACING = 26;
 
-/** Before this time the special minion of a wave without a cannon's turn is weaker. */
+/** Before this time, a special minion is weaker in waves that would normally have none. */
 const FULL_STRENGTH_SEC = 900;
 const SPECIAL = {
   onTurn: { gold: 54, goldPerStep: 2, mostGold: 84, xp: 84 },
@@ -18,8 +18,8 @@ const SPECIAL = {
 };
 
 /**
- * Spawns everybody whose time has come. Goes from the last entry to the first; unit ids follow that order, and
- * by them minions choose their sides.
+ * Spawns all minions that are due, from last to first. The order matters, because it determines unit ids,
+ * which decide the side on which minions walk.
  */
 export function spawnDueMinions(
   pending: PendingMinionSpawn[],
@@ -63,7 +63,10 @@ function spawnMinion(
   if (minion?.minionData) prepareState(minion, formationSlot);
 }
 
-/** A lane fields its special minion in every wave; only every few waves it is a full one. */
+/**
+ * Lanes with a special minion get it in every wave, but only at full strength and value when a cannon
+ * minion would be due.
+ */
 function adjustSpecialMinion(entry: PendingMinionSpawn, worth: MinionStatsResult, now: number): void {
   const { minionType, scaleCount, isCannonWave } = entry;
   if (minionType !== 'cannon' && minionType !== 'warlord' && minionType !== 'healer') return;
@@ -91,10 +94,10 @@ function startPoint(entry: PendingMinionSpawn, lane: readonly Vec2[], navGrid: N
   return !navGrid || navGrid.isWalkable(x, y, team, true) ? { x, y } : start;
 }
 
-/** Ticks between two choices of a target; new minions are spread over them. */
+/** Ticks between two target searches of a minion; minions are spread over them. */
 const RETARGET_TICKS = 8;
 
-/** Minions of a wave would choose their targets in the same ticks; a small delay at the start spreads them. */
+/** Without a small initial delay, all minions of a wave would search for targets in the same ticks. */
 function prepareState(minion: Unit, formationSlot: number): void {
   const data = minion.minionData!;
   data.retargetTimer = (minion.id % RETARGET_TICKS) * TICK_DT;

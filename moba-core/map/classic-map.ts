@@ -38,8 +38,8 @@ import type {
 const RIVER_WIDTH = 1200;
 
 /**
- * The square map of the classic mode, made of fresh copies throughout. The red side's sites are
- * mirrored from the blue tables; the terrain is drawn for both sides.
+ * The square map of the classic mode; always a new copy. The red side's positions are mirrored from the
+ * blue tables; the terrain is defined for both sides.
  */
 export function buildClassicMap(variant: MapVariant = 'classic_5v5'): MapLayout {
   return {

@@ -2,9 +2,8 @@ import type { LaneId, Vec2 } from '#core/model/basics';
 import type { CampType, MapCrabSite, MapPit, TurretLane, TurretTier } from '#core/model/map-layout';
 
 /**
- * The fixed sites of the classic map. Turrets, inhibitors, nexus, fountain, camps, gates and the
- * base outline are those of the blue side, from which the red side is mirrored; pits, crabs, river
- * and lanes already span the whole map.
+ * Positions on the classic map. Turrets, inhibitors, nexus, fountain, camps, gates and the base outline are
+ * given for the blue side and mirrored for red; pits, crabs, river and lanes cover the whole map.
  */
 
 export interface ClassicTurretRow {
@@ -12,7 +11,7 @@ export interface ClassicTurretRow {
   lane: TurretLane;
   tier: TurretTier;
   pos: Vec2;
-  /** The red turret stands across the river's diagonal, in the same lane. */
+  /** How the red counterpart is placed: mirrored across the river, in the same lane. */
   redMode?: 'mirror';
 }
 
@@ -62,7 +61,7 @@ export const CLASSIC_CAMPS: readonly ClassicCampRow[] = [
   { id: 'camp_gromp', campType: 'gromp', pos: { x: 2300, y: 8240 }, facing: -0.25 },
 ];
 
-/** The dragon's pit stands first: sight zones and the small map rely on it. */
+/** The dragon's pit must come first: vision zones and the minimap rely on it. */
 export const CLASSIC_PITS: readonly [MapPit, MapPit] = [
   {
     id: 'pit_dragon',
@@ -82,7 +81,7 @@ export const CLASSIC_PITS: readonly [MapPit, MapPit] = [
   },
 ];
 
-/** In the upper half of the river, then in the lower one. */
+/** The upper half of the river, then the lower one. */
 export const CLASSIC_CRABS: readonly [MapCrabSite, MapCrabSite] = [
   { id: 'crab_a', pos: { x: 4180, y: 9820 } },
   { id: 'crab_b', pos: { x: 10690, y: 5050 } },
@@ -185,7 +184,7 @@ export const CLASSIC_GATES: readonly ClassicGateRow[] = [
   { id: 'jg_cross', name: '交叉野区通道', pos: { x: 6420, y: 3180 }, width: 620 },
 ];
 
-/** The blue base's high ground. */
+/** The raised ground of the blue base. */
 export const CLASSIC_BASE_OUTLINE: readonly Vec2[] = [
   { x: 0, y: 0 },
   { x: 0, y: 4320 },

@@ -2,15 +2,15 @@ import { BOUNDARY_OUTLINE, BUSH_OUTLINES, WALL_OUTLINES } from '#core/map/classi
 import type { Team, Vec2 } from '#core/model/basics';
 
 /**
- * Walls, bushes and edge of the classic map. They are drawn for both sides: red walls have outlines
- * of their own, close to the reflection of their blue counterparts.
+ * Walls, bushes and edge of the classic map. They are defined for both sides: red walls have their own
+ * outlines, which are close to mirrored blue ones.
  */
 
-/** All corners of the terrain stand on a lattice of 5 units; outlines are stored as steps on it. */
+/** All corners of the terrain are multiples of 5 units; outlines are stored as offsets in such steps. */
 export const TERRAIN_LATTICE = 5;
 
 export interface ClassicWallRow {
-  /** A red counterpart carries the blue id followed by "_r". */
+  /** The red counterpart has the blue id plus "_r". */
   id: string;
   name: string;
   team: Team;
@@ -36,7 +36,10 @@ export interface ClassicBushRow {
   widths: readonly number[];
 }
 
-/** Id, name, team, thin, median and largest thickness, height in metres, area in square metres. */
+/**
+ * Id, name, team, whether it is thin, median and maximum thickness, height in metres, area in square
+ * metres.
+ */
 type WallFacts = [string, string, Team, boolean, number, number, number, number];
 
 const WALL_FACTS: readonly WallFacts[] = [
@@ -80,7 +83,7 @@ const WALL_FACTS: readonly WallFacts[] = [
   ['w_base_e_north_r', '红方高地西侧城墙', 'red', true, 246, 305, 3.78, 44.24],
 ];
 
-/** Team, centre x and y, radius, centre line as x, y, x, y ..., width at each of its points. */
+/** Team, centre x and y, radius, centre line as x, y, x, y ..., and the width at each of its points. */
 type BushFacts = [Team, number, number, number, number[], number[]];
 
 const BUSH_FACTS: readonly BushFacts[] = [
@@ -157,7 +160,7 @@ export const CLASSIC_BUSHES: readonly ClassicBushRow[] = BUSH_FACTS.map(
   },
 );
 
-/** The edge of the ground that can be walked on. */
+/** The edge of the walkable ground. */
 export const CLASSIC_OUTER_BOUNDARY: readonly Vec2[] = readOutline(BOUNDARY_OUTLINE);
 
 function readOutline(steps: readonly number[]): Vec2[] {

@@ -6,7 +6,10 @@ export const FOUNTAIN_RADIUS_CLASSIC = 1100;
 export const FOUNTAIN_RADIUS_3V3 = 650;
 export const FOUNTAIN_RADIUS_ARAM = 380;
 
-/** Radius of a fountain's zone: its attack range, its sight and the ground closed to enemy wards. */
+/**
+ * Radius of a fountain's zone. Also its attack range, its vision, and the area where enemies cannot place
+ * wards.
+ */
 export function getFountainRadius(layout: Pick<MapLayout, 'variant'>): number {
   if (layout.variant === 'aram') return FOUNTAIN_RADIUS_ARAM;
   if (layout.variant === 'classic_3v3') return FOUNTAIN_RADIUS_3V3;
@@ -14,8 +17,8 @@ export function getFountainRadius(layout: Pick<MapLayout, 'variant'>): number {
 }
 
 /**
- * The barrier that holds a team in its fountain at the start of a match. On the square maps its
- * centre is not the fountain but a point nearer the corner.
+ * The barrier that keeps a team in its fountain at the start of a match. On the square maps its centre is
+ * not the fountain itself but a point nearer to the corner.
  */
 export function getFountainBarrierArc(
   layout: Pick<MapLayout, 'variant' | 'width' | 'height' | 'fountain'>,

@@ -5,8 +5,8 @@ import type { Vec2 } from '#core/model/basics';
 export const MAP_EXTENT = 14870;
 
 /**
- * Nearest whole number, halves up. Every coordinate that a layout derives goes through this, so
- * that clients and servers build the same map.
+ * Rounds to the nearest integer, halves up. Every derived coordinate uses this, so that clients and servers
+ * build identical maps.
  */
 export function roundHalfUp(value: number): number {
   return Math.floor(value + 0.5);
@@ -26,7 +26,7 @@ export function mirrorPolygon(polygon: readonly Vec2[], size = MAP_EXTENT): Vec2
   return polygon.map((point) => mirrorPoint(point, size));
 }
 
-/** The same direction in (-PI, PI]. */
+/** The same angle in (-PI, PI]. */
 export function wrapFacingAngle(angle: number): number {
   let wrapped = angle;
   while (wrapped > Math.PI) wrapped -= 2 * Math.PI;
@@ -34,7 +34,7 @@ export function wrapFacingAngle(angle: number): number {
   return wrapped;
 }
 
-/** The counterpart of a site's id on the other side lane: only its first lane suffix is exchanged. */
+/** The id of the matching site on the other side lane: replaces only the first lane suffix. */
 export function swapTopBotId(id: string): string {
   return id.includes('_top') ? id.replace('_top', '_bot') : id.replace('_bot', '_top');
 }
@@ -60,13 +60,13 @@ export function polygonFromCenterlineUniform(
 }
 
 const DEFAULT_BAND_WIDTH = 220;
-/** Sharp joints are not drawn out to their full mitre, or they would grow spikes. */
+/** Sharp corners are cut off at this length; otherwise they would form spikes. */
 const MAX_MITRE = 1.35;
 const MIN_MITRE_COSINE = 0.45;
 
 /**
- * Outline of a band along a centre line: its left side, a round cap at the end, its right side back
- * to the start and a cap there. Without at least 2 cap segments the ends are square.
+ * Outline of a band along a centre line: left side, round cap at the end, right side back to the start, and
+ * a cap there. With fewer than 2 cap segments the ends are square.
  */
 export function polygonFromCenterline(
   centerline: readonly Vec2[],
@@ -105,7 +105,7 @@ export function polygonFromCenterline(
   return [...left, ...endCap, ...right.reverse(), ...startCap];
 }
 
-/** Where a band's side runs at a point, per unit of half width, between the two segments there. */
+/** Offset of a band's edge at a joint between two segments, per unit of half width. */
 function jointOffset(incoming: Vec2 | undefined, outgoing: Vec2 | undefined): Vec2 {
   if (!incoming || !outgoing) return incoming ?? outgoing ?? { x: 0, y: 0 };
   const x = incoming.x + outgoing.x;

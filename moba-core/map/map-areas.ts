@@ -10,11 +10,11 @@ import { MAP_EXTENT, mirrorPoint } from '#core/map/layout-geometry';
 import type { LaneId, PlayTeam, Team, Vec2 } from '#core/model/basics';
 import type { CampType, MapCrabSite, MapLayout, MapPit, ModeRules } from '#core/model/map-layout';
 
-/** How players, casters and the camera director name a place. */
+/** A place name for players, commentary and the camera director. */
 export interface MapAreaInfo {
   zh: string;
   en: string;
-  /** The jungle quarter for camps, else the same as `zh`. */
+  /** For camps, the name of the jungle quarter; otherwise the same as `zh`. */
   shortZh: string;
   area: MapArea;
   side: Team;
@@ -58,7 +58,7 @@ const CAMP_ZONE_KINDS: Readonly<Record<CampType, CampZoneKind>> = {
   golem: { radius: 820, buffZone: 'red_buff', zh: '红区石甲点', en: 'Red-Side Golems' },
 };
 
-/** The named circles round every jungle camp, each blue camp followed by its red counterpart. */
+/** Named circles around all jungle camps, each blue camp followed by its red counterpart. */
 export const MAP_AREA_ZONES: readonly MapAreaZone[] = CLASSIC_CAMPS.flatMap((camp) => [
   campZone(camp, 'blue'),
   campZone(camp, 'red'),
@@ -71,7 +71,7 @@ const BRIDGE_BASE_REACH = 2900;
 /** Half the width of the bands along the two diagonals: mid lane and river. */
 const DIAGONAL_REACH = 1150;
 
-/** What a map may lack of the classic one. */
+/** Landmarks of the classic map that other maps may lack. */
 interface Landmarks {
   lanes: Readonly<Record<LaneId, readonly Vec2[]>>;
   pits: readonly MapPit[];
@@ -87,16 +87,16 @@ const CLASSIC_LANDMARKS: Landmarks = {
 };
 
 /**
- * The map as people speak of it. In the closing ring no wave walks a lane, and whoever goes for the dragon as it wakes
- * is burnt.
+ * The map used for naming places. In the shrinking-ring mode, lanes have no waves and the dragon pit soon
+ * lies outside the ring, so neither is mentioned.
  */
 export function mapToTell(map: MapLayout, { isRoyaleMode }: Pick<ModeRules, 'isRoyaleMode'>): MapLayout {
   return isRoyaleMode ? { ...map, lanes: { top: [], mid: [], bot: [] }, pits: [] } : map;
 }
 
 /**
- * Names a place of the map that is played, by nothing but the lanes, pits and camps that it has. All maps but the
- * bridge are the classic one, smaller or emptier.
+ * Names a place using only lanes, pits and camps that this map has. All maps except the bridge are variants
+ * of the classic one.
  */
 export function getPlaceInfo(map: MapLayout, { x, y }: Vec2): MapAreaInfo {
   if (map.variant === 'aram') return bridgeArea(x, map.width);
@@ -104,7 +104,7 @@ export function getPlaceInfo(map: MapLayout, { x, y }: Vec2): MapAreaInfo {
   return nameArea(x * scale, y * scale, map);
 }
 
-/** Names a place of the classic map; points outside every camp's circle get a record of their own. */
+/** Names a place of the classic map; returns a new record for points outside the camps' circles. */
 export function getMapAreaInfo(x: number, y: number): MapAreaInfo {
   return nameArea(x, y, CLASSIC_LANDMARKS);
 }
@@ -246,8 +246,8 @@ const RIVER_WIDE_SPOTS: readonly Vec2[] = [
 const RIVER_HALF_WIDTH = 5.35;
 
 /**
- * Whether a point of the classic map lies in the river bed, all in metres. The bed narrows toward
- * its two ends and widens near the pits; the mid lane crosses it dry.
+ * Whether a point of the classic map is in the river bed; all values in metres. The bed narrows towards
+ * both ends and widens near the pits. The mid lane crosses it on dry ground.
  */
 export function isInRiverTerrain(x: number, y: number, margin = 0): boolean {
   const fromMidLane = Math.abs(x - y) * Math.SQRT1_2;

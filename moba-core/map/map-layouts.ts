@@ -4,7 +4,7 @@ import { buildClassic1v1Map, buildClassic3v3Map } from '#core/map/mode-maps';
 import type { LaneId } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 
-/** A new layout of the named map; every name without a map of its own gets the classic one. */
+/** Creates the layout of the named map; unknown names give the classic one. */
 export function buildMapLayout(variant = 'classic_5v5'): MapLayout {
   switch (variant) {
     case 'classic_1v1':
@@ -20,7 +20,7 @@ export function buildMapLayout(variant = 'classic_5v5'): MapLayout {
 
 const LANE_ORDER: readonly LaneId[] = ['top', 'mid', 'bot'];
 
-/** The lanes that a map has. */
+/** The lanes of a map. */
 export function lanesOf({ lanes }: MapLayout): LaneId[] {
   return LANE_ORDER.filter((lane) => lanes[lane].length >= 2);
 }

@@ -3,7 +3,7 @@ import { MAP_EXTENT, mirrorPoint, roundHalfUp } from '#core/map/layout-geometry'
 import type { Vec2 } from '#core/model/basics';
 import type { MapLayout, MapTurretSite } from '#core/model/map-layout';
 
-/** The duel map: the classic map with nothing but its mid lane to fight over. */
+/** The duel map: the classic map with only its mid lane. */
 export function buildClassic1v1Map(): MapLayout {
   const base = buildClassicMap('classic_1v1');
   return {
@@ -21,7 +21,7 @@ const SMALL_EXTENT = 10400;
 const SMALL_SCALE = SMALL_EXTENT / MAP_EXTENT;
 const SMALL_MAP_CAMPS: ReadonlySet<string> = new Set(['blue', 'red', 'wolf', 'golem']);
 
-/** The three-a-side map: the classic map shrunk, without mid lane, second turrets and baron. */
+/** The three-a-side map: a smaller classic map without mid lane, second turrets and baron. */
 export function buildClassic3v3Map(): MapLayout {
   const base = buildClassicMap('classic_3v3');
   const shrinkSite = <T extends { pos: Vec2 }>(site: T): T => ({ ...site, pos: shrink(site.pos) });
@@ -73,7 +73,7 @@ export function buildClassic3v3Map(): MapLayout {
   };
 }
 
-/** A single turret guards each nexus, on the map's diagonal. */
+/** A single turret protects each nexus, on the map's diagonal. */
 function smallMapNexusTurrets(): MapTurretSite[] {
   const pos = shrink({ x: 2150, y: 2150 });
   const site = { baseId: 'tw_nex_a', lane: 'nexus', tier: 'nexus' } as const;

@@ -1,6 +1,6 @@
 import type { ModeRules } from '#core/model/map-layout';
 
-/** Rules of a mode; an id that names no mode plays classic five-a-side under its own id. */
+/** Rules of a mode; an unknown id gets the classic five-a-side rules under that id. */
 export function getModeRules(modeId: string): ModeRules {
   const rules = { ...CLASSIC_RULES, ...MODE_OVERRIDES.get(modeId), id: modeId };
   return { ...rules, bannedSpells: [...rules.bannedSpells] };
@@ -158,5 +158,5 @@ const MODE_OVERRIDES: ReadonlyMap<string, Partial<ModeRules>> = new Map([
   ],
 ] satisfies [string, Partial<ModeRules>][]);
 
-/** Every mode that has rules under its own id. */
+/** Every mode with its own rules. */
 export const MODE_IDS: readonly string[] = [CLASSIC_RULES.id, ...MODE_OVERRIDES.keys()];

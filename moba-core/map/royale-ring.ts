@@ -9,7 +9,7 @@ export const ROYALE_PHASES: readonly [RoyalePhase, ...RoyalePhase[]] = [
   { phase: 6, startRadius: 350, endRadius: 0, waitSec: 35, shrinkSec: 45, dpsMaxHpPct: 0.18 },
 ];
 
-/** From this phase on the dead stay dead. */
+/** From this phase on, dead heroes no longer respawn. */
 export const LAST_STAND_PHASE_INDEX = 3;
 export const LAST_STAND_FROM_SEC = ROYALE_PHASES.slice(0, LAST_STAND_PHASE_INDEX).reduce(
   (sum, { waitSec, shrinkSec }) => sum + waitSec + shrinkSec,
@@ -30,8 +30,8 @@ export function createRoyaleZone(centerX: number, centerY: number): RoyaleZone {
 }
 
 /**
- * Advances the ring in place. One call ends at most one phase and drops the time beyond its end;
- * the last phase stays closed for good.
+ * Advances the ring in place. One call ends at most one phase and ignores excess time; the last phase never
+ * ends.
  */
 export function stepRoyaleZone(zone: RoyaleZone, dt: number): void {
   const lastIndex = ROYALE_PHASES.length - 1;
@@ -48,7 +48,7 @@ export function stepRoyaleZone(zone: RoyaleZone, dt: number): void {
   }
 }
 
-/** How far the ring will reach in so many seconds. */
+/** The ring's radius after this many more seconds. */
 export function ringRadiusIn({ phaseIndex, phaseElapsed }: RoyaleZone, seconds: number): number {
   let elapsed = phaseElapsed + seconds;
   for (let i = phaseIndex; i < ROYALE_PHASES.length; i++) {

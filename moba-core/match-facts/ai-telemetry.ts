@@ -16,8 +16,8 @@ const LOG_LIMIT = { most: 4000, dropped: 1000 };
 const RECORD_LIMIT = { most: 1200, dropped: 300 };
 
 /**
- * Counts what bots, monsters, minions and turrets do, for whoever tunes them. Off until somebody switches it on;
- * then a call costs one test of the flag.
+ * Counts actions of bots, monsters, minions and turrets for tuning. Disabled by default; a call then only
+ * checks a flag.
  */
 export class AiTelemetry implements TelemetrySink {
   enabled = false;
@@ -31,7 +31,7 @@ export class AiTelemetry implements TelemetrySink {
     this.enabled = on;
   }
 
-  /** Works while recording is off, too; a hero that is known keeps its counts. */
+  /** Also works while recording is disabled; a hero already registered keeps its counts. */
   registerHero(unitId: number, playerId: string, team: PlayTeam, tier: string, role: SeatRole): void {
     if (this.heroMetrics.has(unitId)) return;
     const identity = { playerId, unitId, team, tier, role };
@@ -92,7 +92,7 @@ export class AiTelemetry implements TelemetrySink {
     return this.scoutingRecords;
   }
 
-  /** Forgets everything but the switch. */
+  /** Clears everything except whether recording is enabled. */
   reset(): void {
     this.heroMetrics.clear();
     this.logs.length = 0;

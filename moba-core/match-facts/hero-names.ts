@@ -19,7 +19,7 @@ export const LaneRoleLabelsZh: ReadonlyMap<string, string> = new Map([
   ['support', '辅助'],
 ]);
 
-/** A name that tells the hero from its namesakes: by team, then by lane or role, at last by number. */
+/** Tells heroes of the same name apart: by team, then by lane or role, and finally by number. */
 export function disambiguateHeroName(hero: NamedHero, heroes: readonly NamedHero[]): string {
   const namesakes = heroes.filter(({ name }) => name === hero.name);
   if (namesakes.length <= 1) return hero.name;

@@ -22,7 +22,7 @@ interface FactHead {
   positionKnown: boolean;
   causeId?: string;
   causeKind: LethalCauseKind;
-  /** A hero killed it, so that it counts for a score. */
+  /** Whether a hero made the kill, so that it counts for the score. */
   scored: boolean;
   isExecuted: boolean;
   isFirstBlood: boolean;
@@ -54,16 +54,16 @@ export type MatchFact = KillFact | ObjectiveKillFact;
 
 export interface MatchFactOptions {
   matchId?: string;
-  /** The extractor sees the match from its first tick on. */
+  /** Whether the extractor has received all events since the start of the match. */
   consumedFromMatchStart?: boolean;
 }
 
 const TURRET_NAME = '防御塔';
-/** Where an epic monster fell when nothing else tells it. */
+/** Used when an epic monster's position is unknown. */
 const BARON_PIT = { x: 4950, y: 10440 };
 const DRAGON_PIT = { x: 9860, y: 4410 };
 
-/** Turns the events of a match into facts for the commentary. */
+/** Converts match events into facts for the commentary. */
 export class MatchFactExtractor {
   readonly objectiveTracker = new ObjectiveContestTracker();
   matchId: string;
@@ -75,7 +75,7 @@ export class MatchFactExtractor {
     this.consumedFromMatchStart = consumedFromMatchStart;
   }
 
-  /** Starts on a new match; what is not given stays as it was. */
+  /** Prepares for a new match; values not given are kept. */
   reset({ matchId, consumedFromMatchStart }: MatchFactOptions = {}): void {
     this.objectiveTracker.reset();
     this.matchId = matchId ?? this.matchId;
@@ -90,7 +90,10 @@ export class MatchFactExtractor {
     }
   }
 
-  /** The facts of the events, in their order. Units that are gone by now are left out or replaced by a guess. */
+  /**
+   * Returns the facts of the events, in order. Units that no longer exist are omitted or replaced by a
+   * fallback.
+   */
   ingestEvents(world: World, events: readonly MatchEvent[]): MatchFact[] {
     this.observeWorldState(world);
     const facts: MatchFact[] = [];
@@ -152,7 +155,7 @@ export class MatchFactExtractor {
   ): ObjectiveKillFact | undefined {
     const { objectiveType, objectiveUnitId, killerId, lethalCauseId, element, dragonSoulGranted } = event;
     if (objectiveType === 'crab') return undefined;
-    // Always resolved: that retires the monster in this extractor's own tracker, too.
+    // Always called, because it also removes the monster from this extractor's own tracker.
     const own = this.objectiveTracker.resolveKill({
       ...event,
       unitId: objectiveUnitId || undefined,
@@ -195,14 +198,14 @@ export class MatchFactExtractor {
   }
 }
 
-/** A name that stays the same wherever the event is read again. */
+/** An id that is the same every time the event is processed. */
 export function factEventId(matchId: string, tick: number, sequence: number): string {
   const place = (value: number) => Math.max(0, Math.floor(value));
   return `${matchId || 'local'}:${place(tick)}:${place(sequence)}`;
 }
 
 export interface FirstBloodQuestion {
-  /** What the match itself says, if it does. */
+  /** The match's own verdict, if it provides one. */
   authoritativeFlag?: boolean;
   isExecuted: boolean;
   consumedFromMatchStart: boolean;

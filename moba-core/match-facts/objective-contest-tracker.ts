@@ -5,11 +5,11 @@ import type { ContestedObjective, ObjectiveEvidence } from '#core/model/objectiv
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** What the two teams did to one epic monster since it last reset. */
+/** What both teams did to one epic monster since its last reset. */
 export interface ObjectiveContestState {
   unitId: number;
   objectiveType: ContestedObjective;
-  /** Counts the monsters of its type, from 1. */
+  /** Number of this monster among those of its type, starting at 1. */
   spawnBatch: number;
   resetEpoch: number;
   blueEffectiveDamage: number;
@@ -28,7 +28,7 @@ export interface ObjectiveHit {
   objectiveType: ContestedObjective;
   sourceTeam: PlayTeam;
   amount: number;
-  /** Health before the hit: more than that does not count. */
+  /** Health before the hit; damage beyond it is ignored. */
   preHp?: number;
   timeSec: number;
   causeId?: string;
@@ -41,7 +41,7 @@ export interface ObjectiveFall {
   killerTeam: PlayTeam | null;
   killerId: number | null;
   timeSec: number;
-  /** Says by itself whether the last hit was a smite; without it `lethalIsSmite` does. */
+  /** States directly whether the last hit was Smite; otherwise `lethalIsSmite` is used. */
   lethalCauseId?: string;
   lethalIsSmite?: boolean;
 }
@@ -58,7 +58,7 @@ const TRACKED: ReadonlySet<string> = new Set<ContestedObjective>([
   'baron',
 ]);
 
-/** Watches who fights for the epic monsters and judges each fall: taken cleanly, fought over or stolen. */
+/** Tracks who fights epic monsters and decides how each one was taken: uncontested, contested or stolen. */
 export class ObjectiveContestTracker {
   readonly states = new Map<number, ObjectiveContestState>();
   readonly spawnBatchByType = new Map<ContestedObjective, number>();
@@ -78,7 +78,7 @@ export class ObjectiveContestTracker {
     return state;
   }
 
-  /** A monster that resets, or that has healed, starts over: what was done to it counts no more. */
+  /** When a monster resets or has healed, earlier damage no longer counts. */
   observeUnitState(
     unitId: number,
     objectiveType: ContestedObjective,
@@ -137,7 +137,7 @@ export class ObjectiveContestTracker {
     }
   }
 
-  /** Writes place and evidence into the event of a fall, before any later listener sees it. */
+  /** Adds position and evidence to the event of an epic monster's death before later listeners see it. */
   captureEvent(world: World, event: MatchEvent): void {
     if (event.type === 'Damage') {
       this.recordWorldDamage(world, event);
@@ -155,7 +155,7 @@ export class ObjectiveContestTracker {
     if (state) Object.assign(state, untouched(), { resetEpoch: state.resetEpoch + 1 });
   }
 
-  /** Judges the fall and forgets the monster. */
+  /** Decides how the monster was taken, and removes it from the tracker. */
   resolveKill(fall: ObjectiveFall): ObjectiveEvidence {
     const state = this.takeState(fall);
     const { objectiveType, killerTeam, killerId, lethalCauseId } = fall;
@@ -194,7 +194,7 @@ export class ObjectiveContestTracker {
   }
 }
 
-/** The type under which an epic monster is watched; nothing for everybody else. */
+/** The type under which an epic monster is tracked; undefined for other units. */
 export function trackedTypeOf({ kind, monsterData }: Unit): ContestedObjective | undefined {
   if (kind !== 'monster' || !monsterData?.isEpic || !TRACKED.has(monsterData.monsterType)) return undefined;
   return monsterData.monsterType as ContestedObjective;
@@ -212,7 +212,7 @@ function untouched() {
   };
 }
 
-/** A unit without a side of its own fights for its owner's. */
+/** A neutral unit counts for its owner's team. */
 function teamBehind(world: World, sourceId: number): PlayTeam | undefined {
   const source = world.getUnit(sourceId);
   if (!source) return undefined;

@@ -1,6 +1,6 @@
 import type { ObjectiveEvidence, ObjectiveVerdict } from '#core/model/objective-evidence';
 
-/** The verdict on a fallen epic monster, packed into one byte of the wire event. */
+/** How an epic monster was taken, packed into one byte of the network event. */
 export const ObjectiveContestFlags = { CONTESTED: 16, STEAL: 32, SMITE_STEAL: 64, SMITE_DUEL: 128 } as const;
 const { CONTESTED, STEAL, SMITE_STEAL, SMITE_DUEL } = ObjectiveContestFlags;
 
@@ -19,7 +19,7 @@ export function encodeObjectiveEvidence(evidence: ObjectiveEvidence | undefined)
   );
 }
 
-/** A receiver knows the killer when the event names a team. */
+/** If the event names a team, the killer is known. */
 export function decodeObjectiveEvidence(flags: number, isKillerKnown: boolean): ContestFlags {
   const isContested = isKillerKnown && (flags & CONTESTED) !== 0;
   const isSteal = isContested && (flags & STEAL) !== 0;

@@ -4,7 +4,7 @@ import type { ObjectiveEvidence } from '#core/model/objective-evidence';
 
 export const TURRET_NAMES_ZH = { T1: '一塔', T2: '二塔', T3: '高地塔', nexus: '门牙塔' } as const;
 
-/** The sentence that tells how an epic monster fell. */
+/** The sentence that describes how an epic monster was killed. */
 export function narrateObjectiveKill(
   evidence: ObjectiveEvidence,
   objectiveName: string,

@@ -3,7 +3,7 @@ import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import type { LaneId, PlayTeam } from '#core/model/basics';
 import type { SeatRole, TelemetryLogExtra } from '#core/model/systems';
 
-/** What a bot's hero did, each counted once per act. */
+/** Actions of a bot's hero, each counted once. */
 export const HERO_COUNTERS = [
   'dodgesAttempted',
   'dodgesExecuted',
@@ -42,7 +42,7 @@ export const HERO_COUNTERS = [
 ] as const;
 export type HeroCounter = (typeof HERO_COUNTERS)[number];
 
-/** What monsters, minions and turrets did in the whole match. */
+/** Actions of monsters, minions and turrets in the whole match. */
 export const ENV_COUNTERS = [
   'monsterPackAggros',
   'monsterPatienceResets',
@@ -66,7 +66,7 @@ export const ENV_COUNTERS = [
   'minionLeashReturns',
   'turretP1Locks',
   'turretDiveHandoffs',
-  // The longest run of turret hits on one hero, not a sum.
+  // A maximum, not a sum: the longest series of turret hits on one hero.
   'turretMaxRampHit',
 ] as const;
 export type EnvCounter = (typeof ENV_COUNTERS)[number];
@@ -78,7 +78,7 @@ export interface HeroAiMetrics extends Record<HeroCounter, number> {
   readonly team: PlayTeam;
   readonly tier: string;
   readonly role: SeatRole;
-  /** Decision turns by the intent that they chose. */
+  /** Number of decisions for each chosen intent. */
   readonly intentTicks: Map<BotIntent, number>;
 }
 
@@ -122,7 +122,7 @@ export type ScoutingOutcome =
   | 'skipped_low_resource'
   | 'skipped_out_of_range';
 
-/** A skill that a bot thought of using to look into a place. */
+/** A skill that a bot considered using to reveal an area. */
 export interface ScoutingRecord {
   tick: number;
   timeSec: number;

@@ -2,7 +2,7 @@ import type { Team, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { RangeType } from '#core/model/unit-stats';
 
-/** A unit's `autoAttack`: timing of its attacks, and the orders that steer them. */
+/** A unit's `autoAttack`: the timing of its attacks, and the orders that control them. */
 export interface AutoAttackState {
   phase: 'idle' | 'windup' | 'backswing';
   /** Seconds left of the windup or backswing. */
@@ -13,29 +13,29 @@ export interface AutoAttackState {
   /** Length of one attack in seconds: windup plus backswing. */
   totalAttackPeriod: number;
   windupDuration: number;
-  /** Attack speed when the current timing was fixed; 0 before the first attack. */
+  /** Attack speed for which the current timing was calculated; 0 before the first attack. */
   asAtCommit: number;
   /** Windups started so far. */
   attackSeq: number;
 
-  // The orders below are kept here by the order handling; the timing ignores them.
+  // The fields below are managed by the order handling; attack timing ignores them.
   attackMovePos: Vec2 | null;
   attackMoveChampionsOnly: boolean;
   attackMoveNearestToSelf: boolean;
   holding: boolean;
-  /** Keep the ordered target. */
+  /** Keep attacking the ordered target. */
   sticky: boolean;
-  /** Attack the ordered target only while it is in reach, without walking after it. */
+  /** Attack the ordered target only while it is in range, without following it. */
   noChase: boolean;
 }
 
-/** One committed attack: what a hit needs to know however late it arrives. */
+/** One attack that was carried out, with everything its hit needs to know when it lands later. */
 export interface AttackInstance {
   id: number;
   attackerId: number;
   targetId: number;
   attackerRangeType: RangeType;
-  /** Rolled when the attack commits, not when it lands. */
+  /** Rolled when the attack is carried out, not when it lands. */
   isCrit: boolean;
   baseDamage: number;
   damageType: 'physical' | 'magical';
@@ -45,12 +45,12 @@ export interface AttackInstance {
   appliesLifeSteal: boolean;
   splashRadius?: number;
   splashMagicDamage?: number;
-  /** The attack's missile passes line barriers. */
+  /** The attack's missile passes through barriers. */
   nonBlockable?: boolean;
   tags: string[];
 }
 
-/** What a committed attack does is the world's business; these tell it. */
+/** Called when an attack is carried out or interrupted; the world decides what follows. */
 export interface AutoAttackCallbacks {
   getUnit(id: number): Unit | undefined;
   isTargetVisible(team: Team, target: Unit): boolean;

@@ -1,4 +1,4 @@
-/** Numbers that hold for the whole game: growth, resistances, caps, critical hits. */
+/** Rules that apply to the whole game: growth, resistances, caps, critical strikes. */
 const balanceRules = {
   /** A stat with growth g gains g x (L - 1) x (base + step x (L - 1)) up to level L. */
   growth: { base: 0.7025, step: 0.0175 },
@@ -9,11 +9,14 @@ const balanceRules = {
   maxAttackRange: 800,
   prd: { iterations: 40 },
   crit: { defaultMultiplier: 1.75 },
-  /** Share of healing that a wounded unit loses. */
+  /** Share by which healing of the unit is reduced. */
   grievous: { normal: 0.4, strong: 0.5 },
   tenacityCap: 0.85,
   slowCap: 0.9,
-  /** Above `a` speed counts at rate `ra`, above `b` at rate `rb`; below 2 x `min` it is halved towards `min`. */
+  /**
+   * Speed above `a` counts at rate `ra`, above `b` at rate `rb`; speed below 2 x `min` is halved towards
+   * `min`.
+   */
   moveSpeedSoftCap: { a: 415, ra: 0.8, b: 490, rb: 0.5, min: 110 },
   heroRegen: {
     hpPer5sBase: 8,
@@ -26,7 +29,7 @@ const balanceRules = {
 
 export const BALANCE_RULES: DeepReadonly<typeof balanceRules> = balanceRules;
 
-/** Groups of items of which a hero may hold one. */
+/** Groups of items of which a hero may hold only one. */
 export type ItemLimitGroup =
   'boots' | 'qss' | 'quest_jg' | 'lifeline' | 'armor_pen' | 'tear' | 'glory' | 'hydra';
 

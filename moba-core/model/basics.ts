@@ -1,4 +1,4 @@
-/** Small words that every room shares. */
+/** Basic types and constants used everywhere. */
 
 export interface Vec2 {
   x: number;
@@ -24,8 +24,9 @@ export const TICK_DT = 1 / 30;
 export const TICKS_PER_SECOND = 30;
 
 /**
- * The id counters of one world. Every unit carries its world's record, so that functions without a
- * context can number shields, crowd control, missiles and areas: the same seed gives the same ids.
+ * The id counters of one world. Every unit refers to its world's record, so that functions without a
+ * context can number shields, crowd control, missiles and areas. This way the same seed always gives the
+ * same ids.
  */
 export interface WorldIds {
   nextRecordId: number;

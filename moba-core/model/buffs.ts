@@ -1,23 +1,25 @@
 import type { DamageType, Team } from '#core/model/basics';
 import type { StatModifiers } from '#core/model/unit-stats';
 
-/** A timed, keyed effect in `buffs` of `Unit`. `applyBuff` keeps at most one entry per key. */
+/**
+ * A timed effect in a unit's `buffs`, identified by its key. `applyBuff` keeps at most one entry per key.
+ */
 export interface BuffEntry {
   id: number;
   key: string;
-  /** Unit credited with the effect: its damage and heals over time are dealt in this unit's name. */
+  /** The unit credited with the effect; its damage and healing over time count as this unit's. */
   sourceId: number;
   sourceTeam?: Team;
   appliedAt: number;
   /** Match time in seconds, or infinity. */
   expireAt: number;
-  /** How many times `modifiers` count. */
+  /** Multiplies `modifiers`. */
   stacks: number;
   maxStacks: number;
   modifiers?: StatModifiers;
   hot?: HealOverTime;
   dot?: DamageOverTime;
-  /** Share of healing lost; the strongest entry of a unit counts. */
+  /** Share by which healing is reduced; only the strongest entry of a unit counts. */
   grievousWounds?: number;
   slowImmunity?: boolean;
   crippleImmunity?: boolean;
@@ -25,11 +27,11 @@ export interface BuffEntry {
   unstoppable?: boolean;
   /** Removed by cleanse, quicksilver and a revive. */
   cleansableSpellDebuff?: boolean;
-  /** The entry counts only while the unit is in this form. */
+  /** The entry has an effect only while the unit is in this form. */
   formBound?: string;
   rangeOverride?: BuffRangeOverride;
   reviveProtection?: BuffReviveProtection;
-  /** Free data of the writer. */
+  /** Custom data of whoever created the buff. */
   data?: BuffData;
   persistThroughDeath?: boolean;
 }
@@ -48,7 +50,7 @@ export interface DamageOverTime {
   damagePerTick: number;
   damageType: DamageType;
   isAbility?: boolean;
-  /** Absent: ticks until the entry expires. */
+  /** Ticks until the entry expires when absent. */
   remainingTicks?: number;
 }
 
@@ -62,7 +64,7 @@ export interface BuffRangeOverride {
 }
 
 export interface BuffReviveProtection {
-  /** The lowest priority is consumed first. */
+  /** The entry with the lowest priority is consumed first. */
   priority: number;
   stasisDuration: number;
   healAmount: number;
@@ -76,12 +78,12 @@ export interface BuffData {
   [key: string]: unknown;
 }
 
-/** What `applyBuff` is asked for. */
+/** Arguments of `applyBuff`. */
 export interface BuffRequest {
   key: string;
   sourceId: number;
   now: number;
-  /** Seconds; absent or not finite: the entry never expires. */
+  /** Seconds; the entry never expires when absent or infinite. */
   duration?: number;
   /** Stacks to add; a new entry starts with this many (1 when absent). */
   addStacks?: number;

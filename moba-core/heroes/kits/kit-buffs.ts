@@ -12,7 +12,7 @@ import type { Unit } from '#core/model/unit';
 import type { StatModifiers } from '#core/model/unit-stats';
 import type { World } from '#core/model/world-api';
 
-// Buffs of hero kits: keyed, stacking, refreshed in place.
+// Buffs given by hero kits. Each has a key; giving it again refreshes it and may add stacks.
 
 export { modifiersPerStack } from '#core/content/buffs/apply-buff';
 export { findBuffByKey };
@@ -25,12 +25,12 @@ export interface KitBuffSpec {
   now: number;
   /** Seconds; a value that is not finite never expires. */
   duration: number;
-  /** A refresh takes the new expiry even when it is earlier. */
+  /** A refresh sets the new expiry time even when it is earlier. */
   replaceExpire?: boolean;
   setStacks?: number;
   addStacks?: number;
   maxStacks?: number;
-  /** Counted once per stack; `modifiersPerStack` converts bonuses stated as a whole. */
+  /** Multiplied by the stacks; `modifiersPerStack` converts a total bonus. */
   modifiers?: StatModifiers;
   grievousWounds?: number;
   slowImmunity?: boolean;
@@ -59,15 +59,15 @@ export function upsertKitBuff(unit: Unit, spec: KitBuffSpec): BuffEntry {
   return addBuffEntry(unit, createKitBuff(KIT_BUFF_ID_OFFSET + unit.ids.nextRecordId++, spec, expireAt));
 }
 
-/** What a kit says of a buff; giver and time are plain. */
+/** The fields that differ between buffs; the source and the time are filled in. */
 export type GivenBuff = Omit<KitBuffSpec, 'sourceId' | 'now'>;
 
-/** A buff that the hero gives itself, or the unit named. */
+/** Gives a buff from the hero to itself, or to the given unit. */
 export function giveBuff(world: World, hero: Unit, buff: GivenBuff, receiver = hero): BuffEntry {
   return upsertKitBuff(receiver, { ...buff, sourceId: hero.id, now: world.timeSec });
 }
 
-/** Starts the time that a passive needs between two uses; false while it still runs. */
+/** Starts the cooldown of a passive; returns false while it is still running. */
 export function startRecharge(world: World, hero: Unit, key: string, duration: number): boolean {
   if (findBuffByKey(hero, key)) return false;
   giveBuff(world, hero, { key, duration });
@@ -75,8 +75,8 @@ export function startRecharge(world: World, hero: Unit, key: string, duration: n
 }
 
 /**
- * Counts one more step on the way to `goal`; true when it is reached, and the next count starts anew. Each
- * step leaves `duration` seconds for the one after it.
+ * Adds a stack and returns true when `goal` is reached; the count then starts again. Stacks are lost when
+ * no other follows within `duration` seconds.
  */
 export function countTowards(
   world: World,
@@ -98,7 +98,7 @@ export function stacksOf(unit: Unit, key: string): number {
   return findBuffByKey(unit, key)?.stacks ?? 0;
 }
 
-/** Removes every buff with the key and tells whether there was one. */
+/** Removes every buff with the key; returns whether there was one. */
 export function removeBuffByKey(unit: Unit, key: string): boolean {
   let removed = false;
   for (let i = unit.buffs.length - 1; i >= 0; i--) {
@@ -112,7 +112,7 @@ export function removeBuffByKey(unit: Unit, key: string): boolean {
 
 // ---------------------------------------------------------------- buff entries
 
-/** Kit buffs count from here so that their ids stay apart from those of other writers. */
+/** Offset that keeps the ids of kit buffs apart from those created elsewhere. */
 const KIT_BUFF_ID_OFFSET = 700000;
 
 function createKitBuff(id: number, spec: KitBuffSpec, expireAt: number): BuffEntry {
@@ -124,7 +124,7 @@ function createKitBuff(id: number, spec: KitBuffSpec, expireAt: number): BuffEnt
     expireAt,
     stacks: setStacks ?? addStacks ?? 1,
     maxStacks: maxStacks ?? 1,
-    // The world's buff step counts in these records, so they are the entry's own.
+    // Copied, because the world's buff step updates counters inside these records.
     dot: spec.dot && { ...spec.dot },
     hot: spec.hot && { ...spec.hot },
   };
@@ -146,7 +146,7 @@ function refreshKitBuff(entry: BuffEntry, spec: KitBuffSpec, expireAt: number): 
   for (const field of REPLACED_ON_REFRESH) replaceField(entry, spec, field);
 }
 
-/** Source, time of creation and `persistThroughDeath` stay as they were. */
+/** Fields that a refresh replaces; source, creation time and `persistThroughDeath` are kept. */
 const REPLACED_ON_REFRESH = [
   'modifiers',
   'slowImmunity',
@@ -168,7 +168,7 @@ function replaceField<K extends (typeof REPLACED_ON_REFRESH)[number]>(
   if (spec[field] !== undefined) entry[field] = spec[field];
 }
 
-/** A refresh brings new amounts but never delays the next tick. */
+/** A refresh changes the amounts but never delays the next tick. */
 function keepEarlierTick<T extends { nextTickAt: number }>(given: T, old: T | undefined): T {
   return { ...given, nextTickAt: Math.min(given.nextTickAt, old?.nextTickAt ?? given.nextTickAt) };
 }

@@ -12,11 +12,11 @@ import type { HeroPassive, SkillCommitContext } from '#core/model/hero-definitio
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-// What the skills of hand-written kits have in common: crowd control with its credit, shields, bonus damage.
+// Effects shared by hand-written hero kits: crowd control with credit for assists, shields, bonus damage.
 
 export { valueAtRank };
 
-/** Crowd control by a hero's skill; between enemy heroes it counts as harm and earns credit. */
+/** Applies a skill's crowd control; between enemy heroes it counts towards kills and assists. */
 export function applyKitCc(
   world: World,
   caster: Unit,
@@ -37,7 +37,7 @@ export function applyKitCc(
   return applied;
 }
 
-/** States that protect or reveal; putting one on an enemy does not count as harm. */
+/** Protective or revealing states, which do not count as harm when applied to an enemy. */
 const HARMLESS_CC: ReadonlySet<CcType> = new Set<CcType>([
   'invulnerable',
   'untargetable',
@@ -47,7 +47,7 @@ const HARMLESS_CC: ReadonlySet<CcType> = new Set<CcType>([
   'true_sight',
 ]);
 
-/** A shield against every kind of damage, for the hero itself or the unit named. */
+/** Gives a shield against all damage to the hero itself or to the given unit. */
 export function giveShield(
   world: World,
   hero: Unit,
@@ -59,8 +59,8 @@ export function giveShield(
 }
 
 /**
- * Damage of a skill. True when it reached the target: not on a miss, a spell shield, an invulnerable target or
- * one that this hit sent into its revive.
+ * Deals a skill's damage. Returns false when it missed, was blocked by a spell shield, hit an invulnerable
+ * target or triggered a revive.
  */
 export function strikeWithSkill(world: World, damage: Omit<DamageRequest, 'isAbility'>): boolean {
   const isImmune = hasCc(damage.target, 'invulnerable');
@@ -68,7 +68,7 @@ export function strikeWithSkill(world: World, damage: Omit<DamageRequest, 'isAbi
   return !(isImmune || missed || blockedBySpellShield || triggeredRevive);
 }
 
-/** Damage of a spell that grows with ability power alone. */
+/** Damage of a skill that scales only with ability power. */
 export function spellDamage(
   { damages, apRatio }: { damages: readonly number[]; apRatio: number },
   rank: number,
@@ -77,7 +77,7 @@ export function spellDamage(
   return valueAtRank(damages, rank) + apRatio * caster.stats.ap;
 }
 
-/** Shows clients where a spell acts; the mark itself does nothing. */
+/** Shows the area of a skill to players; it has no effect itself. */
 export function markGround(
   { world, caster, angle }: SkillCommitContext,
   mark: { key: string; x: number; y: number; radius: number; durationSec: number },
@@ -93,7 +93,7 @@ export function markGround(
   });
 }
 
-/** The passive of casters whose attacks carry some magic. */
+/** Passive of casters whose attacks deal extra magic damage. */
 export function magicOnHit({
   id,
   numbers,
@@ -115,7 +115,7 @@ export function magicOnHit({
   };
 }
 
-/** Bonus damage that answers a hit: it sets off nothing more and never crits. */
+/** Deals bonus damage in reaction to a hit; it cannot crit and triggers nothing itself. */
 export function dealBonusDamage(
   world: World,
   source: Unit,
@@ -137,7 +137,7 @@ export function dealBonusDamage(
 
 // ---------------------------------------------------------------- slows
 
-/** Takes away the slows that others put on the unit; it keeps the price of its own skills. */
+/** Removes slows caused by others; slows that are the cost of the hero's own skills stay. */
 export function cleanseNonSelfSlows(unit: Unit): void {
   removeSlows(unit, false);
 }
@@ -159,24 +159,24 @@ function removeSlows(unit: Unit, selfSlowsToo: boolean): void {
   unit.dirtyStats = true;
 }
 
-// ---------------------------------------------------------------- questions
+// ---------------------------------------------------------------- queries
 
-/** Credits a hero for supporting another hero of its team; it then shares in that hero's kills. */
+/** Records that a hero supported an ally, which counts towards assists. */
 export function creditAllySupport(supporter: Unit, ally: Unit, timeSec: number): void {
   noteAllySupport(supporter, ally, timeSec);
 }
 
-/** Share of its health that the unit has left. */
+/** The unit's current health as a share of its maximum. */
 export function healthShareOf(unit: Unit): number {
   return unit.hp / Math.max(1, unit.stats.maxHp);
 }
 
-/** The red side of a doom mode has longer ranges and larger areas. */
+/** In the doom mode, the red side's skills have longer ranges and larger areas. */
 export function isDoomRedSide(world: World, unit: Unit): boolean {
   return world.mode.isDoomMode === true && unit.team === 'red';
 }
 
-/** Health that items, runes and buffs add to the hero's own growth. */
+/** Maximum health from items, runes and buffs, beyond the hero's own growth. */
 export function computeBonusMaxHp(unit: Unit): number {
   const { hp, hpGrowth = 0, growthCurve } = unit.baseStats;
   const own = statAtLevel(hp, hpGrowth, Math.max(1, unit.level), growthCurve);

@@ -4,9 +4,9 @@ import type { SkillCommitContext } from '#core/model/hero-definition';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-// Whom the skills of heroes may reach.
+// Which units the skills of heroes may target.
 
-/** Whether the caster may aim at the unit as an enemy; neutral monsters are everyone's enemies. */
+/** Whether the caster may target the unit as an enemy; neutral monsters count as enemies of everyone. */
 export function isHostileTargetable(caster: Unit, unit: Unit): boolean {
   return (
     unit.alive &&
@@ -51,8 +51,8 @@ export function isValidAllyHero(caster: Unit, unit: Unit, includeSelf = true): b
 }
 
 /**
- * Whether the unit may not leap. Orders for leaps are refused then; one that was winding up already goes off on the
- * spot.
+ * Whether crowd control prevents the unit from dashing. New dash orders are refused; a dash skill that is
+ * already in its windup takes effect without moving the hero.
  */
 export function isHeldInPlace(unit: Unit): boolean {
   return (unit.ccMask & CC_MASK_BLOCKS_DASH) !== 0;
@@ -63,7 +63,7 @@ export function aimedUnit({ world, targetId }: SkillCommitContext): Unit | undef
   return targetId === undefined ? undefined : world.getUnit(targetId);
 }
 
-/** The other hero of the team within range for which `rate` gives the least; of equals the first. */
+/** The other hero of the team within range with the lowest `rate`; the first one in a tie. */
 export function findAllyNear(
   world: World,
   hero: Unit,

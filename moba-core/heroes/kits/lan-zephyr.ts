@@ -10,7 +10,7 @@ import type { World } from '#core/model/world-api';
 
 const { passive, skills } = LAN_ZEPHYR;
 
-/** A swordsman without mana: the wind catches blows for him, and his third thrust brings a storm. */
+/** A swordsman without mana. A wind shield blocks damage for him, and every third cast is empowered. */
 export const LAN_ZEPHYR_KIT: HeroKit = {
   roles: ['战士', '刺客'],
   passive: { onTakeDamage: raiseWindGuard },
@@ -25,7 +25,7 @@ function raiseWindGuard(world: World, lan: Unit, source: Unit): void {
   giveShield(world, lan, { key: passive.id, amount, duration });
 }
 
-/** Casts count, not hits. */
+/** Counts casts, whether or not they hit. */
 function gatherStorm(ctx: SkillCommitContext): void {
   const { stormCasts, stormSec } = skills.Q.numbers;
   const count = { key: 'lan_storm_stack', goal: stormCasts, duration: stormSec };

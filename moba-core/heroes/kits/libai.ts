@@ -10,7 +10,7 @@ import type { World } from '#core/model/world-api';
 const { passive, skills } = LIBAI;
 const LOTUS_KEY = 'libai_lotus_stack';
 
-/** An assassin whose lotus opens with every cut; in full bloom the next one hurts most. */
+/** An assassin who gains stacks by hitting enemies; at full stacks his next hit deals bonus damage. */
 export const LIBAI_KIT: HeroKit = {
   roles: ['刺客', '战士'],
   passive: { onHit: growLotus, onDamage: bloom },
@@ -37,7 +37,9 @@ function addLotusStacks(world: World, libai: Unit, count: number): void {
   });
 }
 
-/** An attack's petal comes after its damage, so the one that fills the lotus does not spend it. */
+/**
+ * An attack's stack is added after its damage, so the attack that reaches full stacks does not use them up.
+ */
 function bloom(world: World, libai: Unit, target: Unit): void {
   const { lotusPetals, bloomDamage, bloomBonusAdRatio } = passive.numbers;
   if (!isValidSkillTarget(libai, target) || stacksOf(libai, LOTUS_KEY) < lotusPetals) return;

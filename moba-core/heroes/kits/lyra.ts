@@ -18,7 +18,7 @@ import type { World } from '#core/model/world-api';
 
 const { skills } = LYRA;
 
-/** A support who ties shields to her allies and threads to everybody else. */
+/** A support who shields allies and hits groups of enemies. */
 export function buildLyraHeroDef(): HeroDefinition {
   return buildHeroWithKit(LYRA, {
     roles: ['辅助', '法师'],
@@ -71,7 +71,7 @@ function throwShuttle(ctx: SkillCommitContext): void {
   });
 }
 
-/** Threads leap on to the nearest others that lyra sees, and never split again. */
+/** The projectile jumps on to the nearest visible enemies, and does not split again from them. */
 function splitThreads(thrown: Throw, struck: Unit): void {
   const { world, caster } = thrown;
   const { radius, numbers } = skills.Q;

@@ -16,7 +16,7 @@ import type { World } from '#core/model/world-api';
 
 const { passive, skills } = ORIK;
 
-/** A tank that leaps to its allies' side and brands whoever it hammers. */
+/** A tank that leaps to allies and marks the enemies he hits. */
 export const ORIK_KIT: HeroKit = {
   roles: ['坦克', '辅助'],
   passive: { onSpawn: warmArmor, onHit: brand },
@@ -33,7 +33,7 @@ function warmArmor(world: World, orik: Unit): void {
   });
 }
 
-/** The brand is the target's own: several oriks hammer at one. */
+/** The mark belongs to the target, so several heroes of this kind share its stacks. */
 function brand(world: World, orik: Unit, target: Unit): void {
   if (!isValidEnemyHeroTarget(orik, target)) return;
   const { brandHits, brandSec, brandDamage, brandMaxHpRatio, brandStunSec } = passive.numbers;
@@ -44,7 +44,7 @@ function brand(world: World, orik: Unit, target: Unit): void {
   applyKitCc(world, orik, target, { type: 'stun', duration: brandStunSec, key: 'orik_brand_stun' });
 }
 
-/** Whoever is nearest as orik jumps off, not where he lands. */
+/** Chosen by the distance from where the leap starts, not from where it ends. */
 function shieldNearestAlly({ world, caster, rank }: SkillCommitContext): void {
   const { allyRange, allyShields, allyBonusHpRatio, allyShieldSec } = skills.W.numbers;
   const rate = (ally: Unit) => dist(caster.x, caster.y, ally.x, ally.y);

@@ -20,10 +20,10 @@ import type { World } from '#core/model/world-api';
 
 const { skills } = VAGNER;
 const TIME_SLACK = 1e-6;
-/** Closer than this to the origin of the swap there is no direction to be pulled in. */
+/** Closer than this to the centre there is no direction in which to pull a unit. */
 const MIN_PULL_DIST = 1e-6;
 
-/** A mage who burns whoever he names, rings his ground with fire, and swaps places with a crowd. */
+/** A mage who burns his targets, creates a ring of fire, and pulls enemies in while teleporting away. */
 export function buildVagnerHeroDef(): HeroDefinition {
   return buildHeroWithKit(VAGNER, {
     roles: ['法师', '坦克'],
@@ -45,7 +45,10 @@ export function buildVagnerHeroDef(): HeroDefinition {
   });
 }
 
-/** One burn per vagner: a second ignite renews it. The hit is the first of the burn's ticks. */
+/**
+ * The burn of each caster is a single buff, refreshed by further hits. The hit itself counts as the first
+ * tick.
+ */
 function ignite(ctx: SkillCommitContext): void {
   const { world, caster, rank } = ctx;
   const target = aimedUnit(ctx);
@@ -88,7 +91,7 @@ function shieldAndHurry({ world, caster, rank }: SkillCommitContext): void {
   world.recalcUnitStats(caster);
 }
 
-/** The ring burns whoever touches it, at most once in a while; there is no fire inside. */
+/** Burns units that touch the ring, with a pause between hits; the inside is safe. */
 function lightRing({ world, caster, rank }: SkillCommitContext): void {
   const { radius, width, burnDuration, numbers } = skills.E;
   const amount = spellDamage(skills.E, rank, caster);
@@ -135,7 +138,7 @@ function burn(world: World, caster: Unit, unit: Unit, amount: number): void {
   applyKitCc(world, caster, unit, { type: 'slow', ...slow });
 }
 
-/** Everybody near is drawn to where vagner stands, and he is gone. */
+/** Pulls all nearby enemies to the caster's position and teleports the caster away. */
 function swapPlaces(ctx: SkillCommitContext): void {
   const { world, caster, rank, angle } = ctx;
   const { radius, range, numbers } = skills.R;

@@ -12,7 +12,7 @@ import type { World } from '#core/model/world-api';
 const { passive, skills } = VALERIA_HEX_SHERIFF;
 const FOCUS_KEY = 'valeria_focus';
 
-/** A marksman who takes her time for every sixth shot, and none for a target that is held. */
+/** A marksman whose every sixth shot is empowered; shots at immobilised targets are empowered at once. */
 export const VALERIA_HEX_SHERIFF_KIT: HeroKit = {
   roles: ['射手'],
   passive: { onHit: focus },
@@ -29,7 +29,7 @@ function focus(world: World, valeria: Unit, target: Unit): void {
   dealBonusDamage(world, valeria, target, { key: passive.id, amount, damageType: 'physical' });
 }
 
-/** The recoil throws her away from where she aimed. */
+/** The recoil moves her backwards, away from the aimed point. */
 function hopBack({ world, caster, angle }: SkillCommitContext): void {
   const { hopDist, hopSec } = skills.E.numbers;
   world.primitives.applyDisplace(world.getPrimCtx(), caster, {

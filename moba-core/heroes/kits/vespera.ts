@@ -11,7 +11,7 @@ import type { World } from '#core/model/world-api';
 const { passive, skills } = VESPERA;
 const SIGIL_KEY = 'vespera_sigil';
 
-/** A mage that marks a target, breaks the mark with her next spell, and vanishes when she is hurt. */
+/** A mage who marks a target, triggers the mark with her next skill, and turns invisible when hurt. */
 export const VESPERA_KIT: HeroKit = {
   roles: ['法师', '刺客'],
   passive: { onTakeDamage: hideBehindMirror, onDamage: breakSigil },
@@ -29,7 +29,10 @@ function hideBehindMirror(world: World, vespera: Unit): void {
   giveShield(world, vespera, { key: passive.id, amount, duration });
 }
 
-/** After the damage of the cast: a Q on a marked target breaks the old sigil and leaves a new one. */
+/**
+ * Runs after the damage of the cast, so that a Q on a marked target triggers the old mark before it places
+ * a new one.
+ */
 function placeSigil(ctx: SkillCommitContext): void {
   const { world, caster } = ctx;
   const target = aimedUnit(ctx);

@@ -9,7 +9,7 @@ import type { World } from '#core/model/world-api';
 
 const STONE_KEY = 'wukong_stone';
 
-/** A fighter who turns to stone the longer he fights heroes. */
+/** A fighter who becomes tougher the longer he fights heroes. */
 export const WUKONG_JADE_KIT: HeroKit = {
   roles: ['战士', '刺客'],
   passive: { onDamage: hardenToStone },
@@ -27,7 +27,7 @@ function hardenToStone(world: World, wukong: Unit, target: Unit): void {
     setStacks: stacks,
     modifiers: modifiersPerStack({ armor: valueAtRank(armorByStacks, stacks) }, stacks),
   });
-  // Without a bus: a heal with every hit would drown the others.
+  // Heals without an event: one for every hit would bury the important ones.
   const amount = valueAtRank(healByStacks, stacks) * wukong.stats.maxHp;
   applyHeal(wukong, wukong, amount, world.timeSec, { isHealSpell: false });
 }

@@ -4,17 +4,17 @@ import type { SeatRole } from '#core/model/systems';
 
 export type BotArchetype = 'fighter' | 'mage' | 'support' | 'assassin' | 'marksman' | 'tank';
 
-/** What bots know of a hero: what it is for, how it levels and what it buys. */
+/** What bots know about a hero: its roles, the order in which it learns skills, and what it buys. */
 export interface BotHeroProfile extends BotHeroTraits {
   readonly heroId: string;
   readonly primaryRole: SeatRole;
-  /** May be the primary role again. */
+  /** May equal the primary role. */
   readonly secondaryRole: SeatRole;
   readonly archetype: BotArchetype;
   readonly defaultSpells: readonly [string, string];
   /** The skill to learn at each level from 1 to 18. */
   readonly skillOrder: readonly SkillKey[];
-  /** Starter, boots, core items and one more. */
+  /** Starting item, boots, core items and one more. */
   readonly buildOrder: readonly string[];
   readonly vsApBoots: string;
   readonly vsApItem: string;
@@ -30,22 +30,22 @@ export interface BotHeroProfile extends BotHeroTraits {
 }
 
 export interface BotHeroTraits {
-  /** Starts fights. */
+  /** Whether the hero is suited to starting fights. */
   readonly isEngage: boolean;
-  /** Protects its carries. */
+  /** Whether the hero protects its damage dealers. */
   readonly isPeeler: boolean;
   readonly hasHardCc: boolean;
-  /** Can check bushes from afar. */
+  /** Whether the hero can check bushes from a distance. */
   readonly hasLongRangeProbe: boolean;
   readonly canSplitPush: boolean;
 }
 
-/** A skill order is written as a text of 18 letters with blanks between them. */
+/** A skill order is written as 18 letters, which may be separated by spaces. */
 export function parseSkillOrder(text: string): readonly SkillKey[] {
   return text.split(' ') as SkillKey[];
 }
 
-/** Roles from the lanes of a record, and the plan from its build. */
+/** Derives roles from the record's lanes and the buying plan from its build. */
 export function planFrom(
   lanes: readonly string[] = [],
   build: HeroBuildData = {},

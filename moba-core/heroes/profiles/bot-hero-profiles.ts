@@ -2,19 +2,22 @@ import { buildGuestProfiles } from '#core/heroes/guest-heroes/guest-bot-profiles
 import { type BotHeroProfile, parseSkillOrder } from '#core/heroes/profiles/bot-hero-profile';
 import { buildTunedProfiles } from '#core/heroes/profiles/tuned-profiles';
 
-/** For readers that have defaults of their own: a hero without a profile has none here. */
+/** For callers that have their own defaults: returns undefined for a hero without a profile. */
 export const BotHeroProfiles = {
   get: (heroId: string): BotHeroProfile | undefined => profilesById().get(heroId),
 };
 
-/** The profile of any hero; an unknown one counts as a fighter of the jungle. */
+/** The profile of any hero; unknown ones are treated as junglers of the fighter class. */
 export function getBotHeroProfile(heroId: string): BotHeroProfile {
   return BotHeroProfiles.get(heroId) ?? createFallbackProfile(heroId);
 }
 
 let profiles: ReadonlyMap<string, BotHeroProfile> | undefined;
 
-/** Built on first use: the profiles read hero data, and rooms that read profiles are loaded with those. */
+/**
+ * Built on first use, because modules that import profiles are loaded together with the hero data that
+ * profiles read.
+ */
 function profilesById(): ReadonlyMap<string, BotHeroProfile> {
   profiles ??= new Map(
     [...buildTunedProfiles(), ...buildGuestProfiles()].map((profile) => [profile.heroId, profile]),

@@ -7,7 +7,9 @@ import {
   planFrom,
 } from '#core/heroes/profiles/bot-hero-profile';
 
-/** What is tuned by hand; roles, spells and the rest of the build come from the hero's own record. */
+/**
+ * The hand-tuned part of a profile; roles, spells and the rest of the build come from the hero's record.
+ */
 interface TunedProfile
   extends Required<
     Pick<
@@ -26,7 +28,7 @@ interface TunedProfile
   > {
   skillOrder: string;
   traits: readonly (keyof BotHeroTraits)[];
-  /** Where bots end their build with another item than players are advised to. */
+  /** The last item, where bots should buy another one than players are advised to. */
   lastItem?: string;
 }
 

@@ -12,16 +12,15 @@ import type { Unit } from '#core/model/unit';
 import type { StatModifiers } from '#core/model/unit-stats';
 
 /*
- * What skills described as data do when they commit: first their gifts to the caster and its allies,
- * then one of a fixed set of behaviours. Damage and its formula are fixed at the commit, however late
- * the hit comes.
+ * Executes skills described as data: first their effects on the caster and allies, then one of a fixed set
+ * of behaviours. Damage is calculated when the skill commits, even if it hits later.
  */
 
 export const DEFAULT_SKILL_SPEED = 1500;
 const MAX_MISSILE_DIST = 22000;
-/** From this range on a sanctuary reaches allies everywhere. */
+/** With at least this range, healing and shielding skills reach allies anywhere on the map. */
 const GLOBAL_RANGE = 10000;
-/** A delayed area with a shorter delay strikes at once. */
+/** Areas with a shorter delay hit immediately. */
 const MIN_DELAY_SEC = 0.05;
 /** Buffs of the factory take their ids from these offsets. */
 const HASTE_BUFF_ID = 610000;
@@ -32,7 +31,7 @@ interface SkillCast extends SkillCommitContext {
   key: string;
   data: SkillData;
   damage: number;
-  /** For the combat inspector; absent while none listens. */
+  /** Shown by the combat inspector; undefined when none is attached. */
   formula: string | undefined;
   /** Radius of the skill's effect. */
   radius: number;
@@ -134,8 +133,8 @@ function describeDamage(data: SkillData, ctx: SkillCommitContext, base: number):
 }
 
 /**
- * A skill that deals no damage puts its crowd control on units all the same; a spell shield that takes the damage
- * takes the rest with it.
+ * Skills without damage still apply their crowd control. A spell shield that blocks the damage also blocks
+ * everything else.
  */
 function strikeUnit(cast: SkillCast, target: Unit, isAoE: boolean): void {
   const { world, caster, key, data, damage } = cast;
@@ -158,7 +157,7 @@ function strikeUnit(cast: SkillCast, target: Unit, isAoE: boolean): void {
 
 function strikeAround(cast: SkillCast, x: number, y: number): void {
   const units = cast.world.getUnits();
-  // Whatever the strike brings into the world is not struck by it.
+  // Units created by the hits themselves are not hit.
   const count = units.length;
   for (let i = 0; i < count; i++) {
     const unit = units[i];
@@ -171,7 +170,7 @@ function isStrikable(caster: Unit, unit: Unit): boolean {
   return isValidSkillTarget(caster, unit) && unit.summonData?.isTrap !== true;
 }
 
-// ---------------------------------------------------------------- gifts
+// ---------------------------------------------------------------- effects on the caster and allies
 
 function giveShieldAndHeal(cast: SkillCast): void {
   const { world, caster, key, data } = cast;
@@ -214,7 +213,7 @@ function quickenCaster(cast: SkillCast): void {
   }
 }
 
-/** Always a new entry: a recast before the end counts on top. */
+/** Always adds a new entry, so repeated casts add up. */
 function pushCasterBuff(
   { world, caster, key }: SkillCast,
   suffix: string,
@@ -238,7 +237,7 @@ function pushCasterBuff(
 
 // ---------------------------------------------------------------- behaviours
 
-/** Takes a hero with forms into its other form; false for a hero without. */
+/** Switches a hero with two forms to the other one; returns false for other heroes. */
 function switchForm({ world, caster }: SkillCommitContext): boolean {
   const forms = caster.heroDef?.forms;
   if (!forms) return false;
@@ -275,7 +274,7 @@ function blinkAndStrike(cast: SkillCast): void {
   strikeOnArrival(cast);
 }
 
-/** A leap that deals no damage lands without any effect on enemies. */
+/** A dash skill without damage has no effect on enemies at its end. */
 function strikeOnArrival(cast: SkillCast): void {
   if (cast.damage > 0) strikeAround(cast, cast.caster.x, cast.caster.y);
 }
@@ -292,7 +291,10 @@ function destinationOf(cast: SkillCast): Vec2 {
   return { x: caster.x + cos(angle) * range, y: caster.y + sin(angle) * range };
 }
 
-/** One missile per turn off the aimed direction. Together they strike a unit at most once. */
+/**
+ * Launches one missile for each angle, relative to the aimed direction. Together they hit each unit at most
+ * once.
+ */
 function launchMissiles(cast: SkillCast, turns: readonly number[]): void {
   const { world, caster, key, data, targetPos } = cast;
   const aimed = targetPos ? atan2(targetPos.y - caster.y, targetPos.x - caster.x) : cast.angle;

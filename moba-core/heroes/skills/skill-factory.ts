@@ -4,7 +4,7 @@ import type { SkillDefinition, SkillIndicator, SkillTargetType } from '#core/mod
 
 const DEGREE = Math.PI / 180;
 
-/** Turns a skill that is described as data into one that works. */
+/** Builds a working skill from its data. */
 export function buildSkillDefinition(heroId: string, data: SkillData): SkillDefinition {
   const id = data.id ?? `${heroId}_${data.slot.toLowerCase()}`;
   const maxRank = data.slot === 'R' ? 3 : 5;
@@ -37,7 +37,7 @@ export function buildSkillDefinition(heroId: string, data: SkillData): SkillDefi
   };
 }
 
-/** A list per rank wins over the single value, unless it is empty. */
+/** A non-empty list per rank takes precedence over the single value. */
 function listByRank(list: readonly number[] | undefined, value: number, ranks: number): number[] {
   return list?.length ? [...list] : new Array<number>(ranks).fill(value);
 }

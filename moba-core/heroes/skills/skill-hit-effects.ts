@@ -14,7 +14,7 @@ const SHRED_BUFF_ID = 612000;
 
 type DurationField = Extract<keyof SkillData, `${string}Duration`>;
 
-/** Crowd control by the field that holds its duration, with the end of its key. */
+/** The crowd control for each duration field, with the suffix of its key. */
 const CC_FIELDS: readonly (readonly [DurationField, CcType, string])[] = [
   ['stunDuration', 'stun', '_stun'],
   ['knockupDuration', 'airborne', '_ku'],
@@ -27,7 +27,7 @@ const CC_FIELDS: readonly (readonly [DurationField, CcType, string])[] = [
   ['polymorphDuration', 'polymorph', '_poly'],
 ];
 
-/** What a data-driven skill leaves on a unit it hit: crowd control, less armor, a push or a pull. */
+/** Applies a data-driven skill's crowd control, armor reduction, push or pull to a unit it hit. */
 export function applySkillDataCc(
   skill: { world: World; key: string; data: SkillData },
   casterId: number,
@@ -48,7 +48,7 @@ export function applySkillDataCc(
   displace(skill, casterId, target);
 }
 
-/** Every hit shreds anew: entries with the same key add up. */
+/** Every hit adds a new armor reduction; several add up. */
 function shredArmor(
   { world, key, data }: { world: World; key: string; data: SkillData },
   casterId: number,

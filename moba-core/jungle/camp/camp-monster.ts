@@ -21,15 +21,18 @@ import type { Unit } from '#core/model/unit';
 import type { DamageCtx, PrimCtx } from '#core/model/world-contexts';
 import type { NavGrid } from '#core/navigation/nav-grid';
 
-// Camp monsters: peaceful until a hero hits one of them, then the whole camp fights.
+// Camp monsters: passive until a hero hits one of them, then the whole camp fights.
 
 const LEAST_THREAT = 10;
-/** What a camp mate holds against a hero that it was called upon, as a share of the damage. */
+/** Threat that the other monsters of the camp assign to the attacker, as a share of the damage dealt. */
 const CALLED_THREAT_SHARE = 0.5;
 const HOWL_SEC = 0.85;
-/** A second switch of targets within this time tries the monster's patience. */
+/** A monster that changes its target again within this time loses patience. */
 const RAPID_SWITCH = { sec: 4, patience: 18 };
-/** A target that holds is given up for an attacker only this near to the camp, beyond the leash. */
+/**
+ * A monster leaves a valid target for another attacker only if that one is no farther than this beyond the
+ * leash.
+ */
 const TAKEOVER_SLACK = 100;
 
 const FLANK_DISTANCE: ReadonlyMap<MonsterType, number> = new Map([
@@ -89,7 +92,7 @@ export function isValidCampMonsterTarget(
   return isVisibleToMonster(monster, data, target, now);
 }
 
-/** Whoever lets a monster run to and fro between heroes soon loses it. */
+/** Players who make a monster run back and forth between heroes soon cause it to reset. */
 export function recordAggroSwitch(
   monster: Unit,
   data: MonsterData,
@@ -111,7 +114,7 @@ export function recordAggroSwitch(
 
 // ---------------------------------------------------------------- being hit
 
-/** A hero, or a summon in its name, hurt the monster. */
+/** Called when a hero, or a unit summoned by one, has damaged the monster. */
 export function onSmallMonsterDamaged(
   monster: Unit,
   hero: Unit,
@@ -169,7 +172,7 @@ function takesOver(
   return isBetterTarget(monster, current, hero);
 }
 
-/** Calls the whole camp upon the hero, wherever its members are. */
+/** Makes every monster of the camp attack the hero, wherever it is. */
 function raisePack(
   monster: Unit,
   data: MonsterData,

@@ -11,16 +11,19 @@ import type { MonsterData } from '#core/model/monsters';
 import type { AiTelemetry } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 
-// How the monsters of a camp give up together: the large one takes the others along.
+// How the monsters of a camp reset together: the large one takes the others with it.
 
-/** Small monsters keep to a large one within this distance, or the leash and a little more. */
+/**
+ * Small monsters follow the large one's reset within this distance, or the leash radius plus the slack if
+ * that is more.
+ */
 const FOLLOW = { least: 700, leashSlack: 150 };
 
 export function followRadius({ leashRadius }: MonsterData): number {
   return Math.max(FOLLOW.least, leashRadius + FOLLOW.leashSlack);
 }
 
-/** Given the units, a large monster takes along every camp mate near it. */
+/** If `units` are given, a large monster takes all camp members near it along. */
 export function beginCampSoftReset(
   monster: Unit,
   data: MonsterData,
@@ -43,7 +46,10 @@ export function beginCampSoftReset(
   }
 }
 
-/** Given the units, a large monster takes along every camp mate that fights or is on its way home. */
+/**
+ * If `units` are given, a large monster takes along every camp member that is fighting or already
+ * returning.
+ */
 export function beginCampHardReset(
   monster: Unit,
   data: MonsterData,
@@ -71,7 +77,7 @@ export function finishCampMonsterReset(monster: Unit, data: MonsterData): void {
   if (data.monsterType === 'gromp') calmGromp(monster);
 }
 
-/** The record of another living monster of the same camp; nothing for everybody else. */
+/** The record of another living monster of the same camp, otherwise undefined. */
 export function campMateData(monster: Unit, data: MonsterData, other: Unit): MonsterData | undefined {
   if (other === monster || !other.alive || other.kind !== 'monster') return undefined;
   return other.monsterData?.campId === data.campId ? other.monsterData : undefined;

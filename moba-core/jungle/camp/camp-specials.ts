@@ -7,7 +7,8 @@ import { CC_FLAGS } from '#core/model/crowd-control';
 import type { MonsterData, MonsterType } from '#core/model/monsters';
 import type { Unit } from '#core/model/unit';
 
-// What sets single camp monsters apart in a fight: the slams of the large ones and the toad's frenzy.
+// Special attacks of individual camp monsters: the slams of the large ones and the toad's fast first
+// attacks.
 
 const SPECIAL_BLOCKING =
   CC_FLAGS.stun |
@@ -23,7 +24,7 @@ const SPECIAL_BLOCKING =
 interface CampSpecial {
   cooldownSec: number;
   animationSec: number;
-  /** The target must be this close, from centre to centre. */
+  /** Maximum distance to the target, measured between centres. */
   within?: number;
   hit: TelegraphedHit;
 }
@@ -100,7 +101,9 @@ const CAMP_SPECIALS: ReadonlyMap<MonsterType, CampSpecial> = new Map([
   ],
 ]);
 
-/** The timer runs on below 0 while the special waits for its chance; no reset restores it. */
+/**
+ * The timer keeps running below 0 while the attack waits for a target in range; resets do not change it.
+ */
 export function stepCampSpecial(monster: Unit, data: MonsterData, target: Unit, tick: MonsterTick): void {
   const special = CAMP_SPECIALS.get(data.monsterType);
   if (!special) return;
@@ -122,7 +125,7 @@ function reportBuffSpecial(monster: Unit, { telemetry, now }: MonsterTick): void
   });
 }
 
-// ---------------------------------------------------------------- the toad's frenzy
+// ---------------------------------------------------------------- the toad's fast first attacks
 
 const GROMP = { attackSpeed: 0.425, range: 200, frenzyAttacks: 5, frenzyRange: 220 };
 
@@ -131,7 +134,7 @@ interface GrompScratch {
   _grompFrenzyRecorded?: boolean;
 }
 
-/** The toad's first attacks come fast and reach far, each a little slower than the one before. */
+/** The toad's first attacks are fast and have extra range; each one is slower than the one before. */
 export function stepGrompFrenzy(monster: Unit, data: MonsterData, { now, telemetry }: MonsterTick): void {
   if (data.monsterType !== 'gromp') return;
   const scratch: GrompScratch = monster.customState;
@@ -151,7 +154,7 @@ export function stepGrompFrenzy(monster: Unit, data: MonsterData, { now, telemet
   logMonster(telemetry, now, monster, 'enraged frenzy (5 decaying fast attacks)');
 }
 
-/** Base attack speed after so many attacks. */
+/** Base attack speed after this many attacks. */
 export function grompFrenzyAttackSpeed(attacksStarted: number): number {
   const { attackSpeed, frenzyAttacks } = GROMP;
   if (attacksStarted >= frenzyAttacks) return attackSpeed;

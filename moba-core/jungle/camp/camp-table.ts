@@ -2,16 +2,16 @@ import { JUNGLE_CONFIG } from '#core/jungle/jungle-config';
 import type { CampType } from '#core/model/map-layout';
 import type { MonsterType } from '#core/model/monsters';
 
-/** One kind of monster of a camp, before the match scales it. */
+/** One kind of monster in a camp, before its stats are scaled to the match. */
 export interface CampMonsterRow {
   readonly name: string;
   readonly monsterType: MonsterType;
   readonly isLarge?: boolean;
-  /** Where its kind stands: steps forward and to the side of the camp's facing. */
+  /** Positions of its monsters: steps forward and sideways, relative to the camp's facing. */
   readonly places: readonly (readonly [forward: number, side: number])[];
   readonly hp: number;
   readonly ad: number;
-  /** Armor and magic resist alike. */
+  /** Used for both armor and magic resistance. */
   readonly resistance: number;
   readonly attackSpeed: number;
   readonly collisionRadius: number;
@@ -24,7 +24,9 @@ export interface CampMonsterRow {
 
 const { blue_buff, red_buff, wolf, raptor, golem, toad } = JUNGLE_CONFIG.camps;
 
-/** The large monster keeps what its companions leave of the camp's gold and experience. */
+/**
+ * The large monster is worth what remains of the camp's gold and experience after its companions' share.
+ */
 export const CAMP_MONSTERS: Readonly<Record<CampType, readonly CampMonsterRow[]>> = {
   blue: [
     {

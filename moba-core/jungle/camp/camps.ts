@@ -6,7 +6,7 @@ import type { MonsterData } from '#core/model/monsters';
 import type { CampAliveInfo } from '#core/model/vision-records';
 import type { JungleCallbacks } from '#core/model/world-contexts';
 
-// When monsters come and come back. A camp is up while one of its monsters lives.
+// When camps spawn and respawn. A camp is alive while one of its monsters lives.
 
 export type JungleCampType = CampType | 'crab' | 'dragon' | 'baron_pit';
 
@@ -15,7 +15,7 @@ export interface JungleCamp {
   readonly campType: JungleCampType;
   readonly x: number;
   readonly y: number;
-  /** Its monsters stand and look by it. */
+  /** The direction that places its monsters and in which they look. */
   readonly facing: number;
   readonly aliveIds: Set<number>;
   respawnAt: number;
@@ -29,7 +29,7 @@ export const BARON_PIT = 'pit_baron';
 const CRAB_FACING = -Math.PI / 4;
 const MOST_PIONEERS = 2;
 
-/** The order of the camps is that in which they spawn, and with it part of a match's outcome. */
+/** Camps spawn in this order, which affects the match's random numbers; do not change it. */
 export function createCamps(map: MapLayout, mode: ModeRules): Map<string, JungleCamp> {
   const { red_buff, crab } = JUNGLE_CONFIG.camps;
   const camps = new Map<string, JungleCamp>();
@@ -56,8 +56,8 @@ export function createCamps(map: MapLayout, mode: ModeRules): Map<string, Jungle
 }
 
 /**
- * Strikes a dead monster off its camp and, when it was the last, sets the time of the next ones. Monsters that
- * belong to no camp, as those of stage fights, change nothing.
+ * Removes a dead monster from its camp and, if it was the last, schedules the next spawn. Does nothing for
+ * monsters without a camp, such as those of stage fights.
  */
 export function noteMonsterGone(
   jungle: JungleManager,
@@ -90,7 +90,7 @@ function delayOf({ elderModeActive }: JungleManager, { campType }: JungleCamp): 
   }
 }
 
-/** A second pioneer comes only if there is time for it before the baron. */
+/** A second pioneer spawns only if there is enough time before the baron. */
 function afterPioneer(jungle: JungleManager, timeSec: number): number {
   const { pioneerDespawnSec, baronFirstSpawnSec } = jungle.mode;
   jungle.pioneerUnitId = null;
@@ -99,7 +99,7 @@ function afterPioneer(jungle: JungleManager, timeSec: number): number {
   return jungle.pioneerSpawnsDone < MOST_PIONEERS && hasTime ? next : baronFirstSpawnSec;
 }
 
-/** A pioneer that nobody killed leaves the pit to the baron. */
+/** A pioneer that is still alive when the baron is due is removed. */
 export function dismissPioneer(jungle: JungleManager, timeSec: number, callbacks: JungleCallbacks): void {
   const { mode, pioneerUnitId } = jungle;
   if (pioneerUnitId === null || timeSec < mode.pioneerDespawnSec) return;
@@ -115,16 +115,16 @@ export function dismissPioneer(jungle: JungleManager, timeSec: number, callbacks
   pit.respawnAt = mode.baronFirstSpawnSec;
 }
 
-/** A world that started over has dropped its monsters without a death; the camp must not wait for them. */
+/** When a world restarts, its monsters disappear without dying; the camp must not wait for their deaths. */
 export function forgetLostMonsters({ aliveIds, campId }: JungleCamp, callbacks: JungleCallbacks): void {
   if (aliveIds.size === 0) return;
   for (const id of aliveIds) {
-    // Ids are given out anew: the unit must be this camp's.
+    // Ids may have been reused, so the unit must also belong to this camp.
     if (callbacks.getUnit(id)?.monsterData?.campId !== campId) aliveIds.delete(id);
   }
 }
 
-/** Brings the entries up to date in place; only a camp seen for the first time allocates. */
+/** Updates the entries in place; allocates only when a camp is seen for the first time. */
 export function refreshCampAliveMap(
   camps: ReadonlyMap<string, JungleCamp>,
   aliveMap: Map<string, CampAliveInfo>,

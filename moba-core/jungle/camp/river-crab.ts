@@ -7,9 +7,9 @@ import type { AiTelemetry, UnitLookup } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { NavGrid } from '#core/navigation/nav-grid';
 
-// The river crab never fights: it walks up and down the river, and flees from whoever hits it.
+// The river crab never fights: it walks up and down the river and flees from attackers.
 
-/** The way of the river, from the top-left corner of the map to the bottom-right one. */
+/** Direction of the river, from the top-left corner of the map to the bottom-right one. */
 const RIVER_X = Math.sqrt(0.5);
 const RIVER_Y = -Math.sqrt(0.5);
 
@@ -53,7 +53,7 @@ export function stepRiverCrab(
   flee(crab, data, now, dt, getUnit, navGrid);
 }
 
-/** Its shell opens while it is held: then is the time to hit it. */
+/** Crowd control removes its extra resistances, which is the best moment to attack it. */
 function harden(crab: Unit, isFleeing: boolean): void {
   const calmArmor = isFleeing ? ARMOR.fleeing : ARMOR.calm;
   const armor = (crab.ccMask & HOLDING) !== 0 ? ARMOR.held : calmArmor;
@@ -67,7 +67,7 @@ function patrol(crab: Unit, data: MonsterData, now: number, dt: number, navGrid:
   if (crab.hp < maxHp && now - data.lastDamagedByHeroAt >= REGENERATION.afterSec) {
     crab.hp = Math.min(maxHp, crab.hp + maxHp * REGENERATION.perSec * dt);
   }
-  // A crab that fled may be far beyond either end.
+  // A fleeing crab may have run far beyond either end of its route.
   const along = (crab.x - data.spawnX) * RIVER_X + (crab.y - data.spawnY) * RIVER_Y;
   const turnsAt = PATROL.halfLength - PATROL.arrived;
   if (along >= turnsAt) data.crabPatrolDir = -1;
@@ -88,7 +88,7 @@ function flee(
 ): void {
   const { x: fromX, y: fromY } = crab;
   const patrolDir = data.crabPatrolDir ?? 1;
-  // Away from the attacker, bent towards the nearer way along the river.
+  // Flees from the attacker, but turned towards the closer direction along the river.
   let awayX = RIVER_X * patrolDir;
   let awayY = RIVER_Y * patrolDir;
   const attacker = data.lastAttackerId == null ? undefined : getUnit(data.lastAttackerId);

@@ -13,13 +13,13 @@ import type { Unit } from '#core/model/unit';
 import type { UnitBaseStats } from '#core/model/unit-stats';
 import type { JungleCallbacks } from '#core/model/world-contexts';
 
-/** The lowest hero level that dragons and pioneers reckon with. */
+/** Dragons and pioneers are scaled to at least this hero level. */
 const OBJECTIVE_LEVEL = 6;
 const MOST_LEVEL = 18;
 const MOST_BARON_DAMAGE = 520;
 const MOST_PIONEERS = 2;
 
-/** Puts all monsters of a camp or pit on the map. Pits may have none for this time of the match. */
+/** Spawns all monsters of a camp or pit. Pits may have none at this time of the match. */
 export function spawnCamp(
   jungle: JungleManager,
   camp: JungleCamp,
@@ -48,7 +48,7 @@ export function spawnCamp(
   }
 }
 
-/** Of all heroes, the dead too; 1 without any. */
+/** Includes dead heroes; 1 when there are none. */
 export function averageHeroLevel(units: readonly Unit[]): number {
   let sum = 0;
   let count = 0;
@@ -141,8 +141,8 @@ function spawnElementalDragon(
 }
 
 /**
- * The first three dragons are of three elements, and the third one's is that of all later ones. Takes one draw for
- * each of the three and none afterwards.
+ * The first three dragons have different elements; all later ones share the third one's. Uses one random
+ * number for each of the first three and none afterwards.
  */
 function drawElement(jungle: JungleManager, rng: Xoshiro128Random): DragonElement {
   const { elements, riftAfter } = JUNGLE_CONFIG.dragons;
@@ -242,12 +242,12 @@ function spawnBaron(camp: JungleCamp, timeSec: number, callbacks: JungleCallback
   });
 }
 
-// ---------------------------------------------------------------- all
+// ---------------------------------------------------------------- shared by all
 
 type SpawnFields = Pick<MonsterData, 'monsterType' | 'leashRadius' | 'goldReward' | 'xpReward'> &
   Partial<Pick<MonsterData, 'isLarge' | 'isEpic' | 'spawnX' | 'spawnY' | 'dragonElement'>>;
 
-/** Large, peaceful and in the middle of its camp unless the fields say otherwise. */
+/** Creates a large, passive monster in the middle of its camp, unless the fields say otherwise. */
 function spawnMonster(
   camp: JungleCamp,
   name: string,

@@ -41,7 +41,7 @@ const CHAIN_SLOW = { key: 'dragon_thunder_slow', magnitude: 0.25, duration: 1.2 
 const METEORS = { range: 650, targets: 2 };
 const MOUNTAIN_SHIELD = { key: 'dragon_mountain_shield', share: 0.06, durationSec: 4 };
 
-/** Thunder strikes at once and has no place here. */
+/** Thunder takes effect immediately, so it has no delayed hit here. */
 const ELEMENT_HITS: Record<Exclude<DragonElement, 'thunder'>, TelegraphedHit> = {
   fire: {
     key: 'dragon_fire_cone',
@@ -148,7 +148,7 @@ const SIGNATURE_HITS: Record<DragonElement, TelegraphedHit> = {
   },
 };
 
-/** Throws back everybody who woke it. */
+/** Knocks back everyone who woke the dragon. */
 export function castDragonWakeRoar(
   monster: Unit,
   data: MonsterData,
@@ -250,7 +250,7 @@ export function castDragonSignatureSkill(
   logMonster(telemetry, now, monster, `casts ${element} signature skill 2`, { element, skill: 2 });
 }
 
-/** Lightning jumps to the nearest heroes at once. */
+/** Lightning that hits the nearest heroes immediately. */
 function strikeChain(
   monster: Unit,
   units: readonly Unit[],
@@ -260,7 +260,7 @@ function strikeChain(
 ): void {
   markCircle(monster, 'dragon_thunder_chain', CHAIN.markerRadius, CHAIN.markerSec, primitives, primCtx);
   const fromDragon = (hero: Unit) => distSq(monster.x, monster.y, hero.x, hero.y);
-  // The sort keeps heroes at the same distance in the order of the units.
+  // The sort is stable: heroes at the same distance stay in the order of the units.
   const struck = units
     .filter((unit) => unit.selectable && isHeroWithin(monster, unit, CHAIN.range))
     .sort((a, b) => fromDragon(a) - fromDragon(b))
@@ -296,7 +296,7 @@ function rideGust({ monster, damageCtx }: Strike): void {
   });
 }
 
-/** A circle that is only there to be seen. */
+/** A visual marker without an effect. */
 function markCircle(
   monster: Unit,
   key: string,

@@ -29,14 +29,17 @@ import type { Unit } from '#core/model/unit';
 import type { DamageCtx, JungleCallbacks, PrimCtx } from '#core/model/world-contexts';
 import type { NavGrid } from '#core/navigation/nav-grid';
 
-// Dragons, the rift pioneer and the baron: the fight of every monster, with skills, phases and a temper of their own.
+// Dragons, the rift pioneer and the baron: the common monster fight plus special attacks, phases and their
+// own rules for targets.
 
 const LEAST_THREAT = 10;
 const SECOND_PHASE_HEALTH = 0.5;
 
 const REAR_EYE = { openSec: 4.5, shutSec: 10, mostDamage: 2000, damageShare: 0.12 };
 
-/** The baron turns on whoever has hurt it this much more than its target, but not all the time. */
+/**
+ * The baron changes to a unit whose threat exceeds its target's by this factor, at most once per interval.
+ */
 const BARON_SWAP = { everySec: 4, threatLead: 1.1, threatKept: 0.85 };
 
 const EPIC_RULES: MonsterRules = {
@@ -81,14 +84,14 @@ export function stepEpicMonster(
   stepMonster(monster, data, tick, EPIC_RULES);
 }
 
-/** Who can draw an epic monster's anger: heroes and what fights for them. */
+/** Units that an epic monster may attack: heroes and units that fight for them. */
 export function isEpicCombatant(unit: Unit): boolean {
   if (unit.kind === 'hero') return true;
   if (unit.kind !== 'summon' || unit.team === 'neutral' || !unit.summonData) return false;
   return !unit.summonData.isTrap && unit.summonData.templateId !== 'spirit_fruit_plant';
 }
 
-/** The baron, which never moves, also leaves alone whom a wall hides from it. */
+/** The baron cannot move, so it also ignores units hidden behind a wall. */
 export function isValidEpicMonsterTarget(
   monster: Unit,
   data: MonsterData,
@@ -127,7 +130,7 @@ function act(monster: Unit, data: MonsterData, target: Unit, tick: MonsterTick):
   return true;
 }
 
-/** Half dead, the elder dragon and the baron attack faster until they are calm again. */
+/** At half health, the elder dragon and the baron attack faster until they reset. */
 function enterPhase(monster: Unit, data: MonsterData, { telemetry }: MonsterTick): void {
   if (data.phase === 2 || monster.hp > SECOND_PHASE_HEALTH * monster.stats.maxHp) return;
   data.phase = 2;
@@ -159,7 +162,7 @@ function openRearEye(data: MonsterData, now: number): void {
   data.eyeCooldownUntil = data.eyeOpenUntil + REAR_EYE.shutSec;
 }
 
-/** Every attack of the baron fixes its gaze on the victim, corrodes it and vents some of the anger. */
+/** Every attack of the baron marks its target, reduces its resistances and lowers its threat. */
 function markVictim(baron: Unit, data: MonsterData, target: Unit, now: number): void {
   const scratch: EpicScratch = baron.customState;
   const { attackSeq } = baron.autoAttack;
@@ -170,7 +173,7 @@ function markVictim(baron: Unit, data: MonsterData, target: Unit, now: number): 
   data.threatTable?.set(target.id, threatOf(data, target.id) * BARON_SWAP.threatKept);
 }
 
-/** Since its gaze halves what the victim deals, the others soon draw it away. */
+/** The marked target deals only half damage, so other attackers soon exceed its threat. */
 function swapByThreat(baron: Unit, data: MonsterData, target: Unit, tick: MonsterTick): void {
   const { now, units, telemetry } = tick;
   if (baron.autoAttack.phase === 'windup') return;
@@ -200,7 +203,7 @@ function noteSwitch(_monster: Unit, data: MonsterData, { now }: MonsterTick): vo
 
 // ---------------------------------------------------------------- being hit
 
-/** A hero, or a summon in its name, hurt the monster. */
+/** Called when a hero, or a unit summoned by one, has damaged the monster. */
 export function onEpicMonsterDamaged(
   monster: Unit,
   hero: Unit,

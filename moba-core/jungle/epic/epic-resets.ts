@@ -17,7 +17,7 @@ export const ELDER_ATTACK_SPEED = { calm: 0.5, enraged: 0.6 };
 const DRAGON_FACING = 0.25 * Math.PI;
 const BARON_FACING = -0.75 * Math.PI;
 
-/** What single epic monsters keep in their `customState`. */
+/** Fields that epic monsters store in their `customState`. */
 export interface EpicScratch {
   _baronLastSeq?: number;
   _dragonBaseAs?: number;

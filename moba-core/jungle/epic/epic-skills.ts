@@ -17,14 +17,14 @@ import type { MonsterData, MonsterType } from '#core/model/monsters';
 import type { Unit } from '#core/model/unit';
 
 /*
- * What each epic monster does besides its attacks: one row for each skill. The dragons' rows lead to the skills of
- * their elements.
+ * The special attacks of epic monsters, one row for each. The dragons' rows refer to the attacks of their
+ * elements.
  */
 
 export interface EpicSkill {
   readonly timer: 'skillTimer1' | 'skillTimer2' | 'skillTimer3';
   readonly cooldownSec: number;
-  /** The target must be this close, from edge to edge. */
+  /** Maximum distance to the target, measured between the edges of the bodies. */
   readonly range: number;
   readonly cast: (monster: Unit, data: MonsterData, target: Unit, tick: MonsterTick) => void;
 }
@@ -165,7 +165,7 @@ export const EPIC_SKILLS: ReadonlyMap<MonsterType, readonly EpicSkill[]> = new M
   ],
 ]);
 
-/** Counts the timers down and casts the first skill that is ready and in reach; one at a time. */
+/** Updates the cooldowns and casts the first attack that is ready and in range; only one at a time. */
 export function stepEpicSkills(monster: Unit, data: MonsterData, target: Unit, tick: MonsterTick): void {
   const skills = EPIC_SKILLS.get(data.monsterType);
   if (!skills) return;
@@ -184,7 +184,7 @@ export function stepEpicSkills(monster: Unit, data: MonsterData, target: Unit, t
   }
 }
 
-/** A skill that starts at the monster and points at its target. */
+/** An attack that starts at the monster and is aimed at its target. */
 function aims(hit: TelegraphedHit, animation: 'cast1' | 'cast2'): EpicSkill['cast'] {
   return (monster, data, target, tick) => {
     showCast(monster, data, target, hit, animation, tick);
@@ -193,7 +193,7 @@ function aims(hit: TelegraphedHit, animation: 'cast1' | 'cast2'): EpicSkill['cas
   };
 }
 
-/** While it swings, the pioneer looks straight ahead: the moment to get behind it. */
+/** The pioneer does not turn during the attack, so heroes can get behind it. */
 function showCast(
   monster: Unit,
   data: MonsterData,
@@ -217,7 +217,7 @@ function charge(monster: Unit, data: MonsterData, target: Unit, tick: MonsterTic
   tick.telemetry?.incEnv('pioneerCharges');
 }
 
-/** Runs down the lane that it struck, as far as its leash lets it. */
+/** Charges along the line it has just hit, but not beyond its leash. */
 function rushForward({ monster, area, primitives }: Strike): void {
   const data = monster.monsterData;
   if (!data || !monster.alive) return;
@@ -245,7 +245,7 @@ function spitAcid(monster: Unit, data: MonsterData, target: Unit, tick: MonsterT
   tick.telemetry?.incEnv('baronAcidPools');
 }
 
-/** Under its target first, then under the heroes nearest to it. */
+/** First under its target, then under the nearest heroes. */
 function raiseSpikes(monster: Unit, data: MonsterData, target: Unit, tick: MonsterTick): void {
   showCast(monster, data, target, BARON_SPIKES, 'cast2', tick);
   const others = tick.units
@@ -264,13 +264,13 @@ function sweepTail(monster: Unit, data: MonsterData, target: Unit, tick: Monster
   tick.telemetry?.incEnv('baronTailSweeps');
 }
 
-/** Whoever bears the baron's gaze deals half damage to it. */
+/** A marked hero deals half damage to the baron. */
 export function applyBaronGaze(baron: Unit, unit: Unit, now: number): void {
   if (!canBearBaronDebuff(unit)) return;
   applyBuff(unit, { key: 'baron_gaze', sourceId: baron.id, now, duration: GAZE_SEC });
 }
 
-/** Each stack wears armor and magic resist down. */
+/** Each stack reduces armor and magic resistance. */
 export function applyBaronCorrosion(baron: Unit, unit: Unit, now: number, stacks = 1): void {
   if (!canBearBaronDebuff(unit)) return;
   applyBuff(unit, {

@@ -3,10 +3,10 @@ import { cos, sin } from '#core/kernel/deterministic-math';
 import type { Unit } from '#core/model/unit';
 import type { DamageCtx } from '#core/model/world-contexts';
 
-/** About 110 degrees away from where the pioneer looks. */
+/** Cosine of about 110 degrees: how far from the pioneer's facing counts as behind it. */
 const BEHIND = -0.35;
 
-/** Whether the hero stands where a pioneer's rear eye can be hit. */
+/** Whether the hero stands behind the pioneer, where its weak spot can be hit. */
 export function isStruckFromBehind(pioneer: Unit, hero: Unit): boolean {
   const dx = hero.x - pioneer.x;
   const dy = hero.y - pioneer.y;
@@ -17,7 +17,7 @@ export function isStruckFromBehind(pioneer: Unit, hero: Unit): boolean {
 
 let isHit = false;
 
-/** Whether a rear eye is being hit at this moment: its damage must not answer itself. */
+/** Whether a weak-spot hit is being dealt right now; its damage must not trigger another one. */
 export function isRearEyeHit(): boolean {
   return isHit;
 }

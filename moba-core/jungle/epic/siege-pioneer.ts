@@ -15,20 +15,20 @@ import { isStructure } from '#core/model/unit-kinds';
 import type { DamageCtx } from '#core/model/world-contexts';
 import type { NavGrid } from '#core/navigation/nav-grid';
 
-// The pioneer that a hero calls with a pioneer eye: it walks down a lane and rams the turrets there.
+// The siege pioneer that a hero summons with a pioneer eye: it walks down a lane and charges at turrets.
 
 const SIEGE_PIONEER_TEMPLATE = 'siege_pioneer';
 
-/** What the pioneer is doing; it stands in its `summonData`. */
+/** The pioneer's current state, stored in its `summonData`. */
 export interface SiegePioneerState {
   lane: LaneId;
-  /** The waypoint that it walks to, counted from its own base; past the last one lies the enemy nexus. */
+  /** The lane waypoint it walks to, counted from its own base; after the last one comes the enemy nexus. */
   waypointIndex: number;
   chargeCooldown: number;
   chargingTurretId: number | null;
-  /** When the charge lands. */
+  /** Time at which the charge hits. */
   chargeWindupUntil: number;
-  /** The way round an obstacle, and when it was looked for. */
+  /** Next point of the path around an obstacle, and when that path was searched. */
   detour?: Vec2 | undefined;
   detourAt?: number;
 }
@@ -38,7 +38,7 @@ const SPAWN_AHEAD = 140;
 const MAP_MARGIN = 300;
 const VISION_RADIUS = 900;
 const BODY = { radius: 95, terrainRadius: 45, mass: 6 };
-/** Values at level 6 and below, and what each further level adds. */
+/** Stats up to hero level 6, and the increase per further level. */
 const LEVEL_SIX = { hp: 3180, ad: 110, headbutt: 2000 };
 const PER_LEVEL = { hp: 200, ad: 10, headbutt: 75 };
 const FIXED_STATS = { as: 0.5, armor: 60, mr: 50, ms: 350, range: 175 };
@@ -58,13 +58,16 @@ interface SiegeScratch {
 
 // ---------------------------------------------------------------- summoning
 
-/** The mark stays on a hero that let its eye expire. */
+/** The buff may still be listed after the eye has expired. */
 export function holdsPioneerEye({ customState }: Unit, now: number): boolean {
   const eye: { hasPioneerEye?: boolean; pioneerEyeExpireAt?: number } = customState;
   return eye.hasPioneerEye === true && now <= (eye.pioneerEyeExpireAt ?? Number.POSITIVE_INFINITY);
 }
 
-/** Spends the hero's pioneer eye. Null without an eye, with one that expired, and for a dead or neutral hero. */
+/**
+ * Uses the hero's pioneer eye to summon a pioneer. Returns null without a valid eye, and for dead or
+ * neutral heroes.
+ */
 export function spawnSiegePioneer(
   host: Omit<SiegePioneerSummonContext, 'navGrid'> & { navGrid?: NavGrid },
   hero: Unit,
@@ -127,7 +130,7 @@ function placeAhead(hero: Unit, map: MapLayout, navGrid: NavGrid | undefined): V
   return navGrid ? navGrid.clampToWalkable(x, y, hero.team, true) : { x, y };
 }
 
-/** Base and current values alike, so that it can fight in its first tick. */
+/** Sets both base and current stats, so that it can fight in its first tick. */
 function arm(pioneer: Unit, steps: number): void {
   const { baseStats, stats, customState } = pioneer;
   const ad = Math.round(LEVEL_SIX.ad + PER_LEVEL.ad * steps);
@@ -141,7 +144,7 @@ function arm(pioneer: Unit, steps: number): void {
   scratch.siegeHeadbuttDmg = Math.round(LEVEL_SIX.headbutt + PER_LEVEL.headbutt * steps);
 }
 
-/** The one after the nearest, so that it never turns back. */
+/** The waypoint after the nearest one, so that it never walks backwards. */
 function firstWaypoint(lane: readonly Vec2[], team: PlayTeam, { x, y }: Vec2): number {
   let nearest = 0;
   for (let i = 1; i < lane.length; i++) {
@@ -170,7 +173,7 @@ interface SiegeTick {
   isVisible: TeamVisibilityTest | undefined;
 }
 
-/** Serves every pioneer's tick. */
+/** Shared record, refilled for every pioneer. */
 const TICK = {} as SiegeTick;
 
 export function stepSiegePioneers(
@@ -251,7 +254,7 @@ function marchDownLane(
   walkTowards(pioneer, state, goal.x, goal.y, stride, tick);
 }
 
-/** Straight on, or round what is in the way. */
+/** Walks straight towards the point, or around an obstacle. */
 function walkTowards(
   pioneer: Unit,
   state: SiegePioneerState,
@@ -264,7 +267,8 @@ function walkTowards(
   const { detour, detourAt = Number.NEGATIVE_INFINITY } = state;
   const isAtCorner = detour !== undefined && dist(pioneer.x, pioneer.y, detour.x, detour.y) < 1;
   if (navGrid && (isAtCorner || now - detourAt >= DETOUR_EVERY_SEC)) {
-    // A step that slides along a wall is a step too: only a look ahead tells whether the way is free.
+    // Sliding along a wall also counts as moving, so only a line-of-sight check shows whether the direct
+    // way is free.
     const isFree = navGrid.gridLineOfSight(pioneer.x, pioneer.y, x, y, pioneer.team, true);
     state.detour = isFree ? undefined : navGrid.findPath(pioneer.x, pioneer.y, x, y, pioneer.team, true)[0];
     state.detourAt = now;
@@ -286,7 +290,7 @@ function walkStraight(pioneer: Unit, x: number, y: number, stride: number, tick:
 
 const found: Unit[] = [];
 
-/** Structures first, then minions and summons, and heroes only when they come close. */
+/** Prefers structures, then minions and summoned units; attacks heroes only when they come close. */
 function findTarget(
   pioneer: Unit,
   team: PlayTeam,
@@ -353,7 +357,7 @@ function startCharge(pioneer: Unit, state: SiegePioneerState, { now, units }: Si
   return true;
 }
 
-/** False when the turret is gone, and with it the charge. Nothing that befalls the pioneer stops one. */
+/** Returns false when the turret is gone, which cancels the charge. Crowd control does not stop it. */
 function stepCharge(pioneer: Unit, state: SiegePioneerState, turretId: number, tick: SiegeTick): boolean {
   const turret = tick.damageCtx.getUnit(turretId);
   if (!turret?.alive || !turret.selectable) {
@@ -391,7 +395,7 @@ function closeGap(pioneer: Unit, turret: Unit, { dt, navGrid }: SiegeTick): void
   pioneer.y = y;
 }
 
-/** Costs the pioneer most of its health, but never its life. */
+/** Costs the pioneer most of its health but never kills it. */
 function headbutt(pioneer: Unit, turret: Unit, { now, damageCtx, telemetry }: SiegeTick): void {
   const scratch: SiegeScratch = pioneer.customState;
   const amount = scratch.siegeHeadbuttDmg ?? LEVEL_SIX.headbutt;
@@ -418,7 +422,10 @@ function blinkRearEye(pioneer: Unit, now: number): void {
   scratch.siegeEyeCooldownUntil = now + EYE.everySec;
 }
 
-/** A hero who hits the pioneer from behind while its eye is open hurts it badly. Answers whether it happened. */
+/**
+ * A hero who hits the pioneer from behind while its weak spot is exposed deals heavy bonus damage. Returns
+ * whether that happened.
+ */
 export function applySiegePioneerRearEyeProc(
   pioneer: Unit,
   hero: Unit,

@@ -7,15 +7,15 @@ import type { MonsterData } from '#core/model/monsters';
 import type { Unit } from '#core/model/unit';
 import type { NavGrid } from '#core/navigation/nav-grid';
 
-/** How far beyond the leash a monster follows. */
+/** How far beyond the leash a monster chases. */
 const CHASE_SLACK = 200;
-/** Patience that a monster loses in a second while it finds no way to its target. */
+/** Patience lost per second while the monster finds no path to its target. */
 const STUCK_DRAIN = 26;
-/** A step that brings it less than this share of its length nearer only skims along a wall. */
+/** A step that gains less than this share of its length is only sliding along a wall. */
 const WASTED_STEP_SHARE = 0.3;
 const PATH_EVERY_SEC = 0.45;
 const WAYPOINT_REACHED = 20;
-/** Within this distance a flanking monster picks its side of the target. */
+/** Within this distance, small monsters start to spread out around the target. */
 const FLANK_WITHIN = 260;
 
 interface ChaseScratch {
@@ -23,7 +23,7 @@ interface ChaseScratch {
   _wallNextWp?: Vec2 | undefined;
 }
 
-/** Walks into attack range, but not off the leash. A monster that stands looks at its target. */
+/** Moves into attack range without leaving the leash, and turns towards the target while standing. */
 export function closeIn(
   monster: Unit,
   data: MonsterData,
@@ -35,7 +35,8 @@ export function closeIn(
   const { range, ms } = monster.stats;
   const distance = edgeDistance(monster, target);
   if (distance <= range) return;
-  // The soft floor of movement speed gives even the baron some; its base value says that it stays.
+  // Even the baron has some movement speed because of its lower limit; a base value of 0 means that the
+  // monster never moves.
   const length = monster.baseStats.ms > 0 ? Math.min(distance - range + 2, ms * tick.dt) : 0;
   let { x: aimX, y: aimY } = target;
   const dx = aimX - monster.x;
@@ -86,7 +87,7 @@ function leavesLeash(monster: Unit, data: MonsterData, x: number, y: number, len
   return after > data.leashRadius + CHASE_SLACK && after > distanceToCamp(data, monster);
 }
 
-/** A step along the path to the target; only its first waypoint is kept. */
+/** Moves along the path to the target. Only its first waypoint is stored. */
 function stepRoundWall(
   monster: Unit,
   target: Unit,

@@ -14,23 +14,24 @@ import type { MonsterData } from '#core/model/monsters';
 import type { Unit } from '#core/model/unit';
 
 /*
- * One tick of any monster: it waits at home, fights, or goes home softly or for good. Patience decides: it wears
- * down while the monster is dragged off, kept from its target or left alone, and recovers in a fight at the camp.
+ * One tick of any monster: it idles at home, fights, or returns in a soft or hard reset. Its patience
+ * decides: it drops while the monster is pulled away, cannot reach its target or is left alone, and
+ * recovers while it fights at its camp.
  */
 
 export const FULL_PATIENCE = 100;
 
-/** How far beyond the leash. */
+/** Distance beyond the leash at which a monster resets at once. */
 const HARD_RESET_SLACK = 260;
 
 const NO_COMBAT_RESET_SEC = 12;
 const QUIET_SEC = 6;
-/** A target must be out of reach behind walls for this long before it costs patience. */
+/** How long walls must separate a monster from its target before it loses patience. */
 const WALLED_OFF_SEC = 1.2;
-/** The fight must have been held at the camp for this long before patience recovers. */
+/** How long the fight must stay at the camp before patience recovers. */
 const HELD_IN_CAMP_SEC = 1.8;
 
-/** Patience per second. */
+/** Patience lost per second in each situation. */
 const DRAIN = {
   noTarget: 44,
   outOfSight: 28,
@@ -40,7 +41,7 @@ const DRAIN = {
   quiet: 34,
   stuck: 26,
 };
-/** Added to `dragged` for every 100 units beyond the leash. */
+/** Added to `dragged` for each 100 units beyond the leash. */
 const DRAIN_PER_100 = 14;
 const RECOVERY = { fighting: 24, idle: 20 };
 
@@ -52,7 +53,7 @@ interface FightScratch extends ResetScratch {
   _monsterLastAtkSeq?: number;
 }
 
-/** Runs every tick for every monster; allocates nothing but the rare path round a wall. */
+/** Runs every tick for every monster; allocates only for the rare path around a wall. */
 export function stepMonster(monster: Unit, data: MonsterData, tick: MonsterTick, rules: MonsterRules): void {
   data.patience ??= FULL_PATIENCE;
   if (isInHardReset(data)) stepHardReset(monster, data, tick, rules);
@@ -104,7 +105,7 @@ function stepSoftReset(monster: Unit, data: MonsterData, tick: MonsterTick, rule
   }
 }
 
-/** Waits for whoever hits it, and heals. Nearly all monsters do so nearly always, and cost next to nothing. */
+/** Heals while waiting for attackers. Most monsters are idle most of the time, so this must be cheap. */
 function stepIdle(monster: Unit, data: MonsterData, tick: MonsterTick, rules: MonsterRules): void {
   const isHome = monster.x === data.spawnX && monster.y === data.spawnY;
   if (isHome && data.patience >= FULL_PATIENCE && monster.hp >= monster.stats.maxHp) return;
@@ -174,7 +175,7 @@ function stepFight(monster: Unit, data: MonsterData, tick: MonsterTick, rules: M
   }
 }
 
-/** An attack counts from its windup on. */
+/** An attack counts as soon as its windup starts. */
 function noteAttacks(monster: Unit, data: MonsterData, now: number): void {
   const scratch: FightScratch = monster.customState;
   const { attackSeq } = monster.autoAttack;
@@ -183,7 +184,7 @@ function noteAttacks(monster: Unit, data: MonsterData, now: number): void {
   data.lastAttackDealtAt = now;
 }
 
-/** Answers whether the monster went into the reset that its leader is in. */
+/** Returns whether the monster joined its leader's reset. */
 function followLeader(
   monster: Unit,
   data: MonsterData,
@@ -201,7 +202,7 @@ function followLeader(
   return true;
 }
 
-/** Patience by where the monster and its target stand, and by what lies between them. */
+/** Updates patience by the positions of the monster and its target, and by walls between them. */
 function weighSituation(
   monster: Unit,
   data: MonsterData,

@@ -1,7 +1,7 @@
 import type { AiTelemetry } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 
-/** Notes in the match's telemetry, if that is on, what a monster did. The line begins with the monster's name. */
+/** Adds a line to the match's telemetry if it is enabled, starting with the monster's name. */
 export function logMonster(
   telemetry: AiTelemetry | undefined,
   now: number,

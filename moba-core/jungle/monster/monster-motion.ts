@@ -5,23 +5,23 @@ import type { MonsterData } from '#core/model/monsters';
 import type { Unit } from '#core/model/unit';
 import type { NavGrid } from '#core/navigation/nav-grid';
 
-// How monsters and the siege pioneer walk. Every step of theirs is one call of `moveUnitStep`.
+// Movement of monsters and the siege pioneer; every step goes through `moveUnitStep`.
 
 const NO_STEP = 0.00001;
-/** Squared length of a way too short to turn to. */
+/** Squared length below which a unit does not turn. */
 const NO_TURN_SQ = 0.000001;
 const WALL_SAMPLE_DISTANCE = 32;
 
-/** A step on the way home that gains less than this share of its length ran into something. */
+/** A step towards home that gains less than this share of its length hit an obstacle. */
 const WASTED_STEP_SHARE = 0.3;
 const PATH_HOME_EVERY_SEC = 0.4;
 const WAYPOINT_REACHED = 28;
-/** Only this much closer to home counts as progress. */
+/** Distance by which a monster must get closer to home for it to count as progress. */
 const HOME_PROGRESS = 24;
 
 /**
- * One step on the ground along a unit direction; slides along walls. With `allowDirect` a unit that finds no way
- * goes straight through. Answers whether the unit moved.
+ * Moves a unit along a direction and slides along walls. With `allowDirect`, a unit that is blocked passes
+ * straight through. Returns whether the unit moved.
  */
 export function moveUnitStep(
   unit: Unit,
@@ -55,7 +55,7 @@ export function moveUnitStep(
   return true;
 }
 
-/** A monster's step towards a point, at most as far as the point. */
+/** Moves towards a point without going past it. */
 export function stepToward(
   monster: Unit,
   x: number,
@@ -73,12 +73,12 @@ export function stepToward(
   return moveUnitStep(monster, dx / distance, dy / distance, step, dt, 'neutral', navGrid, throughWalls);
 }
 
-/** East when the point is the unit's own place. */
+/** Faces east when the point is the unit's own position. */
 export function turnTo(unit: Unit, point: Readonly<Vec2>): void {
   unit.facing = atan2(point.y - unit.y, point.x - unit.x);
 }
 
-/** Whether the straight line between two points meets a wall. The points themselves may lie in one. */
+/** Whether a wall lies between two points. The points themselves may be inside one. */
 export function hasWallBetweenPoints(
   navGrid: NavGrid,
   ax: number,
@@ -94,7 +94,7 @@ export function hasWallBetweenPoints(
   return false;
 }
 
-/** How a walk home is going; part of the monster's `customState`. */
+/** Progress of the walk home, stored in the monster's `customState`. */
 interface WalkHomeState {
   _resetPath?: Vec2[] | undefined;
   _resetPathAt?: number | undefined;
@@ -102,7 +102,7 @@ interface WalkHomeState {
   _homeProgressAt?: number | undefined;
 }
 
-/** Each walk home is measured by itself: what an earlier one reached must not end it. */
+/** Clears the progress of an earlier walk home, which must not affect the next one. */
 export function forgetWalkHome(monster: Unit): void {
   const walk: WalkHomeState = monster.customState;
   if (walk._homeProgressAt === undefined && walk._resetPathAt === undefined) return;
@@ -112,7 +112,7 @@ export function forgetWalkHome(monster: Unit): void {
   walk._homeProgressAt = undefined;
 }
 
-/** Walks a tick's way towards the spawn point. True when the monster has come no closer for `stallSec`. */
+/** Moves towards the spawn point. Returns true when the monster has made no progress for `stallSec`. */
 export function walkMonsterHome(
   monster: Unit,
   data: MonsterData,

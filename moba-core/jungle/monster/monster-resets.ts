@@ -8,20 +8,27 @@ import type { AiTelemetry } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 
 /*
- * How any monster gives up a fight. Soft: it turns home and a hit near the camp brings it back. Hard: it is
- * cleansed, cannot be touched for a moment and goes home whatever happens. Either ends in a full reset.
+ * How monsters give up a fight. In a soft reset the monster walks home, and a hit near its camp makes it
+ * fight again. In a hard reset it loses all debuffs, is briefly invulnerable and cannot be called back.
+ * Both end in a full reset.
  */
 
 const SOFT_RESET_SEC = 6;
 const MONSTER_RESET_KEY = 'monster_reset';
 const UNTARGETABLE_SEC = 2;
 
-/** A soft reset that is broken off leaves the monster at least this patient, and bears with it for a while. */
+/**
+ * After an interrupted soft reset the monster has at least this much patience, and does not lose any for a
+ * moment.
+ */
 const PATIENCE_AFTER_INTERRUPTION = 35;
 const GRACE_SEC = 1.5;
 
 export interface ResetScratch {
-  /** One reset after another counts once until the monster is home or fights again. */
+  /**
+   * Ensures that consecutive resets are counted once in the telemetry, until the monster is home or fights
+   * again.
+   */
   _resetTelemetryCounted?: boolean | undefined;
   _backWallSince?: number | undefined;
 }
@@ -55,7 +62,7 @@ function giveUp(monster: Unit, data: MonsterData): void {
   forgetWalkHome(monster);
 }
 
-/** Back home with full health, and everything about the fight forgotten. */
+/** The monster is home: restores its health and clears everything about the fight. */
 export function enterFullReset(monster: Unit, data: MonsterData): void {
   placeAtHome(monster, data);
   monster.hp = monster.stats.maxHp;
@@ -85,7 +92,7 @@ export function placeAtHome(monster: Unit, data: MonsterData): void {
   if (data.spawnFacing !== undefined) monster.facing = data.spawnFacing;
 }
 
-/** A monster in a soft reset is ready to fight again; whom, is for the caller to say. */
+/** Makes a monster in a soft reset fight again; the caller sets its target. */
 export function interruptSoftReset(monster: Unit, data: MonsterData, now: number): void {
   data.resetPhase = 'none';
   data.softResetUntil = undefined;
@@ -100,7 +107,7 @@ export function isInHardReset(data: MonsterData): boolean {
   return data.resetting || data.resetPhase === 'hard';
 }
 
-/** True for the first reset since the monster was last calm or fighting. */
+/** Returns true for the first reset since the monster was last idle or fighting. */
 export function countReset(monster: Unit, telemetry: AiTelemetry | undefined): boolean {
   const scratch: ResetScratch = monster.customState;
   if (scratch._resetTelemetryCounted) return false;
@@ -109,7 +116,7 @@ export function countReset(monster: Unit, telemetry: AiTelemetry | undefined): b
   return true;
 }
 
-/** Takes off all crowd control and every buff that harms the monster. */
+/** Removes all crowd control and harmful buffs. */
 export function cleanseMonsterOnReset(unit: Unit): void {
   const { ccs } = unit;
   let kept = 0;

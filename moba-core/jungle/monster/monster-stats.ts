@@ -4,7 +4,7 @@ import { NO_GROWTH_OR_MANA } from '#core/model/unit-stats';
 
 const LARGEST_TERRAIN_RADIUS = 60;
 
-/** Stats of a monster that never grow: whoever spawns it has scaled the numbers. */
+/** Monster stats without growth per level: the caller has already scaled them. */
 export function buildMonsterBaseStats(
   hp: number,
   ad: number,

@@ -5,22 +5,25 @@ import { CC_FLAGS, isOutOfPlay } from '#core/model/crowd-control';
 import type { MonsterData } from '#core/model/monsters';
 import type { Unit } from '#core/model/unit';
 
-// Whom a monster fights. Nobody is attacked on sight: the first hit starts every fight.
+// How monsters choose targets. They never attack on sight, only after being hit.
 
-/** In a bush a monster makes out only who is this close, or who hurt it a moment ago. */
+/** A monster sees units in a bush only within this distance, or if they hurt it a moment ago. */
 const BUSH_SIGHT = 140;
 const BUSH_MEMORY_SEC = 2.5;
 
-/** Beyond this the target is gone, wherever the camp is. */
+/** Distance beyond the leash at which a target is always lost. */
 const LOST_BEYOND_LEASH = 650;
-/** A target counts as at hand a little beyond attack range, and is left only for one that is clearly closer. */
+/**
+ * Targets slightly beyond attack range still count as within reach. The monster leaves such a target only
+ * for one that is clearly closer.
+ */
 const AT_HAND_SLACK = 45;
 const CLEARLY_CLOSER = 40;
-/** Who hurt the monster goes before who merely stands there, unless that one is much closer. */
+/** Attackers are preferred over other units, unless those are much closer. */
 const THREAT_AT_HAND_SLACK = 60;
 const THREAT_PREFERENCE = 120;
 
-/** What camp and epic monsters ask alike of a target. */
+/** Target conditions shared by camp and epic monsters. */
 export function isVisibleToMonster(monster: Unit, data: MonsterData, candidate: Unit, now: number): boolean {
   const { ccMask, bushId } = candidate;
   if (!candidate.alive || !candidate.selectable || isOutOfPlay(candidate)) return false;
@@ -40,7 +43,7 @@ export function addThreat(data: MonsterData, unitId: number, amount: number): vo
   data.threatTable.set(unitId, threatOf(data, unitId) + amount);
 }
 
-/** Whether another attacker takes the monster over from a target that still holds. */
+/** Whether the monster should leave its still valid target for this attacker. */
 export function isBetterTarget(monster: Unit, target: Unit, rival: Unit): boolean {
   const distance = edgeDistance(monster, target);
   if (distance <= monster.stats.range + AT_HAND_SLACK) return false;
@@ -48,8 +51,8 @@ export function isBetterTarget(monster: Unit, target: Unit, rival: Unit): boolea
 }
 
 /**
- * Keeps, changes or loses the monster's target, and answers the one that it fights in this tick. One pass over all
- * units; allocates nothing.
+ * Keeps, changes or clears the monster's target and returns the one for this tick. Goes through all units
+ * once; allocates nothing.
  */
 export function chooseTarget(
   monster: Unit,

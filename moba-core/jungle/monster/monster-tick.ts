@@ -6,7 +6,7 @@ import type { Unit } from '#core/model/unit';
 import type { DamageCtx, PrimCtx } from '#core/model/world-contexts';
 import type { NavGrid } from '#core/navigation/nav-grid';
 
-/** What a monster's rules know of the match in one tick. */
+/** The match state that monster rules use during one tick. */
 export interface MonsterTick {
   now: number;
   dt: number;
@@ -15,14 +15,14 @@ export interface MonsterTick {
   primitives: SkillPrimitives;
   primCtx: PrimCtx;
   damageCtx: DamageCtx;
-  /** Without one every way is free. */
+  /** Without a grid, nothing blocks movement. */
   navGrid: NavGrid | undefined;
   telemetry: AiTelemetry | undefined;
 }
 
 const TICK = {} as MonsterTick;
 
-/** One record serves every monster's tick, since the steps never run inside each other. */
+/** All monsters share one record, because their ticks never overlap. */
 export function fillMonsterTick(
   now: number,
   dt: number,
@@ -46,12 +46,12 @@ export function fillMonsterTick(
   return TICK;
 }
 
-/** From edge to edge; below 0 while the bodies overlap. */
+/** Distance between the edges of two bodies; negative while they overlap. */
 export function edgeDistance(a: Unit, b: Unit): number {
   return dist(a.x, a.y, b.x, b.y) - a.radius - b.radius;
 }
 
-/** All leashes are tied to the middle of the camp, not to the monster's own place in it. */
+/** Leashes are measured from the centre of the camp, not from the monster's own spawn point. */
 export function distanceToCamp(data: MonsterData, point: { x: number; y: number }): number {
   return dist(data.campX ?? data.spawnX, data.campY ?? data.spawnY, point.x, point.y);
 }

@@ -9,12 +9,12 @@ import type { Unit } from '#core/model/unit';
 import type { DamageCtx, PrimCtx } from '#core/model/world-contexts';
 
 /*
- * Special attacks of monsters: a shape on the ground warns, then it hits every hero who still stands in it. A
- * monster that died or went home in the meantime hits nobody.
+ * Special attacks of monsters: an area on the ground is marked first, then every hero still inside is hit.
+ * Nothing happens if the monster has died or reset by then.
  */
 
 export interface TelegraphedHit {
-  /** Clients and bots know the attack by it. */
+  /** Identifies the attack for clients and bots. */
   readonly key: string;
   readonly shape: AreaShape;
   readonly radius: number;
@@ -24,28 +24,28 @@ export interface TelegraphedHit {
   readonly followsMonster?: boolean;
   readonly delaySec: number;
   readonly durationSec: number;
-  /** Hits again this often while it lasts; absent: once. */
+  /** Interval between repeated hits while it lasts; hits once when absent. */
   readonly beatSec?: number;
   readonly damage: number | GrowingDamage;
   readonly damageType: 'physical' | 'magical';
-  /** Heroes closer to the monster than this are spared. */
+  /** Heroes closer to the monster than this are not hit. */
   readonly sparesWithin?: number;
-  /** What befalls a hero who survived the damage. */
+  /** Effects on heroes who survive the damage. */
   readonly aftermath?: readonly Aftermath[];
-  /** Runs once the heroes are hit, also when there was none. */
+  /** Runs after the hit, even if no hero was hit. */
   readonly onLanded?: (strike: Strike) => void;
 }
 
-/** Damage that grows with the minutes of the match. */
+/** Damage that increases with match time. */
 export interface GrowingDamage {
   readonly base: number;
-  /** It begins to grow then; absent: from the start. */
+  /** Minute from which it increases; from the start when absent. */
   readonly fromMinute?: number;
   readonly perMinute: number;
   readonly most: number;
 }
 
-/** One landing of an attack. */
+/** A telegraphed attack at the moment it hits. */
 export interface Strike {
   monster: Unit;
   area: AreaEffect;
@@ -56,7 +56,7 @@ export interface Strike {
 
 export type Aftermath = (hero: Unit, strike: Strike) => void;
 
-/** Where the warning appears and which way it points. */
+/** Position and direction of the warning. */
 export interface TelegraphPlace {
   x: number;
   y: number;
@@ -124,7 +124,7 @@ function damageAt(damage: TelegraphedHit['damage'], timeSec: number): number {
   return Math.min(most, base + perMinute * Math.max(0, timeSec / 60 - fromMinute));
 }
 
-// ---------------------------------------------------------------- what follows a hit
+// ---------------------------------------------------------------- effects after a hit
 
 export function slows(key: string, magnitude: number, duration: number): Aftermath {
   return (hero, { monster, damageCtx }) => {
@@ -144,7 +144,7 @@ export function knocksUp(durationSec: number): Aftermath {
   };
 }
 
-/** Straight away from the monster, from the middle of the area, or the way that the area points. */
+/** Knocks heroes back: away from the monster, away from the centre of the area, or along its direction. */
 export function knocksBack(
   distance: number,
   durationSec: number,
@@ -163,7 +163,7 @@ export function knocksBack(
   };
 }
 
-/** Magic damage every second, three times. */
+/** Magic damage once a second, three times. */
 export function burns(key: string, damagePerTick: number): Aftermath {
   return (hero, { monster, damageCtx }) => {
     const now = damageCtx.timeSec;

@@ -7,12 +7,12 @@ import type { DamageCtx } from '#core/model/world-contexts';
 
 const OUT_OF_COMBAT_SEC = 5;
 const BLUE = { manaShare: 0.01, energy: 5 };
-/** Share of the maximum health that the red buff restores in 5 s. */
+/** Share of maximum health that the red buff restores every 5 s. */
 const RED_HEALTH_PER_5S = { early: 0.01, fromLevel6: 0.03, fromLevel11: 0.07 };
 const MOUNTAIN = { key: 'soul_mountain', share: 0.12, fullFrom: 0.99 };
 const OCEAN = { mostStacks: 4, health: 0.005, soulHealth: 0.02, mana: 0.003, underFire: 0.5 };
 
-/** What jungle buffs, dragons and souls do for a living hero once a second. */
+/** Effects of jungle buffs, dragons and souls on a living hero, applied once a second. */
 export function stepHeroUpkeep(
   jungle: JungleManager,
   hero: Unit,
@@ -35,7 +35,7 @@ function refillResource(hero: Unit): void {
   if (hero.resourceType === 'energy' && hero.mp < maxMp) hero.mp = Math.min(maxMp, hero.mp + BLUE.energy);
 }
 
-/** Only fights with heroes count: camps and minions may be hunted meanwhile. */
+/** Only combat with heroes pauses the healing, not fighting monsters and minions. */
 function healOutOfCombat(hero: Unit, now: number): void {
   const { maxHp } = hero.stats;
   const lastFightAt = Math.max(hero.lastHeroDamageTakenAt, hero.lastHeroDamageDealtAt);
@@ -45,7 +45,7 @@ function healOutOfCombat(hero: Unit, now: number): void {
   applyHeal(hero, hero, (maxHp * share) / 5, now);
 }
 
-/** The stats of a hero with cloud dragons depend on it. */
+/** Cloud dragons give extra stats out of combat, so a change marks the stats dirty. */
 function noteOutOfCombat(hero: Unit, now: number): void {
   const state: { _cloudOoc?: boolean } = hero.customState;
   const isOut = now - hero.lastCombatAt >= OUT_OF_COMBAT_SEC;

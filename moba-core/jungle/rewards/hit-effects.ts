@@ -12,8 +12,8 @@ import type { Unit } from '#core/model/unit';
 import type { DamageCtx } from '#core/model/world-contexts';
 
 /*
- * What heroes' hits and ultimates set off while they hold the red or the elder buff or their team a dragon soul.
- * All damage here is dealt as procs, which set off nothing themselves.
+ * Effects triggered by hits and ultimates of heroes with the red buff, the elder buff or a dragon soul. All
+ * damage here is marked as a reaction, so it triggers nothing further.
  */
 
 const BURN_SEC = 3.05;
@@ -47,7 +47,7 @@ const CLOUD = {
   markerSec: 0.48,
 };
 
-/** Runs for every hit of every unit; returns at once for most. */
+/** Runs for every hit of every unit, and returns immediately for most. */
 export function applyJungleHitEffects(
   jungle: JungleManager,
   source: Unit,
@@ -95,7 +95,7 @@ function burnAndSlow(source: Unit, target: Unit, now: number): void {
 
 // ---------------------------------------------------------------- souls
 
-/** Whether an effect may fire now; if so, its cooldown starts. */
+/** Returns whether an effect is off cooldown, and starts the cooldown if so. */
 function takeCooldown(jungle: JungleManager, key: string, seconds: number, now: number): boolean {
   if (now < (jungle.soulCooldowns.get(key) ?? 0)) return false;
   jungle.soulCooldowns.set(key, now + seconds);
@@ -171,7 +171,7 @@ function countThunder(
   });
 }
 
-/** Magic damage to every living hero of another team near the point where the target stands now. */
+/** Magic damage to all living enemy heroes around the target's current position. */
 function strikeAround(
   source: Unit,
   { x, y }: Unit,
@@ -197,7 +197,7 @@ function strikeAround(
   }
 }
 
-/** The cloud soul answers an ultimate with speed and a shield. */
+/** The cloud soul gives speed and a shield when the hero uses its ultimate. */
 export function applyCloudSoul(jungle: JungleManager, hero: Unit, now: number): void {
   if (hero.kind !== 'hero' || hero.team === 'neutral' || jungle.teamDragonSoul[hero.team] !== 'cloud') return;
   if (!takeCooldown(jungle, `cloud_${hero.id}`, CLOUD.cooldownSec, now)) return;
@@ -208,7 +208,7 @@ export function applyCloudSoul(jungle: JungleManager, hero: Unit, now: number): 
   showSoul(jungle, hero, hero, `dragon_soul_cloud_burst_${hero.id}`, radius, markerSec, 'ally');
 }
 
-/** Marks where a soul acted and how far; the area does nothing itself. */
+/** Shows the position and radius of a soul effect; has no effect itself. */
 function showSoul(
   { lastPrimitives, lastPrimCtx }: JungleManager,
   owner: Unit,

@@ -19,18 +19,18 @@ import type { Unit } from '#core/model/unit';
 import { isHeroOf } from '#core/model/unit-kinds';
 import type { VisionSystem } from '#core/vision/vision-system';
 
-/** One monster's death, as everybody who pays for it needs it. */
+/** The data about a monster's death that all rewards use. */
 export interface MonsterDeath {
   monster: Unit;
   data: MonsterData;
-  /** Whoever is credited: a hero, a minion, a structure, or nobody. */
+  /** A hero, minion, structure or nobody. */
   killer: Unit | null;
   timeSec: number;
   tick: number;
   units: readonly Unit[];
   events: EventBus;
   vision: VisionSystem;
-  /** What dealt the killing blow. */
+  /** Key of the damage that killed it. */
   sourceKey: string | undefined;
 }
 
@@ -42,7 +42,7 @@ const JUNGLE_ITEM = {
   laterXp: 65,
 };
 const GROMP = { heal: { base: 60, perLevel: 8 }, mana: { base: 30, perLevel: 4 } };
-/** More experience for each whole level that the killer is behind the average hero. */
+/** Bonus experience for each full level that the killer is below the average hero. */
 const CATCH_UP = { perLevel: 0.15, most: 1 };
 
 export function settleMonsterDeath(jungle: JungleManager, death: MonsterDeath): void {
@@ -51,7 +51,7 @@ export function settleMonsterDeath(jungle: JungleManager, death: MonsterDeath): 
   if (killer?.kind === 'hero') payKiller(jungle, death, killer);
   if (team && data.xpReward > 0) grantMonsterXp(jungle, death, team);
   noteMonsterGone(jungle, monster.id, data, timeSec);
-  // The bosses of stage fights look like the baron and its kind, but win nobody an objective.
+  // Bosses of stage fights use the same monster types, but do not count as team objectives.
   if (monster.customState.pveTag === undefined) grantSpoils(jungle, death, team);
 }
 
@@ -80,7 +80,10 @@ function payKiller(jungle: JungleManager, death: MonsterDeath, killer: Unit): vo
   killer.cs++;
 }
 
-/** A camp is its killer's alone; epic monsters, and camps that no hero killed, are shared by who is near. */
+/**
+ * A camp's experience goes to its killer. That of epic monsters, and of camps that no hero killed, is
+ * shared by nearby heroes.
+ */
 function grantMonsterXp(jungle: JungleManager, death: MonsterDeath, team: PlayTeam): void {
   const { monster, data, killer, units, events, tick, timeSec } = death;
   const { xpMult } = jungle.mode;
@@ -118,7 +121,7 @@ function grantSpoils(jungle: JungleManager, death: MonsterDeath, team: PlayTeam 
   }
 }
 
-/** From the baron's time on the whole team shares the buff. */
+/** Once the baron can spawn, the whole team gets the buff. */
 function grantCampBuff(
   jungle: JungleManager,
   { killer, units, timeSec }: MonsterDeath,

@@ -13,14 +13,14 @@ import type { Unit } from '#core/model/unit';
 import { isHeroOf } from '#core/model/unit-kinds';
 import type { StatModifiers } from '#core/model/unit-stats';
 
-// What a team gains with the river crab, the dragons, the rift pioneer and the baron.
+// What a team gets for killing the river crab, the dragons, the rift pioneer and the baron.
 
 const SHRINE = { sec: 90, sightRadius: 1500, radius: 520, everySec: 0.25, hasteSec: 1.2, msPct: 0.3 };
 const CRAB_VISION_SCORE = 1.5;
 const MOST_DRAGON_STACKS = 4;
 const ELDER_DAMAGE_MULT = 1.1;
 const EYE = { radius: 1200, sec: 240 };
-/** What the baron gives grows by the minute from its first coming on. */
+/** The baron's buff grows with every minute after its first spawn time. */
 const BARON_BONUS = {
   fromMinute: 20,
   lastMinute: 40,
@@ -28,7 +28,7 @@ const BARON_BONUS = {
   ap: { base: 40, perMinute: 2 },
 };
 
-/** A shrine stays where the crab lived: it shows the river and hastens the team. */
+/** Leaves an area in the river that gives vision, and speed to the team. */
 export function rewardCrab(jungle: JungleManager, death: MonsterDeath, team: PlayTeam): void {
   const { monster, data, killer, timeSec, vision } = death;
   const { spawnX: x, spawnY: y } = data;
@@ -75,7 +75,7 @@ function hasten(hero: Unit, now: number): void {
   });
 }
 
-/** Dragons count for the team; the fourth brings it a soul and, for the rest of the match, the elder dragon. */
+/** Adds the dragon to the team's count. The fourth one grants a soul, after which elder dragons spawn. */
 export function rewardDragon(jungle: JungleManager, death: MonsterDeath, team: PlayTeam): void {
   const { data, units, timeSec } = death;
   const { dragonElement: element } = data;
@@ -102,7 +102,7 @@ export function rewardDragon(jungle: JungleManager, death: MonsterDeath, team: P
   reportObjective(death, team, 'dragon', { element, ...(soul ? { dragonSoulGranted: soul } : undefined) });
 }
 
-/** The last one taken wins a tie, then the order of the elements. */
+/** In a tie, the last element taken wins, then the order of the elements. */
 function mostFrequentElement(
   counts: Readonly<Record<DragonElement, number>>,
   last: DragonElement,
@@ -112,7 +112,7 @@ function mostFrequentElement(
   return best;
 }
 
-/** A buff for the rest of the match, which tells of the team's dragons. */
+/** A permanent buff that shows the team's dragons. */
 function markHero(hero: Unit, key: string, now: number, stacks: number, modifiers: StatModifiers = {}): void {
   applyBuff(hero, { key, sourceId: hero.id, now, modifiers });
   const buff = findBuffByKey(hero, key);
@@ -134,7 +134,7 @@ export function rewardElderDragon(jungle: JungleManager, death: MonsterDeath, te
   reportObjective(death, team, 'elder_dragon');
 }
 
-/** The killer gets the eye that calls the siege pioneer, or, when it is dead, whoever stands nearest. */
+/** Gives the pioneer eye to the killer or, if that hero is dead, to the nearest one. */
 export function rewardPioneer(jungle: JungleManager, death: MonsterDeath, team: PlayTeam): void {
   const { killer, timeSec } = death;
   payTeam(jungle, death, team, JUNGLE_CONFIG.camps.herald.teamGold, 'pioneer_team');
@@ -178,7 +178,7 @@ export function rewardBaron(jungle: JungleManager, death: MonsterDeath, team: Pl
   reportObjective(death, team, 'baron');
 }
 
-/** The dead get their share too. */
+/** Includes dead heroes. */
 function payTeam(
   jungle: JungleManager,
   { units, events, tick, timeSec }: MonsterDeath,

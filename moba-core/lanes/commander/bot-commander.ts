@@ -19,11 +19,14 @@ import type { DoctrineMinionType, DoctrineStat, DoctrineTeamState } from '#core/
 import type { Unit } from '#core/model/unit';
 import type { DoctrineStepContext } from '#core/model/world-contexts';
 
-/** A bot leaves the first waves alone, and then thinks about its minions so often. */
+/**
+ * Time after the first wave at which a bot commander starts to make decisions, and the interval between
+ * them.
+ */
 const FIRST_DECISION_SEC = 45;
 const DECISION_INTERVAL_SEC = 10;
 
-/** Purchases in one decision, by difficulty tier or realm. */
+/** Maximum purchases per decision, by difficulty tier or realm. */
 const MOST_PURCHASES: ReadonlyMap<string, number> = new Map([
   ...['novice', 'fanchen', 'lianqi', 'easy', 'beginner'].map((tier) => [tier, 0] as const),
   ...['hard', 'yuanying', 'jindan'].map((tier) => [tier, 2] as const),
@@ -32,7 +35,7 @@ const MOST_PURCHASES: ReadonlyMap<string, number> = new Map([
 ]);
 const ORDINARY_PURCHASES = 1;
 
-/** Essence that a bot wants to keep after a tier, and to have before it buys a rank. */
+/** Essence that a bot keeps in reserve when it upgrades a tier, and needs before it buys a rank. */
 const RESERVE_AFTER_TIER = 45;
 const LEAST_FOR_RANK = 85;
 
@@ -52,7 +55,10 @@ const FAVOURITE_STATS: Readonly<Record<DoctrineMinionType, readonly DoctrineStat
   warlord: ['health', 'attack', 'defense'],
 };
 
-/** Lets a bot commander shop when it is time for it and it is at home; the better the bot, the more it buys. */
+/**
+ * Lets a bot commander spend essence if a decision is due and it is at its base. Better bots buy more at
+ * once.
+ */
 export function decideForBot(hero: Unit, state: DoctrineTeamState, context: DoctrineStepContext): void {
   const { timeSec, firstWaveSec } = context;
   if (context.isTrainingMode || timeSec < firstWaveSec + FIRST_DECISION_SEC) return;
@@ -69,7 +75,9 @@ export function decideForBot(hero: Unit, state: DoctrineTeamState, context: Doct
   }
 }
 
-/** Makes at most one purchase: the first that the bot can afford in the order of the game's phase. */
+/**
+ * Makes at most one purchase: the first affordable one, in an order that depends on the phase of the game.
+ */
 export function runBotSupportDoctrine(
   hero: Unit,
   state: DoctrineTeamState,

@@ -4,11 +4,13 @@ import type { DoctrineTeamState } from '#core/model/doctrine';
 import type { HeroRoleLookup, SupportElectionContext } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 
-/** Who commands a team's minions. Runs every tick over the heroes, so it allocates nothing. */
+/**
+ * Chooses which hero commands a team's minions. Runs every tick for all heroes, so it allocates nothing.
+ */
 
 /**
- * Gives the office to the team's best candidate, the first of equals. A team without heroes keeps its
- * commander; one without a candidate loses it.
+ * Appoints the team's best candidate, the first one in a tie. A team without heroes keeps its commander; a
+ * team whose heroes cannot command has none.
  */
 export function electCommander(state: DoctrineTeamState, context: SupportElectionContext): void {
   const { units } = context;
@@ -33,12 +35,12 @@ export function isSupportHero(hero: Unit, getHeroRole: HeroRoleLookup): boolean 
   return role === 'support' || holdsSupportItem(hero) || (role === undefined && isSupportByNature(hero));
 }
 
-/** From the strongest to none. */
+/** How suitable a hero is, best first. */
 enum Claim {
   Seat,
   Item,
   Nature,
-  /** A hero that can also play support; only teams of three and more need a stopgap. */
+  /** A hero whose secondary role is support; only teams of three or more accept one. */
   SecondNature,
   None,
 }
@@ -66,7 +68,7 @@ function canAlsoSupport(hero: Unit): boolean {
   return profile?.secondaryRole === 'support' && profile.archetype !== 'marksman';
 }
 
-/** A hero without a profile counts as a fighter of the jungle, which is no support. */
+/** A hero without a profile counts as a jungler, not as a support. */
 function profileOf(hero: Unit) {
   return hero.heroId ? BotHeroProfiles.get(hero.heroId) : undefined;
 }

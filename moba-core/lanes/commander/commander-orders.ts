@@ -35,8 +35,8 @@ import type { DoctrineCommandContext } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 
 /**
- * Follows an order of the team's commander, who stands in its base. The order comes from outside: it and its
- * members may be anything.
+ * Executes an order of the team's commander, who must be in its base. The order comes from a player's
+ * device, so none of its fields can be trusted.
  */
 export function followOrder(
   state: DoctrineTeamState,
@@ -148,7 +148,7 @@ function resetStats(
   unit.stats = createStatRanks();
   addEssence(state, refund);
   state.revision++;
-  // The text names the whole refund, also when the cap swallowed a part of it.
+  // The text states the full refund, even if part of it was lost to the cap.
   const name = minionTypeNameZh(unitType, state.team);
   return done(state, hero, context, {
     action: 'reset_stats',

@@ -11,7 +11,7 @@ import type {
   LaneComposition,
 } from '#core/model/doctrine';
 
-/** Words that the notices of the support commander are made of. */
+/** Chinese texts for the notices of the support commander. */
 
 export const LANE_NAMES_ZH: Readonly<Record<LaneId, string>> = { top: '上路', mid: '中路', bot: '下路' };
 
@@ -34,7 +34,7 @@ export function compositionTextZh(composition: LaneComposition): string {
   return DOCTRINE_BASE_TYPES.map((type) => `${MINION_TYPES[type].shortTagZh}×${composition[type]}`).join(' ');
 }
 
-/** "攻击 2 · 攻速 1": the tracks with ranks. */
+/** "攻击 2 · 攻速 1": the stats with ranks. */
 export function statRanksTextZh(stats: DoctrineUnitUpgrade['stats']): string {
   return DOCTRINE_UPGRADE_STATS.filter((stat) => stats[stat] > 0)
     .map((stat) => `${DOCTRINE_STAT_NAMES_ZH[stat]} ${stats[stat]}`)

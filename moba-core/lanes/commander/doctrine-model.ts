@@ -15,36 +15,36 @@ import type {
 import type { Unit } from '#core/model/unit';
 
 /*
- * What a team's support commander can make of its lane minions: types, stat tracks, tiers, limits, and how an
- * upgrade becomes stats. The records are in `model/doctrine`; `MinionDoctrine` owns and changes them.
+ * How a team's support commander can upgrade its lane minions: types, stats, tiers, limits, and the
+ * resulting modifiers. The records are defined in `model/doctrine`; `MinionDoctrine` owns and changes them.
  */
 
 export const DOCTRINE_LIMITS = {
-  /** Base minions of a lane's wave: so many together, and of each type between these bounds. */
+  /** Number of regular minions in a lane's wave, and the limits for each type. */
   waveSize: 6,
   leastPerType: 1,
   mostPerType: 4,
   maxTier: 5,
   maxStatRank: 5,
   statRankCost: 35,
-  /** Share of the paid essence that a reset of a type's ranks gives back. */
+  /** Share of the essence refunded when the ranks of a type are reset. */
   resetRefund: 0.8,
   startEssence: 150,
   trainingEssence: 400,
   maxEssence: 600,
-  /** Income from the first wave on. */
+  /** Income that starts with the first wave. */
   passiveEssence: 10,
   passiveIntervalSec: 10,
   infuseGoldCost: 150,
   infuseEssence: 60,
   infuseCooldownSec: 45,
-  /** Per lane, after its scheme was changed. */
+  /** For each lane, after its composition was changed. */
   laneSchemeCooldownSec: 300,
   baseZoneRadius: 2400,
 } as const;
 
 export interface MinionTypeInfo {
-  /** 1: the types that make up a wave. 2: the special units, one for each lane. */
+  /** 1: the regular types of a wave. 2: the special units, one for each lane. */
   row: 1 | 2;
   blueNameZh: string;
   redNameZh: string;
@@ -56,7 +56,7 @@ export interface MinionTypeInfo {
   turretDamageMult: number;
   summaryZh: string;
   summaryEn: string;
-  /** Its spell never hits structures. */
+  /** Its spell does not hit structures. */
   spellOnlyLiving?: boolean;
 }
 
@@ -144,7 +144,7 @@ export const MINION_TYPES: Readonly<Record<DoctrineMinionType, Readonly<MinionTy
   },
 };
 
-/** Their places in this list, counted from 1, are the numbers by which stats travel; 0 is none. */
+/** Sent over the network as their position in this list, starting at 1; 0 means none. */
 export const DOCTRINE_UPGRADE_STATS: readonly DoctrineStat[] = [
   'attack',
   'health',
@@ -201,17 +201,17 @@ function tierRow(
   return { titleZh, hpPctBonus: 0, adPctBonus: 0, armorBonus: 0, mrBonus: 0, bonusKillGold: 0, ...row };
 }
 
-/** Tiers below 1 and above 5 count as the nearest one. */
+/** Tiers outside 1 to 5 count as the nearest one. */
 export function getDoctrineTierInfo(tier: number): Readonly<DoctrineTierInfo> {
   return TIERS[Math.min(DOCTRINE_LIMITS.maxTier, Math.max(1, tier)) - 1] ?? TIERS[0]!;
 }
 
 // ---------------------------------------------------------------- upgrades
 
-/** What each rank of a stat track adds to a minion. */
+/** Bonus of each rank. */
 const PER_RANK = { hpPct: 0.09, adPct: 0.08, armor: 10, mr: 8, hpRegen5: 20, as: 0.1, msPct: 0.06 };
 
-/** What an upgrade gives a minion in all; tier 1 without ranks gives nothing. */
+/** The total modifiers of an upgraded minion; empty at tier 1 without ranks. */
 export function computeDoctrineUnitModifiers({ tier, stats }: DoctrineUnitUpgrade): DoctrineUnitModifiers {
   const info = getDoctrineTierInfo(tier);
   const totalPoints = totalStatPoints(stats);
@@ -235,12 +235,12 @@ export function computeDoctrineUnitModifiers({ tier, stats }: DoctrineUnitUpgrad
   };
 }
 
-/** Size of an upgraded minion's model: at most 1.25 of an ordinary one's, so that lanes stay readable. */
+/** Model scale of an upgraded minion, at most 1.25 so that lanes stay readable. */
 export function doctrineVisualScale(tier: number, totalPoints: number): number {
   return 1 + 0.04 * (tier - 1) + 0.003 * totalPoints;
 }
 
-/** The highest track; of equal ones the first in the list. */
+/** The stat with the most ranks; the first one in a tie. */
 function dominantStatNumber(stats: DoctrineUnitUpgrade['stats']): number {
   let leader = 0;
   let highest = 0;
@@ -258,7 +258,7 @@ export function totalStatPoints(stats: DoctrineUnitUpgrade['stats']): number {
   return total;
 }
 
-// ---------------------------------------------------------------- what players may name
+// ---------------------------------------------------------------- checks of player input
 
 export function isDoctrineMinionType(id: unknown): id is DoctrineMinionType {
   return typeof id === 'string' && Object.hasOwn(MINION_TYPES, id);
@@ -276,7 +276,7 @@ export const DOCTRINE_BASE_TYPES: readonly DoctrineBaseType[] = ['melee', 'range
 
 export type CompositionCheck = { ok: true } | { ok: false; reason: string };
 
-/** The composition may be anything that a player sent. */
+/** The composition comes from a player's device and may be malformed. */
 export function validateLaneComposition(composition: unknown): CompositionCheck {
   if (typeof composition !== 'object' || composition === null || Array.isArray(composition)) {
     return { ok: false, reason: 'invalid_composition' };
@@ -293,7 +293,7 @@ export function validateLaneComposition(composition: unknown): CompositionCheck 
   return total === DOCTRINE_LIMITS.waveSize ? { ok: true } : { ok: false, reason: 'total_must_be_6' };
 }
 
-/** Whether the hero may command from where it is. The HUD shows the same answer. */
+/** Whether the hero is close enough to its base to command. The HUD uses the same check. */
 export function isInDoctrineBaseZone(
   hero: Unit,
   fountainPos: Readonly<Record<PlayTeam, Vec2>>,
@@ -338,7 +338,7 @@ export function createDoctrineTeamState(team: PlayTeam): DoctrineTeamState {
   };
 }
 
-/** The balanced formation: what a lane fields until somebody commands it. */
+/** The balanced composition that a lane uses until the commander changes it. */
 export function createDefaultLaneConfig(): LaneDoctrineConfig {
   return { composition: { melee: 2, ranged: 2, mage: 2 }, specialUnit: 'cannon' };
 }
@@ -351,7 +351,7 @@ export function createStatRanks(): DoctrineUnitUpgrade['stats'] {
   return { attack: 0, health: 0, defense: 0, regen: 0, attackSpeed: 0, moveSpeed: 0 };
 }
 
-/** Takes the three counts and the special unit and nothing else that the record may carry. */
+/** Copies only the known fields; the record may contain others. */
 export function copyLaneConfig({ composition, specialUnit }: LaneDoctrineConfig): LaneDoctrineConfig {
   const { melee, ranged, mage } = composition;
   return { composition: { melee, ranged, mage }, specialUnit };

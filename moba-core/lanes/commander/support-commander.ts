@@ -29,8 +29,8 @@ import type { Unit } from '#core/model/unit';
 import type { DoctrineStepContext } from '#core/model/world-contexts';
 
 /**
- * The support commander: one hero of each team spends the team's spirit essence on its lane minions and sets
- * what the waves are made of.
+ * Each team has one support commander: a hero who spends the team's spirit essence on upgrades for its lane
+ * minions and chooses the composition of waves.
  */
 export class MinionDoctrine {
   readonly teams: Record<PlayTeam, DoctrineTeamState> = {
@@ -57,12 +57,12 @@ export class MinionDoctrine {
     runBotSupportDoctrine(hero, state, context);
   }
 
-  /** Returns the essence that fitted under the cap. */
+  /** Returns the amount actually added; essence has an upper limit. */
   addEssence(team: PlayTeam, amount: number): number {
     return addEssence(this.teams[team], amount);
   }
 
-  /** The flag does not change the answer. */
+  /** The training flag has no effect. */
   canHeroCommand(hero: Unit, _isTrainingMode: boolean): boolean {
     if (hero.kind !== 'hero' || hero.team === 'neutral') return false;
     const { supportHeroId, supportPlayerId } = this.teams[hero.team];
@@ -73,7 +73,7 @@ export class MinionDoctrine {
     return isSupportHero(hero, getHeroRole) && this.canHeroCommand(hero, false);
   }
 
-  /** Counts the crystal also when the team's essence is full. */
+  /** Counts the crystal even if the team's essence is full. Returns the essence actually added. */
   recordCrystalPickup(hero: Unit, essence: number, context: DoctrineNoticeContext): number {
     if (hero.team === 'neutral') return 0;
     const state = this.teams[hero.team];
@@ -88,7 +88,10 @@ export class MinionDoctrine {
     return added;
   }
 
-  /** Purchases made after this call reach the next wave; the lane's scheme stays until it is changed. */
+  /**
+   * Returns the composition for the next wave. Later purchases affect the wave after it; the composition
+   * stays until it is changed.
+   */
   consumeLaneConfigForWave(team: PlayTeam, lane: LaneId): LaneDoctrineForWave {
     const state = this.teams[team];
     const laneConfig = state.fallbackToDefault
@@ -105,7 +108,7 @@ export class MinionDoctrine {
       return { ok: false, reason: 'must_be_in_base' };
     }
     const state = this.teams[hero.team];
-    // Whoever gives orders from the base is back, even when the order itself is refused.
+    // An order, even a refused one, shows that the player is back, so the AI stops replacing them.
     state.fallbackToDefault = false;
     return followOrder(state, hero, command, context);
   }
@@ -166,7 +169,7 @@ function seedForTraining(state: DoctrineTeamState): void {
   state.revision++;
 }
 
-/** Ticks of 1/30 s don't add up to whole seconds exactly. */
+/** Sums of 1/30 s ticks are not exactly whole seconds. */
 const TIME_SLACK = 1e-6;
 
 function earnPassively(state: DoctrineTeamState, dt: number): void {
@@ -185,7 +188,7 @@ function findCommander(state: DoctrineTeamState, units: readonly Unit[]): Unit |
   return undefined;
 }
 
-/** While the AI plays for an absent commander, the lanes go back to the balanced formation. */
+/** While the AI replaces an absent commander, the lanes use the balanced composition. */
 function switchFallback(
   state: DoctrineTeamState,
   hero: Unit,

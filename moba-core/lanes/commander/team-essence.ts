@@ -10,9 +10,9 @@ import type {
 import type { DoctrineNoticeContext } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 
-/** A team's spirit essence: what comes in, what it buys, and the notices that tell of both. */
+/** A team's spirit essence: income, purchases, and the notices about both. */
 
-/** Returns the essence that fitted under the cap. */
+/** Returns the amount actually added; essence has an upper limit. */
 export function addEssence(state: DoctrineTeamState, amount: number): number {
   if (!(amount > 0)) return 0;
   const before = state.spiritEssence;
@@ -21,7 +21,7 @@ export function addEssence(state: DoctrineTeamState, amount: number): number {
   return state.spiritEssence - before;
 }
 
-/** What the type's next tier costs; endless at the highest. */
+/** Price of the type's next tier; infinite at the highest one. */
 export function nextTierCost({ tier }: DoctrineUnitUpgrade): number {
   return tier < DOCTRINE_LIMITS.maxTier ? getDoctrineTierInfo(tier + 1).essenceCost : Infinity;
 }
@@ -51,7 +51,7 @@ export interface Announcement {
   summary: string;
 }
 
-/** Keeps the text for the panel and sends it to everybody. */
+/** Stores the text for the panel and sends it to everyone. */
 export function announce(
   state: DoctrineTeamState,
   hero: Unit,

@@ -1,10 +1,10 @@
-/** How much stronger the team of doom bots is. */
+/** How much stronger the bots of the doom mode are. */
 export interface DoomScaling {
   /** Factor on maximum health, attack damage and ability power. */
   statMult: number;
-  /** What that factor gains per minute, as a share of itself. */
+  /** Increase of that factor per minute, as a share of it. */
   growthPerMin: number;
-  /** Added to the heroes' cooldown reduction. */
+  /** Added to the cooldown reduction of their heroes. */
   cdrBonus: number;
   goldXpMult: number;
 }
@@ -15,7 +15,7 @@ const SCALING: ReadonlyMap<number, DoomScaling> = new Map([
 ]);
 const FIRST_LEVEL: DoomScaling = { statMult: 1.25, growthPerMin: 0.025, cdrBonus: 0.2, goldXpMult: 1.35 };
 
-/** There are the levels 1, 3 and 9; every other number plays level 1. The record is shared. */
+/** Levels 1, 3 and 9 exist; any other number gives level 1. The returned record is shared. */
 export function getDoomScaling(level = 1): Readonly<DoomScaling> {
   return SCALING.get(level) ?? FIRST_LEVEL;
 }

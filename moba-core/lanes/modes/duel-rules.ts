@@ -8,7 +8,7 @@ export interface DuelResult {
 
 const WINNING_CREEP_SCORE = 100;
 
-/** A duel ends with the first death, the first turret or a hundred last hits, in this order. */
+/** A duel ends with the first kill, the first turret or 100 last hits, checked in this order. */
 export function checkDuelWinCondition(
   units: readonly Unit[],
   firstBloodTeam: PlayTeam | null,

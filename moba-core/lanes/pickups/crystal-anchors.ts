@@ -4,15 +4,15 @@ import type { MapLayout } from '#core/model/map-layout';
 
 export type SpiritCrystalBucket = 'river' | 'blue_half' | 'red_half';
 
-/** A place round which crystals appear. */
+/** A position around which crystals spawn. */
 export interface SpiritCrystalAnchor extends Vec2 {
   id: string;
   bucket: SpiritCrystalBucket;
-  /** Used in the first minutes, too: near the lanes that are fought over then. */
+  /** Also used in the first minutes: close to lanes where early fights happen. */
   earlyEligible: boolean;
 }
 
-/** Maps without a jungle have no crystals. */
+/** Empty for maps without a jungle. */
 export function getSpiritCrystalAnchors(map: MapLayout): SpiritCrystalAnchor[] {
   if (map.camps.length === 0) return [];
   if (map.variant === 'classic_5v5') return classicAnchors(map.size);
@@ -32,7 +32,7 @@ const CLASSIC_RIVER: readonly AnchorRow[] = [
   ['rv_top_mouth', false, 3120, 11750],
 ];
 
-/** Of the blue half; the red half mirrors them. */
+/** The blue half; the red half is mirrored from it. */
 const CLASSIC_JUNGLE: readonly AnchorRow[] = [
   ['red_river', true, 8520, 4680],
   ['red_in', true, 8980, 2480],

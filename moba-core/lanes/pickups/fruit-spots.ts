@@ -3,7 +3,7 @@ import type { Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 import type { SpiritFruitZoneId } from '#core/model/systems';
 
-/** A place where a fruit plant can grow. */
+/** A position where a fruit plant can grow. */
 export interface SpiritFruitSpot extends Vec2 {
   id: string;
   zone: SpiritFruitZoneId;
@@ -11,7 +11,7 @@ export interface SpiritFruitSpot extends Vec2 {
 
 const CLASSIC_UPPER = { a: { x: 3550, y: 11150 }, b: { x: 6050, y: 8650 } };
 
-/** Maps without a jungle grow no fruit. */
+/** Empty for maps without a jungle. */
 export function getSpiritFruitSpots({ camps, variant, size, width, height }: MapLayout): SpiritFruitSpot[] {
   if (camps.length === 0) return [];
   if (variant === 'classic_5v5') {

@@ -1,11 +1,11 @@
 import { distSq } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 
-/** What spirit crystals and fruit orbs have in common: heroes take them by walking over them. */
+/** Shared by spirit crystals and fruit orbs, which heroes collect by walking over them. */
 
 /**
- * The nearest living hero whose body comes within reach of the pickup; of two at the same distance the earlier
- * in the list. `mayTake` is asked only about heroes that would win. Runs every tick for every pickup.
+ * The nearest living hero that touches the pickup; the first in the list in a tie. `mayTake` is only called
+ * for heroes that would be chosen. Runs every tick for every pickup.
  */
 export function findNearestTaker(
   units: readonly Unit[],
@@ -27,7 +27,7 @@ export function findNearestTaker(
   return nearest;
 }
 
-/** The pickup is gone at once, without the handling of a death. */
+/** Removes the pickup immediately, without processing a death. */
 export function usePickup(pickup: Unit): void {
   pickup.alive = false;
   pickup.hp = 0;

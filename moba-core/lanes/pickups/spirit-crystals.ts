@@ -28,9 +28,9 @@ const SCHEDULE = {
   lateIntervalSec: 35,
   jitterSec: 6,
   shortestSec: 15,
-  /** From here on crystals come faster and more of them in the river. */
+  /** From this time on, crystals spawn more often, and more of them in the river. */
   lateFromSec: 600,
-  /** Before this time only the places near the early fights are used. */
+  /** Before this time, only positions near early fights are used. */
   earlyPlacesUntilSec: 240,
 };
 const RIVER_CHANCE = { early: 0.42, late: 0.5 };
@@ -58,7 +58,10 @@ export interface SpiritCrystalStats {
   nextSpawnAt: number;
 }
 
-/** Crystals in river and jungle that only support commanders can collect: essence for the team, haste for the hero. */
+/**
+ * Crystals in the river and jungle that only support commanders can collect. They give essence to the team
+ * and speed to the hero.
+ */
 export class SpiritCrystalSpawner {
   readonly anchors: readonly SpiritCrystalAnchor[];
   readonly firstSpawnSec: number;
@@ -70,7 +73,7 @@ export class SpiritCrystalSpawner {
 
   initialWaveSpawned = false;
   nextSpawnAt: number;
-  /** Crystals placed in the blue half minus those in the red half. */
+  /** Number of crystals spawned in the blue half minus those in the red half. */
   sideBalance = 0;
   totalSpawned = 0;
   readonly collectedByTeam: Record<PlayTeam, number> = { blue: 0, red: 0 };
@@ -130,7 +133,7 @@ export class SpiritCrystalSpawner {
     });
   }
 
-  /** Places one crystal, far from the others if it can; null when enough of them stand. */
+  /** Spawns one crystal, far from the others if possible; null when there are enough already. */
   spawnRandomCrystal(
     now: number,
     rng: Xoshiro128Random,
@@ -146,7 +149,7 @@ export class SpiritCrystalSpawner {
     return this.spawnCrystalAt(x, y, callbacks);
   }
 
-  /** The river belongs to both teams; the halves of the jungle take turns. */
+  /** The river is neutral; the two halves of the jungle alternate. */
   chooseFairBucket(now: number, rng: Xoshiro128Random): SpiritCrystalBucket {
     const riverChance = now >= SCHEDULE.lateFromSec ? RIVER_CHANCE.late : RIVER_CHANCE.early;
     if (rng.next() < riverChance) return 'river';
@@ -155,7 +158,7 @@ export class SpiritCrystalSpawner {
     return randomHalf(rng);
   }
 
-  /** Off the bases, the pits of the epic monsters and the reach of turrets. */
+  /** Outside bases, epic monster pits and the range of turrets. */
   isSafeSpawnPoint(x: number, y: number, structures: readonly Unit[]): boolean {
     const { fountain, pits } = this.map;
     const fountainGap = isSmallMap(this.map) ? KEEP_OFF.smallMapFountain : KEEP_OFF.fountain;
@@ -199,7 +202,7 @@ export class SpiritCrystalSpawner {
     return [early, inBucket, this.anchors].find((list) => list.length > 0)!;
   }
 
-  /** Of some random points the first that is far from all other crystals, else the farthest. */
+  /** Tries random points and returns the first one far from all crystals, or else the farthest. */
   private findSpot(
     candidates: readonly SpiritCrystalAnchor[],
     alive: readonly Unit[],

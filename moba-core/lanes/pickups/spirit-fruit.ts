@@ -18,7 +18,7 @@ const ORB = {
   name: '灵露仙果',
   radius: 36,
   lifetimeSec: 60,
-  /** An orb flies this long before it can be eaten. */
+  /** Time before a new orb can be eaten. */
   ripenSec: 0.28,
   reach: 115,
 };
@@ -28,10 +28,10 @@ const SCATTER = {
   orbs: 5,
   nearest: 160,
   spread: 145,
-  /** Half the angle of the fan beyond the plant, away from whoever broke it. */
+  /** Half the angle of the fan in which orbs fly, away from the hero who broke the plant. */
   fan: 1.12,
   jitter: 0.22,
-  /** Somebody who stands on the plant gives no direction. */
+  /** A hero closer to the plant than this gives no direction. */
   noDirectionWithin: 5,
   landingRadius: 28,
   landingSearch: 240,
@@ -46,7 +46,7 @@ const MEAL = {
   slow: 0.35,
   slowSec: 0.25,
 };
-/** A heal reports itself only from this amount on; a fruit is reported always. */
+/** Heals from this amount on are reported by the heal function itself; smaller ones are reported here. */
 const SELF_REPORTED_HEAL = 8;
 
 export interface SpiritFruitOptions {
@@ -64,9 +64,9 @@ export interface SpiritFruitZone {
   nextSpawnAt: number;
 }
 
-/** Plants of the upper and the lower jungle that burst into fruit: a bite to eat for any hero. */
+/** Plants in the upper and lower jungle that burst into fruit orbs, which heal any hero. */
 export class SpiritFruitSpawner {
-  /** Upper before lower: their random draws follow this order. */
+  /** Upper before lower; the order determines which random numbers they get. */
   readonly zones: readonly SpiritFruitZone[];
   readonly firstMin: number;
   readonly firstMax: number;
@@ -116,7 +116,7 @@ export class SpiritFruitSpawner {
     return plant;
   }
 
-  /** Frees the plant's zone and scatters the fruit orbs, which it returns. */
+  /** Frees the plant's zone and spawns the fruit orbs, which it returns. */
   onPlantHarvested(
     plant: Unit,
     harvester: Unit | null,
@@ -149,7 +149,7 @@ export class SpiritFruitSpawner {
     }
     for (const zone of this.zones) {
       if (zone.activePlantId !== null) {
-        // A plant that went without a harvest frees its zone, too.
+        // A plant that disappeared without being harvested also frees its zone.
         if (!callbacks.getUnit(zone.activePlantId)?.alive) this.restZone(zone, now, rng);
       } else if (now >= zone.nextSpawnAt) {
         const spot = chooseSpot(zone, rng);
@@ -173,7 +173,7 @@ export function isSpiritFruitPlant(unit: Unit): boolean {
   return unit.kind === 'summon' && unit.summonData?.templateId === SPIRIT_FRUIT_PLANT_TEMPLATE_ID;
 }
 
-/** A number in [min, max); `min` without a draw when nothing lies between. */
+/** A number in [min, max); returns `min` without using a random number when the range is empty. */
 export function rollBetween(rng: Xoshiro128Random, min: number, max: number): number {
   return max <= min ? min : min + rng.next() * (max - min);
 }
@@ -199,7 +199,7 @@ function createZones(map: MapLayout, nextSpawnAt: number): SpiritFruitZone[] {
     .filter((zone) => zone.spots.length > 0);
 }
 
-/** Mostly not the spot of the last time. */
+/** Usually avoids the previous spot. */
 function chooseSpot({ spots, lastSpotId }: SpiritFruitZone, rng: Xoshiro128Random): SpiritFruitSpot {
   const spot = spots[rng.int(0, spots.length)]!;
   if (spots.length === 1 || spot.id !== lastSpotId || rng.next() >= MOVE_AWAY_CHANCE) return spot;

@@ -11,20 +11,23 @@ import type { UnitLookup } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { DamageCtx } from '#core/model/world-contexts';
 
-/** A team's fountain mends its heroes, and its laser burns whoever else comes in, the longest intruder first. */
+/**
+ * A team's fountain heals its heroes, and its laser damages intruders, starting with the one who has been
+ * there longest.
+ */
 
 export const FOUNTAIN_HEAL_SEC = 0.25;
 const { range: HEAL_RADIUS, healPctPerSec, manaPctPerSec, laserDps, laserTickSec } = LANE_CONFIG.fountain;
 const LASER_DAMAGE = laserDps * laserTickSec;
 const LASER_SEARCH_MARGIN = 220;
-/** Times this close count as one. */
+/** Times closer than this count as equal. */
 const SAME_TIME = 1e-6;
 const LONG_AGO = -999;
 
 export interface FountainObeliskState {
   currentTargetId: number | null;
   lastAttackTime: number;
-  /** Since when each unit has been a target in the fountain. */
+  /** Time at which each intruder entered the fountain. */
   inRangeSince: Map<number, number>;
 }
 
@@ -32,7 +35,7 @@ export function createFountainObelisk(): FountainObeliskState {
   return { currentTargetId: null, lastAttackTime: LONG_AGO, inRangeSince: new Map() };
 }
 
-/** One portion of the healing that heroes get at their own fountain. */
+/** Applies one round of healing to heroes at their own fountain. */
 export function healAtFountains(map: MapLayout, timeSec: number, units: readonly Unit[]): void {
   for (const team of PLAY_TEAMS) {
     const { x, y } = map.fountain[team];
@@ -69,7 +72,7 @@ export function isValidFountainTarget(
   return dx * dx + dy * dy <= reach * reach;
 }
 
-/** Lists that the lasers use again every tick. */
+/** Lists reused every tick. */
 export interface FountainScratch {
   found: Unit[];
   seenIds: Set<number>;
@@ -114,7 +117,7 @@ export function stepFountainLaser(
   state.currentTargetId = null;
 }
 
-/** Keeps the list of intruders: who comes in is noted with the time, who leaves is forgotten. */
+/** Updates the list of intruders: adds new ones with the time and removes those who left. */
 function noteIntruders(
   team: PlayTeam,
   { inRangeSince }: FountainObeliskState,
@@ -140,7 +143,7 @@ function noteIntruders(
   for (const id of inRangeSince.keys()) if (!seenIds.has(id)) inRangeSince.delete(id);
 }
 
-/** Of those who came at once, the one nearest to the fountain. */
+/** In a tie, the one nearest to the fountain. */
 function longestIntruder(
   team: PlayTeam,
   state: FountainObeliskState,

@@ -2,11 +2,11 @@ import type { LaneId, PlayTeam } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
 /*
- * Which structures can be attacked: a lane opens turret by turret, then its inhibitor; a fallen inhibitor opens the
- * turrets of the nexus, and these the nexus.
+ * Which structures can be attacked. Each lane opens turret by turret, then its inhibitor. A destroyed
+ * inhibitor opens the nexus turrets, and these open the nexus.
  */
 
-/** What still stands of one team. */
+/** The remaining structures of one team. */
 interface Standing {
   lanes: Record<LaneId, { T1: boolean; T2: boolean; T3: boolean }>;
   nexusTurrets: number;
@@ -14,7 +14,7 @@ interface Standing {
   fallenInhibitors: number;
 }
 
-/** Sets `selectable` on every turret, inhibitor and nexus, the fallen ones included. */
+/** Sets `selectable` on every turret, inhibitor and nexus, including destroyed ones. */
 export function updateStructureSelectability(units: readonly Unit[]): void {
   openStructuresOf('blue', units);
   openStructuresOf('red', units);

@@ -16,7 +16,7 @@ export function buildNexusBaseStats(): UnitBaseStats {
   return unarmed(hp['5v5'], armor, NEXUS_RADIUS);
 }
 
-/** A structure that only stands there. */
+/** A structure without attacks. */
 function unarmed(hp: number, armor: number, radius: number): UnitBaseStats {
   return {
     ...IMMOBILE,

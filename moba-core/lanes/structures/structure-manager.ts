@@ -39,7 +39,7 @@ export class StructureManager {
   };
 
   private readonly fountainScratch = { found: [] as Unit[], seenIds: new Set<number>() };
-  /** What the structures of this tick read; every step fills it anew. */
+  /** Match state used by structures, refilled on every step. */
   private readonly frame: StructureFrame;
 
   constructor(
@@ -151,7 +151,7 @@ export class StructureManager {
     }
   }
 
-  /** Turret dive aggro: turrets in range of both heroes lock on the attacker. */
+  /** Makes turrets in range of both heroes attack the hero who harmed the other. */
   onHeroHarmHero(
     units: readonly Unit[],
     attacker: Unit,
@@ -164,7 +164,7 @@ export class StructureManager {
     registerTurretDiveAggro(units, attacker, victim, isVisible, timeSec, getUnit, telemetry);
   }
 
-  /** Lanes whose inhibitor of the opposing team is down. */
+  /** Lanes in which the opposing team's inhibitor is destroyed. */
   getDownEnemyInhibitors(units: readonly Unit[], team: PlayTeam): Set<LaneId> {
     const down = new Set<LaneId>();
     for (const unit of units) {
@@ -180,7 +180,7 @@ export class StructureManager {
 
   // ---------------------------------------------------------------- fountains
 
-  /** The unit that a team's fountain laser burns. */
+  /** The unit that a team's fountain laser is hitting. */
   getFountainTargetId(team: PlayTeam): number | null {
     return this.fountainObelisks[team].currentTargetId;
   }

@@ -9,11 +9,11 @@ import type { ModeRules } from '#core/model/map-layout';
 import type { GoldReason } from '#core/model/match-events';
 import type { TurretData, Unit } from '#core/model/unit';
 
-/** A fallen structure, and what paying for it takes. */
+/** A destroyed structure, and what its rewards depend on. */
 export interface Destruction {
   structure: Unit;
   killer: Unit | null;
-  /** The team opposite the structure's, whoever struck last. */
+  /** The team opposing the structure's, whoever dealt the last hit. */
   winners: PlayTeam;
   units: readonly Unit[];
   mode: ModeRules;
@@ -42,14 +42,14 @@ export function payForInhibitor(fall: Destruction): void {
   payTeam(fall, LANE_CONFIG.inhibitor.goldTeam, 'inhibitor_team');
 }
 
-/** For every hero of the team, the dead included. */
+/** Pays every hero of the team, including dead ones. */
 function payTeam(fall: Destruction, amount: number, reason: GoldReason): void {
   for (const unit of fall.units) {
     if (unit.kind === 'hero' && unit.team === fall.winners) pay(fall, unit, amount, reason);
   }
 }
 
-/** Shared by the heroes who stand near; without any the killer gets all of it, if that is a hero. */
+/** Shared among nearby heroes. If there are none, a hero who dealt the last hit gets all of it. */
 function payNearby(fall: Destruction, amount: number, reason: GoldReason): void {
   const { units, structure, killer, winners } = fall;
   const nearby = units.filter((unit) => sharesStructureGold(unit, structure));

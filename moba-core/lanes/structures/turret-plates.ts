@@ -5,7 +5,10 @@ import { ECONOMY_CONFIG } from '#core/model/economy-config';
 import type { ModeRules } from '#core/model/map-layout';
 import type { TurretData, Unit } from '#core/model/unit';
 
-/** Outer turrets carry five plates in the laning phase. Each fifth of lost health pays the heroes near it. */
+/**
+ * Outer turrets have five plates during the laning phase. Each fifth of health lost breaks one and pays the
+ * heroes nearby.
+ */
 
 const { count: PLATES, gold: PLATE_GOLD, untilSec: UNTIL_SEC, range: SHARE_RANGE } = ECONOMY_CONFIG.plating;
 const BULWARK = { sec: 20, resPerExtraHero: 35 };
@@ -15,7 +18,7 @@ export function hasPlating(data: TurretData, mode: ModeRules): boolean {
   return data.tier === 'T1' && !MODES_WITHOUT_PLATES.has(mode.id);
 }
 
-/** Pays for plates that fell and returns the resistance that the turret gets out of them. */
+/** Pays for broken plates and returns the resistance that the turret gains from them. */
 export function stepPlating(
   turret: Unit,
   data: TurretData,
@@ -59,7 +62,7 @@ function payPlates(
   return sharers.length;
 }
 
-/** Whether a hero stands near enough to get its part of what the structure is worth. */
+/** Whether a hero is close enough to share the gold of a structure. */
 export function sharesStructureGold(unit: Unit, structure: Unit): boolean {
   if (unit.kind !== 'hero' || !unit.alive || unit.team === structure.team || unit.team === 'neutral')
     return false;

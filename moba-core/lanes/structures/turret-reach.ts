@@ -3,12 +3,12 @@ import { isOutOfPlay } from '#core/model/crowd-control';
 import type { TeamVisibilityTest } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 
-/** Radius around a turret's centre that its attacks cover; a unit is in reach when it touches it. */
+/** Attack range around a turret's centre; a unit is in range when its body touches it. */
 export function turretAttackRange(turret: Unit): number {
   return LANE_CONFIG.turrets.range + turret.radius;
 }
 
-/** Distance from a turret's centre up to which a unit of that radius can be shot. */
+/** Distance from a turret's centre within which a unit of that radius can be hit. */
 export function turretReach(turret: Unit, unitRadius: number): number {
   return turretAttackRange(turret) + unitRadius;
 }
@@ -17,7 +17,7 @@ export function turretReachWithMargin(turret: Unit, unitRadius: number, margin: 
   return turretReach(turret, unitRadius) + margin;
 }
 
-/** Distance up to which a point counts as threatened for a unit of that radius that keeps a margin. */
+/** Distance within which a point is dangerous for a unit of that radius, including a safety margin. */
 export function turretThreatRadius(turret: Unit, unitRadius: number, margin: number): number {
   return turretReach(turret, unitRadius) + margin;
 }
@@ -29,7 +29,7 @@ export function isInTurretReach(turret: Unit, unit: Unit): boolean {
   return dx * dx + dy * dy <= reach * reach;
 }
 
-/** Whether a turret may shoot the unit: to choose it, and to stay with it. */
+/** Whether a turret may attack the unit; checked both for new and for current targets. */
 export function isValidTurretTarget(turret: Unit, unit: Unit, isVisible: TeamVisibilityTest): boolean {
   return (
     unit.alive &&

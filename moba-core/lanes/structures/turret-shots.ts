@@ -10,18 +10,21 @@ import type { AiTelemetry } from '#core/model/systems';
 import type { TurretData, Unit } from '#core/model/unit';
 import type { DamageCtx, PrimCtx } from '#core/model/world-contexts';
 
-/** The heat of a turret that shoots heroes, and what its shots do. */
+/** Turrets deal more damage with every consecutive shot at a hero ("heat"). Also what their shots do. */
 
 export const HEAT_WINDOW_SEC = 3;
 const MAX_HEAT = 3;
-/** Another hero does not get the full heat of the last one. */
+/** When the turret changes to another hero, at most this much heat is kept. */
 const MOST_CARRIED_HEAT = 2;
 
 const SHOT = { radius: 28, maxDist: 3000 };
 const SLOW_FROM_HEAT = 2;
 const HEAT_SLOW = { magnitude: 0.12, duration: 0.55, key: 'turret_thunder_pressure' };
 
-/** What a shot takes from a minion, as a share of its maximum health, and what is left of that under the baron. */
+/**
+ * Damage of a shot to each minion type as a share of its maximum health, normally and with the baron's
+ * buff.
+ */
 const MINION_SHARES: ReadonlyMap<MinionType, { share: number; empowered: number }> = new Map([
   ['melee', { share: 0.45, empowered: 0.25 }],
   ['vanguard', { share: 0.3, empowered: 0.3 }],
@@ -34,7 +37,7 @@ const MINION_SHARES: ReadonlyMap<MinionType, { share: number; empowered: number 
   ['super_ranged', { share: 0.08, empowered: 0.7 }],
 ]);
 
-/** The raw damage of the shot that the turret fires now. Heats the turret up: ask once per shot. */
+/** Raw damage of the shot being fired. Also increases the heat, so call it once per shot. */
 export function computeTurretShotDamage(
   turret: Unit,
   target: Unit,
@@ -55,7 +58,7 @@ export function computeTurretShotDamage(
   return shareOfMinion(target, minion.minionType, isEmpowered) ?? ad;
 }
 
-/** Forgets the heat when it is over. */
+/** Resets the heat after it has expired. */
 export function coolDown(data: TurretData, timeSec: number): void {
   if (data.heatDecayAt === undefined || timeSec < data.heatDecayAt) return;
   data.heatLevel = 0;
@@ -74,7 +77,7 @@ function heatUp(data: TurretData, hero: Unit, timeSec: number, telemetry: AiTele
   return turretHeatMultiplier(step);
 }
 
-/** The damage that one shot of the turret does to the minion. */
+/** Damage of one shot to the minion. */
 export function computeTurretDamageToMinion(turret: Unit, minion: Unit): number {
   const data = minion.minionData;
   const share = data && shareOfMinion(minion, data.minionType, data.baronEmpowered);
@@ -101,7 +104,7 @@ export function turretMitigationFactor(turret: Unit, target: Unit): number {
   return resistanceMultiplier(armor) * (1 - own.damageReductionPct) * outgoingDamageMult * amplified;
 }
 
-/** Fires at the target. What the shot does is settled now; it arrives whatever becomes of the turret. */
+/** Fires at the target. The damage is fixed now and dealt even if the turret is destroyed meanwhile. */
 export function fireTurretShot(
   turret: Unit,
   data: TurretData,

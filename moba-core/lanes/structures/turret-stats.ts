@@ -15,11 +15,13 @@ export interface TurretTierStats {
   projSpeed: number;
   /** Share of the target's armor that the shots ignore. */
   armorPenPct: number;
-  /** 0 for none. */
+  /** 0 means no regeneration. */
   regenPerSec: number;
-  /** For every hero of the team that destroys it. */
+  /** Paid to every hero of the team that destroys it. */
   teamGold: number;
-  /** For the last hit, shared by the heroes near it. The second tier pays by lane instead. */
+  /**
+   * For the last hit, shared with nearby heroes. Turrets of the second tier use amounts per lane instead.
+   */
   killerGold: number;
 }
 
@@ -81,10 +83,10 @@ export function buildTurretBaseStats(tier: TurretTier, hpMult = 1): UnitBaseStat
   };
 }
 
-/** What a structure has none of. */
+/** Stats that structures do not have. */
 export const IMMOBILE = { ...NO_GROWTH_OR_MANA, ms: 0 };
 
-/** What a turret's shots at heroes are multiplied by, after `step` shots at the same one. */
+/** Damage factor against heroes after `step` consecutive shots. */
 export function turretHeatMultiplier(step: number): number {
   return 1 + Math.min(heroRamp.maxBonus, heroRamp.perHit * step);
 }
@@ -96,13 +98,14 @@ export interface TurretDefenses {
   fortified: boolean;
 }
 
-/** Extra resistances of the laning phase; from its end they fade over this time. */
+/** Extra resistances during the laning phase, and how long they take to fade afterwards. */
 const LANING_RESISTANCE = plateArmor;
 const LANING_FADE_SEC = 540;
 
 /**
- * A turret's strength at a time of the match, into `out`. It shoots harder with every minute. Its early armor,
- * which minions alone can hardly break, fades when it is no longer fortified; inner turrets harden late.
+ * Writes a turret's stats at a given match time to `out`. Its damage grows every minute. Its early armor,
+ * which minions alone can hardly overcome, fades when fortification ends; inner turrets become tougher late
+ * in the match.
  */
 export function computeTurretDefenses(
   base: { baseArmor: number; baseMr: number; baseAd: number; tier: TurretTier; lane: TurretLane },

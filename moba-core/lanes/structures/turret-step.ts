@@ -14,14 +14,17 @@ import type { AiTelemetry, TeamVisibilityTest, UnitLookup } from '#core/model/sy
 import type { TurretData, Unit } from '#core/model/unit';
 import type { DamageCtx, PrimCtx } from '#core/model/world-contexts';
 
-/** What structures read of the match in one tick. One record per match, filled anew every tick. */
+/** The match state that structures use in one tick; one record per match, refilled every tick. */
 export interface StructureFrame {
   timeSec: number;
   dt: number;
   tick: number;
   mode: ModeRules;
   units: readonly Unit[];
-  /** Living minions and siege pioneers, whose presence lifts the backdoor protection. */
+  /**
+   * Living minions and siege pioneers; while they are near, the turret loses its protection against attacks
+   * without minions.
+   */
   besiegers: Record<PlayTeam, Unit[]>;
   primitives: SkillPrimitives;
   primCtx: PrimCtx;
@@ -37,12 +40,12 @@ export const LOCK_ON_SEC = 0.16;
 const BACKDOOR_RANGE = 1200;
 const UNDISTURBED_SEC = 8;
 const LONG_AGO = -99;
-/** Times are sums of ticks. */
+/** Tolerance for times that are sums of ticks. */
 const TIME_SLACK = 1e-6;
 
 const defenses: TurretDefenses = { armor: 0, mr: 0, ad: 0, fortified: false };
 
-/** One tick of one living turret. Allocates only when it shoots, or when plates fall. */
+/** One tick of a living turret. Allocates only when it shoots or plates break. */
 export function stepTurret(frame: StructureFrame, turret: Unit, data: TurretData): void {
   const { timeSec, mode, units } = frame;
   const tier = TURRET_TIER_STATS[data.tier];
@@ -52,7 +55,7 @@ export function stepTurret(frame: StructureFrame, turret: Unit, data: TurretData
   const { stats, baseStats } = turret;
   const armor = defenses.armor + plates;
   if (stats.armor !== armor || stats.ad !== defenses.ad) turret.statRevision++;
-  // Both, so that a turret whose stats are worked out anew or explained keeps what it has grown to.
+  // Both are set, so that a recomputation of the stats keeps the increased values.
   stats.armor = baseStats.armor = armor;
   stats.mr = baseStats.mr = defenses.mr + plates;
   stats.ad = baseStats.ad = defenses.ad;

@@ -6,16 +6,16 @@ import type { DiveAggroEntry, TurretData, Unit } from '#core/model/unit';
 import { isSiegePioneer } from '#core/model/unit-kinds';
 
 /*
- * Whom a turret shoots. It stays with its target; when that is lost, heroes who harmed an enemy hero in its reach
- * come next, then the nearest of the first priority.
+ * Which unit a turret attacks. It keeps its target while that is valid. Next come heroes who harmed an
+ * allied hero in its range, then the nearest unit of the highest priority.
  */
 
 const DIVE_AGGRO_SEC = 3;
 const SEARCH_MARGIN = 160;
-/** Reused by every search; its content ends with the next one. */
+/** Reused by every search; the next one overwrites it. */
 const candidates: Unit[] = [];
 
-/** The default choice, without a thought for what went before. */
+/** The default choice, ignoring earlier events. */
 export function pickTurretDefaultTarget(
   turret: Unit,
   units: readonly Unit[],
@@ -48,7 +48,7 @@ export function pickTurretDefaultTarget(
   return best;
 }
 
-/** Lower numbers are shot first. */
+/** Lower numbers are attacked first. */
 function turretPriority(unit: Unit): number {
   switch (unit.kind) {
     case 'summon':
@@ -74,7 +74,7 @@ function turretPriority(unit: Unit): number {
   }
 }
 
-/** Chooses and notes the turret's target for this tick. */
+/** Chooses and stores the turret's target for this tick. */
 export function selectTurretTarget(
   turret: Unit,
   units: readonly Unit[],
@@ -117,7 +117,10 @@ function lockOn(data: TurretData, target: Unit, timeSec: number): void {
 
 // ---------------------------------------------------------------- dives
 
-/** A hero harmed an enemy hero: turrets that reach both turn on it, or remember it for later. */
+/**
+ * Called when a hero has harmed an enemy hero: turrets with both in range attack the offender now or
+ * remember it for later.
+ */
 export function registerTurretDiveAggro(
   units: readonly Unit[],
   attacker: Unit,
@@ -151,7 +154,10 @@ export function registerTurretDiveAggro(
   }
 }
 
-/** A summon harmed an enemy hero: its owner answers for it if the turret can reach that, else the summon itself. */
+/**
+ * When a summoned unit harms an enemy hero, the turret attacks its owner if in range, otherwise the
+ * summoned unit.
+ */
 export function applyTurretAggroForSummonDamage(
   units: readonly Unit[],
   summon: Unit,
@@ -191,7 +197,7 @@ function isLockedOnHero(
   return target?.kind === 'hero' && isValidTurretTarget(turret, target, isVisible);
 }
 
-/** Returns whether the attacker was not waiting in the queue yet. */
+/** Returns false when the attacker was already queued. */
 function enqueue(data: TurretData, attacker: Unit, timeSec: number): boolean {
   data.diveAggroQueue ??= [];
   const queue = data.diveAggroQueue;
@@ -222,7 +228,7 @@ function pruneQueue(data: TurretData, timeSec: number, getUnit: UnitLookup): voi
   queue.length = kept;
 }
 
-/** The hero that has waited longest and can be shot now. The lost target leaves the queue. */
+/** The hero queued longest that can be attacked now. The lost target is removed from the queue. */
 function nextOffender(
   turret: Unit,
   queue: DiveAggroEntry[],

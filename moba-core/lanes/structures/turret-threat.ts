@@ -11,20 +11,20 @@ import type { Team } from '#core/model/basics';
 import type { UnitLookup } from '#core/model/systems';
 import type { TurretData, Unit } from '#core/model/unit';
 
-/** What bots ask about a turret before they walk under it. */
+/** What bots need to know about a turret before they enter its range. */
 
 export interface TurretThreatEstimate {
   turretId: number;
   currentTargetId: number | null;
   isTargetingHero: boolean;
   targetedHeroId: number | null;
-  /** Shots that the turret still needs for its target. */
+  /** Shots until its current target dies. */
   currentTargetShotsLeft: number;
   alliedMinionsInRange: number;
-  /** Shots that these minions can take, all together. */
+  /** Total number of shots that nearby allied minions can absorb. */
   alliedMinionTankShots: number;
   timeToNextShot: number;
-  /** Before the hero's armor. */
+  /** Before armor. */
   nextHeroShotDmg: number;
   backdoorActive: boolean;
   rampHits: number;
@@ -74,7 +74,7 @@ function isHeatOpen({ heatDecayAt, lastAttackTime }: TurretData, timeSec: number
   return heatDecayAt === undefined ? timeSec - lastAttackTime < HEAT_WINDOW_SEC : timeSec < heatDecayAt;
 }
 
-/** Where the next shot at a hero stands in the turret's ramp. */
+/** Heat that the next shot at a hero would have. */
 function nextHeatStep(data: TurretData, target: Unit | undefined, timeSec: number): number {
   if (!isHeatOpen(data, timeSec)) return 0;
   if (target && data.consecutiveHeroId === target.id) return data.consecutiveHeroHits;
@@ -102,20 +102,22 @@ export function timeToNextShot(turret: Unit, data: TurretData, timeSec: number):
   return Math.max(0, reloaded, lockedOn);
 }
 
-/** Whether a ranged hero outside the turret's reach may harass from there: the turret has others to shoot. */
+/**
+ * Whether a ranged hero can attack from outside the turret's range because the turret has other targets.
+ */
 export function isTurretPokeWindow(threat: TurretThreatEstimate): boolean {
   return !threat.isTargetingHero;
 }
 
 // ---------------------------------------------------------------- cover
 
-/** Shots that one minion must survive to count as cover for a hero; melee heroes ask for the strict number. */
+/** Shots that a minion must survive to count as cover; melee heroes use the stricter number. */
 const COVER_SHOTS = 1.15;
 const STRICT_COVER_SHOTS = 2.15;
 const COVER_MINIONS = 2;
 const nearby: Unit[] = [];
 
-/** Whether a team's minions or its siege pioneer draw the turret's fire for a while. */
+/** Whether a team's minions or siege pioneer will keep the turret busy for a while. */
 export function hasMinionCoverAtTurret(
   spatialHash: SpatialHashGrid,
   team: Team,
@@ -137,7 +139,7 @@ export function hasMinionCoverAtTurret(
   return minions >= COVER_MINIONS || isDurable;
 }
 
-/** Whether a point lies within the reach, plus a margin, of an enemy turret that nobody draws fire from. */
+/** Whether a point is in range (plus a margin) of an enemy turret that has no other target. */
 export function isPointThreatenedByEnemyTurret(
   structures: readonly Unit[],
   spatialHash: SpatialHashGrid,
