@@ -11,7 +11,7 @@ export interface AccountRecord {
   exp: number;
   createdAt: string;
   isGuest: boolean;
-  /** A guest from the time before guest tokens, to whom a device may still be given one. */
+  /** A guest account created before guest tokens existed; a device may still be given a token for it. */
   legacyGuest: boolean;
   wechatLinked: boolean;
   hasRecoveryKey: boolean;
@@ -42,7 +42,7 @@ export interface PlayTimeStatus {
 
 export const GUEST_TOKEN_FORM = /^[0-9a-f]{64}$/;
 
-/** What the client's session sends by itself; screens never do. */
+/** Sent by the client's session itself, never by screens. */
 export const SESSION_OPERATIONS = {
   refreshTokens: allow(
     'open',

@@ -2,9 +2,9 @@ import type { AnyOperation } from './operation';
 
 export interface AddressedRequest {
   method: 'GET' | 'POST';
-  /** Under the base path, with its query. */
+  /** Relative to the base path, including the query. */
   path: string;
-  /** Only of a change. */
+  /** Only for requests that change something. */
   body?: object;
 }
 

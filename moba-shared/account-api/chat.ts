@@ -3,7 +3,7 @@ import type { LobbyChatLine } from '../lobby/lobby-records';
 import { get, post } from './operation';
 
 export const CHAT_OPERATIONS = {
-  /** For whoever has no lobby socket at the moment. */
+  /** For players without an open lobby socket. */
   sendSocialChat: post('/chat', (regionId: string, message: ChatMessage) => ({
     regionId,
     ...message,

@@ -4,14 +4,16 @@ export const BUILD_PLAN_IDS = ['current', 'slot_1', 'slot_2', 'slot_3', 'slot_4'
 export const BUILD_SLOTS = 6;
 
 export interface BuildPlan {
-  /** That of its position. */
+  /** The id of the page's position in the list. */
   id: string;
   name: string;
-  /** Without gaps. */
+  /** Contains no gaps. */
   items: readonly string[];
 }
 
-/** What the hero choice pack offers is any hero; one that is owned comes as so many fragments. */
+/**
+ * The hero choice pack offers every hero; one that is already owned is converted into this many fragments.
+ */
 export const OWNED_CHOICE_FRAGMENTS = 50;
 export const GOLD_PER_HERO_FRAGMENT = 20;
 export const JADE_PER_SKIN_FRAGMENT = 5;
@@ -19,9 +21,9 @@ export const JADE_PER_SKIN_FRAGMENT = 5;
 export interface ItemUse {
   itemId: string;
   count: number;
-  /** For the hero choice pack. */
+  /** Only for the hero choice pack. */
   choiceHeroId?: string;
-  /** For the forget potion. */
+  /** Only for the forget potion. */
   targetHeroId?: string;
 }
 

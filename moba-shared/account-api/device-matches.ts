@@ -1,11 +1,14 @@
 import type { RunePage } from '#core/model/runes';
 import type { SeatRole } from '#core/model/systems';
 
-/** What a match against bots begins with. Its seed, seats and the player's orders decide all that follows. */
+/**
+ * The starting conditions of a match against bots. Together with the player's orders they determine the
+ * whole match.
+ */
 export interface DeviceMatchSetup {
   modeId: string;
   seed: number;
-  /** Of all bots, on both sides. */
+  /** For all bots of both teams. */
   aiTier: string;
   localHeroId?: string;
   localRole?: SeatRole;
@@ -17,26 +20,26 @@ export interface DeviceMatchSetup {
   enemyLanes?: SeatRole[];
 }
 
-/** A match that was played to its end, as its host tells it: enough to play it again. */
+/** A finished match as reported by its host, with everything needed to replay it. */
 export interface PlayedMatch {
   setup: DeviceMatchSetup;
   /** The log of the player's orders. */
   orders: Uint8Array;
-  /** How long it took, and the state in which it ended. */
+  /** Length of the match, and the hash of its final state. */
   ticks: number;
   stateHash: string;
 }
 
-/** The same as it travels: the log is deflated, in base64. */
+/** The same data as sent to the server: the log is compressed and encoded as base64. */
 export interface DeviceMatch extends Omit<PlayedMatch, 'orders'> {
   orders: string;
 }
 
 export const DEVICE_MATCH_LIMITS = {
-  /** A device keeps so many until they are confirmed; the oldest makes room. */
+  /** Number of unconfirmed matches that a device stores; beyond that, the oldest is dropped. */
   kept: 5,
   ticks: 60 * 60 * 30,
-  /** Of `orders`, as text and unpacked. */
+  /** Limits for `orders`, encoded and decompressed. */
   textLength: 1_000_000,
   logBytes: 4_000_000,
 };

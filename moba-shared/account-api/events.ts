@@ -7,7 +7,7 @@ import type { OnlineGiftTiers } from '../economy/online-gifts';
 import { get, post } from './operation';
 
 export interface AccountTasks extends TaskBoard {
-  /** Those that the player has earned. */
+  /** The titles that the player has earned. */
   titles: string[];
   exp: number;
   /** 0 at the highest level. */
@@ -28,14 +28,14 @@ export interface MissionClaim extends ActiveEvents {
 
 export interface SkinCandidate {
   heroId: string;
-  /** The skin's. */
+  /** Id of the skin. */
   id: string;
   votes: number;
   tag: string;
 }
 
 export interface EventsExtras {
-  /** `votedSkinId` is today's vote, or empty. */
+  /** `votedSkinId` is the skin the player voted for today, or empty. */
   skinVote: { votedSkinId: string; candidates: SkinCandidate[] };
   weekendBuffs: { activeIds: string[] };
   weeklyFree: string[];
@@ -43,7 +43,7 @@ export interface EventsExtras {
 
 export const EVENT_OPERATIONS = {
   tasks: get('/tasks').answers<AccountTasks>(),
-  /** Also takes a chest's id, and "lv_5" for a level's reward. */
+  /** Also accepts a chest's id, or "lv_5" for the reward of a level. */
   claimTask: post('/tasks/claim', (id: string) => ({ id })).answers<{ balances: CurrencyBalances }>(),
   activeEvents: get('/events').answers<ActiveEvents>(),
   claimEventMission: post('/events/:eventId/claim', (missionId: string, eventId: string) => ({
@@ -53,7 +53,7 @@ export const EVENT_OPERATIONS = {
   claimAllEventMissions: post('/events/:eventId/claim-all', (eventId: string) => ({
     eventId,
   })).answers<MissionClaim>(),
-  /** `converted`: the reward was owned already, and came as skin fragments. */
+  /** `converted`: the player already owned the reward and got skin fragments instead. */
   exchangeEventReward: post('/events/:eventId/exchange', (offerId: string, eventId: string) => ({
     offerId,
     eventId,

@@ -7,7 +7,7 @@ import type { MatchHistoryItem, MatchHistoryStats } from './matches';
 import { get, post } from './operation';
 import type { CallingCard, RoleLooks } from './roles';
 
-/** What every list tells of another player. */
+/** The data about another player that all lists contain. */
 export interface PlayerBrief {
   roleId: string;
   name: string;
@@ -18,7 +18,7 @@ export interface PlayerBrief {
 }
 
 export interface Friend extends PlayerBrief {
-  /** The caller's own note; the friend never sees it. */
+  /** The caller's private note about the friend. */
   remark: string;
   intimacy: number;
   relationStatus: 'active' | 'pending' | 'none';
@@ -36,11 +36,14 @@ export interface FriendLists {
   requests: (PlayerBrief & { createdAt: string })[];
   blocks: PlayerBrief[];
   recent: (Acquaintance & { lastPlayedAt: string })[];
-  /** The caller appears offline. */
+  /** Whether the caller appears offline. */
   invisible: boolean;
 }
 
-/** A bond, or the proposal of one. Two players have at most one, so the other's id names it. */
+/**
+ * A special relationship or a proposal for one. Two players have at most one, so it is identified by the
+ * other player's id.
+ */
 export interface Bond {
   relationType: RelationTypeId;
   peerRoleId: string;
@@ -50,10 +53,10 @@ export interface Bond {
 
 export type BondLists = Record<'active' | 'incoming' | 'outgoing', Bond[]>;
 
-/** All that a player shows to others. */
+/** Everything that a player shows to others. */
 export interface PublicProfile extends Acquaintance, RoleLooks {
   likesReceived: number;
-  /** By the caller. */
+  /** Whether the caller has blocked this player. */
   isBlocked: boolean;
   callingCard?: CallingCard;
   stats: MatchHistoryStats;
@@ -67,12 +70,12 @@ const towards = (regionId: string, roleId: string) => ({ regionId, roleId });
 
 export const FRIEND_OPERATIONS = {
   friends: get('/friends', inRegion).answers<FriendLists>(),
-  /** By part of a name or by a whole id; without a query, those who were here last. */
+  /** Searches by part of a name or a complete id; without a query, returns recently active players. */
   searchPlayers: get('/players', (regionId: string, query: string) => ({ regionId, query })).answers<{
     players: Acquaintance[];
   }>(),
   publicProfile: get('/players/:roleId', towards).answers<{ player: PublicProfile }>(),
-  /** "accepted" when the other had asked first. */
+  /** "accepted" if the other player had already sent a request. */
   friendRequest: post(
     '/friends/requests',
     (regionId: string, target: { roleId?: string; name?: string }) => ({
@@ -93,7 +96,7 @@ export const FRIEND_OPERATIONS = {
     roleId,
     remark,
   })).answers(),
-  /** A block ends the friendship, with its bond. */
+  /** Blocking also ends the friendship and any special relationship. */
   setBlock: post('/friends/block', (regionId: string, roleId: string, blocked: boolean) => ({
     regionId,
     roleId,
@@ -121,6 +124,6 @@ export const FRIEND_OPERATIONS = {
     roleId,
     accept,
   })).answers(),
-  /** Also takes a proposal back. */
+  /** Can also withdraw a proposal. */
   unbindRelation: post('/bonds/end', towards).answers(),
 };

@@ -21,7 +21,7 @@ export interface RunePagesReply {
   limit: number;
 }
 
-/** The whole list, as it is sent: the server gives the ids. */
+/** The complete list; the server assigns the ids. */
 export interface ServerRunePageList {
   pages: Omit<ServerRunePage, 'id' | 'isActive'>[];
   activeIndex: number;

@@ -4,7 +4,7 @@ import { allow, get } from './operation';
 export interface MatchmakingStats {
   onlinePlayers: number;
   realOnlinePlayers: number;
-  /** Both by queue mode: the players who wait, and the seconds that a newcomer would. */
+  /** By queue mode: the number of waiting players, and the expected waiting time in seconds. */
   queuesByMode: Record<string, number>;
   estimatedWaitByMode: Record<string, number>;
 }
@@ -14,7 +14,7 @@ export interface RecommendedParty extends RecruitCard {
   leader: Pick<PartyMember, 'name' | 'avatarHeroId' | 'rank'>;
 }
 
-/** Whether a queue takes the player who asks. */
+/** Whether the player may join a queue. */
 export interface ServerModeStatus {
   id: string;
   minLevel?: number;

@@ -2,7 +2,10 @@ import type { CurrencyBalances } from '../economy/currencies';
 import type { RewardGrant } from '../economy/reward-grants';
 import { get, post } from './operation';
 
-/** What fills the gaps of a mail's texts. Of a pair, the reader's language is taken. */
+/**
+ * Values for the placeholders of a mail's texts. If a value is a pair, the one in the reader's language is
+ * used.
+ */
 export type MailParams = Record<string, string | number | { zh: string; en: string }>;
 
 export type MailCategory = 'system' | 'social' | 'sect' | 'tribunal';
@@ -10,7 +13,7 @@ export type MailCategory = 'system' | 'social' | 'sect' | 'tribunal';
 export interface MailRecord {
   mailId: string;
   category: MailCategory;
-  /** Its texts are the dictionary's "mail.<topic>.title" and "mail.<topic>.body". */
+  /** The texts are "mail.<topic>.title" and "mail.<topic>.body" in the dictionary. */
   topic: string;
   params: MailParams;
   attachments: readonly RewardGrant[];

@@ -7,7 +7,7 @@ import type { RankRecord } from '#shared/matchmaking/rank-record';
 import type { DeviceMatch } from './device-matches';
 import { allow, get, post } from './operation';
 
-/** What every list tells of a finished match. */
+/** The data about a finished match that all lists contain. */
 export interface MatchHeading {
   matchId: string;
   /** The queue mode, or "custom". */
@@ -18,7 +18,7 @@ export interface MatchHeading {
   createdAt: number;
   winner: PlayTeam;
   reason: string;
-  /** Played against bots on the player's device, and again here. */
+  /** A match against bots played on the player's device and verified by the server. */
   onDevice?: true;
 }
 
@@ -26,18 +26,18 @@ export interface MatchDetail extends MatchHeading {
   players: MatchPlayerStat[];
 }
 
-/** What a match has put into an account's wallet. */
+/** What a match has added to an account's wallet. */
 export interface MatchPayout {
   gold: number;
   jade: number;
-  /** It paid the bonus of the day's first win, and one for the best player. */
+  /** Whether it included the bonus for the day's first win, and one for the best player. */
   firstWinTriggered: boolean;
   mvpTriggered: boolean;
 }
 
 type Earnings = 'starDelta' | 'lpDelta' | 'goldEarned' | 'masteryDelta';
 
-/** Only people earn anything, and only ranked matches move a rank. */
+/** Only human players earn rewards, and only ranked matches change a rank. */
 export interface MatchPlayerStat
   extends Omit<SettledPlayer, Earnings | 'accolades'>,
     Partial<Pick<SettledPlayer, Earnings | 'accolades'>> {
@@ -48,14 +48,14 @@ export interface MatchPlayerStat
   level: number;
   cs: number;
   gold: number;
-  /** The six slots; an empty one is "". */
+  /** Six slots; empty ones are "". */
   items: string[];
-  /** The rating, under its older name. */
+  /** The rating, under a name that older clients use. */
   score: number;
   heroDamage: number;
   damageTaken: number;
   buildingDamage: number;
-  /** For how long a bot stood in. */
+  /** How many seconds a bot replaced the player. */
   absentSec: number;
   likes: number;
   payout?: MatchPayout;
@@ -68,7 +68,7 @@ export interface MatchHistoryItem
   rankDelta: number | null;
 }
 
-/** Win rates are per cent; the heroes played most come first. */
+/** Win rates are percentages; the most played heroes come first. */
 export interface MatchHistoryStats {
   games: number;
   wins: number;
@@ -78,7 +78,7 @@ export interface MatchHistoryStats {
 }
 
 export interface CloudReplay extends MatchHistoryItem {
-  /** For `replayBytes`. */
+  /** Id for requesting `replayBytes`. */
   replayId: string;
   sizeBytes: number;
 }
@@ -117,7 +117,7 @@ export interface RankingEntry {
 
 export interface Ranking {
   entries: RankingEntry[];
-  /** The friend to overtake next. */
+  /** The next friend above the player in the ranking. */
   nextTarget?: { roleId: string; name: string; lpGap: number } | null;
 }
 
@@ -125,13 +125,13 @@ const inRegion = (regionId: string) => ({ regionId });
 
 export const MATCH_OPERATIONS = {
   matchDetail: get('/matches/:matchId', (matchId: string) => ({ matchId })).answers<{ match: MatchDetail }>(),
-  /** Newest first; `before` is the time of the last item of the page before. */
+  /** Newest first; `before` is the time of the previous page's last item. */
   history: get('/history', (before?: number, limit?: number) => ({ before, limit })).answers<{
     items: MatchHistoryItem[];
   }>(),
   historyStats: get('/history/stats').answers<{ stats: MatchHistoryStats }>(),
   replays: get('/replays', (limit?: number) => ({ limit })).answers<{ replays: CloudReplay[] }>(),
-  /** Answers when the server has played the match again. The same match sent again gets the same answer. */
+  /** Replies once the server has replayed the match. Sending the same match again gives the same reply. */
   confirmDeviceMatch: post('/matches/on-device', (match: DeviceMatch) => match).answers<{
     match: MatchDetail;
     balances: CurrencyBalances;
@@ -179,7 +179,7 @@ export const MATCH_OPERATIONS = {
   })).answers<{ balances: CurrencyBalances }>(),
 };
 
-/** Of the matches that are being fought. */
+/** Operations for matches in progress. */
 export const BATTLE_OPERATIONS = {
   activeBattle: get('/battles/mine').answers<{ match: ActiveBattleMatch | null }>(),
   liveSpectate: get('/battles/live', inRegion).answers<{ matches: LiveMatch[] }>(),

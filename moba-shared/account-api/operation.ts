@@ -1,20 +1,22 @@
 export const API_BASE_PATH = '/api/v1';
 
 /**
- * Who may call: only a signed-in player; anybody; anybody, though a signed-in caller is recognised; or anybody,
- * and the reply starts a session.
+ * Who may call the operation: only signed-in players; everyone; everyone, but signed-in callers are
+ * recognised; or everyone, and the reply starts a session.
  */
 export type Access = 'session' | 'open' | 'optional' | 'sign-in';
 
-/** One operation of the account server: it makes a method of the client and a route of the server. */
+/**
+ * One operation of the account server. It defines both a method of the client and a route of the server.
+ */
 export interface Operation<Args extends unknown[], Request, Reply, A extends Access> {
   verb: 'GET' | 'POST';
-  /** Under the base path. A part ":name" carries the request's field of that name. */
+  /** Relative to the base path. A part like ":name" is replaced by that field of the request. */
   path: string;
   access: A;
-  /** Turns the method's arguments into the request: the body of a POST, the query of a GET. */
+  /** Converts the method's arguments into the request: the body of a POST, the query of a GET. */
   pack: (...args: Args) => Request;
-  /** Never set: it only carries the type. */
+  /** Never set; only carries the type of the reply. */
   reply?: Reply;
 }
 
@@ -22,17 +24,17 @@ export type AnyOperation = Operation<never, object, object, Access>;
 export type RequestOf<O extends AnyOperation> = ReturnType<O['pack']>;
 export type ReplyOf<O extends AnyOperation> = NonNullable<O['reply']>;
 
-/** A client's method for each operation of a table. */
+/** The client's methods for a table of operations. */
 export type MethodsOf<Table extends Record<string, AnyOperation>> = {
   [Name in keyof Table]: (...args: Parameters<Table[Name]['pack']>) => Promise<ReplyOf<Table[Name]>>;
 };
 
-/** A request without fields, or the reply that tells nothing but that it was done. */
+/** A request without fields, or a reply that only confirms success. */
 export type Empty = Record<never, never>;
 
-/** A read. The fields of its request are texts, numbers and flags. */
+/** An operation that reads. All fields of its request are strings, numbers or booleans. */
 export const get = declare('GET');
-/** A change. */
+/** An operation that changes something. */
 export const post = declare('POST');
 
 function declare(verb: 'GET' | 'POST') {
@@ -49,7 +51,7 @@ function declare(verb: 'GET' | 'POST') {
   });
 }
 
-/** Opens an operation to callers without a session. */
+/** Allows callers without a session. */
 export function allow<A extends Access, Args extends unknown[], Request, Reply>(
   access: A,
   operation: Operation<Args, Request, Reply, 'session'>,

@@ -19,7 +19,7 @@ import { WALLET_OPERATIONS } from './wallet';
 import { WORLD_OPERATIONS } from './world';
 import { COOP_OPERATIONS } from './world-coop';
 
-/** Every operation that screens call, by the name of the client's method. */
+/** All operations called by screens, by the name of the client's method. */
 export const OPERATIONS = {
   ...ACCOUNT_OPERATIONS,
   ...CHAT_OPERATIONS,

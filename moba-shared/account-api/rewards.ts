@@ -3,7 +3,7 @@ import type { OnlineGiftTiers } from '../economy/online-gifts';
 import type { RewardGrant } from '../economy/reward-grants';
 import { get, post } from './operation';
 
-/** What was just paid, and the balances after it. */
+/** What was just paid, and the new balances. */
 export interface Payment {
   rewards: readonly RewardGrant[];
   balances: CurrencyBalances;
@@ -22,11 +22,11 @@ export interface GiftCodeRedemption extends Payment {
 
 export interface AdRewardStatus {
   balances: CurrencyBalances;
-  /** Only in the reply to a claim. */
+  /** Only in replies to a claim. */
   rewards?: readonly RewardGrant[];
   placements: AdPlacementStatus[];
   totalToday: number;
-  /** The mini-game, where the videos are watched, is open. */
+  /** Whether the mini-game in which videos are watched is available. */
   wechatReady: boolean;
   miniGameUrl?: string;
   adFreeActive: boolean;
@@ -54,7 +54,7 @@ export interface AdMilestone {
 }
 
 export interface AdSessionTicket {
-  /** An ad-free pass lets the claim go through without a video. */
+  /** Whether an ad-free pass allows claiming without a video. */
   skipAd: boolean;
   sessionId: string;
   adToken: string;

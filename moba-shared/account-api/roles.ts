@@ -39,7 +39,7 @@ export interface RenameCost {
   amount: number;
 }
 
-/** In gold, for whoever has used the free rename and holds no card. */
+/** Price in gold for players who have used the free rename and have no rename card. */
 export const RENAME_PRICE = 2000;
 
 export const DEFAULT_ROLE_LOOKS: RoleLooks = {
@@ -49,13 +49,13 @@ export const DEFAULT_ROLE_LOOKS: RoleLooks = {
   signature: '剑指穹沙，问道巅峰',
 };
 
-/** The signature that nobody wrote reads in the viewer's language. */
+/** The default signature is shown in the viewer's language. */
 export function shownSignature(signature: string): string {
   return signature === DEFAULT_ROLE_LOOKS.signature ? translate(signature) : signature;
 }
 
 export const ROLE_OPERATIONS = {
-  /** The role played last comes first. */
+  /** The most recently played role comes first. */
   roles: get('/roles').answers<{ roles: RoleRecord[] }>(),
   createRole: post('/roles', (regionId: string, name: string, avatarHeroId: string) => ({
     regionId,

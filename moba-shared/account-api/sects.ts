@@ -62,7 +62,7 @@ export interface MySectStatus {
   mySect: OwnSect | null;
   myRole: SectRoleId | null;
   checkedInToday: boolean;
-  /** Empty for whoever may not review them. */
+  /** Empty for members who may not review applications. */
   applications: SectApplication[];
   weeklyQuests: SectQuest[];
 }
@@ -75,7 +75,10 @@ export interface FormingSect extends SectCharter {
   targetCount: number;
 }
 
-/** A sect in brief, for callers that name no region: theirs is that of the role played last. */
+/**
+ * A short description of a sect, for callers that do not name a region; the region of the last played role
+ * is used.
+ */
 export interface WorldSectRecord extends SectGrowth {
   sectId: string;
   nameZh: string;
@@ -85,7 +88,7 @@ export interface WorldSectRecord extends SectGrowth {
   color: string;
   crestId: number;
   memberCount: number;
-  /** A member's role is its Chinese title. */
+  /** A member's role is given as its Chinese title. */
   members: { playerId: string; name: string; role: string; level: number; contribution: number }[];
 }
 
@@ -113,7 +116,7 @@ export const SECT_OPERATIONS = {
   mySectStatus: get('/sects/mine', inRegion).answers<MySectStatus>(),
   createSocialSect: post('/sects', withCharter).answers<Paid & { sect: SectSummary }>(),
   startSectForming: post('/sects/forming', withCharter).answers(),
-  /** Backs it, or withdraws. */
+  /** Supports the new sect, or withdraws the support. */
   supportSectForming: post('/sects/forming/support', (regionId: string, formingId: string) => ({
     regionId,
     formingId,
@@ -148,7 +151,7 @@ export const SECT_OPERATIONS = {
     ...settings,
   })).answers(),
 
-  /** Those that take a newcomer at once. */
+  /** Sects that accept new members without an application. */
   worldSects: allow('optional', get('/world-sects').answers<{ sects: WorldSectRecord[] }>()),
   sectStatus: get('/world-sects/mine').answers<WorldSectStatus>(),
   joinSect: post('/world-sects/join', (sectId: string) => ({ sectId })).answers<{ sect: WorldSectRecord }>(),

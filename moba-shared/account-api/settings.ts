@@ -1,10 +1,10 @@
 import { get, post } from './operation';
 
-/** The server keeps the document as it is given and reads nothing in it. */
+/** The server stores the document unchanged and does not use its content. */
 export type SettingsData = Record<string, unknown>;
 
 export const SETTINGS_OPERATIONS = {
-  /** Version 0 with an empty document until the first save. */
+  /** Version 0 and an empty document before the first save. */
   getSettings: get('/settings').answers<{ version: number; data: SettingsData }>(),
   saveSettings: post('/settings', (data: SettingsData, version: number) => ({ data, version })).answers<{
     version: number;

@@ -26,18 +26,18 @@ export interface StageStartRequest extends StageChoice {
   blessingIds: string[];
   towerChoice?: string;
   mode?: TowerMode;
-  /** The same key again is a retry, and gets the same run. */
+  /** Repeating a request with the same key is a retry and returns the same run. */
   idempotencyKey: string;
 }
 
-/** Build and blessings are records of the adventure's rules, which travel unread. */
+/** Build and blessings are passed on unchanged; only the adventure rules interpret them. */
 export interface StageRunTicket extends StageChoice {
   runId: string;
   seed: number;
   modeTag: TowerMode;
   build?: object;
   blessings?: readonly object[];
-  /** The party, the player first. */
+  /** Heroes of the party, the player's first. */
   allies?: readonly string[];
 }
 
@@ -79,7 +79,7 @@ export const STAGE_OPERATIONS = {
     count,
     idempotencyKey,
   })).answers<StagePayment>(),
-  /** Chests count from 1. */
+  /** Chests are numbered from 1. */
   stageClaimChest: post('/stage/chest', (chapter: number, chestNumber: number) => ({
     chapter,
     chestNumber,
@@ -93,7 +93,10 @@ export const STAGE_OPERATIONS = {
   ),
 };
 
-/** The heroes of the open world, whom won stages make stronger too. A save of the world counts the same revision. */
+/**
+ * The heroes of the open world, which also become stronger by winning stages. Shares its revision number
+ * with saves of the world.
+ */
 export const ROSTER_OPERATIONS = {
   worldRoster: get('/world/roster').answers<{ roster: Record<string, unknown>; revision?: number }>(),
   worldSaveRoster: post(

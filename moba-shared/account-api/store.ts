@@ -5,7 +5,7 @@ import type { RewardGrant } from '../economy/reward-grants';
 import type { ShopPack } from '../economy/shop-packs';
 import { allow, get, post } from './operation';
 
-/** A hero without offers is a free starter. */
+/** A hero without offers is free for everyone. */
 export interface CatalogWare {
   id: string;
   offers: readonly Price[];
@@ -23,12 +23,12 @@ export interface StoreCatalog {
   crystalVault: readonly CrystalExchangeOffer[];
 }
 
-/** A pack as the server sells it: it may also unlock a rune. */
+/** A pack as sold by the server, which may also unlock a rune. */
 export interface ShopProduct extends Omit<ShopPack, 'grants'> {
   readonly grants: readonly (RewardGrant | { readonly type: 'rune'; readonly id: string })[];
 }
 
-/** By product: the purchases of its limit's current period. */
+/** Number of purchases in the current period of each product's limit. */
 export type PurchaseCounts = Readonly<Record<string, { bought: number }>>;
 
 export interface ShopOrder {
@@ -36,9 +36,9 @@ export interface ShopOrder {
   productId: string;
   priceAmount: number;
   priceCurrency: CurrencyId;
-  /** "wallet" is the game's own. */
+  /** "wallet" means in-game currency. */
   channel: string;
-  /** "delivered", "refunded", or a state between. */
+  /** "delivered", "refunded", or an intermediate state. */
   status: string;
   createdAt: string;
 }
@@ -47,7 +47,7 @@ export const STORE_OPERATIONS = {
   storeCatalog: allow('open', get('/store/catalog').answers<StoreCatalog>()),
   shopProducts: allow('open', get('/store/products').answers<{ products: readonly ShopProduct[] }>()),
   shopLimits: get('/store/limits').answers<{ limits: PurchaseCounts }>(),
-  /** The latest first. */
+  /** Newest first. */
   shopOrders: get('/store/orders').answers<{ orders: ShopOrder[] }>(),
   createOrder: post('/store/orders', (productId: string) => ({ productId })).answers<{ order: ShopOrder }>(),
   buy: post('/store/buy', (kind: WareKind, id: string, currency: CurrencyId) => ({

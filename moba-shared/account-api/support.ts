@@ -31,7 +31,9 @@ export interface FeedbackTicket {
   revision: number;
 }
 
-/** `revision` is the ticket's as last read: one that has changed since is not updated. */
+/**
+ * `revision` is the one the caller last read; if the ticket has changed since then, the update is refused.
+ */
 export type FeedbackUpdate =
   | { action: 'rate'; revision: number; rating: number }
   | { action: 'append' | 'reopen'; revision: number; text: string };
@@ -41,11 +43,11 @@ export const APPEAL_LENGTH = { min: 4, max: 500 } as const;
 export interface TribunalCase {
   caseId: string;
   caseNo: string;
-  /** The caller's part in it. */
+  /** The caller's role in the case. */
   role: 'reporter' | 'accused';
   categoryLabel: string;
   status: string;
-  /** Per cent. */
+  /** In percent. */
   confidence: number;
   createdAt: string;
   verdictSummary: string;
@@ -66,7 +68,7 @@ export interface TribunalDocket {
 }
 
 export const SUPPORT_OPERATIONS = {
-  /** A second try with the same `requestId` answers the first one's ticket. */
+  /** Repeating a request with the same `requestId` returns the original ticket. */
   submitFeedback: post('/feedback', (ticket: NewTicket & { requestId: string }) => ticket).answers<{
     ticketId: string;
   }>(),

@@ -1,7 +1,7 @@
 import type { CurrencyId } from '../economy/currencies';
 import { get } from './operation';
 
-/** All that an account owns. A hero or skin with an end is on trial. */
+/** Everything an account owns. A hero or skin with an expiry date is a trial. */
 export interface AccountAssets {
   balances: Record<CurrencyId, number>;
   heroes: { heroId: string; expiresAt?: string }[];
@@ -10,7 +10,7 @@ export interface AccountAssets {
   items: { itemId: string; quantity: number }[];
 }
 
-/** What is only on trial has an end. */
+/** Trials have an expiry date; everything else is permanent. */
 export function isForGood({ expiresAt }: { expiresAt?: string }): boolean {
   return !expiresAt;
 }

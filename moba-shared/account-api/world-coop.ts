@@ -4,13 +4,13 @@ export type RealmType = 'dual_gate_cauldron' | 'relay_array_break' | 'boss_rescu
 export type RealmGate = 'north' | 'south';
 export type RealmAim = RealmGate | 'seal' | 'boss' | 'shackle';
 
-/** What a player of the open world sees of the realms that are fought together. */
+/** What a player in the open world sees of cooperative realms. */
 export interface CoopRealmState {
   playerId: string;
-  /** Those that still take members. */
+  /** Realms that still accept members. */
   rooms: { instanceId: string; realmType: RealmType; leaderName: string; count: number }[];
   instance?: CoopRealmInstance;
-  /** The reward of the instance's receipt. */
+  /** Whether the reward for this instance has been claimed. */
   claimed: boolean;
 }
 
@@ -22,7 +22,7 @@ export interface CoopRealmInstance {
   members: CoopRealmMember[];
   receipt?: CoopRealmReceipt;
   elapsedSec: number;
-  /** The server had to play for somebody. */
+  /** Whether the server had to play for a member. */
   assistedRun: boolean;
   /** Health of the gates' guards. */
   northGateThreat: number;
@@ -48,7 +48,7 @@ export interface CoopRealmMember {
   maxHp: number;
   mp: number;
   maxMp: number;
-  /** Metres. */
+  /** In metres. */
   x: number;
   z: number;
   alive: boolean;
@@ -57,7 +57,7 @@ export interface CoopRealmMember {
   skillRanks: Record<'Q' | 'W' | 'E' | 'R', number>;
   skillPoints: number;
   spells: string[];
-  /** Of Q, W, E, R, both spells and the six items. */
+  /** For Q, W, E, R, both spells and the six items. */
   cooldowns: number[];
   lastAckSeq: number;
 }
@@ -80,20 +80,20 @@ export type CoopRealmAction =
   | { type: 'move'; x: number; z: number }
   | { type: 'attack_lane'; gate: RealmGate }
   | { type: 'pickup_medium' | 'break_medium' | 'attack_boss' | 'break_shackle' | 'interrupt_boss' }
-  /** Slots 0 to 5 are Q, W, E, R and the spells; from 6 on they are the items. */
+  /** Slots 0 to 5 are Q, W, E, R and the spells; items start at 6. */
   | { type: 'cast'; slot: number; target?: RealmAim | null; targetPlayerId?: string | null };
 
-/** By the name of the operation. */
+/** The requests by name of the operation. */
 export interface CoopRequests {
   create: { realmType: RealmType; heroId: string; name: string };
   join: { instanceId: string; heroId: string; name: string };
   leave: object;
   start: { instanceId: string };
-  /** Numbers count up, so that an order that comes twice is carried out once. */
+  /** Numbers are increasing, so that an order received twice is only executed once. */
   action: CoopRealmAction & { instanceId: string; clientSeq: number };
 }
 
-/** A refusal is an answer like any other: `ok` is false, and the reason a code. */
+/** A refusal is a normal reply with `ok` set to false and a code as the reason. */
 export interface CoopReply {
   ok?: boolean;
   reason?: string;

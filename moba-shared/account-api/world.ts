@@ -1,6 +1,6 @@
 import { get, post } from './operation';
 
-/** The open world as it was saved. Only the adventure's rules read what is in it. */
+/** The open world as saved. Only the adventure rules interpret its content. */
 type StoredWorld = Record<string, unknown>;
 
 export interface WorldRewardClaim {
@@ -15,7 +15,7 @@ export interface WorldRewardReceipt {
   claimKey: string;
   heroId: string;
   revision: number;
-  /** Of a realm's reward. */
+  /** Amount in a realm's reward. */
   stones: number;
   day: string;
 }
@@ -42,23 +42,26 @@ export interface WorldListing {
   isPlayerOwned: boolean;
 }
 
-/** What a deal changed in the player's belongings. It counts once, whoever hears of it and how often. */
+/**
+ * A change of the player's belongings by a trade. Must be applied exactly once, even if it is reported
+ * several times.
+ */
 export interface WorldTrade {
   claimKey: string;
-  /** Below 0 when they were spent; so with the goods. */
+  /** Negative when spent; likewise for goods. */
   stones: number;
   itemId: string;
   quantity: number;
 }
 
-/** The deals that the stored world doesn't know yet: the running world takes them over, and then saves. */
+/** Trades that are not yet included in the stored world. The running world applies them and then saves. */
 export interface OpenTrades {
   trades: WorldTrade[];
 }
 
 export interface AuctionHouse extends OpenTrades {
   listings: WorldListing[];
-  /** The stored belongings, with all deals in them. */
+  /** The stored belongings, including all trades. */
   wallet: { stones: number; materials: Record<string, number> };
 }
 
@@ -71,9 +74,12 @@ export interface ListingRequest {
 }
 
 export const WORLD_OPERATIONS = {
-  /** With the `revision` of the roster, which counts the writes of both. */
+  /** Includes the roster's `revision`, which counts changes to both. */
   worldCharacter: get('/world/character').answers<{ character: StoredWorld | null }>(),
-  /** The same write again is answered again. What was sold meanwhile comes with the answer. */
+  /**
+   * Repeating the same save returns the same reply. The reply also contains everything sold in the
+   * meantime.
+   */
   worldSave: post('/world/save', (data: object, expectedRevision: number) => ({
     data,
     expectedRevision,

@@ -1,6 +1,9 @@
-/** Why the account and lobby servers refuse. Each code has its message under `error.<code>` in the dictionaries. */
+/**
+ * Reasons for refusals by the account and lobby servers. The message of each code is `error.<code>` in the
+ * dictionaries.
+ */
 export const API_ERROR_CODES = {
-  // Any request
+  // General
   INTERNAL: 10000,
   BAD_REQUEST: 10001,
   VALIDATION_FAILED: 10002,

@@ -4,7 +4,7 @@ export interface ServerRegion {
   nameEn: string;
   tag: string;
   tagEn: string;
-  /** Latency, count and status only stand in until the live figures are known. */
+  /** Latency, player count and status are placeholders until live values are known. */
   pingMs: number;
   onlinePlayers: number;
   maxCapacity: number;
@@ -20,7 +20,7 @@ const ROWS = [
   ['youming_5', '昆仑玉阙 · 极速新服', 'Kunlun Jade Palace', '新服福利', 'New, with gifts', 12, 15000, 8],
 ] as const;
 
-/** The last one is where a new player starts. */
+/** New players start in the last one. */
 export const SERVER_REGIONS: readonly ServerRegion[] = ROWS.map(
   ([id, name, nameEn, tag, tagEn, pingMs, maxCapacity, clusterNodes]) => ({
     id,

@@ -1,7 +1,7 @@
 export interface BattleEmote {
-  /** As the Emote order carries it. */
+  /** Used in the Emote order. */
   id: number;
-  /** An action is played by the hero; a sticker only shows above it. */
+  /** Actions are performed by the hero, stickers are only shown above it. */
   kind: 'action' | 'sticker';
   label: string;
   shortLabel: string;
@@ -28,7 +28,7 @@ const EMOTES: [
   ['sticker', '仙途必胜', '必胜', '🏆', '#d97706', '此战必胜！'],
 ];
 
-/** In the order of the wheel. */
+/** In the order shown on the wheel. */
 export const BATTLE_EMOTES: readonly BattleEmote[] = EMOTES.map(
   ([kind, label, shortLabel, glyph, accent, shout], index) => ({
     id: index + 1,

@@ -1,4 +1,4 @@
-/** A bracketed word in chat text that the chat views draw as a small badge. */
+/** A word in brackets that is displayed as a small badge in chat. */
 export interface ChatSticker {
   id: string;
   code: string;
@@ -26,7 +26,7 @@ export const CHAT_STICKERS: readonly ChatSticker[] = [
 
 const BRACKET_CODE = /\[[^[\]\s]{1,8}\]/g;
 
-/** Bracketed words that name no sticker stay in the text. */
+/** Bracketed words that are not stickers remain part of the text. */
 export function parseChatStickers(text: string | null | undefined): ChatTextPart[] {
   if (!text) return [];
   const parts: ChatTextPart[] = [];

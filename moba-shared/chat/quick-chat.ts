@@ -6,14 +6,14 @@ export interface QuickChatCategory {
   label: string;
 }
 
-/** A line that a player says to the team with one tap. */
+/** A prepared message that a player can send to the team with one tap. */
 export interface QuickChatMessage {
   id: string;
   category: QuickChatCategory['id'];
-  /** On the button. */
+  /** Shown on the button. */
   shortLabel: string;
   text: string;
-  /** The signal that goes with the line. */
+  /** The ping sent together with the message. */
   pingType?: PingType;
 }
 
@@ -67,7 +67,7 @@ export const QUICK_CHAT_MESSAGES: readonly QuickChatMessage[] = QUICK_CHAT_CATEG
     LINES[category].map(([id, shortLabel, text, pingType]) => ({ id, category, shortLabel, text, pingType })),
 );
 
-/** The favourite lines that a player starts with. */
+/** The initial favourite messages. */
 export const DEFAULT_QUICK_CHAT_WHEEL: readonly string[] = [
   'atk_mid_group',
   'def_retreat',
@@ -85,7 +85,7 @@ const hasPit =
   ({ pits }: Ground) =>
     pits.some((pit) => pit.id === id);
 
-/** What a line speaks of must be on the map. */
+/** Messages are only offered if the map has what they mention. */
 const NEEDS: ReadonlyMap<string, (map: Ground) => boolean> = new Map([
   ['atk_mid_group', ({ lanes }: Ground) => lanes.mid.length > 0],
   ['obj_dragon', hasPit('pit_dragon')],

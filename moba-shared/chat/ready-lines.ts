@@ -5,13 +5,13 @@ import { translate } from '#shared/text/translate';
 
 const READY_LINES = new Set([...QUICK_CHAT_MESSAGES.map(({ text }) => text), ...LANE_QUICK_CHAT_LINES]);
 
-/** A line of the lobby's chat: what the server wrote itself is translated. */
+/** A line of the lobby chat; texts written by the server are translated. */
 export function lobbyLineText({ channel, kind, text }: LobbyChatLine): string {
   const isWrittenByServer = channel === 'system' || kind === 'system';
   return isWrittenByServer ? translate(text) : readyLineText(text);
 }
 
-/** A line that was said with one tap reads in each player's language. Typed words stay as they are. */
+/** Prepared messages are shown in each reader's language; typed text is not changed. */
 export function readyLineText(text: string): string {
   return READY_LINES.has(text) ? translate(text) : text;
 }

@@ -17,7 +17,10 @@ import {
 } from '#shared/draft/draft-state';
 import { requestsWithout } from '#shared/draft/draft-swaps';
 
-/* What a seat does for itself. A refused action changes nothing; a hero of null takes a wish back. */
+/*
+ * Actions that a player takes for their own seat. A refused action changes nothing. A hero of null
+ * withdraws a request.
+ */
 
 export function draftSetIntent(state: DraftState, seat: number, hero: string | null): DraftResult {
   const me = state.seats[seat];
@@ -51,7 +54,7 @@ export function draftSetHelpPick(state: DraftState, seat: number, hero: string |
   return ACCEPTED;
 }
 
-/** The seat takes for itself the hero that a teammate has asked for; the two can trade once both have locked. */
+/** Picks a hero that a teammate has asked for; both can swap heroes after locking. */
 export function draftFulfillHelpPick(
   state: DraftState,
   seat: number,
@@ -67,7 +70,7 @@ export function draftFulfillHelpPick(
   return result;
 }
 
-/** Null skips the ban. Both sides may ban the same hero. */
+/** Null skips the ban. Both teams may ban the same hero. */
 export function draftBan(state: DraftState, seat: number, hero: string | null, now: number): DraftResult {
   const step = currentDraftStep(state);
   if (step?.kind !== 'ban') return refused('bad_phase');
@@ -96,7 +99,7 @@ export function draftPick(state: DraftState, seat: number, hero: string, now: nu
   return ACCEPTED;
 }
 
-/** Without any check: also for the picks that are forced on a seat. */
+/** Performs no checks, because it is also used for automatic picks. */
 export function lockHero(state: DraftState, seat: number, hero: string): void {
   const me = state.seats[seat]!;
   me.heroId = hero;
@@ -110,7 +113,7 @@ export function lockHero(state: DraftState, seat: number, hero: string): void {
   );
 }
 
-/** The given fields replace the seat's own; the others stay. */
+/** Replaces the given fields and keeps the others. */
 export function draftSetLoadout(state: DraftState, seat: number, partial: DraftLoadout): DraftResult {
   const me = state.seats[seat];
   if (state.phase === 'done' || state.phase === 'aborted') return refused('bad_phase');

@@ -15,7 +15,7 @@ const LANES_OF_ROLE: ReadonlyMap<unknown, readonly unknown[]> = new Map(
   Object.entries(MATCHMAKING_CONFIG.roleLanes),
 );
 
-/** Lets the bots of the current step act. Answers whether that has moved the draft on. */
+/** Lets bots in the current step act. Returns whether the draft changed. */
 export function runDraftBots(state: DraftState, now: number, rng: DraftRandom): boolean {
   const { phase, stepIndex } = state;
   for (const seat of actingSeats(state).filter((seat) => state.seats[seat]!.isBot)) {
@@ -28,7 +28,10 @@ export function runDraftBots(state: DraftState, now: number, rng: DraftRandom): 
   return state.phase !== phase || state.stepIndex !== stepIndex;
 }
 
-/** Also what a player gets whose time runs out: the own intent, else a hero that suits the lane and spoils no wish. */
+/**
+ * Also used for players who run out of time: the hero they selected, otherwise one that suits their lane
+ * and that no teammate wants.
+ */
 export function chooseBotPick(state: DraftState, seat: number, rng: DraftRandom): string {
   const me = state.seats[seat]!;
   const available = availableHeroesForSeat(state, seat);
@@ -42,7 +45,7 @@ export function chooseBotPick(state: DraftState, seat: number, rng: DraftRandom)
   return drawFrom(suited, rng) ?? freeHeroesAmong(state, seat, state.allHeroes)[0] ?? state.allHeroes[0]!;
 }
 
-/** What the side has suggested, else any hero; never one that the side wants to play. */
+/** A ban suggested by the team, otherwise any hero that no teammate wants to play. */
 function chooseBotBan(state: DraftState, seat: number, rng: DraftRandom): string | null {
   const { side } = state.seats[seat]!;
   const team = seatsOfSide(state, side);

@@ -6,7 +6,10 @@ import type { DraftRandom, DraftState } from '#shared/draft/draft-state';
 
 const MAX_PASSES = 64;
 
-/** Lets bots act and a phase that is due time out. The host calls it after every action, and a few times a second. */
+/**
+ * Lets bots act and ends phases whose time is up. The host calls it after every action and several times a
+ * second.
+ */
 export function tickDraft(state: DraftState, now: number, rng: DraftRandom): void {
   for (let pass = 0; pass < MAX_PASSES; pass++) {
     if (runDraftBots(state, now, rng)) continue;

@@ -15,7 +15,7 @@ export function enterPhase(state: DraftState, phase: keyof typeof PHASE_SECONDS,
   state.phase = phase;
   state.deadline = now + PHASE_SECONDS[phase] * 1000;
   if (phase !== 'swap' && phase !== 'final') return;
-  // Everybody confirms anew in each of the two last phases.
+  // The last two phases each need a new confirmation from everybody.
   for (const seat of state.seats) seat.ready = false;
   state.orderSwaps = [];
   if (phase === 'final') state.swaps = [];
@@ -33,7 +33,7 @@ export function completeDraftStepIfDone(state: DraftState, now: number): void {
   enterCurrentDraftStep(state, now);
 }
 
-/** For a hero that these seats can no longer have. */
+/** Removes requests for a hero that is no longer available to these seats. */
 export function dropWishesFor(hero: string | null, seats: readonly DraftSeat[]): void {
   for (const seat of seats) {
     if (seat.intent === hero) seat.intent = null;

@@ -20,7 +20,7 @@ import {
   draftRequestSwap,
 } from '#shared/draft/draft-swaps';
 
-/** What a player asks of the host of a draft, in the form in which it travels over the lobby socket. */
+/** Requests of players to the host of a draft, as sent over the lobby socket. */
 export type DraftRequest =
   | { t: 'draft.intent' | 'draft.banSuggest' | 'draft.ban' | 'draft.helpPick'; heroId: string | null }
   | { t: 'draft.pick'; heroId: string }

@@ -1,7 +1,7 @@
 import type { PlayTeam } from '#core/model/basics';
 import type { DraftError, DraftSeat, DraftState, DraftStep } from '#shared/draft/draft-state';
 
-/* What follows from a draft's record: whose turn it is, and which heroes are still to be had. */
+/* Values derived from a draft's state: whose turn it is, and which heroes are available. */
 
 export function currentDraftStep(state: DraftState): DraftStep | null {
   if (state.phase !== 'ban' && state.phase !== 'pick') return null;
@@ -9,7 +9,7 @@ export function currentDraftStep(state: DraftState): DraftStep | null {
   return state.steps[state.stepIndex] ?? null;
 }
 
-/** The seats of the current step that have yet to ban or pick. */
+/** Seats of the current step that have not banned or picked yet. */
 export function actingSeats(state: DraftState): number[] {
   const seats = currentDraftStep(state)?.seats ?? [];
   return seats.filter((seat) =>
@@ -17,14 +17,14 @@ export function actingSeats(state: DraftState): number[] {
   );
 }
 
-/** -1 when the seat's turn is past. */
+/** -1 if the seat has already had its turn. */
 export function pickStepIndexOfSeat(state: DraftState, seat: number): number {
   return state.steps.findIndex(
     (step, index) => index >= state.stepIndex && step.kind === 'pick' && step.seats.includes(seat),
   );
 }
 
-/** The phases in which a seat may still say what it would like. */
+/** Whether players may still say which hero they would like. */
 export function isChoosing({ phase }: DraftState): boolean {
   return phase === 'intent' || phase === 'ban' || phase === 'pick';
 }
@@ -41,14 +41,17 @@ export function bansOfSide(state: DraftState, side: PlayTeam): string[] {
   return state.bans.filter((ban, seat): ban is string => !!ban && state.seats[seat]!.side === side);
 }
 
-/** The bans that a side knows of: the other side's are secret until the ban step closes. */
+/** The bans visible to a team; those of the other team are hidden until the ban phase ends. */
 export function bannedHeroes(state: DraftState, side: PlayTeam): Set<string> {
   return new Set(
     state.phase === 'ban' ? bansOfSide(state, side) : state.bans.filter((ban): ban is string => !!ban),
   );
 }
 
-/** A ranked draft keeps a hero to one team, as long as the bans leave a hero for every seat. */
+/**
+ * In ranked drafts, a hero can be picked by only one team, unless so many are banned that there would not
+ * be enough.
+ */
 export function allowsEnemyMirror(state: DraftState): boolean {
   return state.kind !== 'ranked' || heroesInPlay(state) < state.seats.length;
 }
@@ -72,7 +75,7 @@ export function freeHeroesAmong(state: DraftState, seat: number, heroes: readonl
   return heroes.filter((hero) => !banned.has(hero) && !taken.has(hero));
 }
 
-/** Why the seat can't have that hero, if it can't. */
+/** The reason why the seat cannot have the hero, or null. */
 export function heroFault(state: DraftState, seat: number, hero: string): DraftError | undefined {
   const { pool, side } = state.seats[seat]!;
   if (!pool.includes(hero)) return 'hero_unavailable';
@@ -80,7 +83,7 @@ export function heroFault(state: DraftState, seat: number, hero: string): DraftE
   return takenHeroesForSeat(state, seat).has(hero) ? 'hero_taken' : undefined;
 }
 
-/** Secret bans are not counted, or the count would tell of them. */
+/** Hidden bans are not included, because the number would reveal them. */
 function heroesInPlay({ allHeroes, bans, phase }: DraftState): number {
   return phase === 'ban' ? allHeroes.length : allHeroes.filter((hero) => !bans.includes(hero)).length;
 }

@@ -3,8 +3,9 @@ import type { SeatRole } from '#core/model/systems';
 import { DRAFT_TIMING } from '#shared/matchmaking/matchmaking-config';
 
 /*
- * The bans and picks between a found match and its battle. The rules keep no clock and draw no numbers: the host, a
- * page or the lobby server, hands both in. Seats are addressed by their index, times are the host's milliseconds.
+ * Bans and picks between finding a match and its start. The rules have no clock or random numbers of their
+ * own; the host (a page or the lobby server) provides both. Seats are identified by their index; times are
+ * the host's milliseconds.
  */
 
 export type DraftPhase = 'lanes' | 'intent' | 'ban' | 'pick' | 'swap' | 'final' | 'done' | 'aborted';
@@ -15,17 +16,17 @@ export interface DraftState {
   deadline: number;
   bansPerTeam: number;
   seats: DraftSeat[];
-  /** By seat: null before it has banned, empty when it has skipped. */
+  /** By seat: null before banning, an empty string if skipped. */
   bans: (string | null)[];
-  /** A blind draft has none. */
+  /** Empty for a blind draft. */
   steps: DraftStep[];
   stepIndex: number;
   swaps: DraftSwapRequest[];
   orderSwaps: DraftSwapRequest[];
-  /** The host's own note of who has left. */
+  /** Players who left, recorded by the host. */
   dodgers: string[];
   allHeroes: string[];
-  /** By hero id, the Chinese name of its class. */
+  /** The Chinese name of each hero's class, by hero id. */
   heroRoles: Readonly<Record<string, string>>;
 }
 
@@ -36,7 +37,7 @@ export interface DraftSeatInput {
   side: PlayTeam;
   lane: SeatRole | null;
   isBot: boolean;
-  /** The heroes that the seat may play. */
+  /** Heroes available to the seat. */
   pool: readonly string[];
   loadout?: DraftLoadout;
 }
@@ -44,7 +45,7 @@ export interface DraftSeatInput {
 export interface DraftSeat extends DraftSeatInput {
   intent: string | null;
   banSuggest: string | null;
-  /** What the seat asks a teammate who picks earlier to take for it. */
+  /** The hero that this seat asks a teammate with an earlier turn to pick for it. */
   helpPickHeroId: string | null;
   heroId: string | null;
   locked: boolean;
@@ -59,7 +60,7 @@ export interface DraftLoadout {
   buildPresetId?: string;
 }
 
-/** Its seats act at the same time. */
+/** All seats of a step act at the same time. */
 export interface DraftStep {
   kind: 'ban' | 'pick';
   seats: number[];
@@ -81,7 +82,7 @@ export type DraftError =
 
 export type DraftResult = { ok: true } | { ok: false; error: DraftError };
 
-/** Answers a number from 0 up to 1. */
+/** Returns a number from 0 up to, but excluding, 1. */
 export type DraftRandom = () => number;
 
 export const ACCEPTED: DraftResult = { ok: true };
@@ -128,7 +129,10 @@ export function createDraftState(setup: DraftSetup): DraftState {
   };
 }
 
-/** The sides take turns, blue first: so many seats as `order` says, and then one by one. */
+/**
+ * The teams alternate, blue first. `order` gives the number of seats per step; any remaining seats follow
+ * one by one.
+ */
 export function buildPickOrderSteps(
   seats: readonly Pick<DraftSeatInput, 'side'>[],
   order: readonly number[] = DRAFT_TIMING.pickOrder,

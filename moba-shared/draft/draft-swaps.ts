@@ -7,7 +7,7 @@ import {
   refused,
 } from '#shared/draft/draft-state';
 
-/* Teammates trade their turns before they pick, and their heroes after. A bot agrees at once. */
+/* Teammates can swap turns before picking and heroes afterwards. Bots accept immediately. */
 
 type SwapList = 'swaps' | 'orderSwaps';
 
@@ -63,7 +63,7 @@ export function draftCancelSwap(state: DraftState, seat: number): DraftResult {
   return withdraw(state, 'swaps', ({ from }) => from === seat);
 }
 
-/** Those that none of these seats has made or been asked. */
+/** Removes requests from or to these seats. */
 export function requestsWithout(
   requests: readonly DraftSwapRequest[],
   ...seats: number[]
@@ -86,7 +86,7 @@ function mayTradeHeroes({ kind, phase, seats }: DraftState, a: number, b: number
   return phase === 'pick' || (phase === 'final' && !pair.some((seat) => seat?.ready));
 }
 
-/** A seat has at most one request of a kind out. */
+/** A seat can have only one open request of each kind. */
 function ask(state: DraftState, list: SwapList, request: DraftSwapRequest): void {
   state[list] = [...state[list].filter(({ from }) => from !== request.from), request];
 }
@@ -112,7 +112,7 @@ function swapSeatHeroes(state: DraftState, a: number, b: number): void {
   const one = state.seats[a]!;
   const other = state.seats[b]!;
   [one.heroId, other.heroId] = [other.heroId, one.heroId];
-  // A skin belongs to its hero.
+  // The skin belonged to the previous hero.
   delete one.loadout.skinId;
   delete other.loadout.skinId;
   state.swaps = requestsWithout(state.swaps, a, b);

@@ -15,15 +15,15 @@ import type {
   DraftSwapRequest,
 } from '#shared/draft/draft-state';
 
-/** A draft as the player of one seat may see it. */
+/** A draft as visible to the player of one seat. */
 export interface DraftView
   extends Pick<DraftState, 'kind' | 'phase' | 'deadline' | 'bansPerTeam' | 'swaps' | 'orderSwaps'> {
-  /** The host's clock, by which a screen corrects its countdown. */
+  /** The host's time, used to correct the countdown. */
   serverTime?: number;
   seats: DraftViewSeat[];
   bans: Record<PlayTeam, string[]>;
   stepKind: DraftStep['kind'] | null;
-  /** While a ranked draft picks: which step of how many, from 1. */
+  /** In a ranked draft: the current pick step, starting at 1, and their total number. */
   pickWave?: number;
   totalPickWaves?: number;
   mySeat: number;
@@ -32,9 +32,12 @@ export interface DraftView
   allowEnemyMirror: boolean;
 }
 
-/** Wishes, loadout and `banLocked` are told of the viewer's side only. */
+/** Requests, loadout and `banLocked` are only included for the viewer's team. */
 export interface DraftViewSeat extends Omit<DraftSeat, 'accountId' | 'pool' | 'loadout'>, DraftLoadout {
-  /** The place among its side's picks and the number of its step, from 1. A blind draft has neither. */
+  /**
+   * Position among the team's picks, and the number of the step, both starting at 1. Absent in a blind
+   * draft.
+   */
   pickOrder?: number;
   pickWave?: number;
   banLocked?: boolean;

@@ -3,7 +3,7 @@ import { coupons, gold, item, jade, type RewardGrant } from '#shared/economy/rew
 export interface ActivityChest {
   readonly id: string;
   readonly period: 'daily' | 'weekly';
-  /** The activity points of the day or week at which the chest opens. */
+  /** Activity points of the day or week required to open the chest. */
   readonly threshold: number;
   readonly nameZh: string;
   readonly nameEn: string;

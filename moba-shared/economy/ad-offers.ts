@@ -1,6 +1,6 @@
 import { coupons, gold, item, jade, type RewardGrant } from '#shared/economy/reward-grants';
 
-/** What a rewarded video pays. The account server counts claims and cooldowns under the same id. */
+/** The reward for watching a video. The account server uses the same id for limits and cooldowns. */
 export interface AdRewardOffer {
   readonly id: string;
   readonly titleZh: string;
@@ -8,7 +8,7 @@ export interface AdRewardOffer {
   readonly descZh: string;
   readonly descEn: string;
   readonly badgeZh: string;
-  /** Claims per economy day. */
+  /** Maximum number of claims per economy day. */
   readonly dailyLimit: number;
   readonly cooldownSec: number;
   readonly minWatchSec: number;
@@ -16,10 +16,10 @@ export interface AdRewardOffer {
   readonly featured?: boolean;
 }
 
-/** The one offer that belongs to a match. */
+/** The only offer connected to a match. */
 export const MATCH_BONUS_OFFER_ID = 'match_double_reward';
 
-/** The chests for so many videos in an economy day. */
+/** Chests for watching this many videos in an economy day. */
 export const AD_MILESTONES: readonly { target: number; rewards: readonly RewardGrant[] }[] = [
   { target: 3, rewards: [jade(30)] },
   { target: 6, rewards: [coupons(50)] },

@@ -1,6 +1,6 @@
 export interface CrystalExchangeOffer {
   readonly id: string;
-  /** The bag item that is paid, and how many of it. */
+  /** The type and amount of the bag item used for payment. */
   readonly crystal: 'honor_crystal' | 'king_crystal';
   readonly cost: number;
   readonly kind: 'hero' | 'skin' | 'item';

@@ -1,7 +1,7 @@
 export const CURRENCY_IDS = ['spirit_stone', 'jade', 'coupon'] as const;
 export type CurrencyId = (typeof CURRENCY_IDS)[number];
 
-/** Whole amounts, never negative; a currency that is missing counts as 0. */
+/** Non-negative integers; missing currencies count as 0. */
 export type CurrencyBalances = Readonly<Partial<Record<CurrencyId, number>>>;
 
 export interface CurrencyDef {
@@ -11,7 +11,7 @@ export interface CurrencyDef {
   /** One character. */
   readonly shortZh: string;
   readonly shortEn: string;
-  /** The older name, which some descriptions and messages still use. */
+  /** An older name that some descriptions and messages still use. */
   readonly aliasZh: string;
   readonly color: string;
   /** Where the currency comes from, in one line. */

@@ -8,11 +8,11 @@ import { MAX_ACCOUNT_LEVEL, PROGRESSION_CONFIG } from '#shared/economy/progressi
 import type { RewardGrant } from '#shared/economy/reward-grants';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
 
-/** Where the button of a source leads. */
+/** Where the button next to a source leads. */
 export type EarnAction =
   'battle' | 'tasks_activity' | 'welfare_ads' | 'tasks_online' | 'cdk' | 'ranked' | 'tasks_event';
 
-/** One way of earning a currency. */
+/** One way to earn a currency. */
 export interface CurrencySourceEntry {
   readonly id: string;
   readonly currency: CurrencyId;
@@ -30,7 +30,7 @@ export interface CurrencySourceEntry {
   readonly highlight?: boolean;
 }
 
-// The descriptions quote what the tables really pay.
+// The amounts in the texts come from the actual reward tables.
 const { firstWinGold } = MATCH_BONUS_CONFIG;
 const match = PROGRESSION_CONFIG.matchReward;
 const tasks = byPeriod(PROGRESSION_CONFIG.tasks);
@@ -289,7 +289,7 @@ export const CURRENCY_SOURCE_GUIDE: Readonly<Record<CurrencyId, readonly Currenc
   ],
 };
 
-/** Writes the amounts as English does: 19,900. */
+/** Formats the amounts as in English: 19,900. */
 function english(texts: TemplateStringsArray, ...amounts: number[]): string {
   return String.raw({ raw: texts }, ...amounts.map((amount) => amount.toLocaleString('en-US')));
 }

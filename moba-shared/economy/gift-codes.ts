@@ -12,12 +12,12 @@ export interface GiftCodeEntry {
   readonly code: string;
   readonly titleZh: string;
   readonly titleEn: string;
-  /** The rewards in one line. */
+  /** Summary of the rewards. */
   readonly descZh: string;
   readonly rewards: readonly RewardGrant[];
 }
 
-/** The public codes: the reward hub shows them, and a guest redeems them on the device. */
+/** Public codes, shown in the reward hub. Guests redeem them on their device. */
 export const GIFT_CODE_TABLE: readonly GiftCodeEntry[] = [
   giftCode('VANTOR2026', ['开服庆典礼包', 'Launch Celebration Gift'], [gold(1888), jade(188), coupons(60)]),
   giftCode(
@@ -34,7 +34,7 @@ export const GIFT_CODE_TABLE: readonly GiftCodeEntry[] = [
   ),
 ];
 
-/** Neither case nor blanks round a code count. */
+/** Ignores case and surrounding spaces. */
 export function findGiftCode(typed: string): GiftCodeEntry | undefined {
   const wanted = typed.trim().toUpperCase();
   return GIFT_CODE_TABLE.find(({ code }) => code === wanted);

@@ -2,13 +2,13 @@ import type { CurrencyId } from '#shared/economy/currencies';
 
 export type WareKind = 'hero' | 'skin';
 
-/** One way of paying for a hero or a skin. */
+/** One way to pay for a hero or skin. */
 export interface Price {
   readonly currency: CurrencyId;
   readonly amount: number;
 }
 
-/** Every account has these: enough to be left a choice in a draft. The others are for the store. */
+/** Owned by every account, so that players have a choice in drafts. The others are sold in the store. */
 export const STARTER_HERO_IDS: readonly string[] = [
   'pk_jianxian',
   'vagner',

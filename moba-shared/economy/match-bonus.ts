@@ -1,4 +1,4 @@
-/** What a match pays beyond its base gold. The limits count per economy day. */
+/** Additional rewards of a match. Limits apply per economy day. */
 export const MATCH_BONUS_CONFIG = {
   firstWinGold: 200,
   firstWinJade: 20,
@@ -6,6 +6,6 @@ export const MATCH_BONUS_CONFIG = {
   mvpJade: 15,
   /** For the best player of the losing team. */
   svpJade: 8,
-  /** The two bonuses of the best players, together. */
+  /** Limit for both bonuses for best players together. */
   mvpDailyLimit: 3,
 } as const;

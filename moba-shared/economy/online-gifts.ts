@@ -2,7 +2,7 @@ import { coupons, gold, item, jade, type RewardGrant } from '#shared/economy/rew
 
 export interface OnlineTimeGift {
   readonly id: string;
-  /** The online minutes of the economy day that the gift needs. */
+  /** Minutes online during the economy day required for the gift. */
   readonly minutes: number;
   readonly nameZh: string;
   readonly nameEn: string;
@@ -40,14 +40,17 @@ export interface OnlineGiftTiers {
   tiers: (OnlineTimeGift & { reached: boolean; claimed: boolean; remainingMinutes: number })[];
 }
 
-/** One day of a device or of an account. Its time runs from the day's first look at the gifts, online or not. */
+/**
+ * State of one day. The time starts when the player first looks at the gifts that day, and continues while
+ * offline.
+ */
 export interface OnlineGiftDay {
   dayKey: string;
   sessionStartAt: number;
   claimedOnlineIds: readonly string[];
 }
 
-/** So that the first gift waits for whoever comes. */
+/** Makes the first gift available immediately. */
 const HEAD_START_MINUTES = 5;
 
 export function onlineGiftTiersOf(day: OnlineGiftDay, now: number): OnlineGiftTiers {

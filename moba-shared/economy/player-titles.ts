@@ -1,7 +1,7 @@
 import { translate } from '#shared/text/translate';
 export const FIRST_PLAYER_TITLE = '初入仙途';
 
-/** What a player may try on while nobody is signed in. */
+/** Titles that can be tried without being signed in. */
 export const PLAYER_TITLES: readonly string[] = [
   FIRST_PLAYER_TITLE,
   '穹沙剑仙',
@@ -18,7 +18,7 @@ const EARNED_TITLE_NAMES: ReadonlyMap<string, { zh: string; en: string }> = new 
   ['title_mvp', { zh: '独领风骚', en: 'Most Valuable' }],
 ]);
 
-/** Achievements grant ids; any other title is its own name. */
+/** Titles from achievements are ids with a name; others are shown as they are. */
 export function playerTitleName(title: string, zh: boolean): string {
   return EARNED_TITLE_NAMES.get(title)?.[zh ? 'zh' : 'en'] ?? translate(title);
 }

@@ -1,9 +1,9 @@
 import { coupons, gold, jade, type RewardGrant } from '#shared/economy/reward-grants';
 
-/** Growth tasks and achievements are done once in an account's life. */
+/** Growth tasks and achievements can only be done once per account. */
 export type TaskPeriod = 'daily' | 'weekly' | 'growth' | 'achievement';
 
-/** After the colon stands a mode's rule family, or a hero's role by its Chinese name. */
+/** The part after the colon is a group of modes, or a hero's role by its Chinese name. */
 export type TaskEvent =
   | 'match_played'
   | 'match_won'
@@ -20,7 +20,7 @@ export interface ProgressionTask {
   readonly event: TaskEvent;
   readonly target: number;
   readonly rewards: readonly RewardGrant[];
-  /** The player title that an achievement grants. */
+  /** The title granted by an achievement. */
   readonly title?: string;
 }
 
@@ -119,7 +119,7 @@ const LEVEL_REWARDS: readonly LevelReward[] = [
   { level: 30, rewards: [gold(5000), jade(500), coupons(200)] },
 ];
 
-/** The experience of each step, from level 1 to 2 onwards. */
+/** Experience required for each level, starting with level 2. */
 const LEVEL_EXP: readonly number[] = Array.from(
   { length: MAX_ACCOUNT_LEVEL - 1 },
   (_, step) => 200 + 100 * step,
@@ -127,10 +127,10 @@ const LEVEL_EXP: readonly number[] = Array.from(
 
 export const PROGRESSION_CONFIG = {
   tasks: TASKS,
-  /** What one match gives the account; `botMult` scales a match against bots. */
+  /** Account experience for a match; `botMult` is the factor for matches against bots. */
   accountExp: { base: 60, winBonus: 40, botMult: 0.5, perMinute: 4, maxPerMatch: 300 },
   levelExp: LEVEL_EXP,
   levelRewards: LEVEL_REWARDS,
-  /** The gold of one match, and the most of it in an economy day. */
+  /** Gold for a match, and its maximum per economy day. */
   matchReward: { base: 80, winBonus: 70, dailyCap: 3000 },
 } as const;

@@ -1,6 +1,6 @@
 import { CURRENCIES, type CurrencyBalances, type CurrencyId, isCurrencyId } from '#shared/economy/currencies';
 
-/** One entry of a reward. Amounts are whole and above 0; lists are shown in their order. */
+/** One part of a reward. Amounts are positive integers; lists are shown in this order. */
 export type RewardGrant = CurrencyGrant | ItemGrant;
 
 export interface CurrencyGrant {
@@ -24,7 +24,7 @@ export const jade = (amount: number): CurrencyGrant => ({ type: 'currency', curr
 export const coupons = (amount: number): CurrencyGrant => ({ type: 'currency', currency: 'coupon', amount });
 export const item = (id: string, amount: number): ItemGrant => ({ type: 'item', id, amount });
 
-/** A copy of the balances, raised by the currencies among the grants. */
+/** A copy of the balances plus the currencies in the list. */
 export function addGrants(balances: CurrencyBalances, grants: readonly RewardGrant[]): CurrencyBalances {
   const sums = { ...balances };
   for (const grant of grants) {
@@ -60,7 +60,10 @@ export const REWARD_ITEM_NAMES: ReadonlyMap<string, { readonly zh: string; reado
   ['frame_season_dujie', { zh: '赛季渡劫头像框', en: 'Tribulation Season Frame' }],
 ]);
 
-/** A grant as a server may send it: of a type, a currency or an item that this client has never heard of. */
+/**
+ * A reward as sent by a server, which may contain types, currencies or items that this client does not
+ * know.
+ */
 interface AnyGrant {
   readonly type: string;
   readonly id?: string;
@@ -68,7 +71,7 @@ interface AnyGrant {
   readonly amount?: number;
 }
 
-/** "金币×3000", "3000 Gold", "Rename Card×1". An id without a name stands for its name. */
+/** For example "金币×3000", "3000 Gold" or "Rename Card×1". Unknown ids are shown as they are. */
 export function formatRewardLabel(grant: AnyGrant, zh = true): string {
   const { type, id = '', currency = '', amount = 0 } = grant;
   const name = REWARD_ITEM_NAMES.get(id)?.[zh ? 'zh' : 'en'] ?? id;

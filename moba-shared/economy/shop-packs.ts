@@ -10,18 +10,18 @@ export interface ShopPack {
   readonly category: 'item' | 'pack';
   readonly price: { readonly currency: CurrencyId; readonly amount: number };
   readonly grants: readonly RewardGrant[];
-  /** Without one the pack can be bought any number of times. */
+  /** Can be bought any number of times if absent. */
   readonly limit?: PurchaseLimit;
   readonly onShelf: boolean;
 }
 
-/** How often an account may buy in a period; "forever" is the account's whole life. */
+/** The number of purchases an account can make per period. */
 export interface PurchaseLimit {
   readonly period: 'day' | 'week' | 'forever';
   readonly count: number;
 }
 
-/** Since when purchases count against the limit. */
+/** Start of the period for which purchases are counted. */
 export function limitPeriodStart(limit: PurchaseLimit | undefined, now: number): number {
   if (limit?.period === 'day') return economyDayStart(now);
   return limit?.period === 'week' ? economyWeekStart(now) : 0;

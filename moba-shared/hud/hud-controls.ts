@@ -7,7 +7,7 @@ export interface HudControlDef {
   device: HudDevice;
   labelZh: string;
   labelEn: string;
-  /** What the editor writes on the control itself. */
+  /** Label on the control in the editor. */
   shortZh: string;
   shortEn: string;
   shape: 'circle' | 'rect';
@@ -57,10 +57,10 @@ const CONTROLS = {
   pc_chat: ['pc', '聊天与语音栏', 'Chat & Voice', '聊天框', 'Chat', 'rect', 'hud'],
 } satisfies Record<string, ControlRow>;
 
-/** Without these a player could not take back a cast, or reach the editor again. */
+/** Cannot be hidden: players need them to cancel a cast and to reopen the editor. */
 const ALWAYS_SHOWN: readonly string[] = ['cancel_zone', 'settings_btn'];
 
-/** In the order of the editor's list. */
+/** In the order shown in the editor. */
 export const HUD_CONTROL_DEFS = Object.fromEntries(
   Object.entries(CONTROLS).map(([id, [device, labelZh, labelEn, shortZh, shortEn, shape, category]]) => [
     id,
@@ -80,7 +80,7 @@ export const HUD_CONTROL_DEFS = Object.fromEntries(
 
 export const PC_HUD_CONTROL_IDS = ['pc_target', 'pc_kda', 'pc_killfeed', 'pc_chat'] as const;
 
-/** The buttons that stand around the attack button and move with it. */
+/** Buttons around the attack button that move together with it. */
 export const ACTION_PAD_CONTROL_IDS: readonly HudControlId[] = Object.values(HUD_CONTROL_DEFS)
   .filter(({ category }) => category === 'combat' || category === 'utility')
   .map(({ id }) => id);

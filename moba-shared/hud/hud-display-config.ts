@@ -1,13 +1,13 @@
 import { clamp } from '#core/kernel/geometry';
 
-/** How the touch controls choose among several targets. */
+/** How the touch controls choose between several targets. */
 export type TargetPriority = 'smart' | 'lowest_hp' | 'lowest_hp_pct' | 'nearest';
 
-/** What the player has chosen to see of the touch HUD, and how it answers. */
+/** The player's settings for what the touch HUD shows and how it reacts. */
 export interface HudDisplayConfig {
   showFps: boolean;
   showTargetInfo: boolean;
-  /** Enemy orbs around the attack button; without them, portraits beside the minimap. */
+  /** Shows enemies as circles around the attack button; otherwise as portraits beside the minimap. */
   showAvatarLock: boolean;
   skillCdDecimal: boolean;
   showRecommendDesc: boolean;
@@ -17,7 +17,7 @@ export interface HudDisplayConfig {
   skillEdgeMargin: number;
   showLastHitTowerButtons: boolean;
   targetPriority: TargetPriority;
-  /** 1 to 10: the higher, the shorter the drag that reaches a skill's full range. */
+  /** 1 to 10: higher values need shorter drags to reach a skill's full range. */
   aimSensitivity: number;
   cameraFollowSkill: boolean;
 }

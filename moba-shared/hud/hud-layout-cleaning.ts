@@ -13,7 +13,7 @@ import { fieldsOf } from '#shared/platform/outside-fields';
 interface Range {
   min: number;
   max: number;
-  /** So many steps make a whole. */
+  /** Number of steps per unit. */
   steps: number;
 }
 
@@ -24,7 +24,10 @@ const OPACITY: Range = { min: 0.2, max: 1, steps: 100 };
 const GRID: Range = { min: 0, max: 10, steps: 10 };
 const CONTROL_OPACITY = 0.94;
 
-/** Makes a valid profile of anything that was stored or received: what is unusable takes its classic value. */
+/**
+ * Converts stored or received data into a valid profile; invalid values are replaced by the classic
+ * layout's.
+ */
 export function normalizeHudLayoutProfile(raw: unknown, device: HudDevice): HudLayoutProfile {
   const classic = createHudLayoutProfile(device);
   const stored = fieldsOf(raw);
@@ -57,7 +60,7 @@ export function sanitizeHudControlPlacement(entry: HudControlPlacement, id?: str
   return { ...heldInRanges(entry, CONTROL_PLACE), visible: mustShow || Boolean(entry.visible) };
 }
 
-/** A step of 0 only rounds to a tenth. */
+/** With a step of 0, values are only rounded to one decimal. */
 export function snapPctToGrid(value: number, step: number): number {
   const snapped = step > 0 ? Math.round(value / step) * step : value;
   return Math.round(snapped * 10) / 10;

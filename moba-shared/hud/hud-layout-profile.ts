@@ -1,14 +1,14 @@
 import type { HudControlId, HudDevice } from '#shared/hud/hud-controls';
 
-/** The player's arrangement of the HUD on one kind of device. Positions are percent of the screen. */
+/** The player's HUD layout for one type of device. Positions are percentages of the screen. */
 export interface HudLayoutProfile {
   device: HudDevice;
-  /** Where the profile came from; "custom" once it was edited or imported. */
+  /** The preset it is based on; "custom" after editing or importing. */
   preset: HudLayoutPreset;
-  /** Grid step of the editor in percent. */
+  /** Grid size of the editor in percent. */
   gridSnapPct: number;
   widgets: Record<HudWidgetId, HudWidgetLayout>;
-  /** Placements of single controls; absent rather than empty. */
+  /** Positions of individual controls; omitted if there are none. */
   controls?: Partial<Record<HudControlId, HudControlPlacement>>;
 }
 
@@ -34,7 +34,7 @@ export interface HudWidgetLayout {
   xPct: number;
   /** Top edge. */
   yPct: number;
-  /** Reference size; never edited. */
+  /** Reference size; cannot be edited. */
   wPct: number;
   hPct: number;
   scale: number;
@@ -116,17 +116,17 @@ export function createHudLayoutProfile(
   return { device, preset, gridSnapPct: 2, widgets };
 }
 
-/** A profile's widgets, made one by one in their order. */
+/** Creates a profile's widgets in a fixed order, which the editor relies on. */
 export function mapHudWidgets(make: (id: HudWidgetId) => HudWidgetLayout): HudLayoutProfile['widgets'] {
   return Object.fromEntries(HUD_WIDGET_IDS.map((id) => [id, make(id)])) as HudLayoutProfile['widgets'];
 }
 
-/** Whether a minimap or a joystick counts as standing on the right: what hangs on it then turns to the left. */
+/** Whether a widget is on the right side of the screen, so that attached elements extend to the left. */
 export function isOnRightSide({ xPct }: HudWidgetLayout): boolean {
   return xPct > 55;
 }
 
-/** An action pad on the left is mirrored. */
+/** An action pad on the left side is mirrored. */
 export function isPadOnLeft({ xPct }: HudWidgetLayout): boolean {
   return xPct < 45;
 }

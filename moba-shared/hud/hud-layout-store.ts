@@ -2,7 +2,7 @@ import { normalizeHudLayoutProfile } from '#shared/hud/hud-layout-cleaning';
 import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
 import { fieldsOf } from '#shared/platform/outside-fields';
 
-/** All layouts of a player, as they are kept on the device and in the cloud. */
+/** All layouts of a player, as stored on the device and in the cloud. */
 export interface HudLayoutStore {
   pc: HudLayoutProfile;
   mobile: HudLayoutProfile;
@@ -20,7 +20,7 @@ export function defaultHudLayoutStore(): HudLayoutStore {
   return normalizeHudLayoutStore(undefined);
 }
 
-/** Makes a valid store of anything that was stored or received. */
+/** Converts stored or received data into a valid record. */
 export function normalizeHudLayoutStore(raw: unknown): HudLayoutStore {
   const { pc, mobile, customSlots } = fieldsOf(raw);
   return {

@@ -8,10 +8,10 @@ import {
 } from '#shared/hud/hud-layout-profile';
 
 export type HudSceneMode = 'battle' | 'training_dummy' | 'stage' | 'world';
-/** A floating stick is placed where the thumb lands. */
+/** A floating joystick appears where the thumb touches the screen. */
 export type JoystickMode = 'floating' | 'fixed';
 
-/** Pixels that notches and round corners take from each side. */
+/** Pixels to keep free on each side because of notches and round corners. */
 export interface SafeInsets {
   top: number;
   right: number;
@@ -51,17 +51,17 @@ type SceneDisplayConfig = Pick<
   | 'showAvatarLock'
 >;
 
-/** What a host knows of its screen, its scene and the player's wishes. */
+/** The host's screen, scene and the player's settings. */
 export interface HudConfigInput extends HostSupport, Partial<SceneDisplayConfig> {
   width?: number;
   height?: number;
   safeInsets?: Partial<SafeInsets>;
-  /** The menu that a mini-game host lays over the top right corner. */
+  /** The menu that a mini-game host displays in the top right corner. */
   capsuleRect?: { left: number; bottom: number };
   sceneMode?: string;
   platform?: string;
   layoutProfile?: HudLayoutProfile;
-  /** Counts only without a profile. */
+  /** Only used if there is no profile. */
   preset?: HudLayoutPreset;
   joystickMode?: JoystickMode;
   joystickFollow?: boolean;
@@ -69,10 +69,10 @@ export interface HudConfigInput extends HostSupport, Partial<SceneDisplayConfig>
 }
 
 export interface ResolvedHudConfig {
-  /** The caller's to change. */
+  /** May be modified by the caller. */
   layoutProfile: HudLayoutProfile;
   safeInsets: SafeInsets;
-  /** How far to the right the top row may reach without running under the capsule. */
+  /** Right limit of the top row, so that it does not overlap the mini-game host's menu. */
   topMenuClearanceLeft?: number;
   joystickMode: JoystickMode;
   joystickFollow: boolean;
@@ -82,7 +82,7 @@ export interface ResolvedHudConfig {
 }
 
 export const DEFAULT_LOCAL_SPELLS: readonly [string, string] = ['s_ignite', 's_flash'];
-/** The screen that the touch HUD is designed on. */
+/** The screen size for which the touch HUD is designed. */
 export const REFERENCE_SCREEN = { width: 844, height: 390 } as const;
 
 const OTHER_SCENES: readonly HudSceneMode[] = ['training_dummy', 'stage', 'world'];
@@ -90,7 +90,7 @@ const EDGE_MARGIN_DP = 12;
 const CAPSULE_GAP = 8;
 const LEAST_TOP_ROW = 80;
 
-/** An unknown scene counts as a battle in which nobody talks unless the host says so. */
+/** Unknown scenes are treated as a battle without chat, unless the host enables it. */
 export function resolveHudSceneCapabilities(
   sceneMode: string,
   options: HostSupport & { hasMinionsOrTowers?: boolean } = {},
@@ -117,7 +117,7 @@ export function resolveHudSceneCapabilities(
   };
 }
 
-/** Everything that a touch HUD is built from. */
+/** The complete configuration for building a touch HUD. */
 export function resolveHudConfig(input: HudConfigInput = {}): ResolvedHudConfig {
   const inset = (side: keyof SafeInsets) => Math.max(0, input.safeInsets?.[side] ?? 0);
   const canTalk = input.platform !== 'wechat_minigame';

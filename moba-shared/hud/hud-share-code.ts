@@ -7,7 +7,7 @@ import { decodeUtf8, encodeUtf8 } from '#shared/wire/utf8';
 const PREFIX = 'VRHUD1:';
 const ROW_LENGTH = 6;
 
-/** A layout as one line of text that players pass on. */
+/** Encodes a layout as a line of text that players can share. */
 export function encodeHudLayoutShareCode(profile: HudLayoutProfile): string {
   const controls = writeRows(profile.controls ?? {});
   const body = {
@@ -20,7 +20,7 @@ export function encodeHudLayoutShareCode(profile: HudLayoutProfile): string {
   return PREFIX + encodeBase64(encodeUtf8(JSON.stringify(body)));
 }
 
-/** Null when the text is no share code. Whatever it holds is cleaned like a stored layout. */
+/** Null if the text is not a share code. The content is validated like a stored layout. */
 export function decodeHudLayoutShareCode(text: string): HudLayoutProfile | null {
   const body = readBody(text.trim());
   if (body === null) return null;

@@ -4,13 +4,13 @@ import type { HudControlPlacement, HudLayoutProfile } from '#shared/hud/hud-layo
 
 type PcHudControlId = (typeof PC_HUD_CONTROL_IDS)[number];
 
-/** With its size before the scale, which is never edited. */
+/** Includes the original size, which cannot be edited. */
 export interface PcHudControl extends HudControlPlacement {
   wPct: number;
   hPct: number;
 }
 
-/** The joystick and the action pad exist only on touch screens. */
+/** Joystick and action pad only exist on touch screens. */
 export const PC_HUD_WIDGET_IDS = ['scoreboard', 'minimap', 'skillbar', 'itembar', 'teamframes'] as const;
 
 const DEFAULTS: Record<PcHudControlId, PcHudControl> = {
@@ -20,7 +20,7 @@ const DEFAULTS: Record<PcHudControlId, PcHudControl> = {
   pc_chat: { xPct: 13, yPct: 77, wPct: 22, hPct: 18, scale: 1, opacity: 0.92, visible: true },
 };
 
-/** The desktop's four single controls, where the player has put them. */
+/** The four individual controls of the desktop HUD, with the player's positions. */
 export function resolvePcHudControls({ controls }: HudLayoutProfile): Record<PcHudControlId, PcHudControl> {
   const resolved = { ...DEFAULTS };
   for (const id of Object.keys(DEFAULTS) as PcHudControlId[]) {

@@ -3,7 +3,7 @@ import { formatKeyCodeLabel, type KeybindMap, resolveKeybinds } from '#shared/in
 
 export type KeyScheme = 'moba' | 'wasd_explore';
 
-/** What a key press asks for. Cast slots: 0-3 skills, 4-5 spells, 6-11 items, 12 trinket. */
+/** The meaning of a pressed key. Cast slots: 0-3 skills, 4-5 spells, 6-11 items, 12 trinket. */
 export type KeyAction =
   | { kind: 'cast_slot'; slot: number; levelUp?: boolean; selfCast: boolean }
   | { kind: 'wasd_move'; axis: 'up' | 'down' | 'left' | 'right' }
@@ -147,7 +147,7 @@ export interface KeybindHelpRow {
   exploreKey: string;
 }
 
-/** The keys of both schemes side by side; nothing to explain in the battle scheme. */
+/** The keys of both control schemes for comparison; empty for the battle scheme. */
 export function buildKeybindHelpRows(binds: KeybindMap | undefined, scheme: KeyScheme): KeybindHelpRow[] {
   if (scheme === 'moba') return [];
   const keys = resolveKeybinds(binds);

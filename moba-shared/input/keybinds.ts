@@ -55,17 +55,20 @@ export const KEYBIND_LABELS: Readonly<Record<keyof typeof DEFAULT_KEYBINDS, { zh
   sweep: { zh: '破妄扫描 (8)', en: 'Oracle Sweep (8)' },
 };
 
-/** The order of every walk over the actions. */
+/** All code that lists the actions uses this order. */
 const KEYBIND_ACTIONS = Object.keys({
   ...DEFAULT_KEYBINDS,
   ...EXTRA_KEYBIND_DEFAULTS,
 }) as KeybindAction[];
 
-/** Keys with a fixed meaning in battle: a dodge bound to one would never be heard. */
+/** Keys with a fixed function in battle, to which the dodge cannot be bound. */
 const RESERVED_FOR_DODGE: ReadonlySet<string> = new Set(['F1', 'F2', 'F3', 'F4', 'F5', 'KeyX']);
 const SPARE_DODGE_KEYS = ['KeyT', 'KeyJ', 'KeyL', 'KeyI', 'Digit9', 'Digit0', 'Minus', 'Equal'];
 
-/** The whole record: later sources replace earlier ones, and the dodge makes way for every other action. */
+/**
+ * The complete key bindings: later sources override earlier ones, and the dodge gives way to all other
+ * actions.
+ */
 export function resolveKeybinds(
   binds: KeybindMap = DEFAULT_KEYBINDS,
   overrides: KeybindMap = {},
@@ -78,7 +81,7 @@ export function resolveKeybinds(
   return full;
 }
 
-/** Gives the action that key; whoever held it gets the action's old one. */
+/** Assigns a key to an action. If another action used it, the two swap keys. */
 export function rebindKey(binds: KeybindMap, action: KeybindAction, code: string): FullKeybindMap {
   const full = resolveKeybinds(binds);
   const oldCode = full[action];
@@ -87,7 +90,7 @@ export function rebindKey(binds: KeybindMap, action: KeybindAction, code: string
   return full;
 }
 
-/** What a player's stored record makes of the defaults; anything that is no key is left out. */
+/** Combines a player's stored bindings with the defaults; invalid entries are ignored. */
 export function readStoredKeybinds(stored: unknown): FullKeybindMap {
   let full = resolveKeybinds();
   if (typeof stored !== 'object' || stored === null) return full;
@@ -95,7 +98,7 @@ export function readStoredKeybinds(stored: unknown): FullKeybindMap {
   for (const action of KEYBIND_ACTIONS) {
     const code = record.get(action);
     if (typeof code !== 'string' || !code || code === full[action]) continue;
-    // Old records held the sweep where the sixth item is now.
+    // In old records, the sweep used the key that now belongs to the sixth item.
     const isOldSweep =
       action === 'sweep' && code === 'Digit6' && (record.get('item_6') ?? 'Digit6') === 'Digit6';
     if (!isOldSweep) full = rebindKey(full, action, code);

@@ -10,7 +10,8 @@ import type { RunePage, RunePagePreset } from '#core/model/runes';
 import { translate } from '#shared/text/translate';
 import { replaceLockedShards } from './paid-shards';
 
-// A player's pages, copies and dust. Nothing here changes its arguments, and a page that stays keeps its record.
+// A player's pages, copies and dust. Functions never change their arguments, and unchanged pages keep their
+// identity.
 
 export const MIN_PAGE_LIMIT = 6;
 export const PAGE_NAME_LENGTH = 16;
@@ -23,7 +24,7 @@ export interface SavedRunePage {
 }
 
 export interface RunePageList {
-  /** Never empty. */
+  /** Always contains at least one page. */
   pages: readonly SavedRunePage[];
   activePageId: string;
 }
@@ -81,7 +82,7 @@ export function matrixOf(runePage: RunePage): InscriptionPage {
   return sanitizeInscriptionPage(runePage.inscriptions ?? DEFAULT_INSCRIPTION_PAGE);
 }
 
-/** The page with the levels of the copies that the player owns. */
+/** The page limited to the levels of the player's own copies. */
 export function fitRunePage(runePage: RunePage, inventory: InscriptionInventory): RunePage {
   return { ...runePage, inscriptions: applyInscriptionInventoryToPage(matrixOf(runePage), inventory) };
 }
@@ -102,7 +103,7 @@ export function numberedPageName(index: number): string {
   return `铭文页 ${index + 1}`;
 }
 
-/** A name that the game gave a page, in the player's language; one that a player chose stays. */
+/** Default names are shown in the player's language, names chosen by the player unchanged. */
 export function shownPageName(name: string): string {
   const isGiven =
     /^铭文页 \d+$/.test(name) || RUNE_PAGE_PRESETS.some((preset) => presetPageName(preset) === name);

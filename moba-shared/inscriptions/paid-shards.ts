@@ -1,7 +1,9 @@
 import type { RunePage } from '#core/model/runes';
 import type { InscriptionStore } from './inscription-store';
 
-/** The purchase that unlocks a shard, which is also how the account server writes that shard. */
+/**
+ * The purchase that unlocks each shard. The account server uses the purchase's id for the shard as well.
+ */
 export const PAID_SHARD_COUNTERPARTS: ReadonlyMap<string, string> = new Map([['as', 'attack_speed']]);
 
 type Unlocked = readonly string[] | undefined;

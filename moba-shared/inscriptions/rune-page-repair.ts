@@ -10,7 +10,7 @@ import { fieldsOf } from '../platform/outside-fields';
 
 export const RUNE_TREE_ORDER: readonly string[] = [...RUNE_TREES.keys()];
 
-/** A playable page from anything: what fits is kept, and every gap takes the first choice of its list. */
+/** Creates a valid page from any data: valid parts are kept, missing ones filled with the first option. */
 export function normalizeRunePage(raw: unknown, fallback: RunePage): RunePage {
   const page = fieldsOf(raw);
   const primaryTree = RUNE_TREE_ORDER.find((tree) => tree === page.primaryTree) ?? fallback.primaryTree;
@@ -29,7 +29,7 @@ export function normalizeRunePage(raw: unknown, fallback: RunePage): RunePage {
   };
 }
 
-/** All options, those that were wished for first. */
+/** All options, starting with the requested ones. */
 function choose(options: readonly string[], wishes: readonly unknown[]): string[] {
   const granted = wishes.flatMap((wish) => options.filter((option) => option === wish));
   return [...new Set([...granted, ...options])];

@@ -13,7 +13,7 @@ import {
 import { PAID_SHARD_COUNTERPARTS } from './paid-shards';
 import { normalizeRunePage, RUNE_TREE_ORDER } from './rune-page-repair';
 
-/* Between the pages of a store and the form in which the account server keeps them. */
+/* Converts between a player's pages and the account server's format. */
 
 const SHARD_OF_PURCHASE = new Map([...PAID_SHARD_COUNTERPARTS].map(([shard, purchase]) => [purchase, shard]));
 
@@ -24,7 +24,7 @@ const PRESET_OF_TREE = new Map([
   ['duopo', 'uni_assassin_crit'],
 ]);
 
-/** Without pages, only the limit is taken over. */
+/** If the server has no pages, only the limit is updated. */
 export function applyServerRunePages(
   store: InscriptionStore,
   serverPages: readonly ServerRunePage[] | undefined,
@@ -48,7 +48,7 @@ export function runePageFromServer(page: ServerRunePage, index: number, fallback
   };
 }
 
-/** Neither checked nor repaired. */
+/** Converts a page without validating or repairing it. */
 export function runePageAsWritten(page: Omit<ServerRunePage, 'id'>): RunePage {
   return {
     primaryTree: page.tree,

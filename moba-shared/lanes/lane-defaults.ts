@@ -1,21 +1,21 @@
 import type { BotArchetype } from '#core/heroes/profiles/bot-hero-profile';
 import type { SeatRole } from '#core/model/systems';
 
-/** The order in which bots take the lanes that are free. */
+/** The order in which bots take free lanes. */
 export const LANE_FILL_ORDER: readonly SeatRole[] = ['mid', 'top', 'jungle', 'bot', 'support'];
 
-/** By map: the seats of teams that are too small for all lanes. */
+/** By map: the positions in teams that are too small for all lanes. */
 const SMALL_TEAMS: ReadonlyMap<string, readonly SeatRole[]> = new Map([
   ['classic_1v1', ['mid']],
   ['classic_3v3', ['top', 'jungle', 'bot']],
 ]);
 
-/** What there is to play for a team on this map, in the order in which bots take it. */
+/** The positions of a team on this map, in the order in which bots take them. */
 export function teamLanesOn(mapId: string): readonly SeatRole[] {
   return SMALL_TEAMS.get(mapId) ?? LANE_FILL_ORDER;
 }
 
-/** The lane itself, or the one that the map has for whoever wishes for it. */
+/** The requested lane, or its replacement on maps that do not have it. */
 export function laneOn(mapId: string, wish: SeatRole): SeatRole {
   const lanes = teamLanesOn(mapId);
   return lanes.includes(wish) ? wish : lanes.at(-1)!;
@@ -44,7 +44,7 @@ export function defaultSpellsForLane(lane: SeatRole, isSnowballMode = false): [s
 
 const TELLING_LANES: readonly SeatRole[] = ['jungle', 'top', 'support', 'bot'];
 
-/** The lane that a choice of spells gives away, if any. */
+/** The lane suggested by a choice of spells, if any. */
 export function laneOfSpells(spells: readonly string[]): SeatRole | undefined {
   return TELLING_LANES.find((lane) => spells.includes(SPELL_BY_LANE[lane]));
 }

@@ -3,7 +3,7 @@ import type { SeatRole } from '#core/model/systems';
 /** The five lanes in the order in which screens show them. */
 export const LANE_ROLE_IDS: readonly SeatRole[] = ['top', 'jungle', 'mid', 'bot', 'support'];
 
-/** For lanes that another player or a server names. */
+/** Used to validate lanes received from players or servers. */
 export const KNOWN_LANE_IDS: ReadonlySet<string> = new Set(LANE_ROLE_IDS);
 
 interface LaneInfo {
@@ -52,13 +52,13 @@ export const LANE_INFO: Readonly<Record<SeatRole, LaneInfo>> = {
   },
 };
 
-/** The lane on a player's card: a card without one takes its seat's, an unknown one shows mid. */
+/** The lane shown on a player's card: that of the seat if absent, mid if unknown. */
 export function laneBadge(lane: string | undefined, seatIndex: number): LaneInfo {
   const id = lane ?? LANE_ROLE_IDS[seatIndex % LANE_ROLE_IDS.length]!;
   return LANE_INFO[KNOWN_LANE_IDS.has(id) ? (id as SeatRole) : 'mid'];
 }
 
-/** What a team can say with one tap before the match. */
+/** Prepared messages for the team before a match. */
 export const LANE_QUICK_CHAT_LINES: readonly string[] = [
   '大家稳住发育，能赢！',
   '一级保护野区视野',

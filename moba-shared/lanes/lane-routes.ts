@@ -1,9 +1,9 @@
 import type { SeatRole } from '#core/model/systems';
 
-/** The picture on which the lane picker draws, in pixels. */
+/** Size in pixels of the picture used by the lane picker. */
 export const LANE_PICKER_SIZE = { width: 1376, height: 768 } as const;
 
-/** A point of that picture, in its pixels and in percent of it. */
+/** A point of that picture, in pixels and percent. */
 interface PickerPoint {
   x: number;
   y: number;
@@ -15,12 +15,12 @@ interface LanePath {
   origin: PickerPoint;
   anchor: PickerPoint;
   pathD: string;
-  /** Two thin companions that leave and reach the same points. */
+  /** Two thin additional lines with the same start and end. */
   silkUpperD: string;
   silkLowerD: string;
 }
 
-/** Each route runs from its team's base to the lane's beacon. */
+/** Each route leads from the team's base to the marker of the lane. */
 const ROUTES: Readonly<Record<'blue' | 'red', Record<SeatRole, string>>> = {
   blue: {
     top: 'M 314 553 C 254 456, 258 346, 284 264 S 304 216, 316 198',

@@ -18,7 +18,7 @@ import type {
   TribunalVerdictNotice,
 } from '#shared/lobby/lobby-records';
 
-/** How the lobby socket tells the app what it hears. A null record means that the thing is over. */
+/** Called for events on the lobby socket. A null record means that something has ended. */
 export interface LobbyCallbacks {
   onWelcome?(welcome: LobbyWelcome): void;
   onRtt?(ms: number): void;
@@ -26,10 +26,10 @@ export interface LobbyCallbacks {
   onPartyInvited?(invite: PartyInvite): void;
   onPartyReserved?(reservation: PartyReservation): void;
   onQueue?(queue: QueueStatus | null): void;
-  /** The reason, "requeued" or "declined", tells why a check has ended. */
+  /** The reason "requeued" or "declined" tells why the ready check ended. */
   onReady?(ready: ReadyCheck | null, reason?: string): void;
   onDraft?(draft: DraftView, modeId: string, seatsMeta: DraftSeatMeta[]): void;
-  /** "aborted": somebody left, and `dodger` may name them. */
+  /** "aborted": a player left; `dodger` may contain the name. */
   onDraftEnd?(reason: string, dodger?: string): void;
   onCustomRoom?(view: CustomRoomView | null, room: LobbyRoom | null): void;
   onMatchStart?(match: MatchStartInfo): void;
@@ -44,11 +44,11 @@ export interface LobbyCallbacks {
   onSectChanged?(sectId: string): void;
   onNotice?(code: string, params?: Record<string, unknown>): void;
   onTribunalVerdict?(verdict: TribunalVerdictNotice): void;
-  /** Tries count from 1. */
+  /** Attempts are numbered from 1. */
   onReconnecting?(attempt: number): void;
-  /** Not after the client's own `disconnect`. */
+  /** Not called after the client has disconnected by itself. */
   onDisconnected?(): void;
-  /** A refusal that no request waits for. */
+  /** An error that does not belong to a request. */
   onError?(text: string): void;
   onKicked?(reason: string): void;
 }

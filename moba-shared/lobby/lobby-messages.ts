@@ -23,11 +23,11 @@ import type {
 } from '#shared/lobby/lobby-records';
 import type { MessageParams } from '#shared/text/message-format';
 
-/* The lobby socket speaks JSON, one object a frame, named by `t`. */
+/* The lobby socket uses JSON, one object per frame, with its type in `t`. */
 
 export const LOBBY_WS_PATH = '/ws/lobby';
 
-/** What a client sends. Each travels with a number, `rid`, which its "reply" repeats. */
+/** Messages from the client. Each contains a number, `rid`, which is repeated in the reply. */
 export type LobbyRequest =
   | { t: 'hello'; token: string; regionId: string }
   | { t: 'ping'; at: number }
@@ -64,7 +64,7 @@ export interface PartySettings {
 export type CustomMemberFields = Partial<Pick<CustomRoomMember, 'heroId' | 'skinId' | 'ready'>>;
 
 export interface ChatOptions {
-  /** "horn" makes a line of the realm's or the recruiting channel stand out, and takes one from the bag. */
+  /** "horn" highlights a message in the realm or recruiting channel and uses up a horn from the bag. */
   kind?: string;
 }
 
@@ -74,7 +74,7 @@ export interface ChatMessage extends ChatOptions {
   toRoleId?: string;
 }
 
-/** What the server sends. */
+/** Messages from the server. */
 export type LobbyPush =
   | ({ t: 'welcome' } & LobbyWelcome)
   | LobbyReply

@@ -2,7 +2,10 @@ import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import type { RankRecord } from '#shared/matchmaking/rank-record';
 
-/* What the lobby server pushes. Times are epoch milliseconds; the role ids of real players are decimal digits. */
+/*
+ * Records sent by the lobby server. Times are epoch milliseconds; role ids of human players consist of
+ * digits.
+ */
 
 export interface LobbyWelcome {
   roleId: string;
@@ -13,13 +16,13 @@ export interface LobbyWelcome {
 
 export interface PartyState {
   partyId: string;
-  /** What others type to join. */
+  /** Entered by others to join. */
   code: string;
   /** A queue mode, such as "match_5v5". */
   modeId: string;
   maxSize: number;
   leaderRoleId: string;
-  /** For recruiting; may be empty. */
+  /** For recruiting players; may be empty. */
   title: string;
   members: PartyMember[];
 }
@@ -30,11 +33,11 @@ export interface PartyMember {
   avatarHeroId: string;
   isLeader: boolean;
   ready: boolean;
-  /** At most two, the dearest first. */
+  /** At most two, in order of preference. */
   lanes: SeatRole[];
   rank?: RankRecord | null;
   level: number;
-  /** The member's bond with the viewer. */
+  /** The member's special relationship with the viewer. */
   relationType?: string;
   intimacy?: number;
   sectName?: string;
@@ -51,13 +54,13 @@ export interface PartyInvite {
   expiresAt: number;
 }
 
-/** A friend asks for the player's next match. */
+/** A friend wants to play the next match together. */
 export interface PartyReservation {
   fromRoleId: string;
   fromName: string;
   partyId: string;
   modeId: string;
-  /** When it arrived, by the client's clock. */
+  /** Time of arrival on the client's clock. */
   at: number;
 }
 
@@ -68,7 +71,7 @@ export interface QueueStatus {
   serverTime: number;
 }
 
-/** A match is found, and waits for everybody's consent. Matches against bots make their own. */
+/** A match was found and all players must accept. Matches against bots create this record themselves. */
 export interface ReadyCheck {
   proposalId: string;
   /** The queue mode. */
@@ -100,7 +103,7 @@ export interface DraftSeatMeta {
   avatarHeroId: string;
 }
 
-/** A custom room as the server keeps it. */
+/** A custom room as stored by the server. */
 export interface LobbyRoom {
   roomId: string;
   code: string;
@@ -112,7 +115,7 @@ export interface LobbyRoom {
 }
 
 export interface LobbyRoomSlot {
-  /** "player" for a taken seat, "empty" for a free one; other kinds are no players. */
+  /** "player" or "empty"; anything else is not a player either. */
   kind: string;
   roleId?: string;
   name?: string;
@@ -130,7 +133,7 @@ export interface CustomRoomView {
   mapMode: string;
   ruleset: string;
   status: 'lobby';
-  /** Blue first. */
+  /** Blue team first. */
   members: CustomRoomMember[];
 }
 
@@ -145,12 +148,12 @@ export interface CustomRoomMember {
 
 export interface MatchStartInfo {
   matchId: string;
-  /** The receiver's own seat in the roster. */
+  /** The receiver's own id in the roster. */
   playerId: string;
   mapMode: string;
   ruleset: string;
   aiTier?: string;
-  /** The battle socket: a full address, or a path on the page's own host. */
+  /** Address of the battle socket: complete, or a path on the page's host. */
   wsPath: string;
   spectate?: boolean;
   roster: MatchRosterEntry[];
@@ -168,7 +171,7 @@ export interface MatchRosterEntry {
   isBot: boolean;
 }
 
-/** What a finished match has earned everybody. Any member may be missing. */
+/** Rewards of a finished match for all players. All fields are optional. */
 export interface MatchSettlementSummary {
   durationSec?: number;
   players?: Partial<SettledPlayer>[];
@@ -178,7 +181,7 @@ export interface SettledPlayer {
   team: PlayTeam;
   heroId: string;
   isBot: boolean;
-  /** Of a person: "r_" and the role id. */
+  /** For human players "r_" followed by the role id. */
   playerId: string;
   kills: number;
   deaths: number;
@@ -198,13 +201,13 @@ export type LobbyChatChannel =
 export interface LobbyChatLine {
   id?: string;
   channel: LobbyChatChannel;
-  /** "system" marks a system line in any channel, "recruit" a recruiting card, "horn" one that stands out. */
+  /** "system" marks system messages, "recruit" recruiting cards, "horn" highlighted messages. */
   kind?: string;
   fromRoleId: string;
   fromName: string;
   fromAvatarHeroId?: string;
   sectName?: string;
-  /** Of a private line. */
+  /** Recipient of a private message. */
   toRoleId?: string;
   text: string;
   at: number;
@@ -236,7 +239,7 @@ export interface NewMailNotice {
 
 export interface TribunalVerdictNotice {
   caseNo: string;
-  /** "reporter", "victim" or "appellant"; anything else is a verdict on the player. */
+  /** "reporter", "victim" or "appellant"; anything else means that the player was judged. */
   role: string;
   category: string;
   status: string;

@@ -16,12 +16,12 @@ const MODE_OF_MAP: ReadonlyMap<unknown, string> = new Map([
   ['10v10', 'classic_10v10'],
 ]);
 
-/** Servers name a match by its map and its rules; a battle knows one mode id. */
+/** Servers identify a mode by map and rules, battles by one mode id. */
 export function modeIdFromMatchInfo(mapMode?: string, ruleset?: string): string {
   return MODE_OF_RULESET.get(ruleset) ?? MODE_OF_MAP.get(mapMode) ?? 'classic_5v5';
 }
 
-/** The entry of the mode table under which a match against bots on the device is kept; none for training. */
+/** The mode table's entry for a match against bots on the device; undefined for training. */
 export function deviceModeOf(modeId: string): GameModeDef | undefined {
   return [...GAME_MODES.values()].find(
     ({ offlineSupported, local, mapMode, ruleset }) =>
@@ -40,7 +40,7 @@ const QUEUES_OF_MODE: ReadonlyMap<string, { usual: string; ranked?: string }> = 
   ['royale', { usual: 'royale_solo' }],
 ]);
 
-/** The queue in which one waits for a battle of this mode. */
+/** The queue for battles of this mode. */
 export function queueModeForMode(modeId: string, matchType?: string): string {
   const queues = QUEUES_OF_MODE.get(modeId);
   return matchType === 'ranked_bp' ? (queues?.ranked ?? 'ranked_5v5') : (queues?.usual ?? 'match_5v5');

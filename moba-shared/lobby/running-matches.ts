@@ -1,7 +1,7 @@
 import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 
-/** A battle that the account has left and may rejoin. */
+/** A running battle that the account has left and may rejoin. */
 export interface ActiveBattleMatch {
   matchId: string;
   mapMode: string;
@@ -10,7 +10,7 @@ export interface ActiveBattleMatch {
   wsPath: string;
 }
 
-/** A match on the server that may be watched. */
+/** A match on the server that can be watched. */
 export interface LiveMatch {
   matchId: string;
   mapMode?: string;
@@ -27,7 +27,7 @@ export interface LiveMatch {
   elapsedSec?: number;
   spectateDelaySec?: number;
   spectatorCount?: number;
-  /** The viewer's friends who play in it. */
+  /** Friends of the viewer who are playing. */
   friends?: { roleId: string; name: string; avatarHeroId: string }[];
 }
 

@@ -6,7 +6,7 @@ export type Ruleset =
 export type TeamFormat = '1v1' | '3v3' | '5v5' | '10v10' | 'aram' | 'royale';
 export type DraftKind = 'blind' | 'ranked' | 'clone_vote' | 'aram_random' | 'none';
 
-/** Something that a player can queue for. Its id is what the lobby socket carries as `modeId`. */
+/** A mode for which players can queue. Its id is sent as `modeId` over the lobby socket. */
 export interface GameModeDef {
   readonly id: string;
   readonly name: string;
@@ -18,29 +18,29 @@ export interface GameModeDef {
   readonly teamSize: number;
   readonly teams: number;
   readonly partyMax: number;
-  /** The account level needed. */
+  /** Required account level. */
   readonly minLevel: number;
-  /** The heroes that an account must own. */
+  /** Minimum number of owned heroes. */
   readonly minHeroes?: number;
-  /** Can be played as a local match, without the servers. */
+  /** Can be played on the device, without servers. */
   readonly offlineSupported?: boolean;
-  /** Bots fill the open seats, after so long a wait. */
+  /** Free positions are filled with bots after this waiting time. */
   readonly aiFill?: boolean;
   readonly aiFillAfterSec?: number;
   readonly goldMult?: number;
   readonly xpMult?: number;
   readonly bannedSpells?: readonly string[];
-  /** Summoner spells that only this mode allows. */
+  /** Summoner spells only available in this mode. */
   readonly extraSpells?: readonly string[];
   readonly difficulties?: readonly BotTierId[];
-  /** Lanes are assigned. */
+  /** Whether players are assigned to lanes. */
   readonly lanes?: boolean;
-  /** Listed, but not open. */
+  /** Shown, but not available. */
   readonly disabled?: boolean;
-  /** Always a local match. */
+  /** Always played on the device. */
   readonly local?: boolean;
   readonly doomTiers?: readonly number[];
-  /** The days of the week on which the mode is open; Sunday is 0. */
+  /** Weekdays on which the mode is available; Sunday is 0. */
   readonly schedule?: readonly number[];
 }
 
@@ -351,7 +351,7 @@ export function getGameMode(id: string): GameModeDef | undefined {
   return GAME_MODES.get(id);
 }
 
-/** What servers need beside the modes: the bots that fit a rating, the choices of a custom room, the training ground. */
+/** Further settings for servers: bots by player rating, options of custom rooms, the training ground. */
 export const GAME_MODE_OPTIONS = {
   aiTiers: AI_TIERS,
   aiTierMeta: {

@@ -1,6 +1,9 @@
 type Score = Partial<Record<'kills' | 'deaths' | 'assists' | 'cs', number>>;
 
-/** How well a hero was played, from 3 to 16 with one decimal. A strong winner reaches the gold badge. */
+/**
+ * Rates a player's performance from 3 to 16, with one decimal. Good players of the winning team reach the
+ * gold badge.
+ */
 export function estimateMatchRating(
   { kills = 0, deaths = 0, assists = 0, cs = 0 }: Score,
   won: boolean,
@@ -9,7 +12,7 @@ export function estimateMatchRating(
   return Math.round(Math.min(16, Math.max(3, rating)) * 10) / 10;
 }
 
-/** Among equals the first. */
+/** The first one in a tie. */
 export function bestRated<Row extends { rating: number }>(rows: readonly Row[]): Row | undefined {
   return rows.reduce<Row | undefined>(
     (best, row) => (best && best.rating >= row.rating ? best : row),

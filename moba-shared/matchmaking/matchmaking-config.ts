@@ -14,24 +14,24 @@ const ROLE_LANES: Readonly<Record<HeroClass, readonly (typeof LANES)[number][]>>
 export const DRAFT_TIMING = {
   laneRevealSec: 3,
   intentSec: 10,
-  /** Each ban or pick step. */
+  /** Seconds for each ban or pick step. */
   stepSec: 30,
   swapSec: 20,
   finalSec: 15,
   blindSec: 45,
   bansPerTeam: { low: 3, high: 5 },
-  /** The realm from which the high count of bans applies. */
+  /** From this rank on, more heroes are banned. */
   highBanTierIndex: 4,
-  /** Seats per pick step; the sides alternate, blue first. */
+  /** Number of seats per pick step; the teams alternate, blue first. */
   pickOrder: [1, 2, 2, 2, 2, 1],
   dodgePenaltySec: 0,
   dodgeCreditPenalty: 0,
 } as const;
 
-/** The tuning of the lobby server's matchmaker. Of it the client reads only `draft` and `roleLanes`. */
+/** Settings of the lobby server's matchmaking. The client only uses `draft` and `roleLanes`. */
 export const MATCHMAKING_CONFIG = {
   tickSec: 1,
-  /** How far ratings may lie apart, by the time waited. */
+  /** Maximum difference of ratings, by waiting time. */
   mmrWindow: [
     { waitSec: 0, range: 60 },
     { waitSec: 30, range: 100 },
@@ -50,36 +50,36 @@ export const MATCHMAKING_CONFIG = {
   draft: DRAFT_TIMING,
   lanes: LANES,
   roleLanes: ROLE_LANES,
-  /** What makes two teams even. */
+  /** Conditions for balanced teams. */
   skillParity: {
     blueSideMmrAdvantage: 12,
-    /** The spread of ratings inside one team, which grows with the wait. */
+    /** Maximum difference of ratings within a team; increases with the waiting time. */
     maxIntraSpreadBase: 260,
     maxIntraSpreadPerSec: 4,
     maxIntraSpreadCap: 700,
-    /** Above this spread a party's highest rating weighs in. */
+    /** If the ratings of a party differ by more than this, its highest one counts more. */
     partyHighSpreadThreshold: 220,
     partyHighMmrWeight: 0.35,
-    /** A new account on a winning streak is taken for a hidden strong player. */
+    /** New accounts with many wins are treated as experienced players. */
     smurfMaxGames: 18,
     smurfMinWinStreak: 4,
     smurfBaseBoost: 80,
     smurfPerExtraWinBoost: 25,
     smurfMaxBoost: 180,
-    /** Above this deviation a rating counts as uncertain. */
+    /** Ratings with a higher deviation count as uncertain. */
     highRdThreshold: 170,
     roleMirrorWeight: 0.35,
     varianceGapWeight: 0.2,
     topCarryGapWeight: 0.25,
     rdImbalanceWeight: 0.12,
     momentumImbalanceWeight: 18,
-    /** For players who must not share a team. */
+    /** Penalty for placing players in one team who should not be together. */
     avoidSameTeamPenalty: 1200,
   },
-  /** Behaviour credit and the low-priority queue. */
+  /** Behaviour score and the low-priority queue. */
   behavior: {
     cleanMinCredit: 94,
-    /** Any one of these five sends a player to low priority. */
+    /** Each of these five conditions alone leads to low priority. */
     lowPriorityBelowCredit: 85,
     lowPriorityPenalties14d: 2,
     lowPriorityPenalties30d: 3,
@@ -89,11 +89,11 @@ export const MATCHMAKING_CONFIG = {
     lowPriorityDelayBaseSec: 20,
     lowPriorityDelayPerExtraPenaltySec: 15,
     lowPriorityDelayMaxSec: 120,
-    /** After this wait, watched players may meet the others. */
+    /** After this waiting time, players under observation may be matched with others. */
     watchMergeAfterSec: 25,
     watchImbalancePenalty: 55,
   },
-  /** What is relaxed when few players are queued. */
+  /** Rules relaxed when few players are in the queue. */
   lowPopulation: {
     highPopMinPlayers: 30,
     lowPopMaxPlayers: 12,
@@ -103,12 +103,12 @@ export const MATCHMAKING_CONFIG = {
     gapRelaxAfterSec: 60,
     gapRelaxPer30Sec: 25,
     gapRelaxMaxBonus: 100,
-    /** Bots wait longer for each human who is already gathered. */
+    /** Additional waiting time before bots are added, for each human player already found. */
     humanGatheringGracePerHumanSec: 6,
     humanGatheringGraceMaxSec: 30,
     rankedAiFillMaxTierIndex: 6,
     rankedAiFillMaxMmr: 2000,
-    /** The lowest acceptable quality of a match, which drops with the wait. */
+    /** Minimum quality of a match; decreases with the waiting time. */
     minQualityInitial: 62,
     minQualityDecayPer15Sec: 12,
     minQualityFloor: 20,

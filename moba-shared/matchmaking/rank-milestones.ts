@@ -1,4 +1,4 @@
-/** What so many ranked games of one season pay. */
+/** Rewards for the number of ranked games in a season. */
 export const RANK_MILESTONES = [
   { id: 'games_5', gamesRequired: 5, labelZh: '初试锋芒', rewardSpiritStones: 600, rewardJade: 100 },
   { id: 'games_15', gamesRequired: 15, labelZh: '百折不挠', rewardSpiritStones: 1200, rewardJade: 200 },

@@ -1,17 +1,17 @@
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
 
-/** A standing on the ladder as screens show it. */
+/** A player's rank as shown on screens. */
 export interface RankInfo {
   tierId?: string;
   tierIndex: number;
   tierName: string;
-  /** Counts down to 1; absent or 0 in the realms that have none. */
+  /** Counts down to 1; absent or 0 for ranks without divisions. */
   division?: number;
   stars?: number;
   starsMax: number;
   points?: number;
   lp?: number;
-  /** Both say that placement games remain. */
+  /** Both mean that placement games are not finished. */
   placement: boolean;
   provisional: boolean;
   placementLeft: number;
@@ -24,7 +24,7 @@ export interface RankInfo {
   decayTier: boolean;
 }
 
-/** The same as servers tell it: any member may be missing. */
+/** The same data as sent by servers; all fields are optional. */
 export type RankRecord = Partial<RankInfo> & { placementGames?: number };
 
 export function normalizeRankInfo(record: RankRecord | null | undefined): RankInfo | null {

@@ -12,14 +12,14 @@ export type RankTierId =
   | 'dacheng'
   | 'xianzun';
 
-/** A realm of the ladder. Divisions count down: IV is the lowest, I the highest. The top realms have none. */
+/** A rank. Divisions count down from IV, the lowest, to I. The highest ranks have none. */
 export interface RankTier {
   readonly id: RankTierId;
   readonly name: string;
   readonly divisions: number;
   readonly stars: number;
   readonly baseMmr: number;
-  /** Rating per division above `baseMmr`. */
+  /** Rating added per division, starting at `baseMmr`. */
   readonly divMmrStep?: number;
   readonly lpPerDivision?: number;
 }
@@ -66,7 +66,7 @@ const SEASON_REWARDS: readonly SeasonReward[] = [
 const PLACEMENT_CAP = { tier: 'lianxu', division: 4 } as const;
 
 export const RANKED_CONFIG = {
-  /** Lowest first; a realm's position is its tier index. */
+  /** Lowest first; a rank's index is its tier index. */
   tiers: TIERS,
   dujieTopN: 500,
   dujieMinPoints: 500,
@@ -75,9 +75,9 @@ export const RANKED_CONFIG = {
   glicko: { rating: 1200, rd: 250, vol: 0.06, tau: 0.5, minRd: 30, maxRd: 350 },
   placementGames: 5,
   placementCap: PLACEMENT_CAP,
-  /** Highest first: a player is placed by the first row whose rating he reaches. */
+  /** Highest first: players are placed in the first row whose rating they reach. */
   placementMap: listPlacements(),
-  /** A game scored at `scoreMin` or more fills the meter by `gain`, a lost one by `lossGain`. */
+  /** A game rated `scoreMin` or higher adds `gain` to the meter, a lost one `lossGain`. */
   courage: { scoreMin: 8, gain: 25, lossGain: 40, cap: 100 },
   bonusStarScore: 13,
   promoProtectGames: 5,
@@ -87,7 +87,7 @@ export const RANKED_CONFIG = {
   soloOnlyFromTierIndex: 8,
   apexDuoMaxLpGap: 200,
   minCreditScore: 80,
-  /** The names are message keys. */
+  /** The names are keys of the dictionary. */
   seasons: [
     {
       id: 's1',
@@ -102,7 +102,7 @@ export const RANKED_CONFIG = {
       endsAt: '2027-03-01T05:00:00+08:00',
     },
   ],
-  /** Divisions lost when a rank is carried into the next season. */
+  /** Number of divisions lost at the start of a new season. */
   inheritDrop: 4,
   seasonRewards: SEASON_REWARDS,
   leaderboardPageMax: 100,
@@ -128,7 +128,7 @@ export const RANKED_CONFIG = {
     streak3Mult: 1.15,
     streak5Mult: 1.25,
   },
-  /** The gap is the opponents' rating minus the player's; both ends count. */
+  /** Opponents' rating minus the player's; both limits are inclusive. */
   lpModifiers: [
     { minGap: 200, maxGap: 2000, winLp: 30, lossLp: 12 },
     { minGap: 100, maxGap: 199, winLp: 25, lossLp: 15 },
@@ -139,7 +139,7 @@ export const RANKED_CONFIG = {
   promoSeries: {
     bo: 3,
     winsRequired: 2,
-    /** A series is played only to enter a new realm. */
+    /** Promotion series are only played between ranks, not divisions. */
     majorOnly: true,
     overflowDivisionLp: true,
     helperMaxTierIndex: 3,
@@ -148,7 +148,7 @@ export const RANKED_CONFIG = {
     failedLandingLp: 75,
   },
   demotionProtection: { divisionGames: 3, tierGames: 5, zeroLpShield: true },
-  /** What idle days cost in the top realms; each game banks days of grace. */
+  /** Points lost through inactivity in the highest ranks; each game adds days without loss. */
   decay: {
     fromTierIndex: 7,
     inactiveDays: 14,
@@ -157,7 +157,7 @@ export const RANKED_CONFIG = {
     bankPerGameDays: 1,
     minTierId: 'lianxu',
   },
-  /** Between seasons a rating moves this share of the way to the anchor. */
+  /** At the start of a season, ratings move this share of the way towards the anchor. */
   softReset: { anchor: 1200, factor: 0.5, seasonDays: 90 },
   highTierCutoff: {
     dachengMinLp: 200,
@@ -169,7 +169,7 @@ export const RANKED_CONFIG = {
   admission: { minLevel: 15, minHeroes: 1, minCreditScore: 80, openTestMode: false, forbidPartySizes: [4] },
 } as const;
 
-/** Every division up to the cap at its own rating; the lowest takes every rating below. */
+/** One row for each division up to the limit; the lowest one includes all lower ratings. */
 function listPlacements(): readonly PlacementRow[] {
   const rows = TIERS.flatMap(({ id, baseMmr, divisions, divMmrStep = 0 }) =>
     Array.from({ length: divisions }, (_, step) => ({

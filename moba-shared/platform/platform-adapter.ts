@@ -1,24 +1,24 @@
 /**
- * What the client library asks of the place it runs in: a browser page, a mini-game shell, or a
- * scope without a display. The types name only what callers use, so that floors without page types
- * can hold an adapter too.
+ * Everything the client library needs from its environment: a browser page, a mini-game shell or a context
+ * without a display. The types contain only what is used, so that code without browser types can use an
+ * adapter.
  */
 export interface PlatformAdapter {
-  /** Switches many parts of the client to lighter paths. */
+  /** Selects simpler and faster code in many places. */
   readonly isMiniGame: boolean;
-  /** Physical pixels per layout pixel; finite and above 0. */
+  /** Physical pixels per layout pixel; always positive and finite. */
   readonly devicePixelRatio: number;
-  /** Turns an app-relative path into the URL that is fetched. */
+  /** Converts a path relative to the app into a URL for downloading. */
   resolveUrl?(url: string): string;
   createCanvas(width?: number, height?: number): PlatformCanvas;
   loadImage(url: string): Promise<PlatformImage>;
-  /** Drops the URL from every byte cache. */
+  /** Removes the URL from all caches of file contents. */
   evictBufferCache?(url: string): void;
   fetchBuffer(url: string, options?: PlatformFetchOptions): Promise<ArrayBuffer>;
   fetchJson?(url: string, options?: PlatformFetchOptions): Promise<unknown>;
   createWebSocket(url: string): PlatformSocket;
   createAudioElement?(url: string): PlatformAudio | null;
-  /** Milliseconds; only differences are meaningful. */
+  /** Milliseconds from an arbitrary start; only for measuring differences. */
   now(): number;
   requestAnimationFrame(callback: (nowMs: number) => void): number;
   cancelAnimationFrame(handle: number): void;
@@ -26,7 +26,7 @@ export interface PlatformAdapter {
   clearTimeout(timer: PlatformTimer | null | undefined): void;
   vibrate?(pattern: number | number[]): void;
   getQueryParam?(name: string): string | null;
-  /** Used script heap in MiB, 0 when unknown. */
+  /** JavaScript memory in use in MiB; 0 if unknown. */
   getJsHeapUsedMB?(): number;
 }
 
@@ -34,7 +34,7 @@ export interface PlatformFetchOptions {
   bypassCache?: boolean;
 }
 
-/** A canvas element, or a record that stands in for one. */
+/** A canvas element, or a replacement where there are none. */
 export interface PlatformCanvas {
   width: number;
   height: number;
@@ -49,7 +49,7 @@ export interface PlatformImage {
   readonly src?: string;
 }
 
-/** The members of a web socket that transports use; messages arrive as byte buffers. */
+/** The parts of a web socket used by transports; messages are received as byte buffers. */
 export interface PlatformSocket {
   binaryType: string;
   readonly readyState: number;
@@ -69,10 +69,10 @@ export interface PlatformAudio {
   onended: ((event: never) => unknown) | null;
   play(): Promise<void>;
   pause(): void;
-  /** A mini-game's element must be given back. */
+  /** In mini-games, audio elements must be released explicitly. */
   stop?(): void;
   destroy?(): void;
 }
 
-/** The handle that the platform's own timers return. */
+/** The value returned by the platform's timer functions. */
 export type PlatformTimer = unknown;

@@ -11,8 +11,8 @@ import { EntityKind } from '#shared/wire/wire-enums';
 import { sideToWire, teamFromCode, teamToWire } from '#shared/wire/wire-teams';
 
 /*
- * Walls, areas and scanners travel as entities with ids above those of units. Each range is as wide as its
- * ids can reach, so that no two objects of a frame share an id.
+ * Walls, areas and scanners are sent as entities with ids above those of units. The ranges do not overlap,
+ * so ids are unique within a frame.
  */
 const AREA_IDS = { first: 55000, count: 3000 };
 const SCANNER_IDS = { first: 58000, count: 1024 };
@@ -20,7 +20,7 @@ const CAST_IDS = { first: 59100, count: 800 };
 const RING_WALL_IDS = { first: 60000, count: 1024 };
 const LINE_BARRIER_IDS = { first: 62000, count: 1024 };
 
-/** Tenths of a second that the longest of each lives; clients draw the rest of its life against it. */
+/** Maximum lifetime of each kind in tenths of a second; clients show the remaining time relative to it. */
 const RING_WALL_LIFE = 35;
 const LINE_BARRIER_LIFE = 40;
 const SCANNER_LIFE = 60;
@@ -64,7 +64,7 @@ export function areaToEntity(area: AreaEffect, now: number): WireEntity {
   return withLife(entity, area.expireAt - now, life);
 }
 
-/** True sight that a hero carries around. */
+/** Detection of stealthed units around a hero. */
 export function scannerToEntity(
   scanner: VisionScanner,
   owner: { x: number; y: number; facing: number },
@@ -81,7 +81,7 @@ export function scannerToEntity(
   return withLife(entity, expireAt - now, SCANNER_LIFE);
 }
 
-/** Where the skill that a unit winds up will strike, or undefined for one that is not aimed at the ground. */
+/** Where a unit's current ground skill will hit, or undefined. */
 export function castAimOf({ x, y, castState }: Unit): Vec2 | undefined {
   if (castState?.phase !== 'windup' || !castState.targetPos) return undefined;
   const { def, skill, targetPos } = castState;
@@ -103,7 +103,7 @@ export function castToEntity({ id, team, facing, castState }: Unit, aim: Vec2, n
   return withLife(entity, endTime - now, Math.max(1, Math.round((endTime - startTime) * 10)));
 }
 
-/** A Zone entity as the view shows it. */
+/** Converts a Zone entity into the record used for display. */
 export function entityToZone(entity: WireEntity): ZoneRecord {
   const { id, subType, ownerId, x, y, facing } = entity;
   return {
@@ -120,7 +120,7 @@ export function entityToZone(entity: WireEntity): ZoneRecord {
   };
 }
 
-/** A Wall entity as the view shows it. */
+/** Converts a Wall entity into the record used for display. */
 export function entityToWall(entity: WireEntity): WallRecord {
   const { id, ownerId, x, y, facing, hp } = entity;
   const isLine = entity.subType === LINE;

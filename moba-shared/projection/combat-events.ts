@@ -5,11 +5,11 @@ import type { WireEventOf, WireHealEvent } from '#shared/wire/event-record';
 import { wholeAmount } from '#shared/wire/quantizers';
 import { DamageFlags, HealFlags, WireDamageType, WireEventType } from '#shared/wire/wire-enums';
 
-/** Hits, heals and shields of the simulation as the events that clients draw numbers from. */
+/** Converts damage, heals and shields into the events from which clients display numbers. */
 
 export type WireHitEvent = WireEventOf<typeof WireEventType.Damage> | WireEventOf<typeof WireEventType.Crit>;
 
-/** One or two events: the part that shields took, then the hit itself. */
+/** One or two events: first the part absorbed by shields, then the damage itself. */
 export function damageEventToWireEvents(hit: DamageEvent): WireHitEvent[] {
   const { targetId, sourceId, isExecute } = hit;
   const damageType = damageTypeToWire(hit.damageType);

@@ -2,12 +2,12 @@ import type { FogBitmap } from '#core/model/vision-records';
 import { FOG_GRID_BYTES, FOG_GRID_SIDE, type FogGrid } from '#shared/wire/fog-codec';
 
 /**
- * Fills the receiver's grid from a side's vision bitmap, whose cells stretch over the same map; each cell
- * takes the vision cell at its place.
+ * Fills the receiver's grid from a team's vision bitmap, which covers the same map with cells of another
+ * size.
  */
 export function fillFogGrid(grid: FogGrid, bitmap: FogBitmap, columns: number, rows: number): void {
   if (columns === FOG_GRID_SIDE && rows === FOG_GRID_SIDE) {
-    // The same cells in the same order.
+    // Both grids have the same cells in the same order.
     for (let i = 0; i < FOG_GRID_BYTES; i++) grid[i] = bitmap[i >> 2]! >>> ((i & 3) * 8);
     return;
   }

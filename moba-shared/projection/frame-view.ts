@@ -19,11 +19,11 @@ import type { FogViewMode } from '#shared/transport/battle-transport';
 import { blankEntity, type WireEntity } from '#shared/wire/entity-record';
 import { createFogGrid, type FogGrid } from '#shared/wire/fog-codec';
 
-/** A nearsighted hero sees no farther than this. */
+/** Vision range of a hero with reduced vision. */
 const NEARSIGHT_RANGE = 400;
-/** Covers the frames of a slow device, which come after several ticks. */
+/** Long enough for slow devices, which skip several ticks between frames. */
 const FALL_SEC = 0.3;
-/** Teams look around every third tick. */
+/** Vision is updated every third tick. */
 const SIGHT_INTERVAL_SEC = 0.11;
 
 export interface FrameReceiver {
@@ -34,19 +34,19 @@ export interface FrameReceiver {
 }
 
 /**
- * What one receiver may see of a match, gathered once per frame: the entities for the snapshot encoder, the fog, and
- * the sight by which its events are chosen. Keeps its records from frame to frame.
+ * What one receiver may see of a match, collected once per frame: entities for the snapshot encoder, fog,
+ * and visibility for filtering events. Records are reused.
  */
 export class FrameView implements EventViewer {
   view: FogViewMode;
-  /** Units first, then walls, barriers, areas and scanners. The next frame overwrites the entities. */
+  /** Units first, then walls, barriers, areas and scanners. Overwritten by the next frame. */
   readonly entities: WireEntity[] = [];
   /** The units among the entities. */
   readonly visibleIds = new Set<number>();
   readonly fogGrid: FogGrid = createFogGrid();
 
   private readonly pool: WireEntity[] = [];
-  /** Set while the receiver's own hero is nearsighted: then the team's sight does not count. */
+  /** Set while the receiver's hero has reduced vision; the team's vision is then ignored. */
   private nearsighted: Unit | undefined;
   private readonly world: MatchWorld;
   private readonly heroTemplates: HeroTemplateTable;
@@ -59,14 +59,14 @@ export class FrameView implements EventViewer {
     this.view = receiver.spectates ? 'all' : receiver.team;
   }
 
-  /** Gathers entities and sight as the world stands. */
+  /** Collects entities and visibility from the current state of the world. */
   gather(): void {
     this.nearsighted = this.findNearsightedHero();
     this.gatherUnits();
     this.gatherObjects();
   }
 
-  /** The receiver's fog, filled anew: all seen without one. */
+  /** Updates and returns the receiver's fog; everything is visible if fog is disabled. */
   refreshFog(): FogGrid {
     const { vision } = this.world;
     if (this.view === 'all') return this.fogGrid.fill(255);
@@ -106,7 +106,7 @@ export class FrameView implements EventViewer {
     if (visibleIds.size > count) this.forgetHidden();
   }
 
-  /** Most frames show the same units as the one before: the set is only built anew when one is gone. */
+  /** The same units are visible in most frames, so the set is only rebuilt if one has disappeared. */
   private forgetHidden(): void {
     this.visibleIds.clear();
     for (const { id } of this.entities) this.visibleIds.add(id);
@@ -162,7 +162,7 @@ export class FrameView implements EventViewer {
     }
   }
 
-  /** An object of the receiver's side, or of a unit that it sees. */
+  /** Whether the object belongs to the receiver's team or to a visible unit. */
   private knows({ team, ownerId }: { team: Team; ownerId: number }): boolean {
     return this.isOwn(team) || this.visibleIds.has(ownerId);
   }
@@ -172,13 +172,13 @@ export class FrameView implements EventViewer {
   }
 }
 
-/** Dead heroes and structures stay in the picture, all other dead leave it. */
+/** Dead heroes and structures remain visible, other dead units do not. */
 export function isShown(unit: Unit): boolean {
   if (unit.alive) return true;
   return unit.kind === 'hero' ? !unit.customState.isTrainingDummy : isStructure(unit);
 }
 
-/** Whether a team's view holds the unit: its own, what nobody can hide, and what it sees. */
+/** Whether a unit is sent to a team: its own units, those that cannot be hidden, and visible ones. */
 export function isKnownToTeam(world: MatchWorld, team: PlayTeam, unit: Unit): boolean {
   if (unit.team === team || isAlwaysKnown(unit)) return true;
   return world.vision.getTeamVisibleSet(team).has(unit.id) || sawFall(world, team, unit);
@@ -189,8 +189,8 @@ function isAlwaysKnown(unit: Unit): boolean {
 }
 
 /**
- * Teams see only the living. A hero that falls before their eyes stays for a moment all the same, so that its death
- * is told as one that they saw.
+ * Dead units are not visible. A hero that was visible when it died is kept for a moment, so that its death
+ * is reported to the team.
  */
 function sawFall(
   { vision, timeSec }: MatchWorld,

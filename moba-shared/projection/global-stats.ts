@@ -12,7 +12,7 @@ export interface StatsSource {
   >;
 }
 
-/** The counters of the score bar. Local hosts hold no surrender vote. */
+/** The values of the score bar. There are no surrender votes in local matches. */
 export function computeGlobalStats({ units, timeSec, jungle }: StatsSource): GlobalStats {
   const { dragonSec, baronSec } = jungle.getObjectiveRespawnSec(timeSec);
   const { teamDragonSoul } = jungle;
@@ -54,8 +54,8 @@ function countDragons({ teamDragonCounts }: StatsSource['jungle'], team: PlayTea
   return count;
 }
 
-/** 0 when no spawn is pending. */
+/** 0 if no spawn is scheduled. */
 function spawnSecond(timeSec: number, leftSec: number): number {
-  // The tolerance keeps a time that is a whole number of ticks from rounding up.
+  // Without the tolerance, a time that is a whole number of ticks could be rounded up.
   return leftSec > 0 ? Math.max(1, Math.ceil(timeSec + leftSec - 0.000001)) : 0;
 }

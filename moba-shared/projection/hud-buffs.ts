@@ -12,7 +12,7 @@ import {
 } from '#shared/wire/id-tables';
 import { dequantizeBuffDuration } from '#shared/wire/quantizers';
 
-/** A hero's status list as its HUD shows it: the inverse of `unitToWireBuffs`. */
+/** Converts a hero's status list for display in the HUD; the inverse of `unitToWireBuffs`. */
 export function decodeWireBuffs(buffs: readonly WireBuff[]): HudBuffData {
   const data: HudBuffData = { isDapengCannon: false, hudBuffs: [], marks: [] };
   for (const buff of buffs) {

@@ -9,7 +9,9 @@ import type { Unit } from '#core/model/unit';
 import type { WireBuff } from '#shared/wire/entity-record';
 import { BUFF_ICON_ITEM_SLOT_BASE, ITEM_ENCHANT_IDS } from '#shared/wire/id-tables';
 
-/** Numbers of the counters that item slots show; tear and quest values travel halved. */
+/**
+ * Types of counters shown on item slots. Those for mana and quest progress are sent as half their value.
+ */
 export const ItemBadgeKind = { None: 0, Stacks: 1, Tear: 2, Energize: 3, Quest: 4 } as const;
 
 type BadgeSource = 'tear' | 'glory' | 'energize' | 'quest' | 'stacks' | 'charges';
@@ -18,7 +20,7 @@ const BADGE_SOURCES: ReadonlyMap<string, BadgeSource> = new Map(
   ITEM_CATALOG.map((item) => [item.id, badgeSourceOf(item)]),
 );
 
-/** Appends the counter and enchantment of every item slot that has one. */
+/** Adds the counter and enchantment of each item slot that has one. */
 export function appendItemSlotBadges(unit: Unit, list: WireBuff[]): void {
   for (let slot = 0; slot < INVENTORY_SLOT_COUNT; slot++)
     appendSlot(unit, slot, unit.inventory?.[slot], list);
@@ -44,7 +46,7 @@ function appendSlot(
 
 const BADGE: { kind: number; value: number } = { kind: 0, value: 0 };
 
-/** The result is one record that the next call overwrites. */
+/** The returned record is reused by the next call. */
 function badgeOf(unit: Unit, held: InventoryItem): typeof BADGE {
   switch (BADGE_SOURCES.get(held.itemId)) {
     case 'tear':

@@ -35,23 +35,25 @@ import {
 } from '#shared/wire/wire-enums';
 import { sideToWire, teamToWire } from '#shared/wire/wire-teams';
 
-/** Whose eyes the events are for: a team is told no more than it can see. */
+/** The receiver of the events, who is only told what the team can see. */
 export interface EventViewer {
   view: FogViewMode;
-  /** The units of the frame that the events go with. */
+  /** Ids of the units in the same frame. */
   visibleIds: ReadonlySet<number>;
   isPointVisible(x: number, y: number): boolean;
 }
 
-/** What the conversion reads and keeps of its host. */
+/** The host's data used for converting events. */
 export interface EventSource {
   getUnit(id: number): Unit | undefined;
   readonly heroTemplates: HeroTemplateTable;
-  /** Number of the next wire event; starts at 1 and only grows. */
+  /** Number of the next network event, starting at 1. */
   nextEventSeq: number;
 }
 
-/** The wire events of a frame in the order of the match events; some become two, many none. */
+/**
+ * Converts a frame's match events for the network, in the same order. Some become two events, many none.
+ */
 export function convertCoreEvents(
   events: readonly MatchEvent[],
   viewer: EventViewer,
@@ -106,7 +108,7 @@ function convert(event: MatchEvent, viewer: EventViewer, source: EventSource): C
         return missileHitToWire(event, event);
       }
       if (event.targetId) return undefined;
-      // A missile that was seen may end in the fog: its end is told, but the place only to its own side.
+      // If a visible missile ends in the fog, its end is reported, but its position only to its own team.
       const owner = source.getUnit(event.ownerId);
       return missileHitToWire(event, owner && isOwn(viewer, owner.team) ? event : NOWHERE);
     }
@@ -194,7 +196,7 @@ function isOwn({ view }: EventViewer, team: Team): boolean {
   return view === 'all' || team === view;
 }
 
-/** Where something is said to be that is gone, or that the viewer may not find. */
+/** Position reported for things that no longer exist or must stay hidden. */
 const NOWHERE: Readonly<Vec2> = { x: 0, y: 0 };
 
 function placeOf(unit: Unit | undefined): Vec2 {
@@ -204,7 +206,10 @@ function placeOf(unit: Unit | undefined): Vec2 {
 
 // ---------------------------------------------------------------- kills
 
-/** Every team learns that a hero died, but nothing that would tell where, when it could not see it. */
+/**
+ * All teams are informed about a hero's death, but not of anything that would reveal its position if it was
+ * not visible.
+ */
 function convertKill(kill: KillEvent, viewer: EventViewer, source: EventSource): Converted {
   const { victimId, assisterIds, isExecuted } = kill;
   const victim = source.getUnit(victimId);
@@ -268,7 +273,7 @@ function objectiveKillToWire(kill: ObjectiveKillEvent, viewer: EventViewer, sour
 
 const LANES = { top: 0, mid: 1, bot: 2, nexus: 1 };
 const TURRET_TIERS = { T1: 1, T2: 2, T3: 3, nexus: 5 };
-/** Where a structure that is gone is said to have stood. */
+/** Position reported for structures that no longer exist. */
 const MAP_CENTRE = { x: 7435, y: 7435 };
 
 function structureFallToWire(
@@ -305,7 +310,7 @@ function wardFallToWire({ wardId, killerId, reason, goldAwarded }: WardDestroyEv
 
 // ---------------------------------------------------------------- casts and missiles
 
-/** A cast at a point closer than this has no direction of its own. */
+/** For closer target points, the direction cannot be calculated. */
 const AIM_DISTANCE = 25;
 
 function castToWire(cast: CastEvent, source: EventSource): WireEvent {
@@ -364,7 +369,7 @@ function missileVfxId(
   return encodeSkillMissileVfxId(heroTemplates.indexOf(owner?.heroId), key, radius);
 }
 
-/** Template + 10 in the low byte, the missile's style in bits 8-10, its radius in steps of 8 units above. */
+/** Low byte: template + 10; bits 8-10: style; above: radius in steps of 8 units. */
 export function encodeSkillMissileVfxId(heroTemplate: number, key: string, radius = 48): number {
   const size = Math.min(31, Math.max(1, Math.round(radius / 8)));
   return ((10 + heroTemplate) & 255) | ((missileKindWireId(key) & 7) << 8) | (size << 11);

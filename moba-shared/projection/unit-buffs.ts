@@ -18,7 +18,7 @@ import {
 } from '#shared/wire/id-tables';
 import { quantizeBuffDuration, quantizeFifths, quantizeHalves } from '#shared/wire/quantizers';
 
-/** States with less time left are not worth an icon. */
+/** States about to expire are not shown. */
 const TOO_SHORT_SEC = 0.05;
 const MOST_OF_OTHERS = 3;
 const MOST_OF_HEROES = 10;
@@ -37,7 +37,7 @@ const CC_PRIORITY: ReadonlyMap<CcType, number> = new Map(
 );
 const SHOWN_SHIELDS: ReadonlySet<string> = new Set(['lyra_w_ribbon', 'lyra_r_ward']);
 
-/** The status icons of a unit in the order in which they are shown; the order is part of the data. */
+/** A unit's status icons in display order, which is part of the format. */
 export function unitToWireBuffs(unit: Unit, now: number): WireBuff[] {
   const list: WireBuff[] = [];
   if (unit.kind !== 'hero') {
@@ -55,7 +55,7 @@ export function unitToWireBuffs(unit: Unit, now: number): WireBuff[] {
   return list;
 }
 
-// ---------------------------------------------------------------- everything but heroes
+// ---------------------------------------------------------------- other units
 
 function appendMarks(unit: Unit, now: number, list: WireBuff[]): void {
   appendFrost(unit, now, list);
@@ -94,7 +94,7 @@ function appendExperience({ level, xp }: Unit, list: WireBuff[]): void {
   list.push({ iconId: BUFF_ICON_XP, remDeci: 0, stacks: percent });
 }
 
-/** The strongest crowd control; of equally strong ones the longest. */
+/** The strongest crowd control; the longest one in a tie. */
 function appendCrowdControl({ ccs }: Unit, now: number, list: WireBuff[]): void {
   let best = CC_ICON_PRIORITY.length;
   let left = 0;
@@ -137,7 +137,7 @@ function appendRecasts({ skills, spells }: Unit, now: number, list: WireBuff[]):
 function appendWindow(index: number, left: number, windowSec: number, list: WireBuff[]): void {
   list.push({
     iconId: BUFF_ICON_RECAST_BASE + index,
-    // The guard keeps a window of whole fifths from showing one more.
+    // Limited so that rounding to fifths of a second does not show more than the full duration.
     remDeci: Math.max(1, quantizeFifths(left - 0.0001)),
     stacks: Math.min(255, Math.max(5, Math.round(windowSec * 5))),
   });
@@ -152,7 +152,7 @@ function appendHeroSpecials({ heroId, customState }: Unit, list: WireBuff[]): vo
   }
 }
 
-/** The hero's buffs and debuffs, ten at most: marks first, then objectives, then the rest. */
+/** At most ten of the hero's buffs and debuffs: first marks, then objectives, then others. */
 function appendStates(unit: Unit, now: number, list: WireBuff[]): void {
   const start = list.length;
   const end = start + MOST_OF_HEROES;

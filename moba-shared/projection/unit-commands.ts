@@ -10,7 +10,10 @@ import {
 import { wireIndexToItemId } from '#shared/wire/id-tables';
 import { CastTargetKind, CmdRejectCode, WireCommandType } from '#shared/wire/wire-enums';
 
-/** The order for the world; nothing for a surrender vote, which the host counts, and for an unknown item. */
+/**
+ * Converts a command into an order for the world. Undefined for surrender votes, which the host handles,
+ * and for unknown items.
+ */
 export function translateV4ToCoreCommand(command: WireCommand): UnitCommand | undefined {
   const { seq } = command;
   switch (command.type) {
@@ -137,7 +140,7 @@ const REJECT_CODES: ReadonlyMap<string, CmdRejectCode> = new Map<CommandCode, Cm
   ['E_PING_LIMIT', CmdRejectCode.PingLimit],
 ]);
 
-/** How a refusal of the world travels in an acknowledgement; every other code is a bad argument. */
+/** The network code for a refused order; unlisted codes become "bad argument". */
 export function coreResultToRejectCode(code: string): CmdRejectCode {
   return REJECT_CODES.get(code) ?? CmdRejectCode.BadArg;
 }

@@ -25,7 +25,7 @@ import {
 import { EntityKind, ShieldType } from '#shared/wire/wire-enums';
 import { teamToWire } from '#shared/wire/wire-teams';
 
-/** What the projection reads of the match besides the unit; a `MatchWorld` fits. */
+/** The match data needed besides the unit; provided by `MatchWorld`. */
 export interface EntitySource {
   readonly timeSec: number;
   readonly units: readonly Unit[];
@@ -34,8 +34,8 @@ export interface EntitySource {
 }
 
 /**
- * A unit as its snapshot entity. Runs for every unit of every frame: given an entity of an earlier frame it
- * overwrites that one, lists included, so that a host which keeps its entities allocates next to nothing.
+ * Converts a unit into a snapshot entity. Runs for every unit in every frame. If an earlier entity is
+ * given, it is overwritten together with its lists, so that almost nothing is allocated.
  */
 export function unitToSnapshotEntity(
   unit: Unit,
@@ -133,7 +133,7 @@ function itemNumber(item: InventoryItem | null | undefined): number {
   return item ? getItemNumericId(item.itemId) : 0;
 }
 
-/** Only heroes earn and carry things. */
+/** Only heroes have scores and items. */
 function clearScore(into: WireEntity): void {
   into.kills = 0;
   into.deaths = 0;
@@ -144,12 +144,12 @@ function clearScore(into: WireEntity): void {
   for (let slot = 0; slot <= TRINKET_INDEX; slot++) into.items[slot] = 0;
 }
 
-/** Most units have none, and need no new list for it. */
+/** Avoids creating a new list for units without icons. */
 function hasIcons({ kind, buffs, frostStacks }: Unit): boolean {
   return kind === 'hero' || buffs.length > 0 || frostStacks > 0;
 }
 
-/** Numbers heroes from 1 in the order in which they are first met; 0 is no hero. */
+/** Assigns numbers to heroes in order of appearance, starting at 1; 0 means no hero. */
 export class HeroTemplateTable {
   private readonly indexById = new Map<string, number>();
 
@@ -164,7 +164,7 @@ export class HeroTemplateTable {
   }
 }
 
-/** What only the hero's own player and spectators are told. */
+/** Details that are only sent to the hero's own player and to spectators. */
 function buildSelfDetail(
   hero: Unit,
   { units, timeSec }: Pick<EntitySource, 'units' | 'timeSec'>,
@@ -180,7 +180,7 @@ function buildSelfDetail(
   for (let slot = 0; slot < INVENTORY_SLOT_COUNT; slot++) {
     cooldownsDeci.push(toTenths(getItemSlotCooldown(hero, slot)));
   }
-  // The trinket's button also spends a pioneer eye, which waits for no ward.
+  // The trinket's button is also used for a pioneer eye, which does not depend on the ward's cooldown.
   const trinketSec = holdsPioneerEye(hero, timeSec) ? 0 : getItemSlotCooldown(hero, TRINKET_INDEX);
   cooldownsDeci.push(toTenths(trinketSec));
   return {
@@ -229,9 +229,9 @@ function entityKindOf(kind: UnitKind): EntityKind {
   }
 }
 
-// ---------------------------------------------------------------- everybody else
+// ---------------------------------------------------------------- other units
 
-/** Names the hero that it is after. */
+/** Includes the hero it is attacking. */
 function setMinion(into: WireEntity, unit: Unit, source: EntitySource): void {
   const { minionData } = unit;
   into.subType = minionSubtypeFromType(minionData?.minionType);
@@ -271,7 +271,7 @@ function setMonster(into: WireEntity, unit: Unit, now: number): void {
   into.maxMp = Math.max(0, Math.round(monsterData.leashRadius));
 }
 
-/** A ward that ends carries its remaining life in place of a resource. */
+/** The remaining lifetime of a temporary ward is sent in the field for mana. */
 function setWard(into: WireEntity, unit: Unit, now: number): void {
   const { wardData } = unit;
   into.subType = wardData?.kind === 'control' ? 1 : wardData?.kind === 'farsight' ? 2 : 0;

@@ -5,16 +5,16 @@ import type { Unit } from '#core/model/unit';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import { AnimState, ShieldType, WireCcFlags } from '#shared/wire/wire-enums';
 
-/** The simulation's bits that mean the same on the wire: stun to spell shield. */
+/** Status bits with the same meaning in the simulation and the network format: stun to spell shield. */
 const SHARED_CC_BITS = 8388607;
 
-/** Slower units count as standing. */
+/** Slower units are shown standing. */
 export const MOVING_SPEED = 18;
-/** Attack and move speed at which the animations play at their own pace. */
+/** Attack and movement speed at which animations play at normal speed. */
 export const NORMAL_ATTACK_SPEED = 0.65;
 export const NORMAL_MOVE_SPEED = 345;
 
-/** The unit's status bits, unsigned. `aiTakeover`: a bot plays the hero while its player is away. */
+/** The unit's status flags. `aiTakeover`: a bot controls the hero while its player is absent. */
 export function unitToWireCcFlags(unit: Unit, aiTakeover = false): number {
   const { ccMask, stats, channelState } = unit;
   let flags = ccMask & SHARED_CC_BITS;
@@ -41,8 +41,8 @@ export interface UnitAnimation {
 const RESULT: UnitAnimation = { animState: AnimState.Idle, animRate: 1 };
 
 /**
- * What the unit is shown doing. Without a time, casts that are only shown (of monsters and minions) are left
- * out. Runs for every unit of every frame: the result is one record that the next call overwrites.
+ * The animation to display. Without a time, casts of monsters and minions are ignored. Runs for every unit
+ * in every frame, so the returned record is reused by the next call.
  */
 export function unitAnimState(unit: Unit, now?: number): Readonly<UnitAnimation> {
   RESULT.animRate = 1;
@@ -66,7 +66,7 @@ function actionOf(unit: Unit, now: number | undefined): AnimState | undefined {
   return unit.ccMask & CC_MASK_DISABLING ? AnimState.Stun : undefined;
 }
 
-/** Attacking, running or standing; sets the rate of the first two. */
+/** Attacking, running or standing; also sets the speed of the first two. */
 function gaitOf(unit: Unit): AnimState {
   const { autoAttack, vx, vy } = unit;
   const speed = Math.sqrt(vx * vx + vy * vy);
@@ -84,7 +84,7 @@ function gaitOf(unit: Unit): AnimState {
   return AnimState.Run;
 }
 
-/** The kind that most of the unit's shields are of; magic wins ties, then physical. */
+/** The type of most of the unit's shields; in a tie magic first, then physical. */
 export function dominantShieldType(shields: readonly Pick<ShieldEntry, 'amount' | 'type'>[]): ShieldType {
   let magic = 0;
   let physical = 0;

@@ -1,11 +1,11 @@
 import { RANK_REALM_STYLES, type RankRealmStyle } from '#shared/ranks/rank-realms';
 import { DEFAULT_LOCALE, type Locale } from '#shared/text/locale';
 
-/** What screens read of a rank record. */
+/** The fields of a rank used by screens. */
 export interface ShownRank {
   readonly tierId?: string;
   readonly tierIndex?: number;
-  /** 1 to 5; 0 in a realm without divisions. */
+  /** 1 to 5; 0 for ranks without divisions. */
   readonly division?: number;
   readonly placement?: boolean;
   readonly placementLeft?: number;
@@ -16,7 +16,7 @@ export interface ShownRank {
 
 export const ROMAN_DIVISIONS: readonly string[] = ['', 'I', 'II', 'III', 'IV', 'V'];
 
-/** Shown for a player whose rank is not known. */
+/** Used for players whose rank is unknown. */
 const UNKNOWN_RANK: ShownRank = { tierId: 'zhuji', division: 4 };
 
 export function resolveRankTier(rank: ShownRank | null | undefined): RankRealmStyle {
@@ -40,7 +40,7 @@ export function formatRankLabel(
   return `${label} · ${points}${zh ? '胜点' : ' LP'}`;
 }
 
-/** Empty where there is no division. */
+/** Empty for ranks without divisions. */
 export function divisionNumeral(division: number | undefined): string {
   return division && division > 0 ? (ROMAN_DIVISIONS[division] ?? String(division)) : '';
 }
@@ -55,7 +55,10 @@ export function rankBorderGradient(rank: ShownRank | null | undefined): string {
   return `linear-gradient(155deg, ${borderVia} 0%, ${borderFrom} 42%, ${borderTo} 100%)`;
 }
 
-/** A team is shown by the rank of its first member who is past placement, else of its first with any rank. */
+/**
+ * A team's displayed rank: that of its first member who has finished placement, otherwise of the first with
+ * any rank.
+ */
 export function summarizeTeamRank(
   members: readonly { readonly rank?: ShownRank | null }[],
   { defaultStars, locale = DEFAULT_LOCALE }: { defaultStars: number; locale?: Locale },

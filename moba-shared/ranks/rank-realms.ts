@@ -1,9 +1,9 @@
-/** A realm of the ranked ladder, as screens show it. */
+/** The appearance of a rank. */
 export interface RankRealmStyle {
   readonly id: string;
   readonly name: string;
   readonly english: string;
-  /** From 3 the emblem has a halo, from 4 a second pair of wings. */
+  /** From 3 on, the emblem has a halo, from 4 on a second pair of wings. */
   readonly wingCount: number;
   readonly primary: string;
   readonly secondary: string;

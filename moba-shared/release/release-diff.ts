@@ -54,7 +54,7 @@ export function isVersionBelow(a: string, b: string): boolean {
   return compareVersions(a, b) < 0;
 }
 
-/** Part by part, each read from its leading digits: 1.10 is above 1.9, and 1.2.3-beta equals 1.2.3. */
+/** Compares the leading numbers of each part: 1.10 is higher than 1.9, and 1.2.3-beta equals 1.2.3. */
 function compareVersions(a: string, b: string): number {
   const [left, right] = [a.split('.'), b.split('.')];
   const numberOf = (part = '') => Number(/^\d*/.exec(part)?.[0]);

@@ -1,9 +1,9 @@
 import { isRecord } from '#shared/text/outside-values';
 
-/** The list of a release's files, which the build writes and the server publishes beside them. */
+/** The list of files in a release, created by the build and published with them. */
 export interface ReleaseManifest {
   version: string;
-  /** An installed app below this must upgrade. */
+  /** Older installed apps must be upgraded. */
   minSupportedVersion: string;
   appVersion?: string;
   scriptVersion?: string;
@@ -11,12 +11,15 @@ export interface ReleaseManifest {
   builtAt: string;
   totalBytes: number;
   files: Record<string, ReleaseFileEntry>;
-  /** Sizes of the native clients under "downloads/", by path. They are offered, and never installed. */
+  /**
+   * Sizes of the native clients in "downloads/", by path. They are offered for download, not installed
+   * automatically.
+   */
   downloads?: Record<string, number>;
 }
 
 export interface ReleaseFileEntry {
-  /** From the site's root, without a slash before it. */
+  /** Relative to the site's root, without a leading slash. */
   path: string;
   bytes: number;
   sha256: string;
@@ -25,7 +28,7 @@ export interface ReleaseFileEntry {
 
 export const MANIFEST_PATH = 'asset-manifest.json';
 export const ENTRY_PAGE = 'index.html';
-/** The version of a client that has verified nothing yet. */
+/** The version of a client that has not verified any files yet. */
 export const NO_VERSION = '0.0.0';
 
 export const BASELINE_MANIFEST: ReleaseManifest = {
@@ -78,12 +81,12 @@ export function isScriptEntry({ path, category }: ReleaseFileEntry): boolean {
   return category ? category === 'script' : isCode(path) || path.endsWith('.webmanifest');
 }
 
-/** What a running page has to be loaded again for. */
+/** Whether a changed file requires the page to be reloaded. */
 export function isCode(path: string): boolean {
   return path === ENTRY_PAGE || /\.(js|css)$/.test(path);
 }
 
-/** The bundler puts a digest into these names, so their content never changes. */
+/** The names of these files contain a hash, so their content never changes. */
 export function isBundledFile(path: string): boolean {
   return /^assets\/[^/]+-[\w-]{8}\.\w+$/.test(path);
 }
@@ -99,14 +102,14 @@ const CORE_STYLE = /^assets\/[^/]+\.css$/;
 const CORE_SCRIPT =
   /^assets\/(index|App|v4Catalog|browser|src|i18n|api|TrainingSandboxDrawer|DevCombatInspectorPanel|Hero3DStage|(vendor|moba)-[\w-]+)(-[\w-]+)?\.js$/;
 
-/** What every start keeps current. The build names all its scripts so that they are among them. */
+/** Files updated at every start. All scripts are included by their names. */
 export function isCoreBootFile(path: string): boolean {
   return CORE_FILES.has(path) || CORE_STYLE.test(path) || CORE_SCRIPT.test(path);
 }
 
 export type ResourcePhase = 'lobby' | 'battle' | 'world' | 'stage';
 
-/** Which screens need a file. */
+/** The phase in which a file is first needed. */
 export function phaseOf(path: string): ResourcePhase {
   if (path.startsWith('assets/world/')) return path.includes('arena') ? 'stage' : 'world';
   return /^assets\/(ui|icons)\//.test(path) || path.endsWith('.woff2') ? 'lobby' : 'battle';

@@ -4,7 +4,7 @@ const REMAINDERS = Uint32Array.from({ length: 256 }, (_, byte) => {
   return remainder;
 });
 
-/** The check sum that closes a gzip stream. */
+/** The checksum at the end of a gzip stream. */
 export function crc32(bytes: Uint8Array): number {
   let sum = -1;
   for (let at = 0; at < bytes.length; at++) sum = (sum >>> 8) ^ REMAINDERS[(sum ^ bytes[at]!) & 0xff]!;

@@ -10,17 +10,17 @@ import {
 import { WireReader, WireWriter } from '#shared/wire/byte-io';
 
 /*
- * The frames of a few seconds of a match. The first holds a full snapshot, each other one builds on the frame
- * before it: a chunk can be played without the chunks before it.
+ * A few seconds of a match. The first frame is a full snapshot and the others are based on their
+ * predecessors, so each chunk can be played without earlier ones.
  */
 
 const FRAME_IS_KEYFRAME = 1;
 const FRAME_HAS_FOG_PATCHES = 2;
 const FRAME_HAS_VISIBILITY_PATCH = 4;
 
-/** What a recorder stores of one frame. */
+/** One frame as stored by a recorder. */
 export interface RecordedFrame {
-  /** On the timeline of the recording. */
+  /** Position on the recording's timeline. */
   timeMs: number;
   serverTick: number;
   isKeyframe: boolean;
@@ -28,12 +28,12 @@ export interface RecordedFrame {
   snapshot: Uint8Array;
   /** One event block. */
   events: Uint8Array | null;
-  /** Fog blocks for the two teams' grids. */
+  /** Changes of both teams' fog grids. */
   blueFogPatch?: Uint8Array | null;
   redFogPatch?: Uint8Array | null;
 }
 
-/** A stored frame as read; the bytes are views into the chunk. */
+/** A frame as read from a file; its byte arrays refer to the chunk's memory. */
 export interface ReplayFrame extends RecordedFrame {
   blueFogPatch: Uint8Array | null;
   redFogPatch: Uint8Array | null;
@@ -41,7 +41,7 @@ export interface ReplayFrame extends RecordedFrame {
   visibilityPatch: Uint8Array | null;
 }
 
-/** The contents of a chunk, without the length that stands before them in a file. */
+/** The content of a chunk, without the length that precedes it in a file. */
 export function encodeReplayChunk(frames: readonly RecordedFrame[]): Uint8Array<ArrayBuffer> {
   let capacity = 64;
   for (const { snapshot, events } of frames) capacity += 16 + snapshot.length + (events?.length ?? 0);
@@ -67,12 +67,12 @@ function writeBytes(writer: WireWriter, bytes: Uint8Array | null | undefined): v
   if (bytes) writer.raw(bytes);
 }
 
-/** Gives the contents of a chunk back from its payload. */
+/** Decompresses the payload of a chunk. */
 export interface ReplayDecompressor {
   decompress(payload: Uint8Array, codec: number): Uint8Array;
 }
 
-/** Refuses the whole chunk when anything in it is malformed. */
+/** Throws if any part of the chunk is malformed. */
 export function decodeReplayChunk(
   { body, codec }: Pick<ReplayFile, 'body' | 'codec'>,
   entry: ReplayKeyframeEntry,
@@ -111,14 +111,17 @@ function readFrame(reader: WireReader, timeMs: number): ReplayFrame {
   };
 }
 
-/** Length 0 stands for nothing. */
+/** A length of 0 means absent. */
 function readBytes(reader: WireReader): Uint8Array | null {
   const length = reader.varint();
   return length === 0 ? null : reader.take(length);
 }
 
 const GZIP_MIN_BYTES = 18;
-/** Small enough for a slice of the densest input to unpack to a few megabytes before the length is checked. */
+/**
+ * Small enough that even extremely compressed input unpacks to only a few megabytes before the length is
+ * checked again.
+ */
 const GZIP_SLICE_BYTES = 8192;
 
 export const defaultDecompressor: ReplayDecompressor = {
@@ -127,7 +130,7 @@ export const defaultDecompressor: ReplayDecompressor = {
   },
 };
 
-/** Input that unpacks to more than it declares is given up at once. */
+/** Stops immediately if the input unpacks to more than its declared size. */
 function gunzipChunk(payload: Uint8Array): Uint8Array {
   if (payload.length < GZIP_MIN_BYTES) throw new RangeError('Truncated replay gzip chunk');
   const trailer = new WireReader(payload.subarray(-8));
@@ -157,7 +160,7 @@ function failUnpacked(found: number, declared: number): never {
   throw new RangeError('Truncated replay gzip payload', { cause: `${found} bytes, declared ${declared}` });
 }
 
-/** Changes the sets of ids that each team sees. Patches of an unknown mode change nothing. */
+/** Updates the ids of units visible to each team. Unknown patch modes are ignored. */
 export function applyVisibilityPatch(patch: Uint8Array, blue: Set<number>, red: Set<number>): void {
   const reader = new WireReader(patch);
   switch (reader.u8()) {

@@ -5,8 +5,8 @@ import { WireReader, WireWriter } from '#shared/wire/byte-io';
 import { decodeUtf8, encodeUtf8 } from '#shared/wire/utf8';
 
 /*
- * A replay file (.vrreplay): 12 fixed bytes, a JSON header, then the chunks back to back. The header's index
- * lists the chunks; each can be read without the others (see `replay-chunk`).
+ * A replay file (.vrreplay): 12 fixed bytes, a JSON header, then all chunks. The header lists the chunks,
+ * each of which can be read independently (see `replay-chunk`).
  */
 
 const MAGIC = 'VRRP';
@@ -15,16 +15,16 @@ const FIXED_BYTES = 12;
 const HEADER_MAX_BYTES = 4_194_304;
 const HEADER_MAX_DEPTH = 16;
 
-/** Of a chunk's contents, compressed or not. */
+/** Maximum size of a chunk, compressed or not. */
 export const REPLAY_CHUNK_MAX_BYTES = 8_388_608;
 export const REPLAY_CHUNK_MAX_FRAMES = 4096;
-/** The length that stands before each chunk's payload. */
+/** Size of the length field before each chunk. */
 export const REPLAY_CHUNK_PREFIX_BYTES = 4;
 
 export const ReplayCodec = { Stored: 0, Gzip: 1 } as const;
 export const ReplayFileFlags = { DUAL_FOG: 1, EXACT_VISIBILITY: 4 } as const;
 
-/** How much of the two teams' views the frames can show. */
+/** How accurately the views of both teams can be reconstructed. */
 export type ViewPrecision = 'single_pov' | 'omni_only' | 'terrain_fog_approx' | 'exact_visibility';
 
 export interface ReplayFileHeader {
@@ -34,14 +34,14 @@ export interface ReplayFileHeader {
   modeId: string;
   /** End of the timeline. */
   durationMs: number;
-  /** Beginning of the recorded stretch. */
+  /** Start of the recorded part. */
   startTimeMs?: number;
-  /** The beginning of the match is missing. */
+  /** Whether the start of the match is missing. */
   truncated?: boolean;
-  /** Who recorded: "local_browser" or "server_live". */
+  /** The recorder: "local_browser" or "server_live". */
   source: string;
   viewPrecision?: ViewPrecision;
-  /** The one view that the file shows; absent when it can be watched from any. */
+  /** The only view contained in the file; absent if all views are available. */
   recordedView?: FogViewMode;
   hasDualFog?: boolean;
   hasExactVisibility?: boolean;
@@ -54,17 +54,17 @@ export interface ReplayFileHeader {
 
 export type ReplayMarkerKind = 'kill' | 'turret' | 'dragon' | 'baron' | 'herald' | 'teamfight';
 
-/** A moment on the timeline. Files may carry further members, which readers keep. */
+/** A marked moment on the timeline. Unknown additional fields are kept. */
 export interface ReplayMarker {
   timeMs: number;
-  /** Tick of the event itself; a team's view does not tell. */
+  /** The tick of the event; removed for the view of a single team. */
   occurredTick?: number;
   kind: ReplayMarkerKind;
   /** The side that scored. */
   team: PlayTeam;
   /** The killer of a hero. */
   actorId?: number;
-  /** The slain hero or the fallen structure. */
+  /** The killed hero or destroyed structure. */
   targetId?: number;
   x: number;
   y: number;
@@ -73,12 +73,12 @@ export interface ReplayMarker {
 
 export interface ReplayKeyframeEntry {
   index: number;
-  /** Of the chunk's first frame, like the time. */
+  /** Tick and time of the chunk's first frame. */
   tick: number;
   timeMs: number;
-  /** From the beginning of the first chunk. */
+  /** Relative to the start of the first chunk. */
   byteOffset: number;
-  /** With the length prefix. */
+  /** Including the length field. */
   byteLength: number;
   frameCount: number;
 }
@@ -89,11 +89,11 @@ export interface ReplayFile {
   codec: number;
   /** `ReplayFileFlags`. */
   fileFlags: number;
-  /** The chunks: a view into the file. */
+  /** All chunks; refers to the file's memory. */
   body: Uint8Array;
 }
 
-/** Chunks as they stand in the file, with their length prefixes. */
+/** The chunks must include their length fields. */
 export function writeReplayFile(
   header: ReplayFileHeader,
   chunks: readonly Uint8Array[],
@@ -111,7 +111,7 @@ export function writeReplayFile(
   return file;
 }
 
-/** Refuses a malformed file with a range error whose `cause` names the bad field and its value. */
+/** Throws a range error for a malformed file; its `cause` contains the invalid field and value. */
 export function openReplayFile(bytes: Uint8Array): ReplayFile {
   if (bytes.length < FIXED_BYTES) refuse('Invalid .vrreplay buffer (< 12 bytes)', 'length', bytes.length);
   const reader = new WireReader(bytes);
@@ -139,7 +139,7 @@ export function openReplayFile(bytes: Uint8Array): ReplayFile {
   return { header: clean(parsed), codec, fileFlags, body };
 }
 
-/** The beginning of the timeline that can be played. */
+/** Start of the playable part of the timeline. */
 export function replayStartMs({ startTimeMs, keyframes }: ReplayFileHeader): number {
   return Math.max(startTimeMs ?? 0, keyframes[0]?.timeMs ?? 0);
 }
@@ -156,7 +156,7 @@ function checkHeader(header: unknown): asserts header is ReplayFileHeader {
   if (!isWholeWithin(durationMs, 0, Number.MAX_SAFE_INTEGER)) refuse(what, 'durationMs', durationMs);
 }
 
-/** The chunks must fill the body exactly, in order of time. */
+/** Chunks must be in order of time and fill the body exactly. */
 function checkChunkIndex({ keyframes, durationMs }: ReplayFileHeader, body: Uint8Array): void {
   const what = 'Invalid .vrreplay chunk index';
   const reader = new WireReader(body);
@@ -195,7 +195,7 @@ function isWholeWithin(value: unknown, least: number, most: number): value is nu
   return Number.isSafeInteger(value) && (value as number) >= least && (value as number) <= most;
 }
 
-// ---------------------------------------------------------------- cleaning
+// ---------------------------------------------------------------- removing invalid parts
 
 const MARKER_KINDS: ReadonlySet<unknown> = new Set<ReplayMarkerKind>([
   'kill',
@@ -213,7 +213,7 @@ const PRECISIONS: ReadonlySet<unknown> = new Set<ViewPrecision>([
   'exact_visibility',
 ]);
 
-/** Drops what the rest of the file can do without: unknown words, broken markers and players. */
+/** Removes invalid optional data: unknown values, malformed markers and players. */
 function clean(header: ReplayFileHeader): ReplayFileHeader {
   const cleaned: ReplayFileHeader = {
     ...header,

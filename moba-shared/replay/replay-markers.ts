@@ -4,7 +4,7 @@ import type { MatchPlayerInfo } from '#shared/transport/battle-transport';
 import type { WireEventRecord } from '#shared/wire/event-record';
 import { ObjectiveKind, WireEventType, WireTeam } from '#shared/wire/wire-enums';
 
-/** The timeline marker of an event: a slain player, a fallen structure or an epic monster; nothing for others. */
+/** The marker for a killed hero, destroyed structure or epic monster; undefined for other events. */
 export function markerOfEvent(
   { tick, event }: WireEventRecord,
   timeMs: number,

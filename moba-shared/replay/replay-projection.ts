@@ -23,7 +23,7 @@ import {
 } from '#shared/wire/snapshot-state';
 import { sideToWire } from '#shared/wire/wire-teams';
 
-/** A frame as the client gets it. */
+/** A frame in the form expected by the client. */
 export interface ProjectedFrame {
   snapshot: Uint8Array;
   events: Uint8Array | null;
@@ -32,7 +32,7 @@ export interface ProjectedFrame {
 type ProjectedHeader = Pick<ReplayFileHeader, 'mapId' | 'viewPrecision'>;
 
 interface AppliedFrame {
-  /** Of the frame record: the next stored frame follows on from it. */
+  /** The next stored frame is based on this tick. */
   serverTick: number;
   matchTimeDeci: number;
   globalStats: GlobalStats | undefined;
@@ -41,15 +41,15 @@ interface AppliedFrame {
 
 interface TeamKnowledge {
   fog: FogGrid;
-  /** A patch reached the grid. */
+  /** Whether any fog data was received. */
   hasFog: boolean;
-  /** Ids that the file says the team sees. */
+  /** Ids visible to the team according to the file. */
   visible: Set<number>;
 }
 
 /**
- * What the frames of a replay tell that were applied since one of its keyframes. It can encode that anew at any
- * moment, whole or for one team's eyes, as if a match host had sent it.
+ * The state of a replay after applying all frames since a keyframe. It can encode this state at any time,
+ * completely or for one team's view, as if a match host had sent it.
  */
 export class ReplayProjection {
   lastApplied: AppliedFrame | null = null;
@@ -76,12 +76,12 @@ export class ReplayProjection {
     this.lastApplied = { serverTick, matchTimeDeci, globalStats: this.raw.globalStats, timeMs };
   }
 
-  /** Whether the stored frames show the view as they are. */
+  /** Whether the view can be shown without filtering. */
   isStoredView(view: FogViewMode): boolean {
     return view === 'all' || this.header.viewPrecision === 'single_pov';
   }
 
-  /** The last applied frame for that view, with the given events as far as the viewer may know them. */
+  /** The latest frame and the given events, filtered for a view. */
   project(view: FogViewMode, events: Uint8Array | null, forceFull: boolean): ProjectedFrame {
     const { raw, lastApplied } = this;
     const frame = {
@@ -109,12 +109,12 @@ export class ReplayProjection {
     return { snapshot, events: events && filterEvents(events, sight) };
   }
 
-  /** The next projected frame must be a full one. */
+  /** Makes the next frame a full one. */
   restart(): void {
     resetSnapshotEncodeState(this.baseline);
   }
 
-  /** The fog to show in that view; null for none. */
+  /** The fog to display for a view; null for none. */
   fogOf(view: FogViewMode): FogGrid | null {
     if (this.header.viewPrecision === 'single_pov') return this.raw.hasFog ? this.raw.fogGrid : null;
     return view !== 'all' && this.teams[view].hasFog ? this.teams[view].fog : null;

@@ -27,15 +27,15 @@ import { encodeSnapshotFrame } from '#shared/wire/snapshot-codec';
 import { createSnapshotEncodeState, resetSnapshotEncodeState } from '#shared/wire/snapshot-state';
 
 export interface ReplayRecorderOptions {
-  /** Length of a chunk; a replay can be entered at the start of each. */
+  /** Length of a chunk. Playback can start at the beginning of each one. */
   keyframeIntervalMs?: number;
-  /** Frames without events that follow sooner are left out. */
+  /** Minimum interval between frames without events. */
   minSampleMs?: number;
-  /** The oldest chunks go when the finished ones take more. */
+  /** If finished chunks need more memory, the oldest are deleted. */
   maxBodyBytes?: number;
 }
 
-/** One decoded frame. */
+/** A decoded frame and its context. */
 export interface ReplayCaptureInput {
   serverTick: number;
   /** Match clock in milliseconds. */
@@ -43,12 +43,12 @@ export interface ReplayCaptureInput {
   matchTimeDeci: number;
   entities: ReadonlyMap<number, WireEntity> | readonly WireEntity[];
   fogGrid?: FogGrid | null;
-  /** From a host that sees all: with it the replay can be watched through either team's eyes. */
+  /** Only from hosts that see everything; allows watching the replay from each team's view. */
   teamFog?: Record<PlayTeam, FogGrid>;
   globalStats?: GlobalStats | null;
-  /** Events that arrived with the frame and were not seen before. */
+  /** Events received with the frame for the first time. */
   freshEvents?: readonly WireEventRecord[] | null;
-  /** An encoded event block; used only without `freshEvents`. */
+  /** Encoded events; only used if `freshEvents` is absent. */
   eventsBytes?: Uint8Array | null;
 }
 
@@ -56,7 +56,7 @@ export interface ReplayRecordingContext {
   /** "local_browser" or "server_live". */
   source?: string;
   viewPrecision?: ViewPrecision;
-  /** Whose view the recording shows; a recording never mixes two. */
+  /** The recorded view; a recording contains only one. */
   recordedView?: FogViewMode;
 }
 
@@ -64,17 +64,17 @@ interface SealedChunk {
   tick: number;
   timeMs: number;
   frameCount: number;
-  /** As in the file: the payload behind its length. */
+  /** The chunk as stored in the file: length, then payload. */
   bytes: Uint8Array;
 }
 
 const NEVER_MS = -99999;
-/** A recording that begins later than this misses the beginning of its match. */
+/** If the recording starts later than this, the start of the match counts as missing. */
 const LATE_START_MS = 1000;
 
 /**
- * Keeps the battle that a client shows as a replay, up to a size: the oldest seconds fall out. It encodes the
- * decoded frames anew, cut into chunks that can each be played without the chunks before.
+ * Records the battle shown by a client, up to a maximum size; the oldest parts are deleted. Frames are
+ * encoded again and divided into chunks that can be played independently.
  */
 export class ReplayRecorder {
   private readonly keyframeIntervalMs: number;
@@ -109,7 +109,7 @@ export class ReplayRecorder {
     this.maxBodyBytes = options.maxBodyBytes ?? 29_360_128;
   }
 
-  /** Describes the match; the recording keeps a copy. */
+  /** Sets the description of the match; it is copied. */
   setMatchMeta({ matchId, mapId, modeId, players }: MatchMeta): void {
     this.matchMeta = { matchId, mapId, modeId, players: players.map((player) => ({ ...player })) };
   }
@@ -124,7 +124,7 @@ export class ReplayRecorder {
     this.recordedViewPrecision = recordedView === 'all' ? 'omni_only' : 'single_pov';
   }
 
-  /** Forgets everything but the match description and the source. */
+  /** Clears everything except the match description and the source. */
   reset(): void {
     resetSnapshotEncodeState(this.baseline);
     this.recordedViewPrecision = 'single_pov';
@@ -143,7 +143,7 @@ export class ReplayRecorder {
     this.wasTruncated = false;
   }
 
-  /** Records the frame, unless it has no events and follows the last one too closely. */
+  /** Records the frame, unless it contains no events and too little time has passed since the last one. */
   capture(input: ReplayCaptureInput): void {
     const { serverTick, matchTimeDeci, freshEvents, eventsBytes } = input;
     if (this.totalFrames > 0 && serverTick < this.baseline.lastTick) this.reset();
@@ -164,7 +164,7 @@ export class ReplayRecorder {
       this.activeStartTimeMs = timeMs;
       this.activeStartTick = serverTick;
     }
-    // Before the snapshot: a frame that is not stored must leave no trace in the baseline.
+    // Encoded before the snapshot, because a frame that is not stored must not change the baseline.
     const events = this.encodeEvents(freshEvents, eventsBytes, timeMs);
     this.entityScratch.length = 0;
     for (const entity of input.entities.values()) this.entityScratch.push(entity);
@@ -202,7 +202,7 @@ export class ReplayRecorder {
     return this.latestTimeMs;
   }
 
-  /** The frames of the chunk in which that time lies, as far as it is recorded. */
+  /** The frames of the chunk that contains this time, if recorded. */
   readChunk(timeMs: number): ReplayFrame[] {
     const { sealedChunks } = this;
     const isSealed = timeMs < this.activeStartTimeMs || this.activeFrames.length === 0;
@@ -213,7 +213,9 @@ export class ReplayRecorder {
     return decodeReplayChunk({ body: chunk.bytes, codec: ReplayCodec.Stored }, indexChunks([chunk])[0]!);
   }
 
-  /** The replay file of what is kept, or null when nothing is; the recording goes on. */
+  /**
+   * Creates a replay file from the recorded data, or returns null if there is none. Recording continues.
+   */
   exportBytes(winner: PlayTeam | null = null): Uint8Array<ArrayBuffer> | null {
     const chunks = [...this.sealedChunks];
     if (this.activeFrames.length > 0) chunks.push(this.encodeActiveChunk());
@@ -250,7 +252,7 @@ export class ReplayRecorder {
 
   // ---------------------------------------------------------------- chunks
 
-  /** Its time is up, or readers would refuse a larger one. */
+  /** Either enough time has passed, or a larger chunk could not be read. */
   private isChunkFull(timeMs: number): boolean {
     const { activeFrames } = this;
     if (activeFrames.length === 0) return false;
@@ -301,7 +303,7 @@ export class ReplayRecorder {
 
   // ---------------------------------------------------------------- events
 
-  /** Numbers the events anew, from 1, whatever numbers they arrived with. */
+  /** Renumbers the events, starting at 1. */
   private encodeEvents(
     fresh: readonly WireEventRecord[] | null | undefined,
     encoded: Uint8Array | null | undefined,

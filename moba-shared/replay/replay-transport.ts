@@ -19,18 +19,18 @@ import { TransportCallbacks } from '#shared/transport/transport-callbacks';
 import type { FogGrid } from '#shared/wire/fog-codec';
 
 const CACHED_CHUNKS = 4;
-/** So that a jump of the playhead cannot stall one display frame. */
+/** Limits the work per display frame after a jump on the timeline. */
 const MAX_FRAMES_PER_STEP = 24;
-/** A recording that begins later than this misses the beginning of its match. */
+/** If the recording starts later than this, the start of the match counts as missing. */
 const LATE_START_MS = 1000;
 
-/** What a replay can show of its match. */
+/** Which parts of its match a replay contains. */
 export interface ReplayCoverage {
   startTick: number;
   endTick: number;
   startTimeMs: number;
   endTimeMs: number;
-  /** The beginning of the match is missing. */
+  /** Whether the start of the match is missing. */
   hasGaps: boolean;
   viewPrecision: ViewPrecision;
   hasDualFog: boolean;
@@ -42,8 +42,9 @@ export interface ReplayConnectOptions {
 }
 
 /**
- * Plays a replay file as if it were a live match that is being spectated. Frames come from inside `step`, `seek`,
- * `connect` and `setFogViewMode`; callbacks may call back in. Orders, pings and votes go nowhere.
+ * Plays a replay file as if it were a live match watched by a spectator. Frames are delivered during
+ * `step`, `seek`, `connect` and `setFogViewMode`; callbacks may call these again. Orders, pings and votes
+ * are ignored.
  */
 export class ReplayTransport extends TransportCallbacks implements BattleTransport {
   readonly mode = 'replay';
@@ -63,13 +64,13 @@ export class ReplayTransport extends TransportCallbacks implements BattleTranspo
   private playbackRate = 1;
   private paused = false;
   private fogViewMode: FogViewMode;
-  /** Raised whenever the stream restarts from a full frame. */
+  /** Increased whenever playback restarts from a full frame. */
   private playbackEpoch = 1;
   private overEmitted = false;
 
   private fogCallback?: (fogGrid: FogGrid | null) => void;
 
-  /** Refuses a malformed file. */
+  /** Throws for a malformed file. */
   constructor(bytes: Uint8Array, decompressor: ReplayDecompressor = defaultDecompressor) {
     super();
     this.file = openReplayFile(bytes);
@@ -99,17 +100,17 @@ export class ReplayTransport extends TransportCallbacks implements BattleTranspo
     this.noticeCallback?.('spectate_vision', this.fogViewMode);
   }
 
-  /** The replay can still be sought and stepped. */
+  /** Seeking and stepping remain possible. */
   disconnect(): void {
     this.chunkCache.clear();
     this.stateCallback?.('closed');
   }
 
-  // ---------------------------------------------------------------- playing
+  // ---------------------------------------------------------------- playback
 
   /**
-   * Plays what the elapsed time brings. A malformed chunk throws once; playing on continues behind it, where the
-   * next chunk begins with a full frame.
+   * Plays all frames that are due. A malformed chunk throws once; playback then continues with the next
+   * chunk, which starts with a full frame.
    */
   step(dtSec: number): void {
     const { durationMs, keyframes } = this.header;
@@ -120,14 +121,14 @@ export class ReplayTransport extends TransportCallbacks implements BattleTranspo
       const frame = this.takeDueFrame();
       if (!frame) break;
       this.playFrame(frame);
-      // A callback sought or changed the view.
+      // A callback jumped to another time or changed the view.
       if (epoch !== this.playbackEpoch) return;
     }
     const isAtEnd = this.playheadMs >= durationMs && this.currentChunkIndex >= keyframes.length;
     if (isAtEnd && !this.overEmitted) this.emitOver();
   }
 
-  /** The next stored frame when the playhead has reached it. */
+  /** The next stored frame if its time has been reached. */
   private takeDueFrame(): ReplayFrame | undefined {
     while (this.currentChunkIndex < this.header.keyframes.length) {
       const frames = this.orSkipChunk(() => this.loadChunk(this.currentChunkIndex));
@@ -181,8 +182,8 @@ export class ReplayTransport extends TransportCallbacks implements BattleTranspo
   }
 
   /**
-   * Restarts the stream with one full frame: the last one at or before the time, on the file's timeline. When its
-   * chunk is malformed, the replay stays where it is.
+   * Jumps to the last frame at or before the time and sends it as a full one. If its chunk is malformed,
+   * the position does not change.
    */
   seek(timeMs: number): void {
     const target = Math.min(this.header.durationMs, Math.max(this.getStartMs(), timeMs || 0));
@@ -203,7 +204,7 @@ export class ReplayTransport extends TransportCallbacks implements BattleTranspo
     this.restartStream(last.events);
   }
 
-  /** A file that holds one view only keeps to it. */
+  /** Has no effect on a file that contains only one view. */
   setFogViewMode(mode: FogViewMode): void {
     const view = this.header.recordedView ?? mode;
     if (view !== this.fogViewMode || !this.projection.lastApplied) {
@@ -214,7 +215,7 @@ export class ReplayTransport extends TransportCallbacks implements BattleTranspo
     this.noticeCallback?.('spectate_vision', view);
   }
 
-  /** Makes the client drop what it holds and sends it the last applied frame in full. */
+  /** Resets the client and sends it the latest frame completely. */
   private restartStream(events: Uint8Array | null): void {
     const { projection } = this;
     const epoch = ++this.playbackEpoch;
@@ -234,7 +235,7 @@ export class ReplayTransport extends TransportCallbacks implements BattleTranspo
 
   // ---------------------------------------------------------------- chunks
 
-  /** The last chunk that begins at or before the time. */
+  /** The last chunk that starts at or before the time. */
   findKeyframeIndex(timeMs: number): number {
     const { keyframes } = this.header;
     let low = 0;
@@ -247,7 +248,7 @@ export class ReplayTransport extends TransportCallbacks implements BattleTranspo
     return low;
   }
 
-  /** The frames of a chunk, the same list as long as it is cached; none for an index without a chunk. */
+  /** The frames of a chunk; the same list while it is cached, empty for an invalid index. */
   loadChunk(index: number): ReplayFrame[] {
     const entry = this.header.keyframes[index];
     if (!entry) return [];
@@ -292,7 +293,7 @@ export class ReplayTransport extends TransportCallbacks implements BattleTranspo
     return this.header.durationMs;
   }
 
-  /** A team's view learns neither where things happened nor who did them. */
+  /** For a team's view, positions and the units involved are removed. */
   getMarkers(): ReplayMarker[] {
     return this.fogViewMode === 'all' ? this.header.markers : this.teamMarkers;
   }
@@ -326,7 +327,7 @@ export class ReplayTransport extends TransportCallbacks implements BattleTranspo
     return { mode: this.mode, rttMs: 0, downBytesPerSec: 0, upBytesPerSec: 0, tickMs: 0 };
   }
 
-  // ---------------------------------------------------------------- orders go nowhere
+  // ---------------------------------------------------------------- ignored orders
 
   sendCmdBatch(): void {}
   sendLoadProgress(): void {}

@@ -2,16 +2,18 @@ import type { WireEntity } from '#shared/wire/entity-record';
 import type { WireEvent, WireKillEvent, WireObjectiveKillEvent } from '#shared/wire/event-record';
 import { EntityKind, KillFlags, ObjectiveKind, WireEventType, type WireTeam } from '#shared/wire/wire-enums';
 
-/** What a team may know at one moment of a recording that saw both. */
+/** What a team may know at one moment of a recording with both teams' data. */
 export interface TeamSight {
   viewerTeam: WireTeam;
   visible: ReadonlySet<number>;
-  /** Every entity, hidden ones included. */
+  /** All entities, including hidden ones. */
   entities: ReadonlyMap<number, WireEntity>;
   isPointVisible: (x: number, y: number) => boolean;
 }
 
-/** The ids that a team sees as far as its fog tells: its own units, all structures, and what stands in sight. */
+/**
+ * Ids visible to a team according to its fog: its own units, all structures, and units in visible cells.
+ */
 export function visibleByFog(
   viewerTeam: WireTeam,
   entities: ReadonlyMap<number, WireEntity>,
@@ -24,7 +26,7 @@ export function visibleByFog(
   return visible;
 }
 
-/** The event as the team learns of it: unchanged, without what it may not know, or not at all. */
+/** Returns the event unchanged, without details the team may not know, or null. */
 export function filterEventForTeamView(event: WireEvent, sight: TeamSight): WireEvent | null {
   const { visible, viewerTeam, isPointVisible } = sight;
   switch (event.type) {
@@ -73,14 +75,14 @@ export function filterEventForTeamView(event: WireEvent, sight: TeamSight): Wire
   }
 }
 
-/** Every team learns that a hero died, but not where, when it could not see it. */
+/** All teams are informed about a hero's death, but not about its position if it was not visible. */
 function filterKill(kill: WireKillEvent, sight: TeamSight): WireKillEvent | null {
   const { victimId, killerId } = kill;
   const flags = kill.flags & ~KillFlags.LETHAL_SLOT_MASK;
   if (sight.visible.has(victimId)) return { ...kill, flags };
   if (!isHero(victimId, sight)) return null;
   const hidden = { ...kill, x: 0, y: 0, flags: flags | KillFlags.VICTIM_HIDDEN };
-  // A turret, a monster or nobody: the killer would tell where the victim was.
+  // The killer is hidden too if it would reveal the position: a turret, a monster or nobody.
   const betraysPlace = (flags & KillFlags.EXECUTED) !== 0 || (killerId > 0 && !isHero(killerId, sight));
   return betraysPlace ? { ...hidden, killerId: 0, flags: hidden.flags | KillFlags.KILLER_WITHHELD } : hidden;
 }

@@ -1,4 +1,4 @@
-/** The cues of the app's own announcer, by key. The battle view keeps a larger table of its own. */
+/** Announcements of the app outside of battles, by key. The battle view has a larger table of its own. */
 export const ANNOUNCER_LINES: ReadonlyMap<string, { readonly zh: string; readonly en: string }> = new Map([
   [
     'match_start',

@@ -3,7 +3,7 @@ export interface FriendGift {
   readonly nameZh: string;
   readonly nameEn: string;
   readonly descZh: string;
-  /** Points that both friends gain. */
+  /** Points for both friends. */
   readonly intimacyGain: number;
   readonly costCurrency: 'free' | 'spirit_stone' | 'jade';
   readonly costAmount: number;
@@ -81,5 +81,5 @@ export const FRIEND_GIFTS: readonly FriendGift[] = GIFTS.map((gift) => ({
   iconUrl: `/assets/icons/social/${gift.id}.webp`,
 }));
 
-/** The free gift, which the friend list offers at one tap. */
+/** The free gift that can be sent directly from the friend list. */
 export const DAILY_DEW_ID = 'gift_spirit_dew';

@@ -3,16 +3,16 @@ export interface IntimacyLevel {
   readonly minPoints: number;
   readonly nameZh: string;
   readonly nameEn: string;
-  /** What the level unlocks. */
+  /** Description of what the level unlocks. */
   readonly perkZh: string;
   readonly color: string;
 }
 
 export interface IntimacyStanding extends IntimacyLevel {
   readonly points: number;
-  /** Null at the last level. */
+  /** Null for the last level. */
   readonly nextMinPoints: number | null;
-  /** From this level's threshold to the next, 0 to 100. */
+  /** Progress to the next level, from 0 to 100. */
   readonly progressPct: number;
 }
 
@@ -67,7 +67,7 @@ export const INTIMACY_LEVELS: readonly IntimacyLevel[] = [
   },
 ];
 
-/** Where a friendship of so many points stands. What is no number, or below 0, counts as 0. */
+/** The level for a number of points. Invalid and negative numbers count as 0. */
 export function intimacyLevelFor(rawPoints?: number | null): IntimacyStanding {
   const points = Math.max(0, Math.floor(Number(rawPoints) || 0));
   const index = INTIMACY_LEVELS.findLastIndex(({ minPoints }) => minPoints <= points);

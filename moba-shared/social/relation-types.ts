@@ -1,14 +1,14 @@
 export type RelationTypeId = 'dao_partner' | 'sworn_sibling' | 'confidant' | 'mentor' | 'fellow_disciple';
 
-/** A kind of bond that two friends can form. */
+/** A special relationship that two friends can form. */
 export interface RelationType {
   readonly id: RelationTypeId;
   readonly nameZh: string;
   readonly nameEn: string;
   readonly descZh: string;
-  /** The intimacy points that a proposal needs. */
+  /** Intimacy points required for a proposal. */
   readonly minIntimacy: number;
-  /** How many partners of this kind one player can have. */
+  /** Maximum number of partners of this kind. */
   readonly maxSlots: number;
   readonly color: string;
   readonly badgeBg: string;

@@ -1,4 +1,4 @@
-/** `rank` orders the roles, the highest first. */
+/** A higher `rank` means more authority. */
 export const SECT_ROLES = {
   leader: { zh: '宗主', en: 'Leader', rank: 4 },
   vice_leader: { zh: '副宗主', en: 'Vice Leader', rank: 3 },

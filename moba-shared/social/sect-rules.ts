@@ -11,13 +11,13 @@ export const SECT_TEXT_LIMITS = {
   message: 60,
 };
 export const SECT_FOUNDING_GOLD = 2000;
-/** A sect that this many back in time is founded for nothing. */
+/** Requirements for founding a sect without paying. */
 export const SECT_FORMING = { supporters: 5, hours: 72 };
 export const SECT_CHECK_IN = { spiritStone: 200, jade: 15, sectActivity: 50 };
 export const SECT_DONATIONS = [100, 500, 2000] as const;
 export const MAX_SECT_MEMBERS = 50;
 
-/** They are the account's, so a change of sect brings no new ones. */
+/** Progress belongs to the account, so changing sects does not reset it. */
 export const SECT_QUESTS = [
   {
     id: 'sq_check_in',
@@ -55,7 +55,7 @@ export function sectRank(role: SectRoleId | null | undefined): number {
 export const mayReviewApplications = (role: SectRoleId | null) => sectRank(role) >= SECT_ROLES.elder.rank;
 export const isSectOfficer = (role: SectRoleId | null) => sectRank(role) >= SECT_ROLES.vice_leader.rank;
 
-/** What one may do to another. Nobody acts on an equal, so nobody on themselves. */
+/** What a member may do to another one. Only those with a lower rank can be managed, so never oneself. */
 export function allowedMemberActions(own: SectRoleId | null, other: SectRoleId): SectMemberAction[] {
   if (sectRank(own) <= (sectRank(other) || 1)) return [];
   const isAllowed: Record<SectMemberAction, boolean> = {
@@ -75,7 +75,7 @@ export interface SectGrowth {
 
 export const NEW_SECT: SectGrowth = { level: 1, contribution: 0, nextLevelReq: 1000 };
 
-/** One level at most for one gift. */
+/** A single donation raises the level by one at most. */
 export function growSect({ level, contribution, nextLevelReq }: SectGrowth, gift: number): SectGrowth {
   const grown = { level, contribution: contribution + gift, nextLevelReq };
   return grown.contribution < nextLevelReq

@@ -14,12 +14,12 @@ import { WireTeam } from '#shared/wire/wire-enums';
 const FOG_EVERY_TICKS = 3;
 
 export interface PlayedFrame {
-  /** For the snapshot encoder; its entities change with the next frame. */
+  /** Input for the snapshot encoder; its entities are overwritten by the next frame. */
   input: SnapshotFrameInput;
   events: WireEventRecord[];
 }
 
-/** A real match of bots as a host shows it to one receiver: the first blue hero's player, or a spectator. */
+/** A real match of bots as sent to one receiver: the player of the first blue hero, or a spectator. */
 export class PlayedMatch {
   readonly world: MatchWorld;
   readonly view: FrameView;
@@ -40,7 +40,7 @@ export class PlayedMatch {
     });
   }
 
-  /** Plays one tick. The match never ends: every nexus stays whole. */
+  /** Plays one tick. The nexuses cannot be destroyed, so the match never ends. */
   step(): void {
     for (const structure of this.world.allStructures) {
       if (structure.kind === 'nexus') structure.hp = structure.stats.maxHp;
@@ -48,7 +48,7 @@ export class PlayedMatch {
     this.world.stepTick();
   }
 
-  /** Tells the receiver what happened since its last frame. */
+  /** Returns what has happened since the last frame. */
   frame(): PlayedFrame {
     const { world, view, isSpectated } = this;
     view.gather();

@@ -9,7 +9,7 @@ import { encodeSnapshotFrame } from '#shared/wire/snapshot-codec';
 import { createSnapshotEncodeState } from '#shared/wire/snapshot-state';
 import { encodeUtf8 } from '#shared/wire/utf8';
 
-/** One frame of a file that was made elsewhere: it may know what both teams saw. */
+/** A frame with any data a recorder could know, even what both teams saw. */
 export interface BuiltFrame {
   timeMs: number;
   tick: number;
@@ -17,7 +17,7 @@ export interface BuiltFrame {
   events?: WireEventRecord[];
   blueFog?: FogGrid;
   redFog?: FogGrid;
-  /** The ids that each team sees. */
+  /** Ids visible to each team. */
   visible?: { blue: number[]; red: number[] };
 }
 
@@ -25,11 +25,14 @@ export interface BuiltFile {
   header?: Record<string, unknown>;
   fileFlags?: number;
   gzip?: boolean;
-  /** Applied to the finished payload of every chunk. */
+  /** Called with the finished payload of every chunk, to damage it. */
   spoil?: (payload: Uint8Array, chunk: number) => Uint8Array;
 }
 
-/** Writes what the recorder never writes: compressed chunks, fog of both teams, exact visibility, faults. */
+/**
+ * Creates files with features that the recorder does not use: compressed chunks, fog of both teams, exact
+ * visibility, errors.
+ */
 export function buildReplay(
   chunks: BuiltFrame[][],
   { header, fileFlags = 0, gzip, spoil }: BuiltFile = {},

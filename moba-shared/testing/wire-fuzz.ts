@@ -20,11 +20,11 @@ import {
 } from '#shared/wire/snapshot-state';
 
 /*
- * Feeds every reader with spoiled messages and files of a real match. A reader may refuse them with an error of its
- * own, and nothing else: no crash, no hang, no result that is larger than its input could hold.
+ * Tests all decoders with damaged messages and files of a real match. A decoder may throw its own errors
+ * but must not crash, hang, or return more data than the input could contain.
  */
 
-/** What one input may take; generous, since the machine may be busy. */
+/** Maximum time per input; generous, because the machine may be busy. */
 const PATIENCE_MS = 2000;
 
 export interface FuzzReport {
@@ -35,9 +35,9 @@ export interface FuzzReport {
 
 interface Corpus {
   match: PlayedMatch;
-  /** Each frame builds on the one before it; the first is full. */
+  /** The first one is full, each other one is based on its predecessor. */
   frames: Uint8Array[];
-  /** The same moment as the last frame, whole. */
+  /** The last frame encoded as a full one. */
   wholeFrame: Uint8Array;
   eventBlocks: Uint8Array[];
   batches: Uint8Array[];
@@ -49,7 +49,7 @@ export class WireFuzzer {
   readonly report: FuzzReport = { inputs: 0, refused: 0, slowestMs: 0 };
   private readonly random: SplitMix32State;
   private readonly corpus = buildCorpus();
-  /** What the whole frame shows to a receiver that held nothing before. */
+  /** The result of the full frame for a receiver without earlier data. */
   private readonly wholePicture: string;
 
   constructor(seed: number) {
@@ -59,7 +59,7 @@ export class WireFuzzer {
     this.wholePicture = pictureOf(state);
   }
 
-  /** Spoils one input for every reader; throws when a reader misbehaves. */
+  /** Damages one input for each decoder; throws if a decoder misbehaves. */
   async round(): Promise<void> {
     const { batches, eventBlocks, serverMessages, replays } = this.corpus;
     await this.feed('command batch', batches, (bytes) => {
@@ -77,7 +77,7 @@ export class WireFuzzer {
     await this.feedStream();
   }
 
-  /** A broken frame in a running stream: the next full frame must make the receiver whole again. */
+  /** After a damaged frame in a stream, the next full frame must restore the receiver completely. */
   private async feedStream(): Promise<void> {
     const { frames, wholeFrame } = this.corpus;
     const state = createSnapshotDecodeState();
@@ -96,7 +96,7 @@ export class WireFuzzer {
     if (pictureOf(state) !== this.wholePicture) throw new Error('a full frame left traces of a broken one');
   }
 
-  /** Plays, seeks and looks at the replay from each side; every step may fail by itself. */
+  /** Plays the replay, jumps to other times and changes the view; each of these may throw. */
   private async watch(bytes: Uint8Array): Promise<void> {
     const replay = new ReplayTransport(bytes);
     const state = createSnapshotDecodeState();
@@ -144,7 +144,7 @@ export class WireFuzzer {
     return isAccepted;
   }
 
-  // ---------------------------------------------------------------- spoiling
+  // ---------------------------------------------------------------- damaging input
 
   private spoil(sample: Uint8Array, others: readonly Uint8Array[]): Uint8Array {
     let bytes = sample.slice();
@@ -159,7 +159,7 @@ export class WireFuzzer {
           if (at < bytes.length) bytes[at]! ^= 1 << this.below(8);
           break;
         case 2:
-          // The largest numbers there are.
+          // The highest possible values.
           bytes.fill(255, at, at + length);
           break;
         case 3:
@@ -185,7 +185,7 @@ export class WireFuzzer {
   }
 }
 
-/** Recorders and replays encode again what was accepted: that must be readable, however odd. */
+/** Accepted data may be encoded again by recorders and replays, and the result must be readable. */
 function reread(read: () => void): void {
   try {
     read();
@@ -194,10 +194,10 @@ function reread(read: () => void): void {
   }
 }
 
-/** What the engine itself throws when a reader asks for too much. */
+/** Errors thrown by the JavaScript engine when a decoder requests too much memory. */
 const EXHAUSTION = /array length|allocation|call stack|string length|invalid count/i;
 
-/** Errors that readers throw on purpose; the last are those of the platform's JSON and of the gzip library. */
+/** Errors that decoders throw on purpose, including those of JSON and the gzip library. */
 function isRefusal(error: unknown): boolean {
   if (error instanceof RangeError && EXHAUSTION.test(error.message)) return false;
   return (

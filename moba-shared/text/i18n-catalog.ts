@@ -10,7 +10,7 @@ interface I18nOptions {
   onMissing?: (key: string, locale: Locale) => void;
 }
 
-/** A translator: keyed texts in several languages, one of them current. */
+/** Texts by key in several languages, one of which is selected. */
 export class I18nCatalog {
   private locale: Locale;
   private readonly catalog: I18nOptions['catalog'];
@@ -35,7 +35,7 @@ export class I18nCatalog {
     this.catalog[locale] = { ...this.catalog[locale], ...messages };
   }
 
-  /** Returns what removes the listener again. */
+  /** Returns a function that removes the listener. */
   readonly onChange = (listener: LocaleListener): (() => void) => {
     this.listeners.add(listener);
     return () => this.listeners.delete(listener);
@@ -45,14 +45,14 @@ export class I18nCatalog {
     return this.template(key, locale) !== undefined;
   }
 
-  /** The text in the current language, else in the default one, else the key itself. */
+  /** The text in the selected language, otherwise in the default one, otherwise the key itself. */
   readonly t = (key: string, params?: MessageParams): string => {
     if (!this.has(key)) this.onMissing?.(key, this.locale);
     const template = this.template(key, this.locale) ?? this.template(key, DEFAULT_LOCALE);
     return template === undefined ? key : formatMessage(template, params, this.locale);
   };
 
-  /** A text of a piece of content, such as ("hero", "lyra", "name"). */
+  /** A text about game content, for example ("hero", "lyra", "name"). */
   readonly tc = (kind: string, id: string, field: string, params?: MessageParams): string =>
     this.t(`content.${kind}.${id}.${field}`, params);
 

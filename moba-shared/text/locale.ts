@@ -1,7 +1,7 @@
 export const SUPPORTED_LOCALES = ['zh-CN', 'en-US'] as const;
 export type Locale = (typeof SUPPORTED_LOCALES)[number];
 
-/** The language of a first start, and the one that speaks where another has no text. */
+/** The initial language, also used if a text is missing in another one. */
 export const DEFAULT_LOCALE: Locale = 'zh-CN';
 
 export function isSupportedLocale(value: unknown): value is Locale {

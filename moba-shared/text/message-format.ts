@@ -1,8 +1,8 @@
 export type MessageParams = Readonly<Record<string, unknown>>;
 
 /**
- * Fills `{name}`, `{n, plural, =0 {…} one {…} other {# …}}` and `{kind, select, a {…} other {…}}`.
- * It never fails: a placeholder without a parameter, or an open brace, stays visible as written.
+ * Fills `{name}`, `{n, plural, =0 {…} one {…} other {# …}}` and `{kind, select, a {…} other {…}}`. Never
+ * throws: placeholders without a value and unclosed braces remain visible.
  */
 export function formatMessage(template: string, params: MessageParams | undefined, locale: string): string {
   let text = '';

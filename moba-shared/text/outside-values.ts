@@ -1,4 +1,4 @@
-/** For JSON from a file, a store or a peer: an object whose members can be asked for by name. */
+/** Whether an untrusted JSON value is an object. */
 export function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }

@@ -1,12 +1,13 @@
 import { formatMessage } from '#shared/text/message-format';
 
 /**
- * English texts by their Chinese source. `{minutes}` stands for whatever the source says in its place, which is
- * translated too if it is known; a placeholder whose name begins with "player" keeps what a player typed.
+ * English texts by their Chinese original. A placeholder like `{minutes}` matches any text, which is
+ * translated as well if possible. Placeholders starting with "player" contain text typed by players, which
+ * is never translated.
  */
 export type Phrases = Readonly<Record<string, string>>;
 
-/** What a record of a catalog names in both languages: `nameZh` with `nameEn`, or `zh` with `en`. */
+/** The Chinese and English name in a catalog record: `nameZh` and `nameEn`, or `zh` and `en`. */
 export function twinsOf(record: object): [chinese: string, english: string][] {
   const texts = new Map(Object.entries(record));
   return [...texts].flatMap(([key, chinese]): [string, string][] => {
@@ -18,21 +19,21 @@ export function twinsOf(record: object): [chinese: string, english: string][] {
 interface Pattern {
   readonly source: RegExp;
   readonly english: string;
-  /** How much of the source it names: the most exact pattern wins. */
+  /** Number of fixed characters; the pattern with the most of them is used. */
   readonly weight: number;
 }
 
 const PLACEHOLDER = /\{(\w+)\}/;
 const CHINESE = /\p{Script=Han}/u;
 const MOST_REMEMBERED = 5000;
-/** Chinese writes amounts without a mark for thousands. */
+/** Chinese texts write large numbers without separators. */
 const AMOUNT = /^\d{4,}$/;
 const NAMES_OF_IDS: ReadonlySet<string> = new Set(['id', 'key', 'mmr', 'message']);
 
-/** Finds the English twin of a ready Chinese text, fast enough for a canvas that asks in every frame. */
+/** Finds the English translation of a complete Chinese text; fast enough to be called in every frame. */
 export class PhraseBook {
   private readonly known = new Map<string, string>();
-  /** By the first character of their texts or, where that is open, the last. */
+  /** By the first character of their texts or, if that is a placeholder, by the last. */
   private readonly patterns = new Map<string, Pattern[]>();
   private readonly remembered = new Map<string, string>();
 
@@ -48,7 +49,7 @@ export class PhraseBook {
     this.remembered.clear();
   }
 
-  /** A text that it doesn't know stays as it is. */
+  /** Unknown texts are returned unchanged. */
   translate(text: string): string {
     const found = this.known.get(text) ?? this.remembered.get(text);
     if (found !== undefined || !CHINESE.test(text)) return found ?? text;

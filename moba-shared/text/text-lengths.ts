@@ -1,6 +1,9 @@
 import { translate } from '#shared/text/translate';
 
-/* Plates are sized, and names cut, by Chinese characters. Latin letters are about half as wide. */
+/*
+ * Labels are sized, and names shortened, by the width of Chinese characters. Latin letters are about half
+ * as wide.
+ */
 
 const LETTERS_TO_A_CHARACTER = 2;
 
@@ -8,13 +11,16 @@ export function lengthInCharacters(text: string): number {
   return isChinese(text) ? text.length : text.length / LETTERS_TO_A_CHARACTER;
 }
 
-/** The beginning of a name, in the player's language: so much as those characters take up. */
+/** The start of a name, as wide as this number of Chinese characters. */
 export function beginningOf(name: string, characters: number): string {
   const shown = translate(name);
   return shown.slice(0, isChinese(shown) ? characters : LETTERS_TO_A_CHARACTER * characters);
 }
 
-/** What stands for a missing face: the initials of a Latin name of several words, else its beginning. */
+/**
+ * Replaces a missing portrait: the initials of a Latin name with several words, otherwise the start of the
+ * name.
+ */
 export function monogramOf(name: string, characters: number): string {
   const shown = translate(name);
   if (isChinese(shown) || !shown.includes(' ')) return beginningOf(name, characters);

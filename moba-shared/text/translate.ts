@@ -3,19 +3,19 @@ import type { PhraseBook } from '#shared/text/phrase-book';
 let book: PhraseBook | null = null;
 
 /**
- * A ready Chinese text (of the rules, a host, a catalog or the server) in the language of this moment. Call it where
- * the text is shown, and never with what a player typed.
+ * Translates a complete Chinese text (of the rules, a host, a catalog or the server) into the current
+ * language. Call it where the text is displayed, and never for text typed by players.
  */
 export function translate(text: string): string {
   return book ? book.translate(text) : text;
 }
 
-/** For what looks different when it isn't Chinese. */
+/** For displays that need a different layout if the language is not Chinese. */
 export function isTranslated(): boolean {
   return book !== null;
 }
 
-/** Without a book, texts stay Chinese. */
+/** Without a phrase book, texts remain Chinese. */
 export function translateBy(phrases: PhraseBook | null): void {
   book = phrases;
 }

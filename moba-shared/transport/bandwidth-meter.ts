@@ -1,6 +1,6 @@
 const SAMPLE_MS = 1000;
 
-/** Bytes per second in both directions. The rates change only when traffic passes. */
+/** Measures bytes per second in both directions. The values are only updated when data is transferred. */
 export class BandwidthMeter {
   downBytesPerSec = 0;
   upBytesPerSec = 0;

@@ -14,8 +14,8 @@ import type { CmdAck, CommandBatch } from '#shared/wire/command-record';
 import { decodeJsonFrame, encodeJsonFrame } from '#shared/wire/json-frame';
 
 /*
- * The messages of the battle socket between client and game server. Each is one binary socket message
- * whose first byte is its kind.
+ * Messages between client and game server. Each one is a binary socket message whose first byte is its
+ * type.
  */
 
 export const BATTLE_WS_PATH = '/ws/battle';
@@ -46,7 +46,7 @@ export const ServerKind = {
   CombatDebug: 73,
 } as const;
 
-/** The client introduces itself. Members that do not apply are left out. */
+/** The client's first message. Fields that do not apply are omitted. */
 export interface HelloMessage {
   version: number;
   token: string;
@@ -58,9 +58,9 @@ export interface HelloMessage {
   reconnect?: true;
 }
 
-/** Where a spectator stood when the connection broke. */
+/** The spectator's position before the connection was lost. */
 export interface SpectateResume {
-  /** Server tick of the last frame received. */
+  /** Tick of the last frame received. */
   tick?: number;
   paused: boolean;
   rate: number;
@@ -69,7 +69,7 @@ export interface SpectateResume {
 export type ClientMessage =
   | { t: 'hello'; hello: HelloMessage }
   | { t: 'load'; progress: number }
-  /** A batch, or the bytes of one that is encoded already. */
+  /** A batch, or the bytes of an encoded one. */
   | { t: 'cmd'; batch: CommandBatch | Uint8Array }
   | { t: 'ack'; eventSeq: number }
   | { t: 'ping'; clientTimeMs: number }
@@ -140,7 +140,7 @@ export type ServerMessage =
   | { t: 'minion_doctrine_state'; state: DoctrineTeamSnapshot & { notice?: DoctrineNotice } }
   | { t: 'dev_combat_debug'; payload: CombatDebugPayload };
 
-/** Fails on a malformed message, which the transport drops. */
+/** Throws for a malformed message, which the transport then ignores. */
 export function decodeServerMessage(bytes: Uint8Array): ServerMessage {
   if (bytes.length === 0) throw new RangeError('空 WS 消息');
   const kind = bytes[0]!;

@@ -10,7 +10,7 @@ import {
 import { TransportCallbacks } from '#shared/transport/transport-callbacks';
 import { pageWakeSource, type WakeSource } from '#shared/transport/wake-events';
 
-/** For the server's welcome, and for a fresh token before that. */
+/** Maximum time to wait for the server's welcome, and before that for a new token. */
 const WELCOME_TIMEOUT_MS = 10000;
 const STALE_AFTER_MS = 6500;
 const SOCKET_OPEN = 1;
@@ -20,40 +20,43 @@ const CANCELLED = '战斗连接已取消';
 export interface WsConnectOptions {
   wsUrl: string;
   token?: string;
-  /** Asked before every reconnect; nothing keeps the old token. */
+  /** Called before every reconnect; without it, the old token is used. */
   refreshToken?: () => Promise<string | null | undefined>;
   matchId?: string;
   spectate?: boolean;
   spectateStart?: SpectateStart;
   initialFogView?: FogViewMode;
-  /** Set by the transport's own reconnects, or by a caller that rejoins a running match. */
+  /** Set for automatic reconnects and when rejoining a running match. */
   reconnect?: boolean;
 }
 
 export type SocketPlatform = Pick<PlatformAdapter, 'now' | 'setTimeout' | 'clearTimeout' | 'createWebSocket'>;
 
-/** Ends a handshake: without a reason it succeeded. Only the first call counts. */
+/** Ends a connection attempt; without a reason it was successful. Only the first call has an effect. */
 export type Settle = (reason?: string) => void;
 
 /**
- * One session over as many sockets as it takes: opens them, waits for the server's welcome, notices when they
- * fall silent and reconnects with growing delays until the session is over. What the messages say is the
- * transport's business.
+ * A session that survives lost connections. Opens sockets, waits for the server's welcome, detects silent
+ * connections and reconnects with increasing delays until the session ends. Messages are handled by the
+ * derived class.
  */
 export abstract class BattleSocket extends TransportCallbacks {
   protected lastConnectOpts: Partial<WsConnectOptions> = {};
-  /** The session is over: no further reconnects. */
+  /** Whether the session has ended, so that no reconnect follows. */
   protected manualClosed = false;
-  /** The current socket has received its welcome. */
+  /** Whether the current socket has received its welcome. */
   protected hasWelcomed = false;
   protected reconnectAttempts = 0;
   protected readonly platform: SocketPlatform;
   protected readonly bandwidth: BandwidthMeter;
 
   private state: ConnectionState = 'closed';
-  /** Events of any other socket mean nothing. */
+  /** Events from any other socket are ignored. */
   private ws: PlatformSocket | null = null;
-  /** Raised by every connect and by disconnect: an asynchronous step that finds it changed stops. */
+  /**
+   * Increased by every connect and disconnect, so that unfinished asynchronous steps can detect that they
+   * are outdated.
+   */
   private connectionEpoch = 0;
   private reconnectTimer: PlatformTimer | null = null;
   private welcomeTimer: PlatformTimer | null = null;
@@ -69,20 +72,20 @@ export abstract class BattleSocket extends TransportCallbacks {
     this.bandwidth = new BandwidthMeter(platform.now());
   }
 
-  /** Forgets what belonged to the session before. */
+  /** Clears the data of the previous session. */
   protected abstract startAnew(): void;
   protected abstract encodeHello(isReconnect: boolean): Uint8Array<ArrayBuffer>;
-  /** Reads one message; the welcome settles the handshake. */
+  /** Handles one message; a welcome completes the connection attempt. */
   protected abstract handleMessage(bytes: Uint8Array, settle: Settle): void;
 
   // ---------------------------------------------------------------- connecting
 
-  /** Fulfilled by the welcome. A session that runs already ends first. */
+  /** Resolves when the welcome is received. Ends a session that is already running. */
   async connect(options: Partial<WsConnectOptions> = {}): Promise<void> {
     this.cancelHandshake?.(CANCELLED);
     const epoch = ++this.connectionEpoch;
     this.manualClosed = false;
-    // A timer or socket of the session before would tear this one down.
+    // Otherwise a timer or socket of the previous session would close the new one.
     this.disarmReconnect();
     this.dropSocket(4009, 'manual_reconnect');
     if (!options.reconnect) this.startAnew();
@@ -104,7 +107,7 @@ export abstract class BattleSocket extends TransportCallbacks {
     await this.openSocket(options.wsUrl, !!options.reconnect);
   }
 
-  /** Nothing when the refresh fails or hangs: then the old token must do. */
+  /** Undefined if the refresh fails or takes too long; the old token is then used. */
   private waitForToken(
     refresh: () => Promise<string | null | undefined>,
   ): Promise<string | null | undefined> {
@@ -176,7 +179,7 @@ export abstract class BattleSocket extends TransportCallbacks {
       if (reason) this.noticeCallback?.(reason, reason);
     }
     settle('战斗服连接已断开');
-    // The notice may have begun another session.
+    // The callback may have started another session.
     if (epoch === this.connectionEpoch) this.giveUpAttempt(true);
   }
 
@@ -196,14 +199,14 @@ export abstract class BattleSocket extends TransportCallbacks {
     this.setState('closed');
   }
 
-  /** Forgets the socket before it closes, so that its own close event means nothing any more. */
+  /** Clears the reference first, so that the socket's close event is ignored. */
   private dropSocket(code: number, reason: string): void {
     const { ws } = this;
     this.forgetSocket();
     try {
       ws?.close(code, reason);
     } catch {
-      // It is gone either way.
+      // The socket is unusable in any case.
     }
   }
 
@@ -242,7 +245,7 @@ export abstract class BattleSocket extends TransportCallbacks {
     this.reconnect();
   }
 
-  /** A failure has armed the next attempt already. */
+  /** A failed attempt has already scheduled the next one. */
   private reconnect(): void {
     this.connect({ ...this.lastConnectOpts, reconnect: true }).catch(() => {});
   }
@@ -252,7 +255,9 @@ export abstract class BattleSocket extends TransportCallbacks {
     this.reconnectTimer = null;
   }
 
-  /** Ends a connection that has been silent for too long; a healthy one answers a ping every second. */
+  /**
+   * Closes a connection that has been silent for too long; a working one replies to a ping every second.
+   */
   checkStale(nowMs: number): void {
     if (this.manualClosed || !this.hasWelcomed || this.state !== 'connected') return;
     if (this.lastInboundMs < 0 || nowMs - this.lastInboundMs < STALE_AFTER_MS) return;
@@ -284,7 +289,10 @@ export abstract class BattleSocket extends TransportCallbacks {
     this.handleMessage(bytes, settle);
   }
 
-  /** The only way to the socket. What cannot be sent now is dropped; only the hello goes out unwelcomed. */
+  /**
+   * All data is sent through this function. Data that cannot be sent now is dropped; only the first message
+   * may be sent before the welcome.
+   */
   sendRaw(bytes: Uint8Array<ArrayBuffer>, force = false): void {
     if (this.ws?.readyState !== SOCKET_OPEN || !(this.hasWelcomed || force)) return;
     this.ws.send(bytes);

@@ -5,35 +5,38 @@ import type { PlayedMatch } from '#shared/account-api/device-matches';
 import type { CmdAck } from '#shared/wire/command-record';
 
 /**
- * The one contract through which the battle client drives every source of a match: the game server's
- * socket, a local match host, a replay. A transport keeps one callback per kind; a new one replaces the
- * old. The welcome comes before the first frame of a session, and a full frame follows every welcome and
- * every timeline reset. Optional members may be missing; callers then skip the call.
+ * The interface between the battle client and any source of a match: the game server's socket, a local
+ * match host or a replay. Each callback can be set once; a new one replaces the old. The welcome comes
+ * before the first frame, and a full frame follows every welcome and timeline reset. Optional members may
+ * be missing.
  */
 export interface BattleTransport {
-  /** May change while connected: read it on every use. */
+  /** May change while connected, so do not store it. */
   readonly mode: TransportMode;
 
-  /** Settles when the source has welcomed the client, or failed. */
+  /** Resolves when the source has sent its welcome; rejects if it fails. */
   connect(options?: object): Promise<void>;
-  /** No callback follows but a last state "closed". */
+  /** Afterwards, only a final state "closed" is reported. */
   disconnect(): void;
-  /** Called every display frame; in-page hosts and replays advance here and deliver frames from inside. */
+  /**
+   * Called in every display frame. Hosts in the page and replays advance here and deliver frames during the
+   * call.
+   */
   step?(dtSec: number): void;
 
-  /** Bytes of one encoded `CommandBatch`. */
+  /** The bytes of an encoded `CommandBatch`. */
   sendCmdBatch(bytes: Uint8Array): void;
   sendLoadProgress(percent: number): void;
-  /** Every event up to this sequence number has arrived. */
+  /** Confirms all events up to this number. */
   sendAck(eventSeq: number): void;
-  /** Answered by `onPong` with the same time; local hosts may answer inside the call. */
+  /** Answered by `onPong` with the same time; local hosts may do so during the call. */
   sendPing(clientTimeMs: number): void;
   sendVote(voteKind: number): void;
   /** Channel 1 = all, anything else = team. */
   sendChat?(channel: number, text: string): void;
   sendMinionDoctrine?(action: DoctrineCommand): void;
   setCombatDebugSubscription?(subscription: CombatDebugSubscription): void;
-  /** Asks for a full frame after a lost baseline. */
+  /** Requests a full frame after the baseline was lost. */
   sendResync?(): void;
 
   setFogViewMode?(view: FogViewMode): void;
@@ -60,17 +63,17 @@ export interface BattleTransport {
   onCombatDebug?(callback: (payload: CombatDebugPayload) => void): void;
   onMinionDoctrineState?(callback: DoctrineStateCallback): void;
   onTrainingSpells?(callback: (spells: [string, string]) => void): void;
-  /** The fog bitmap to show in place of the frames' own, or null for no fog. */
+  /** The fog to display instead of that in the frames, or null for none. */
   onFogOverride?(callback: (fogGrid: Uint8Array | null) => void): void;
 }
 
 export type TransportMode = 'online' | 'offline_core' | 'replay';
 export type ConnectionState = 'closed' | 'connecting' | 'connected' | 'reconnecting';
 export type FogViewMode = 'all' | PlayTeam;
-/** Watch a match from its beginning, or at the live edge of its delayed broadcast. */
+/** Whether to watch a match from its beginning, or at the current position of its delayed broadcast. */
 export type SpectateStart = 'start' | 'live';
 
-/** Only replays give each frame its recorded time. */
+/** The recorded time is only given by replays. */
 export type FrameCallback = (snapshot: Uint8Array, events: Uint8Array | null, timeMs?: number) => void;
 export type DoctrineStateCallback = (state: DoctrineTeamSnapshot, notice?: DoctrineNotice) => void;
 
@@ -82,7 +85,7 @@ export interface WelcomeMessage {
   phase: string;
   /** Milliseconds. */
   serverTime: number;
-  /** Named by every command batch of the session. */
+  /** Must be included in all command batches of the session. */
   sessionEpoch: number;
   matchMeta?: MatchMeta;
 }
@@ -110,15 +113,15 @@ export interface MatchPlayerInfo {
 
 export interface MatchOverInfo {
   winner: PlayTeam | null;
-  /** The match does not count. */
+  /** Whether the match does not count. */
   invalid: boolean;
   /** Such as "surrender", "nexus_destroyed" or "replay_end". */
   reason: string;
   durationSec: number;
   mvpPlayerId: string | null;
-  /** Told by a match on the device; an online match has its detail. */
+  /** Only from matches on the device; online matches have their own detail page. */
   scores?: HeroScore[];
-  /** Of a match on the device that a player fought: an account is paid once the server has played it again. */
+  /** For a match played on the device: the server replays it before it pays the rewards. */
   played?: PlayedMatch;
 }
 
@@ -129,9 +132,9 @@ export interface HeroScore {
   deaths: number;
   assists: number;
   cs: number;
-  /** All that was earned. */
+  /** Total gold earned. */
   gold: number;
-  /** The six slots; an empty one is "". */
+  /** Six slots; empty ones are "". */
   items: string[];
   heroDamage: number;
   damageTaken: number;
@@ -152,17 +155,17 @@ export interface TransportStats {
   rttMs: number;
   downBytesPerSec: number;
   upBytesPerSec: number;
-  /** What the last tick of a local host took. */
+  /** Duration of a local host's last tick. */
   tickMs: number;
 }
 
-/** Seconds until the objectives are next up, each absent while unknown. */
+/** Seconds until each objective spawns; absent if unknown. */
 export interface ObjectiveRespawnTimes {
   dragonSec?: number;
   baronSec?: number;
 }
 
-/** What the combat analysis panel asks of a match host. */
+/** A request of the combat analysis panel to a match host. */
 export interface CombatDebugSubscription {
   enabled?: boolean;
   paused?: boolean;

@@ -1,23 +1,25 @@
-/** When a lost battle connection is tried again, and when not. */
+/** When to reconnect a lost battle connection. */
 
 const FIRST_DELAY_MS = 500;
 const LONGEST_DELAY_MS = 5000;
 const GROWTH = 1.75;
-/** A connection that only fell silent is worth a quick try. */
+/** Delay if the connection was only silent. */
 const FAST_DELAY_MS = 350;
 
-/** Failed attempts before the transport rests until the network or the page comes back. */
+/**
+ * Number of failed attempts after which the transport waits until the network or page becomes active again.
+ */
 export const MAX_RECONNECT_ATTEMPTS = 35;
-/** A wake-up counts as at most so many failed attempts. */
+/** After becoming active again, at most this many failed attempts are counted. */
 export const ATTEMPTS_AFTER_WAKE_UP = 2;
 
-/** Growing delays, each spread a little so that a server's clients do not return all at once. */
+/** Increasing delays with a random part, so that not all clients return at the same time. */
 export function reconnectDelayMs(attempts: number, fast: boolean): number {
   const grown = Math.min(LONGEST_DELAY_MS, FIRST_DELAY_MS * GROWTH ** Math.min(5, attempts));
   return Math.round((fast ? FAST_DELAY_MS : grown) * (0.85 + 0.3 * Math.random()));
 }
 
-/** The server ends a session for good with these close codes. */
+/** Close codes with which the server ends a session permanently. */
 export function isFinalCloseCode(code: number | undefined): boolean {
   return code === 4018 || code === 4019;
 }

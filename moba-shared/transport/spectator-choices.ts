@@ -1,7 +1,7 @@
 import type { SpectateResume } from '#shared/transport/battle-messages';
 import type { FogViewMode, SpectateStart } from '#shared/transport/battle-transport';
 
-/** What a spectator chose and saw last, so that a new connection can resume there. */
+/** A spectator's settings and position, used to continue after a reconnect. */
 export class SpectatorChoices {
   desiredFogView: FogViewMode | undefined;
   desiredPaused: boolean | undefined;
@@ -9,14 +9,14 @@ export class SpectatorChoices {
   /** Server tick of the last frame. */
   lastSpectateTick: number | undefined;
 
-  /** A new session starts from its beginning; the fog view stays chosen. */
+  /** A new session starts from the beginning, but keeps the selected view. */
   forgetPlace(): void {
     this.lastSpectateTick = undefined;
     this.desiredPaused = undefined;
     this.desiredPlaybackRate = undefined;
   }
 
-  /** Members without a value do not reach the message's text. */
+  /** Undefined fields are omitted from the JSON text. */
   resume(): SpectateResume {
     return {
       tick: this.lastSpectateTick,
@@ -26,8 +26,8 @@ export class SpectatorChoices {
   }
 
   /**
-   * The server tells where the delayed broadcast stands. Returns the kind of start when the notice names one; a
-   * notice that cannot be read changes nothing.
+   * Reads the server's message about the position of the delayed broadcast. Returns the kind of start if
+   * included; unreadable messages are ignored.
    */
   noteDelay(detail: string | undefined): SpectateStart | undefined {
     let delay: { mode?: unknown; paused?: unknown; playbackRate?: unknown } | null;
@@ -46,7 +46,7 @@ export function clampPlaybackRate(rate: number): number {
   return Math.min(8, Math.max(0.25, Number(rate) || 1));
 }
 
-/** Spectators steer the server's broadcast with these lines of team chat. */
+/** Spectators control the server's broadcast by sending these texts as team chat. */
 export const SpectatorCommand = {
   vision: (view: FogViewMode) => `/vision ${view}`,
   start: (mode: SpectateStart) => `/spectate ${mode}`,

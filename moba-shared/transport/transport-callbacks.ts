@@ -6,7 +6,7 @@ import type {
 } from '#shared/transport/battle-transport';
 import type { CmdAck } from '#shared/wire/command-record';
 
-/** The callbacks that every source of a match serves: one of each kind, a new one replaces the old. */
+/** Stores the callbacks of a match source, one of each kind; a new one replaces the old. */
 export abstract class TransportCallbacks {
   protected welcomeCallback?: (welcome: WelcomeMessage) => void;
   protected frameCallback?: FrameCallback;

@@ -1,4 +1,4 @@
-/** Moments at which a broken connection is worth another try at once. */
+/** Reports when the network or page becomes active again, so that a reconnect is tried immediately. */
 export interface WakeSource {
   /** Returns a function that removes both listeners. */
   subscribe(onNetworkBack: () => void, onPageVisible: () => void): () => void;
@@ -9,7 +9,9 @@ interface EventScope {
   removeEventListener?(type: string, listener: () => void): void;
 }
 
-/** The page's own events; silent in scopes that have none, such as the native shells' script engine. */
+/**
+ * The page's own events; does nothing where there are none, for example in the native apps' script engine.
+ */
 export const pageWakeSource: WakeSource = {
   subscribe(onNetworkBack, onPageVisible) {
     const scope = globalThis as EventScope & { document?: EventScope & { visibilityState?: string } };

@@ -29,8 +29,9 @@ const CHAT_MAX_UNITS = 200;
 const LONG_AGO_MS = -1000;
 
 /**
- * The game server's socket for an online match or live spectating. It survives network loss by reconnecting
- * with growing delays and stops for good on game over, on `disconnect` and on the server's final errors.
+ * The connection to the game server for playing and watching online matches. Reconnects after network
+ * failures with increasing delays. Stops permanently after the end of the match, on `disconnect` and after
+ * final errors of the server.
  */
 export class WsBattleTransport extends BattleSocket implements BattleTransport {
   readonly mode = 'online';
@@ -43,7 +44,7 @@ export class WsBattleTransport extends BattleSocket implements BattleTransport {
   private doctrineCallback?: DoctrineStateCallback;
   private combatDebugCallback?: (payload: CombatDebugPayload) => void;
 
-  // ---------------------------------------------------------------- introduction
+  // ---------------------------------------------------------------- first message
 
   protected override startAnew(): void {
     this.spectator.forgetPlace();
@@ -56,7 +57,7 @@ export class WsBattleTransport extends BattleSocket implements BattleTransport {
     const fogView = spectator.desiredFogView ?? lastConnectOpts.initialFogView;
     spectator.desiredFogView = fogView;
     lastConnectOpts.initialFogView = fogView;
-    // In this order; members that do not apply are left out.
+    // The order of the fields is fixed; those that do not apply are omitted.
     const hello: HelloMessage = { version: HELLO_VERSION, token, matchId };
     if (spectate) {
       hello.spectate = true;
@@ -74,7 +75,7 @@ export class WsBattleTransport extends BattleSocket implements BattleTransport {
     try {
       this.dispatch(decodeServerMessage(bytes), settle);
     } catch (error) {
-      // The client decodes frames inside its callback. Any other failure drops the message only.
+      // Frames are decoded by the client during the callback. All other errors only drop the message.
       if (error instanceof SnapshotBaselineMismatchError) this.sendResync();
     }
   }
@@ -159,7 +160,7 @@ export class WsBattleTransport extends BattleSocket implements BattleTransport {
     this.send({ t: 'cmd', batch: bytes });
   }
 
-  /** The reported value never falls. */
+  /** Reported values never decrease. */
   sendLoadProgress(percent: number): void {
     if (this.lastConnectOpts.spectate) return;
     const progress = Math.min(100, Math.max(0, Math.round(percent) || 0));
@@ -219,7 +220,7 @@ export class WsBattleTransport extends BattleSocket implements BattleTransport {
     this.sendSpectatorCommand(SpectatorCommand.pause(paused));
   }
 
-  /** Only a broadcast stands still. */
+  /** Only a broadcast can be paused. */
   isPaused(): boolean {
     return this.lastConnectOpts.spectate === true && this.spectator.desiredPaused === true;
   }
@@ -238,9 +239,9 @@ export class WsBattleTransport extends BattleSocket implements BattleTransport {
     if (this.lastConnectOpts.spectate) this.send({ t: 'chat', channel: ChatChannel.Team, text });
   }
 
-  // ---------------------------------------------------------------- figures and callbacks
+  // ---------------------------------------------------------------- statistics and callbacks
 
-  /** The battle client measures the round trip. */
+  /** The round-trip time is measured by the battle client. */
   getStats(): TransportStats {
     const { downBytesPerSec, upBytesPerSec } = this.bandwidth;
     return { mode: this.mode, rttMs: 0, downBytesPerSec, upBytesPerSec, tickMs: 0 };

@@ -1,4 +1,4 @@
-/** What the aim of a skill looks like on the ground. */
+/** The shape that shows the area of a skill before it is cast. */
 export interface IndicatorSpec {
   kind: 'rangeRing' | 'target' | 'circle' | 'cone' | 'vector' | 'line' | 'rect' | 'global';
   originX: number;
@@ -11,7 +11,7 @@ export interface IndicatorSpec {
   coneAngleRad?: number;
   targetX?: number;
   targetY?: number;
-  /** The point keeps its place beside the hero as that walks. */
+  /** Whether the point moves together with the hero. */
   followsHero?: boolean;
   targetEntityId?: number;
   vectorEndX?: number;

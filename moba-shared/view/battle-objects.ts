@@ -1,13 +1,13 @@
 import type { Team, Vec2 } from '#core/model/basics';
 import type { ConnectionState } from '#shared/transport/battle-transport';
 
-/** Things of a battle that are not units, as the battle client presents them. */
+/** Objects of a battle that are not units, as displayed by the client. */
 
 export interface ClientProjectile {
   id: number;
   ownerId: number;
   ownerSubType: number;
-  /** Absent for a skill shot. */
+  /** Absent if the missile has no target unit. */
   targetId?: number;
   team: Team;
   vfxKey: string;
@@ -68,7 +68,7 @@ export interface NetworkQuality {
   packetLossPct: number;
   interpDelayMs: number;
   reconnectAttempt: number;
-  /** A bot plays the local hero while its player is away. */
+  /** Whether a bot controls the local hero while its player is absent. */
   aiTakeoverActive: boolean;
   degraded: boolean;
 }

@@ -1,6 +1,6 @@
 import type { BuffIconCategory } from '#core/content/catalogs/status-icons';
 
-/** A status as the HUD and the unit overlay show it: its catalog entry and what is left of it. */
+/** A status as displayed in the HUD: its catalog entry and remaining time. */
 export interface HudBuffEntry {
   iconId: number;
   key: string;
@@ -10,35 +10,37 @@ export interface HudBuffEntry {
   descZh?: string;
   descEn?: string;
   isDebuff: boolean;
-  /** Shown over the unit. */
+  /** Whether it is shown above the unit. */
   isMark?: boolean;
   category: BuffIconCategory;
   color: string;
   maxDurationSec?: number;
-  /** 0 for states without an end. */
+  /** 0 for states that do not expire. */
   remainingSec: number;
   stacks: number;
 }
 
-/** Counter on an item slot. Tear and quest values are out of 360 and 500, energize out of 100. */
+/**
+ * The counter shown on an item slot. Maximum values are 360 for mana, 500 for quests and 100 for charge.
+ */
 export interface ItemSlotBadge {
   kind: 'stacks' | 'tear' | 'energize' | 'quest';
   value: number;
 }
 
-/** What a hero's status list tells; members are absent unless the list has such an entry. */
+/** The information in a hero's status list; fields are absent if there is no such entry. */
 export interface HudBuffData {
-  /** The strongest crowd control on the hero, in seconds. */
+  /** Remaining seconds of the strongest crowd control. */
   ccDurationSec?: number;
   ccMaxDurationSec?: number;
-  /** The hero's cannon form is on. */
+  /** Whether the hero is in its cannon form. */
   isDapengCannon: boolean;
   /** Progress within the level, 0 to 1. */
   xpRatio?: number;
   hudBuffs: HudBuffEntry[];
-  /** Those of `hudBuffs` that are marks. */
+  /** The entries of `hudBuffs` that are marks. */
   marks: HudBuffEntry[];
-  /** Recast windows of Q, W, E, R; 0 without one. */
+  /** Seconds left to cast Q, W, E, R a second time; 0 if not possible. */
   recastRemainSec?: number[];
   recastMaxSec?: number[];
   spellRecastRemainSec?: number[];

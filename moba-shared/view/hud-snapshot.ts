@@ -15,16 +15,16 @@ import type {
 } from '#shared/view/spectate-records';
 
 /**
- * Everything that a head-up display, the commentary and the recorders read of a running battle. A new
- * record replaces the old one several times a second; readers never write. Ids of list entries only
- * grow, so that readers can tell new ones. Adventure views leave the optional members out.
+ * All data of a running battle used by the HUD, the commentary and recorders. It is replaced several times
+ * a second and must not be modified. Ids of list entries are increasing, so that new ones can be
+ * recognised. Optional fields are omitted in the adventure modes.
  */
 export interface HudSnapshot {
   /** Last server tick. */
   tick: number;
   matchTimeSec: number;
   modeId: string;
-  /** Anything but an online match. */
+  /** True for everything except online matches. */
   isLocalSession: boolean;
   royaleZone?: RoyaleZoneView;
   scannerZones?: ScannerZoneView[];
@@ -32,18 +32,21 @@ export interface HudSnapshot {
   /** 0 when spectating. */
   localHeroId: number;
   cameraMode: CameraMode;
-  /** The heroes' arrival fills the picture: nothing should lie over it. */
+  /** Whether the opening scene is playing, which nothing should cover. */
   isOpeningScene?: boolean;
   fogViewMode: FogViewMode;
 
   blueKills: number;
   redKills: number;
-  /** Towers that the side has destroyed, dragons that it has taken. */
+  /** Turrets destroyed and dragons killed by the team. */
   blueTowers: number;
   redTowers: number;
   blueDragons: number;
   redDragons: number;
-  /** Seconds until the objective is next up, 0 when it is; absent while unknown, endless where the map has no such pit. */
+  /**
+   * Seconds until the objective spawns, 0 if it is alive; absent if unknown, infinite if the map has no
+   * such pit.
+   */
   dragonRespawnSec?: number;
   baronRespawnSec?: number;
 
@@ -53,19 +56,19 @@ export interface HudSnapshot {
 
   self: SelfHeroHudDetail | null;
   units: InterpolatedUnit[];
-  /** Every hero of the match, remembered ones included. */
+  /** All heroes of the match, including those currently not visible. */
   rosterHeroes?: InterpolatedUnit[];
-  /** Entries of the last seconds. */
+  /** Recent entries. */
   killFeed: KillFeedEntry[];
   recommendedItems: RecommendedPurchase[];
   lockedTargetId: number | null;
   selectedTargetId?: number | null;
   mobileLayout?: HudLayoutProfile;
   winner: PlayTeam | null;
-  /** Only while the local hero is dead; largest total first. */
+  /** Only while the local hero is dead; sorted by damage. */
   deathRecap?: DeathRecapEntry[];
 
-  /** These come only with the free spectator camera. */
+  /** Only available for the free spectator camera. */
   spectatorDirector?: DirectorSnapshot;
   spectateAnalytics?: SpectateAnalytics;
   recentSkillCasts?: RecentSkillCast[];
@@ -79,7 +82,7 @@ export interface HudSnapshot {
 
 export type CameraMode = 'pc' | 'mobile' | 'free';
 
-/** The shrinking ring. */
+/** The shrinking ring as displayed. */
 export interface RoyaleZoneView {
   centerX: number;
   centerY: number;
@@ -101,7 +104,7 @@ export interface ScannerZoneView {
 export interface KillFeedEntry {
   id: number;
   timeSec: number;
-  /** Absent counts as "kill"; the herald and the elder dragon arrive as "dragon". */
+  /** "kill" by default; herald and elder dragon use "dragon". */
   kind?: 'kill' | 'tower' | 'dragon' | 'baron';
   killerEntityId?: number;
   victimEntityId?: number;
@@ -113,16 +116,16 @@ export interface KillFeedEntry {
   victimTeam: Team;
   /** 0 for objectives. */
   multiKill: number;
-  /** The line shown for objectives. */
+  /** The text for objectives. */
   label?: string;
   isFirstBlood?: boolean;
   isShutdown?: boolean;
   isAce?: boolean;
-  /** The killer is on the longest kind of streak. */
+  /** Whether the killer has the longest kind of kill streak. */
   isLegendary?: boolean;
-  /** No hero got the kill or an assist. */
+  /** Whether no hero got the kill or an assist. */
   isExecuted?: boolean;
-  /** False when the kill did not count for the score. */
+  /** False if the kill does not count for the score. */
   scored?: boolean;
   isSteal?: boolean;
   isSmiteSteal?: boolean;
@@ -132,17 +135,17 @@ export interface KillFeedEntry {
   positionKnown?: boolean;
   coreX?: number;
   coreY?: number;
-  /** 0 to 3 when a skill killed and the viewer may know it. */
+  /** The skill that killed, 0 to 3, if known to the viewer. */
   lethalSkillSlot?: number;
   eventId?: string;
 }
 
 export interface RecommendedPurchase {
   itemId: string;
-  /** Wire item index, as a Buy order carries it. */
+  /** Item number in the network format, as used in Buy orders. */
   itemNumId: number;
   name: string;
-  /** Without the components that the hero owns. */
+  /** Price without the components the hero already owns. */
   cost: number;
   affordable: boolean;
   owned: boolean;
@@ -161,7 +164,7 @@ export interface DeathRecapEntry {
 
 export interface ShopFeedback {
   id: number;
-  /** Platform clock. */
+  /** Time on the platform's clock. */
   timestampMs: number;
   kind: 'error' | 'buy' | 'upgrade' | 'sell' | 'undo' | 'swap' | 'trinket' | 'enchant' | 'consume';
   ok: boolean;
@@ -183,6 +186,6 @@ export interface BattleHudToast {
   messageZh: string;
   messageEn: string;
   durationMs: number;
-  /** Platform clock. */
+  /** Time on the platform's clock. */
   timestampMs: number;
 }

@@ -5,8 +5,8 @@ import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import type { AnimState } from '#shared/wire/wire-enums';
 
 /**
- * One unit as the battle client presents it for one display frame. Positions are map units, angles
- * radians, times seconds. Records are reused between frames: whoever keeps one copies it.
+ * A unit as displayed in one frame. Positions are map units, angles are radians, times are seconds. Records
+ * are reused, so copy them to keep them.
  */
 export interface InterpolatedUnit {
   id: number;
@@ -15,10 +15,10 @@ export interface InterpolatedUnit {
   heroId?: string;
   skinId?: string;
   name: string;
-  /** Variant within the kind: `MinionSubtype`, a hero's second form 1, a training dummy 2 ... */
+  /** Variant of the unit: `MinionSubtype`, 1 for a hero's second form, 2 for a training dummy ... */
   subType: number;
   ownerId: number;
-  /** Index into the monster or summon templates of `template-visuals`. */
+  /** Index in the monster or summon templates of `template-visuals`. */
   templateIdx: number;
 
   x: number;
@@ -30,7 +30,7 @@ export interface InterpolatedUnit {
   radius: number;
 
   alive: boolean;
-  /** False for a unit that is only remembered. */
+  /** False for a unit shown at its last known position. */
   visible: boolean;
   inBush: boolean;
 
@@ -54,14 +54,14 @@ export interface InterpolatedUnit {
   kills: number;
   deaths: number;
   assists: number;
-  /** 0 when alive. */
+  /** 0 while alive. */
   respawnSec: number;
   gold: number;
   cs: number;
-  /** Wire item indexes of six inventory slots and the trinket; 0 = empty. */
+  /** Item numbers in the network format, for six inventory slots and the trinket; 0 = empty. */
   items: number[];
 
-  /** Cast slot + 1 while casting (1 to 4: Q to R), or a channel word. */
+  /** Cast slot + 1 while casting (1 to 4: Q to R), or a code for a channel. */
   castSkillId: number;
   castRemainSec: number;
   castMaxSec: number;
@@ -74,20 +74,20 @@ export interface InterpolatedUnit {
   formId?: string;
   buffs?: HudBuffEntry[];
   marks?: HudBuffEntry[];
-  /** The local hero's, and every hero's when spectating. */
+  /** Available for the local hero, and for all heroes when spectating. */
   heroDetail?: HeroDetail;
-  /** Totals of the match; only in the HUD snapshots of the free spectator camera. */
+  /** Totals for the match; only for the free spectator camera. */
   damageToHeroes?: number;
   damageTaken?: number;
   healingDone?: number;
 
   // Structures.
   turretInvulnerable?: boolean;
-  /** The unit it shoots; 0 for none. */
+  /** The unit it is attacking; 0 for none. */
   turretTargetId?: number;
   turretTier?: TurretTier;
   turretPlates?: number;
-  /** 0 to 3; rises with successive shots at heroes. */
+  /** 0 to 3; increases with consecutive shots at heroes. */
   turretHeat?: number;
 
   // Minions.
@@ -97,7 +97,7 @@ export interface InterpolatedUnit {
   isEpic?: boolean;
   isLarge?: boolean;
   monsterLeashRadius?: number;
-  /** Percent. */
+  /** In percent. */
   monsterPatience?: number;
   monsterEngaged?: boolean;
   monsterAggroTargetId?: number;
@@ -112,5 +112,5 @@ export interface InterpolatedUnit {
 export type ViewShieldType = 'none' | 'universal' | 'physical' | 'magic';
 export type ViewChannelKind = 'recall' | 'teleport' | 'ability' | 'herald';
 
-/** What snapshots tell of a hero's skills and stats. */
+/** The details about a hero's skills and stats contained in snapshots. */
 export type HeroDetail = SelfHeroHudDetail & { spells?: string[] };

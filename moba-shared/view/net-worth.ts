@@ -2,7 +2,7 @@ import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { INVENTORY_SLOT_COUNT, type ItemDefinition } from '#core/model/items';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
-/** Gold in the purse, where the viewer may know it, and the price of all that the hero carries. */
+/** Gold (if known to the viewer) plus the value of all items the hero carries. */
 export function netWorthOf({ gold, items }: Pick<InterpolatedUnit, 'gold' | 'items'>): number {
   return bagOf(items).reduce((sum, { cost }) => sum + cost, Math.round(gold));
 }

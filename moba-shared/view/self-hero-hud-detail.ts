@@ -2,7 +2,7 @@ import type { PlayTeam } from '#core/model/basics';
 import type { HudBuffEntry, ItemSlotBadge } from '#shared/view/hud-buffs';
 import type { ViewChannelKind, ViewShieldType } from '#shared/view/interpolated-unit';
 
-/** What the HUD shows of the local hero. Adventure views fill the members that are not optional. */
+/** Data about the local hero shown in the HUD. The adventure modes only provide the required fields. */
 export interface SelfHeroHudDetail {
   entityId: number;
   heroId: string;
@@ -29,7 +29,7 @@ export interface SelfHeroHudDetail {
   skillMaxCooldownsSec: number[];
   skillCosts: number[];
   skillRanges: number[];
-  /** Recast windows of Q, W, E, R and of the two summoner spells. */
+  /** Seconds left to use Q, W, E, R and both summoner spells a second time. */
   recastRemainSec?: number[];
   recastMaxSec?: number[];
   spellRecastRemainSec?: number[];
@@ -46,7 +46,7 @@ export interface SelfHeroHudDetail {
   attackRange: number;
   rangeType: 'melee' | 'ranged';
 
-  /** Wire item indexes: six inventory slots, then the trinket. */
+  /** Item numbers in the network format: six inventory slots, then the trinket. */
   items: number[];
   itemSlotBadges?: (ItemSlotBadge | null)[];
   itemSlotEnchants?: (string | null)[];

@@ -1,6 +1,6 @@
 import type { PlayTeam, Team } from '#core/model/basics';
 
-/** What spectators, commentary and highlight tools read of a running match. Times are match seconds. */
+/** Data about a running match for spectators, commentary and highlights. Times are match seconds. */
 export interface SpectateAnalytics {
   blueTotalGold: number;
   redTotalGold: number;
@@ -10,7 +10,7 @@ export interface SpectateAnalytics {
   /** 0 none, 1 blue, 2 red. */
   dragonSoulTeam: number;
   baronTeam: number;
-  /** Oldest first, ending with the current totals. */
+  /** Oldest first; the last entry contains the current totals. */
   goldTimeline: GoldTimelinePoint[];
   baronPowerplay: BaronPowerplay | null;
   teamfight: TeamfightSummary | null;
@@ -20,7 +20,7 @@ export interface GoldTimelinePoint {
   timeSec: number;
   blueGold: number;
   redGold: number;
-  /** Blue minus red. */
+  /** Blue team's minus red team's. */
   diff: number;
 }
 
@@ -28,7 +28,7 @@ export interface BaronPowerplay {
   team: PlayTeam;
   startTimeSec: number;
   remainSec: number;
-  /** What the holder's lead has grown by since it took the baron. */
+  /** How much the team's lead has grown since it killed the baron. */
   goldDiffDelta: number;
 }
 
@@ -41,7 +41,7 @@ export interface TeamfightSummary {
   blueDamage: number;
   redDamage: number;
   goldSwing: number;
-  /** Most damage first. */
+  /** Sorted by damage. */
   heroes: TeamfightHeroRow[];
 }
 
@@ -62,13 +62,13 @@ export interface RecentSkillCast {
   heroId: string;
   heroName?: string;
   team?: Team;
-  /** 0 to 3: the skills. */
+  /** The skill, 0 to 3. */
   slot: number;
-  /** Of a summoner spell. */
+  /** Only for summoner spells. */
   spellId?: string;
   coreX?: number;
   coreY?: number;
-  /** Where a teleport leads, when known. */
+  /** Destination of a teleport, if known. */
   destX?: number;
   destY?: number;
 }
@@ -95,7 +95,7 @@ export interface HighlightMoment {
   matchId?: string;
   kind: HighlightKind;
   timeSec: number;
-  /** The stretch worth replaying. */
+  /** Start of the part worth replaying. */
   startSec: number;
   endSec: number;
   focusCoreX: number;
@@ -149,7 +149,7 @@ export const DIRECTOR_STYLES = ['auto', 'cinematic', 'tactical', 'pov'] as const
 export type DirectorStyle = (typeof DIRECTOR_STYLES)[number];
 export type HeatLevel = 'calm' | 'skirmish' | 'teamfight' | 'objective';
 
-/** State of the spectator camera's director. */
+/** State of the automatic spectator camera. */
 export interface DirectorSnapshot {
   enabled: boolean;
   style: DirectorStyle;

@@ -7,7 +7,7 @@ const STREAKS: readonly Words[] = [
   ['五杀高光', 'Pentakill!'],
 ];
 
-/** What a broadcast calls a kill; nothing for a plain one. */
+/** The announcement for a special kill; undefined for a normal one. */
 export function streakWords(kill: { multiKill: number; isFirstBlood?: boolean }): Words | undefined {
   if (kill.multiKill >= 2) return STREAKS[Math.min(5, kill.multiKill) - 2];
   return kill.isFirstBlood ? ['一血爆发', 'First Blood'] : undefined;

@@ -4,7 +4,7 @@ import type { Locale } from '#shared/text/locale';
 
 interface HeroVoice {
   heroId: string;
-  /** For speech synthesis; 1 is its normal pitch and speed. */
+  /** Settings for speech synthesis; 1 is the voice's normal pitch and speed. */
   pitch: number;
   rate: number;
   lines: ReadonlyMap<string, { zh: string; en: string }>;
@@ -12,7 +12,7 @@ interface HeroVoice {
 
 type Texts = Record<'pick' | 'ult' | 'kill' | 'death', readonly [zh: string, en: string]>;
 
-/** What stands in for a line that a hero lacks. */
+/** Lines used instead of those a hero does not have. */
 export const VOICE_LINE_FALLBACKS: ReadonlyMap<string, string> = new Map([
   ['move2', 'move1'],
   ['victory', 'kill'],
@@ -107,7 +107,7 @@ export const HERO_VOICE_LINES: ReadonlyMap<string, HeroVoice> = new Map(
   ].map((row) => [row.heroId, row]),
 );
 
-/** Nothing for a line that exists only as a file. */
+/** Undefined for lines that only exist as an audio file. */
 export function spokenHeroLine(
   heroId: string,
   line: string,

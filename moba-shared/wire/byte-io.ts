@@ -1,15 +1,15 @@
 import { decodeUtf8, utf8Length, writeUtf8 } from '#shared/wire/utf8';
 
 /**
- * Writes the primitives of the wire format, all little-endian, into a buffer that grows as needed. Every
- * write returns the writer.
+ * Writes the basic types of the network format, all little-endian, into a buffer that grows as needed.
+ * Every method returns the writer.
  */
 export class WireWriter {
   buf: Uint8Array<ArrayBuffer>;
   /** Bytes written so far. */
   pos = 0;
 
-  /** An estimate of the message size spares the writer from growing. */
+  /** A good estimate of the message size avoids enlarging the buffer. */
   constructor(capacity = 1024) {
     this.buf = new Uint8Array(Math.max(16, capacity));
   }
@@ -18,7 +18,7 @@ export class WireWriter {
     return this.pos;
   }
 
-  /** Makes room for that many more bytes. */
+  /** Ensures space for this many more bytes. */
   ensure(count: number): void {
     if (this.pos + count > this.buf.length) this.grow(count);
   }
@@ -54,7 +54,7 @@ export class WireWriter {
     return this;
   }
 
-  /** An unsigned integer, 7 bits to a byte, least significant first. Fractions are cut off. */
+  /** An unsigned integer, 7 bits per byte, least significant first. Fractions are truncated. */
   varint(value: number): this {
     if (!(value >= 0 && value < Infinity)) throw new RangeError(`varint 需要非负整数，收到 ${value}`);
     if (this.pos + 5 > this.buf.length) this.grow(5);
@@ -82,7 +82,7 @@ export class WireWriter {
     return this.varint(whole >= 0 ? whole * 2 : whole * -2 - 1);
   }
 
-  /** UTF-8 behind its byte count. */
+  /** UTF-8 text preceded by its length in bytes. */
   str(text: string): this {
     const length = utf8Length(text);
     this.varint(length).ensure(length);
@@ -97,7 +97,7 @@ export class WireWriter {
     return this;
   }
 
-  /** A copy of what was written. */
+  /** A copy of the written bytes. */
   bytes(): Uint8Array<ArrayBuffer> {
     return this.buf.slice(0, this.pos);
   }
@@ -112,8 +112,8 @@ export class WireWriter {
 }
 
 /**
- * Reads what `WireWriter` writes from bytes that it borrows. Running out of input is a range error; the
- * reader is of no use after one.
+ * Reads the format of `WireWriter`. Throws a range error at the end of the input; the reader cannot be used
+ * afterwards.
  */
 export class WireReader {
   /** Offset of the next byte. */
@@ -136,12 +136,12 @@ export class WireReader {
     return this.pos >= this.view.length;
   }
 
-  /** Fails unless that many bytes remain. */
+  /** Throws unless this many bytes remain. */
   need(count: number): void {
     if (this.pos + count > this.view.length) this.failShort(count);
   }
 
-  /** The next bytes as a view into the input; whoever keeps it copies it. */
+  /** Returns the next bytes without copying; copy them to keep them. */
   take(count: number): Uint8Array {
     this.need(count);
     const start = this.pos;
@@ -186,21 +186,21 @@ export class WireReader {
     return value % 2 === 0 ? value / 2 : (value + 1) / -2;
   }
 
-  /** A varint that must be a whole number without doubt, so that it can be written again. */
+  /** A varint that must be a safe integer, so that it can be encoded again without loss. */
   amount(field: string): number {
     const value = this.varint();
     if (value > Number.MAX_SAFE_INTEGER) throw new RangeError(`字段 ${field} 越界：${value}`);
     return value;
   }
 
-  /** The same with a sign. */
+  /** The same for signed integers. */
   signedAmount(field: string): number {
     const value = this.svarint();
     if (Math.abs(value) > Number.MAX_SAFE_INTEGER / 2) throw new RangeError(`字段 ${field} 越界：${value}`);
     return value;
   }
 
-  /** Malformed text gets replacement characters. */
+  /** Invalid UTF-8 is replaced by replacement characters. */
   str(): string {
     return decodeUtf8(this.take(this.varint()));
   }

@@ -8,10 +8,10 @@ import {
   WireCommandType,
 } from '#shared/wire/wire-enums';
 
-/** Room for the largest command, a cast along a vector. */
+/** Size of the largest command, a cast with a vector. */
 export const COMMAND_MAX_BYTES = 14;
 
-/** Writes the batch behind whatever the writer holds already and returns all its bytes. */
+/** Appends the batch to the writer's content and returns all bytes. */
 export function encodeCommandBatch(
   { sessionEpoch, clientTick, commands }: CommandBatch,
   writer = new WireWriter(6 + COMMAND_MAX_BYTES * commands.length),
@@ -21,7 +21,7 @@ export function encodeCommandBatch(
   return writer.bytes();
 }
 
-/** Refuses the whole batch when anything in it is malformed. */
+/** Throws if any part of the batch is malformed. */
 export function decodeCommandBatch(bytes: Uint8Array): CommandBatch {
   const reader = new WireReader(bytes);
   const sessionEpoch = reader.u8();
@@ -100,7 +100,7 @@ function encodeCastTarget(writer: WireWriter, target: WireCastTarget): void {
   }
 }
 
-/** Slots, flags, ids and item indexes pass as read: the world judges them when it applies the command. */
+/** Slots, flags, ids and items are not checked here; the world does that when it executes the command. */
 export function decodeWireCommand(reader: WireReader): WireCommand {
   const type = reader.u8() as WireCommandType;
   const seq = reader.u16();
@@ -173,8 +173,8 @@ function readPos(reader: WireReader): number {
 }
 
 /**
- * The body of an acknowledgement on the battle socket. Its layout is agreed with the game server and
- * stands here alone: u16 sequence number, u8 code, varint extra, which may be missing.
+ * The content of an acknowledgement: u16 sequence number, u8 code, and an optional varint. This layout is
+ * fixed, because the game server uses it as well.
  */
 export function decodeCmdAck(bytes: Uint8Array): CmdAck {
   const reader = new WireReader(bytes);

@@ -3,7 +3,7 @@ import type { CastTargetKind, CmdRejectCode, WireCommandType } from '#shared/wir
 type Kinds = typeof WireCommandType;
 type Targets = typeof CastTargetKind;
 
-/** Aim of a Cast command. Positions in map units, angles in radians. */
+/** The target of a Cast command. Positions are map units, angles are radians. */
 export type WireCastTarget =
   | { kind: Targets['Self'] }
   | { kind: Targets['Unit']; targetId: number }
@@ -11,7 +11,7 @@ export type WireCastTarget =
   | { kind: Targets['Direction']; angle: number }
   | { kind: Targets['Vector']; x1: number; y1: number; x2: number; y2: number };
 
-/** An order as the player gives it; the battle client adds the sequence number. */
+/** An order of the player; the battle client adds the sequence number. */
 export type WireOrder =
   | { type: Kinds['Move']; x: number; y: number; flags: number }
   | { type: Kinds['AttackUnit']; targetId: number; flags: number }
@@ -21,7 +21,7 @@ export type WireOrder =
   | { type: Kinds['Cast']; slot: number; flags: number; target: WireCastTarget }
   | { type: Kinds['LevelUp']; slot: number }
   | { type: Kinds['UseItem']; slot: number }
-  /** `itemId` is the wire item index. */
+  /** `itemId` is the item number in the network format. */
   | { type: Kinds['Buy']; itemId: number }
   | { type: Kinds['Sell']; invSlot: number }
   | { type: Kinds['Undo'] }
@@ -33,20 +33,22 @@ export type WireOrder =
   | { type: Kinds['Surrender']; vote: number }
   | { type: Kinds['Activity'] };
 
-/** An order with the sender's running number, which acknowledgements and frames echo (16 bits). */
+/**
+ * An order with the sender's sequence number (16 bits), which is repeated in acknowledgements and frames.
+ */
 export type WireCommand = WireOrder & { seq: number };
 export type WireCommandOf<Type extends WireCommandType> = Extract<WireCommand, { type: Type }>;
 
 export interface CommandBatch {
-  /** Of the welcome that the sender received last. */
+  /** Taken from the last welcome that the sender received. */
   sessionEpoch: number;
-  /** Last server tick that the sender has seen. */
+  /** The last server tick received by the sender. */
   clientTick: number;
-  /** One to eight. */
+  /** One to eight commands. */
   commands: WireCommand[];
 }
 
-/** Answer to a command. */
+/** Reply to a command. */
 export interface CmdAck {
   seq: number;
   code: CmdRejectCode;

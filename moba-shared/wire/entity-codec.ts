@@ -20,8 +20,8 @@ import { hashSelfDetail, readSelfDetail, writeSelfDetail } from '#shared/wire/se
 import type { AnimState, EntityKind, ShieldType, WireTeam } from '#shared/wire/wire-enums';
 
 /*
- * One entity record: u16 id, a head byte, the identity for entities that are new to the receiver, the
- * field mask, the fields, the self detail. Positions, health and resource of a known entity travel as
+ * Format of one entity: u16 id, a head byte, identity data if the entity is new to the receiver, the field
+ * mask, the fields, and details for its own player. Changes of position, health and resource are sent as
  * small differences.
  */
 
@@ -36,7 +36,7 @@ export interface EntityRecordParts {
   sendSelf: boolean;
 }
 
-/** With a baseline the record holds differences, without one the whole entity. */
+/** With a baseline only differences are written, otherwise the whole entity. */
 export function writeEntityRecord(
   writer: WireWriter,
   entity: WireEntity,
@@ -97,13 +97,13 @@ function writeBuffs(writer: WireWriter, buffs: readonly WireBuff[]): void {
   }
 }
 
-/** The two views of a received entity: as consumers read it, and as the wire carried it. */
+/** Received entities in two forms: as used by the client, and as sent in the network format. */
 export interface EntityStore {
   entities: Map<number, WireEntity>;
   quantized: Map<number, QuantizedEntity>;
 }
 
-/** Reads one record into the store and returns the entity, which later records change in place. */
+/** Reads one record into the store and returns the entity, which later records modify. */
 export function readEntityRecord(reader: WireReader, store: EntityStore): WireEntity {
   const id = reader.u16();
   const head = reader.u8();

@@ -2,9 +2,8 @@ import type { SelfDetail } from '#shared/wire/self-detail';
 import type { AnimState, EntityKind, ShieldType, WireTeam } from '#shared/wire/wire-enums';
 
 /**
- * One unit or battle object of a snapshot frame, as producers give it and as the decoder rebuilds it.
- * Some kinds put values of their own into the general fields: see `packed-status` for structures and
- * monsters, `template-ids` for templates.
+ * A unit or battle object in a snapshot frame. Some kinds use general fields for special values: see
+ * `packed-status` for structures and monsters, `template-ids` for templates.
  */
 export interface WireEntity {
   /** Unsigned 16-bit. */
@@ -15,9 +14,9 @@ export interface WireEntity {
   subType: number;
   /** Template within the kind. */
   templateIdx: number;
-  /** A related entity: owner, or the current target of turrets, monsters and minions. 0 for none. */
+  /** A related entity: the owner, or the target of a turret, monster or minion. 0 for none. */
   ownerId: number;
-  /** Map units, at most 255; a quarter of the size for zones and walls. */
+  /** Map units, at most 255; for zones and walls, a quarter of the actual size. */
   radius: number;
   alive: boolean;
   x: number;
@@ -42,20 +41,20 @@ export interface WireEntity {
   assists: number;
   /** Tenths of a second until respawn. */
   respawnDeci: number;
-  /** 0 for receivers from whom it is hidden. */
+  /** 0 if hidden from the receiver. */
   gold: number;
   cs: number;
-  /** Wire item indexes of six inventory slots and the trinket; 0 = empty. */
+  /** Item numbers for six inventory slots and the trinket; 0 = empty. */
   items: number[];
-  /** 0 idle, cast slot + 1 while casting, or a channel word (`channelCastSkillId`). */
+  /** 0 idle, cast slot + 1 while casting, or a code for a channel (`channelCastSkillId`). */
   castSkillId: number;
   castRemainDeci: number;
   buffs: WireBuff[];
-  /** What only the owning player and spectators see. */
+  /** Only sent to the owning player and spectators. */
   selfDetail?: SelfDetail;
 }
 
-/** A status icon. What the two bytes mean depends on the range of `iconId` (see `id-tables`). */
+/** A status icon. The meaning of the two bytes depends on the range of `iconId` (see `id-tables`). */
 export interface WireBuff {
   iconId: number;
   remDeci: number;
@@ -64,7 +63,7 @@ export interface WireBuff {
 
 export const WIRE_ITEM_SLOTS = 7;
 
-/** An entity with the defaults that the wire leaves out. */
+/** An entity with default values, which are not sent. */
 export function blankEntity(): WireEntity {
   return {
     id: 0,

@@ -10,7 +10,7 @@ import {
 } from '#shared/wire/quantizers';
 import { WireEventType } from '#shared/wire/wire-enums';
 
-/** The events of one frame in the order of their numbers; the given list keeps its order. */
+/** Encodes the events of a frame, sorted by number; the list itself is not changed. */
 export function encodeEventBlock(
   records: readonly WireEventRecord[],
   writer = new WireWriter(8 + 14 * records.length),
@@ -29,7 +29,7 @@ export function encodeEventBlock(
   return writer.bytes();
 }
 
-/** Refuses the whole block when anything in it is malformed. Field values pass as read. */
+/** Throws if any part of the block is malformed. Field values are not checked. */
 export function decodeEventBlock(bytes: Uint8Array): WireEventRecord[] {
   const reader = new WireReader(bytes);
   const count = reader.varint();
@@ -135,7 +135,7 @@ function writeEvent(writer: WireWriter, event: WireEvent): void {
   }
 }
 
-// The order of the members below is the order of the bytes.
+// The fields must be read in exactly this order.
 function readEvent(r: WireReader): WireEvent {
   const type = r.u8() as WireEventType;
   switch (type) {

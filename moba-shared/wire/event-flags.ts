@@ -1,11 +1,11 @@
 import type { KillEvent } from '#core/model/match-events';
 import { KillFlags } from '#shared/wire/wire-enums';
 
-/** What the flag bytes of kill events tell, in both directions. */
+/** Conversion of the flag bytes in kill events. */
 
 const NO_LETHAL_SLOT = KillFlags.EXECUTED | KillFlags.VICTIM_HIDDEN | KillFlags.KILLER_WITHHELD;
 
-/** The bits that name the skill that killed; 0 unless a skill did and the receiver may know it. */
+/** Flag bits for the skill that killed; 0 if it was not a skill or the receiver may not know it. */
 export function lethalSkillSlotKillFlags(
   kill: Pick<KillEvent, 'isExecuted' | 'lethalCauseKind' | 'lethalSkillSlot'>,
   reveal: boolean,
@@ -15,7 +15,7 @@ export function lethalSkillSlotKillFlags(
   return Number.isInteger(slot) && slot >= 0 && slot <= 3 ? (slot + 1) << 5 : 0;
 }
 
-/** 0 to 3 for Q to R; nothing when the event does not tell. */
+/** 0 to 3 for Q to R; undefined if not included in the event. */
 export function lethalSkillSlotFromKillFlags(flags: number): number | undefined {
   if ((flags & NO_LETHAL_SLOT) !== 0) return undefined;
   const slot = ((flags & KillFlags.LETHAL_SLOT_MASK) >> 5) - 1;

@@ -2,7 +2,7 @@ import type { WireEventType } from '#shared/wire/wire-enums';
 
 type Types = typeof WireEventType;
 
-/** Something that happened in a match and must be shown. Ids are those of snapshot entities, 0 = none. */
+/** An event of the match to be displayed. Ids are those of snapshot entities, 0 = none. */
 export type WireEvent =
   | WireDamageEvent
   | { type: Types['Crit']; targetId: number; sourceId: number; amount: number; damageType: number }
@@ -20,7 +20,7 @@ export type WireEvent =
   | WirePingEvent
   /** `phase` is a `RecallPhase`. */
   | { type: Types['Recall']; entityId: number; phase: number; x: number; y: number }
-  /** `winner` is a `WireTeam`, `reason` a `GameOverReason`, the match time is in tenths of a second. */
+  /** `winner` is a `WireTeam`, `reason` a `GameOverReason`; the time is in tenths of a second. */
   | { type: Types['GameOver']; winner: number; reason: number; durationDeci: number }
   | WireHealEvent
   | { type: Types['Emote']; senderId: number; emoteId: number };
@@ -28,7 +28,7 @@ export type WireEvent =
 export type WireEventOf<Type extends WireEventType> = Extract<WireEvent, { type: Type }>;
 
 export interface WireEventRecord {
-  /** The host's running number of wire events, from 1. */
+  /** Number of the event, counted by the host from 1. */
   eventSeq: number;
   tick: number;
   event: WireEvent;
@@ -53,7 +53,7 @@ export interface WireKillEvent {
   streak: number;
   /** `KillFlags`. */
   flags: number;
-  /** 0, 0 when the receiver may not know the place. */
+  /** (0, 0) if the receiver may not know the position. */
   x: number;
   y: number;
 }
@@ -80,7 +80,7 @@ export interface WireMissileSpawnEvent {
   angle: number;
   speed: number;
   maxRange: number;
-  /** Of homing missiles. */
+  /** Only for homing missiles. */
   targetId?: number;
 }
 
@@ -110,7 +110,7 @@ export interface WireObjectiveKillEvent {
   type: Types['ObjectiveKill'];
   /** `ObjectiveKind`. */
   objectiveKind: number;
-  /** The killer's team. */
+  /** Team of the killer. */
   team: number;
   killerId: number;
   /** `ObjectiveContestFlags`. */
@@ -125,12 +125,12 @@ export const INHIBITOR_TIER = 4;
 export interface WireTowerDestroyEvent {
   type: Types['TowerDestroy'];
   towerId: number;
-  /** The fallen structure's team. */
+  /** Team of the destroyed structure. */
   team: number;
   killerId: number;
   /** 0 top, 1 middle, 2 bottom. */
   lane: number;
-  /** 1 to 3 turrets from the outside in, 4 an inhibitor, 5 a turret of the nexus. */
+  /** 1 to 3 for turrets from the outside in, 4 for an inhibitor, 5 for a nexus turret. */
   tier: number;
   x: number;
   y: number;

@@ -6,7 +6,7 @@ import { gainActivity } from './task-board';
 export interface CheckInDay {
   day: number;
   kind: RewardGrant['type'];
-  /** Of a currency or an item. */
+  /** Id of a currency or an item. */
   id: string;
   amount: number;
   name: string;
@@ -17,7 +17,7 @@ export interface CheckInDay {
 export interface CheckInState {
   todayKey: string;
   checkedInToday: boolean;
-  /** Of this round of seven. */
+  /** Number of check-ins in the current round of seven. */
   checkedInDays: number;
   streak: number;
   nextDay: number;
@@ -36,7 +36,7 @@ const CHECK_IN_REWARDS: readonly (readonly [RewardGrant, name: string])[] = [
   [item('hero_choice_pack', 1), '英雄自选礼包×1'],
 ];
 
-/** A missed day ends the streak, but costs no place in the calendar. */
+/** A missed day resets the streak, but not the position in the calendar. */
 export function readCheckIn(book: RewardBook): CheckInState {
   const { now, tallies } = book.keeper;
   const checkedInToday = book.timesClaimed('check_in', 'day') > 0;
@@ -61,7 +61,7 @@ export function readCheckIn(book: RewardBook): CheckInState {
   };
 }
 
-/** Answers the day that was paid. */
+/** Returns the day whose reward was paid. */
 export function checkIn(book: RewardBook): CheckInDay {
   const { days, streak } = readCheckIn(book);
   const today = days.findIndex(({ isToday }) => isToday);

@@ -6,7 +6,7 @@ export interface MissionRule {
   group: 'daily' | 'accelerated';
   title: string;
   desc: string;
-  /** Without one, coming is enough. */
+  /** The required action; without one, taking part is enough. */
   deed?: TaskEvent | 'share';
   target: number;
   tokens: number;
@@ -120,12 +120,12 @@ export const HERO_PARTY_OFFERS: readonly OfferRule[] = [
   },
 ];
 
-/** What the event's hero is worth to one who owns it. */
+/** Given instead of the event's hero if the player already owns it. */
 export const OWNED_HERO_SKIN_FRAGMENTS = 88;
 
 export const SKIN_VOTE_GOLD = 50;
 
-/** The base votes are the device's demonstration: the server counts from nothing. */
+/** The base votes are only used for the demo on a device; the server starts at zero. */
 export const SKIN_VOTE_CANDIDATES = [
   {
     heroId: 'pk_jianxian',
@@ -138,7 +138,7 @@ export const SKIN_VOTE_CANDIDATES = [
   { heroId: 'lyra', skinId: 'lyra_classic', baseVotes: 49930, tagZh: '织星者', tagEn: 'FEATURED' },
 ] as const;
 
-/** Each lasts a day. The counts are a week's. */
+/** Each buff lasts one day. The limits apply per week. */
 export const WEEKEND_BUFF_LIMITS = { activations: 2, extraGold: 2000, shieldedLosses: 2 };
 
 export const WEEKEND_BUFFS = [

@@ -12,7 +12,7 @@ export interface MatchDeeds {
   isAgainstBots: boolean;
 }
 
-/** What a finished match does for the tasks and missions of one of its players. */
+/** Records a finished match for the tasks and missions of one of its players. */
 export function addMatchDeeds(book: RewardBook, match: MatchDeeds): void {
   const { won, isAgainstBots } = match;
   const role = HERO_DATA_TABLE.get(match.heroId)?.role;

@@ -2,25 +2,25 @@ import type { ApiErrorName } from '#shared/account/error-codes';
 import { DAY_MS, economyDayStart, economyWeek, economyWeekStart } from '#shared/economy/economy-day';
 import type { RewardGrant } from '#shared/economy/reward-grants';
 
-/** A round is the two weeks that the token event runs before it begins anew. */
+/** A round is a cycle of two weeks, after which the token event starts again. */
 export const SPANS = ['day', 'week', 'round', 'ever'] as const;
 export type Span = (typeof SPANS)[number];
 
 export const ROUND_MS = 14 * DAY_MS;
 
-/** How often a thing was done, in each span that held the time `at` which it was last done. */
+/** How often something was done in each period, and the time when it was last done. */
 export type Tally = Record<Span | 'at', number>;
 
 export type Prize = RewardGrant | { type: 'title' | 'hero'; id: string };
 
-/** Whoever keeps a book: the server for an account, or the device for itself. */
+/** Provides storage for a player's progress: the server for accounts, the device for guests. */
 export interface BookKeeper {
   now: number;
   level: number;
   tallies: Map<string, Tally>;
-  /** What the device's demonstration takes for done, by goal or by deed. An account has none. */
+  /** Progress that the demo on a device starts with, by goal or action; not used for accounts. */
   headStarts?: ReadonlyMap<string, number>;
-  /** No key comes twice. */
+  /** Every key is paid only once. */
   pay(key: string, prizes: readonly Prize[]): void;
   refuse(reason: ApiErrorName): never;
 }
@@ -29,11 +29,11 @@ export interface Claim {
   id: string;
   span: Span;
   prizes: readonly Prize[];
-  /** How often it can be had in its span. */
+  /** How often the reward can be claimed in its period. */
   times?: number;
 }
 
-/** What a player has done and has been paid for. Tasks, check-ins and events are all read from it. */
+/** Records a player's actions and claimed rewards; all tasks, check-ins and events are derived from it. */
 export class RewardBook {
   constructor(readonly keeper: BookKeeper) {}
 

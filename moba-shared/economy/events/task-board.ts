@@ -32,7 +32,7 @@ export interface TaskBoard {
 }
 
 const PERIODS: Record<TaskPeriod, { span: Span; activity: number }> = {
-  // The six daily tasks and the check-in fill the day's last chest.
+  // The six daily tasks and the check-in together are enough for the day's last chest.
   daily: { span: 'day', activity: 20 },
   weekly: { span: 'week', activity: 50 },
   growth: { span: 'ever', activity: 0 },
@@ -70,12 +70,12 @@ export function readTaskBoard(book: RewardBook): TaskBoard {
   };
 }
 
-/** What waits to be taken: chests, then level rewards, then tasks. */
+/** Everything that can be claimed now: first chests, then level rewards, then tasks. */
 export function claimableIds(board: TaskBoard): string[] {
   return goalsOf(board).flatMap(({ id, reached, claimed }) => (reached && !claimed ? id : []));
 }
 
-/** A task, a level's reward or a chest. */
+/** Claims a task, a level reward or a chest. */
 export function claimFromBoard(book: RewardBook, id: string): void {
   const goal = goalsOf(readTaskBoard(book)).find((goal) => goal.id === id) ?? book.keeper.refuse('NOT_FOUND');
   if (!goal.reached) book.keeper.refuse('TASK_NOT_COMPLETE');
@@ -85,7 +85,7 @@ export function claimFromBoard(book: RewardBook, id: string): void {
   if (goal.event) gainActivity(book, activity, span);
 }
 
-/** The day's activity counts for the week too. */
+/** Daily activity also counts for the week. */
 export function gainActivity(book: RewardBook, points: number, span: Span): void {
   if (span === 'day') book.add('daily_activity', points);
   book.add('weekly_activity', points);

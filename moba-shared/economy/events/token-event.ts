@@ -28,11 +28,11 @@ const { tokenId, tokenCap } = HERO_PARTY_EVENT;
 
 const spanOf = ({ group }: MissionRule): Span => (group === 'daily' ? 'day' : 'round');
 
-/** With a new round the missions and the shop's limits begin anew; the tokens stay. */
+/** A new round resets missions and shop limits; tokens are kept. */
 export function readTokenEvent(book: RewardBook): TokenEvent {
   const { now, headStarts } = book.keeper;
   const tokenBalance = book.count(tokenId, 'ever');
-  // Only a server hears of a share.
+  // Sharing is only known to a server.
   const missions = HERO_PARTY_MISSIONS.filter(({ deed }) => deed !== 'share' || !headStarts);
   return {
     ...HERO_PARTY_EVENT,
@@ -53,7 +53,7 @@ export function readTokenEvent(book: RewardBook): TokenEvent {
   };
 }
 
-/** The one mission, or all that are claimable. Tokens above the cap are not gained. */
+/** Claims one mission, or all that are ready. Tokens above the limit are lost. */
 export function claimMissions(
   book: RewardBook,
   missionId?: string,
