@@ -38,7 +38,8 @@ export function createDebrisMaterial(stuff: DebrisStuff, envMap: Texture | null)
   const envMapIntensity = envMap ? mirrored : 0;
   const material = new MeshStandardMaterial({ roughness, metalness, envMap, envMapIntensity });
   material.normalScale = new Vector2(normalScale, normalScale);
-  if (stuff === 'crystal') glowInOwnHue(material);
+  if (stuff === 'crystal') material.emissive.setScalar(0.3);
+  glowInOwnHue(material);
   let textures = createTextureSet(paintPlain(stuff !== 'crystal'));
   assign();
 
@@ -62,9 +63,9 @@ export function createDebrisMaterial(stuff: DebrisStuff, envMap: Texture | null)
   };
 }
 
+/** All debris does, so that it shares a program; only crystals glow at all. */
 function glowInOwnHue(material: MeshStandardMaterial): void {
-  material.emissive.setScalar(0.3);
-  material.customProgramCacheKey = () => 'structure_debris_crystal_emissive_v1';
+  material.customProgramCacheKey = () => 'structure_debris_v2';
   material.onBeforeCompile = (shader) =>
     patchShader(shader, {
       fragment: [

@@ -1,13 +1,4 @@
-import {
-  AdditiveBlending,
-  DoubleSide,
-  Mesh,
-  MeshBasicMaterial,
-  SRGBColorSpace,
-  type Texture,
-  TextureLoader,
-  type Vector3,
-} from 'three';
+import { AdditiveBlending, Mesh, SRGBColorSpace, type Texture, TextureLoader, type Vector3 } from 'three';
 import {
   ahead,
   createUprightGeometry,
@@ -15,6 +6,7 @@ import {
   put,
   type TimedEffects,
 } from '#client/effects/heroes/timed-effects';
+import { createPictureMaterial } from '#client/effects/toolkit/picture-material';
 import { getCatalogHero } from '#core/heroes/guest-heroes/guest-heroes';
 
 const SLOTS = ['burst', 'ring', 'trail', 'ult'] as const;
@@ -47,10 +39,9 @@ export function spawnVuzNativeSprite(vfx: TimedEffects, pos: Vector3, options: N
   const urls = getCatalogHero(heroId)?.vfxSprites;
   const map = loadNativeSpriteTexture([slot, ...SLOTS].map((key) => urls?.[key]).find(Boolean));
   if (!map) return;
-  const look = { transparent: true, blending: AdditiveBlending, depthWrite: false, side: DoubleSide };
   const sprite = new Mesh(
     vfx.shape(createUprightGeometry, sizeM),
-    new MeshBasicMaterial({ map, color: tintHex, ...look }),
+    createPictureMaterial({ map, color: tintHex, blending: AdditiveBlending }),
   );
   const root = groupAt(pos);
   const end = ahead(pos, travelYaw, travelDist);

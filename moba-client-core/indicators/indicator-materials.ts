@@ -1,4 +1,9 @@
-import { createEffectMaterial, type EffectMaterial } from '#client/effects/toolkit/effect-material';
+import {
+  createEffectMaterial,
+  type EffectDrawing,
+  EffectFamily,
+  type EffectMaterial,
+} from '#client/effects/toolkit/effect-material';
 import type { IndicatorPalette } from '#client/indicators/indicator-palettes';
 
 /** What all decals of one aim have in common. */
@@ -15,12 +20,37 @@ export type IndicatorMaterial = EffectMaterial<{ uTime: number; uProgress: numbe
 /** Round meshes are so much wider than what they show: their rim line lies at 0.965, and has room to fade. */
 export const RIM_MARGIN = 1.035;
 
+const AIMS = new EffectFamily(/* glsl */ `
+uniform vec3 uGlow;
+uniform float uFillAlpha;
+uniform float uEdgeAlpha;
+uniform float uTelegraph;
+uniform float uLengthM;
+uniform float uWidthM;
+uniform float uRadiusM;
+uniform float uFullAngle;
+uniform float uTargetLock;
+float fourMarks(float angle, float sharpness) { return pow(abs(cos(2.0 * angle)), sharpness); }
+// The mixture is what the screen is to show: taken for light, every tone would be white on pale paving.
+void paintDecal(vec3 color, float alpha, float cover) { paint(picked(color.r, color.g, color.b), alpha, cover); }
+// Dark where it is thin, the tone's own colour where it is dense, and nearly light on its lines.
+void paintArea(float density, float glow, float lines, float coreGain, float lineCover) {
+  float alpha = min(density, 0.96);
+  if (alpha < 0.012) discard;
+  float light = min(lines, 0.95);
+  vec3 body = mix(mix(uDeep, uPrimary, rise(0.08, 0.55, alpha)), uGlow, glow);
+  paintDecal(mix(body, coreGain * uCore, light), alpha, min(alpha * mix(0.84, lineCover, light), 0.95));
+}`);
+
+/** Multisampling reads a little beyond a triangle, where a power of the coordinate would not be a number. */
+const addAim = (body: string) => AIMS.add(`void main() {\n  vec2 uv = clamp(vUv, 0.0, 1.0);${body}\n}`);
+
 /** A thin rim with four marks that drift round it. */
 export function createRangeRingMaterial(palette: IndicatorPalette, opacity: number): IndicatorMaterial {
-  return createIndicatorMaterial(
-    'RangeRing',
-    { ...paletteUniforms(palette), uOpacity: opacity },
-    /* glsl */ `
+  return createIndicatorMaterial('RangeRing', { ...paletteUniforms(palette), uOpacity: opacity }, RANGE_RING);
+}
+
+const RANGE_RING = addAim(/* glsl */ `
     vec2 p = 2.0 * uv - 1.0;
     float r = length(p);
     if (r > 1.0 || r < 0.8) discard;
@@ -35,17 +65,15 @@ export function createRangeRingMaterial(palette: IndicatorPalette, opacity: numb
     if (alpha < 0.012) discard;
     float light = min(0.72 * rim + 0.85 * marks, 0.92);
     vec3 color = mix(mix(uPrimary, uGlow, rise(0.1, 0.65, strength)), 1.12 * uCore, light);
-    paintDecal(color, alpha, min(alpha * mix(0.86, 0.56, light), 0.92));`,
-  );
-}
+    paintDecal(color, alpha, min(alpha * mix(0.86, 0.56, light), 0.92));`);
 
 /** Two rails, and between them chevrons that run toward the tip. */
 export function createLineCorridorMaterial(look: IndicatorLook, lengthM: number, widthM: number) {
   const size = { uLengthM: Math.max(0.5, lengthM), uWidthM: Math.max(0.3, widthM) };
-  return createIndicatorMaterial(
-    'Corridor',
-    { ...lookUniforms(look), ...size },
-    /* glsl */ `
+  return createIndicatorMaterial('Corridor', { ...lookUniforms(look), ...size }, CORRIDOR);
+}
+
+const CORRIDOR = addAim(/* glsl */ `
     float u = uv.x;
     float side = abs(uv.y - 0.5) * 2.0;
     float inside = fall(0.9, 1.0, side);
@@ -65,15 +93,17 @@ export function createLineCorridorMaterial(look: IndicatorLook, lengthM: number,
     paintArea(
       fill + glow * uEdgeAlpha + 0.65 * stripes + axis + unit((rails + cap) * uEdgeAlpha) + countdown,
       rise(0.25, 0.82, glow + stripes + 0.45 * gain),
-      0.82 * rails + 0.74 * stripes + 0.65 * axis + 0.65 * countdown, 1.15, 0.52);`,
-  );
-}
+      0.82 * rails + 0.74 * stripes + 0.65 * axis + 0.65 * countdown, 1.15, 0.52);`);
 
 export function createArrowHeadMaterial({ palette, edgeAlpha }: IndicatorLook): IndicatorMaterial {
   return createIndicatorMaterial(
     'ArrowHead',
     { ...paletteUniforms(palette), uEdgeAlpha: edgeAlpha },
-    /* glsl */ `
+    ARROW_HEAD,
+  );
+}
+
+const ARROW_HEAD = addAim(/* glsl */ `
     float u = uv.x;
     float edge = bell(max(0.0, 1.0 - u - abs(uv.y - 0.5) * 2.0), 0.1);
     float shoulder = bell(u, 0.1) * 0.52;
@@ -83,9 +113,7 @@ export function createArrowHeadMaterial({ palette, edgeAlpha }: IndicatorLook): 
     if (alpha < 0.015) discard;
     float light = min(0.8 * edge + 0.85 * tip, 0.96);
     vec3 color = mix(mix(uPrimary, uGlow, rise(0.15, 0.75, fill + 0.5 * edge)), 1.18 * uCore, light);
-    paintDecal(color, alpha, min(alpha * mix(0.84, 0.5, light), 0.95));`,
-  );
-}
+    paintDecal(color, alpha, min(alpha * mix(0.84, 0.5, light), 0.95));`);
 
 /** A fan with two waves that run outward. */
 export function createConeSectorMaterial(
@@ -94,10 +122,10 @@ export function createConeSectorMaterial(
   fullAngleRad: number,
 ): IndicatorMaterial {
   const size = { uRadiusM: Math.max(0.5, radiusM), uFullAngle: Math.max(0.15, fullAngleRad) };
-  return createIndicatorMaterial(
-    'Cone',
-    { ...lookUniforms(look), ...size },
-    /* glsl */ `
+  return createIndicatorMaterial('Cone', { ...lookUniforms(look), ...size }, CONE);
+}
+
+const CONE = addAim(/* glsl */ `
     float r = uv.x;
     float toSideM = min(uv.y, 1.0 - uv.y) * uFullAngle * max(0.25, r * uRadiusM);
     float toArcM = (1.0 - r) * uRadiusM;
@@ -114,16 +142,18 @@ export function createConeSectorMaterial(
     paintArea(
       fill + glow * uEdgeAlpha + innerArc + axis + waves + unit((sides + arc) * uEdgeAlpha) + countdown,
       rise(0.22, 0.78, glow + waves + 0.45 * r),
-      0.84 * arc + 0.76 * sides + 0.78 * waves + 0.65 * countdown, 1.15, 0.52);`,
-  );
-}
+      0.84 * arc + 0.76 * sides + 0.78 * waves + 0.65 * countdown, 1.15, 0.52);`);
 
 /** A disc with a cross-hair. Locked on a unit, its marks turn faster and the cross gives way to the figure. */
 export function createAoeCircleMaterial(look: IndicatorLook, targetLock: boolean): IndicatorMaterial {
   return createIndicatorMaterial(
     'Circle',
     { ...lookUniforms(look), uTargetLock: Number(targetLock) },
-    /* glsl */ `
+    CIRCLE,
+  );
+}
+
+const CIRCLE = addAim(/* glsl */ `
     vec2 p = 2.0 * uv - 1.0;
     float r = length(p);
     if (r > 1.0) discard;
@@ -146,33 +176,17 @@ export function createAoeCircleMaterial(look: IndicatorLook, targetLock: boolean
     paintArea(
       fill + glow * uEdgeAlpha + innerRing + 0.72 * sight + pulse + edges + countdown,
       rise(0.2, 0.8, glow + pulse + 0.5 * fill),
-      0.82 * rim + 0.85 * marks + 0.8 * sight + 0.7 * countdown, 1.16, 0.5);`,
-  );
-}
-
-const INDICATOR_GLSL = /* glsl */ `
-float fourMarks(float angle, float sharpness) { return pow(abs(cos(2.0 * angle)), sharpness); }
-// The mixture is what the screen is to show: taken for light, every tone would be white on pale paving.
-void paintDecal(vec3 color, float alpha, float cover) { paint(picked(color.r, color.g, color.b), alpha, cover); }
-// Dark where it is thin, the tone's own colour where it is dense, and nearly light on its lines.
-void paintArea(float density, float glow, float lines, float coreGain, float lineCover) {
-  float alpha = min(density, 0.96);
-  if (alpha < 0.012) discard;
-  float light = min(lines, 0.95);
-  vec3 body = mix(mix(uDeep, uPrimary, rise(0.08, 0.55, alpha)), uGlow, glow);
-  paintDecal(mix(body, coreGain * uCore, light), alpha, min(alpha * mix(0.84, lineCover, light), 0.95));
-}`;
+      0.82 * rim + 0.85 * marks + 0.8 * sight + 0.7 * countdown, 1.16, 0.5);`);
 
 function createIndicatorMaterial<Values extends ReturnType<typeof paletteUniforms>>(
   name: string,
   uniforms: Values,
-  body: string,
+  drawing: EffectDrawing,
 ) {
   const material = createEffectMaterial({
     name: `Indicator${name}`,
     uniforms: { ...uniforms, uTime: 0, uProgress: 0 },
-    // Multisampling reads a little beyond a triangle, where a power of the coordinate would not be a number.
-    fragment: `${INDICATOR_GLSL}\nvoid main() {\n  vec2 uv = clamp(vUv, 0.0, 1.0);${body}\n}`,
+    drawing,
     isOnGround: true,
   });
   material.polygonOffsetFactor = material.polygonOffsetUnits = -2;

@@ -4,7 +4,7 @@ import { AimSparks } from '#client/indicators/aim-sparks';
 import { OWN_RANGE_HEX, paletteForRingColor } from '#client/indicators/indicator-palettes';
 import { computeActiveShapeKey, IndicatorShape } from '#client/indicators/indicator-shape';
 import { disposeObjectResources } from '#client/render/object-resources';
-import { compileLater } from '#client/render/shader-prewarm';
+import { compileSoon } from '#client/render/shader-prewarm';
 import type { IndicatorSpec } from '#shared/view/aim-indicator';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
@@ -141,7 +141,7 @@ function trackTarget(spec: IndicatorSpec, units: readonly InterpolatedUnit[]): b
 function createKeeper(): Group {
   const keeper = namedGroup('IndicatorKeeper');
   keeper.visible = false;
-  compileLater(keeper);
+  compileSoon(keeper);
   for (const kind of ['circle', 'cone', 'line'] as const)
     keeper.add(new IndicatorShape({ kind, originX: 0, originY: 0 }).group);
   return keeper;

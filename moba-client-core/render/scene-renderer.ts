@@ -4,7 +4,6 @@ import {
   Color,
   DirectionalLight,
   FogExp2,
-  type Group,
   HemisphereLight,
   type Object3D,
   PCFShadowMap,
@@ -15,7 +14,7 @@ import {
 } from 'three';
 import { FigureBatches } from '#client/render/figure-batches';
 import { heldScaleOf, keepHeldScale } from '#client/render/held-scale';
-import { collectObjectResources, disposeObjectResources } from '#client/render/object-resources';
+import { collectObjectResources } from '#client/render/object-resources';
 import { drawPerfPanel, type OverlayContext, type PerfMetrics } from '#client/render/performance-overlay';
 import { installPlainLight } from '#client/render/plain-light';
 import { PostProcessingChain } from '#client/render/post-processing';
@@ -27,13 +26,7 @@ import {
 import { ResolutionController, roundToHundredths } from '#client/render/resolution-controller';
 import { createRoomLight } from '#client/render/room-light';
 import { SCENE_EXPOSURE } from '#client/render/scene-exposure';
-import {
-  compileFor,
-  createVariantKeepers,
-  latePortions,
-  prewarmShaders,
-  uploadTexture,
-} from '#client/render/shader-prewarm';
+import { compileFor, listLatePrograms, prewarmShaders, uploadTexture } from '#client/render/shader-prewarm';
 import { DEFAULT_FOG_DENSITY, ShadowFollow, SUN_OFFSET } from '#client/render/shadow-follow';
 import { showSmallThings } from '#client/render/small-things';
 import { isSoftwareDriver } from '#client/render/software-driver';
@@ -95,7 +88,6 @@ export class SceneRenderer {
   /** Whether the drawing context itself multisamples; fixed when the context is created. */
   private contextAntialias = false;
   private environment: Texture | null = null;
-  private variantKeepers: Group | null = null;
   private preExportScale: number | null = null;
   private shadowFrameCounter = 0;
   private shadowForceDirty = true;
@@ -279,19 +271,17 @@ export class SceneRenderer {
 
   /** Compiles the shaders and draws one frame, behind the loading screen. */
   prewarm(camera: Camera, extras: readonly Object3D[] = [], leavesLater = false): Promise<void> {
-    if (this.renderer && !this.disposed) this.ensureVariantKeepers();
     // A processor that paints pays for such a frame as for the first one that is seen.
     const draws = this.renderer !== null && !this.drawsInSoftware(this.renderer);
     return this.warmPrograms(camera, extras, { leavesLater, draws });
   }
 
-  /** Jobs for the running match: each compiles a few of the shaders that the loading screen left out. */
+  /** Jobs for the running match: each builds one of the programs that the loading screen left out. */
   latePrograms(camera: Camera): (() => Promise<unknown>)[] {
-    return latePortions(this.scene).map((portion) => async () => {
+    return listLatePrograms(this.scene).map((object) => async () => {
       const { renderer, scene } = this;
       if (!renderer || this.disposed) return;
-      const request = { renderer, scene, camera, target: this.programTarget() };
-      await Promise.all(portion.map((object) => compileFor(request, object)));
+      await compileFor({ renderer, scene, camera, target: this.programTarget() }, object);
     });
   }
 
@@ -345,23 +335,12 @@ export class SceneRenderer {
     return this.activeChain()?.composer.readBuffer ?? null;
   }
 
-  ensureVariantKeepers(): void {
-    if (this.variantKeepers) return;
-    this.variantKeepers = createVariantKeepers();
-    this.scene.add(this.variantKeepers);
-  }
-
   /** Objects that others added to the scene are theirs to release. */
   dispose(): void {
     if (this.disposed) return;
     this.disposed = true;
     this.canvasEl?.removeEventListener('webglcontextlost', this.onContextLost);
     this.canvasEl?.removeEventListener('webglcontextrestored', this.onContextRestored);
-    if (this.variantKeepers) {
-      disposeObjectResources(this.variantKeepers);
-      this.scene.remove(this.variantKeepers);
-      this.variantKeepers = null;
-    }
     this.figures.dispose();
     this.environment?.dispose();
     this.environment = null;

@@ -1,23 +1,17 @@
 import {
   type Camera,
-  DataTexture,
-  DoubleSide,
-  FrontSide,
   Group,
-  Mesh,
-  MeshBasicMaterial,
+  type InstancedMesh,
+  type Mesh,
+  type MeshStandardMaterial,
   type Object3D,
-  PlaneGeometry,
   type Scene,
-  Sprite,
-  SpriteMaterial,
-  type Texture,
+  type ShaderMaterial,
+  Texture,
   type WebGLRenderer,
   type WebGLRenderTarget,
 } from 'three';
 import { collectObjectResources } from '#client/render/object-resources';
-
-const LATE_PORTION = 4;
 
 interface PrewarmRequest {
   renderer: WebGLRenderer;
@@ -70,19 +64,48 @@ export function compileLater(...objects: readonly Object3D[]): void {
   for (const object of objects) object.userData.compilesLater = true;
 }
 
-/** What was left for later, in portions that a frame bears. */
-export function latePortions(scene: Scene): Object3D[][] {
-  const drawn = findLater(scene).flatMap((keeper) => {
-    const found: Object3D[] = [];
+/** The same for what the player's first orders show: it comes before the rest. */
+export function compileSoon(...objects: readonly Object3D[]): void {
+  for (const object of objects) object.userData.compilesLater = 'soon';
+}
+
+/** One object for each program that was left for later, in the order in which they are wanted. */
+export function listLatePrograms(scene: Scene): Object3D[] {
+  const later = findLater(scene);
+  const soon = later.filter(({ userData }) => userData.compilesLater === 'soon');
+  const found = new Map<string, Object3D>();
+  for (const keeper of new Set([...soon, ...later])) {
     keeper.traverse((object) => {
-      if ('material' in object) found.push(object);
+      if (!('material' in object)) return;
+      const look = programLookOf(object as Mesh);
+      if (!found.has(look)) found.set(look, object);
     });
-    return found;
+  }
+  return [...found.values()];
+}
+
+/** All that the 3D library may build another program for. What differs here may still share one. */
+function programLookOf(object: Mesh): string {
+  const hasColors = Boolean((object as Partial<InstancedMesh>).instanceColor);
+  const looks = [object.material].flat().map((one) => {
+    const { vertexShader, fragmentShader, ...rest } = one as ShaderMaterial;
+    const textures = Object.entries(rest).filter(([, value]) => value instanceof Texture);
+    return [
+      one.type,
+      one.customProgramCacheKey(),
+      vertexShader,
+      fragmentShader,
+      one.side,
+      one.forceSinglePass,
+      one.transparent,
+      one.toneMapped,
+      one.vertexColors,
+      rest.fog,
+      (one as MeshStandardMaterial).flatShading,
+      textures.map(([name]) => name),
+    ].join();
   });
-  const count = Math.ceil(drawn.length / LATE_PORTION);
-  return Array.from({ length: count }, (_, index) =>
-    drawn.slice(index * LATE_PORTION, (index + 1) * LATE_PORTION),
-  );
+  return [object.type, hasColors, Object.keys(object.geometry.attributes), ...looks].join();
 }
 
 /** Marks hidden objects, and hidden groups that hold them, as having looks that the first frame shows. */
@@ -174,30 +197,4 @@ export function uploadTexture(renderer: WebGLRenderer, texture: Texture): void {
   } catch {
     // The texture is then uploaded by the frame that first needs it.
   }
-}
-
-/**
- * The 3D library deletes a shader program with its last material. This hidden group holds one
- * material of each kind that effects create and drop during play.
- */
-export function createVariantKeepers(): Group {
-  const group = new Group();
-  group.name = '__prewarm_variants__';
-  group.visible = false;
-  compileLater(group);
-  const white = new DataTexture(new Uint8Array([255, 255, 255, 255]), 1, 1);
-  white.needsUpdate = true;
-  const plane = new PlaneGeometry(1, 1);
-  const common = { transparent: true, depthWrite: false };
-  for (const fog of [true, false]) {
-    for (const side of [FrontSide, DoubleSide]) {
-      for (const map of [null, white]) {
-        group.add(new Mesh(plane, new MeshBasicMaterial({ ...common, fog, side, map })));
-      }
-    }
-    group.add(new Sprite(new SpriteMaterial({ ...common, fog, map: white })));
-  }
-  // Compiled, but never drawn: what a driver builds for a draw depends on the blending, which each effect chooses.
-  for (const keeper of group.children) keeper.layers.disableAll();
-  return group;
 }

@@ -30,6 +30,7 @@ for (const { key, users } of programs) {
   for (const user of users) console.log(`  ${user}`);
 }
 console.log(`\n${programs.length} shader programs`);
+for (const error of game.errors) console.log(error);
 
 /** Runs in the page. */
 function listPrograms(): ProgramRow[] {

@@ -1,5 +1,6 @@
-import { DoubleSide, FrontSide, type IUniform, ShaderMaterial } from 'three';
+import { DoubleSide, type IUniform, ShaderMaterial } from 'three';
 import { EFFECT_GLSL } from '#client/effects/toolkit/effect-material';
+import { ShaderFamily } from '#client/render/shader-family';
 
 /** Shared by all materials of a cast, so that one write moves all its meshes. */
 export interface CastUniforms {
@@ -24,22 +25,35 @@ export const VERTEX_MODES = {
   billboard: 'seen = modelViewMatrix[3] + vec4(position.xy * size.xy, 0.0, 0.0);',
 } as const;
 
-/** Painted in colours as a painter picks them, and laid over the picture as they are. */
-export function createCastMaterial(
-  name: string,
-  { header, vertex, fragment }: CastShader & { header: string },
-  { time, fade, enemy }: CastUniforms,
-): ShaderMaterial {
-  return new ShaderMaterial({
-    name,
-    uniforms: { time, fade, enemy },
-    vertexShader: `${VERTEX_OPENING}${vertex}${VERTEX_CLOSING}`,
-    fragmentShader: `${FRAGMENT_HEADER}${header}${FRAGMENT_OPENING}${fragment}\n}`,
-    transparent: true,
-    depthWrite: false,
-    toneMapped: false,
-    side: vertex === VERTEX_MODES.billboard ? FrontSide : DoubleSide,
-  });
+/**
+ * Makes the materials of one hero's casts, which share a shader program; their fragment stages may call the header.
+ * They are painted in colours as a painter picks them, and laid over the picture as they are.
+ */
+export function castMaterials<Piece extends string>(
+  hero: string,
+  header: string,
+  pieces: Readonly<Record<Piece, CastShader>>,
+): (piece: Piece, uniforms: CastUniforms) => ShaderMaterial {
+  const family = new ShaderFamily({ vertex: VERTEX_HEADER, fragment: FRAGMENT_HEADER + header });
+  const drawings = new Map<string, number>();
+  for (const [piece, { vertex, fragment }] of Object.entries<CastShader>(pieces))
+    drawings.set(
+      piece,
+      family.add({
+        vertex: `${VERTEX_OPENING}${vertex}${VERTEX_CLOSING}`,
+        fragment: `${FRAGMENT_OPENING}${fragment}\n}`,
+      }),
+    );
+  return (piece, { time, fade, enemy }) =>
+    new ShaderMaterial({
+      name: `${hero}_${piece}`,
+      uniforms: { time, fade, enemy, uDrawing: { value: drawings.get(piece) } },
+      ...family.getShaders(),
+      transparent: true,
+      depthWrite: false,
+      toneMapped: false,
+      side: DoubleSide,
+    });
 }
 
 const SHARED = /* glsl */ `
@@ -49,13 +63,15 @@ varying vec3 vNormal;
 varying vec3 vView;
 varying vec3 vPlace;`;
 
-const VERTEX_OPENING = /* glsl */ `${SHARED}
+const VERTEX_HEADER = /* glsl */ `${SHARED}
 // A point of the mesh's own frame, moved aside so that a ribbon along its z axis faces the eye.
 vec4 ribbonAt(vec3 spine, float aside) {
   vec4 seen = modelViewMatrix * vec4(spine, 1.0);
   vec3 across = cross(normalize(modelViewMatrix[2].xyz), normalize(seen.xyz));
   return seen + aside * vec4(length(across) < 0.001 ? vec3(1.0, 0.0, 0.0) : normalize(across), 0.0);
-}
+}`;
+
+const VERTEX_OPENING = /* glsl */ `
 void main() {
   vec3 size = vec3(length(modelMatrix[0].xyz), length(modelMatrix[1].xyz), length(modelMatrix[2].xyz));
   vec4 seen;

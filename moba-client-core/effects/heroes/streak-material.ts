@@ -1,12 +1,12 @@
 import { Color, type ShaderMaterial } from 'three';
-import { createEffectMaterial } from '#client/effects/toolkit/effect-material';
+import { createEffectMaterial, STRIP_LIGHTS } from '#client/effects/toolkit/effect-material';
 
 /** A flat stroke with a bright line: u runs across it, v along. */
 export function createHeroStreakMaterial(primaryHex: number, coreHex: number, opacity = 0.62) {
   return createEffectMaterial({
     name: 'HeroStreak',
     uniforms: { uPrimary: new Color(primaryHex), uCore: new Color(coreHex), uOpacity: opacity },
-    fragment: STREAK,
+    drawing: STREAK,
   });
 }
 
@@ -14,7 +14,7 @@ export function setOpacityUniform({ uniforms }: ShaderMaterial, value: number): 
   if (uniforms.uOpacity) uniforms.uOpacity.value = Math.max(0, value);
 }
 
-const STREAK = /* glsl */ `
+const STREAK = STRIP_LIGHTS.add(/* glsl */ `
 void main() {
   float off = abs(2.0 * vUv.x - 1.0);
   float body = fall(0.2, 1.0, off);
@@ -23,4 +23,4 @@ void main() {
   if (alpha < 0.012) discard;
   vec3 color = mix(uPrimary * mix(0.22, 1.0, body), 1.12 * uCore, 0.82 * line);
   paint(color, alpha, min(0.95, alpha * mix(0.92, 0.64, line)));
-}`;
+}`);

@@ -1,6 +1,5 @@
 import { createHiddenPartRig, createPiece, type PartRig, several } from '#client/effects/status/part-rig';
-import { getSharedVfxTextures } from '#client/effects/toolkit/data-textures';
-import { createEffectMaterial } from '#client/effects/toolkit/effect-material';
+import { createEffectMaterial, STATUS_LIGHTS } from '#client/effects/toolkit/effect-material';
 import { createCurvedBandGeometry } from '#client/effects/toolkit/strip-geometries';
 import { TURN } from '#core/kernel/geometry';
 
@@ -9,8 +8,8 @@ export function createBurnBodyRig(radiusM = 0.24): PartRig {
   const sheets = several(3, (k) => {
     const flame = createEffectMaterial({
       name: 'BurnSheet',
-      uniforms: { uNoiseTex: getSharedVfxTextures().noiseTex, uTime: 0, uSeed: 0.31 * k },
-      fragment: BURN_SHEET,
+      uniforms: { uTime: 0, uSeed: 0.31 * k },
+      drawing: BURN_SHEET,
     });
     const band = createCurvedBandGeometry(
       radiusM + 0.04 * (k % 2),
@@ -32,7 +31,8 @@ export function createBurnBodyRig(radiusM = 0.24): PartRig {
   });
 }
 
-const BURN_SHEET = /* glsl */ `
+const BURN_SHEET = STATUS_LIGHTS.add(/* glsl */ `
+uniform float uSeed;
 void main() {
   float coarse = texture2D(uNoiseTex, vec2(0.6 * vUv.x + uSeed, 0.5 * vUv.y - 2.8 * uTime)).r;
   float fine = texture2D(uNoiseTex, vec2(vUv.x - uSeed, 0.8 * vUv.y - 4.0 * uTime)).a;
@@ -45,4 +45,4 @@ void main() {
   vec3 color = mix(picked(0.76, 0.15, 0.08), picked(0.98, 0.48, 0.08), rise(0.2, 0.9, shape));
   float alpha = min(0.74, 0.7 * shape);
   paint(mix(color, 1.12 * picked(1.0, 0.95, 0.7), hot), alpha, min(0.8, alpha * mix(0.86, 0.5, hot)));
-}`;
+}`);

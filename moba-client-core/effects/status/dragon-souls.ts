@@ -16,7 +16,7 @@ import {
   several,
 } from '#client/effects/status/part-rig';
 import { createIcosphereGeometry } from '#client/effects/toolkit/body-geometries';
-import { createEffectMaterial } from '#client/effects/toolkit/effect-material';
+import { createEffectMaterial, SHELLS } from '#client/effects/toolkit/effect-material';
 import { createSpiralRibbonGeometry } from '#client/effects/toolkit/strip-geometries';
 import { TURN } from '#core/kernel/geometry';
 import type { DragonElement } from '#core/model/systems';
@@ -101,9 +101,7 @@ function createMountainSoul(): PartRig {
   const amber = createEffectMaterial({
     name: 'MountainShell',
     uniforms: { uTime: 0 },
-    vertex: MOUNTAIN_SHELL_VERTEX,
-    fragment: MOUNTAIN_SHELL,
-    isVolume: true,
+    drawing: MOUNTAIN_SHELL,
     side: FrontSide,
   });
   const shell = createPiece(facets, amber, { y: 0.96, order: 25 });
@@ -137,7 +135,8 @@ void main() {
   place(position);
 }`;
 
-const MOUNTAIN_SHELL = /* glsl */ `
+const MOUNTAIN_SHELL = SHELLS.add(
+  /* glsl */ `
 varying vec3 vBary;
 void main() {
   float outline = 1.0 - facing();
@@ -148,4 +147,6 @@ void main() {
   vec3 color = mix(picked(0.52, 0.24, 0.06), picked(0.95, 0.64, 0.12), unit(0.6 * sunlight(vec3(0.5, 0.8, 0.4)) + 0.5 * wire));
   float hot = 0.85 * pow(outline, 3.2);
   paint(mix(color, 1.12 * picked(1.0, 0.95, 0.76), hot), alpha, min(0.9, alpha * mix(0.92, 0.62, hot)));
-}`;
+}`,
+  MOUNTAIN_SHELL_VERTEX,
+);

@@ -8,8 +8,7 @@ import {
   several,
 } from '#client/effects/status/part-rig';
 import { createRuneCircleMaterial } from '#client/effects/status/rune-circle';
-import { getSharedVfxTextures } from '#client/effects/toolkit/data-textures';
-import { createEffectMaterial } from '#client/effects/toolkit/effect-material';
+import { createEffectMaterial, STATUS_LIGHTS } from '#client/effects/toolkit/effect-material';
 import { TURN } from '#core/kernel/geometry';
 
 /** Strength that runs down the body in streaks, and drains away in a ring. */
@@ -18,8 +17,8 @@ export function createExhaustBodyRig(radiusM = 0.46): PartRig {
   drain.uniforms.uDeep.value.setHex(0x78350f);
   const light = createEffectMaterial({
     name: 'ExhaustStreak',
-    uniforms: { uNoiseTex: getSharedVfxTextures().noiseTex, uTime: 0 },
-    fragment: EXHAUST_STREAK,
+    uniforms: { uTime: 0 },
+    drawing: EXHAUST_STREAK,
   });
   const quad = new PlaneGeometry(0.11, 1.44, 1, 6).translate(0, 0.82, 0);
   const streaks = several(5, () => createPiece(quad, light, { order: 32 }));
@@ -37,7 +36,7 @@ export function createExhaustBodyRig(radiusM = 0.46): PartRig {
   });
 }
 
-const EXHAUST_STREAK = /* glsl */ `
+const EXHAUST_STREAK = STATUS_LIGHTS.add(/* glsl */ `
 void main() {
   float across = bell(2.0 * vUv.x - 1.0, 0.6);
   float bands = mix(0.45, 1.0, rise(0.25, 0.6, texture2D(uNoiseTex, vec2(0.1 * vUv.x, 0.7 * vUv.y + 1.65 * uTime)).r));
@@ -45,4 +44,4 @@ void main() {
   if (alpha < 0.015) discard;
   vec3 color = mix(picked(0.68, 0.34, 0.04), picked(0.96, 0.68, 0.14), across);
   paint(mix(color, picked(1.0, 0.96, 0.8), 0.65 * pow(across, 12.0)), alpha, 0.78 * alpha);
-}`;
+}`);

@@ -9,7 +9,7 @@ import {
 } from '#client/effects/status/part-rig';
 import { createRuneCircleMaterial } from '#client/effects/status/rune-circle';
 import { DISC_GLSL } from '#client/effects/toolkit/disc-materials';
-import { createEffectMaterial } from '#client/effects/toolkit/effect-material';
+import { createEffectMaterial, STATUS_LIGHTS } from '#client/effects/toolkit/effect-material';
 
 const GLINTS: readonly (readonly [x: number, y: number, z: number, phase: number])[] = [
   [0.48, 1.56, 0.24, 0],
@@ -27,7 +27,7 @@ export function createGoldenStasisAuraRig(): PartRig {
   const star = createEffectMaterial({
     name: 'StasisGlint',
     uniforms: { uPrimary: new Color(0xf59e0b), uCore: new Color(0xfffef2) },
-    fragment: STASIS_GLINT,
+    drawing: STASIS_GLINT,
   });
   const glints = GLINTS.map(([x, y, z, phase]) => {
     const cross = groupOf(
@@ -47,10 +47,10 @@ export function createGoldenStasisAuraRig(): PartRig {
   });
 }
 
-const STASIS_GLINT = /* glsl */ `
+const STASIS_GLINT = STATUS_LIGHTS.add(/* glsl */ `
 void main() {${DISC_GLSL}
   float star = unit(bell(min(abs(at.x), abs(at.y)), 0.02 + 0.16 * (1.0 - r)) * fall(0.7, 1.0, r) + bell(r, 0.22));
   float alpha = min(0.96, star + 0.62 * bell(r, 0.45));
   if (alpha < 0.015) discard;
   paint(mix(uPrimary, 1.24 * uCore, star * star), alpha, min(0.92, alpha * mix(0.75, 0.35, star)));
-}`;
+}`);

@@ -10,8 +10,7 @@ import {
   several,
 } from '#client/effects/status/part-rig';
 import { createRuneCircleMaterial } from '#client/effects/status/rune-circle';
-import { getSharedVfxTextures } from '#client/effects/toolkit/data-textures';
-import { createEffectMaterial } from '#client/effects/toolkit/effect-material';
+import { createEffectMaterial, SHELLS } from '#client/effects/toolkit/effect-material';
 import { around, createSurface } from '#client/effects/toolkit/strip-geometries';
 
 const { PI, sin, cos } = Math;
@@ -40,9 +39,8 @@ const SHARDS: readonly (readonly [
 export function createFreezeIceRig(sizeM = 0.72): PartRig {
   const crystal = createEffectMaterial({
     name: 'IceCrystal',
-    uniforms: { uNoiseTex: getSharedVfxTextures().noiseTex, uTime: 0 },
-    fragment: ICE_CRYSTAL,
-    isVolume: true,
+    uniforms: { uTime: 0 },
+    drawing: ICE_CRYSTAL,
     side: FrontSide,
   });
   const frost = createRuneCircleMaterial('freeze', 0x0284c7, 0xf0f9ff, 0.92);
@@ -99,7 +97,7 @@ export function createIceShardGeometry(radius = 0.16, height = 1): BufferGeometr
   return geometry;
 }
 
-const ICE_CRYSTAL = /* glsl */ `
+const ICE_CRYSTAL = SHELLS.add(/* glsl */ `
 void main() {
   float light = sunlight(vec3(0.45, 0.85, 0.35));
   light = mix(light, floor(4.0 * light) / 3.0, 0.55) + 0.2 * (texture2D(uNoiseTex, vUv + 0.03 * uTime).r - 0.5);
@@ -108,4 +106,4 @@ void main() {
   color = mix(color, 1.15 * picked(0.92, 0.98, 1.0), min(0.95, 0.5 * outline + 0.8 * rise(0.74, 1.0, vUv.y)));
   float alpha = mix(0.74, 0.96, outline);
   paint(color, alpha, alpha * mix(0.9, 0.62, outline));
-}`;
+}`);

@@ -1,6 +1,7 @@
 import type { Sprite, WebGLProgramParametersWithUniforms } from 'three';
+import { STRIP_LIGHTS } from '#client/effects/toolkit/effect-material';
 import { createSpriteBillboard } from '#client/effects/toolkit/sprite-billboard';
-import { createSilkRibbonMaterial } from '#client/effects/toolkit/strip-materials';
+import { createSilkRibbonMaterial, SILK_RIBBON } from '#client/effects/toolkit/strip-materials';
 
 /**
  * A rig's ribbons and emblems are a hand wide: right from close by, and a pixel or two from a battle's camera. These
@@ -15,13 +16,14 @@ const CLEARANCE_M = 0.6;
 export function createRigSilk(...colors: Parameters<typeof createSilkRibbonMaterial>) {
   const silk = createSilkRibbonMaterial(...colors);
   silk.name = 'RigSilk';
-  silk.vertexShader = RIG_SILK_VERTEX;
+  silk.uniforms.uDrawing!.value = RIG_SILK.index;
   return silk;
 }
 
-const RIG_SILK_VERTEX = /* glsl */ `
+const RIG_SILK = STRIP_LIGHTS.add(
+  SILK_RIBBON,
+  /* glsl */ `
 attribute vec3 aAcross;
-varying vec2 vUv;
 void main() {
   vUv = uv;
   float edge = 2.0 * uv.y - 1.0;
@@ -30,7 +32,8 @@ void main() {
   float least = ${LEAST_HALF_WIDTH} * length(seen.xyz) * (0.3 + 0.7 * sin(3.1415927 * uv.x));
   seen.xyz += edge * max(least, length(mat3(modelViewMatrix) * aAcross)) * normalize(cross(along, seen.xyz));
   gl_Position = projectionMatrix * seen;
-}`;
+}`,
+);
 
 export function createRigSprite(...look: Parameters<typeof createSpriteBillboard>): Sprite {
   const sprite = createSpriteBillboard(...look);

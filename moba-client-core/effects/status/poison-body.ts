@@ -8,9 +8,8 @@ import {
   resize,
   several,
 } from '#client/effects/status/part-rig';
-import { getSharedVfxTextures } from '#client/effects/toolkit/data-textures';
 import { DISC_GLSL } from '#client/effects/toolkit/disc-materials';
-import { createEffectMaterial } from '#client/effects/toolkit/effect-material';
+import { createEffectMaterial, STATUS_LIGHTS } from '#client/effects/toolkit/effect-material';
 import { TURN } from '#core/kernel/geometry';
 
 const { PI, sin } = Math;
@@ -24,8 +23,8 @@ export function createPoisonBodyRig(radiusM = 0.42): PartRig {
   const clouds = several(3, (k) => {
     const vapour = createEffectMaterial({
       name: 'PoisonCloud',
-      uniforms: { uNoiseTex: getSharedVfxTextures().noiseTex, uTime: 0, uSeed: 0.37 * k },
-      fragment: POISON_CLOUD,
+      uniforms: { uTime: 0, uSeed: 0.37 * k },
+      drawing: POISON_CLOUD,
     });
     return createPiece(quad, vapour, { order: 30 });
   });
@@ -54,7 +53,8 @@ export function createPoisonBodyRig(radiusM = 0.42): PartRig {
   });
 }
 
-const POISON_CLOUD = /* glsl */ `
+const POISON_CLOUD = STATUS_LIGHTS.add(/* glsl */ `
+uniform float uSeed;
 void main() {${DISC_GLSL}
   float waver = texture2D(uNoiseTex, 0.5 * vUv + vec2(uSeed, -0.38 * uTime)).r;
   float fine = texture2D(uNoiseTex, 0.9 * vUv + vec2(0.11 * uTime, uSeed)).a;
@@ -63,4 +63,4 @@ void main() {${DISC_GLSL}
   if (alpha < 0.015) discard;
   vec3 color = mix(picked(0.08, 0.5, 0.24), picked(0.52, 0.8, 0.09), unit(0.6 * fine + 0.6 * (1.0 - r)));
   paint(mix(color, picked(0.85, 0.98, 0.62), rise(0.5, 0.9, fine * (1.0 - r))), alpha, 0.84 * alpha);
-}`;
+}`);

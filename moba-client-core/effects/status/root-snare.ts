@@ -18,9 +18,8 @@ import {
   type PartRig,
   several,
 } from '#client/effects/status/part-rig';
-import { getSharedVfxTextures } from '#client/effects/toolkit/data-textures';
 import { DISC_GLSL } from '#client/effects/toolkit/disc-materials';
-import { createEffectMaterial } from '#client/effects/toolkit/effect-material';
+import { createEffectMaterial, SHELLS, STATUS_LIGHTS } from '#client/effects/toolkit/effect-material';
 import { around, createCurvedBandGeometry, createSurface } from '#client/effects/toolkit/strip-geometries';
 import { TURN } from '#core/kernel/geometry';
 
@@ -42,18 +41,16 @@ let thicket: BufferGeometry | undefined;
 /** Thorny vines that burst from cracked ground and bind the legs. They grow anew at every root. */
 export function createRootSnareRig(sizeM = PLAIN_SIZE_M): PartRig {
   const k = sizeM / PLAIN_SIZE_M;
-  const { noiseTex: uNoiseTex, runeCrackTex: uRuneCrackTex } = getSharedVfxTextures();
   const cracks = createEffectMaterial({
     name: 'RootCracks',
-    uniforms: { uNoiseTex, uRuneCrackTex, uTime: 0 },
-    fragment: ROOT_CRACKS,
+    uniforms: { uTime: 0 },
+    drawing: ROOT_CRACKS,
     isOnGround: true,
   });
   const bark = createEffectMaterial({
     name: 'RootVine',
-    uniforms: { uNoiseTex, uTime: 0 },
-    fragment: ROOT_VINE,
-    isVolume: true,
+    uniforms: { uTime: 0 },
+    drawing: ROOT_VINE,
     side: FrontSide,
   });
   bark.setValues({ transparent: false, depthWrite: true, blending: NoBlending });
@@ -165,7 +162,7 @@ export function createVineTubeGeometry(
   return geometry;
 }
 
-const ROOT_CRACKS = /* glsl */ `
+const ROOT_CRACKS = STATUS_LIGHTS.add(/* glsl */ `
 void main() {${DISC_GLSL}
   float edge = 0.78 + 0.07 * sin(4.0 * atan(at.y, at.x)) + 0.3 * (texture2D(uNoiseTex, vUv).r - 0.5);
   float cracks = unit(2.2 * texture2D(uRuneCrackTex, vUv).r * (0.75 + 0.25 * sin(9.0 * r - 4.6 * uTime)));
@@ -174,9 +171,9 @@ void main() {${DISC_GLSL}
   if (alpha < 0.015) discard;
   vec3 color = mix(picked(0.1, 0.03, 0.2), picked(0.62, 0.26, 0.96), cracks);
   paint(mix(color, picked(0.95, 0.84, 1.0), 0.5 * rise(0.85, 1.0, cracks)), alpha, min(0.94, alpha * mix(0.94, 0.62, cracks)));
-}`;
+}`);
 
-const ROOT_VINE = /* glsl */ `
+const ROOT_VINE = SHELLS.add(/* glsl */ `
 void main() {
   vec4 grain = texture2D(uNoiseTex, vUv);
   float light = sunlight(vec3(0.45, 0.82, 0.36)) * (0.7 + 0.6 * grain.b);
@@ -184,4 +181,4 @@ void main() {
   color = mix(color, 1.15 * picked(0.84, 0.62, 1.0), 0.88 * pow(1.0 - facing(), 2.2));
   float veins = rise(0.6, 0.95, texture2D(uNoiseTex, vec2(vUv.x, 0.6 * vUv.y - 0.72 * uTime)).g);
   paint(mix(color, 1.12 * picked(1.0, 0.94, 0.82), veins * (0.55 + 0.25 * sin(5.2 * uTime))), 1.0, 1.0);
-}`;
+}`);

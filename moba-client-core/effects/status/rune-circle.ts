@@ -1,7 +1,10 @@
 import { Color } from 'three';
-import { getSharedVfxTextures } from '#client/effects/toolkit/data-textures';
 import { DISC_GLSL } from '#client/effects/toolkit/disc-materials';
-import { createEffectMaterial, deriveDeepColor } from '#client/effects/toolkit/effect-material';
+import {
+  createEffectMaterial,
+  deriveDeepColor,
+  STATUS_LIGHTS,
+} from '#client/effects/toolkit/effect-material';
 import { RUNE_CIRCLE_STYLE_INDEX as STYLE } from '#client/effects/toolkit/rune-circle-styles';
 
 /** The circle under a unit, for a square that lies flat: `colorAHex` is its body, `colorBHex` its hottest lines. */
@@ -11,12 +14,9 @@ export function createRuneCircleMaterial(
   colorBHex: number,
   opacity = 0.78,
 ) {
-  const { noiseTex, runeCrackTex } = getSharedVfxTextures();
   return createEffectMaterial({
     name: 'RuneCircle',
     uniforms: {
-      uNoiseTex: noiseTex,
-      uRuneCrackTex: runeCrackTex,
       uColorA: new Color(colorAHex),
       uColorB: new Color(colorBHex),
       uDeep: deriveDeepColor(colorAHex, 0.22),
@@ -26,7 +26,7 @@ export function createRuneCircleMaterial(
       uProgress: 0,
       uStyle: STYLE[kind] as number,
     },
-    fragment: RUNE_CIRCLE,
+    drawing: RUNE_CIRCLE,
     isOnGround: true,
   });
 }
@@ -43,7 +43,11 @@ export function createChannelRingMaterial(colorHex: number) {
 }
 
 /** Each style answers its vivid body, the dark anchor that keeps it readable on bright ground, and its hot core. */
-const RUNE_CIRCLE = /* glsl */ `
+const RUNE_CIRCLE = STATUS_LIGHTS.add(/* glsl */ `
+uniform vec3 uColorA;
+uniform vec3 uColorB;
+uniform float uSpin;
+uniform float uStyle;
 vec3 generic(float r, float angle) {
   float crests = crest(4.0 * (angle - 0.9 * uSpin * uTime), 6.0);
   float width = 0.045 + 0.07 * crests;
@@ -100,4 +104,4 @@ void main() {${DISC_GLSL}
   float hot = min(0.9, look.z);
   vec3 color = mix(mix(uDeep, uColorA, rise(0.0, 0.6, look.x)), 1.12 * uColorB, hot);
   paint(color, alpha, min(0.96, alpha * mix(0.94, 0.54, hot)));
-}`;
+}`);

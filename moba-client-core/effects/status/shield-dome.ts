@@ -1,6 +1,5 @@
 import { Color, FrontSide } from 'three';
-import { getSharedVfxTextures } from '#client/effects/toolkit/data-textures';
-import { createEffectMaterial, deriveDeepColor } from '#client/effects/toolkit/effect-material';
+import { createEffectMaterial, deriveDeepColor, SHELLS } from '#client/effects/toolkit/effect-material';
 
 export type DomeMode = 'damage' | 'spell' | 'stasis';
 
@@ -16,7 +15,6 @@ export function createShieldDomeMaterial(mode: DomeMode, colorHex: number, opaci
   return createEffectMaterial({
     name: 'ShieldDome',
     uniforms: {
-      uHexTex: getSharedVfxTextures().hexGridTex,
       uColor: new Color(colorHex),
       uDeepColor: deepHex === undefined ? deriveDeepColor(colorHex, 0.26) : new Color(deepHex),
       uTime: 0,
@@ -24,13 +22,15 @@ export function createShieldDomeMaterial(mode: DomeMode, colorHex: number, opaci
       uHitFlash: 0,
       uMode: index,
     },
-    fragment: SHIELD_DOME,
-    isVolume: true,
+    drawing: SHIELD_DOME,
     side: FrontSide,
   });
 }
 
-const SHIELD_DOME = /* glsl */ `
+const SHIELD_DOME = SHELLS.add(/* glsl */ `
+uniform vec3 uDeepColor;
+uniform float uHitFlash;
+uniform float uMode;
 void main() {
   vec3 way = normalize(vPlace);
   float edge = 1.0 - facing();
@@ -72,4 +72,4 @@ void main() {
   float hot = min(0.92, 1.2 * rim * (1.0 - contour) + shine + 0.5 * ripple);
   vec3 color = mix(mix(uColor, uDeepColor, 0.48 * contour), 1.18 * tint, hot);
   paint(color, alpha, min(0.94, alpha * mix(0.84, 0.42, hot)));
-}`;
+}`);

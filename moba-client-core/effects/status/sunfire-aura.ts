@@ -7,8 +7,7 @@ import {
   several,
 } from '#client/effects/status/part-rig';
 import { createRuneCircleMaterial } from '#client/effects/status/rune-circle';
-import { getSharedVfxTextures } from '#client/effects/toolkit/data-textures';
-import { createEffectMaterial } from '#client/effects/toolkit/effect-material';
+import { createEffectMaterial, STATUS_LIGHTS } from '#client/effects/toolkit/effect-material';
 import { around, createSurface, stripIndices } from '#client/effects/toolkit/strip-geometries';
 
 const FLAMES = 12;
@@ -20,9 +19,8 @@ export function createSunfireAuraRig(sizeM = 0.96): PartRig {
   embers.uniforms.uDeep.value.setHex(0x9a3412);
   const fire = createEffectMaterial({
     name: 'SunfireFlames',
-    uniforms: { uNoiseTex: getSharedVfxTextures().noiseTex, uTime: 0 },
-    vertex: SUNFIRE_VERTEX,
-    fragment: SUNFIRE_FLAME,
+    uniforms: { uTime: 0 },
+    drawing: SUNFIRE_FLAME,
   });
   const flames = createPiece(createFlameRingGeometry(sizeM), fire, { order: 30 });
   flames.frustumCulled = false;
@@ -81,7 +79,8 @@ void main() {
   gl_Position = projectionMatrix * seen;
 }`;
 
-const SUNFIRE_FLAME = /* glsl */ `
+const SUNFIRE_FLAME = STATUS_LIGHTS.add(
+  /* glsl */ `
 varying float vBreath;
 varying float vPhase;
 void main() {
@@ -95,4 +94,6 @@ void main() {
   float hot = 0.86 * bell(off, 0.28) * bell(vUv.y - 0.25, 0.18);
   vec3 color = mix(picked(0.86, 0.24, 0.04), picked(0.99, 0.58, 0.1), mask * mask * (1.0 - vUv.y));
   paint(mix(color, 1.1 * picked(1.0, 0.94, 0.74), hot), alpha, min(0.8, alpha * mix(0.84, 0.44, hot)));
-}`;
+}`,
+  SUNFIRE_VERTEX,
+);

@@ -1,9 +1,7 @@
 import {
   BufferGeometry,
   Color,
-  DoubleSide,
   Float32BufferAttribute,
-  MeshBasicMaterial,
   NormalBlending,
   PlaneGeometry,
   Points,
@@ -20,7 +18,9 @@ import {
   resize,
   several,
 } from '#client/effects/status/part-rig';
-import { createEffectMaterial } from '#client/effects/toolkit/effect-material';
+import { createEffectMaterial, STATUS_LIGHTS } from '#client/effects/toolkit/effect-material';
+import { createPictureMaterial } from '#client/effects/toolkit/picture-material';
+import { shareSheetProgram } from '#client/scenery/glow-material';
 import { clamp, TURN } from '#core/kernel/geometry';
 
 const { PI, sin, cos } = Math;
@@ -39,20 +39,28 @@ export interface TrueSightVisionRig extends Part {
 /** The eye over a unit that cannot hide. */
 export function createTrueSightVisionRig({ scale = 1, pixelRatio = 1.5 } = {}): TrueSightVisionRig {
   const eye = createRigSprite('vision_eye', 0.56, 0.56, 1, 46);
-  const ring = createPiece(new RingGeometry(0.23, 0.285, 36), plain(0xd97706, 0.88), { order: 42 });
+  const ring = createPiece(
+    new RingGeometry(0.23, 0.285, 36),
+    createPictureMaterial({ color: 0xd97706, opacity: 0.88 }),
+    { order: 42 },
+  );
   const tickQuad = new PlaneGeometry(0.04, 0.11);
-  const tickLook = plain(0x0ea5e9, 0.94);
+  const tickLook = createPictureMaterial({ color: 0x0ea5e9, opacity: 0.94 });
   const ticks = several(4, (_, angle) => {
     const tick = createPiece(tickQuad, tickLook, { turned: [0, 0, angle + PI / 2], order: 43 });
     tick.position.set(0.305 * cos(angle), 0.305 * sin(angle), 0);
     return tick;
   });
   const dial = posed(groupOf(ring, ...ticks), { turned: [0.42 * PI, 0, 0] });
-  const ripple = createPiece(new RingGeometry(0.18, 0.245, 32), plain(0x06b6d4, 0.82), {
-    y: -0.06,
-    turned: LAID_FLAT,
-    order: 41,
-  });
+  const ripple = createPiece(
+    new RingGeometry(0.18, 0.245, 32),
+    createPictureMaterial({ color: 0x06b6d4, opacity: 0.82 }),
+    {
+      y: -0.06,
+      turned: LAID_FLAT,
+      order: 41,
+    },
+  );
   const motes = createMoteCloud(pixelRatio * clamp(scale, 1, 1.6));
   const group = groupOf(eye, dial, ripple, motes);
   group.name = 'true_sight_vision_rig';
@@ -87,11 +95,6 @@ export function createTrueSightVisionRig({ scale = 1, pixelRatio = 1.5 } = {}): 
   };
 }
 
-function plain(color: number, opacity: number): MeshBasicMaterial {
-  const seeThrough = { transparent: true, depthWrite: false, side: DoubleSide, forceSinglePass: true };
-  return new MeshBasicMaterial({ color, opacity, ...seeThrough });
-}
-
 function createMoteCloud(uPixelRatio: number): Points {
   const colors = several(MOTES, (k) => new Color(MOTE_COLORS[k % 3]).toArray());
   const geometry = new BufferGeometry()
@@ -105,11 +108,11 @@ function createMoteCloud(uPixelRatio: number): Points {
       ),
     )
     .setAttribute('aAlpha', new Float32BufferAttribute(MOTES, 1));
+  shareSheetProgram(geometry);
   const material = createEffectMaterial({
     name: 'TrueSightMotes',
     uniforms: { uPixelRatio },
-    vertex: MOTE_VERTEX,
-    fragment: MOTE,
+    drawing: MOTE,
   });
   material.blending = NormalBlending;
   const cloud = new Points(geometry, material);
@@ -132,6 +135,7 @@ function liftMotes(cloud: BufferGeometry, age: number, bob: number): void {
 }
 
 const MOTE_VERTEX = /* glsl */ `
+uniform float uPixelRatio;
 attribute vec3 color;
 attribute float aSize;
 attribute float aAlpha;
@@ -142,7 +146,8 @@ void main() {
   gl_PointSize = clamp(aSize * uPixelRatio * 290.0 / max(1.0, gl_Position.w), 3.5, 30.0);
 }`;
 
-const MOTE = /* glsl */ `
+const MOTE = STATUS_LIGHTS.add(
+  /* glsl */ `
 varying vec4 vMote;
 void main() {
   vec2 off = abs(gl_PointCoord - 0.5);
@@ -151,4 +156,6 @@ void main() {
   float star = 0.55 * exp(-min(16.0 * off.x + 5.0 * off.y, 16.0 * off.y + 5.0 * off.x));
   vec3 color = mix(picked(0.08, 0.16, 0.28), vMote.rgb, fall(0.36, 0.96, d));
   paint(mix(color, vec3(1.0, 0.99, 0.92), 0.78 * exp(-8.5 * d * d)), 1.0, max(fall(0.35, 1.0, d), star) * vMote.a);
-}`;
+}`,
+  MOTE_VERTEX,
+);

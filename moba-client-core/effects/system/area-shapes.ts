@@ -1,13 +1,4 @@
-import {
-  Color,
-  CylinderGeometry,
-  DoubleSide,
-  Group,
-  Mesh,
-  MeshBasicMaterial,
-  PlaneGeometry,
-  type Texture,
-} from 'three';
+import { Color, CylinderGeometry, Group, Mesh, PlaneGeometry } from 'three';
 import { type EffectKind, ordered } from '#client/effects/system/effect-pool';
 import { getEffectTextures } from '#client/effects/system/effect-textures';
 import { SHAPES, unhidden } from '#client/effects/system/shared-shapes';
@@ -17,7 +8,8 @@ import {
 } from '#client/effects/toolkit/barrier-materials';
 import { createGroundRingMaterial } from '#client/effects/toolkit/command-markers';
 import { DISC_GLSL } from '#client/effects/toolkit/disc-materials';
-import { createEffectMaterial } from '#client/effects/toolkit/effect-material';
+import { createEffectMaterial, DISC_LIGHTS } from '#client/effects/toolkit/effect-material';
+import { createPictureMaterial } from '#client/effects/toolkit/picture-material';
 
 /** Something that lasts on the ground. Its owner places its root and tells it every frame how it stands. */
 export interface AreaShape {
@@ -46,7 +38,7 @@ export const AREA_RING: EffectKind<AreaShape> = {
     const rim = ordered(new Mesh(SHAPES.decalQuadGeo, unhidden(createGroundRingMaterial(0xffffff, 1))), 18);
     const { uColor, uOpacity, uTime, uStyle } = rim.material.uniforms;
     const uniforms = {
-      uRunes: getEffectTextures().runeCircleTex,
+      uRuneCrackTex: getEffectTextures().runeCircleTex,
       uColor: new Color(),
       uOpacity: 1,
       uTime: 0,
@@ -55,7 +47,7 @@ export const AREA_RING: EffectKind<AreaShape> = {
     const material = createEffectMaterial({
       name: 'AreaFloor',
       uniforms,
-      fragment: AREA_FLOOR,
+      drawing: AREA_FLOOR,
       isOnGround: true,
     });
     const floor = ordered(new Mesh(SHAPES.decalQuadGeo, unhidden(material)), 17);
@@ -75,15 +67,15 @@ export const AREA_RING: EffectKind<AreaShape> = {
   },
 };
 
-const AREA_FLOOR = /* glsl */ `
+const AREA_FLOOR = DISC_LIGHTS.add(/* glsl */ `
 void main() {${DISC_GLSL}
   vec2 turn = vec2(cos(0.4 * uTime), sin(0.4 * uTime));
-  float runes = texture2D(uRunes, 0.5 + 0.5 * mat2(turn.x, turn.y, -turn.y, turn.x) * at).a;
+  float runes = texture2D(uRuneCrackTex, 0.5 + 0.5 * mat2(turn.x, turn.y, -turn.y, turn.x) * at).a;
   float filled = fall(uProgress - 0.01, uProgress, r);
   float front = filled * bell(r - uProgress, 0.06);
   float alpha = (0.04 + 0.16 * r * r * r + 0.2 * runes + 0.1 * filled + 0.3 * front) * uOpacity;
   paint(uColor, alpha, 0.9 * alpha);
-}`;
+}`);
 
 const SWEEP_SPEED = -3.4;
 const SCANNER_HEX = { own: 0xff8a70, hostile: 0xff3048 };
@@ -93,10 +85,20 @@ export const SCANNER: EffectKind<AreaShape> = {
   spares: 2,
   create() {
     const { scannerRadarTex, scannerSweepTex, scannerBeamTex } = getEffectTextures();
-    const dial = ordered(new Mesh(SHAPES.decalQuadGeo, createPictureMaterial(scannerRadarTex)), 17);
-    const sweep = ordered(new Mesh(SHAPES.decalQuadGeo, createPictureMaterial(scannerSweepTex)), 18);
+    const dial = ordered(
+      new Mesh(SHAPES.decalQuadGeo, unhidden(createPictureMaterial({ map: scannerRadarTex }))),
+      17,
+    );
+    const sweep = ordered(
+      new Mesh(SHAPES.decalQuadGeo, unhidden(createPictureMaterial({ map: scannerSweepTex }))),
+      18,
+    );
     const cone = new CylinderGeometry(0.06, 1.1, 2.45, 20, 1, true).translate(0, 2.45 / 2, 0);
-    const parts = [dial, sweep, ordered(new Mesh(cone, createPictureMaterial(scannerBeamTex)), 24)];
+    const parts = [
+      dial,
+      sweep,
+      ordered(new Mesh(cone, unhidden(createPictureMaterial({ map: scannerBeamTex }))), 24),
+    ];
     return {
       root: new Group().add(...parts),
       show({ sizeM, isHostile, opacity, timeSec }) {
@@ -111,18 +113,6 @@ export const SCANNER: EffectKind<AreaShape> = {
     };
   },
 };
-
-function createPictureMaterial(map: Texture): MeshBasicMaterial {
-  return new MeshBasicMaterial({
-    map,
-    transparent: true,
-    depthTest: false,
-    depthWrite: false,
-    fog: false,
-    side: DoubleSide,
-    forceSinglePass: true,
-  });
-}
 
 const CURTAIN_M = 3;
 

@@ -1,6 +1,6 @@
 import { type BufferGeometry, Color } from 'three';
 import { shared } from '#client/effects/system/effect-pool';
-import { createEffectMaterial } from '#client/effects/toolkit/effect-material';
+import { createEffectMaterial, STRIP_LIGHTS } from '#client/effects/toolkit/effect-material';
 import { createSurface, stripIndices } from '#client/effects/toolkit/strip-geometries';
 import { getMinionSkinPalette } from '#core/content/catalogs/minion-skins';
 import type { MinionType } from '#core/model/minions';
@@ -50,11 +50,19 @@ function createCometMaterial({ core, mid, tail }: typeof RED_TURRET, flame: type
   return createEffectMaterial({
     name: 'Comet',
     uniforms: { ...colors, ...flame, uTime: 0 },
-    fragment: COMET,
+    drawing: COMET,
   });
 }
 
-const COMET = /* glsl */ `
+const COMET = STRIP_LIGHTS.add(/* glsl */ `
+uniform vec3 uCoreColor;
+uniform vec3 uMidColor;
+uniform vec3 uTailColor;
+uniform float uRipple;
+uniform float uWaves;
+uniform float uSpeed;
+uniform float uCoreEnds;
+uniform float uFade;
 void main() {
   float across = 2.0 * abs(vUv.y - 0.5);
   float core = fall(0.0, 0.3, across) * fall(0.0, uCoreEnds, vUv.x);
@@ -64,7 +72,7 @@ void main() {
   if (alpha < 0.02) discard;
   vec3 color = mix(uTailColor, uMidColor, fall(0.18, 0.88, vUv.x));
   paint(mix(color, uCoreColor, unit(core * core + 0.4 * fall(0.0, 0.08, vUv.x))), alpha, alpha);
-}`;
+}`);
 
 /** Three crossed quads behind a head that flies along +z; `uv.x` runs from the head to the tip. */
 export function buildTurretCometTailGeometry(): BufferGeometry {

@@ -1,30 +1,31 @@
 import { Color } from 'three';
-import { createEffectMaterial } from '#client/effects/toolkit/effect-material';
+import { createEffectMaterial, REACH_MARKS } from '#client/effects/toolkit/effect-material';
 
 /** Luminous segments that crawl round a camp, the faster the greater the alarm. For `buildCampLeashArcGeometry`. */
 export function createLeashArcMaterial() {
-  const material = createEffectMaterial({
+  return createEffectMaterial({
     name: 'LeashArc',
     uniforms: { uColor: new Color(), uAlpha: 0.01, uTime: 0, uWarn: 0, uReset: 0, uRadiusM: 1 },
-    fragment: ARC_FRAGMENT,
+    drawing: ARC_FRAGMENT,
     isOnGround: true,
   });
-  material.vertexShader = ARC_VERTEX;
-  return material;
 }
 
 const ARC_VERTEX = /* glsl */ `
 attribute float aWalkMask;
 attribute float aEndCap;
-varying vec2 vUv;
 varying vec2 vOpen;
 void main() {
-  vUv = uv;
+  place(position);
   vOpen = vec2(aWalkMask, aEndCap);
-  gl_Position = projectionMatrix * modelViewMatrix * vec4(position, 1.0);
 }`;
 
-const ARC_FRAGMENT = /* glsl */ `
+const ARC_FRAGMENT = REACH_MARKS.add(
+  /* glsl */ `
+uniform float uAlpha;
+uniform float uWarn;
+uniform float uReset;
+uniform float uRadiusM;
 varying vec2 vOpen;
 float byState(float safe, float warning, float resetting) { return mix(mix(safe, warning, uWarn), resetting, uReset); }
 void main() {
@@ -54,17 +55,21 @@ void main() {
   vec3 hot = mix(uColor, tint, min(0.85, 0.55 * fall(0.0, 0.48 * width, abs(off)) + 0.65 * cap));
   vec3 color = mix(uColor * mix(0.88, 1.06, outward), hot, rim / (rim + wash + 0.0001));
   paint(mix(color, vec3(0.04, 0.07, 0.08), ink / (ink + glow + 0.0001)), alpha, alpha);
-}`;
+}`,
+  ARC_VERTEX,
+);
 
 /** Dashes that run along a strip, from the monster to its home. */
 export function createLeashTetherMaterial() {
   const uniforms = { uColor: new Color(0xff3b4e), uTime: 0, uAlpha: 0, uDashRepeat: 6 };
-  const material = createEffectMaterial({ name: 'LeashTether', uniforms, fragment: TETHER });
+  const material = createEffectMaterial({ name: 'LeashTether', uniforms, drawing: TETHER });
   material.depthTest = false;
   return material;
 }
 
-const TETHER = /* glsl */ `
+const TETHER = REACH_MARKS.add(/* glsl */ `
+uniform float uAlpha;
+uniform float uDashRepeat;
 void main() {
   float core = fall(0.0, 0.42, abs(vUv.y));
   float glow = fall(0.15, 1.0, abs(vUv.y));
@@ -73,4 +78,4 @@ void main() {
   float alpha = min(0.95, (0.9 * core + 0.45 * glow) * (0.28 + 0.72 * dash) * fall(0.42, 0.5, abs(vUv.x - 0.5)) * uAlpha);
   if (alpha < 0.01) discard;
   paint(mix(uColor, vec3(1.0, 0.88, 0.88), 0.55 * core * dash), alpha, alpha);
-}`;
+}`);

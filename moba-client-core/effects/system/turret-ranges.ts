@@ -2,7 +2,7 @@ import { Color, Mesh } from 'three';
 import { ordered } from '#client/effects/system/effect-pool';
 import type { EffectStage } from '#client/effects/system/effect-stage';
 import { buildTerrainRingGeometry } from '#client/effects/system/terrain-ring';
-import { createEffectMaterial } from '#client/effects/toolkit/effect-material';
+import { createEffectMaterial, REACH_MARKS } from '#client/effects/toolkit/effect-material';
 import { clamp, lerp } from '#core/kernel/geometry';
 
 /** How far a turret or a fountain reaches. Its place is in map units. */
@@ -88,7 +88,7 @@ export function createRangeRing(row: TurretRangeIndicator) {
       uHeroAngle: 0,
       uHeroProx: 0,
     },
-    fragment: RANGE_RING,
+    drawing: RANGE_RING,
     isOnGround: true,
   });
   material.depthTest = false;
@@ -96,7 +96,12 @@ export function createRangeRing(row: TurretRangeIndicator) {
   return { mesh, built: { ...row } };
 }
 
-const RANGE_RING = /* glsl */ `
+const RANGE_RING = REACH_MARKS.add(/* glsl */ `
+uniform float uAlpha;
+uniform float uDanger;
+uniform float uCaution;
+uniform float uHeroAngle;
+uniform float uHeroProx;
 float byState(float safe, float caution, float danger) { return mix(mix(safe, caution, uCaution), danger, uDanger); }
 void main() {
   float r = length(vUv);
@@ -117,4 +122,4 @@ void main() {
   vec3 hot = mix(uColor, vec3(1.0, 0.99, 0.92), fall(0.0, 0.46 * width, off) * mix(0.36, 0.48, uDanger));
   vec3 color = mix(uColor * mix(0.92, 1.04, outward), hot, rim / (rim + wash + 0.0001));
   paint(mix(color, vec3(0.05, 0.06, 0.08), ink / (ink + lit + 0.0001)), alpha, alpha);
-}`;
+}`);

@@ -1,6 +1,5 @@
 import { Color } from 'three';
-import { getSharedVfxTextures } from '#client/effects/toolkit/data-textures';
-import { createEffectMaterial } from '#client/effects/toolkit/effect-material';
+import { createEffectMaterial, STRIP_LIGHTS } from '#client/effects/toolkit/effect-material';
 
 /** Primary, bright, deep and gold. */
 const CURTAIN = {
@@ -15,8 +14,7 @@ export function createWindCurtainMaterial(crimson: boolean) {
   return createEffectMaterial({
     name: 'WindCurtain',
     uniforms: { ...streaming(primary, bright, deep), uGold: new Color(gold), uOpacity: 0.9 },
-    vertex: WIND_CURTAIN_VERTEX,
-    fragment: WIND_CURTAIN,
+    drawing: WIND_CURTAIN,
   });
 }
 
@@ -25,10 +23,13 @@ void main() {
   place(position + vec3(0.0, 0.0, 0.1 * sin(3.1415927 * uv.y) * sin(6.2831853 * uv.x - 3.4 * uTime)));
 }`;
 
-const WIND_CURTAIN = /* glsl */ `
+const WIND_CURTAIN = STRIP_LIGHTS.add(
+  /* glsl */ `
+uniform vec3 uBright;
+uniform vec3 uGold;
 void main() {
-  float coarse = texture2D(uNoise, vUv * vec2(2.2, 1.4) - uTime * vec2(0.72, 0.55)).r;
-  float fine = texture2D(uNoise, vUv * vec2(4.0, 2.6) + uTime * vec2(0.45, -1.15)).g;
+  float coarse = texture2D(uNoiseTex, vUv * vec2(2.2, 1.4) - uTime * vec2(0.72, 0.55)).r;
+  float fine = texture2D(uNoiseTex, vUv * vec2(4.0, 2.6) + uTime * vec2(0.45, -1.15)).g;
   float gust = crest(TURN * dot(vUv, vec2(5.2, 2.4)) - 3.1 * uTime + 1.6 * coarse, 1.0);
   float streaks = rise(0.52, 0.92, gust * (0.88 + 0.08 * fine));
   float top = 0.82 + 0.24 * (coarse - 0.5);
@@ -39,7 +40,9 @@ void main() {
   vec3 color = mix(mix(uDeep, uPrimary, max(0.35, coarse)), uBright, max(0.5 * streaks * streaks, 0.45 * seam));
   color = mix(color, 1.15 * uGold, 0.75 * rise(0.6, 1.0, fine) * streaks);
   paint(color, alpha, min(0.92, alpha * mix(0.88, 0.54, streaks)));
-}`;
+}`,
+  WIND_CURTAIN_VERTEX,
+);
 
 /** Rails and chevrons that run along a strip toward its end. */
 export function createPlasmaRailMaterial(fiery: boolean) {
@@ -47,15 +50,16 @@ export function createPlasmaRailMaterial(fiery: boolean) {
   return createEffectMaterial({
     name: 'PlasmaRail',
     uniforms: { ...streaming(primary, bright, deep), uOpacity: 0.92 },
-    fragment: PLASMA_RAIL,
+    drawing: PLASMA_RAIL,
   });
 }
 
-const PLASMA_RAIL = /* glsl */ `
+const PLASMA_RAIL = STRIP_LIGHTS.add(/* glsl */ `
+uniform vec3 uBright;
 void main() {
   float off = abs(vUv.y - 0.5);
   float envelope = rise(0.0, 0.08, vUv.x) * fall(0.92, 1.0, vUv.x) * fall(0.4, 0.5, off);
-  float noise = texture2D(uNoise, vec2(2.0 * vUv.x - 1.6 * uTime, 0.6 * vUv.y)).r;
+  float noise = texture2D(uNoiseTex, vec2(2.0 * vUv.x - 1.6 * uTime, 0.6 * vUv.y)).r;
   float chevrons = bell(fract(5.0 * (vUv.x - 0.44 * uTime) - 0.9 * off) - 0.5, 0.09) * fall(0.28, 0.38, off);
   float centre = bell(off, 0.045);
   float edges = 0.72 * bell(off - 0.39, 0.025);
@@ -63,11 +67,10 @@ void main() {
   if (alpha < 0.02) discard;
   vec3 color = mix(uDeep, uPrimary, unit(envelope * (0.4 + noise)));
   paint(mix(color, 1.18 * uBright, 0.8 * unit(0.7 * chevrons + centre + edges)), alpha, min(0.9, alpha * mix(0.84, 0.44, centre)));
-}`;
+}`);
 
 function streaming(primaryHex: number, brightHex: number, deepHex: number) {
   return {
-    uNoise: getSharedVfxTextures().noiseTex,
     uTime: 0,
     uPrimary: new Color(primaryHex),
     uBright: new Color(brightHex),

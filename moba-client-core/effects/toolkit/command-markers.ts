@@ -1,6 +1,11 @@
 import { Color, NormalBlending } from 'three';
 import { DISC_GLSL } from '#client/effects/toolkit/disc-materials';
-import { colorUniforms, createEffectMaterial } from '#client/effects/toolkit/effect-material';
+import {
+  colorUniforms,
+  createEffectMaterial,
+  DISC_LIGHTS,
+  type EffectDrawing,
+} from '#client/effects/toolkit/effect-material';
 
 /** Where a hero has been sent: four chevrons that slide inward. */
 export function createMoveOrderPingMaterial(primaryHex: number, coreHex: number) {
@@ -16,10 +21,10 @@ export function createAttackTargetPulseMaterial(primaryHex = 0xff2b22, coreHex =
 function createMarkerMaterial(
   name: string,
   colors: { primaryHex: number; coreHex: number },
-  fragment: string,
+  drawing: EffectDrawing,
 ) {
   const uniforms = { ...colorUniforms(colors, 0.2), uProgress: 0, uOpacity: 0.96 };
-  const material = createEffectMaterial({ name, uniforms, fragment });
+  const material = createEffectMaterial({ name, uniforms, drawing });
   material.depthTest = false;
   return material;
 }
@@ -28,7 +33,7 @@ function createMarkerMaterial(
 const ARMS_GLSL = /* glsl */ `${DISC_GLSL}
   vec2 arm = vec2(max(abs(at.x), abs(at.y)), min(abs(at.x), abs(at.y)));`;
 
-const MOVE_ORDER_PING = /* glsl */ `
+const MOVE_ORDER_PING = DISC_LIGHTS.add(/* glsl */ `
 void main() {${ARMS_GLSL}
   float closed = easeOut(uProgress, 2.1);
   float offChevron = abs(arm.x - mix(0.76, 0.2, closed) - 0.04 - 0.9 * arm.y);
@@ -41,9 +46,9 @@ void main() {${ARMS_GLSL}
   if (alpha < 0.02) discard;
   vec3 color = mix(mix(uDeep, uPrimary, rise(0.1, 0.8, shape)), 1.15 * uCore, 0.6 * max(fill, diamond));
   paint(color, alpha, alpha * mix(0.95, 0.62, shape));
-}`;
+}`);
 
-const ATTACK_TARGET_PULSE = /* glsl */ `
+const ATTACK_TARGET_PULSE = DISC_LIGHTS.add(/* glsl */ `
 void main() {${ARMS_GLSL}
   float off = r - mix(0.88, 0.64, easeOut(uProgress, 3.0));
   float arc = fall(0.34, 0.42, atan(arm.y, arm.x));
@@ -53,21 +58,22 @@ void main() {${ARMS_GLSL}
   float alpha = min(0.98, shape * rise(0.0, 0.08, uProgress) * fall(0.65, 1.0, uProgress) * uOpacity);
   if (alpha < 0.02) discard;
   paint(mix(mix(uDeep, uPrimary, rise(0.05, 0.6, shape)), 1.16 * uCore, 0.6 * core), alpha, alpha * mix(0.95, 0.65, core));
-}`;
+}`);
 
 /** The edge of an area that lasts. With `uStyle` 1 its shimmer is restless. */
 export function createGroundRingMaterial(colorHex: number, opacity: number) {
   const material = createEffectMaterial({
     name: 'GroundRing',
     uniforms: { uColor: new Color(colorHex), uOpacity: opacity, uTime: 0, uStyle: 0 },
-    fragment: GROUND_RING,
+    drawing: GROUND_RING,
     isOnGround: true,
   });
   material.blending = NormalBlending;
   return material;
 }
 
-const GROUND_RING = /* glsl */ `
+const GROUND_RING = DISC_LIGHTS.add(/* glsl */ `
+uniform float uStyle;
 void main() {${ARMS_GLSL}
   if (r < 0.46) discard;
   float angle = atan(at.y, at.x);
@@ -79,4 +85,4 @@ void main() {${ARMS_GLSL}
   if (alpha < 0.01) discard;
   vec3 lit = mix(uColor, vec3(1.0, 0.96, 0.88), 0.1 * line * line);
   paint(mix(0.18 * uColor, lit, unit(bright / (halo + 0.001))), 1.0, alpha);
-}`;
+}`);

@@ -1,6 +1,5 @@
 import { Color } from 'three';
-import { getSharedVfxTextures } from '#client/effects/toolkit/data-textures';
-import { colorUniforms, createEffectMaterial } from '#client/effects/toolkit/effect-material';
+import { colorUniforms, createEffectMaterial, DISC_LIGHTS } from '#client/effects/toolkit/effect-material';
 
 /** Opens the `main` of a material that shows a disc on a square: `at` is the place in it, `r` the radius. */
 export const DISC_GLSL = /* glsl */ `
@@ -36,7 +35,6 @@ export function createGroundRuneDiscMaterial(options: GroundRuneDiscOptions) {
   return createEffectMaterial({
     name: 'GroundRuneDisc',
     uniforms: {
-      ...groundTextures(),
       uPrimary,
       uRim: uCore,
       uDeep,
@@ -49,12 +47,18 @@ export function createGroundRuneDiscMaterial(options: GroundRuneDiscOptions) {
       uWaterMode: waterMode,
       uBroadRim: Number(hasBroadRim),
     },
-    fragment: GROUND_RUNE_DISC,
+    drawing: GROUND_RUNE_DISC,
     isOnGround: true,
   });
 }
 
-const GROUND_RUNE_DISC = /* glsl */ `
+const GROUND_RUNE_DISC = DISC_LIGHTS.add(/* glsl */ `
+uniform vec3 uRim;
+uniform float uCrackStrength;
+uniform float uRuneStrength;
+uniform float uRingWidth;
+uniform float uWaterMode;
+uniform float uBroadRim;
 void main() {${DISC_GLSL}
   float angle = atan(at.y, at.x);
   vec4 drifting = texture2D(uNoiseTex, vec2(2.0 * angle / TURN, 0.7 * r - 0.55 * uTime));
@@ -84,19 +88,19 @@ void main() {${DISC_GLSL}
   vec3 color = mix(mix(uPrimary, uDeep, scorch / (scorch + light + 0.001)), 1.15 * uRim, hot);
   color = mix(color, uRim, uBroadRim * unit(1.4 * rim));
   paint(color, alpha, min(0.94, alpha * mix(0.86, 0.54, hot * (1.0 - uBroadRim))));
-}`;
+}`);
 
 /** One ring of light on the ground, which grows as its owner scales the quad. */
 export function createThinRingMaterial(primaryHex: number, coreHex = 0xffffff, opacity = 0.88) {
   return createEffectMaterial({
     name: 'ThinRing',
     uniforms: { uPrimary: new Color(primaryHex), uCore: new Color(coreHex), uOpacity: opacity, uProgress: 0 },
-    fragment: THIN_RING,
+    drawing: THIN_RING,
     isOnGround: true,
   });
 }
 
-const THIN_RING = /* glsl */ `
+const THIN_RING = DISC_LIGHTS.add(/* glsl */ `
 void main() {${DISC_GLSL}
   float off = r - 0.88;
   float core = bell(off, 0.016);
@@ -105,44 +109,44 @@ void main() {${DISC_GLSL}
   float alpha = min(0.9, (max(bell(off, 0.044), tail) + 0.35 * core) * fall(0.92, 1.0, r) * life * uOpacity);
   if (alpha < 0.01) discard;
   paint(mix(uPrimary, uCore, 0.65 * core), alpha, min(0.94, alpha * mix(0.92, 0.62, core)));
-}`;
+}`);
 
 export function createSoftGlowDiscMaterial(primaryHex: number, coreHex = 0xdcfce7, opacity = 0.42) {
   return createEffectMaterial({
     name: 'SoftGlowDisc',
     uniforms: { uPrimary: new Color(primaryHex), uCore: new Color(coreHex), uOpacity: opacity, uProgress: 0 },
-    fragment: SOFT_GLOW_DISC,
+    drawing: SOFT_GLOW_DISC,
     isOnGround: true,
   });
 }
 
-const SOFT_GLOW_DISC = /* glsl */ `
+const SOFT_GLOW_DISC = DISC_LIGHTS.add(/* glsl */ `
 void main() {${DISC_GLSL}
   float centre = bell(r, 0.28);
   float life = rise(0.0, 0.12, uProgress) * pow(1.0 - unit(uProgress), 1.5);
   float alpha = min(0.65, (1.2 * bell(r, 0.62) * fall(0.6, 1.0, r) + 0.5 * centre) * life * uOpacity);
   if (alpha < 0.008) discard;
   paint(mix(uPrimary, uCore, 0.55 * centre), alpha, 0.78 * alpha);
-}`;
+}`);
 
 /** Charred ground with molten cracks that cool. */
 export function createScorchCraterMaterial(primaryHex = 0xf59e0b, coreHex = 0xffffff, scorchHex = 0x291507) {
   return createEffectMaterial({
     name: 'ScorchCrater',
     uniforms: {
-      ...groundTextures(),
       uPrimary: new Color(primaryHex),
       uCore: new Color(coreHex),
       uScorch: new Color(scorchHex),
       uProgress: 0,
       uOpacity: 0.94,
     },
-    fragment: SCORCH_CRATER,
+    drawing: SCORCH_CRATER,
     isOnGround: true,
   });
 }
 
-const SCORCH_CRATER = /* glsl */ `
+const SCORCH_CRATER = DISC_LIGHTS.add(/* glsl */ `
+uniform vec3 uScorch;
 void main() {${DISC_GLSL}
   vec4 noise = texture2D(uNoiseTex, 0.9 * vUv);
   vec4 marks = texture2D(uRuneCrackTex, vUv);
@@ -155,7 +159,7 @@ void main() {${DISC_GLSL}
   if (alpha < 0.014) discard;
   vec3 color = mix(mix(uScorch, 1.35 * uPrimary, veins * veins), 1.45 * uCore, 0.6 * heat * rise(0.9, 1.0, veins));
   paint(color, alpha, min(0.96, alpha * mix(0.82, 0.24, veins * veins)));
-}`;
+}`);
 
 export interface ImpactStarburstOptions {
   primaryHex: number;
@@ -172,18 +176,19 @@ export function createImpactStarburstMaterial(options: ImpactStarburstOptions) {
   return createEffectMaterial({
     name: 'ImpactStarburst',
     uniforms: {
-      uNoiseTex: getSharedVfxTextures().noiseTex,
       ...colorUniforms({ primaryHex, coreHex, deepHex }, 0.24),
       uProgress: 0,
       uOpacity: 0.96,
       uIsCrit: Number(isCrit),
       uRingMix: ringMix,
     },
-    fragment: IMPACT_STARBURST,
+    drawing: IMPACT_STARBURST,
   });
 }
 
-const IMPACT_STARBURST = /* glsl */ `
+const IMPACT_STARBURST = DISC_LIGHTS.add(/* glsl */ `
+uniform float uIsCrit;
+uniform float uRingMix;
 float ray(vec2 at, float reach, float width) {
   float left = unit(1.0 - abs(at.x) / reach);
   return bell(at.y, 0.004 + width * left) * rise(0.0, 0.3, left);
@@ -203,9 +208,4 @@ void main() {${DISC_GLSL}
   float hot = unit(pop + pow(rays, 4.0) * (1.0 - r) * (1.0 - 0.7 * uProgress));
   vec3 color = mix(mix(uDeep, uPrimary, rise(0.02, 0.3, shape)), 1.22 * uCore, hot);
   paint(color, alpha, min(0.96, alpha * mix(0.9, 0.48, hot)));
-}`;
-
-function groundTextures() {
-  const { noiseTex, runeCrackTex } = getSharedVfxTextures();
-  return { uNoiseTex: noiseTex, uRuneCrackTex: runeCrackTex };
-}
+}`);

@@ -11,6 +11,8 @@ import {
   type Side,
   type Texture,
 } from 'three';
+import { getSharedVfxTextures } from '#client/effects/toolkit/data-textures';
+import { ShaderFamily } from '#client/render/shader-family';
 import { clamp } from '#core/kernel/geometry';
 
 type UniformValues = Record<string, number | Color | Texture>;
@@ -23,19 +25,41 @@ export type EffectMaterial<Values extends UniformValues> = Omit<ShaderMaterial, 
   uniforms: { [Name in keyof Values]: IUniform<Values[Name]> };
 } & ShaderMaterial;
 
+/**
+ * Effects whose drawings share one shader program. Those that are seen at about the same time belong together, some ten
+ * at most: a driver also takes long for a giant. A program stands for one `side`, and for shapes that have normals.
+ * Drawings are added where their module begins, so that the first material finds them all.
+ */
+export class EffectFamily {
+  private readonly family: ShaderFamily;
+
+  /** `common` is what its fragment stages may call, besides `EFFECT_GLSL`. */
+  constructor(common = '') {
+    this.family = new ShaderFamily({
+      vertex: EFFECT_INPUTS + PLACE_GLSL,
+      fragment: EFFECT_INPUTS + SURFACE_GLSL + EFFECT_GLSL + common,
+    });
+  }
+
+  /**
+   * Both stages know `EFFECT_INPUTS`, and declare what else they need. `fragment` ends with a call of `paint`, `vertex`
+   * calls `place` with the vertex's position.
+   */
+  add(fragment: string, vertex = PLAIN_VERTEX): EffectDrawing {
+    return { family: this.family, index: this.family.add({ vertex, fragment }) };
+  }
+}
+
+export interface EffectDrawing {
+  family: ShaderFamily;
+  index: number;
+}
+
 export interface EffectMaterialPlan<Values extends UniformValues> {
   name: string;
-  /** The fragment stage need not declare them. */
+  drawing: EffectDrawing;
+  /** The shared textures are always there. */
   uniforms: Values;
-  /** Sees `vUv` and `EFFECT_GLSL`, and ends with a call of `paint`. */
-  fragment: string;
-  /** A `main` of its own for the vertex stage. It sees the uniforms, and calls `place` with the vertex's position. */
-  vertex?: string;
-  /**
-   * Gives the fragment stage `vPlace` in the mesh's own frame, `sunlight(from)` and `facing()`: 1 where the surface
-   * faces the eye, 0 on its outline. Needs normals.
-   */
-  isVolume?: boolean;
   /** Wins the depth test against the ground that it lies on. */
   isOnGround?: boolean;
   side?: Side;
@@ -44,23 +68,14 @@ export interface EffectMaterialPlan<Values extends UniformValues> {
 export function createEffectMaterial<Values extends UniformValues>(
   plan: EffectMaterialPlan<Values>,
 ): EffectMaterial<Values> {
-  const {
-    name,
-    fragment,
-    vertex = PLAIN_VERTEX,
-    isVolume = false,
-    isOnGround = false,
-    side = DoubleSide,
-  } = plan;
-  const values = Object.entries(plan.uniforms);
-  const declarations = values.map(([key, value]) => `uniform ${glslTypeOf(value)} ${key};`);
+  const { name, drawing, isOnGround = false, side = DoubleSide } = plan;
+  const { noiseTex, runeCrackTex, hexGridTex } = getSharedVfxTextures();
+  const textures = { uNoiseTex: noiseTex, uRuneCrackTex: runeCrackTex, uHexTex: hexGridTex };
+  const values = Object.entries({ ...textures, ...plan.uniforms, uDrawing: drawing.index });
   return new ShaderMaterial({
     name,
     uniforms: Object.fromEntries(values.map(([key, value]) => [key, { value }])),
-    vertexShader: [...declarations, isVolume ? VOLUME_VERTEX : FLAT_VERTEX, vertex].join('\n'),
-    fragmentShader: [...declarations, isVolume ? VOLUME_INPUTS : FLAT_INPUTS, EFFECT_GLSL, fragment].join(
-      '\n',
-    ),
+    ...drawing.family.getShaders(),
     ...premultipliedBlendOptions(),
     side,
     polygonOffset: isOnGround,
@@ -123,36 +138,49 @@ void paint(vec3 color, float alpha, float cover) {
   gl_FragColor = vec4(gl_FragColor.rgb * alpha, cover);
 }`;
 
-function glslTypeOf(value: UniformValues[string]): string {
-  if (typeof value === 'number') return 'float';
-  return value instanceof Color ? 'vec3' : 'sampler2D';
-}
-
 const PLAIN_VERTEX = 'void main() { place(position); }';
 
-const FLAT_INPUTS = 'varying vec2 vUv;';
-
-const FLAT_VERTEX = /* glsl */ `
-${FLAT_INPUTS}
-void place(vec3 at) {
-  vUv = uv;
-  gl_Position = projectionMatrix * modelViewMatrix * vec4(at, 1.0);
-}`;
-
-const VOLUME_INPUTS = /* glsl */ `
+/** `vPlace` is in the mesh's own frame, and `vSeen` before the eye. */
+const EFFECT_INPUTS = /* glsl */ `
+uniform vec3 uPrimary;
+uniform vec3 uCore;
+uniform vec3 uDeep;
+uniform vec3 uColor;
+uniform float uProgress;
+uniform float uTime;
+uniform float uOpacity;
+uniform sampler2D uNoiseTex;
+uniform sampler2D uRuneCrackTex;
+uniform sampler2D uHexTex;
 varying vec2 vUv;
 varying vec3 vPlace;
 varying vec3 vNormal;
 varying vec3 vSeen;
-float facing() { return min(1.0, abs(dot(normalize(vNormal), normalize(vSeen)))); }
-float sunlight(vec3 from) { return 0.5 + 0.5 * dot(normalize(vNormal), normalize(mat3(viewMatrix) * from)); }`;
+`;
 
-const VOLUME_VERTEX = /* glsl */ `
-${VOLUME_INPUTS}
+const PLACE_GLSL = /* glsl */ `
 void place(vec3 at) {
   vUv = uv;
   vPlace = at;
   vNormal = normalMatrix * normal;
   vSeen = (modelViewMatrix * vec4(at, 1.0)).xyz;
   gl_Position = projectionMatrix * vec4(vSeen, 1.0);
-}`;
+}
+`;
+
+/** `facing` is 1 where the surface faces the eye, and 0 on its outline. */
+const SURFACE_GLSL = /* glsl */ `
+float facing() { return min(1.0, abs(dot(normalize(vNormal), normalize(vSeen)))); }
+float sunlight(vec3 from) { return 0.5 + 0.5 * dot(normalize(vNormal), normalize(mat3(viewMatrix) * from)); }
+`;
+
+/** Rings, pings and flashes, which answer orders and hits. */
+export const DISC_LIGHTS = new EffectFamily();
+/** Blades, ribbons, beams and missiles. */
+export const STRIP_LIGHTS = new EffectFamily();
+/** What statuses wrap round a unit. */
+export const STATUS_LIGHTS = new EffectFamily();
+/** Closed bodies, of which only the near side is drawn. */
+export const SHELLS = new EffectFamily();
+/** How far something reaches. */
+export const REACH_MARKS = new EffectFamily();

@@ -48,7 +48,7 @@ import {
   createLightShaftMaterial,
   createProjectileBodyMaterial,
 } from '#client/effects/toolkit/volume-materials';
-import { compileLater } from '#client/render/shader-prewarm';
+import { compileSoon } from '#client/render/shader-prewarm';
 
 type EffectMesh = Mesh<BufferGeometry, ShaderMaterial>;
 
@@ -64,7 +64,7 @@ export class ShaderKeeper {
     const sprites = VFX_SPRITE_KEYS.map((key) => createSpriteBillboard(key, 1));
     this.group.name = 'VfxPrewarmKeeper';
     this.group.visible = false;
-    compileLater(this.group);
+    compileSoon(this.group);
     this.group.add(...toolkit, ...others, ...sprites);
   }
 
@@ -83,6 +83,7 @@ export function createToolkitSamples(primaryHex = 0xf97316, coreHex = 0xfef3c7):
   const colors = { primaryHex, coreHex };
   const onGround = () => new PlaneGeometry(4, 4).rotateX(-Math.PI / 2);
   return [
+    new Mesh(onGround(), createMoveOrderPingMaterial(primaryHex, coreHex)),
     new Mesh(createFlameCrownGeometry(0.62, 1.82, 1.05, 32), createFlameCrownMaterial(colors)),
     new Mesh(createSlashArcGeometry(0.65, 2), createSlashArcMaterial(colors)),
     new Mesh(createSpiralRibbonGeometry(0.92, 1.25, 2.6), createSilkRibbonMaterial(primaryHex, coreHex)),
@@ -94,7 +95,6 @@ export function createToolkitSamples(primaryHex = 0xf97316, coreHex = 0xfef3c7):
     new Mesh(onGround(), createThinRingMaterial(primaryHex)),
     new Mesh(onGround(), createSoftGlowDiscMaterial(primaryHex)),
     new Mesh(onGround(), createScorchCraterMaterial(primaryHex)),
-    new Mesh(onGround(), createMoveOrderPingMaterial(primaryHex, coreHex)),
     new Mesh(onGround(), createAttackTargetPulseMaterial()),
     new Mesh(onGround(), createGroundRingMaterial(primaryHex, 0.9)),
     new Mesh(new PlaneGeometry(4, 2, 24, 8).translate(0, 1, 0), createWindCurtainMaterial(false)),

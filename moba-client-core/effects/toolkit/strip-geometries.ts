@@ -91,10 +91,12 @@ export function stripIndices(segments: number, first = 0): number[] {
   ).flat();
 }
 
+/** Shapes without normals would take shader programs of their own: theirs are empty until somebody computes them. */
 export function createSurface(positions: number[], uvs: number[], indices: number[]): BufferGeometry {
   return new BufferGeometry()
     .setAttribute('position', new Float32BufferAttribute(positions, 3))
     .setAttribute('uv', new Float32BufferAttribute(uvs, 2))
+    .setAttribute('normal', new Float32BufferAttribute(positions.length, 3))
     .setIndex(indices);
 }
 

@@ -1,21 +1,20 @@
-import { getSharedVfxTextures } from '#client/effects/toolkit/data-textures';
 import {
   colorUniforms,
   createEffectMaterial,
   type EffectColors,
+  STRIP_LIGHTS,
 } from '#client/effects/toolkit/effect-material';
 
 /** A ring of flames or waves, for `createFlameCrownGeometry`. */
 export function createFlameCrownMaterial({ opacity = 0.92, ...colors }: EffectColors & { opacity?: number }) {
-  const uNoiseTex = getSharedVfxTextures().noiseTex;
   return createEffectMaterial({
     name: 'FlameCrown',
-    uniforms: { uNoiseTex, ...colorUniforms(colors, 0.2), uOpacity: opacity, uProgress: 0, uTime: 0 },
-    fragment: FLAME_CROWN,
+    uniforms: { ...colorUniforms(colors, 0.2), uOpacity: opacity, uProgress: 0, uTime: 0 },
+    drawing: FLAME_CROWN,
   });
 }
 
-const FLAME_CROWN = /* glsl */ `
+const FLAME_CROWN = STRIP_LIGHTS.add(/* glsl */ `
 void main() {
   // Folded at the middle, the coarse noise meets itself where the ring closes.
   float coarse = texture2D(uNoiseTex, vec2(abs(vUv.x - 0.5) * 4.5, vUv.y * 1.35 - uTime * 3.0)).r;
@@ -32,7 +31,7 @@ void main() {
   float hot = min(0.9, (0.75 * bell(vUv.y - 0.16, 0.08) * petals + tips) * (1.0 - 0.5 * eaten));
   vec3 color = mix(uPrimary * mix(0.8, 1.08, density), 1.16 * uCore, hot);
   paint(color, alpha, min(0.94, alpha * mix(0.84, 0.5, hot)));
-}`;
+}`);
 
 /** A blade that sweeps out and is eaten from its tail, for `createSlashArcGeometry`. */
 export function createSlashArcMaterial(options: EffectColors & { opacity?: number; scrollSpeed?: number }) {
@@ -40,18 +39,18 @@ export function createSlashArcMaterial(options: EffectColors & { opacity?: numbe
   return createEffectMaterial({
     name: 'SlashArc',
     uniforms: {
-      uNoiseTex: getSharedVfxTextures().noiseTex,
       ...colorUniforms(options, 0.22),
       uOpacity: opacity,
       uProgress: 0,
       uTime: 0,
       uScrollSpeed: scrollSpeed,
     },
-    fragment: SLASH_ARC,
+    drawing: SLASH_ARC,
   });
 }
 
-const SLASH_ARC = /* glsl */ `
+const SLASH_ARC = STRIP_LIGHTS.add(/* glsl */ `
+uniform float uScrollSpeed;
 void main() {
   float run = uTime * uScrollSpeed;
   vec4 broad = texture2D(uNoiseTex, vec2(vUv.x * 0.7 - run, vUv.y * 0.45));
@@ -71,19 +70,19 @@ void main() {
   float hot = ridge * (1.0 - 0.5 * eaten);
   vec3 color = mix(uPrimary * mix(0.8, 1.08, unit(glow)), 1.18 * uCore, hot);
   paint(color, alpha, min(0.96, alpha * mix(0.86, 0.52, hot)));
-}`;
+}`);
 
 /** A flickering filament that breaks up, for `createLightningBoltGeometry`. */
 export function createLightningStrikeMaterial(primaryHex = 0xf59e0b, coreHex = 0xfffbeb, deepHex = 0x7c2d12) {
   const colors = colorUniforms({ primaryHex, coreHex, deepHex });
   return createEffectMaterial({
     name: 'LightningStrike',
-    uniforms: { uNoiseTex: getSharedVfxTextures().noiseTex, ...colors, uOpacity: 1, uProgress: 0, uTime: 0 },
-    fragment: LIGHTNING_STRIKE,
+    uniforms: { ...colors, uOpacity: 1, uProgress: 0, uTime: 0 },
+    drawing: LIGHTNING_STRIKE,
   });
 }
 
-const LIGHTNING_STRIKE = /* glsl */ `
+const LIGHTNING_STRIKE = STRIP_LIGHTS.add(/* glsl */ `
 void main() {
   vec4 noise = texture2D(uNoiseTex, vec2(0.3 + 0.06 * vUv.x, vUv.y * 2.4 - uTime * 16.0));
   float off = vUv.x - 0.5 - 0.22 * (noise.r - 0.5);
@@ -95,7 +94,7 @@ void main() {
   if (alpha < 0.02) discard;
   vec3 color = mix(mix(uDeep, uPrimary, rise(0.05, 0.5, corona)), 1.28 * uCore, bolt);
   paint(color, alpha, min(0.98, alpha * mix(0.92, 0.5, bolt)));
-}`;
+}`);
 
 /** A soft trail with a bright thread, for any strip. */
 export function createSilkRibbonMaterial(
@@ -108,11 +107,11 @@ export function createSilkRibbonMaterial(
   return createEffectMaterial({
     name: 'SilkRibbon',
     uniforms: { ...colors, uOpacity: opacity, uTime: 0, uProgress: 0 },
-    fragment: SILK_RIBBON,
+    drawing: RIBBON,
   });
 }
 
-const SILK_RIBBON = /* glsl */ `
+export const SILK_RIBBON = /* glsl */ `
 void main() {
   float off = 2.0 * vUv.y - 1.0;
   float body = bell(off, 0.68) * fall(0.75, 1.0, abs(off));
@@ -125,3 +124,5 @@ void main() {
   vec3 color = mix(mix(uDeep, uPrimary, rise(0.05, 0.55, body)), 1.12 * uCore, hot);
   paint(color, alpha, min(0.97, alpha * mix(0.95, 0.54, hot)));
 }`;
+
+const RIBBON = STRIP_LIGHTS.add(SILK_RIBBON);

@@ -1,9 +1,10 @@
 import { Color, FrontSide } from 'three';
-import { getSharedVfxTextures } from '#client/effects/toolkit/data-textures';
 import {
   colorUniforms,
   createEffectMaterial,
   type EffectColors,
+  SHELLS,
+  STRIP_LIGHTS,
 } from '#client/effects/toolkit/effect-material';
 
 /** Rays of light that twist upward, for `createFlaredColumnGeometry`. */
@@ -21,12 +22,13 @@ export function createLightShaftMaterial(
       uScrollY: scrollY,
       uTwist: twist,
     },
-    fragment: LIGHT_SHAFT,
-    isVolume: true,
+    drawing: LIGHT_SHAFT,
   });
 }
 
-const LIGHT_SHAFT = /* glsl */ `
+const LIGHT_SHAFT = STRIP_LIGHTS.add(/* glsl */ `
+uniform float uScrollY;
+uniform float uTwist;
 void main() {
   float around = TURN * vUv.x;
   float broad = crest(5.0 * around + 2.0 * uTwist * vUv.y + 1.25 * uTime, 2.8);
@@ -39,23 +41,21 @@ void main() {
   if (alpha < 0.012) discard;
   float hot = 0.88 * pow(fine, 5.0);
   paint(mix(uPrimary, 1.14 * uCore, hot), alpha, min(0.8, alpha * mix(0.76, 0.42, hot)));
-}`;
+}`);
 
 /** A hot nose with a frayed tail, for `createProjectileBodyGeometry`. It does not age. */
 export function createProjectileBodyMaterial({
   opacity = 0.95,
   ...colors
 }: EffectColors & { opacity?: number }) {
-  const uNoiseTex = getSharedVfxTextures().noiseTex;
   return createEffectMaterial({
     name: 'ProjectileBody',
-    uniforms: { uNoiseTex, ...colorUniforms(colors, 0.22), uOpacity: opacity, uTime: 0 },
-    fragment: PROJECTILE_BODY,
-    isVolume: true,
+    uniforms: { ...colorUniforms(colors, 0.22), uOpacity: opacity, uTime: 0 },
+    drawing: PROJECTILE_BODY,
   });
 }
 
-const PROJECTILE_BODY = /* glsl */ `
+const PROJECTILE_BODY = STRIP_LIGHTS.add(/* glsl */ `
 void main() {
   float streaks = texture2D(uNoiseTex, vec2(vUv.y * 0.16 + uTime * 4.5, 1.2 * abs(vUv.x - 0.5))).b;
   float solid = rise(0.15, 0.55, vUv.y);
@@ -67,24 +67,23 @@ void main() {
   float hot = unit(0.85 * rise(0.7, 1.0, vUv.y) + pow(face, 9.0) * solid * vUv.y * (0.5 + streaks));
   vec3 color = mix(mix(uPrimary, uDeep, 0.72 * fall(0.0, 0.6, face)), 1.18 * uCore, hot);
   paint(color, alpha, min(0.98, alpha * (1.0 - 0.36 * hot)));
-}`;
+}`);
 
 /** A glowing bead that has no outline. */
 export function createFresnelShellMaterial(primaryHex: number, coreHex = 0xfffef5, opacity = 0.94) {
   return createEffectMaterial({
     name: 'FresnelShell',
     uniforms: { uPrimary: new Color(primaryHex), uCore: new Color(coreHex), uOpacity: opacity, uTime: 0 },
-    fragment: FRESNEL_SHELL,
-    isVolume: true,
+    drawing: FRESNEL_SHELL,
     side: FrontSide,
   });
 }
 
-const FRESNEL_SHELL = /* glsl */ `
+const FRESNEL_SHELL = SHELLS.add(/* glsl */ `
 void main() {
   float face = facing();
   float alpha = min(0.96, rise(0.05, 0.85, face) * (1.0 + 0.06 * sin(5.2 * uTime)) * uOpacity);
   if (alpha < 0.015) discard;
   float hot = 0.95 * pow(face, 8.0);
   paint(mix(uPrimary, 1.18 * uCore, hot), alpha, alpha * mix(0.92, 0.56, hot));
-}`;
+}`);

@@ -100,6 +100,7 @@ export class BushLeafParticles extends ParticleRing {
   constructor() {
     const material = new MeshBasicMaterial({
       side: DoubleSide,
+      forceSinglePass: true,
       transparent: true,
       opacity: 0.92,
       depthWrite: false,

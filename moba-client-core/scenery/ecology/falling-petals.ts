@@ -166,5 +166,6 @@ function createPetalGeometry(): PlaneGeometry {
 }
 
 function createPetalMaterial(): MeshBasicMaterial {
-  return new MeshBasicMaterial({ side: DoubleSide, transparent: true, opacity: 0.9, depthWrite: false });
+  const look = { side: DoubleSide, forceSinglePass: true, transparent: true, depthWrite: false };
+  return new MeshBasicMaterial({ ...look, opacity: 0.9 });
 }

@@ -5,12 +5,11 @@ import {
   CircleGeometry,
   ConeGeometry,
   CylinderGeometry,
-  DoubleSide,
-  MeshBasicMaterial,
   MeshStandardMaterial,
   RingGeometry,
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
+import { createPictureMaterial } from '#client/effects/toolkit/picture-material';
 
 const GOLD = 0xf5c542;
 const SILVER = 0xcbd5e1;
@@ -54,15 +53,8 @@ export function createRingWallMaterials() {
       emissiveIntensity: 0.55,
       roughness: 0.25,
     }),
-    shockRing: new MeshBasicMaterial({
-      color: GOLD,
-      opacity: 0.85,
-      transparent: true,
-      depthWrite: false,
-      side: DoubleSide,
-      blending: AdditiveBlending,
-    }),
-    dust: new MeshBasicMaterial({ color: DUST, opacity: 0.38, transparent: true, depthWrite: false }),
+    shockRing: createPictureMaterial({ color: GOLD, opacity: 0.85, blending: AdditiveBlending }),
+    dust: createPictureMaterial({ color: DUST, opacity: 0.38 }),
   };
 }
 

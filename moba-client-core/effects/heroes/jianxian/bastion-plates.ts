@@ -1,8 +1,7 @@
 import { type BufferGeometry, Color, Group, Mesh } from 'three';
 import { JianxianPalette } from '#client/effects/heroes/jianxian/jianxian-palette';
 import { put } from '#client/effects/heroes/timed-effects';
-import { getSharedVfxTextures } from '#client/effects/toolkit/data-textures';
-import { createEffectMaterial } from '#client/effects/toolkit/effect-material';
+import { createEffectMaterial, STRIP_LIGHTS } from '#client/effects/toolkit/effect-material';
 import { createSurface } from '#client/effects/toolkit/strip-geometries';
 import { TURN } from '#core/kernel/geometry';
 
@@ -53,7 +52,6 @@ function createBastionPlateMaterial(opacity = 0.88) {
   return createEffectMaterial({
     name: 'BastionPlate',
     uniforms: {
-      uHexTex: getSharedVfxTextures().hexGridTex,
       uGold: new Color(goldHex),
       uCrimson: new Color(crimsonHex),
       uCore: new Color(coreHex),
@@ -61,11 +59,13 @@ function createBastionPlateMaterial(opacity = 0.88) {
       uTime: 0,
       uOpacity: opacity,
     },
-    fragment: PLATE,
+    drawing: PLATE,
   });
 }
 
-const PLATE = /* glsl */ `
+const PLATE = STRIP_LIGHTS.add(/* glsl */ `
+uniform vec3 uGold;
+uniform vec3 uCrimson;
 void main() {
   vec2 at = vec2(abs(2.0 * vUv.x - 1.0), 2.0 * vUv.y - 1.0);
   // 1 on each of the kite's three edges.
@@ -79,4 +79,4 @@ void main() {
   float hot = min(0.78, 0.35 * spine + 0.25 * runes + 0.6 * bell(vUv.y + 0.2 - 1.4 * fract(uTime / 1.8), 0.09));
   vec3 color = mix(mix(uDeep, uCrimson, 0.7 + 0.3 * hex), uGold, unit(border + spine + 0.6 * runes));
   paint(mix(color, 1.05 * uCore, hot), alpha, min(0.92, alpha * mix(0.92, 0.68, hot)));
-}`;
+}`);

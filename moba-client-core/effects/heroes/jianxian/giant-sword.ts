@@ -9,8 +9,7 @@ import {
 } from 'three';
 import { JianxianPalette } from '#client/effects/heroes/jianxian/jianxian-palette';
 import { put } from '#client/effects/heroes/timed-effects';
-import { getSharedVfxTextures } from '#client/effects/toolkit/data-textures';
-import { createEffectMaterial } from '#client/effects/toolkit/effect-material';
+import { createEffectMaterial, STRIP_LIGHTS } from '#client/effects/toolkit/effect-material';
 import { createSurface } from '#client/effects/toolkit/strip-geometries';
 
 const { coreHex, brightGoldHex, goldHex, crimsonHex, scarletHex, deepHex } = JianxianPalette;
@@ -61,7 +60,6 @@ function createJianxianBladeMaterial(primaryHex: number, edgeHex: number, hotHex
   return createEffectMaterial({
     name: 'JianxianBlade',
     uniforms: {
-      uNoiseTex: getSharedVfxTextures().noiseTex,
       uPrimary: new Color(primaryHex),
       uEdge: new Color(edgeHex),
       uCore: new Color(hotHex),
@@ -69,12 +67,12 @@ function createJianxianBladeMaterial(primaryHex: number, edgeHex: number, hotHex
       uTime: 0,
       uOpacity: opacity,
     },
-    fragment: BLADE,
-    isVolume: true,
+    drawing: BLADE,
   });
 }
 
-const BLADE = /* glsl */ `
+const BLADE = STRIP_LIGHTS.add(/* glsl */ `
+uniform vec3 uEdge;
 void main() {
   float alpha = min(0.96, uOpacity);
   if (alpha < 0.015) discard;
@@ -85,4 +83,4 @@ void main() {
   float runes = crest(18.0 * TURN * vUv.y + 7.5 * uTime, 2.0);
   float hot = min(0.84, bell(off, 0.16) * rise(0.05, 0.12, vUv.y) * (0.4 + 0.6 * runes) + fall(0.0, 0.16, vUv.y));
   paint(mix(color, 1.08 * uCore, hot), alpha, min(0.96, alpha * mix(0.95, 0.72, hot)));
-}`;
+}`);

@@ -1,23 +1,9 @@
-import type { ShaderMaterial } from 'three';
-import {
-  type CastShader,
-  type CastUniforms,
-  createCastMaterial,
-  VERTEX_MODES,
-} from '#client/effects/heroes/cast-material';
+import { type CastShader, castMaterials, VERTEX_MODES } from '#client/effects/heroes/cast-material';
 
 /** Where the rim of a disc lies on a quad that spans -1 to 1. */
 export const LYRA_DISK_RIM = 0.945;
 
 export type LyraShaderKind = keyof typeof LYRA_SHADER_BANK;
-
-export function createLyraMaterial(kind: LyraShaderKind, uniforms: CastUniforms): ShaderMaterial {
-  return createCastMaterial(
-    `lyra_${kind}`,
-    { header: LYRA_FRAGMENT_HEADER, ...LYRA_SHADER_BANK[kind] },
-    uniforms,
-  );
-}
 
 const LYRA_FRAGMENT_HEADER = /* glsl */ `
 const vec3 MOON = vec3(1.0, 0.984, 0.882);
@@ -61,7 +47,7 @@ const ON_DISC = /* glsl */ `
   if (r > 1.04) discard;
   vec2 wedge = polar(r, fold(angle, 8.0));`;
 
-export const LYRA_SHADER_BANK = {
+const LYRA_SHADER_BANK = {
   warning: {
     vertex: ground,
     fragment: /* glsl */ `${ON_DISC}
@@ -169,3 +155,5 @@ export const LYRA_SHADER_BANK = {
   paint(mix(mix(GOLD, ICE, 0.6 * lane), MOON, bead), unit(strands + bead) * (1.0 - 0.22 * lane));`,
   },
 } satisfies Record<string, CastShader>;
+
+export const createLyraMaterial = castMaterials('lyra', LYRA_FRAGMENT_HEADER, LYRA_SHADER_BANK);

@@ -2,7 +2,7 @@ import { type BufferAttribute, type BufferGeometry, Color, Mesh } from 'three';
 import type { CastShape } from '#client/effects/heroes/telling/cast-shape';
 import { MARK_FIGURES, MARK_GLSL, type MarkFigure } from '#client/effects/heroes/telling/mark-shader';
 import { type EffectKind, type Mortal, ordered } from '#client/effects/system/effect-pool';
-import { createEffectMaterial, deriveDeepColor } from '#client/effects/toolkit/effect-material';
+import { createEffectMaterial, deriveDeepColor, REACH_MARKS } from '#client/effects/toolkit/effect-material';
 import { createSurface } from '#client/effects/toolkit/strip-geometries';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 
@@ -162,8 +162,7 @@ function createMarkMaterial() {
   return createEffectMaterial({
     name: 'GroundMark',
     uniforms: { ...colors, ...shape, uProgress: 0, uSpent: 0, uOpacity: 1, uTime: 0 },
-    vertex: MARK_VERTEX,
-    fragment: MARK_GLSL,
+    drawing: MARK,
     isOnGround: true,
   });
 }
@@ -176,3 +175,5 @@ void main() {
   seen.xyz -= 0.45 * normalize(seen.xyz);
   gl_Position = projectionMatrix * seen;
 }`;
+
+const MARK = REACH_MARKS.add(MARK_GLSL, MARK_VERTEX);

@@ -23,6 +23,13 @@ export type MarkFigure = (typeof MARK_FIGURES)[number];
  * pale stone and water would swallow.
  */
 export const MARK_GLSL = /* glsl */ `
+uniform vec3 uSide;
+uniform vec3 uAccent;
+uniform float uKind;
+uniform float uWide;
+uniform float uLong;
+uniform float uFigure;
+uniform float uSpent;
 float zigzag(float x) { return abs(2.0 * fract(x) - 1.0); }
 // How far a place is from the nearest of so many spokes.
 float offSpoke(float r, float angle, float spokes) { return r * zigzag(angle * spokes / TURN + 0.5) * 0.5 * TURN / spokes; }

@@ -1,20 +1,10 @@
-import type { ShaderMaterial } from 'three';
-import {
-  type CastShader,
-  type CastUniforms,
-  createCastMaterial,
-  VERTEX_MODES,
-} from '#client/effects/heroes/cast-material';
+import { type CastShader, castMaterials, VERTEX_MODES } from '#client/effects/heroes/cast-material';
 
 /** Where the rims lie on a quad that spans -1 to 1. */
 export const VAGNER_DISK_RIM = 0.903;
 export const VAGNER_HEAT_RIM = 0.942;
 
 export type VagnerPiece = keyof typeof VAGNER_SHADER_PIECES;
-
-export function createVagnerPieceMaterial(piece: VagnerPiece, uniforms: CastUniforms): ShaderMaterial {
-  return createCastMaterial(`vagner_${piece}`, { header: HEADER, ...VAGNER_SHADER_PIECES[piece] }, uniforms);
-}
 
 const HEADER = /* glsl */ `
 const vec3 FROST = vec3(0.71, 0.99, 0.97);
@@ -39,7 +29,7 @@ vec3 fire(float heat) {
 
 const { plain, ground, billboard } = VERTEX_MODES;
 
-export const VAGNER_SHADER_PIECES = {
+const VAGNER_SHADER_PIECES = {
   orb: {
     vertex: billboard,
     fragment: /* glsl */ `
@@ -162,3 +152,5 @@ export const VAGNER_SHADER_PIECES = {
   paint(mix(BLAZE, PEARL, unit(0.6 * bell(at.y, 0.2) + mark)), bell(at.y, 0.6) * (0.85 + mark) * ends);`,
   },
 } satisfies Record<string, CastShader>;
+
+export const createVagnerPieceMaterial = castMaterials('vagner', HEADER, VAGNER_SHADER_PIECES);
