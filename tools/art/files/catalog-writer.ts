@@ -13,12 +13,11 @@ export function publishModel(assetId: string, glb: Uint8Array, facts: AssetManif
   const catalog: AssetManifest = existsSync(CATALOG)
     ? JSON.parse(readFileSync(CATALOG, 'utf8'))
     : EMPTY_MANIFEST;
-  const entries = Object.entries({
-    ...catalog.assets,
-    [assetId]: { url, versionHash: hashOf(glb), ...facts },
-  });
+  const entries = Object.entries({ ...catalog.assets, [assetId]: { url, ...facts } });
   const assets = Object.fromEntries(entries.sort(([a], [b]) => (a < b ? -1 : 1)));
-  const manifestHash = hashOf(JSON.stringify(assets));
+  // One token for all: with one of its own, a hero whom a showcase has shown would be fetched again for the battle.
+  const files = Object.values(assets).map((asset) => hashOf(readFileSync(`${ASSETS}/${asset?.url}`)));
+  const manifestHash = hashOf(JSON.stringify([assets, files]));
   const hasMapFiles = existsSync(`${ASSETS}/map/rift_terrain.glb`);
   writeFileSync(CATALOG, `${JSON.stringify({ ...catalog, manifestHash, hasMapFiles, assets }, null, 2)}\n`);
 }
