@@ -1,14 +1,12 @@
 import { clamp } from '#core/kernel/geometry';
-import type { DeepReadonly } from '#core/model/balance-rules';
+import { describedTable } from '#core/model/described-table';
 import type { DragonElement } from '#core/model/systems';
 
 /**
- * Jungle numbers: the rewards, timing and buffs of camps and objectives. Gold and experience are totals for
- * the whole camp. Some blocks are only displayed (`leash`, `dragons.stacks`, `dragons.souls`, `herald`,
- * `bossAbilities`, `smite`, `buffs.red` and `buffs.blue`); the numbers that the game uses for those stand
- * in the code of the rule.
+ * The numbers that the match uses for camps, objectives and their buffs. Gold and experience are totals for the
+ * whole camp. Every camp first spawns with the red buff's, and all small camps respawn after the wolves' time.
  */
-const jungleConfig = {
+const rules = {
   camps: {
     red_buff: {
       hp: 2300,
@@ -19,61 +17,56 @@ const jungleConfig = {
       gold: 100,
       xp: 110,
     },
-    blue_buff: {
-      hp: 2300,
-      ad: 66,
-      attackSpeed: 0.493,
-      firstSpawnSec: 90,
-      respawnSec: 300,
-      gold: 100,
-      xp: 110,
-    },
-    wolf: { hp: 1600, ad: 30, attackSpeed: 0.625, firstSpawnSec: 90, respawnSec: 135, gold: 85, xp: 95 },
-    raptor: { hp: 1100, ad: 20, attackSpeed: 0.667, firstSpawnSec: 90, respawnSec: 135, gold: 85, xp: 95 },
-    golem: { hp: 1350, ad: 57, attackSpeed: 0.613, firstSpawnSec: 90, respawnSec: 135, gold: 120, xp: 160 },
-    toad: { hp: 2100, ad: 70, attackSpeed: 0.425, firstSpawnSec: 90, respawnSec: 135, gold: 80, xp: 120 },
+    blue_buff: { hp: 2300, ad: 66, attackSpeed: 0.493, respawnSec: 300, gold: 100, xp: 110 },
+    wolf: { hp: 1600, ad: 30, attackSpeed: 0.625, respawnSec: 135, gold: 85, xp: 95 },
+    raptor: { hp: 1100, ad: 20, attackSpeed: 0.667, gold: 85, xp: 95 },
+    golem: { hp: 1350, ad: 57, attackSpeed: 0.613, gold: 120, xp: 160 },
+    toad: { hp: 2100, ad: 70, attackSpeed: 0.425, gold: 80, xp: 120 },
     crab: { hp: 1550, ad: 0, attackSpeed: 0, firstSpawnSec: 210, respawnSec: 150, gold: 55, xp: 100 },
-    dragon: {
-      hp: 5730,
-      ad: 100,
-      attackSpeed: 0.5,
-      firstSpawnSec: 300,
-      respawnSec: 300,
-      gold: 25,
-      xp: 150,
-      teamGold: 25,
-    },
-    elder: {
-      hp: 12200,
-      ad: 150,
-      attackSpeed: 0.5,
-      firstSpawnSec: 0,
-      respawnSec: 360,
-      gold: 250,
-      xp: 650,
-      teamGold: 100,
-    },
-    herald: {
-      hp: 7125,
-      ad: 100,
-      attackSpeed: 0.5,
-      firstSpawnSec: 480,
-      respawnSec: 300,
-      gold: 100,
-      xp: 300,
-      teamGold: 100,
-    },
+    dragon: { hp: 5730, ad: 100, respawnSec: 300, gold: 25, xp: 150, teamGold: 25 },
+    elder: { hp: 12200, ad: 150, attackSpeed: 0.5, respawnSec: 360, gold: 250, xp: 650, teamGold: 100 },
+    herald: { hp: 7125, ad: 100, attackSpeed: 0.5, respawnSec: 300, gold: 100, xp: 300, teamGold: 100 },
     baron: {
       hp: 15000,
       ad: 175,
       attackSpeed: 0.625,
-      firstSpawnSec: 1200,
       respawnSec: 360,
       gold: 25,
       xp: 800,
       teamGold: 300,
       teamXp: 600,
     },
+  },
+  buffs: { baron: { durationSec: 180, ad: 48, ap: 80 }, elder: { durationSec: 150 } },
+  dragons: {
+    /**
+     * The order matters: it decides which element a random number selects and which one wins a tie for the
+     * soul.
+     */
+    elements: ['fire', 'mountain', 'ocean', 'cloud', 'thunder'] as DragonElement[],
+    /** The number of the dragon whose element all later ones share. */
+    riftAfter: 3,
+    soulAt: 4,
+    /** Time from the kill that grants a soul until the first elder dragon. */
+    elderDelaySec: 360,
+  },
+};
+
+/**
+ * Descriptions only: changing a number here changes nothing in the match. The mode rules say when objectives first
+ * spawn; the code of buffs, souls, monster skills and smite has its own numbers.
+ */
+const description = {
+  camps: {
+    blue_buff: { firstSpawnSec: 90 },
+    wolf: { firstSpawnSec: 90 },
+    raptor: { firstSpawnSec: 90, respawnSec: 135 },
+    golem: { firstSpawnSec: 90, respawnSec: 135 },
+    toad: { firstSpawnSec: 90, respawnSec: 135 },
+    dragon: { attackSpeed: 0.5, firstSpawnSec: 300 },
+    elder: { firstSpawnSec: 0 },
+    herald: { firstSpawnSec: 480 },
+    baron: { firstSpawnSec: 1200 },
   },
   leash: {
     leashRange: 700,
@@ -86,28 +79,10 @@ const jungleConfig = {
   buffs: {
     red: { durationSec: 120, burnDps: 12, burnSec: 3, slowAmount: 0.1, slowSec: 3, hpRegenPerSec: 2 },
     blue: { durationSec: 120, haste: 10, manaRegenPerSec: 5 },
-    baron: {
-      durationSec: 180,
-      ad: 48,
-      ap: 80,
-      recallSec: 4,
-      auraRange: 1000,
-      minionDamageMult: 1.5,
-      minionDamageTakenMult: 0.5,
-    },
-    elder: { durationSec: 150, burnDps: 75, burnSec: 3, executePct: 0.2 },
+    baron: { recallSec: 4, auraRange: 1000, minionDamageMult: 1.5, minionDamageTakenMult: 0.5 },
+    elder: { burnDps: 75, burnSec: 3, executePct: 0.2 },
   },
   dragons: {
-    /**
-     * The order matters: it decides which element a random number selects and which one wins a tie for the
-     * soul.
-     */
-    elements: ['fire', 'mountain', 'ocean', 'cloud', 'thunder'] as DragonElement[],
-    /** The number of the dragon whose element all later ones share. */
-    riftAfter: 3,
-    soulAt: 4,
-    /** Time from the kill that grants a soul until the first elder dragon. */
-    elderDelaySec: 360,
     stacks: {
       fire: { adPct: 0.05, apPct: 0.05 },
       mountain: { armorPct: 0.06, mrPct: 0.06 },
@@ -123,10 +98,7 @@ const jungleConfig = {
       thunder: { asPct: 0.08, cdr: 0.06 },
     },
   },
-  herald: {
-    despawnSec: 1185,
-    summon: { hp: 3180, ad: 110, structureMult: 6, speed: 340, lifeSec: 120 },
-  },
+  herald: { despawnSec: 1185, summon: { hp: 3180, ad: 110, structureMult: 6, speed: 340, lifeSec: 120 } },
   bossAbilities: {
     dragon: { everySec: 6, radius: 320, damage: 140, burnSec: 2, burnDps: 20 },
     elder: { everySec: 5, radius: 350, damage: 260, burnSec: 2, burnDps: 40 },
@@ -148,7 +120,7 @@ const jungleConfig = {
   },
 };
 
-export const JUNGLE_CONFIG: DeepReadonly<typeof jungleConfig> = jungleConfig;
+export const JUNGLE_CONFIG = describedTable(rules, description);
 
 /** Attack style of each element's dragon: fast and weak, or slow and strong. */
 export const DRAGON_ELEMENT_PROFILES: Readonly<Record<DragonElement, DragonElementProfile>> = {
