@@ -2,6 +2,7 @@ import { matchesFilter } from '#core/combat/missiles';
 import { cos } from '#core/kernel/deterministic-math';
 import { distSq, normalize, pointInCone, pointInOrientedRect } from '#core/kernel/geometry';
 import { truncate } from '#core/kernel/reused-list';
+import { TIME_SLACK } from '#core/model/basics';
 import type { AreaEffect, AreaSpec, PrimitiveRecords } from '#core/model/skills';
 import type { Unit } from '#core/model/unit';
 import type { PrimCtx } from '#core/model/world-contexts';
@@ -10,7 +11,6 @@ import type { PrimCtx } from '#core/model/world-contexts';
 
 /** Just under one tick: an area beats at most once per tick. */
 const MIN_TICK_INTERVAL_SEC = 0.033;
-const TIME_SLACK = 1e-6;
 
 export function spawnArea(prims: PrimitiveRecords, ctx: PrimCtx, spec: AreaSpec): AreaEffect {
   const direction = normalize(spec.dirX ?? 1, spec.dirY ?? 0);

@@ -1,6 +1,6 @@
 import { atan2 } from '#core/kernel/deterministic-math';
 import { copyPoint, dist } from '#core/kernel/geometry';
-import type { Vec2 } from '#core/model/basics';
+import { TIME_SLACK, type Vec2 } from '#core/model/basics';
 import { canCast, hasCc, isOutOfPlay } from '#core/model/crowd-control';
 import type { SkillCommitContext, SkillDefinition } from '#core/model/hero-definition';
 import type { CastState, CastTarget, PayCost, SkillReadyCode } from '#core/model/skills';
@@ -11,7 +11,6 @@ import { giveAwayInBush } from '#core/vision/temporary-sight';
 // A cast has three phases: the windup, the commit (which pays the cost and runs the skill), and the
 // recovery.
 
-const TIME_SLACK = 1e-6;
 const RESOURCE_SLACK = 1e-4;
 /** Squared distance below which a point gives no direction. */
 const SAME_POINT_SQ = 1e-4;

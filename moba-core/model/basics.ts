@@ -22,6 +22,8 @@ export type DamageType = 'physical' | 'magical' | 'true';
 /** The simulation's fixed step, in seconds. */
 export const TICK_DT = 1 / 30;
 export const TICKS_PER_SECOND = 30;
+/** Times are sums of ticks, which don't add up to whole seconds exactly: a difference this small is rounding. */
+export const TIME_SLACK = 1e-6;
 
 /**
  * The id counters of one world. Every unit refers to its world's record, so that functions without a

@@ -4,7 +4,7 @@ import { HeroGpuParticles, LONGEST_PARTICLE_STEP_SEC } from '#client/effects/her
 import type { HeroEffectQuality } from '#client/effects/heroes/timed-effects';
 import { ordered } from '#client/effects/system/effect-pool';
 import { clamp01, dist } from '#core/kernel/geometry';
-import type { Vec2 } from '#core/model/basics';
+import { TIME_SLACK, type Vec2 } from '#core/model/basics';
 import type { ClientProjectile } from '#shared/view/battle-objects';
 
 export type CastKind = 'AA' | 'Q' | 'W' | 'E' | 'R';
@@ -66,7 +66,6 @@ export interface CastFamily<Form, Piece> {
   createMaterial(piece: Piece, uniforms: CastUniforms): ShaderMaterial;
 }
 
-const TIME_SLACK = 1e-6;
 /** A missile that has flown longer when it is first seen has come out of the fog. */
 const FRESH_SEC = 0.12;
 

@@ -13,13 +13,12 @@ import {
 import { aimedUnit, isHeldInPlace, isValidSkillTarget } from '#core/heroes/kits/kit-targets';
 import { cos, sin } from '#core/kernel/deterministic-math';
 import { dist } from '#core/kernel/geometry';
-import { TICK_DT } from '#core/model/basics';
+import { TICK_DT, TIME_SLACK } from '#core/model/basics';
 import type { HeroDefinition, SkillCommitContext } from '#core/model/hero-definition';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
 const { skills } = VAGNER;
-const TIME_SLACK = 1e-6;
 /** Closer than this to the centre there is no direction in which to pull a unit. */
 const MIN_PULL_DIST = 1e-6;
 

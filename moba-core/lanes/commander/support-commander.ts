@@ -11,7 +11,7 @@ import {
   isInDoctrineBaseZone,
 } from '#core/lanes/commander/doctrine-model';
 import { addEssence, announce } from '#core/lanes/commander/team-essence';
-import type { LaneId, PlayTeam } from '#core/model/basics';
+import { type LaneId, type PlayTeam, TIME_SLACK } from '#core/model/basics';
 import type {
   DoctrineCommand,
   DoctrineCommandResult,
@@ -168,9 +168,6 @@ function seedForTraining(state: DoctrineTeamState): void {
   state.spiritEssence = DOCTRINE_LIMITS.trainingEssence;
   state.revision++;
 }
-
-/** Sums of 1/30 s ticks are not exactly whole seconds. */
-const TIME_SLACK = 1e-6;
 
 function earnPassively(state: DoctrineTeamState, dt: number): void {
   const { passiveIntervalSec, passiveEssence } = DOCTRINE_LIMITS;

@@ -4,7 +4,7 @@ import type { SpatialHashGrid } from '#core/kernel/spatial-hash-grid';
 import { LANE_CONFIG } from '#core/lanes/lane-config';
 import { getFountainRadius } from '#core/map/fountain';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
-import { PLAY_TEAMS } from '#core/model/basics';
+import { PLAY_TEAMS, TIME_SLACK } from '#core/model/basics';
 import { isOutOfPlay } from '#core/model/crowd-control';
 import type { MapLayout } from '#core/model/map-layout';
 import type { UnitLookup } from '#core/model/systems';
@@ -20,8 +20,6 @@ export const FOUNTAIN_HEAL_SEC = 0.25;
 const { range: HEAL_RADIUS, healPctPerSec, manaPctPerSec, laserDps, laserTickSec } = LANE_CONFIG.fountain;
 const LASER_DAMAGE = laserDps * laserTickSec;
 const LASER_SEARCH_MARGIN = 220;
-/** Times closer than this count as equal. */
-const SAME_TIME = 1e-6;
 const LONG_AGO = -999;
 
 export interface FountainObeliskState {
@@ -98,7 +96,7 @@ export function stepFountainLaser(
     target = state.inRangeSince.size > 0 ? longestIntruder(team, state, fountain, range, getUnit) : undefined;
     state.currentTargetId = target?.id ?? null;
   }
-  if (!target || timeSec - state.lastAttackTime < laserTickSec - SAME_TIME) return;
+  if (!target || timeSec - state.lastAttackTime < laserTickSec - TIME_SLACK) return;
   state.lastAttackTime = timeSec;
   applyDamage(damageCtx, {
     source: null,
@@ -156,11 +154,11 @@ function longestIntruder(
   let bestDistance = Infinity;
   for (const [id, since] of state.inRangeSince) {
     const unit = getUnit(id);
-    if (!isValidFountainTarget(team, fountain, range, unit) || since > bestSince + SAME_TIME) continue;
+    if (!isValidFountainTarget(team, fountain, range, unit) || since > bestSince + TIME_SLACK) continue;
     const dx = unit.x - fountain.x;
     const dy = unit.y - fountain.y;
     const distance = Math.sqrt(dx * dx + dy * dy) - unit.radius;
-    if (since >= bestSince - SAME_TIME && distance >= bestDistance) continue;
+    if (since >= bestSince - TIME_SLACK && distance >= bestDistance) continue;
     best = unit;
     bestSince = since;
     bestDistance = distance;

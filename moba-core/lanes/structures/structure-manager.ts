@@ -15,7 +15,7 @@ import { updateStructureSelectability } from '#core/lanes/structures/structure-a
 import { type Destruction, payForInhibitor, payForTurret } from '#core/lanes/structures/structure-rewards';
 import { type StructureFrame, stepTurret } from '#core/lanes/structures/turret-step';
 import { registerTurretDiveAggro, releaseTurretTarget } from '#core/lanes/structures/turret-targeting';
-import { enemyTeam, type LaneId, type PlayTeam, type Vec2 } from '#core/model/basics';
+import { enemyTeam, type LaneId, type PlayTeam, TIME_SLACK, type Vec2 } from '#core/model/basics';
 import type { MapLayout, ModeRules } from '#core/model/map-layout';
 import type { AiTelemetry, DeclareWinner, TeamVisibilityTest, UnitLookup } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
@@ -23,7 +23,6 @@ import { isSiegePioneer } from '#core/model/unit-kinds';
 import type { DamageCtx, PrimCtx } from '#core/model/world-contexts';
 
 const TICKS_PER_REFRESH = 30;
-const TIME_SLACK = 1e-6;
 const INHIBITOR = { regenPerSec: 15, regenDelaySec: 8, respawnSec: LANE_CONFIG.inhibitor.respawnSec };
 const NEXUS = LANE_CONFIG.nexus;
 

@@ -8,7 +8,7 @@ import {
   type TurretDefenses,
 } from '#core/lanes/structures/turret-stats';
 import { selectTurretTarget } from '#core/lanes/structures/turret-targeting';
-import type { PlayTeam } from '#core/model/basics';
+import { type PlayTeam, TIME_SLACK } from '#core/model/basics';
 import type { ModeRules } from '#core/model/map-layout';
 import type { AiTelemetry, TeamVisibilityTest, UnitLookup } from '#core/model/systems';
 import type { TurretData, Unit } from '#core/model/unit';
@@ -40,8 +40,6 @@ export const LOCK_ON_SEC = 0.16;
 const BACKDOOR_RANGE = 1200;
 const UNDISTURBED_SEC = 8;
 const LONG_AGO = -99;
-/** Tolerance for times that are sums of ticks. */
-const TIME_SLACK = 1e-6;
 
 const defenses: TurretDefenses = { armor: 0, mr: 0, ad: 0, fortified: false };
 

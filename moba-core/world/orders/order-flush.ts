@@ -2,7 +2,7 @@ import { bufferCommand, getCommandBufferPriority } from '#core/combat/order-buff
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { accepted } from '#core/content/command-results';
 import { dist } from '#core/kernel/geometry';
-import { SKILL_KEYS } from '#core/model/basics';
+import { SKILL_KEYS, TIME_SLACK } from '#core/model/basics';
 import {
   CC_FLAGS,
   canCast,
@@ -28,7 +28,6 @@ import type { MatchWorld } from '#core/world/match-world';
 export const ORDER_WAIT_SEC = 0.35;
 /** An order remains valid for this long after the cast that delayed it. */
 const AFTER_CAST_SEC = 0.1;
-const TIME_SLACK = 1e-6;
 /** Crowd control that forces the hero to move. */
 const CC_MASK_POSSESSED = CC_FLAGS.taunt | CC_FLAGS.charm | CC_FLAGS.fear | CC_FLAGS.suppression;
 

@@ -1,13 +1,11 @@
 import { applyDamage } from '#core/combat/damage/apply-damage';
 import { applyHeal } from '#core/combat/heals-and-shields';
+import { TIME_SLACK } from '#core/model/basics';
 import type { BuffEntry, DamageOverTime, HealOverTime } from '#core/model/buffs';
 import { hasCc } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type { DamageCtx } from '#core/model/world-contexts';
 import type { MatchWorld } from '#core/world/match-world';
-
-/** Tolerance for rounding of times calculated from ticks. */
-const TIME_SLACK = 1e-6;
 
 /**
  * Processes a unit's buffs for one tick: health after a revive, damage and healing over time, expiry. These
