@@ -1,5 +1,4 @@
 import { Vector2 } from 'three';
-import { isFullClassicMap } from '#client/map/map-variants';
 import { addRampart, toSceneOutline } from '#client/map/procedural/rock-walls';
 import {
   outwardNormals,
@@ -61,7 +60,7 @@ export function planPalaceHalls(layout: MapLayout, team: PlayTeam): PalaceHall[]
     halls.push({ at: edge[k]!.clone().addScaledVector(outwards, out), outwards, isTower, isInCourt });
   };
   for (const place of ALONG_WALL) stand(place, false);
-  if (isFullClassicMap(layout)) for (const place of IN_COURT) stand(place, true);
+  for (const place of IN_COURT) stand(place, true);
   return halls;
 }
 
