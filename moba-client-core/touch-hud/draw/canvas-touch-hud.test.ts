@@ -3,7 +3,7 @@ import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
 import { stagedUnit } from '#client/testing/staged-units';
 import { attackTargetState } from '#client/touch-hud/draw/buttons/attack-buttons';
 import { CanvasTouchHud } from '#client/touch-hud/draw/canvas-touch-hud';
-import { HudPictures } from '#client/touch-hud/draw/hud-pictures';
+import { type HudPictureSource, HudPictures } from '#client/touch-hud/draw/hud-pictures';
 import { KillBanners } from '#client/touch-hud/draw/kill-banners';
 import { blurFogBitmapToAlpha } from '#client/touch-hud/draw/minimap/minimap-fog';
 import { MinimapView } from '#client/touch-hud/draw/minimap/minimap-view';
@@ -36,9 +36,11 @@ function snapshotOf({ self, ...scene }: Scene = {}): TouchHudSnapshot {
 }
 
 /** Answers a function that draws a frame at a time, and tells what was written in it. */
-function hudThatWrites(options: TouchHudOptions = {}): (scene: Scene, atMs?: number) => string[] {
+function hudThatWrites(
+  options: TouchHudOptions & HudPictureSource = {},
+): (scene: Scene, atMs?: number) => string[] {
   let nowMs = 0;
-  const hud = new CanvasTouchHud({ ...options, now: () => nowMs, hasPicture: () => false });
+  const hud = new CanvasTouchHud({ hasPicture: () => false, ...options, now: () => nowMs });
   const context = new HeadlessPlatformAdapter()
     .createCanvas(844, 390)
     .getContext('2d') as CanvasRenderingContext2D;
@@ -180,6 +182,13 @@ it('asks for a picture once, never for one that the build lacks, and takes a car
     expect([pictures.getPortraitImage('lyra'), pictures.getPortraitImage('orik')]).toEqual([card, null]),
   );
   expect(loadImage).toHaveBeenCalledTimes(2);
+});
+
+it('writes on a button whose icon the build lacks, not while an icon is on its way', () => {
+  const loadImage = () => new Promise<never>(() => {});
+  const labelsOf = (texts: string[]) => texts.filter((text) => /^([QWER]|普攻)$/.test(text));
+  expect(labelsOf(hudThatWrites()({}))).toHaveLength(5);
+  expect(labelsOf(hudThatWrites({ hasPicture: () => true, loadImage })({}))).toEqual([]);
 });
 
 describe('the minimap', () => {

@@ -26,6 +26,10 @@ export class HudPictures {
     return typeof image === 'string' ? null : image;
   }
 
+  isOnItsWay(url: string | null | undefined): boolean {
+    return this.assetCache.get(url ?? '') === 'loading';
+  }
+
   /** A hero without a portrait shows its card. */
   getPortraitImage(heroId: string | undefined): HudImage | null {
     if (!heroId) return null;

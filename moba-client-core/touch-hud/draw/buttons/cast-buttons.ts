@@ -42,11 +42,11 @@ export function drawCastButton(frame: HudFrame, circle: HudControlCircle, dials:
   if (recastShare || (slot !== undefined && hud.activeWheel?.slot === slot))
     pen.stamp(0, 0, GLOW_RADII * r, paintCyanGlow);
 
-  if (!drawCircularIconImage(frame, face.icon, { r: r - 1 }))
-    pen
-      .stamp(0, 0, r - 1, paintLacquer)
-      .font(9, 0.6 * r)
-      .outlinedText(circle.label, 0, 0, '#FBEEC2');
+  if (!drawCircularIconImage(frame, face.icon, { r: r - 1 })) {
+    pen.stamp(0, 0, r - 1, paintLacquer);
+    if (!frame.pictures.isOnItsWay(face.icon))
+      pen.font(9, 0.6 * r).outlinedText(circle.label, 0, 0, '#FBEEC2');
+  }
   if (hindrance) drawHindrance(frame, hindrance, r);
   if (isCooling) drawSweep(pen, dial, r - 1);
   pen.stamp(0, 0, r + RIM_MARGIN, isUsable ? paintGiltRim : paintSteelRim);
