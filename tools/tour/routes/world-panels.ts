@@ -19,6 +19,8 @@ export const route: Route = {
     await visitor.press(/^购买/, /^Buy/);
     await visitor.press('修行', 'Build');
     await player.stop('build');
+    await visitor.page.getByText(visitor.say('仙术', 'Spells'), { exact: true }).scrollIntoViewIfNeeded();
+    await player.stop('combos');
     await close();
 
     await visitor.press('宝阁', 'Pavilion');

@@ -117,11 +117,11 @@ function ItemCard({ item, quote, gold, isOwned, onBuy }: ItemCardProps) {
   const refusal =
     translate(reasonZh ?? '') ||
     refusals[reason as keyof typeof refusals] ||
-    say(`金币不足 (差 ${cost - gold}G)`, `Need ${cost - gold}G`);
+    say(`金币不足 (差 ${cost - gold}G)`, `Need ${formatNumber(cost - gold)}G`);
   const offer =
     discount > 0
-      ? say(`合成购买 (${cost}G)`, `Upgrade (${cost}G)`)
-      : say(`购买 (${cost}G)`, `Buy (${cost}G)`);
+      ? say(`合成购买 (${cost}G)`, `Upgrade (${formatNumber(cost)}G)`)
+      : say(`购买 (${cost}G)`, `Buy (${formatNumber(cost)}G)`);
   const activeLabel = active && ITEM_ACTIVE_LABELS.get(active.id);
   return (
     <article className={styles.ware} data-look={isOwned ? 'owned' : ok ? 'offered' : 'refused'}>
@@ -132,7 +132,7 @@ function ItemCard({ item, quote, gold, isOwned, onBuy }: ItemCardProps) {
             {say(name, nameEn)} {isOwned && <em>✓{say('已持', 'Owned')}</em>}
           </h3>
           <p className={styles.price}>
-            {cost}G {discount > 0 && <s>(-{discount})</s>}
+            {say(`${cost}`, formatNumber(cost))}G {discount > 0 && <s>(-{discount})</s>}
           </p>
         </div>
       </header>
@@ -166,7 +166,7 @@ function BagSlot({ slot, itemId, onSell }: { slot: number; itemId: string | null
   return (
     <button
       type="button"
-      title={say(`${name} · 点击出售 +${refund}G`, `Sell ${name} for ${refund}g`)}
+      title={say(`${name} · 点击出售 +${refund}G`, `Sell ${name} for ${formatNumber(refund)}G`)}
       onClick={onSell}
     >
       <ItemIcon itemId={item.id} size={32} />

@@ -99,11 +99,11 @@ export function HeroBuild({ open, snapshot }: BuildProps) {
 /** The letters name the skills in every tip, also where no key has them. */
 function ComboStep({ step, heroId }: { step: ComboToken; heroId: string }) {
   const { say } = useI18n();
-  if (step === 'A') return <Icon folder="ui" name="hud_attack" size={26} title={say('普攻', 'Attack')} />;
-  if (step === 'D') return <SpellIcon spellId="s_flash" size={26} />;
+  if (step === 'A') return <Icon folder="ui" name="hud_attack" size={22} title={say('普攻', 'Attack')} />;
+  if (step === 'D') return <SpellIcon spellId="s_flash" size={22} />;
   return (
     <span className={styles.step}>
-      <SkillIcon heroId={heroId} slot={step} size={26} />
+      <SkillIcon heroId={heroId} slot={step} size={22} />
       <small>{step}</small>
     </span>
   );
