@@ -4,7 +4,7 @@ import { dist } from '#core/kernel/geometry';
 import { settleShape } from '#core/kernel/record-shape';
 import type { AttackInstance, AutoAttackCallbacks, AutoAttackState } from '#core/model/auto-attacks';
 import { BALANCE_RULES } from '#core/model/balance-rules';
-import type { Team, Vec2 } from '#core/model/basics';
+import { type Team, TIME_SLACK, type Vec2 } from '#core/model/basics';
 import { canAttack, hasCc, isOutOfPlay } from '#core/model/crowd-control';
 import type { SkillDefinition } from '#core/model/hero-definition';
 import type { Unit } from '#core/model/unit';
@@ -16,9 +16,6 @@ import type { RangeType } from '#core/model/unit-stats';
 // not depend on the world.
 
 type VisibilityTest = (team: Team, target: Unit) => boolean;
-
-/** Time differences below this count as none. */
-const TIME_EPSILON = 1e-6;
 
 /**
  * Length of one attack and of its windup, in seconds. The modifier says how far attack speed beyond
@@ -77,7 +74,7 @@ export function stepAutoAttack(unit: Unit, dt: number, callbacks: AutoAttackCall
   }
   if (attack.phase === 'backswing') {
     attack.phaseRemaining -= dt;
-    if (attack.phaseRemaining <= TIME_EPSILON) {
+    if (attack.phaseRemaining <= TIME_SLACK) {
       attack.phase = 'idle';
       attack.phaseRemaining = 0;
     }
@@ -108,14 +105,14 @@ export function stepAutoAttack(unit: Unit, dt: number, callbacks: AutoAttackCall
     }
     faceTarget(unit, target);
     attack.phaseRemaining -= dt;
-    if (attack.phaseRemaining <= TIME_EPSILON) commitAttack(unit, target, attackSpeed, callbacks);
+    if (attack.phaseRemaining <= TIME_SLACK) commitAttack(unit, target, attackSpeed, callbacks);
     return;
   }
 
   const inRange = isInAttackRange(unit, target);
   const isRecovering = attack.phase === 'backswing' || (attack.cooldownRemaining > 0 && inRange);
   if (isRecovering && unit.moveWaypoints.length === 0 && !unit.analogDir) faceTarget(unit, target);
-  if (attack.phase === 'idle' && attack.cooldownRemaining <= TIME_EPSILON && inRange) {
+  if (attack.phase === 'idle' && attack.cooldownRemaining <= TIME_SLACK && inRange) {
     startWindup(unit, target, carry, attackSpeed);
     callbacks.onAttackWindupStart?.(unit, target);
   }
@@ -312,7 +309,7 @@ function commitAttack(unit: Unit, target: Unit, attackSpeed: number, callbacks: 
   const attack = unit.autoAttack;
   const overdue = Math.max(0, -attack.phaseRemaining);
   const restSec = Math.max(0, Math.max(0, attack.totalAttackPeriod - attack.windupDuration) - overdue);
-  attack.phase = restSec > TIME_EPSILON ? 'backswing' : 'idle';
+  attack.phase = restSec > TIME_SLACK ? 'backswing' : 'idle';
   attack.phaseRemaining = restSec;
   attack.cooldownRemaining = restSec;
   attack.asAtCommit = attackSpeed;

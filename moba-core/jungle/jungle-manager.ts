@@ -22,10 +22,10 @@ import type { Xoshiro128Random } from '#core/kernel/random-streams';
 import type { LaneId, PlayTeam } from '#core/model/basics';
 import type { MapLayout, ModeRules } from '#core/model/map-layout';
 import type {
-  AiTelemetry,
   DragonCounts,
   DragonElement,
   SiegePioneerSummonContext,
+  TelemetrySink,
 } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { CampAliveInfo } from '#core/model/vision-records';
@@ -65,7 +65,7 @@ export class JungleManager {
   lastDamageCtx: DamageCtx | undefined;
   lastPrimitives: SkillPrimitives | null = null;
   lastPrimCtx: PrimCtx | null = null;
-  telemetry: AiTelemetry | undefined;
+  telemetry: TelemetrySink | undefined;
 
   private readonly cachedCampAliveMap = new Map<string, CampAliveInfo>();
 
@@ -85,7 +85,7 @@ export class JungleManager {
     primitives: SkillPrimitives,
     primCtx: PrimCtx,
     damageCtx: DamageCtx,
-    telemetry?: AiTelemetry,
+    telemetry?: TelemetrySink,
   ): void {
     this.lastCb = callbacks;
     this.lastDamageCtx = damageCtx;
@@ -136,7 +136,7 @@ export class JungleManager {
     spawnCamp(this, camp, timeSec, rng, callbacks);
   }
 
-  setTelemetry(telemetry: AiTelemetry): void {
+  setTelemetry(telemetry: TelemetrySink): void {
     this.telemetry = telemetry;
   }
 
@@ -181,7 +181,7 @@ export class JungleManager {
     units: readonly Unit[] = this.lastCb?.getUnits() ?? NO_UNITS,
     damage = Math.max(LEAST_DAMAGE, hero.stats.ad || 50),
     damageCtx: DamageCtx | undefined = this.lastDamageCtx,
-    telemetry: AiTelemetry | undefined = this.telemetry,
+    telemetry: TelemetrySink | undefined = this.telemetry,
   ): void {
     if (!monster.monsterData) return;
     if (monster.monsterData.isEpic) {
@@ -237,7 +237,7 @@ export class JungleManager {
     hero: Unit,
     lane: LaneId,
     timeSec: number,
-    telemetry: AiTelemetry | undefined = this.telemetry,
+    telemetry: TelemetrySink | undefined = this.telemetry,
   ): Unit | null {
     return spawnSiegePioneer(context, hero, lane, timeSec, telemetry);
   }

@@ -1,7 +1,7 @@
 import { CALL_REACH } from '#core/lanes/minion-targeting';
 import { isOutOfPlay } from '#core/model/crowd-control';
 import type { MinionData } from '#core/model/minions';
-import type { AiTelemetry, TeamVisibilityTest, UnitLookup } from '#core/model/systems';
+import type { TeamVisibilityTest, TelemetrySink, UnitLookup } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 
 export interface CallForHelpOptions {
@@ -26,7 +26,7 @@ export function minionCallForHelp(
   attacker: Unit,
   victim: Unit,
   now: number,
-  telemetry: AiTelemetry | undefined,
+  telemetry: TelemetrySink | undefined,
   isTargetVisible: TeamVisibilityTest | undefined,
   options: CallForHelpOptions,
 ): number {

@@ -1,7 +1,7 @@
 import type { LaneProjection } from '#core/lanes/lane-geometry';
 import type { MapLayout } from '#core/model/map-layout';
 import type { MinionData } from '#core/model/minions';
-import type { AiTelemetry } from '#core/model/systems';
+import type { TelemetrySink } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 
 /*
@@ -81,7 +81,7 @@ export function driftOf(minion: Unit, data: MinionData): number {
 }
 
 export function logMinion(
-  telemetry: AiTelemetry | undefined,
+  telemetry: TelemetrySink | undefined,
   now: number,
   minion: Unit,
   message: string,

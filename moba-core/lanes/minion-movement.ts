@@ -27,7 +27,7 @@ import type { Vec2 } from '#core/model/basics';
 import { canMove, isOutOfPlay } from '#core/model/crowd-control';
 import type { MapLayout } from '#core/model/map-layout';
 import type { MinionData, MinionType } from '#core/model/minions';
-import type { AiTelemetry, TeamVisibilityTest, UnitLookup } from '#core/model/systems';
+import type { TeamVisibilityTest, TelemetrySink, UnitLookup } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { NavGrid } from '#core/navigation/nav-grid';
 import { isWalkableAt } from '#core/navigation/walkability';
@@ -37,7 +37,7 @@ interface Walk {
   map: MapLayout;
   getUnit: UnitLookup | undefined;
   navGrid: NavGrid | undefined;
-  telemetry: AiTelemetry | undefined;
+  telemetry: TelemetrySink | undefined;
   isTargetVisible: TeamVisibilityTest | undefined;
   now: number;
   dt: number;
@@ -60,7 +60,7 @@ export function stepMinionMovement(
   map: MapLayout,
   getUnit: UnitLookup | undefined,
   navGrid: NavGrid | undefined,
-  telemetry: AiTelemetry | undefined,
+  telemetry: TelemetrySink | undefined,
   now: number,
   isTargetVisible?: TeamVisibilityTest,
 ): void {

@@ -19,7 +19,7 @@ import {
 import { isOutOfPlay } from '#core/model/crowd-control';
 import type { MapLayout } from '#core/model/map-layout';
 import type { MinionData } from '#core/model/minions';
-import type { AiTelemetry, TeamVisibilityTest, UnitLookup } from '#core/model/systems';
+import type { TeamVisibilityTest, TelemetrySink, UnitLookup } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 
 const ACQUIRE_RANGE = 525;
@@ -68,7 +68,7 @@ export function pickMinionTarget(
   now: number,
   isTargetVisible: TeamVisibilityTest,
   getUnit: UnitLookup,
-  telemetry?: AiTelemetry,
+  telemetry?: TelemetrySink,
   spatialHash?: SpatialHashGrid,
   map?: MapLayout,
 ): Unit | null {
@@ -115,7 +115,7 @@ function isKeptToLane(
   data: MinionData,
   map: MapLayout,
   now: number,
-  telemetry: AiTelemetry | undefined,
+  telemetry: TelemetrySink | undefined,
 ): boolean {
   const lane = map.lanes[data.lane];
   if (!lane || lane.length < 2) return false;
@@ -151,7 +151,7 @@ function answerCall(
   now: number,
   isTargetVisible: TeamVisibilityTest,
   getUnit: UnitLookup,
-  telemetry: AiTelemetry | undefined,
+  telemetry: TelemetrySink | undefined,
 ): Unit | null {
   if (now >= data.aggroHeroUntil) {
     data.aggroHeroId = null;
@@ -307,7 +307,7 @@ function takeTarget(
   now: number,
   isBeyondLeash: boolean,
   getUnit: UnitLookup,
-  telemetry: AiTelemetry | undefined,
+  telemetry: TelemetrySink | undefined,
 ): void {
   const previousId = minion.autoAttack.targetId;
   minion.autoAttack.targetId = choice === null ? null : choice.id;

@@ -24,7 +24,7 @@ import { spawnDueMinions } from '#core/lanes/wave-spawning';
 import type { LaneId } from '#core/model/basics';
 import { PLAY_TEAMS } from '#core/model/basics';
 import type { MapLayout, ModeRules } from '#core/model/map-layout';
-import type { AiTelemetry, TeamVisibilityTest, UnitLookup } from '#core/model/systems';
+import type { TeamVisibilityTest, TelemetrySink, UnitLookup } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { MinionCallbacks } from '#core/model/world-contexts';
 import type { NavGrid } from '#core/navigation/nav-grid';
@@ -39,7 +39,7 @@ export interface MinionStepOverride {
   getUnit?: UnitLookup;
   navGrid?: NavGrid;
   spatialHash?: SpatialHashGrid;
-  telemetry?: AiTelemetry;
+  telemetry?: TelemetrySink;
 }
 
 /** The lane minions of a match: when waves spawn, what they consist of, and how each minion acts. */
@@ -83,7 +83,7 @@ export class MinionWaveManager {
     attacker: Unit,
     victim: Unit,
     now: number,
-    telemetry: AiTelemetry | undefined,
+    telemetry: TelemetrySink | undefined,
     isTargetVisible: TeamVisibilityTest,
     getUnit?: UnitLookup,
   ): void {

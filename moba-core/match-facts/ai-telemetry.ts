@@ -10,7 +10,7 @@ import type {
 } from '#core/match-facts/telemetry-records';
 import { ENV_COUNTERS, HERO_COUNTERS } from '#core/match-facts/telemetry-records';
 import type { PlayTeam } from '#core/model/basics';
-import type { SeatRole, TelemetryLogExtra, AiTelemetry as TelemetrySink } from '#core/model/systems';
+import type { SeatRole, TelemetryLogExtra, TelemetrySink } from '#core/model/systems';
 
 const LOG_LIMIT = { most: 4000, dropped: 1000 };
 const RECORD_LIMIT = { most: 1200, dropped: 300 };

@@ -14,7 +14,7 @@ export type UnitLookup = (id: number) => Unit | undefined;
 export type DeclareWinner = (winner: PlayTeam, reason: string) => void;
 
 /** The part of the bots' statistics that the simulation writes to. No rule may depend on it. */
-export interface AiTelemetry {
+export interface TelemetrySink {
   readonly enabled: boolean;
   incEnv(counter: EnvCounter, n?: number): void;
   maxEnv(counter: EnvCounter, value: number): void;

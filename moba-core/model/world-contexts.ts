@@ -8,7 +8,7 @@ import type { DoctrineNotice } from '#core/model/doctrine';
 import type { MinionSpawnRequest } from '#core/model/minions';
 import type { MonsterData } from '#core/model/monsters';
 import type { BlockedTeam } from '#core/model/skills';
-import type { AiTelemetry, DragonCounts, LaneDoctrineForWave } from '#core/model/systems';
+import type { DragonCounts, LaneDoctrineForWave, TelemetrySink } from '#core/model/systems';
 import type { Unit, WardKind } from '#core/model/unit';
 import type { UnitBaseStats } from '#core/model/unit-stats';
 import type { World } from '#core/model/world-api';
@@ -169,7 +169,7 @@ export interface MinionCallbacks {
   getUnit: (id: number) => Unit | undefined;
   navGrid?: NavGrid;
   spatialHash?: SpatialHashGrid;
-  telemetry?: AiTelemetry;
+  telemetry?: TelemetrySink;
 }
 
 export interface MonsterSpawnRequest {

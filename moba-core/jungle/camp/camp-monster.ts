@@ -16,7 +16,7 @@ import { addThreat, isBetterTarget, isVisibleToMonster } from '#core/jungle/mons
 import { distanceToCamp, fillMonsterTick } from '#core/jungle/monster/monster-tick';
 import { dist } from '#core/kernel/geometry';
 import type { MonsterData, MonsterType } from '#core/model/monsters';
-import type { AiTelemetry, UnitLookup } from '#core/model/systems';
+import type { TelemetrySink, UnitLookup } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { DamageCtx, PrimCtx } from '#core/model/world-contexts';
 import type { NavGrid } from '#core/navigation/nav-grid';
@@ -71,7 +71,7 @@ export function stepSmallMonster(
   primCtx: PrimCtx,
   damageCtx: DamageCtx,
   navGrid: NavGrid | undefined = primCtx.navGrid,
-  telemetry?: AiTelemetry,
+  telemetry?: TelemetrySink,
 ): void {
   const data = monster.monsterData;
   if (!monster.alive || monster.kind !== 'monster' || !data || data.isEpic) return;
@@ -97,7 +97,7 @@ export function recordAggroSwitch(
   monster: Unit,
   data: MonsterData,
   now: number,
-  telemetry: AiTelemetry | undefined,
+  telemetry: TelemetrySink | undefined,
 ): void {
   const isRapid = now - (data.lastTargetSwitchAt ?? Number.NEGATIVE_INFINITY) <= RAPID_SWITCH.sec;
   const switches = isRapid ? (data.aggroSwitchCount ?? 0) + 1 : 1;
@@ -121,7 +121,7 @@ export function onSmallMonsterDamaged(
   now: number,
   units: readonly Unit[],
   amount = 50,
-  telemetry?: AiTelemetry,
+  telemetry?: TelemetrySink,
 ): void {
   const data = monster.monsterData;
   if (!data) return;
@@ -180,7 +180,7 @@ function raisePack(
   now: number,
   units: readonly Unit[],
   threat: number,
-  telemetry: AiTelemetry | undefined,
+  telemetry: TelemetrySink | undefined,
 ): void {
   let alertedCount = 0;
   for (let i = 0; i < units.length; i++) {

@@ -8,7 +8,7 @@ import {
 } from '#core/jungle/monster/monster-resets';
 import { dist } from '#core/kernel/geometry';
 import type { MonsterData } from '#core/model/monsters';
-import type { AiTelemetry } from '#core/model/systems';
+import type { TelemetrySink } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 
 // How the monsters of a camp reset together: the large one takes the others with it.
@@ -28,7 +28,7 @@ export function beginCampSoftReset(
   monster: Unit,
   data: MonsterData,
   now: number,
-  telemetry: AiTelemetry | undefined,
+  telemetry: TelemetrySink | undefined,
   units?: readonly Unit[],
 ): void {
   enterSoftReset(monster, data, now);
@@ -54,7 +54,7 @@ export function beginCampHardReset(
   monster: Unit,
   data: MonsterData,
   now: number,
-  telemetry: AiTelemetry | undefined,
+  telemetry: TelemetrySink | undefined,
   units?: readonly Unit[],
 ): void {
   enterHardReset(monster, data, now);

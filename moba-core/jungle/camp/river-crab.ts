@@ -3,7 +3,7 @@ import { moveUnitStep, stepToward } from '#core/jungle/monster/monster-motion';
 import { dist } from '#core/kernel/geometry';
 import { CC_FLAGS, canMove, hasCc } from '#core/model/crowd-control';
 import type { MonsterData } from '#core/model/monsters';
-import type { AiTelemetry, UnitLookup } from '#core/model/systems';
+import type { TelemetrySink, UnitLookup } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { NavGrid } from '#core/navigation/nav-grid';
 
@@ -38,7 +38,7 @@ export function stepRiverCrab(
   dt: number,
   getUnit: UnitLookup,
   navGrid: NavGrid | undefined,
-  telemetry: AiTelemetry | undefined,
+  telemetry: TelemetrySink | undefined,
 ): void {
   crab.autoAttack.targetId = null;
   const isFleeing = now - data.lastDamagedByHeroAt < FLIGHT.sec;
@@ -146,7 +146,12 @@ function turnRound(data: MonsterData): void {
   data.crabPatrolDir = -(data.crabPatrolDir ?? 1);
 }
 
-function reportFlight(crab: Unit, data: MonsterData, now: number, telemetry: AiTelemetry | undefined): void {
+function reportFlight(
+  crab: Unit,
+  data: MonsterData,
+  now: number,
+  telemetry: TelemetrySink | undefined,
+): void {
   const scratch: { _crabLastEvadeAt?: number } = crab.customState;
   if (now - (scratch._crabLastEvadeAt ?? Number.NEGATIVE_INFINITY) < FLIGHT.reportEverySec) return;
   scratch._crabLastEvadeAt = now;

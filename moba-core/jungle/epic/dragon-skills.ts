@@ -20,7 +20,7 @@ import { distSq } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import { isOutOfPlay } from '#core/model/crowd-control';
 import type { MonsterData } from '#core/model/monsters';
-import type { AiTelemetry, DragonElement } from '#core/model/systems';
+import type { DragonElement, TelemetrySink } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { DamageCtx, PrimCtx } from '#core/model/world-contexts';
 
@@ -157,7 +157,7 @@ export function castDragonWakeRoar(
   primitives: SkillPrimitives,
   primCtx: PrimCtx,
   damageCtx: DamageCtx,
-  telemetry?: AiTelemetry,
+  telemetry?: TelemetrySink,
 ): void {
   data.wakeRoarDone = true;
   data.animAction = 'roar';
@@ -195,7 +195,7 @@ export function castDragonElementSkill(
   primitives: SkillPrimitives,
   primCtx: PrimCtx,
   damageCtx: DamageCtx,
-  telemetry?: AiTelemetry,
+  telemetry?: TelemetrySink,
 ): void {
   const element = data.dragonElement ?? 'fire';
   data.animAction = 'cast1';
@@ -220,7 +220,7 @@ export function castDragonSignatureSkill(
   primitives: SkillPrimitives,
   primCtx: PrimCtx,
   damageCtx: DamageCtx,
-  telemetry?: AiTelemetry,
+  telemetry?: TelemetrySink,
 ): void {
   const element = data.dragonElement ?? 'fire';
   const hit = SIGNATURE_HITS[element] ?? SIGNATURE_HITS.thunder;

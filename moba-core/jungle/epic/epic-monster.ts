@@ -24,7 +24,7 @@ import {
   type MonsterTick,
 } from '#core/jungle/monster/monster-tick';
 import type { MonsterData, MonsterResetPhase, MonsterType } from '#core/model/monsters';
-import type { AiTelemetry, DragonElement } from '#core/model/systems';
+import type { DragonElement, TelemetrySink } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { DamageCtx, JungleCallbacks, PrimCtx } from '#core/model/world-contexts';
 import type { NavGrid } from '#core/navigation/nav-grid';
@@ -66,7 +66,7 @@ export function stepEpicMonster(
   primitives: SkillPrimitives,
   primCtx: PrimCtx,
   damageCtx: DamageCtx,
-  telemetry?: AiTelemetry,
+  telemetry?: TelemetrySink,
 ): void {
   const data = monster.monsterData;
   if (!monster.alive || !data) return;
@@ -210,7 +210,7 @@ export function onEpicMonsterDamaged(
   now: number,
   threat = 50,
   damageCtx?: DamageCtx,
-  telemetry?: AiTelemetry,
+  telemetry?: TelemetrySink,
 ): void {
   const data = monster.monsterData;
   if (isRearEyeHit() || !data?.isEpic) return;
@@ -243,7 +243,7 @@ function strikeRearEye(
   hero: Unit,
   now: number,
   damageCtx: DamageCtx | undefined,
-  telemetry: AiTelemetry | undefined,
+  telemetry: TelemetrySink | undefined,
 ): void {
   if (!monster.alive || now >= (data.eyeOpenUntil ?? 0) || !isStruckFromBehind(monster, hero)) return;
   data.eyeOpenUntil = 0;

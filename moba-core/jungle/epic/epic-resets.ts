@@ -7,7 +7,7 @@ import {
 } from '#core/jungle/monster/monster-resets';
 import { setMonsterBaseAttackSpeed } from '#core/jungle/monster/monster-stats';
 import type { MonsterData } from '#core/model/monsters';
-import type { AiTelemetry } from '#core/model/systems';
+import type { TelemetrySink } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 
 export const BARON_ATTACK_SPEED = { calm: 0.625, frenzied: 0.8125 };
@@ -28,7 +28,7 @@ export function beginEpicSoftReset(
   monster: Unit,
   data: MonsterData,
   now: number,
-  telemetry?: AiTelemetry,
+  telemetry?: TelemetrySink,
 ): void {
   enterSoftReset(monster, data, now);
   if (countReset(monster, telemetry))
@@ -39,7 +39,7 @@ export function beginEpicHardReset(
   monster: Unit,
   data: MonsterData,
   now: number,
-  telemetry?: AiTelemetry,
+  telemetry?: TelemetrySink,
 ): void {
   enterHardReset(monster, data, now);
   countReset(monster, telemetry);

@@ -9,7 +9,7 @@ import { createLaneProjection, projectOntoLane } from '#core/lanes/lane-geometry
 import type { LaneId, PlayTeam, Vec2 } from '#core/model/basics';
 import { CC_FLAGS, canMove, isOutOfPlay } from '#core/model/crowd-control';
 import type { MapLayout } from '#core/model/map-layout';
-import type { AiTelemetry, SiegePioneerSummonContext, TeamVisibilityTest } from '#core/model/systems';
+import type { SiegePioneerSummonContext, TeamVisibilityTest, TelemetrySink } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import { isStructure } from '#core/model/unit-kinds';
 import type { DamageCtx } from '#core/model/world-contexts';
@@ -73,7 +73,7 @@ export function spawnSiegePioneer(
   hero: Unit,
   lane: LaneId,
   now: number,
-  telemetry?: AiTelemetry,
+  telemetry?: TelemetrySink,
 ): Unit | null {
   const eye: { hasPioneerEye?: boolean; pioneerEyeExpireAt?: number | undefined } = hero.customState;
   if (!hero.alive || hero.team === 'neutral' || !eye.hasPioneerEye) return null;
@@ -168,7 +168,7 @@ interface SiegeTick {
   map: MapLayout;
   navGrid: NavGrid | undefined;
   damageCtx: DamageCtx;
-  telemetry: AiTelemetry | undefined;
+  telemetry: TelemetrySink | undefined;
   spatialHash: SpatialHashGrid | undefined;
   isVisible: TeamVisibilityTest | undefined;
 }
@@ -183,7 +183,7 @@ export function stepSiegePioneers(
   map: MapLayout,
   navGrid: NavGrid | undefined,
   damageCtx: DamageCtx,
-  telemetry?: AiTelemetry,
+  telemetry?: TelemetrySink,
   spatialHash?: SpatialHashGrid,
   isVisible: TeamVisibilityTest | undefined = damageCtx.isUnitVisibleToTeam,
 ): void {
@@ -431,7 +431,7 @@ export function applySiegePioneerRearEyeProc(
   hero: Unit,
   now: number,
   damageCtx: DamageCtx,
-  telemetry?: AiTelemetry,
+  telemetry?: TelemetrySink,
 ): boolean {
   if (isRearEyeHit() || !pioneer.alive || pioneer.kind !== 'summon') return false;
   if (pioneer.summonData?.templateId !== SIEGE_PIONEER_TEMPLATE) return false;

@@ -1,9 +1,9 @@
-import type { AiTelemetry } from '#core/model/systems';
+import type { TelemetrySink } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 
 /** Adds a line to the match's telemetry if it is enabled, starting with the monster's name. */
 export function logMonster(
-  telemetry: AiTelemetry | undefined,
+  telemetry: TelemetrySink | undefined,
   now: number,
   monster: Unit,
   what: string,

@@ -4,7 +4,7 @@ import { forgetWalkHome } from '#core/jungle/monster/monster-motion';
 import type { BuffEntry } from '#core/model/buffs';
 import { rebuildCcMask } from '#core/model/crowd-control';
 import type { MonsterData } from '#core/model/monsters';
-import type { AiTelemetry } from '#core/model/systems';
+import type { TelemetrySink } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 
 /*
@@ -108,7 +108,7 @@ export function isInHardReset(data: MonsterData): boolean {
 }
 
 /** Returns true for the first reset since the monster was last idle or fighting. */
-export function countReset(monster: Unit, telemetry: AiTelemetry | undefined): boolean {
+export function countReset(monster: Unit, telemetry: TelemetrySink | undefined): boolean {
   const scratch: ResetScratch = monster.customState;
   if (scratch._resetTelemetryCounted) return false;
   scratch._resetTelemetryCounted = true;

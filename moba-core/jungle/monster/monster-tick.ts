@@ -1,7 +1,7 @@
 import type { SkillPrimitives } from '#core/combat/skill-primitives';
 import { dist } from '#core/kernel/geometry';
 import type { MonsterData } from '#core/model/monsters';
-import type { AiTelemetry, UnitLookup } from '#core/model/systems';
+import type { TelemetrySink, UnitLookup } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { DamageCtx, PrimCtx } from '#core/model/world-contexts';
 import type { NavGrid } from '#core/navigation/nav-grid';
@@ -17,7 +17,7 @@ export interface MonsterTick {
   damageCtx: DamageCtx;
   /** Without a grid, nothing blocks movement. */
   navGrid: NavGrid | undefined;
-  telemetry: AiTelemetry | undefined;
+  telemetry: TelemetrySink | undefined;
 }
 
 const TICK = {} as MonsterTick;
@@ -32,7 +32,7 @@ export function fillMonsterTick(
   primCtx: PrimCtx,
   damageCtx: DamageCtx,
   navGrid: NavGrid | undefined,
-  telemetry: AiTelemetry | undefined,
+  telemetry: TelemetrySink | undefined,
 ): MonsterTick {
   TICK.now = now;
   TICK.dt = dt;

@@ -17,7 +17,7 @@ import { type StructureFrame, stepTurret } from '#core/lanes/structures/turret-s
 import { registerTurretDiveAggro, releaseTurretTarget } from '#core/lanes/structures/turret-targeting';
 import { enemyTeam, type LaneId, type PlayTeam, TIME_SLACK, type Vec2 } from '#core/model/basics';
 import type { MapLayout, ModeRules } from '#core/model/map-layout';
-import type { AiTelemetry, DeclareWinner, TeamVisibilityTest, UnitLookup } from '#core/model/systems';
+import type { DeclareWinner, TeamVisibilityTest, TelemetrySink, UnitLookup } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import { isSiegePioneer } from '#core/model/unit-kinds';
 import type { DamageCtx, PrimCtx } from '#core/model/world-contexts';
@@ -60,7 +60,7 @@ export class StructureManager {
     events: EventBus,
     isVisible: TeamVisibilityTest,
     onInhibitorRespawn: (unit: Unit) => void,
-    telemetry?: AiTelemetry,
+    telemetry?: TelemetrySink,
   ): void {
     this.lastStepNow = timeSec;
     if (this.selectabilityDirty || tick % TICKS_PER_REFRESH === 1) {
@@ -158,7 +158,7 @@ export class StructureManager {
     isVisible: TeamVisibilityTest,
     timeSec = this.lastStepNow,
     getUnit?: UnitLookup,
-    telemetry?: AiTelemetry,
+    telemetry?: TelemetrySink,
   ): void {
     registerTurretDiveAggro(units, attacker, victim, isVisible, timeSec, getUnit, telemetry);
   }

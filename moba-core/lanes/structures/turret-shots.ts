@@ -6,7 +6,7 @@ import { hasLiveBuff } from '#core/combat/unit-loadout';
 import { formatNum } from '#core/content/catalogs/number-format';
 import { TURRET_TIER_STATS, turretHeatMultiplier } from '#core/lanes/structures/turret-stats';
 import type { MinionType } from '#core/model/minions';
-import type { AiTelemetry } from '#core/model/systems';
+import type { TelemetrySink } from '#core/model/systems';
 import type { TurretData, Unit } from '#core/model/unit';
 import type { DamageCtx, PrimCtx } from '#core/model/world-contexts';
 
@@ -42,7 +42,7 @@ export function computeTurretShotDamage(
   turret: Unit,
   target: Unit,
   timeSec: number,
-  telemetry?: AiTelemetry,
+  telemetry?: TelemetrySink,
 ): number {
   const data = turret.turretData;
   const { ad } = turret.stats;
@@ -66,7 +66,7 @@ export function coolDown(data: TurretData, timeSec: number): void {
   data.consecutiveHeroHits = 0;
 }
 
-function heatUp(data: TurretData, hero: Unit, timeSec: number, telemetry: AiTelemetry | undefined): number {
+function heatUp(data: TurretData, hero: Unit, timeSec: number, telemetry: TelemetrySink | undefined): number {
   const isSame = data.consecutiveHeroId === hero.id;
   const step = isSame ? data.consecutiveHeroHits : Math.min(MOST_CARRIED_HEAT, data.heatLevel ?? 0);
   data.consecutiveHeroId = hero.id;
@@ -112,7 +112,7 @@ export function fireTurretShot(
   primitives: SkillPrimitives,
   primCtx: PrimCtx,
   damageCtx: DamageCtx,
-  telemetry: AiTelemetry | undefined,
+  telemetry: TelemetrySink | undefined,
 ): void {
   const now = damageCtx.timeSec;
   const damage = computeTurretShotDamage(turret, target, now, telemetry);

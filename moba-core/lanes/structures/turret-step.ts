@@ -10,7 +10,7 @@ import {
 import { selectTurretTarget } from '#core/lanes/structures/turret-targeting';
 import { type PlayTeam, TIME_SLACK } from '#core/model/basics';
 import type { ModeRules } from '#core/model/map-layout';
-import type { AiTelemetry, TeamVisibilityTest, UnitLookup } from '#core/model/systems';
+import type { TeamVisibilityTest, TelemetrySink, UnitLookup } from '#core/model/systems';
 import type { TurretData, Unit } from '#core/model/unit';
 import type { DamageCtx, PrimCtx } from '#core/model/world-contexts';
 
@@ -32,7 +32,7 @@ export interface StructureFrame {
   events: EventBus;
   isVisible: TeamVisibilityTest;
   getUnit: UnitLookup;
-  telemetry: AiTelemetry | undefined;
+  telemetry: TelemetrySink | undefined;
 }
 
 /** A turret takes this long to aim at a new target. */

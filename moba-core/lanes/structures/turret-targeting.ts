@@ -1,7 +1,7 @@
 import type { SpatialHashGrid } from '#core/kernel/spatial-hash-grid';
 import { isInTurretReach, isValidTurretTarget, turretAttackRange } from '#core/lanes/structures/turret-reach';
 import { isOutOfPlay } from '#core/model/crowd-control';
-import type { AiTelemetry, TeamVisibilityTest, UnitLookup } from '#core/model/systems';
+import type { TeamVisibilityTest, TelemetrySink, UnitLookup } from '#core/model/systems';
 import type { DiveAggroEntry, TurretData, Unit } from '#core/model/unit';
 import { isSiegePioneer } from '#core/model/unit-kinds';
 
@@ -81,7 +81,7 @@ export function selectTurretTarget(
   timeSec: number,
   isVisible: TeamVisibilityTest,
   getUnit: UnitLookup,
-  telemetry?: AiTelemetry,
+  telemetry?: TelemetrySink,
   spatialHash?: SpatialHashGrid,
 ): Unit | null {
   const data = turret.turretData;
@@ -128,7 +128,7 @@ export function registerTurretDiveAggro(
   isVisible: TeamVisibilityTest,
   timeSec = 0,
   getUnit?: UnitLookup,
-  telemetry?: AiTelemetry,
+  telemetry?: TelemetrySink,
 ): void {
   if (attacker.team === victim.team || !canBeShot(attacker)) return;
   for (let i = 0; i < units.length; i++) {
@@ -166,7 +166,7 @@ export function applyTurretAggroForSummonDamage(
   isVisible: TeamVisibilityTest,
   timeSec = 0,
   getUnit?: UnitLookup,
-  telemetry?: AiTelemetry,
+  telemetry?: TelemetrySink,
 ): void {
   if (summon.team === victim.team || summon.team === 'neutral') return;
   if (owner?.alive && owner.kind === 'hero') {
@@ -250,7 +250,7 @@ function reportHandoff(
   fromId: number | null,
   to: Unit,
   timeSec: number,
-  telemetry: AiTelemetry | undefined,
+  telemetry: TelemetrySink | undefined,
 ): void {
   telemetry?.incEnv('turretDiveHandoffs');
   if (!telemetry?.enabled) return;

@@ -4,7 +4,7 @@ import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { splitMix32Next } from '#core/kernel/hashing';
 import type { PlayTeam } from '#core/model/basics';
 import type { MapCampSite } from '#core/model/map-layout';
-import type { AiTelemetry } from '#core/model/systems';
+import type { TelemetrySink } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
@@ -19,7 +19,7 @@ export function initOpeningPlan(
   team: PlayTeam,
   roster: readonly Unit[],
   tempoSkill: number,
-  telemetry?: AiTelemetry,
+  telemetry?: TelemetrySink,
 ): OpeningPlan {
   const draw = Math.floor(world.rng.ai.next() * 1000000);
   const seed = ((world.rng.seed ^ TEAM_SALT[team]) + draw) >>> 0;
