@@ -1,13 +1,13 @@
 import { type WireReader, WireWriter } from '#shared/wire/byte-io';
 
-/** The fog bitmap is a square of cells stretched over the whole map, whatever the map's size. */
+/** The fog bitmap is a square grid that covers the whole map, whatever the map's size. */
 export const FOG_GRID_SIDE = 149;
 export const FOG_GRID_CELLS = FOG_GRID_SIDE * FOG_GRID_SIDE;
 export const FOG_GRID_BYTES = Math.ceil(FOG_GRID_CELLS / 8);
 
 /**
- * One bit per cell, set where the receiver's side sees. Cell (column, row) is bit row × 149 + column, the
- * least significant bit of a byte first; rows run along y.
+ * One bit per cell, set where the receiver's team has vision. Cell (column, row) is bit row × 149 + column,
+ * least significant bit of each byte first; rows follow y.
  */
 export type FogGrid = Uint8Array;
 
@@ -17,7 +17,10 @@ export function createFogGrid(): FogGrid {
   return new Uint8Array(FOG_GRID_BYTES);
 }
 
-/** Whether the cell that holds the point is seen, on a map of that size. Points outside count to the edge. */
+/**
+ * Whether the cell containing the point is visible, on a map of this size. Points outside the map use the
+ * nearest cell.
+ */
 export function isFogPointVisible(grid: FogGrid, x: number, y: number, map: FogMapSize): boolean {
   const bit = fogCellAxis(y, map.height) * FOG_GRID_SIDE + fogCellAxis(x, map.width);
   return ((grid[bit >> 3]! >> (bit & 7)) & 1) === 1;
@@ -33,8 +36,8 @@ function fogCellAxis(coordinate: number, extent: number): number {
 }
 
 /**
- * Appends the changes since the previous grid, or the whole grid when there is none or `forceAbsolute` is
- * set. Returns false, with nothing written, when nothing changed. `scratch` takes a grid's worth of bytes.
+ * Writes the changes since the previous grid, or the whole grid if there is none or `forceAbsolute` is set.
+ * Returns false without writing anything if nothing changed. `scratch` must have the size of a grid.
  */
 export function writeFogBlock(
   writer: WireWriter,
@@ -75,7 +78,7 @@ function writeChanges(writer: WireWriter, grid: FogGrid, previous: FogGrid, chan
   return true;
 }
 
-/** As runs of equal cells, or as it is when it holds too many small patches. */
+/** Compressed as runs of equal cells, or uncompressed if there are too many small areas. */
 function writeWhole(writer: WireWriter, grid: FogGrid): void {
   const runs = new WireWriter(512);
   let value = grid[0]! & 1;
@@ -94,7 +97,7 @@ function writeWhole(writer: WireWriter, grid: FogGrid): void {
   else writer.u8(FogBlockMode.Raw).raw(grid);
 }
 
-/** Applies one block to the receiver's grid. A malformed block can leave the grid half changed. */
+/** Applies one block to the receiver's grid. After an error, the grid may be partly changed. */
 export function readFogBlock(reader: WireReader, target: FogGrid): void {
   if (target.length !== FOG_GRID_BYTES) throw new RangeError(`目标迷雾缓冲长度必须为 ${FOG_GRID_BYTES}`);
   const mode = reader.u8();

@@ -1,7 +1,7 @@
 import type { WireReader, WireWriter } from '#shared/wire/byte-io';
 import { clampU16 } from '#shared/wire/quantizers';
 
-/** Match-wide counters of the score bar. Towers and dragons count what the side has taken. */
+/** The values of the score bar. Turrets and dragons count what each team has destroyed or killed. */
 export interface GlobalStats {
   blueKills: number;
   redKills: number;
@@ -16,7 +16,7 @@ export interface GlobalStats {
   surrenderActive: boolean;
   surrenderYes: number;
   surrenderNo: number;
-  /** Match second of the next spawn; 0 when none is pending. */
+  /** Match time of the next spawn in seconds; 0 if none is scheduled. */
   dragonNextSpawnSec?: number;
   baronNextSpawnSec?: number;
 }

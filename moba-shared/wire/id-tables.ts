@@ -1,7 +1,7 @@
 import { getItemByNumericId, getItemNumericId } from '#core/content/catalogs/item-catalog';
 import type { CcType } from '#core/model/crowd-control';
 
-/** Content ids as the small numbers of the wire. */
+/** Conversion of content ids into the small numbers of the network format. */
 
 const CAST_WIRE_IDS: ReadonlyMap<string, number> = new Map([
   ['s_flash', 101],
@@ -40,17 +40,17 @@ const CAST_IDS_BY_WIRE_ID: ReadonlyMap<number, string> = new Map(
   Array.from(CAST_WIRE_IDS, ([id, wireId]) => [wireId, id]),
 );
 
-/** The number of a summoner spell or item in a Cast event; 0 for ids without one. */
+/** The number of a summoner spell or item in a Cast event; 0 if it has none. */
 export function castWireId(id: string | null | undefined): number {
   return (id && CAST_WIRE_IDS.get(id)) || 0;
 }
 
-/** The summoner spell or item behind the number of a Cast event. */
+/** The summoner spell or item for a number in a Cast event. */
 export function castIdFromWire(wireId: number): string | undefined {
   return CAST_IDS_BY_WIRE_ID.get(wireId);
 }
 
-/** Position in the item catalog plus one; nothing for an item outside it, which callers send as 0. */
+/** Position in the item catalog plus one; undefined for unknown items, which callers send as 0. */
 export function itemIdToWireIndex(itemId: string): number | undefined {
   return getItemNumericId(itemId) || undefined;
 }
@@ -59,7 +59,7 @@ export function wireIndexToItemId(index: number): string | undefined {
   return getItemByNumericId(index)?.id;
 }
 
-/** Enchantments by wire id minus one; wire id 0 is none. */
+/** Enchantments in the order of their numbers, starting at 1; 0 means none. */
 export const ITEM_ENCHANT_IDS: readonly string[] = [
   'i_ench_alac',
   'i_ench_capt',
@@ -69,32 +69,35 @@ export const ITEM_ENCHANT_IDS: readonly string[] = [
 ];
 
 /**
- * Total experience at which levels 1 to 18 begin, for the progress icon only: the receiver turns it back
- * into a share of the level.
+ * Total experience required for levels 1 to 18. Only used to convert the experience icon into progress
+ * within a level.
  */
 export const XP_LEVEL_THRESHOLDS: readonly number[] = [
   0, 280, 660, 1140, 1720, 2400, 3180, 4060, 5040, 6120, 7300, 8580, 9960, 11440, 13020, 14700, 16480, 18360,
 ];
 
 /**
- * Status icon ids with a meaning of their own; all others are entries of the status icon catalog.
- * What `remDeci` and `stacks` of these carry stands beside each.
+ * Special status icon ids; all others refer to the status icon catalog. The comments state the meaning of
+ * `remDeci` and `stacks` for each.
  */
 
 /** Remaining time; frost stacks, at most 4. */
 export const BUFF_ICON_FROST = 98;
-/** 0; 1. Its presence says that the hero's cannon form is on. */
+/** 0; 1. Sent while the hero is in its cannon form. */
 export const BUFF_ICON_CANNON_MODE = 99;
-/** 0; percent of the way to the next level. */
+/** 0; progress to the next level in percent. */
 export const BUFF_ICON_XP = 100;
-/** Plus slot 0 to 6. Enchantment id in bits 0-2 and badge kind in bits 3-5; the badge's value. */
+/** Plus slot 0 to 6. Enchantment id in bits 0-2 and type of counter in bits 3-5; the counter's value. */
 export const BUFF_ICON_ITEM_SLOT_BASE = 58000;
-/** Plus 0 to 3 for Q to R, 4 and 5 for the summoner spells. Remaining time; whole window in fifths. */
+/**
+ * Plus 0 to 3 for Q to R, or 4 and 5 for the summoner spells. Remaining time; total duration in fifths of a
+ * second.
+ */
 export const BUFF_ICON_RECAST_BASE = 59000;
-/** Plus an index of `CC_ICON_PRIORITY`. Remaining time; whole time in tenths. */
+/** Plus an index of `CC_ICON_PRIORITY`. Remaining time; total duration in tenths of a second. */
 export const BUFF_ICON_CC_BASE = 60000;
 
-/** Strongest first; types that are not listed have no icon. */
+/** Strongest first; types not listed have no icon. */
 export const CC_ICON_PRIORITY: readonly CcType[] = [
   'stasis',
   'suppression',
@@ -117,7 +120,10 @@ export const CC_ICON_PRIORITY: readonly CcType[] = [
   'cripple',
 ];
 
-/** Seconds that recast windows last, by recast key; others count from what is left of them. */
+/**
+ * Seconds during which a skill can be cast a second time, by recast key; for others, the remaining time is
+ * used.
+ */
 export const RECAST_WINDOW_SEC: ReadonlyMap<string, number> = new Map([
   ['lingfeng_q2', 4],
   ['lingfeng_q3', 4],

@@ -1,6 +1,6 @@
 import { decodeUtf8, utf8Length, writeUtf8 } from '#shared/wire/utf8';
 
-/** A kind byte and the text of one JSON object. */
+/** A type byte followed by one JSON object. */
 export function encodeJsonFrame(kind: number, payload: object): Uint8Array<ArrayBuffer> {
   const text = JSON.stringify(payload);
   const bytes = new Uint8Array(1 + utf8Length(text));
@@ -9,7 +9,7 @@ export function encodeJsonFrame(kind: number, payload: object): Uint8Array<Array
   return bytes;
 }
 
-/** The object behind the kind byte. Malformed text and anything but an object are errors. */
+/** The object after the type byte. Throws if it is not a valid JSON object. */
 export function decodeJsonFrame(bytes: Uint8Array): Record<string, unknown> {
   const payload: unknown = JSON.parse(decodeUtf8(bytes.subarray(1), true));
   if (typeof payload !== 'object' || payload === null || Array.isArray(payload)) {

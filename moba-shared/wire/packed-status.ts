@@ -2,7 +2,7 @@ import type { TurretTier, Unit } from '#core/model/unit';
 import type { ViewChannelKind } from '#shared/view/interpolated-unit';
 import { ChannelKindCode } from '#shared/wire/wire-enums';
 
-/** Words of several small values in one entity field, each with its reader. */
+/** Several small values combined in one field of an entity, with functions for writing and reading. */
 
 // ---------------------------------------------------------------- channels, in `castSkillId`
 
@@ -12,7 +12,10 @@ const CHANNEL_KINDS: readonly (ViewChannelKind | undefined)[] = [
   ...(Object.keys(ChannelKindCode) as ViewChannelKind[]),
 ];
 
-/** Kind in the top four bits, whole duration in tenths in the low eight. Never equals a cast slot + 1. */
+/**
+ * Type in the upper four bits, total duration in tenths of a second in the lower eight. Never equals the
+ * value for a normal cast.
+ */
 export function channelCastSkillId(kind: string, durationSec: number): number {
   const tenths = Math.min(255, Math.max(1, Math.round(durationSec * 10) || 0));
   return ((CHANNEL_CODES.get(kind) ?? 0) << 12) | tenths;
@@ -23,7 +26,7 @@ export interface ChannelWord {
   maxDurationSec: number;
 }
 
-/** Nothing for the id of a plain cast and for words that no sender builds. */
+/** Undefined for normal casts and unknown values. */
 export function decodeChannelCastSkillId(castSkillId: number): ChannelWord | undefined {
   const kind = CHANNEL_KINDS[castSkillId >> 12];
   const tenths = castSkillId & 0xfff;
@@ -37,7 +40,7 @@ export const MonsterStatusFlags = {
   PATIENCE_MASK: 127,
   RESETTING: 128,
   HAS_TARGET: 256,
-  /** The rift pioneer shows its rear eye. */
+  /** The rift pioneer's weak spot is exposed. */
   EYE_OPEN: 512,
   SOFT_RESET: 1024,
 } as const;
@@ -60,14 +63,14 @@ export function packMonsterStatus(
 
 // ---------------------------------------------------------------- structures, in `mp`
 
-/** `maxMp` of every structure; its `mp` is a status word. */
+/** `maxMp` of every structure; its `mp` contains status bits. */
 export const STRUCTURE_MAX_MP = 1;
 const TURRET_TIERS: readonly TurretTier[] = ['T1', 'T2', 'T3', 'nexus'];
 
 export interface StructureStatus {
-  /** It cannot be attacked yet. */
+  /** Whether it cannot be attacked yet. */
   invulnerable: boolean;
-  /** Of turrets; inhibitors and nexuses report "T1". */
+  /** For turrets only; inhibitors and nexuses use "T1". */
   tier: TurretTier;
   plates: number;
   /** 0 to 3; rises with successive shots at heroes. */
@@ -85,7 +88,7 @@ export function encodeStructureStatus(structure: Pick<Unit, 'selectable' | 'turr
   return word | (tier << 1) | (plates << 3) | (heat << 6);
 }
 
-/** Nothing when the fields are not those of a structure. */
+/** Undefined if the fields do not belong to a structure. */
 export function decodeStructureStatus(mp: number, maxMp: number): StructureStatus | undefined {
   if (maxMp !== STRUCTURE_MAX_MP) return undefined;
   return {
@@ -98,17 +101,17 @@ export function decodeStructureStatus(mp: number, maxMp: number): StructureStatu
 
 // ---------------------------------------------------------------- minions, in `templateIdx`
 
-/** What a minion's doctrine upgrade makes of its look. */
+/** How upgrades change a minion's appearance. */
 export interface DoctrineLook {
   /** 1 to 5. */
   tier: number;
-  /** Stat points in all. */
+  /** Total number of upgrade points. */
   points: number;
-  /** Number of the leading stat, 1 to 6; 0 for none. */
+  /** Number of the most upgraded stat, 1 to 6; 0 for none. */
   dominantStat: number;
 }
 
-/** Bits 0-2 tier - 1, 3-8 points, 9-11 leading stat: 0 is an ordinary minion. */
+/** Bits 0-2 tier - 1, 3-8 points, 9-11 most upgraded stat; 0 is a normal minion. */
 export function doctrineTemplateIdx(tier = 1, points = 0, dominantStat = 0): number {
   const tierBits = Math.min(8, Math.max(1, Math.round(tier) || 1)) - 1;
   const pointBits = Math.min(63, Math.max(0, Math.round(points) || 0));

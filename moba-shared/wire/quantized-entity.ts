@@ -14,8 +14,8 @@ const FNV_BASIS = 2166136261 | 0;
 const FNV_PRIME = 16777619;
 
 /**
- * The baseline of one entity: its values exactly as the wire carries them. Encoders keep one per entity
- * and receiver, decoders one per entity and stream. A fresh one holds the defaults, which are never sent.
+ * The last values sent for an entity, exactly as encoded. Encoders keep one for each entity and receiver,
+ * decoders one for each entity and stream. A new one contains the default values, which are never sent.
  */
 export class QuantizedEntity {
   readonly id: number;
@@ -52,7 +52,7 @@ export class QuantizedEntity {
   /** `hashWireBuffs` of the buff list. */
   buffsSig = FNV_BASIS >>> 0;
   buffCount = 0;
-  /** `hashSelfDetail` of the self detail that the receiver holds; 0 for none. */
+  /** `hashSelfDetail` of the details the receiver has; 0 if none. */
   selfSig = 0;
 
   constructor(id: number) {
@@ -60,7 +60,7 @@ export class QuantizedEntity {
   }
 }
 
-/** Bits of the mask that heads an entity record's fields; the fields follow in ascending order. */
+/** Bits of the mask before an entity's fields; the fields follow in ascending order. */
 export const EntityFieldMask = {
   X: 1,
   Y: 2,
@@ -133,7 +133,7 @@ export function updateQuantizedEntity(
   record.selfSig = withSelf ? hashSelfDetail(entity.selfDetail) : 0;
 }
 
-/** The fields that differ from the defaults, and the few that every new entity carries. */
+/** The fields that differ from the defaults, and those included for every new entity. */
 export function newEntityFieldMask(entity: WireEntity, hideGold: boolean): number {
   const { X, Y, FACING, HP, MAX_HP, ANIM, MP, MAX_MP, SHIELD, CC, Z } = EntityFieldMask;
   const { LEVEL, KDA, RESPAWN, GOLD_CS, ITEMS, CAST, BUFFS } = EntityFieldMask;
@@ -163,8 +163,8 @@ export interface EntityDiff {
 const DIFF: EntityDiff = { mask: 0, itemSlotMask: 0, selfChanged: false };
 
 /**
- * What the receiver of the baseline must be told, by quantized values. Runs for every entity of every
- * frame: the result is one record that the next call overwrites.
+ * The fields whose encoded values have changed for the receiver. Runs for every entity in every frame, so
+ * the result is reused by the next call.
  */
 export function diffEntityFieldMask(
   entity: WireEntity,
@@ -220,7 +220,7 @@ export function diffEntityFieldMask(
   return DIFF;
 }
 
-/** Identity never travels alone: an entity whose identity changed is sent anew. */
+/** An entity whose identity changed is sent as a new one. */
 export function hasSameIdentity(entity: WireEntity, baseline: QuantizedEntity): boolean {
   return (
     (entity.ownerId & 65535) === baseline.ownerId &&
@@ -231,7 +231,7 @@ export function hasSameIdentity(entity: WireEntity, baseline: QuantizedEntity): 
   );
 }
 
-/** Bit per slot that holds an item. */
+/** One bit for each slot that contains an item. */
 export function heldItemSlots(entity: WireEntity): number {
   let slots = 0;
   for (let slot = 0; slot < WIRE_ITEM_SLOTS; slot++) if (wireItem(entity, slot) !== 0) slots |= 1 << slot;
@@ -242,13 +242,13 @@ export function wireItem(entity: WireEntity, slot: number): number {
   return (entity.items[slot] ?? 0) & 65535;
 }
 
-/** A value that is no amount of gold counts as 0. */
+/** Invalid amounts of gold count as 0. */
 export function wireGold(entity: WireEntity, hideGold: boolean): number {
   const { gold } = entity;
   return !hideGold && gold > 0 && gold < Infinity ? Math.round(gold) : 0;
 }
 
-/** Signature of a buff list, without its length. */
+/** Hash of a buff list's content; does not include its length. */
 export function hashWireBuffs(buffs: readonly WireBuff[]): number {
   let h = FNV_BASIS;
   for (let i = 0; i < buffs.length; i++) {

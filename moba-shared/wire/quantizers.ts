@@ -1,13 +1,13 @@
 import type { BuffIconEntry } from '#core/content/catalogs/status-icons';
 
 /**
- * Continuous values of the simulation as the small integers of the wire, and back. Positions travel in
- * thirds of a map unit, angles in 65536 or 256 steps of a turn, times in tenths of a second. Every
- * function takes any number; what is not finite becomes 0.
+ * Converts the simulation's values into small integers of the network format, and back. Positions are sent
+ * in thirds of a map unit, angles in 65536 or 256 steps per turn, times in tenths of a second. Infinite and
+ * invalid numbers become 0.
  */
 
 const FULL_TURN = Math.PI * 2;
-/** Buffs that can last longer than this carry whole seconds in their time byte. */
+/** Buffs that can last longer than this are sent in whole seconds. */
 const LONG_BUFF_SEC = 25;
 
 export function clampU16(value: number): number {
@@ -23,9 +23,9 @@ export function dequantizePos(quantized: number): number {
   return (quantized & 65535) / 3;
 }
 
-/** Signed and unbounded. */
+/** Signed and without limits. */
 export function quantizeHeight(z: number): number {
-  // Adding 0 turns a rounded -0 into 0, so that it equals a baseline of 0 in every comparison.
+  // Adding 0 converts -0 to 0, so that comparisons with a baseline of 0 succeed.
   return z === 0 || !Number.isFinite(z) ? 0 : Math.round(z * 3) + 0;
 }
 
@@ -46,13 +46,13 @@ export function dequantizeAngle8(quantized: number): number {
   return ((quantized & 255) / 256) * FULL_TURN;
 }
 
-/** 64 is normal speed. */
+/** 64 means normal speed. */
 export function quantizeAnimRate(rate: number): number {
   if (!(rate > 0 && rate < Infinity)) return 0;
   return Math.min(255, Math.round(rate * 64));
 }
 
-/** Remaining seconds of a buff as one byte, rounded up in steps that suit the buff. */
+/** Remaining seconds of a buff as one byte, rounded up in steps that depend on the buff. */
 export function quantizeBuffDuration(seconds: number, icon: BuffDurationRules): number {
   if (!(seconds > 0 && seconds < Infinity)) return 0;
   if ((icon.maxDurationSec ?? 0) > LONG_BUFF_SEC) return Math.min(255, Math.ceil(seconds));
@@ -66,24 +66,27 @@ export function dequantizeBuffDuration(quantized: number, icon: BuffDurationRule
 
 export type BuffDurationRules = Pick<BuffIconEntry, 'maxDurationSec' | 'isMark'>;
 
-/** Tenths of a second, rounded up to the next fifth of one. */
+/** In tenths of a second, rounded up to a multiple of 0.2 s. */
 export function quantizeFifths(seconds: number): number {
   return Math.min(250, Math.ceil(seconds * 5) * 2);
 }
 
-/** Tenths of a second, rounded up to the next half. */
+/** In tenths of a second, rounded up to a multiple of 0.5 s. */
 export function quantizeHalves(seconds: number): number {
   return Math.min(250, Math.ceil(seconds * 2) * 5);
 }
 
 function normalizeAngle(angle: number): number {
-  // The remainder is slow, and nearly every angle lies within one turn already.
+  // Avoids the slow remainder operation, because nearly all angles are already within one turn.
   if (angle >= 0 && angle < FULL_TURN) return angle;
   if (angle < 0 && angle >= -FULL_TURN) return angle + FULL_TURN;
   return Number.isFinite(angle) ? ((angle % FULL_TURN) + FULL_TURN) % FULL_TURN : 0;
 }
 
-/** Never negative; an endless or broken value counts as 0, so that it cannot fail a whole frame. */
+/**
+ * Never negative. Infinite and invalid values become 0, so that a single one cannot make a whole frame
+ * fail.
+ */
 export function wholeAmount(value: number): number {
   return value > 0 && value < Infinity ? Math.round(value) : 0;
 }

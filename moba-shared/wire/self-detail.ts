@@ -1,7 +1,7 @@
 import type { WireReader, WireWriter } from '#shared/wire/byte-io';
 import { clampU16, wholeAmount } from '#shared/wire/quantizers';
 
-/** Data of a hero that only its own player and spectators see. */
+/** Details about a hero that are only sent to its own player and to spectators. */
 export interface SelfDetail {
   /** Ranks of Q, W, E, R. */
   skillLevels: number[];
@@ -64,7 +64,7 @@ export function readSelfDetail(reader: WireReader): SelfDetail {
   return { ...detail, rangeType: last >> 7, undoDepth: (last >> 3) & 15, wardCount: last & 7 };
 }
 
-/** Signature by which encoders notice a change without keeping a copy; 0 only for no detail. */
+/** Hash used by encoders to detect changes; 0 only if there are no details. */
 export function hashSelfDetail(detail: SelfDetail | undefined): number {
   if (!detail) return 0;
   const { skillLevels, cooldownsDeci } = detail;

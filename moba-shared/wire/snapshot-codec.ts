@@ -29,8 +29,8 @@ import {
 import { EntityKind, type WireTeam } from '#shared/wire/wire-enums';
 
 /*
- * A frame tells one receiver the state of the battle at one tick. A full frame carries everything; a delta
- * frame carries what changed since the frame before it, whose tick it names.
+ * A frame contains the state of the battle at one tick for one receiver. A full frame contains everything,
+ * a delta frame only the changes since the previous frame, whose tick it names.
  */
 
 const FRAME_FULL = 1;
@@ -44,27 +44,27 @@ const SELF = 2;
 export interface SnapshotFrameInput {
   serverTick: number;
   forceFull?: boolean;
-  /** Last command of this receiver that was applied. */
+  /** The receiver's last command that was executed. */
   ackCmdSeq: number;
   /** Tenths of a second. */
   matchTimeDeci: number;
-  /** Written in this order; ids are unique. */
+  /** Written in this order; ids must be unique. */
   entities: readonly WireEntity[];
-  /** Entities outside the set count as absent. */
+  /** If given, only these entities are included. */
   visibleIds?: ReadonlySet<number> | undefined;
-  /** Hides gold and self details of other teams' heroes. */
+  /** Hides gold and other details of enemy heroes. */
   viewerTeam?: WireTeam | undefined;
-  /** Only this hero's self detail is sent. */
+  /** Details are only sent for this hero. */
   viewerHeroId?: number | undefined;
   fogGrid?: FogGrid | undefined;
-  /** The same buffer under the same version spares the comparison of the grid. */
+  /** If buffer and version are the same as before, the grid is not compared. */
   fogVersion?: number | undefined;
   globalStats?: GlobalStats | undefined;
 }
 
 /**
- * One frame for the receiver that the state remembers; without a state every frame is full. A frame that
- * fails to encode resets the state, so that the next one is full and nothing is lost.
+ * Encodes one frame for the receiver described by the state; without a state, always a full one. If
+ * encoding fails, the state is reset, so that the next frame is full.
  */
 export function encodeSnapshotFrame(
   input: SnapshotFrameInput,
@@ -133,7 +133,7 @@ function writeHeader(writer: WireWriter, input: SnapshotFrameInput, flags: numbe
   writer.u16(input.ackCmdSeq).u16(clampU16(input.matchTimeDeci));
 }
 
-/** Lists the entities to write in the scratch and marks every present id as seen; returns their number. */
+/** Collects the entities to write, marks all present ids and returns the number of changed entities. */
 function findChanges(
   input: SnapshotFrameInput,
   state: SnapshotEncodeState,
@@ -167,7 +167,7 @@ function findChanges(
 
 const REMOVED: number[] = [];
 
-/** Forgets the entities that the frame no longer has and clears the marks; the next call reuses the list. */
+/** Removes entities that are no longer in the frame and clears the marks. The returned list is reused. */
 function takeRemoved(state: SnapshotEncodeState): readonly number[] {
   REMOVED.length = 0;
   for (const id of state.entities.keys()) {
@@ -258,28 +258,28 @@ function writeGlobal(
 }
 
 /**
- * Entities and grid belong to the decode state, which changes them in place with its next frame: whoever keeps
- * them longer copies them. An entity's own lists and self detail are replaced, never changed, so that a flat
- * copy of the entity is enough.
+ * Entities and grid belong to the decoder state and are modified by the next frame; copy them to keep them.
+ * Lists and details inside an entity are replaced rather than modified, so a shallow copy of the entity is
+ * sufficient.
  */
 export interface DecodedSnapshotFrame {
   serverTick: number;
-  /** Tick of the frame that this one builds on; 0 for a full frame. */
+  /** The tick on which this frame is based; 0 for a full frame. */
   baseTick: number;
   isFull: boolean;
   ackCmdSeq: number;
   matchTimeDeci: number;
   removedIds: number[];
-  /** Entities that the state did not hold before. */
+  /** Entities that were not in the state before. */
   addedEntities: WireEntity[];
   updatedEntities: WireEntity[];
   fogUpdated: boolean;
   fogGrid: FogGrid | undefined;
-  /** Only when the frame brought them. */
+  /** Only set if included in the frame. */
   globalStats: GlobalStats | undefined;
 }
 
-/** A delta frame does not fit what the receiver holds; only a full frame helps. */
+/** A delta frame is not based on the receiver's last frame; a full frame is needed. */
 export class SnapshotBaselineMismatchError extends Error {
   override readonly name = 'SnapshotBaselineMismatchError';
   readonly expectedTick: number;
@@ -293,8 +293,8 @@ export class SnapshotBaselineMismatchError extends Error {
 }
 
 /**
- * Applies one frame to the state. After a frame that failed, every delta frame is a baseline mismatch until
- * a full frame heals the state.
+ * Applies one frame to the state. After a failed frame, all delta frames are refused until the next full
+ * one.
  */
 export function decodeSnapshotFrame(bytes: Uint8Array, state?: SnapshotDecodeState): DecodedSnapshotFrame {
   try {
@@ -305,7 +305,10 @@ export function decodeSnapshotFrame(bytes: Uint8Array, state?: SnapshotDecodeSta
   }
 }
 
-/** Many times the fullest match. Two bytes announce an entity, and its readers spend kilobytes on it. */
+/**
+ * Much more than any match needs. Limits memory use, because a few bytes of input can create an entity that
+ * needs kilobytes.
+ */
 const MOST_ENTITIES = 8192;
 
 function decodeFrame(reader: WireReader, given: SnapshotDecodeState | undefined): DecodedSnapshotFrame {

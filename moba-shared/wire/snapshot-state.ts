@@ -3,7 +3,7 @@ import { createFogGrid, FOG_GRID_BYTES, type FogGrid } from '#shared/wire/fog-co
 import type { GlobalStats } from '#shared/wire/global-stats';
 import type { QuantizedEntity } from '#shared/wire/quantized-entity';
 
-/** What one receiver of a stream of frames holds, as its sender remembers it. */
+/** What the sender knows about one receiver's data. */
 export interface SnapshotEncodeState {
   /** Tick of the last frame. */
   lastTick: number;
@@ -11,13 +11,13 @@ export interface SnapshotEncodeState {
   /** Copy of the last fog grid. */
   fogGrid: FogGrid;
   hasFog: boolean;
-  /** The buffer and version given last: the same pair means an unchanged grid. */
+  /** The last buffer and version; if both are the same again, the grid has not changed. */
   lastFogRef: FogGrid | undefined;
   lastFogVersion: number;
   lastGlobal: GlobalStats | undefined;
-  /** One bit per possible id; all clear between frames. */
+  /** One bit per possible id; all 0 between frames. */
   readonly seenBits: Uint32Array;
-  /** What one frame will write, in the order of its entities. */
+  /** The entities that will be written in the current frame, in order. */
   scratch: SnapshotScratch;
   readonly fogXorScratch: Uint8Array;
 }
@@ -29,7 +29,7 @@ export interface SnapshotScratch {
   readonly itemSlotMasks: Uint8Array;
 }
 
-/** Entities per frame before the scratch lists have to grow. */
+/** Initial size of the temporary lists. */
 export const SNAPSHOT_SCRATCH_CAPACITY = 2048;
 
 export function createSnapshotEncodeState(): SnapshotEncodeState {
@@ -47,7 +47,7 @@ export function createSnapshotEncodeState(): SnapshotEncodeState {
   };
 }
 
-/** Forgets what the receiver holds, so that the next frame is full. */
+/** Makes the next frame a full one. */
 export function resetSnapshotEncodeState(state: SnapshotEncodeState): void {
   state.lastTick = 0;
   state.entities.clear();
@@ -58,7 +58,7 @@ export function resetSnapshotEncodeState(state: SnapshotEncodeState): void {
   state.lastGlobal = undefined;
 }
 
-/** Scratch lists for that many entities. */
+/** Ensures that the temporary lists are large enough. */
 export function ensureScratch(state: SnapshotEncodeState, count: number): SnapshotScratch {
   let capacity = state.scratch.changedIndices.length;
   if (count <= capacity) return state.scratch;
@@ -76,17 +76,17 @@ function createScratch(capacity: number): SnapshotScratch {
   };
 }
 
-/** What a receiver has built from the frames of one stream. */
+/** What a receiver has reconstructed from the frames of a stream. */
 export interface SnapshotDecodeState {
   /** Tick of the last frame. */
   lastTick: number;
   entities: Map<number, WireEntity>;
-  /** The same entities as the wire carried them. */
+  /** The same entities in encoded form. */
   quantized: Map<number, QuantizedEntity>;
   fogGrid: FogGrid;
   hasFog: boolean;
   globalStats: GlobalStats | undefined;
-  /** Nothing arrived yet, or the last frame failed to decode: only a full frame may follow. */
+  /** True before the first frame and after an error: only a full frame is accepted. */
   needsFull: boolean;
 }
 

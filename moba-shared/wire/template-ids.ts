@@ -1,7 +1,7 @@
 import type { UnitKind } from '#core/model/basics';
 import { MinionSubtype } from '#shared/wire/wire-enums';
 
-/** Which variant of its kind an entity is: content ids as `templateIdx`, `subType` or missile style. */
+/** Conversion of content ids into the fields `templateIdx` and `subType` and the style of missiles. */
 
 const MINION_SUBTYPES: ReadonlyMap<string, MinionSubtype> = new Map([
   ['ranged', MinionSubtype.Ranged],
@@ -14,7 +14,7 @@ const MINION_SUBTYPES: ReadonlyMap<string, MinionSubtype> = new Map([
   ['warlord', MinionSubtype.Warlord],
 ]);
 
-/** The inverse is `minionTypeFromSubtype` of the minion skins. */
+/** The inverse function is `minionTypeFromSubtype`. */
 export function minionSubtypeFromType(minionType: string | undefined): MinionSubtype {
   return MINION_SUBTYPES.get(minionType ?? '') ?? MinionSubtype.Melee;
 }
@@ -70,7 +70,7 @@ export function summonTemplateWireId(templateId: string | undefined, kind?: Unit
   return kind === 'flag' ? 2 : (SUMMONS.get(templateId ?? '') ?? 0);
 }
 
-/** Parts of area keys, the first that fits wins. */
+/** Matched against parts of an area's key; the first match counts. */
 const ZONES_BY_PART: readonly (readonly [part: string, id: number])[] = [
   ['tangseng_e', 1],
   ['tieshan_q', 2],
@@ -120,10 +120,10 @@ const ZONES_BY_KEY: ReadonlyMap<string, number> = new Map([
 
 /** `subType` of a scanner zone, which has no area key. */
 export const SCANNER_ZONE_SUBTYPE = 7;
-/** `subType` of the place at which a skill is aimed that still winds up. */
+/** `subType` of the marker for the target of a ground skill during its windup. */
 export const CAST_ZONE_SUBTYPE = 42;
 
-/** `subType` of an area: what the client draws for it. 0 for areas without a look of their own. */
+/** `subType` of an area, which determines its appearance; 0 for areas without one. */
 export function zoneVfxWireId(key: string): number {
   for (const [part, id] of ZONES_BY_PART) if (key.includes(part)) return id;
   return ZONES_BY_KEY.get(key) ?? 0;

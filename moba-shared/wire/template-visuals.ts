@@ -1,6 +1,6 @@
 /**
- * Model, size and name of monsters and summons by the `templateIdx` of their entities. Index 0 is no
- * template. The asset ids of epic monsters begin with "drake_", "herald_" or "boss_".
+ * Model, size and name of monsters and summoned units by the `templateIdx` of their entities; index 0 means
+ * none. Asset ids of epic monsters start with "drake_", "herald_" or "boss_".
  */
 export interface TemplateVisual {
   assetId: string;
@@ -34,7 +34,7 @@ export const MONSTER_TEMPLATE_VISUALS: readonly (TemplateVisual | undefined)[] =
   visual('boss_baron', 1, '九渊大龙', 'Abyssal Dragon'),
 ];
 
-/** The rows of `SUMMON_TEMPLATE_VISUALS` that views treat in a way of their own. */
+/** Rows of `SUMMON_TEMPLATE_VISUALS` that are displayed in a special way. */
 export const SummonTemplate = {
   FruitPlant: 3,
   FruitOrb: 4,

@@ -1,10 +1,10 @@
 /**
- * UTF-8 by hand: the battle module runs in script engines without a text encoder, and every engine must
- * read and write the same bytes.
+ * An own implementation of UTF-8, because the battle module runs in script engines without a text encoder,
+ * and all engines must produce the same bytes.
  */
 
 const REPLACEMENT = 0xfffd;
-/** Code units turned into text at once; engines limit the number of arguments. */
+/** Number of code units converted at once, because engines limit the number of arguments. */
 const BLOCK = 4096;
 
 export function utf8Length(text: string): number {
@@ -15,14 +15,14 @@ export function utf8Length(text: string): number {
     if (unit < 0x800) length += 1;
     else {
       length += 2;
-      // A pair of surrogates is one character of four bytes.
+      // A surrogate pair is one character of four bytes.
       if (isLead(unit) && isTrail(text.charCodeAt(i + 1))) i++;
     }
   }
   return length;
 }
 
-/** Writes the text into the target, which must have room, and returns the offset after it. */
+/** Writes the text into the target, which must be large enough; returns the offset after the text. */
 export function writeUtf8(text: string, target: Uint8Array, offset: number): number {
   let at = offset;
   for (let i = 0; i < text.length; i++) {
@@ -57,8 +57,8 @@ export function encodeUtf8(text: string): Uint8Array<ArrayBuffer> {
 }
 
 /**
- * The text of the bytes, without a leading byte-order mark. Malformed sequences become U+FFFD, one for
- * each longest valid beginning; in strict mode they are a range error.
+ * Decodes the bytes and removes a leading byte-order mark. Invalid sequences are replaced by U+FFFD; in
+ * strict mode they throw a range error.
  */
 export function decodeUtf8(bytes: Uint8Array, strict = false): string {
   const units = new Uint16Array(Math.min(bytes.length, BLOCK) + 1);
@@ -75,7 +75,8 @@ export function decodeUtf8(bytes: Uint8Array, strict = false): string {
       units[count++] = first;
       continue;
     }
-    // The second byte's range is narrower where a longer form, a surrogate or too high a number would follow.
+    // The range of the second byte is limited, to exclude overlong forms, surrogates and code points that
+    // are too large.
     let more = 0;
     let code = 0;
     let low = 0x80;
@@ -117,7 +118,7 @@ function isLead(unit: number): boolean {
   return unit >= 0xd800 && unit < 0xdc00;
 }
 
-/** False for the NaN that stands behind the end of a text. */
+/** Returns false for NaN, which is read after the end of a text. */
 function isTrail(unit: number): boolean {
   return unit >= 0xdc00 && unit < 0xe000;
 }

@@ -1,9 +1,9 @@
 /**
- * The numbers of the wire format. Game servers outside this repository speak the same numbers, and
- * stored replays hold them: nothing here is ever renumbered, reordered or widened.
+ * Numbers of the network format. External game servers and stored replays use them as well, so existing
+ * values must never be changed or reordered.
  */
 
-/** Version that the client's hello message names. */
+/** Version sent in the client's first message. */
 export const HELLO_VERSION = 2;
 export const MAX_BATCH_COMMANDS = 8;
 
@@ -32,7 +32,7 @@ export type WireCommandType = ValueOf<typeof WireCommandType>;
 export const CastTargetKind = { Self: 0, Unit: 1, Point: 2, Direction: 3, Vector: 4 } as const;
 export type CastTargetKind = ValueOf<typeof CastTargetKind>;
 
-/** Answer to a command. Local hosts acknowledge refused commands only. */
+/** Result of a command. Local hosts only report refused commands. */
 export const CmdRejectCode = {
   Ok: 0,
   SeqOld: 1,
@@ -80,7 +80,7 @@ export const WireEventType = {
 } as const;
 export type WireEventType = ValueOf<typeof WireEventType>;
 
-/** Turrets, inhibitors and nexuses are all of kind Turret; flags are summons. */
+/** Turrets, inhibitors and nexuses are all sent as Turret, flags as summoned units. */
 export const EntityKind = {
   Hero: 0,
   Minion: 1,
@@ -168,7 +168,7 @@ export type PingType = ValueOf<typeof PingType>;
 /** Codes of the channel kinds within an entity's cast word. */
 export const ChannelKindCode = { recall: 1, teleport: 2, ability: 3, herald: 4 } as const;
 
-/** Status bits of an entity: an unsigned 32-bit word. The first 23 are those of the simulation. */
+/** An entity's status bits: an unsigned 32-bit number. The first 23 are the same as in the simulation. */
 export const WireCcFlags = {
   STUN: 1,
   FREEZE: 2,
@@ -201,7 +201,7 @@ export const WireCcFlags = {
   IN_BUSH: 268435456,
   RECALLING: 536870912,
   CHANNELING: 1073741824,
-  /** The top bit: test it with `!== 0`, since a bitwise AND gives a negative number. */
+  /** The highest bit: check it with `!== 0`, because a bitwise AND returns a negative number. */
   AI_TAKEOVER: 2147483648,
 } as const;
 
@@ -211,9 +211,9 @@ export const DamageFlags = {
   MISS: 1,
   SPELL_BLOCK: 2,
   INVULNERABLE: 3,
-  /** A part of the hit landed on a shield. */
+  /** Part of the damage was absorbed by a shield. */
   SHIELD_HIT: 4,
-  /** This event is the part that the shield took. */
+  /** This event describes the absorbed part. */
   SHIELD_ABSORB: 8,
   DOT: 16,
   KIND_MASK: 96,
@@ -225,12 +225,12 @@ export const DamageFlags = {
 
 export const HealFlags = {
   VAMP: 1,
-  /** A shield was gained, not health. */
+  /** Shield instead of health. */
   SHIELD_GAIN: 2,
   SHIELD_MAGIC: 4,
   SHIELD_PHYSICAL: 8,
   SHIELD_BREAK: 16,
-  /** Resource was restored, not health. */
+  /** Mana instead of health. */
   MANA: 32,
   GRIEVOUS_REDUCED: 64,
 } as const;
@@ -239,18 +239,18 @@ export const KillFlags = {
   FIRST_BLOOD: 1,
   SHUTDOWN: 2,
   EXECUTED: 4,
-  /** The receiver may not know where: the position is sent as 0, 0. */
+  /** The receiver may not know the position, which is sent as (0, 0). */
   VICTIM_HIDDEN: 8,
-  /** The receiver may not know who: the killer is sent as 0. */
+  /** The receiver may not know the killer, which is sent as 0. */
   KILLER_WITHHELD: 16,
   /** Lethal skill slot + 1 in the top three bits. */
   LETHAL_SLOT_MASK: 224,
 } as const;
 
-/** In the `subKind` of an ObjectiveKill event. */
+/** Used in the `subKind` of an ObjectiveKill event. */
 export { ObjectiveContestFlags } from '#core/match-facts/objective-evidence';
 
-/** Shop orders are answered with a fresh frame at once. */
+/** Orders to the shop are answered immediately with a new frame. */
 export function isShopCommandType(type: number): boolean {
   return (
     type === WireCommandType.Buy ||

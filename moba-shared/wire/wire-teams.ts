@@ -6,7 +6,7 @@ export function teamToWire(team: Team): WireTeam {
   return team === 'red' ? WireTeam.Red : WireTeam.Neutral;
 }
 
-/** For fields that know two sides only: what is not red travels as blue. */
+/** For fields with only two teams: everything except red is sent as blue. */
 export function sideToWire(team: Team): WireTeam {
   return team === 'red' ? WireTeam.Red : WireTeam.Blue;
 }

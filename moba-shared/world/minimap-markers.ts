@@ -1,13 +1,13 @@
 export type MinimapMarkerKind = keyof typeof MINIMAP_MARKER_PRIORITY;
 
-/** One thing that a minimap may show. A marker that doesn't say otherwise is alive and available. */
+/** An object that may be shown on a minimap. By default, it is alive and available. */
 export interface MinimapMarker {
   id: string;
   kind: MinimapMarkerKind;
   x: number;
   z: number;
   label?: string;
-  /** Of areas. */
+  /** Only for areas. */
   radiusM?: number;
   regionId?: string;
   channelId?: string | number;
@@ -18,12 +18,12 @@ export interface MinimapMarker {
   available?: boolean;
 }
 
-/** Who looks, and at which minimap ("stage_arena", "compact_radar"). */
+/** The viewer, and the type of minimap ("stage_arena", "compact_radar"). */
 export interface MinimapFilterContext extends Pick<MinimapMarker, 'regionId' | 'channelId'> {
   layer?: string;
 }
 
-/** The higher is drawn on top. */
+/** Markers with higher values are drawn on top. */
 export const MINIMAP_MARKER_PRIORITY = {
   self: 100,
   danger: 90,
@@ -60,7 +60,7 @@ export const MINIMAP_MARKER_SHAPES = {
 
 const MINIMAP_STAGE_HIDDEN_KINDS: ReadonlySet<MinimapMarkerKind> = new Set(['portal', 'npc', 'gather']);
 
-/** The markers that the viewer may see, in their order. */
+/** The markers that the viewer may see, in the same order. */
 export function filterMinimapMarkers<Marker extends MinimapMarker>(
   markers: readonly Marker[],
   { layer, regionId, channelId }: MinimapFilterContext,

@@ -1,15 +1,15 @@
 import { rotated } from '#core/kernel/geometry';
 
-/** A square minimap of an open scene. On it the world's +x points right and its +z down. */
+/** A square minimap of an adventure scene. The world's +x points right and its +z down. */
 export interface MinimapView {
   mapSizePx: number;
   paddingPx?: number;
-  /** The world position in its middle. */
+  /** The world position at its centre. */
   centerX?: number;
   centerZ?: number;
-  /** Half the side of what it shows, in metres. */
+  /** Half the side length of the visible area, in metres. */
   halfSizeM: number;
-  /** False: it turns with the camera. */
+  /** If false, it rotates with the camera. */
   northUp?: boolean;
   cameraYawRad?: number;
 }
@@ -32,7 +32,7 @@ export function minimapPxPerMetre(view: MinimapView): number {
   return measure(view).pxPerM;
 }
 
-/** How far the mark for north is turned. */
+/** The rotation of the north marker. */
 export function minimapRotationRad({ northUp, cameraYawRad }: MinimapView): number {
   return northUp === false && cameraYawRad ? -cameraYawRad : 0;
 }
