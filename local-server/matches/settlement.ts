@@ -3,7 +3,7 @@ import { GAME_MODES } from '#shared/matchmaking/game-modes';
 import { bestRated, estimateMatchRating } from '#shared/matchmaking/match-rating';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
 import { spendRankShield } from '../events/boosts';
-import { recordMatchDeeds } from '../events/match-deeds';
+import { recordMatchProgress } from '../events/match-progress';
 import type { Server } from '../frame/server';
 import { offerMatchBonus } from '../rewards/videos';
 import { findRole } from '../roles/roles';
@@ -103,7 +103,7 @@ function creditPlayer(server: Server, match: MatchDetail, player: MatchPlayerSta
   );
   sumUpMastery(server, roleId);
   if (earnsNothing) return;
-  recordMatchDeeds({ server, accountId }, match, player);
+  recordMatchProgress({ server, accountId }, match, player);
   if (match.onDevice) return;
   restoreCredit(server, roleId);
   offerMatchBonus(server, accountId, match.matchId);

@@ -49,7 +49,7 @@ import { CanvasTouchHud } from '#client/touch-hud/draw/canvas-touch-hud';
 import type { Box } from '#client/touch-hud/layout/layout-records';
 import type { MobileUiHandlers } from '#client/touch-hud/touch-hud-callbacks';
 import { UnitVisualManager } from '#client/units/unit-visual-manager';
-import { mapToTell } from '#core/map/map-areas';
+import { mapForPlaceNames } from '#core/map/map-areas';
 import { getModeRules } from '#core/map/mode-rules';
 import type { MapLayout, RoyaleZone } from '#core/model/map-layout';
 import type { SeatRole } from '#core/model/systems';
@@ -196,7 +196,7 @@ export class GameClient {
     this.ownTouchCtx = options.canvasMobileHud?.getContext('2d') ?? null;
     this.sizeOverlay();
 
-    this.toldMap = mapToTell(this.mapScene.riftMap, mode);
+    this.toldMap = mapForPlaceNames(this.mapScene.riftMap, mode);
     this.director = new SpectatorDirector(this.toldMap);
     this.director.setEnabled(cameraMode === 'free');
     this.mobileHud = new CanvasTouchHud({

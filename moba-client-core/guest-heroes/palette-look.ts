@@ -1,4 +1,4 @@
-import type { HeroDeed, HeroLookMaker } from '#client/effects/heroes/hero-look';
+import type { HeroAction, HeroLookMaker } from '#client/effects/heroes/hero-look';
 import { hasNativeHeroVfxAlias } from '#client/guest-heroes/effect-palettes';
 import { NativeHeroVfx } from '#client/guest-heroes/native-hero-vfx';
 import { isCatalogHeroId, isTemplateHeroId } from '#core/heroes/guest-heroes/guest-heroes';
@@ -11,13 +11,13 @@ export function guestLookMakerOf(heroId: string): HeroLookMaker | undefined {
 
 const createPaletteLook: HeroLookMaker = (parent, quality) => {
   const native = new NativeHeroVfx(parent, quality);
-  const showSkill = (slot: number, { from, to, yaw, heroId }: HeroDeed): void =>
+  const showSkill = (slot: number, { from, to, yaw, heroId }: HeroAction): void =>
     native.spawnSkill(slot, slot < ULTIMATE_SLOT ? from : to, yaw, heroId);
   return {
     controller: native,
     attack: ({ from, yaw, heroId, isCrit }) =>
       native.spawnBasicAttack(from, yaw, heroId, isCrit ? 'crit' : 'normal'),
-    cast: ({ slot }, deed) => showSkill(slot, deed),
+    cast: ({ slot }, action) => showSkill(slot, action),
     showSkill,
   };
 };

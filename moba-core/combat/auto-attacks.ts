@@ -1,7 +1,7 @@
 import { rollPrdChance } from '#core/kernel/critical-roll';
 import { atan2 } from '#core/kernel/deterministic-math';
 import { dist } from '#core/kernel/geometry';
-import { settleShape } from '#core/kernel/record-shape';
+import { fixRecordLayout } from '#core/kernel/record-shape';
 import type { AttackInstance, AutoAttackCallbacks, AutoAttackState } from '#core/model/auto-attacks';
 import { BALANCE_RULES } from '#core/model/balance-rules';
 import { type Team, TIME_SLACK, type Vec2 } from '#core/model/basics';
@@ -54,7 +54,7 @@ export function createAutoAttackState(): AutoAttackState {
     sticky: false,
     noChase: false,
   };
-  return settleShape(state, ['attackSeq']);
+  return fixRecordLayout(state, ['attackSeq']);
 }
 
 /**

@@ -6,7 +6,7 @@ import type { SkillCommitContext, SkillDefinition } from '#core/model/hero-defin
 import type { CastState, CastTarget, PayCost, SkillReadyCode } from '#core/model/skills';
 import type { SkillSlotState, Unit } from '#core/model/unit';
 import type { PrimCtx } from '#core/model/world-contexts';
-import { giveAwayInBush } from '#core/vision/temporary-sight';
+import { revealBushAttacker } from '#core/vision/temporary-sight';
 
 // A cast has three phases: the windup, the commit (which pays the cost and runs the skill), and the
 // recovery.
@@ -118,7 +118,7 @@ export function commitCastNow(
   if (def.opensDoublecastWindowSec && def.opensDoublecastWindowSec > 0) {
     unit.doublecastWindowUntil = Math.max(unit.doublecastWindowUntil, now + def.opensDoublecastWindowSec);
   }
-  if (def.revealsFromBush && unit.bushId > 0) giveAwayInBush(unit, now);
+  if (def.revealsFromBush && unit.bushId > 0) revealBushAttacker(unit, now);
   reportHostileCast(ctx, unit, cast);
   ctx.events.emit({
     type: 'Cast',

@@ -1,10 +1,10 @@
-import { settleShape } from '#core/kernel/record-shape';
+import { fixRecordLayout } from '#core/kernel/record-shape';
 import { BALANCE_RULES } from '#core/model/balance-rules';
 import type { GrowthCurve, RangeType, UnitBaseStats, UnitStats } from '#core/model/unit-stats';
 
 /** A unit's own base stats, in the one layout that all units share. */
 export function copyBaseStats(base: UnitBaseStats): UnitBaseStats {
-  return settleShape<UnitBaseStats>({
+  return fixRecordLayout<UnitBaseStats>({
     hp: base.hp,
     hpGrowth: base.hpGrowth,
     mp: base.mp,
@@ -37,7 +37,7 @@ export function copyBaseStats(base: UnitBaseStats): UnitBaseStats {
 
 /** The initial stats of a new unit: base values without bonuses. */
 export function createUnitStats(base: UnitBaseStats): UnitStats {
-  return settleShape<UnitStats>({
+  return fixRecordLayout<UnitStats>({
     maxHp: base.hp,
     baseHp: base.hp,
     maxMp: base.mp,

@@ -7,7 +7,7 @@
  * always hold whole numbers. List optional fields as `undefined`, because records that gain them later in
  * different orders do not share a layout.
  */
-export function settleShape<Shape extends object>(
+export function fixRecordLayout<Shape extends object>(
   record: Shape,
   counts: readonly (keyof NoInfer<Shape>)[] = [],
 ): Shape {

@@ -4,7 +4,7 @@ import {
   getPlaceInfo,
   isInRiverTerrain,
   MAP_AREA_ZONES,
-  mapToTell,
+  mapForPlaceNames,
 } from '#core/map/map-areas';
 import { buildMapLayout } from '#core/map/map-layouts';
 
@@ -40,7 +40,7 @@ it('shares the record of a camp and makes one for any other place', () => {
 
 it('names a place of another map by what that map has there', () => {
   const namesOn = (variant: string, places: [x: number, y: number][], isRoyaleMode = false) => {
-    const map = mapToTell(buildMapLayout(variant), { isRoyaleMode });
+    const map = mapForPlaceNames(buildMapLayout(variant), { isRoyaleMode });
     return places.map(([x, y]) => getPlaceInfo(map, { x: x * map.width, y: y * map.height }).en);
   };
   const midLane: [number, number] = [0.42, 0.42];

@@ -90,7 +90,10 @@ const CLASSIC_LANDMARKS: Landmarks = {
  * The map used for naming places. In the shrinking-ring mode, lanes have no waves and the dragon pit soon
  * lies outside the ring, so neither is mentioned.
  */
-export function mapToTell(map: MapLayout, { isRoyaleMode }: Pick<ModeRules, 'isRoyaleMode'>): MapLayout {
+export function mapForPlaceNames(
+  map: MapLayout,
+  { isRoyaleMode }: Pick<ModeRules, 'isRoyaleMode'>,
+): MapLayout {
   return isRoyaleMode ? { ...map, lanes: { top: [], mid: [], bot: [] }, pits: [] } : map;
 }
 

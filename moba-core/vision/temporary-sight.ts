@@ -1,4 +1,4 @@
-import { settleShape } from '#core/kernel/record-shape';
+import { fixRecordLayout } from '#core/kernel/record-shape';
 import type { Unit } from '#core/model/unit';
 import type { TempVisionZone, VisionScanner } from '#core/model/vision-records';
 import { VISION_CONFIG } from '#core/vision/vision-config';
@@ -20,12 +20,12 @@ export function addTempVisionZone(vision: VisionSystem, zone: Omit<TempVisionZon
   // Written out, so that all zones share one internal layout: every update reads them for every unit.
   const { team, x, y, radius, expireAt, isTrueSight, isCrabShrine, targetUnitId, ownerId } = zone;
   const added = { id, team, x, y, radius, expireAt, isTrueSight, isCrabShrine, targetUnitId, ownerId };
-  vision.tempZones.push(settleShape(added, ['id']));
+  vision.tempZones.push(fixRecordLayout(added, ['id']));
   return id;
 }
 
 /** Attacking from a bush reveals the unit and its position. */
-export function giveAwayInBush(unit: Unit, timeSec: number): void {
+export function revealBushAttacker(unit: Unit, timeSec: number): void {
   const until = timeSec + VISION_CONFIG.revealAfterAttackSec;
   unit.bushAttackRevealUntil = Math.max(unit.bushAttackRevealUntil, until);
   unit.bushAttackRevealPos = { x: unit.x, y: unit.y };

@@ -8,7 +8,7 @@ import { registerAllHeroKits, sharedHeroRegistry } from '#core/heroes/hero-roste
 import { JungleManager } from '#core/jungle/jungle-manager';
 import { EventBus } from '#core/kernel/event-bus';
 import { createMatchRngStreams, type MatchRngStreams } from '#core/kernel/random-streams';
-import { settleShape } from '#core/kernel/record-shape';
+import { fixRecordLayout } from '#core/kernel/record-shape';
 import { SpatialHashGrid } from '#core/kernel/spatial-hash-grid';
 import { MinionDoctrine } from '#core/lanes/commander/support-commander';
 import { MinionWaveManager } from '#core/lanes/minion-wave-manager';
@@ -244,7 +244,7 @@ export class MatchWorld implements World {
     this.ai = new BotAgent();
     this.jungle.setTelemetry(this.ai.telemetry);
     this.healthRelicStates = createHealthRelicStates(this.map);
-    settleShape<MatchWorld>(this, ['tick', 'nextUnitId']);
+    fixRecordLayout<MatchWorld>(this, ['tick', 'nextUnitId']);
     if (!options.skipStructures) spawnMapStructures(this);
   }
 

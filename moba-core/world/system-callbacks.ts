@@ -2,7 +2,7 @@ import { applyHeal } from '#core/combat/heals-and-shields';
 import { grantXp } from '#core/combat/rewards';
 import { addBuffEntry } from '#core/combat/unit-loadout';
 import { modifiersPerStack } from '#core/content/buffs/apply-buff';
-import { settleShape } from '#core/kernel/record-shape';
+import { fixRecordLayout } from '#core/kernel/record-shape';
 import { computeDoctrineUnitModifiers } from '#core/lanes/commander/doctrine-model';
 import type { DoctrineUnitModifiers } from '#core/model/doctrine';
 import type { MinionData, MinionSpawnRequest, MinionType } from '#core/model/minions';
@@ -155,7 +155,7 @@ function spawnMinionUnit(world: MatchWorld, request: MinionSpawnRequest): Unit {
     asideSide: 0,
     incomingMinionDps: 0,
   };
-  minion.minionData = settleShape(data, MINION_COUNTS);
+  minion.minionData = fixRecordLayout(data, MINION_COUNTS);
   if (doctrine && (doctrine.tier > 1 || doctrine.totalPoints > 0)) {
     addDoctrineBuff(minion, doctrine, world.timeSec);
   }

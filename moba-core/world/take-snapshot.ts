@@ -19,7 +19,7 @@ export function getSnapshot(
     timeSec,
     viewerTeam: 'all',
     winner: world.winner,
-    units: units.filter(isPictured).map((unit) => snapshotUnit(unit, timeSec)),
+    units: units.filter(isInSnapshot).map((unit) => snapshotUnit(unit, timeSec)),
     projectiles: missiles.map(snapshotProjectile),
     camps: vision.getCampSnapshotsForTeam('all', camps),
   };
@@ -37,7 +37,7 @@ export function getSnapshot(
 }
 
 /** Of dead units, only those that respawn are included. */
-function isPictured(unit: Unit): boolean {
+function isInSnapshot(unit: Unit): boolean {
   return unit.alive || unit.kind === 'hero' || unit.kind === 'inhibitor';
 }
 

@@ -4,7 +4,7 @@ import { apiClient } from '#app/account/api-client';
 import layout from '#app/collection/prep/prep.module.css';
 import { useChoice, useVisit } from '#app/collection/prep/use-visit';
 import { openPanel } from '#app/shell/shell-model';
-import { onFirstClick } from '#app/social/deeds';
+import { onFirstClick } from '#app/social/server-actions';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';

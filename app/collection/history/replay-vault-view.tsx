@@ -10,7 +10,7 @@ import {
 } from '#app/replays/vault/replay-vault';
 import type { ReplayVaultMeta } from '#app/replays/vault/vault-records';
 import { useViewport } from '#app/shell/viewport-model';
-import { onFirstClick } from '#app/social/deeds';
+import { onFirstClick } from '#app/social/server-actions';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { formatDate } from '#ui/language/amounts';

@@ -4,7 +4,7 @@ import { changeDeviceWallet } from '#app/economy/device-wallet';
 import { readStored, writeStored } from '#app/settings/stored-record';
 import { economyDayKey } from '#shared/economy/economy-day';
 import { HERO_PARTY_EVENT } from '#shared/economy/events/event-tables';
-import { addMatchDeeds, type MatchDeeds } from '#shared/economy/events/match-deeds';
+import { addMatchProgress, type MatchProgress } from '#shared/economy/events/match-progress';
 import { RewardBook, SPANS, type Tally } from '#shared/economy/events/reward-book';
 import { addGrants } from '#shared/economy/reward-grants';
 import { fieldsOf } from '#shared/platform/outside-fields';
@@ -62,8 +62,8 @@ export function writeInDeviceBook<Result>(write: (book: RewardBook) => Result): 
   return result;
 }
 
-export function recordDeviceMatch(match: Omit<MatchDeeds, 'isRanked' | 'isAgainstBots'>): void {
-  writeInDeviceBook((book) => addMatchDeeds(book, { ...match, isRanked: false, isAgainstBots: true }));
+export function recordDeviceMatch(match: Omit<MatchProgress, 'isRanked' | 'isAgainstBots'>): void {
+  writeInDeviceBook((book) => addMatchProgress(book, { ...match, isRanked: false, isAgainstBots: true }));
 }
 
 export function loadEventsExtraLocal(): EventsExtraLocal {

@@ -4,8 +4,8 @@ import type { Friend } from '#shared/account-api/friends';
 import type { RelationType } from '#shared/social/relation-types';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
-import { perform } from '../deeds';
 import { loadFriends as reload } from '../friends/friends-model';
+import { perform } from '../server-actions';
 
 export function eligibleFriends(friends: readonly Friend[], { minIntimacy }: RelationType): Friend[] {
   return friends.filter(

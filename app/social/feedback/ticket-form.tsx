@@ -5,7 +5,7 @@ import { Button } from '#ui/controls/button.tsx';
 import { TextArea, TextField } from '#ui/controls/fields.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { useI18n } from '#ui/language/use-i18n';
-import type { TextPair } from '../deeds';
+import type { TextPair } from '../server-actions';
 import social from '../social.module.css';
 import styles from './feedback.module.css';
 import type { FeedbackModel } from './feedback-model';

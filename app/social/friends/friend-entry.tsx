@@ -11,7 +11,7 @@ import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
-import { onFirstClick, useIsRunning } from '../deeds';
+import { onFirstClick, useIsRunning } from '../server-actions';
 import social from '../social.module.css';
 import { removeFriend, saveRemark, sendGift } from './friend-actions';
 import styles from './friends.module.css';

@@ -7,7 +7,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
 import type { Tone } from '#ui/theme/tone';
-import { onFirstClick, useIsRunning } from '../deeds';
+import { onFirstClick, useIsRunning } from '../server-actions';
 import social from '../social.module.css';
 import { sendGift } from './friend-actions';
 import styles from './friends.module.css';

@@ -2,7 +2,7 @@ import type { MailRecord } from '#shared/account-api/mail';
 import { DAY_MS } from '#shared/economy/economy-day';
 import { gold, item, REWARD_ITEM_NAMES, type RewardGrant } from '#shared/economy/reward-grants';
 import { say } from '#ui/language/i18n';
-import type { TextPair } from '../deeds';
+import type { TextPair } from '../server-actions';
 import { mailText } from './mail-text';
 
 /** A mail, put into words. */

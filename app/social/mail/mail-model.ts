@@ -8,8 +8,8 @@ import { hasUnclaimed, isMailPending, type MailCategory } from '#shared/account-
 import { plural } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
-import { perform, type TextPair } from '../deeds';
 import { latestAnswer } from '../latest-answer';
+import { perform, type TextPair } from '../server-actions';
 import { guestPreviewMails, type Letter, letterOf } from './letters';
 
 /* Without an account the mails are previews: what is done to them stays in this window, and pays nothing. */

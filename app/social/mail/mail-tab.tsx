@@ -8,7 +8,7 @@ import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty, List } from '#ui/surfaces/list.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
-import { onFirstClick } from '../deeds';
+import { onFirstClick } from '../server-actions';
 import social from '../social.module.css';
 import { expiryLabel, type Letter, mailAttachmentLabel } from './letters';
 import styles from './mail.module.css';

@@ -3,8 +3,8 @@ import { setBalances } from '#app/account/account-model';
 import { refreshAccountData } from '#app/account/account-refresh';
 import { apiClient } from '#app/account/api-client';
 import type { TaskState } from '#shared/economy/events/task-board';
-import { perform } from '../deeds';
 import { latestAnswer } from '../latest-answer';
+import { perform } from '../server-actions';
 
 export const useTasks = create<{ tasks: TaskState[] | undefined; failed: boolean }>(() => ({
   tasks: undefined,

@@ -9,7 +9,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import type { LineGlyphName } from '#ui/ornaments/line-glyphs';
-import type { TextPair } from '../deeds';
+import type { TextPair } from '../server-actions';
 import social from '../social.module.css';
 import { CardSection } from './card-section.tsx';
 import { HeroesSection } from './heroes-section.tsx';

@@ -10,7 +10,7 @@ import { isForGood } from '#shared/account-api/wallet';
 import { FIRST_PLAYER_TITLE, PLAYER_TITLES } from '#shared/economy/player-titles';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
-import { perform } from '../deeds';
+import { perform } from '../server-actions';
 import { type LocalCallingCard, loadCallingCard, overlayCard, saveCallingCard } from './calling-card';
 
 export interface ProfileState {

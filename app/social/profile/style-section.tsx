@@ -9,7 +9,7 @@ import { TextField } from '#ui/controls/fields.tsx';
 import { formatNumber, plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
-import { useIsRunning } from '../deeds';
+import { useIsRunning } from '../server-actions';
 import social from '../social.module.css';
 import { Identity } from './profile-parts.tsx';
 import type { SectionProps } from './use-own-profile';

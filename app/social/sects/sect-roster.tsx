@@ -13,7 +13,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty, List, Row } from '#ui/surfaces/list.tsx';
 import text from '#ui/theme/text.module.css';
-import { onFirstClick } from '../deeds';
+import { onFirstClick } from '../server-actions';
 import { applySectMemberAction, reviewSectApplication } from './sect-actions';
 import styles from './sects.module.css';
 

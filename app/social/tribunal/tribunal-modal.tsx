@@ -14,7 +14,7 @@ import { Window } from '#ui/layers/window.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty, List } from '#ui/surfaces/list.tsx';
 import { Heading, Panel } from '#ui/surfaces/panel.tsx';
-import { useIsRunning } from '../deeds';
+import { useIsRunning } from '../server-actions';
 import { SignedOut } from '../signed-out.tsx';
 import social from '../social.module.css';
 import { APPEAL_STATES, type StateChip, VERDICT_STATES } from './case-states';

@@ -4,8 +4,8 @@ import { getSelectedRegionId as region } from '#app/account/region-choice';
 import { failureText } from '#app/shell/shell-model';
 import type { TribunalDocket } from '#shared/account-api/support';
 import { say } from '#ui/language/i18n';
-import { perform } from '../deeds';
 import { latestAnswer } from '../latest-answer';
+import { perform } from '../server-actions';
 
 interface TribunalState {
   docket: TribunalDocket | undefined;

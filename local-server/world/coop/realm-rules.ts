@@ -5,13 +5,13 @@ import type { ScenePoint } from '#core/sessions/arena-scene';
 import type { CoopRealmAction, RealmGate, RealmType } from '#shared/account-api/world-coop';
 import type { Fighter, RealmFight } from './realm-fight';
 
-type RealmDeed = Exclude<CoopRealmAction['type'], 'move' | 'attack_lane' | 'cast'>;
+type RealmInteraction = Exclude<CoopRealmAction['type'], 'move' | 'attack_lane' | 'cast'>;
 
 export interface RealmRules {
   /** Answers the end, once it has come. */
   step(dt: number): 'won' | 'lost' | undefined;
   /** Answers why not. */
-  act(fighter: Fighter, deed: RealmDeed): string | undefined;
+  act(fighter: Fighter, interaction: RealmInteraction): string | undefined;
   onDamage?(fighter: Fighter, unitId: number, amount: number): void;
 }
 
@@ -79,8 +79,8 @@ function breakArray(fight: RealmFight): RealmRules {
   objectives.arraySealHp = seal.hp;
   for (const { id } of guards) fight.place(id, { ...GATES[id], seconds: RELAY.guardSeconds });
   return {
-    act(fighter, deed) {
-      if (deed !== 'pickup_medium') return 'TARGET_UNAVAILABLE';
+    act(fighter, interaction) {
+      if (interaction !== 'pickup_medium') return 'TARGET_UNAVAILABLE';
       const carrier = fight.living.find(({ playerId }) => playerId === objectives.mediumCarrierId);
       if (carrier && fight.elapsedSec - carrierHitAt > RELAY.afterHitSec) return 'MEDIUM_ALREADY_CARRIED';
       const place = carrier ? carrier.sandbox.getHeroScenePos() : MEDIUM;
@@ -151,9 +151,9 @@ function rescueFromBoss(fight: RealmFight): RealmRules {
   };
 
   return {
-    act(fighter, deed) {
+    act(fighter, interaction) {
       const boss = fight.foe('boss');
-      if (deed !== 'interrupt_boss' || !boss) return 'TARGET_UNAVAILABLE';
+      if (interaction !== 'interrupt_boss' || !boss) return 'TARGET_UNAVAILABLE';
       if (channelLeft <= 0) return 'NO_BOSS_CHANNEL';
       const refusal = fight.act(fighter, { type: 'cast', slot: ULTIMATE_SLOT, target: 'boss' });
       if (refusal) return refusal;

@@ -1,6 +1,6 @@
 import { type Object3D, Vector3 } from 'three';
 import { casterOf, type HeroAbilityVfxSpec } from '#client/effects/heroes/hero-ability';
-import type { HeroDeed, HeroLook, HeroLookMaker } from '#client/effects/heroes/hero-look';
+import type { HeroAction, HeroLook, HeroLookMaker } from '#client/effects/heroes/hero-look';
 import { createJianxianLook } from '#client/effects/heroes/jianxian/jianxian-look';
 import { createLyraLook } from '#client/effects/heroes/lyra/lyra-look';
 import { LYRA_ZONES } from '#client/effects/heroes/lyra/lyra-vfx';
@@ -118,14 +118,14 @@ export class HeroEffects {
   /** The library's "hero_aa" and "hero_crit". */
   playLibraryAttack(cue: LibraryCue, isCrit: boolean): boolean {
     const look = this.lookOf(cue.heroId);
-    look?.attack({ ...deedOf(cue, 3), isCrit });
+    look?.attack({ ...heroActionOf(cue, 3), isCrit });
     return !!look;
   }
 
   /** The library's "hero_q" to "hero_r". */
   playLibrarySkill(vfx: VfxSystem, cue: LibraryCue, slot: number): boolean {
     const look = this.lookOf(cue.heroId);
-    look?.showSkill(slot, deedOf(cue, 3.2), { vfx, cue });
+    look?.showSkill(slot, heroActionOf(cue, 3.2), { vfx, cue });
     return !!look;
   }
 
@@ -213,7 +213,7 @@ function makerOf(heroId: string): HeroLookMaker | undefined {
   return OWN_LOOKS.get(heroId) ?? guestLookMakerOf(heroId);
 }
 
-function deedOf({ heroId, point, yaw, heroAnchor }: LibraryCue, reachM: number): HeroDeed {
+function heroActionOf({ heroId, point, yaw, heroAnchor }: LibraryCue, reachM: number): HeroAction {
   const muzzle = heroAnchor?.getObjectByName('socket_weapon_r')?.getWorldPosition(new Vector3());
   return { heroId, from: point, to: ahead(point, yaw, reachM), yaw, muzzle, hero: heroAnchor };
 }

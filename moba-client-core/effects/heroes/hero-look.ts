@@ -9,7 +9,7 @@ import type { ClientProjectile, ZoneRecord } from '#shared/view/battle-objects';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 /** From and to are on the ground, in the scene. */
-export interface HeroDeed extends CastOptions {
+export interface HeroAction extends CastOptions {
   heroId: string;
   from: Vector3;
   to: Vector3;
@@ -39,10 +39,10 @@ export interface HeroLook {
   controller: HeroController;
   /** It shows the ground that its skills endanger by itself. */
   marksGround?: true;
-  attack(deed: HeroDeed): void;
-  cast(spec: HeroAbilityVfxSpec, deed: HeroDeed): void;
+  attack(action: HeroAction): void;
+  cast(spec: HeroAbilityVfxSpec, action: HeroAction): void;
   /** Outside a match nothing tells of shields and slows, so they are shown along with the skill. */
-  showSkill(slot: number, deed: HeroDeed, library: { vfx: VfxSystem; cue: LibraryCue }): void;
+  showSkill(slot: number, action: HeroAction, library: { vfx: VfxSystem; cue: LibraryCue }): void;
   /** Of those who shoot. */
   queueLaunch?(delaySec: number, release: () => void): void;
   /** Shows what only a match would, for its shader's sake. */

@@ -8,7 +8,7 @@ import { SKILL_KEYS } from '#core/model/basics';
  */
 export function rehearse(makers: readonly HeroLookMaker[], match: MatchView): Object3D[] {
   const backstage = new Group();
-  const deed = {
+  const action = {
     heroId: '',
     from: new Vector3(),
     to: new Vector3(0, 0, 3),
@@ -17,10 +17,10 @@ export function rehearse(makers: readonly HeroLookMaker[], match: MatchView): Ob
   };
   for (const make of makers) {
     const look = make(backstage, 'low', match);
-    look.attack(deed);
+    look.attack(action);
     for (const slot of SKILL_KEYS.keys())
-      look.cast({ heroId: '', team: 'blue', coreX: 0, coreY: 0, slot }, deed);
-    look.rehearseWarning?.(deed.from);
+      look.cast({ heroId: '', team: 'blue', coreX: 0, coreY: 0, slot }, action);
+    look.rehearseWarning?.(action.from);
   }
   const samples = new Map<string, Object3D>();
   backstage.traverse((part) => {

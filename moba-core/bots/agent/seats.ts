@@ -4,7 +4,7 @@ import type { BotRealmId } from '#core/bots/difficulty/realm-profiles';
 import { resolveTierSpec } from '#core/bots/difficulty/realms';
 import { type DifficultySource, resolveBotDifficulty } from '#core/bots/difficulty/seat-difficulty';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
-import { settleShape } from '#core/kernel/record-shape';
+import { fixRecordLayout } from '#core/kernel/record-shape';
 import type { PlayTeam } from '#core/model/basics';
 import { SEAT_ROLES, type SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
@@ -142,5 +142,5 @@ function createSeat(agent: BotAgent, hero: Unit, idPrefix: 'bot' | 'human', role
     lastTrackedDeaths: hero.deaths,
     lastTrackedKills: hero.kills,
   };
-  return settleShape(seat, ['unitId', 'seatIndex', 'decisionCounter', 'jungleRouteIdx']);
+  return fixRecordLayout(seat, ['unitId', 'seatIndex', 'decisionCounter', 'jungleRouteIdx']);
 }

@@ -4,7 +4,7 @@ import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import { hasLiveBuff } from '#core/combat/unit-loadout';
 import { hasSmite } from '#core/content/items/shop';
 import { distSq } from '#core/kernel/geometry';
-import { settleShape } from '#core/kernel/record-shape';
+import { fixRecordLayout } from '#core/kernel/record-shape';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -58,7 +58,7 @@ export function refreshSightings(map: TacticalMap, world: World, fogMemories: re
 function firstSighting(world: World, hero: Unit, team: PlayTeam): EnemySighting {
   const { x, y } = world.map.fountain[team];
   const isJungler = hasSmite(hero);
-  return settleShape({ hero, isJungler, x, y, vx: 0, vy: 0, health: 1, seenAt: 0, isVisible: false });
+  return fixRecordLayout({ hero, isJungler, x, y, vx: 0, vy: 0, health: 1, seenAt: 0, isVisible: false });
 }
 
 function note(

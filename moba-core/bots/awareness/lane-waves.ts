@@ -1,4 +1,4 @@
-import { settleShape } from '#core/kernel/record-shape';
+import { fixRecordLayout } from '#core/kernel/record-shape';
 import type { LaneId, Vec2 } from '#core/model/basics';
 
 export const LANES: readonly LaneId[] = ['top', 'mid', 'bot'];
@@ -42,7 +42,7 @@ export interface LaneWaveState {
 }
 
 export function createLaneWaveState(lane: LaneId, frontX: number, frontY: number): LaneWaveState {
-  return settleShape<LaneWaveState>({
+  return fixRecordLayout<LaneWaveState>({
     lane,
     allyMinions: 0,
     enemyMinions: 0,

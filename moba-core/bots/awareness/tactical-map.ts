@@ -19,7 +19,7 @@ import { createTeamBlackboard, type TeamBlackboard } from '#core/bots/awareness/
 import { refreshFocus } from '#core/bots/awareness/team-focus';
 import { refreshLaneWaves } from '#core/bots/awareness/wave-refresh';
 import { clamp, dist } from '#core/kernel/geometry';
-import { settleShape } from '#core/kernel/record-shape';
+import { fixRecordLayout } from '#core/kernel/record-shape';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
 import type { LaneId, PlayTeam } from '#core/model/basics';
 import type { ObservedCastKind } from '#core/model/systems';
@@ -68,7 +68,7 @@ export class TacticalMap {
 
   constructor(team: PlayTeam) {
     this.team = team;
-    settleShape(this);
+    fixRecordLayout(this);
   }
 
   /** Called before each decision of the commander with the memories of the team's seats. */

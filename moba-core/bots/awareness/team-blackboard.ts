@@ -10,7 +10,7 @@ import type {
   TeamEngageWindow,
   WardRequest,
 } from '#core/bots/awareness/team-notes';
-import { settleShape } from '#core/kernel/record-shape';
+import { fixRecordLayout } from '#core/kernel/record-shape';
 import type { LaneId, Vec2 } from '#core/model/basics';
 
 /**
@@ -99,7 +99,7 @@ export interface BossDpsEstimate {
 }
 
 export function createTeamBlackboard(): TeamBlackboard {
-  return settleShape<TeamBlackboard>({
+  return fixRecordLayout<TeamBlackboard>({
     gankCall: null,
     ambushPlan: null,
     divePlan: null,

@@ -1,7 +1,7 @@
 import type { BotWorld } from '#core/bots/agent/bot-world';
 import { callLanes } from '#core/bots/command/assignments/lane-calls';
 import { assignMembers } from '#core/bots/command/assignments/member-orders';
-import type { Spoils } from '#core/bots/command/assignments/spoils';
+import type { MonsterAfterWin } from '#core/bots/command/assignments/monster-after-win';
 import type { CommanderTurn, CommanderUpdateOptions, RoleByUnitId } from '#core/bots/command/commander-turn';
 import { updateTeamBlackboard } from '#core/bots/command/joint-plays/team-planning';
 import { publishPlan } from '#core/bots/command/plan-publication';
@@ -19,7 +19,7 @@ import {
 import { BotTierProfiles } from '#core/bots/difficulty/tier-profiles';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { MACRO_FEATURE_COUNT } from '#core/bots/policy/neural-policy';
-import { settleShape } from '#core/kernel/record-shape';
+import { fixRecordLayout } from '#core/kernel/record-shape';
 import { enemyTeam, type LaneId, type PlayTeam } from '#core/model/basics';
 
 /** Remembers that a member was sent to a wave, and until when it keeps going there. */
@@ -54,7 +54,7 @@ export class TeamCommander {
   /** There is a reason to group until then. */
   groupPurposeUntil = 0;
   /** The monster that the group attacks after a won fight while it waits for its wave. */
-  spoils: Spoils | undefined;
+  spoils: MonsterAfterWin | undefined;
   /** At most 16, newest last. */
   readonly recentOrderTransitions: OrderTransition[] = [];
   lastEnemyDeadCount = 0;
@@ -87,7 +87,7 @@ export class TeamCommander {
   constructor(team: PlayTeam) {
     this.team = team;
     this.plan = createInitialPlan(team);
-    settleShape<TeamCommander>(this, ['decisionSeq']);
+    fixRecordLayout<TeamCommander>(this, ['decisionSeq']);
   }
 
   /** Makes one decision. */

@@ -6,7 +6,7 @@ import {
   leftOf,
   pickStep,
   pickStepAlongWall,
-  plotRevenge,
+  planCounterAttack,
   rolledThreats,
   startSidestep,
 } from '#core/bots/dodge/sidestep';
@@ -114,7 +114,7 @@ function stepOut(context: BotActionContext, area: AreaEffect): boolean {
   context.setLastDodgeAt(now);
   telemetry.incHero(hero.id, 'dodgesExecuted');
   telemetry.incHero(hero.id, 'telegraphDodges');
-  if (area.team !== 'neutral') plotRevenge(context, ownerId, isMajor(area) ? 2.6 : 1.8);
+  if (area.team !== 'neutral') planCounterAttack(context, ownerId, isMajor(area) ? 2.6 : 1.8);
   if (isSaved) return true;
   const seconds = castingSec + dist(hero.x, hero.y, to.x, to.y) / Math.max(160, ms) + 0.05;
   startSidestep(context, {

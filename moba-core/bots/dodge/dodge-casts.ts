@@ -3,7 +3,7 @@ import {
   isBusyAttacking,
   pickStep,
   pickStepAside,
-  plotRevenge,
+  planCounterAttack,
   rememberSide,
   rolledThreats,
   startSidestep,
@@ -142,7 +142,7 @@ function stepEarly(context: BotActionContext, { enemy, cast, line, isSevere }: R
   const now = world.timeSec;
   context.setLastDodgeAt(now);
   if (line) rememberSide(hero, line, to);
-  plotRevenge(context, enemy.id, isSevere ? 2.8 : 2);
+  planCounterAttack(context, enemy.id, isSevere ? 2.8 : 2);
   telemetry.incHero(hero.id, 'dodgesAttempted');
   telemetry.incHero(hero.id, 'dodgesExecuted');
   startSidestep(context, { to, seconds: Math.min(cast.endTime + 0.24 - now, 0.42) });

@@ -9,7 +9,7 @@ import {
   pickStep,
   pickStepAlongWall,
   pickStepAside,
-  plotRevenge,
+  planCounterAttack,
   pointsBeside,
   rememberSide,
   rolledThreats,
@@ -144,7 +144,7 @@ function stepAside(context: BotActionContext, missile: Missile): boolean {
 
   context.setLastDodgeAt(world.timeSec);
   rememberSide(hero, line, to);
-  plotRevenge(context, ownerId, isMajorSkillshot(key, radius) ? 2.8 : 2);
+  planCounterAttack(context, ownerId, isMajorSkillshot(key, radius) ? 2.8 : 2);
   telemetry.incHero(hero.id, 'dodgesExecuted');
   if (isSaved) return true;
   const seconds = dist(hero.x, hero.y, to.x, to.y) / Math.max(180, ms) + 0.03;

@@ -158,7 +158,7 @@ export function startSidestep({ world, hero, moveTo }: BotActionContext, step: S
 }
 
 /** An enemy that has just used a skill is vulnerable for a moment; fights take that into account. */
-export function plotRevenge(
+export function planCounterAttack(
   { world, hero, visibleEnemies }: BotActionContext,
   attackerId: number,
   seconds: number,

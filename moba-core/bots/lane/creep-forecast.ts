@@ -1,5 +1,5 @@
 import { attackLandTime, gapTo, lastHitDamageOn } from '#core/bots/fight/attack-damage';
-import type { BlowTimeline } from '#core/bots/lane/blow-timeline';
+import type { HitTimeline } from '#core/bots/lane/hit-timeline';
 import { predictIncomingDamage } from '#core/bots/lane/last-hit';
 import { isUnderEnemyTurret, type WaveView } from '#core/bots/lane/wave-view';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
@@ -45,7 +45,7 @@ export function forecastCreeps(context: BotActionContext, view: WaveView): reado
     const minion = view.enemies[i]!;
     const hit = SURE * lastHitDamageOn(hero, minion);
     const hp = minion.id === struckId ? minion.hp - hit : minion.hp;
-    const blows = predictBlows(context, view, minion);
+    const blows = predictHits(context, view, minion);
     const landSec = attackLandTime(hero, minion);
     if (minion.id === struckId && blows.timeOf(hp) <= TICK_DT) continue;
     records[creeps.length] ??= createCreep(minion);
@@ -68,7 +68,7 @@ const DOUBT_SEC = 2 * TICK_DT;
 const DOUBTFUL_WALK = 0.5;
 
 /** Whether an attack started now would kill it. */
-export function isRipe({ minion, ripeSec, landSec, walkSec }: Creep): boolean {
+export function isReadyForLastHit({ minion, ripeSec, landSec, walkSec }: Creep): boolean {
   const isStill = walkSec === 0 && minion.vx === 0 && minion.vy === 0;
   const doubtSec = isStill ? 0 : DOUBT_SEC + DOUBTFUL_WALK * walkSec;
   return ripeSec + LATE_BLOW_SEC + doubtSec <= landSec;
@@ -78,16 +78,16 @@ export function isRipe({ minion, ripeSec, landSec, walkSec }: Creep): boolean {
 export const NARROW_SEC = 0.05;
 
 /** Whether it drops from too much health for a last hit to dead within one hit. */
-export function isSudden({ ripeSec, deadSec }: Creep): boolean {
+export function dropsWithinOneHit({ ripeSec, deadSec }: Creep): boolean {
   return ripeSec > 0 && deadSec - ripeSec < NARROW_SEC;
 }
 
 /** The result is reused by the next call. */
-export function predictBlows(
+export function predictHits(
   { world, team, tier }: BotActionContext,
   { turret, own }: WaveView,
   minion: Unit,
-): BlowTimeline {
+): HitTimeline {
   return predictIncomingDamage(world, minion, team, turret, FORESIGHT_SEC, own, tier.lastHitRate).blows;
 }
 
@@ -122,7 +122,7 @@ function judgeSpot(context: BotActionContext, view: WaveView, creep: Creep): voi
   const isUnderTurret = isUnderEnemyTurret(view, hero, x, y);
   const { bully } = view;
   const isBrawl = bully !== undefined && share < 1 && dist(bully.x, bully.y, x, y) <= BRAWL_RADIUS;
-  creep.isSafe = !isBrawl && (!isUnderTurret || (!view.shunsTurret && !isUnsafeUnderEnemyTurret(x, y)));
+  creep.isSafe = !isBrawl && (!isUnderTurret || (!view.avoidsTurret && !isUnsafeUnderEnemyTurret(x, y)));
   let isCovered = view.turret !== undefined;
   for (let i = 0; i < view.own.length && !isCovered; i++)
     isCovered = isWithin(view.own[i]!, minion, COVER_RADIUS);

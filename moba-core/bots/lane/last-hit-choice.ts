@@ -1,6 +1,6 @@
 import { botMemory, heroMark } from '#core/bots/awareness/bot-memory';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
-import { type Creep, isRipe, isSudden } from '#core/bots/lane/creep-forecast';
+import { type Creep, dropsWithinOneHit, isReadyForLastHit } from '#core/bots/lane/creep-forecast';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import type { MinionType } from '#core/model/minions';
 import type { Unit } from '#core/model/unit';
@@ -42,12 +42,12 @@ export function findLastHits(context: BotActionContext, creeps: readonly Creep[]
     const creep = creeps[i]!;
     if (creep.ripeSec === Number.POSITIVE_INFINITY) continue;
     if (!seesLastHit(world, hero, creep.minion, tier)) continue;
-    if (creep.landSec > creep.deadSec || !creep.isSafe || isSudden(creep)) {
+    if (creep.landSec > creep.deadSec || !creep.isSafe || dropsWithinOneHit(creep)) {
       if (!found.lost || creep.deadSec < found.lost.deadSec) found.lost = creep;
       continue;
     }
     found.freeSec = Math.min(found.freeSec, creep.deadSec - creep.landSec);
-    if (isRipe(creep) && creep.walkSec <= LONGEST_WALK_SEC) {
+    if (isReadyForLastHit(creep) && creep.walkSec <= LONGEST_WALK_SEC) {
       if (!found.due || comesFirst(creep, found.due, period)) found.due = creep;
     } else if (!found.next || creep.deadSec < found.next.deadSec) {
       found.next = creep;

@@ -1,5 +1,5 @@
 import { flightTime, minionAttackDamage, wholeTicks } from '#core/bots/fight/attack-damage';
-import { BlowTimeline } from '#core/bots/lane/blow-timeline';
+import { HitTimeline } from '#core/bots/lane/hit-timeline';
 import { dist } from '#core/kernel/geometry';
 import { computeTurretDamageToMinion } from '#core/lanes/structures/turret-shots';
 import { timeToNextShot } from '#core/lanes/structures/turret-threat';
@@ -15,7 +15,7 @@ export interface IncomingDamagePrediction {
   inFlightDmg: number;
   towerDmg: number;
   /** The same damage as individual hits. */
-  readonly blows: BlowTimeline;
+  readonly blows: HitTimeline;
 }
 
 /**
@@ -31,7 +31,7 @@ const prediction: IncomingDamagePrediction = {
   exactDmg: 0,
   inFlightDmg: 0,
   towerDmg: 0,
-  blows: new BlowTimeline(),
+  blows: new HitTimeline(),
 };
 
 /**
@@ -51,7 +51,7 @@ export function predictIncomingDamage(
   prediction.towerDmg = 0;
   prediction.blows.clear();
   addMissiles(world, unit, attackingTeam, predictionSkill >= SHOT_SKILL ? turret : undefined, horizonSec);
-  const blows = predictionSkill >= BLOW_SKILL ? sumBlows(unit, attackingTeam, horizonSec, units) : 0;
+  const blows = predictionSkill >= BLOW_SKILL ? addMinionHits(unit, attackingTeam, horizonSec, units) : 0;
   if (turret?.alive && predictionSkill >= NEXT_SHOT_SKILL) addShots(world, turret, unit, horizonSec);
   prediction.exactDmg = prediction.inFlightDmg + blows + prediction.towerDmg;
   return prediction;
@@ -91,7 +91,7 @@ const DEFAULT_WINDUP = 0.25;
 const DEFAULT_MISSILE_SPEED = 960;
 
 /** Future hits by minions, whose attack timing is completely regular. */
-function sumBlows(unit: Unit, team: Team, horizonSec: number, units: readonly Unit[]): number {
+function addMinionHits(unit: Unit, team: Team, horizonSec: number, units: readonly Unit[]): number {
   let damage = 0;
   for (let i = 0; i < units.length; i++) {
     const minion = units[i]!;

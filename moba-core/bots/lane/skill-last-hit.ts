@@ -1,4 +1,4 @@
-import { predictBlows } from '#core/bots/lane/creep-forecast';
+import { predictHits } from '#core/bots/lane/creep-forecast';
 import { castAt, isAffordable } from '#core/bots/lane/wave-clear';
 import type { WaveView } from '#core/bots/lane/wave-view';
 import { estimateSkillDamage, strikesOf } from '#core/bots/skills/skill-damage';
@@ -22,7 +22,7 @@ export function takeWithSkill(context: BotActionContext, view: WaveView, minion:
   const { skills, castState } = hero;
   if (tier.lastHitRate < SKILLED || !skills || castState) return false;
   const distance = dist(hero.x, hero.y, minion.x, minion.y);
-  const blows = predictBlows(context, view, minion);
+  const blows = predictHits(context, view, minion);
   for (const slot of SLOTS) {
     const skill = skills[slot];
     if (skill.def.isMobility || !isAffordable(hero, slot, skill, false)) continue;

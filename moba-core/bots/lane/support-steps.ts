@@ -149,7 +149,7 @@ function isWatched({ world, team }: BrainTurn['context'], { bushId, center }: Ma
 const ERRAND_SEC = 1;
 
 /** While the support has a reason to walk elsewhere, it is not called back to its ally. */
-export function noteErrand({ context, now }: BrainTurn): void {
+export function noteShortTrip({ context, now }: BrainTurn): void {
   botMemory(context.hero)._supErrandUntil = now + ERRAND_SEC;
 }
 
@@ -234,7 +234,7 @@ export function followJungler(turn: BrainTurn): boolean {
   const hasCome = distance <= FOLLOW_FROM;
   if (!isWhereItMatters || distance > FOLLOW_TO) return false;
   if (hasCome && now >= botMemory(hero)._supErrandUntil) return false;
-  noteErrand(turn);
+  noteShortTrip(turn);
   if (hasCome) hover(turn, hero);
   else moveWithAntiFacecheck(context, x, y, false);
   return true;

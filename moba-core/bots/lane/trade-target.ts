@@ -113,7 +113,7 @@ function scoreTrade(
   if (isStronger && !isClose && !isPunished && !isBusy && (isMelee || distance < range - 40)) {
     return undefined;
   }
-  if (!isBusy && !isPunished && isMelee && distance <= 380 && looksLikeBait(trader, enemy)) return undefined;
+  if (!isBusy && !isPunished && isMelee && distance <= 380 && isProbablyBait(trader, enemy)) return undefined;
 
   const hasBait = hasLastHitNear(context, enemy);
   const isHardCcDown = tactical.isEnemyHardCcOnCd(enemy.id, now);
@@ -150,7 +150,7 @@ const BAIT_AWARENESS = 0.6;
 const SIGHTING_SEC = 14;
 
 /** An enemy with little health close to the bot while others are missing: probably a trap. */
-function looksLikeBait({ context, now, health }: Trader, enemy: Unit): boolean {
+function isProbablyBait({ context, now, health }: Trader, enemy: Unit): boolean {
   const { hero, lane, tier, tactical } = context;
   const { missingEnemyCount, enemyJunglerSighting: sighting } = tactical.blackboard;
   if (tier.tradeAwareness < BAIT_AWARENESS || missingEnemyCount < 1) return false;

@@ -1,5 +1,5 @@
 import { manaRatio } from '#core/bots/awareness/unit-ratios';
-import { type Creep, isSudden, NARROW_SEC } from '#core/bots/lane/creep-forecast';
+import { type Creep, dropsWithinOneHit, NARROW_SEC } from '#core/bots/lane/creep-forecast';
 import type { LastHits } from '#core/bots/lane/last-hit-choice';
 import { castWaveClearSkill } from '#core/bots/lane/wave-clear';
 import { PUSHING_FROM_SEC, type WaveState } from '#core/bots/lane/wave-state';
@@ -132,7 +132,10 @@ function findMinionToPrepare(
     if (ripeSec === Number.POSITIVE_INFINITY) {
       const left = turret ? minion.hp % Math.max(1, computeTurretDamageToMinion(turret, minion)) : 0;
       if (left > hit && left <= 2 * hit) return minion;
-    } else if (softenedWindow > NARROW_SEC && (isSudden(creep) || isCrowded(creep, creeps, period))) {
+    } else if (
+      softenedWindow > NARROW_SEC &&
+      (dropsWithinOneHit(creep) || isCrowded(creep, creeps, period))
+    ) {
       return minion;
     }
   }

@@ -33,7 +33,7 @@ export interface WaveView {
   /** The enemy turret, if close enough to matter. */
   enemyTurret: Unit | undefined;
   /** Whether the laner avoids that turret's range even if minions are in it. */
-  shunsTurret: boolean;
+  avoidsTurret: boolean;
   /** An opponent too strong to fight at close range. */
   bully: Unit | undefined;
 }
@@ -56,7 +56,7 @@ const view: Omit<WaveView, 'front'> & { front: Unit | undefined } = {
   helpDamage: 0,
   turret: undefined,
   enemyTurret: undefined,
-  shunsTurret: false,
+  avoidsTurret: false,
   bully: undefined,
 };
 
@@ -113,8 +113,8 @@ export function lookAtWave(context: BotActionContext): WaveView | undefined {
   }
   view.turret = findTurretAt(world, team, x, y);
   view.enemyTurret = findTurretAt(world, enemyTeam(team), hero.x, hero.y, SIGHT);
-  view.shunsTurret = view.enemyTurret !== undefined && shunsTurret(context, view.enemyTurret);
-  view.bully = view.turret ? undefined : findBully(context);
+  view.avoidsTurret = view.enemyTurret !== undefined && avoidsTurret(context, view.enemyTurret);
+  view.bully = view.turret ? undefined : findStrongerOpponent(context);
   return view as WaveView;
 }
 
@@ -124,7 +124,7 @@ const AFRAID_HEALTH = 0.6;
 const BEATEN_HEALTH = 0.9;
 const LONG_RANGE = 500;
 
-function findBully({ hero, role, tier, visibleEnemies }: BotActionContext): Unit | undefined {
+function findStrongerOpponent({ hero, role, tier, visibleEnemies }: BotActionContext): Unit | undefined {
   const enemy = findNearest(visibleEnemies, hero);
   if (!enemy || tier.retreatCaution < LEAST_CAUTION || !isWithin(hero, enemy, SIGHT)) return undefined;
   const health = healthRatio(hero);
@@ -144,7 +144,7 @@ const SHY_SEC = 3;
  * Whether the hero just escaped from it, or it is so early that attacking anyone near it would make the
  * turret attack the hero.
  */
-function shunsTurret(
+function avoidsTurret(
   { world, hero, forceHardPush, visibleEnemies }: BotActionContext,
   turret: Unit,
 ): boolean {

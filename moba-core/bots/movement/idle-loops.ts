@@ -79,7 +79,7 @@ const RETRY_SEC = 3;
  * A hero that has made no progress for a long time, because its goal is behind a wall or a crowd, tries
  * another position. If enemy turrets have blocked its way all the time, it walks towards its base.
  */
-export function growRestless(turn: BrainTurn): boolean {
+export function escapeStandstill(turn: BrainTurn): boolean {
   const { seat, context, now, canMove } = turn;
   const { world, hero, team } = context;
   const memory = botMemory(hero);

@@ -18,12 +18,12 @@ const LURKERS: ReadonlySet<BotArchetype> = new Set(['assassin', 'mage', 'support
 
 /** Waits in a bush on the enemies' path, removes their vision of it, and attacks whoever comes close. */
 export function tryBushAmbush(context: BotActionContext): boolean {
-  if (!isLurker(context)) return false;
+  if (!isWaitingInAmbush(context)) return false;
   const ambush = botMemory(context.hero)._ambushState;
   return ambush ? keepAmbush(context, ambush) : layAmbush(context);
 }
 
-function isLurker({ hero, role, tier }: BotActionContext): boolean {
+function isWaitingInAmbush({ hero, role, tier }: BotActionContext): boolean {
   const { archetype, hasHardCc } = getBotHeroProfile(hero.heroId ?? '');
   if (tier.bushAmbushSkill < LEAST_SKILL || archetype === 'marksman') return false;
   return LURKERS.has(archetype) || role === 'jungle' || hasHardCc;
@@ -233,7 +233,7 @@ const WALK = { sec: 3, passing: 600 };
  */
 export function isAmbushPromising(context: BotActionContext): boolean {
   const { hero, allies, visibleEnemies } = context;
-  if (!isLurker(context) || visibleEnemies.some((enemy) => isInViewOf(context, enemy))) return false;
+  if (!isWaitingInAmbush(context) || visibleEnemies.some((enemy) => isInViewOf(context, enemy))) return false;
   const bush = findHidingPlace(context);
   if (!bush) return false;
   if (countWithin(visibleEnemies, bush, COMPANY_RANGE) > countWithin(allies, bush, COMPANY_RANGE))

@@ -5,7 +5,7 @@ import { type AmbushPlan, liveNote } from '#core/bots/awareness/team-notes';
 import { fightHero } from '#core/bots/fight/fight-steps';
 import { runJungleRoutine } from '#core/bots/jungle/jungle-routine';
 import { runLaneWaveRoutine } from '#core/bots/lane/lane-routine';
-import { noteErrand } from '#core/bots/lane/support-steps';
+import { noteShortTrip } from '#core/bots/lane/support-steps';
 import { standStill } from '#core/bots/movement/standing';
 import { findPrey, tryBushAmbush } from '#core/bots/roam/ambush';
 import { tryJoinGank, tryStartGank } from '#core/bots/roam/gank';
@@ -47,7 +47,7 @@ export function escortToCrab(turn: BrainTurn): boolean {
       distSq(pos.x, pos.y, hero.x, hero.y) <= ESCORT_RADIUS * ESCORT_RADIUS,
   );
   if (!crab || dist(hero.x, hero.y, crab.pos.x, crab.pos.y) <= AT_CRAB) return false;
-  noteErrand(turn);
+  noteShortTrip(turn);
   moveWithAntiFacecheck(context, crab.pos.x, crab.pos.y, false);
   return true;
 }

@@ -8,10 +8,10 @@ import {
   isIgnited,
   isNovice,
   isUnderTurretFire,
+  noticesRightMoment,
   ON_THE_SPOT,
   type SpellRule,
   type SpellSituation,
-  seizesMoment,
 } from '#core/bots/spells/spell-situation';
 import { isInAttackRange } from '#core/combat/auto-attacks';
 import { dist, isWithin } from '#core/kernel/geometry';
@@ -99,7 +99,7 @@ function runFaster(situation: SpellSituation) {
   const { hero } = situation;
   if (hero.buffs.some(({ key }) => key === 's_ghost')) return undefined;
   if (!wantsToFlee(situation) && !wantsToChase(situation)) return undefined;
-  return seizesMoment(situation, 0.55) ? ON_THE_SPOT : undefined;
+  return noticesRightMoment(situation, 0.55) ? ON_THE_SPOT : undefined;
 }
 
 function wantsToFlee({ seat, health, nearestDistance }: SpellSituation): boolean {

@@ -20,7 +20,7 @@ export function useConsumablesAndActives(context: BotView, target?: Unit): boole
     if (!held || !isReady(held)) continue;
     const slot = FIRST_ITEM_SLOT + i;
     if (held.itemId.startsWith('c_')) {
-      if (isThirstyFor(context, held.itemId)) world.applyUnitCommand(hero, { type: 'UseItem', slot });
+      if (needsPotion(context, held.itemId)) world.applyUnitCommand(hero, { type: 'UseItem', slot });
       continue;
     }
     const rule = ITEM_RULES.get(held.itemId);
@@ -37,7 +37,7 @@ export function useConsumablesAndActives(context: BotView, target?: Unit): boole
 const LOW_HEALTH = 0.65;
 const LOW_MANA = 0.35;
 
-function isThirstyFor({ world, hero }: BotView, itemId: string): boolean {
+function needsPotion({ world, hero }: BotView, itemId: string): boolean {
   if (itemId.startsWith('c_el_')) return !hero.buffs.some(({ key }) => key.startsWith('elixir_'));
   if (itemId === 'c_hp') {
     if (healthRatio(hero) >= LOW_HEALTH || isRefreshedAtHome(world, hero)) return false;

@@ -4,11 +4,11 @@ import { igniteDamageAt } from '#core/bots/fight/attack-damage';
 import { isCarry } from '#core/bots/fight/hero-kinds';
 import { isReachable } from '#core/bots/skills/crowd-control';
 import {
+  noticesRightMoment,
   ON_THE_SPOT,
   type SpellAim,
   type SpellRule,
   type SpellSituation,
-  seizesMoment,
 } from '#core/bots/spells/spell-situation';
 import { isPointUnderUnsafeEnemyTurret } from '#core/bots/turrets/turret-cover';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
@@ -38,7 +38,7 @@ function aimAtBest(
     best = enemy;
     highest = rating;
   }
-  if (!best || !seizesMoment(situation, noviceChance)) return undefined;
+  if (!best || !noticesRightMoment(situation, noviceChance)) return undefined;
   return { targetKind: 'unit', targetId: best.id };
 }
 
@@ -99,7 +99,7 @@ function throwMark(situation: SpellSituation): SpellAim | undefined {
     aim = { targetKind: 'point', x, y };
     highest = rating;
   }
-  return aim && seizesMoment(situation, 0.55) ? aim : undefined;
+  return aim && noticesRightMoment(situation, 0.55) ? aim : undefined;
 }
 
 /** The mark hits the first unit on its way. */

@@ -48,7 +48,7 @@ export function isNovice({ id }: BotDifficultyProfile): boolean {
 }
 
 /** Beginners often miss the right moment; only they use a random number for this. */
-export function seizesMoment({ world, tier }: SpellSituation, noviceChance: number): boolean {
+export function noticesRightMoment({ world, tier }: SpellSituation, noviceChance: number): boolean {
   return !isNovice(tier) || world.rng.ai.next() < noviceChance;
 }
 

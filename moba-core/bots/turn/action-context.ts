@@ -6,7 +6,7 @@ import { issueAttackUnitIfNeeded, leadsIntoFire } from '#core/bots/fight/attack-
 import { moveThrottled } from '#core/bots/movement/move-throttled';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import { isPointUnderUnsafeEnemyTurret } from '#core/bots/turrets/turret-cover';
-import { settleShape } from '#core/kernel/record-shape';
+import { fixRecordLayout } from '#core/kernel/record-shape';
 import type { LaneId } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
@@ -74,7 +74,7 @@ function createActionContext(
     rollChance: (probability) => rng.ai.next() < probability,
     telemetry: ai.telemetry,
   };
-  return settleShape(context);
+  return fixRecordLayout(context);
 }
 
 export const LANE_OF_ROLE: Readonly<Record<SeatRole, LaneId>> = {

@@ -9,7 +9,7 @@ import { holdAgainstFog, holdSplitPush } from '#core/bots/lane/holding-back';
 import { followJungler, roamToMid, standBesideCarry, stayBesideCarry } from '#core/bots/lane/support-steps';
 import { workWave } from '#core/bots/lane/wave-steps';
 import { advance, waitWithoutMovement, workNearbyWave } from '#core/bots/movement/advance';
-import { growRestless } from '#core/bots/movement/idle-loops';
+import { escapeStandstill } from '#core/bots/movement/idle-loops';
 import { contestObjective, smiteEpicMonster } from '#core/bots/objectives/objective-fight';
 import { takeSpiritCrystal, takeSpiritFruit } from '#core/bots/objectives/pickups';
 import { followTeamSignal, keepPromise } from '#core/bots/people/call-steps';
@@ -65,7 +65,7 @@ export const BRAIN_STEPS: BrainStep[] = [
   smiteEpicMonster,
   useSpellsAndItems,
   restInFountain,
-  growRestless,
+  escapeStandstill,
 
   // Tasks more important than any plan.
   keepPromise,

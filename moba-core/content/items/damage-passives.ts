@@ -57,7 +57,7 @@ export function applyItemDamageTakenPassives(request: DamageRequest, ctx: Damage
     });
   }
   if (!request.isAutoAttack) return;
-  if (passives.has('p_thorn')) prickAttacker(target, source, ctx);
+  if (passives.has('p_thorn')) reflectDamage(target, source, ctx);
   if (passives.has('p_cold_steel') && source.alive) {
     applyCc(
       source,
@@ -203,7 +203,7 @@ function woundHero(
   }
 }
 
-function prickAttacker(holder: Unit, attacker: Unit, ctx: DamageCtx): void {
+function reflectDamage(holder: Unit, attacker: Unit, ctx: DamageCtx): void {
   const { bonusArmor } = holder.stats;
   const amount = 20 + 0.1 * bonusArmor;
   dealProc(ctx, {

@@ -1,5 +1,5 @@
 import { levelScaledValue } from '#core/combat/stat-growth';
-import { settleShape } from '#core/kernel/record-shape';
+import { fixRecordLayout } from '#core/kernel/record-shape';
 import type { InventoryItem } from '#core/model/items';
 
 /** Charges that an item can hold; 0 for items without charges. Runs per item and tick. */
@@ -48,5 +48,5 @@ export function createInventoryItem(itemId: string, purchasedAt: number): Invent
     chargeTimer: maxCharges && 0,
     questGold: undefined,
   };
-  return settleShape(item, ['stacks']);
+  return fixRecordLayout(item, ['stacks']);
 }

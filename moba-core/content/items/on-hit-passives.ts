@@ -53,27 +53,27 @@ export function applyItemOnHitPassives(
   if (attacker.kind !== 'hero') return;
   const isBolt = bolt?.isHurricaneBolt === true;
   const hit: Hit = { attacker, target, rangeType, ctx, passives: resolveActiveUniquePassives(attacker) };
-  stingWithBows(hit);
-  stingMinion(hit);
+  addBowDamage(hit);
+  addDamageToMinion(hit);
   chaseOnHit(hit);
   cutCurrentHealth(hit);
   huntMonster(hit);
   if (!isBolt) strikeWithSpellblade(hit);
-  stingWithMagic(hit);
+  addMagicDamage(hit);
   if (isBolt) return;
-  rideTheGale(hit);
+  gainSpeedOnHit(hit);
   cleaveAroundTarget(hit);
   gatherThunder(hit);
   splitIntoBolts(hit);
   executeForAlly(hit);
 }
 
-function isStingable(target: Unit): boolean {
+function canTakeOnHitDamage(target: Unit): boolean {
   return target.alive && !isStructureLike(target);
 }
 
-function stingWithBows({ attacker, target, ctx }: Hit): void {
-  if (!isStingable(target)) return;
+function addBowDamage({ attacker, target, ctx }: Hit): void {
+  if (!canTakeOnHitDamage(target)) return;
   const bows = countItemPassive(attacker, 'p_recurve');
   if (bows === 0) return;
   dealProc(ctx, {
@@ -86,7 +86,7 @@ function stingWithBows({ attacker, target, ctx }: Hit): void {
   });
 }
 
-function stingMinion({ attacker, target, ctx, passives }: Hit): void {
+function addDamageToMinion({ attacker, target, ctx, passives }: Hit): void {
   if (!passives.has('p_doran_shield') || !target.alive || target.kind !== 'minion') return;
   dealProc(ctx, {
     source: attacker,
@@ -106,7 +106,7 @@ function chaseOnHit({ attacker, target, rangeType, ctx, passives }: Hit): void {
   const now = ctx.timeSec;
   const modifiers = rangeType === 'ranged' ? CHASE_RANGED : CHASE_MELEE;
   applyBuff(attacker, { key: 'i_phage_ms', sourceId: attacker.id, now, duration: 2, modifiers });
-  if (rangeType !== 'melee' || !isStingable(target)) return;
+  if (rangeType !== 'melee' || !canTakeOnHitDamage(target)) return;
   applyCc(
     target,
     { type: 'slow', duration: 1.5, magnitude: 0.4, sourceId: attacker.id, key: 'i_phage_slow' },
@@ -118,7 +118,7 @@ function chaseOnHit({ attacker, target, rangeType, ctx, passives }: Hit): void {
 const HEALTH_CUT_CAP = 60;
 
 function cutCurrentHealth({ attacker, target, rangeType, ctx, passives }: Hit): void {
-  if (!passives.has('p_botrk') || !isStingable(target)) return;
+  if (!passives.has('p_botrk') || !canTakeOnHitDamage(target)) return;
   const percent = rangeType === 'melee' ? 8 : 5;
   const isCapped = target.kind === 'minion' || target.kind === 'monster';
   const full = Math.max(15, (target.hp * percent) / 100);
@@ -184,9 +184,9 @@ function strikeWithSpellblade({ attacker, target, ctx, passives }: Hit): void {
   dealProc(ctx, request);
 }
 
-function stingWithMagic({ attacker, target, ctx, passives }: Hit): void {
+function addMagicDamage({ attacker, target, ctx, passives }: Hit): void {
   const { level } = attacker;
-  if (passives.has('p_wits') && isStingable(target)) {
+  if (passives.has('p_wits') && canTakeOnHitDamage(target)) {
     const amount = 15 + (65 * Math.max(0, level - 1)) / 17;
     dealProc(ctx, {
       source: attacker,
@@ -198,7 +198,7 @@ function stingWithMagic({ attacker, target, ctx, passives }: Hit): void {
         ctx.onDamageTrace && `破法灵刃 Lv.${level} 附伤 15 + 65×(${level}-1)/17 = ${formatNum(amount)}`,
     });
   }
-  if (passives.has('p_stinger_fang') && isStingable(target)) {
+  if (passives.has('p_stinger_fang') && canTakeOnHitDamage(target)) {
     const { ap } = attacker.stats;
     const amount = 15 + 0.15 * ap;
     dealProc(ctx, {
@@ -210,7 +210,7 @@ function stingWithMagic({ attacker, target, ctx, passives }: Hit): void {
       rawFormula: ctx.onDamageTrace && `灵蜂刃附伤 15 + 15%×AP(${formatNum(ap)}) = ${formatNum(amount)}`,
     });
   }
-  if (isStingable(target) && hasLiveBuff(attacker, 'i_censer_buff', ctx.timeSec)) {
+  if (canTakeOnHitDamage(target) && hasLiveBuff(attacker, 'i_censer_buff', ctx.timeSec)) {
     dealProc(ctx, {
       source: attacker,
       target,
@@ -224,7 +224,7 @@ function stingWithMagic({ attacker, target, ctx, passives }: Hit): void {
 
 const GALE_PER_STACK: StatModifiers = { as: 0.04, msPct: 0.015 };
 
-function rideTheGale({ attacker, ctx, passives }: Hit): void {
+function gainSpeedOnHit({ attacker, ctx, passives }: Hit): void {
   if (!passives.has('p_gale_fan')) return;
   applyBuff(attacker, {
     key: 'i_gale_fan_ms',

@@ -2,14 +2,14 @@ import { applyHeal } from '#core/combat/heals-and-shields';
 import { hasMinorRune } from '#core/combat/unit-loadout';
 import { createInventoryItem } from '#core/content/items/item-charges';
 import { clearShopUndo } from '#core/content/items/shop-undo';
-import { settleShape } from '#core/kernel/record-shape';
+import { fixRecordLayout } from '#core/kernel/record-shape';
 import type { RuneState } from '#core/model/runes';
 import type { Unit } from '#core/model/unit';
 
 const BOOTS_UNLOCK_SEC = 720;
 
 export function createRuneState(): RuneState {
-  return settleShape<RuneState>({
+  return fixRecordLayout<RuneState>({
     cooldowns: new Map(),
     stacks: new Map(),
     timers: new Map(),

@@ -6,7 +6,7 @@ import { buildMonsterBaseStats } from '#core/jungle/monster/monster-stats';
 import { cos, sin } from '#core/kernel/deterministic-math';
 import { clamp } from '#core/kernel/geometry';
 import type { Xoshiro128Random } from '#core/kernel/random-streams';
-import { settleShape } from '#core/kernel/record-shape';
+import { fixRecordLayout } from '#core/kernel/record-shape';
 import type { MonsterData } from '#core/model/monsters';
 import type { DragonElement } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
@@ -296,7 +296,7 @@ function spawnMonster(
     animAction: undefined,
     animActionUntil: undefined,
   };
-  settleShape(monsterData, ['phase', 'attackCount', 'aggroSwitchCount', 'crabPatrolDir']);
+  fixRecordLayout(monsterData, ['phase', 'attackCount', 'aggroSwitchCount', 'crabPatrolDir']);
   const monster = callbacks.spawnMonsterUnit({ name, x: spawnX, y: spawnY, baseStats, monsterData });
   monster.facing = camp.facing;
   camp.aliveIds.add(monster.id);

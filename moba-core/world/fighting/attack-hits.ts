@@ -10,7 +10,7 @@ import type { Unit } from '#core/model/unit';
 import { isStructure } from '#core/model/unit-kinds';
 import type { RangeType } from '#core/model/unit-stats';
 import type { DamageCtx } from '#core/model/world-contexts';
-import { giveAwayInBush } from '#core/vision/temporary-sight';
+import { revealBushAttacker } from '#core/vision/temporary-sight';
 import { buildDamageCtx, buildPrimCtx } from '#core/world/combat-contexts';
 import { alertMinionsOfAttack } from '#core/world/fighting/hero-harm';
 import type { MatchWorld } from '#core/world/match-world';
@@ -23,7 +23,7 @@ export function getAutoAttackCallbacks(world: MatchWorld): AutoAttackCallbacks {
   world.cachedAutoAttackCb ??= {
     getUnit: world.getUnit,
     isTargetVisible: world.isKnownTarget,
-    onBushAttackCommit: (attacker) => giveAwayInBush(attacker, world.timeSec),
+    onBushAttackCommit: (attacker) => revealBushAttacker(attacker, world.timeSec),
     onAttackWindupStart: (attacker, target) => alertMinionsOfAttack(world, attacker, target),
     onBlindMiss: (attacker, target) => {
       alertMinionsOfAttack(world, attacker, target);

@@ -1,4 +1,4 @@
-import { settleShape } from '#core/kernel/record-shape';
+import { fixRecordLayout } from '#core/kernel/record-shape';
 import type { Unit, WardData, WardKind } from '#core/model/unit';
 import {
   FARSIGHT_VISION_RADIUS,
@@ -101,7 +101,7 @@ export function reportWardEnd(
 }
 
 function createWardData(kind: WardKind, ownerId: number, now: number, durationSec: number): WardData {
-  return settleShape<WardData>(
+  return fixRecordLayout<WardData>(
     {
       kind,
       ownerId,

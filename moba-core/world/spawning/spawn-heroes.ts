@@ -4,7 +4,7 @@ import { createInventoryItem } from '#core/content/items/item-charges';
 import { createRuneState } from '#core/content/runes/rune-state';
 import { createPlaceholderHeroDef } from '#core/heroes/hero-registry';
 import { clamp } from '#core/kernel/geometry';
-import { settleShape } from '#core/kernel/record-shape';
+import { fixRecordLayout } from '#core/kernel/record-shape';
 import type { SkillKey } from '#core/model/basics';
 import type { HeroDefinition, SkillDefinition } from '#core/model/hero-definition';
 import type { SkillSlotState, SpawnHeroOptions, SummonerSpellSlot, Unit } from '#core/model/unit';
@@ -65,7 +65,7 @@ export function spawnHero(world: MatchWorld, options: SpawnHeroOptions): Unit {
 export function createSpellSlot(spellId: string): SummonerSpellSlot {
   const charges = spellId === 's_smite' ? SMITE_CHARGES : undefined;
   const chargeTimer = charges && 0;
-  return settleShape({ spellId, cooldownRemaining: 0, charges, maxCharges: charges, chargeTimer });
+  return fixRecordLayout({ spellId, cooldownRemaining: 0, charges, maxCharges: charges, chargeTimer });
 }
 
 function findDefinition(world: MatchWorld, options: SpawnHeroOptions): HeroDefinition {
@@ -96,5 +96,5 @@ function createSkillSlot(def: SkillDefinition): SkillSlotState {
     recastExpireAt: undefined,
     recastFallbackCdEndAt: undefined,
   };
-  return settleShape(slot, ['rank', 'charges', 'maxCharges']);
+  return fixRecordLayout(slot, ['rank', 'charges', 'maxCharges']);
 }

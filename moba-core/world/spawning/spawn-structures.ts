@@ -1,5 +1,5 @@
 import { atan2 } from '#core/kernel/deterministic-math';
-import { settleShape } from '#core/kernel/record-shape';
+import { fixRecordLayout } from '#core/kernel/record-shape';
 import { buildInhibitorBaseStats, buildNexusBaseStats } from '#core/lanes/structures/structure-base-stats';
 import { buildTurretBaseStats } from '#core/lanes/structures/turret-stats';
 import type { PlayTeam } from '#core/model/basics';
@@ -54,7 +54,7 @@ function spawnTurret(world: MatchWorld, site: MapTurretSite): void {
     tempBulwarkStacks: undefined,
     diveAggroQueue: undefined,
   };
-  turret.turretData = settleShape(data, ['consecutiveHeroHits', 'platesRemaining']);
+  turret.turretData = fixRecordLayout(data, ['consecutiveHeroHits', 'platesRemaining']);
   enterStructure(world, turret);
 }
 

@@ -1,7 +1,7 @@
 import { createAutoAttackState } from '#core/combat/auto-attacks';
 import { copyBaseStats, createUnitStats } from '#core/combat/stat-growth';
 import { createPrdCritState } from '#core/kernel/critical-roll';
-import { settleShape } from '#core/kernel/record-shape';
+import { fixRecordLayout } from '#core/kernel/record-shape';
 import type { UnitKind, WorldIds } from '#core/model/basics';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import type { Unit, UnitCreateOptions } from '#core/model/unit';
@@ -152,7 +152,7 @@ export function createUnitRecord(options: UnitCreateOptions, origin: UnitOrigin)
     visCachedX: Infinity,
     visCachedY: Infinity,
   };
-  return settleShape(unit, UNIT_COUNTS);
+  return fixRecordLayout(unit, UNIT_COUNTS);
 }
 
 function defaultMass(kind: UnitKind): number {

@@ -15,7 +15,7 @@ import { Button, IconButton } from '#ui/controls/button.tsx';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { Empty, List } from '#ui/surfaces/list.tsx';
-import { onFirstClick } from '../../deeds';
+import { onFirstClick } from '../../server-actions';
 import social from '../../social.module.css';
 import styles from './history.module.css';
 

@@ -10,28 +10,28 @@ export const createLyraLook: HeroLookMaker = (parent, quality, match) => {
   return {
     controller: lyra,
     marksGround: true,
-    attack: (deed) => lyra.spawn('AA', deed.from, deed.to, deed),
+    attack: (action) => lyra.spawn('AA', action.from, action.to, action),
     queueLaunch: (delaySec, release) => lyra.queueLaunch(delaySec, release),
 
-    cast({ slot, casterEntityId, getMuzzlePos }, deed) {
+    cast({ slot, casterEntityId, getMuzzlePos }, action) {
       const skill = SKILL_KEYS[slot] ?? 'Q';
       if (casterEntityId === undefined) {
-        lyra.spawn(skill, deed.from, deed.to, deed);
+        lyra.spawn(skill, action.from, action.to, action);
         return;
       }
       if (skill !== 'W' && skill !== 'E') return;
       lyra.queueLaunch(0, () => {
-        const muzzle = getMuzzlePos ? getMuzzlePos() : deed.muzzle;
-        if (muzzle) lyra.ribbon(muzzle, raised(deed.to, skill === 'E' ? -WEB_THREAD_DROP_M : 0));
+        const muzzle = getMuzzlePos ? getMuzzlePos() : action.muzzle;
+        if (muzzle) lyra.ribbon(muzzle, raised(action.to, skill === 'E' ? -WEB_THREAD_DROP_M : 0));
       });
     },
 
-    showSkill(slot, deed, { vfx, cue }) {
-      const { from, to, yaw } = deed;
+    showSkill(slot, action, { vfx, cue }) {
+      const { from, to, yaw } = action;
       const skill = SKILL_KEYS[slot]!;
       const isOnHerself = skill === 'W' || skill === 'R';
       const enemies = [-1.5, 1.5].map((aside) => ahead(ahead(to, yaw, 1.55), yaw + Math.PI / 2, aside));
-      lyra.spawn(skill, from, isOnHerself ? from : to, { ...deed, enemies });
+      lyra.spawn(skill, from, isOnHerself ? from : to, { ...action, enemies });
       if (isOnHerself) vfx.spawnShieldGainBurst(cue.coreX, cue.coreY, 'universal');
       if (skill === 'E' || skill === 'R')
         vfx.spawnRootBurst(...aheadOf(cue, isOnHerself ? 0 : LIBRARY_REACH));

@@ -9,26 +9,26 @@ export const createVagnerLook: HeroLookMaker = (parent, quality, match) => {
   return {
     controller: vagner,
     marksGround: true,
-    attack: (deed) => vagner.spawn('AA', deed.from, deed.to, deed),
+    attack: (action) => vagner.spawn('AA', action.from, action.to, action),
     queueLaunch: (delaySec, release) => vagner.queueLaunch(delaySec, release),
 
-    cast({ slot, casterEntityId, getMuzzlePos }, deed) {
-      const { from, to, muzzle } = deed;
+    cast({ slot, casterEntityId, getMuzzlePos }, action) {
+      const { from, to, muzzle } = action;
       const ignite = () => vagner.ignite(getMuzzlePos?.() ?? muzzle ?? raised(from, VAGNER_HAND_M), to);
-      if (casterEntityId === undefined) vagner.spawn(SKILL_KEYS[slot] ?? 'Q', from, to, deed);
+      if (casterEntityId === undefined) vagner.spawn(SKILL_KEYS[slot] ?? 'Q', from, to, action);
       else if (slot === 0 && getMuzzlePos) vagner.queueLaunch(0, ignite);
       else if (slot === 0) ignite();
     },
 
-    showSkill(slot, deed, { vfx, cue }) {
-      const { from, to, yaw } = deed;
+    showSkill(slot, action, { vfx, cue }) {
+      const { from, to, yaw } = action;
       const skill = SKILL_KEYS[slot]!;
       const struck = aheadOf(cue, LIBRARY_REACH);
       if (skill === 'R') {
         vagner.previewSwap(from, yaw, to);
         return;
       }
-      vagner.spawn(skill, from, to, deed);
+      vagner.spawn(skill, from, to, action);
       if (skill === 'Q') vfx.spawnSummonerSpellVfx('s_ignite', ...struck, ...struck);
       else if (skill === 'E') vfx.spawnSlowBurst(...struck, 1.15);
       else {

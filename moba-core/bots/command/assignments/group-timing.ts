@@ -18,7 +18,7 @@ const TIMING_SKILL = 0.3;
 /** A difference of this many heroes decides any fight. */
 export const DECISIVE_LEAD = 2;
 
-export function caresForTiming({ world, situation: s }: CommanderTurn): boolean {
+export function choosesWhenToGroup({ world, situation: s }: CommanderTurn): boolean {
   return s.tempoSkill >= TIMING_SKILL && !s.singleLaneMap && !world.royaleZone;
 }
 
@@ -76,7 +76,7 @@ const ROUT_CALL_RANGE = { first: 6500, kept: 7500 };
 export function isNeededInGroup(turn: CommanderTurn, member: Member): boolean {
   const { commander, now, situation: s } = turn;
   const { hero } = member;
-  if (!caresForTiming(turn) || s.ownBuffed || s.enemyNexusExposed) return true;
+  if (!choosesWhenToGroup(turn) || s.ownBuffed || s.enemyNexusExposed) return true;
   if (now >= commander.groupPurposeUntil) return false;
   if (isLate(turn)) return true;
   const { first, kept } = s.aliveLead >= DECISIVE_LEAD ? ROUT_CALL_RANGE : CALL_RANGE;
@@ -96,7 +96,7 @@ const WAVE_SOON_SEC = 8;
  */
 export function gatherFirst(turn: CommanderTurn, { hero }: Member): MemberAssignment | undefined {
   const { world, team, tactical, situation: s } = turn;
-  if (!caresForTiming(turn) || leadAfter(turn, BACK_SOON_SEC) >= DECISIVE_LEAD) return undefined;
+  if (!choosesWhenToGroup(turn) || leadAfter(turn, BACK_SOON_SEC) >= DECISIVE_LEAD) return undefined;
   if (s.aliveLead <= -DECISIVE_LEAD) return waitAt(turn, findShelter(turn));
   if (hasCompany(turn, hero) && secondsUntilWave(turn) <= WAVE_SOON_SEC) return undefined;
   const front = getLaneAnchor(world, team, s.pushLane, tactical);
@@ -113,7 +113,7 @@ export function gatherFirst(turn: CommanderTurn, { hero }: Member): MemberAssign
 export function stayHomeFromTrade(turn: CommanderTurn): MemberAssignment | undefined {
   const { situation: s } = turn;
   const isEnemyFree = s.enemiesAtBaron === 0 && s.enemiesAtDragon === 0;
-  const staysHome = caresForTiming(turn) && isLate(turn) && s.aliveLead <= -DECISIVE_LEAD && isEnemyFree;
+  const staysHome = choosesWhenToGroup(turn) && isLate(turn) && s.aliveLead <= -DECISIVE_LEAD && isEnemyFree;
   return staysHome ? waitAt(turn, findShelter(turn)) : undefined;
 }
 

@@ -19,9 +19,12 @@ import {
   playLane,
   roleOf,
 } from '#core/bots/command/assignments/member-lanes';
+import {
+  attackMonsterAfterWin,
+  chooseMonsterAfterWin,
+} from '#core/bots/command/assignments/monster-after-win';
 import { orderToBaronPit, orderToDragon, orderToHerald } from '#core/bots/command/assignments/pit-orders';
 import { clearSideWave } from '#core/bots/command/assignments/side-waves';
-import { chooseSpoils, goForSpoils } from '#core/bots/command/assignments/spoils';
 import { catchHeldWave, catchOwnTowerThreat, catchWave } from '#core/bots/command/assignments/wave-orders';
 import type { CommanderTurn, CommittedOrder, LaneCalls } from '#core/bots/command/commander-turn';
 import { getLaneAnchor, pickLaneStructure } from '#core/bots/command/lane-anchors';
@@ -35,7 +38,7 @@ import type { Unit } from '#core/model/unit';
 /** Gives an assignment to every member that does not have one yet; stored in `calls.assignments`. */
 export function assignMembers(turn: CommanderTurn, committed: CommittedOrder, calls: LaneCalls): void {
   watchGroupPurpose(turn);
-  turn.commander.spoils = chooseSpoils(turn, committed);
+  turn.commander.spoils = chooseMonsterAfterWin(turn, committed);
   for (const hero of turn.situation.rosterAllies) {
     if (calls.assignments.has(hero.id)) continue;
     const role = roleOf(turn, hero);
@@ -78,7 +81,12 @@ function urgentTask(
   }
   if (order === 'BACKDOOR') {
     const assault = aimAt({ order, lane: s.pushLane, anchor, urgency: 1 }, s.siegeTarget ?? s.enemyNexus);
-    return withMeanwhile(turn, member, assault, goForSpoils(turn, member) ?? gatherFirst(turn, member));
+    return withMeanwhile(
+      turn,
+      member,
+      assault,
+      attackMonsterAfterWin(turn, member) ?? gatherFirst(turn, member),
+    );
   }
   return undefined;
 }
@@ -224,7 +232,7 @@ function groupInTime(
     return withMeanwhile(turn, member, assignment, farm(turn, calls, member));
   if (assignment.order !== 'GROUP_FIGHT') return assignment;
   const meanwhile =
-    goForSpoils(turn, member) ?? clearSideWave(turn, calls, member) ?? gatherFirst(turn, member);
+    attackMonsterAfterWin(turn, member) ?? clearSideWave(turn, calls, member) ?? gatherFirst(turn, member);
   return withMeanwhile(turn, member, assignment, meanwhile);
 }
 

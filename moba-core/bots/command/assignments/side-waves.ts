@@ -1,7 +1,7 @@
 import { LANES } from '#core/bots/awareness/lane-waves';
 import { liveNote } from '#core/bots/awareness/team-notes';
 import {
-  caresForTiming,
+  choosesWhenToGroup,
   DECISIVE_LEAD,
   isFarmOver,
   isLate,
@@ -46,7 +46,7 @@ function isLull(turn: CommanderTurn): boolean {
   const { tactical, now, situation: s } = turn;
   if (
     !tactical ||
-    !caresForTiming(turn) ||
+    !choosesWhenToGroup(turn) ||
     !isLate(turn) ||
     isFarmOver(turn) ||
     s.ownBuffed ||

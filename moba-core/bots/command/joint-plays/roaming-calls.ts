@@ -121,7 +121,7 @@ export function callAmbush(turn: CommanderTurn): void {
     const y = enemy.y + enemy.vy * AHEAD_SEC;
     const bush = tactical!.findBestAmbushBush(world, x, y, AMBUSH.bushRange);
     if (!bush || tactical!.sampleDanger(bush.x, bush.y) > LURK_DANGER) continue;
-    const participants = findLurkers(turn, bush);
+    const participants = findAmbushers(turn, bush);
     if (participants.length < 2 || participants.length < countWithin(s.visibleEnemies, enemy, 900)) continue;
     blackboard.ambushPlan = {
       leaderId: participants[0]!,
@@ -139,7 +139,7 @@ export function callAmbush(turn: CommanderTurn): void {
 }
 
 /** Nearest first. If an enemy sees one of them, the whole ambush is cancelled. */
-function findLurkers(turn: CommanderTurn, bush: { x: number; y: number }): number[] {
+function findAmbushers(turn: CommanderTurn, bush: { x: number; y: number }): number[] {
   const { situation, humanAllyIds, world, enemyTeam } = turn;
   const ids: number[] = [];
   let leastSq = Number.POSITIVE_INFINITY;

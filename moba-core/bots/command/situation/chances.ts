@@ -31,7 +31,7 @@ function isAnswered(holds: ReadonlyMap<number, MemberOrderHold>, lane: LaneId, n
 const PING_AHEAD_SEC = 32;
 
 /** Objectives requested by human players, by pinging a pit or by fighting there. */
-export function hearHumans({ tactical, now }: SituationSource, s: TeamSituation): void {
+export function readHumanRequests({ tactical, now }: SituationSource, s: TeamSituation): void {
   if (!tactical || !s.hasPits) return;
   const intent = liveNote(tactical.blackboard.humanPing, now)?.intent;
   const assists = tactical.blackboard.humanObjectiveAssist?.kind;

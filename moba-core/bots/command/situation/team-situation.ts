@@ -1,13 +1,13 @@
 import type { CommanderTurn } from '#core/bots/command/commander-turn';
 import { assessBaseThreats } from '#core/bots/command/situation/base-threats';
-import { hearHumans, judgeChances, surveyLanes } from '#core/bots/command/situation/chances';
+import { judgeChances, readHumanRequests, surveyLanes } from '#core/bots/command/situation/chances';
 import { surveyPits } from '#core/bots/command/situation/pit-survey';
 import { surveySiege } from '#core/bots/command/situation/siege-survey';
 import { compareTeams } from '#core/bots/command/situation/team-comparison';
 import { countUnits } from '#core/bots/command/situation/unit-census';
 import type { CompStyle } from '#core/bots/command/team-plan';
 import { type BotCognitionFactors, deriveBotCognition } from '#core/bots/difficulty/difficulty-profile';
-import { settleShape } from '#core/kernel/record-shape';
+import { fixRecordLayout } from '#core/kernel/record-shape';
 import type { LaneId, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -160,14 +160,14 @@ export type SituationSource = Omit<CommanderTurn, 'situation'>;
 /** Collects the information. Each step uses the results of the previous ones. */
 export function takeTeamSituation(source: SituationSource): TeamSituation {
   const situation = createEmptySituation(source);
-  if (source.commander.decisionSeq === 0) settleShape(situation);
+  if (source.commander.decisionSeq === 0) fixRecordLayout(situation);
   countUnits(source, situation);
   compareTeams(source, situation);
   surveyLanes(source, situation);
   surveySiege(source, situation);
   surveyPits(source, situation);
   assessBaseThreats(source, situation);
-  hearHumans(source, situation);
+  readHumanRequests(source, situation);
   judgeChances(source, situation);
   return situation;
 }

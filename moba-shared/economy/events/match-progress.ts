@@ -2,7 +2,7 @@ import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import type { TaskEvent } from '#shared/economy/progression';
 import type { RewardBook } from './reward-book';
 
-export interface MatchDeeds {
+export interface MatchProgress {
   heroId: string;
   kills: number;
   assists: number;
@@ -13,7 +13,7 @@ export interface MatchDeeds {
 }
 
 /** Records a finished match for the tasks and missions of one of its players. */
-export function addMatchDeeds(book: RewardBook, match: MatchDeeds): void {
+export function addMatchProgress(book: RewardBook, match: MatchProgress): void {
   const { won, isAgainstBots } = match;
   const role = HERO_DATA_TABLE.get(match.heroId)?.role;
   const deeds: Record<TaskEvent, number | boolean> = {

@@ -1,5 +1,5 @@
 import {
-  caresForTiming,
+  choosesWhenToGroup,
   DECISIVE_LEAD,
   isLate,
   leadAfter,
@@ -15,7 +15,7 @@ import type { MemberAssignment } from '#core/bots/command/team-plan';
  * late attacks an epic monster instead.
  */
 
-export type Spoils = 'baron' | 'dragon';
+export type MonsterAfterWin = 'baron' | 'dragon';
 
 /** Time needed to destroy a turret once the wave is there. */
 const SIEGE_SEC = 8;
@@ -26,9 +26,12 @@ const FIT = 0.5;
  * Runs once per decision, before members get their orders. A chosen monster is kept as long as the
  * advantage lasts.
  */
-export function chooseSpoils(turn: CommanderTurn, { order }: CommittedOrder): Spoils | undefined {
+export function chooseMonsterAfterWin(
+  turn: CommanderTurn,
+  { order }: CommittedOrder,
+): MonsterAfterWin | undefined {
   const { commander, situation: s } = turn;
-  if ((order !== 'GROUP_FIGHT' && order !== 'BACKDOOR') || !caresForTiming(turn) || !isLate(turn))
+  if ((order !== 'GROUP_FIGHT' && order !== 'BACKDOOR') || !choosesWhenToGroup(turn) || !isLate(turn))
     return undefined;
   if (s.allyAlive < PARTY || s.aliveLead <= 0 || s.ownBuffed || s.siegeTarget?.kind === 'nexus')
     return undefined;
@@ -41,7 +44,7 @@ export function chooseSpoils(turn: CommanderTurn, { order }: CommittedOrder): Sp
   return s.dragonUp ? 'dragon' : undefined;
 }
 
-export function goForSpoils(turn: CommanderTurn, member: Member): MemberAssignment | undefined {
+export function attackMonsterAfterWin(turn: CommanderTurn, member: Member): MemberAssignment | undefined {
   switch (turn.commander.spoils) {
     case 'baron':
       return orderToBaronPit(turn, 'CONTEST_BARON', member);

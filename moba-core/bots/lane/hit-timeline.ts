@@ -5,7 +5,7 @@ const MOST_BLOWS = 64;
  * The expected hits on a unit, with their times in seconds from now. Refilled for every unit without
  * allocating.
  */
-export class BlowTimeline {
+export class HitTimeline {
   private readonly seconds = new Float64Array(MOST_BLOWS);
   private readonly damages = new Float64Array(MOST_BLOWS);
   private count = 0;

@@ -1,11 +1,11 @@
 import type { MatchDetail, MatchPlayerStat } from '#shared/account-api/matches';
-import { addMatchDeeds } from '#shared/economy/events/match-deeds';
+import { addMatchProgress } from '#shared/economy/events/match-progress';
 import { GAME_MODES } from '#shared/matchmaking/game-modes';
 import { type Owner, writeInBook } from './account-book';
 
-export function recordMatchDeeds(owner: Owner, match: MatchDetail, player: MatchPlayerStat): void {
+export function recordMatchProgress(owner: Owner, match: MatchDetail, player: MatchPlayerStat): void {
   writeInBook(owner, (book) =>
-    addMatchDeeds(book, {
+    addMatchProgress(book, {
       ...player,
       won: player.team === match.winner,
       isMvp: player.mvp === 'mvp',

@@ -5,21 +5,21 @@ import { showToast } from '#ui/layers/toast-store';
 
 export type TextPair = readonly [zh: string, en: string];
 
-interface Deed {
+interface ServerAction {
   /** Names the action and its target: "gift:<roleId>:<giftId>". */
   marker: string;
   /** Asks the server, and answers what to tell the player. */
   run(): Promise<TextPair>;
   /** For a failure that has no words of its own. */
   failure: TextPair;
-  /** Reads anew what the deed has changed. */
+  /** Reads anew what the action has changed. */
   reload?(): Promise<unknown>;
 }
 
 const useRunning = create<ReadonlySet<string>>(() => new Set());
 
-/** A deed that is running does not start again: a double click pays once. */
-export async function perform({ marker, run, failure, reload }: Deed): Promise<void> {
+/** An action that is running does not start again: a double click pays once. */
+export async function perform({ marker, run, failure, reload }: ServerAction): Promise<void> {
   if (useRunning.getState().has(marker)) return;
   useRunning.setState((running) => new Set(running).add(marker), true);
   try {
@@ -27,7 +27,7 @@ export async function perform({ marker, run, failure, reload }: Deed): Promise<v
   } catch (error) {
     showFailure(error, say(...failure));
   }
-  // Also after a failure: the deed may be done, and only its answer lost.
+  // Also after a failure: the action may have succeeded with only its reply lost.
   await reload?.().catch(() => {});
   useRunning.setState((running) => new Set([...running].filter((other) => other !== marker)), true);
 }
