@@ -1,6 +1,7 @@
 import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
+import subsetFont from 'subset-font';
 import { openGame } from '../scene/game-page.ts';
 
 /*
@@ -8,19 +9,14 @@ import { openGame } from '../scene/game-page.ts';
  * neither a dozen slices of the whole face nor their list before its titles stand. A title that has changed since then
  * only fetches its slice.
  *
- *   npm install --no-save subset-font && npx vite build && npx tsx tools/art/first-titles.ts
+ *   npx vite build && npx tsx tools/art/first-titles.ts
  */
 
 const FACE = 'Ma Shan Zheng';
 const SLICES = 'node_modules/@fontsource/ma-shan-zheng';
 const SHEET = 'ui/theme/first-titles.css';
-/** No part of the game: only this tool needs it. */
-const SUBSETTER: string = 'subset-font';
 
 const ROAD_TO_BATTLE = ['离线进入', '开始对战', '开始匹配', '确认出战', '进入选将', /^锁定/];
-
-type Subset = (font: Buffer, text: string, options: { targetFormat: 'woff2' }) => Promise<Buffer>;
-const { default: subset } = (await import(SUBSETTER)) as { default: Subset };
 
 const characters = await readTitles();
 const sheet = readFileSync(join(SLICES, '400.css'), 'utf8');
@@ -29,7 +25,7 @@ for (const [, file, range] of sheet.matchAll(/url\(\.\/(files\/\S+\.woff2)\)[^}]
   const codes = new Set(range!.split(',').flatMap(codesIn));
   const text = characters.filter((character) => codes.has(character.codePointAt(0)!));
   if (text.length === 0) continue;
-  const font = await subset(readFileSync(join(SLICES, file!)), text.join(''), { targetFormat: 'woff2' });
+  const font = await subsetFont(readFileSync(join(SLICES, file!)), text.join(''), { targetFormat: 'woff2' });
   faces.push(`@font-face {
   font-family: "First Titles";
   font-display: swap;

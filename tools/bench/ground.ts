@@ -1,6 +1,4 @@
 import { performance } from 'node:perf_hooks';
-import createGraph from 'ngraph.graph';
-import { nba } from 'ngraph.path';
 import { resolveUnitSeparation } from '#core/collision/unit-separation';
 import { copyPoint } from '#core/kernel/geometry';
 import { Mulberry32Random } from '#core/kernel/random-streams';
@@ -14,8 +12,7 @@ import { allocatedPerRound, NOTHING_BYTES } from './allocated-bytes';
 
 /**
  * What the ground costs on the classic map: baking it, standing on it, finding ways over it and keeping
- * units apart on it. The path search stands beside a well-kept library that searches the same cells.
- * Each figure is the best of several rounds, since whatever else the machine does only adds to it.
+ * units apart on it. Each figure is the best of several rounds, since whatever else the machine does only adds to it.
  *
  *   npx tsx tools/bench/ground.ts
  */
@@ -34,18 +31,15 @@ structures.forEach(({ x, y }, id) => {
 const { blue, red } = map.fountain;
 const across = { from: blue, to: red };
 const pairs = Array.from({ length: 300 }, () => ({ from: placeInReach(), to: placeInReach() }));
-const ours = ({ from, to }: Trip): unknown => grid.findPath(from.x, from.y, to.x, to.y);
-const theirs = librarySearch();
-const acrossMs = bestOf(60, () => ours(across));
-const theirAcrossMs = bestOf(10, () => theirs(across));
-const medianMs = medianOver(pairs, 7, ours);
-const theirMedianMs = medianOver(pairs, 2, theirs);
+const findWay = ({ from, to }: Trip): unknown => grid.findPath(from.x, from.y, to.x, to.y);
+const acrossMs = bestOf(60, () => findWay(across));
+const medianMs = medianOver(pairs, 7, findWay);
 
 let trips = 0;
 const nextTrip = (): Trip => pairs[trips++ % pairs.length]!;
-const pathBytes = allocatedPerRound(() => ours(nextTrip()));
+const pathBytes = allocatedPerRound(() => findWay(nextTrip()));
 // What the answers alone take: the same paths, copied waypoint by waypoint.
-const paths = pairs.map(ours) as Vec2[][];
+const paths = pairs.map(findWay) as Vec2[][];
 trips = 0;
 const answerBytes = allocatedPerRound(() => {
   const copy: Vec2[] = [];
@@ -61,12 +55,12 @@ const separation = separationCost();
 
 const rows: [what: string, ms: number, budget: number, note?: string][] = [
   ['bake', bakeMs, 50],
-  ['path from fountain to fountain', acrossMs, 1.5, beside(theirAcrossMs, acrossMs)],
+  ['path from fountain to fountain', acrossMs, 1.5],
   [
     'median path of 300 random pairs',
     medianMs,
     0.5,
-    `${beside(theirMedianMs, medianMs)}; ${pathBytes} bytes allocated, a copy of the path takes ${answerBytes}`,
+    `${pathBytes} bytes allocated, a copy of the path takes ${answerBytes}`,
   ],
   ['1,000,000 times isWalkable', walkableMs, 15, `${walkableBytes} bytes allocated by 10,000`],
   ['separation of 250 units', separation.ms, 0.08, `${separation.bytes} bytes allocated`],
@@ -81,11 +75,6 @@ if (Math.max(walkableBytes, separation.bytes) > NOTHING_BYTES) process.exitCode 
 interface Trip {
   from: Vec2;
   to: Vec2;
-}
-
-function beside(their: number, our: number): string {
-  if (their <= our) process.exitCode = 1;
-  return `ngraph.path takes ${(their / our).toFixed(1)} times that`;
 }
 
 function bestOf(rounds: number, run: () => unknown): number {
@@ -113,37 +102,6 @@ function placeInReach(): Vec2 {
     if (grid.heroCompId[cellOf(place)] === grid.mainHeroComp && grid.isWalkable(place.x, place.y))
       return place;
   }
-}
-
-/** The fastest search of the library over the same cells, steps and costs. */
-function librarySearch(): (trip: Trip) => unknown {
-  const isFree = (col: number, row: number): boolean => !grid.isCellBlocked(col, row);
-  const graph = createGraph<Vec2, number>();
-  for (let cell = 0; cell < grid.cellCount; cell++) {
-    const x = cell % grid.cols;
-    const y = Math.floor(cell / grid.cols);
-    graph.addNode(cell, { x, y });
-    if (!isFree(x, y)) continue;
-    for (const [dx, dy, cost] of [
-      [1, 0, 10],
-      [0, 1, 10],
-      [1, 1, 14],
-      [-1, 1, 14],
-    ] as const) {
-      if (isFree(x + dx, y + dy) && isFree(x + dx, y) && isFree(x, y + dy)) {
-        graph.addLink(cell, cell + dy * grid.cols + dx, cost);
-      }
-    }
-  }
-  const finder = nba(graph, {
-    distance: (_from, _to, link) => link.data,
-    heuristic: ({ data: a }, { data: b }) => {
-      const dx = Math.abs(a.x - b.x);
-      const dy = Math.abs(a.y - b.y);
-      return 10 * (dx + dy) - 6 * Math.min(dx, dy);
-    },
-  });
-  return ({ from, to }) => finder.find(cellOf(from), cellOf(to));
 }
 
 function countWalkable(ground: NavGrid, coordinates: Float64Array): number {

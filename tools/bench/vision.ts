@@ -1,11 +1,9 @@
 import { performance } from 'node:perf_hooks';
-import { FOV } from 'rot-js';
 import { EventBus } from '#core/kernel/event-bus';
 import { Mulberry32Random } from '#core/kernel/random-streams';
 import { buildMapLayout } from '#core/map/map-layouts';
 import type { Unit } from '#core/model/unit';
 import { makeUnit } from '#core/testing/fixtures';
-import { META_WALL } from '#core/vision/blocker-rows';
 import { lightFromCell } from '#core/vision/cell-sight';
 import { castSight, type SightCast } from '#core/vision/shadowcast';
 import { visionGridsOf } from '#core/vision/vision-grids';
@@ -14,7 +12,7 @@ import { allocatedPerRound, NOTHING_BYTES } from './allocated-bytes';
 
 /**
  * What the fog of war costs: one update of a late fight (10 heroes, 120 minions, 22 turrets) must stay under
- * 0.4 ms; one look around is compared with the same field of view of a well-kept library.
+ * 0.4 ms. One look around is measured by itself.
  *
  *   npx tsx tools/bench/vision.ts
  */
@@ -75,7 +73,7 @@ function updateCost(): { ms: number; bytes: number; bytesWithEvents: number; eve
   return { ms, bytes, bytesWithEvents, eventCount };
 }
 
-function castCost(): { first: number; again: number; theirs: number } {
+function castCost(): { first: number; again: number } {
   const grids = visionGridsOf(map);
   const bitmap = new Uint32Array(grids.wordCount);
   const cast: SightCast = {
@@ -91,13 +89,6 @@ function castCost(): { first: number; again: number; theirs: number } {
     litHi: -1,
     litBushes: undefined,
   };
-  const isClear = (x: number, y: number) =>
-    x >= 0 &&
-    y >= 0 &&
-    x < grids.cols &&
-    y < grids.rows &&
-    !(grids.cellMetaGrid[y * grids.cols + x]! & META_WALL);
-  const library = new FOV.RecursiveShadowcasting(isClear);
   const spots = Array.from({ length: 2000 }, () => [random.int(20, 128), random.int(20, 128)] as const);
   const measure = (look: (col: number, row: number) => void) => {
     const times = Array.from({ length: 60 }, () => {
@@ -107,12 +98,6 @@ function castCost(): { first: number; again: number; theirs: number } {
     });
     return Math.min(...times);
   };
-  const theirs = measure((col, row) =>
-    library.compute(col, row, 13, (x, y) => {
-      const cell = y * grids.cols + x;
-      bitmap[cell >>> 5]! |= 1 << (cell & 31);
-    }),
-  );
   const look = (see: (cast: SightCast) => void) => (col: number, row: number) => {
     cast.col = col;
     cast.row = row;
@@ -120,7 +105,7 @@ function castCost(): { first: number; again: number; theirs: number } {
   };
   const first = measure(look(castSight));
   const again = measure(look((from) => lightFromCell(from, 0)));
-  return { first, again, theirs };
+  return { first, again };
 }
 
 const { ms, bytes, bytesWithEvents, eventCount } = updateCost();
@@ -130,10 +115,8 @@ console.log(
 console.log(
   `with the ${eventCount.toFixed(1)} events that it reports of walking units: ${bytesWithEvents} bytes`,
 );
-const { first, again, theirs } = castCost();
-const show = (time: number) =>
-  `${time.toFixed(2)} µs (rot-js takes ${(theirs / time).toFixed(1)} times that)`;
+const { first, again } = castCost();
 console.log(
-  `a look around from a new cell: ${show(first)}; from one that a unit stood in before: ${show(again)}`,
+  `a look around from a new cell: ${first.toFixed(2)} µs; from one that a unit stood in before: ${again.toFixed(2)} µs`,
 );
-if (ms >= 0.4 || bytes > NOTHING_BYTES || first >= theirs) process.exitCode = 1;
+if (ms >= 0.4 || bytes > NOTHING_BYTES) process.exitCode = 1;

@@ -1,12 +1,10 @@
 import { performance } from 'node:perf_hooks';
-import { gzipSync } from 'node:zlib';
 import { ReplayRecorder } from '#shared/replay/replay-recorder';
 import { ReplayTransport } from '#shared/replay/replay-transport';
 import { PlayedMatch } from '#shared/testing/played-match';
 import { encodeEventBlock } from '#shared/wire/event-codec';
 import { decodeSnapshotFrame, encodeSnapshotFrame } from '#shared/wire/snapshot-codec';
 import { createSnapshotDecodeState, createSnapshotEncodeState } from '#shared/wire/snapshot-state';
-import { toMessagePack } from './message-pack';
 
 /**
  * What a match costs on the wire. A frame of 150 units with 40 changes is gathered and encoded in under 0.12 ms and
@@ -20,7 +18,6 @@ const UNITS = 150;
 const CHANGES = 40;
 const FRAMES_PER_ROUND = 300;
 const ROUNDS = 40;
-const SAMPLE_EVERY_TICKS = 31;
 const SEEKS = 200;
 const MIB = 1024 * 1024;
 
@@ -70,53 +67,22 @@ function measureFrames(): void {
   );
 }
 
-/** The same frames in the usual formats: whole, and with nothing but the entities that changed. */
 function measurePlayer(): void {
   const match = new PlayedMatch();
   const sent = createSnapshotEncodeState();
-  const seconds = minutes * 60;
-  const sizes = { frame: 0, events: 0, json: 0, jsonChanges: 0, pack: 0, packChanges: 0 };
-  let frames = 0;
-  let samples = 0;
-  let before = new Set<string>();
-  while (match.world.timeSec < seconds) {
+  let frameBytes = 0;
+  let eventBytes = 0;
+  while (match.world.timeSec < minutes * 60) {
     match.step();
     const { input, events } = match.frame();
-    sizes.frame += encodeSnapshotFrame(input, sent).length;
-    if (events.length > 0) sizes.events += encodeEventBlock(events).length;
-    frames++;
-    // About one frame in a second is enough for the comparison.
-    const phase = match.world.tick % SAMPLE_EVERY_TICKS;
-    if (phase > 1) continue;
-    const { fogGrid: _, entities, ...head } = input;
-    const texts = entities.map((entity) => JSON.stringify(entity, withTwoDigits));
-    if (phase === 1) {
-      const changed = texts.filter((text) => !before.has(text));
-      const [whole, changes] = [texts, changed].map((list) => ({
-        ...head,
-        entities: list.map((text) => JSON.parse(text)),
-      }));
-      sizes.json += gzipSync(JSON.stringify(whole)).length;
-      sizes.jsonChanges += gzipSync(JSON.stringify(changes)).length;
-      sizes.pack += toMessagePack(whole).length;
-      sizes.packChanges += toMessagePack(changes).length;
-      samples++;
-    }
-    before = new Set(texts);
+    frameBytes += encodeSnapshotFrame(input, sent).length;
+    if (events.length > 0) eventBytes += encodeEventBlock(events).length;
   }
-  const frame = sizes.frame / frames;
-  const compare = (size: number) =>
-    `${(size / samples).toFixed(0)} (${(size / samples / frame).toFixed(1)} x)`;
+  const perFrame = (bytes: number) => (bytes / match.world.tick).toFixed(0);
   console.log(
-    `one player's delta frame over ${minutes} minutes: ${frame.toFixed(0)} bytes on average (target 500), ` +
-      `and ${(sizes.events / frames).toFixed(0)} for its events; ` +
-      `JSON with gzip: ${compare(sizes.json)}, changed entities alone ${compare(sizes.jsonChanges)}; ` +
-      `MessagePack: ${compare(sizes.pack)}, changed entities alone ${compare(sizes.packChanges)}`,
+    `one player's delta frame over ${minutes} minutes: ${perFrame(frameBytes)} bytes on average (target 500), ` +
+      `and ${perFrame(eventBytes)} for its events`,
   );
-}
-
-function withTwoDigits(_: string, value: unknown): unknown {
-  return typeof value === 'number' ? Math.round(value * 100) / 100 : value;
 }
 
 async function measureReplay(): Promise<void> {
