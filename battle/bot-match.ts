@@ -10,11 +10,11 @@ export interface BotMatch {
   modeId: string;
   seed: number;
   tiers: Record<PlayTeam, string>;
-  /** In the order of the roles; the other seats get heroes that fit them, and every seed brings others. */
+  /** By role; the other seats get suitable heroes, which depend on the seed. */
   heroIds?: Record<PlayTeam, readonly string[]>;
 }
 
-/** Roles that few heroes play choose first. */
+/** Roles that suit few heroes choose first. */
 const PICK_ORDER: readonly SeatRole[] = ['jungle', 'bot', 'support', 'top', 'mid'];
 
 /** The start configuration with which a local host plays the match. */
@@ -33,7 +33,7 @@ export function botMatchConfig(match: BotMatch): LocalCoreConfig {
   };
 }
 
-/** No hero plays twice while there are enough. */
+/** Avoids using a hero twice, if there are enough. */
 function pickHeroes({ modeId, seed, heroIds: given }: BotMatch): Record<PlayTeam, string[]> {
   const picks = { blue: [...(given?.blue ?? [])], red: [...(given?.red ?? [])] };
   const taken = new Set([...picks.blue, ...picks.red]);

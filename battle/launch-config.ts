@@ -35,7 +35,7 @@ export interface BattleLaunchConfig {
   replayBytes?: Uint8Array;
   /** What was noted while the replay was recorded: the exporter offers these before they are played again. */
   replayHighlights?: HighlightMoment[];
-  /** Opens the highlight exporter once the first units are on screen. */
+  /** Opens the highlight exporter when the first units are displayed. */
   openExporterOnLaunch?: boolean;
 
   blueTeamName?: string;
@@ -52,7 +52,7 @@ export interface BattleLaunchConfig {
   /** Rejoins a match that is already running. */
   reconnect?: boolean;
 
-  /** What tools and tests lay over the start configuration of a local match: a seed, or a whole line-up. */
+  /** Additional start configuration set by tools and tests, such as a seed or a whole line-up. */
   hostWishes?: LocalCoreConfig;
 
   /** New for every launch. */
@@ -67,7 +67,7 @@ export interface PlayedSeat {
   lane: SeatRole;
   /** A realm or a difficulty tier. */
   rankRealm: string;
-  /** Wins over the realm. */
+  /** Takes precedence over the realm. */
   mmr?: number;
 }
 
@@ -84,7 +84,7 @@ export interface ShowcaseRosterEntry extends LaunchSeat {
   heroName: string;
 }
 
-/** The start configuration of a local match. It crosses into the worker as it is: plain data only. */
+/** The start configuration of a local match. It is sent to the worker, so it must be plain data. */
 export interface LocalCoreConfig {
   localPlayerId?: string;
   localTeam?: PlayTeam;
@@ -129,7 +129,7 @@ export interface LocalCoreConfig {
   simulatedRttMs?: number;
 }
 
-/** What the page adds to every local match, whoever launched it. */
+/** Settings that the page adds to every local match. */
 type LocalCoreSurroundings = Pick<
   LocalCoreConfig,
   'playerName' | 'useWorker' | 'enableCombatDebug' | 'simulatedRttMs'
@@ -169,7 +169,7 @@ export function localCoreConfigOf(
   };
 }
 
-/** A start configuration with the defaults filled in that depend on nothing but the configuration. */
+/** A start configuration with all defaults that do not depend on the environment. */
 export type ResolvedLocalCoreConfig = LocalCoreConfig &
   Required<
     Pick<
@@ -191,7 +191,7 @@ export const TRAINING_SEED = 20261213;
 const MAX_BROADCAST_DELAY_SEC = 60;
 const MAX_SIMULATED_RTT_MS = 600;
 
-/** `nowMs` is the wall clock: matches without a seed of their own differ by it, training never does. */
+/** `nowMs` is the current time, used as the seed if none is given; training always uses the same one. */
 export function resolveLocalCoreConfig(config: LocalCoreConfig, nowMs: number): ResolvedLocalCoreConfig {
   const modeId = config.modeId ?? 'classic_5v5';
   const localTeam = config.localTeam === 'red' ? 'red' : 'blue';
@@ -202,7 +202,7 @@ export function resolveLocalCoreConfig(config: LocalCoreConfig, nowMs: number): 
     localTeam,
     spectate,
     broadcastDelaySec: clampedNumber(config.broadcastDelaySec, MAX_BROADCAST_DELAY_SEC),
-    // A player sees what the own team sees, whatever view was asked for.
+    // Players always get their own team's view.
     initialFogView: spectate ? (config.initialFogView ?? 'all') : localTeam,
     enableMacroCoach: config.enableMacroCoach === true,
     modeId,
@@ -218,7 +218,7 @@ export function resolveSkinId(heroId: string, skinId: string | undefined): strin
   return trimmed.startsWith(`${heroId}_`) ? trimmed : `${heroId}_classic`;
 }
 
-/** Seats count only when they fill the team; half a line-up is ignored as a whole. */
+/** A list of seats is only used if it is complete. */
 export function seatsForTeam(
   seats: readonly PlayedSeat[] | undefined,
   teamSize: number,
@@ -237,6 +237,6 @@ function clampedNumber(value: unknown, max: number): number {
 }
 
 function seedOfClock(nowMs: number): number {
-  // The remainder keeps the low 31 bits; a bit mask alone would turn the clock into a signed number first.
+  // The remainder keeps the lower 31 bits. A bit mask would convert the time to a signed number first.
   return Math.floor(nowMs) % 0x80000000;
 }

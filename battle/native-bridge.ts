@@ -1,8 +1,8 @@
 export type NativePlatform = 'android' | 'windows';
 
-/** What a native shell puts into the page that it hosts. */
+/** The interface that a native app provides to its web page. */
 interface NativeBattleBridge {
-  /** Takes the battle as JSON, and answers whether the shell will run it. */
+  /** Receives the battle as JSON and returns whether the app will run it. */
   startBattle?(json: string): unknown;
   getPlatform?(): unknown;
   platform?: unknown;
@@ -34,7 +34,7 @@ export interface NativeBattleEndResult {
   aborted: boolean;
 }
 
-/** Answers whether the shell has taken the battle. Only the latest hand-over hears of its end. */
+/** Returns whether the app has accepted the battle. Only the latest call is informed about its end. */
 export function handToShell(request: object, onEnd: (end: NativeBattleEndResult) => void): boolean {
   Object.assign(globalThis, { __QIONGSHA_ON_BATTLE_END__: (json?: string) => onEnd(readBattleEnd(json)) });
   try {

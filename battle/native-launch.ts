@@ -19,10 +19,10 @@ export const nativeBattleModeIds: readonly string[] = [
   'doom_bots',
 ];
 
-/** A launch under the names of the page and under those of the battle module. */
+/** A launch with the field names of both the page and the battle module. */
 type NativeBattleRequest = BattleLaunchConfig & { heroId?: string; hero?: string; token?: string };
 
-/** Answers whether the shell has taken the battle; if not, it runs in the page. */
+/** Returns whether the app has accepted the battle; otherwise it runs in the page. */
 export function startNativeBattle(
   launch: BattleLaunchConfig,
   onEnd: (end: NativeBattleEndResult) => void,

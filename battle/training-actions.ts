@@ -1,6 +1,6 @@
 import type { TrainingAction } from '#core/sessions/training-records';
 
-/** One button of the training panel. Members that its kind does not use are ignored. */
+/** A button in the training panel. Fields not used by its kind are ignored. */
 export interface TrainingActionRequest {
   kind: TrainingAction['type'];
   amount?: number;

@@ -48,9 +48,9 @@ import { ChatChannel, MissileHitReason, WireEventType } from '#shared/wire/wire-
 import { teamFromCode } from '#shared/wire/wire-teams';
 
 /**
- * The one object through which a battle view talks to a running battle, wherever that runs: on the game server,
- * in a local host, in a replay file. Each display frame the view calls `update` and then
- * `sampleInterpolatedUnits`. Transports may call back from inside any call that reaches them.
+ * The interface between a battle view and a running battle, whether on the game server, in a local host or
+ * in a replay file. In each display frame, the view calls `update` and then `sampleInterpolatedUnits`.
+ * Transports may call back during any call.
  */
 export class BattleClient {
   readonly transport: BattleTransport;
@@ -89,7 +89,7 @@ export class BattleClient {
   latestMinionDoctrine: DoctrineTeamSnapshot | undefined;
 
   // The view.
-  /** Seconds of the match for each second of the view: 0 in a pause. */
+  /** Match seconds per second in the view; 0 while paused. */
   pace = 1;
   readonly sampler = new UnitSampler();
   readonly objects = new BattleObjects();
@@ -149,7 +149,7 @@ export class BattleClient {
     if (transport instanceof ReplayTransport) transport.onFogOverride((fogGrid) => this.showFog(fogGrid));
   }
 
-  /** The options belong to the transport; so do the failures. */
+  /** Options and errors are those of the transport. */
   async connect(options?: object): Promise<void> {
     await this.transport.connect(options);
   }
@@ -181,7 +181,7 @@ export class BattleClient {
     this.projectiles.advanceAll(dtSec * this.pace);
   }
 
-  /** The units as they are to be drawn now. The list and its records are written again four samples later. */
+  /** The units to draw now. The list and its records are reused after four further samples. */
   sampleInterpolatedUnits(): InterpolatedUnit[] {
     const { clock, buffer, sampler, transport } = this;
     const isReplay = this.instantReplay.transport !== null || transport.mode === 'replay';
@@ -206,7 +206,7 @@ export class BattleClient {
 
   // ---------------------------------------------------------------- orders
 
-  /** Sends one order and returns its number, which acknowledgements repeat. The first one has number 0. */
+  /** Sends an order and returns its number, starting at 0, which is repeated in acknowledgements. */
   sendCommand(order: WireOrder): number {
     const seq = this.nextCmdSeq % SEQ_SPAN;
     this.nextCmdSeq = (this.nextCmdSeq + 1) % SEQ_SPAN || 1;
@@ -255,12 +255,12 @@ export class BattleClient {
 
   private noteKill(victimId: number): void {
     if (!this.roster.get(victimId)) return;
-    // Heroes level up at about the same pace: the own one stands for somebody whom nobody has seen yet.
+    // If the victim has never been seen, its level is assumed to be that of the own hero.
     const seen = this.sampler.getLastSeen(victimId) ?? this.sampler.getLastSeen(this.localHeroId);
     this.falls.note(victimId, seen?.level ?? 1, this.matchTimeSec, this.matchModeId);
   }
 
-  /** Each registration returns what ends it. */
+  /** Each registration returns a function that ends it. */
   onEvent(listener: (record: WireEventRecord) => void): () => void {
     return this.eventListeners.add(listener);
   }
@@ -289,7 +289,7 @@ export class BattleClient {
     return this.doctrineListeners.add(listener);
   }
 
-  // ---------------------------------------------------------------- what the view asks
+  // ---------------------------------------------------------------- queries
 
   getLocalHeroId(): number {
     return this.localHeroId;
@@ -327,7 +327,7 @@ export class BattleClient {
     return this.roster.heroes();
   }
 
-  /** Every hero of the match once, whether it is in sight or not. */
+  /** All heroes of the match, visible or not. */
   getAllMatchHeroes(units: readonly InterpolatedUnit[]): InterpolatedUnit[] {
     return this.roster.allHeroes(units, this);
   }
@@ -417,7 +417,7 @@ export class BattleClient {
     return this.platform.now() + this.connection.clockOffsetMs;
   }
 
-  /** Where the local hero is shown online; elsewhere nothing needs predicting. */
+  /** The predicted position of the local hero; only for online matches. */
   getPredictedLocalHeroPosition(): { x: number; y: number; facing: number } {
     if (this.transport.mode === 'online' && this.prediction.initialized) return this.shownHero.place();
     const { x = 0, y = 0, facing = 0 } = this.decodeState.entities.get(this.localHeroId) ?? {};
@@ -430,12 +430,12 @@ export class BattleClient {
 
   // ---------------------------------------------------------------- replays
 
-  /** Of a local host or a delayed broadcast: the view keeps pace with it. */
+  /** Match speed of a local host or delayed broadcast, to which the view adapts. */
   setSpectatePlaybackRate(rate: number): void {
     this.clock.setSpectatePlaybackRate(rate, this.platform.now());
   }
 
-  /** The live match as a replay file; nothing when nothing was recorded. */
+  /** The live match as a replay file; undefined if nothing was recorded. */
   exportRecordedReplay(): Uint8Array<ArrayBuffer> | null {
     return this.recording.recorder.exportBytes(this.winner);
   }

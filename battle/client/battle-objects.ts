@@ -5,8 +5,8 @@ import type { WireEntity } from '#shared/wire/entity-record';
 import { EntityKind } from '#shared/wire/wire-enums';
 
 /**
- * Skill areas, scanners and walls of the frame that is shown, so that an area ends as its blow falls. Their records
- * live as long as the objects: later frames change them in place.
+ * Skill areas, scanners and walls of the displayed frame. They use the frame's time, so that an area ends
+ * exactly when its hit is shown. Records exist as long as their objects and are updated in place.
  */
 export class BattleObjects {
   readonly zones: ZoneRecord[] = [];
@@ -33,7 +33,7 @@ export class BattleObjects {
   }
 }
 
-/** Also an object whose id now belongs to another one. */
+/** Also removes an object whose id has been reused. */
 function dropMissing(records: (ZoneRecord | WallRecord)[], frame: BufferedSnapshot, kind: EntityKind): void {
   for (let i = records.length - 1; i >= 0; i--) {
     const { id, ownerId } = records[i]!;

@@ -16,14 +16,14 @@ const BASIC_ATTACK = 3;
 const MIN_SPEED = 200;
 const DEFAULT_RANGE = 1200;
 const REAIMED_RANGE = 3000;
-/** A basic attack leaves the hand of its owner, unless the owner is shown somewhere else by now. */
+/** Basic attacks start at their owner's displayed position, unless that is farther away than this. */
 const OWNER_NEARBY = 260;
 const MUZZLE_DISTANCE = 55;
 const NO_DISTANCE = 0.1;
-/** Events handled this much later than they should be are caught up with. */
+/** Events processed later than this are fast-forwarded. */
 const LATE_SEC = 0.002;
 const HIT_DISTANCE = 18;
-/** A missile that has arrived waits this long for the word that it hit. */
+/** A missile that has arrived is shown for this long while waiting for the report of its hit. */
 const ARRIVAL_HOLD_SEC = 0.09;
 const OVERSHOOT = 140;
 
@@ -41,7 +41,7 @@ export interface ProjectileScene {
   readonly transport: Pick<BattleTransport, 'mode'>;
 }
 
-/** The match only tells of a missile's start and end: the client flies it in between. */
+/** The server only reports the start and end of a missile; the client animates the flight in between. */
 export class ClientProjectiles {
   private readonly live = new Map<number, ClientProjectile>();
   private readonly timers = new Map<number, ProjectileTimer>();
@@ -73,7 +73,7 @@ export class ClientProjectiles {
     for (const projectile of this.live.values()) this.advance(projectile, dtSec);
   }
 
-  /** Starts the missile, or aims a flying one of that id anew. */
+  /** Starts a missile, or redirects an existing one with the same id. */
   spawn(event: WireMissileSpawnEvent, lateSec: number): void {
     const owner = this.find(event.ownerId, OWNER);
     const targetId = event.targetId || (owner?.kind === 'turret' && owner.relatedId) || undefined;
@@ -105,7 +105,7 @@ export class ClientProjectiles {
     if (lateSec > LATE_SEC) this.advance(projectile, lateSec);
   }
 
-  /** Before the first sample of a local match its owner is still to be shown, a moment in the past. */
+  /** In a local match before its first sample, the owner is still displayed slightly in the past. */
   private launchDelaySec(): number {
     const { sampler, transport } = this.scene;
     return !sampler.hasSampled && transport.mode === 'offline_core' ? OFFLINE_INTERP_DELAY_MS / 1000 : 0;
@@ -179,7 +179,7 @@ export class ClientProjectiles {
     if (projectile.traveled >= projectile.maxRange + OVERSHOOT) this.remove(projectile.id);
   }
 
-  /** Copies the unit as it is shown, else as the last frame has it. */
+  /** Copies the displayed unit or, if there is none, the one in the last frame. */
   private find(id: number, into: SceneUnit): SceneUnit | undefined {
     const shown = this.scene.sampler.get(id);
     if (shown) {
@@ -240,7 +240,7 @@ function templateOf({ vfxId }: WireMissileSpawnEvent): number {
   return vfxId & 255;
 }
 
-/** Radii travel in eighths; 0 leaves the size to the kind of missile. */
+/** Sent as an eighth of the radius; 0 means the default size of the missile's type. */
 function lookOf(
   event: WireMissileSpawnEvent,
   owner: SceneUnit | undefined,

@@ -6,11 +6,11 @@ const LOSS_WINDOW_PINGS = 8;
 const KEPT_SAMPLES = 16;
 const MIN_SAMPLES_FOR_OUTLIERS = 4;
 
-/** Grades from the worst; each counts from these values on. */
+/** Levels of connection quality, starting with the worst; each applies from these values on. */
 const CRITICAL = { rttMs: 260, lossPct: 8 };
 const POOR = { rttMs: 150, jitterMs: 45, lossPct: 3 };
 const FAIR = { rttMs: 80, jitterMs: 20 };
-/** Better values than these end the server's warning of a degraded connection. */
+/** Below these values, the warning about the connection disappears. */
 const RECOVERED = { rttMs: 130, jitterMs: 30 };
 
 /** Measures an online connection with a ping every second. */
@@ -25,7 +25,7 @@ export class ConnectionQuality {
   packetLossPct = 0;
   /** The latest round trip as it was measured. */
   private lastRawRttMs: number | undefined;
-  /** Server clock minus ours. */
+  /** Server time minus local time. */
   clockOffsetMs = 0;
   hasClockSync = false;
 
@@ -45,7 +45,7 @@ export class ConnectionQuality {
     if (state === 'connected') this.netDegraded = false;
   }
 
-  /** The answer may arrive before `sendPing` returns. */
+  /** The reply may arrive during `sendPing`. */
   pingWhenDue(transport: BattleTransport, nowMs: number): void {
     if (this.state !== 'connected' || nowMs - this.lastPingSentMs < PING_INTERVAL_MS) return;
     this.lastPingSentMs = nowMs;
@@ -54,7 +54,10 @@ export class ConnectionQuality {
     transport.sendPing(nowMs);
   }
 
-  /** The answer to the newest ping is still on its way. Halving lets old pings fade. */
+  /**
+   * The newest ping is excluded, because its reply may still arrive. Counters are halved, so that older
+   * pings matter less.
+   */
   private closeLossWindow(): void {
     const sent = this.pingsSentWindow;
     const lost = Math.max(0, sent - this.pongsRecvWindow - 1);

@@ -25,10 +25,10 @@ const DUMMY_SUBTYPE = 2;
 const FLAG_SUBTYPE = 3;
 const EPIC_SUBTYPE = 2;
 const LARGE_SUBTYPE = 1;
-/** Remaining times that stray less than this from the running count are rounding. */
+/** Smaller differences between the reported and calculated remaining time are rounding errors. */
 const CAST_SLACK_MS = 150;
 
-/** What the view keeps of one unit between frames, so that nothing is decoded twice. */
+/** Data about a unit that is kept between frames, so that nothing is decoded twice. */
 export interface UnitMemory {
   buffsSig: number;
   buffCount: number;
@@ -61,7 +61,7 @@ export function blankMemory(): UnitMemory {
   };
 }
 
-/** The moment for which a unit is shown, and the match it belongs to. */
+/** The displayed moment and the match it belongs to. */
 export interface ViewMoment {
   /** Of the frame that the entity comes from. */
   frameMs: number;
@@ -72,8 +72,8 @@ export interface ViewMoment {
 }
 
 /**
- * Everything of a unit but its motion, as the frame tells it. Runs for every unit of every display frame and
- * allocates only when a status list or a hero's self detail is new.
+ * Everything about a unit except its movement. Runs for every unit in every display frame, and allocates
+ * only for new status lists or details.
  */
 export function viewEntity(
   unit: InterpolatedUnit,
@@ -159,7 +159,7 @@ export const MINION_NAMES: Readonly<Record<MinionType, string>> = {
   warlord: '统军神将',
 };
 
-/** Frames tell what is left in tenths; between them it runs down evenly. */
+/** Remaining times are sent in tenths of a second; in between, they are counted down smoothly. */
 function viewCast(unit: InterpolatedUnit, entity: WireEntity, memory: UnitMemory, moment: ViewMoment): void {
   const { castSkillId, castRemainDeci } = entity;
   unit.castSkillId = castSkillId;
@@ -173,7 +173,7 @@ function viewCast(unit: InterpolatedUnit, entity: WireEntity, memory: UnitMemory
   const endMs = moment.frameMs + castRemainDeci * 100;
   const isNew = memory.castSkillId !== castSkillId;
   if (isNew || Math.abs(endMs - memory.castEndMs) > CAST_SLACK_MS) {
-    // The same skill can be cast again before a frame has told of the end of the first cast.
+    // The same skill may be cast again before a frame has reported the end of the first cast.
     const isLonger = isNew || endMs > memory.castEndMs;
     memory.castSkillId = castSkillId;
     memory.castEndMs = endMs;
@@ -243,7 +243,7 @@ const SOURCE: Parameters<typeof fillHeroDetail>[2] = {
   mapId: undefined,
 };
 
-/** Its `mp` is a status word and its `maxMp` the leash: it has no resource to show. */
+/** For monsters, `mp` contains status bits and `maxMp` the leash radius, so no mana is shown. */
 function viewMonster(unit: InterpolatedUnit, { subType, templateIdx, ownerId, mp, maxMp }: WireEntity): void {
   hideResource(unit);
   unit.name = MONSTER_TEMPLATE_VISUALS[templateIdx]?.nameZh ?? '野怪';
@@ -284,7 +284,7 @@ function hideResource(unit: InterpolatedUnit): void {
   unit.resourceType = 'none';
 }
 
-/** Every member is there from the start, so that all units share one hidden shape. */
+/** All fields are set from the start, so that units share one internal layout, which is faster. */
 export function blankUnit(id: number): InterpolatedUnit {
   return {
     id,

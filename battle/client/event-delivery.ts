@@ -1,10 +1,10 @@
 import type { WireEventRecord } from '#shared/wire/event-record';
 import { WireEventType } from '#shared/wire/wire-enums';
 
-/** Hands one event on; it comes that many seconds after its moment. */
+/** Handles one event, which is delivered this many seconds late. */
 export type EventHandler = (record: WireEventRecord, lateSec: number) => void;
 
-/** A frame with more events than this is cut: nobody can see them all. */
+/** If a frame contains more events than this, some are dropped, because nobody could see them all. */
 const FLOOD_ABOVE = 24;
 const FLOOD_KEEPS = 12;
 const MOST_HELD = 256;
@@ -12,12 +12,12 @@ const MOST_HELD = 256;
 const { Cast, Damage, Crit, Heal, MissileSpawn, MissileHit, Kill, ObjectiveKill, TowerDestroy } =
   WireEventType;
 const COMMON: ReadonlySet<number> = new Set([Damage, Crit, Heal, MissileSpawn, MissileHit]);
-/** What must not show before the units that it happens to. */
+/** Events that must not be shown before the units they affect. */
 const HELD: ReadonlySet<number> = new Set([...COMMON, Cast, Kill, ObjectiveKill, TowerDestroy]);
 
 /**
- * Brings the events of the frames to their handler, at once or when the view reaches their moment. A handler may
- * make further frames arrive: their events wait until those before them are through.
+ * Delivers the events of the frames, either immediately or when the view reaches their time. If a handler
+ * causes further frames to arrive, their events are delivered afterwards.
  */
 export class EventDelivery {
   private readonly handle: EventHandler;
@@ -29,13 +29,13 @@ export class EventDelivery {
   private readonly held: WireEventRecord[] = [];
   private readonly heldMs: number[] = [];
 
-  /** `onCut` hears of the events that the handler never gets. */
+  /** `onCut` is called for dropped events. */
   constructor(handle: EventHandler, onCut: (record: WireEventRecord) => void) {
     this.handle = handle;
     this.onCut = onCut;
   }
 
-  /** Takes the events of one frame in; `deliver` brings them on. Without a time none is held back. */
+  /** Adds the events of one frame; `deliver` hands them on. Without a time, none are delayed. */
   accept(fresh: readonly WireEventRecord[], holdUntilMs: number | undefined): void {
     const cutBefore = fresh.length > FLOOD_ABOVE ? fresh.length - FLOOD_KEEPS : 0;
     for (let i = 0; i < fresh.length; i++) {
@@ -47,7 +47,7 @@ export class EventDelivery {
     }
   }
 
-  /** Lets go of everything that the view has reached. */
+  /** Delivers all events whose time has been reached. */
   release(renderMs: number): void {
     while (this.held.length > 0 && this.heldMs[0]! <= renderMs) {
       this.enqueue(this.held.shift()!, (renderMs - this.heldMs.shift()!) / 1000);

@@ -1,7 +1,7 @@
 import { decodeEventBlock } from '#shared/wire/event-codec';
 import type { WireEventRecord } from '#shared/wire/event-record';
 
-/** Lets every event of a stream through once: senders repeat what may have got lost. */
+/** Filters repeated events, which senders include in case one was lost. */
 export class EventInbox {
   /** Highest number seen; 0 before the first event. */
   lastSeq = 0;

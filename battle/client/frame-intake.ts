@@ -6,7 +6,7 @@ import type { SnapshotDecodeState } from '#shared/wire/snapshot-state';
 
 const ACK_INTERVAL_MS = 250;
 const ACK_EVERY_EVENTS = 12;
-/** A full frame so much later than the one before it does not go on from it. */
+/** A full frame that is this much later starts a new timeline. */
 const GAP_MS = 500;
 const NO_EVENTS: readonly WireEventRecord[] = [];
 
@@ -28,8 +28,8 @@ export function receiveFrame(
 }
 
 /**
- * Takes one frame in. All of the client's own state is settled before anybody outside hears of the frame: the
- * transport and the listeners may call back in. Frames that do not decode throw to the transport.
+ * Processes one frame. The client's state is updated completely before listeners are called, because these
+ * and the transport may call the client again. Throws for frames that cannot be decoded.
  */
 export function takeFrame(
   client: BattleClient,
@@ -80,7 +80,7 @@ function bufferFrame(
   buffer.store(state, frameMs, matchTimeDeci / 10, isLate);
 }
 
-/** Some events at a time: the sender keeps what is not acknowledged. */
+/** Confirms several events at a time; the sender repeats unconfirmed ones. */
 function acknowledgeEvents(client: BattleClient, nowMs: number): void {
   const { lastSeq } = client.inbox;
   const waiting = lastSeq - client.lastAckSentSeq;

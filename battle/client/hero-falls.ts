@@ -6,16 +6,16 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 interface Fall {
   atSec: number;
-  /** Infinite for a hero who is out of the match. */
+  /** Time of the respawn; infinite if the hero is out of the match. */
   riseSec: number;
 }
 
-/** The view may still show a hero alive when his death is told. */
+/** When a death is reported, the view may still show the hero alive for this long. */
 const VIEW_LAG_SEC = 1;
 
 /**
- * Who lives among the heroes that no frame shows. Every team hears of every kill, and how long a hero stays dead
- * follows from his level.
+ * Tracks which heroes are alive while they are not visible. All kills are reported to both teams, and the
+ * respawn time depends on the hero's level.
  */
 export class HeroFalls {
   private readonly falls = new Map<number, Fall>();
@@ -32,7 +32,10 @@ export class HeroFalls {
     if (fall && nowSec > fall.atSec + VIEW_LAG_SEC) this.falls.delete(heroId);
   }
 
-  /** A hero as he was last seen, with what has become of him since. Whoever rose is whole, and at home. */
+  /**
+   * The last known state of a hero, updated by what has happened since. Heroes who have respawned have full
+   * health and are at their fountain.
+   */
   broughtUpToDate(hero: InterpolatedUnit, home: Readonly<Vec2>, nowSec: number): InterpolatedUnit {
     const fall = this.falls.get(hero.id);
     if (!fall || nowSec < fall.atSec) return hero;

@@ -49,7 +49,9 @@ export interface HeroDetailSource {
   mapId: string | undefined;
 }
 
-/** Fills the record from the entity; what only the hero's owner is told takes defaults where it is missing. */
+/**
+ * Fills the record from the entity; details known only to the hero's owner get default values if absent.
+ */
 export function fillHeroDetail(into: HeroDetail, entity: WireEntity, source: HeroDetailSource): void {
   const { heroId, spells, def, buffs } = source;
   const self = entity.selfDetail;
@@ -117,7 +119,7 @@ export interface SelfDetailScene {
   readonly sampler: UnitSampler;
 }
 
-/** The HUD's record of the local hero, made when it is asked for and something has changed. */
+/** The details of the local hero for the HUD, updated on request if something has changed. */
 export class SelfHeroDetail {
   private latest: HeroDetail | undefined;
   private madeAtFrame = -1;
@@ -244,7 +246,7 @@ function setChannel(into: HeroDetail, { castSkillId, castRemainDeci }: WireEntit
   into.castRemainSec = castRemainDeci / 10;
 }
 
-/** Without word from the match, a guess that grows as the hero works. */
+/** If the match does not report it, progress is estimated from minions and kills. */
 function levelProgress({ level, cs, kills }: WireEntity, told: number | undefined): number {
   if (level >= HERO_LEVEL_CAP) return 1;
   return told ?? clamp(((cs * 18 + kills * 120) % 280) / 280, 0, 0.95);

@@ -18,21 +18,21 @@ import { wireIndexToItemId } from '#shared/wire/id-tables';
 import { WireCommandType } from '#shared/wire/wire-enums';
 
 const MAX_PENDING_ORDERS = 120;
-/** A route that ends this near a new point still serves it. */
+/** If the current path ends this close to the new point, it is kept. */
 const SAME_GOAL = 32;
-/** A chased target that moved this far needs a new route. */
+/** If a pursued target moves this far, the path is recalculated. */
 const CHASE_REPLAN = 28;
 const NO_DIRECTION = 0.001;
-/** A skill whose cooldown ends before the order arrives can be cast. */
+/** A skill can be ordered this long before its cooldown ends, because the order needs time to arrive. */
 const ORDER_TRAVEL_DECI = 2;
 
-/** An order that the match has not told of yet, with what the hero does for it. */
+/** An order not yet confirmed by the match, and its predicted effect. */
 export interface PendingOrder {
   seq: number;
   sentAtMs: number;
-  /** Absent when the hero goes on with what it was about. */
+  /** Absent if the hero's movement does not change. */
   course: Course | undefined;
-  /** The hero stands for so long first. */
+  /** How long the hero stands still first. */
   holdMs: number;
 }
 
@@ -42,8 +42,8 @@ const STAND: OrderEffect = { course: STANDING };
 const NOTHING: OrderEffect = {};
 
 /**
- * The local hero of an online match as the match will have it once the player's latest orders have arrived there.
- * Orders act on it at once; `HeroReconciliation` keeps it true to the frames.
+ * Predicts the local hero of an online match as it will be when the player's latest orders have arrived at
+ * the server. Orders take effect immediately; `HeroReconciliation` corrects the prediction with each frame.
  */
 export class HeroPrediction {
   readonly ground = new PredictionGround();
@@ -83,7 +83,7 @@ export class HeroPrediction {
     this.begin(order);
   }
 
-  /** The order takes effect where and when the hero is now. */
+  /** Applies the order at the hero's current position and time. */
   begin({ course, holdMs }: PendingOrder): void {
     const { walk } = this;
     if (course) {
@@ -133,7 +133,10 @@ export class HeroPrediction {
       : STAND;
   }
 
-  /** The way that the match will plan. The one in progress stays when it leads there round an obstacle. */
+  /**
+   * The path that the match will choose. The current path is kept if it already leads there around an
+   * obstacle.
+   */
   private wayTo(x: number, y: number): Course {
     const { walk, ground } = this;
     const { navGrid, team } = ground;
@@ -148,7 +151,7 @@ export class HeroPrediction {
       }
     }
     const route = navGrid.findPath(walk.x, walk.y, x, y, team);
-    // Searches end a little before the goal; the last steps are the walker's own.
+    // Path searches end slightly before the goal; the last steps lead straight to it.
     if (route.length === 0 && navGrid.isWalkable(x, y, team)) route.push({ x, y });
     return { route, from, stick: null, hunt: null };
   }
@@ -162,7 +165,7 @@ export class HeroPrediction {
     return { course: this.chase(targetId, target, this.attackReach(target.r) - REACH_MARGIN) };
   }
 
-  /** The way into reach of a unit; in reach there is none to go. */
+  /** The path into range of a unit; empty if already in range. */
   private chase(targetId: number, target: Readonly<Vec2>, reach: number): Course {
     const { walk, ground } = this;
     const from = { x: walk.x, y: walk.y };
@@ -184,7 +187,10 @@ export class HeroPrediction {
     return spellId === 's_tp' || spellId === 's_flash' ? STAND : NOTHING;
   }
 
-  /** Only an instant skill without an aim lets the hero walk on. After any other, the frames tell where it goes. */
+  /**
+   * Only instant skills without a target let the hero keep walking. After all others, the frames determine
+   * its movement.
+   */
   private skillEffect(slot: number): OrderEffect {
     const { localHeroId, roster, decodeState } = this.scene;
     const hero = decodeState.entities.get(localHeroId);
@@ -225,12 +231,12 @@ export class HeroPrediction {
     const { targetId, anchor } = course.hunt ?? NO_HUNT;
     const target = targetId && anchor ? this.targets.resolve(targetId) : undefined;
     if (!target || distSq(target.x, target.y, anchor!.x, anchor!.y) <= CHASE_REPLAN * CHASE_REPLAN) return;
-    // The pending order and the walk share the record: both go the new way.
+    // The pending order and the current movement share this record, so both are updated.
     Object.assign(course, this.chase(target.id, target, this.attackReach(target.r) - REACH_MARGIN));
     this.walk.follow(course);
   }
 
-  /** The course with the way that leads to its goal from there. */
+  /** The same movement with a new path starting at the given point. */
   replanned(course: Course, x: number, y: number): Course {
     const { navGrid, team } = this.ground;
     const goal = course.route.at(-1);

@@ -11,7 +11,7 @@ import { AnimState, WireCcFlags } from '#shared/wire/wire-enums';
 export interface ReconcileResult {
   /** How far the prediction was off, in map units. */
   errorDist: number;
-  /** "ignore": too little to notice; "smooth": glides into place; "snap": jumps there. */
+  /** "ignore": too small to notice; "smooth": corrected gradually; "snap": corrected immediately. */
   action: 'ignore' | 'smooth' | 'snap';
 }
 
@@ -20,34 +20,34 @@ export const RECONCILE_SNAP_DIST = 250;
 
 const { TAUNT, FEAR, CHARM, KNOCKBACK, PULL, ROOT, AI_TAKEOVER, RECALLING } = WireCcFlags;
 const { STUN, FREEZE, SLEEP, AIRBORNE, SUPPRESS, STASIS } = WireCcFlags;
-/** Control that takes the hero somewhere. */
+/** Crowd control that moves the hero. */
 const CARRYING_CC = TAUNT | FEAR | CHARM | KNOCKBACK | PULL;
-/** Control that ends what the hero was about. */
+/** Crowd control that cancels what the hero was doing. */
 const STOPPING_CC = CARRYING_CC | STUN | FREEZE | SLEEP | AIRBORNE | SUPPRESS | STASIS;
 export const PREDICTION_BLOCKING_CC = STOPPING_CC | ROOT;
 
 const PLAIN_CASTS_BELOW = 4096;
-/** Frames in a row that count as a habit. */
+/** Number of consecutive frames after which a deviation counts as intended. */
 const FEW_FRAMES = 2;
-/** How far a frame is carried forward at most, on a near and on a far link. */
+/** Maximum time for which a frame's state is extrapolated, on fast and slow connections. */
 const LOOKAHEAD = { nearMs: 160, farMs: 260, farFromRttMs: 150 };
-/** Pending orders are walked for a little longer than the lookahead. */
+/** Unconfirmed orders are simulated slightly longer than that. */
 const ORDER_REPLAY = { extraMs: 40, leastMs: 110, mostMs: 220 };
-/** The rates at which an error fades, per second. */
+/** Rates at which errors are corrected, per second. */
 const PULL_RATE = { resting: 8, near: 6, far: 4.5 };
-/** A hero that stands nearer to its true place is there. */
+/** Below this distance, a standing hero counts as being at its correct position. */
 const AT_REST = 1.5;
-/** Nobody walks that far between two frames. */
+/** Heroes cannot walk farther than this between two frames. */
 const HOP_DISTANCE = 90;
 /** Between two frames. */
 const NO_MOVE = 3;
-/** Cosine of the angle by which a hero may turn aside without being off its way. */
+/** Cosine of the angle by which a hero may deviate from its path. */
 const SAME_HEADING = 0.85;
 export const SEQ_SPAN = 65536;
 
 /**
- * Keeps the predicted hero true to the match. Each frame shows the hero as it was before the player's latest
- * orders arrived there; walking on from that place through those orders gives where it must be now.
+ * Corrects the predicted hero. A frame shows the hero before the latest orders arrived at the server.
+ * Simulating these orders from that position gives the current position.
  */
 export class HeroReconciliation {
   lastReconcile: ReconcileResult = { errorDist: 0, action: 'ignore' };
@@ -55,7 +55,7 @@ export class HeroReconciliation {
   private readonly prediction: HeroPrediction;
   private readonly connection: ConnectionQuality;
   private readonly shown: ShownHero;
-  /** What the hero is about as far as the frames have acknowledged orders. */
+  /** The hero's movement according to orders confirmed by the frames. */
   private settled: Course = STANDING;
   private settledHoldUntilMs = 0;
 
@@ -91,7 +91,7 @@ export class HeroReconciliation {
 
   // ---------------------------------------------------------------- frames
 
-  /** Takes the hero's entity of a new frame, with the last order that the frame knows of. */
+  /** Processes the hero's entity in a new frame, together with the last order included in it. */
   noteFrame(hero: WireEntity, ackSeq: number, nowMs: number): void {
     const { prediction } = this;
     const { walk, orders } = prediction;
@@ -128,7 +128,7 @@ export class HeroReconciliation {
     this.wasAlive = hero.alive;
   }
 
-  /** Moves the acknowledged orders from the pending ones to what the hero is about. */
+  /** Moves confirmed orders from the list of pending ones to the current movement. */
   private settleOrders(ackSeq: number, nowMs: number): boolean {
     const { orders } = this.prediction;
     const { rttMs } = this.connection;
@@ -141,7 +141,7 @@ export class HeroReconciliation {
       course = order.course ?? course;
       if (order.holdMs > 0) this.settledHoldUntilMs = order.sentAtMs + order.holdMs;
     }
-    // The match planned the way from where it had the hero, which may lead round another corner.
+    // The match planned the path from its own position of the hero, so it may lead around another corner.
     if (course !== this.settled) {
       this.settled = this.prediction.replanned(course, this.lastX, this.lastY);
     }
@@ -149,7 +149,9 @@ export class HeroReconciliation {
     return true;
   }
 
-  /** The client time that the frame stands for, and up to when the hero is walked on from it. */
+  /**
+   * The client time to which the frame corresponds, and the time until which the hero is simulated from it.
+   */
   private replaySpan(clockMs: number): { frameAtMs: number; untilMs: number } {
     const { rttMs } = this.connection;
     const longestMs = rttMs > LOOKAHEAD.farFromRttMs ? LOOKAHEAD.farMs : LOOKAHEAD.nearMs;
@@ -173,7 +175,7 @@ export class HeroReconciliation {
     this.idleFrames = animState === AnimState.Idle && !hasNews ? this.idleFrames + 1 : 0;
   }
 
-  /** A hero that runs without an order of its player has its reasons, and keeps them to itself. */
+  /** Detects movement for which the player gave no order; its cause is unknown to the client. */
   private noteStraying({ animState, alive, ccFlags }: WireEntity): void {
     const { walk, orders } = this.prediction;
     const isStraying = animState === AnimState.Run && !walk.isGoing && orders.length === 0;
@@ -187,8 +189,8 @@ export class HeroReconciliation {
   }
 
   /**
-   * The match leads heroes round others, and the prediction knows of none. A hero that keeps off its way is taken to
-   * go on like that.
+   * The match steers heroes around other units, which the prediction does not know. If the hero deviates
+   * from its path, it is assumed to continue in that direction.
    */
   private keepHeading({ x, y }: WireEntity): void {
     const { walk } = this.prediction;
@@ -205,7 +207,7 @@ export class HeroReconciliation {
     if (this.offWayFrames > FEW_FRAMES) walk.analogDir = { x: dx / moved, y: dy / moved };
   }
 
-  /** Keeps the hero standing for as long as the frame says that it must. */
+  /** Keeps the hero standing as long as the frame requires it. */
   private holdAsShown(hero: WireEntity, frameAtMs: number): void {
     const { walk } = this.prediction;
     const { ccFlags, castRemainDeci, castSkillId, animState } = hero;
@@ -224,8 +226,8 @@ export class HeroReconciliation {
   }
 
   /**
-   * What is left of a control effect is told in fifths of a second, rounded up: the shortest of all that the
-   * frames have promised is the right one.
+   * The remaining time of crowd control is sent rounded up to fifths of a second, so the earliest end of
+   * all frames is the most accurate.
    */
   private endOfControl({ buffs }: WireEntity, frameAtMs: number): number {
     const icon = buffs.find(({ iconId }) => iconId >= BUFF_ICON_CC_BASE);
@@ -236,7 +238,10 @@ export class HeroReconciliation {
     return this.controlEndMs;
   }
 
-  /** The walk stands where the replay has ended. Unless it snaps, it goes back to where it was, pulled a little. */
+  /**
+   * The simulation has ended at the corrected position. Unless the error is large, returns to the earlier
+   * position and moves it slightly towards the corrected one.
+   */
   private judge(fromX: number, fromY: number, isFresh: boolean, dtSec: number): void {
     const { walk, orders, vx, vy } = this.prediction;
     const { x, y } = walk;
@@ -259,7 +264,9 @@ export class HeroReconciliation {
   }
 }
 
-/** Frames carry 0 before the match has taken any order, and the first order of a session has number 0. */
+/**
+ * Frames contain 0 before any order has been received, but the first order of a session also has number 0.
+ */
 function isCovered(
   order: { seq: number; sentAtMs: number },
   ackSeq: number,

@@ -1,13 +1,13 @@
 import { SKILL_KEYS } from '#core/model/basics';
 import type { HeroDefinition, SkillDefinition } from '#core/model/hero-definition';
 
-/** Heroes send this `subType` while they are in their second form. */
+/** Value of `subType` while a hero is in its second form. */
 const SECOND_FORM = 1;
 
 /** The form that a hero's entity is in. */
 export function formIdOf(def: HeroDefinition | undefined, subType: number): string | undefined {
   if (!def) return undefined;
-  // Runs for every hero of every display frame: a loop over the keys makes no list of them.
+  // Runs for every hero in every display frame; a loop avoids creating a list of keys.
   let first: string | undefined;
   for (const formId in def.forms) {
     if (first === undefined) first = formId;
@@ -29,7 +29,7 @@ export function skillInSlot(
   return ofForm ?? def.skills[key];
 }
 
-/** A list's entry for a rank; rank 0 reads the first one, ranks beyond the list its last. */
+/** The value for a rank; rank 0 uses the first value, ranks beyond the list the last one. */
 export function atRank(
   values: number | readonly number[] | undefined,
   rank: number,

@@ -3,14 +3,14 @@ import { distSq, pointSegmentDistSq } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import { type PathWalker, type WalkingGround, walkStep } from '#core/navigation/path-follower';
 
-/** What a hero is about until its next order. */
+/** What a hero is doing until its next order. */
 export interface Course {
-  /** The way ahead of `from`, where the hero was when it set out. */
+  /** The path starting at `from`, the hero's position at that time. */
   route: readonly Vec2[];
   from: Readonly<Vec2>;
-  /** Direction of stick steering, which goes before the route. */
+  /** Joystick direction, which takes precedence over the path. */
   stick: Vec2 | null;
-  /** It stops for enemies: the one it was sent at, or whatever comes into reach. */
+  /** Set if the hero stops for enemies: a certain one, or any in range. */
   hunt: Hunt | null;
 }
 
@@ -23,7 +23,7 @@ export interface Hunt {
 }
 
 const NO_TIME_MS = 0.01;
-/** A hero this far from its way is on another one. */
+/** A hero farther than this from its path is on another one. */
 const LOST = 30;
 
 /** Whether the hero stands because of an enemy; it then looks at the point. */
@@ -32,8 +32,8 @@ export type HaltForEnemy = (hunt: Hunt, x: number, y: number) => Readonly<Vec2> 
 export const STANDING: Course = { route: [], from: { x: 0, y: 0 }, stick: null, hunt: null };
 
 /**
- * The hero walking in client time. It can be put back to where the match had it a moment ago and walk the moment
- * again, with the same steps that the match takes.
+ * A hero walking in client time. It can be reset to an earlier state from the match and simulated again,
+ * using the same steps as the match.
  */
 export class HeroWalk implements PathWalker {
   x = 0;
@@ -46,9 +46,9 @@ export class HeroWalk implements PathWalker {
   /** Up to when the hero has walked. */
   timeMs = 0;
   course: Course = STANDING;
-  /** The hero stands until then, and goes on afterwards. */
+  /** The hero stands until then and continues afterwards. */
   heldUntilMs = 0;
-  /** Any order to go ends the wait. */
+  /** Whether any movement order ends the waiting. */
   isHeldLoosely = false;
 
   private readonly ground: WalkingGround;
@@ -70,7 +70,7 @@ export class HeroWalk implements PathWalker {
     this.timeMs = timeMs;
   }
 
-  /** One that still has a way to go takes it up from there. */
+  /** If the hero has a path, it continues along it from there. */
   shiftTo(x: number, y: number): void {
     this.x = x;
     this.y = y;
@@ -85,7 +85,7 @@ export class HeroWalk implements PathWalker {
     this.waypoints = course.route.slice(nearestStretch(course, this.x, this.y).index);
   }
 
-  /** The hero goes where the course leads, but on another way. */
+  /** Whether the hero walks to the same destination on another path. */
   hasLostWay(course: Course): boolean {
     return course.route.length > 0 && nearestStretch(course, this.x, this.y).distanceSq > LOST * LOST;
   }
@@ -120,7 +120,7 @@ interface Stretch {
   distanceSq: number;
 }
 
-/** The stretch of the way that a hero is on, or next to; the next call overwrites the result. */
+/** The section of the path nearest to the hero. The result is reused by the next call. */
 function nearestStretch({ route, from }: Course, x: number, y: number): Readonly<Stretch> {
   STRETCH.index = 0;
   STRETCH.distanceSq = Number.POSITIVE_INFINITY;

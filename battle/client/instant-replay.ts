@@ -11,7 +11,7 @@ import { decodeSnapshotFrame, SnapshotBaselineMismatchError } from '#shared/wire
 import { createSnapshotDecodeState, type SnapshotDecodeState } from '#shared/wire/snapshot-state';
 
 const DEFAULT_RATE = 0.65;
-/** How far the recording may miss the wanted stretch. */
+/** Tolerance by which the recording may be shorter than requested. */
 const COVERAGE_SLACK_MS = 150;
 
 export interface InstantReplayOptions {
@@ -19,7 +19,7 @@ export interface InstantReplayOptions {
   captureEndMs?: number;
   /** The match that the replay must belong to. */
   matchId?: string;
-  // How the live view stood, to be put back afterwards.
+  // State of the live view, for restoring it afterwards.
   wasPaused?: boolean;
   prevPlaybackRate?: number;
   prevFogViewMode?: FogViewMode;
@@ -31,7 +31,7 @@ export interface InstantReplayExitResult {
   prevFogViewMode?: FogViewMode;
 }
 
-/** The live view as the replay found it, kept up to date while the replay plays. */
+/** The live view's state before the replay, kept up to date during it. */
 interface LiveBackup extends InstantReplayExitResult {
   snapshots: BufferedSnapshot[];
   lastServerTick: number;
@@ -40,7 +40,7 @@ interface LiveBackup extends InstantReplayExitResult {
   fogGrid: FogGrid | null;
 }
 
-/** Plays a few seconds again in place of the live view, while the live match goes on underneath. */
+/** Shows the last seconds again while the live match continues in the background. */
 export class InstantReplay {
   transport: ReplayTransport | null = null;
   readonly inbox = new EventInbox();
@@ -53,7 +53,10 @@ export class InstantReplay {
     this.client = client;
   }
 
-  /** False, with the live view as it was, when the bytes cannot be played or do not hold the stretch. */
+  /**
+   * Returns false without changing the live view if the recording cannot be played or does not contain the
+   * requested time.
+   */
   enter(
     bytes: Uint8Array,
     startMs: number,
@@ -70,7 +73,7 @@ export class InstantReplay {
       this.client.transport.setPaused?.(true);
       if (options.captureEndMs === undefined || this.hasArrivedAt(startMs)) return true;
     } catch {
-      // Whatever is wrong with the recording, the match is what counts.
+      // A faulty recording must not affect the match.
     }
     this.exit();
     return false;
@@ -115,7 +118,7 @@ export class InstantReplay {
     };
   }
 
-  /** A live frame that arrives meanwhile only keeps the decoder and the backup up to date. */
+  /** Live frames received during the replay only update the decoder and the saved state. */
   noteLiveFrame(snapshot: Uint8Array): void {
     const { client, backup } = this;
     try {
@@ -130,7 +133,9 @@ export class InstantReplay {
     }
   }
 
-  /** Back to the live view where it stands now; with `resumeMode` "live" also to the live edge. */
+  /**
+   * Returns to the current live view; with `resumeMode` "live", also to the newest frame of a delayed one.
+   */
   exit({ resumeMode }: { resumeMode?: 'live' } = {}): InstantReplayExitResult {
     const { client, transport, backup } = this;
     this.transport = null;

@@ -1,6 +1,6 @@
 /**
- * Listeners in the order in which they registered. A change makes a new list: whoever runs through `all`
- * while a listener adds or removes others still reaches exactly those it began with.
+ * A list of listeners in order of registration. Changes create a new array, so a loop over `all` is not
+ * affected by listeners that add or remove others.
  */
 export class ListenerList<Listener> {
   all: readonly Listener[] = [];

@@ -5,7 +5,7 @@ import type { WireEventRecord } from '#shared/wire/event-record';
 import type { GlobalStats } from '#shared/wire/global-stats';
 import type { SnapshotDecodeState } from '#shared/wire/snapshot-state';
 
-/** Tick time and match time part by more than this only when the match was paused or rewound. */
+/** A larger difference between tick time and match time means that the match was paused or rewound. */
 const DRIFT_MS = 180;
 
 /** Records the live match while it is shown. */
@@ -20,7 +20,7 @@ export class MatchRecording {
     entities: new Map(),
   };
 
-  /** A welcome that repeats the match goes on with its recording. */
+  /** If the welcome refers to the same match, its recording continues. */
   begin(meta: MatchMeta, isOnline: boolean, view: FogViewMode | undefined, isSameMatch: boolean): void {
     if (!isSameMatch) this.recorder.reset();
     this.recorder.setMatchMeta(meta);
@@ -51,7 +51,7 @@ export class MatchRecording {
     this.recorder.capture(input);
   }
 
-  /** Ticks run more evenly than the match time, which travels in tenths of a second. */
+  /** Ticks are more regular than the match time, which is sent in tenths of a second. */
   private recordTime(tick: number, matchMs: number): number {
     if (tick <= 0) return matchMs;
     const tickMs = tick * TICK_MS;

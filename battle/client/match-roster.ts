@@ -25,14 +25,14 @@ export interface MatchRosterHero {
   skinId: string | undefined;
 }
 
-/** What the player's team has learned of the heroes. */
+/** What the player's team knows about the heroes. */
 interface SeenSoFar {
   sampler: Pick<UnitSampler, 'getLastSeen'>;
   falls: HeroFalls;
   matchTimeSec: number;
 }
 
-/** Where heroes are listed that nobody has seen yet. */
+/** Display positions of heroes that have never been seen. */
 const PLACEHOLDER_POINTS: Readonly<Record<PlayTeam, Vec2>> = {
   blue: { x: 400, y: 420 },
   red: { x: 14450, y: 14470 },
@@ -76,8 +76,8 @@ export class MatchRoster {
   }
 
   /**
-   * Every hero once: as the sample shows it, else as it was last seen, else waiting at its fountain. Heroes of
-   * the sample that the welcome did not name follow.
+   * All heroes: as displayed, otherwise as last seen, otherwise at their fountain. Heroes not included in
+   * the welcome are added at the end.
    */
   allHeroes(
     units: readonly InterpolatedUnit[],

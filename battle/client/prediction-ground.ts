@@ -25,7 +25,7 @@ interface Obstacle {
   r: number;
 }
 
-/** The ground that the local hero is predicted on: the map's walls, the structures that stand, the barrier. */
+/** The map data for predicting the local hero: walls, standing structures, and the barrier. */
 export class PredictionGround implements WalkingGround {
   navGrid: NavGrid | null = null;
   team: PlayTeam = 'blue';
@@ -37,7 +37,7 @@ export class PredictionGround implements WalkingGround {
   private barrierId: number | null = null;
   private barrierUntilSec = 0;
 
-  /** A grid without structures; the walls of a map are laid out once. */
+  /** A grid without structures; the terrain of each map is only prepared once. */
   prepare(mapId: string | undefined, modeId: string | undefined, team: PlayTeam): void {
     const wanted = mapId && OWN_MAPS.has(mapId) ? mapId : 'classic_5v5';
     if (!this.layout || this.mapId !== wanted) {
@@ -57,7 +57,7 @@ export class PredictionGround implements WalkingGround {
     this.structures.clear();
   }
 
-  /** A match opens with the team held in its fountain. */
+  /** At the start of a match, the team is locked in its fountain. */
   private raiseBarrier(layout: MapLayout, grid: NavGrid, modeId: string | undefined): void {
     const { openingIntroDurationSec, fountainBarrierDurationSec } = getModeRules(modeId ?? 'classic_5v5');
     const { cx, cy, innerR, thickness } = getFountainBarrierArc(layout, this.team);
@@ -65,7 +65,7 @@ export class PredictionGround implements WalkingGround {
     this.barrierId = grid.addDynamicCircleWall(cx, cy, innerR, thickness, this.team);
   }
 
-  /** Follows the structures and the barrier from frame to frame. Dead turrets stay in the way. */
+  /** Updates structures and the barrier with each frame. Destroyed turrets still block movement. */
   update(entities: ReadonlyMap<number, WireEntity>, matchTimeSec: number): void {
     const { navGrid, structures } = this;
     if (!navGrid) return;

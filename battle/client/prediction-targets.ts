@@ -9,7 +9,7 @@ import type { SnapshotDecodeState } from '#shared/wire/snapshot-state';
 import { EntityKind } from '#shared/wire/wire-enums';
 import { teamFromCode } from '#shared/wire/wire-teams';
 
-/** Fruit that lies on the ground is eaten, not attacked. */
+/** Fruit on the ground is collected, not attacked. */
 const FRUIT_ORB_TEMPLATE = 4;
 const FRUIT_PLANT_TEMPLATE = 3;
 const HERO_RADIUS = 65;
@@ -32,7 +32,7 @@ export interface EnemyTarget {
   r: number;
 }
 
-/** Whom the local hero could attack, as far as the client can see. */
+/** Units that the local hero could attack, as far as the client knows. */
 export class PredictionTargets {
   private readonly scene: PredictionScene;
   /** The next look-up overwrites it. */
@@ -57,8 +57,8 @@ export class PredictionTargets {
   }
 
   /**
-   * The enemy of that id, where the last frame has it, when it can be attacked; the next look-up overwrites the
-   * result. What the screen shows is older than the frame, and would stop the hero at the wrong place.
+   * The enemy with this id if it can be attacked, at its position in the latest frame; the result is
+   * reused. The displayed position is older and would make the hero stop at the wrong place.
    */
   resolve(id: number): EnemyTarget | undefined {
     const { decodeState, viewerTeam } = this.scene;
@@ -72,7 +72,7 @@ export class PredictionTargets {
     return found;
   }
 
-  /** The nearest enemy that a hero at that point would take on by itself. */
+  /** The nearest enemy that a hero at that point would attack automatically. */
   nearestInReach(x: number, y: number, championsOnly: boolean): EnemyTarget | undefined {
     const ownReach = this.attackRange + this.selfRadius;
     let nearestId = 0;
@@ -93,7 +93,7 @@ export class PredictionTargets {
   }
 }
 
-/** Heroes leave resting monsters and the fruit of the river alone unless they are sent at them. */
+/** Heroes do not attack passive monsters and river fruit without an order. */
 function isPeaceful({ kind, ownerId, templateIdx }: WireEntity): boolean {
   if (kind === EntityKind.Monster) return ownerId === 0;
   return kind === EntityKind.Summon && templateIdx === FRUIT_PLANT_TEMPLATE;

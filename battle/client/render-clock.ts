@@ -10,7 +10,7 @@ export const INTERP_DELAY_MIN_MS = 70;
 const INTERP_DELAY_MAX_MS = 200;
 export const OFFLINE_INTERP_DELAY_MS = 55;
 
-/** Milliseconds of delay that the view may gain or lose per second. */
+/** How quickly the view's delay may change, in milliseconds per second. */
 const DELAY_SLEW_PER_SEC = 30;
 const ANCHOR_SHARE = 0.02;
 const CORRECTION_DEADBAND_MS = 16;
@@ -18,11 +18,11 @@ const SPEED_PER_MS = 0.0018;
 const MAX_SPEED_CHANGE = 0.04;
 
 interface LiveClockRules {
-  /** A frame that is off by more begins a new time line. */
+  /** A frame that deviates by more than this starts a new timeline. */
   anchorJumpMs: number;
-  /** How far past the newest frame the clock aims at most, before the delay. */
+  /** How far the clock may run ahead of the newest frame, before the delay is subtracted. */
   leadMs: number;
-  /** Larger errors are jumped over. */
+  /** Larger errors are corrected immediately. */
   jumpMs: number;
 }
 
@@ -38,8 +38,9 @@ export interface ReplayPlayhead {
 }
 
 /**
- * Which moment of the buffered frames is shown. Live matches are shown a short, steady delay behind the newest
- * frame; replays follow their playhead. Both run evenly although frames arrive unevenly.
+ * Determines which moment of the buffered frames is displayed. Live matches are shown slightly behind the
+ * newest frame, replays at their playback position. The clock runs smoothly although frames arrive
+ * irregularly.
  */
 export class RenderClock {
   adaptiveInterpDelayMs = INTERP_DELAY_INITIAL_MS;
@@ -53,11 +54,11 @@ export class RenderClock {
 
   /** Match time per real time: of a local host, or of a delayed broadcast. */
   spectatePlaybackRate = 1;
-  // Real time that runs at the playback rate; a change of rate bends it where it stands.
+  // Real time adjusted by the playback speed; continuous when the speed changes.
   private paceFromMs = 0;
   private paceAtMs = 0;
 
-  /** Tick time of the newest frame minus paced time, levelled out over many frames. */
+  /** Tick time of the newest frame minus adjusted real time, averaged over many frames. */
   private anchorMs = 0;
   private hasAnchor = false;
 
@@ -80,12 +81,12 @@ export class RenderClock {
     return tickMs;
   }
 
-  /** Where the match has got to by now, as seen from here; nothing before the first frame. */
+  /** The current time of the match as estimated by the client; undefined before the first frame. */
   private liveEdgeMs(nowMs: number): number | undefined {
     return this.hasAnchor ? this.pacedTime(nowMs) + this.anchorMs : undefined;
   }
 
-  /** Gives a slower or shakier connection more delay, slowly enough that nobody sees it. */
+  /** Increases the delay for slow or unstable connections, so gradually that it is not noticeable. */
   adaptDelay(rttMs: number, jitterMs: number, dtSec: number): void {
     const farAway = rttMs > 180 ? 35 : rttMs > 120 ? 15 : 0;
     const wanted = INTERP_DELAY_MIN_MS + 1.9 * jitterMs + farAway;
@@ -146,14 +147,14 @@ export class RenderClock {
     this.replayRenderTimeMs = Math.max(firstMs, this.replayRenderTimeMs);
   }
 
-  /** The view starts anew at the next frames; the time line of the ticks stands. */
+  /** Restarts the view with the next frames; the timeline is kept. */
   restart(): void {
     this.hasSmoothRenderClock = false;
     this.hasReplayRenderClock = false;
     this.replayLastPlayheadMs = -1;
   }
 
-  /** Another session or time line: frames may count their ticks from anywhere. */
+  /** For another session or timeline, whose ticks may start at any number. */
   reset(): void {
     this.restart();
     this.hasAnchor = false;
@@ -163,7 +164,10 @@ export class RenderClock {
     return this.paceAtMs + (nowMs - this.paceFromMs) * this.spectatePlaybackRate;
   }
 
-  /** Fast playback brings more match time with every frame, so the margins grow with it. */
+  /**
+   * At higher playback speed, frames are farther apart in match time, so tolerances are increased
+   * accordingly.
+   */
   private get stretch(): number {
     return Math.max(1, this.spectatePlaybackRate);
   }

@@ -5,8 +5,8 @@ import { resetSnapshotDecodeState } from '#shared/wire/snapshot-state';
 const VIEWS: ReadonlySet<unknown> = new Set<FogViewMode>(['all', 'blue', 'red']);
 
 /**
- * A session begins, or a player is back in the one that broke off. Decoding and the view start anew either way;
- * the same match keeps its recording, and its player the events already seen.
+ * Starts a session or continues one after a reconnect. Decoding and view always restart; for the same
+ * match, the recording and the list of known events are kept.
  */
 export function startSession(client: BattleClient, welcome: WelcomeMessage): void {
   const { heroEntityId, team, serverTime, sessionEpoch, matchMeta } = welcome;
@@ -49,7 +49,7 @@ export function startSession(client: BattleClient, welcome: WelcomeMessage): voi
   } else client.prediction.ground.drop();
 }
 
-/** Codes that mean nothing to the client itself are for its listeners. */
+/** Codes not used by the client itself are passed to its listeners. */
 export function takeNotice(client: BattleClient, code: string, detail: string | undefined): void {
   switch (code) {
     case 'replay_timeline_reset':
@@ -76,7 +76,7 @@ export function takeNotice(client: BattleClient, code: string, detail: string | 
   for (const listener of client.noticeListeners.all) listener(code, detail);
 }
 
-/** The stream goes on from another moment of the match. */
+/** The stream continues from another time of the match. */
 function restartTimeline(client: BattleClient): void {
   forgetEvents(client);
   resetSnapshotDecodeState(client.decodeState);

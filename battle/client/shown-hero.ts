@@ -4,9 +4,11 @@ import { MOVING_SPEED, NORMAL_MOVE_SPEED } from '#shared/projection/unit-status'
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { AnimState, WireCcFlags } from '#shared/wire/wire-enums';
 
-/** A walking hero that drifts by less, in map units per second, seems to walk as it should. */
+/**
+ * Position errors of a walking hero can be corrected unnoticed up to this speed, in map units per second.
+ */
 const GENTLE_SPEED = 85;
-// Shares of an error that fade per second.
+// Share of an error that is corrected per second.
 const SMALL_ERROR_RATE = 8;
 const LARGE_ERROR_RATE = 1.7;
 const LONGEST_DASH = 900;
@@ -14,9 +16,8 @@ const LONGEST_DASH = 900;
 const THROWN = WireCcFlags.KNOCKBACK | WireCcFlags.PULL;
 
 /**
- * Where the player sees the local hero: at its predicted place, or, while the match carries it off by rules of its
- * own, where the frames show it. Errors of the prediction never show at once: the hero glides into its true place
- * while it walks.
+ * Where the local hero is displayed: at its predicted position, or at the one in the frames while the match
+ * moves it. Errors of the prediction are corrected gradually while the hero walks.
  */
 export class ShownHero {
   isCarried = false;
@@ -24,11 +25,11 @@ export class ShownHero {
   private readonly prediction: HeroPrediction;
   private x = 0;
   private y = 0;
-  /** What is left of past errors. */
+  /** Remaining correction of earlier errors. */
   private offsetX = 0;
   private offsetY = 0;
   private hasChangedHands = false;
-  /** The offset is the rest of a dash, which goes on as fast as the dash. */
+  /** The offset comes from a dash and is reduced at the dash's speed. */
   private rushSpeed = 0;
   private lastStepSec = 0;
 
@@ -41,7 +42,7 @@ export class ShownHero {
     this.jump();
   }
 
-  /** The hero is shown at its true place at once. */
+  /** Displays the hero at its correct position immediately. */
   jump(): void {
     this.offsetX = 0;
     this.offsetY = 0;
@@ -56,14 +57,14 @@ export class ShownHero {
     this.isCarried = isCarried;
   }
 
-  /** The predicted place has moved by that much, which the player need not see. */
+  /** Hides a correction of the predicted position by a temporary offset. */
   hideError(backX: number, backY: number): void {
     if (this.isCarried || this.hasChangedHands) return;
     this.offsetX += backX;
     this.offsetY += backY;
   }
 
-  /** Lets errors fade: slowly enough to go unseen, faster where nothing could hide them. */
+  /** Reduces the offset: slowly enough to be unnoticed, faster if it would be visible anyway. */
   step(dtSec: number): void {
     this.lastStepSec = dtSec;
     const offset = Math.hypot(this.offsetX, this.offsetY);
@@ -80,13 +81,13 @@ export class ShownHero {
     return { x: this.x, y: this.y, facing: this.prediction.walk.facing };
   }
 
-  /** Puts the hero's unit, as the frames show it, where its player expects it. */
+  /** Moves the hero's displayed unit to the position its player expects. */
   present(unit: InterpolatedUnit): void {
     const { prediction, isCarried } = this;
     const { walk, vx, vy } = prediction;
     if (!prediction.initialized) return;
     if (this.hasChangedHands) this.goOnFromHere(unit);
-    // The hero lives again, but the screen is not there yet.
+    // The hero has respawned, but the displayed frame is older.
     if (!isCarried && !unit.alive) return;
     const place = isCarried ? unit : walk;
     this.x = place.x + this.offsetX;
@@ -104,7 +105,7 @@ export class ShownHero {
     unit.animRate = isMoving ? clamp(speed / NORMAL_MOVE_SPEED, 0.45, 2.2) : 1;
   }
 
-  /** The other side now says where the hero is; its motion goes on from where it was shown. */
+  /** When changing between predicted and received position, continues from where the hero was displayed. */
   private goOnFromHere(unit: InterpolatedUnit): void {
     const { prediction, isCarried, lastStepSec } = this;
     const place = isCarried ? unit : prediction.walk;

@@ -2,7 +2,7 @@ import { blankEntity, type WireBuff, type WireEntity } from '#shared/wire/entity
 import type { QuantizedEntity } from '#shared/wire/quantized-entity';
 import type { SnapshotDecodeState } from '#shared/wire/snapshot-state';
 
-/** The view is drawn between two of these, a little behind the newest. */
+/** The displayed moment lies between two of these frames. */
 const SNAPSHOT_BUFFER_SIZE = 10;
 
 /** One frame as the view keeps it. */
@@ -24,8 +24,8 @@ export interface BufferedEntity extends WireEntity {
 }
 
 /**
- * The latest frames, oldest first. The decoder changes its entities in place, so each frame is copied; the
- * copies of frames that fall out are used again, and a running match allocates nothing here.
+ * The latest frames, oldest first. The decoder modifies its entities, so each frame is copied. Copies are
+ * reused, so that nothing is allocated during a match.
  */
 export class SnapshotBuffer {
   private snapshots: BufferedSnapshot[] = [];
@@ -67,7 +67,7 @@ export class SnapshotBuffer {
     copyEntities(snapshot, state);
   }
 
-  /** Hands the frames over to whoever wants to put them back later. */
+  /** Returns the frames, so that they can be restored later. */
   take(): BufferedSnapshot[] {
     const taken = this.snapshots;
     this.snapshots = [];
@@ -95,8 +95,8 @@ export class SnapshotBuffer {
 }
 
 /**
- * The place of an entity in the list, or -1. Frames keep the order of their entities, so the search begins
- * where the caller expects it and is over at once nearly every time.
+ * Index of an entity in the list, or -1. Entities usually keep their position between frames, so the search
+ * starts at the expected one.
  */
 export function findEntity({ entities, count }: BufferedSnapshot, id: number, expectedAt: number): number {
   for (let index = expectedAt; index < count; index++) if (entities[index]!.id === id) return index;
@@ -119,13 +119,13 @@ function copyEntities(snapshot: BufferedSnapshot, { entities, quantized }: Snaps
   snapshot.count = count;
 }
 
-/** Spreading a record of that size would give each copy a hidden shape of its own, and make every access slow. */
+/** Written out, because a spread would give each copy an internal layout of its own, which is slow. */
 function blankCopy(): BufferedEntity {
   return Object.assign(blankEntity(), { buffsSig: 0 });
 }
 
 function copyEntity(copy: BufferedEntity, entity: WireEntity, known: QuantizedEntity): void {
-  // Small integers live in the record itself, larger numbers would each be an object of their own.
+  // Small integers are stored directly in the record, larger numbers as separate objects.
   const buffsSig = known.buffsSig | 0;
   const hasSameBuffs = copy.buffsSig === buffsSig && copy.buffs.length === entity.buffs.length;
   copy.id = entity.id;

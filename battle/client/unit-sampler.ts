@@ -15,9 +15,9 @@ import {
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { EntityKind } from '#shared/wire/wire-enums';
 
-/** Samples that stay untouched while later ones are taken: readers may look back that far. */
+/** Number of samples that remain valid after further ones are taken. */
 const BANKS = 4;
-/** Nobody walks or dashes farther between two frames. */
+/** Units do not move farther than this between two frames, except by teleporting. */
 const TELEPORT_DISTANCE = 600;
 /** Units that are gone are forgotten once so many have gathered. */
 const FORGET_ABOVE = 64;
@@ -41,8 +41,9 @@ export interface SampledMatch {
 }
 
 /**
- * Shows the units at any moment of the buffered frames: what moves is blended between the two frames around it,
- * the rest is as the earlier one tells. Runs every display frame and allocates only for units that are new.
+ * Calculates the units at any moment within the buffered frames: positions are interpolated between two
+ * frames, everything else is taken from the earlier one. Runs in every display frame, and allocates only
+ * for new units.
  */
 export class UnitSampler {
   private readonly tracks = new Map<number, UnitTrack>();
@@ -109,7 +110,7 @@ export class UnitSampler {
     return track?.sampleNo === this.sampleNo ? track.latest : undefined;
   }
 
-  /** The unit as it was shown last, however long ago that is; only heroes are remembered for good. */
+  /** The last displayed state of the unit. Only heroes are remembered permanently. */
   getLastSeen(id: number): InterpolatedUnit | undefined {
     return this.tracks.get(id)?.latest;
   }
@@ -182,7 +183,7 @@ function placeUnit(unit: InterpolatedUnit, from: BufferedEntity, to: BufferedEnt
   unit.vx = (dx * 1000) / spanMs;
   unit.vy = (dy * 1000) / spanMs;
 
-  // Along the shorter way round, within one turn from 0.
+  // Rotates in the shorter direction.
   let turn = to.facing - from.facing;
   if (turn > Math.PI) turn -= FULL_TURN;
   else if (turn < -Math.PI) turn += FULL_TURN;

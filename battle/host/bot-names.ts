@@ -1,4 +1,4 @@
-/** Of a match that the player plays, seat by seat after the player's own: the same from the ready check to the result. */
+/** Names for the bots in the player's own match, by seat; identical from the ready check to the results. */
 export const ALLY_BOT_NAMES = [
   '青云散仙',
   '瑶池星官',

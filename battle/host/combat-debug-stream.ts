@@ -3,11 +3,11 @@ import type { CombatDebugPayload } from '#core/model/damage-trace';
 import type { MatchWorld } from '#core/world/match-world';
 import type { CombatDebugSubscription } from '#shared/transport/battle-transport';
 
-/** With new hits, and at the latest after so many ticks without any. */
+/** Sent when there are new hits, and otherwise after this many ticks. */
 const NEW_HITS_INTERVAL_TICKS = 3;
 const QUIET_INTERVAL_TICKS = 15;
 
-/** Sends the combat analysis panels what they have not seen yet. Nothing is collected before somebody asks. */
+/** Sends new data to the combat analysis panels. Nothing is collected until they request it. */
 export class CombatDebugStream {
   private collector: CombatDebugCollector | undefined;
   private subscription: CombatDebugSubscription = { enabled: false };

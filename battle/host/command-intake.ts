@@ -18,7 +18,7 @@ export interface Commander {
   surrender(): void;
 }
 
-/** Gives the world a player's orders. Answers whether one of them went through the shop. */
+/** Executes a player's orders. Returns whether one of them concerned the shop. */
 export function applyCommands(
   world: MatchWorld,
   commander: Commander,
@@ -40,7 +40,7 @@ export function applyCommands(
   return hasShopped;
 }
 
-/** What the commander of the minions has to be told after an order, or nothing. */
+/** Returns the message for the minions' commander after an order, or undefined. */
 export function applyDoctrineOrder(
   world: MatchWorld,
   hero: Unit,

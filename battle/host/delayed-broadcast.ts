@@ -7,7 +7,9 @@ import { createFogGrid } from '#shared/wire/fog-codec';
 import { encodeSnapshotFrame } from '#shared/wire/snapshot-codec';
 import { teamToWire } from '#shared/wire/wire-teams';
 
-/** Before the first picture the simulation may take more of the thread: nobody watches anything smooth yet. */
+/**
+ * Before the first picture, the simulation may use more time per frame, because nothing is displayed yet.
+ */
 const PREROLL_LIMITS = { ticks: 48, ms: 26 };
 const LIVE_LIMIT_MS = 12;
 const MIN_LIVE_TICKS = 6;
@@ -18,13 +20,13 @@ const TIME_TOLERANCE_SEC = 0.000001;
 const SHOWN_FRAMES_KEPT = 256;
 
 /**
- * Shows a spectated match some time after it was simulated, so that its commentary knows what is coming. Each tick
- * is captured once for all views, waits in a queue and is encoded for the view of the moment when its time has come.
+ * Shows a match with a delay, so that its commentary knows what will happen. Each tick is recorded once for
+ * all views, and encoded for the selected view when it is due.
  */
 export class DelayedBroadcast {
   private prerollDone = false;
   private displayTimeSec = 0;
-  /** The simulated match is over; the queue plays out. */
+  /** The simulated match has ended; the remaining recorded ticks are still shown. */
   private simFinished = false;
   private forceNextFullSnapshot = false;
   private queue: NeutralDelayedFrame[] = [];
@@ -43,7 +45,7 @@ export class DelayedBroadcast {
     return this.host.config.broadcastDelaySec;
   }
 
-  /** The first picture stays until the simulation is a whole delay ahead. */
+  /** The first frame is shown until the simulation is far enough ahead. */
   open(): void {
     const { host } = this;
     const { rawEvents, frame } = captureNeutralDelayedFrame(host.world, host.frames, { tickMs: 0 });
@@ -131,7 +133,7 @@ export class DelayedBroadcast {
     queue.push(frame);
   }
 
-  /** The commentary of a team's view must not know more than the team. */
+  /** For a team's view, the commentary only receives what that team knows. */
   private tellAhead(rawEvents: readonly MatchEvent[]): void {
     const { host, displayTimeSec, delaySec, prerollDone } = this;
     const beat = this.lookahead.ingestTick(host.world, rawEvents, {

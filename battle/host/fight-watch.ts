@@ -13,7 +13,7 @@ import type { World } from '#core/model/world-api';
 const FIGHT_RADIUS = 1700;
 const FIGHT_OVER_SEC = 4;
 const SKIRMISH_PAUSE_SEC = 12;
-/** Heroes of each side: from here on it is a teamfight. */
+/** Number of heroes per team from which a fight counts as a teamfight. */
 const TEAMFIGHT_HEROES = 3;
 const PEAK_DAMAGE_SHARE = 1.2;
 const TURN_LEAD = 2;
@@ -42,7 +42,7 @@ interface Fight {
   leader: PlayTeam | undefined;
 }
 
-/** Finds what a commentary builds its lines on: kills and objectives, and how fights begin, turn and end. */
+/** Finds events for the commentary: kills, objectives, and the start, turning point and end of fights. */
 export class FightWatch {
   private fight: Fight | undefined;
   private lastSkirmishSec = -99;
@@ -155,7 +155,7 @@ export class FightWatch {
 
   private tellKill(world: World, fact: KillFact): LookaheadEvent {
     const { fight } = this;
-    // Who falls elsewhere decides nothing here.
+    // Deaths elsewhere do not count for this fight.
     if (fight?.heroes.has(fact.targetId) && fact.team) fight.kills[fact.team]++;
     const victim = world.getUnit(fact.targetId);
     const isAce =
@@ -220,7 +220,7 @@ export class FightWatch {
     }
   }
 
-  /** Who flashed away nearly dead, still lives and has shaken off everybody. */
+  /** Finds heroes who escaped with Flash and little health. */
   private followEscapes(world: World, into: LookaheadEvent[]): void {
     for (const [heroId, flashedAt] of this.flashes) {
       if (world.timeSec - flashedAt < ESCAPE.afterSec) continue;
@@ -285,7 +285,7 @@ function leaderOf({ kills }: Fight): PlayTeam | undefined {
     : undefined;
 }
 
-/** More damage has been dealt than one hero of the fight could take. */
+/** Whether more damage was dealt than one hero in the fight could survive. */
 function isHeavy(world: World, { heroes, damage }: Fight): boolean {
   let mostHealth = 1;
   for (const id of heroes) mostHealth = Math.max(mostHealth, world.getUnit(id)?.stats.maxHp ?? 0);

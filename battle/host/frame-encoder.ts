@@ -17,7 +17,7 @@ import { teamToWire } from '#shared/wire/wire-teams';
 /** One frame of a match for one receiver. */
 export interface FramePacket {
   snapshotBytes: Uint8Array<ArrayBuffer>;
-  /** Null when nothing happened that the receiver may know. */
+  /** Null if there are no events that the receiver may know. */
   eventBytes: Uint8Array<ArrayBuffer> | null;
   /** Everything that happened since the frame before, in order. */
   rawEvents: MatchEvent[];
@@ -26,7 +26,7 @@ export interface FramePacket {
 /** The fog bitmap is sent every third tick; the client keeps the last one. */
 const FOG_INTERVAL_TICKS = 3;
 
-/** Encodes what one receiver may see of a match, each frame against the one before. */
+/** Encodes what one receiver may see of a match, based on the previous frame. */
 export class FrameEncoder implements EventSource {
   /** Sequence number of the last command taken from the player. */
   lastAckSeq = 0;
@@ -34,7 +34,7 @@ export class FrameEncoder implements EventSource {
   readonly heroTemplates = new HeroTemplateTable();
   /** What the receiver holds. */
   readonly baseline = createSnapshotEncodeState();
-  /** A host that is behind steps over ticks: no rhythm of the ticks' numbers may decide. */
+  /** Stored as a tick, because a host that catches up may skip the ticks of a fixed interval. */
   private fogDueTick = 0;
   private readonly frameView: FrameView;
   private readonly world: MatchWorld;
@@ -58,12 +58,12 @@ export class FrameEncoder implements EventSource {
     this.forgetBaseline();
   }
 
-  /** Makes the next frame full: the receiver has lost its baseline. */
+  /** Makes the next frame a full one, because the receiver has lost its baseline. */
   forgetBaseline(): void {
     resetSnapshotEncodeState(this.baseline);
   }
 
-  /** A host with several receivers drains the events once, and hands them to each. */
+  /** With several receivers, the host collects the events once and passes them to each encoder. */
   encode(forceFull: boolean, rawEvents = this.world.drainEvents()): FramePacket {
     const { world, frameView, receiver } = this;
     const { spectates, heroId } = receiver;
@@ -95,7 +95,7 @@ const ANNOUNCED_DOCTRINE_ACTIONS: ReadonlySet<string> = new Set([
   'crystal_pickup',
 ]);
 
-/** What the own minion commander did by itself, for its team to read. */
+/** What the team's own commander did automatically, as messages for the team. */
 export function doctrineNoticesFor(team: PlayTeam, events: readonly MatchEvent[]): DoctrineNotice[] {
   return events.filter(
     (event): event is MinionDoctrineUpdatedEvent =>

@@ -10,7 +10,7 @@ import type {
 } from '#shared/transport/battle-transport';
 import type { CmdAck } from '#shared/wire/command-record';
 
-/** Who hears of a local match. Called on the host's thread, from inside its calls. */
+/** Receives the output of a local match. Called synchronously on the host's thread. */
 export interface LocalCoreCallbacks {
   onWelcome(welcome: WelcomeMessage): void;
   /** The third argument is what the last ticks took, in milliseconds. Both byte arrays belong to the receiver. */

@@ -2,7 +2,7 @@ import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import type { SeatRole } from '#core/model/systems';
 import { LANE_FILL_ORDER, ROLE_LANE_PREFERENCES } from '#shared/lanes/lane-defaults';
 
-/** Main roles first, then second roles, then what suits the archetype, then what is left. */
+/** Heroes get their main role first, then their second one, then one that suits their type, then any. */
 export function assignLanesToHeroes(heroIds: readonly string[], lanes: readonly SeatRole[]): SeatRole[] {
   const allLanes = lanes.length > 0 ? lanes : LANE_FILL_ORDER;
   const free = new Set<SeatRole>();

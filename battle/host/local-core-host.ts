@@ -37,7 +37,7 @@ import type {
 import { clampPlaybackRate } from '#shared/transport/spectator-choices';
 import { decodeCommandBatch } from '#shared/wire/command-codec';
 
-/** A slow device loses time instead of falling ever further behind. */
+/** Maximum time to catch up; slow devices run in slow motion instead of falling behind. */
 const MAX_CREDIT_SEC = 0.25;
 const MAX_TICKS_PER_STEP = 8;
 const DOCTRINE_REPORT_INTERVAL_SEC = 1;
@@ -55,8 +55,8 @@ export const systemClock: HostClock = {
 };
 
 /**
- * Runs one local match in real time and reports it as the game server reports an online one. It lives in the
- * worker or on the page's own thread, and is gone with its match.
+ * Runs one local match in real time and reports it like the game server does. Runs in the worker or on the
+ * page's thread; a new one is created for each match.
  */
 export class LocalCoreHost {
   readonly world: MatchWorld;
@@ -69,13 +69,13 @@ export class LocalCoreHost {
   readonly heroRoleMap: ReadonlyMap<number, SeatRole>;
   readonly matchId: string;
   private readonly scores: ScoreSheet;
-  /** None where nobody plays, and on the training ground, where a match has no end. */
+  /** Undefined for spectated matches, and for training, which has no end. */
   private readonly orders: OrderLog | undefined;
-  /** Counts the spectator's views: what was foreseen in an earlier one is void. */
+  /** Number of the spectator's current view; commentary data for earlier views is ignored. */
   viewEpoch = 1;
   paused = false;
   playbackRate = 1;
-  /** The end has been reported: nothing follows. */
+  /** After the end has been reported, nothing else is sent. */
   overEmitted = false;
   /** What the ticks of the last step took. */
   lastTickMs = 0;
@@ -119,7 +119,7 @@ export class LocalCoreHost {
 
   // ---------------------------------------------------------------- running
 
-  /** Gives the match the wall time that has passed. */
+  /** Advances the match by real time. */
   stepRealTime(dtSec: number): void {
     if (this.paused || this.overEmitted) return;
     if (this.broadcast) this.broadcast.step(dtSec);
@@ -195,7 +195,9 @@ export class LocalCoreHost {
 
   // ---------------------------------------------------------------- the player
 
-  /** One encoded batch of orders. One that fails takes the rest with it; a batch that cannot be read, all. */
+  /**
+   * Executes an encoded batch of orders. If one fails, the rest is skipped; an unreadable batch is ignored.
+   */
   applyCmdBatchBytes(bytes: Uint8Array): void {
     if (this.config.spectate) return;
     const commander: Commander = {
@@ -214,7 +216,7 @@ export class LocalCoreHost {
     if (hasShopped) this.emitSnapshot(false);
   }
 
-  /** Votes 1 and 2 give up; bots do not vote. */
+  /** Votes 1 and 2 are for surrender; bots do not vote. */
   applyVote(voteKind: number): void {
     if (SURRENDER_VOTES.has(voteKind)) this.triggerSurrender();
   }
@@ -234,7 +236,7 @@ export class LocalCoreHost {
     this.playbackRate = clampPlaybackRate(rate);
   }
 
-  /** Players see what their team sees; only spectators choose. */
+  /** Players always see their team's view; only spectators can choose. */
   setFogViewMode(view: FogViewMode): void {
     const { spectate, localTeam } = this.config;
     if (!spectate && view !== localTeam) return;
@@ -284,7 +286,7 @@ export class LocalCoreHost {
     this.callbacks.onTrainingStatus?.(training.getStatus());
   }
 
-  // ---------------------------------------------------------------- minion doctrine and inspector
+  // ---------------------------------------------------------------- support commander and inspector
 
   applyMinionDoctrine(command: DoctrineCommand): void {
     const { world, config, callbacks, localHero } = this;
@@ -309,7 +311,7 @@ export class LocalCoreHost {
 
   // ---------------------------------------------------------------- beginning
 
-  /** The first frame needs to know who sees whom; what the look reports is no news. */
+  /** Calculates visibility for the first frame; the resulting events are discarded. */
   private lookAround(): void {
     const { world } = this;
     runOptimizedVisionUpdate(world);

@@ -1,7 +1,7 @@
 import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 
-/** What the simulation knows ahead of a delayed broadcast, for its commentary: plain data that fits into JSON. */
+/** Data about the future of a delayed broadcast for its commentary, as plain JSON data. */
 export interface LookaheadBeat {
   simTimeSec: number;
   displayTimeSec: number;
@@ -85,7 +85,7 @@ export interface LookaheadEvent {
   detail: string;
   team?: PlayTeam;
   winner?: PlayTeam;
-  /** Names the fact for good: the same event never counts twice. */
+  /** Identifies the event, so that it is never used twice. */
   eventId?: string;
   occurredTick?: number;
   actorId?: number;

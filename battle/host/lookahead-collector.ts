@@ -30,8 +30,8 @@ const PRIORITY_MINIONS = 3;
 const COMPLETED_ITEM_COST = 1800;
 
 /**
- * Condenses what a match does ahead of its delayed broadcast: a summary once a second, and at once whenever something
- * happens that the commentary may want to build up to.
+ * Summarises the simulated match for the commentary of its delayed broadcast: once a second, and
+ * immediately after important events.
  */
 export class LookaheadBeatCollector {
   matchId = 'local';

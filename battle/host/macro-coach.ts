@@ -12,7 +12,7 @@ const FIRST_POLL_SEC = 75;
 const POLL_INTERVAL_SEC = 18;
 const PROBE_INTERVAL_SEC = 45;
 const COACH_TIMEOUT_MS = 5500;
-/** Advice on a situation older than this is of no use. */
+/** Advice about an older situation is ignored. */
 const FRESH_TICKS = 6 * TICKS_PER_SECOND;
 const SOON_SEC = 48;
 const SOUL_POINT_DRAGONS = 3;
@@ -24,7 +24,7 @@ interface TeamStats {
   totalLatencyMs: number;
 }
 
-/** Asks the local AI service now and then what the teams of bots should do, and passes fresh advice on to them. */
+/** Regularly asks the local AI service for strategic advice and passes it to the teams' commanders. */
 export class MacroCoach {
   private lastPollSec = -99;
   private nextProbeSec = 0;
@@ -39,7 +39,7 @@ export class MacroCoach {
     this.service = service;
   }
 
-  /** After every step that ran ticks. The match goes on while the service thinks. */
+  /** Called after every step. The match continues while the service calculates. */
   maybePoll(): void {
     const { timeSec: now } = this.host.world;
     if (this.isPolling || now < FIRST_POLL_SEC || now - this.lastPollSec < POLL_INTERVAL_SEC) return;
@@ -98,7 +98,7 @@ export class MacroCoach {
   }
 }
 
-/** How a team stands, from what it can know of its enemies. */
+/** Describes a team's situation using only what the team can know. */
 export function buildFairCoachSnapshot(world: MatchWorld, team: PlayTeam, nowSec: number) {
   const { heroes, mode, jungle, ai } = world;
   const enemy = enemyTeam(team);

@@ -27,7 +27,7 @@ export interface SeatPlan {
   seat: PlayedSeat | undefined;
 }
 
-/** Unusable heroes, lanes and seat lists are replaced: there is always a match. */
+/** Always returns a valid line-up; invalid heroes, lanes and seats are replaced. */
 export function planLineUp(config: ResolvedLocalCoreConfig, mode: ModeRules): LineUp {
   const { spectate, localRole } = config;
   const localSeats = seatsForTeam(config.blueSeats, mode.teamSize);
@@ -126,7 +126,7 @@ function usableHero(heroId: string, slot: number): string {
 
 // ---------------------------------------------------------------- heroes and lanes
 
-/** Heroes for bots, each fitting its role while the roster lasts. Without randomness: a launch repeats. */
+/** Suitable heroes for bots by role. Not random, so that a match can be repeated. */
 export function pickBotHeroesForRoles(
   excludedHeroId: string,
   roles: readonly SeatRole[],
@@ -168,7 +168,7 @@ function laneSpells(lane: SeatRole, mode: ModeRules): string[] {
 
 const SPELLS_FOR_BANNED = ['s_ignite', 's_heal', 's_ghost'];
 
-/** A spell that the mode forbids would be a dead button: another one takes its place. */
+/** Spells that the mode forbids are replaced. */
 export function allowedSpells(spells: readonly string[], { bannedSpells }: ModeRules): string[] {
   const allowed = [...spells];
   for (const [index, spellId] of allowed.entries()) {

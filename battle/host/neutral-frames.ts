@@ -13,7 +13,9 @@ import { encodeEventBlock } from '#shared/wire/event-codec';
 import { createFogGrid, type FogGrid } from '#shared/wire/fog-codec';
 import type { GlobalStats } from '#shared/wire/global-stats';
 
-/** One simulated tick with all that every view of it needs, so that a change of view simulates nothing again. */
+/**
+ * One simulated tick with the data for all views, so that the view can be changed without simulating again.
+ */
 export interface NeutralDelayedFrame {
   simTimeSec: number;
   serverTick: number;
@@ -32,7 +34,7 @@ export interface NeutralDelayedFrame {
 const FOG_INTERVAL_TICKS = 3;
 const VIEWS: readonly FogViewMode[] = ['all', 'blue', 'red'];
 
-/** Takes the tick's picture; `earlier` lends its fog while that is fresh enough. */
+/** Records a tick. The fog of `earlier` is reused if it is recent enough. */
 export function captureNeutralDelayedFrame(
   world: MatchWorld,
   frames: FrameEncoder,

@@ -46,8 +46,8 @@ const DOCTRINE_REPORT_INTERVAL_SEC = 1;
 const MATCH_SEED = 20261127;
 
 /**
- * A whole match behind the transport contract, on the caller's thread and without a page: for shells that load the
- * game as one module. It sends a frame after every tick. Whoever owns it attaches the bots to its world.
+ * A complete match as a transport that runs on the caller's thread without a browser, for native apps that
+ * load the game as a module. Sends a frame after every tick. The caller adds the bots.
  */
 export class OfflineCoreTransport extends TransportCallbacks implements BattleTransport {
   readonly mode = 'offline_core';
@@ -190,7 +190,7 @@ export class OfflineCoreTransport extends TransportCallbacks implements BattleTr
     this.frameCallback?.(snapshotBytes, eventBytes);
   }
 
-  /** Once, however long the caller goes on stepping. */
+  /** Only reported once. */
   private reportOver(reason: string): void {
     if (this.overReported) return;
     this.overReported = true;
@@ -269,7 +269,7 @@ export class OfflineCoreTransport extends TransportCallbacks implements BattleTr
     this.chatCallback?.({ channel: to, senderId: this.localHeroId, senderName, text: line });
   }
 
-  /** The match is here: nothing loads, is lost or put to the vote. */
+  /** Not needed, because the match runs locally: nothing is loaded, lost or voted on. */
   sendLoadProgress(): void {}
   sendAck(): void {}
   sendVote(): void {}

@@ -1,13 +1,16 @@
 import type { DoctrineCommand } from '#core/model/doctrine';
 import { WireReader, WireWriter } from '#shared/wire/byte-io';
 
-/** One message of the player, and the tick after which the host took it. */
+/** A message from the player, and the tick after which it was received. */
 export type LoggedOrder = { tick: number } & ({ batch: Uint8Array } | { doctrine: DoctrineCommand });
 
 const BATCH = 0;
 const DOCTRINE = 1;
 
-/** Everything that a player told a match, in order. With the start configuration it makes the same match again. */
+/**
+ * Everything a player sent to a match, in order. Together with the start configuration, it reproduces the
+ * match.
+ */
 export class OrderLog {
   private readonly writer = new WireWriter(4096);
   private lastTick = 0;

@@ -6,8 +6,8 @@ import type { PlayedMatch } from '#shared/account-api/device-matches';
 const NOBODY: LocalCoreCallbacks = { onWelcome() {}, onFrame() {}, onCmdAck() {}, onOver() {} };
 
 /**
- * Plays a match of a device again, as fast as this machine can, and yields after each tick so that the caller can
- * pause. Answers the host as it stood at the end. A log that cannot be read throws.
+ * Replays a match from a device at full speed. Yields after each tick, so that the caller can pause, and
+ * returns the host in its final state. Throws if the log cannot be read.
  */
 export function* playAgain({ setup, orders, ticks }: PlayedMatch): Generator<number, LocalCoreHost> {
   const host = new LocalCoreHost(setup, NOBODY);

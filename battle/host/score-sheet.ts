@@ -6,7 +6,7 @@ import type { HeroScore } from '#shared/transport/battle-transport';
 
 type Damage = Pick<HeroScore, 'heroDamage' | 'damageTaken' | 'buildingDamage'>;
 
-/** What each hero of a match has done, with the damage that the world itself does not add up. */
+/** The result of each hero, including damage totals, which the world itself does not record. */
 export class ScoreSheet {
   private readonly damage = new Map<number, Damage>();
 
@@ -37,7 +37,7 @@ export class ScoreSheet {
     return this.world.heroes.map((hero) => this.scoreOf(hero));
   }
 
-  /** What a summon deals counts for its owner. */
+  /** Damage of summoned units counts for their owner. */
   private count({ sourceId, targetId, amount, shieldAbsorbed }: DamageEvent): void {
     const { world } = this;
     const target = world.getUnit(targetId);

@@ -57,7 +57,7 @@ export function spawnLineUp(world: MatchWorld, config: ResolvedLocalCoreConfig):
   if (spectate) world.ai.attachBot(localHero, seatDifficulty(config, world, local, false));
   else {
     if (playerName) localHero.name = playerName;
-    // On the training ground a player may stand and read for as long as it takes.
+    // In training, inactive players are not replaced by a bot.
     const externalTakeoverManagement = world.mode.isTrainingMode;
     world.ai.trackHumanPlayer(localHero, local.lane, 0, { externalTakeoverManagement });
   }
@@ -84,7 +84,7 @@ const SEAT_ANGLE = 0.34;
 const FIRST_ARC_DISTANCE = 245;
 const ARC_SPACING = 165;
 
-/** Five seats stand on an arc before the fountain, the next five on a wider one behind them. */
+/** Five seats on an arc in front of the fountain, the next five on a wider one behind them. */
 export function spawnPoint({ map, navGrid }: MatchWorld, team: PlayTeam, place: number): Vec2 {
   const angle = Math.PI / 4 + ((place % SEATS_PER_ARC) - 2) * SEAT_ANGLE;
   const towardsCentre = team === 'red' ? -1 : 1;

@@ -20,7 +20,7 @@ const DEFAULT_ATTACK_RANGE = 550;
 const ATTACK_PICK_RANGE = 1550;
 const LAST_WARD_KIND = 3;
 
-/** The order that each kind of input stands for; none when it means nothing now. */
+/** The order for each kind of input; undefined if it has no effect now. */
 const ORDERS = {
   stick: steer,
   stop: () => ({ type: WireCommandType.Stop }),
@@ -61,7 +61,7 @@ export function isHostActionKind(kind: string): kind is HostActionKind {
   return Object.hasOwn(ORDERS, kind);
 }
 
-/** A stick's place is a direction; every other one is brought onto the map. */
+/** For joysticks, the position is a direction; for all others it is limited to the map. */
 export function orderFor(kind: HostActionKind, input: HostInput): WireOrder | undefined {
   return ORDERS[kind](kind === 'stick' ? input : { ...input, ...onMap(input) });
 }
@@ -87,7 +87,7 @@ function attackUnit({ id }: InterpolatedUnit, flags: number = AttackUnitFlags.ST
   return { type: WireCommandType.AttackUnit, targetId: id, flags };
 }
 
-/** An attack button finds its target itself. */
+/** Selects its target automatically. */
 function attackByButton(input: HostInput, mode: AttackButtonMode): WireOrder | undefined {
   const { hero, units, self, isSteered } = input;
   const attackRange = self?.attackRange || DEFAULT_ATTACK_RANGE;

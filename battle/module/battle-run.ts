@@ -16,7 +16,7 @@ const LOCAL_PLAYER = 'player';
 const MAX_FRAME_SEC = 0.16;
 const LOADED = 100;
 
-/** Inputs that take the hero out of the joystick's hands. */
+/** Inputs that end the joystick's control of the hero. */
 const TAKES_OVER: ReadonlySet<string> = new Set(['stop', 'move', 'right_click']);
 
 const KICKS: ReadonlySet<string> = new Set([
@@ -32,10 +32,10 @@ const REFUSALS: ReadonlySet<string> = new Set([
   'anti_addiction_blocked',
 ]);
 
-/** One battle, local, online or watched, with all that belongs to it. */
+/** A running battle (local, online or spectated) and everything belonging to it. */
 export class BattleRun implements HostRun {
   status: HostStatus = '';
-  /** The server has refused the access token, and no other one has come since. */
+  /** The server has refused the access token, and the app has not provided a new one yet. */
   needTokenRefresh = false;
   hasEnded = false;
   isInvalid = false;
@@ -63,7 +63,7 @@ export class BattleRun implements HostRun {
     this.client.onNotice((code) => this.takeNotice(code));
     const refreshToken = async () => this.accessToken;
     this.client.connect({ ...config.given, ...(config.matchId && { refreshToken }) }).catch(() => {
-      // While the transport tries on, nothing is lost.
+      // While the transport is reconnecting, the battle has not failed.
       const { state } = this.client.getNetworkQuality();
       if (state !== 'connecting' && state !== 'reconnecting') this.fail();
     });
@@ -104,7 +104,7 @@ export class BattleRun implements HostRun {
     if (KICKS.has(code)) this.status = 'kicked';
     else if (REFUSALS.has(code)) this.status = 'failed';
     else if (code === 'auth_failed') {
-      // The same token again: the shell has no better one.
+      // The app provided the same token again, so it has no better one.
       if (this.needTokenRefresh) this.status = 'failed';
       this.needTokenRefresh = true;
     }

@@ -21,7 +21,7 @@ import type { FountainBarrierArc } from '#core/model/map-layout';
 import type { ClientProjectile } from '#shared/view/battle-objects';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
-/** How the battle goes for this side, beyond what its frames tell. */
+/** The state of the battle that is not included in frames. */
 export interface BattleCourse {
   readonly status: HostStatus;
   readonly needTokenRefresh: boolean;
@@ -29,7 +29,7 @@ export interface BattleCourse {
   readonly isInvalid: boolean;
 }
 
-/** Turns the battle client's view into what the shells draw. */
+/** Converts the battle client's data into what the native apps display. */
 export class BattleView {
   readonly feed: MatchFeed;
   private readonly visuals = new UnitVisuals();
@@ -53,7 +53,7 @@ export class BattleView {
     client.onEvent(this.feed.recordHostFeedEvent);
   }
 
-  /** The members in the order of their record. */
+  /** The order of the fields must match the record. */
   buildHostFrame({ status, needTokenRefresh, hasEnded, isInvalid }: BattleCourse): HostFrame {
     const { client, platform, standings, feed } = this;
     const { modeId, spectate } = this.config;
@@ -74,7 +74,7 @@ export class BattleView {
       redKills: standings.kills.red,
       blueTowers: standings.towers.blue,
       redTowers: standings.towers.red,
-      // Events tell nothing of what fell before a player rejoined.
+      // Events do not include what happened before a player rejoined.
       blueDragons: Math.max(feed.dragons.blue, blueDragons),
       redDragons: Math.max(feed.dragons.red, redDragons),
       dragonCd: Math.round(dragonSec),
@@ -105,7 +105,7 @@ export class BattleView {
     };
   }
 
-  /** Turrets stay as ruins; other units are listed as long as they live or are seen. */
+  /** Destroyed turrets remain as ruins; other units are included while alive or visible. */
   private unitRows(units: readonly InterpolatedUnit[], recallingSelfId: number): HostUnitRow[] {
     const { client, visuals } = this;
     const nowSec = client.getMatchTimeSec();

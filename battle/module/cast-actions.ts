@@ -17,7 +17,7 @@ import type { WireCastTarget, WireOrder } from '#shared/wire/command-record';
 import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
 
 const DEFAULT_CAST_RANGE = 650;
-/** Heroes walk up to a target that is a little too far away. */
+/** A target may be this much out of range, because the hero walks closer. */
 const WALK_UP = 275;
 const DEFAULT_ITEM_RANGE = 600;
 const ITEM_AHEAD = 300;
@@ -41,9 +41,9 @@ const SPELL_VICTIMS: ReadonlyMap<string, readonly UnitKind[]> = new Map([
 ]);
 const TELEPORT = 's_tp';
 const TELEPORT_MARKS: readonly UnitKind[] = ['turret', 'minion', 'ward'];
-/** This hero's skills for allies work on herself too. */
+/** This hero can also use her ally skills on herself. */
 const SELF_HEALER = 'lyra';
-/** Its filter names enemies, but it is meant for the allies around a point. */
+/** Its filter contains enemies, but it is meant for allies. */
 const ALLIES_ITEM = 'i_redemption';
 
 /** A skill, or from slot 4 on a summoner spell. */
@@ -97,7 +97,7 @@ function isAllyFor(hero: InterpolatedUnit, unit: InterpolatedUnit): boolean {
   return unit.kind === 'hero' && unit.team === hero.team && isOther;
 }
 
-/** A point too far away is brought nearer; one on the hero itself means straight ahead. */
+/** Points out of range are moved closer; a point on the hero itself means straight ahead. */
 function withinRange(hero: InterpolatedUnit, point: Vec2, range: number): Vec2 {
   const distance = distanceBetween(hero, point);
   if (distance < 1) return ahead(hero, range);
@@ -139,7 +139,7 @@ export function orderWard(input: HostInput): WireOrder | undefined {
   return castAt(TRINKET_SLOT, pointTarget(point));
 }
 
-/** A point on the hero itself says nothing. */
+/** A point at the hero's own position gives no direction. */
 function isInReach(hero: InterpolatedUnit, point: Vec2, range: number): boolean {
   const distance = distanceBetween(hero, point);
   return distance >= 1 && distance <= range;

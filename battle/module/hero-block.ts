@@ -103,7 +103,7 @@ export class HeroBlock {
   }
 }
 
-/** One button drinks, two more use whatever else the bag has. */
+/** One button uses potions; two more are for other items. */
 function activesOf(
   slots: readonly (ItemDefinition | undefined)[],
 ): Pick<HostHeroDetail, 'potionSlot' | 'activeSlots'> {

@@ -4,9 +4,9 @@ import type { ConnectionState } from '#shared/transport/battle-transport';
 import type { AnimState } from '#shared/wire/wire-enums';
 
 /*
- * What the native shells draw a battle from. The shells are released apart from this module: the members, their
- * order, their units and the places in the rows stay as they are. Positions are whole map units, angles radians,
- * times seconds of match time.
+ * The data from which native apps display a battle. These apps are released separately, so fields, units
+ * and the order within rows must not change. Positions are whole map units, angles are radians, times are
+ * seconds of match time.
  */
 
 /** "" while the battle runs. */
@@ -38,12 +38,12 @@ export interface HostFrame {
   connection: ConnectionState;
   rtt: number;
   units: HostUnitRow[];
-  /** Null in frames without news of them. */
+  /** Null if nothing has changed. */
   allies: HostAllyRow[] | null;
   killFeed: readonly HostKillFeedEntry[];
   pings: readonly HostPingMarker[];
   hero: HostHeroDetail | null;
-  /** Null in frames without news of it. */
+  /** Null if nothing has changed. */
   scoreboard: HostScoreboardRow[] | null;
   effects: readonly HostEffectRow[];
   ended: boolean;
@@ -52,7 +52,7 @@ export interface HostFrame {
   barrier: number;
   gate: FountainBarrierArc | null;
   shots: HostShotRow[];
-  /** Messages for the battle socket: a list of bytes each. */
+  /** Messages for the battle socket, each as a list of bytes. */
   outgoing: number[][];
 }
 
@@ -195,7 +195,10 @@ export interface HostPingMarker {
 export type HostEffectRow = [x: number, y: number, time: number, radius: number, color: PlayTeam];
 export type HostShotRow = [x: number, y: number, angle: number, radius: number, team: Team];
 
-/** The local hero's HUD. Members that may be null are sent when they change: the shell keeps the last ones. */
+/**
+ * The HUD data of the local hero. Fields that can be null are only sent after a change; the app keeps the
+ * last value.
+ */
 export interface HostHeroDetail {
   hp: number;
   max: number;

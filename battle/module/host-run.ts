@@ -1,15 +1,15 @@
-/** What the shell drives from one start to the next: a battle, or the session of an adventure. */
+/** Something the native app runs: a battle or an adventure session. */
 export interface HostRun {
   /** The answer is the view as JSON. */
   frame(dtSec: number): string;
   /** One input of the player. */
   action(kind: string, x: number, y: number, n: number): unknown;
-  /** News of the shell's real socket: "open", "close", or anything else for a message. */
+  /** An event of the app's socket: "open", "close" or a message. */
   incoming(kind: string, data: string): void;
   /** The reply to a request of an adventure. */
   response?(id: number, text: string): void;
   /** A fresh access token. */
   updateAccess(token: string): void;
-  /** Nothing is asked of it any more. */
+  /** Called when it is no longer needed. */
   stop?(): void;
 }

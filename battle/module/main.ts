@@ -13,22 +13,23 @@ import { translateBy } from '#shared/text/translate';
 import { SHELL_PHRASES } from '#ui/language/phrases/shell-phrases';
 
 /*
- * The battle for the native shells, which load it into a script engine of their own as the one object `Battle`. It
- * never calls them: they drive it frame by frame, and whatever it wants of them stands in the frame.
+ * The battle module for native apps, which load it into their own script engine as the global object
+ * `Battle`. The module never calls the app: the app calls it for every frame, and all requests to the app
+ * are included in the frame.
  */
 
 const platform = new HostPlatformShim();
 let run: HostRun | null = null;
 let english: PhraseBook | null = null;
 
-// The engine offers the language and nothing else.
+// These engines only provide the language itself, so browser functions are added here.
 Object.assign(globalThis, {
   setTimeout: (callback: () => void, delayMs?: number) => platform.setTimeout(callback, delayMs),
   clearTimeout: (timer: unknown) => platform.clearTimeout(timer),
   performance: { now: () => platform.now() },
 });
 
-/** Ends what ran before. Throws when the new battle or adventure can't be. */
+/** Ends what was running before. Throws if the new battle or adventure cannot be started. */
 export function start(json: string): void {
   const config = readStartConfig(json);
   run?.stop?.();
@@ -38,7 +39,7 @@ export function start(json: string): void {
   run = config.adventure ? new AdventureSession(config.given) : new BattleRun(config, platform);
 }
 
-/** From now on frames and catalog are in that language. */
+/** Changes the language of frames and catalog. */
 function speak(locale: Locale): void {
   if (locale !== DEFAULT_LOCALE) english ??= new PhraseBook([...SHELL_PHRASES, adventureTwins()]);
   translateBy(locale === DEFAULT_LOCALE ? null : english);
@@ -49,7 +50,7 @@ export function frame(dtSec: number): string {
   return run?.frame(finite(dtSec)) ?? JSON.stringify(NO_BATTLE);
 }
 
-/** One input of the player. One with a number that is none means nothing. */
+/** An input of the player; invalid numbers are ignored. */
 export function action(kind: string, x = 0, y = 0, n = 0): unknown {
   const isSound = Number.isFinite(x) && Number.isFinite(y) && Number.isInteger(n);
   return isSound ? run?.action(kind, x, y, n) : undefined;

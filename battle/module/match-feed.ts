@@ -27,7 +27,7 @@ const EFFECT_SEC = 0.45;
 const MAX_EFFECTS = 40;
 const PING_SEC = 3.6;
 const MAX_PINGS = 10;
-/** Places on the wire are rounded. */
+/** Tolerance, because positions are rounded for sending. */
 const SAME_PLACE = 2;
 const FEED_SEC = 9;
 const MAX_FEED = 6;
@@ -38,7 +38,7 @@ const HIT_RADIUS = 82;
 
 const TEAM_NAMES: Readonly<Record<PlayTeam, string>> = { blue: '天庭', red: '妖盟' };
 
-/** Whoever an event names: a unit in sight, or a hero of the match. */
+/** A unit named in an event: a visible unit or a hero of the match. */
 interface Party {
   name: string;
   heroId?: string;
@@ -55,7 +55,7 @@ interface Report {
   flags?: number;
 }
 
-/** What has just happened: kills, fallen towers, pings, flashes of casts and hits. */
+/** Recent events: kills, destroyed turrets, pings, casts and hits. */
 export class MatchFeed {
   readonly killFeed: HostKillFeedEntry[] = [];
   readonly pings: HostPingMarker[] = [];
@@ -95,7 +95,7 @@ export class MatchFeed {
     }
   };
 
-  /** The same ping again takes the place of the first: the match repeats those of the local player. */
+  /** Repeating a ping replaces the first one, because the match sends the local player's pings back. */
   addPing({ x, y, pingType: type }: Pick<WirePingEvent, 'x' | 'y' | 'pingType'>, team: Team): void {
     const marker = { x: Math.round(x), y: Math.round(y), type, time: this.now(), team };
     const known = this.pings.findIndex((ping) => ping.type === type && isWithin(ping, marker, SAME_PLACE));
@@ -104,7 +104,7 @@ export class MatchFeed {
     if (this.pings.length > MAX_PINGS) this.pings.shift();
   }
 
-  /** Everything ages by match time: while a match stands still, so does its feed. */
+  /** Uses match time, so entries stay while the match is paused. */
   prune(): void {
     const now = this.client.getMatchTimeSec();
     dropBefore(this.killFeed, now - FEED_SEC);
@@ -182,7 +182,7 @@ export class MatchFeed {
     if (this.killFeed.length > MAX_FEED) this.killFeed.shift();
   }
 
-  /** A hero out of sight is known by the welcome. */
+  /** Heroes that are not visible are known from the welcome. */
   private find(unitId: number): Party | undefined {
     return this.client.getLastInterpolatedUnit(unitId) ?? this.client.roster.get(unitId);
   }

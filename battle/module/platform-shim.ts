@@ -1,7 +1,7 @@
 import type { PlatformSocket } from '#shared/platform/platform-adapter';
 import type { SocketPlatform } from '#shared/transport/battle-socket';
 
-/** More in one frame means that timers keep setting each other off. */
+/** Protects against timers that keep scheduling each other. */
 const MOST_TIMERS_PER_FRAME = 1000;
 const CONNECTING = 0;
 const OPEN = 1;
@@ -13,8 +13,8 @@ interface Timer {
 }
 
 /**
- * Clock, timers and sockets for an engine that has none. Timers run inside `frame`. A socket is a mailbox: the shell
- * reads from the frame that one is wanted, opens the real one, and carries the bytes.
+ * Clock, timers and sockets for engines without them. Timers run during `frame`. For sockets, the frame
+ * tells the app to open a real one, and the app transfers the data.
  */
 export class HostPlatformShim implements SocketPlatform {
   /** Sockets asked for since the start. */
@@ -39,7 +39,7 @@ export class HostPlatformShim implements SocketPlatform {
     this.timers.delete(timer as number);
   }
 
-  /** Also those that a timer of this very pass sets, when they are due at once. */
+  /** Includes timers started during this call if they are due immediately. */
   runDueTimers(): void {
     let left = MOST_TIMERS_PER_FRAME;
     for (const [id, { dueMs, callback }] of this.timers) {
@@ -74,7 +74,7 @@ export class HostPlatformShim implements SocketPlatform {
     return outgoing;
   }
 
-  /** Timer ids go on counting, so that a stale one never meets a new timer. */
+  /** Timer ids are not reset, so that an old id never refers to a new timer. */
   reset(): void {
     this.timers.clear();
     this.outgoing = [];
@@ -94,7 +94,7 @@ class HostSocketShim implements PlatformSocket {
   binaryType = 'arraybuffer';
   onopen: ((event: never) => unknown) | null = null;
   onmessage: ((event: never) => unknown) | null = null;
-  /** Never called: the shell tells of failures as of any other end. */
+  /** Never called: the app reports errors as a closed connection. */
   onerror: ((event: never) => unknown) | null = null;
   onclose: ((event: never) => unknown) | null = null;
 
@@ -122,7 +122,7 @@ class HostSocketShim implements PlatformSocket {
   }
 }
 
-/** Each character carries one byte. */
+/** Each character represents one byte. */
 function bytesOf(text: string): Uint8Array<ArrayBuffer> {
   const bytes = new Uint8Array(text.length);
   for (let i = 0; i < text.length; i++) bytes[i] = text.charCodeAt(i);

@@ -96,7 +96,10 @@ function pickHero(pool: readonly string[], role: SeatRole): string {
   );
 }
 
-/** Bots for all heroes but the local player's, who gets one when he stays idle. No two of a team share a lane. */
+/**
+ * Adds bots for all heroes except the local player's, which gets one only if the player is inactive. Each
+ * member of a team has a different lane.
+ */
 export function attachOfflineBots(world: MatchWorld, localPlayerId: string, tier: string): void {
   const { ai, mode, timeSec } = world;
   const doomBuffEnabled = tier === 'doom' || mode.isDoomMode;
@@ -109,7 +112,7 @@ export function attachOfflineBots(world: MatchWorld, localPlayerId: string, tier
     for (const [index, hero] of heroes.entries()) {
       if (hero.playerId !== localPlayerId)
         ai.attachBot(hero, { role: lanes[index], tier, doomLevel: 1, doomBuffEnabled });
-      // On the training ground a player may stand and read for as long as it takes.
+      // In training, inactive players are not replaced by a bot.
       else ai.trackHumanPlayer(hero, undefined, timeSec, { externalTakeoverManagement: mode.isTrainingMode });
     }
   }

@@ -10,9 +10,9 @@ import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 const LISTED = 6;
 
-/** The next steps of the hero's build, at what they cost this hero now. */
+/** The next items of the hero's build with their current price. */
 export interface HostShopList extends Pick<HostHeroDetail, 'items' | 'shop' | 'inShopZone'> {
-  /** Says when the list may have changed. */
+  /** Changes when the list may have changed. */
   key: string;
   shopItems: readonly HostShopEntry[];
 }

@@ -14,19 +14,19 @@ import { WireEventType } from '#shared/wire/wire-enums';
 const REFRESH_SEC = 0.12;
 const SCOREBOARD_SEC = 0.5;
 
-/** How the match stands: made anew a few times a second, and the scoreboard when something on it has changed. */
+/** The state of the match, updated several times a second; the scoreboard only after changes. */
 export class Standings {
   kills = { blue: 0, red: 0 };
   towers = { blue: 0, red: 0 };
   /** The hero that a spectator's view follows. */
   followedHeroId = 0;
-  /** Null unless the last refresh made it. */
+  /** Null unless included in the last update. */
   allies: HostAllyRow[] | null = null;
   scoreboard: HostScoreboardRow[] | null = null;
   private refreshedSec = Number.NEGATIVE_INFINITY;
   private scoreboardSec = Number.NEGATIVE_INFINITY;
   private scoreboardKey = '';
-  /** What each hero has dealt to heroes. Frames don't tell, but every hit has its event. */
+  /** Damage dealt to heroes, added up from events because frames do not contain it. */
   private readonly damage = new Map<number, number>();
 
   constructor(
@@ -37,7 +37,7 @@ export class Standings {
     client.onEvent((record) => this.noteHit(record));
   }
 
-  /** What a summon deals counts for its owner. */
+  /** Damage of summoned units counts for their owner. */
   private noteHit({ event }: WireEventRecord): void {
     if (event.type !== WireEventType.Damage && event.type !== WireEventType.Crit) return;
     const { roster } = this.client;
@@ -53,7 +53,7 @@ export class Standings {
     const nowSec = client.getMatchTimeSec();
     this.allies = null;
     this.scoreboard = null;
-    // A watched match may go back in time.
+    // The time of a spectated match may go backwards.
     if (!hasEnded && Math.abs(nowSec - this.refreshedSec) < REFRESH_SEC) return;
     const heroes = client.getAllMatchHeroes(units);
     if (heroes.length === 0) return;

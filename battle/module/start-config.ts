@@ -18,7 +18,7 @@ export interface BattleStartConfig {
   locale: Locale;
   /** "stage", or anything else for the open world; empty for a battle. */
   adventure: string;
-  /** The object as it came, for whoever reads more of it. */
+  /** The original object, for code that reads further fields. */
   given: Readonly<Record<string, unknown>>;
 }
 

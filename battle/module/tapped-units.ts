@@ -5,9 +5,9 @@ import type { Vec2 } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
-/** One input of the player, with all that it is understood by. */
+/** An input of the player with the data needed to interpret it. */
 export interface HostInput extends Vec2 {
-  /** Its meaning is the kind's own. */
+  /** Its meaning depends on the kind of input. */
   n: number;
   /** The shell's joystick drives the hero. */
   isSteered: boolean;
@@ -16,10 +16,13 @@ export interface HostInput extends Vec2 {
   self: SelfHeroHudDetail | undefined;
 }
 
-/** How far from a unit a tap still means it. */
+/** Maximum distance between a tap and a unit. */
 const TAP_RADIUS = 145;
 const TAP_MARGIN = 40;
-/** Units away from the tap count by their distance from the hero, and everything that is no hero a little less. */
+/**
+ * Penalty for units not under the tap, which are compared by their distance to the hero; units other than
+ * heroes get a small bonus.
+ */
 const OFF_TAP = 500;
 const NO_HERO = 170;
 
@@ -52,7 +55,7 @@ export function pickNearPoint(
   });
 }
 
-/** The first unit with the lowest score; an infinite one rules it out. */
+/** The unit with the lowest score, the first one in a tie; infinite scores are excluded. */
 export function lowest(
   units: readonly InterpolatedUnit[],
   scoreOf: (unit: InterpolatedUnit) => number,

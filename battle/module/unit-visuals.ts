@@ -7,14 +7,14 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { MONSTER_TEMPLATE_VISUALS, SUMMON_TEMPLATE_VISUALS } from '#shared/wire/template-visuals';
 import { AnimState, WireCcFlags } from '#shared/wire/wire-enums';
 
-/** A cast shows for so long, whatever the unit does meanwhile. */
+/** A cast is displayed for at least this long. */
 const CAST_SHOWN_SEC = 0.38;
-/** A fallen hero keeps its model for the fall. */
+/** A dead hero remains visible for this long, to show its death animation. */
 const FALL_SEC = 0.85;
 const FALLEN_PHASE = 0.75;
 const SPARE_RECORDS = 40;
 
-/** Rounds of a clip per second. */
+/** Animation cycles per second. */
 const ACTION_RATE = 2.5;
 const PHASE_RATES: ReadonlyMap<HostClip, number> = new Map([
   [HostClip.Idle, 0.8],
@@ -39,7 +39,7 @@ const SUMMON_SCALES: ReadonlyMap<string, number> = new Map([
   ['herald_rift', 390],
 ]);
 const SMALL_SUMMON_SCALE = 110;
-/** Models that the shells don't have, and what stands in for them. */
+/** Replacements for models that native apps do not have. */
 const SUMMON_STAND_INS: ReadonlyMap<string, string> = new Map([
   ['prop_shenji_trap', 'ward_control'],
   ['prop_yangjian_flag', 'ward_control'],
@@ -49,7 +49,7 @@ const SUMMON_STAND_INS: ReadonlyMap<string, string> = new Map([
 /** Model, size, clip and clip phase. */
 export type HostUnitVisual = [assetId: string, scale: number, clip: HostClip, clipPhase: number];
 
-/** Which model each unit has, and what that model does. Remembers since when. */
+/** Selects the model and animation of each unit, and remembers when each animation started. */
 export class UnitVisuals {
   private readonly clips = new Map<number, { clip: HostClip; startSec: number }>();
   private readonly casts = new Map<number, { slot: number; startSec: number }>();

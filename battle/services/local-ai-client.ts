@@ -22,7 +22,7 @@ export interface CasterTurn {
   text: string;
 }
 
-/** Says what became of a request; the service's own words never get further unchecked. */
+/** The result of a request; the service's own texts are validated before they are used. */
 type Answer = { ok: true; body: Record<string, unknown> } | { ok: false; status?: number };
 
 const HEALTH_CACHE_MS = 12_000;
@@ -39,8 +39,8 @@ const EMOTIONS: ReadonlySet<string> = new Set(['calm', 'tension', 'hype', 'clima
 const GUESTS: ReadonlySet<string> = new Set(['lingxi', 'moyuan']);
 
 /**
- * The client of the local AI service, which may be missing: then nothing is thrown, and after a failure the next
- * request waits a while. Page and worker each hold their own.
+ * Client of the optional local AI service. Never throws if the service is missing; after a failure, it
+ * waits before the next request. Page and worker each have their own.
  */
 export class LocalAiClient {
   private health: { result: LocalAiHealth; checkedAtMs: number } | undefined;
@@ -72,7 +72,7 @@ export class LocalAiClient {
     return this.health?.result.ok === true;
   }
 
-  /** The lines of the commentators, or null when the rules have to speak for them. */
+  /** The commentators' lines, or null if the normal commentary must be used. */
   async requestCasterLlmTurns(
     request: object,
     timeoutMs = CASTER_TIMEOUT_MS,
@@ -147,7 +147,7 @@ function readTurn(turn: unknown): CasterTurn[] {
   ];
 }
 
-/** The aggression is bounded: advice may tip an order, not force it. */
+/** The aggression is limited: advice may influence a decision, but not force it. */
 function readDirective(directive: unknown, nowSec: number): MacroCoachDirective | null {
   const { primaryOrder, strongSide, focusLane, bossBaitTrap, aggression, reasonZh } = recordOf(directive);
   const order = MACRO_ORDERS.find((known) => known === primaryOrder);

@@ -9,8 +9,8 @@ import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
 const { Move, AttackMove, Stop, Cast, LevelUp, Buy, Recall, Ping } = WireCommandType;
 
 /**
- * A restless player on a device that stutters, until the match ends or the player gives it up. For a while nobody is
- * there, so that a bot takes over.
+ * Simulates a very active player on a slow device until the match ends or is given up. The player is absent
+ * for a while, so that a bot takes over.
  */
 export function playOnDevice(
   setup: DeviceMatchSetup,

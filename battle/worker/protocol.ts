@@ -20,7 +20,7 @@ export const LOCAL_MATCH_FAILED = 'local_match_failed';
 export type LocalCoreInMessage =
   | { t: 'start'; config: LocalCoreConfig }
   | { t: 'load_progress'; pct: number }
-  /** One encoded batch of orders; its bytes change hands. */
+  /** An encoded batch of orders; its memory is transferred. */
   | { t: 'cmd'; bytes: Uint8Array }
   | { t: 'pause'; paused: boolean }
   | { t: 'rate'; rate: number }

@@ -2,14 +2,16 @@ const BEAT_MS = 1000;
 const MOST_SILENT_BEATS = 8;
 
 /**
- * Notices a worker that has died without an error. It counts the beats of the page's timer and not the clock's
- * seconds, so that a page that was busy or asleep blames nobody.
+ * Detects a worker that stopped without an error. Counts timer events of the page instead of seconds, so
+ * that a busy or sleeping page does not cause a false alarm.
  */
 export class SilenceWatch {
   private silentBeats = 0;
   private readonly timer: ReturnType<typeof setInterval>;
 
-  /** `ask` makes a worker speak that has nothing to tell, because its match is paused or still loading. */
+  /**
+   * `ask` requests a reply from a worker that has nothing to report because its match is paused or loading.
+   */
   constructor({ ask, giveUp }: { ask(): void; giveUp(): void }) {
     this.timer = setInterval(() => {
       this.silentBeats++;

@@ -38,7 +38,7 @@ const startLocalCoreWorker: StartLocalCoreWorker = () => {
 
 let standingBy: Worker | undefined;
 
-/** Has the script of the next local match read and waiting before anybody starts one. */
+/** Loads the script for the next local match in advance. */
 export function readyLocalCoreWorker(): void {
   standingBy ??= openLocalCoreWorker();
 }
@@ -53,8 +53,8 @@ function openLocalCoreWorker(): Worker | undefined {
 }
 
 /**
- * The transport of a local match. The match runs in a worker, or on the page's own thread where none can start. With
- * a simulated round trip it behaves like an online match, so that prediction can be tried without a server.
+ * The transport of a local match. It runs in a worker or, if none can be started, on the page's thread.
+ * With a simulated delay it behaves like an online match, for testing the prediction without a server.
  */
 export class WorkerBattleTransport extends TransportCallbacks implements BattleTransport {
   readonly mode: TransportMode;
@@ -70,10 +70,10 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
   private host: LocalCoreHost | undefined;
   private awaitingClientReady = false;
   private readonly pendingDeliveries = new Set<ReturnType<typeof setTimeout>>();
-  /** Rejects a connect that was given up before its welcome. */
+  /** Rejects a connection attempt that was cancelled before its welcome. */
   private giveUpConnect: ((reason: Error) => void) | undefined;
 
-  // Asked for at any time, applied at every start.
+  // Can be requested at any time; applied whenever a match starts.
   private wantedDebug: CombatDebugSubscription | undefined;
   private wantedFogView: FogViewMode | undefined;
   private wantedPaused: boolean | undefined;
@@ -130,7 +130,7 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
     this.setState('closed');
   }
 
-  /** In the worker the match steps itself. */
+  /** In the worker, the match advances by itself. */
   step(dtSec: number): void {
     if (!this.awaitingClientReady) this.host?.stepRealTime(dtSec);
   }
@@ -170,7 +170,7 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
       worker.onmessage = ({ data }: MessageEvent<LocalCoreOutMessage>) => {
         if (this.worker !== worker) return;
         if (data.t === 'frame') isStumbling = false;
-        // A match that fails at every step still answers pings.
+        // Pings are still answered if every step of the match fails.
         if (data.t !== 'pong' || !isStumbling || this.isPaused()) this.silenceWatch?.hear();
         if (data.t === 'welcome' && !isWelcomed) {
           isWelcomed = true;
@@ -184,7 +184,7 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
           bury(message);
           return;
         }
-        // One order or tick broke off; the worker goes on with the next.
+        // An order or tick failed; the worker continues with the next one.
         console.warn('The local match stumbled.', message);
         isStumbling = true;
       };
@@ -195,7 +195,7 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
     });
   }
 
-  /** The simulation is loaded here only where no worker brings its own. */
+  /** The simulation is only loaded on the page if there is no worker. */
   private async startOnPage(): Promise<void> {
     const { LocalCoreHost } = await import('#battle/host/local-core-host');
     if (!this.connected) throw new Error('the match was left before it began');
@@ -275,7 +275,7 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
   }
   private reports: Required<LocalCoreCallbacks> | undefined;
 
-  /** After the one-way delay, unless the match was left meanwhile. */
+  /** Runs after the simulated delay, unless the match has been left. */
   private deliver(action: () => void): void {
     if (this.oneWayMs === 0) {
       action();
@@ -326,7 +326,7 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
     else this.host?.applyVote(voteKind);
   }
 
-  /** Bots do not chat: the player reads the own line. */
+  /** Bots do not chat, so only the player's own message is shown. */
   sendChat(channel: number, text: string): void {
     const line = text.trim().slice(0, MAX_CHAT_LENGTH);
     if (!line) return;

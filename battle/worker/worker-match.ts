@@ -9,12 +9,12 @@ const STEP_INTERVAL_MS = 8;
 const MIN_STEP_SEC = 0.001;
 const MAX_STEP_SEC = 0.1;
 
-/** The worker's side of a local match: at most one host, stepped by a timer of its own. */
+/** The worker's part of a local match: at most one host, advanced by a timer. */
 export class WorkerMatch {
   private host: LocalCoreHost | undefined;
   private timer: ReturnType<typeof setInterval> | undefined;
   private lastStepMs = 0;
-  /** The client is still loading: time stands still. */
+  /** The match is paused while the client is loading. */
   private waitsForClient = false;
   private readonly post: PostToPage;
   private readonly clock: HostClock;
