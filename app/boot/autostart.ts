@@ -3,12 +3,14 @@ import type { BattleLaunchConfig } from '#battle/launch-config';
 import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 
 /**
- * The match that the address starts: `autostart` names the mode, and `hero`, `side`, `tier` and `seed` qualify it. A
- * watched match is shown `delay` seconds late.
+ * The match that the address starts: `autostart` names the mode, and `hero`, `side`, `tier` and `seed` qualify it. With
+ * `spectate`, or as `autostart=spectate`, it is watched, and shown `delay` seconds late.
  * Whoever watches a seed, and asks for no hero, sees the match that `npm run match` plays for that seed.
  */
 export function autostartLaunch(wishes: URLSearchParams): BattleLaunchConfig {
-  const { modeId, spectate } = parseAutostartMode(wishes.get('autostart') ?? '');
+  const name = (wishes.get('autostart') ?? '').toLowerCase();
+  const modeId = autostartMode(name);
+  const spectate = name === 'spectate' || wishes.has('spectate');
   const localHeroId = DEFAULT_HERO_ROSTER_IDS.find((id) => id === wishes.get('hero'));
   const aiTier = wishes.get('tier') ?? (spectate ? 'hard' : 'normal');
   const wishedSeed = Number.parseInt(wishes.get('seed') ?? '', 10);
@@ -26,8 +28,7 @@ export function autostartLaunch(wishes: URLSearchParams): BattleLaunchConfig {
 
 const OWN_NAMES = new Set(['aram', 'urf', 'clone', 'doom', 'training', 'royale']);
 
-function parseAutostartMode(value: string): { modeId: string; spectate: boolean } {
-  const name = value.toLowerCase();
+function autostartMode(name: string): string {
   const teams = /^(?:bot_|classic_)?(1v1|3v3|10v10)$/.exec(name)?.[1] ?? '5v5';
-  return { modeId: OWN_NAMES.has(name) ? name : `classic_${teams}`, spectate: name === 'spectate' };
+  return OWN_NAMES.has(name) ? name : `classic_${teams}`;
 }

@@ -15,6 +15,11 @@ export function teamLanesOn(mapId: string): readonly SeatRole[] {
   return SMALL_TEAMS.get(mapId) ?? LANE_FILL_ORDER;
 }
 
+/** On the bridge all share one lane, and nobody has a place of his own. */
+export function hasLaneRoles(modeId: string): boolean {
+  return modeId !== 'aram';
+}
+
 /** The requested lane, or its replacement on maps that do not have it. */
 export function laneOn(mapId: string, wish: SeatRole): SeatRole {
   const lanes = teamLanesOn(mapId);

@@ -102,4 +102,6 @@ test.each([
   ['yes', 'classic_5v5'],
 ])('autostart=%s plays %s', (autostart, modeId) => {
   expect(autostartLaunch(new URLSearchParams({ autostart }))).toMatchObject({ modeId, spectate: false });
+  const watched = autostartLaunch(new URLSearchParams({ autostart, spectate: '' }));
+  expect(watched).toMatchObject({ modeId, spectate: true });
 });

@@ -12,6 +12,7 @@ import { SPELL_INFO } from '#catalog/spell-texts';
 import { isDesktopViewport } from '#client/viewport/device-kind';
 import { clamp } from '#core/kernel/geometry';
 import type { PlayTeam } from '#core/model/basics';
+import { hasLaneRoles } from '#shared/lanes/lane-defaults';
 import { LANE_INFO, LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
 import type { MatchRosterEntry, MatchStartInfo } from '#shared/lobby/lobby-records';
 import { formatRankLabel, rankBorderGradient, summarizeTeamRank } from '#shared/ranks/rank-labels';
@@ -49,7 +50,8 @@ export function MatchLoadingScreen(props: {
     ({ controlMode, width, height }) => controlMode === 'pc' && isDesktopViewport(width, height),
   );
   const isShort = useViewport(({ height }) => height <= 540);
-  const [drawnTip] = useState(() => pickLoadingTip(useBattle.getState().launch?.modeId ?? ''));
+  const modeId = useBattle(({ launch }) => launch?.modeId ?? '');
+  const [drawnTip] = useState(() => pickLoadingTip(modeId));
   const [cheers, setCheers] = useState(0);
   const progress = clamp(Math.round(localProgress), 6, 100);
   const local = match.roster.find(({ playerId }) => playerId === match.playerId);
@@ -66,6 +68,7 @@ export function MatchLoadingScreen(props: {
           {...{ entry, isDesktop, progress }}
           position={SIDES[side].firstPosition + place}
           isLocal={entry === local}
+          showsLane={hasLaneRoles(modeId)}
         />
       ))}
     </ul>
@@ -131,12 +134,13 @@ interface CardProps {
   position: number;
   isLocal: boolean;
   isDesktop: boolean;
+  showsLane: boolean;
   progress: number;
 }
 
 function MatchLoadingCard(props: CardProps) {
   const { say, locale } = useI18n();
-  const { entry, position, isLocal, isDesktop, progress } = props;
+  const { entry, position, isLocal, isDesktop, showsLane, progress } = props;
   const { team, rank, isBot, lane = LANE_ROLE_IDS[position % 5]! } = entry;
   const hero = getUiHero(entry.heroId);
   const skin = hero.skins.find(({ id }) => id === entry.skinId) ?? hero.skins[0];
@@ -179,9 +183,11 @@ function MatchLoadingCard(props: CardProps) {
             {tierIndex >= 7 ? say('尊', 'S') : say('宗', 'A')}
           </span>
         )}
-        <span title={say(LANE_INFO[lane].zh, LANE_INFO[lane].en)}>
-          <LaneIcon lane={lane} size={18} />
-        </span>
+        {showsLane && (
+          <span title={say(LANE_INFO[lane].zh, LANE_INFO[lane].en)}>
+            <LaneIcon lane={lane} size={18} />
+          </span>
+        )}
         {spells.slice(0, isDesktop ? 2 : 1).map((spellId) => (
           <SpellBadge key={spellId} spellId={spellId} shape="circle" size={18} />
         ))}

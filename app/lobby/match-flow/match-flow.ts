@@ -6,7 +6,7 @@ import { getUiSkin } from '#catalog/heroes/hero-catalog';
 import { Mulberry32Random } from '#core/kernel/random-streams';
 import { getModeRules } from '#core/map/mode-rules';
 import type { SeatRole } from '#core/model/systems';
-import { laneOn } from '#shared/lanes/lane-defaults';
+import { hasLaneRoles, laneOn } from '#shared/lanes/lane-defaults';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import { bansAfter, fillBotLineup, type Lineup, LOCAL_PLAYER_ID, orderRoster, ROSTER } from './bot-lineup';
 import { buildVsMatchPreview, type MatchFlowLaunchRequest } from './versus-preview';
@@ -52,7 +52,7 @@ export function createMatchFlow(inputs: MatchFlowInputs) {
   const { modeId, aiTier, playerName } = inputs;
   const { isTrainingMode, teamSize, mapVariant } = getModeRules(modeId);
   const isDrafted = inputs.isRankedBp && !isTrainingMode;
-  const hasLanes = !isTrainingMode && teamSize >= 5 && modeId !== 'aram';
+  const hasLanes = !isTrainingMode && teamSize >= 5 && hasLaneRoles(modeId);
   const random = new Mulberry32Random(inputs.seed);
   const store = createStore<MatchFlowState>(() => ({
     phase: isDrafted ? 'ban' : hasLanes ? 'lanes' : 'pick',

@@ -17,6 +17,7 @@ import { HERO_COMMENTARY_KITS } from '#catalog/heroes/hero-commentary';
 import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
 import { appAudio } from '#client/interface-audio/app-audio';
 import { getModeRules } from '#core/map/mode-rules';
+import { hasLaneRoles } from '#shared/lanes/lane-defaults';
 import type { MatchRosterEntry } from '#shared/lobby/lobby-records';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { SpellBadge } from '#ui/icons/layered-icons.tsx';
@@ -117,11 +118,13 @@ function Heroes({ flow }: { flow: MatchFlow }) {
 
 function AllySeat({ flow, seat }: { flow: MatchFlow; seat: MatchRosterEntry }) {
   const { translate } = useI18n();
-  const { heroId = '', skinId, lane, isBot, spells } = seat;
+  const { heroId = '', skinId, isBot, spells } = seat;
+  const { modeId } = flow.inputs;
   const hero = heroName(heroId);
   return (
     <Seat
-      {...{ heroId, skinId, lane }}
+      {...{ heroId, skinId }}
+      lane={hasLaneRoles(modeId) ? seat.lane : undefined}
       name={isBot ? translate(seat.name) : seat.name}
       frame={isBot ? 'blue' : 'gold'}
       choice="locked"
@@ -129,7 +132,7 @@ function AllySeat({ flow, seat }: { flow: MatchFlow; seat: MatchRosterEntry }) {
       isMe={!isBot}
     >
       {!isBot && <SpellBadge spellId={spells![0]!} shape="circle" className={styles.spell} />}
-      {isBot && !getModeRules(flow.inputs.modeId).isCloneMode && (
+      {isBot && !getModeRules(modeId).isCloneMode && (
         <IconButton
           glyph="swap"
           label={say(`与队友互换「${hero}」`, `Swap with ${hero}`)}

@@ -1,5 +1,6 @@
 import { SIDE_TONES, seatRank, unitName } from '#app/battle/hud/hud-texts';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
+import { hasLaneRoles } from '#shared/lanes/lane-defaults';
 import { laneBadge } from '#shared/lanes/lane-roles';
 import type { LiveMatch, LiveMatchSeat } from '#shared/lobby/running-matches';
 import { translate } from '#shared/text/translate';
@@ -11,7 +12,8 @@ import styles from './watch-centre.module.css';
 
 export const SIDES = ['blue', 'red'] as const;
 
-export function LineUps({ roster = [], blueTeamName, redTeamName }: Omit<LiveMatch, 'matchId'>) {
+export function LineUps(match: Omit<LiveMatch, 'matchId'>) {
+  const { mapMode = '', roster = [], blueTeamName, redTeamName } = match;
   if (roster.length === 0) return null;
   const names = {
     blue: unitName(blueTeamName || '') || say('天庭蓝方', 'BLUE'),
@@ -23,13 +25,17 @@ export function LineUps({ roster = [], blueTeamName, redTeamName }: Omit<LiveMat
       {roster
         .filter(({ team }) => team === side)
         .map((seat) => (
-          <Player key={seat.playerId ?? `${seat.name} ${seat.heroId}`} {...seat} />
+          <Player
+            key={seat.playerId ?? `${seat.name} ${seat.heroId}`}
+            {...seat}
+            showsLane={hasLaneRoles(mapMode)}
+          />
         ))}
     </div>
   ));
 }
 
-function Player(seat: LiveMatchSeat) {
+function Player({ showsLane, ...seat }: LiveMatchSeat & { showsLane: boolean }) {
   const { heroId, team, lane, mmr } = seat;
   const name = unitName(seat.name);
   const rankLabel = seatRank(seat);
@@ -40,7 +46,7 @@ function Player(seat: LiveMatchSeat) {
   return (
     <div className={styles.player} title={`${name} · ${say(nameZh, nameEn)}${rank}${rating}`}>
       <HeroAvatar heroId={heroId} size={40} frame={team} />
-      {lane && (
+      {showsLane && lane && (
         <span className={styles.lane} role="img" aria-label={say(zh, en)}>
           <LaneIcon lane={lane} size={16} />
         </span>
