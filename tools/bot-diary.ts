@@ -6,6 +6,7 @@ import { TICKS_PER_SECOND } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { UnitCommand } from '#core/model/unit-command';
 import { MatchWorld } from '#core/world/match-world';
+import { seatLobbyLineUp } from './bot-report/lobby-line-up';
 import { BOT_TIERS, seatBots } from './matches/match-seats';
 import { fail, known, orFail, wholeNumber } from './terminal/cli-options';
 import { print } from './terminal/report-text';
@@ -16,11 +17,11 @@ import { print } from './terminal/report-text';
  *   npx tsx tools/bot-diary.ts --seed 7 --who blue_jungle --from 120 --to 300
  *
  * Each line has the time, the place, health and gold, the intent and the commander's order, the step of the turn that
- * decided, and what the hero was told. The match is that of the same options in bot-report. --every prints each
- * decision; --who takes several bots with commas between them.
+ * decided, and what the hero was told. The match is that of the same options in match.ts and on the page, or with
+ * --lobby that of bot-report. --every prints each decision; --who takes several bots with commas between them.
  */
 
-const { seed, who, from, to, mode, blue, red, every } = orFail(
+const { seed, who, from, to, mode, blue, red, every, lobby } = orFail(
   () =>
     parseArgs({
       options: {
@@ -32,13 +33,14 @@ const { seed, who, from, to, mode, blue, red, every } = orFail(
         blue: { type: 'string', default: 'hard' },
         red: { type: 'string', default: 'hard' },
         every: { type: 'boolean', default: false },
+        lobby: { type: 'boolean', default: false },
       },
     }).values,
 );
 
 const world = new MatchWorld({ modeId: known('mode', mode, MODE_IDS), seed: wholeNumber('seed', seed) });
 const tiers = { blue: known('tier', blue, BOT_TIERS), red: known('tier', red, BOT_TIERS) };
-const players = seatBots(world, { tiers });
+const players = lobby ? seatLobbyLineUp(world, tiers) : seatBots(world, { tiers });
 const fromSec = wholeNumber('from', from);
 const toSec = wholeNumber('to', to);
 

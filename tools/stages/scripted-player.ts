@@ -18,6 +18,8 @@ const HEADINGS = Array.from({ length: 16 }, (_, step) => facingVector((step * Ma
 /** A key is pressed no oftener than every so many ticks. */
 const PRESS_EVERY = 6;
 const SHOPPING_TICKS = 30;
+const FLASH_M = 4;
+const LAST_MOMENT_SEC = 0.15;
 
 export function chooseInput(run: StageRun): StageInput {
   const upkeep = { buyItemId: choosePurchase(run), levelUpSkill: chooseLevelUp(run) };
@@ -48,6 +50,8 @@ function fight(run: StageRun): StageInput {
   const { player } = run;
   const target = chooseTarget(run);
   if (!target) return {};
+  const leap = flashOut(run);
+  if (leap) return leap;
   const way = findEscape(run);
   if (way) return { ...steer(way), dodge: true };
   // The first stage's exam needs a wolf that lives to lunge twice.
@@ -85,7 +89,26 @@ function findEscape(run: StageRun): ScenePoint | undefined {
   const best = HEADINGS.reduce((safest, heading) =>
     dangerAlong(heading) < dangerAlong(safest) ? heading : safest,
   );
-  return dangerAlong(best) < 0 ? best : undefined;
+  return dangerAlong(best) < (hasFlash(run) ? FLASH_M : 0) ? best : undefined;
+}
+
+/** For warnings too wide to walk out of: only in their last moment, since a step may yet do. */
+function flashOut(run: StageRun): StageInput | undefined {
+  const { player, telegraphs } = run;
+  const isDue = telegraphs.some(({ duration, elapsed }) => duration - elapsed < LAST_MOMENT_SEC);
+  if (!isDue || !hasFlash(run) || allyDanger(run, player) < 0) return undefined;
+  const landing = (heading: ScenePoint) => run.clampToArena(advanced(player, heading, FLASH_M), 1);
+  const best = HEADINGS.reduce((safest, heading) =>
+    allyDanger(run, landing(heading)) < allyDanger(run, landing(safest)) ? heading : safest,
+  );
+  const { x: aimX, z: aimZ } = landing(best);
+  if (allyDanger(run, { x: aimX, z: aimZ }) >= 0) return undefined;
+  return { ...steer(best), castSpellSlot: player.spells.indexOf('s_flash') as 0 | 1, aimX, aimZ };
+}
+
+function hasFlash({ player }: StageRun): boolean {
+  const slot = player.spells.indexOf('s_flash');
+  return slot >= 0 && !player.spellCooldowns[slot];
 }
 
 /** Before a pillar, as seen from a boss, who may charge into it. In the lesson of baiting the hero waits there. */
