@@ -32,7 +32,9 @@ export interface LocalServer {
   close(): Promise<void>;
 }
 
-/** Longer than clients keep one: whoever closes first must not be the server, or it may hang up on a call on its way. */
+/**
+ * Longer than clients keep connections open. If the server closed one first, it could interrupt a request.
+ */
 const IDLE_CONNECTION_MS = 10 * 60_000;
 
 /** One port for the page, the account server's operations and the sockets. */

@@ -21,7 +21,7 @@ process.on('uncaughtException', (error) => {
   stop(1);
 });
 
-/** A port that was asked for is that one or none; otherwise the next free one will do. */
+/** A port that was explicitly requested must be free; otherwise the next free one is used. */
 async function startFrom(port: number): Promise<LocalServer> {
   try {
     const pageDir = fileURLToPath(new URL('../dist', import.meta.url));

@@ -91,7 +91,7 @@ function buyItems(match: Scenario, hero: Unit, gold: number): void {
   }
 }
 
-/** Answers the damage dealt from the first hit on, as a function of the seconds since. */
+/** Returns the damage dealt from the first hit on, as a function of the seconds since. */
 function fight(match: Scenario, hero: Unit, foe: Unit): (seconds: number) => number {
   match.runUntil(() => {
     act(match, hero, foe);

@@ -3,7 +3,7 @@ const CONFLICT = 'VERSION_CONFLICT';
 /** Sends one write that expects this revision, and answers with the server's reply. */
 export type SaveOperation = (expectedRevision: number) => Promise<{ revision?: unknown }>;
 
-/** Reads the stored save, and answers its revision if it is the very record that a write sent. */
+/** Reads the stored save, and returns its revision if it is the very record that a write sent. */
 export type SaveReadBack = () => Promise<number | undefined>;
 
 /**

@@ -31,7 +31,7 @@ export function readUnsent(
   return follows && save.version === 3 ? (save as unknown as WorldSave) : null;
 }
 
-/** Answers whether a save waits that is not the stored one. */
+/** Returns whether a save waits that is not the stored one. */
 export function holdsOtherSave(device: DeviceRecords, accountId: string, stored: StoredSave | null): boolean {
   const save: StoredSave = readRecord(readRecord(device.read(keyOf(accountId))).save);
   return save.version === 3 && (stored === null || markOf(save) !== markOf(stored));

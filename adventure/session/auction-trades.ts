@@ -4,7 +4,7 @@ import type { WorldTrade } from '#shared/account-api/world';
 
 /**
  * Takes over the deals of the server's auction that the running world has not heard of. Each is noted under its key,
- * so the save that comes next tells the server which ones it holds. Answers whether there were any.
+ * so the save that comes next tells the server which ones it holds. Returns whether there were any.
  */
 export function takeTrades(state: WorldState, trades: readonly WorldTrade[]): boolean {
   const { player, saveMetadata } = state.drillOrigin ?? state;

@@ -55,7 +55,7 @@ export class WorldOrbitCamera {
     this.targetDistance = clamp(this.targetDistance + 0.015 * delta, 8.5, 34);
   }
 
-  /** Answers whether it now looks over the shoulder. */
+  /** Returns whether it now looks over the shoulder. */
   toggleViewPreset(): boolean {
     this.isOverShoulder = !this.isOverShoulder;
     const preset = this.isOverShoulder ? OVER_SHOULDER : WIDE;

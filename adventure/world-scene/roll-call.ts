@@ -3,7 +3,7 @@ export interface RollCallRules<Entry, Shown> {
   /** Also in the call that created it. */
   update(shown: Shown, entry: Entry): void;
   remove(shown: Shown): void;
-  /** False: the entry has become something else, and is built anew. */
+  /** False: the entry has become something else, and is built again. */
   fits?(shown: Shown, entry: Entry): boolean;
 }
 

@@ -34,7 +34,7 @@ let loadingToken: string | undefined;
 let pendingSave: ReturnType<typeof setTimeout> | undefined;
 let isApplying = false;
 
-/** Lets the settings follow the account: a load for each new token, a save after each change. Answers its stop. */
+/** Lets the settings follow the account: a load for each new token, a save after each change. Returns its stop. */
 export function syncCloudSettings(): () => void {
   const stops = [
     apiClient.onSessionChange(() => void loadCloudSettings()),

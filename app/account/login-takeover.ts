@@ -7,7 +7,7 @@ const TAKEOVER_REASONS: ReadonlySet<string> = new Set([
   'reuse_detected',
 ]);
 
-/** Either socket may be the first to hear that the login is no longer this page's. Answers whether it was that. */
+/** Either socket may be the first to hear that the login is no longer this page's. Returns whether it was that. */
 export function endLoginIfTakenOver(reason: string): boolean {
   if (!TAKEOVER_REASONS.has(reason)) return false;
   apiClient.setSession(undefined, 'kicked_by_other_login');

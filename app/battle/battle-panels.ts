@@ -53,7 +53,7 @@ const ESCAPE_ORDER: readonly BattlePanel[] = [
   'pause',
 ];
 
-/** What Escape does: closes one thing, the app's window before the battle's. Answers whether anything was open. */
+/** What Escape does: closes one thing, the app's window before the battle's. Returns whether anything was open. */
 export function closeTopPanel(): boolean {
   if (useShell.getState().panel) {
     closePanel();

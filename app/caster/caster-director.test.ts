@@ -276,7 +276,7 @@ test.each([
   },
 );
 
-/** Tells the desk what will happen in ten seconds, and answers when that is. */
+/** Tells the desk what will happen in ten seconds, and returns when that is. */
 function foresee(event: Omit<LookaheadEvent, 'timeSec' | 'x' | 'y'>, changes: Partial<LookaheadBeat> = {}) {
   const timeSec = nowSec + 10;
   const beat = {
@@ -291,7 +291,7 @@ function foresee(event: Omit<LookaheadEvent, 'timeSec' | 'x' | 'y'>, changes: Pa
   return timeSec;
 }
 
-/** Answers the hero's kill as the feed will show it. */
+/** Returns the hero's kill as the feed will show it. */
 function foreseeKill(changes?: Partial<LookaheadBeat>): Partial<HudSnapshot> {
   const [actorId, targetId] = [battle.hero.id, battle.enemy.id];
   const names = { actorName: '莱拉', targetName: '瓦格纳', detail: '莱拉击杀瓦格纳' };

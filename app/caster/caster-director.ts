@@ -83,7 +83,7 @@ export class CasterDirector {
 
   // ---------------------------------------------------------------- what the match tells
 
-  /** Answers the snapshot as far as viewers may know it, also while the commentary is off. */
+  /** Returns the snapshot as far as viewers may know it, also while the commentary is off. */
   ingestHud(hud: HudSnapshot, blue: string, red: string): HudSnapshot | undefined {
     if (this.disposed || !Number.isFinite(hud.matchTimeSec)) return undefined;
     this.syncInstantReplay();
@@ -207,7 +207,7 @@ export class CasterDirector {
     this.mutedForRecording = muted;
   }
 
-  /** Answers whether the casters take the viewer's message up. */
+  /** Returns whether the casters take the viewer's message up. */
   respondToViewerChat(text: string): boolean {
     return answerViewer(this, text.trim());
   }

@@ -37,7 +37,7 @@ import type { Moment } from '#app/caster/moment';
 
 interface Producer {
   id: string;
-  /** Answers whether it handed lines to the queue. */
+  /** Returns whether it handed lines to the queue. */
   call(desk: CasterDirector, moment: Moment): boolean;
   /** Match seconds between two of its calls. */
   gapSec: number;

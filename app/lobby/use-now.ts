@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 
-/** The time, read anew every so often. Given a host's clock as last told, it is that host's time. */
+/** The time, read again every so often. Given a host's clock as last told, it is that host's time. */
 export function useNow(everyMs: number, serverTime?: number): number {
   const offset = useMemo(() => (serverTime === undefined ? 0 : serverTime - Date.now()), [serverTime]);
   const [now, setNow] = useState(Date.now);

@@ -38,7 +38,7 @@ function isAppleTouchDevice({ userAgent, maxTouchPoints }: Pick<Navigator, 'user
   return /iphone|ipad|ipod/i.test(userAgent) || (/macintosh/i.test(userAgent) && maxTouchPoints > 1);
 }
 
-/** Answers whether the player has accepted. */
+/** Returns whether the player has accepted. */
 export async function installApp(): Promise<boolean> {
   // A browser may refuse to show a dismissed offer again.
   const choice = await useInstallPrompt

@@ -26,7 +26,7 @@ export interface SyncOptions {
   isInBackground?: boolean;
 }
 
-/** Makes sure that the store holds these files, and answers how many it had to download. */
+/** Makes sure that the store holds these files, and returns how many it had to download. */
 export async function syncAssetFiles(
   store: Cache,
   entries: readonly ReleaseFileEntry[],

@@ -20,7 +20,7 @@ export function normalizeClientSettings(raw: unknown, base = DEFAULT_CLIENT_SETT
   };
 }
 
-/** Answers nothing for a value that cannot be used. */
+/** Returns nothing for a value that cannot be used. */
 type Reader<Value> = (value: unknown) => Value | undefined;
 type Readers<Fields> = { [Key in keyof Fields]-?: Reader<Fields[Key]> };
 

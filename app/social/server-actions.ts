@@ -8,7 +8,7 @@ export type TextPair = readonly [zh: string, en: string];
 interface ServerAction {
   /** Names the action and its target: "gift:<roleId>:<giftId>". */
   marker: string;
-  /** Asks the server, and answers what to tell the player. */
+  /** Asks the server, and returns what to tell the player. */
   run(): Promise<TextPair>;
   /** For a failure that has no words of its own. */
   failure: TextPair;

@@ -33,7 +33,7 @@ export interface UnitMemory {
   buffsSig: number;
   buffCount: number;
   buffs: HudBuffData | undefined;
-  /** Filled anew for every frame that is shown. */
+  /** Refilled for every frame that is shown. */
   detail: HeroDetail | undefined;
   detailRevision: number;
   castSkillId: number;

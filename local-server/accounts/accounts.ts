@@ -2,7 +2,9 @@ import { randomInt } from 'node:crypto';
 import type { AccountRecord } from '#shared/account-api/accounts';
 import { dateText, type Server } from '../frame/server';
 
-/** Where ranked drafts open: on a server of one household nobody should have to earn the way there. */
+/**
+ * Account level from which ranked drafts are available, so that nobody has to earn it on a private server.
+ */
 const STARTING_LEVEL = 15;
 
 export interface AccountRow {
@@ -16,7 +18,7 @@ export interface AccountRow {
   created_at: number;
 }
 
-/** A guest without a credential yet. Answers its id. */
+/** Creates a guest without credentials and returns its id. */
 export function createAccount(server: Server): string {
   for (;;) {
     const id = String(randomInt(1e9, 1e10));

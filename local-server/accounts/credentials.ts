@@ -39,7 +39,7 @@ export async function register(call: Call<'sign-in'>, wish: Credentials): Promis
   });
 }
 
-/** The guest keeps all it has; its guest token stops working. */
+/** The guest keeps everything; its guest token becomes invalid. */
 export async function upgradeGuest(call: Call, wish: Credentials): Promise<void> {
   const { server, accountId } = call;
   requireGuest(call);
@@ -79,7 +79,7 @@ export async function recoverAccount(
   replacePassword({ server: call.server, accountId }, newHash);
 }
 
-/** Why an account can't be called so, if it can't. */
+/** The reason why a username is not allowed, or undefined. */
 export function usernameFault(
   server: Server,
   username: string,
@@ -103,7 +103,10 @@ function requireStrength(password: string): void {
   if (!isStrong) refuse('PASSWORD_WEAK');
 }
 
-/** All that costs nothing is checked before the password is hashed. The name may be taken meanwhile. */
+/**
+ * Performs all cheap checks before hashing the password. The name may be taken in the meantime, so callers
+ * must check it again.
+ */
 function hashFor(call: Call<'sign-in'>, { username, password }: Credentials): Promise<string> {
   requireFreeUsername(call.server, username);
   requireStrength(password);
@@ -120,7 +123,7 @@ function nameAccount(
   server.db.run(sql, username, passwordHash, accountId);
 }
 
-/** Whoever knew the old password or held the old recovery key is out. */
+/** Ends access for everyone who knew the old password or recovery key. */
 function replacePassword(
   setter: { server: Server; accountId: string; sessionId?: string },
   passwordHash: string,
@@ -142,8 +145,8 @@ function confirmPassword(call: Call, password: string, successor: string) {
 }
 
 /**
- * The account whose secret this is. Once that is proved, the secret that shall follow is hashed too. Callers act on the
- * answer before their next `await`.
+ * Finds the account to which a secret belongs. If it is correct, also hashes the new secret. Callers must
+ * use the result before their next `await`.
  */
 async function prove(
   call: Call<'sign-in'>,
@@ -156,7 +159,7 @@ async function prove(
     const account = read();
     if (!(await matchesSecret(call, secret, account?.[against])) || !account) return undefined;
     const newHash = successor === undefined ? '' : await hashSecret(call, successor);
-    // The secret may have been replaced meanwhile.
+    // The secret may have been replaced while it was being hashed.
     return read()?.[against] === account[against] ? { accountId: account.id, newHash } : undefined;
   });
   return proved ?? refuse(against === 'password_hash' ? 'LOGIN_FAILED' : 'RECOVERY_INVALID');

@@ -9,9 +9,9 @@ const FORGOTTEN_AFTER_MS = 60 * 60_000;
 const createGuesses = () => new Map<string, { count: number; lastAt: number }>();
 
 /**
- * Makes one guess at the secret of a target, and answers what it found. After a few wrong guesses the wait before the
- * next one doubles each time, for that address alone: the owner can still enter from another. A guess counts as wrong
- * until it has proved right, so that guessing in parallel gains nothing.
+ * Checks one guess of a secret and returns the result. After a few wrong guesses, the waiting time doubles
+ * with each one, separately for each address, so the owner can still sign in from another. A guess counts
+ * as wrong until proven right, so parallel guesses have no advantage.
  */
 export async function limitedGuess<Found>(
   { server, address }: Pick<Call, 'server' | 'address'>,
@@ -33,7 +33,7 @@ export async function limitedGuess<Found>(
     if (found !== undefined) guesses.delete(key);
     return found;
   } catch (error) {
-    // It was not made. Others may have been, meanwhile.
+    // This guess was not checked. Others may have been in the meantime.
     const noted = guesses.get(key);
     if (noted) noted.count--;
     throw error;

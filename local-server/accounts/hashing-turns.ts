@@ -1,9 +1,9 @@
 import { refuse } from '../frame/refusal';
 import type { Call } from '../frame/subject';
 
-/** Hashing takes its threads from a pool of four that also reads files for everybody. */
+/** Hashing uses a pool of four threads that is also needed for reading files. */
 const HASHES_AT_ONCE = 2;
-/** Of one address. The last in it waits a second or two. */
+/** Maximum number of waiting requests from one address; the last one waits a second or two. */
 const LONGEST_LINE = 20;
 
 /** For whom it is done, and from where it was asked. */
@@ -11,7 +11,10 @@ export type Hasher = Pick<Call, 'server' | 'address'>;
 
 const createHall = () => ({ running: 0, lines: new Map<string, (() => void)[]>() });
 
-/** Hashes when its turn comes. Addresses take turns, so that a flood from one of them holds up no other. */
+/**
+ * Hashes when it is this request's turn. Addresses alternate, so that many requests from one do not delay
+ * the others.
+ */
 export async function hashInTurn<Result>(
   { server, address }: Hasher,
   hash: () => Promise<Result>,
@@ -32,7 +35,7 @@ export async function hashInTurn<Result>(
   }
 }
 
-/** Whoever else waits at the same address goes behind all others. */
+/** Further requests from the same address are placed behind all others. */
 function callNext(hall: ReturnType<typeof createHall>): void {
   const { lines } = hall;
   const [next] = lines;

@@ -2,7 +2,7 @@ import { createHash, randomBytes, randomInt, scrypt, timingSafeEqual } from 'nod
 import { type Hasher, hashInTurn } from './hashing-turns';
 
 const SCRYPT_COST = { N: 2 ** 15, r: 8, p: 1, maxmem: 64 * 1024 * 1024 };
-/** Without the letters and digits that are mistaken for each other. */
+/** Excludes letters and digits that are easily confused. */
 const CODE_LETTERS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
 
 /** For passwords and recovery keys: salted, and slow on purpose. */
@@ -11,7 +11,9 @@ export async function hashSecret(hasher: Hasher, secret: string): Promise<string
   return `scrypt:${salt}:${(await stretch(hasher, secret, salt)).toString('base64url')}`;
 }
 
-/** Takes as long without a hash as with one, so that the time tells nothing of which accounts exist. */
+/**
+ * Takes the same time with or without a hash, so that the duration does not reveal which accounts exist.
+ */
 export async function matchesSecret(
   hasher: Hasher,
   secret: string,
@@ -25,7 +27,7 @@ export function randomToken(): string {
   return randomBytes(32).toString('hex');
 }
 
-/** For tokens, which are too random to guess and are looked up by this. */
+/** Tokens are too random to be guessed, so a fast hash is sufficient to look them up. */
 export function digestToken(token: string): string {
   return createHash('sha256').update(token).digest('base64url');
 }

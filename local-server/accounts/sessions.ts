@@ -7,7 +7,7 @@ import type { Caller } from '../frame/subject';
 import { readAccessToken, signAccessToken } from './access-tokens';
 import { digestToken, randomToken } from './secrets';
 
-/** As the sockets name it to their peers. */
+/** Sent by the sockets to their clients. */
 export type SessionEndReason = 'logout_all' | 'password_changed';
 
 /** A session ends when it was not refreshed for this long. */
@@ -30,8 +30,8 @@ export function openSession(server: Server, accountId: string): LoginReply {
 }
 
 /**
- * A refresh token lapses when one of its successors is used, and no sooner: a client that never got the answer, or
- * two pages that asked at once, still hold a good one.
+ * A refresh token only becomes invalid when one of its successors is used. Clients that never received the
+ * reply, or two pages refreshing at once, therefore keep a valid one.
  */
 export function refreshSession(server: Server, refreshToken: string): LoginReply {
   const { db, clock } = server;
@@ -58,7 +58,10 @@ export function signOut(server: Server, refreshToken: string): void {
   if (found) endSession(server, found.sessionId, 'logout_all');
 }
 
-/** After a new password. The session that set it may be spared, so that its page hears the answer before it signs out. */
+/**
+ * Called after a password change. The current session can be excluded, so that its page receives the reply
+ * before it signs out.
+ */
 export function endOtherSessions(
   server: Server,
   { accountId, sessionId = '' }: { accountId: string; sessionId?: string },
@@ -68,7 +71,7 @@ export function endOtherSessions(
     endSession(server, id, 'password_changed');
 }
 
-/** Answers the function that stops listening. */
+/** Returns the function that stops listening. */
 export function onSessionEnd(
   server: Server,
   sessionId: string,

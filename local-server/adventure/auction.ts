@@ -33,7 +33,10 @@ interface ListingRow {
 const SHOWN_LISTINGS = 100;
 const MOST_LISTINGS = 20;
 
-/** The player's own first: however much others sell, he can take his goods back. */
+/**
+ * The player's own goods come first, so that they can always be withdrawn, however many others are for
+ * sale.
+ */
 export function visitAuction(player: Adventurer): AuctionHouse {
   const rows = player.server.db.all<ListingRow>(
     `SELECT * FROM world_listings WHERE taker_id IS NULL ORDER BY seller_id = ? DESC, id DESC LIMIT ${SHOWN_LISTINGS}`,
@@ -74,7 +77,7 @@ export function createListing(player: Adventurer, request: ListingRequest) {
   return { listingId: String(id), trades: openTrades(player) };
 }
 
-/** Whoever asks again for what he has bought gets the same answer, and pays no more. */
+/** Repeating a purchase returns the same reply and does not charge again. */
 export function buyListing(player: Adventurer, { listingId }: { listingId: string }) {
   const { server, accountId } = player;
   const listing = findListing(player, listingId);

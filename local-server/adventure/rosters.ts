@@ -18,7 +18,7 @@ export function readRoster({ server, accountId }: Adventurer): { roster: Roster;
   return { roster: row ? JSON.parse(row.roster) : {}, revision: row?.revision ?? 0 };
 }
 
-/** Whoever writes names the revision that he read, so that no device writes over another. */
+/** The caller must name the revision it has read, so that devices do not overwrite each other's changes. */
 export function saveRoster(
   player: Adventurer,
   { roster, expectedRevision }: { roster: Roster; expectedRevision: number },

@@ -45,7 +45,7 @@ function readRested({ server, accountId }: Adventurer): { profile: StageProfile;
   if (!row) return { profile: createStageProfile(), staminaAt: now };
   const profile: StageProfile = JSON.parse(row.profile);
   if (row.stamina_at > now) {
-    // The clock was set back: what returns is counted from today on.
+    // If the server's clock was set back, counting starts again from today.
     server.db.run('UPDATE stage_profiles SET stamina_at = ? WHERE account_id = ?', now, accountId);
     row.stamina_at = now;
   }

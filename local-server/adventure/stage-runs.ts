@@ -54,7 +54,7 @@ interface RunRow {
   issued_at: number;
 }
 
-/** The first tickets name no rules. */
+/** The earliest stored tickets do not name a version of the rules. */
 type IssuedTicket = StageTicket & StageRunTicket & { rules?: number };
 
 const BOARD_LENGTH = 50;
@@ -94,8 +94,8 @@ export function startRun(player: Adventurer, request: StageStartRequest) {
 }
 
 /**
- * Has the run played again from the stored ticket, and pays for what that came to. The same result again gets the same
- * receipt. Nobody clears a stage in less time than the run took, nor two at once.
+ * Replays the run from the stored ticket and pays for the actual result. Repeating the same claim returns
+ * the same receipt. A stage cannot be completed faster than the run took, nor two at the same time.
  */
 export async function completeRun(player: Adventurer, claim: StageCompleteRequest) {
   const { server, accountId } = player;
@@ -119,7 +119,7 @@ export async function completeRun(player: Adventurer, claim: StageCompleteReques
   return server.db.transaction(() => settleRun(player, row, verdict.result));
 }
 
-/** The game was updated during the run, which can't be judged any more: its stamina comes back. */
+/** After an update of the game, a run can no longer be verified, so its stamina is refunded. */
 function takeBack(player: Adventurer, ticket: IssuedTicket): never {
   const stamina = readProfile(player).stamina + stageOfTicket(ticket).stage.staminaCost;
   player.server.db.transaction(() => {

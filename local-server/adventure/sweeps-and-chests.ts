@@ -6,7 +6,10 @@ import { refuse } from '../frame/refusal';
 import { applyLedger, wasClaimed } from '../wallet/ledger';
 import { type Adventurer, changeProfile, readProfile, spendStamina } from './stage-profiles';
 
-/** Stamina for stones, without playing, on a stage that has all its stars. A retry is answered, and pays nothing more. */
+/**
+ * Exchanges stamina for stones without playing, on a stage with all stars. Repeated requests return the
+ * same reply without paying again.
+ */
 export function sweepStage(
   player: Adventurer,
   { stageId, count, idempotencyKey }: { stageId: string; count: number; idempotencyKey: string },

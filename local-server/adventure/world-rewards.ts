@@ -38,7 +38,7 @@ export function claimWorldReward(player: Adventurer, claim: WorldRewardClaim): W
   const claimKey = claimKeyOf(claim);
   const { revision } = readRoster(player);
   const granted = findReceipt(player, claimKey);
-  // The answer was lost, and nothing has been written since.
+  // The reply was lost, and nothing has been written since.
   if (granted && granted.revision === revision && revision === expectedRevision + 1) return granted;
   if (granted) refuse('TASK_CLAIMED');
 
@@ -83,7 +83,10 @@ export function forgoRealmShare({ server, accountId }: Adventurer, receiptId: st
   server.db.run(sql, receiptId, accountId);
 }
 
-/** A server that starts knows no realm to claim from, so what was won before comes with the player's next save. */
+/**
+ * After a restart, realms can no longer be claimed from, so earlier rewards are added to the player's next
+ * save.
+ */
 export function payRealmShares(server: Server): void {
   server.db.transaction(() => {
     const sql = `DELETE FROM world_realm_shares

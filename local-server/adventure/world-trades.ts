@@ -2,8 +2,9 @@ import type { WorldTrade } from '#shared/account-api/world';
 import type { Adventurer } from './stage-profiles';
 
 /*
- * Stones and goods belong to the saved world, which the player's device writes. So a deal is a row of its own until a
- * save comes that says it holds it; whoever reads the world before then gets the deal with it.
+ * Stones and goods belong to the saved world, which is written by the player's device. A trade is therefore
+ * stored separately until a save confirms that it includes it. Until then, it is sent along whenever the
+ * world is read.
  */
 
 export const TRADE_TABLES = `
@@ -34,7 +35,7 @@ export function openTrades({ server, accountId }: Adventurer): WorldTrade[] {
   return server.db.all(sql, accountId, KEY_START);
 }
 
-/** Forgets the trades among the keys of a save that has come. Answers the keys of other things. */
+/** Forgets the trades among the keys of a save that has come. Returns the keys of other things. */
 export function closeTrades({ server, accountId }: Adventurer, claimKeys: readonly string[]): string[] {
   const sql = 'DELETE FROM world_trades WHERE ?1 || id = ?2 AND account_id = ?3';
   return claimKeys.filter((key) => {

@@ -12,10 +12,12 @@ import { Battle } from './battle';
 
 const MAX_BATTLES = 30;
 const STEP_MS = 8;
-/** A spectator's playhead does not leap after a stall of the server. */
+/** Limits the jump of a spectator's position after the server was busy. */
 const MAX_STEP_SEC = 0.25;
 
-/** All battles of the server, on one timer that runs only while there are any. They live in memory alone. */
+/**
+ * All battles of the server, advanced by one timer that only runs while there are any. They are not stored.
+ */
 export class Arena {
   readonly battles = new Map<string, Battle>();
   private timer: NodeJS.Timeout | undefined;
@@ -66,7 +68,10 @@ export class Arena {
     if (battle.over && battle.spectators.size === 0) this.battles.delete(battle.matchId);
   }
 
-  /** The players hear of the end only once it is settled: their result screen asks for the detail at once. */
+  /**
+   * Players are informed only after the result has been stored, because their result screen requests it
+   * immediately.
+   */
   private finish(battle: Battle, winner: PlayTeam): void {
     const { server } = this;
     const { matchId, world, lineUp, tape } = battle;
@@ -90,7 +95,7 @@ export class Arena {
     }
   }
 
-  /** A match that throws ends alone, and counts for nobody. */
+  /** A match that throws an error ends without affecting others, and does not count. */
   private abort({ matchId, players, spectators }: Battle): void {
     this.battles.delete(matchId);
     for (const { line } of [...players, ...spectators]) line?.turnAway('not_in_match');

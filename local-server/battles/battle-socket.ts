@@ -23,10 +23,10 @@ export interface Attendant {
   leave(): void;
 }
 
-/** Junk, a flood or a peer that stops reading ends this socket and nothing else. */
+/** Invalid messages, too many of them, or a client that stops reading only end this socket. */
 export function acceptBattleSocket(server: Server, socket: WebSocket): void {
   const line = new Line(socket);
-  // A link that has stalled delivers some seconds of orders at once.
+  // Allows for several seconds of orders that arrive at once after a connection was interrupted.
   const messages = new Allowance(600, 120);
   let attendant: Attendant | undefined;
   dropWhenSilent(socket);

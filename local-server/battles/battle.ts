@@ -17,10 +17,10 @@ import { Tape } from './tape';
 import { chatMessage, type Sent } from './wire';
 
 const TICKS_PER_FRAME = 2;
-/** An overloaded server loses time instead of falling ever further behind. */
+/** Maximum time to catch up; an overloaded server slows matches down instead. */
 const MAX_CREDIT_SEC = 0.25;
 const LOADING_LIMIT_SEC = 90;
-/** So long the bots play on for nobody. */
+/** How long a match continues after all players have left. */
 const ABANDONED_AFTER_SEC = 180;
 const TEAMS: readonly PlayTeam[] = ['blue', 'red'];
 
@@ -55,7 +55,7 @@ export class Battle {
       players: this.seats.map(introduce),
     };
     this.scores = new ScoreSheet(world);
-    // The first frame needs to know who sees whom; what the look reports is no news.
+    // Calculates visibility for the first frame; the resulting events are discarded.
     runOptimizedVisionUpdate(world);
     world.drainEvents();
     this.tape = new Tape(world, this.meta);
@@ -129,7 +129,7 @@ export class Battle {
     }
   }
 
-  /** When everybody has gone, the team of who left first has given up. */
+  /** When everyone has left, the team whose player left first loses. */
   private eachSecond(): void {
     const { world, players } = this;
     for (const team of TEAMS) this.reportDoctrine(team);

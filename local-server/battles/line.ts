@@ -1,7 +1,10 @@
 import type { WebSocket } from 'ws';
 import { encodeServerMessage, type Sent } from './wire';
 
-/** Half a minute of frames. Who is further behind does better to reconnect. */
+/**
+ * About half a minute of frames. Clients that are further behind are disconnected, because a reconnect is
+ * faster.
+ */
 const MAX_UNREAD_BYTES = 512 * 1024;
 /** After it a client does not try again. */
 const CLOSED_FOR_GOOD = 4018;

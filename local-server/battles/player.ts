@@ -15,7 +15,7 @@ import { chatMessage, type Received } from './wire';
 
 const VOTE_HOLDS_SEC = 60;
 
-/** A player at the seat, for as long as one line lasts. Whatever it says, it speaks for this seat's hero only. */
+/** The connection of a player to a seat. Its messages can only control this seat's hero. */
 export class Player implements Attendant, Commander {
   readonly playerId;
   readonly frames;
@@ -39,7 +39,7 @@ export class Player implements Attendant, Commander {
     if (isBack && !seat.line) this.tellAllies('player_reconnected');
     seat.line = line;
     seat.epoch = (seat.epoch % 255) + 1;
-    // The client counts its orders from 0 again: none of them is acknowledged yet.
+    // The client numbers its orders from 0 again, and none has been received yet.
     seat.frames.lastAckSeq = 0xffff;
     seat.wasTakenOver = false;
     world.ai.markPlayerReconnected(playerId, world.timeSec, world);
@@ -96,7 +96,7 @@ export class Player implements Attendant, Commander {
 
   readonly refuse: Commander['refuse'] = (ack) => this.line.send({ t: 'cmd_ack', ack });
 
-  /** A team gives up when most of its people who are there have said so within a minute. Bots do not vote. */
+  /** A team surrenders if most of its connected players vote for it within a minute. Bots do not vote. */
   surrender(): void {
     const { battle, seat } = this;
     const { world } = battle;

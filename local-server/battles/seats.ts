@@ -12,11 +12,13 @@ export interface Seat extends LineUpSeat {
   hero: Unit;
 }
 
-/** A person's seat. It outlives its lines, so that the numbers of its events go on after a reconnect. */
+/**
+ * The seat of a human player. It outlives connections, so that event numbers continue after a reconnect.
+ */
 export interface PlayerSeat extends Seat {
   frames: FrameEncoder;
   line?: Line;
-  /** Counts the welcomes: orders given under an earlier one are void. */
+  /** Number of the current welcome; orders given under an earlier one are ignored. */
   epoch: number;
   isLoaded: boolean;
   /** A bot stood in when the last frame was sent. */

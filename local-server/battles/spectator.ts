@@ -13,13 +13,16 @@ import type { Line } from './line';
 import { TAPE_PRECISION } from './tape';
 import { FOG_VIEW, type Received } from './wire';
 
-/** What a spectator could tell a player is this old. */
+/** Spectators see the match with this delay, so that they cannot help a player. */
 export const SPECTATE_DELAY_SEC = 30;
 const REPORT_INTERVAL_SEC = 1;
 /** Nearer to the live edge than this is live. */
 const LIVE_SLACK_MS = 1000;
 
-/** Watches a match's tape with a playhead and a view of its own, never nearer to the present than the delay. */
+/**
+ * Shows a match's recording at the spectator's own position and view, but never closer to the present than
+ * the delay.
+ */
 export class Spectator implements Attendant {
   private view: FogViewMode = 'all';
   private mode: SpectateStart = 'live';
@@ -31,7 +34,10 @@ export class Spectator implements Attendant {
   /** The rest of the chunk that is being played. */
   private ahead: ReplayFrame[] = [];
   private projection!: ReplayProjection;
-  /** A jump reads a whole chunk. One that comes too soon waits, and gives way to any later one. */
+  /**
+   * A jump needs a whole chunk to be read, so their frequency is limited; a delayed jump is replaced by a
+   * later one.
+   */
   private readonly jumps = new Allowance(8, 4);
   private wantedJump: { timeMs: number; notice: string } | undefined;
 
@@ -96,7 +102,7 @@ export class Spectator implements Attendant {
     }
   }
 
-  /** Once the match is over there is nobody to tell, and all of it may be seen. */
+  /** After the match, the delay no longer applies. */
   private get liveEdgeMs(): number {
     const { tape, over } = this.battle;
     return Math.max(0, tape.recorder.getDurationMs() - (over ? 0 : SPECTATE_DELAY_SEC * 1000));

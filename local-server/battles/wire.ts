@@ -68,7 +68,7 @@ export function decodeClientMessage(bytes: Uint8Array): Received {
     case ClientKind.Resync:
       return { t: 'resync' };
     case ClientKind.CombatDebug:
-      // Never served, since traces tell what a team cannot see: what it asks for does not matter.
+      // Not supported, because the data would reveal what a team cannot see; the content is ignored.
       return { t: 'dev_combat_debug', subscription: {} };
     default:
       throw new RangeError(`Unknown client message, kind=${kind}`);

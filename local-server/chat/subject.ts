@@ -66,7 +66,10 @@ export const CHAT = {
     }),
 } satisfies Subject;
 
-/** Whoever got no answer blows the same horn again. While its line is the latest, that costs no second one. */
+/**
+ * A player who did not get a reply uses the same horn again. As long as its message is the latest, this
+ * does not cost another one.
+ */
 function hornJustBlown(
   server: Server,
   regionId: string,
@@ -97,7 +100,10 @@ function keepLine(server: Server, line: LobbyChatLine, regionId: string): void {
   );
 }
 
-/** A room is named from the role's own place, so that nobody reads where they cannot speak. Parties and drafts keep nothing. */
+/**
+ * Chat rooms are determined by the role's own data, so that nobody can read rooms in which they cannot
+ * write. Messages of parties and drafts are not stored.
+ */
 function roomOf(
   server: Server,
   regionId: string,

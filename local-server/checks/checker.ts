@@ -8,7 +8,7 @@ import { startTsWorker } from './ts-worker';
 const MOST_WAITING = 40;
 /** From the moment that the thread has it. An hour's match takes about one minute on an idle machine. */
 const LONGEST_CHECK_MS = 5 * 60_000;
-/** An idle thread would go on holding the simulation in memory. */
+/** An idle thread is ended after this time to free the memory used by the simulation. */
 const LONGEST_REST_MS = 10 * 60_000;
 
 interface Waiting {
@@ -17,8 +17,8 @@ interface Waiting {
 }
 
 /**
- * Has claims judged on a thread of its own, which starts with the first of them. Each account may wait for one of
- * each kind. Matches are played again one after the other; a stage run passes between them.
+ * Verifies results in a separate thread, started on first use. Each account can have one pending request of
+ * each kind. Matches are replayed one after the other; stage runs may be checked in between.
  */
 class Checker {
   private thread: Worker | undefined;
@@ -33,8 +33,8 @@ class Checker {
   }
 
   /**
-   * Answers nothing when the claim could not be played again. Refuses while too much waits, or when the thread is
-   * lost: then the same claim may be made later.
+   * Returns nothing if the claim is wrong. Refuses if too many are waiting or the thread has failed; the
+   * claim can then be repeated later.
    */
   async check<Kind extends CheckKind>(
     accountId: string,
@@ -55,7 +55,7 @@ class Checker {
     }
   }
 
-  /** Reading the simulation takes the thread some seconds: call it when a claim is to come. */
+  /** Loading the simulation takes several seconds, so call this when a claim is expected. */
   prepare(): Worker {
     clearTimeout(this.rest);
     this.rest = setTimeout(() => this.waiting.size === 0 && this.stop(), LONGEST_REST_MS);

@@ -11,10 +11,10 @@ import type { FoughtMatch, FoughtSeat } from '../matches/settlement';
 /** How a match ended, and how each seat fared. The first seat is the player's. */
 export type ReplayedMatch = Pick<FoughtMatch, 'winner' | 'reason' | 'durationSec' | 'seats'>;
 
-/** A second of the match, then others may ask: a short check need not wait for a long one. */
+/** After each second of match time other checks may run, so that short ones do not wait for long ones. */
 const TICKS_PER_TURN = 30;
 
-/** Plays the match again. Answers nothing when it doesn't come to what the device claims. */
+/** Plays the match again. Returns nothing when it doesn't come to what the device claims. */
 export async function checkDeviceMatch(match: DeviceMatch): Promise<ReplayedMatch | undefined> {
   const packed = Buffer.from(match.orders, 'base64');
   const orders = inflateRawSync(packed, { maxOutputLength: DEVICE_MATCH_LIMITS.logBytes });

@@ -40,7 +40,7 @@ const CONTENTS = new Map<string, readonly Content[]>([
   ['ad_free_card_3d', [{ ...AD_FREE_PASS, forMs: 3 * DAY_MS }]],
 ]);
 
-/** Answers what to tell the player, if that is more than that it was used. */
+/** Returns what to tell the player, if that is more than that it was used. */
 export function consumeItem(call: Call, use: ItemUse): string {
   const { server, accountId } = call;
   const { itemId, count, choiceHeroId, targetHeroId } = use;

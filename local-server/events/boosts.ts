@@ -24,7 +24,9 @@ export function activateBuff(owner: Owner, id: WeekendBuff['id']): void {
   applyLedger(server, { accountId, reason: id, grant: [{ type: 'boost', id, forMs: DAY_MS }] });
 }
 
-/** As much of a match's gold as the day's cap still allows. Cards, buffs and bonuses come on top of it. */
+/**
+ * The part of a match's gold still allowed by the daily limit. Cards, buffs and bonuses are not limited.
+ */
 export function drawMatchGold(owner: Owner, wanted: number): number {
   const limit = PROGRESSION_CONFIG.matchReward.dailyCap;
   return drawAllowance(owner, { id: 'matchGold', span: 'day', limit }, wanted);
@@ -44,7 +46,7 @@ export function masteryFactor(owner: Owner): number {
   return isBoosted(owner, 'buff_2x_exp') ? 2 : 1;
 }
 
-/** Answers whether a ranked loss is forgiven: by the buff if it can, else for a card. */
+/** Returns whether a ranked loss is forgiven: by the buff if it can, else for a card. */
 export function spendRankShield(owner: Owner): boolean {
   const { server, accountId } = owner;
   if (isBoosted(owner, 'buff_rank_shield') && drawOnWeek(owner, 'shieldedLosses', 1) > 0) return true;

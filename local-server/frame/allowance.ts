@@ -1,4 +1,4 @@
-/** So many acts at once, and so many more each second. */
+/** Limits how often something may be done: a number of times at once, refilled at a rate per second. */
 export class Allowance {
   private spent = 0;
   private lastAt = 0;
@@ -8,7 +8,7 @@ export class Allowance {
     private readonly perSecond: number,
   ) {}
 
-  /** Answers whether one more act is allowed. */
+  /** Returns whether one more act is allowed. */
   spend(now: number): boolean {
     this.spent = Math.max(0, this.spent - (Math.max(0, now - this.lastAt) * this.perSecond) / 1000);
     this.lastAt = now;

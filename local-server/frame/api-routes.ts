@@ -63,7 +63,7 @@ function languageOf(context: Context): Language {
 async function readJsonBody(incoming: IncomingMessage): Promise<object> {
   const bytes = await readBody(incoming);
   if (bytes.length === 0) return {};
-  // A foreign page may post plain text without asking first, but not JSON.
+  // Browsers let other websites send plain text without permission, but not JSON.
   if (!incoming.headers['content-type']?.startsWith('application/json')) refuse('BAD_REQUEST');
   let body: unknown;
   try {

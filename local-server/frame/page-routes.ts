@@ -15,7 +15,7 @@ export function routePage(app: Hono, pageDir: string): void {
   );
 }
 
-/** Over plain http a page has no service worker: the browser's own cache is all that spares it the models and pictures. */
+/** Without HTTPS there is no service worker, so models and pictures are cached by the browser itself. */
 const letBrowsersKeep: MiddlewareHandler = async (context, next) => {
   await next();
   const { req, res } = context;

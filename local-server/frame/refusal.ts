@@ -19,7 +19,7 @@ const STATUSES: Partial<Record<ApiErrorName, number>> = {
   SERVICE_UNAVAILABLE: 503,
 };
 
-/** Thrown to say no: what the request changed so far is undone, and the caller gets the error record. */
+/** Thrown to refuse a request: all of its changes are undone, and the caller receives the error. */
 export class Refusal extends Error {
   readonly status: number;
 

@@ -1,22 +1,27 @@
 import type { Database } from '../storage/database';
 
-/** The server's time in milliseconds since the epoch. Nothing on the server asks the system for the date. */
+/**
+ * The server's time in milliseconds since 1970. All server code uses this instead of the system's
+ * functions.
+ */
 export class Clock {
   private ahead = 0;
   private skipped = 0;
 
-  /** The date: for days and seasons, and for whatever is stored. It leaps when the machine's clock is corrected. */
+  /** The date, for days, seasons and stored times. It may jump when the machine's clock is corrected. */
   now(): number {
     return Date.now() + this.ahead;
   }
 
-  /** Whether so long has passed since then. When the clock was set back nobody can tell, and nobody has to wait. */
+  /**
+   * Whether this much time has passed. Always true if the clock was set back, so that nobody has to wait.
+   */
   hasPassed(milliseconds: number, since: number): boolean {
     const passed = this.now() - since;
     return passed < 0 || passed >= milliseconds;
   }
 
-  /** For waits and deadlines in memory. It starts near the date, and then only runs forward. */
+  /** For waiting times and deadlines in memory; never runs backwards. */
   steady(): number {
     return Math.floor(performance.timeOrigin + performance.now()) + this.skipped;
   }
@@ -45,7 +50,7 @@ export class Server {
     readonly dataDir: string,
   ) {}
 
-  /** What a subject keeps in memory: made by its function on first use, and the same one ever after. */
+  /** Data kept in memory, created on first use by the given function. */
   state<State>(create: (server: Server) => State): State {
     if (!this.states.has(create)) this.states.set(create, create(this));
     return this.states.get(create) as State;

@@ -3,7 +3,7 @@ import { text } from './shapes';
 
 /* What one player types and others read. */
 
-/** Of these two rows, letters in the same place look the same. */
+/** Letters at the same position in these two rows look identical. */
 const STRANGE = 'АВЕЅІЈКМНОРСТԜХУаеѕіјһорсԁԛԝхуѵΑΒΕΖΗΙΚΜΝΟΡΤΥΧνορυロニエカトタハーヘ';
 const FAMILIAR = 'ABESIJKMHOPCTWXYaesijhopcdqwxyvABEZHIKMNOPTYXvopu口二工力卜夕八一へ';
 const FAMILIAR_BY_STRANGE = new Map([...STRANGE].map((letter, index) => [letter, [...FAMILIAR][index]!]));
@@ -13,7 +13,7 @@ export function shownText(maxLength: number, minLength = 0) {
   return v.pipe(text(maxLength), v.transform(withoutTricks), v.minLength(minLength));
 }
 
-/** Nothing turns the rest of the line round or towers over its neighbours, and what can't be seen is nothing. */
+/** Removes characters that reverse the text direction, extend into other lines, or are invisible. */
 export function withoutTricks(typed: string): string {
   const plain = typed
     .replace(/(?!\n)[\p{Cc}\p{Bidi_Control}]/gu, '')
@@ -29,7 +29,7 @@ export function isLegible(name: string): boolean {
   );
 }
 
-/** Names with the same look can't be told apart on the screen. Capital letters look different. */
+/** Two names with the same result cannot be distinguished on the screen. Upper case counts as different. */
 export function lookOf(name: string): string {
   return Array.from(name.normalize('NFKC'), (letter) => FAMILIAR_BY_STRANGE.get(letter) ?? letter)
     .join('')

@@ -10,7 +10,7 @@ const LIFE_SIGN_MS = 20_000;
 
 const admissionDeadlines = new WeakMap<WebSocket, NodeJS.Timeout>();
 
-/** Hands each socket to the subject that owns its path. Answers the function that drops them all. */
+/** Hands each socket to the subject that owns its path. Returns the function that drops them all. */
 export function attachSockets(http: HttpServer, server: Server, subjects: readonly Subject[]) {
   const owners = new Map(subjects.flatMap((subject) => Object.entries(subject.sockets ?? {})));
   const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_MESSAGE_BYTES });
@@ -51,7 +51,7 @@ export function admitSocket(
   return caller;
 }
 
-/** Asked by the socket's own pings, which a browser answers even for a page whose timers sleep. */
+/** Uses the socket's own pings, which browsers answer even if the page's timers are suspended. */
 export function dropWhenSilent(socket: WebSocket): void {
   let hasAnswered = true;
   const timer = setInterval(() => {

@@ -8,7 +8,7 @@ import type { Server } from './server';
 /** One subject of the server, with all that it brings. */
 export interface Subject {
   name: string;
-  /** SQL, run once each and in order. A step that was released never changes: append another. */
+  /** SQL scripts, each executed once, in order. Never change a released one; append another. */
   migrations?: readonly string[];
   handlers?: object;
   /** By path. A socket is closed unless `admitSocket` accepts its token in time. */

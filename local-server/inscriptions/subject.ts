@@ -81,7 +81,10 @@ const handlers: Handlers<typeof INSCRIPTION_OPERATIONS> = {
 
 export const INSCRIPTIONS = { name: 'inscriptions', migrations: [TABLES], handlers } satisfies Subject;
 
-/** Dust only moves between the purse and the copies, so its sum never changes and it needs no ledger. */
+/**
+ * Dust only moves between the player's total and the copies, so the sum is constant and no ledger entry is
+ * needed.
+ */
 function moveDust<Done extends InscriptionUpgrade | InscriptionReset>(
   call: Call,
   rule: (owned: InscriptionsState) => Done | InscriptionUpgradeRefusal | InscriptionResetRefusal,

@@ -9,7 +9,7 @@ import { dequeue } from './queue';
 import { declineProposal, showProposal } from './ready-check';
 import { leaveVoice } from './voice-relay';
 
-/** How long a place is kept for one whose socket has closed: enough to reload the page. */
+/** How long a place is kept after a player's socket has closed: enough to reload the page. */
 const AWAY_MS = 30_000;
 
 const STATUS_OF_STAGE = {
@@ -49,7 +49,7 @@ export function arrive(lobby: Lobby, arrival: Arrival): Player {
   return player;
 }
 
-/** No match is sought for one who is away. One that was found already goes on by its clock. */
+/** Players who are away are removed from the queue, but a match already found continues. */
 export function stepAway(player: Player): void {
   player.line = undefined;
   player.awaySince = nowOf(player);

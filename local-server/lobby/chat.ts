@@ -47,7 +47,10 @@ function kindOf(channel: ChatMessage['channel'], wish: string | undefined): stri
   return wish === 'horn' && channel !== 'world' && channel !== 'recruit' ? undefined : wish;
 }
 
-/** For all that troubles others or guesses a code. It is kept by role, so that a new socket brings no new allowance. */
+/**
+ * Limits actions that could disturb others or guess codes. Stored by role, so that a new connection does
+ * not reset it.
+ */
 export function requirePatience(server: Server, roleId: string): void {
   const allowances = server.state(createAllowances);
   if (!allowances.has(roleId)) allowances.set(roleId, new Allowance(10, 1));

@@ -42,7 +42,10 @@ export function showRoom(room: CustomRoom): void {
   );
 }
 
-/** The lead passes to whoever has been there longest; the last one out closes the party. */
+/**
+ * The member who has been there longest becomes the new leader; the party is closed when the last one
+ * leaves.
+ */
 export function leaveParty(player: Player): void {
   const { party } = player;
   if (!party) return;

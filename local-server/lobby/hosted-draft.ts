@@ -101,7 +101,7 @@ function draftOf({ stage }: Player): HostedDraft {
 
 function finishDraft({ found, state }: HostedDraft): void {
   const votes = shuffled(state.seats).sort((a, b) => Number(a.isBot) - Number(b.isBot));
-  // A team of clones plays the pick of one of its people, drawn by lot.
+  // In the clone mode, a team plays the choice of one of its human players, selected at random.
   const pickFor = (seat: DraftSeat) =>
     found.mode.draft === 'clone_vote' ? votes.find(({ side }) => side === seat.side)! : seat;
   const picks = state.seats.map((seat) => ({ ...seat.loadout, heroId: pickFor(seat).heroId! }));
@@ -116,7 +116,7 @@ function ownPool({ player }: Seat): readonly string[] {
   return player ? heroPoolOf(player) : ALL_HEROES;
 }
 
-/** Each team's seats are dealt equal hands from one shuffled deck, whatever they own. */
+/** Both teams get equally good random heroes from one shuffled list, regardless of which ones they own. */
 function dealer({ mode }: FoundMatch): (seat: Seat) => string[] {
   const decks = { blue: shuffled(ALL_HEROES), red: shuffled(ALL_HEROES) };
   const hand = Math.floor(ALL_HEROES.length / teamSizeOf(mode));

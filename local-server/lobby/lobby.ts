@@ -9,7 +9,9 @@ import { GAME_MODE_OPTIONS, type GameModeDef } from '#shared/matchmaking/game-mo
 import type { Server } from '../frame/server';
 import { type LobbyNeighbours, neighboursOf } from './neighbours';
 
-/** Who is here and with whom. None of it is stored: after a restart everybody stands alone again. */
+/**
+ * The players who are online and their groups. Nothing is stored; after a restart everyone is alone again.
+ */
 export interface Lobby {
   server: Server;
   neighbours: LobbyNeighbours;
@@ -25,7 +27,7 @@ export interface Player {
   roleId: string;
   accountId: string;
   regionId: string;
-  /** None while the player is away, since `awaySince`. */
+  /** Absent while the player is away, since `awaySince`. */
   line?: { send(push: LobbyPush): void; kick(reason: string): void };
   awaySince: number;
   invisible: boolean;
@@ -71,7 +73,7 @@ export interface RoomSeat {
   skinId?: string;
 }
 
-/** The steps on the way into a match. All who take a step together hold the same record. */
+/** The stages on the way to a match. Players who share a stage hold the same record. */
 export type Stage = Ticket | Proposal | HostedDraft | RunningMatch;
 
 /** A party's place in the queue. */

@@ -19,7 +19,7 @@ import { usualSpells } from './seating';
 
 export type SeatPick = DraftLoadout & { heroId: string };
 
-/** Hands the line-up to the battles, with a pick for each seat. Answers whether they took it. */
+/** Hands the line-up to the battles, with a pick for each seat. Returns whether they took it. */
 export function launchMatch(found: FoundMatch, picks: readonly SeatPick[]): boolean {
   const { mode, aiTier } = found;
   const { mapMode, ruleset } = mode;

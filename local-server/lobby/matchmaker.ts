@@ -43,7 +43,7 @@ function gather(first: Ticket, waiting: readonly Ticket[], waitedSec: number): F
   return { id: randomUUID(), mode, aiTier: tier, tickets, seats: seatTeams(mode, teams) };
 }
 
-/** Once bots may step in, a person of quite another strength is still the better company. */
+/** After some time, a player of a very different strength is still better than a bot. */
 function ratingRange(waitedSec: number): number {
   const { mmrWindow, aiFillAfterSec, lowPopulation } = MATCHMAKING_CONFIG;
   return waitedSec < aiFillAfterSec ? mmrWindow[0].range : lowPopulation.maxMmrRange;

@@ -8,7 +8,7 @@ import type { Server } from '../frame/server';
 
 /** All that the lobby asks of other subjects. Each brings its answers with `serveLobby`, in its `start`. */
 export interface LobbyNeighbours {
-  /** Starts a battle and later calls `endLobbyMatch`, however it ends. Answers nothing when there is no room for one. */
+  /** Starts a battle and later calls `endLobbyMatch`, however it ends. Returns nothing when there is no room for one. */
   startMatch(lineUp: LineUp): { matchId: string; wsPath: string } | undefined;
   standingOf(roleId: string): { rank: RankRecord | null; mmr: number };
   /** What everybody may play this week, beside the own heroes. */
@@ -45,7 +45,7 @@ export interface LineUpSeat
   runePage?: RunePage;
 }
 
-/** A world of strangers, without ranks or battles. */
+/** Default answers without friends, ranks and battles. */
 const createNeighbours = (): LobbyNeighbours => ({
   startMatch: () => undefined,
   standingOf: () => ({ rank: null, mmr: RANKED_CONFIG.glicko.rating }),

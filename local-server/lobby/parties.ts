@@ -41,7 +41,7 @@ export function inviteToParty(host: Player, roleId: string): void {
   tell(guest, { t: 'party.invited', ...from, ...about, expiresAt });
 }
 
-/** Asks one who is busy for the next match. It is an invitation that does not run out. */
+/** Asks a busy player to join the next match. Unlike other invitations, this one does not expire. */
 export function reservePlayer(host: Player, roleId: string, modeId?: string): void {
   const guest = reach(host, roleId);
   const { party } = host;

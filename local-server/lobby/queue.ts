@@ -34,8 +34,8 @@ export function dequeue({ party }: Ticket): void {
 }
 
 /**
- * Breaks up a match that won't be played. Parties without a culprit go back to their places in the queue; before that,
- * `explain` tells each player.
+ * Cancels a match. Parties not responsible for it return to their places in the queue; before that,
+ * `explain` is called for each player.
  */
 export function disband(
   found: FoundMatch,

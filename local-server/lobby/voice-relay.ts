@@ -2,7 +2,10 @@ import type { VoicePeer, VoiceSignalPayload } from '#shared/lobby/lobby-messages
 import { type Lobby, type Player, seatOf, tell } from './lobby';
 import { profileOf } from './profiles';
 
-/* The sound goes from player to player. The lobby only tells who belongs together, and passes their signals on. */
+/*
+ * Voice data is sent directly between players. The lobby only tells them who belongs together, and forwards
+ * connection data.
+ */
 
 type Speaker = Player & Required<Pick<Player, 'voice'>>;
 

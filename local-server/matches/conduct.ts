@@ -53,7 +53,7 @@ export function wasPlayed({ reason, durationSec }: Pick<MatchDetail, 'reason' | 
   return reason !== 'surrender' || durationSec >= SHORTEST_PLAY_SEC;
 }
 
-/** Each match played to its end wins a point back. */
+/** Players regain one point of their behaviour score for each match played to the end. */
 export function restoreCredit({ db }: Server, roleId: string): void {
   db.run(
     'UPDATE roles SET credit_score = credit_score + 1 WHERE id = ? AND credit_score < ?',
@@ -72,7 +72,10 @@ export function likePlayer(call: Call, matchId: string, targetId: string): void 
     db.run('UPDATE roles SET likes_received = likes_received + 1 WHERE id = ?', target.roleId);
 }
 
-/** Absence is judged at once by the match's record, and punished once however many report it. */
+/**
+ * Leaving a match is verified immediately from its record, and punished once regardless of the number of
+ * reports.
+ */
 export function fileReport(
   call: Call,
   { matchId, targetRoleId, category, text = '' }: MatchReport,

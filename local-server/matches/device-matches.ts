@@ -19,8 +19,8 @@ import { findMatch, readMatchDetail } from './history';
 import { settleMatch } from './settlement';
 
 /*
- * Matches against bots run on the player's device. The server pays for what it sees when it plays one again, and
- * takes from the device only what the lobby lets a player choose.
+ * Matches against bots run on the player's device. The server replays them and pays for the actual result.
+ * It only accepts choices that the lobby would allow.
  */
 
 export const DEVICE_MATCH_TABLES = `
@@ -29,7 +29,9 @@ export const DEVICE_MATCH_TABLES = `
 `;
 
 const MS_PER_TICK = 1000 / TICKS_PER_SECOND;
-/** A device may send all that it kept at once, and no more than it could have played meanwhile. */
+/**
+ * A device may submit all stored matches at once, but not more than could have been played in that time.
+ */
 const OPEN_TIME_MS = DEVICE_MATCH_LIMITS.kept * DEVICE_MATCH_LIMITS.ticks * MS_PER_TICK;
 const MOST_BOTS = 10;
 
@@ -115,6 +117,6 @@ function freeSince({ server, accountId }: Call): number {
     'SELECT IFNULL(until, created_at) AS since FROM accounts LEFT JOIN device_play ON account_id = id WHERE id = ?',
     accountId,
   )!;
-  // A clock that was set back would lock the player out until it has caught up.
+  // If the clock was set back, the player would otherwise have to wait until it has caught up.
   return Math.max(now - OPEN_TIME_MS, since > now ? 0 : since);
 }

@@ -4,7 +4,7 @@ import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
 const { tiers, elo, lpSystem, promoSeries, demotionProtection, courage, placementGames } = RANKED_CONFIG;
 const { lpPerDivision } = lpSystem;
 
-/** Every division from the lowest up; above them all lies the apex, where only points count. */
+/** All divisions, lowest first. Above them is the highest rank, in which only points count. */
 const RUNGS = tiers.flatMap(({ id, divisions }, tierIndex) =>
   Array.from({ length: divisions }, (_, step) => ({ id, tierIndex, division: divisions - step })),
 );
@@ -37,7 +37,9 @@ export interface RankedGame {
 
 const FRESH_SEASON = { games: 0, wins: 0, streak: 0, lp: 0, courage: 0, protectedGames: 0 };
 
-/** A season begins some divisions below the end of the last one, and with a rating nearer the middle. */
+/**
+ * A new season starts some divisions below the end of the last one, with a rating closer to the average.
+ */
 export function openSeason(last?: Standing): Standing {
   if (!last) return { ...FRESH_SEASON, mmr: elo.initialMmr, placementLeft: placementGames, rung: 0 };
   const { softReset, inheritDrop } = RANKED_CONFIG;

@@ -51,7 +51,7 @@ export function payMatch(server: Server, accountId: string, played: Played): Mat
   };
 }
 
-/** Only matches among people make a name for a hero. */
+/** Only matches with human players count towards hero mastery. */
 export function masteryOf(server: Server, accountId: string, { match, player }: Played): number {
   if (match.onDevice) return 0;
   return (player.team === match.winner ? MASTERY.win : MASTERY.loss) * masteryFactor({ server, accountId });

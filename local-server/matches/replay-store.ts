@@ -27,7 +27,7 @@ export function listReplays(call: Call, limit?: number): CloudReplay[] {
   });
 }
 
-/** The path is made of a stored match's id, never of the text that was asked for. */
+/** Uses the stored match's id for the path, never the text of the request. */
 export async function readReplay(server: Server, replayId: string): Promise<Uint8Array<ArrayBuffer>> {
   const { matchId } = findMatch(server, replayId) ?? refuse('REPLAY_NOT_FOUND');
   return readFile(pathOf(server, matchId)).catch(() => refuse('REPLAY_NOT_FOUND'));

@@ -51,8 +51,8 @@ function judge(seats: readonly FoughtSeat[], winner: string): MatchPlayerStat[] 
 }
 
 /**
- * A deserter loses, whatever the team does. A bot counts as the equal of whom it faces. A match that was not played is
- * a loss for who gave it up, and no game for anybody.
+ * A player who leaves always loses. Bots count as equal to their opponents. A match that was hardly played
+ * is a loss for those who gave up and does not count for others.
  */
 function moveRanks(server: Server, match: MatchDetail): void {
   const { lpPerDivision } = RANKED_CONFIG.lpSystem;

@@ -10,7 +10,7 @@ import { sendMail } from '../social/mail';
 import { applyLedger, wasClaimed } from '../wallet/ledger';
 import { ladderPoints, openSeason, rankRecordOf, type Standing } from './ladder';
 
-/** The last season that is known goes on until another is. */
+/** The last known season continues until a new one is defined. */
 export function currentSeasonId({ clock }: Server): string {
   const { seasons } = RANKED_CONFIG;
   return (seasons.findLast(({ startsAt }) => Date.parse(startsAt) <= clock.now()) ?? seasons[0]).id;
@@ -28,10 +28,7 @@ export function writeStanding(server: Server, roleId: string, standing: Standing
   server.db.run(sql, roleId, currentSeasonId(server), points, JSON.stringify(standing));
 }
 
-/**
- * Once a season is over, its reward for the rank that the role held then comes by mail. It is sent when the player is
- * back, since a mail does not wait for ever.
- */
+/** At the end of a season, its reward is sent by mail when the player returns, because mails expire. */
 export function rewardEndedSeason(server: Server, roleId: string): void {
   const last = lastPlayed(server, roleId);
   if (!last || last.isRewarded || last.seasonId === currentSeasonId(server)) return;

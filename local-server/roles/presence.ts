@@ -19,7 +19,7 @@ export function linkRole(server: Server, link: RoleLink): () => void {
   };
 }
 
-/** Sends once the open transaction holds. Answers whether the role is online. */
+/** Sends once the open transaction holds. Returns whether the role is online. */
 export function pushToRole<Message extends { t: string }>(
   server: Server,
   roleId: string,

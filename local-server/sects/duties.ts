@@ -17,7 +17,10 @@ import {
   saveSect,
 } from './sect-records';
 
-/* What a member does from day to day. It is counted in the account's book: no change of sect or region pays twice. */
+/*
+ * Daily tasks of sect members. Progress is stored for the account, so changing sect or region does not pay
+ * twice.
+ */
 
 export const CHECK_IN_DEED = 'sect_check_in';
 

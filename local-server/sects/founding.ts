@@ -28,7 +28,7 @@ export function startForming(actor: Actor, charter: SectCharter): void {
   back(actor, sectId);
 }
 
-/** The earliest supporter who still backs a sect counts as its founder. */
+/** The earliest remaining supporter counts as the sect's founder. */
 export function listForming({ db, clock }: Server, regionId: string): FormingSect[] {
   const sql =
     'SELECT id, record, forming_until FROM sects WHERE region_id = ? AND forming_until > ? ORDER BY rowid';

@@ -5,7 +5,7 @@ import { refuse } from '../frame/refusal';
 /** The language model, its speech, its log and the re-encoding of videos. */
 const AI_SERVICE_PATHS = ['/caster-llm', '/ai-coach', '/caster-tts', '/caster-log', '/export-master'];
 
-/** Says plainly that these services are not here, so that the client takes its own fallbacks. */
+/** Reports that these services do not exist, so that the client uses its alternatives. */
 export function routeAbsentServices(app: Hono): void {
   app.get(`${API_BASE_PATH}/local-ai-health`, (context) =>
     context.json({ ok: false, reason: 'not_installed' }),

@@ -46,7 +46,10 @@ export function giveGift(pair: Pair, giftId: string) {
   return { balances, gained, intimacyLevel: intimacyLevelFor(intimacy) };
 }
 
-/** The count outlives the friendship, so that parting and meeting again brings no second dew. */
+/**
+ * The count is kept after the friendship ends, so that ending and renewing it does not allow another free
+ * gift.
+ */
 export function giftsGivenToday({ server, me, peer }: Pair, giftId: string): number {
   const sql = 'SELECT count FROM friend_gifts WHERE from_id = ? AND to_id = ? AND gift_id = ? AND day = ?';
   return server.db.get<{ count: number }>(sql, me, peer, giftId, today(server))?.count ?? 0;

@@ -9,7 +9,7 @@ import { dateText } from '../frame/server';
 import type { Call } from '../frame/subject';
 import { requirePatience } from '../lobby/chat';
 
-/* Tickets are kept as they are received. Nobody sits here to answer them, and no answer is made up. */
+/* Tickets are stored but never answered, because nobody works here. */
 
 export const TICKET_TABLES = `
   CREATE TABLE tickets (

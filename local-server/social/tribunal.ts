@@ -31,7 +31,7 @@ interface ReportRow {
   created_at: number;
 }
 
-/** The accused learns only of a verdict, once for a match, and never who reported or in what words. */
+/** The accused only sees a verdict, once per match, never the author or text of a report. */
 export function readDocket(call: Call, regionId: string): TribunalDocket {
   const { server, accountId, language } = call;
   const { roleId } = ownRole(call, regionId);

@@ -17,7 +17,7 @@ export class DataFileFault extends Error {
 const TRIES = 20;
 const TRY_AGAIN_MS = 100;
 
-/** Who looks into the file for a moment is waited for; who holds it longer is another server. */
+/** Waits briefly if another program is reading the file; if it stays locked, another server is using it. */
 export async function openDatabase(path: string): Promise<Database> {
   for (let tries = 1; ; tries++) {
     try {
@@ -42,7 +42,7 @@ export class Database {
   constructor(path: string) {
     this.sqlite = new Sqlite(path);
     try {
-      // With a write-ahead log a commit has left the process when it returns, so it outlives a kill.
+      // With a write-ahead log, committed data survives if the process is killed.
       this.script('PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL');
       this.script('PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON');
       const [fault] = this.all<{ quick_check: string }>('PRAGMA quick_check(1)');
@@ -62,7 +62,7 @@ export class Database {
     return this.prepared(sql).all(values) as Row[];
   }
 
-  /** Answers how many rows changed. */
+  /** Returns how many rows changed. */
   run(sql: string, ...values: SqlValue[]): number {
     return this.prepared(sql).run(values).changes;
   }
@@ -83,7 +83,8 @@ export class Database {
       this.run('RELEASE work');
     } catch (error) {
       this.awaitingCommit.length = awaitingBefore;
-      // A full disk has undone it all already. The outermost is undone whole, which no open statement can prevent.
+      // SQLite may already have undone the transaction, for example because the disk is full. The outermost
+      // one is always rolled back completely.
       if (this.sqlite.inTransaction)
         this.script(this.depth > 1 ? 'ROLLBACK TO work; RELEASE work' : 'ROLLBACK');
       throw error;
@@ -101,8 +102,8 @@ export class Database {
   }
 
   /**
-   * Without the log, all of the data lies in the one file. Nor would SQLite let go of the file before the last statement is
-   * garbage.
+   * Leaving this mode moves all data into one file. It also releases the file, which SQLite otherwise does
+   * only after garbage collection.
    */
   close(): void {
     this.statements.clear();

@@ -45,7 +45,7 @@ export function recordMatch(server: Server, roleIds: readonly string[], { desert
   return matchId;
 }
 
-/** Settles a match that the player fought on the blue side, and answers the player's part in it. */
+/** Settles a match that the player fought on the blue side, and returns the player's part in it. */
 export function playMatch(
   server: Server,
   { role }: TestPlayer,

@@ -23,7 +23,10 @@ export interface LedgerEntry {
   grant?: readonly (RewardGrant | Unlock)[];
 }
 
-/** The one way in which balances, bags and collections change: whole or not at all, and with a row that says why. */
+/**
+ * The only function that changes balances, bags and collections: completely or not at all, and with a
+ * ledger entry stating the reason.
+ */
 export function applyLedger(server: Server, entry: LedgerEntry): AccountAssets['balances'] {
   const { accountId, reason, once, spend = [], grant = [] } = entry;
   return server.db.transaction(() => {
@@ -70,7 +73,10 @@ function add({ db }: Server, accountId: string, gain: RewardGrant): void {
   db.run(sql, accountId, gain.type, idOf(gain), amountOf(gain));
 }
 
-/** Trials add up, and never shorten what is owned for good: with a missing end on either side the sum is missing. */
+/**
+ * Trial periods are added up. Permanent ownership is never shortened: if either end is missing, so is the
+ * result.
+ */
 function unlock({ db, clock }: Server, accountId: string, { type, id, forMs }: Unlock): void {
   db.run(
     `INSERT INTO holdings VALUES (?1, ?2, ?3, 1, ?4 + ?5)

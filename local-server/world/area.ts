@@ -24,7 +24,7 @@ const STEPS_PER_FULL_LIST = 30;
 const STEPS_PER_BOSS_REPORT = 15;
 const MOVES_PER_DISTANT_REPORT = 5;
 const NEAR = 45;
-/** A gatherer may have taken a step while the news was under way. */
+/** Tolerance, because the player may have moved before the message arrived. */
 const GATHER_SLACK = 2;
 
 /** One channel of a region: its mobs, nodes and bosses, the same for all who are there. */
@@ -83,7 +83,7 @@ export class Area {
     this.tell({ t: 'world_player_leave', playerId: visitor.roleId });
   }
 
-  /** Those near by see every step, the others one now and then. */
+  /** Nearby players receive every step, others only some. */
   move(visitor: Visitor, pose: WorldRequests['move']): void {
     visitor.move(pose);
     const isForAll = ++visitor.moves % MOVES_PER_DISTANT_REPORT === 0;
@@ -108,7 +108,7 @@ export class Area {
       try {
         this.stepVisitor(visitor, dt);
       } catch (error) {
-        // One broken hero must not stop the world of the others.
+        // An error of one hero must not stop the world for others.
         noteFault('world', error);
         visitor.identity.end('INTERNAL');
       }
@@ -129,7 +129,7 @@ export class Area {
     if (hasActed) visitor.identity.send({ t: 'world_combat_ack', effect: visitor.toEffect() });
   }
 
-  /** Each mob minds the nearest player that it can reach. While nobody lives, nothing moves. */
+  /** Each mob reacts to the nearest player in reach. Nothing moves while no player is alive. */
   private stepMobs(dt: number): void {
     const living = [...this.visitors.values()].filter(({ state }) => state.player.alive);
     const walking = living.filter(({ state }) => !state.player.flying);

@@ -9,8 +9,8 @@ interface LiveCast {
 }
 
 /**
- * The ground warnings of an area's elites and bosses. Each begins with the player whom the mob minds; from then on it
- * stands under everybody, and the shared rules decide for each player what becomes of it.
+ * Marked areas of attacks by elites and bosses. An attack starts with the player the mob is fighting;
+ * afterwards it affects everyone, and the shared rules calculate the result for each player.
  */
 export class BossCasts {
   private readonly live = new Map<string, LiveCast>();
@@ -36,7 +36,7 @@ export class BossCasts {
     }
   }
 
-  /** Nobody is struck by what it was not shown. */
+  /** Players are only hit by attacks that they were shown. */
   showTo({ identity }: Visitor): void {
     for (const { warning } of this.live.values()) identity.send(this.describe(warning));
   }

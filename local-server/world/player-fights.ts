@@ -22,8 +22,8 @@ const SHADOW: Omit<MobSpecies, 'nameZh' | 'nameEn' | 'level' | 'hp'> = {
 };
 
 /**
- * Players against players, where the region and the attacker's mode allow it. For the time of the attacker's step each
- * rival stands among its mobs as a shadow, so that every skill strikes it by the usual rules.
+ * Fights between players, where the region and the attacker's mode allow them. During the attacker's step,
+ * opponents are represented as mobs, so that all skills affect them by the normal rules.
  */
 export class PlayerFights {
   constructor(private readonly area: Area) {}
@@ -101,7 +101,7 @@ export function isRival(attacker: Visitor, other: Visitor): boolean {
   if (other === attacker || worldRegions[attacker.area.regionId].pvpRule === 'safe') return false;
   const { player: a } = attacker.state;
   const { player: b } = other.state;
-  // Who walks in karma punishes only the wicked.
+  // Players with negative karma can only attack others like them.
   const isAllowed = a.pkMode === 'free' || (a.pkMode === 'karma' && (b.sinValue > 0 || b.pkMode === 'free'));
   return isAllowed && b.alive && !b.flying && groundDistance(a, b) <= REACH;
 }

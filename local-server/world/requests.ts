@@ -42,7 +42,10 @@ const BUILD = {
 };
 const NEARBY = 40;
 
-/** A hero's own word on damage or on its save is not taken: hits are ruled here, and saves have revisions. */
+/**
+ * The server does not trust a client's damage or saved state: it calculates hits itself, and saves have
+ * revisions.
+ */
 const ignore: Answer = () => {};
 
 const ANSWERS: Record<Exclude<WorldRequest['t'], 'enter'>, Answer> = {

@@ -16,7 +16,7 @@ interface Participant {
   state: { player: { level: number } };
 }
 
-/** The damage that all must do together: what one hero of the starter's level does in so many seconds. */
+/** Damage required from all players together, as the number of seconds one starting hero would need. */
 const GOAL_SECONDS: Record<SharedEventKind, number> = {
   treasure_goblin: 20,
   demon_tide: 30,
@@ -25,7 +25,7 @@ const GOAL_SECONDS: Record<SharedEventKind, number> = {
 };
 const DAMAGE_PER_SEC = { base: 60, perLevel: 25 };
 const MOST_DAMAGE_AT_ONCE = 1500;
-/** Nobody is paid for less. */
+/** Shorter events are not rewarded. */
 const SHORTEST_SEC = 10;
 /** Everybody who helped has the same part of the reward; the rest goes by damage. */
 const EQUAL_PART = 0.4;
@@ -34,7 +34,7 @@ const REPORT_SEC = 1;
 /** The one event of an area that a player has started for all. */
 export class SharedEvents {
   current: RunningEvent | undefined;
-  /** By the player's id: whoever lost the line and came back is still the same. */
+  /** By player id, so that it is kept after a reconnect. */
   private readonly damage = new Map<string, { name: string; share: number }>();
   private runSec = 0;
   private unreportedSec = 0;

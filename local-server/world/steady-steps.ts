@@ -2,7 +2,7 @@ import { WORLD_STEP_SEC } from '#adventure/world/state/world-records';
 import type { Server } from '../frame/server';
 
 const TIMER_MS = 16;
-/** After a stall the world goes on where it was. */
+/** Maximum time to catch up after the server was busy. */
 const MAX_BACKLOG_SEC = 0.25;
 
 /** Thirty steps a second, from a start for as long as there is something to step. */

@@ -27,7 +27,7 @@ export interface VisitorIdentity {
 type Order = Omit<WorldStepInput, 'moveX' | 'moveZ'>;
 type Dress = Pick<WorldRequests['enter'], 'heroId' | 'skinId' | 'sectId' | 'level'>;
 
-/** An order that comes a moment before its cooldown ends was in time where it was given. */
+/** An order may arrive this long before the cooldown ends, because it was valid on the player's device. */
 const EARLY_ORDER_SEC = 0.35;
 const MOST_WAITING_ORDERS = 8;
 const LEAST_BUILD_GAP_SEC = 0.5;
@@ -58,7 +58,7 @@ export class Visitor {
     this.state = this.createState({ heroId, level });
   }
 
-  /** Soon: to change a hero is dear, and a player learns several skills at once. */
+  /** Not immediately: changing a hero is expensive, and players often learn several skills at once. */
   sync(build: WorldBuild): void {
     this.wantedBuild = build;
   }
@@ -88,7 +88,9 @@ export class Visitor {
     placePlayer(player, { x, z });
   }
 
-  /** One against a duelist, or a foe that only the player's own device knows, is no business of the area. */
+  /**
+   * Orders against an opponent in a duel, or a unit that only exists on the player's device, are ignored.
+   */
   order(order: Order): void {
     const { mobs, visitors } = this.area;
     const { targetId } = order;
@@ -99,7 +101,7 @@ export class Visitor {
       this.orders.push({ order, until: this.state.simTimeSec + EARLY_ORDER_SEC });
   }
 
-  /** Answers whether an order was carried out. */
+  /** Returns whether an order was carried out. */
   step(dt: number): boolean {
     this.sinceBuildSec += dt;
     if (this.wantedBuild && this.sinceBuildSec > LEAST_BUILD_GAP_SEC) {
@@ -112,7 +114,7 @@ export class Visitor {
     return order !== undefined;
   }
 
-  /** While a skill waits for its cooldown, a roll may go first. */
+  /** A roll can be executed before a skill that is still on cooldown. */
   private nextOrder(): Order | undefined {
     const { cooldowns, spellCooldowns } = this.state.player;
     const index = this.orders.findIndex(({ order: { castSkill, castSpellSlot }, until }) => {

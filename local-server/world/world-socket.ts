@@ -59,7 +59,7 @@ class Line {
       else if (this.visitor) answerRequest(this.server, this.visitor, message);
     } catch (error) {
       if (!(error instanceof Refusal)) noteFault('world', error);
-      // What can't be done is passed over, but whoever stays outside is told why.
+      // Impossible requests are ignored, but a player who is not admitted is told why.
       if (isGreeting) this.end(error instanceof Refusal ? error.errorName : 'INTERNAL');
     }
   }
@@ -75,7 +75,7 @@ class Line {
     const accountId = this.readToken(wish.token);
     const { roleId, name } = roleNamed({ server, accountId }, wish.name);
     this.leave();
-    // One account is in one place, the latest.
+    // An account can only be in one place; the latest connection counts.
     areas.visitors.find(({ identity }) => identity.accountId === accountId)?.identity.end(OVERTAKEN_ERROR);
     const identity = {
       ...{ accountId, roleId, name },

@@ -166,7 +166,7 @@ export class BattleAudio {
     this.effects.play(cue, at, gain);
   }
 
-  /** Answers whether the line started. A forced one does not wait for its turn. */
+  /** Returns whether the line started. A forced one does not wait for its turn. */
   playHeroVo(heroId: string, line: string, force = false): boolean {
     return this.heroes.play(heroId, line, force);
   }

@@ -79,7 +79,7 @@ export function stepMobileMode(view: BattleCamera, dt: number, hero: Interpolate
   if (hero) follow(view, goalAt(view, hero.x + aimOffset.x + pan.x, hero.y + aimOffset.y + pan.y), dt);
 }
 
-/** Answers whether a spot of the minimap is to be shown: while it is dragged, or for a while after a tap. */
+/** Returns whether a spot of the minimap is to be shown: while it is dragged, or for a while after a tap. */
 function stepPeek(view: BattleCamera, dt: number): boolean {
   if (!view.minimapPeekActive) {
     if (view.minimapPeekTimer <= 0) return false;

@@ -86,7 +86,7 @@ export class DirectorState {
     return this.lastAliveHeroes.find((hero) => hero.id === id);
   }
 
-  /** Notes that the shot changes; answers whether it crosses the map. */
+  /** Notes that the shot changes; returns whether it crosses the map. */
   recordShotMove(distance: number): boolean {
     if (!this.smoothedInitialized || distance <= MAJOR_MOVE) return false;
     this.activeSinceSec = this.lastMajorSwitchSec = this.playheadSec;

@@ -107,7 +107,7 @@ export class SpectatorDirector {
     return this.computeStyledPose({ ...shot, ...focus, spread: state.smoothedSpread }, isCut, dtSec);
   }
 
-  /** Answers whether the new shot is entered by a cut. */
+  /** Returns whether the new shot is entered by a cut. */
   private chooseAgain(frame: DirectorFrame): boolean {
     const { state, diagnostics, epoch } = this;
     this.sinceChoiceSec = 0;
@@ -161,7 +161,7 @@ export class SpectatorDirector {
     if (on) this.manualOverride = false;
   }
 
-  /** Answers whether it is on now. */
+  /** Returns whether it is on now. */
   toggle(): boolean {
     this.setEnabled(!this.enabled);
     return this.enabled;

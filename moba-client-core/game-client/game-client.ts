@@ -390,7 +390,7 @@ export class GameClient {
     return this.session.exportRecordedReplay();
   }
 
-  /** Answers whether the emote was played or sent. */
+  /** Returns whether the emote was played or sent. */
   triggerLocalEmote(emoteId = 1): boolean {
     return playLocalEmote(this, emoteId);
   }
@@ -452,7 +452,7 @@ export class GameClient {
     this.director.nextCinematicShot();
   }
 
-  /** Answers whether the camera will show what the commentary talks about. */
+  /** Returns whether the camera will show what the commentary talks about. */
   cueDirectorCommentaryFocus(cue: CommentaryCue): boolean {
     return this.cueDirectorCommentaryFocusWithReceipt(cue).accepted;
   }

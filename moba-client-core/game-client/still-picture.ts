@@ -3,7 +3,7 @@ import { type Camera, Matrix4 } from 'three';
 /** By then bars have settled and the last textures have come. */
 const SETTLING_SEC = 1;
 
-/** Tells when a paused battle has come to rest: its last picture then stands, and nothing is worked out anew. */
+/** Tells when a paused battle has come to rest: its last picture then stands, and nothing is recalculated. */
 export class StillPicture {
   private restingSec = 0;
   private seenAtSec = 0;

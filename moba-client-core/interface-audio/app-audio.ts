@@ -94,7 +94,7 @@ export class AppAudioEngine {
     this.setBusVolumes({ master: master / 100, sfx: sfx / 100 });
   }
 
-  /** Answers whether all is silent now. */
+  /** Returns whether all is silent now. */
   toggleMute(): boolean {
     this.setBusVolumes({ muted: !this.volumes.muted });
     return this.volumes.muted;
@@ -159,7 +159,7 @@ export class AppAudioEngine {
 
   // ---------------------------------------------------------------- effects
 
-  /** Answers whether it plays, or will when its file has come. */
+  /** Returns whether it plays, or will when its file has come. */
   playSfx(id: string, volume = 0.85, pitchJitter = 0): boolean {
     const { volumes } = this;
     // The bus applies the volume of effects to every channel.

@@ -107,7 +107,7 @@ const SHOWN: CcIndicatorEntry[] = [];
 /** An effect with less left has no bar. */
 const SHORTEST_SEC = 0.05;
 
-/** Icons over a hero's bar, and how long the worst of them lasts. Answers how far up they reach. */
+/** Icons over a hero's bar, and how long the worst of them lasts. Returns how far up they reach. */
 export function drawHeroCcIndicators(frame: OverlayFrame, { unit, scale }: BarDrawEntry, bar: Box): number {
   const { ctx } = frame;
   const { locale } = frame.viewer;
@@ -154,7 +154,7 @@ export function drawHeroCcIndicators(frame: OverlayFrame, { unit, scale }: BarDr
   return bottom - firstSize;
 }
 
-/** The effects that the banner does not name, one over the other. Answers how far up they reach. */
+/** The effects that the banner does not name, one over the other. Returns how far up they reach. */
 function drawWords(
   { ctx }: OverlayFrame,
   named: CcIndicatorEntry | undefined,

@@ -20,7 +20,7 @@ const LETTER_WIDTH = { zh: 0.78, en: 0.56 };
 
 const LABELS: string[] = [];
 
-/** The marks that a hero bears, in one row that stands on `bottomY`. Answers how far up they reach. */
+/** The marks that a hero bears, in one row that stands on `bottomY`. Returns how far up they reach. */
 export function drawUnitMarks(
   frame: OverlayFrame,
   { unit, sx, scale }: BarDrawEntry,

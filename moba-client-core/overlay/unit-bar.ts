@@ -101,7 +101,7 @@ function sizeOf(unit: InterpolatedUnit): BarSize {
 
 // ---------------------------------------------------------------- heroes
 
-/** The level at the left, health over the resource at the right, and above them what befalls the hero. */
+/** The level at the left, health over the resource at the right, and above them what happens to the hero. */
 function drawHeroBar(frame: OverlayFrame, entry: BarDrawEntry, hits: RecentHits): void {
   const { ctx, viewer } = frame;
   const { unit, scale } = entry;
@@ -162,7 +162,7 @@ function drawLevel({ ctx, viewer }: OverlayFrame, { id, level }: InterpolatedUni
   ctx.fillText(LEVELS[level] ?? '', x + width / 2, y + height / 2 + 0.5);
 }
 
-/** Answers how far up it reaches. */
+/** Returns how far up it reaches. */
 function drawName({ ctx, viewer }: OverlayFrame, { unit, sx, scale }: BarDrawEntry, bottomY: number): number {
   const name = viewer.nameOf(unit);
   const fontPx = Math.max(9, Math.round(11.5 * scale));

@@ -8,7 +8,7 @@ export interface WebPlatformAdapter {
   storage: KeyValueStorage;
   haptics: { impact(strength: 'light' | 'medium' | 'heavy'): void };
   canInstallPwa(): boolean;
-  /** Answers whether it was granted. */
+  /** Returns whether it was granted. */
   requestFullscreen(element?: Element): Promise<boolean>;
   vibrate(pattern: number | number[]): void;
 }

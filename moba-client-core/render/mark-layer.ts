@@ -42,7 +42,7 @@ export interface MarkLayerOptions {
 }
 
 /**
- * Many small see-through things of one shape in a single draw. The layer is emptied and filled anew every frame, in
+ * Many small see-through things of one shape in a single draw. The layer is emptied and refilled every frame, in
  * drawing order; colours are premultiplied, so that one layer holds both shadows (alpha) and light (no alpha).
  */
 export class MarkLayer {

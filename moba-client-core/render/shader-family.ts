@@ -21,7 +21,7 @@ export class ShaderFamily {
     this.fragment = new Stage(common.fragment);
   }
 
-  /** Answers the drawing's `uDrawing`. Inputs and uniforms of the same name are the same for all drawings. */
+  /** Returns the drawing's `uDrawing`. Inputs and uniforms of the same name are the same for all drawings. */
   add({ vertex, fragment }: ShaderPair): number {
     this.vertex.add(vertex, this.count);
     this.fragment.add(fragment, this.count);

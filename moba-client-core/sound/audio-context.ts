@@ -17,7 +17,7 @@ export function attempt<T>(operation: () => T): T | undefined {
   }
 }
 
-/** Answers whether the context has come to that state; before the first gesture the answer may wait for one. */
+/** Returns whether the context has come to that state; before the first gesture the answer may wait for one. */
 export async function switchContext(
   ctx: AudioContext,
   wish: 'resume' | 'suspend' | 'close',

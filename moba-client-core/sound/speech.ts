@@ -20,7 +20,7 @@ export function onSubtitle(listener: (text: string) => void): () => void {
   return () => subtitleListeners.delete(listener);
 }
 
-/** Speaks in place of whatever is being said. Answers whether the platform took the line. */
+/** Speaks in place of whatever is being said. Returns whether the platform took the line. */
 export function speak(text: string, manner: Manner): boolean {
   const voice = attempt(() => chooseVoice(manner.lang));
   const isTaken = attempt(() => {

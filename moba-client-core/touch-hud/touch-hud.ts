@@ -155,7 +155,7 @@ export class TouchHud {
 
   // ---------------------------------------------------------------- pointers
 
-  /** Answers whether the HUD took the pointer. It then belongs to one gesture until it is lifted or cancelled. */
+  /** Returns whether the HUD took the pointer. It then belongs to one gesture until it is lifted or cancelled. */
   handlePointerDown(pointerId: number, x: number, y: number, nowMs = this.now()): boolean {
     // A pointer that goes down twice has lost its release on the way.
     this.handlePointerCancel(pointerId);

@@ -126,7 +126,7 @@ export class UnitVisualManager {
     triggerCast(this.stage, unitId, isUltimate, slot);
   }
 
-  /** Answers whether the hero shows the emote. */
+  /** Returns whether the hero shows the emote. */
   triggerEmoteAnimation(unitId: number, emoteId = 1): boolean {
     return triggerEmote(this.stage, unitId, emoteId);
   }

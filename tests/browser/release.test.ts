@@ -36,7 +36,7 @@ async function openSite() {
     page,
     url: server.url,
     stopServer,
-    /** Answers the files that had to be downloaded, and the name of the release that runs. */
+    /** Returns the files that had to be downloaded, and the name of the release that runs. */
     async visit(path = '/') {
       downloads = [];
       await page.goto(server.url + path);

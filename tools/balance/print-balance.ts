@@ -22,7 +22,7 @@ interface Outing {
 type Group = readonly [name: string, outings: Outing[]];
 type Column = readonly [title: string, cell: (outings: Outing[]) => string];
 
-/** Prints the tables; answers the heroes that are not fair. */
+/** Prints the tables; returns the heroes that are not fair. */
 export function printBalance(matches: readonly MatchScore[]): string[] {
   const outings = matches.flatMap(outingsOf);
   const heroes = groupBy(outings, DEFAULT_HERO_ROSTER_IDS, ({ heroId }) => heroId);

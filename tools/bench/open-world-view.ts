@@ -17,7 +17,7 @@ const DRAW_NOTHING = `(() => {
   for (const name of ['drawArrays', 'drawElements', 'drawArraysInstanced', 'drawElementsInstanced', 'clear'])
     gl[name] = () => {};
 })()`;
-/** Stays at the view with the most draw calls, and answers how many those are. */
+/** Stays at the view with the most draw calls, and returns how many those are. */
 const FIND_BUSIEST = `(() => {
   const { world, view, scene, store } = openWorld;
   const look = ({ x, z, yaw }) => {

@@ -34,7 +34,7 @@ while (playedSec < minutes * 60) {
 console.table(table);
 await local.close();
 
-/** Newcomers queue and fight one match, others wander, and all of them leave. Answers how long the match was. */
+/** Newcomers queue and fight one match, others wander, and all of them leave. Returns how long the match was. */
 async function playRound(): Promise<number> {
   const [fighters, wanderers] = [await arrive(), await arrive()];
   const lobbies = await queueTogether(fighters);

@@ -110,7 +110,7 @@ export class ScriptedPlayer {
     throw new Error(`not within ${MOST_ORDERS} orders: ${condition}`);
   }
 
-  /** Answers whether the condition came true. */
+  /** Returns whether the condition came true. */
   private step(condition: string, mostSec: number): Promise<boolean> {
     return this.page.evaluate<boolean>(`(() => {
       const holds = ${inPage(condition)};

@@ -1,4 +1,4 @@
-/** Answers whether it worked. Pages served over plain http have no clipboard, and copy from a hidden field. */
+/** Returns whether it worked. Pages served over plain http have no clipboard, and copy from a hidden field. */
 export async function copyTextToClipboard(text: string): Promise<boolean> {
   try {
     await navigator.clipboard.writeText(text);

@@ -53,7 +53,7 @@ export function followTurnedTouches(root: HTMLElement): () => void {
   listen('pointerdown', (event) => {
     swallowsClick = false;
     const target = event.target as Element;
-    // A canvas takes its fingers itself, and the first one on the page begins anew whatever became of the last.
+    // A canvas takes its fingers itself, and the first one on the page begins again whatever became of the last.
     if (target instanceof HTMLCanvasElement || (finger && !event.isPrimary)) return;
     finger = {
       pointerId: event.pointerId,

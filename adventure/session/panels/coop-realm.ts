@@ -109,7 +109,7 @@ export class CoopRealmPanel {
     return members.find(({ playerId }) => playerId === this.state?.playerId);
   }
 
-  /** Answers what there is to tell of it. */
+  /** Returns what there is to tell of it. */
   private async submit(port: CoopRealmPort, op: string, body: object): Promise<string> {
     if (op === 'reward') {
       const isPaid = await port.claim(String((body as { id?: unknown }).id));

@@ -28,7 +28,7 @@ const ANSWER = { width: 210, step: 220 };
 
 type PanelBuilder = (session: AdventureSession) => PanelCell[];
 
-/** A panel is a row here. Each is built anew for every frame. */
+/** A panel is a row here. Each is built again for every frame. */
 const PANELS: Record<PanelName, PanelBuilder> = {
   loading: (session) => buildNotice(session, '奇遇', '正在读取进度…'),
   failed: (session) => buildNotice(session, '读取失败', '未能读取进度，存档未被修改。请检查网络后重新进入'),

@@ -5,7 +5,7 @@ import { resetCombat } from '#adventure/world/state/fight/live-sandbox';
 import type { WorldState } from '#adventure/world/state/world-state';
 import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
 
-/** The region begins anew; a running activity is dropped without reward. */
+/** The region begins again; a running activity is dropped without reward. */
 export function loadRegionEntities(state: WorldState, regionId: RegionId): void {
   resetCombat(state);
   stopGathering(state.player);

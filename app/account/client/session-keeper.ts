@@ -45,7 +45,7 @@ export class SessionKeeper {
     return this.session?.accessToken;
   }
 
-  /** Called at every sign-in, refresh and sign-out. Answers the function that stops it. */
+  /** Called at every sign-in, refresh and sign-out. Returns the function that stops it. */
   onSessionChange(listener: (session: ApiSession | undefined) => void): () => void {
     this.listeners.add(listener);
     return () => void this.listeners.delete(listener);

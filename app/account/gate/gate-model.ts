@@ -22,7 +22,7 @@ interface GateState {
 
 export const useGate = create<GateState>(arrivingState);
 
-/** For as long as the gate is shown. Answers its end. */
+/** For as long as the gate is shown. Returns its end. */
 export function attendGate(): () => void {
   apiClient.takeUpStoredSession();
   useGate.setState(arrivingState());

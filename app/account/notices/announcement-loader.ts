@@ -5,7 +5,7 @@ export type LoadedAnnouncements = 'loading' | 'failed' | Announcement[];
 
 const RELOAD_MS = 30_000;
 
-/** Keeps a region's announcements fresh while the page is visible, and drops each as it ends. Answers its stop. */
+/** Keeps a region's announcements fresh while the page is visible, and drops each as it ends. Returns its stop. */
 export function watchAnnouncements(
   regionId: string,
   show: (loaded: LoadedAnnouncements) => void,

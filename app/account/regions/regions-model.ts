@@ -21,7 +21,7 @@ export const useRegions = create<RegionsState>(() => ({
   progress: undefined,
 }));
 
-/** Keeps the regions' state and the latency fresh while the page is visible. Answers its stop. */
+/** Keeps the regions' state and the latency fresh while the page is visible. Returns its stop. */
 export function watchRegions(): () => void {
   void probeRegions();
   const timer = setInterval(() => document.hidden || probeRegions(), PROBE_MS);
@@ -34,7 +34,7 @@ export async function probeRegions(): Promise<void> {
   useRegions.setState({ latencyMs, offline: latencyMs === undefined, live: reply?.regions ?? [] });
 }
 
-/** Empties the offline caches and checks the connection again. Answers what to tell the player. */
+/** Empties the offline caches and checks the connection again. Returns what to tell the player. */
 export async function resetCaches(): Promise<string> {
   useRegions.setState({ progress: 25 });
   try {

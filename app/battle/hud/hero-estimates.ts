@@ -8,7 +8,7 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { bagOf } from '#shared/view/net-worth';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
-/* A match tells a player the exact numbers of one hero. Those of the others are worked out from level and items. */
+/* A match tells a player the exact numbers of one hero. Those of the others are calculated from level and items. */
 
 export type HeroStats = Record<'ad' | 'ap' | 'armor' | 'mr' | 'as' | 'critPct' | 'ms' | 'cdrPct', number>;
 type SeenHero = Pick<InterpolatedUnit, 'heroId' | 'level' | 'items'>;

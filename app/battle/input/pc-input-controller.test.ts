@@ -92,7 +92,7 @@ async function sitDown({ castMode = 'quick', battle: staging, ...options }: Desk
       fire(element, 'pointerdown', { ...at, button, buttons: button || 1, ...fields }),
     release: (button: 0 | 2, fields = {}) =>
       fire(window, 'pointerup', { ...at, button, buttons: 0, ...fields }),
-    /** Such as "ctrl+KeyQ". Answers whether the browser may act on it, too. */
+    /** Such as "ctrl+KeyQ". Returns whether the browser may act on it, too. */
     key(chord: string, type = 'keydown'): boolean {
       const names = chord.split('+');
       const modifiers = names.slice(0, -1).map((name) => [name === 'repeat' ? name : `${name}Key`, true]);

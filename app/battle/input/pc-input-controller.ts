@@ -219,7 +219,7 @@ export class PcInputController {
     return point ? this.pick(point, options) : undefined;
   }
 
-  /** Looks for the unit under the pointer, unless it has just done so; answers whether it looked. */
+  /** Looks for the unit under the pointer, unless it has just done so; returns whether it looked. */
   hover(intervalMs: number): boolean {
     if (this.isUiBlockingWorld() || this.mouse.overUi) {
       this.hoverUnit(undefined);

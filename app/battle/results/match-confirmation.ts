@@ -67,7 +67,7 @@ export async function sendKeptMatches(): Promise<void> {
   isSending = false;
 }
 
-/** Answers whether the server has decided. */
+/** Returns whether the server has decided. */
 async function send(match: DeviceMatch): Promise<boolean> {
   try {
     const reply = await apiClient.confirmDeviceMatch(match);

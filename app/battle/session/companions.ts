@@ -14,7 +14,7 @@ export interface Companions {
 }
 
 interface Commentary {
-  /** Answers the snapshot as far as viewers may know it; nothing while it keeps quiet. */
+  /** Returns the snapshot as far as viewers may know it; nothing while it keeps quiet. */
   ingestHud(hud: HudSnapshot, blueName: string, redName: string): HudSnapshot | null | undefined;
   ingestLookaheadBeat(beat: LookaheadBeat, blueName: string, redName: string): void;
   respondToViewerChat(text: string): boolean;

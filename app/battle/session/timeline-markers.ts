@@ -20,7 +20,7 @@ export class TimelineMarkers {
   /** What had fallen before the viewer came has no moment. */
   private previous: HudSnapshot | undefined;
 
-  /** Answers the same list when nothing has happened. */
+  /** Returns the same list when nothing has happened. */
   extend(markers: TimelineMarker[], hud: HudSnapshot): TimelineMarker[] {
     const added: TimelineMarker[] = [];
     for (const { id, timeSec, kind = 'kill', ...deed } of hud.killFeed) {

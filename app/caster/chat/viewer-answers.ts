@@ -42,7 +42,7 @@ const RULES: readonly Rule[] = [
   },
 ];
 
-/** Answers whether the desk takes the message up. */
+/** Returns whether the desk takes the message up. */
 export function answerViewer(desk: CasterDirector, text: string): boolean {
   const { state, wallMs } = desk;
   const moment = state.latest;

@@ -72,7 +72,7 @@ export class ViewerBarrage {
     });
   }
 
-  /** Answers the new messages. */
+  /** Returns the new messages. */
   ingestHud(hud: HudSnapshot, blue: string, red: string): BroadcastChatMessage[] {
     const { matchTimeSec: nowSec, winner, rosterHeroes = [] } = hud;
     if (nowSec < this.room.nowSec) this.reset();

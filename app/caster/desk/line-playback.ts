@@ -153,7 +153,7 @@ export class LinePlayback {
     return this.isFastForward ? Math.min(1900, Math.round(readingMs * 0.55)) : readingMs;
   }
 
-  /** Answers the words to say; none for mere colour about something that the camera will not show. */
+  /** Returns the words to say; none for mere colour about something that the camera will not show. */
   private cueCamera(line: CasterQueuedLine, durationMs: number, { buffer }: Voicing): string | undefined {
     const { engine, playbackEpoch: epoch, playbackRate, state } = this.desk;
     const { cameraCue: cue, text } = line;

@@ -36,7 +36,7 @@ export class LineWriter {
 
   constructor(private readonly desk: CasterDirector) {}
 
-  /** Answers whether it took the event on. Whenever it airs nothing, it releases the headline. */
+  /** Returns whether it took the event on. Whenever it airs nothing, it releases the headline. */
   queueOrDispatchLocal4b(moment: Moment, options: CasterDispatchOptions): boolean {
     const { desk } = this;
     const assignment = { eventTimeMs: moment.nowSec * 1000, ...options };

@@ -37,7 +37,7 @@ export class LineSchedule {
     return this.lines.some(({ priority, planned }) => priority > COLOUR && planned.atMatchSec <= untilSec);
   }
 
-  /** Ends the schedule, and answers what was written for this winner. */
+  /** Ends the schedule, and returns what was written for this winner. */
   takeVictoryLines(winner: PlayTeam): CasterScheduledLine[] {
     const lines = this.lines.filter(({ planned }) => planned.winner === winner);
     this.lines = [];

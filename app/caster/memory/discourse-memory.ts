@@ -87,7 +87,7 @@ export class DiscourseMemory {
     this.topicLastSec.set(topic, nowSec);
   }
 
-  /** Marks the topic if it is free, and answers whether it was. */
+  /** Marks the topic if it is free, and returns whether it was. */
   takeTopic(topic: string, nowSec: number, gapSec: number): boolean {
     const isFree = this.canEmitTopic(topic, nowSec, gapSec);
     if (isFree) this.markTopic(topic, nowSec);

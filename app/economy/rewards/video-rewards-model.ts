@@ -32,7 +32,7 @@ export class VideoRewardsModel {
   private nextRefresh: ReturnType<typeof setTimeout> | undefined;
   private ticker: ReturnType<typeof setInterval> | undefined;
 
-  /** Answers its close. */
+  /** Returns its close. */
   open(): () => void {
     this.isOpen = true;
     void this.refresh();

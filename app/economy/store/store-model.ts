@@ -155,7 +155,7 @@ export class StoreModel {
     }
   }
 
-  /** Answers its message. */
+  /** Returns its message. */
   private purchaseOnDevice(product: ShopProduct): string {
     const { name, price, limit } = product;
     const purchase = buyOnDevice(product);

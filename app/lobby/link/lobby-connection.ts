@@ -118,7 +118,7 @@ export class LobbyConnection {
     return this.pending.replyTo(this.write(message));
   }
 
-  /** Answers the message's `rid`, or -1 when there is no open socket. A refusal comes to `onError`. */
+  /** Returns the message's `rid`, or -1 when there is no open socket. A refusal comes to `onError`. */
   rawSend(message: LobbyRequest): number {
     const socket = this.openSocket;
     if (!socket) return -1;

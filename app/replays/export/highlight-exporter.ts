@@ -137,7 +137,7 @@ class ExportRun {
     });
   }
 
-  /** Answers the film's clock. */
+  /** Returns the film's clock. */
   private pumpFrames(composer: FrameComposer, fit: CueFitResult): () => number {
     const { fps, onProgress, onClimaxMoment } = this.options;
     const lengthSec = fit.effectiveDurationSec;

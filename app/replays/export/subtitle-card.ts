@@ -94,7 +94,7 @@ export class ExportSubtitleCard {
     });
   }
 
-  /** Answers where it ends. */
+  /** Returns where it ends. */
   private paintHead(left: number, y: number): number {
     const { plate, persona, cue } = this;
     const { brush } = plate;

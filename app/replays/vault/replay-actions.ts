@@ -27,7 +27,7 @@ export function downloadReplayFile(bytes: Uint8Array, name: string): void {
   downloadFile(new Blob([bytes.slice()], { type: 'application/octet-stream' }), name);
 }
 
-/** Puts a file of the player's into the vault; answers nothing when it is no replay. */
+/** Puts a file of the player's into the vault; returns nothing when it is no replay. */
 export async function importReplayFile(file: Blob): Promise<ReplayVaultMeta | undefined> {
   try {
     const replayBytes = new Uint8Array(await file.arrayBuffer());

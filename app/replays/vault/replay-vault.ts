@@ -54,7 +54,7 @@ export async function loadVaultReplay(id: string): Promise<ReplayVaultEntry | un
   return memory.get(id) ?? inVault('readonly', read).catch(() => undefined);
 }
 
-/** Answers whether it is pinned now. */
+/** Returns whether it is pinned now. */
 export async function toggleVaultReplayPin(id: string): Promise<boolean> {
   const remembered = memory.get(id);
   if (remembered) {
@@ -94,7 +94,7 @@ async function store(entry: ReplayVaultEntry): Promise<boolean> {
   return false;
 }
 
-/** Answers how many unpinned replays are left, beside the one that is being saved. */
+/** Returns how many unpinned replays are left, beside the one that is being saved. */
 async function pruneReplayVault(stores: VaultStores, keepCount: number, savedId: string): Promise<number> {
   const others = unpinnedOf(await allMeta(stores)).filter(({ id }) => id !== savedId);
   for (const { id } of others.slice(keepCount)) removeReplay(stores, id);

@@ -46,7 +46,7 @@ export class SettingsEditor {
 
   constructor(public host: Pick<SettingsHost, 'settings' | 'onUpdateSettings'>) {}
 
-  /** Answers its close. */
+  /** Returns its close. */
   open(): () => void {
     if (apiClient.accessToken) void this.checkSyncStatus();
     return () => clearTimeout(this.pendingCheck);

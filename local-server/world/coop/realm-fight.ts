@@ -54,7 +54,7 @@ export class RealmFight {
   };
   elapsedSec = 0;
   outcome: 'won' | 'lost' | undefined;
-  /** Health lost a second to a party that does nothing but strike: the realm's strength goes by it. */
+  /** Damage per second of a group that only uses basic attacks; the realm's difficulty is based on it. */
   readonly partyDps: number;
   private readonly foes = new Map<string, Unit>();
   private readonly rules: RealmRules;
@@ -92,7 +92,7 @@ export class RealmFight {
     this.outcome = this.living.length === 0 ? 'lost' : this.rules.step(dt);
   }
 
-  /** Answers why not. */
+  /** Returns why not. */
   act(fighter: Fighter, action: CoopRealmAction): string | undefined {
     const { sandbox } = fighter;
     if (!sandbox.hero.alive) return 'TARGET_UNAVAILABLE';

@@ -8,9 +8,9 @@ import type { Fighter, RealmFight } from './realm-fight';
 type RealmInteraction = Exclude<CoopRealmAction['type'], 'move' | 'attack_lane' | 'cast'>;
 
 export interface RealmRules {
-  /** Answers the end, once it has come. */
+  /** Returns the end, once it has come. */
   step(dt: number): 'won' | 'lost' | undefined;
-  /** Answers why not. */
+  /** Returns why not. */
   act(fighter: Fighter, interaction: RealmInteraction): string | undefined;
   onDamage?(fighter: Fighter, unitId: number, amount: number): void;
 }
@@ -27,7 +27,7 @@ export const REALM_RULES: Record<RealmType, (fight: RealmFight) => RealmRules> =
 
 const WAVES = { count: 4, seconds: 7, pauseSec: 2.5 };
 const GUARD = { reach: 5, everySec: 1.6, share: 0.08 };
-/** A second of one guard at the gate; it grows with the time that nobody stops it. */
+/** The cauldron's loss per second for each guard; increases while nobody stops it. */
 const CAULDRON = { hp: 1000, lossPerSec: 4, growthSec: 12 };
 
 /** Fiends come to both gates, and each wears the cauldron down for as long as it lives. */
@@ -70,7 +70,7 @@ const MEDIUM: ScenePoint = { x: 0, z: 10 };
 const RELAY = { pickupReach: 4, afterHitSec: 3, sealSeconds: 32, guardSeconds: 6, guardBackSec: 14 };
 const BOLT = { everySec: 2.2, share: 0.1 };
 
-/** Only whoever carries the medium can harm the seal, and both guards shoot at the carrier. */
+/** Only the player carrying the object can damage the seal, and both guards attack that player. */
 function breakArray(fight: RealmFight): RealmRules {
   const { objectives } = fight;
   const seal = fight.place('seal', { x: 0, z: 4, seconds: RELAY.sealSeconds });
@@ -90,7 +90,7 @@ function breakArray(fight: RealmFight): RealmRules {
     },
     onDamage({ playerId }, unitId, amount) {
       if (unitId !== seal.id) return;
-      // The stone itself never falls: its strength is counted apart.
+      // The stone itself cannot be destroyed; its strength is counted separately.
       seal.hp = seal.stats.maxHp;
       if (playerId === objectives.mediumCarrierId) objectives.arraySealHp -= amount;
     },
@@ -121,7 +121,10 @@ const BOSS = { place: { x: 0, z: 2 }, seconds: 70, reach: 6 };
 const SHACKLE = { everySec: 14, holdsSec: 8, seconds: 2.5, share: 0.35, key: 'realm_shackle', bonusSec: 4 };
 const CHANNEL = { everySec: 11, lastsSec: 4, share: 0.35, bonusSec: 6 };
 
-/** The boss chains one hero at a time, whom only the others can free, and now and then gathers for a great blow. */
+/**
+ * The boss chains one hero at a time, who can only be freed by others, and sometimes prepares a powerful
+ * attack.
+ */
 function rescueFromBoss(fight: RealmFight): RealmRules {
   const { objectives } = fight;
   fight.place('boss', { ...BOSS.place, seconds: BOSS.seconds });
@@ -202,7 +205,7 @@ function refuseAll(): string {
   return 'TARGET_UNAVAILABLE';
 }
 
-/** Answers the seconds to the next blow. */
+/** Returns the seconds to the next blow. */
 function strikeNear(fight: RealmFight, place: ScenePoint, strikeIn: number, reach = GUARD.reach): number {
   if (strikeIn > 0) return strikeIn;
   const fighter = fight.nearest(place, reach);

@@ -51,7 +51,9 @@ const PARTY = { least: 2, most: 4 };
 /** A panel that is open asks several times a second. */
 const ABSENT_AFTER_MS = 6000;
 const FORGOTTEN_AFTER_MS = 60_000;
-/** Whoever won with the panel closed, or lost the page, may still come for the reward. */
+/**
+ * Players who won with the panel closed, or reloaded the page, can still claim the reward during this time.
+ */
 const REWARD_WAITS_MS = 60 * 60_000;
 const REWARD = { base: 120, perStar: 60, equalPart: 0.7 };
 const SWIFT_SEC = 90;
@@ -142,7 +144,7 @@ export class Realms {
     if (!instance || !member || !fighter || instance.instanceId !== instanceId || instance.receipt)
       return 'COOP_INSTANCE_NOT_FOUND';
     const now = this.server.clock.steady();
-    // An order whose answer was lost comes again, and has been carried out.
+    // An order whose reply was lost is sent again, but must not be executed twice.
     if (clientSeq <= member.lastAckSeq) return undefined;
     if (!member.actions.spend(now)) return 'COOP_RATE_LIMIT';
     member.seenAt = now;

@@ -257,7 +257,7 @@ export function keepFlying(cast: Cast, traveled: number, wayLeft: number): void 
 
 const WAY = new Vector3();
 
-/** Turns the body's z axis along the way between two points, if there is one, and answers its length. */
+/** Turns the body's z axis along the way between two points, if there is one, and returns its length. */
 export function aim(body: Object3D, from: Vector3, to: Vector3): number {
   const length = WAY.subVectors(to, from).length();
   if (length <= 0.003) return 0;

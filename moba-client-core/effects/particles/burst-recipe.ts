@@ -104,7 +104,7 @@ export interface ReadyLayer {
 
 export type Recipe = readonly ReadyLayer[];
 
-/** Works out every look beforehand, so that playing a recipe merges and allocates nothing. */
+/** Calculates every look beforehand, so that playing a recipe merges and allocates nothing. */
 export function recipe(...layers: readonly Layer[]): Recipe {
   return layers.map(({ count = 1, takesTurns = false, but = [], ...common }) => ({
     count,

@@ -4,7 +4,7 @@ import { TURN } from '#core/kernel/geometry';
 /** Something that is built for one unit, in the unit's own frame: the ground at y = 0, its back toward -z. */
 export interface Part {
   readonly group: Object3D;
-  /** Called when it is hidden, for a part that begins anew each time it appears. */
+  /** Called when it is hidden, for a part that begins again each time it appears. */
   restart?(): void;
   dispose(): void;
 }
@@ -43,7 +43,7 @@ export class PartSlot<Built extends Part = PartRig> {
     private readonly build: () => Built,
   ) {}
 
-  /** Answers the part while it is wanted, to be posed. */
+  /** Returns the part while it is wanted, to be posed. */
   show(isWanted: boolean): Built | null {
     if (!isWanted) {
       this.hide();

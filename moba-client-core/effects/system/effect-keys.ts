@@ -29,7 +29,7 @@ export interface LibraryEffectOptions {
   cycleIndex?: number;
 }
 
-/** The options with their place and facing worked out. */
+/** The options with their place and facing calculated. */
 export interface LibraryCue extends LibraryEffectOptions {
   coreX: number;
   coreY: number;

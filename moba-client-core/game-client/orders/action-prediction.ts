@@ -105,7 +105,7 @@ export class ActionPrediction {
     this.predictedCast = { seq, slot, untilMs: nowMs + holdMs, consumedEvent: false };
   }
 
-  /** A swing at nothing, along the angle or else the hero's facing; answers whether it is shown. */
+  /** A swing at nothing, along the angle or else the hero's facing; returns whether it is shown. */
   triggerLocalDryBasicAttack(angle = NaN): boolean {
     const { audio, platform, session, units } = this.client;
     audio.unlock();
@@ -157,7 +157,7 @@ export class ActionPrediction {
     if (this.predictedAa) this.predictedAa.consumedEvent = true;
   }
 
-  /** The match tells of a cast of the hero; answers whether that has been shown already. */
+  /** The match tells of a cast of the hero; returns whether that has been shown already. */
   confirmCast(slot: number): boolean {
     const cast = this.predictedCast;
     if (cast?.slot !== slot || cast.consumedEvent) return false;

@@ -28,7 +28,7 @@ export class HeroVoice {
     this.say('attack');
   }
 
-  /** Answers whether the line was spoken. */
+  /** Returns whether the line was spoken. */
   say(line: string): boolean {
     const heroId = this.speaker();
     return heroId !== undefined && this.client.audio.playHeroVo(heroId, line);

@@ -9,7 +9,7 @@ const VOICE_LINES = new Map([
   [4, 'salute'],
 ]);
 
-/** Answers whether the emote was sent: one that the hero cannot play now is not. */
+/** Returns whether the emote was sent: one that the hero cannot play now is not. */
 export function playLocalEmote(
   { audio, session, units, latestUnitById }: GameClient,
   emoteId: number,

@@ -29,7 +29,7 @@ export class PendingShopCommands {
   /** Oldest first. */
   readonly list: PendingShopCommand[] = [];
 
-  /** Answers whether it was a shop order. `hero` is the one that gave it, as it was then. */
+  /** Returns whether it was a shop order. `hero` is the one that gave it, as it was then. */
   remember(order: WireOrder, hero: SelfHeroHudDetail | undefined, sending: Sending): boolean {
     const wish = wishOf(order, hero);
     if (wish && this.list.push({ ...wish, ...sending }) > MOST_PENDING) this.list.shift();

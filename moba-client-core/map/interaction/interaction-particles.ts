@@ -91,7 +91,7 @@ abstract class ParticleRing {
     return particle;
   }
 
-  /** Sets `SCALE` and `ORIENTATION`; answers whether the particle lives on. */
+  /** Sets `SCALE` and `ORIENTATION`; returns whether the particle lives on. */
   protected abstract move(particle: Particle, dtSec: number, timeSec: number, index: number): boolean;
 }
 

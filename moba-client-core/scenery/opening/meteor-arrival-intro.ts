@@ -261,7 +261,7 @@ export class XianxiaMeteorArrivalIntro {
     result.localHeroJustLanded ||= isLocal;
   }
 
-  /** Answers whether the meteor has been aimed anew. */
+  /** Returns whether the meteor has been aimed anew. */
   private bind(meteor: IntroMeteor, { id, x, y }: ArrivingHero): boolean {
     if (this.heroSlotsBound && meteor.boundHeroId === id) return false;
     meteor.boundHeroId = id;

@@ -246,7 +246,7 @@ export class HudPen {
 
   /**
    * Whatever is costly and never changes (clips, gradients, ornaments) is painted once, at the device's own density,
-   * and copied from then on. `key` tells one picture from another; it is the painter unless that is made anew.
+   * and copied from then on. `key` tells one picture from another; it is the painter unless that is made again.
    */
   stamp(x: number, y: number, reach: number, paint: StampPainter, key: unknown = paint): this {
     const half = Math.ceil(reach * this.density);

@@ -24,7 +24,7 @@ export class KillBanners {
   private readonly bannerQueue: KillFeedEntry[] = [];
   private activeBanner: { item: KillFeedEntry; startMs: number } | null = null;
 
-  /** Takes the feed's new entries, and answers the banner to show now. */
+  /** Takes the feed's new entries, and returns the banner to show now. */
   step(killFeed: readonly KillFeedEntry[], nowMs: number): KillBanners['activeBanner'] {
     for (const entry of killFeed) {
       if (entry.id <= this.lastBannerId) continue;

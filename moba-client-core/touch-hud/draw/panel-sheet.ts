@@ -11,7 +11,7 @@ export class PanelSheet {
   private drawnAtMs = Number.NEGATIVE_INFINITY;
   private drawnBoxes: readonly Box[] = [];
 
-  /** Shows the panels through that pen. `draw` draws them all, and answers which parts of the screen they fill. */
+  /** Shows the panels through that pen. `draw` draws them all, and returns which parts of the screen they fill. */
   show(onto: HudPen, nowMs: number, draw: (pen: HudPen) => readonly Box[]): void {
     const { width, height } = onto.context.canvas;
     const sheet = this.pen?.context.canvas;

@@ -32,7 +32,7 @@ export function drawCircularPortrait({ pen, pictures }: HudFrame, portrait: Port
   if (portrait.dimmed) pen.circle(x, y, r).fill('rgba(8, 12, 20, 0.62)');
 }
 
-/** Answers whether there was a picture. `dim` is the alpha of a dark veil over it. */
+/** Returns whether there was a picture. `dim` is the alpha of a dark veil over it. */
 export function drawCircularIconImage(
   { pen, pictures }: HudFrame,
   url: string | null | undefined,
@@ -46,7 +46,7 @@ export function drawCircularIconImage(
   return true;
 }
 
-/** An icon without a ground, whole. Answers whether there was a picture. */
+/** An icon without a ground, whole. Returns whether there was a picture. */
 export function drawEmblem({ pen, pictures }: HudFrame, url: string, { x = 0, y = 0, r }: Disc): boolean {
   const image = pictures.getAssetImage(url);
   if (image) pen.stamp(x, y, r, ({ context }) => context.drawImage(image, -r, -r, 2 * r, 2 * r), url);

@@ -100,7 +100,7 @@ export function triggerCast(stage: UnitStage, unitId: number, isUltimate: boolea
   }
 }
 
-/** Answers whether the hero shows it. */
+/** Returns whether the hero shows it. */
 export function triggerEmote(stage: UnitStage, unitId: number, emoteId: number): boolean {
   const record = stage.records.get(unitId);
   if (record?.kind !== 'hero' || record.victoryActive || !canAct(record, NO_EMOTE_MASK)) return false;

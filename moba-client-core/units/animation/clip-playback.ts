@@ -35,7 +35,7 @@ const CLIP_FALLBACKS: ReadonlyMap<string, readonly string[]> = new Map([
 
 /** Clips that hold their last frame instead of beginning again. */
 const ONE_SHOT_CLIP = /^(attack|cast)|^(death|arm|snap|taunt)$/;
-/** A loop that is shorter begins anew on another model. */
+/** A loop that is shorter begins again on another model. */
 const SHORTEST_LOOP_SEC = 0.05;
 const SILENT_WEIGHT = 0.0001;
 

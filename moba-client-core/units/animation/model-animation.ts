@@ -27,7 +27,7 @@ const SHOOTING_STYLES: ReadonlySet<AttackStyle> = new Set(['bow', 'gun', 'orb', 
 /** One record for all models. */
 const LEAN = new BodyPose();
 
-/** Plays the chosen clip of a real model, and answers whether the clip has moved on in this frame. */
+/** Plays the chosen clip of a real model, and returns whether the clip has moved on in this frame. */
 export function stepModelClips(
   stage: UnitStage,
   record: UnitVisualRecord,
@@ -57,7 +57,7 @@ export function stepModelClips(
   return isDue;
 }
 
-/** Answers whether another clip has begun. */
+/** Returns whether another clip has begun. */
 function switchClip(record: UnitVisualRecord, { clip, rate, once }: ClipChoice): boolean {
   const action = resolveClipAction(record, clip);
   if (!action) return false;

@@ -69,7 +69,7 @@ const COMBAT_STANCE_SEC = 3;
 
 /**
  * Chooses what a unit shows from what the match reports of it, and moves its model on. Runs for every unit of every
- * frame; answers whether the model has moved.
+ * frame; returns whether the model has moved.
  */
 export function stepAnimationState(
   stage: UnitStage,

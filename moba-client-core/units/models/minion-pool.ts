@@ -16,7 +16,7 @@ const LOD_ORDER = { lod0: ['lod0', 'lod1', 'fallback'], lod1: ['lod1', 'lod0', '
 export class MinionPool {
   private readonly records = new Map<string, UnitVisualRecord[]>();
 
-  /** Answers whether the pool has taken the record. */
+  /** Returns whether the pool has taken the record. */
   release(record: UnitVisualRecord): boolean {
     if (record.kind !== 'minion' || record.upgradingModel || record.lodSwapPending) return false;
     const key = keyOf(record.assetId, record.team, record.currentLod);
@@ -31,7 +31,7 @@ export class MinionPool {
     return true;
   }
 
-  /** A record that begins anew as the given minion, or null. */
+  /** A record that begins again as the given minion, or null. */
   acquire(unit: InterpolatedUnit, asset: UnitAssetSpec, preferredLod: ModelLod): UnitVisualRecord | null {
     for (const lod of LOD_ORDER[preferredLod]) {
       const record = this.records.get(keyOf(asset.assetId, unit.team, lod))?.pop();

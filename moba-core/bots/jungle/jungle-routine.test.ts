@@ -140,7 +140,7 @@ describe('a buff', () => {
     const { match, bot, carry, buff } = share(361, 0.25);
     expect(match.ordersOf(bot, 'AttackUnit')).toEqual([]);
     expect(match.context(bot).tactical.blackboard.buffHandoff).toMatchObject({ recipientId: carry.id });
-    // Not for ever.
+    // Not forever.
     play(match, bot, () => bot.autoAttack.targetId === buff.id, 5);
     expect(bot.autoAttack.targetId).toBe(buff.id);
   });

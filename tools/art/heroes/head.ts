@@ -19,7 +19,7 @@ import { complexion, FACE_VIEW, type Face, facePaint } from './face';
 import type { Figure } from './figure';
 import { addRibbon } from './garments';
 
-/** Head, ears and neck. Answers the paint of the hero's bare skin. */
+/** Head, ears and neck. Returns the paint of the hero's bare skin. */
 export function addHead(f: Figure, face: Face): Paint {
   const skin = plain(complexion(face));
   const { jaw } = face;

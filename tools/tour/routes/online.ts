@@ -56,7 +56,7 @@ export const route: Route = {
   },
 };
 
-/** Answers the function that cuts the link for a while. */
+/** Returns the function that cuts the link for a while. */
 async function delayBattleLink({ page }: Visitor): Promise<() => Promise<void>> {
   let isCut = false;
   let closeLink = async () => {};

@@ -79,7 +79,7 @@ interface WaresProps {
   isOpen: boolean;
 }
 
-/** Offers are worked out anew only when something has changed that they hang on. */
+/** Offers are recalculated only when something has changed that they hang on. */
 const Wares = memo(function Wares({ open, shelf, heroId, gold, held }: WaresProps) {
   const owned = held.split(',');
   return (

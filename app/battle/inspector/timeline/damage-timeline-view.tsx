@@ -107,7 +107,7 @@ function useTimeline({ traces, units, defaultTargetId }: TimelineProps) {
     () => rosterOf(units, traces, { mode, heroesOnly }),
     [units, traces, mode, heroesOnly],
   );
-  // As a text, since the roster is made anew whenever any unit's health changes.
+  // As a text, since the roster is made again whenever any unit's health changes.
   const presentIds = JSON.stringify(selectedUnitIds.filter((id) => roster.some((unit) => unit.id === id)));
   const timeline = useMemo(() => {
     const range = { rangeStartSec: window?.startSec, rangeEndSec: window?.endSec };

@@ -30,7 +30,7 @@ const SHOWN_SHIELD_SEC = 0.8;
 const BURN_SEC = 0.75;
 /** A lane lasts a little longer than the flight along it, and as little after somebody has stopped the shot. */
 const LANE_SEC = 0.1;
-/** The picture runs behind the events: a dash is waited for, but not for ever, since a wall may have ended it. */
+/** The picture runs behind the events: a dash is waited for, but not forever, since a wall may have ended it. */
 const DASH_LAG = { mostSec: 0.3, stepSec: 0.03, arrived: 120 };
 const SAME_PLACE = 60;
 /** The picture shows a shield a little later than its cast. */

@@ -13,7 +13,7 @@ const FOG_ALPHAS = Uint8Array.from({ length: 256 }, (_, seen) => {
   return Math.round((1 - s * s * (3 - 2 * s)) * FOG.alpha);
 });
 
-/** The fog of war over a minimap, with soft edges. Its picture is made anew only when the grid has changed. */
+/** The fog of war over a minimap, with soft edges. Its picture is made again only when the grid has changed. */
 export class MinimapFogLayer {
   private readonly prevFog = new Uint8Array(FOG_GRID_BYTES);
   private readonly scratchA = new Uint8Array(FOG_GRID_CELLS);

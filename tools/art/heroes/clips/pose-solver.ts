@@ -97,7 +97,7 @@ class PosedSkeleton {
     this.turns.set(`${side}Foot`, bent([tip, splay, 0]));
   }
 
-  /** Answers the grip's place and the weapon's direction. */
+  /** Returns the grip's place and the weapon's direction. */
   private placeArm(
     side: Side,
     [yaw, pitch, reach, aimYaw, aimPitch]: ArmPose,
@@ -140,7 +140,7 @@ class PosedSkeleton {
     return { grip: this.placeOf(`${side}Hand`).addScaledVector(fingers, WRIST_TO_GRIP), aim };
   }
 
-  /** Brings the end of two bones to a goal, their joint toward `pole`; at rest it points to `restPole`. Answers the lower bone's direction. */
+  /** Brings the end of two bones to a goal, their joint toward `pole`; at rest it points to `restPole`. Returns the lower bone's direction. */
   private bendLimb(
     names: readonly [string, string, string],
     goal: Vector3,
