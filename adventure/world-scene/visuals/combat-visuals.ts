@@ -82,15 +82,23 @@ export class MmoCombatVisuals implements VisualStage {
     this.vfx.playLibraryEffect(key, { ...options, colorHex, x, y: options.y ?? this.groundY(x, z), z });
   }
 
-  /** A ring where a skill or an attack strikes, and the hero's own look of a skill. */
-  showCast({ x, z, targetX = x, targetZ = z, heroId, slot, radius, color }: PveCombatEvent): void {
-    const radiusM = radius ?? (slot ? 4.6 : 1.2);
-    this.spawnBurst('ring', targetX, targetZ, color ?? '#38bdf8', radiusM, 0.45);
-    if (!heroId || !slot) return;
+  /** A hero's own look of a skill, and a ring where it or an attack strikes, unless that look marks the ground. */
+  showCast(event: PveCombatEvent): void {
+    const { x, z, targetX = x, targetZ = z, slot, color } = event;
+    const radiusM = event.radius ?? (slot ? 4.6 : 1.2);
+    if (!this.showSkill(event, radiusM))
+      this.spawnBurst('ring', targetX, targetZ, color ?? '#38bdf8', radiusM, 0.45);
+  }
+
+  private showSkill(
+    { x, z, targetX = x, targetZ = z, heroId, slot }: PveCombatEvent,
+    radiusM: number,
+  ): boolean {
+    if (!heroId || !slot) return false;
     const aim = { coreX: 100 * targetX, coreY: -100 * targetZ };
     const caster = { casterCoreX: 100 * x, casterCoreY: -100 * z };
     const angle = Math.atan2(z - targetZ, targetX - x);
-    this.vfx.heroes.showBlow(
+    return this.vfx.heroes.showBlow(
       { heroId, slot: SKILL_KEYS.indexOf(slot), team: 'blue', angle, ...aim, ...caster },
       radiusM,
       groundDistance(this.playerPlace, { x, z }) < SAME_PLACE_M ? this.player : undefined,

@@ -273,7 +273,7 @@ test('whoever gets a shield from a friend shows it as his, and nobody else does'
   expect(drawn('ProjectileBody').map((mesh) => placeOf(mesh).x)).toEqual([52]);
 });
 
-test('outside a match a shield goes with its bearer for as long as it holds, and a stele falls before it strikes', () => {
+test('outside a match a shield goes with its bearer for as long as it holds, and the ground fills while a stele falls', () => {
   const place = new Vector3(50, 0, -50);
   let isShielded = true;
   const bearer = { follow: () => place, isShielded: () => isShielded };
@@ -292,7 +292,10 @@ test('outside a match a shield goes with its bearer for as long as it holds, and
   expect(guard.drawn()).toEqual([]);
 
   const stele = show('kazar', 3);
+  const filled = () =>
+    stele.drawn('GroundMark').map(({ material }) => (material as ShaderMaterial).uniforms.uProgress!.value);
   stele.play(0.3);
+  expect(filled()).toEqual([expect.closeTo(0.46, 1)]);
   expect(stele.places()).toEqual([expect.objectContaining({ x: 53 })]);
   expect(stele.places()[0]!.y).toBeGreaterThan(2);
   stele.play(0.5);
@@ -300,6 +303,7 @@ test('outside a match a shield goes with its bearer for as long as it holds, and
     [53, 0],
     [53, 0],
   ]);
+  expect(filled()).toEqual([1]);
   stele.play(3);
   expect(stele.drawn()).toEqual([]);
 });

@@ -76,10 +76,14 @@ export class HeroEffects {
     }
   }
 
-  /** A skill's blow where no match runs; its ground and its missiles are the caller's. Shields go with the bearer. */
-  showBlow(spec: HeroAbilityVfxSpec, radiusM: number, bearer?: Bearer): void {
-    if (this.lookOf(spec.heroId)) this.spawnHeroAbilityVfx({ ...spec, radiusCore: 100 * radiusM });
-    else this.casts.showBlow(spec, radiusM, bearer);
+  /**
+   * A skill's blow where no match runs; its missiles are the caller's, and its ground too unless this answers true.
+   * Shields go with the bearer.
+   */
+  showBlow(spec: HeroAbilityVfxSpec, radiusM: number, bearer?: Bearer): boolean {
+    const look = this.lookOf(spec.heroId);
+    if (look) this.spawnHeroAbilityVfx({ ...spec, radiusCore: 100 * radiusM });
+    return !look?.marksGround && this.casts.showBlow(spec, radiusM, bearer, !!look);
   }
 
   spawnAttackSlash(spec: AttackSlashSpec): boolean {

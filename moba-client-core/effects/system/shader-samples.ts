@@ -53,7 +53,7 @@ export function createShaderSamples(): Object3D[] {
 
 /** One of everything that heroes' skills are told with outside a match: few shaders. */
 export function createSkillSamples(): Object3D[] {
-  const kinds = [SOLID, BOW, SLASH_RIBBON, ENERGY_BEAM, HIT_FLASH, DOME, PILLAR];
+  const kinds = [GROUND_MARK, SOLID, BOW, SLASH_RIBBON, ENERGY_BEAM, HIT_FLASH, DOME, PILLAR];
   const bolt = new Mesh(createLightningBoltGeometry(4), createLightningStrikeMaterial());
   const shield = new Mesh(SHAPES.projHaloGeo, createShieldDomeMaterial('damage', 0xffffff));
   return [...kinds.map((kind) => kind.create().root), bolt, shield];

@@ -89,28 +89,39 @@ export class LiveCasts {
     else this.strike(cast, shape.isAimed ? cast.aim : caster, shape.wide);
   }
 
-  /** For a fight that marks its ground and flies its missiles itself: what comes down on the way, and the blow. */
-  showBlow(spec: HeroAbilityVfxSpec, radiusM: number, bearer = this.stillBearer(spec)): void {
+  /**
+   * For a fight that flies its missiles itself: the ground that fills, what comes down on the way, and the blow. With
+   * `isDrawn` another shows all but the ground. False when it endangers no ground, or only that under a missile.
+   */
+  showBlow(
+    spec: HeroAbilityVfxSpec,
+    radiusM: number,
+    bearer = this.stillBearer(spec),
+    isDrawn = false,
+  ): boolean {
     const { heroId, team, slot, coreX: x, coreY: y, angle = 0 } = spec;
     const told = tellSkill(heroId, team, slot);
-    if (!told) return;
+    if (!told) return false;
     const { telling, shape, skill } = told;
-    const isShot = !!shape && shape.kind !== 'field';
+    const field = shape?.kind === 'field' ? { ...shape, wide: radiusM } : undefined;
     const caster = casterOf(spec);
-    const cast = { ...told, casterId: NOBODY, caster, angle };
-    const isOwn = !shape && skill.behavior !== 'targeted';
-    const at = isOwn ? caster : { x, y };
-    const moment = { ...this.momentOf(cast, at, shape && !isShot ? radiusM : BODY_M), ...bearer };
+    const isOwn = shape ? !!field && !field.isAimed : skill.behavior !== 'targeted';
+    const aim = isOwn ? caster : { x, y };
+    const mark = field && takeMark(this.stage, told, field);
+    const cast: Cast = { ...told, casterId: NOBODY, caster, aim, angle, mark, isDrawn };
+    const moment = { ...this.momentOf(cast, aim, field ? radiusM : BODY_M), ...bearer };
+    if (!isDrawn) {
+      telling.leave?.(this.momentOf(cast, caster, BODY_M));
+      if (field?.delaySec) telling.loom?.(moment, field.delaySec);
+    }
     const strike = () => {
-      if (isShot) (telling.hit ?? defaultHit)(moment);
-      else if (telling.strike) telling.strike(moment);
-      else defaultStrike(moment, skill);
+      if (!shape || field) this.burn(cast, aim, moment);
+      else if (!isDrawn) (telling.hit ?? defaultHit)(moment);
     };
-    telling.leave?.(this.momentOf(cast, caster, BODY_M));
-    if (shape?.delaySec) telling.loom?.(moment, shape.delaySec);
-    const waitSec = shape ? shape.delaySec + leapSecOf(skill, shape, caster, at) : 0;
-    if (waitSec > 0) this.after(waitSec, (t) => t === 1 && strike());
+    const waitSec = field ? field.delaySec + leapSecOf(skill, field, caster, aim) : 0;
+    if (waitSec > 0) this.fill(cast, waitSec, strike);
     else strike();
+    return !!field;
   }
 
   /** A missile has struck somebody. */
@@ -196,13 +207,16 @@ export class LiveCasts {
   }
 
   private strike(cast: Cast, at: Vec2, radiusM: number, guarded?: number): void {
-    const { mark, angle, telling, skill } = cast;
+    this.burn(cast, at, this.momentOf(cast, at, radiusM, guarded));
+  }
+
+  /** The blow itself: the ground that it covers burns away under it. */
+  private burn({ mark, angle, telling, skill, isDrawn }: Cast, at: Vec2, moment: Moment): void {
     if (mark) {
       lay(mark, at, angle);
       spendMark(mark, BURN_SEC);
     }
-    if (cast.isDrawn) return;
-    const moment = this.momentOf(cast, at, radiusM, guarded);
+    if (isDrawn) return;
     if (telling.strike) telling.strike(moment);
     else defaultStrike(moment, skill);
   }
