@@ -8,7 +8,7 @@ import {
   plate,
 } from '#client/effects/heroes/telling/bodies';
 import { body, crown, guard, leapTrail, sparks } from '#client/effects/heroes/telling/forms';
-import type { HeroTelling } from '#client/effects/heroes/telling/hero-telling';
+import type { HeroTelling, Moment } from '#client/effects/heroes/telling/hero-telling';
 import { TURN } from '#core/kernel/geometry';
 
 const SWORD = bodyOf(
@@ -73,23 +73,33 @@ const WALL = bodyOf(
 
 const SICKLES = bodyOf(aroundBody(3, crescent(1, 0.2, 0.85)));
 
+/** The dark of a storm cloud: his own light fades on water, on pale stone and in his shield's. */
+const STORM_HEX = 0x0f5a78;
+const stormy = (moment: Moment): Moment => ({ ...moment, colorHex: STORM_HEX, accentHex: 0x9ff5e6 });
+const wallOff = (moment: Moment) => guard(stormy(moment), WALL, 1.4);
+
 /** A swordsman of the wind: it goes ahead of his thrust, stands round him as a wall, and rises into a storm. */
 export const LAN_ZEPHYR: HeroTelling = {
   swing: SWORD,
+  swingHex: STORM_HEX,
   extraShot: {
     body: bodyOf(placed(TORNADO, { size: [1, 2.6, 1], move: [0, -1.1, 0] })),
+    bodyHex: STORM_HEX,
     isStanding: true,
     spin: 2,
     trail: { longM: 1.6, wideM: 0.8 },
   },
   skills: {
-    Q: { figure: 'wind', shot: { body: GUST, size: 1.25, spin: 0.8, trail: { longM: 2.6, wideM: 0.5 } } },
-    W: { strike: (moment) => guard(moment, WALL, 1.4) },
+    Q: {
+      figure: 'wind',
+      shot: { body: GUST, bodyHex: STORM_HEX, size: 1.25, spin: 0.8, trail: { longM: 2.6, wideM: 0.5 } },
+    },
+    W: { strike: wallOff },
     E: {
       figure: 'wind',
       strike(moment) {
         leapTrail(moment, 0.5);
-        body(moment, SICKLES, 'whirl', { size: 0.9 * moment.radiusM, liftM: 0.7, life: 0.45 });
+        body(stormy(moment), SICKLES, 'whirl', { size: 0.9 * moment.radiusM, liftM: 0.7, life: 0.45 });
         sparks(moment);
       },
     },
@@ -97,8 +107,8 @@ export const LAN_ZEPHYR: HeroTelling = {
       figure: 'wind',
       strike(moment) {
         const size = 0.68 * moment.radiusM;
-        body(moment, STORM, 'whirl', { size, heightScale: 3.4 / size, life: 1.1 });
-        guard(moment, WALL, 1.4);
+        body(stormy(moment), STORM, 'whirl', { size, heightScale: 3.4 / size, life: 1.1 });
+        wallOff(moment);
         crown(moment);
         sparks(moment);
       },
