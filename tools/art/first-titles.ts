@@ -1,13 +1,14 @@
-import { readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import type { Page } from 'playwright-core';
 import subsetFont from 'subset-font';
-import { openGame } from '../scene/game-page.ts';
+import type { Visitor } from '../tour/visitor.ts';
+import { walkTour } from '../tour/walk.ts';
+import { enterAsGuest, lockIn, startMode } from '../tour/ways-in.ts';
 
 /*
  * Writes the brush face's characters of the first screens into one small style sheet, so that a first visit fetches
  * neither a dozen slices of the whole face nor their list before its titles stand. A title that has changed since then
- * only fetches its slice.
+ * only fetches its slice. What the sheet holds already stays: delete it to begin anew.
  *
  *   npx vite build && npx tsx tools/art/first-titles.ts
  */
@@ -15,8 +16,15 @@ import { openGame } from '../scene/game-page.ts';
 const FACE = 'Ma Shan Zheng';
 const SLICES = 'node_modules/@fontsource/ma-shan-zheng';
 const SHEET = 'ui/theme/first-titles.css';
-
-const ROAD_TO_BATTLE = ['离线进入', '开始对战', '开始匹配', '确认出战', '进入选将', /^锁定/];
+/** As text: notes all characters of the face that a page ever shows. */
+const COLLECT = `window.titles = new Set();
+  setInterval(() => {
+    for (const element of document.querySelectorAll('body *')) {
+      if (!getComputedStyle(element).fontFamily.includes('${FACE}')) continue;
+      for (const { nodeType, data } of element.childNodes)
+        if (nodeType === Node.TEXT_NODE) for (const character of data) titles.add(character);
+    }
+  }, 400);`;
 
 const characters = await readTitles();
 const sheet = readFileSync(join(SLICES, '400.css'), 'utf8');
@@ -44,31 +52,17 @@ function codesIn(range: string): number[] {
   return Array.from({ length: Number.parseInt(last!, 16) - from + 1 }, (_, i) => from + i);
 }
 
-/** From the gate to the battle's loading screen, on a desktop and on a phone. */
+/** From the gate to a battle, on a desktop and on a phone. */
 async function readTitles(): Promise<string[]> {
-  const found = new Set<string>();
-  for (const screen of [
-    { width: 1280, height: 720 },
-    { width: 844, height: 390, isPhone: true },
-  ]) {
-    const { page, close } = await openGame(screen);
-    for (const name of ROAD_TO_BATTLE) {
-      const button = page.getByRole('button', { name }).first();
-      await button.waitFor();
-      await readScreen(page, found);
-      await button.click();
-    }
-    await page.getByRole('progressbar').first().waitFor();
-    await readScreen(page, found);
-    await close();
-  }
-  return [...found].sort();
-}
-
-async function readScreen(page: Page, found: Set<string>): Promise<void> {
-  const text = await page.evaluate(`[...document.querySelectorAll('body *')]
-    .filter((element) => getComputedStyle(element).fontFamily.includes('${FACE}'))
-    .flatMap((element) => [...element.childNodes].filter(({ nodeType }) => nodeType === Node.TEXT_NODE))
-    .map(({ data }) => data).join('')`);
-  for (const character of String(text).match(/\p{Script=Han}|[，。、·！？：]/gu) ?? []) found.add(character);
+  let found = existsSync(SHEET) ? readFileSync(SHEET, 'utf8').split('*/')[0]! : '';
+  const walk = async (visitor: Visitor): Promise<void> => {
+    await visitor.page.addInitScript(COLLECT);
+    await enterAsGuest(visitor);
+    await startMode(visitor, '问道台', 'Solo Duel');
+    await lockIn(visitor);
+    found += await visitor.page.evaluate<string>(`[...titles].join('')`);
+  };
+  const faults = await walkTour([{ name: 'first-titles', walk }], ['desktop-zh', 'phone-zh']);
+  if (faults.length > 0) throw new Error(faults.join('\n'));
+  return [...new Set(found.match(/\p{Script=Han}|[，。、·！？：]/gu))].sort();
 }
