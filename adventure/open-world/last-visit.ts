@@ -1,9 +1,9 @@
 import { latestSave } from '#adventure/save/save-keeper';
 
-/** How long the save of a visit that has ended may keep others waiting. */
+/** How long others wait for the last save of an earlier visit. */
 const LAST_VISIT_MS = 5000;
 
-/** For whoever is about to read or to change the stored world. */
+/** Must be awaited before the stored world is read or changed. */
 export function lastVisitIsSaved(): Promise<unknown> {
   return Promise.race([latestSave(), new Promise((resolve) => setTimeout(resolve, LAST_VISIT_MS))]);
 }

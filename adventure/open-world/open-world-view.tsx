@@ -27,7 +27,7 @@ export function OpenWorldView(props: OpenWorldProps) {
   const [attempt, setAttempt] = useState(0);
   const [result, setResult] = useState<{ cloud: CloudSaves<WorldAccount>; save?: StoredSave | null }>();
 
-  // A name or a favourite hero that changes later must not tear down a world that is being played.
+  // Later changes of the name or favourite hero must not restart a running world.
   // biome-ignore lint/correctness/useExhaustiveDependencies: they count for a newcomer's first save alone.
   useEffect(() => {
     setResult(undefined);

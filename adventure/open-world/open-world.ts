@@ -75,7 +75,7 @@ export interface WorldScreenState {
   auction: AuctionHouse | null;
 }
 
-/** After a stall the world goes on where it was, rather than catching up. */
+/** Limits the time simulated per frame; after a pause, the world continues where it was. */
 const LONGEST_FRAME_SEC = 0.1;
 const PUBLISH_SEC = 0.2;
 const LAST_SAVE_MS = 5000;
@@ -99,10 +99,10 @@ export class OpenWorld {
   readonly recall = new Recall(this);
   readonly realm = new CoopRealmPanel();
   readonly realmPort: CoopRealmPort;
-  /** The auction has been asked for something, and its answer not heard. */
+  /** Whether a request to the auction has not been answered yet. */
   isDealing = false;
   private readonly lifetime = new AbortController();
-  /** Its last word has been saved. */
+  /** Whether the final save has been made. */
   private hasLeft = false;
   private reportedActivity: ActivitySummary | null = null;
   private frameRequest = 0;
@@ -119,7 +119,7 @@ export class OpenWorld {
     const world = new WorldPlayerState({ heroId, playerName, save, now: Date.now });
     this.world = world;
     this.day = new GameDay(world, cloud !== null);
-    // The save may go on with another hero than the one chosen in the lobby.
+    // The save may continue with another hero than the one selected in the lobby.
     const skinId = world.player.heroId === heroId ? setup.skinId : undefined;
     this.view = new AdventureView(canvases, adventureQuality(settings.quality));
     this.scene = new RegionScene(this.view, world, skinId);
@@ -184,7 +184,7 @@ export class OpenWorld {
     this.controls.letGo();
     const region = await this.scene.load(regionId);
     if (!region || this.lifetime.signal.aborted) return;
-    // Behind the cover nobody feels it.
+    // Done while the loading screen is visible, because it takes noticeable time.
     this.world.prepareFight();
     const { x, y, z } = this.world.player;
     this.view.orbit.update(x, y, z, 1);
@@ -249,7 +249,7 @@ export class OpenWorld {
     void this.keeper.save(true);
   }
 
-  /** True when the world is stored, and the player may go. */
+  /** Returns true if the world has been saved, so that the player can leave. */
   async saveAndLeave(): Promise<boolean> {
     const isSaved = await Promise.race([
       this.keeper.save(true),
@@ -320,7 +320,7 @@ export class OpenWorld {
     this.frameRequest = requestAnimationFrame(this.onFrame);
     this.advance(clamp((nowMs - this.lastFrameMs) / 1000, 0.001, LONGEST_FRAME_SEC));
     this.lastFrameMs = nowMs;
-    // Behind the cover nobody would see it, and the region loads sooner.
+    // While the loading screen is visible, nothing is drawn, so that the region loads faster.
     if (this.store.getState().region !== 'loading') this.scene.draw();
   };
 }

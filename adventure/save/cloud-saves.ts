@@ -25,11 +25,13 @@ interface Newcomer {
 
 const CONFLICT = 'VERSION_CONFLICT';
 
-/** One account's stored world. It answers nobody once another account has signed in. */
+/** One account's stored world. Refuses all requests after another account has signed in. */
 export class CloudSaves<Account extends SaveAccount = SaveAccount> {
   /** Of the record that was read. */
   revision = 0;
-  /** Another device has played on, so that what waited on this one could not be taken up any more. */
+  /**
+   * Whether another device has saved more recent progress, so that unsent changes of this device were lost.
+   */
   isOvertaken = false;
 
   constructor(
@@ -37,7 +39,7 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
     readonly accountId: string,
   ) {}
 
-  /** The save to begin from, or null for a player new to the world. Rejects rather than guess. */
+  /** Returns the save to continue from, or null for a new player. Rejects if that cannot be determined. */
   async load(device: DeviceRecords, { heroId, playerName }: Newcomer): Promise<StoredSave | null> {
     // What can't be paid now waits for the next time.
     await payWaitingWins(device, this).catch(() => {});
@@ -56,12 +58,12 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
     return { ...fresh.serialize(), roster };
   }
 
-  /** Stores what an earlier visit could not bring here. Rejects while that may still be missing. */
+  /** Sends changes that an earlier visit could not save. Rejects if they may still be missing. */
   async sendUnsent(device: DeviceRecords): Promise<void> {
     const stored = await this.readStored();
     const unsent = readUnsent(device, this.accountId, stored);
     if (unsent) await this.write(unsent, stored.revision);
-    // One that another device has overtaken stays, so that the next visit tells of it.
+    // An unsent save overtaken by another device is kept, so that the next visit can inform the player.
     else if (holdsOtherSave(device, this.accountId, stored.character)) return;
     keepUnsent(device, this.accountId, null);
   }

@@ -9,7 +9,7 @@ export interface DeviceRecords {
 }
 
 const SAVE_KEY = 'vantor_rift_open_world_save_v5';
-/** As it was when it was last read, should it be found spoiled the next time. */
+/** The previously read save, in case the current one is damaged. */
 const FORMER_KEY = 'vantor_rift_open_world_save_former';
 
 /** The open world of a player without an account. The stages read and write its heroes too. */

@@ -1,6 +1,6 @@
 /**
- * Lets one request be on its way at a time. A body keeps its key until it succeeds, so that the server knows a
- * retry from a second purchase.
+ * Allows only one request at a time. A repeated request keeps its key until it succeeds, so that the server
+ * can distinguish a retry from a second purchase.
  */
 export class IdempotentRequestGate {
   private readonly pending = new Map<string, string>();

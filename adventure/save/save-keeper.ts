@@ -24,11 +24,14 @@ export function latestSave(): Promise<unknown> {
   return latest;
 }
 
-/** The one way from the running world to its save, on the device or on the server. */
+/** All saving of the running world, on the device or on the server, goes through this class. */
 export class SaveKeeper {
   readonly writer: SaveRevisionWriter;
   private waitedSec = 0;
-  /** A save that waits for its turn. It will take the world as it is then, so it does for every wish until then. */
+  /**
+   * A save waiting for its turn. It stores the world as it is then, so further requests need no save of
+   * their own.
+   */
   private queued: Promise<boolean> | undefined;
   /** The mark of a save that is on its way. */
   private sentMark: string | undefined;
@@ -43,7 +46,10 @@ export class SaveKeeper {
     if (this.waitedSec >= AUTOSAVE_SEC) void this.save();
   }
 
-  /** True when the world is stored. `force` saves during a claim too; `strict` rejects where it would answer false. */
+  /**
+   * Returns whether the world has been saved. `force` also saves during a claim; `strict` rejects instead
+   * of returning false.
+   */
   async save(force = false, strict = false): Promise<boolean> {
     const { setup, writer } = this;
     const isWanted = !writer.blocked && (force || !setup.isClaiming());
@@ -52,7 +58,9 @@ export class SaveKeeper {
     return isStored;
   }
 
-  /** When the page may be gone the next moment: what can't reach the server in time waits on the device. */
+  /**
+   * Used when the page may be closed: data that cannot reach the server in time is stored on the device.
+   */
   saveAtOnce(): void {
     const { cloud, device, world } = this.setup;
     if (cloud && !this.writer.blocked)

@@ -7,8 +7,8 @@ export type SaveOperation = (expectedRevision: number) => Promise<{ revision?: u
 export type SaveReadBack = () => Promise<number | undefined>;
 
 /**
- * The writes of one cloud save, one after the other, each naming the revision it expects. Once another device has
- * written first it writes no more: the save must be read again, and gets a new writer.
+ * Writes a cloud save. Writes are sent one after the other, each with the expected revision. After another
+ * device has written, no further writes are possible until the save is read again with a new writer.
  */
 export class SaveRevisionWriter {
   private tail: Promise<void> = Promise.resolve();
@@ -24,12 +24,15 @@ export class SaveRevisionWriter {
     return this.conflict !== undefined;
   }
 
-  /** Another device has taken over: from now on the save is that one's to write. */
+  /** Called when another device has taken over the save. */
   giveWay(): void {
     this.conflict ??= new Error(CONFLICT);
   }
 
-  /** With `readBack`, a write whose answer was lost is not taken for another device's by the write after it. */
+  /**
+   * With `readBack`, a write without a reply can be recognised later and is not mistaken for that of
+   * another device.
+   */
   write(operation: SaveOperation, readBack?: SaveReadBack): Promise<void> {
     const step = this.tail.then(() => this.send(operation, readBack));
     this.tail = step.catch(() => undefined);

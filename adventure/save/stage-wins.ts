@@ -9,8 +9,8 @@ import {
 import { readRecord } from '#adventure/world/stored-values';
 
 /*
- * A won stage makes its hero richer and stronger in the open world. With a server the win waits on the device until
- * the stored hero has it, so that neither a lost link nor a closed page costs it.
+ * Winning a stage gives the hero rewards in the open world. With a server, the win is stored on the device
+ * until the stored hero includes it, so that it survives lost connections and closed pages.
  */
 
 const RUNS_KNOWN = 20;
@@ -23,7 +23,10 @@ export interface StageWin {
 }
 
 interface WaitingWin extends StageWin {
-  /** The hero's stage stars with this win, once it was sent. They only grow, so they tell whether it has arrived. */
+  /**
+   * The hero's stage stars including this win. They never decrease, so they show whether the win has been
+   * applied.
+   */
   starsThen?: number;
 }
 
@@ -44,7 +47,7 @@ export function payWinOnDevice(device: DeviceRecords, win: StageWin): void {
   });
 }
 
-/** A run is won once, though two pages may have had its receipt. */
+/** A run is only counted once, even if two pages have received its receipt. */
 export function keepWin(device: DeviceRecords, accountId: string, runId: string, win: StageWin): void {
   const runsKey = `vantor_rift_stage_runs_won_v1:${accountId}`;
   const known = device.read(runsKey);
@@ -66,7 +69,7 @@ export function payWaitingWins(device: DeviceRecords, cloud: CloudSaves): Promis
 async function pay(device: DeviceRecords, cloud: CloudSaves): Promise<void> {
   const { accountId } = cloud;
   if (readWins(device, accountId).length === 0) return;
-  // It follows the heroes as they are stored now.
+  // Wins are applied to the heroes as currently stored.
   await cloud.sendUnsent(device);
   const { roster, revision = 0 } = await cloud.use().worldRoster();
   const paid: Roster = { ...roster };

@@ -14,8 +14,8 @@ import { worldRegions } from '#adventure/world/catalog/regions';
 import { translate } from '#shared/text/translate';
 
 /*
- * What the native shells draw an adventure from. They are released apart from this code: the members, their order,
- * their units and the places in the rows stay as they are.
+ * The data from which native apps display an adventure. These apps are released separately, so fields,
+ * units and the order within rows must not change.
  */
 
 export interface AdventureHostFrame {

@@ -35,9 +35,9 @@ const NOTICE_SEC = 3.5;
 const DEFAULT_HERO = 'pk_jianxian';
 
 /**
- * An adventure of the native shells: stages, or the open world. It has neither page nor network: what it shows, saves
- * and asks of servers stands in the frames, and the answers come in by calls. What a server is asked for goes on
- * between those calls.
+ * A stage or open-world session in a native app. It has no access to a page or network: everything to
+ * display, save or request is included in its frames, and replies are passed in by calls. Asynchronous work
+ * continues between these calls.
  */
 export class AdventureSession {
   readonly hero: string;

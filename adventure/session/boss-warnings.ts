@@ -22,7 +22,7 @@ const CONE_ANGLE = 0.6 * Math.PI;
 /** The ground warnings of the server's bosses, from a welcome to the loss of the connection. */
 export class BossWarnings {
   readonly live = new Map<string, PveTelegraph>();
-  /** A cast is shown once, however often it is announced. The oldest are forgotten first. */
+  /** A cast may be announced several times but is displayed once. The oldest entries are removed. */
   private readonly seen = new Set<string>();
 
   /** Whether this one is new, and about the receiver's area. */
@@ -59,7 +59,7 @@ export function isOfArea(a: AreaKey, b: AreaKey): boolean {
   return a.regionId === b.regionId && a.channelId === b.channelId;
 }
 
-/** Only to be seen: whom it strikes, and how hard, is the server's to say. */
+/** For display only: hits and damage are calculated by the server. */
 function warningOf(cast: WorldBossTelegraph): PveTelegraph {
   const { castId, sourceId, regionId, shape, x, z, dirX, dirZ, radius, duration, color } = cast;
   return {

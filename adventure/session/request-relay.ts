@@ -19,7 +19,7 @@ interface QueuedRequest extends AdventureHttpRequest {
   reject(error: RelayError): void;
 }
 
-/** Why a request failed. Without a name nobody knows whether the server has carried it out. */
+/** Why a request failed. Without an error name, it is unknown whether the server has executed it. */
 class RelayError extends Error {
   constructor(
     message: string,
@@ -34,7 +34,9 @@ const NO_ANSWER = '未收到响应';
 /** Here a refusal is an answer. */
 const COOP_PATH = 'world/coop/';
 
-/** The server's requests, one at a time: a frame takes one along, and a later call brings its answer. */
+/**
+ * Handles requests to the server one at a time: a frame contains the request, and a later call its reply.
+ */
 export class RequestRelay {
   private readonly requests: QueuedRequest[] = [];
   private active: QueuedRequest | undefined;
@@ -78,7 +80,7 @@ export class RequestRelay {
     else active.reject(errorOf(envelope));
   }
 
-  /** A shell that never answers holds up nothing for good. */
+  /** If an app never replies, the request fails after a while. */
   step(dtSec: number): void {
     this.waitedSec += dtSec;
     if (!this.active || this.waitedSec < PATIENCE_SEC) return;

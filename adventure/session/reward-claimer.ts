@@ -58,7 +58,7 @@ export function claimKeyOf({ kind, id, heroId, day }: Omit<WorldRewardClaim, 'ex
 export class RewardClaimer {
   pending = false;
 
-  /** False when it can't be had. It rejects when nobody knows whether it was granted. */
+  /** Returns false if the reward is not available. Rejects if it is unknown whether it was granted. */
   async claim(state: WorldPlayerState, reward: WorldReward, road: ClaimRoad): Promise<boolean> {
     if (this.pending || road.writer.blocked || state.activeQuestDrill) return false;
     this.pending = true;
@@ -69,7 +69,7 @@ export class RewardClaimer {
       const wanted = () => ({ ...reward, heroId, day: state.dailyKey });
       const isGranted = () => state.saveMetadata.oneTimeClaims?.includes(claimKeyOf(wanted()));
       if (isGranted() || !(await road.save()) || state.player.heroId !== heroId) return false;
-      // An earlier claim, whose answer was lost, has come through before that save.
+      // An earlier claim without a reply was successful and is included in the save.
       if (isGranted()) return true;
       let claim: WorldRewardClaim | undefined;
       const send = async (expectedRevision: number) => {
@@ -91,7 +91,7 @@ export class RewardClaimer {
 
 type Post = NonNullable<ClaimRoad['post']>;
 
-/** The server answers the same claim again as it did before, so an answer that was lost is asked for again. */
+/** The server returns the same reply for the same claim, so it is repeated once if the reply was lost. */
 async function postTwice(post: Post, claim: WorldRewardClaim): Promise<WorldRewardReceipt> {
   try {
     return await post(claim);
@@ -101,7 +101,7 @@ async function postTwice(post: Post, claim: WorldRewardClaim): Promise<WorldRewa
   }
 }
 
-/** Before the next write, for a claim that nobody answered. One that was refused has changed nothing. */
+/** Clarifies an unanswered claim before the next write. A refused one has not changed anything. */
 async function settleLate(
   state: WorldPlayerState,
   claim: WorldRewardClaim,

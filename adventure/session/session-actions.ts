@@ -69,7 +69,7 @@ export function act(session: AdventureSession, kind: string, press: Omit<Press, 
   } else if (!panel) FIELD_ORDERS.get(kind)?.(session, { ...press, at: onGround(press) });
 }
 
-/** A run's record holds no place that lies beyond all maps. */
+/** Positions are limited to the map, because they are stored in the run's record. */
 function onGround({ x, y }: Omit<Press, 'at'>): ScenePoint {
   const at = fromHost(x, y);
   return { x: clamp(at.x, -FARTHEST_M, FARTHEST_M), z: clamp(at.z, -FARTHEST_M, FARTHEST_M) };

@@ -35,7 +35,8 @@ export function stepSession(session: AdventureSession): void {
   const { stage, world } = session;
   const player = stage?.player ?? world?.player;
   if (!player || stage?.finished || session.exit || session.busy === LEAVING || isBrowsing(session)) return;
-  // Whoever has fallen gets up without the errand of before. A stick that is still held goes on counting.
+  // After a death, the hero does not continue to its earlier destination. A joystick still being held
+  // remains active.
   if (player.hp <= 0) session.destination = session.attackId = null;
   const { input } = session;
   session.input = {};
@@ -43,7 +44,7 @@ export function stepSession(session: AdventureSession): void {
   session.running = isTilted({ x: moveX, z: moveZ });
   const { attackId } = session;
   const attack = input.attack || isStriking(session);
-  // What is aimed by hand finds its own target.
+  // Manually aimed skills find their targets by themselves.
   const targetId = (input.aimX === undefined && attackId) || undefined;
   const cooldown = player.attackCooldown;
   session.time += WORLD_STEP_SEC;
@@ -65,7 +66,7 @@ export function livingFoes({ stage, world }: AdventureSession): (StageEnemy | Wo
   return foes.filter(({ alive }) => alive);
 }
 
-/** The stick, else the way to whom or where the player has pointed. */
+/** The joystick's direction, otherwise that to the selected target or destination. */
 function steer(session: AdventureSession): ScenePoint {
   const { stage, world, analog, attackId } = session;
   const foe = livingFoes(session).find(({ id }) => id === attackId);
@@ -86,7 +87,7 @@ function isStriking({ stage, world, attackId, analog, running }: AdventureSessio
   const hero = (stage ?? world)?.combat?.hero;
   // An attack order would end a cast that is on its way or being channelled.
   if (!attackId || hero?.pendingCast || hero?.channelState) return false;
-  // In a stage the run itself lets him walk between two blows.
+  // In stages, the run itself lets the hero walk between attacks.
   return !world || !running || (isTilted(analog) && isReadyToStrike(world));
 }
 

@@ -20,8 +20,8 @@ const PING_SEC = 5;
 const MOVE_SEC = 0.05;
 
 /**
- * The session's place among the others of the world. The shell has the real socket: it opens one whenever `epoch`
- * grows, closes it once `closedEpoch` has come that far, and sends the packets of each frame.
+ * The session's connection to other players. The app owns the actual socket: it opens a new one whenever
+ * `epoch` increases, closes it when `closedEpoch` reaches its number, and sends the packets in each frame.
  */
 export class ShellSocket {
   /** The player's own among the others; empty until the server has welcomed it. */

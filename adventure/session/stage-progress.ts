@@ -12,7 +12,7 @@ export interface SessionProgress extends Pick<StageProfile, 'starsByStage' | 'be
   online?: Pick<StageProfile, 'stamina' | 'maxStamina' | 'claimedChests' | 'heroTrialsCleared'>;
 }
 
-/** Throws for a save that can't be read: nothing may be written over it. */
+/** Throws for an unreadable save, so that it is not overwritten. */
 export function readShellProgress(save: string): SessionProgress {
   const progress: unknown = save ? JSON.parse(save) : {};
   if (!isRecord(progress)) throw new TypeError('无法读取闯关进度');

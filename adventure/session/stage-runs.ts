@@ -57,7 +57,7 @@ export async function startStage(
 async function askServer(session: AdventureSession, wish: Wish): Promise<SessionTicket> {
   const { blessings, ...choice } = wish;
   const body = { ...choice, blessingIds: blessings.map(({ id }) => id) };
-  // The ticket is checked inside the gate: a retry then has the same key, and is not charged again.
+  // The ticket is checked here, so that a retry uses the same key and is not charged again.
   return session.starts.request(body, async (idempotencyKey) => {
     const { profile, run } = await session.account.stageStart({ ...body, idempotencyKey });
     adoptProfile(session, profile);
@@ -97,7 +97,7 @@ function grantAlone({ mode, ...wish }: Wish, dateKey: string): SessionTicket {
   };
 }
 
-/** Books a run that has ended. Without an answer the run stays, and the same record is sent again. */
+/** Submits a finished run. If there is no reply, the run is kept and can be submitted again. */
 export async function settleStage(session: AdventureSession): Promise<void> {
   const { stage, run, trace } = session;
   if (!stage?.result || !run || session.busy || session.receipt) return;

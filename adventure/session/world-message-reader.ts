@@ -24,7 +24,7 @@ import {
 } from '#adventure/world/stored-values';
 import { isRecord } from '#shared/text/outside-values';
 
-/* What comes over the world socket, in its shape. A message without what it needs does not count. */
+/* The messages received over the world socket, validated. Incomplete messages are ignored. */
 
 type Fields = Readonly<Record<string, unknown>>;
 type Readers = { [T in keyof WorldPushes]: (fields: Fields, nowMs: number) => WorldPushes[T] | undefined };

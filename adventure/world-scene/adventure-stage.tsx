@@ -61,7 +61,10 @@ export function AdventureStage<Game extends Adventure>({
   );
 }
 
-/** A button that kept the focus would answer the hero's keys. Windows, which are mounted elsewhere, take it as usual. */
+/**
+ * If a button kept the focus, it would react to the hero's keys. Windows are mounted elsewhere and keep the
+ * normal behaviour.
+ */
 function leaveKeysToHero(event: MouseEvent<HTMLElement>): void {
   const { target, currentTarget } = event;
   if (target instanceof Element && currentTarget.contains(target) && target.closest('button'))

@@ -62,7 +62,7 @@ export class AdventureView {
       return true;
     }
     map.dispose();
-    // It has come late, and put its own light over the map that is shown.
+    // The map arrived too late and has changed the lighting of the current one.
     if (this.map) lightScene(this.renderer, this.map.mapId, this.map.meta);
     return false;
   }

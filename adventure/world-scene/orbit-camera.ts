@@ -7,7 +7,7 @@ const WIDE = { distance: 21.5, pitch: 0.78 };
 const FORCED_WIDE_M = 21;
 const CHEST_HEIGHT_M = 1.65;
 const SHAKE_FADE_SEC = 0.18;
-/** What the lens keeps from the ground, and how fast it moves out again once a slope is past. */
+/** Minimum distance between camera and ground, and how fast the camera moves out again behind a slope. */
 const CLEARANCE_M = 0.9;
 const MOVE_OUT_PER_SEC = 1.2;
 const SIGHT_STEPS = 14;

@@ -7,7 +7,10 @@ export interface RollCallRules<Entry, Shown> {
   fits?(shown: Shown, entry: Entry): boolean;
 }
 
-/** Keeps something for each id of a list that comes whole, every frame: made when first listed, removed when not. */
+/**
+ * Manages an object for each id in a list that is passed completely in every frame: creates it for new ids,
+ * removes it for missing ones.
+ */
 export class RollCall<Entry extends { id: string }, Shown> {
   private readonly present = new Map<string, { shown: Shown; call: number }>();
   private call = 0;

@@ -1,6 +1,6 @@
 import { isRecord } from '#shared/text/outside-values';
 
-/* What comes from a save or a server is repaired field by field, never refused. */
+/* Data from saves and servers is repaired field by field instead of being refused. */
 
 export function isFiniteNumber(value: unknown): value is number {
   return Number.isFinite(value);

@@ -11,7 +11,10 @@ import type { ActiveBattleMatch } from '#shared/lobby/running-matches';
 import { normalizeRankInfo, type RankInfo, type RankRecord } from '#shared/matchmaking/rank-record';
 import { i18n, say } from '#ui/language/i18n';
 
-/** Who plays until an account has been read, and whoever plays offline; the balances are the device's wallet's. */
+/**
+ * Used until an account has been loaded, and for offline play; its balances are those of the device's
+ * wallet.
+ */
 export const DEFAULT_LOCAL_GUEST_PROFILE: AccountProfile = {
   ...DEFAULT_ROLE_LOOKS,
   accountId: 'local_guest',
@@ -34,7 +37,7 @@ export const DEFAULT_LOCAL_GUEST_PROFILE: AccountProfile = {
 
 /** What the screens share of the account. */
 export interface AccountState {
-  /** The lobby has welcomed the player, or the account has been read. */
+  /** Whether the lobby has welcomed the player or the account has been loaded. */
   online: boolean;
   regionId: string;
   profile: AccountProfile;
@@ -47,7 +50,7 @@ export interface AccountState {
   badges: Badges;
 }
 
-/** The last three only count up: a window reloads when they change. */
+/** The last three are only increased: windows reload their content when they change. */
 interface Badges {
   unreadMail: number;
   /** With the proposals of bonds. */
@@ -71,7 +74,7 @@ export const useAccount = create<AccountState>(() => ({
   badges: { unreadMail: 0, friendRequests: 0, events: 0, social: 0, sectChanges: 0, tribunalVerdicts: 0 },
 }));
 
-/** Nobody chose the name of the device's guest, so it follows the language. */
+/** The default name of the device's guest follows the language. */
 i18n.onChange(() => {
   const { profile } = useAccount.getState();
   if (profile.accountId === DEFAULT_LOCAL_GUEST_PROFILE.accountId)

@@ -11,8 +11,8 @@ import { claimableIds, type TaskBoard } from '#shared/economy/events/task-board'
 import { say } from '#ui/language/i18n';
 
 /**
- * Reads anew all that belongs to the signed-in account; a given region becomes the current one. Only a strict caller
- * learns that the profile could not be read, or that the account changed meanwhile.
+ * Reloads everything about the signed-in account; if a region is given, it is selected. Only with `strict`
+ * does the call reject if the profile could not be loaded or the account has changed in the meantime.
  */
 export async function refreshAccountData(regionId?: string, strict = false): Promise<void> {
   const { accountId } = apiClient;

@@ -26,7 +26,7 @@ export function createApiClient(device: Device, Client = AccountClient): ApiClie
       const reply = client.call(operation, operation.pack(...args));
       return operation.access === 'sign-in' ? client.startSession(reply as Promise<LoginReply>) : reply;
     };
-  // The few operations that change what the session knows have methods of their own.
+  // Operations that change the session have their own methods.
   const plain = Object.entries<AnyOperation>(OPERATIONS).filter(([name]) => !(name in client));
   for (const [name, operation] of plain) Object.assign(client, { [name]: methodOf(operation) });
   return client as ApiClient;

@@ -2,7 +2,7 @@ import { API_ERROR_CODES, type ApiErrorName } from '#shared/account/error-codes'
 import type { MessageParams } from '#shared/text/message-format';
 import { errorMessage } from '#ui/language/error-message';
 
-/** Every failure of a call to the account server. Its message is translated when it is made and can be shown as it is. */
+/** Any failed call to the account server. The message is already translated and can be displayed. */
 export class ApiError extends Error {
   override readonly name = 'ApiError';
 
@@ -28,7 +28,7 @@ export function isApiError(error: unknown, name: ApiErrorName): boolean {
   return error instanceof ApiError && error.code === API_ERROR_CODES[name];
 }
 
-/** For what a screen can do without. */
+/** For data that a screen can do without. */
 export async function orNothing<Reply>(call: Promise<Reply> | undefined): Promise<Reply | undefined> {
   return call?.catch(() => undefined);
 }

@@ -47,7 +47,7 @@ export function syncCloudSettings(): () => void {
   };
 }
 
-/** Lays the account's document over the device's records, unless those hold changes that it never heard of. */
+/** Replaces the device's settings by the account's, unless the device has unsaved changes. */
 export async function loadCloudSettings(force = false): Promise<void> {
   const { accessToken, accountId } = apiClient;
   if (!accessToken || accessToken === loadingToken || (accessToken === loadedToken && !force)) return;
@@ -81,7 +81,7 @@ export function saveCloudSettings(): void {
   pendingSave = save;
 }
 
-/** When another device has saved meanwhile, ours is laid over its copy and sent once more. */
+/** If another device has saved in the meantime, our changes are merged into its version and sent again. */
 async function upload(document: SettingsData, accountId: string | undefined): Promise<boolean> {
   try {
     knownVersion = (await apiClient.saveSettings(document, knownVersion)).version;

@@ -11,7 +11,10 @@ import { API_ERROR_CODES } from '#shared/account/error-codes';
 import { errorMessage } from '#ui/language/error-message';
 import { showToast } from '#ui/layers/toast-store';
 
-/** From the gate to the lobby, for a player with a role in that region. It rejects with words that the gate can show. */
+/**
+ * Enters the lobby from the start screen, for a player with a role in the region. Rejects with a message
+ * that can be displayed.
+ */
 export async function enterRegion(regionId: string): Promise<void> {
   await refreshAccountData(regionId, true);
   showScreen('title');
@@ -23,7 +26,7 @@ export function enterOffline(): void {
   showScreen('title');
 }
 
-/** Keeps screens and models in step with who is signed in, for the life of the page. */
+/** Updates screens and models whenever a different account signs in. */
 export function followAccountSession(): void {
   let { accountId } = apiClient;
   showDeviceWallet();

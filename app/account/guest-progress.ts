@@ -7,12 +7,15 @@ import { useShell } from '#app/shell/shell-model';
 
 const TOLD_KEY = 'vantor_rift_guest_progress_told_v1';
 
-/** Whether a guest has something to lose and hasn't been told yet what keeps it. The lobby does that, once. */
+/**
+ * Whether a guest has progress to lose and has not been told yet how to secure it. The lobby shows this
+ * once.
+ */
 export const useGuestProgress = create(() => ({ isUntold: false }));
 
 /**
- * Only this browser holds the key to what a guest has earned, and some browsers clear a site that nobody visits for a
- * week. Matches, trials, purchases and gifts show in the profile; the open world keeps its own riches.
+ * A guest's credentials only exist in this browser, and some browsers delete a site's data after a week
+ * without a visit. Progress is recognised from the profile: matches, trials, purchases and gifts.
  */
 export function followGuestProgress(): void {
   useAccount.subscribe(({ profile }, { profile: before }) => {

@@ -20,7 +20,7 @@ export interface BattleState {
   /** Loaded, and its frames run. */
   ready: boolean;
   failure: BattleFailure | null;
-  /** Its records are pooled: copy what you keep. */
+  /** Its records are reused, so copy the data to keep it. */
   hud: HudSnapshot | null;
   panels: ReadonlySet<BattlePanel>;
   /** The menu opened by itself, because the page was hidden. */
@@ -150,7 +150,7 @@ export interface BattleResult {
   /** A copy of the last snapshot. */
   hud: HudSnapshot;
   scores: HeroScore[] | undefined;
-  /** What the device's wallet got: nobody is signed in. */
+  /** Rewards added to the device's wallet because nobody is signed in. */
   localMatchPayout?: LocalMatchPayout;
   /** Of a match on the device that the server is to confirm. */
   deviceSeed?: number;

@@ -14,7 +14,7 @@ export function setBattlePanel(panel: BattlePanel, isOpen: boolean): void {
   });
 }
 
-/** A match that nobody else plays waits for a player who has left the page. */
+/** Pauses a match without other human players while its player has left the page. */
 export function pauseInAbsence(): void {
   const { launch, ready, result, panels } = useBattle.getState();
   if (!ready || result || launch?.kind !== 'local' || launch.spectate || panels.has('pause')) return;
@@ -33,7 +33,8 @@ export function holdScoreboard(isHeld: boolean): void {
 
 export function toggleScoreboardPin(): void {
   const scoreboardPinned = !useBattle.getState().scoreboardPinned;
-  // The pin comes first: on a phone the input lets its keys go whenever a panel opens, which shuts an unpinned board.
+  // Pinned first: on phones, opening a panel releases all keys, which would close a scoreboard that is not
+  // pinned.
   useBattle.setState({ scoreboardPinned });
   setBattlePanel('scoreboard', scoreboardPinned);
 }

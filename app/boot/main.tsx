@@ -32,7 +32,10 @@ async function boot(): Promise<void> {
   void keepFirstRelease();
 }
 
-/** The lobby's socket brings the hero catalog with it, which the gate can do without. Matches of another day wait here, too. */
+/**
+ * The lobby's connection also loads the hero catalog, which the start screen does not need. Matches stored
+ * earlier are sent at this point as well.
+ */
 function connectPastTheGate(): void {
   const stop = useShell.subscribe(async ({ screen }) => {
     if (screen === 'gate') return;
@@ -42,7 +45,10 @@ function connectPastTheGate(): void {
   });
 }
 
-/** Whoever chooses a hero sees the battle next, and should wait for nothing that doesn't hang on the choice. */
+/**
+ * Players who are choosing a hero will see the battle next, so everything that does not depend on their
+ * choice is loaded in advance.
+ */
 function openBattlesAhead(): void {
   useShell.subscribe(async ({ screen }, before) => {
     if (screen === before.screen || (screen !== 'draft' && screen !== 'online_draft')) return;
@@ -50,7 +56,7 @@ function openBattlesAhead(): void {
       await loadBattleScreen();
       await (await import('#app/battle/session/ready-battle')).readyBattle(screen === 'draft');
     } catch {
-      // The battle will try again, and tell.
+      // The battle will try again and report the error.
     }
   });
 }

@@ -21,12 +21,12 @@ import type { GameClient } from '#client/game-client/game-client';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 
 const HEALTH_PROBE_MS = 18_000;
-/** Snapshots further apart than this, in the viewer's time, have left something out. */
+/** If two snapshots are farther apart than this in the viewer's time, something was skipped. */
 const LONGEST_STEP_SEC = 2;
 
 export type LookaheadStatus = ReturnType<CasterDirector['getLookaheadStatus']>;
 
-/** The commentary desk of a watched match: it reads every snapshot, and decides who says what, and when. */
+/** The commentary of a spectated match: reads every snapshot and decides who says what, and when. */
 export class CasterDirector {
   enabled = true;
   voiceEnabled = true;
@@ -43,9 +43,9 @@ export class CasterDirector {
   readonly planner = new Planner(this);
   readonly schedule = new LineSchedule(this);
   readonly storyboard = new Storyboard(this);
-  /** Rises with every interruption: an answer to an older request is ignored. */
+  /** Increased with every interruption, so that replies to older requests are ignored. */
   generation = 0;
-  /** Rises with every reset; camera cues and log entries carry it. */
+  /** Increased with every reset; included in camera cues and log entries. */
   playbackEpoch = 0;
 
   sessionLogger: CasterSessionLogger = new CasterSessionLogger(() => this.hasLocalService);
@@ -76,7 +76,7 @@ export class CasterDirector {
     return this.localAi.isLocalAiHealthy();
   }
 
-  /** The finals desk states a fact in one sentence where the other styles embroider it. */
+  /** In the finals style, facts are stated in one sentence. */
   get isBrief(): boolean {
     return this.style === 'trio_finals';
   }
@@ -108,7 +108,7 @@ export class CasterDirector {
     return told;
   }
 
-  /** What the simulation knows ahead of a delayed broadcast. A team's view must not profit from it. */
+  /** Data about the future of a delayed broadcast; not used for the view of a single team. */
   ingestLookaheadBeat(beat: LookaheadBeat, blue: string, red: string): void {
     const { state, engine } = this;
     const isOver = state.headlines.has(VICTORY_KEY);
@@ -120,7 +120,7 @@ export class CasterDirector {
       engine.camera.getFogViewMode() !== 'all'
     )
       return;
-    // A hidden page gets beats but no snapshots: its playhead is the beat's.
+    // A hidden page receives this data but no snapshots, so the playback position is taken from it.
     state.foresight.take(
       beat,
       { blue, red },
@@ -179,7 +179,7 @@ export class CasterDirector {
     this.voiceEnabled = voiceEnabled;
   }
 
-  /** Another language: what was said in the first is no memory for the second. */
+  /** After a change of language, earlier texts no longer count as repetitions. */
   setScript(script: CasterScript): void {
     if (script === this.script) return;
     this.script = script;

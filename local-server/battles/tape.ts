@@ -9,7 +9,7 @@ import { ReplayRecorder } from '#shared/replay/replay-recorder';
 import type { MatchMeta } from '#shared/transport/battle-transport';
 import { createFogGrid } from '#shared/wire/fog-codec';
 
-/** Room for an hour of a ten-a-side. */
+/** Enough for an hour of a match with ten players per team. */
 const MAX_TAPE_BYTES = 60 * 1024 * 1024;
 export const TAPE_PRECISION = 'terrain_fog_approx';
 

@@ -80,7 +80,10 @@ export function stepDraft(draft: HostedDraft): void {
   else for (const player of players) showDraft(draft, player);
 }
 
-/** Only what has changed for the viewer is sent, so that not even a push tells of the other side's secrets. */
+/**
+ * Only changes visible to the viewer are sent, so that not even the time of a message reveals secrets of
+ * the other team.
+ */
 export function showDraft({ found, state, shown }: HostedDraft, viewer: Player): void {
   const view = getDraftSeatView(state, found.seats.indexOf(seatOf(found, viewer)));
   const text = JSON.stringify(view);

@@ -53,7 +53,7 @@ const SHARED_ENTRIES: ReadonlyMap<string, string> = new Map([
   ['tower_celestial_red', 'tower_celestial_blue'],
 ]);
 
-/** The catalog without its junk entries, whose assets get their fallback; null for what is no catalog. */
+/** Drops invalid entries, whose assets then use fallback models; null if the value is not a catalog. */
 export function readAssetManifest(value: unknown): AssetManifest | null {
   if (!isRecord(value) || !isRecord(value.assets)) return null;
   const sound = Object.entries(value.assets).filter(([, entry]) => isSoundEntry(entry));

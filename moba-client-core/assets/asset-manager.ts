@@ -71,8 +71,8 @@ const MANIFEST_KEY = 'manifest';
 const CELESTIAL_TURRET = /^tower_celestial_(blue|red)$/;
 
 /**
- * The one gateway to the asset catalog, textures and models. It never lacks a model: what cannot be
- * loaded is sculpted instead.
+ * Loads everything from the asset catalog: textures and models. Models that cannot be loaded are generated
+ * instead.
  */
 export class AssetManager {
   readonly platform: PlatformAdapter;
@@ -162,17 +162,17 @@ export class AssetManager {
     return this.glbLoader.load(this.resolveAssetUrl(path), options.maxRetries);
   }
 
-  /** Lets the next request for a file through, although its last one failed a moment ago. */
+  /** Allows a new attempt to load the file although the last one has just failed. */
   allowRetry(path: string): void {
     if (!this.isKnownMissing(path)) this.failures.clear(this.resolveAssetUrl(path));
   }
 
-  /** Whether the catalog has come, or is known not to exist. */
+  /** Whether the catalog has been loaded or is known not to exist. */
   get isCatalogSettled(): boolean {
     return this.manifestLoaded || this.failures.isMissing(MANIFEST_KEY);
   }
 
-  /** Whether the file is known not to exist, so that nobody needs to ask for it again. */
+  /** Whether the file is known not to exist, so that it need not be requested again. */
   isKnownMissing(path: string): boolean {
     return this.failures.isMissing(this.resolveAssetUrl(path));
   }
@@ -200,7 +200,7 @@ export class AssetManager {
     return { assetId, root, animations, isFallback, lod: template.lod };
   }
 
-  /** A figure at once, shown until the real model has come. */
+  /** A generated model that is available immediately, shown until the real one is loaded. */
   createSyncFallbackInstance(assetId: string, spec?: FallbackModelSpec): ModelInstance {
     return { assetId, root: this.createFallbackModel(assetId, spec), animations: [], isFallback: true };
   }
@@ -294,7 +294,8 @@ export class AssetManager {
       if (manifest) this.acceptManifest(manifest);
       else this.failures.note(MANIFEST_KEY, new Error(`No assets in catalog ${url}`));
     } catch (error) {
-      // What is no JSON at all is the start page, with which servers answer for files that they lack.
+      // If the content is not JSON at all, it is the start page, which some servers send instead of missing
+      // files.
       if (error instanceof SyntaxError) this.failures.noteMissing(MANIFEST_KEY);
       else this.failures.note(MANIFEST_KEY, error);
     }
@@ -321,7 +322,7 @@ export class AssetManager {
     if (!gltf) {
       const scene = this.createFallbackModel(assetId, spec);
       const template = { assetId, scene, animations: [], isFallback: true, lod };
-      // While the catalog may still come, nobody knows whether the asset has a file.
+      // Until the catalog is settled, it is unknown whether the asset has a file.
       if (!path && this.isCatalogSettled) this.modelCache.set(templateKey(assetId, lod), template);
       return template;
     }

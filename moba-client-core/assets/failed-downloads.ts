@@ -4,7 +4,10 @@ export function isMissingFileError(error: unknown): boolean {
   return MISSING_FILE.test(message);
 }
 
-/** Web servers answer with "404" or with their start page, and a headless scope fetches nothing. */
+/**
+ * Some servers send "404" for a missing file, others their start page; without a browser, nothing can be
+ * loaded at all.
+ */
 const MISSING_FILE =
   /HeadlessPlatformAdapter cannot fetch|HTTP 404\b|Unexpected HTML response while fetching/i;
 

@@ -21,7 +21,10 @@ const RETRY_STEP_MS = 220;
 const GLB_MAGIC = 0x46546c67;
 /** The file's header and that of its first chunk. */
 const SHORTEST_GLB_BYTES = 20;
-/** No packing of geometry gets a hundred values into a byte; small files may have a few that are all zero. */
+/**
+ * Even compressed geometry has fewer than a hundred values per byte; small files may contain a few more
+ * that are all zero.
+ */
 const MOST_VALUES = { perByte: 100, least: 100_000 };
 
 /** Downloads and parses binary models, with retries for damaged downloads. */
@@ -81,7 +84,7 @@ export class GlbLoader {
     return gltf;
   }
 
-  /** First attempts of the same file share one download; retries go past every cache. */
+  /** First attempts to load the same file share one download; further ones bypass all caches. */
   private fetchBytes(url: string, isRetry: boolean): Promise<ArrayBuffer> {
     const { platform } = this.options;
     if (isRetry) return platform.fetchBuffer(url, { bypassCache: true });
@@ -149,7 +152,7 @@ function isWholeGlb(bytes: ArrayBuffer): boolean {
   );
 }
 
-/** The parser sets aside whatever a file announces, before it looks whether the file holds that much. */
+/** The parser reserves as much memory as a file claims to need, before it checks the file's actual size. */
 function refuseOversized(bytes: ArrayBuffer): void {
   const jsonLength = new DataView(bytes).getUint32(12, true);
   const { accessors, bufferViews } = JSON.parse(

@@ -12,7 +12,7 @@ export function copyModel(original: Object3D): Object3D {
   return root;
 }
 
-/** The 3D library's own copy loses what was added to a material's shader. */
+/** The 3D library's own copy function loses changes to a material's shader. */
 function copyMaterial(original: Material): Material {
   const copy = original.clone();
   copy.onBeforeCompile = original.onBeforeCompile;

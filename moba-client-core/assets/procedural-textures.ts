@@ -92,7 +92,7 @@ export function paintCrystal(size = 128): PaintedSurface {
   });
 }
 
-/** One white, level, matt texel: holds the place of a set that is painted later, in the same shader program. */
+/** A single white pixel that is replaced later by a complete texture, using the same shader. */
 export function paintPlain(hasRoughness: boolean): PaintedSurface {
   return paintSurface(1, { strength: 1, hasRoughness }, (_u, _v, _k, texel) => {
     texel.red = 1;

@@ -43,7 +43,7 @@ const ANNOUNCER_ID_ALIASES: ReadonlyMap<string, string> = new Map([
   ...MULTI_KILLS.map((id, index) => [`ann_multi_${index + 2}`, id] as const),
 ]);
 
-/** The first that fits; all of the player's losses toll before any triumph is tried. */
+/** The first match counts; losses of the player are checked before successes. */
 const STINGERS: readonly (readonly [RegExp, SfxCue])[] = [
   [/^(blue_|red_)?victory$/, 'victory'],
   [/^defeat$/, 'defeat'],

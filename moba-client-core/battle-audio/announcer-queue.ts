@@ -32,7 +32,7 @@ const STINGER_GAINS: Partial<Record<SfxCue, number>> = {
   announcer_match_horn: 0.66,
 };
 
-/** The announcer says one thing at a time, the most urgent first, and forgets what it has no time for. */
+/** Plays one announcement at a time, the most urgent first, and drops outdated ones. */
 export class AnnouncerQueue {
   private queue: AnnouncerQueueEntry[] = [];
   private active: ActiveAnnouncement | undefined;
@@ -73,7 +73,10 @@ export class AnnouncerQueue {
     this.interrupt();
   }
 
-  /** The platform's voice may be a caster's: it is cut off only when it is the announcer's. */
+  /**
+   * The platform's voice may currently be used by a commentator, so it is only interrupted if the announcer
+   * is speaking.
+   */
   private interrupt(): void {
     if (this.active?.voice) this.active.voice.stop();
     else if (this.active) cancelSpeech();

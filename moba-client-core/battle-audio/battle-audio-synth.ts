@@ -32,7 +32,10 @@ export interface VoiceBufferOptions {
 
 const INAUDIBLE = 0.002;
 
-/** A battle's audio output. It opens at the first gesture, and what music was asked for until then starts with it. Nothing here throws. */
+/**
+ * A battle's audio output. Browsers allow sound only after the player's first action; music requested
+ * earlier starts then. Never throws.
+ */
 export class BattleAudioSynth {
   private graph: AudioGraph | undefined;
   private music: ProceduralMusic | undefined;
@@ -74,7 +77,7 @@ export class BattleAudioSynth {
       return true;
     }
     this.wake(graph);
-    // Phones open their output only for a sound that starts within the gesture.
+    // Phones only enable audio if a sound starts directly during the player's action.
     const silence = attempt(() =>
       createBufferSource(graph.ctx.createBuffer(1, 1, 22050), [createGain(graph.ctx.destination, 1)]),
     );
@@ -82,7 +85,10 @@ export class BattleAudioSynth {
     return silence !== undefined;
   }
 
-  /** Plays at once. What comes while the output is shut is dropped: it would all burst out at the first touch. */
+  /**
+   * Plays a sound immediately. Sounds requested while audio is disabled are dropped; otherwise they would
+   * all play at the first touch.
+   */
   play(sound: (graph: AudioGraph) => void): boolean {
     const graph = this.getReadyGraph();
     if (!graph || !this.isUnlocked()) return false;
@@ -140,7 +146,7 @@ export class BattleAudioSynth {
     );
   }
 
-  /** A voice that was stopped reports neither end nor failure. */
+  /** Stopping a voice triggers neither the end nor the error callback. */
   playBufferVoice(url: string, options: VoiceBufferOptions): VoiceHandle | undefined {
     const graph = this.getReadyGraph();
     if (!graph) return undefined;
@@ -252,7 +258,7 @@ export class BattleAudioSynth {
 
   private getReadyGraph(): AudioGraph | undefined {
     const graph = this.backgroundSuspended ? undefined : this.ensureGraph();
-    // Before any gesture the browser would only complain.
+    // Before the player's first action, the browser would only show a warning.
     if (graph && !this.isUnlocked() && globalThis.navigator?.userActivation?.hasBeenActive !== false)
       this.wake(graph);
     return graph;

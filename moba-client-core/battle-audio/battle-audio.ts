@@ -185,7 +185,7 @@ export class BattleAudio {
 
   // ---------------------------------------------------------------- broadcasts
 
-  /** The announcer yields to the casters, as long as their voices do play. */
+  /** The announcer is silent while commentators are speaking. */
   setSuppressAnnouncer(isSuppressed: boolean): void {
     this.suppressAnnouncer = isSuppressed;
     if (this.isAnnouncerSuppressed()) this.announcer.silence();

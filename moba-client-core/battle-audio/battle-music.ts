@@ -46,7 +46,10 @@ export class BattleMusic {
     this.desk.synth?.stopBufferAmbience(fadeSec);
   }
 
-  /** After the manifest has come, and after a silence: what is wanted may have a file by now. */
+  /**
+   * Called when the list of files has been loaded and after a pause: the requested music may now have a
+   * file.
+   */
   catchUp(): void {
     if (this.desk.volumes.muted) return;
     if (this.currentBgmId) this.play(this.currentBgmId, 0.9);

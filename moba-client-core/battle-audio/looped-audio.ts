@@ -5,7 +5,7 @@ import { SILENT } from '#client/sound/tone-kit';
 /** One file at a time, looping on a bus; the next one fades in over it. */
 export class LoopedAudio {
   private playing: { url: string; source: AudioBufferSourceNode; gain: GainNode } | undefined;
-  /** A load counts only while no later wish has come. */
+  /** Number of the latest request; a file that has loaded is ignored if another one was requested since. */
   private wishes = 0;
 
   constructor(

@@ -45,7 +45,7 @@ export class PlacedEffects {
     if (known) desk.synth?.playSfx(known, level, pan);
   }
 
-  /** A clock that went backwards blocks nothing. */
+  /** Returns false if the clock has gone backwards. */
   hasPlayedWithin(cue: string, ms: number): boolean {
     const since = this.desk.platform.now() - (this.lastSfxPlayMs.get(cue) ?? -Infinity);
     return since >= 0 && since < ms;

@@ -73,7 +73,7 @@ export class BattleCamera {
   /** Height of the focus in metres; follows the ground softly. */
   focusY = 0;
   hasInitialHeroSnap = false;
-  /** The focus is glued to what it follows instead of easing toward it. */
+  /** Whether the camera sticks to its target instead of moving towards it smoothly. */
   lockedFollowSettled = false;
   locked = true;
   localHeroAlive = true;
@@ -223,7 +223,7 @@ export class BattleCamera {
     return this.followEntityId;
   }
 
-  /** Shows a map point: for a moment while the view follows the hero, else for good. */
+  /** Shows a point of the map: temporarily while the camera follows the hero, otherwise permanently. */
   jumpToCore(x: number, y: number): void {
     jumpTo(this, x, y);
   }

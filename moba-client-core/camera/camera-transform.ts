@@ -15,7 +15,7 @@ export function placeCamera(view: BattleCamera): void {
   const above = Math.max(lowest, Math.sin(pitch) * distance);
   const base = view.focusY + (isFree ? view.focusHeightOffsetM : 0);
 
-  // A director shifts the picture aside, and lets it float as if held by a hand.
+  // A director can shift the picture and add small movements like those of a handheld camera.
   let right = 0;
   let float = 0;
   if (isFree) {

@@ -8,7 +8,7 @@ import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { clamp } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 
-/* Scripted shots: they place the camera themselves, end where the player's would stand, and hand it back. */
+/* Scripted camera movements. They control the camera completely and end at the player's normal position. */
 
 const SHAKE_RAD_PER_SEC = 44;
 

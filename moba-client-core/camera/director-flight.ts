@@ -9,14 +9,14 @@ import { clamp, clamp01, dist } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 
 const CENTRE = MAP_EXTENT / 2;
-/** A cut over less than this is flown. */
+/** Shorter jumps are flown instead of cut. */
 const LEAST_CUT = 1800;
 /** Moves from `from` on curve and rise; the curve ends `arrived` before the goal, or when that strays. */
 const LONG_MOVE = { from: 2000, to: 14500, arrived: 420, strayed: 900 };
 /** A zoom over more metres than this hurries. */
 const FAR_ZOOM_M = 15;
 
-/** Follows a director's poses as a camera operator would: with springs, speed limits, curves and a crane. */
+/** Moves the camera like a human operator would, with springs, speed limits and curves. */
 export class DirectorFlight {
   private springVelX = 0;
   private springVelY = 0;

@@ -43,7 +43,7 @@ export function panFree(view: BattleCamera, dx: number, dy: number, speed: numbe
   view.panFocus(-dx * scale, -dy * scale);
 }
 
-/** Into the fog only as far as it was seen; a dead one holds the view where it is. */
+/** Follows a unit into the fog only up to where it was last seen; the camera stays if the unit dies. */
 function followUnit(view: BattleCamera, unit: InterpolatedUnit, dt: number): void {
   const { fogViewMode } = view;
   if (fogViewMode !== 'all' && unit.team !== fogViewMode && !unit.visible) {

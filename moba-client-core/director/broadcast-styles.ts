@@ -7,7 +7,7 @@ import type { Vec2 } from '#core/model/basics';
 
 /* The two styles that look along the map, as players do. Each notes its shot's tag. */
 
-/** What no style departs from without a reason. */
+/** Default values for all styles. */
 export const STEADY = {
   yawRad: 0,
   rollDeg: 0,

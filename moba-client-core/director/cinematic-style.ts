@@ -26,7 +26,7 @@ type Framing = [
   tag: Words,
 ];
 
-/** Low and angled shots that lean into the drama. Notes the shot's tag. */
+/** Low, angled shots for dramatic moments. Also sets the shot's tag. */
 export function composeCinematic(setting: ShotSetting, dtSec: number): DirectorPose {
   const { state, shot, push, pullback, isClimax, isUltFocus } = setting;
   const [yawDeg, pitch, distance, fov, height, tag] = actionFraming(setting) ?? quietFraming(setting);

@@ -28,7 +28,7 @@ export interface ComfortMetrics {
 
 const LEAST_ZOOM_M = 1.5;
 
-/** Counts what makes a picture restless. */
+/** Counts camera movements that could be uncomfortable to watch. */
 export class ComfortMeter {
   private readonly counts = {
     labelChanges: 0,

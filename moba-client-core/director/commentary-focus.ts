@@ -13,14 +13,14 @@ import type { SpectatorDirector } from '#client/director/spectator-director';
 import { clamp, distanceBetween, isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 
-/** How long the camera rests after a move before a cue of that priority may move it again. */
+/** Minimum time after a camera movement before a cue of this priority may move it again. */
 const REST_SEC = [
   { priority: 4, crossMap: 3.5, major: 3 },
   { priority: 3, crossMap: 5.5, major: 4.5 },
   { priority: -Infinity, crossMap: 13, major: 9 },
 ] as const;
 
-/** Locks the camera as the cue asks, or answers why not. */
+/** Locks the camera as requested by the commentary, or returns why it cannot. */
 export function takeCue(director: SpectatorDirector, cue: CommentaryCue): CueRejectReason | undefined {
   const { state } = director;
   const refusal = refusalOfDirector(director, cue) ?? refusalOfActors(director, cue);

@@ -6,12 +6,15 @@ const APEX_SEC = 0.2;
 const THICKEST = 0.76;
 const FLASH_SEC = 0.12;
 
-/** A dark veil with a golden line, under which the camera makes a hard cut. */
+/** A short dark transition with a golden line that hides a hard cut. */
 export class CutVeil {
   private elapsedSec = TOTAL_SEC;
   private isCutDue = false;
 
-  /** Every frame: the pose that the camera is to take now. A cut waits until the veil is thickest. */
+  /**
+   * Called in every frame; returns the camera pose to use now. A cut happens when the transition is
+   * darkest.
+   */
   pass(pose: DirectorPose | null, dtSec: number): DirectorPose | null {
     this.elapsedSec += dtSec;
     if (pose?.transitionHint === 'cut') {

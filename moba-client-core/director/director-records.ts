@@ -13,7 +13,7 @@ export interface DirectorFrame {
   objectives?: ObjectiveRespawnTimes;
 }
 
-/** What draws the director's eye. */
+/** Events that may attract the director's attention. */
 export type DirectorEvent = DirectorKill | DirectorCast | DirectorDamage;
 
 interface Happening {
@@ -62,7 +62,7 @@ export interface HeatImpulse {
 export interface KillSpotlight {
   id: number;
   event: DirectorKill;
-  /** The camera has been there. */
+  /** Whether the camera has already shown it. */
   offered: boolean;
   isClimax: boolean;
   weight: number;

@@ -12,7 +12,7 @@ import type { Vec2 } from '#core/model/basics';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import { streakWords } from '#shared/view/streak-words';
 
-/* Blows and casts leave heat that cools; kills leave a spotlight. */
+/* Hits and casts leave "heat" at their position, which decreases over time; kills leave a spotlight. */
 
 const MOST_KEPT = 96;
 const COOLING_RATE = 0.45;
@@ -135,7 +135,7 @@ export function beatSecOf({ isClimax }: KillSpotlight): number {
   return isClimax ? 2.2 : 1.25;
 }
 
-/** The camera leans into a kill or an ultimate, and draws breath after a kill. */
+/** The camera zooms in on a kill or ultimate, and out again after a kill. */
 export interface Beat {
   /** From 1 at the moment down to 0. */
   pushRemain: number;

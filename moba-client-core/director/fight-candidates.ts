@@ -11,7 +11,7 @@ import type { HeatLevel } from '#shared/view/spectate-records';
 const THREAT = { near: 600, far: 1500 };
 /** Who stands this near to the most endangered hero belongs to the fight. */
 const FIGHT_REACH = 1400;
-/** From these perils on a fight may end in a death, and probably will. */
+/** Danger from which a fight may lead to a death, and from which it probably will. */
 const PERIL = { grave: 0.45, mortal: 0.85 };
 const LEAST_HEAT = 14;
 
@@ -29,8 +29,8 @@ interface Fighter extends Vec2 {
 }
 
 /**
- * One candidate wherever enemies meet. Heat tells of a fight only once it is under way; what finds it before it is
- * decided is the peril of its weakest hero.
+ * One candidate for each place where enemies meet. Heat only appears once a fight has started, so the
+ * danger of the weakest hero is used to find it in time.
  */
 export function fightCandidates(
   state: DirectorState,
@@ -48,7 +48,7 @@ export function fightCandidates(
   }
 }
 
-/** About 1 for a hero who is going to die: hurt, under blows, and outnumbered. */
+/** About 1 for a hero who is about to die: injured, under attack and outnumbered. */
 function perilOf(state: DirectorState, hero: InterpolatedUnit): number {
   let enemies = 0;
   let friends = 0;

@@ -71,7 +71,7 @@ function highlightCandidate(state: DirectorState, lock: HighlightLock): Director
   });
 }
 
-/** The lock travels with those whom it is about. */
+/** The locked position moves with the units concerned. */
 function storyCandidate(state: DirectorState, lock: StoryLock): DirectorCandidate | undefined {
   const present = state.lastAliveHeroes.filter((hero) => isWithin(hero, lock, SCENE_REACH));
   const actors = present.filter(({ id }) => id === lock.heroId || lock.heroIds.includes(id));
@@ -158,7 +158,10 @@ export function setupCandidate(
   );
 }
 
-/** A kill in the picture is dwelt on. Elsewhere it is over: only a climax is worth the journey, and only once. */
+/**
+ * Kills within the picture are shown for a while. Elsewhere they are already over: only a very important
+ * one is worth moving the camera, and only once.
+ */
 function addSpotlights(state: DirectorState, candidates: DirectorCandidate[]): void {
   for (const light of state.spotlights) {
     const { id, event, isClimax, labelZh: reasonZh, labelEn: reasonEn } = light;
@@ -185,7 +188,7 @@ function addSpotlights(state: DirectorState, candidates: DirectorCandidate[]): v
   }
 }
 
-/** Whoever is in the picture already; after a long watch, the next in turn. */
+/** Prefers heroes already visible; after a long time, changes to the next one. */
 function calmHero(state: DirectorState, heroes: readonly InterpolatedUnit[]): InterpolatedUnit | undefined {
   const { activeCandidate, activeCalmHeroId, playheadSec } = state;
   const pool = heroes.length > 0 ? heroes : state.lastAliveHeroes;

@@ -2,13 +2,13 @@ import type { DirectorCandidate } from '#client/director/director-records';
 import { bestOf, type DirectorState, MAJOR_MOVE } from '#client/director/director-state';
 import { isWithin } from '#core/kernel/geometry';
 
-/** The least time on a shot before one of that tier, higher than the present one's, takes over. */
+/** Minimum time on a shot before one of a higher tier may replace it, by tier. */
 const YIELD_SEC = [Infinity, 8.5, 6, 2.5, 1.5];
-/** Within a tier a rival has to be this much better, and to wait; fights wait less. */
+/** A shot of the same tier must be this much better, and wait; fights wait less. */
 const RIVAL = { better: 1.3, urgentSec: 3.5, quietSec: 8.5 };
 /** A shot whose subject is gone is held this long. */
 const LINGER_SEC = 0.8;
-/** A place that was just left counts for less, unless somebody is about to die there. */
+/** Places shown recently count less, unless somebody is about to die there. */
 const RETURN = { withinSec: 10, share: 0.7 };
 
 export interface ShotChoice {
@@ -25,7 +25,7 @@ export function effectiveScore(state: DirectorState, candidate: DirectorCandidat
   return candidate.score * (isReturn ? RETURN.share : 1);
 }
 
-/** Stays with what goes on in the picture until something clearly greater has waited its turn. */
+/** Keeps the current shot until something clearly more important has waited long enough. */
 export function chooseShot(
   state: DirectorState,
   candidates: readonly DirectorCandidate[],
@@ -35,7 +35,7 @@ export function chooseShot(
   const rank = (candidate: DirectorCandidate) =>
     1000 * candidate.priorityTier + effectiveScore(state, candidate);
   const best = bestOf(candidates, rank) ?? null;
-  // A death elsewhere outweighs small talk, but not the commentary's plan.
+  // A death elsewhere takes priority over a casual remark, but not over the commentary's planned shots.
   const isSmallTalk = locked !== undefined && locked.priorityTier < 3 && !state.storyLock?.storyboardOwned;
   if (locked && !(isSmallTalk && best?.priorityTier === 4)) return { shot: locked, holdReason: 'locked' };
   if (!active || !best) return { shot: best ?? active, holdReason: 'first' };

@@ -17,7 +17,7 @@ export interface ShotSetting {
   /** By how many metres and degrees the crowd widens the picture. */
   crowdZoom: number;
   crowdFov: number;
-  /** 0 to 1: the lean into a kill or an ultimate, and the breath after a kill. */
+  /** 0 to 1: how far to zoom in on a kill or ultimate, and out after a kill. */
   push: number;
   pullback: number;
   isClimax: boolean;

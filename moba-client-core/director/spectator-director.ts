@@ -40,7 +40,10 @@ const REWIND_SEC = 1;
 const SPOTLIGHT_AFTERGLOW_SEC = 4;
 const EASE_RATE = { focus: 7, spread: 1.6 };
 
-/** The camera operator of watched matches: it hears the events, chooses what to show and composes a pose for it. */
+/**
+ * Controls the camera of spectated matches: receives events, chooses what to show and calculates the
+ * camera's pose.
+ */
 export class SpectatorDirector {
   state: DirectorState;
   manualOverride = false;
@@ -67,7 +70,7 @@ export class SpectatorDirector {
     this.followMatch(dtSec, frame);
     const { state } = this;
     const isChoosing = this.enabled && (this.style !== 'pov' || state.highlightLock !== null);
-    // Once the director chooses again, the shot that it has left is stale.
+    // When the director starts to choose again, its earlier shot is outdated.
     if (!isChoosing) state.activeCandidate = null;
     if (!this.enabled) return null;
     const pose = isChoosing ? this.direct(dtSec, frame) : computePovPose(state);
@@ -76,7 +79,7 @@ export class SpectatorDirector {
 
   private followMatch(dtSec: number, { timeSec, units }: DirectorFrame): void {
     if (timeSec < this.state.playheadSec - REWIND_SEC) {
-      // What the viewer has asked for outlasts a seek.
+      // The viewer's settings are kept after jumping to another time.
       const { highlightLock, preferredHeroId } = this.state;
       this.reset();
       Object.assign(this.state, { highlightLock, preferredHeroId });

@@ -21,7 +21,7 @@ export function startWorldActivity(open: OpenWorld, id: string): void {
   open.notice(`🎯 奇遇已开启：${nameZh}`, 'Activity Started!');
 }
 
-/** For the fun of it: the dojo's guest has everything ready now, and soon again after each use. */
+/** In the dojo activity, everything is ready immediately and has short cooldowns. */
 export function refreshDojo(open: OpenWorld): void {
   const { world } = open;
   world.resetDojoCooldowns();

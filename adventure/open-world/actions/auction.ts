@@ -79,9 +79,12 @@ export async function cancelListing(open: OpenWorld, listingId: string): Promise
   }
 }
 
-/** To be asked before stones or goods are spent: a deal whose answer is still out may have spent them. */
+/**
+ * Must be checked before spending stones or goods, because a trade without a reply may already have spent
+ * them.
+ */
 export async function hasSettledDeals(open: OpenWorld): Promise<boolean> {
-  // The answer to a save tells of all deals.
+  // The reply to a save contains all trades.
   if (open.isDealing && (await open.keeper.save(true))) open.isDealing = false;
   return !open.isDealing;
 }
@@ -93,7 +96,7 @@ async function enterHouse(open: OpenWorld): Promise<WorldAccount> {
   return open.setup.cloud!.use();
 }
 
-/** The deals that this world has not heard of, and the save that tells the server so. */
+/** Applies trades that this world does not include yet, and saves to confirm them to the server. */
 function takeOver(open: OpenWorld, { trades }: OpenTrades): void {
   open.isDealing = false;
   if (takeTrades(open.world, trades)) keep(open);
@@ -105,7 +108,8 @@ function keep(open: OpenWorld): void {
 }
 
 function showRefusal(open: OpenWorld, error: unknown, otherwise: readonly [zh: string, en: string]): void {
-  // If only the answer was lost, the deal comes with that of the save, before its goods are used twice.
+  // If only the reply was lost, the trade is included in the reply to this save, before its goods could be
+  // used twice.
   open.save();
   if (error instanceof Error) open.setup.onToast(error.message);
   else open.notice(...otherwise);

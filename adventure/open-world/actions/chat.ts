@@ -3,7 +3,7 @@ import type { WorldChatChannel } from '#adventure/session/world-messages';
 
 export const LONGEST_LINE = 200;
 
-/** True when it is on its way. The server tells it to everybody, its speaker too. */
+/** Returns true if the message was sent. The server distributes it to everyone, including the sender. */
 export function sayInWorld(open: OpenWorld, channel: WorldChatChannel, text: string): boolean {
   const line = text.trim().slice(0, LONGEST_LINE);
   if (!line) return false;

@@ -3,7 +3,10 @@ import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { WorldPeer } from '#adventure/open-world/socket/peers';
 import { worldRegions } from '#adventure/world/catalog/regions';
 
-/** At the player whom the hero has picked out, where players may be struck: that is the server's to do. Else at a mob. */
+/**
+ * Attacks the selected player where fights between players are allowed (handled by the server), otherwise a
+ * mob.
+ */
 export function strike(open: OpenWorld): void {
   const rival = findRival(open);
   if (!rival) {

@@ -15,7 +15,7 @@ import { say } from '#ui/language/i18n';
 const STANCE_M = 7;
 const PEER_HP = 1000;
 
-/** The server runs a duel between two players; one with a wayfarer is fought here. */
+/** Duels between two players run on the server; those with a computer-controlled opponent run here. */
 export function challengeWorldPeer(open: OpenWorld, peer: WorldPeer): void {
   const { world, socket } = open;
   if (peer.isRealPeer && socket.getStatus().mode === 'online') {

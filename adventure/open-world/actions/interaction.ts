@@ -7,7 +7,7 @@ import type { GatherNode } from '#adventure/world/state/world-records';
 const TALKING_M = 7.5;
 const GATE_M = 5;
 
-/** With whoever stands near, else with what grows there, else with the gate to other regions. */
+/** Interacts with a nearby person, otherwise a plant, otherwise the gate to other regions. */
 export function interact(open: OpenWorld): void {
   const npc = findSpeaker(open);
   if (npc) open.showPanel('npc', npc.id);

@@ -22,7 +22,7 @@ export function visitSanctuary(open: OpenWorld): void {
   travelTo(open, sanctuaryRegion, { x, z });
 }
 
-/** Whoever changes sides takes along what has been given: the level is the player's own merit. */
+/** When changing sects, the contribution is kept, because it belongs to the player. */
 export function joinSect(open: OpenWorld, sectId: string): void {
   const { world, link } = open;
   const { level, contribution, nextLevelReq } = world.sect;

@@ -5,7 +5,9 @@ import type { OpenWorld } from '#adventure/open-world/open-world';
 const RECALL_SEC = 3;
 const STANDING_STILL_M = 0.3;
 
-/** The way back to where heroes arrive: a few moments of rest, which a step or a blow ends. */
+/**
+ * The return to the region's spawn point: takes a few seconds, and is interrupted by movement or damage.
+ */
 export class Recall {
   private leftSec = 0;
   private readonly start = { x: 0, z: 0, lastCombatAtSec: 0 };

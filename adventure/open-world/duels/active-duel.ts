@@ -15,7 +15,7 @@ export interface ActiveWorldDuel {
   peerX: number;
   peerZ: number;
   peerFacing: number;
-  /** Seconds to the next blow of an opponent whom the screen moves. */
+  /** Seconds until the next attack of a computer-controlled opponent. */
   aiAttackCd: number;
   /** Of a sparring master. */
   aiDifficulty?: SparringDifficulty;

@@ -14,7 +14,7 @@ export interface DuelHost {
   onEnd(hasWon: boolean): void;
 }
 
-/** Whoever is down to this share of health has lost: nobody dies in the ring. */
+/** At this share of health a duel is lost, because nobody dies in it. */
 const YIELDS_AT = 0.12;
 const TOUGHER_PER_LEVEL = 0.3;
 const BLOW = { reach: 2.6, rangedReach: 7, speed: 5.6, share: 0.055 };
@@ -28,7 +28,7 @@ const SKILL: Readonly<
 };
 const PEER_ATTACK_SEC = 1.5;
 
-/** One duel at a time. The opponent stands in the world as a mob, so that real skills and dodges count. */
+/** Runs one duel at a time. The opponent is represented by a mob, so that real skills and dodging work. */
 export class DuelRing {
   duel: ActiveWorldDuel | null = null;
 
@@ -64,7 +64,7 @@ export class DuelRing {
     const { duel, host } = this;
     const foe = duel && this.findFoe();
     if (!duel) return;
-    // A journey or another hero has ended it.
+    // The player has changed region or hero, which ends the duel.
     if (!foe) {
       this.duel = null;
       return;
@@ -103,7 +103,7 @@ export class DuelRing {
     placePlayer(player, { x: centerX + x * radius, z: centerZ + z * radius });
   }
 
-  /** The server counts the health; here the blows are only measured. */
+  /** The server calculates health; this only measures the damage dealt. */
   private mirrorPeer(duel: ActiveWorldDuel, foe: WorldMob): void {
     const { world, findPeer, strike } = this.host;
     const lost = foe.maxHp - foe.hp;

@@ -27,7 +27,10 @@ interface CompanyProps {
 /** The widest line that there may be: two duelists. */
 const ROOM_PX = 470;
 
-/** What the player is busy with, alone or with others. It stands in the header's gap, or below where that is narrow. */
+/**
+ * The player's current activity, alone or with others. Shown in the header if there is space, otherwise
+ * below it.
+ */
 export function Company({ open, snapshot, header }: CompanyProps) {
   const { width, infoLeft, infoWidth, actions, end, y, hit } = header;
   const gap = infoLeft + infoWidth;
@@ -118,7 +121,7 @@ function Business({ open, snapshot }: Omit<CompanyProps, 'header'>) {
   );
 }
 
-/** Something that another player has begun for all. Whoever takes up the same activity helps. */
+/** An event started by another player for everyone; doing the same activity contributes to it. */
 function SharedEvent({ open, event }: { open: OpenWorld; event: WorldSharedEvent }) {
   const { say } = useI18n();
   const kind = SHARED_EVENT_KINDS.find((known) => known === event.kind);

@@ -106,7 +106,7 @@ const Ways = memo(function Ways({ open, hit, heroId, claimable, shown }: WaysPro
   );
 });
 
-/** Where the player is, and what is to be done there; a press folds the quests away. */
+/** The current region and its quests; tapping it collapses the quest list. */
 function PlaceInfo({ open, snapshot, header, style }: HeaderProps & { style: CSSProperties }) {
   const { say } = useI18n();
   const [isUnfolded, setUnfolded] = useState(true);

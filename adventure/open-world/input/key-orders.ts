@@ -11,7 +11,7 @@ import type { ScenePoint } from '#core/sessions/arena-scene';
 import { type KeyAction, mapKeyToAction } from '#shared/input/key-actions';
 import { resolveKeybinds } from '#shared/input/keybinds';
 
-/** Those that no player can bind anew. */
+/** These keys cannot be changed by players. */
 const PANEL_KEYS = { activities: 'KeyK', heroes: 'KeyU' } as const;
 
 export function handleWorldKeyDown(open: OpenWorld, event: KeyboardEvent): void {

@@ -47,7 +47,7 @@ export class WorldControls {
   isAttackHeld = false;
   /** Camera-relative, with its up at -z. */
   readonly stick: ScenePoint = { x: 0, z: 0 };
-  /** The hero keeps after this mob until it dies or another order comes. */
+  /** The hero follows and attacks this mob until it dies or another order is given. */
   private preyId: string | null = null;
   private earlyPress: EarlyPress | null = null;
   private readonly input: WorldStepInput = { moveX: 0, moveZ: 0, ...NO_ORDERS };
@@ -109,7 +109,7 @@ export class WorldControls {
     this.moveTarget = null;
   }
 
-  /** Nobody is at the controls any more. */
+  /** Called when the player no longer controls the hero, for example because the window lost focus. */
   letGo(): void {
     this.halt();
     this.heldKeys.clear();
@@ -151,7 +151,7 @@ export class WorldControls {
     const prey = this.livingPrey();
     if (prey) {
       const isInReach = groundDistance(player, prey) <= player.mobaStats.attackRangeM + ATTACK_SLACK_M;
-      // An attack order would end a cast that is on its way or being channelled.
+      // An attack order would interrupt a cast or channel.
       const hero = world.combat?.hero;
       if (isInReach) input.attack ||= !hero?.pendingCast && !hero?.channelState;
       else this.walk(prey);

@@ -113,8 +113,8 @@ export class RegionScene {
   }
 
   /**
-   * Shows a region in place of the last one. The answer tells whether it stands: with its map, or on plain ground.
-   * It is undefined when another region was asked for meanwhile.
+   * Replaces the displayed region. Returns whether its map was loaded or plain ground is shown, or
+   * undefined if another region has been requested in the meantime.
    */
   async load(regionId: RegionId): Promise<'mapped' | 'plain' | undefined> {
     if (this.regionId === regionId && this.isMapped) return 'mapped';
@@ -151,11 +151,14 @@ export class RegionScene {
     return seq === this.loadSeq ? outcome : undefined;
   }
 
-  /** While the player looks round, the driver builds what his skills are drawn with: the first blow waits for nothing. */
+  /**
+   * Prepares the shaders of the player's skills in the background, so that the first use does not cause a
+   * delay.
+   */
   async readySkills(): Promise<void> {
     const { loadSeq, visuals, world } = this;
     const { renderer, orbit } = this.view;
-    // The first picture comes first.
+    // Waits until the first frame has been displayed.
     await new Promise(requestAnimationFrame);
     if (loadSeq !== this.loadSeq) return;
     visuals?.vfx.prewarmSkills(world.player.heroId);
@@ -178,7 +181,7 @@ export class RegionScene {
     this.updatePlayer();
     this.npcs.sync(worldRegions[player.region].npcs);
     this.mobs.sync(world.mobs);
-    // Whoever duels with the player stands among the mobs for as long.
+    // During a duel, the opponent is displayed as a mob.
     this.peers.sync(duel ? peers.filter(({ id }) => id !== duel.peerId) : peers);
     visuals.syncActorStatuses(statuses, dtSec, clock.timeSec);
     visuals.syncTelegraphs(telegraphs);
@@ -370,7 +373,7 @@ export class RegionScene {
     if (groundDistance(peer, player) > PLATE_REACH_M.peer) return;
     raisePlate(plate, actor, 2.4);
     plate.name = peer.name;
-    // The title that everybody has says less than the sect.
+    // The default title says less than the sect, so the sect is shown instead.
     const title = peer.titleId === DEFAULT_TITLE ? undefined : titlesById.get(peer.titleId ?? '');
     plate.subtitle = title ? say(title.nameZh, title.nameEn) : say(peer.sectNameZh, peer.sectNameEn);
     plate.isRedName = peer.sinValue >= RED_NAME_SIN;
@@ -386,7 +389,7 @@ export class RegionScene {
     flying: boolean,
   ): void {
     const { dtSec, timeSec } = this.clock;
-    // A figure glides after its body, but not through half a region after a journey.
+    // Figures move smoothly to their position, except after teleporting.
     const hasJumped = groundDistance(actor.root.position, body) > JUMP_M;
     actor.syncTransform(body.x, body.y, body.z, body.facing, flying, dtSec, hasJumped);
     actor.update(dtSec, timeSec);

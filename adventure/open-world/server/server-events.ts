@@ -24,12 +24,13 @@ export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
 
   return {
     onStatusChange(socket) {
-      // Each step of another player is reported, and mostly tells the panels nothing new.
+      // Every movement of other players is reported, but usually does not change the panels.
       if (!shallow(socket, store.getState().socket)) store.setState({ socket });
       world.setOnline(socket.mode === 'online');
     },
     onOvertaken() {
-      // Else whichever device saves first would shut out the other, and it might be the one that is played on.
+      // Otherwise the device that saves first would block the other, even if the player continues on that
+      // one.
       open.keeper.writer.giveWay();
       open.showPanel('leave');
     },

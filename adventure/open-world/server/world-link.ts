@@ -7,7 +7,7 @@ import type { ActorAnimState } from '#adventure/world-scene/actors/actor-clips';
 
 const SHOWN_TO_OTHERS: ReadonlySet<ActorAnimState> = new Set(['run', 'fly', 'attack', 'cast']);
 const RETRY_SEC = 4;
-/** A slow line is not cut off while it may still be answered. */
+/** Long enough for replies on slow connections. */
 const PATIENCE_SEC = 12;
 
 /** Keeps the player in touch with the world server: where it is, and what it does. */

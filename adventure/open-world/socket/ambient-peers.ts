@@ -6,7 +6,7 @@ import { sin } from '#core/kernel/deterministic-math';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import { say } from '#ui/language/i18n';
 
-/* Figures that go round in circles, so that a player alone in the world doesn't feel so. */
+/* Figures walking in circles, so that a player without others does not feel alone. */
 
 interface AmbientPeer extends ScenePoint {
   id: string;

@@ -27,7 +27,7 @@ export interface WorldPeer extends WorldPoint, SectBadge {
   targetZ: number;
   facing: number;
   flying: boolean;
-  /** Else it only keeps a lone player company. */
+  /** False for figures that only keep a player company. */
   isRealPeer: boolean;
 }
 
@@ -55,7 +55,7 @@ export function resolvePeerHeroId(heroId: string | undefined): string {
   return resolveKnownHeroId(heroId ?? 'pk_jianxian');
 }
 
-/** A known peer walks to where the record puts it, and keeps what the record doesn't tell. */
+/** A known player moves gradually to the new position and keeps all data not included in the record. */
 export function upsertPeer(peers: Map<string, WorldPeer>, record: WorldPlayerRecord): void {
   const { id, x, y, z, pkMode, flying, sectId, titleId } = record;
   const known = peers.get(id);

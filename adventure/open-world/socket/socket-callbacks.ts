@@ -29,7 +29,7 @@ export interface WorldSocketStatus {
 /** What a screen may want to hear. */
 export interface WorldSocketCallbacks {
   onStatusChange?(status: WorldSocketStatus): void;
-  /** The account plays on in another place. */
+  /** The account has entered the world on another device. */
   onOvertaken?(): void;
   onMobsUpdate?(mobs: ServerMob[]): void;
   onNodesUpdate?(nodes: ServerGatherNode[]): void;

@@ -53,12 +53,12 @@ interface SocketSetup {
 
 const LEAST_MOVE_GAP_MS = 50;
 const LONGEST_PING_MS = 999;
-/** All other messages are about the area that the last welcome was for. */
+/** All other messages refer to the area of the last welcome. */
 const OUTSIDE_AREAS: readonly string[] = ['world_welcome', 'error', 'pong'];
 
 /**
- * The player's place among the others of a region and channel. Without a connection the world is the device's own, and
- * three figures keep the player company. It never retries by itself: `connectIfAuthenticated` may be called again.
+ * The connection to other players in the same region and channel. Without it, the world runs only on the
+ * device, with three simulated figures. Never reconnects by itself: call `connectIfAuthenticated` again.
  */
 export class WorldSocketClient {
   readonly playerInfo: WorldPlayerInfo;
@@ -68,7 +68,7 @@ export class WorldSocketClient {
   private pingMs: number | null = null;
   /** The player's own id on the server, from the last welcome. */
   private selfId: string | null = null;
-  /** Between a welcome and the wish to be elsewhere. What comes outside is about an area that was left. */
+  /** False while changing areas; messages received then refer to the previous area. */
   private isInArea = false;
   private readonly realPeers = new Map<string, WorldPeer>();
   private ambientPeers: WorldPeer[];
@@ -78,7 +78,9 @@ export class WorldSocketClient {
   private pingTimer: ReturnType<typeof setInterval> | undefined;
   private lastSyncSentAt = 0;
   private sentToken: string | undefined;
-  /** The server wants this player nowhere, or has it elsewhere. Only another place is worth another try. */
+  /**
+   * The server has refused this player or placed them elsewhere; only another area is worth a new attempt.
+   */
   private isRefused = false;
   private disposed = false;
   /** It has set out for an area, and not been answered yet. */
@@ -322,7 +324,7 @@ export class WorldSocketClient {
     this.report();
   }
 
-  /** The server may have closed its ears, but the socket stays: a later welcome counts. */
+  /** The server may have refused this area only; a later welcome is still possible. */
   private async acceptError(code: string): Promise<void> {
     this.leaveArea();
     this.realPeers.clear();
@@ -331,7 +333,7 @@ export class WorldSocketClient {
     if (code === OVERTAKEN_ERROR) this.callbacks.onOvertaken?.();
     if (this.isRefused) return;
     const token = await this.setup.account.ensureFreshAccessToken().catch(() => undefined);
-    // The same token would be refused again, and so on without end.
+    // The same token would be refused again, resulting in an endless loop.
     if (token && token !== this.sentToken && !this.disposed) this.openSocket(token);
   }
 

@@ -45,8 +45,8 @@ export class CoopRealmPanel {
   private polling: Promise<void> | undefined;
 
   /**
-   * Once a frame. The server takes whoever doesn't ask for gone, also one who waits or fights with the panel closed, and
-   * who comes back may still be expected.
+   * Called in every frame. The server removes players who stop asking, so this continues while the panel is
+   * closed, for players who are waiting, fighting or may return.
    */
   follow(port: CoopRealmPort, isShown: boolean): void {
     const { state } = this;

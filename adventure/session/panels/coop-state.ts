@@ -18,7 +18,7 @@ import type {
 } from '#shared/account-api/world-coop';
 import { isRecord } from '#shared/text/outside-values';
 
-/** The server's word on the realms, in a form that can be drawn whatever it lacks. Throws when it is none. */
+/** Converts the server's reply into a state that can always be displayed. Throws if it is invalid. */
 export function readRealmState(reply: unknown): CoopRealmState {
   const { playerId, rooms, instance, claimed } = readRecord(reply);
   if (typeof playerId !== 'string') throw new TypeError('the realms are not described');
@@ -68,7 +68,7 @@ function readInstance(instance: Fields): CoopRealmInstance {
   };
 }
 
-/** A server of an earlier version names no ranks: they stay out, so that the panel can say so. */
+/** Older servers do not send ranks; they are left out, so that the panel can point it out. */
 function readMember(member: Fields): CoopRealmMember {
   const ranks = isRecord(member.skillRanks) ? mapValues(member.skillRanks, readCount) : undefined;
   return {

@@ -17,7 +17,10 @@ const CLICK_SLACK_M = 1.8;
 const SPELL_REACH_M = 4;
 const LEAST_AIM_SHARE = 0.35;
 
-/** What keys, mouse and thumbs have asked for, until the next tick takes it. Nothing reaches the run by another way. */
+/**
+ * Collects the player's keyboard, mouse and touch input until the next tick. All input reaches the run
+ * through this class.
+ */
 export class ArenaControls {
   scheme: KeyScheme = 'moba';
   readonly pressedKeys = new Set<string>();
@@ -25,7 +28,7 @@ export class ArenaControls {
   aimingSlot: SkillKey | null = null;
   private stick = STANDING;
   private moveTarget: ScenePoint | null = null;
-  /** The hero keeps after this enemy until it dies or another order comes. */
+  /** The hero follows and attacks this enemy until it dies or another order is given. */
   preyId: string | undefined;
   private isAttackHeld = false;
   private pending: StageInput = {};
@@ -42,7 +45,7 @@ export class ArenaControls {
     const { pending } = this;
     this.pending = {};
     const prey = this.run.livingEnemy(this.preyId);
-    // The chase waits for a cast that is on its way or being channelled: an attack order would end it.
+    // Waits for a cast or channel to finish, because an attack order would interrupt it.
     const hero = this.run.combat?.hero;
     const isChasing = prey !== undefined && !hero?.pendingCast && !hero?.channelState;
     return {
@@ -65,7 +68,7 @@ export class ArenaControls {
     this.shopOrders.push(order);
   }
 
-  /** Whether the run waits for a player who chooses among the wares. An order needs a tick to be carried out. */
+  /** Whether the run is paused while the player chooses items. Executing a purchase still needs a tick. */
   isBrowsing(isShopOpen: boolean): boolean {
     return isShopOpen && this.run.player.inShopZone && this.shopOrders.length === 0;
   }
@@ -118,7 +121,7 @@ export class ArenaControls {
     return !enemy;
   }
 
-  /** Nobody is at the controls any more. */
+  /** Called when the player no longer controls the hero, for example because the window lost focus. */
   letGo(): void {
     this.halt();
     this.pressedKeys.clear();

@@ -43,7 +43,7 @@ export interface ArenaState {
 }
 
 const FRAMING = { distance: 20.5, pitch: 0.72 };
-/** After a stall the run goes on where it was, rather than catching up. */
+/** Limits the time simulated per frame; after a pause, the run continues where it was. */
 const LONGEST_FRAME_SEC = 0.05;
 const PUBLISH_SEC = 0.1;
 

@@ -8,7 +8,10 @@ const ofKind =
   () =>
     ITEM_CATALOG.filter(({ category }) => categories.includes(category));
 
-/** Carries any hero who fights a crowd alone: quick blows that heal, and reach several at once. */
+/**
+ * An item build suitable for a hero fighting many enemies alone: fast attacks that heal and hit several at
+ * once.
+ */
 const LONE_BUILD = ['i_boot_zerk', 'i_hydra', 'i_botrk', 'i_hurricane', 'i_bt', 'i_ie'];
 
 /** In the order of buying; then the hero's usual build, without what only serves a lane or a jungle. */

@@ -19,7 +19,7 @@ interface StageShopProps {
   onClose(): void;
 }
 
-/** Outside the supply circle the run goes on behind it. */
+/** The run continues while the shop is open, except inside the supply circle. */
 export function StageShop({ heroId, shop, onClose }: StageShopProps) {
   const { say, translate, zh } = useI18n();
   const [shelf, setShelf] = useState(0);

@@ -15,7 +15,7 @@ export const stageArenaPillars: readonly Readonly<ScenePoint & { r: number }>[] 
   { x: 14, z: 14, r: 1.75 },
 ];
 
-/** A warning strikes bodies, not points: it reaches this far beyond its drawn edge. */
+/** Warned attacks hit a body's edge, so they reach this far beyond the marked area. */
 export const TELEGRAPH_MARGIN = 0.65;
 
 const LEAST_PLAYABLE_RADIUS = 8;

@@ -93,7 +93,7 @@ export function getHeroComboLesson(heroId: string): HeroComboLesson | undefined 
   return heroComboLessons.get(heroId);
 }
 
-/** Each step is judged by the next cast of its slot alone; casts of other slots in between do no harm. */
+/** Each step is checked against the next cast of its slot; casts of other slots in between are ignored. */
 export function checkComboSegment(segment: ComboSegment, casts: readonly ComboCast[]): TrialSegmentResult {
   let cursor = 0;
   for (const [index, step] of segment.steps.entries()) {

@@ -61,7 +61,7 @@ export interface StageEnemySpec {
   readonly isBoss?: boolean;
 }
 
-/** What each kind has in every stage. A boss's size and colour are its stage's. */
+/** Values that are the same in every stage. Size and colour of bosses depend on the stage. */
 export const ENEMY_KINDS = {
   imp: { kind: 'imp', range: 2.5, radius: 0.95, color: '#fb7185' },
   archer: { kind: 'archer', range: 9, radius: 0.9, color: '#c084fc' },

@@ -16,7 +16,10 @@ export function resolveStageStartTemplate(stageId: string): StageStartTemplate {
 }
 
 const LEVELS_PER_CHAPTER = 3;
-/** Buys six finished items: full waves are won by who spends it well, not by the level. */
+/**
+ * Enough for six finished items: the difficulty of full waves depends on how the gold is spent, not on the
+ * level.
+ */
 const CAMPAIGN_GOLD = 17_500;
 
 /** From the second chapter on. The first begins like a low floor. */

@@ -3,7 +3,7 @@ import { createRunFromTicket, type StageTicket } from '#adventure/stage/run/run-
 import type { StageSnapshot } from '#adventure/stage/run/run-snapshot';
 import { replayTrace } from '#adventure/stage/run/run-verification';
 
-/** So much work at a time leaves the page its frames. */
+/** Maximum working time without a break, so that the page remains responsive. */
 const SLICE_MS = 8;
 
 /** Plays the run again up to its first failure, and keeps the ticks around that. Never rejects. */
@@ -27,7 +27,7 @@ export async function cutFailureFrames(
       sliceEnd = performance.now() + SLICE_MS;
     }
   } catch {
-    // What was cut until then is still worth seeing.
+    // The frames found so far are still useful.
   }
   return frames;
 }

@@ -59,7 +59,7 @@ export function previewKeyOf(state: HubState): string {
   return { tower: `tower_f${towerFloor}`, daily: 'daily_preview', trials: `trial_${heroId}` }[tab];
 }
 
-/** Dear: it builds a sandbox. */
+/** Expensive, because it creates a complete combat sandbox. */
 export function combatPowerOf(heroId: string, previewKey: string): number {
   const character = createCharacterFromTemplate(heroId, resolveStageStartTemplate(previewKey));
   const { ad, ap, maxHp } = computeCharacterStats(character);

@@ -62,7 +62,10 @@ export async function settleStageRun(hub: StageHub, outcome: RunOutcome): Promis
   if (isWanted()) hub.set({ settlement: { ...settlement, replayFrames } });
 }
 
-/** An honest run may be doubted too: another device has just finished one. */
+/**
+ * Sometimes a legitimate run is refused because another device has just finished one; it is then worth
+ * retrying.
+ */
 function isDoubted(error: unknown): boolean {
   return Object(error).errorName === 'DATA_TAMPERING_DETECTED';
 }
@@ -74,7 +77,7 @@ function doubtText(): string {
   );
 }
 
-/** No retry will be answered otherwise. */
+/** Retrying would give the same result. */
 function isOutdated(error: unknown): boolean {
   return Object(error).errorName === 'VERSION_CONFLICT';
 }

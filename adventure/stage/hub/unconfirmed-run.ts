@@ -2,7 +2,10 @@ import type { StageServices } from '#adventure/stage/hub/hub-services';
 import type { RunOutcome, StageLaunch } from '#adventure/stage/hub/stage-hub';
 import { isRecord } from '#shared/text/outside-values';
 
-/* A run waits on the device until the server has confirmed it, so that a closed page costs no victory. */
+/*
+ * A finished run is stored on the device until the server has confirmed it, so that closing the page does
+ * not lose a victory.
+ */
 
 interface UnconfirmedRun {
   launch: StageLaunch;

@@ -7,7 +7,7 @@ import type { CastEvent, DamageEvent, HealEvent, MatchEvent } from '#core/model/
 export const CORE_HIT_COLOR = '#DFB658';
 export const SKILL_HEAL_COLOR = '#62D48A';
 
-/** Halves of skills that are cast in two: the other half counts for both. */
+/** Second halves of skills with two casts; only the first one is counted. */
 const UNCOUNTED_CASTS: readonly string[] = ['pk_daomei_e', 'pk_daomei_w_recast'];
 
 /** Turns what a real hero did in the sandbox into the run's events, lesson and trial records. */

@@ -4,7 +4,7 @@ import type { StageEnemy } from '#adventure/stage/run/run-records';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import { sin } from '#core/kernel/deterministic-math';
 
-/* A hero's own trial: targets that neither fight nor die, until the segment's combo is shown on them. */
+/* A hero's own trial: passive targets that cannot die until the required combo has been used on them. */
 
 /** Metres to either side, and ticks to the radian. */
 const SWAYS = {

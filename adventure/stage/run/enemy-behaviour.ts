@@ -67,7 +67,10 @@ function attackPlayer(run: StageRun, enemy: StageEnemy): void {
   }
 }
 
-/** The first stage's wolves take turns to announce a lunge: the warning that a new player learns on. */
+/**
+ * In the first stage, wolves take turns in announcing their attacks, so that new players can learn to
+ * dodge.
+ */
 export function stepLunges(run: StageRun, dt: number): void {
   const isExam = isExamWave(run);
   if (isExam) run.activeHintZh = null;

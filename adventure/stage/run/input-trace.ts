@@ -62,7 +62,10 @@ export function isSteering({ moveX = 0, moveZ = 0 }: StageInput): boolean {
   return hypot(moveX, moveZ) > STICK_DEAD_ZONE;
 }
 
-/** Returns the input as the trace keeps it: step the run with that, never with the raw one. */
+/**
+ * Returns the input as recorded. The run must use this result, never the original input, so that a replay
+ * is identical.
+ */
 export function recordStageInput(trace: StageInputTrace, input: StageInput): StageInput {
   const record = encode(input);
   const last = trace.at(-1);

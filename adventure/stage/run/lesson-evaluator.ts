@@ -14,7 +14,7 @@ import { TICKS_PER_SECOND } from '#core/model/basics';
 const METRICS = Object.keys(METRIC_LABELS_ZH) as LessonMetric[];
 const REPLAY_MARGIN_SEC = 3;
 
-/** The ledger of a lesson: every chance to show a skill of play, what came of it, and the report on all of them. */
+/** Records every opportunity to practise a lesson's skill, its result, and the final report. */
 export class TrialLessonEvaluator {
   private readonly ledger: LessonOpportunity[] = [];
   private readonly byId = new Map<string, LessonOpportunity>();

@@ -1,4 +1,4 @@
-/* Client and server must round and count down alike, to the last bit. */
+/* Client and server must round and count down identically, to the last bit. */
 
 /** What thirtieths of a second may lack of their sum. */
 export const TIME_SLACK = 1e-8;

@@ -20,7 +20,7 @@ export interface HitOnEnemy extends StageHit {
 }
 
 export const HURT_COLOR = '#fb7185';
-/** Allies and the legacy hero suffer this share of a stun. */
+/** Factor on the duration of stuns for allies and the legacy hero. */
 export const LIGHT_STUN_SHARE = 0.55;
 
 const CRIT_MULT = 1.65;

@@ -5,7 +5,10 @@ import { buildDailyStage, buildTowerFloorStage } from '#adventure/stage/catalog/
 import type { StageLoadout } from '#adventure/stage/run/stage-loadout';
 import { StageRun } from '#adventure/stage/run/stage-run';
 
-/** Rises whenever waves, lessons or enemies change: a run can be repeated only by the rules that it was played with. */
+/**
+ * Must be increased whenever waves, lessons or enemies change, because a run can only be replayed with the
+ * rules it was played with.
+ */
 export const STAGE_RULES = 2;
 
 /** Everything that decides a run but its inputs, as plain JSON: what was asked for, and what the server granted. */
@@ -23,7 +26,7 @@ export interface StageTicket {
   partyNames?: readonly string[];
 }
 
-/** The one way from a ticket to its run: page, native shell and server must meet the same waves. */
+/** The only way to create a run from a ticket: page, native app and server must get identical waves. */
 export function createRunFromTicket(ticket: StageTicket): StageRun {
   const { stage, affixes } = stageOfTicket(ticket);
   const { heroId, seed, blessings, partyNames, build } = ticket;

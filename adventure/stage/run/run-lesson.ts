@@ -5,7 +5,7 @@ import type { StageEnemy } from '#adventure/stage/run/run-records';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import type { SkillKey } from '#core/model/basics';
 
-/* How a run keeps its lesson's ledger, whichever hero plays it. */
+/* Functions for recording a run's lesson, shared by both kinds of hero. */
 
 export type Verdict = Omit<OpportunityResolution, 'endTick'>;
 

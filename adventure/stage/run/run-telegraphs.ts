@@ -20,7 +20,10 @@ const CIRCLE_MISSED = failure('projectile_missed', '范围技能未覆盖目标�
 const STAYED_IN_LINE = failure('walked_along_danger_axis', '预警锁定后未向侧方撤出危险线');
 const STAYED_IN_AREA = failure('hit_by_telegraph', '未能及时撤出地面预警范围');
 
-/** Only a warning that appears under the player is a test of escaping; any warning hits who stands in it. */
+/**
+ * Only a warning that appears under the player counts as a dodging test, but all warnings hit whoever is
+ * inside.
+ */
 export function registerEnemyTelegraph(run: StageRun, telegraph: PveTelegraph): void {
   const { player } = run;
   telegraph.locked = true;
@@ -70,7 +73,7 @@ function covers(telegraph: PveTelegraph, { x, z }: ScenePoint): boolean {
 function detonate(run: StageRun, telegraph: PveTelegraph): void {
   const source = run.livingEnemy(telegraph.sourceId);
   if (source && telegraph.isCharge) charge(run, source, telegraph);
-  // The attack of a dead enemy spares a real hero, but nobody else.
+  // After an enemy's death, its attack does not hit a real hero, but still hits others.
   const isHit = covers(telegraph, run.player) && (source !== undefined || !run.combat);
   const method = isHit ? damagePlayer(run, telegraph) : 'walk_dodge';
   if (telegraph.evasionOpportunityId) {

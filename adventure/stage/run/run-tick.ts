@@ -9,7 +9,7 @@ import { stepTelegraphs } from '#adventure/stage/run/run-telegraphs';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import { spawnDueWaves } from '#adventure/stage/run/wave-spawning';
 
-/** Everything that happens in one tick, in its binding order. */
+/** Executes one tick. The order of the steps must not change, because replays depend on it. */
 export function stepRun(run: StageRun, input: StageInput, dt: number): void {
   const { combat, player } = run;
   run.tickCount++;
@@ -30,7 +30,10 @@ export function stepRun(run: StageRun, input: StageInput, dt: number): void {
   finishIfDecided(run);
 }
 
-/** Who falls with the last enemy has lost; who fells it in the last tick has won. */
+/**
+ * If the player dies together with the last enemy, the run is lost; killing it in the last tick of the time
+ * limit is a win.
+ */
 function finishIfDecided(run: StageRun): void {
   const { stage, player, cauldron } = run;
   const isTimeUp = run.timeSec + (run.trainingTicket ? TIME_SLACK : 0) >= stage.timeLimitSec;

@@ -18,7 +18,10 @@ export type StageVerdict = { ok: true; result: StageRunResult } | { ok: false; r
 /** Clients report no shorter time. */
 const LEAST_ELAPSED_SEC = 0.5;
 
-/** Plays the ticket again with the claimed trace. The stage's time limit bounds the work, whatever the trace says. */
+/**
+ * Replays the ticket with the claimed input. The stage's time limit also limits the work, however long the
+ * input is.
+ */
 export function verifyStageRun(ticket: StageTicket, claim: StageClaim): StageVerdict {
   if (!isStageInputTrace(claim.trace)) return { ok: false, reason: 'malformed_trace' };
   const run = createRunFromTicket(ticket);

@@ -36,7 +36,7 @@ const HERO_IMMUNITIES: readonly CcType[] = ['invulnerable', 'stasis', 'untargeta
 /** The buff of a stance whose combo lesson asks how much it kept off. */
 const GUARD_STANCE_KEY = 'daomei_w_guard';
 
-/** A real hero, who lives in a sandbox of his own; the run's player is a copy of him. */
+/** A real hero, simulated in its own combat sandbox; the run's player is a copy of its state. */
 export class SandboxHero implements StageHero {
   readonly combat: StageCombatAdapter;
   readonly coreCasts = new Map<SkillKey, CoreCast>();
@@ -138,7 +138,7 @@ function chooseTarget(run: StageRun, { targetId, aimX, aimZ }: StageInput): Stag
   return run.selectEnemy(anywhere, targetId);
 }
 
-/** Being carried by a dash, a blink or a blow is no footwork. */
+/** Movement by dashes, blinks or displacements does not count as the player's own. */
 function isOwnStep(hero: Unit, input: StageInput): boolean {
   const casts = input.castSkill !== undefined || input.castSpellSlot !== undefined;
   return isSteering(input) && !casts && !hero.activeDash && !hero.activeDisplace;
@@ -152,7 +152,7 @@ function settleDeath(run: StageRun, combat: StageCombatAdapter, enemy: StageEnem
     combat.addGold(KILL_REWARD.gold * KILL_WORTH[enemy.kind]);
   } else if (run.executionPos && enemy === run.enemies.at(-1)) enemy.alive = false;
   else {
-    // The next mirroring makes a fresh unit of it.
+    // Makes the next synchronisation create a new unit for it.
     enemy.hp = enemy.maxHp;
     combat.removeEnemy(enemy.id);
   }

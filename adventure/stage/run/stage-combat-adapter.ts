@@ -30,8 +30,8 @@ export function describeStageArena(arenaRadius: number): ArenaDescription {
 }
 
 /**
- * The real hero of a run. The sandbox owns the hero, the run its enemies: they are mirrored in before each tick of
- * the sandbox and read back after it.
+ * Connects a run with its real hero. The sandbox owns the hero, the run its enemies: they are copied into
+ * the sandbox before each of its ticks and read back afterwards.
  */
 export class StageCombatAdapter extends CombatSandbox {
   /** A drill's targets count as heroes, so that every skill takes them. */
@@ -116,7 +116,9 @@ export class StageCombatAdapter extends CombatSandbox {
     }
   }
 
-  /** With stick and attack both held the hero walks, and stands only for each windup. */
+  /**
+   * While joystick and attack are both held, the hero walks between attacks and only stops for each windup.
+   */
   private moveOrAttack(input: StageInput, unit: Unit | undefined): void {
     const { hero } = this;
     const { autoAttack } = hero;
@@ -186,7 +188,7 @@ export class StageCombatAdapter extends CombatSandbox {
     if (!unit) return;
     placeAt(enemy, this.coreToScene(unit.x, unit.y));
     enemy.hp = unit.hp;
-    // Two ticks, since the enemy's own step takes one off before it asks.
+    // Two ticks, because the enemy's own step subtracts one before checking.
     if (!canMove(unit)) enemy.stunTimer = Math.max(enemy.stunTimer, 2 * TICK_DT);
     for (const { type, expiresAt } of unit.ccs) {
       const left = expiresAt - this.world.timeSec;

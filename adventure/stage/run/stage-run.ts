@@ -45,8 +45,9 @@ import { CORE_RULES_VERSION, type ItemQuote } from '#core/sessions/pve-combat-se
 const MAX_WAITING_EVENTS = 96;
 
 /**
- * One play of one stage. The same arguments and inputs give the same run on every machine, and the server pays only
- * for what it can play again: the order of steps, draws and roundings in this folder is a protocol.
+ * One attempt at a stage. The same arguments and inputs must give the same run on every machine, because
+ * the server replays runs before paying rewards. The order of steps, random numbers and rounding in this
+ * folder must therefore not change.
  */
 export class StageRun {
   /** With the waves that this run really sends. */

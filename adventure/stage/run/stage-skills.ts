@@ -41,7 +41,7 @@ const KIND_BY_BEHAVIOR: ReadonlyMap<string | undefined, StageSkillKind> = new Ma
 /** For a skill whose behaviour says nothing of it. */
 export const KIND_BY_SLOT = { Q: 'skillshot', W: 'dash', E: 'aoe_self', R: 'aoe_ground' } as const;
 
-/** What a skill does beside damage is read from its description; the first row that matches holds. */
+/** Effects of a skill other than damage are derived from its description; the first matching row counts. */
 const CONTROLS: readonly [words: RegExp, cc: PveCc, seconds: number][] = [
   [/击飞|撞飞|knockup/i, 'knockup', 0.95],
   [/击退|踢飞|knockback/i, 'knockback', 0.6],

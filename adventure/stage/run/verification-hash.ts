@@ -5,8 +5,8 @@ const FNV_BASIS = 0x811c9dc5;
 const FNV_PRIME = 0x01000193;
 
 /**
- * The state of a run to the centimetre and the hundredth, as eight hexadecimal digits. It holds no secret: it only
- * shows a result that does not follow from its trace.
+ * A checksum of a run's state with limited precision, as eight hexadecimal digits. Not a security feature:
+ * it only reveals results that do not match their recorded input.
  */
 export function computeVerificationHash(run: StageRun): string {
   const { player, combat } = run;

@@ -22,7 +22,10 @@ export interface ModelSurroundings {
 
 const HERO_PREFIX = 'hero_';
 const HERO_LIFT = { darkLift: 0.8, ambientLift: 0.11, maxMetalness: 0.45, envMapIntensity: 1.15 };
-/** The adventures enlarge their bosses themselves, and the battle sculpts them as giants: what is taller meets this halfway. */
+/**
+ * Bosses are enlarged by the adventures, while some models are giants already. Models taller than this are
+ * scaled half-way towards it.
+ */
 const CREATURE_HEIGHT_M = 1.9;
 const FARTHEST_FEET_M = 5;
 const WHITE = new Color(0xffffff);

@@ -44,7 +44,7 @@ export function instanceProps(
   });
 }
 
-/** While the game runs; the shadows of all others lie in the ground's own light. */
+/** Only while the game runs; the shadows of other objects are part of the ground texture. */
 export function castsShadow(type: string, count: number): boolean {
   return LANDMARKS.test(type) && count <= MOST_SHADOW_CASTERS;
 }

@@ -26,7 +26,7 @@ const META: Omit<WorldMapMeta, 'halfSize'> = {
   props: [],
 };
 
-/** The bare shape of a region, to be played on when its map can't be had: its hills, and a stone for all that bars the way. */
+/** A simplified region with hills and a stone for each obstacle, used if its map cannot be loaded. */
 export function layPlainGround(mapId: string, renderer: SceneRenderer): LoadedWorldMap {
   const { gridSize = 2, halfSize = 100, heightsCm = [], obstacles = [] } = getRegionTerrain(mapId) ?? {};
   const shape = new PlaneGeometry(2 * halfSize, 2 * halfSize, gridSize - 1, gridSize - 1).rotateX(

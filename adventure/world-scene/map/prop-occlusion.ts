@@ -31,7 +31,7 @@ interface PlacedProp {
 const SAMPLE_HEIGHTS = [1.05, 1.85, 0.45];
 /** What is lower hides nobody. */
 const LOWEST_FADING_M = 0.7;
-/** What stands ahead of the camera and nearer than this covers a good part of the picture, player or not. */
+/** Props nearer than this to the camera cover much of the picture, even if they do not hide the player. */
 const IN_THE_FACE_M = 6;
 const FADED_OPACITY = 0.1;
 const RETURN_PER_SEC = 6;
@@ -44,7 +44,7 @@ const [INVERSE, SWEPT] = [new Matrix4(), new Box3()];
 
 type PlaceInstance = (source: InstancedMesh, index: number, matrix: Matrix4) => void;
 
-/** Lets the player be seen through the props that stand between him and the camera. */
+/** Makes props transparent that are between the camera and the player. */
 export class PropOcclusionFader {
   private readonly props: PlacedProp[];
   private readonly eye = new Vector3(Infinity, 0, 0);

@@ -20,7 +20,7 @@ export class SceneryInView {
     for (const crowd of this.crowds.values()) crowd.show(this.view);
   }
 
-  /** The numbers of the instances in a mesh change with the view: whoever moves one says it here. */
+  /** Moving an instance must be reported here, because its index within the mesh changes with the view. */
   readonly placeInstance = (mesh: InstancedMesh, index: number, matrix: Matrix4): void => {
     const crowd = this.crowds.get(mesh)!;
     matrix.toArray(crowd.places, 16 * index);

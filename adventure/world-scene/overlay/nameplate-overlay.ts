@@ -130,7 +130,7 @@ export class WorldNameplateOverlay {
     return !blocked.some(({ x0, y0, x1, y1 }) => x + 56 > x0 && x - 56 < x1 && y + 14 > y0 && y - 26 < y1);
   }
 
-  /** The newest keeps its place; older ones give way upward. */
+  /** The newest text keeps its position; older ones move up. */
   private drawFloats(context: CanvasRenderingContext2D, camera: Camera, dtSec: number): void {
     const { floats, taken } = this;
     taken.length = 0;

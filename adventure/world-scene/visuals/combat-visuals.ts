@@ -10,7 +10,7 @@ import { createProjectiles, createWarnings } from '#adventure/world-scene/visual
 import { discard, UNIT_SHAPES, type VisualStage } from '#adventure/world-scene/visuals/marker-shapes';
 import { createGatherNodes, createPickups } from '#adventure/world-scene/visuals/pickups-and-nodes';
 import { PlaceMarks } from '#adventure/world-scene/visuals/rings-and-banner';
-import type { Bearer } from '#client/effects/heroes/telling/hero-telling';
+import type { Bearer } from '#client/effects/heroes/style/hero-effect-style';
 import { BuffParticleSystem } from '#client/effects/particles/buff-particle-system';
 import type { LibraryEffectOptions } from '#client/effects/system/effect-keys';
 import type { LibraryEffectKey } from '#client/effects/system/effect-library';
@@ -20,12 +20,13 @@ import { setTerrainElevationSampler } from '#client/platform/terrain-height';
 import { SKILL_KEYS } from '#core/model/basics';
 
 const EFFECT_RADIUS_M = 22;
-/** The figure that is drawn lags behind the body that casts. */
+/** A displayed figure may be this far from its actual position. */
 const SAME_PLACE_M = 1.5;
 
 /**
- * All that a map shows of fights and finds, other than its actors. The `sync` operations take their whole list every
- * frame. There is one at a time: it tells the battle's effects how high the ground is.
+ * Displays everything about fights and collectable objects except the actors. The `sync` functions receive
+ * complete lists in every frame. Only one instance may exist, because it provides the ground height to the
+ * battle's effects.
  */
 export class MmoCombatVisuals implements VisualStage {
   readonly root = new Group();

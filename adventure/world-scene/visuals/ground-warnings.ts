@@ -32,7 +32,7 @@ export function createWarnings(stage: VisualStage): RollCall<PveTelegraph, Warni
       const fill = new Mesh(fillShape, markerMaterial(color, 0.28));
       // Tone mapping would wash the one colour out that must be seen at a glance.
       edge.material.toneMapped = fill.material.toneMapped = false;
-      // An arc alone would not tell where the slice's sides are.
+      // The arc alone would not show the sides of the area.
       if (telegraph.shape === 'cone') edge.add(new Mesh(fillShape, markerMaterial(color, 0.2)));
       const group = new Group().add(edge, fill);
       stage.root.add(group);
@@ -47,7 +47,7 @@ export function createWarnings(stage: VisualStage): RollCall<PveTelegraph, Warni
   });
 }
 
-/** A cone shows as the slice that it strikes: a whole circle would drive the player off safe ground. */
+/** Cones are displayed exactly; a full circle would keep the player away from safe ground. */
 function shapesOf({ shape, angleRad }: PveTelegraph) {
   if (shape === 'line') return [UNIT_SHAPES.plane, UNIT_SHAPES.plane] as const;
   if (shape === 'circle' || !(angleRad > 0)) return [UNIT_SHAPES.ring, UNIT_SHAPES.disc] as const;

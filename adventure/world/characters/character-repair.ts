@@ -45,7 +45,7 @@ export interface CharacterMigrationResult {
 
 export interface StoredRoster {
   playable: Record<string, WorldCharacter>;
-  /** Heroes that this build lacks, untouched, to be written back as they came. */
+  /** Heroes unknown to this version, kept unchanged and written back when saving. */
   retired: Record<string, unknown>;
 }
 
@@ -64,7 +64,7 @@ export function importRoster(stored: unknown, nowMs = 0): StoredRoster {
   };
 }
 
-/** Repairs a character, and keeps the items that the catalog no longer knows in its quarantine. */
+/** Repairs a character and stores items that no longer exist separately, so that they can be refunded. */
 export function migrateStoredCharacter(stored: unknown, heroId: string, nowMs = 0): CharacterMigrationResult {
   const quarantinedItems = readList(readRecord(stored).items)
     .slice(0, INVENTORY_SLOT_COUNT)

@@ -112,7 +112,7 @@ function acceptsItems(sandbox: CombatSandbox, items: readonly (string | null)[])
   }
 }
 
-/** Builds a whole sandbox unless it is given one: call it when the build changes, never once a step. */
+/** Creates a complete sandbox unless one is given, so call it only when the build changes. */
 export function computeCharacterStats(
   character: WorldCharacter,
   sandbox = createPreviewSandbox(character),

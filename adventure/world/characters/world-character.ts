@@ -111,7 +111,7 @@ export function createWorldCharacter(
   };
 }
 
-/** Skills that the level does not allow and items that do not exist are passed over. */
+/** Skills that the level does not allow and unknown items are ignored. */
 export function createCharacterFromTemplate(heroId: string, template: CharacterTemplate): WorldCharacter {
   const character = createWorldCharacter(heroId);
   const { spells, gold = character.gold, skillPlan = [], items = [] } = template;

@@ -7,7 +7,7 @@ import type { ScenePoint } from '#core/sessions/arena-scene';
 
 /* Where the player and the mobs stand. */
 
-/** A mob may lean into an obstacle by the rest of its radius. */
+/** Mobs may overlap obstacles by the rest of their radius. */
 const MOB_CLAMP_SHARE = 0.6;
 
 /** As near to the point as the region allows; a flyer passes over obstacles. */
@@ -38,7 +38,7 @@ export function stopGathering(player: WorldPlayer): void {
   player.gatherProgress = 0;
 }
 
-/** Fighting grounds the player, and keeps it from taking off for a while. */
+/** Ends flying, and prevents it for a while. */
 export function enterCombat(state: WorldState): void {
   state.player.lastCombatAtSec = state.simTimeSec;
   state.player.flying = false;

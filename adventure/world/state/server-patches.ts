@@ -22,7 +22,10 @@ import { applyCc, removeCcByKey } from '#core/combat/crowd-control-effects';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { clamp } from '#core/kernel/geometry';
 
-/* What the world server says. It is outside input: known fields are copied, and only numbers that are finite. */
+/*
+ * Applies messages of the world server. They are untrusted: only known fields and finite numbers are
+ * copied.
+ */
 
 export type ServerMob = Pick<WorldMob, 'id'> & Partial<WorldMob>;
 export type ServerGatherNode = Pick<GatherNode, 'id'> & Partial<GatherNode>;
@@ -78,7 +81,7 @@ const MOB_NUMBERS = [
   'slowTimer',
   'knockupTimer',
 ] as const;
-/** How long a mob that the player has killed stays dead against lists that the server sent before it knew. */
+/** How long a mob killed by the player stays dead although older messages of the server say otherwise. */
 const KILL_GRACE_SEC = 3;
 const DEFAULT_RESPAWN_SEC = 5;
 const STASIS_KEY = 'i_qiankun_stasis';
@@ -92,7 +95,7 @@ export function setOnline(state: WorldState, isOnline: boolean): void {
   state.onlineAuthoritative = isOnline;
 }
 
-/** A list covers the player's surroundings only, so a mob that it leaves out stays as it is. */
+/** The list only contains mobs near the player, so missing ones are not changed. */
 export function applyServerMobs(state: WorldState, records: readonly ServerMob[]): void {
   if (state.activeQuestDrill) return;
   for (const record of records) {

@@ -98,8 +98,8 @@ import type { SkillKey } from '#core/model/basics';
 import type { SandboxHeroState } from '#core/sessions/combat-sandbox';
 
 /**
- * The local player's whole open world, as a host sees it: step it thirty times a second, call its operations between
- * steps, drain its events. It never draws, waits or talks to a network.
+ * The complete open world of the local player. The host advances it 30 times a second, calls its functions
+ * between steps and collects its events. It never draws, waits or uses a network.
  */
 export class WorldPlayerState extends WorldState {
   constructor(options: WorldStateOptions) {
@@ -150,7 +150,7 @@ export class WorldPlayerState extends WorldState {
 
   // ---------------------------------------------------------------- fighting
 
-  /** Does ahead of time what the next step would do first: a region's ground is surveyed for its first fight. */
+  /** Calculates a region's walkable ground in advance, which would otherwise delay the first fight. */
   prepareFight(): void {
     actionCore(this);
   }

@@ -62,8 +62,8 @@ const MAX_WAITING_EVENTS = 1024;
 type EventDetails = Omit<PveCombatEvent, 'id' | 'x' | 'y' | 'z'>;
 
 /**
- * All that the open world knows; the rules are functions over it. Every field is plain and public, so that a quest's
- * drill can exchange two states whole while the hosts keep their reference.
+ * The complete state of the open world; the rules are functions that use it. All fields are plain and
+ * public, so that a drill can exchange two states while hosts keep their references.
  */
 export class WorldState {
   readonly now: () => number;
@@ -83,7 +83,7 @@ export class WorldState {
   pickups: WorldPickup[] = [];
   banner: WorldBanner | null = null;
   bossDamage = new Map<string, BossDamageEntry>();
-  /** The world server rules the region's mobs and nodes, and the hits on the player. */
+  /** Whether the world server controls the region's mobs, resources and hits on the player. */
   onlineAuthoritative = false;
   /** When the player killed mobs whose death the server has not reported yet. */
   unconfirmedKills = new Map<string, number>();

@@ -27,7 +27,7 @@ import { lerp } from '#core/kernel/geometry';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
 const DAY_SEC = 360;
-/** A stick longer than this was not made by a thumb. */
+/** Longer joystick vectors are invalid. */
 const LONGEST_STICK = 1.05;
 const ROLL = {
   cooldownSec: 3.8,
@@ -40,7 +40,7 @@ const ROLL = {
 };
 const FLIGHT = { speed: 22.5, altitude: 5.4, climbRate: 7 };
 
-/** The only place where the world's time passes. While the player is dead, nothing else moves. */
+/** The only function that advances the world's time. While the player is dead, nothing else moves. */
 export function stepWorld(state: WorldState, input: WorldStepInput, dt: number): void {
   const { player } = state;
   state.simTimeSec += dt;

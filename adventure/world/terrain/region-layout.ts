@@ -1,8 +1,9 @@
 import type { Spot } from '#adventure/world/catalog/regions/populate';
 
 /*
- * A region as a place. The rules take their heights and obstacles from it and the map generator its meshes, paint
- * and props, so what is seen is what is walked on. Metres; x runs east, z south; the liquid's surface is at height 0.
+ * The layout of a region. The rules use it for heights and obstacles, the map generator for meshes,
+ * textures and props, so that the visible and the walkable ground match. Metres; x runs east, z south; the
+ * liquid's surface is at height 0.
  */
 
 export interface RegionLayout {

@@ -18,7 +18,7 @@ export interface RegionProp extends ScenePoint {
 }
 
 const TRIES_PER_PROP = 12;
-/** Left free beside a strewn prop, so that nobody is caught between two. */
+/** Minimum space next to a randomly placed prop, so that nobody gets stuck between two. */
 const PASSAGE = 2.4;
 const CLEARING = 4;
 const DRY_HEIGHT = 0.3;

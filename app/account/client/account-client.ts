@@ -39,7 +39,7 @@ export class AccountClient extends SessionKeeper {
     return this.loggedIn && this.hasGuest && this.guestOwner === this.accountId;
   }
 
-  /** A guest whom this device could not sign in again: leaving it may lose the progress. */
+  /** A guest that this device could not sign in again, so that signing out may lose all progress. */
   get guestNeedsBinding(): boolean {
     const isGuest =
       this.known && this.known.accountId === this.accountId
@@ -108,7 +108,7 @@ export class AccountClient extends SessionKeeper {
     });
   }
 
-  /** Continues the stored session. A guest from before guest tokens is given one on the way. */
+  /** Continues the stored session. Guests created before guest tokens existed are given one. */
   async resumeSession(): Promise<void> {
     const { account } = await this.me();
     if (!account.isGuest || !account.legacyGuest || this.isLocalGuest) return;
@@ -156,7 +156,7 @@ export class AccountClient extends SessionKeeper {
     throw new ApiError(code, error, params, response.status);
   }
 
-  /** Another page may have refreshed this account's session: what is changed or ended must be its latest form. */
+  /** Another page may have refreshed this account's session, so the latest one must be used. */
   private adoptStoredSession(): void {
     const stored = readStoredSession(this.device);
     if (stored && stored.accountId === this.accountId) this.session = stored;

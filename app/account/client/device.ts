@@ -21,14 +21,14 @@ export const THIS_PAGE: Device = {
 let unstoredDeviceId: string | undefined;
 
 export function getDeviceId(device: Device): string | undefined {
-  // A page reached by plain http can't make UUIDs.
+  // Pages without HTTPS have no function for creating UUIDs.
   unstoredDeviceId ??= globalThis.crypto?.randomUUID?.();
   try {
     const stored = device.storage().getItem(DEVICE_ID_KEY);
     if (stored) return stored;
     if (unstoredDeviceId) device.storage().setItem(DEVICE_ID_KEY, unstoredDeviceId);
   } catch {
-    // Then it lasts as long as the page.
+    // Without storage, the id is lost when the page is closed.
   }
   return unstoredDeviceId;
 }
@@ -39,7 +39,9 @@ export function detectDeviceClass(): DeviceFields['deviceClass'] {
   return offersTouch && Math.min(screen.width, screen.height) < PHONE_SIDE_BELOW ? 'mobile' : 'pc';
 }
 
-/** Keeps the pages of the origin apart, where the platform can. */
+/**
+ * Prevents several pages of the site from running the task at the same time, if the platform supports it.
+ */
 export async function withWebLock<Result>(name: string, task: () => Promise<Result>): Promise<Result> {
   const locks = globalThis.navigator?.locks;
   return locks ? await locks.request(name, task) : task();

@@ -48,7 +48,7 @@ export async function readEnvelope(response: Response): Promise<Envelope | undef
   return typeof body === 'object' && body !== null ? body : undefined;
 }
 
-/** The result of a call, or its error. A refusal with a reason and no code is a result. */
+/** The result of a call or its error. A refusal with a reason but no code counts as a result. */
 export function resultOf(response: Response, body: Envelope | undefined): Envelope {
   const { status } = response;
   if (body?.ok === false && body.code !== undefined)

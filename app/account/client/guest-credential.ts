@@ -20,7 +20,10 @@ export function peekGuestCredential(device: Device): GuestCredential {
   }
 }
 
-/** The credential to sign in with; without a token a new guest may be made, since its token can be kept. */
+/**
+ * The credential for signing in. An empty one allows creating a new guest, because the new token can be
+ * stored.
+ */
 export function usableGuestCredential(device: Device): GuestCredential {
   let credential: GuestCredential;
   try {
@@ -62,7 +65,7 @@ export function bindGuestCredential(device: Device, accountId?: string, guestTok
     device.storage().setItem(GUEST_KEY, guestToken);
     device.storage().setItem(OWNER_KEY, accountId);
   } catch {
-    // Reading back tells.
+    // Reading the value back shows whether it was stored.
   }
   const kept = peekGuestCredential(device);
   if (kept.token !== guestToken || kept.owner !== accountId) {
@@ -86,11 +89,14 @@ export function forgetGuestCredential(device: Device): void {
     device.storage().removeItem(GUEST_KEY);
     device.storage().removeItem(OWNER_KEY);
   } catch {
-    // What can't be reached holds nothing.
+    // Storage that cannot be accessed contains nothing to delete.
   }
 }
 
-/** The device's guest is none of this server's: its data was emptied, or the guest was bound to an account elsewhere. */
+/**
+ * The server does not know the device's guest: its data was deleted, or the guest has been bound to an
+ * account.
+ */
 export class UnknownGuestError extends Error {
   readonly errorName = 'LOGIN_FAILED';
 

@@ -8,7 +8,10 @@ import type { Envelope } from './exchange';
 /** Their callers read the reason themselves. */
 const ANSWERED_WITH_REASONS = new Set<AnyOperation>(Object.values(COOP_OPERATIONS));
 
-/** For screens, which go on with a reply as with a yes: what was refused fails, with the reason for its message. */
+/**
+ * The client used by screens. They treat every reply as a success, so refusals are converted into errors
+ * with the reason as the message.
+ */
 export class HearingClient extends AccountClient {
   override async call<O extends AnyOperation>(
     ...[operation, ...rest]: Parameters<typeof AccountClient.prototype.call<O>>
@@ -21,7 +24,7 @@ export class HearingClient extends AccountClient {
 
 function refusalFor({ reason = '', params }: Envelope): Error {
   if (Object.hasOwn(API_ERROR_CODES, reason)) return ApiError.named(reason as ApiErrorName, 200, params);
-  // A bare code tells a player nothing. Without a message the caller's own words are shown.
+  // A code alone is not useful to a player; without a message, the caller's own text is shown.
   const message = /^[\w.:-]*$/.test(reason) ? '' : reason;
   return Object.assign(new Error(message), { errorName: reason });
 }

@@ -16,12 +16,12 @@ import {
 
 type ClearReason = 'manual' | 'expired' | 'kicked_by_other_login';
 
-/** For calls made under a lock: one that hung would stop every page of the origin. */
+/** Timeout for calls made while holding a lock, because a hanging one would block all pages of the site. */
 export const LOCKED_CALL_TIMEOUT_MS = 15_000;
 
 const { TOKEN_EXPIRED, TOKEN_INVALID, KICKED_BY_OTHER_LOGIN } = API_ERROR_CODES;
 
-/** Holds the one session that the pages of an origin share, keeps it fresh, and sends requests with it. */
+/** Manages the session shared by all pages of the site: refreshes it and uses it for requests. */
 export class SessionKeeper {
   readonly deviceClass = detectDeviceClass();
   lastClearReason: ClearReason | undefined;
@@ -61,7 +61,10 @@ export class SessionKeeper {
     this.tellListeners();
   }
 
-  /** Signs this page out to play offline. The stored session stays, for `takeUpStoredSession` and for other pages. */
+  /**
+   * Signs out only this page, for playing offline. The stored session is kept for `takeUpStoredSession` and
+   * other pages.
+   */
   setSessionAside(): void {
     this.session = this.refreshing = undefined;
     this.lastClearReason = 'manual';
@@ -87,13 +90,16 @@ export class SessionKeeper {
     return refreshing;
   }
 
-  /** What sockets and online launches wait for. None when signed out, or when the token can't be renewed. */
+  /**
+   * Used before opening sockets and starting online matches. Undefined when signed out or if the token
+   * cannot be renewed.
+   */
   async ensureFreshAccessToken(): Promise<string | undefined> {
     if (this.session && isJwtExpiring(this.session.accessToken) && !(await this.refresh())) return undefined;
     return this.accessToken;
   }
 
-  /** One JSON request under the base path. Its reply never reaches a caller after the account has changed. */
+  /** Sends a JSON request. If the account has changed in the meantime, the reply is discarded. */
   async request<Reply = Envelope>(
     method: string,
     path: string,

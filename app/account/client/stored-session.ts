@@ -17,7 +17,10 @@ export function readStoredSession(device: Device): ApiSession | undefined {
   }
 }
 
-/** Clearing leaves a stored session alone that is not the replaced one: it is the newer login of another page. */
+/**
+ * Does not delete a stored session that differs from the replaced one, because another page has signed in
+ * since.
+ */
 export function storeSession(
   device: Device,
   session: ApiSession | undefined,
@@ -31,7 +34,7 @@ export function storeSession(
       device.storage().removeItem(SESSION_KEY);
     }
   } catch {
-    // Then the session lasts as long as the page.
+    // Without storage, the session is lost when the page is closed.
   }
 }
 
@@ -47,7 +50,7 @@ export function sessionFrom(
   return { accountId, accessToken, refreshToken, method: method === 'guest' ? 'guest' : 'account' };
 }
 
-/** A token that can't be read is never refreshed ahead of time: the server will say when it has expired. */
+/** Unreadable tokens are not refreshed in advance; the server reports when they have expired. */
 export function isJwtExpiring(token: string, marginMs = 10_000): boolean {
   const parts = token.split('.');
   if (parts.length !== 3) return false;

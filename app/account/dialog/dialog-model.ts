@@ -6,7 +6,7 @@ import { say } from '#ui/language/i18n';
 import type { DialogMode, FieldName } from './dialog-modes';
 
 export interface AccountDialogProps {
-  /** Opens on the signed-in account, not on the ways in. */
+  /** Opens the page for managing the signed-in account instead of the sign-in form. */
   manage?: boolean;
   onClose(): void;
   /** Enters the game after a sign-in, and may fail. */
@@ -30,7 +30,7 @@ export interface DialogState {
   /** A recovery key, or a transfer code with its end. */
   shown: { code: string; expiresAt?: number } | undefined;
   secondsLeft: number;
-  /** Set while the player is asked whether to leave a guest who can't be signed in again. */
+  /** Set while the player is asked whether to leave a guest account that could not be opened again. */
   answerSwitch: ((leaves: boolean) => void) | undefined;
 }
 
@@ -182,7 +182,7 @@ export class AccountDialogModel {
     this.goTo('login', say('已移除本机游客凭据', "This device's guest key was removed."));
   }
 
-  /** When the way into the game fails, the player is signed in all the same, and is offered to go on from there. */
+  /** If entering the game fails, the player is signed in nevertheless and can try again. */
   private async enterAfter(signIn: Promise<unknown>, roleName?: string): Promise<void> {
     await signIn;
     this.set({ fields: {} });

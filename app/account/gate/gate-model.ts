@@ -16,7 +16,7 @@ interface GateState {
   window: GateWindow | undefined;
   entering: boolean;
   error: string;
-  /** The server doesn't know this device's guest, who could only begin anew. */
+  /** The server does not know this device's guest, who can only start again. */
   guestIsUnknown: boolean;
 }
 
@@ -47,7 +47,7 @@ export function pickRegion(regionId: string): void {
   useGate.setState({ regionId, regionIsPicked: true, window: undefined });
 }
 
-/** The one-press way in: the stored session, else this device's guest, else a new guest. */
+/** Enters with one tap: using the stored session, otherwise this device's guest, otherwise a new guest. */
 export async function enterAtOnce(): Promise<void> {
   if (useGate.getState().entering) return;
   useGate.setState({ entering: true, error: '', guestIsUnknown: false });

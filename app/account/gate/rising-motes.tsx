@@ -1,7 +1,7 @@
 import type { CSSProperties } from 'react';
 import styles from './gate.module.css';
 
-/** Multiples of irrational numbers scatter evenly, and alike at every visit. */
+/** Multiples of irrational numbers are distributed evenly, and identical at every visit. */
 const MOTES = Array.from({ length: 26 }, (_, index) => ({
   '--across': (index * 0.618034) % 1,
   '--nearness': (index * Math.SQRT2) % 1,

@@ -70,7 +70,7 @@ export class AccountTabModel {
     const titles = new Set(
       [FIRST_PLAYER_TITLE, ...(tasks?.titles ?? []), role.equippedTitle].filter(Boolean),
     );
-    // What the player has chosen meanwhile is newer than the reply.
+    // Changes made by the player in the meantime are newer than the reply.
     this.store.setState(({ looks }) => ({
       role,
       titles: [...titles],
@@ -136,7 +136,10 @@ export class AccountTabModel {
     this.store.setState(({ looks }) => ({ looks: { ...looks, ...patch } }));
   }
 
-  /** The card shows the patch at once. Saves take turns, so that the last choice is the one that stays. */
+  /**
+   * The card shows changes immediately. Saves are sent one after the other, so that the last choice is
+   * kept.
+   */
   async saveRoleProfile(patch: Partial<RoleLooks> = {}): Promise<void> {
     this.editLooks(patch);
     if (!apiClient.loggedIn)
@@ -157,7 +160,7 @@ export class AccountTabModel {
     this.leave(say('已安全退出登录', 'Signed out'));
   }
 
-  /** The message comes last: a closing window takes its toast along. */
+  /** The message is shown last, because a closing window removes its messages. */
   leave(message: string): void {
     (this.host.onLogout ?? this.host.onClose)();
     this.host.onToast(message);

@@ -17,7 +17,7 @@ interface WardrobeProps {
   /** An empty one stands for no title. */
   titles: readonly string[];
   saving: boolean;
-  /** The signature is typed first and saved after; every other choice is saved at once. */
+  /** The signature is saved after typing; every other choice immediately. */
   onEdit: (change: Partial<RoleLooks>) => void;
   onSave: (change: Partial<RoleLooks>) => unknown;
 }

@@ -37,7 +37,7 @@ export function editProfile(edit: (profile: HudLayoutProfile) => HudLayoutProfil
   const { device } = useHudEditor.getState();
   const { hudLayoutStore } = useSettings.getState();
   const profile = edit(hudLayoutStore[device]);
-  // Most moves of a drag end on the grid point of the last one.
+  // Most movements of a drag end on the same grid point.
   if (JSON.stringify(profile) !== JSON.stringify(hudLayoutStore[device]))
     setHudLayoutStore({ ...hudLayoutStore, [device]: profile });
 }
@@ -55,7 +55,7 @@ export function importShareCode(): void {
   }
 }
 
-/** The code also goes into the box, for a page that may not use the clipboard. */
+/** The code is also shown in the text field, for pages without access to the clipboard. */
 export async function copyShareCode(): Promise<void> {
   const shareCode = encodeHudLayoutShareCode(
     useSettings.getState().hudLayoutStore[useHudEditor.getState().device],

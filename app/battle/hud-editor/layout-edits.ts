@@ -7,7 +7,7 @@ import {
 } from '#shared/hud/hud-layout-cleaning';
 import { type HudControlPlacement, type HudLayoutProfile, isPadOnLeft } from '#shared/hud/hud-layout-profile';
 
-/* Every edit answers a new profile, which is the player's own from then on. */
+/* Every change returns a new profile, which counts as the player's own. */
 
 const FREE_STEP_PCT = 0.5;
 const LEAST_PAD_SHIFT_PCT = 0.05;

@@ -32,7 +32,7 @@ export function callOf(heroId: string | undefined, name: string): string {
 }
 
 const BOT_NAMES: ReadonlySet<string> = new Set([...ALLY_BOT_NAMES, ...ENEMY_BOT_NAMES]);
-/** By the player's name, since plates ask for these in every frame. */
+/** Cached by the player's name, because name plates ask for these in every frame. */
 const callsOfPlayers = new Map<string, { hero: string; call: string }>();
 
 type Named = Pick<InterpolatedUnit, 'heroId' | 'name'>;

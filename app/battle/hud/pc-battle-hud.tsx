@@ -23,8 +23,8 @@ import styles from './pc-battle-hud.module.css';
 const FULL_HD_REM_PX = 20;
 
 /**
- * The frame round a desktop's battle. It only places its regions: each follows the snapshots by itself, and is drawn
- * again when what it shows has changed.
+ * The HUD of a desktop battle. It only positions its parts: each one reads the snapshots itself and is only
+ * redrawn when its content has changed.
  */
 export function PcBattleHud({ session }: { session: BattleSession }) {
   const { width, height } = useViewport();

@@ -13,7 +13,9 @@ import styles from './pieces.module.css';
 
 const keep = (event: SyntheticEvent): void => event.preventDefault();
 
-/** Spread over whatever lies on the battlefield: a press there leaves the keys with the battle, and opens no menu. */
+/**
+ * Props for elements over the battlefield: pressing them does not take the keyboard focus or open a menu.
+ */
 export const LEAVES_THE_KEYS = {
   onContextMenu: keep,
   onMouseDown: (event: SyntheticEvent) => event.target instanceof HTMLInputElement || keep(event),

@@ -4,8 +4,9 @@ import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 /**
- * What a view shows of the running battle. The view is drawn again only when that differs in content, so `select`
- * rounds what it picks; and it copies, since the snapshot's records are written over in place.
+ * The data that a view shows of the running battle. The view is only redrawn if the selected content has
+ * changed, so `select` should round values. It must also copy them, because the snapshot's records are
+ * reused.
  */
 export function useHud<Shown>(select: (hud: HudSnapshot) => Shown): Shown {
   const shown = useRef<Shown>(undefined);

@@ -168,7 +168,10 @@ export class Aiming {
     this.clear();
   }
 
-  /** A press on the minimap, where no unit can be met exactly. Without one near, a cast that needs it stays aimed. */
+  /**
+   * A press on the minimap, where units cannot be hit exactly. If a cast needs a unit and there is none
+   * nearby, aiming continues.
+   */
   pressMinimap(point: Vec2): void {
     const { current, input } = this;
     if (!current || current.mode === 'sniperScope') return;
@@ -271,7 +274,7 @@ export class Aiming {
   }
 }
 
-/** Such a cast at nothing would go nowhere. */
+/** Skills that have no effect without a target unit. */
 function needsUnit({ targetType, indicatorShape }: SlotSpec): boolean {
   return targetType === 'unit' && indicatorShape !== 'circle';
 }

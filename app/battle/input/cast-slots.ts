@@ -42,7 +42,7 @@ export interface SlotOwner {
   localSpells: readonly string[];
 }
 
-/** Whether aiming the slot makes sense now. The match has the last word. */
+/** Whether it makes sense to aim the slot now. The match makes the final decision. */
 export function canArmCastSlot(slot: number, { hero, detail }: SlotOwner): boolean {
   const active = slot >= FIRST_ITEM && slot < TRINKET ? itemIn(slot, detail)?.active : undefined;
   const isReady = (detail?.cooldownsSec[slot] ?? 0) <= READY;
@@ -150,7 +150,7 @@ function findSkill(
   return (letter === 'R' ? undefined : formSkills?.[letter]) ?? definition.skills[letter];
 }
 
-/** Skills that reach so far that the player needs to look there first. */
+/** Skills with so much range that the player must first look at the target area. */
 export interface TacticalScope {
   kind: 'unit' | 'point';
   title: string;

@@ -1,7 +1,7 @@
 import { type CursorKind, edgePanCursorKind } from '#app/battle/input/cursor-set';
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
 
-/** The cursor tells what a click would do; the first rule that applies decides. */
+/** The cursor shows what a click would do; the first matching rule counts. */
 export function chooseCursor(input: PcInputController): CursorKind {
   const { mouse, hoveredUnit, pointer } = input;
   const { camera, session } = input.engine;

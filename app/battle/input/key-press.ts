@@ -21,7 +21,10 @@ function castSlotOf({ keys }: PcInputController, code: string): number | undefin
   return boundCastSlot(code, keys) ?? FIXED_ITEM_KEYS.get(code);
 }
 
-/** One key press in battle. The first rule that applies ends it: their order decides who gets a shared key. */
+/**
+ * Handles a key press in battle. The first matching rule counts, so their order decides about keys with
+ * several functions.
+ */
 export function pressKey(input: PcInputController, event: KeyboardEvent): void {
   const { ui, callbacks, engine } = input;
   const { code } = event;
@@ -74,7 +77,7 @@ function pressForWindows(input: PcInputController, event: KeyboardEvent): boolea
     if (!repeat) callbacks.onScoreboardChange?.(!ui.modalOpen);
     return true;
   }
-  // A cast that the player has bound to one of the fixed letters wins over it.
+  // A skill assigned to one of the fixed keys takes precedence over the key's function.
   const isFree = isPlain && boundCastSlot(code, keys) === undefined;
   const mayOpenDetails = !ui.shopOpen && !ui.isSpectate && isFree && (!ui.modalOpen || ui.skillDetailsOpen);
   if (code === 'KeyK' && mayOpenDetails) return once(callbacks.onToggleSkillDetails);
@@ -155,7 +158,8 @@ function pressForOrder(input: PcInputController, event: KeyboardEvent): boolean 
     return true;
   }
   if (code === 'KeyG') {
-    // A held key must not arm again behind an open wheel: its release would no longer disarm.
+    // A held key must not activate the mode again while the wheel is open, because releasing it would no
+    // longer end the mode.
     input.pingModeArmed = !input.mouse.wheel;
     input.refreshCursor();
     return true;
@@ -223,7 +227,7 @@ function pressCastSlot(input: PcInputController, event: KeyboardEvent, slot: num
   }
 }
 
-/** Shift turns the mode round for one press. */
+/** Shift temporarily reverses the mode. */
 function castModeOf({ settings }: PcInputController, slot: number, shift: boolean): CastMode {
   const mode = settings.castModes[CAST_MODE_KEYS[slot] ?? 'trinket'];
   if (!shift) return mode;

@@ -1,6 +1,6 @@
 /**
- * The chord that learns a skill, as the player can use it now. Outside a locked keyboard the browser takes some letters
- * with Ctrl for itself: W closes the page, R loads it anew.
+ * The key combination for upgrading a skill. Unless the keyboard is locked, the browser uses some
+ * combinations itself: Ctrl+W closes the page, Ctrl+R reloads it.
  */
 export function learnChord(key: string): string {
   return isKeyboardKept() ? `Ctrl+${key}` : `Alt+Shift+${key}`;

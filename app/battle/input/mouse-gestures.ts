@@ -145,7 +145,7 @@ export class MouseGestures {
     input.refreshCursor();
   }
 
-  /** While one button is down, browsers tell of the others only by moves. */
+  /** While one button is pressed, browsers report the others only by move events. */
   private takeChord(event: PointerEvent): boolean {
     const mask = MASKS[event.button] ?? 0;
     const hasChanged = ((event.buttons ^ this.buttons) & mask) !== 0;
@@ -165,7 +165,7 @@ export class MouseGestures {
     input.refreshCursor();
   }
 
-  /** At the very edge the camera pans even under HUD panels. */
+  /** At the edge of the screen, the camera moves even if the pointer is over a HUD panel. */
   private feedPointer(event: PointerEvent): void {
     const { pointer, element } = this.input;
     this.isLocated = true;
@@ -246,7 +246,7 @@ export class MouseGestures {
     this.input.orders.stopRepeat();
   }
 
-  /** A button that came up outside the window is noticed by the next event. */
+  /** A button released outside the window is detected by the next event. */
   private noticeReleased(buttons: number): void {
     this.buttons = buttons;
     if (this.rightDown && (buttons & RIGHT_MASK) === 0) this.releaseRight();
@@ -258,12 +258,12 @@ export class MouseGestures {
   }
 }
 
-/** Firefox opens its own menu at a right click with Shift, whatever the page says: Ctrl does the same order. */
+/** Firefox always opens its own menu for Shift and right click, so Ctrl can be used instead. */
 export function meansQueue({ shiftKey, ctrlKey }: Pick<MouseEvent, 'shiftKey' | 'ctrlKey'>): boolean {
   return shiftKey || ctrlKey;
 }
 
-/** Panels over the battle take their own clicks, and so do the drawings in their buttons. */
+/** Panels over the battle handle their own clicks, including those on pictures in their buttons. */
 function isHudElement(target: EventTarget | null, canvas: HTMLElement): boolean {
   return target instanceof Element && target !== canvas && !target.matches('[data-battle-canvas="true"]');
 }

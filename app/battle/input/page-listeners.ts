@@ -33,7 +33,7 @@ export function listenToPage(input: PcInputController, signal: AbortSignal): voi
   document.addEventListener('fullscreenchange', () => lockSkillKeys(input.enabled), options);
 }
 
-/** Only in fullscreen may a page keep Ctrl + W and its like from the browser. */
+/** Only in fullscreen mode can a page use Ctrl+W and similar combinations. */
 export async function lockSkillKeys(isWanted: boolean): Promise<void> {
   const { keyboard } = navigator as Navigator & {
     keyboard?: { lock?(keys: string[]): Promise<void>; unlock?(): void };
@@ -42,6 +42,6 @@ export async function lockSkillKeys(isWanted: boolean): Promise<void> {
     if (isWanted && document.fullscreenElement) await keyboard?.lock?.(LOCKED_KEYS);
     else keyboard?.unlock?.();
   } catch {
-    // The keys stay the browser's.
+    // The browser keeps these keys.
   }
 }

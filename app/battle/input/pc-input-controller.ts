@@ -24,8 +24,8 @@ const PAN = { perSensitivity: 1.4, usualDistanceM: 19, leastScale: 0.22, mostSca
 const DEFAULT_SPELLS = ['s_ignite', 's_flash'];
 
 /**
- * The player's hands at a desktop: mouse and keyboard in the battle view become orders, camera moves and selections.
- * It draws nothing itself. One belongs to each battle view.
+ * Converts mouse and keyboard input in the battle view into orders, camera movements and selections. Draws
+ * nothing itself. Each battle view has one.
  */
 export class PcInputController {
   readonly engine: GameClient;
@@ -126,7 +126,7 @@ export class PcInputController {
     this.listeners.abort();
   }
 
-  /** Nothing that was held counts any more. */
+  /** Releases everything that was held. */
   letEverythingGo(): void {
     const { mouse, engine, callbacks } = this;
     mouse.letGo();

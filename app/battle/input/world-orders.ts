@@ -4,7 +4,7 @@ import { AttackMoveFlags, MoveFlags } from '#shared/wire/command-record';
 import { WireCommandType } from '#shared/wire/wire-enums';
 
 const REPEAT_MS = 50;
-/** A resting pointer repeats its order only this often. */
+/** Minimum interval for repeating an order while the pointer does not move. */
 const RESTING_REPEAT_MS = 240;
 const RESTING_DISTANCE = 14;
 const ACTIVITY_INTERVAL_MS = 1000;
@@ -89,7 +89,7 @@ export class WorldOrders {
     }
     const sinceMs = input.now() - lastMove.atMs;
     const point = input.pointer.groundPoint();
-    // Timers may fire a moment early.
+    // Timers may fire slightly early.
     if (!point || sinceMs < REPEAT_MS - 1) return;
     const isResting = Math.hypot(point.x - lastMove.x, point.y - lastMove.y) < RESTING_DISTANCE;
     if (!isResting || sinceMs >= RESTING_REPEAT_MS) this.move(point, false);

@@ -54,7 +54,7 @@ const TAB_VIEWS = {
 const keepFromBattle = (event: SyntheticEvent) => event.stopPropagation();
 const SHIELDED = { onPointerDown: keepFromBattle, onWheel: keepFromBattle };
 
-/** Explains every hit of a battle, down to its last modifier. While it is closed the host traces nothing. */
+/** Explains every hit of a battle with all its modifiers. While it is closed, the host records nothing. */
 export function DevCombatInspectorPanel(props: InspectorProps) {
   const {
     embedded = false,

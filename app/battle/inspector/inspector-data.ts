@@ -25,7 +25,7 @@ export const NO_DATA: CombatInspectorData = {
 const KEPT_TRACES = 1500;
 const TRIM_ABOVE = 1600;
 
-/** The very same record where the payload changes nothing, so that nothing is drawn again. */
+/** Returns the same record if nothing has changed, so that nothing is redrawn. */
 export function mergePayload(before: CombatInspectorData, payload: CombatDebugPayload): CombatInspectorData {
   const held = payload.fullSync ? NO_DATA : before;
   const merged: CombatInspectorData = {

@@ -3,7 +3,7 @@ import type { DamageOutcome, DamageSourceTag, VampHeal } from '#core/model/damag
 import { translate } from '#shared/text/translate';
 import type { Tone } from '#ui/theme/tone';
 
-/* Labels stand here in Chinese; who shows one translates it. */
+/* Labels are in Chinese here and are translated where they are displayed. */
 
 export const DAMAGE_TYPES: readonly DamageType[] = ['physical', 'magical', 'true'];
 

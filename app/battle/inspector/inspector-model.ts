@@ -94,7 +94,7 @@ export function createInspectorModel(session: InspectedSession, start: Partial<I
         const wish = { enabled: isOpen, paused, inspectUnitIds };
         if (JSON.stringify(wish) === lastWish) return;
         const requestFullSync = isOpen && !wasOpen;
-        // A host on the page's own thread answers before the call returns.
+        // A host on the page's own thread replies during the call.
         lastWish = JSON.stringify(wish);
         wasOpen = isOpen;
         session.setCombatDebugSubscription({ ...wish, requestFullSync });
@@ -128,7 +128,7 @@ export function createInspectorModel(session: InspectedSession, start: Partial<I
   };
 }
 
-/** Where the inspected units are unchosen or gone, the player's hero and its likeliest foe take their place. */
+/** Replaces missing or unselected units by the player's hero and its most likely opponent. */
 function withInspectedUnits(state: InspectorState): InspectorState {
   const {
     localHeroId,

@@ -13,7 +13,10 @@ export function useInspector<Part>({ store }: InspectorModel, select: (state: In
   return useStore(store, useShallow(select));
 }
 
-/** The hits that pass the filters, and their sums. The filters are taken late, so that typing stays smooth. */
+/**
+ * The hits that match the filters, and their totals. Filters are applied with a delay, so that typing
+ * remains smooth.
+ */
 export function useShownTraces(model: InspectorModel) {
   const filters = useDeferredValue(useInspector(model, (state) => state.filters));
   const { traces, localHeroId, referenceTimeSec } = useInspector(model, ({ data, localHeroId }) => ({

@@ -10,8 +10,8 @@ import { plural } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 
 /**
- * The rules explain themselves in Chinese formulas: words between numbers. What no phrase knows as a whole is translated
- * clause by clause, and a clause word by word.
+ * The rules explain themselves in Chinese formulas. Text without a complete translation is translated
+ * clause by clause, and unknown clauses word by word.
  */
 export function explained(text: string): string {
   const whole = translate(text);

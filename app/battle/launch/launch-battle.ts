@@ -10,13 +10,16 @@ import { showToast } from '#ui/layers/toast-store';
 
 let lastLaunchId = 0;
 
-/** The one way into a battle. It ends the running one; the battle screen opens a session for the new record. */
+/** Starts a battle and ends the running one. The battle screen opens a session for it. */
 export function launchBattle(config: BattleLaunchConfig): void {
   if (isNativeBattleAvailable()) void offerToShell(config);
   else launchInPage(config);
 }
 
-/** A shell tells only how its battle ended, so there is no result screen: the player comes back to the lobby. */
+/**
+ * Native apps only report how their battle ended, so the player returns to the lobby without a results
+ * screen.
+ */
 async function offerToShell(config: BattleLaunchConfig): Promise<void> {
   const native = await import('#battle/native-launch').catch(() => undefined);
   const isTaken = native?.startNativeBattle(config, ({ aborted }) => {
@@ -49,7 +52,10 @@ function forgetBattle(): void {
   useLobby.setState({ matchStart: null });
 }
 
-/** Both "restart" and "play again". An online match cannot be had twice: its players go back to find the next. */
+/**
+ * Used for "restart" and "play again". Online matches cannot be repeated, so players return to the lobby to
+ * find another one.
+ */
 export function playAgain(): void {
   const { launch } = useBattle.getState();
   if (!launch) return;
@@ -82,7 +88,7 @@ function repeatOf(launch: BattleLaunchConfig): BattleLaunchConfig {
   return { kind, modeId, ...Object.fromEntries(REPEATED_FIELDS.map((field) => [field, launch[field]])) };
 }
 
-/** After a failure: the very same launch, which online is a return to the running match. */
+/** Repeats the same launch after a failure; for online matches, this rejoins the running one. */
 export async function retryBattle(): Promise<void> {
   const { launch } = useBattle.getState();
   if (!launch) return;

@@ -4,7 +4,7 @@ import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 
-/** The account has a battle that runs on without it. */
+/** Offers to return to a running battle that the account has left. */
 export function RejoinOffer() {
   const { say } = useI18n();
   const match = useAccount((account) => account.rejoinOffer);

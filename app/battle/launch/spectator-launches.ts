@@ -50,7 +50,7 @@ export async function spectateLiveMatch(
   });
 }
 
-/** A room that no server knows is stood in for by a match of bots. */
+/** If no server knows the room, a match of bots is shown instead. */
 export async function spectateRoom(matchId?: string, startMode: SpectateStart = 'live'): Promise<void> {
   closePanel();
   if (!matchId || /^(demo|local)/.test(matchId) || !apiClient.loggedIn) {

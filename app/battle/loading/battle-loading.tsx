@@ -7,12 +7,12 @@ import { useLobby } from '#app/lobby/lobby-model';
 import { buildVsMatchPreview } from '#app/lobby/match-flow/versus-preview';
 import { useI18n } from '#ui/language/use-i18n';
 
-/** The roster is the lobby's, or what a match that is played again or shown has launched; else the welcome's. */
+/** The players are taken from the lobby or the launch, otherwise from the server's welcome. */
 export function BattleLoading() {
   const { translate } = useI18n();
   useEffect(() => readySkillIcons(useBattle.getState().launch?.localHeroId), []);
   const { percent, text } = useBattle((battle) => battle.loading);
-  // The lobby forgets it with the first units, and the cover stays a little longer.
+  // The lobby deletes this data when the battle starts, but the loading screen is shown slightly longer.
   const [started] = useState(() => useLobby.getState().matchStart);
   const battle = useBattle.getState();
   const { enemyLanes, showcaseRoster } = battle.launch ?? {};

@@ -3,7 +3,7 @@ import type { SkillKey } from '#core/model/basics';
 
 const CAST_WORDS: Record<string, string> = { 1: '一段', 2: '二段' };
 
-/** Thumbs know no key letters. A letter counts where no other Latin letter touches it. */
+/** Touch screens have no keys. A letter counts as a key if no other Latin letter is next to it. */
 export function comboNotationToZh(text: string): string {
   const alone = (pattern: string) => new RegExp(`(?<![A-Za-z])${pattern}(?![A-Za-z])`, 'g');
   return text

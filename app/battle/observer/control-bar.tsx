@@ -17,7 +17,7 @@ interface ControlBarProps {
   onPanel: (isOpen: boolean) => void;
 }
 
-/** Playback and what is pressed often; all else folds away behind "more". */
+/** Playback and frequently used functions; everything else is behind "more". */
 export function ControlBar({ isPanelOpen, onPanel }: ControlBarProps) {
   const { session, match, isNarrow } = useObservation();
   const { paused, rate } = useBattle((battle) => battle.playback);

@@ -18,7 +18,7 @@ export function MatchBar() {
   const { dragon, baron, isHeraldPhase } = objectiveTimers(hud);
   const hasMonsters = hasObjectives(hud.modeId);
   const director = hud.spectatorDirector;
-  // The director calls heroes by the names that the match gave them.
+  // The director uses the names given by the match.
   const reason = (say(director?.reasonZh, director?.reasonEn) ?? '').split(' ').map(unitName).join(' ');
   const shotTag = say(director?.shotTagZh, director?.shotTagEn) ?? '';
   const powerplay = hud.spectateAnalytics?.baronPowerplay;

@@ -7,7 +7,7 @@ import type { HighlightMoment } from '#shared/view/spectate-records';
 import { say } from '#ui/language/i18n';
 
 const RATES = [0.5, 1, 2, 4, 8];
-/** A jump lands this long before its mark. */
+/** Jumps end this long before the marker. */
 export const BOOKMARK_LEAD_MS = 3000;
 const LOOK_BACK_SEC = 8;
 
@@ -22,7 +22,10 @@ export const NEXT_FOG_VIEW: Readonly<Record<FogViewMode, FogViewMode>> = {
   red: 'all',
 };
 
-/** The mark to jump to. The playhead in the lead of the mark last jumped to counts as being at that mark. */
+/**
+ * The marker to jump to. During the lead time before the last target, the position counts as being at that
+ * marker.
+ */
 export function findBookmark(
   bookmarks: readonly TimelineMarker[],
   direction: 1 | -1,

@@ -12,7 +12,10 @@ import styles from './pause-menu.module.css';
 
 const VOTE_TO_SURRENDER = 1;
 
-/** The menu, and with it the pause, stays under the panel that it opens. A watcher has no skills to read and nothing to give up. */
+/**
+ * The menu remains open (and the match paused) below the panel it opens. Spectators have no skill details
+ * and cannot surrender.
+ */
 export function ConnectedPause({ session: { launch, transport }, onClose }: BattlePartProps) {
   const { say } = useI18n();
   const controlMode = useViewport((viewport) => viewport.controlMode);

@@ -13,11 +13,11 @@ import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
 /*
- * Signed in, a match against bots pays once the server has played it again. Until it has, the match waits on the
- * device, so that neither a closed page nor a lost link costs its reward.
+ * For signed-in players, the server replays a match against bots before it pays the rewards. Until then,
+ * the match is stored on the device, so that nothing is lost if the page is closed or the connection fails.
  */
 
-/** "kept": the server can't be reached. The detail is the server's own, with what it paid. */
+/** "kept": the server cannot be reached. The detail contains the server's rewards. */
 export type Confirmation = 'pending' | 'kept' | 'refused' | MatchDetail;
 
 /** Of the matches of this visit, by their seeds. */
@@ -48,7 +48,7 @@ export function packMatch(played: PlayedMatch): DeviceMatch {
   return { ...played, orders: encodeBase64(deflateSync(played.orders)) };
 }
 
-/** Sends what an earlier visit has left, now and whenever somebody signs in or the network is back. */
+/** Sends matches stored earlier, now and whenever somebody signs in or the network is available again. */
 export function followKeptMatches(): void {
   apiClient.onSessionChange(sendKeptMatches);
   addEventListener('online', sendKeptMatches);
@@ -75,7 +75,7 @@ async function send(match: DeviceMatch): Promise<boolean> {
     note(match, reply.match);
     setBalances(reply.balances);
     void refreshAccountData();
-    // Who is in a battle reads it on the result.
+    // Players in a battle are informed on the results screen.
     if (!useBattle.getState().launch) announce(reply.match);
   } catch (error) {
     if (!isVerdict(error)) {
@@ -84,14 +84,14 @@ async function send(match: DeviceMatch): Promise<boolean> {
     }
     forget(match);
     note(match, 'refused');
-    // Also an honest match, when the game was updated before it could be sent.
+    // Legitimate matches are also refused if the game has been updated since.
     if (!useBattle.getState().launch)
       showToast(say('有一局对战未能确认，没有奖励', "A match couldn't be confirmed: no rewards"));
   }
   return true;
 }
 
-/** Everything else, such as a server under maintenance, may be answered otherwise the next time. */
+/** All other errors, such as maintenance, may be temporary. */
 function isVerdict(error: unknown): boolean {
   return VERDICTS.some((name) => isApiError(error, name));
 }

@@ -44,7 +44,10 @@ export interface MatchResultRow
   accolades: string[];
 }
 
-/** One row for each hero, with its awards. What the match's host tells goes before the snapshot, and that before estimates. */
+/**
+ * One row per hero, including awards. Data from the match's host takes precedence over the last snapshot,
+ * and that over estimates.
+ */
 export function buildMatchResultRows(facts: MatchFacts): MatchResultRow[] {
   const { hud, winner } = facts;
   const details = [...(facts.detail ?? [])];
@@ -104,7 +107,8 @@ function mergeRow(
     ...{ unitId: hero.id, likeTargetId, roleId, name, heroId, ...score },
     team: hero.team as PlayTeam,
     level: detail.level ?? hero.level,
-    // A snapshot holds only what allies have left to spend: one estimate for all compares better.
+    // Snapshots only contain the unspent gold of allies, so a single estimate for everyone is easier to
+    // compare.
     gold: detail.gold ?? 2800 + 320 * score.kills + 130 * score.assists + 22 * score.cs,
     itemIds: detail.items?.length
       ? detail.items

@@ -15,7 +15,7 @@ export interface ResultState {
   stage: ResultStage;
   scoreSubTab: 'scoreboard' | 'data';
   detail: MatchDetail | undefined;
-  /** By unit id, which stays when a server tells the players' ids later. */
+  /** By unit id, because player ids may only be known later. */
   likedIds: ReadonlySet<number>;
   praisedAll: boolean;
   /** The mark of each report that was made. */
@@ -32,7 +32,7 @@ const BLANK_REPORT = { reportCategory: 'afk', reportText: '', reportReceipt: nul
 
 export type ResultModel = ReturnType<typeof createResultModel>;
 
-/** The state of one result screen, which a change of layout keeps. */
+/** The state of a results screen, kept when the layout changes. */
 export function createResultModel(matchId: string | undefined, stage: ResultStage) {
   const store = createStore<ResultState>(() => ({
     stage,

@@ -3,7 +3,7 @@ import type { MatchResultRow } from '#app/battle/results/match-rows';
 import type { MatchPayout } from '#shared/account-api/matches';
 import { say } from '#ui/language/i18n';
 
-/** Nothing is shown that nobody has credited: mastery and brave points come from a server alone. */
+/** Only shows rewards that were actually given; mastery and brave points only come from a server. */
 export function rewardFigures(
   self: MatchResultRow | undefined,
   victory: boolean,

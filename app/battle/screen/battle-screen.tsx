@@ -36,7 +36,7 @@ function Battlefield() {
   const scene = useRef<HTMLCanvasElement>(null);
   const overlay = useRef<HTMLCanvasElement>(null);
   const isFallen = useBattle(({ hud }) => Boolean(hud?.self && hud.self.respawnSec > 0 && !hud.winner));
-  // A canvas that has lost its context turns white.
+  // A canvas without its graphics context is shown in white.
   const isBlind = useBattle(({ failure }) => failure?.kind === 'context_lost');
   useEffect(
     () =>

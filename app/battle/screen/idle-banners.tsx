@@ -11,7 +11,7 @@ import { Spinner } from '#ui/surfaces/progress.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './idle-banners.module.css';
 
-/* Both lie in a layer of their own, and so over the panel in which their player has fallen asleep. */
+/* These messages are in their own layer, so that they appear above any open panel. */
 
 export function IdleWarning() {
   const { say } = useI18n();

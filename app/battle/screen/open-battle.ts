@@ -35,14 +35,14 @@ export function openBattleOnPage(elements: BattleElements): (() => void) | undef
   return () => {
     const context = client.renderer.renderer?.getContext();
     session.dispose();
-    // Browsers allow few contexts at once, and are slow to collect one that is merely dropped.
+    // Browsers limit the number of graphics contexts and release unused ones only after a delay.
     context?.getExtension('WEBGL_lose_context')?.loseContext();
   };
 }
 
 function openSession({ scene, overlay }: BattleElements): BattleSession | undefined {
   const { launch } = useBattle.getState();
-  // The processor paints bars and numbers far sooner by itself than through an imitated graphics card.
+  // Bars and numbers are drawn much faster by the processor than by emulated graphics hardware.
   overlay.getContext('2d', { willReadFrequently: drawsInSoftware() });
   try {
     return launch ? new BattleSession(launch, { scene, overlay }) : undefined;
@@ -70,7 +70,7 @@ function followSize(session: BattleSession, { container, scene, overlay }: Battl
   resizeBattleCanvases();
 }
 
-/** A driver may take the picture away, and often gives it back. */
+/** The graphics driver may remove the context, and often restores it later. */
 function watchContext(session: BattleSession, scene: HTMLCanvasElement): void {
   const { signal } = session;
   const goOn = (): void => {
@@ -80,7 +80,10 @@ function watchContext(session: BattleSession, scene: HTMLCanvasElement): void {
   scene.addEventListener('webglcontextrestored', goOn, { signal });
 }
 
-/** The match counts orders, not presses: it is told of these, or it would take over a player who reads the shop. */
+/**
+ * The match recognises activity only by orders. It must also be told about other input, otherwise it would
+ * replace a player who is reading the shop.
+ */
 function watchActivity({ client, idleWatch, input, signal }: BattleSession): void {
   if (!idleWatch) return;
   const note = (event: Event): void => {
@@ -93,14 +96,14 @@ function watchActivity({ client, idleWatch, input, signal }: BattleSession): voi
   for (const type of ['pointerdown', 'touchstart', 'keydown']) {
     addEventListener(type, note, { signal, capture: true, passive: true });
   }
-  // A thumb may lie on the joystick or an attack button for minutes without another press.
+  // A finger may stay on the joystick or attack button for minutes without a new event.
   client.subscribeHudState(() => {
     if (client.mobileHud.getJoystickState().magnitude > 0 || client.touch.attacks.heldMode)
       idleWatch.noteActivity();
   });
 }
 
-/** A call comes in, or the player looks at another tab, perhaps while the match still loads. */
+/** For example because of a phone call or a change of tab, possibly while the match is loading. */
 function watchAbsence(session: BattleSession): void {
   const look = (): void => {
     if (document.hidden) pauseInAbsence();
@@ -109,7 +112,7 @@ function watchAbsence(session: BattleSession): void {
   session.untilDisposed(useBattle.subscribe((now, before) => now.ready && !before.ready && look()));
 }
 
-/** Ctrl + W learns a skill, but browsers keep it for closing the page. */
+/** Ctrl+W upgrades a skill, but in most browsers it also closes the page. */
 function askBeforeLeaving(event: BeforeUnloadEvent): void {
   const { hud, failure } = useBattle.getState();
   if (hud?.self && !hud.winner && !failure) event.preventDefault();

@@ -32,7 +32,10 @@ export function applySettingsToBattle({ client, input, launch }: BattleSession):
   applyToSound(client.audio, settings.audio);
 }
 
-/** Apart from the rest, since it has a key: a new volume must not lock a view that the player has set free. */
+/**
+ * Separate from the other settings because it has a key: changing the volume must not lock a camera that
+ * the player has unlocked.
+ */
 export function applyCameraLock({ client: { camera } }: BattleSession): void {
   const { cameraLocked } = useSettings.getState().settings;
   if (camera.getMode() !== 'free') camera.setLocked(cameraLocked);

@@ -12,7 +12,7 @@ import { say } from '#ui/language/i18n';
 
 /** Besides the new ones. */
 const KEPT_LINES = 22;
-/** A bot's answer comes after the player's own line has been to the match and back. */
+/** Bots reply only after the player's own message has been displayed. */
 const TYPING_MS = 1200;
 
 /** Lines of people and of bots alike, unless the player has switched the chat off or muted the sender. */

@@ -36,8 +36,8 @@ export interface BattleCanvases {
 }
 
 /**
- * One launch while it runs: its match, its view and the player's hands on it. All that it learns goes into
- * `useBattle`, and all that it remembers ends with it.
+ * A running launch: its match, view and input. Everything it learns is written to `useBattle`; everything
+ * else ends with it.
  */
 export class BattleSession {
   readonly transport: BattleTransport;
@@ -108,7 +108,7 @@ export class BattleSession {
     return [blueTeamName, redTeamName];
   }
 
-  /** Loads the battle and sets it going. It never rejects: what goes wrong becomes the battle's `failure`. */
+  /** Loads and starts the battle. Never rejects: errors are stored as the battle's `failure`. */
   async run(): Promise<void> {
     const { client } = this;
     try {
@@ -116,7 +116,8 @@ export class BattleSession {
         this.publish({ loading: { percent, text } }),
       );
       if (this.disposed || useBattle.getState().result) return;
-      // The match knows best: it fills in what a launch leaves open, and remembers what a rejoining player took.
+      // The match is the most reliable source, because it fills in missing choices and remembers those of
+      // rejoining players.
       const spells = client.getLocalHeroRenderState()?.spells;
       if (spells) this.setSpells([...spells]);
       client.start();
@@ -136,7 +137,7 @@ export class BattleSession {
     applySettingsToBattle(this);
   }
 
-  /** The first failure is the one that is told, unless that one may yet mend itself. */
+  /** Only the first failure is shown, unless it is one that may resolve itself. */
   fail(kind: BattleFailure['kind'], cause?: unknown): void {
     const { failure } = useBattle.getState();
     if (failure && failure.kind !== 'context_lost') return;
@@ -156,7 +157,7 @@ export class BattleSession {
     this.signal.addEventListener('abort', unsubscribe);
   }
 
-  /** Players never download it, and a broadcast goes on without it. */
+  /** Players never download it, and a broadcast also works without it. */
   private inviteCommentary(): void {
     import('#app/caster/battle-commentary')
       .then(({ joinCommentary }) => joinCommentary(this))

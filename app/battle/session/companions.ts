@@ -5,7 +5,10 @@ import type { DvrRecorder } from '#app/replays/clips/dvr-recorder';
 import type { LookaheadBeat } from '#battle/host/lookahead-beat';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 
-/** Who follows a battle beside its player. Each joins by putting itself here; the session feeds those that are there. */
+/**
+ * Optional parts that follow a battle, such as the commentary. Each one registers itself here, and the
+ * session informs those that exist.
+ */
 export interface Companions {
   commentary?: Commentary;
   viewerChat?: ViewerBarrage;

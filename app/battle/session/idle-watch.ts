@@ -7,7 +7,7 @@ const CHECK_INTERVAL_MS = 250;
 const USUAL = { warnSec: 20, limitSec: 30 };
 const CONFIGURING = { warnSec: 45, limitSec: 60 };
 
-/** Warns a player who gives no input, before the match hands the hero to a bot. It counts in match time. */
+/** Warns an inactive player before a bot takes over. Uses match time. */
 export class IdleWatch {
   /** Nothing while the count has not begun. */
   private lastActivitySec: number | undefined;

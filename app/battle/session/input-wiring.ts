@@ -116,7 +116,7 @@ function tellMatch(
   if (isConfiguring !== before.panels.has('doctrine') && mayConfigure(now, isConfiguring)) {
     client.session.sendMinionDoctrine({ kind: 'config_session', open: isConfiguring });
   }
-  // A match that runs on this device waits for a player who is in its menu or cannot see it.
+  // A match on this device is paused while its player has the menu open or cannot see the match.
   const waits = ({ panels, failure }: BattleState) => panels.has('pause') || failure !== null;
   if (waits(now) === waits(before)) return;
   if (waits(now) ? launch.kind !== 'online' : now.playback.paused)

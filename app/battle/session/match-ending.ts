@@ -17,10 +17,12 @@ import type { MatchOverInfo } from '#shared/transport/battle-transport';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import { holdPage } from '#ui/files/hold-page';
 
-/** The result waits for the nexus to fall; without that, only for the last frames to be shown. */
+/**
+ * The results are shown after the nexus has collapsed or, if it was not destroyed, after the last frames.
+ */
 const NEXUS_FALL_MS = 2400;
 const LAST_FRAMES_MS = 400;
-/** A shorter look at a match is not worth a place in the vault. */
+/** Matches watched for a shorter time are not stored. */
 const SHORTEST_KEPT_WATCH_MS = 12_000;
 
 /** Pays for a match and shows its end, then keeps its result and its recording. */
@@ -41,7 +43,10 @@ export function endMatch(session: BattleSession, over: MatchOverInfo): void {
   setTimeout(showResult, fallsNexus ? NEXUS_FALL_MS : LAST_FRAMES_MS);
 }
 
-/** Called when the frames start: a match that is left before its result is kept too, if it was over or watched. */
+/**
+ * Called when the battle starts displaying. Also stores the recording of a match that is left before its
+ * result is shown, if it had ended or was being watched.
+ */
 export function keepReplayOnLeaving(session: BattleSession): void {
   const { client, launch } = session;
   const startedMs = performance.now();
@@ -77,7 +82,7 @@ function keepResult(session: BattleSession, over: MatchOverInfo, earnings: Earni
   });
 }
 
-/** A hidden page has drawn no frame since, and so has no snapshot of the end. */
+/** A hidden page draws no frames and therefore has no final snapshot. */
 function lastSnapshot(client: GameClient): HudSnapshot {
   client.sampleUnits();
   client.hud.publishWhenDue(0, 0, true);
@@ -86,7 +91,10 @@ function lastSnapshot(client: GameClient): HudSnapshot {
 
 type Earnings = Pick<BattleResult, 'localMatchPayout' | 'deviceSeed'>;
 
-/** An account is paid by the server alone. Without one the device pays, and the match counts for its own tasks. */
+/**
+ * Accounts are only paid by the server. Without an account, the device pays and counts the match for its
+ * own tasks.
+ */
 function payFor({ launch, client }: BattleSession, { winner, scores, played }: MatchOverInfo): Earnings {
   if (apiClient.loggedIn) {
     if (played) confirmMatch(played);

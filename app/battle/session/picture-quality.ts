@@ -12,8 +12,8 @@ export function affordableQuality(wanted: QualityName): QualityName {
 let isSoftware: boolean | undefined;
 
 /**
- * Finds the answer of `drawsInSoftware` ahead of its first question. A browser takes most of a second for its first look
- * at the driver, and a worker can wait for it.
+ * Checks the graphics driver in advance for `drawsInSoftware`. This takes up to a second, so it is done in
+ * a worker.
  */
 export async function lookAtDriver(): Promise<void> {
   if (isSoftware !== undefined) return;
@@ -26,11 +26,14 @@ export async function lookAtDriver(): Promise<void> {
     worker.terminate();
     isSoftware ??= answer;
   } catch {
-    // The page will look for itself.
+    // The page will check it itself.
   }
 }
 
-/** Asked once, of a context of its own: the answer decides how the battle's context is made. */
+/**
+ * Checked once with a temporary graphics context, because the result determines how the battle's context is
+ * created.
+ */
 export function drawsInSoftware(): boolean {
   if (isSoftware !== undefined) return isSoftware;
   const context = globalThis.document?.createElement('canvas').getContext('webgl2');

@@ -120,7 +120,7 @@ export class Spectating {
     else showToast(formatSpectatePosition(seconds('playheadSec'), paused === true));
   }
 
-  /** To the view only: sent back to the match, an answer would be answered again. */
+  /** Only applied to the view. Sending it back to the match would cause an endless exchange. */
   private applyPlayback(): void {
     const { rate, paused } = useBattle.getState().playback;
     this.session.client.setReplayFastForward(rate);

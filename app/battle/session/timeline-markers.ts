@@ -17,7 +17,7 @@ const OBJECTIVES = [
 /** Marks the moments of a running match as its snapshots tell them. */
 export class TimelineMarkers {
   private readonly seenKills = new Set<number>();
-  /** What had fallen before the viewer came has no moment. */
+  /** Events from before the viewer joined have no known time. */
   private previous: HudSnapshot | undefined;
 
   /** Returns the same list when nothing has happened. */

@@ -13,7 +13,7 @@ const SHOWN_REACH = 1550;
 const NEW_SPOT = 2200;
 const SOLO_EVERY_SEC = 40;
 
-/** Says what the camera rests on: a recall, a duel, or a lone hero's business. */
+/** Describes what the camera currently shows: a recall, a duel, or a single hero. */
 export function tryNarrateOnCameraScene(desk: CasterDirector, moment: Moment): boolean {
   const { state } = desk;
   const { nowSec } = moment;

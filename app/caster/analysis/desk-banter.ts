@@ -9,7 +9,10 @@ type Banter = { tag: string; pair: DeskPair } | undefined;
 
 const FINALS_FROM_SEC = 90;
 const HERO_TALK = { cameraReach: 1400, everySec: 150 };
-/** A phase has few things to say; once they are said, the desk talks of itself. */
+/**
+ * There is only a limited number of remarks about each phase; afterwards, the casters talk about other
+ * things.
+ */
 const SAME_PHASE_SEC = 150;
 
 /** The casters among themselves: of a hero in trouble, of one in the picture, or of the phase of the match. */

@@ -41,7 +41,7 @@ export function describeOnCameraScene(scene: Scene, opponent: Hero | undefined):
   if (!text) return [];
   desk.state.narrative.recordLens(opponent ? 'on_camera_lane' : 'on_camera_solo');
   if (!opponent) return [[lead, isOnFire(subject) ? 'hype' : 'calm', text]];
-  // The finals desk gives no follow-up, so it must neither spend a pair's line nor stand by a warning.
+  // The finals style has no second speaker, so it must not use up a shared remark or a warning.
   return [[lead, 'calm', text], ...(desk.isBrief ? [] : duelFollow(scene, opponent))];
 }
 

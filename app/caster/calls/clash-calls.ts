@@ -24,7 +24,7 @@ export function tryCallLiveGankAmbush(desk: CasterDirector, moment: Moment): boo
     const [nearest] = moment.enemiesNear(prey.team, prey, GANK.nearestReach);
     if (!nearest || enemies.length <= ownSide) continue;
     const zone = moment.describeLiveZoneZh(prey);
-    // A lane of two against one is no ambush the second time that it is seen.
+    // The same situation is only called an ambush once.
     if (zone.includes('高地') || !discourse.takeTopic(`gank:${prey.id}`, moment.nowSec, GANK.everySec))
       continue;
 

@@ -13,7 +13,7 @@ export function cueAt(
   return { x, y, heroId, moveCamera: false, priority: 2, reasonZh: caption, reasonEn: caption, ...wishes };
 }
 
-/** For a line that makes no sense once the camera has left the place. */
+/** For text that makes no sense after the camera has moved on. */
 export function whileShown({ x, y }: Vec2, maxDist: number): Pick<CasterLineDraft, 'requiresOnCamera'> {
   return { requiresOnCamera: { x, y, maxDist } };
 }

@@ -26,14 +26,17 @@ const RECAP_WITHIN_SEC = 15;
 const LONE_KILL_RECAP_SEC = 120;
 const LIVE_CALL_GAP_SEC = 12;
 const LINE_GRACE_MS = 1500;
-/** Nothing cuts the call of a fight, so it leaves room for what a delayed broadcast knows to come. */
+/**
+ * Calls of fights cannot be interrupted, so time is reserved for upcoming events known from a delayed
+ * broadcast.
+ */
 const NEXT_CALL_SEC = 4;
 const GREAT_DAMAGE = 1800;
 const BRAWL = { leastHeroes: 4, cameraReach: 1650 };
 
 /**
- * The match's summary gathers every blow on the map into one fight, so it is only called once some of its heroes
- * really stand together and bleed.
+ * The summary of a fight contains all damage on the map, so a fight is only announced when several of its
+ * heroes are really close together and losing health.
  */
 export function reportTeamfight(desk: CasterDirector, moment: Moment, hasKillNews: boolean): boolean {
   const { state } = desk;
@@ -105,7 +108,7 @@ function isWorthCalling({ discourse }: MatchState, fight: TeamfightSummary, { no
   const kills = fight.blueKills + fight.redKills;
   if (fight.active) return kills > 0 || fight.blueDamage + fight.redDamage >= LEAST_DAMAGE;
   if (nowSec - fight.startTimeSec - fight.durationSec > RECAP_WITHIN_SEC) return false;
-  // A lone kill was told when it fell: to sum it up each time would be a refrain.
+  // A single kill has already been announced, so it is not summarised again.
   const isLone = kills === 1 && fight.heroes.length >= 5;
   return kills >= 2 || (isLone && discourse.takeTopic('lone_kill_recap', nowSec, LONE_KILL_RECAP_SEC));
 }
@@ -204,13 +207,13 @@ function enqueueTeamfightRecap(
   }
   const top = fight.heroes.reduce((best, row) => (row.damage > best.damage ? row : best));
   const dealer = moment.hero(top.entityId);
-  // Right after the winners' name, a bare hero would be taken for one of them.
+  // Directly after the winners' name, a hero mentioned alone would seem to belong to them.
   const hasLost = (fight.blueKills - fight.redKills) * (top.team === 'blue' ? 1 : -1) < 0;
   const name = dealer ? moment.nameOf(dealer) : top.name;
   const hero = hasLost ? words.ofLosers(name) : name;
   const damage = Math.round(top.damage);
   const context = { trade, hero, damage, count: fight.heroes.length, seconds: Math.round(fight.durationSec) };
-  // The summary holds the whole map's blows: whoever has no kill in it may have fought in another lane.
+  // The fight's summary covers the whole map, so a hero without a kill may have fought elsewhere.
   const bank = top.kills > 0 && damage >= GREAT_DAMAGE ? 'fightCarried' : 'fightRecap';
   const recaps = heroLines[bank].map((template) => template(context));
   const text = desk.queue.pickUnheard(bank, recaps, fight.startTimeSec);

@@ -5,7 +5,7 @@ import { dist } from '#core/kernel/geometry';
 import type { KillFeedEntry } from '#shared/view/hud-snapshot';
 import type { TeamfightSummary } from '#shared/view/spectate-records';
 
-/* An event has one key, whether it was foreseen or is only seen: so it is called once. */
+/* Each event has one key, whether it is known in advance or not, so that it is announced only once. */
 
 export const VICTORY_KEY = 'victory';
 

@@ -29,7 +29,9 @@ export function reportHeadlines(desk: CasterDirector, moment: Moment): boolean {
   return reportTeamfight(desk, moment, hasNews) || hasNews;
 }
 
-/** Only what has a place, a taker and no doubt about it is left to the language model. */
+/**
+ * Only events with a known position and killer and without any doubt are described by the language model.
+ */
 function isPlain({ entry, place, team }: FeedFacts): boolean {
   return Boolean(place && team) && !entry.isExecuted && entry.scored !== false && !entry.objectiveVerdict;
 }

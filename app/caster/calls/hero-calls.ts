@@ -61,7 +61,7 @@ export function tryCallLaneLevelSpike(desk: CasterDirector, moment: Moment): boo
   return false;
 }
 
-/** A big item makes another hero of its owner, wherever it was bought. */
+/** An expensive item makes a hero much stronger, so it is announced wherever the hero is. */
 export function tryCallItemSpike(desk: CasterDirector, moment: Moment): boolean {
   const { liveStory, narrative, discourse } = desk.state;
   const spike = liveStory.recentItemSpikes.findLast(

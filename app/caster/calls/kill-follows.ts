@@ -180,7 +180,7 @@ function streakClause(
   return draw('deathStreak', { victim: victimName, count: deathStreak });
 }
 
-/** Praise that is followed by a fall does not go unremarked. */
+/** A hero who dies right after being praised is mentioned. */
 function jinxReply({ state, script }: CasterDirector, { victim, entry }: FeedNews) {
   const praise = state.activePrediction;
   if (!praise || praise.heroId !== victim?.id) return undefined;

@@ -12,7 +12,7 @@ export type FeedNews = FeedFacts & Meaning & { headlineKey: string };
 const LEAD_AGE_MS = 10_000;
 const FOLLOW_AGE_MS = 12_000;
 
-/** A lead that says what happened, and a follow that says what it means, worded when its turn comes. */
+/** The first line says what happened; the second one, written when it is due, what it means. */
 export function handleRealKillFeedEvent(desk: CasterDirector, moment: Moment, news: FeedNews): void {
   const { entry, kind, headlineKey } = news;
   const staging = stagingOf(moment, news);

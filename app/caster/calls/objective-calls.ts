@@ -149,7 +149,7 @@ export function tryCallLiveTurretSiege(desk: CasterDirector, moment: Moment): bo
         emotion: isNexus || isLow ? 'hype' : 'tension',
         text: discourse.pickLine<typeof context>(bank, objectiveLines[bank], context, id),
         priority: isNexus ? 4 : 3,
-        // A camera that is elsewhere would refuse to hold this shot, and the line with it.
+        // If the camera is elsewhere, it would refuse this shot, and the line would be lost.
         cameraCue: isShown || isNexus ? cueAt(structure, first.id, cue) : undefined,
       },
     ]);

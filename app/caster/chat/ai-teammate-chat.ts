@@ -82,7 +82,7 @@ export class AiTeammateChat {
     return needsHeart ? this.tellTeam(hud, draw('allyEncourage', {}), victimName) : undefined;
   }
 
-  /** Nobody praises or comforts themselves while somebody else can. */
+  /** Bots do not praise or comfort themselves if another one can. */
   private tellTeam(hud: HudSnapshot, text: string, aboutName?: string): AllyChatMessage {
     const allies = alliesOf(hud);
     const others = allies.filter(({ alive, name }) => alive && name !== aboutName);

@@ -26,7 +26,10 @@ interface Rule {
 
 const ANSWER_GAP_MS = 6000;
 
-/** The first that has an answer gives it. The lead caster has a hero's name, so a jinx goes before the heroes. */
+/**
+ * The first rule with a reply is used. The lead caster has a hero's name, so jokes about casters are
+ * checked before heroes.
+ */
 const RULES: readonly Rule[] = [
   { id: 'qa_jinx', words: 'jinx', answer: jinx },
   { id: 'qa_hero', answer: aboutHero },
@@ -88,7 +91,7 @@ function answerByRule({ state, queue, script }: CasterDirector, moment: Moment, 
           key: `${key}_${turn + 1}`,
           maxAgeMs: maxAgeMs + 3000 * turn,
         },
-        // Without a headline it would be thrown away whenever somebody is speaking.
+        // Otherwise the reply would be dropped whenever somebody is speaking.
         headlineKey: turn === 0 ? key : undefined,
       })),
     );

@@ -12,7 +12,10 @@ interface Terms extends Pick<CasterLineDraft, 'cameraCue' | 'requiresOnCamera' |
   stepMs?: number;
 }
 
-/** Hands the desk a few turns of talk. If one would be skipped as a repeat, the others would hang in the air. */
+/**
+ * Adds a conversation to the queue, unless one of its lines would be skipped as a repetition, because the
+ * others would then make no sense.
+ */
 export function talk({ queue }: CasterDirector, turns: readonly Turn[], terms: Terms): boolean {
   const { key, maxAgeMs, stepMs = 0, ...rest } = terms;
   if (turns.length === 0 || turns.some(([, , text]) => queue.repeatedComment(text))) return false;

@@ -16,7 +16,9 @@ const VOICE_GAIN = 1.08;
 const SPEECH_RATE = 1.12;
 const BREATH_MS = 95;
 const PLANNED_BREATH_MS = 65;
-/** Then the platform speaks: a slow service must not silence the desk. */
+/**
+ * After this time the platform's own voice is used, so that a slow service does not silence the commentary.
+ */
 const VOICE_PATIENCE_MS = { ahead: 6000, now: 3000, afterAhead: 500 };
 const FAR_FROM_CAMERA = 2200;
 const TRANSCRIPT_LINES = 24;
@@ -28,7 +30,7 @@ export class LinePlayback {
   current: CasterQueuedLine | undefined;
   /** Nothing while `current` waits for its voice. */
   activeLine: ActiveCasterLine | undefined;
-  /** Rises when a line starts or stops: whatever was due for an earlier one does nothing. */
+  /** Increased whenever a line starts or stops, so that timers of earlier lines have no effect. */
   playSeq = 0;
   private activeStopHandle: { stop(): void } | null | undefined;
   private deadline: { atMs: number; act(): void } | undefined;
@@ -57,7 +59,10 @@ export class LinePlayback {
     if (context && line && !line.buildText) casterVoice.prefetchCasterVoice(context, requestOf(line));
   }
 
-  /** Nothing while lines are not voiced, or if the service fails or dawdles: what comes later waits in its cache. */
+  /**
+   * Requests the voice for a line in advance; the result is stored by the service. Does nothing if voices
+   * are disabled or unavailable.
+   */
   async voiceAhead({ text, caster, emotion }: CasterTurn): Promise<AudioBuffer | undefined> {
     const { context, desk } = this;
     if (!context) return undefined;
@@ -95,7 +100,7 @@ export class LinePlayback {
     this.prefetch(desk.queue.waiting[0]);
   }
 
-  /** Timers sleep in a hidden page, so every snapshot looks at the clock too. */
+  /** Timers are delayed in a hidden page, so the time is also checked with every snapshot. */
   catchUp(): void {
     if (this.deadline && this.desk.wallMs >= this.deadline.atMs) this.deadline.act();
   }
@@ -174,13 +179,13 @@ export class LinePlayback {
     const { audio } = this.desk.engine;
     const readiness = audio.getCasterPlaybackReadiness();
     this.activeStopHandle = buffer && audio.playCasterBuffer(buffer, VOICE_GAIN, casterId);
-    // The platform has one voice: while the casters use it, the announcer would cut them off.
+    // The platform has only one voice, which the announcer would otherwise interrupt.
     const isSpoken = !buffer && mode !== 'text_only' && readiness !== 'muted' && hasPlatformVoice();
     audio.setCasterAudioAvailable(isSpoken || Boolean(this.activeStopHandle));
     if (this.activeStopHandle) return 'played';
     if (buffer) return readiness === 'ready' ? 'failed' : readiness;
     if (mode === 'text_only') return mode;
-    // The platform's voice passes none of the game's volumes.
+    // The platform's voice ignores the game's volume settings.
     if (readiness === 'muted') return readiness;
     speakWithWebSpeech(text, SPEECH_RATE, CASTER_PERSONAS[casterId].gender);
     return 'unknown';

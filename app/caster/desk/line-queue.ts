@@ -4,10 +4,13 @@ import { bestOf } from '#app/caster/facts/ranking';
 import { HEARD_SEC } from '#app/caster/memory/discourse-memory';
 
 const ON_CAMERA_REACH = 1550;
-/** A line that has only just begun cannot be cut, and would make a planned one late. */
+/** A line that has just started cannot be interrupted and would delay a planned one. */
 const PLANNED_LINE_ROOM_SEC = 2;
 
-/** The lines that wait: what may enter, what cuts in, and what is no longer worth saying when its turn comes. */
+/**
+ * The waiting lines: decides which ones are accepted, which interrupt others, and which are outdated when
+ * their turn comes.
+ */
 export class LineQueue {
   /** Head first. */
   waiting: CasterQueuedLine[] = [];
@@ -100,7 +103,7 @@ export class LineQueue {
     });
   }
 
-  /** Whether the viewer has lately heard these words, or the same ones of another hero, place or number. */
+  /** Whether the same text was recently used, possibly with another hero, place or number. */
   repeatedComment(text: string): boolean {
     const { spoken, discourse, lastMatchTimeSec: nowSec } = this.desk.state;
     const saidSec = spoken.get(this.desk.script.normalizeLineText(text)) ?? -Infinity;
@@ -112,7 +115,7 @@ export class LineQueue {
     return this.freshAlternative(this.desk.state.discourse.pick(poolKey, lines, seed), lines);
   }
 
-  /** The first wording that is not a repeat, else the one that was heard the longest ago. */
+  /** The first version that is not a repetition, otherwise the one used longest ago. */
   freshAlternative(text: string, alternatives: readonly string[]): string {
     const { discourse } = this.desk.state;
     const lines = [text, ...alternatives];

@@ -10,7 +10,10 @@ export interface KillFacts {
 
 type Words = Pick<CasterScript, 'claims' | 'multiKills'>;
 
-/** Whether a written line contradicts a kill, or claims more than is known of it. Such a line must not air. */
+/**
+ * Whether a generated line contradicts the facts of a kill or claims unknown details. Such a line must not
+ * be used.
+ */
 export function isKillLineWrong(text: string, facts: KillFacts, { claims, multiKills }: Words): boolean {
   const { killerName, victimName, firstBloodAllowed, multiKill = 1, lethalSkillName } = facts;
   if (claims.unknowable.test(text) || (!firstBloodAllowed && claims.firstBlood.test(text))) return true;
@@ -21,7 +24,7 @@ export function isKillLineWrong(text: string, facts: KillFacts, { claims, multiK
   return parts !== undefined && !(parts.killer.includes(killerName) && parts.victim.includes(victimName));
 }
 
-/** Whether a line that calls no kill speaks of a feat all the same, though its writer was told of none. */
+/** Whether a line that is not about a kill mentions an achievement that its input did not contain. */
 export function isFeatInvented(text: string, brief: string, { claims }: Words): boolean {
   const [told, known] = [text.toLowerCase(), brief.toLowerCase()];
   return claims.feats.some((feat) => told.includes(feat) && !known.includes(feat));

@@ -58,7 +58,7 @@ export function describeGoldLead({ hud, teamNames, script: { words } }: Moment):
   return { diff, leader, phrase: words.goldLead({ team: teamNames[leader], gold }) };
 }
 
-/** The gold lead; a team's view shows nothing of the other's purses, so there the score stands in. */
+/** The difference in gold. In a team's view the other team's gold is unknown, so the score is used. */
 export function describeStanding(moment: Moment): string {
   const { words } = moment.script;
   const { fogViewMode, blueKills, redKills } = moment.hud;
@@ -78,8 +78,8 @@ export function describeTeams(moment: Moment) {
 }
 
 /**
- * The hero's cue tells of a play as if it were happening, so out of a fight it is quoted as what to fear. It is long
- * enough to be recognised, so it is not heard again soon.
+ * The hero's text describes a play in the present tense, so outside a fight it is presented as a possible
+ * danger. It is easily recognised and therefore not repeated soon.
  */
 export function drawSignature(
   discourse: DiscourseMemory,

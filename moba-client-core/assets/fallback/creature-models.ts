@@ -197,7 +197,7 @@ function addFlameApe(s: FigureSculptor, { hide, belly, dark, glow, eye }: Creatu
   }
 }
 
-/** A mountain wolf with a ruff of frost. */
+/** A mountain wolf with a mane of ice. */
 function addWolf(s: FigureSculptor, surfaces: CreatureSurfaces): void {
   const { hide, belly, dark, glow, eye } = surfaces;
   const spine = [

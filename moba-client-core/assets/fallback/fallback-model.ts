@@ -64,7 +64,7 @@ export function createFallbackModel(assetId: string, spec: FallbackModelSpec, li
     case 'flag':
       return buildFlagFallback(root, side, library);
     case 'monster':
-      // A unit's own name is a text for players, and seldom tells the species.
+      // A unit's own name is a text for players and usually does not contain the species.
       return buildMonsterFallback(root, { name: `${assetId} ${spec.subType ?? ''}`, scale }, library);
     case 'minion':
       return buildMinionFallback(root, { side, subType: spec.subType ?? 'melee', assetId }, library);

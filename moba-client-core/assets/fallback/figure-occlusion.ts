@@ -1,11 +1,11 @@
 /** Cells along the longest side of a figure. */
 const CELLS = 34;
 const STEPS = 7;
-/** In cells: rays begin off the surface, so that it doesn't darken itself. */
+/** In cells: rays start slightly above the surface, so that it does not shade itself. */
 const LIFT = 1.7;
 const FIRST_REACH = 0.6;
 const STEP_LENGTH = 1.15;
-/** Empty cells round the figure: no ray leaves the grid. */
+/** Empty cells around the figure, so that no ray leaves the grid. */
 const MARGIN = Math.ceil(LIFT + FIRST_REACH + STEPS * STEP_LENGTH);
 const SIDE = CELLS + 1 + 2 * MARGIN;
 const RAY_COUNT = 26;
@@ -18,9 +18,9 @@ export interface FigureSurfaceData {
 }
 
 /**
- * How much skylight reaches each vertex, from about 0.4 in folds and under brims to 1 in the open.
- * The figure is cut into cells, and from each vertex some rays look for cells that are filled. This is
- * what makes shapes read from afar. It runs while the player waits for the battle, hence the bare loops.
+ * Calculates how much skylight reaches each vertex, from about 0.4 in folds to 1 in the open. The figure is
+ * divided into cells, and rays from each vertex check for filled ones. This makes shapes recognisable from
+ * a distance. The player is waiting for the battle meanwhile, so the loops are optimised for speed.
  */
 export function bakeOcclusion({ positions, normals, indices }: FigureSurfaceData): Float32Array {
   const points = toCellSpace(positions);

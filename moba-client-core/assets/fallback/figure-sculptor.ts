@@ -192,7 +192,7 @@ export function figureMesh(name: string, geometry: BufferGeometry, shadows: Figu
   return mesh;
 }
 
-/** Sculpted ahead, for the first library that asks for them. */
+/** Generated in advance for the first library that needs them. */
 const readyMade = new Map<string, FigureGeometry>();
 
 /** Geometries of the figures that one asset manager has drawn, each sculpted once. */
@@ -211,7 +211,7 @@ export class FigureLibrary {
     return geometry;
   }
 
-  /** Gives its figures to the libraries that come after it. */
+  /** Passes its figures on to later libraries. */
   handOn(): void {
     for (const [key, geometry] of this.geometries) readyMade.set(key, geometry);
     this.geometries.clear();

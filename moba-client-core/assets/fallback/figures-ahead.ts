@@ -3,7 +3,7 @@ import { FigureLibrary } from '#client/assets/fallback/figure-sculptor';
 
 const PAUSE_MS = 60;
 
-/** Sculpts figures while a screen is shown that needs little of this thread, one at a time. */
+/** Generates figures one at a time while a simple screen is shown. */
 export async function sculptAhead(assetIds: readonly string[]): Promise<void> {
   const library = new FigureLibrary();
   for (const assetId of assetIds) {

@@ -11,7 +11,7 @@ const HAND = { x: 0.44, height: 0.54, z: 0.18 };
 /** Weapons lean forward and outward, clear of the head when seen from above. */
 const WEAPON_LEAN = [0.22, 0, -0.26] as const;
 
-/** Stands in for a hero until its file has come; sash and hem show the colour of the side. */
+/** Replaces a hero until its model is loaded; sash and hem show the team's colour. */
 export function buildHeroFallback(
   root: Group,
   look: { heroId: string; side: FigureSide },

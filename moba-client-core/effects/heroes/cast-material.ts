@@ -64,7 +64,7 @@ varying vec3 vView;
 varying vec3 vPlace;`;
 
 const VERTEX_HEADER = /* glsl */ `${SHARED}
-// A point of the mesh's own frame, moved aside so that a ribbon along its z axis faces the eye.
+// A line that is always at least one pixel wide.
 vec4 ribbonAt(vec3 spine, float aside) {
   vec4 seen = modelViewMatrix * vec4(spine, 1.0);
   vec3 across = cross(normalize(modelViewMatrix[2].xyz), normalize(seen.xyz));

@@ -1,6 +1,6 @@
 import { type Mesh, Scene, type ShaderMaterial, Vector3 } from 'three';
 import { expect, test } from 'vitest';
-import { HERO_TELLINGS } from '#client/effects/heroes/roster/hero-tellings';
+import { HERO_EFFECT_STYLES } from '#client/effects/heroes/roster/hero-effect-styles';
 import { VFX_ALLY_RIM_HEX, VFX_ENEMY_RIM_HEX } from '#client/effects/system/effect-stage';
 import { VfxSystem } from '#client/effects/system/vfx-system';
 import { drawnMeshes } from '#client/testing/drawn-meshes';
@@ -83,7 +83,7 @@ test.each(['lyra', 'vagner', 'pk_jianxian'])('all that %s shows has its shader r
   expect([drawn().length, vfx.heroes.getActiveParticleCount()]).toEqual([0, 0]);
 });
 
-test.each([...HERO_TELLINGS.keys()])(
+test.each([...HERO_EFFECT_STYLES.keys()])(
   'every blow and skill of %s has its shader ready, and ends',
   (heroId) => {
     const shown = match(heroId);

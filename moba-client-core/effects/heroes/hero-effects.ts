@@ -7,8 +7,8 @@ import { LYRA_ZONES } from '#client/effects/heroes/lyra/lyra-vfx';
 import { spawnProfileCast } from '#client/effects/heroes/profile-casts';
 import { rehearse } from '#client/effects/heroes/rehearsal';
 import { ShownMatch } from '#client/effects/heroes/shown-match';
-import type { Bearer } from '#client/effects/heroes/telling/hero-telling';
-import { LiveCasts } from '#client/effects/heroes/telling/live-casts';
+import type { Bearer } from '#client/effects/heroes/style/hero-effect-style';
+import { LiveCasts } from '#client/effects/heroes/style/live-casts';
 import { ahead } from '#client/effects/heroes/timed-effects';
 import type { ShownUnits } from '#client/effects/heroes/tracked-casts';
 import { createVagnerLook } from '#client/effects/heroes/vagner/vagner-look';
@@ -37,8 +37,8 @@ const OWN_LOOKS: ReadonlyMap<string, HeroLookMaker> = new Map([
 const BLIND_SHOT = 525;
 
 /**
- * All that the effect system asks of the heroes' own controllers, each of which is built at its first use. Where it
- * answers true, a controller has drawn the thing, and the system's plain look for it is left out.
+ * Connects the effect system with the heroes' own effect controllers, each created on first use. If a
+ * function returns true, the controller has drawn the effect and the default one is omitted.
  */
 export class HeroEffects {
   private readonly looks = new Map<HeroLookMaker, HeroLook>();
@@ -149,7 +149,7 @@ export class HeroEffects {
     return !!this.lookOf(heroId)?.syncProjectile?.(projectile);
   }
 
-  /** A missile has struck, pierced or been blocked there; one that only ran out is not told. */
+  /** Called when a missile has hit, pierced or been blocked, but not when it reached its maximum range. */
   spawnMissileImpact(heroId: string | undefined, projectile: ClientProjectile, at: Vec2): boolean {
     const look = this.lookOf(heroId);
     if (look) return !!look.spawnMissileImpact?.(projectile, at);
@@ -173,7 +173,7 @@ export class HeroEffects {
     this.matchHeroIds = heroIds;
   }
 
-  /** A mesh for each shader that the match's heroes may need; the shader keeper holds and frees them. */
+  /** One mesh for each shader that the match's heroes may need, so that all are compiled in advance. */
   createShaderSamples(): Object3D[] {
     const makers = new Set(this.matchHeroIds.flatMap((heroId) => makerOf(heroId) ?? []));
     return rehearse([...makers], this.match);
@@ -194,7 +194,7 @@ export class HeroEffects {
     for (const { controller } of this.looks.values()) controller.update(dtSec);
   }
 
-  /** The next frame does not follow from the last. */
+  /** Called when the time jumps, so that effects do not continue. */
   clear(): void {
     this.casts.clear();
     for (const { controller } of this.looks.values()) controller.clear();

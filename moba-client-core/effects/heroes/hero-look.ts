@@ -8,7 +8,7 @@ import type { Vec2 } from '#core/model/basics';
 import type { ClientProjectile, ZoneRecord } from '#shared/view/battle-objects';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
-/** From and to are on the ground, in the scene. */
+/** Positions are on the ground, in scene coordinates. */
 export interface HeroAction extends CastOptions {
   heroId: string;
   from: Vector3;
@@ -21,7 +21,7 @@ export interface MatchView extends ShownUnits {
   units: readonly InterpolatedUnit[];
   dtSec: number;
   find(unitId: number | undefined): InterpolatedUnit | undefined;
-  /** Stands where the hero does and turns with it, for as long as it is in sight. */
+  /** An object that follows the hero's position and rotation while it is visible. */
   bodyOf(unitId: number): Object3D;
   isHostile(team: InterpolatedUnit['team']): boolean;
 }
@@ -34,18 +34,20 @@ export interface HeroController {
   dispose(): void;
 }
 
-/** Which of a controller's effects answers what happens. Those that answer false leave it to the plain look. */
+/** The effects of one hero's controller. If a function returns false, the default effect is shown. */
 export interface HeroLook {
   controller: HeroController;
-  /** It shows the ground that its skills endanger by itself. */
+  /** Set if the controller marks the areas of its skills itself. */
   marksGround?: true;
   attack(action: HeroAction): void;
   cast(spec: HeroAbilityVfxSpec, action: HeroAction): void;
-  /** Outside a match nothing tells of shields and slows, so they are shown along with the skill. */
+  /**
+   * Outside a match there is no data about shields and slows, so they are shown together with the skill.
+   */
   showSkill(slot: number, action: HeroAction, library: { vfx: VfxSystem; cue: LibraryCue }): void;
-  /** Of those who shoot. */
+  /** Only for heroes with ranged attacks. */
   queueLaunch?(delaySec: number, release: () => void): void;
-  /** Shows what only a match would, for its shader's sake. */
+  /** Shows an effect that normally only appears in a match, so that its shader is compiled in advance. */
   rehearseWarning?(at: Vector3): void;
   syncCaster?(unit: InterpolatedUnit): void;
   syncProjectile?(projectile: ClientProjectile): boolean;

@@ -3,8 +3,8 @@ import type { HeroLookMaker, MatchView } from '#client/effects/heroes/hero-look'
 import { SKILL_KEYS } from '#core/model/basics';
 
 /**
- * Plays every attack and skill once, off the stage, and keeps one mesh for each program that they need: no list of
- * shaders can then fall behind the effects.
+ * Plays every attack and skill once without showing them, and keeps one mesh for each shader program used.
+ * The list of shaders to prepare is therefore always complete.
  */
 export function rehearse(makers: readonly HeroLookMaker[], match: MatchView): Object3D[] {
   const backstage = new Group();

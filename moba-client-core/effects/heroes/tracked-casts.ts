@@ -29,22 +29,25 @@ export interface ShownUnits {
 export interface Cast extends CastUniforms {
   group: Group;
   life: number;
-  /** One with a key follows something of the match, and ends with the first frame that does not tell of it. */
+  /**
+   * An effect with a key belongs to an object of the match, and ends in the first frame without that
+   * object.
+   */
   key: string | undefined;
   seen: boolean;
   materials: Map<string, ShaderMaterial>;
-  /** The part of a spark that is owed. */
+  /** Fraction of a particle carried over to the next frame. */
   carry: number;
   /** It does not fade at its end. */
   isFlight?: boolean;
-  /** Its time is told, not counted. */
+  /** If set, progress is given by the match instead of being calculated from time. */
   warning?: Mesh;
   launch?: MuzzleLaunch;
   step?(time: number, dtSec: number): void;
   complete?(): void;
 }
 
-/** A shot leaves the weapon, and slides onto the path that the match knows as it flies. */
+/** A missile is first drawn at the weapon, and then moves gradually onto its actual path. */
 interface MuzzleLaunch {
   offset: Vector3;
   traveled: number;
@@ -110,7 +113,7 @@ export class TrackedCasts<Form extends string, Piece extends string> {
     return this.pool;
   }
 
-  /** How many whole sparks the cast may shed now, of so many at full density. */
+  /** The number of particles to emit now; `amount` is the number at full quality. */
   meter(cast: Cast, amount: number): number {
     cast.carry += amount * this.density;
     const count = Math.floor(cast.carry);

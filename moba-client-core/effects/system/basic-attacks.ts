@@ -1,8 +1,8 @@
 import { type BufferGeometry, Group, Mesh, type MeshBasicMaterial, Vector3 } from 'three';
 import { getHeroVfxProfile } from '#client/effects/heroes/hero-effect-profiles';
 import type { HeroEffects } from '#client/effects/heroes/hero-effects';
-import { HERO_TELLINGS } from '#client/effects/heroes/roster/hero-tellings';
-import { showSolid } from '#client/effects/heroes/telling/solids';
+import { HERO_EFFECT_STYLES } from '#client/effects/heroes/roster/hero-effect-styles';
+import { showSolid } from '#client/effects/heroes/style/solids';
 import { type EffectKind, ordered } from '#client/effects/system/effect-pool';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
 import { createGlowMaterial, createPaintMaterial, SHAPES } from '#client/effects/system/shared-shapes';
@@ -92,7 +92,7 @@ export class BasicAttacks {
       0.18,
       tilt,
     );
-    const { swing: body, swingHex = color } = HERO_TELLINGS.get(heroId) ?? {};
+    const { swing: body, swingHex = color } = HERO_EFFECT_STYLES.get(heroId) ?? {};
     if (body) {
       const place = { x, y: y + 1.1, z, yaw: coreFacingToSceneYaw(angle), size: reach };
       const colors = { colorHex: swingHex, accentHex: swingHex === color ? secondaryColor : color };

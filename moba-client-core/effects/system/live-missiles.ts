@@ -1,9 +1,9 @@
 import { Group, Mesh, type Object3D, type Vector3 } from 'three';
 import { getHeroVfxProfile } from '#client/effects/heroes/hero-effect-profiles';
 import type { HeroEffects } from '#client/effects/heroes/hero-effects';
-import { shotOf } from '#client/effects/heroes/roster/hero-tellings';
-import { dressMark, GROUND_MARK, type GroundMark, layMark } from '#client/effects/heroes/telling/ground-mark';
-import { dressShot, PLAIN_SHOT, SHOT, type Shot, stretchTrail } from '#client/effects/heroes/telling/shots';
+import { shotOf } from '#client/effects/heroes/roster/hero-effect-styles';
+import { dressMark, GROUND_MARK, type GroundMark, layMark } from '#client/effects/heroes/style/ground-mark';
+import { dressShot, PLAIN_SHOT, SHOT, type Shot, stretchTrail } from '#client/effects/heroes/style/shots';
 import { isFresh, wayLeftOf } from '#client/effects/heroes/tracked-casts';
 import { createSpear, spawnMuzzleFlash } from '#client/effects/system/basic-attacks';
 import { CometMaterials } from '#client/effects/system/comet-trails';
@@ -35,7 +35,7 @@ interface Flight {
   heroId: string | undefined;
   /** None while a hero's controller draws it, and after its end. */
   body: ({ root: Object3D } & Mortal) | undefined;
-  /** What a hero shoots: its body as its telling has it, and its side's mark below it. */
+  /** What a hero shoots: its body as its style has it, and its side's mark below it. */
   shot: (Shot & Mortal) | undefined;
   mark: (GroundMark & Mortal) | undefined;
   seenAtSec: number;

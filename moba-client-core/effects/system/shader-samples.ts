@@ -1,8 +1,8 @@
 import { Mesh, type Object3D } from 'three';
-import { BOW } from '#client/effects/heroes/telling/forms';
-import { GROUND_MARK } from '#client/effects/heroes/telling/ground-mark';
-import { SHOT } from '#client/effects/heroes/telling/shots';
-import { SOLID } from '#client/effects/heroes/telling/solids';
+import { BOW } from '#client/effects/heroes/style/forms';
+import { GROUND_MARK } from '#client/effects/heroes/style/ground-mark';
+import { SHOT } from '#client/effects/heroes/style/shots';
+import { SOLID } from '#client/effects/heroes/style/solids';
 import { createShieldDomeMaterial } from '#client/effects/status/shield-dome';
 import { AREA_RING, OWN_CURTAIN, SCANNER } from '#client/effects/system/area-shapes';
 import { createLeash } from '#client/effects/system/camp-leashes';

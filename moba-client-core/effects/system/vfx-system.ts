@@ -1,7 +1,7 @@
 import type { Object3D, Scene, Texture } from 'three';
 import type { HeroAbilityVfxSpec } from '#client/effects/heroes/hero-ability';
 import { HeroEffects } from '#client/effects/heroes/hero-effects';
-import { disposeBodies } from '#client/effects/heroes/telling/bodies';
+import { disposeBodies } from '#client/effects/heroes/style/bodies';
 import type { ShownUnits } from '#client/effects/heroes/tracked-casts';
 import { BuffParticleSystem } from '#client/effects/particles/buff-particle-system';
 import {

@@ -47,7 +47,7 @@ export function WorldActivityPanel({ open, snapshot }: WorldPanelProps) {
       <div className={styles.masters}>
         {(Object.keys(sparringMasters) as SparringDifficulty[]).map((difficulty) => {
           const { name, nameEn, heroId, hp } = sparringMasters[difficulty];
-          // How hard it is must not be cut off with the end of a long name.
+          // The difficulty at the end of a long name must remain visible.
           const [title, rank] = say(name, nameEn).split(/ ?[（(]|[）)]/);
           return (
             <Row

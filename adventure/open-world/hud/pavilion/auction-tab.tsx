@@ -95,7 +95,7 @@ interface OfferFormProps {
   onList(materialId: MaterialId, unitPrice: number): Promise<void>;
 }
 
-/** The price is passed on as it was typed: whoever takes the offer knows the band. */
+/** The price is passed on as typed; the caller checks its limits. */
 function OfferForm({ materials, onList }: OfferFormProps) {
   const { say } = useI18n();
   const [offer, setOffer] = useState({ id: MATERIAL_IDS[0]!, price: usualPrice(MATERIAL_IDS[0]!) });

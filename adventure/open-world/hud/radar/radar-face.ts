@@ -23,7 +23,10 @@ export interface DuelCircle {
   radius: number;
 }
 
-/** Everything under the blips. It leaves the pen clipped to the face, for whoever saved it before. */
+/**
+ * Draws everything below the markers. Leaves a clipping area set, so the caller must save and restore the
+ * canvas state.
+ */
 export function drawRadarGround(pen: Pen, waterType: string): void {
   pen.beginPath();
   pen.arc(MIDDLE, MIDDLE, 80, 0, FULL_TURN);

@@ -42,8 +42,8 @@ const ORB_WALK = { criteria: 'AA commit + voluntary reposition before next swing
 const STOOD_STILL = failure('no_post_attack_move', '出手后原地站桩，建议普攻后立即侧移拉扯');
 
 /**
- * The simple hero of a loadout without a combat build: no items, no resource, but a roll. Our own server always grants
- * a build, so its players never meet this one.
+ * A simplified hero for loadouts without a combat build: no items and no mana, but a dodge roll. Our own
+ * server always provides a build, so its players never use it.
  */
 export class LegacyHero implements StageHero {
   readonly player: StageRunPlayer;

@@ -32,8 +32,8 @@ export function finishActivity(state: WorldState, completed: boolean, detailZh: 
 }
 
 /**
- * Ends the activity without reward and takes away all it brought but spilled stones. The lists are replaced, not
- * changed, since a caller may be walking them.
+ * Ends the activity without a reward and removes all its objects except stones. Lists are replaced instead
+ * of modified, because callers may be iterating them.
  */
 export function stopActivity(state: WorldState): void {
   const sources = new Set(['bullet_hell']);

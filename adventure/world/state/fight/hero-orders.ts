@@ -66,7 +66,10 @@ export function resolveTargetMob(
   );
 }
 
-/** An attack order stops the hero: whoever steers him gives one only now, and he walks on in between. */
+/**
+ * Attack orders stop the hero, so they are only given when the next attack is ready; in between, the hero
+ * walks.
+ */
 export function isReadyToStrike(state: WorldState): boolean {
   const { player, combat } = state;
   if (player.attackCooldown > 0 && combat?.hero.autoAttack.phase !== 'windup') return false;
@@ -96,7 +99,7 @@ function attack(state: WorldState, sandbox: CombatSandbox, targetId: OrderAim['t
   const { hero } = sandbox;
   const target = resolveTargetMob(state, sandbox.getHeroAttackRangeM() + TARGET_SLACK.attack, targetId);
   if (!target) {
-    // Or the last tilt of the stick would carry the hero on for as long as the button is held.
+    // Otherwise the last joystick direction would keep moving the hero while the attack button is held.
     if (hero.analogDir) sandbox.dispatchCommand({ type: 'Stop' });
     return;
   }

@@ -22,8 +22,9 @@ import type { CombatSandbox, SandboxHeroState } from '#core/sessions/combat-sand
 import { snapshotEquipmentState } from '#core/sessions/equipment-state';
 
 /*
- * The active hero fights in a sandbox under the full rules of a match. The player record goes in before every use
- * and comes back after it, so the sandbox can be dropped at any time and only orders, casts and effects are lost.
+ * The active hero is simulated in a sandbox with all the rules of a match. The player record is copied in
+ * before every use and back afterwards. The sandbox can therefore be discarded at any time; only orders,
+ * casts and effects are lost.
  */
 
 export const SHOP_ZONE_RADIUS = 4;
@@ -36,7 +37,7 @@ export function actionCore(state: WorldState): CombatSandbox {
   const sandbox = state.combat ?? openSandbox(state);
   const { hero } = sandbox;
   sandbox.setInShopZone(isInShopZone(state));
-  // The hero earns fractions as well; the player has whole pieces, and the rest stays with the hero.
+  // The hero also earns fractions of gold. The player gets whole amounts; the rest remains with the hero.
   if (Math.floor(hero.gold) !== player.gold) hero.gold = player.gold;
   hero.hp = Math.min(hero.stats.maxHp, player.hp);
   hero.mp = Math.min(hero.stats.maxMp, player.mp);
@@ -47,7 +48,7 @@ export function isInShopZone({ player }: WorldState): boolean {
   return groundDistance(player, worldRegions[player.region].spawnPoint) <= SHOP_ZONE_RADIUS;
 }
 
-/** Drops the sandbox. Charges, stacks and cooldowns outlast it; shields and controls end with it. */
+/** Discards the sandbox. Charges, stacks and cooldowns are kept; shields and crowd control are lost. */
 export function resetCombat(state: WorldState): void {
   const { player, combat } = state;
   if (combat) {
@@ -89,7 +90,7 @@ function openSandbox(state: WorldState): CombatSandbox {
     held.cooldownRemaining = player.itemCooldowns[held.itemId] ?? player.itemCooldowns[activeId] ?? 0;
   }
   hero.gaCooldown = player.gaCooldown;
-  // The new hero came with a fresh shield, and losing that one counts from now.
+  // The new hero starts with a fresh shield; if that was already used, it is removed.
   if (player.bansheeCooldown > 0) popSpellShield(hero);
   hero.spellShieldCooldown = player.bansheeCooldown;
   recomputeStats(state);
@@ -126,7 +127,7 @@ function artifactEffect({ equippedArtifactId }: WorldPlayer): RecipeEffect {
   return worldRecipesById.get(equippedArtifactId ?? '')?.effect ?? {};
 }
 
-/** A greater maximum of health adds its gain; a smaller one only caps. */
+/** An increase of maximum health also increases current health; a decrease only limits it. */
 export function recomputeStats(state: WorldState, fullHeal = false): void {
   const { player } = state;
   const character = state.getActiveHeroChar();

@@ -18,13 +18,13 @@ const SPECIALS = {
   boss: { cooldown: 6.2, radius: 6.8, adMult: 2.15, cc: 'knockup', color: '#e879f9', labelZh: '裂空重击' },
 } as const;
 
-/** Under a world server only an activity's mobs are the state's to move. */
+/** With a world server, only mobs of the player's own activity are moved here. */
 export function stepLocalMobs(state: WorldState, dt: number, activityOnly: boolean): void {
   for (const mob of state.mobs)
     if (!activityOnly || mob.activityTag || mob.isDuelist) stepMob(state, mob, dt);
 }
 
-/** It minds this state's player; a host of many players chooses whose. */
+/** The mob reacts to this state's player; a host with many players chooses which state to pass. */
 export function stepMob(state: WorldState, mob: WorldMob, dt: number): void {
   if (mob.alive) act(state, mob, dt);
   else if (!mob.activityTag) awaitRevival(state, mob, dt);
@@ -143,7 +143,7 @@ function shoot(state: WorldState, mob: WorldMob): void {
   });
 }
 
-/** Through obstacles, so that no mob is ever stuck away from home. */
+/** Walks through obstacles, so that no mob gets stuck. */
 function walkHome(state: WorldState, mob: WorldMob, dt: number): void {
   const home = homeOf(mob);
   mob.aggroState = 'return';

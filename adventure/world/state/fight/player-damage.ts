@@ -40,7 +40,10 @@ export function damagePlayer(
   });
 }
 
-/** For a stun that comes without a local hit. One that is only written into the player ends with the next tick. */
+/**
+ * For stuns that do not come from a local hit. A stun only set on the player would be overwritten in the
+ * next tick.
+ */
 export function stunPlayer(state: WorldState, seconds: number, sourceId = WORLD_ENEMY): void {
   const { player } = state;
   actionCore(state).stunHero(sourceId, seconds);

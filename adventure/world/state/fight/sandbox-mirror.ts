@@ -74,7 +74,10 @@ export function worldShield(
   };
 }
 
-/** The mob's place and health rule those of its copy. Most mobs stand still, and cost next to nothing. */
+/**
+ * The mob's position and health override those of its copy. Cheap for mobs that do not move, which are most
+ * of them.
+ */
 function upsertWorldMobEnemy(sandbox: CombatSandbox, mob: WorldMob): void {
   let enemy = sandbox.enemy(mob.id);
   if (enemy && (!enemy.alive || enemy.baseStats.hp !== mob.maxHp)) {

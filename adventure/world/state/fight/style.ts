@@ -24,7 +24,7 @@ const COMBO = { keptTokens: 8, cooldownSec: 4.5, masteryPerDifficulty: 35, style
 /** In the dojo a combo counts only at the dummies. */
 const DOJO_FOCUS = { sinceHitSec: 1.5, radius: 14 };
 
-/** Even 0 points hold off the decay. */
+/** Even adding 0 points delays their decrease. */
 export function addStylePoints(state: WorldState, amount: number, text?: string, color = '#fbbf24'): void {
   const { style } = state;
   setStylePoints(style, style.points + amount);

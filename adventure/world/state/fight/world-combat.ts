@@ -113,7 +113,7 @@ function hastenCooldown(state: WorldState, slot: SkillKey): void {
   pushCooldowns(state);
 }
 
-/** Only to be seen: the hits are the sandbox's. */
+/** For display only; hits are calculated by the sandbox. */
 function mirrorMissile(state: WorldState, sandbox: CombatSandbox, missile: MissileSpawnEvent): void {
   const { player } = state;
   state.projectiles.push({

@@ -36,7 +36,7 @@ export function claimBountyChest(state: WorldState, points: number): boolean {
   return true;
 }
 
-/** The day only moves forward. A new one begins the bounties and chests anew; the very first does not. */
+/** The day only moves forward. A new one resets the bounties and chests, except for the very first. */
 export function setRewardDay(state: WorldState, day: string): void {
   if (!DAY_FORM.test(day)) return;
   if (state.drillOrigin) setRewardDay(state.drillOrigin, day);
@@ -53,7 +53,7 @@ export function setRewardDay(state: WorldState, day: string): void {
   );
 }
 
-/** Keeps the key of a reward that the server has granted, so that no later save takes it back. */
+/** Stores the key of a reward granted by the server, so that no later save removes it. */
 export function noteClaimKey(state: WorldState, claimKey: string): void {
   const { saveMetadata } = state.drillOrigin ?? state;
   saveMetadata.oneTimeClaims = [...new Set([...(saveMetadata.oneTimeClaims ?? []), claimKey])];

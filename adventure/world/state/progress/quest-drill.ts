@@ -4,11 +4,14 @@ import { countsFor } from '#adventure/world/state/progress/quest-progress';
 import { enterRegion } from '#adventure/world/state/region-entry';
 import type { WorldState } from '#adventure/world/state/world-state';
 
-/* A finished quest may be played again in a throw-away copy of the state, while the real one waits untouched. */
+/*
+ * A finished quest can be played again in a temporary copy of the state, while the real one does not
+ * change.
+ */
 
 const DRILL_COLOR = '#6ad0b4';
 
-/** Drills do not nest: a second one is again a copy of the real state. */
+/** A drill started within another one is also based on the real state. */
 export function startQuestReplayDrill(
   state: WorldState,
   questId: string,

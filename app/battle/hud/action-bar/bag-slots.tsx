@@ -55,7 +55,7 @@ export function useSwapByDragging(engine: GameClient) {
   });
 }
 
-/** In the corners of a slot: its enchant and its counter; over it, the flash of a trade. */
+/** A press that does not take the focus would also prevent dragging. */
 export function SlotMarks({ slot, held: { badge, enchantId } }: { slot: number; held: HeldItem }) {
   const { say } = useI18n();
   const tradeId = useHud(({ lastShopFeedback: trade }) =>

@@ -30,7 +30,7 @@ export class MinimapGround {
     this.land = this.context.getImageData(0, 0, side, side);
   }
 
-  /** One pixel to a cell of the fog's bitmap, stretched: so its edges are soft. */
+  /** Each cell of the fog is one pixel that is enlarged, which gives soft edges. */
   cover(fog: Uint8Array | null | undefined): void {
     const { context, cells, square, side } = this;
     context.putImageData(this.land, 0, 0);

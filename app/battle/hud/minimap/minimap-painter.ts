@@ -183,7 +183,10 @@ export class MinimapPainter {
     this.stroke('rgb(255 255 255 / 80%)', 1);
   }
 
-  /** Text on the page's own canvas would make the browser work out the page's styles first, at every snapshot. */
+  /**
+   * Text is drawn on a separate canvas. On the page's own canvas, the browser would recalculate the page's
+   * styles for every snapshot.
+   */
   private plateOf(text: string): HTMLCanvasElement {
     const { plate } = this;
     plate.clearRect(0, 0, PLATE, PLATE);

@@ -135,7 +135,7 @@ const Row = memo(function Row({ tab, ...seat }: Seat & { tab: ScoreboardTab }) {
   );
 });
 
-/** A finger gets one button that it can't miss, and its choices after it; a mouse has both at hand. */
+/** Touch screens get one large button with the choices behind it, desktops show them directly. */
 function Marks({ id, name }: { id: number; name: string }) {
   const { say } = useI18n();
   const isTouch = useViewport((viewport) => viewport.controlMode === 'mobile');

@@ -20,7 +20,7 @@ export function toggleMute(unitId: number, heroName: string): void {
   );
 }
 
-/** A battle knows its players' heroes, not their accounts: the report itself is made from the result. */
+/** A battle only knows heroes, not accounts, so the actual report is made from the results screen. */
 export function reportPlayer(unitId: number, heroName: string): void {
   const { reportedUnitIds, launch } = useBattle.getState();
   useBattle.setState({ reportedUnitIds: new Set(reportedUnitIds).add(unitId) });

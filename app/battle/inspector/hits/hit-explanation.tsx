@@ -31,7 +31,7 @@ export function HitExplanation({ trace, attacker, defender }: HitSides & { trace
     explained(
       buildDamageVerificationReport(trace, attacker, defender)
         .split('\n')
-        // The sentence that sums the steps up has no English form.
+        // The summary sentence has no English version.
         .filter((line) => !isTranslated() || !line.startsWith('白话总结'))
         .join('\n'),
     );

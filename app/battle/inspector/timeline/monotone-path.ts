@@ -3,7 +3,7 @@ import type { Vec2 } from '#core/model/basics';
 
 const at = (x: number, y: number): string => `${x.toFixed(1)} ${y.toFixed(1)}`;
 
-/** A smooth line through the points that never swings beyond them: it shows no damage where there was none. */
+/** A smooth line that never exceeds its points, so that no damage is shown where there was none. */
 export function buildMonotonePath(points: readonly Vec2[], top: number, bottom: number): string {
   if (points.length <= 2)
     return points.map(({ x, y }, index) => `${index === 0 ? 'M' : 'L'}${at(x, y)}`).join(' ');

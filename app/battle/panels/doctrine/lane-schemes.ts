@@ -13,7 +13,10 @@ export function mayStepCount(composition: LaneComposition, type: DoctrineBaseTyp
   return count >= DOCTRINE_LIMITS.leastPerType && count <= DOCTRINE_LIMITS.mostPerType;
 }
 
-/** One more is taken from the largest of the other types, one fewer given to the smallest: a wave stays six. */
+/**
+ * The additional minion is taken from the largest other type, or a removed one given to the smallest,
+ * because a wave always has six.
+ */
 export function stepCount(
   composition: LaneComposition,
   type: DoctrineBaseType,

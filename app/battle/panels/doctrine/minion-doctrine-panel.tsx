@@ -36,7 +36,7 @@ export function MinionDoctrinePanel({ session, onClose }: BattlePartProps) {
   const lanes = waveLanesOf(riftMap, getModeRules(session.launch.modeId));
   const [lane, setLane] = useState<LaneId>(lanes.includes('mid') ? 'mid' : 'top');
   const [unitType, setUnitType] = useState<DoctrineMinionType>('melee');
-  /** A lane that has not been touched follows the match. */
+  /** Lanes without changes by the player follow the match. */
   const [edited, setEdited] = useState<Partial<Record<LaneId, LaneDoctrineConfig>>>({});
   const title = say('基地司阵台', 'Wave command');
   if (!view || lanes.length === 0) {

@@ -126,7 +126,7 @@ function TreeNode({ node: { item, isOwned, parts }, shopper }: { node: BuildTree
   );
 }
 
-/** It stays pressable: a refusal says why. */
+/** Always enabled, because a refusal explains the reason. */
 function BuyButton({ item, shopper }: DetailProps) {
   const { say } = useI18n();
   const check = useSelf(({ gold }) => checkItemPurchase(item, shopper, gold));

@@ -129,7 +129,10 @@ export interface BuildTreeNode {
 
 const DEEPEST_PART = 3;
 
-/** An item's recipe. Each held item counts for the first node that needs it, whose parts then matter no more. */
+/**
+ * An item's recipe. Each owned item counts for the first place where it is needed; the components of that
+ * place are then irrelevant.
+ */
 export function markOwnedBuildTree(heldIds: readonly string[], root: ItemDefinition): BuildTreeNode {
   const unclaimed = [...heldIds];
   const visit = (item: ItemDefinition, key: string, depth: number): BuildTreeNode => {

@@ -161,7 +161,7 @@ function Filters() {
   );
 }
 
-/** The battle would open its chat. */
+/** Otherwise the battle would open its chat. */
 function keepEnter(event: KeyboardEvent): void {
   if (event.key === 'Enter') event.stopPropagation();
 }

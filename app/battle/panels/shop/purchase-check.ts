@@ -5,13 +5,13 @@ import { ITEM_LIMIT_GROUP_LABELS } from '#core/model/balance-rules';
 import { INVENTORY_SLOT_COUNT, type ItemDefinition, TRINKET_INDEX } from '#core/model/items';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
-/** All that decides what a hero may buy, but for its gold, which never stands still. */
+/** Everything that determines what a hero can buy, except for gold, which changes constantly. */
 export interface Shopper {
   heroId: string;
   level: number;
   isAlive: boolean;
   inShopZone: boolean;
-  /** Once out of the fountain, a hero of this mode trades again only when it has died. */
+  /** In this mode, heroes who have left the fountain can only trade while dead. */
   tradesOnlyDead: boolean;
   hasMana: boolean;
   hasSmite: boolean;

@@ -16,7 +16,7 @@ interface ShopState extends ShopQuery {
   selectedSlot: number | undefined;
 }
 
-/** Where the player stands in the shop. It outlasts the window, but not the battle. */
+/** The state of the shop, kept while the window is closed but only for one battle. */
 export const useShop = create<ShopState>(freshShop);
 
 useBattle.subscribe((now, before) => now.session !== before.session && useShop.setState(freshShop()));
@@ -52,7 +52,7 @@ export function chooseLayout(layout: ShopListLayout): void {
   try {
     localStorage.setItem(LAYOUT_KEY, layout);
   } catch {
-    // The choice then lasts for this battle.
+    // Without storage, the choice is only kept for this battle.
   }
 }
 
@@ -70,7 +70,7 @@ export function localShopper(self: SelfHeroHudDetail): Shopper {
   return shopperOf(self, launch?.spells ?? [], launch?.modeId ?? '');
 }
 
-/** What is sure to be refused is refused at once; of all else the match decides. */
+/** Purchases that are certain to fail are refused immediately; the match decides about all others. */
 export function attemptPurchase(item: ItemDefinition): void {
   const { hud, session } = useBattle.getState();
   if (!hud?.self || !session) return;

@@ -41,7 +41,7 @@ interface WareProps {
   tradeId: number | undefined;
 }
 
-/** One item on the shelves. It is drawn again when it becomes affordable, not whenever the gold ticks. */
+/** One item in the shop. Redrawn only when it becomes affordable, not whenever gold changes. */
 export const Ware = memo(function Ware({ item, shopper, layout, tradeId }: WareProps) {
   const { zh } = useI18n();
   const { cost, isAffordable, isDiscounted } = useOffer(item, shopper);

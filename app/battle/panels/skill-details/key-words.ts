@@ -1,7 +1,7 @@
 import { SKILL_KEY_NAMES_ZH } from '#catalog/skill-labels';
 import type { SkillKey } from '#core/model/basics';
 
-/* Guides speak of keys; thumbs know only numbered skills. */
+/* Guides mention keys; on touch screens, they are replaced by skill numbers. */
 
 const SHORT_NAMES = {
   zh: { Q: '1技能', W: '2技能', E: '3技能', R: '大招' },

@@ -59,7 +59,7 @@ interface ToolStripProps {
 function ToolStrip({ session, place, hasDoctrine }: ToolStripProps) {
   const { say } = useI18n();
   const strip = useRef<HTMLDivElement>(null);
-  // It gives way to an enemy who stands under it.
+  // Moves aside if an enemy is below it.
   const isAside = useBattle(() => {
     if (!strip.current) return false;
     const { offsetLeft: x, offsetTop: y, offsetWidth: w, offsetHeight: h } = strip.current;

@@ -5,7 +5,7 @@ import { mapClientPointToRect } from '#client/viewport/virtual-landscape';
 /** Hands the fingers on the canvas to the touch controls, for as long as the battle is played by touch. */
 export function routeTouches({ client, signal }: BattleSession, canvas: HTMLCanvasElement): void {
   const { mobileHud } = client;
-  /** Measured with every press: a move must not make the page lay itself out. */
+  /** Measured on every press, because measuring on every move would be slow. */
   let box = measure(canvas);
   const listen = (
     type: PointerEventType,
@@ -22,7 +22,7 @@ export function routeTouches({ client, signal }: BattleSession, canvas: HTMLCanv
   listen('pointerdown', (pointerId, x, y) => {
     client.audio.unlock();
     capturePointer(canvas, pointerId);
-    // While the arrival is filmed the controls are away, and a tap must not buy what nobody sees.
+    // During the opening scene the controls are hidden, so taps must not activate them.
     if (!client.opening.isScene) mobileHud.handlePointerDown(pointerId, x, y);
   });
   listen('pointermove', (pointerId, x, y) => mobileHud.handlePointerMove(pointerId, x, y));
@@ -30,12 +30,13 @@ export function routeTouches({ client, signal }: BattleSession, canvas: HTMLCanv
   listen('pointercancel', (pointerId) => mobileHud.handlePointerCancel(pointerId));
   listen('lostpointercapture', (pointerId) => mobileHud.handlePointerCancel(pointerId));
   keepTapsFromPage(canvas, signal);
-  // A long press would open the browser's menu, and a hidden page never hears that a finger was lifted.
+  // A long press would open the browser's menu. If the page is hidden, it is not told about released
+  // fingers.
   canvas.addEventListener('contextmenu', (event) => event.preventDefault(), { signal });
   const letGo = (): void => mobileHud.resetAllPointers();
   document.addEventListener('visibilitychange', letGo, { signal });
   addEventListener('blur', letGo, { signal });
-  // On a phone that has been turned, other places lie under the thumbs.
+  // After rotating a phone, other controls are under the fingers.
   screen.orientation?.addEventListener('change', letGo, { signal });
 }
 

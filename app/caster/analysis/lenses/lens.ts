@@ -8,7 +8,10 @@ import type { Draw } from '#app/caster/script/bank';
 import type { CasterScript } from '#app/caster/script/script';
 import type { PlaybookContext } from '#app/caster/script/zh/debates';
 
-/** Looks for one pattern in a snapshot, and words it if it is there and was not told. */
+/**
+ * Looks for a certain pattern in a snapshot, and returns text about it if it is there and has not been
+ * mentioned.
+ */
 export type Lens = (view: LensView) => LensExchange | undefined;
 
 export interface LensView {
@@ -19,7 +22,7 @@ export interface LensView {
   discourse: DiscourseMemory;
   narrative: NarrativeMemory;
   draw: Draw<CasterScript['lensLines']>;
-  /** True once for each of these names in each stretch of so many seconds. */
+  /** Returns true once per name within each period of this many seconds. */
   isNew(name: string, stretchSec: number): boolean;
 }
 

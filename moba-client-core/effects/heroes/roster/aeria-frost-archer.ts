@@ -7,9 +7,9 @@ import {
   plate,
   spindle,
   upright,
-} from '#client/effects/heroes/telling/bodies';
-import { body, crown, muzzle, sparks } from '#client/effects/heroes/telling/forms';
-import type { HeroTelling } from '#client/effects/heroes/telling/hero-telling';
+} from '#client/effects/heroes/style/bodies';
+import { body, crown, muzzle, sparks } from '#client/effects/heroes/style/forms';
+import type { HeroEffectStyle } from '#client/effects/heroes/style/hero-effect-style';
 
 const SHAFT = spindle(
   [
@@ -90,7 +90,7 @@ const SHARD = upright(
 const SHARDS = bodyOf(aroundBody(5, placed(SHARD, { move: [0, 1.2, 0.95] })));
 
 /** An archer of the frost: every shot is an arrow, and each arrow has its own outline. */
-export const AERIA_FROST_ARCHER: HeroTelling = {
+export const AERIA_FROST_ARCHER: HeroEffectStyle = {
   attack: { body: bodyOf(ARROW), size: 0.85, trail: { longM: 1.6, wideM: 0.14 } },
   skills: {
     // Shards circle her while she holds her breath.

@@ -6,10 +6,10 @@ import {
   placed,
   plate,
   spindle,
-} from '#client/effects/heroes/telling/bodies';
-import { GUARD_PLATES } from '#client/effects/heroes/telling/default-telling';
-import { body, crown, guard, pillar, sparks } from '#client/effects/heroes/telling/forms';
-import type { HeroTelling, Moment } from '#client/effects/heroes/telling/hero-telling';
+} from '#client/effects/heroes/style/bodies';
+import { GUARD_PLATES } from '#client/effects/heroes/style/default-effect-style';
+import { body, crown, guard, pillar, sparks } from '#client/effects/heroes/style/forms';
+import type { HeroEffectStyle, Moment } from '#client/effects/heroes/style/hero-effect-style';
 
 /** Old bronze: his gold would fade into the light of a shield, and on pale stone. */
 const BRONZE_HEX = 0xb5770f;
@@ -102,7 +102,7 @@ const ofBronze = (moment: Moment): Moment => ({ ...moment, colorHex: BRONZE_HEX 
 const shieldWithPlates = (moment: Moment) => guard(ofBronze(moment), GUARD_PLATES, 1.55);
 
 /** A guardian machine: a claw on its chain, plates that shield or push, and a dome for whoever must not fall. */
-export const AGIS: HeroTelling = {
+export const AGIS: HeroEffectStyle = {
   swing: FIST,
   swingHex: BRONZE_HEX,
   skills: {

@@ -7,9 +7,9 @@ import {
   plate,
   spindle,
   upright,
-} from '#client/effects/heroes/telling/bodies';
-import { body, burst, crown, guard, sparks, thread } from '#client/effects/heroes/telling/forms';
-import type { HeroTelling, Moment } from '#client/effects/heroes/telling/hero-telling';
+} from '#client/effects/heroes/style/bodies';
+import { body, burst, crown, guard, sparks, thread } from '#client/effects/heroes/style/forms';
+import type { HeroEffectStyle, Moment } from '#client/effects/heroes/style/hero-effect-style';
 
 /** Old stone, which stands out from water, pale floors and light. */
 const STONE_HEX = 0x514d80;
@@ -91,7 +91,7 @@ const ofStone = (moment: Moment): Moment => ({
 });
 
 /** A master of steles: they fly, fence in, guard, and come down from the sky. */
-export const KAZAR: HeroTelling = {
+export const KAZAR: HeroEffectStyle = {
   attack: { body: bodyOf(zigzag(1.1, 0.12)), size: 0.9, trail: { longM: 1.2, wideM: 0.2 } },
   skills: {
     Q: {

@@ -1,6 +1,6 @@
-import { aroundBody, bodyOf, placed, plate, spindle } from '#client/effects/heroes/telling/bodies';
-import { body, crown, guard, leapTrail, pillar, sparks } from '#client/effects/heroes/telling/forms';
-import type { HeroTelling, Moment } from '#client/effects/heroes/telling/hero-telling';
+import { aroundBody, bodyOf, placed, plate, spindle } from '#client/effects/heroes/style/bodies';
+import { body, crown, guard, leapTrail, pillar, sparks } from '#client/effects/heroes/style/forms';
+import type { HeroEffectStyle, Moment } from '#client/effects/heroes/style/hero-effect-style';
 
 /** A tower shield a metre high that stands and looks ahead, with a golden boss and a keel. */
 const SHIELD = [
@@ -59,7 +59,7 @@ const GOLD_HEX = 0xbd6a0a;
 const gilded = (moment: Moment): Moment => ({ ...moment, colorHex: GOLD_HEX, accentHex: 0xffdf8a });
 
 /** A bulwark from the desert: whatever he does, his tower shields stand where he did it. */
-export const KAZIM: HeroTelling = {
+export const KAZIM: HeroEffectStyle = {
   swing: BASH,
   swingHex: GOLD_HEX,
   skills: {

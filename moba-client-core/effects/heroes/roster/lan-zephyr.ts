@@ -6,9 +6,9 @@ import {
   crescent,
   placed,
   plate,
-} from '#client/effects/heroes/telling/bodies';
-import { body, crown, guard, leapTrail, sparks } from '#client/effects/heroes/telling/forms';
-import type { HeroTelling, Moment } from '#client/effects/heroes/telling/hero-telling';
+} from '#client/effects/heroes/style/bodies';
+import { body, crown, guard, leapTrail, sparks } from '#client/effects/heroes/style/forms';
+import type { HeroEffectStyle, Moment } from '#client/effects/heroes/style/hero-effect-style';
 import { TURN } from '#core/kernel/geometry';
 
 const SWORD = bodyOf(
@@ -79,7 +79,7 @@ const stormy = (moment: Moment): Moment => ({ ...moment, colorHex: STORM_HEX, ac
 const wallOff = (moment: Moment) => guard(stormy(moment), WALL, 1.4);
 
 /** A swordsman of the wind: it goes ahead of his thrust, stands round him as a wall, and rises into a storm. */
-export const LAN_ZEPHYR: HeroTelling = {
+export const LAN_ZEPHYR: HeroEffectStyle = {
   swing: SWORD,
   swingHex: STORM_HEX,
   extraShot: {

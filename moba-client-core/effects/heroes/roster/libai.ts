@@ -1,6 +1,6 @@
-import { aroundBody, bodyOf, crescent, placed, plate, upright } from '#client/effects/heroes/telling/bodies';
-import { accented, body, crown, leapTrail, sparks } from '#client/effects/heroes/telling/forms';
-import type { HeroTelling } from '#client/effects/heroes/telling/hero-telling';
+import { aroundBody, bodyOf, crescent, placed, plate, upright } from '#client/effects/heroes/style/bodies';
+import { accented, body, crown, leapTrail, sparks } from '#client/effects/heroes/style/forms';
+import type { HeroEffectStyle } from '#client/effects/heroes/style/hero-effect-style';
 
 /** Nothing else in a fight is dark: it stands out from water, stone and light. */
 const INK_HEX = 0x12353f;
@@ -67,7 +67,7 @@ const LOTUS = bodyOf(
 const FALLEN_SWORD = bodyOf(placed(JIAN, { turn: [Math.PI, 0, 0], move: [0, 1, 0] }));
 
 /** A poet with a sword: he comes under a moon, writes in ink, dances with two shadows, and leaves a lotus. */
-export const LIBAI: HeroTelling = {
+export const LIBAI: HeroEffectStyle = {
   swing: STROKE,
   swingHex: INK_HEX,
   skills: {

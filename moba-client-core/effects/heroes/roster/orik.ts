@@ -6,9 +6,9 @@ import {
   plate,
   spindle,
   upright,
-} from '#client/effects/heroes/telling/bodies';
-import { body, burst, crown, guard, leapTrail, pillar, sparks } from '#client/effects/heroes/telling/forms';
-import type { HeroTelling, Moment } from '#client/effects/heroes/telling/hero-telling';
+} from '#client/effects/heroes/style/bodies';
+import { body, burst, crown, guard, leapTrail, pillar, sparks } from '#client/effects/heroes/style/forms';
+import type { HeroEffectStyle, Moment } from '#client/effects/heroes/style/hero-effect-style';
 
 /** Redder than his light: it glows on pale stone, and nobody takes it for gold. */
 const LAVA_HEX = 0xe2571a;
@@ -117,7 +117,7 @@ const shutDoors = (moment: Moment) =>
 const molten = (moment: Moment): Moment => ({ ...moment, colorHex: LAVA_HEX });
 
 /** A smith: molten rock rolls and breaks out of the ground, and the doors of his furnace are his shield. */
-export const ORIK: HeroTelling = {
+export const ORIK: HeroEffectStyle = {
   swing: HAMMER,
   swingHex: IRON_HEX,
   skills: {

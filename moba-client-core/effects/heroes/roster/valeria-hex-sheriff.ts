@@ -6,9 +6,9 @@ import {
   plate,
   spindle,
   upright,
-} from '#client/effects/heroes/telling/bodies';
-import { body, bolt, muzzle, sparks } from '#client/effects/heroes/telling/forms';
-import type { HeroTelling } from '#client/effects/heroes/telling/hero-telling';
+} from '#client/effects/heroes/style/bodies';
+import { body, bolt, muzzle, sparks } from '#client/effects/heroes/style/forms';
+import type { HeroEffectStyle } from '#client/effects/heroes/style/hero-effect-style';
 
 const BULLET = spindle([
   [-0.28, 0.07],
@@ -78,7 +78,7 @@ const POST = upright(
 const POSTS = bodyOf(aroundBody(6, placed(POST, { move: [0, 0, 0.86] })));
 
 /** A sheriff with a gun: a line of aim, a flash at the muzzle, a short golden bullet on a long thin trail. */
-export const VALERIA_HEX_SHERIFF: HeroTelling = {
+export const VALERIA_HEX_SHERIFF: HeroEffectStyle = {
   attack: { body: bodyOf(BULLET), isAccented: true, trail: { longM: 2.6, wideM: 0.09 } },
   skills: {
     Q: {

@@ -6,9 +6,9 @@ import {
   placed,
   plate,
   upright,
-} from '#client/effects/heroes/telling/bodies';
-import { body, burst, crown, leapTrail, sparks, thread } from '#client/effects/heroes/telling/forms';
-import type { HeroTelling, Moment } from '#client/effects/heroes/telling/hero-telling';
+} from '#client/effects/heroes/style/bodies';
+import { body, burst, crown, leapTrail, sparks, thread } from '#client/effects/heroes/style/forms';
+import type { HeroEffectStyle, Moment } from '#client/effects/heroes/style/hero-effect-style';
 import { TURN } from '#core/kernel/geometry';
 
 /** Of the frames and the edges. */
@@ -76,7 +76,7 @@ const CHAIN_LINK = plate([
 const ofGlass = (moment: Moment): Moment => ({ ...moment, colorHex: VIOLET_HEX, accentHex: GLASS_HEX });
 
 /** A mage of mirrors: she throws them, goes through them, and breaks them over others. */
-export const VESPERA: HeroTelling = {
+export const VESPERA: HeroEffectStyle = {
   attack: {
     body: bodyOf(aroundWay(2, SHARD)),
     size: 0.65,

@@ -1,6 +1,6 @@
-import { aroundBody, band, bodyOf, placed, spindle, upright } from '#client/effects/heroes/telling/bodies';
-import { accented, body, burst, crown, leapTrail, sparks } from '#client/effects/heroes/telling/forms';
-import type { HeroTelling, Moment } from '#client/effects/heroes/telling/hero-telling';
+import { aroundBody, band, bodyOf, placed, spindle, upright } from '#client/effects/heroes/style/bodies';
+import { accented, body, burst, crown, leapTrail, sparks } from '#client/effects/heroes/style/forms';
+import type { HeroEffectStyle, Moment } from '#client/effects/heroes/style/hero-effect-style';
 
 /** Two metres long, with a golden cap at each end. */
 const STAFF = spindle([
@@ -77,7 +77,7 @@ const GOLD_HEX = 0xe0861a;
 const gilded = (moment: Moment): Moment => ({ ...moment, colorHex: GOLD_HEX, accentHex: moment.colorHex });
 
 /** The monkey king: a staff that grows as long as he likes, a double of jade, and a cloud to ride. */
-export const WUKONG_JADE: HeroTelling = {
+export const WUKONG_JADE: HeroEffectStyle = {
   swing: bodyOf(placed(STAFF, { size: [1, 1, 0.75], move: [0, 0, 0.4] })),
   swingHex: GOLD_HEX,
   skills: {

@@ -1,7 +1,7 @@
 import { type BufferGeometry, Mesh, type Vector3 } from 'three';
 import { getHeroVfxProfile } from '#client/effects/heroes/hero-effect-profiles';
-import type { Moment } from '#client/effects/heroes/telling/hero-telling';
-import { type Motion, showSolid } from '#client/effects/heroes/telling/solids';
+import type { Moment } from '#client/effects/heroes/style/hero-effect-style';
+import { type Motion, showSolid } from '#client/effects/heroes/style/solids';
 import { type EffectKind, ordered, shared } from '#client/effects/system/effect-pool';
 import type { EffectStage } from '#client/effects/system/effect-stage';
 import { spawnEnergyBeam } from '#client/effects/system/energy-beam';
@@ -15,7 +15,7 @@ import { createSurface, stripIndices } from '#client/effects/toolkit/strip-geome
 import { createSilkRibbonMaterial } from '#client/effects/toolkit/strip-materials';
 import { SKILL_SHIELD_SEC } from '#core/heroes/data/hero-data';
 
-/** What tellings are made of. Each form takes the moment first, and has its colours and its place from there. */
+/** The effects used by the heroes' styles. Each form takes the moment first, and has its colours and its place from there. */
 
 export interface BodyOptions {
   /** Of the blow's reach: 1 fits a body that is a metre wide into it. */

@@ -1,15 +1,16 @@
 import type { BufferGeometry, Vector3 } from 'three';
 import { getHeroVfxProfile } from '#client/effects/heroes/hero-effect-profiles';
-import type { MarkFigure } from '#client/effects/heroes/telling/mark-shader';
+import type { MarkFigure } from '#client/effects/heroes/style/mark-shader';
 import type { EffectStage } from '#client/effects/system/effect-stage';
 import type { SkillKey } from '#core/model/basics';
 
 /**
- * How one hero's attack and skills look: one file of `roster/`. Whose a skill is, and where, how large and when it
- * strikes, is read from its rule and shown without a word here. A telling says what it is: by the figure in its mark, by
- * the outline and the trail of its shot (`bodies`), and by what happens as it leaves the hand and as it strikes (`forms`).
+ * The visual style of one hero's attack and skills; each hero has a file in `roster/`. Position, size and
+ * timing of a skill are taken from its data and shown automatically. The style defines its character: the
+ * figure in the ground mark, the shape and trail of its missile (`bodies`), and additional effects when it
+ * is cast and when it hits (`forms`).
  */
-export interface HeroTelling {
+export interface HeroEffectStyle {
   /** Of whoever shoots. */
   attack?: ShotPlan;
   /** The weapon's own outline, which sweeps through a blow; it reaches a metre ahead of the hand. */
@@ -18,25 +19,25 @@ export interface HeroTelling {
   swingHex?: number;
   /** Of a missile that comes on top of a skill's own. */
   extraShot?: ShotPlan;
-  skills: Partial<Readonly<Record<SkillKey, SkillTelling>>>;
+  skills: Partial<Readonly<Record<SkillKey, SkillEffectStyle>>>;
 }
 
-export interface SkillTelling {
+export interface SkillEffectStyle {
   /** What its mark on the ground has in it; the hero's family's when absent. */
   figure?: MarkFigure;
   /** Its missile. */
   shot?: ShotPlan;
   /** A line of aim runs from the weapon while it winds up. */
   hasSight?: true;
-  /** As it leaves the hand, at the caster. */
+  /** Shown at the caster when the skill is released. */
   leave?(moment: Moment): void;
-  /** Over the area where it will strike so much later. */
+  /** Shown over the area before a delayed hit. */
   loom?(moment: Moment, delaySec: number): void;
-  /** Its missile has struck somebody. */
+  /** Shown when its missile hits a unit. */
   hit?(moment: Moment): void;
-  /** When and where it strikes, or at whoever it guards. */
+  /** Shown when it hits, or at the protected ally. */
   strike?(moment: Moment): void;
-  /** It has given a friend a shield, too. */
+  /** Shown when it also gives an ally a shield. */
   ward?(moment: Moment): void;
 }
 

@@ -1,4 +1,4 @@
-import { aroundBody, bodyOf, placed, plate } from '#client/effects/heroes/telling/bodies';
+import { aroundBody, bodyOf, placed, plate } from '#client/effects/heroes/style/bodies';
 import {
   burst,
   crown,
@@ -8,8 +8,8 @@ import {
   sparks,
   sweep,
   thread,
-} from '#client/effects/heroes/telling/forms';
-import type { Moment } from '#client/effects/heroes/telling/hero-telling';
+} from '#client/effects/heroes/style/forms';
+import type { Moment } from '#client/effects/heroes/style/hero-effect-style';
 import type { SkillData } from '#core/heroes/data/hero-data';
 
 /** Six upright plates round whoever is shielded. */
@@ -30,7 +30,7 @@ export const GUARD_PLATES = bodyOf(
   ),
 );
 
-/** What a skill shows that its hero's telling says nothing of. */
+/** What a skill shows that its hero's style does not define. */
 export function defaultStrike(moment: Moment, skill: SkillData): void {
   sparks(moment);
   if (skill.shieldAmount) guard(moment, GUARD_PLATES, 1.4);

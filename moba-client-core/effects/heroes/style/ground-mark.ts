@@ -1,6 +1,6 @@
 import { type BufferAttribute, type BufferGeometry, Color, Mesh } from 'three';
-import type { CastShape } from '#client/effects/heroes/telling/cast-shape';
-import { MARK_FIGURES, MARK_GLSL, type MarkFigure } from '#client/effects/heroes/telling/mark-shader';
+import type { CastShape } from '#client/effects/heroes/style/cast-shape';
+import { MARK_FIGURES, MARK_GLSL, type MarkFigure } from '#client/effects/heroes/style/mark-shader';
 import { type EffectKind, type Mortal, ordered } from '#client/effects/system/effect-pool';
 import { createEffectMaterial, deriveDeepColor, REACH_MARKS } from '#client/effects/toolkit/effect-material';
 import { createSurface } from '#client/effects/toolkit/strip-geometries';

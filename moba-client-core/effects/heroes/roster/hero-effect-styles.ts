@@ -8,14 +8,14 @@ import { ORIK } from '#client/effects/heroes/roster/orik';
 import { VALERIA_HEX_SHERIFF } from '#client/effects/heroes/roster/valeria-hex-sheriff';
 import { VESPERA } from '#client/effects/heroes/roster/vespera';
 import { WUKONG_JADE } from '#client/effects/heroes/roster/wukong-jade';
-import type { HeroTelling, ShotPlan } from '#client/effects/heroes/telling/hero-telling';
+import type { HeroEffectStyle, ShotPlan } from '#client/effects/heroes/style/hero-effect-style';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { DEFAULT_SKILL_SPEED, missileReachOf } from '#core/heroes/skills/skill-behaviors';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import type { ClientProjectile } from '#shared/view/battle-objects';
 
 /** One file a hero. Those with a controller of their own have a folder beside this one. */
-export const HERO_TELLINGS: ReadonlyMap<string, HeroTelling> = new Map([
+export const HERO_EFFECT_STYLES: ReadonlyMap<string, HeroEffectStyle> = new Map([
   ['aeria_frost_archer', AERIA_FROST_ARCHER],
   ['agis', AGIS],
   ['kazar', KAZAR],
@@ -29,10 +29,10 @@ export const HERO_TELLINGS: ReadonlyMap<string, HeroTelling> = new Map([
 ]);
 
 export function shotOf(heroId: string | undefined, missile: ClientProjectile): ShotPlan | undefined {
-  const telling = HERO_TELLINGS.get(heroId ?? '');
-  if (!telling || missile.vfxKey.startsWith('hero_aa')) return telling?.attack;
+  const style = HERO_EFFECT_STYLES.get(heroId ?? '');
+  if (!style || missile.vfxKey.startsWith('hero_aa')) return style?.attack;
   const key = missileSkillOf(heroId!, missile);
-  return key ? telling.skills[key]?.shot : telling.extraShot;
+  return key ? style.skills[key]?.shot : style.extraShot;
 }
 
 /** The events don't name the skill that shot a missile; its speed and its reach do. */

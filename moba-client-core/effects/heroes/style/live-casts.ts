@@ -2,18 +2,18 @@ import { Group, Vector3 } from 'three';
 import { casterOf, type HeroAbilityVfxSpec } from '#client/effects/heroes/hero-ability';
 import { getHeroVfxProfile } from '#client/effects/heroes/hero-effect-profiles';
 import type { MatchView } from '#client/effects/heroes/hero-look';
-import { missileSkillOf } from '#client/effects/heroes/roster/hero-tellings';
-import { defaultHit, defaultStrike } from '#client/effects/heroes/telling/default-telling';
-import { layMark, spendMark } from '#client/effects/heroes/telling/ground-mark';
-import type { Bearer, Moment } from '#client/effects/heroes/telling/hero-telling';
+import { missileSkillOf } from '#client/effects/heroes/roster/hero-effect-styles';
+import { defaultHit, defaultStrike } from '#client/effects/heroes/style/default-effect-style';
+import { layMark, spendMark } from '#client/effects/heroes/style/ground-mark';
+import type { Bearer, Moment } from '#client/effects/heroes/style/hero-effect-style';
 import {
   leapSecOf,
   type Mark,
-  type ToldSkill,
+  type ShownSkill,
   takeMark,
   tellSkill,
   Windups,
-} from '#client/effects/heroes/telling/windups';
+} from '#client/effects/heroes/style/windups';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
 import { coreFacingToSceneYaw } from '#client/platform/scene-coordinates';
 import { isWithin, lerp } from '#core/kernel/geometry';
@@ -22,10 +22,10 @@ import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import type { ClientProjectile, ZoneRecord } from '#shared/view/battle-objects';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
-/** What touches one body only is told no larger than this: a wider form would promise an area. */
+/** Effects on a single unit are not shown larger than this, because they would look like an area. */
 const BODY_M = 1.3;
 const NOBODY = -1;
-/** Nobody tells how long the shield of another than the player lasts outside a match: it is only seen to close. */
+/** Outside a match, the duration of other units' shields is unknown, so only their start is shown. */
 const SHOWN_SHIELD_SEC = 0.8;
 const BURN_SEC = 0.75;
 /** A lane lasts a little longer than the flight along it, and as little after somebody has stopped the shot. */
@@ -37,17 +37,20 @@ const SAME_PLACE = 60;
 const WARD_SEC = 0.4;
 
 /** A skill that has gone off. */
-interface Cast extends ToldSkill {
+interface Cast extends ShownSkill {
   casterId: number;
   caster: Vec2;
   aim: Vec2;
   angle: number;
   mark: Mark | undefined;
-  /** Another shows all but the ground. */
+  /** If true, another effect shows everything except the area on the ground. */
   isDrawn: boolean;
 }
 
-/** The casts of the running match: each strikes when and where its rule does, and looks as its hero's telling says. */
+/**
+ * The skills cast in the running match. Each one hits where and when its data says, in the style of its
+ * hero.
+ */
 export class LiveCasts {
   readonly windups: Windups;
   /** Areas that are on their way, whose ground is shown here already. */
@@ -74,12 +77,12 @@ export class LiveCasts {
     const { heroId, slot, team, angle = 0, casterEntityId: casterId } = spec;
     const told = tellSkill(heroId, team, slot);
     if (!told || casterId === undefined) return;
-    const { shape, telling } = told;
+    const { shape, style } = told;
     const caster = casterOf(spec);
     const mark = this.windups.finish(casterId, told) ?? (shape && takeMark(this.stage, told, shape));
     const cast = { ...told, casterId, caster, aim: { x: spec.coreX, y: spec.coreY }, angle, mark, isDrawn };
     if (!isDrawn) {
-      telling.leave?.(this.momentOf(cast, caster, BODY_M));
+      style.leave?.(this.momentOf(cast, caster, BODY_M));
       this.wardFriends(cast);
     }
     if (!shape) this.touch(cast);
@@ -102,7 +105,7 @@ export class LiveCasts {
     const { heroId, team, slot, coreX: x, coreY: y, angle = 0 } = spec;
     const told = tellSkill(heroId, team, slot);
     if (!told) return false;
-    const { telling, shape, skill } = told;
+    const { style, shape, skill } = told;
     const field = shape?.kind === 'field' ? { ...shape, wide: radiusM } : undefined;
     const caster = casterOf(spec);
     const isOwn = shape ? !!field && !field.isAimed : skill.behavior !== 'targeted';
@@ -111,12 +114,12 @@ export class LiveCasts {
     const cast: Cast = { ...told, casterId: NOBODY, caster, aim, angle, mark, isDrawn };
     const moment = { ...this.momentOf(cast, aim, field ? radiusM : BODY_M), ...bearer };
     if (!isDrawn) {
-      telling.leave?.(this.momentOf(cast, caster, BODY_M));
-      if (field?.delaySec) telling.loom?.(moment, field.delaySec);
+      style.leave?.(this.momentOf(cast, caster, BODY_M));
+      if (field?.delaySec) style.loom?.(moment, field.delaySec);
     }
     const strike = () => {
       if (!shape || field) this.burn(cast, aim, moment);
-      else if (!isDrawn) (telling.hit ?? defaultHit)(moment);
+      else if (!isDrawn) (style.hit ?? defaultHit)(moment);
     };
     const waitSec = field ? field.delaySec + leapSecOf(skill, field, caster, aim) : 0;
     if (waitSec > 0) this.fill(cast, waitSec, strike);
@@ -135,7 +138,7 @@ export class LiveCasts {
     if (lane?.mark.life === lane?.life && lane)
       lane.mark.life = Math.min(lane.life, lane.mark.age + LANE_SEC);
     this.lanes.delete(ownerId);
-    const { hit = defaultHit } = told.telling;
+    const { hit = defaultHit } = told.style;
     hit(this.momentOf({ ...told, casterId: ownerId, caster: missile, angle }, at, BODY_M));
     return true;
   }
@@ -148,7 +151,7 @@ export class LiveCasts {
 
   // ---------------------------------------------------------------- how a cast reaches its blow
 
-  /** It touches whom it names, or whom it guards. */
+  /** Shown at the target or the protected ally. */
   private touch(cast: Cast): void {
     const { skill, caster, aim, team } = cast;
     const isBlow = skill.behavior === 'targeted';
@@ -156,9 +159,12 @@ export class LiveCasts {
     this.strike(cast, friend ?? (isBlow ? aim : caster), BODY_M, friend?.id);
   }
 
-  /** Nothing tells who gave a shield: a friend's that grows just after the cast is the caster's. */
+  /**
+   * The data does not say who gave a shield, so a shield that an ally gains right after the cast is assumed
+   * to come from the caster.
+   */
   private wardFriends(cast: Cast): void {
-    const { ward } = cast.telling;
+    const { ward } = cast.style;
     if (!ward) return;
     const shields = new Map<number, number>();
     for (const { id, kind, team, shield } of this.match.units)
@@ -184,7 +190,7 @@ export class LiveCasts {
     const { casterId, aim, shape } = cast;
     const area = { ownerId: casterId, ...aim };
     this.waiting.add(area);
-    if (!cast.isDrawn) cast.telling.loom?.(this.momentOf(cast, aim, shape!.wide), shape!.delaySec);
+    if (!cast.isDrawn) cast.style.loom?.(this.momentOf(cast, aim, shape!.wide), shape!.delaySec);
     this.fill(cast, shape!.delaySec, () => {
       this.waiting.delete(area);
       this.strike(cast, aim, shape!.wide);
@@ -211,13 +217,13 @@ export class LiveCasts {
   }
 
   /** The blow itself: the ground that it covers burns away under it. */
-  private burn({ mark, angle, telling, skill, isDrawn }: Cast, at: Vec2, moment: Moment): void {
+  private burn({ mark, angle, style, skill, isDrawn }: Cast, at: Vec2, moment: Moment): void {
     if (mark) {
       lay(mark, at, angle);
       spendMark(mark, BURN_SEC);
     }
     if (isDrawn) return;
-    if (telling.strike) telling.strike(moment);
+    if (style.strike) style.strike(moment);
     else defaultStrike(moment, skill);
   }
 
@@ -232,7 +238,7 @@ export class LiveCasts {
     });
   }
 
-  /** It waits among the stage's effects, so a seek forgets it. */
+  /** Added to the stage's effects, so that it is removed when the time jumps. */
   private after(life: number, update: (t: number) => void): void {
     this.stage.addTransientFx({ root: new Group(), age: 0, life, update });
   }

@@ -1,4 +1,4 @@
-import type { CastShape } from '#client/effects/heroes/telling/cast-shape';
+import type { CastShape } from '#client/effects/heroes/style/cast-shape';
 import type { Mortal } from '#client/effects/system/effect-pool';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
 import { ENERGY_BEAM, stretchBetween } from '#client/effects/system/energy-beam';

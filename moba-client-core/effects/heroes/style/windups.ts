@@ -1,10 +1,10 @@
 import { getHeroVfxProfile } from '#client/effects/heroes/hero-effect-profiles';
 import type { MatchView } from '#client/effects/heroes/hero-look';
-import { HERO_TELLINGS } from '#client/effects/heroes/roster/hero-tellings';
-import { type CastShape, castShapeOf } from '#client/effects/heroes/telling/cast-shape';
-import { dressMark, GROUND_MARK, type GroundMark, layMark } from '#client/effects/heroes/telling/ground-mark';
-import { familyFigureOf, type SkillTelling } from '#client/effects/heroes/telling/hero-telling';
-import { aimLine, type LineOfAim } from '#client/effects/heroes/telling/line-of-aim';
+import { HERO_EFFECT_STYLES } from '#client/effects/heroes/roster/hero-effect-styles';
+import { type CastShape, castShapeOf } from '#client/effects/heroes/style/cast-shape';
+import { dressMark, GROUND_MARK, type GroundMark, layMark } from '#client/effects/heroes/style/ground-mark';
+import { familyFigureOf, type SkillEffectStyle } from '#client/effects/heroes/style/hero-effect-style';
+import { aimLine, type LineOfAim } from '#client/effects/heroes/style/line-of-aim';
 import type { Mortal } from '#client/effects/system/effect-pool';
 import type { EffectStage } from '#client/effects/system/effect-stage';
 import { coreFacingToSceneYaw } from '#client/platform/scene-coordinates';
@@ -17,18 +17,18 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 export type Mark = GroundMark & Mortal;
 
-/** One skill of one hero: its rule, the ground that this endangers, and how it looks. */
-export interface ToldSkill {
+/** One skill of a hero: its data, the endangered area, and its visual style. */
+export interface ShownSkill {
   heroId: string;
   team: Team;
   slot: number;
   skill: SkillData;
   shape: CastShape | undefined;
-  telling: SkillTelling;
+  style: SkillEffectStyle;
 }
 
 interface Windup {
-  told: ToldSkill;
+  told: ShownSkill;
   mark: Mark | undefined;
   sight: LineOfAim | undefined;
   sinceSec: number;
@@ -41,7 +41,7 @@ interface Windup {
 /** The wire rounds the rest of a windup to tenths. */
 const ROUNDING_SEC = 0.05;
 
-/** While a skill winds up, the ground that it will strike fills towards the blow. */
+/** During a skill's windup, its area on the ground is filled until the hit. */
 export class Windups {
   private readonly byCaster = new Map<number, Windup>();
 
@@ -69,7 +69,7 @@ export class Windups {
       windup.sinceSec + this.match.dtSec,
       shape!.windupSec - castRemainSec - ROUNDING_SEC,
     );
-    if (told.telling.hasSight) {
+    if (told.style.hasSight) {
       const share = clamp01(windup.sinceSec / shape!.windupSec);
       windup.sight = aimLine(this.stage, windup.sight, unit, shape!, share);
     }
@@ -89,7 +89,7 @@ export class Windups {
   }
 
   /** The skill goes off; answers with its mark, which is now the caller's. */
-  finish(casterId: number, told: ToldSkill): Mark | undefined {
+  finish(casterId: number, told: ShownSkill): Mark | undefined {
     const known = this.byCaster.get(casterId);
     if (known?.told.slot !== told.slot || known.isOver) {
       this.breakOff(casterId);
@@ -106,7 +106,7 @@ export class Windups {
     this.byCaster.clear();
   }
 
-  private begin(casterId: number, told: ToldSkill | undefined): Windup | undefined {
+  private begin(casterId: number, told: ShownSkill | undefined): Windup | undefined {
     const windup = told && blankWindup(told);
     if (windup) this.byCaster.set(casterId, windup);
     return windup;
@@ -120,22 +120,22 @@ export class Windups {
   }
 }
 
-export function tellSkill(heroId: string | undefined, team: Team, slot: number): ToldSkill | undefined {
+export function tellSkill(heroId: string | undefined, team: Team, slot: number): ShownSkill | undefined {
   const key = SKILL_KEYS[slot];
   const skill = key && HERO_DATA_TABLE.get(heroId ?? '')?.skills[key];
   if (!skill || !heroId) return undefined;
-  const telling = HERO_TELLINGS.get(heroId)?.skills[key] ?? {};
-  return { heroId, team, slot, skill, shape: castShapeOf(skill), telling };
+  const style = HERO_EFFECT_STYLES.get(heroId)?.skills[key] ?? {};
+  return { heroId, team, slot, skill, shape: castShapeOf(skill), style };
 }
 
-export function takeMark(stage: EffectStage, { heroId, team, telling }: ToldSkill, shape: CastShape): Mark {
+export function takeMark(stage: EffectStage, { heroId, team, style }: ShownSkill, shape: CastShape): Mark {
   const { color, secondaryColor } = getHeroVfxProfile(heroId);
   const mark = stage.take(GROUND_MARK, Infinity);
   dressMark(mark, shape, {
     sideHex: stage.rimColorOf(team),
     colorHex: color,
     accentHex: secondaryColor,
-    figure: telling.figure ?? familyFigureOf(heroId),
+    figure: style.figure ?? familyFigureOf(heroId),
   });
   return mark;
 }
@@ -144,6 +144,6 @@ export function leapSecOf({ behavior }: SkillData, { speed }: CastShape, from: V
   return behavior === 'dash' && to ? dist(from.x, from.y, to.x, to.y) / 100 / speed : 0;
 }
 
-function blankWindup(told: ToldSkill): Windup {
+function blankWindup(told: ShownSkill): Windup {
   return { told, mark: undefined, sight: undefined, sinceSec: 0, aim: undefined, isOver: false };
 }

@@ -1,7 +1,7 @@
 import { type BufferGeometry, Group, Mesh } from 'three';
-import { bodyOf, plate, spindle } from '#client/effects/heroes/telling/bodies';
-import type { ShotPlan } from '#client/effects/heroes/telling/hero-telling';
-import { createBodyMesh, paintBody } from '#client/effects/heroes/telling/solids';
+import { bodyOf, plate, spindle } from '#client/effects/heroes/style/bodies';
+import type { ShotPlan } from '#client/effects/heroes/style/hero-effect-style';
+import { createBodyMesh, paintBody } from '#client/effects/heroes/style/solids';
 import { type EffectKind, ordered, shared } from '#client/effects/system/effect-pool';
 import { recolor } from '#client/effects/system/pooled-shapes';
 import { createSurface, stripIndices } from '#client/effects/toolkit/strip-geometries';
