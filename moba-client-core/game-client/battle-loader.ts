@@ -78,10 +78,11 @@ export class BattleLoader {
     this.progress = progress;
     this.stamp('initStartMs');
     progress(PERCENT.manifest, '正在同步资源清单...');
-    // The match and its map are made on other threads, while this one sculpts the figures.
+    // The match and its map are prepared in other threads, while this one creates the models.
     const connected = session.connect(connectOptions);
     connected.catch(() => {});
-    // A server waits only so long for its greeting, and on a slow device what follows leaves no turn to send it.
+    // Servers only wait a limited time for the first message, which could not be sent during the following
+    // work on a slow device.
     if (session.transport.mode === 'online') await connected;
     if (client.disposed) return;
     const manifest = assets.loadManifest();
@@ -153,7 +154,7 @@ export class BattleLoader {
   }): Promise<BattleAssets | undefined> {
     const { client } = this;
     await start.manifest;
-    // A worker begins only after a turn of this thread, and sculpting leaves none for a while.
+    // Gives the worker a chance to start before this thread is busy.
     await this.pause(0);
     // Every match has these: no need to wait until it tells of its heroes.
     for (const assetId of STRUCTURE_ASSETS) client.assets.loadModelTemplate(assetId).catch(() => null);
@@ -171,12 +172,13 @@ export class BattleLoader {
     const models = this.loadModels(blocking);
     const modelsTimeout = start.spectate ? SPECTATE_MODELS_TIMEOUT_MS : MODELS_TIMEOUT_MS;
     await (isMiniGame ? models : this.waitAtMost(models, modelsTimeout));
-    // Sculpting leaves this thread no turn: the match's first frame is still waiting at its door.
+    // Gives the match's first frame a chance to be processed.
     await this.pause(0);
     if (client.disposed) return undefined;
     client.sampleUnits();
     client.units.syncUnits(client.latestUnits, 0);
-    // The camera stands where the match begins: what is not seen from there needs no program yet.
+    // The camera is already at its starting position, and shaders for anything not visible from there are
+    // prepared later.
     this.stepUnseen();
     return listed;
   }
@@ -277,8 +279,8 @@ export class BattleLoader {
   }
 
   /**
-   * The first frames are the slowest: they run before anybody plays. The last of them is the match's first picture, and
-   * stands before the loading screen leaves.
+   * Draws the first frames behind the loading screen, because they are the slowest. The last one shows the
+   * start of the match.
    */
   private async warmUp(): Promise<void> {
     const { client } = this;

@@ -15,8 +15,8 @@ const MIN_STEP_SEC = 0.001;
 const MAX_STEP_SEC = 0.1;
 
 /**
- * Turns the display's frame callbacks into time steps: evens out their jitter, pays back what that costs, and leaves
- * callbacks out where the player has capped the frame rate.
+ * Converts the display's callbacks into time steps: smooths irregular intervals without losing time, and
+ * skips callbacks if the player has limited the frame rate.
  */
 export class FramePacer {
   /** Frames per second; 0 for none. */

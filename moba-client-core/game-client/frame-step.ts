@@ -25,7 +25,7 @@ export function stepBattleFrame(client: GameClient, dtSec: number): void {
 
 function showMatch(client: GameClient, dtSec: number): void {
   showUnits(client, dtSec);
-  // Blows, bursts and numbers hang in the air while the match is paused.
+  // While the match is paused, effects and numbers stop as well.
   const effectSec = dtSec * Math.min(1, client.session.pace);
   showEffects(client, effectSec);
   showWorld(client, dtSec);
@@ -115,7 +115,8 @@ function draw(client: GameClient, dtSec: number, effectSec: number): void {
 function showTouchHud(client: GameClient): void {
   const { hud, session, latestUnits: units, mobileHud, mobileHudCtx, overlayCtx } = client;
   if (!hud.last) return;
-  // Phones get few snapshots a second, and a thumb must not be refused for a cooldown that is already over.
+  // Phones receive fewer snapshots per second, so the local hero's data is updated here; otherwise a skill
+  // could be refused although it is ready.
   const snapshot = { ...hud.last, self: session.getSelfHeroHudDetail() ?? null, units };
   const plate = mobileHud.computeTargetBannerLayout(snapshot);
   mobileHud.easeTargetPlate(plate !== null && coversEnemy(client, plate));

@@ -70,8 +70,8 @@ const MAX_OVERLAY_DENSITY = 3;
 const FAST_FORWARD_RATE = 4;
 
 /**
- * The 3D view of one battle, wherever that runs. Its owner constructs it, awaits `init`, calls `start`, and disposes
- * it with the view. The collaborators are public: input, screens and recorders reach into them.
+ * The 3D view of a battle, wherever it runs. The owner creates it, awaits `init`, calls `start` and finally
+ * disposes it. Its parts are public, because input, screens and recorders use them.
  */
 export class GameClient {
   readonly platform: PlatformAdapter;
@@ -120,7 +120,7 @@ export class GameClient {
   readonly latestUnitById = new Map<number, InterpolatedUnit>();
   /** When the effects show how far enemy turrets reach. */
   turretRangeMode: TurretRangeMode = 'near';
-  /** A mini-game cannot make music itself: that begins once its file is known to be there. */
+  /** Mini-games cannot generate music, so it starts when its file is known to exist. */
   miniBattleMusicPending = false;
   /** What the screen around the battle does about the touch HUD's buttons. */
   mobileUiHandlers: MobileUiHandlers = {};
@@ -344,7 +344,7 @@ export class GameClient {
     return this.latestUnitById.get(this.session.getLocalHeroId()) ?? null;
   }
 
-  /** Also between two frames, when events are told: the session is then a sample ahead. */
+  /** Also works between two frames, while events are being handled. */
   findUnit(id: number): InterpolatedUnit | undefined {
     return this.session.getLastInterpolatedUnit(id) ?? this.latestUnitById.get(id);
   }
@@ -513,7 +513,7 @@ export class GameClient {
 
   setQuality(quality: QualityName): void {
     const resolved = resolveModeQuality(quality, this.modeId, this.camera.getMode());
-    // Every change of any setting comes here, and a change of quality makes the renderer start over.
+    // Called for every change of any setting, but a change of quality restarts the renderer.
     if (resolved === this.quality) return;
     this.quality = resolved;
     this.renderer.setQuality(resolved);

@@ -36,7 +36,10 @@ interface Stretch {
 const SLACK_MS = 150;
 const HOLD_SEC = 60;
 
-/** Plays a highlight again, slowed, with the director locked on it: by a seek in a replay file, else from the recording. */
+/**
+ * Shows a highlight again in slow motion with the camera locked on it, by jumping within a replay file or
+ * from the recording.
+ */
 export class HighlightReplay {
   active: {
     highlight: HighlightMoment;

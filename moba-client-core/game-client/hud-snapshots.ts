@@ -130,7 +130,7 @@ function viewOfRing({ centerX, centerY, currentRadius, phaseIndex, shrinking }: 
   return { centerX, centerY, currentRadius, phaseIndex, shrinking };
 }
 
-/** What lies ahead of a replay that was wound back has not happened yet. */
+/** After rewinding a replay, later entries have not happened yet. */
 function latestOf<T extends { timeSec: number }>(
   entries: readonly T[],
   nowSec: number,

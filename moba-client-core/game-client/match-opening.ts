@@ -36,9 +36,9 @@ export function planVeils(mode: ModeRules, wantsIntro?: boolean): FountainBarrie
 }
 
 /**
- * How a match opens: meteors bring the heroes, and the camera follows them down; veils hold the heroes in their fountain;
- * then a road of light leads the player to his lane. Whoever comes late, or moves a replay's playhead, sees only what
- * belongs to the moment.
+ * The start of a match: meteors bring the heroes while the camera follows them, barriers keep the heroes in
+ * their fountain, and a path of light guides the player to the lane. Viewers who join late or jump in a
+ * replay only see what belongs to the current time.
  */
 export class MatchOpening {
   /** The intro's camera shows the arrival: controls and figures would be in its way. */
@@ -97,7 +97,10 @@ export class MatchOpening {
     this.layGuideAnew();
   }
 
-  /** Shows intro and guide once more, by a clock of their own. Whoever is free to go stays in sight, and keeps his camera. */
+  /**
+   * Shows the intro and the guide again with a separate clock. Heroes who can already move remain visible,
+   * and the player keeps control of the camera.
+   */
   replay(lane: SeatRole | null = this.lane): void {
     const { mapScene } = this.client;
     this.lane = lane;
@@ -139,8 +142,8 @@ export class MatchOpening {
   }
 
   /**
-   * Films the arrival in place of the player's camera. False when it has no say: after it, for players who want no such
-   * flights, and for spectators who steer themselves.
+   * Controls the camera during the arrival. Returns false afterwards, for players who have disabled it, and
+   * for spectators with their own camera.
    */
   film(dtSec: number): boolean {
     const { camera, director, mapScene } = this.client;

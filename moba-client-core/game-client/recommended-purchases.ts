@@ -14,7 +14,7 @@ export function buildRecommendedPurchases(
   chosen: readonly string[] = [],
 ): RecommendedPurchase[] {
   const usual = buildOf(heroId);
-  // A chosen build names nothing that the first gold buys.
+  // A chosen build does not contain starting items.
   const build = chosen.length > 0 ? [...new Set([usual[0]!, ...chosen])] : usual;
   const slots = inventoryFromNumericIds(inventory);
   const owned = new Set(slots.flatMap((held) => (held ? [held.itemId] : [])));

@@ -3,7 +3,10 @@ import type { MapLayout, RoyaleZone } from '#core/model/map-layout';
 
 const STEP_SEC = 1 / 30;
 
-/** The shrinking ring at any match time: it closes by fixed steps, so a late viewer walks through them all. */
+/**
+ * The shrinking ring at any match time. It shrinks in fixed steps, which are all simulated for viewers who
+ * join later.
+ */
 export class RoyaleRingClock {
   zone: RoyaleZone;
   private timeSec = 0;

@@ -99,7 +99,9 @@ export class BuffParticle {
   rot = 0;
   rotSpeed = 0;
   anchorUnitId = 0;
-  /** Of its anchor when it was born: the way that led there is not for it to follow. */
+  /**
+   * The frame in which its anchor was set when it was created; earlier movements of the anchor are ignored.
+   */
   anchorFrame = 0;
   followStrength = 0;
   orbitSpeed = 0;
@@ -112,7 +114,7 @@ export class BuffParticle {
   wobbleFreq = 0;
   wobbleSeed = 0;
 
-  /** Takes all but what is drawn by chance. */
+  /** Sets everything except values that are only used for drawing. */
   begin(spec: BuffParticleEmitSpec, anchor: BuffParticleAnchor | undefined): void {
     this.active = true;
     this.x = spec.x;
@@ -145,7 +147,7 @@ export class BuffParticle {
   move(clock: ParticleClock, anchor: BuffParticleAnchor | undefined): void {
     if (anchor && this.orbitSpeed !== 0 && this.orbitRadius > 0.01) this.circle(clock, anchor);
     else {
-      // An anchor that was not set has gone out of sight: following its last step would show where to.
+      // An anchor that was not set in this frame is out of sight; following it would reveal its position.
       if (anchor?.frame === clock.frame && this.anchorFrame !== clock.frame) this.follow(anchor);
       this.fly(clock);
     }

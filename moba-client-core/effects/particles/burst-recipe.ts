@@ -1,6 +1,6 @@
 import { BuffParticleShape } from '#client/effects/particles/buff-particle';
 
-/** The language in which bursts are written down: layers of like particles. Metres, seconds and radians. */
+/** Describes particle bursts as data: layers of similar particles. Metres, seconds and radians. */
 
 /** A number, a range to draw from, or a rule. */
 export type Value = number | readonly [from: number, to: number] | ((mote: Mote) => number);
@@ -88,7 +88,7 @@ export type Choice = (i: number, n: number) => boolean;
 export interface Layer extends Partial<Look> {
   /** One, unless given. A pair is scaled by the quality's density. */
   count?: number | readonly [least: number, base: number];
-  /** Numbers its particles on from call to call, for streams and trails that emit one at a time. */
+  /** Continues numbering its particles with each call, for streams and trails that emit one at a time. */
   takesTurns?: boolean;
   /** Some particles differ. Where two choices meet, the later one holds. */
   but?: readonly (readonly [Choice, Partial<Look>])[];
@@ -121,7 +121,7 @@ export function recipe(...layers: readonly Layer[]): Recipe {
 
 type Switched = (a: boolean, b: boolean, c: boolean, d: boolean) => Recipe;
 
-/** A family of recipes that differ by a few switches; each is written out when it is first asked for. */
+/** A family of recipes that differ by a few options; each one is created on first use. */
 export function switched<Write extends Switched>(write: Write): Write {
   const written: Recipe[] = [];
   const find: Switched = (a, b, c, d) => {

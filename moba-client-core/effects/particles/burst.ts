@@ -10,8 +10,8 @@ import {
 } from '#client/effects/particles/burst-recipe';
 
 /**
- * Plays recipes into a pool: `burst.at(x, y, z).colored(hex).play(RECIPE)`. A pool has one, which is told each burst's
- * circumstances anew.
+ * Plays recipes: `burst.at(x, y, z).colored(hex).play(RECIPE)`. Each particle pool has one, which is
+ * configured again for each burst.
  */
 export class Burst implements Mote {
   i = 0;

@@ -1,4 +1,7 @@
-/** Keys of the rate accumulators. They are numbers, since texts would have to be put together anew every frame. */
+/**
+ * Keys for counting the particles of each stream. Numbers, because creating strings in every frame would be
+ * slow.
+ */
 
 const STREAMS_PER_UNIT = 64;
 

@@ -23,7 +23,7 @@ import type { BuffParticleUnitState } from '#client/effects/particles/unit-parti
 
 type Unit = Readonly<BuffParticleUnitState>;
 
-/** More would hide the hero. */
+/** Further effects would hide the hero. */
 const MOST_STREAMS = 3;
 
 /** Sheds the particles of a unit's most pressing statuses. Runs for every unit in sight that has any, every frame. */

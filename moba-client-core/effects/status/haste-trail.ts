@@ -13,7 +13,7 @@ const RIBBONS = [
 ] as const;
 const POINTS = 16;
 const SAMPLE_STEP_M = 0.12;
-/** Nobody runs this far in a frame: a blink draws no ribbon across the map. */
+/** A longer movement within one frame is a teleport, which must not leave a trail. */
 const LEAP_M = 2.5;
 /** Pinched at the unit, full at the next point, thin at the tail. */
 const TAPER = several(POINTS, (k) => (1 - (0.9 * k) / (POINTS - 1)) ** 0.85 * Math.min(1, 0.55 * k + 0.35));

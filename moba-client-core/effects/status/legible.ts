@@ -4,12 +4,12 @@ import { createSpriteBillboard } from '#client/effects/toolkit/sprite-billboard'
 import { createSilkRibbonMaterial, SILK_RIBBON } from '#client/effects/toolkit/strip-materials';
 
 /**
- * A rig's ribbons and emblems are a hand wide: right from close by, and a pixel or two from a battle's camera. These
- * grow with the distance, by so many metres for each metre.
+ * A unit's ribbons and emblems are very thin when seen from the battle's camera, so they grow with the
+ * distance, by this many metres for each metre.
  */
 const LEAST_HALF_WIDTH = 0.0065;
 const EMBLEM_GROWTH = 0.011;
-/** Emblems are drawn this much nearer along the line of sight, so that no hat or horn swallows them. */
+/** Emblems are drawn this much closer to the camera, so that the unit's model does not hide them. */
 const CLEARANCE_M = 0.6;
 
 /** Silk for the toolkit's strips, which turns its face to the eye and never thins to a thread. */

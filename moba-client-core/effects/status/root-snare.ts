@@ -35,7 +35,7 @@ const VINES = [
   { start: 4.35, turns: -1.42, top: 0.92, girth: 0.98 },
 ] as const;
 
-/** Grown once and copied: one skill may root a whole wave in a frame. */
+/** Created once and copied, because one skill may root a whole wave of minions in a frame. */
 let thicket: BufferGeometry | undefined;
 
 /** Thorny vines that burst from cracked ground and bind the legs. They grow anew at every root. */

@@ -5,7 +5,10 @@ import { createDefaultStatusVfxState, type StatusVfxState } from '#client/effect
 import { createTrueSightVisionRig } from '#client/effects/status/true-sight-eye';
 import { compileLater } from '#client/render/shader-prewarm';
 
-/** Between them these need every program that a rig can use. Ice hides vines: it comes second. */
+/**
+ * Together these need all shaders that the effects can use. Ice hides the vines, so it is in the second
+ * one.
+ */
 const SAMPLES: readonly Partial<StatusVfxState>[] = [
   {
     shieldType: 'universal',
@@ -23,8 +26,8 @@ const SAMPLES: readonly Partial<StatusVfxState>[] = [
 ];
 
 /**
- * A hidden unit that has had every status. A view that adds its group to the scene has their shaders compiled behind
- * the loading screen, and keeps them whichever units come and go. `options` are those of the view's own rigs.
+ * A hidden unit that has had every status. Added to the scene, it causes all shaders to be compiled during
+ * loading and keeps them while units come and go. `options` are those of the view's other effects.
  */
 export function createStatusKeeper(options: StatusVfxRigOptions = {}): Part {
   const group = new Group();

@@ -172,7 +172,7 @@ export class StatusVfxRig {
     ice.update(timeSec);
   }
 
-  /** Nothing harms a unit in stasis, and who is frozen is held by nothing else. */
+  /** Units in stasis are immune, and for frozen ones other effects are hidden. */
   private syncHarms(state: State, timeSec: number): void {
     const isExposed = !state.isStasis;
     const isLoose = isExposed && !state.isFrozen;
@@ -188,7 +188,7 @@ export class StatusVfxRig {
     icons?.update(timeSec);
   }
 
-  /** Of stasis, invulnerability and a shield only the strongest shows. */
+  /** Of stasis, invulnerability and a shield, only the strongest is shown. */
   private syncShields(state: State, timeSec: number, dtSec: number): void {
     const isShielded = state.shieldType !== 'none' && !state.isInvulnerable && !state.isStasis;
     this.invulnDome.show(state.isInvulnerable && !state.isStasis)?.update(timeSec, dtSec);

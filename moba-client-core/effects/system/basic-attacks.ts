@@ -147,7 +147,7 @@ export function spawnMuzzleFlash(
   }
 }
 
-/** An arrow of light that flies along +z; the shaft's material has its colour. */
+/** An arrow of light that flies along +z; the shaft's material has the arrow's colour. */
 export function createSpear(): { root: Group; shaft: Mesh<BufferGeometry, MeshBasicMaterial> } {
   const shaft = ordered(new Mesh(SHAPES.spearGeo, createPaintMaterial(0xffffff, 0.92)), 22);
   const core = ordered(new Mesh(SHAPES.spearGeo, createGlowMaterial(0xffffff, 0.98)), 23);

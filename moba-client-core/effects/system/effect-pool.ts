@@ -10,7 +10,7 @@ export interface Mortal {
 export interface EffectKind<Effect extends { root: Object3D }> {
   /** So many wait, hidden, for their next use; more are freed. */
   spares: number;
-  /** With so many alive, the oldest makes way for a new one. */
+  /** If this many exist, the oldest is reused for a new one. */
   most?: number;
   create(): Effect;
   /** Every frame; `t` is the share of its life that has passed. */
@@ -28,8 +28,8 @@ export class EffectPool<Effect extends { root: Object3D }> {
   ) {}
 
   /**
-   * It is as its last user left it: the caller sets all that differs from use to use. One that lasts as long as
-   * something else is taken with an endless life, and ended by setting its life to 0.
+   * Returns an effect as its last user left it, so the caller must set everything that varies. For an
+   * effect with an unknown duration, use an infinite life and end it by setting the life to 0.
    */
   take(lifeSec: number): Effect & Mortal {
     if (this.live.length === this.kind.most) this.retire(this.live.shift()!);

@@ -52,7 +52,10 @@ export class EffectStage {
     return (sceneX - x) ** 2 + (sceneZ - z) ** 2 <= radiusSq;
   }
 
-  /** The particles, unless nobody would see them there: `stage.particlesNear(x, z)?.emit...`. */
+  /**
+   * The particle system, or undefined if particles there would not be visible: `stage.particlesNear(x,
+   * z)?.emit...`.
+   */
   particlesNear(sceneX: number, sceneZ: number): BuffParticleSystem | undefined {
     return this.isWithinBillboardRange(sceneX, sceneZ) ? this.billboards : undefined;
   }

@@ -18,7 +18,7 @@ export function spawnHealEffect(
   const { x, y, z } = groundPoint(coreX, coreY);
   const spread = clamp(radiusScale, 0.6, 1.8);
   const scale = clamp(spread, 0.85, 1.18);
-  // Heals of one moment must not line up.
+  // Different start angles, so that crosses of simultaneous heals do not overlap.
   const firstAngle = 1.7 * stage.elapsedSec + 0.005 * coreX;
   spawnSoftFootGlow(stage, x, z, y, 0x10b981, 0xdcfce7, 1.08 * spread, 0.48, 0.36);
   for (const [i, size] of CROSS_SIZES.entries()) {

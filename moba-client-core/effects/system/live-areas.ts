@@ -20,7 +20,9 @@ const LIFT_M = 0.08;
 const FADE_SEC = 0.12;
 /** The wire tells the time that is left in tenths of a second. */
 const TIME_STEP_SEC = 0.1;
-/** An area that goes with less than this left has run its time; any other has only left the viewer's sight. */
+/**
+ * An area that disappears with less time left has ended normally; otherwise it has only gone out of sight.
+ */
 const RUN_OUT_SEC = 0.25;
 /** Areas up to this short announce a blow at their end. */
 const WARNING_SEC = 2.6;
@@ -100,7 +102,8 @@ export class LiveAreas {
     all.set(record.id, tracked);
     tracked.record = record;
     tracked.isListed = true;
-    // Its own clock runs evenly, and is only held to the match's: that may be paused, or run faster.
+    // Uses a clock of its own that runs smoothly, and only corrects it when it differs too much from the
+    // match, which may be paused or run faster.
     tracked.endsAtSec = clamp(tracked.endsAtSec, endsAtSec - TIME_STEP_SEC, endsAtSec + TIME_STEP_SEC);
     return tracked;
   }
@@ -118,7 +121,8 @@ export class LiveAreas {
     state.colorHex = this.colorOf(tracked.record);
     state.isHostile = team !== stage.viewerTeam;
     state.progress = clamp01(1 - remainSec / (maxSec || 1));
-    // As long as the rule holds it must be seen: it dims at its end, but never vanishes early.
+    // The area must remain visible as long as it has an effect, so it is dimmed at the end but not hidden
+    // early.
     state.opacity = clamp(Math.min(tracked.shape.age, remainSec + FADE_SEC / 2) / FADE_SEC, 0.4, 1);
     state.timeSec = stage.elapsedSec;
     groundPoint(x, y, LIFT_M, tracked.shape.root.position);

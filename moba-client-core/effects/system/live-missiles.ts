@@ -25,7 +25,7 @@ export const CANNON_SHELL = 'cannon_shell';
 
 const FLIGHT_M = 1.15;
 const TRAIL_SEC = 0.04;
-/** The word that a missile has struck may come a little after the view has flown it to its end. */
+/** The report of a hit may arrive slightly after the displayed missile has reached its target. */
 const REMEMBERED_SEC = 0.5;
 const ULTIMATE_STYLE = 1;
 
@@ -81,7 +81,9 @@ export class LiveMissiles {
     }
   }
 
-  /** Also at its launch: a shot at close quarters strikes before any frame has listed it. */
+  /**
+   * Also called when it is launched, because at short range a shot may hit before it appears in any frame.
+   */
   noteMissile(projectile: ClientProjectile): Flight {
     const flight = this.flights.get(projectile.id) ?? this.begin(projectile);
     flight.projectile = projectile;
@@ -89,7 +91,7 @@ export class LiveMissiles {
     return flight;
   }
 
-  /** The missile has struck, pierced or been blocked. Of a basic attack the hit's own flash tells. */
+  /** Called when the missile has hit, pierced or been blocked. Basic attacks have their own hit effect. */
   spawnMissileImpact(missileId: number, at: Vec2): void {
     const { stage } = this;
     const flight = this.flights.get(missileId);

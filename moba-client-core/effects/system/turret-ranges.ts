@@ -24,7 +24,10 @@ export interface TurretRangeIndicator {
 const STATE_COLORS = { danger: new Color(0xff4422), caution: new Color(0xffe638), safe: new Color(0x3ef55c) };
 const FAINTEST = 0.005;
 
-/** Rings on the terrain that go from green over yellow to red. Those not in use stay, hidden: building one is dear. */
+/**
+ * Rings on the ground, coloured from green through yellow to red. Unused ones are hidden and kept, because
+ * creating them is expensive.
+ */
 export class TurretRanges {
   private readonly turretRanges = new Map<number, RangeRing>();
 

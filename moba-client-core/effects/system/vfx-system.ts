@@ -46,8 +46,9 @@ import type { ClientProjectile, WallRecord, ZoneRecord } from '#shared/view/batt
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 /**
- * The effects of one 3D view. Its owner spawns them as things happen, feeds what lasts, and then calls `update`, once
- * a frame. A spawn returns nothing and never fails; each is told of where it is written.
+ * The effects of one 3D view. The owner starts effects for events, updates the lasting ones in every frame,
+ * and then calls `update`. Functions that start an effect return nothing and never fail; they are
+ * documented where they are implemented.
  */
 export class VfxSystem {
   readonly stage: EffectStage;
@@ -91,7 +92,7 @@ export class VfxSystem {
     else stage.billboards.flushNewlyEmitted();
   }
 
-  /** The next frame does not follow from the last: nothing of the old moment stays in the air. */
+  /** Called when the time jumps; removes all effects. */
   clear(): void {
     const { heroes, missiles, areas, debris, lockLines, turretRanges, leashes, stage } = this;
     for (const part of [heroes, missiles, areas, debris, lockLines, turretRanges, leashes, stage])
@@ -144,7 +145,10 @@ export class VfxSystem {
     for (const [key, model] of Object.entries(models)) this.missiles.addProp(key, model);
   }
 
-  /** Before the renderer's warm-up, and after `setMatchHeroes`: puts every shader where that pass meets it. */
+  /**
+   * Must be called after `setMatchHeroes` and before the renderer prepares its shaders, so that all of them
+   * are included.
+   */
   prewarmLazyMaterials(): void {
     this.prewarmKeeper ??= new ShaderKeeper([...createShaderSamples(), ...this.heroes.createShaderSamples()]);
     this.stage.scene.add(this.prewarmKeeper.group);

@@ -48,7 +48,10 @@ export function cellEdgeNoise2D(x: number, y: number, frequency: number, seed: n
   return clamp(1 - 3.6 * (Math.sqrt(secondSq) - Math.sqrt(nearestSq)), 0, 1);
 }
 
-/** The second product is rounded as a double before it is cut to 32 bits; the textures' look depends on that. */
+/**
+ * The second product must be rounded as a double before it is reduced to 32 bits; otherwise the textures
+ * would look different.
+ */
 function latticeHash2D(ix: number, iy: number, period: number, seed: number): number {
   const sum = (wrap(ix, period) * 374761393 + wrap(iy, period) * 668265263 + seed * 1442695041) | 0;
   const mixed = ((sum ^ (sum >>> 13)) * 1274126177) | 0;

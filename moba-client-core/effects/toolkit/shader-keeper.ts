@@ -53,8 +53,9 @@ import { compileSoon } from '#client/render/shader-prewarm';
 type EffectMesh = Mesh<BufferGeometry, ShaderMaterial>;
 
 /**
- * The 3D library deletes a program with its last material, and most effects free theirs within seconds. This hidden
- * group holds one of each for the life of a view, and every sprite: the loading screen compiles and uploads them all.
+ * The 3D library deletes a shader program together with the last material that uses it, and most effects
+ * only exist for seconds. This hidden group contains one of each for the lifetime of the view, so that they
+ * are compiled once during loading.
  */
 export class ShaderKeeper {
   readonly group = new Group();

@@ -69,7 +69,8 @@ function paintSprite(key: VfxSpriteKey): Texture {
   if (typeof document === 'undefined') return createWhitePixelTexture();
   const canvas = document.createElement('canvas');
   canvas.width = canvas.height = SPRITE_PIXELS;
-  // Painted in memory, and uploaded once: the graphics driver needs no programs for its brushes.
+  // Painted in memory and uploaded once, because drawing with the graphics card would need additional
+  // shader programs.
   const pen = canvas.getContext('2d', { willReadFrequently: true });
   if (!pen) return createWhitePixelTexture();
   if (Object.hasOwn(PAINTERS, key)) PAINTERS[key](pen);

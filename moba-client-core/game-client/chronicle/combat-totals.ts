@@ -2,7 +2,10 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 type Total = 'damageToHeroes' | 'damageTaken' | 'healingDone';
 
-/** Each hero's damage and healing. A ledger lies under the sums, so that a seek takes back just what it undoes. */
+/**
+ * Damage and healing of each hero. Single entries are kept as well, so that jumping back in time can undo
+ * exactly what followed.
+ */
 export class CombatTotals {
   private readonly sums = new Map<number, Record<Total, number>>();
   private readonly ledger: { timeSec: number; heroId: number; total: Total; amount: number }[] = [];

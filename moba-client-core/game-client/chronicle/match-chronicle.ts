@@ -14,8 +14,8 @@ import { computeTeamNetWorth } from '#shared/view/net-worth';
 import type { HighlightMoment, SpectateAnalytics } from '#shared/view/spectate-records';
 
 /**
- * Keeps account of a match: the heroes' totals, teamfights, gold, what killed the player, and the great moments.
- * It is told nothing of an instant replay, and when the match is wound back it takes back what lies ahead.
+ * Records a match: totals of heroes, teamfights, gold, the player's deaths and highlights. Ignores instant
+ * replays, and removes later entries when the match is rewound.
  */
 export class MatchChronicle {
   readonly totals = new CombatTotals();
@@ -58,7 +58,7 @@ export class MatchChronicle {
     this.teamfights.recordTeamfightDamage(timeSec, source.id, target.id, amount);
   }
 
-  /** What strikes without being a unit is the ground: beyond the ring, or in the enemy's fountain. */
+  /** Damage without a unit comes from the ground: outside the shrinking ring or in the enemy's fountain. */
   private nameOfUnseen(sourceId: number): string {
     if (sourceId !== 0) return '未知';
     return getModeRules(this.client.modeId).isRoyaleMode ? '毒瘴' : '泉水禁制';
@@ -126,7 +126,7 @@ export class MatchChronicle {
     };
   }
 
-  /** The match's time. A clock that has gone back will tell its events again. */
+  /** The match's time. After it goes back, the same events are received again. */
   private now(): number {
     const timeSec = this.client.session.getMatchTimeSec();
     if (timeSec < this.lastSec) {

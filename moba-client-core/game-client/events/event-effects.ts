@@ -65,7 +65,7 @@ export class EventEffects {
         this.showLaunch(event);
         break;
       case WireEventType.MissileHit:
-        // It strikes who stands there, not the place before him where it was stopped.
+        // The effect is shown at the unit that was hit, not at the point where the missile was stopped.
         if (event.reason !== MissileHitReason.Expired)
           vfx.spawnMissileImpact(event.missileId, this.seen(event.targetId) ?? event);
         break;
@@ -92,7 +92,7 @@ export class EventEffects {
     }
   }
 
-  /** Every frame: no notice tells that an instant replay has begun or ended. */
+  /** Checked in every frame, because the start and end of an instant replay are not reported. */
   watchInstantReplay(): void {
     const isInInstantReplay = this.client.session.isInInstantReplay();
     if (isInInstantReplay !== this.wasInInstantReplay) this.reset();
@@ -135,7 +135,7 @@ export class EventEffects {
     if (slot >= SKILL_KEYS.length) {
       const id = castIdFromWire(skillId) ?? '';
       const spawn = SUMMONER_SPELLS.has(id) ? vfx.spawnSummonerSpellVfx : vfx.spawnItemActiveVfx;
-      // A flash is told where it was aimed, which may be far beyond where it lands.
+      // The event contains the point aimed at, which may be much farther away than where the hero lands.
       const share = id === 's_flash' ? Math.min(1, SPELL_PARAMS.s_flash.range / (reach || 1)) : 1;
       spawn(id, lerp(caster.x, x, share), lerp(caster.y, y, share), caster.x, caster.y);
       return;

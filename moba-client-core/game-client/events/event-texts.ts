@@ -42,7 +42,7 @@ export function textOfEvent(event: WireEvent, unit: InterpolatedUnit): FloatingT
 /** Smaller heals of other units than this share of their health are mere regeneration. */
 const NOTABLE_HEAL = 0.06;
 
-/** Everybody earns and mends all the time: of that, only what concerns the player, or changes a fight, is shown. */
+/** Gold and healing occur constantly, so only what concerns the player or changes a fight is shown. */
 export function isNews(text: FloatingTextSpec, unit: InterpolatedUnit, localHeroId: number): boolean {
   // A hero's new shield is found in the frames, and told together with its effect.
   if (text.kind === 'shield' && unit.kind === 'hero') return false;

@@ -12,8 +12,8 @@ import { castIdFromWire } from '#shared/wire/id-tables';
 import { DamageFlags, HealFlags, KillFlags, WireEventType } from '#shared/wire/wire-enums';
 
 /*
- * Blows, heals, casts and kills: what each shows, and who is told of it. An instant replay shows them again, but
- * nothing is written down a second time.
+ * Effects and records of damage, heals, casts and kills. An instant replay shows the effects again but
+ * records nothing.
  */
 
 const LEGENDARY_STREAK = 8;

@@ -63,7 +63,10 @@ export class HitEffects {
     }
   }
 
-  /** No event names the fountain: it is what deals true damage without a source to whoever stands in it. */
+  /**
+   * No event names the fountain; its hits are recognised as true damage without a source to a unit inside
+   * it.
+   */
   private showFountainLaser(target: InterpolatedUnit): void {
     if (target.team === 'neutral') return;
     const { vfx, mapScene } = this.client;

@@ -83,12 +83,12 @@ export class MatchEventRouter {
     const target = client.findUnit(textTargetOf(event));
     const text = target && textOfEvent(event, target);
     if (!text || !isNews(text, target, localHeroId)) return;
-    // Whatever is not a hero strikes as one: a wave's many small hits add up in one number.
+    // Only heroes' hits get separate numbers; the many small hits of a wave are added up.
     const isByHero = client.findUnit(text.sourceId ?? 0)?.kind === 'hero';
     client.overlay3d.spawnFloatingText(isByHero ? text : { ...text, sourceId: 0 });
   }
 
-  /** Its events may be told again, and must not count twice. */
+  /** The events may be received again and must not be counted twice. */
   private forgetThePast(): void {
     this.client.news.clear();
     this.structures.reset();

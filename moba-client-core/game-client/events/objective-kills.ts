@@ -121,7 +121,7 @@ export class ObjectiveKills {
     }
     if (session.isInInstantReplay()) return;
 
-    // Only who sees both teams learns of a contest.
+    // Whether the monster was contested is only shown to viewers who see both teams.
     const contest = client.camera.getFogViewMode() === 'all' ? subKind : 0;
     const { isContested, verdict, ...theft } = decodeObjectiveEvidence(contest, isTaken);
     const killer = client.findUnit(killerId);
@@ -145,7 +145,7 @@ export class ObjectiveKills {
     if (kind === 'herald' && killerId && killerId === session.getLocalHeroId()) this.tellOfPioneerEye();
   }
 
-  /** The eye lies in no slot of the bag, so nothing else shows the player what it won. */
+  /** The eye is not shown in any item slot, so the player is told about it. */
   private tellOfPioneerEye(): void {
     const { hud, mobileHud } = this.client;
     const zh = '获得先锋之眼：按插眼键召唤攻城先锋';

@@ -92,7 +92,7 @@ export class StructureEvents {
     this.hasTowerFallen = false;
   }
 
-  /** The counters know of towers that fell before the viewer came; they may hold this one already. */
+  /** The counters include turrets destroyed before the viewer joined, and may already include this one. */
   private isFirstTower(): boolean {
     const { blueTowers = 0, redTowers = 0 } = this.client.session.getGlobalStats() ?? {};
     return !this.hasTowerFallen && blueTowers + redTowers <= 1;

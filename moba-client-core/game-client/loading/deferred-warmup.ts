@@ -17,7 +17,10 @@ interface ModelOrder {
   deliver(model: Object3D): void;
 }
 
-/** Loads and paints what the first minute does not need while the match runs: one thing at a time, so that no frame notices. */
+/**
+ * Loads everything not needed during the first minute while the match is running, one item at a time, so
+ * that it is not noticeable.
+ */
 export class DeferredWarmup {
   private jobs: Job[] = [];
   private isStarted = false;

@@ -37,8 +37,9 @@ interface PredictedAction {
 }
 
 /**
- * Lets the player's hero swing and cast in the frame of the press, when the match is likely to agree, and takes that
- * back when it does not. Only the figure is ahead: no order is changed. Times are of the platform's clock.
+ * Shows attacks and casts of the player's hero immediately when the match will probably accept them, and
+ * cancels the animation if it does not. Only affects the display, not the orders. Uses the platform's
+ * clock.
  */
 export class ActionPrediction {
   /** When the match will let the hero strike again; 0 for now. */
@@ -145,8 +146,8 @@ export class ActionPrediction {
   }
 
   /**
-   * The match tells of a blow of the hero that has landed, or of a shot that has left. Either ends the wind-up; the
-   * landing of a shot comes any time later, and tells nothing.
+   * Called when an attack of the hero has hit or a shot has been fired. Both end the windup; the later hit
+   * of a shot has no meaning here.
    */
   confirmAttack(moment: 'landed' | 'shot'): void {
     const { platform, session } = this.client;
@@ -165,7 +166,10 @@ export class ActionPrediction {
     return true;
   }
 
-  /** Keeps the late report of an action from starting it again. The same list, or a copy with another hero. */
+  /**
+   * Prevents the delayed report of an action from starting its animation again. Returns the same list, or a
+   * copy with a modified hero.
+   */
   prepareUnitsForPredictedVisualSync(units: InterpolatedUnit[], nowMs: number): InterpolatedUnit[] {
     const hero = this.client.getLocalHeroRenderState();
     if (!hero || !this.isActionLive(nowMs)) return units;

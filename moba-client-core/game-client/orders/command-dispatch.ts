@@ -9,8 +9,8 @@ import { CmdRejectCode, WireCommandType } from '#shared/wire/wire-enums';
 const { Move, Stop, Hold, AttackUnit, AttackMove, Cast } = WireCommandType;
 
 /**
- * The one way by which orders leave the view, and by which their refusals come back. The player sees at once that an
- * order was taken; what the match makes of it comes with the next frames.
+ * All orders are sent through this class, which also receives refusals. The player immediately sees that an
+ * order was given; its result follows with the next frames.
  */
 export class CommandDispatch {
   readonly feedback: OrderFeedback;
@@ -57,7 +57,7 @@ export class CommandDispatch {
   takeAck(ack: CmdAck): void {
     const { seq, code } = ack;
     if (code === CmdRejectCode.Ok) return;
-    // A host on this thread refuses inside the call that sends: the order must be known before its refusal.
+    // A host on this thread may refuse the order during the call, so it must be recorded first.
     if (this.isSending) {
       this.earlyAcks.push(ack);
       return;

@@ -70,7 +70,7 @@ export class OrderFeedback {
     this.client.audio.playSfx(resolvePingSfx(pingType), { x, y });
   }
 
-  /** The player's ping was shown when it was given: its echo from the match is no news. */
+  /** The player's own ping was already displayed; the match only sends it back. */
   isEchoOfOwnPing({ senderId, pingType }: WirePingEvent): boolean {
     const { platform, session } = this.client;
     const own = this.lastLocalPing;

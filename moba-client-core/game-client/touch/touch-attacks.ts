@@ -112,7 +112,7 @@ export class TouchAttacks {
     });
   }
 
-  /** An attack ordered too early would make the hero stand and wait for it. */
+  /** If ordered too early, the hero would stop and wait for the attack. */
   private isReadyOnTheMove(hero: InterpolatedUnit, nowMs: number, isRepeat: boolean): boolean {
     const { prediction, touch } = this.client;
     if (nowMs < touch.movement.attackWindupUntilMs || nowMs < prediction.authAaReadyAtMs - READY_LEAD_MS)
@@ -121,7 +121,7 @@ export class TouchAttacks {
     return !isRepeat || nowMs - this.lastAttackSentMs >= pauseMs;
   }
 
-  /** What lies behind the hero is a step farther away by the time the order arrives. */
+  /** Units behind the hero will be farther away when the order arrives. */
   private reachesOnTheMove(hero: InterpolatedUnit, target: InterpolatedUnit, steering: Vec2): boolean {
     const distance = distanceBetween(hero, target);
     const isBehind = distance > 1 && (target.x - hero.x) * steering.x + (target.y - hero.y) * steering.y < 0;

@@ -83,7 +83,10 @@ export function putAimAway(client: GameClient): void {
   client.setTacticalSniperAimState(null);
 }
 
-/** At the best enemy; without one, where the hero is steered or looks. A flight never turns toward the enemy. */
+/**
+ * Aims at the best enemy or, without one, in the direction of movement or view. Escape skills are never
+ * aimed at enemies.
+ */
 export function castTapped(client: GameClient, slot: number): void {
   putAimAway(client);
   const hero = client.getLocalHeroRenderState();

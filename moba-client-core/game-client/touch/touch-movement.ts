@@ -20,13 +20,16 @@ const { Move, AttackUnit, AttackMove, Stop, Hold, Recall, Cast } = WireCommandTy
 
 /** The joystick's stream of move orders, and the stop at its end. Times are of the platform's clock. */
 export class TouchMovement {
-  /** No move leaves until then: it would cancel the wind-up of an attack. */
+  /** Until then, no move orders are sent, because they would cancel the attack. */
   attackWindupUntilMs = 0;
   /** Until then moves leave the hero turned toward what it casts at. */
   castFacingHoldUntilMs = 0;
   private lastSentDirection: Vec2 | null = null;
   private lastSentMs = -Infinity;
-  /** The match keeps the hero going where the joystick last sent it, until another order takes over. */
+  /**
+   * Whether the match still moves the hero in the last joystick direction, which it does until another
+   * order.
+   */
   private isSteered = false;
   private isStopOwed = false;
 
@@ -55,7 +58,7 @@ export class TouchMovement {
     if (nowMs < this.attackWindupUntilMs || nowMs - this.lastSentMs < intervalMs) return;
     const { session, units } = this.client;
     const hero = this.client.getLocalHeroRenderState();
-    // The match would refuse every move of a fallen hero, and the player would be told so each time.
+    // Otherwise every move order of a dead hero would be refused with a message.
     if (!hero?.alive) return;
     if (nowMs >= this.castFacingHoldUntilMs) units.clearLocalFacingOverride(hero.id);
     const direction = { x: dirX / length, y: dirY / length };
@@ -68,7 +71,10 @@ export class TouchMovement {
     session.sendCommand({ type: Move, x, y, flags: MoveFlags.ANALOG });
   }
 
-  /** A stop would cut an attack or a cast short. It waits for their end, and lapses if they have ended the walk. */
+  /**
+   * Stopping immediately would cancel an attack or cast, so it waits for their end, and is dropped if they
+   * have already ended the movement.
+   */
   stop(nowMs: number): void {
     this.lastSentDirection = null;
     this.isStopOwed = this.isBusy(nowMs);

@@ -20,7 +20,7 @@ export class TouchOrders {
     this.wireMobileHudCallbacks();
   }
 
-  /** A thumb that lies still sends no events, but it still means what it does. */
+  /** A finger that does not move sends no events, but its input must still be repeated. */
   step(dtSec: number): void {
     const nowMs = this.client.platform.now();
     this.targets.step(dtSec, nowMs);

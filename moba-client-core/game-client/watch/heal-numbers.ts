@@ -23,7 +23,7 @@ interface UnitHealTrack {
   pulseCdSec: number;
 }
 
-/** Sums up regeneration, of which no event tells, into a number and a pulse now and then. */
+/** Regeneration is not reported by events, so it is added up and shown from time to time. */
 export class HealNumbers {
   private readonly tracks = new UnitTracks<UnitHealTrack>(({ hp, maxHp }) => ({
     prevHp: hp,
@@ -80,7 +80,7 @@ export class HealNumbers {
 }
 
 function takeGain(track: UnitHealTrack, { hp, maxHp }: InterpolatedUnit, dtSec: number): void {
-  // Health that comes with a larger maximum is no healing.
+  // An increase of health together with maximum health is not healing.
   const gain = hp - track.prevHp - Math.max(0, maxHp - track.maxHp);
   track.prevHp = hp;
   track.maxHp = maxHp;

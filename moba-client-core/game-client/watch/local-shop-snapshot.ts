@@ -48,7 +48,7 @@ export class LocalShopSnapshot {
     return items[TRINKET_INDEX] === this.items[TRINKET_INDEX];
   }
 
-  /** An elixir that is drunk as it is bought never shows in the bag. */
+  /** An elixir used when it is bought never appears in the inventory. */
   hasDrunkElixir(before: LocalShopSnapshot, pending: PendingShopCommands): boolean {
     const hasSigns =
       this.elixirCount > before.elixirCount || Math.round(before.gold - this.gold) >= CHEAPEST_ELIXIR;

@@ -8,7 +8,10 @@ export interface ShopDeal extends Omit<ShopFeedback, 'id' | 'timestampMs' | 'ok'
   kind: Exclude<ShopFeedback['kind'], 'error'>;
 }
 
-/** Gold trickles in all the time: a change below these is no trade, and a price this near the expected one is that. */
+/**
+ * Gold increases constantly, so smaller changes do not count as a trade. Also the tolerance for comparing
+ * prices.
+ */
 const GOLD_NOISE = { swap: 25, sale: 20, price: 20 };
 const VERBS = {
   buy: ['已购买', 'Bought'],
@@ -117,7 +120,8 @@ function severalPurchases(change: BagChange): ShopDeal | undefined {
 function stackDeal(change: BagChange, slotIndex: number): ShopDeal | undefined {
   const item = getItemByNumericId(change.now.items[slotIndex]!);
   if (!item) return undefined;
-  // Flasks refill and blades count their kills: only a stack that was asked or paid for was bought.
+  // Stacks also change by refilling or counting kills, so only those ordered or paid for count as
+  // purchases.
   const isPaidFor = change.gold < 0 && change.slots.length === 0;
   if (!isPaidFor && !change.pending.list.some(({ itemId }) => itemId === item.id)) return undefined;
   return itemDeal('buy', item, {

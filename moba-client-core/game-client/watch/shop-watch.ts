@@ -28,7 +28,10 @@ const TELLINGS: Record<ShopDeal['kind'], Telling | undefined> = {
   swap: undefined,
 };
 
-/** The match answers only the shop orders that it refuses: what it carried out is read from the hero's bag. */
+/**
+ * The match only replies to refused shop orders; successful ones are recognised from changes of the
+ * inventory.
+ */
 export class ShopWatch {
   private before = new LocalShopSnapshot();
   private now = new LocalShopSnapshot();
@@ -58,7 +61,9 @@ export class ShopWatch {
     this.knowsOfLock = false;
   }
 
-  /** Whoever leaves the fountain of a mode without a way back hears once what that means. */
+  /**
+   * Players are told once when leaving the fountain in a mode where they cannot shop again until they die.
+   */
   private tellOfLock(): void {
     const { hud, mobileHud, modeId } = this.client;
     if (this.knowsOfLock || !getModeRules(modeId).isAramShopLock) return;

@@ -3,8 +3,8 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 const TIDY_EVERY_FRAMES = 120;
 
 /**
- * What a watch remembers of each unit from one frame to the next. A unit that was dead or out of sight starts afresh:
- * what happened to it meanwhile is no news.
+ * Data remembered about each unit between frames. It is reset for units that were dead or out of sight,
+ * because their changes in the meantime must not be reported.
  */
 export class UnitTracks<Track> {
   private readonly entries = new Map<number, { track: Track; frame: number }>();

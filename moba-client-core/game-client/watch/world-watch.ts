@@ -14,8 +14,8 @@ import { AnimState } from '#shared/wire/wire-enums';
 const DASH_TRAIL_SEC = 0.04;
 
 /**
- * Finds what no event tells in the difference between two frames, and shows it: sweeps, regeneration, states that
- * begin and end, threatening turrets, the camps' leashes, what came into the bag.
+ * Detects everything not reported by events by comparing two frames, and displays it: sweeps, regeneration,
+ * starting and ending effects, threatening turrets, camps' areas, and purchases.
  */
 export class WorldWatch {
   readonly scanners: ScannerSweeps;
