@@ -48,6 +48,8 @@ const DRAFT_GRACE_MS = 10_000;
 /** What the lobby's pushes do to the app: the lobby socket is given these once. */
 export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   onWelcome({ roleId, serverTime }) {
+    // After a lost line: what came meanwhile, such as mail or a friend's request, is told to nobody.
+    if (useLobby.getState().roleId === roleId) void refreshAccountData();
     useLobby.setState({ roleId, clockOffsetMs: serverTime - Date.now() });
     useAccount.setState({ online: true });
   },

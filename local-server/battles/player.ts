@@ -7,6 +7,7 @@ import {
 import { enemyTeam } from '#core/model/basics';
 import { ChatChannel } from '#shared/wire/wire-enums';
 import type { Server } from '../frame/server';
+import { noteArrival } from '../lobby/matches';
 import type { Battle } from './battle';
 import type { Attendant } from './battle-socket';
 import type { Line } from './line';
@@ -38,6 +39,7 @@ export class Player implements Attendant, Commander {
     seat.line?.turnAway('replaced');
     if (isBack && !seat.line) this.tellAllies('player_reconnected');
     seat.line = line;
+    noteArrival(server, seat.roleId!);
     seat.epoch = (seat.epoch % 255) + 1;
     // The client numbers its orders from 0 again, and none has been received yet.
     seat.frames.lastAckSeq = 0xffff;

@@ -5,7 +5,7 @@ import { leaveCompany, showParty, showRoom } from './company';
 import { leaveDraft, showDraft } from './hosted-draft';
 import { type Lobby, lobbyOf, nowOf, type Player, tell } from './lobby';
 import { showMatchStart } from './matches';
-import { dequeue } from './queue';
+import { dequeue, showQueue } from './queue';
 import { declineProposal, showProposal } from './ready-check';
 import { leaveVoice } from './voice-relay';
 
@@ -40,6 +40,7 @@ export function arrive(lobby: Lobby, arrival: Arrival): Player {
   if (party) showParty(party, [player]);
   else tell(player, { t: 'party', party: null });
   if (room) showRoom(room);
+  if (stage?.kind === 'queue') showQueue(stage, [player]);
   if (stage?.kind === 'ready') showProposal(stage, player);
   if (stage?.kind === 'match') showMatchStart(stage, player);
   if (stage?.kind === 'draft') {
@@ -49,12 +50,11 @@ export function arrive(lobby: Lobby, arrival: Arrival): Player {
   return player;
 }
 
-/** Players who are away are removed from the queue, but a match already found continues. */
+/** Players who are away keep their place in the queue, and a match already found continues. */
 export function stepAway(player: Player): void {
   player.line = undefined;
   player.awaySince = nowOf(player);
   leaveVoice(player);
-  if (player.stage?.kind === 'queue') dequeue(player.stage);
 }
 
 /** Out of the queue, the ready check or the draft. A battle is not left from here. */

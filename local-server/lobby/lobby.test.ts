@@ -9,7 +9,7 @@ import type { MessageParams } from '#shared/text/message-format';
 import { errorMessage } from '#ui/language/error-message';
 import { pushToRole } from '../roles/presence';
 import { presenceOf } from './attendance';
-import { endLobbyMatch } from './matches';
+import { endLobbyMatch, noteArrival } from './matches';
 import { type LineUp, type LobbyNeighbours, serveLobby } from './neighbours';
 
 let running: TestServer;
@@ -209,6 +209,26 @@ describe('the way into a match', () => {
     wait(30);
     expect(await b.hears('onDraftEnd')).toEqual(['aborted', a.role.name]);
     await (await enter(a)).hears('onParty', (party) => party === null);
+  });
+
+  test('a lost line costs neither the place in the queue nor the news of a match', async () => {
+    await party('match_5v5', a, b);
+    await a.lobby.startQueue();
+    b.lobby.disconnect();
+    await vi.waitFor(() => expect(presenceOf(running.server, b.roleId)).toBe('offline'));
+    wait(12);
+    const back = await enter(b);
+    await back.hears('onQueue', (queue) => queue);
+    await accept(a, back);
+    await runOutDraft();
+    await back.hears('onMatchStart');
+    const again = await enter(b);
+    await again.hears('onMatchStart', ({ matchId }) => matchId === 'm1');
+    noteArrival(running.server, b.roleId);
+    const later = await enter(b);
+    await later.hears('onParty');
+    expect(later.heard('onMatchStart')).toEqual([]);
+    expect(a.heard('onReady')).not.toContainEqual([null, expect.anything()]);
   });
 
   test('a custom room plays the sides and heroes that were chosen in it', async () => {

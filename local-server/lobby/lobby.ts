@@ -103,8 +103,8 @@ export interface RunningMatch {
   kind: 'match';
   found: FoundMatch;
   start: Omit<MatchStartInfo, 'playerId'>;
-  /** Who was away when it began. */
-  untold: Set<Player>;
+  /** Who has not come to the battle yet: a line that fails may take the news of it along. */
+  awaited: Set<Player>;
 }
 
 /** Who will play whom. A custom room's has no tickets. */

@@ -41,7 +41,7 @@ export function launchMatch(found: FoundMatch, picks: readonly SeatPick[]): bool
   if (!battle) return false;
   const roster = seats.map(({ roleId, accountId, runePageId, buildPresetId, ...entry }) => entry);
   const start = { ...battle, mapMode, ruleset, aiTier, roster };
-  const match: RunningMatch = { kind: 'match', found, start, untold: new Set(players) };
+  const match: RunningMatch = { kind: 'match', found, start, awaited: new Set(players) };
   for (const player of players) {
     player.stage = match;
     player.ready = false;
@@ -50,10 +50,16 @@ export function launchMatch(found: FoundMatch, picks: readonly SeatPick[]): bool
   return true;
 }
 
-/** Once for each player: who returns later rejoins by the account server. */
-export function showMatchStart({ found, start, untold }: RunningMatch, player: Player): void {
-  if (player.line && untold.delete(player))
+/** Until the player has been in the battle: who leaves it rejoins by the account server. */
+export function showMatchStart({ found, start, awaited }: RunningMatch, player: Player): void {
+  if (awaited.has(player))
     tell(player, { t: 'match.start', match: { ...start, playerId: seatOf(found, player).playerId } });
+}
+
+/** The player has reached the battle. */
+export function noteArrival(server: Server, roleId: string): void {
+  const player = lobbyOf(server).players.get(roleId);
+  if (player?.stage?.kind === 'match') player.stage.awaited.delete(player);
 }
 
 /** The battle is over, settled or not: its players are free again, and told. A second call does nothing. */

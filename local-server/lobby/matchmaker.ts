@@ -8,10 +8,12 @@ import { botWaitSec } from './queue';
 import { proposeMatch } from './ready-check';
 import { seatTeams, teamSizeOf } from './seating';
 
-/** Whoever has waited longest is served first. */
+/** Whoever has waited longest is served first. A party waits for its members who are away. */
 export function makeMatches(lobby: Lobby): void {
   const now = lobby.server.clock.steady();
-  const tickets = stagesOf(lobby, 'queue').sort((a, b) => a.since - b.since);
+  const tickets = stagesOf(lobby, 'queue')
+    .filter(({ party }) => party.members.every(({ line }) => line))
+    .sort((a, b) => a.since - b.since);
   const isWaiting = (ticket: Ticket) => ticket.party.leader.stage === ticket;
   for (const first of tickets) {
     const found = isWaiting(first) && gather(first, tickets.filter(isWaiting), (now - first.since) / 1000);

@@ -43,7 +43,7 @@ export function disband(
   explain: (player: Player, isRequeued: boolean) => void,
 ): void {
   const innocent = found.tickets.filter(({ party }) =>
-    party.members.every((member) => member.line && !culprits.includes(member)),
+    party.members.every((member) => !culprits.includes(member)),
   );
   for (const player of playersOf(found)) {
     player.stage = undefined;
@@ -63,11 +63,15 @@ export function botWaitSec({ aiFillAfterSec }: GameModeDef, people: number): num
 }
 
 function enqueue(ticket: Ticket): void {
-  const { party, since } = ticket;
+  const { members } = ticket.party;
+  for (const member of members) member.stage = ticket;
+  showQueue(ticket, members);
+}
+
+export function showQueue({ party, since }: Ticket, viewers: readonly Player[]): void {
   const { members, mode, leader } = party;
   const estimatedWaitSec = botWaitSec(mode, members.length);
-  for (const member of members) member.stage = ticket;
-  tell(members, {
+  tell(viewers, {
     t: 'queue',
     queue: { modeId: mode.id, since, estimatedWaitSec, serverTime: nowOf(leader) },
   });

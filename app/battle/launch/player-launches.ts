@@ -1,4 +1,5 @@
 import { useAccount } from '#app/account/account-model';
+import { useBattle } from '#app/battle/battle-model';
 import { battleSocketUrl, battleToken } from '#app/battle/launch/battle-socket';
 import { launchBattle } from '#app/battle/launch/launch-battle';
 import { runePageFor } from '#app/collection/inscriptions/inscription-model';
@@ -38,9 +39,10 @@ export function commitLocalLaunch(choice: LocalDraftChoice): void {
   launchBattle({ kind: 'local', modeId, aiTier, ...loadout, ...bots });
 }
 
-/** The lobby has made a match. */
+/** The lobby has made a match. It says so again after a lost line, while the battle still loads. */
 export async function startLobbyMatch(match: MatchStartInfo): Promise<void> {
   const { matchId, aiTier, spectate } = match;
+  if (useBattle.getState().launch?.matchId === matchId) return;
   closePanel();
   useLobby.setState({ queue: null, readyCheck: null, onlineDraft: null, draftChat: [], matchStart: match });
   const modeId = modeIdFromMatchInfo(match.mapMode, match.ruleset);
