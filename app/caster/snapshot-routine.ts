@@ -47,7 +47,7 @@ interface Producer {
   isWritten?: true;
 }
 
-/** Whoever may fill a silence, the most urgent first. The first that has something to say has the word. */
+/** Decides who fills a pause, the most urgent first; the first one with something to say is used. */
 const PRODUCERS: readonly Producer[] = [
   { id: 'opening', call: tryCallOpening, gapSec: 12 },
   { id: 'written_opening', call: tryWriteOpening, gapSec: 25, isWritten: true },

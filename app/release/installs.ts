@@ -22,7 +22,7 @@ import {
 
 export interface InstalledRelease {
   manifest: ReleaseManifest;
-  /** Only its core files are sure to be there; the others are kept as they are used. */
+  /** Only its core files are guaranteed to be stored; others are stored when they are used. */
   coreOnly: boolean;
 }
 

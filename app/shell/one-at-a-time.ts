@@ -8,8 +8,8 @@ export interface Busy {
 }
 
 /**
- * The frame of a model's actions: none starts while another runs, and each ends in a toast. The work answers what to
- * tell of its success; `failure` is told of an error that has no words of its own.
+ * Ensures that only one of a model's actions runs at a time; each ends with a message. The work returns the
+ * text for its success; `failure` is used for errors without a message of their own.
  */
 export function oneAtATime(model: Pick<StoreApi<Busy>, 'getState'> & { setState(patch: Busy): void }) {
   return async (id: string, failure: string, work: () => Promise<string | undefined>): Promise<void> => {

@@ -38,7 +38,10 @@ const BARLESS_SUMMONS: ReadonlySet<number> = new Set([FruitOrb, Shadow, Origin, 
 
 /** Of a hero's plate at its usual size, with his name or with what hinders him. */
 const PLATE = { width: 126, height: 34, hinderedHeight: 50 };
-/** In a heap, plates rise by so much at most: farther up, nobody would know whose they are. */
+/**
+ * Maximum distance by which overlapping plates are moved up; farther up, it would be unclear to whom they
+ * belong.
+ */
 const MOST_LIFT = 3 * PLATE.height;
 const LIFT_RATE = 12;
 

@@ -9,7 +9,9 @@ export interface OverlayFrame {
   readonly viewer: OverlayViewer;
   /** Since the first frame; what pulses goes by it. */
   nowMs: number;
-  /** How far up the plates of this frame's heroes reach, by unit id. What happens to a hero is told above it. */
+  /**
+   * Height of the plates in this frame, by unit id. Effects and texts of a hero are shown above its plate.
+   */
   readonly plateTops: Map<number, number>;
 }
 

@@ -1,6 +1,6 @@
 import { type Camera, Matrix4, Vector3 } from 'three';
 
-/** What is anchored this far outside the view may still reach into it. */
+/** Objects anchored this far outside the view may still be partly visible. */
 const SIDE_MARGIN_PX = 200;
 const EDGE_MARGIN_PX = 120;
 

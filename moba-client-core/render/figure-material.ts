@@ -52,8 +52,9 @@ export class FigureMaterial extends MeshStandardMaterial {
 }
 
 /**
- * The library builds one program for what is solid and another for what is see-through, unless the solid one asks for
- * no blending by itself. Before a material is first drawn; whoever fades it then sets `transparent` and `blending`.
+ * The library creates separate shader programs for solid and transparent materials, unless the solid one
+ * disables blending explicitly. Call this before a material is first drawn; to fade it later, set
+ * `transparent` and `blending`.
  */
 export function shareFadingProgram(material: Material): void {
   if (!material.transparent) material.blending = NoBlending;

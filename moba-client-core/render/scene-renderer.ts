@@ -285,7 +285,7 @@ export class SceneRenderer {
     });
   }
 
-  /** Resolves once the driver has done all that it was told so far. */
+  /** Resolves when the graphics driver has finished all work requested so far. */
   async finish(): Promise<void> {
     const gl = this.renderer?.getContext() as WebGL2RenderingContext | undefined;
     const fence = gl?.fenceSync(gl.SYNC_GPU_COMMANDS_COMPLETE, 0);

@@ -4,8 +4,8 @@ import { compileLater } from '#client/render/shader-prewarm';
 const LAYER = 1;
 
 /**
- * For flames, steam, grass or fish, once they have all their parts: nobody sees them from afar. A match that opens with
- * a flight over its map need not wait for their shaders.
+ * For flames, steam, grass or fish, once they are complete: they are hidden when far away. Matches that
+ * start with a flight over the map need not wait for their shaders.
  */
 export function hideFromAfar(...things: readonly Object3D[]): void {
   for (const thing of things) {

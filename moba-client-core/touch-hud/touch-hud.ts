@@ -330,7 +330,7 @@ export class TouchHud {
     return snapshot ? layOutAvatarLockOrbs(this, snapshot) : [];
   }
 
-  /** Called before each frame: the target's plate gives way to an enemy who stands under it. */
+  /** Called before each frame; moves the target's plate aside if an enemy is below it. */
   easeTargetPlate(isOverEnemy: boolean): void {
     this.plateOpacity += PLATE_EASING * ((isOverEnemy ? ASIDE_OPACITY : 1) - this.plateOpacity);
   }

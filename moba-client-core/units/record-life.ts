@@ -45,8 +45,8 @@ export function createUnitRecord(stage: UnitStage, unit: InterpolatedUnit): Unit
 }
 
 /**
- * Shows a unit dead before the match says so. Frames that are still on their way do not raise it again: the death of
- * anybody but a hero is told by an event, which comes ahead of the frames that are shown.
+ * Shows a unit as dead before the frames do, and ignores older frames in which it is alive. Deaths of units
+ * other than heroes are reported by events, which arrive earlier than the displayed frames.
  */
 export function markDead(stage: UnitStage, record: UnitVisualRecord): void {
   if (record.isStructure && record.wasAlive) startCollapse(stage, record);

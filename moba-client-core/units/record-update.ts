@@ -166,7 +166,7 @@ function animate(stage: UnitStage, record: UnitVisualRecord, dtSec: number): voi
 function noteHits(record: UnitVisualRecord): void {
   const { hp, maxHp, shield, alive } = record.lastState;
   const lost = record.lastHp - hp;
-  // Whoever is still in full health has only sold an item or lost a blessing.
+  // Units with full health have only lost maximum health, for example by selling an item.
   if (alive && hp < maxHp && lost > NOTABLE_HIT * maxHp + 1) {
     record.hitFlashTimer = HIT_FLASH_SEC;
     record.flinch = Math.min(1, 0.35 + (3 * lost) / maxHp);

@@ -23,7 +23,7 @@ export interface HeroArrivals {
   getHeroEmergenceProgress(heroId: number, team: string): number;
 }
 
-/** What all unit visuals of one view share: who watches, since when, and what they are made and marked with. */
+/** Data shared by all unit visuals of a view: the viewer, the time, and the shared models and markers. */
 export class UnitStage {
   readonly root = new Group();
   readonly records = new Map<number, UnitVisualRecord>();

@@ -19,7 +19,7 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { AnimState } from '#shared/wire/wire-enums';
 
 export const HIT_FLASH_SEC = 0.14;
-/** Whoever is dead when first seen has lain this long: nobody falls anew for a viewer who comes late. */
+/** Units already dead when first seen are shown lying; their death animation is not played again. */
 const LONG_DEAD_SEC = 60;
 
 /**

@@ -106,7 +106,10 @@ const AT_END: readonly Column[] = [
   ['k/d/a', (outings) => scoreText(outings, 'atEnd')],
 ];
 
-/** The gold that a hero brings its team beyond others in its seat, whoever else plays: the number to tune by. */
+/**
+ * The gold that a hero earns its team compared with others in the same position: the number used for
+ * balancing.
+ */
 function worthColumn(matches: readonly MatchScore[]): Column {
   const worths = fitWorths(
     matches.map((match) => ({

@@ -63,7 +63,9 @@ export function fight(request: FightRequest): FightResult {
   return { seconds: world.timeSec, kills, logs };
 }
 
-/** Whoever reaches a fountain has left the fight, be it its own or, in blind pursuit, the enemy's. */
+/**
+ * Heroes who reach a fountain have left the fight, whether it is their own or, while chasing, the enemy's.
+ */
 function isOut({ world: { map } }: BotScenario, { alive, x, y }: Unit): boolean {
   const radius = getFountainRadius(map);
   return !alive || [map.fountain.blue, map.fountain.red].some((home) => dist(x, y, home.x, home.y) <= radius);

@@ -6,8 +6,8 @@ import { startTsWorker } from '#server/checks/ts-worker';
 const MATCH_THREADS = Number(process.env.MATCH_THREADS) || availableParallelism();
 
 /**
- * Plays matches side by side; the results come in the order of the requests. `workerFile` calls `serveMatches`.
- * A thread plays one match after the other, for its first ten seconds go into compiling the simulation.
+ * Plays matches in parallel; results are in the order of the requests. `workerFile` calls `serveMatches`.
+ * Each thread plays several matches, because compiling the simulation takes its first ten seconds.
  */
 export async function playMatches<Request, Result>(
   workerFile: URL,

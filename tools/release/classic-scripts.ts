@@ -2,7 +2,10 @@ import { build } from 'vite';
 
 const BUILT_INS = ['Array', 'Map', 'Math', 'Number', 'Object', 'Set', 'Uint8Array'];
 
-/** What is loaded by itself and knows no modules: the service worker, and the battle of the native shells. */
+/**
+ * Scripts loaded on their own, without modules: the service worker and the battle module of the native
+ * apps.
+ */
 const SCRIPTS = {
   serviceWorker: {
     entry: 'app/release/service-worker/service-worker.ts',

@@ -1,7 +1,7 @@
 import { nativeRosterHeroNames } from '#core/content/catalogs/native-roster';
 import { HERO_TEMPLATE_IDS } from '#core/heroes/guest-heroes/guest-heroes';
 
-// Only ids and addresses: a window that merely shows a portrait loads no hero's texts with it.
+// Contains only ids and addresses, so that a window showing a portrait does not load all texts of the hero.
 
 /** The heroes with card and portrait art, in the order of the roster. */
 export const V1_HERO_IDS: ReadonlySet<string> = new Set([

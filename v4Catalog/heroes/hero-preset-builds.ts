@@ -9,7 +9,10 @@ export interface HeroPresetBuild extends Omit<RunePagePreset, 'roles'> {
   sourceEn: string;
 }
 
-/** Every slot is at level 5, and a shard may be a paid one: whoever applies a build fits it to what is owned. */
+/**
+ * All slots are at level 5, and shards may be paid ones; callers must adapt a build to what the player
+ * owns.
+ */
 export function heroPresetBuilds(
   heroId: string,
 ): [core: HeroPresetBuild, balanced: HeroPresetBuild, specialist: HeroPresetBuild] {

@@ -25,7 +25,7 @@ export function laneNameOn(map: MapLayout, lane: LaneId): string {
   return lanesOf(map).length > 1 ? LANE_NAMES[lane] : '';
 }
 
-/** Whose jungle a place lies in; nobody's on a lane, in the river or in a base. */
+/** The team in whose jungle a place lies; neutral for lanes, the river and bases. */
 export function jungleSideAt(map: MapLayout, place: Vec2): Team {
   const { area, side } = getPlaceInfo(map, place);
   return area === 'jungle' ? side : 'neutral';

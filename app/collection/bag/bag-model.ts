@@ -24,7 +24,9 @@ export const HERO_FIELDS: ReadonlyMap<string, string> = new Map([
   ['forget_potion', 'targetHeroId'],
 ]);
 
-/** It gives nothing real, and is full again whenever the window opens. */
+/**
+ * Only for demonstration: using items has no effect, and the bag is full again whenever the window opens.
+ */
 let demoBag = DEMO_BAG_ITEMS;
 
 export function forgetDemoBag(): void {

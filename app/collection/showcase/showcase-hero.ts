@@ -71,7 +71,7 @@ function polishMaterials(model: Object3D, envMap: Texture | null): void {
     if ((node as Mesh).isMesh) node.castShadow = node.receiveShadow = true;
   });
   for (const material of litMaterialsOf(model)) {
-    // Only a material with a map of its own heeds its own intensity.
+    // A material only uses its own intensity if it has an environment map of its own.
     material.envMap = envMap;
     if (!material.metalnessMap) material.metalness = Math.min(material.metalness, 0.55);
     if (!material.roughnessMap) material.roughness = Math.max(material.roughness, 0.32);

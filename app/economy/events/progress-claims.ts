@@ -56,7 +56,7 @@ export async function redeemEnteredCode(typed: string, onRedeemed?: () => void):
   });
 }
 
-/** One that fails holds up none of the rest, and its failure is what is told. */
+/** If one fails, the others are still claimed, and its error is shown. */
 function claimInTurn(ids: readonly string[]): Promise<void> {
   return runClaim(say('领取失败', 'Claim failed'), async () => {
     if (ids.length === 0)

@@ -20,7 +20,7 @@ interface ChatEntryProps {
   horns?: number;
 }
 
-/** Sends one line at a time. When `onSend` fails, that is told and the text stays. */
+/** Sends one line at a time. If `onSend` fails, the error is shown and the text is kept. */
 export function ChatEntry({
   onSend,
   readyLines,

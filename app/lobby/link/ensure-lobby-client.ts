@@ -8,7 +8,7 @@ import { useShell } from '#app/shell/shell-model';
 /** Routes the lobby's pushes into the app, and keeps its socket open for whoever is signed in and past the gate. */
 export function ensureLobbyClient(): void {
   let connectedAs = '';
-  // Only a change connects: a page that another one has replaced stays away.
+  // Only connects after a change; otherwise two pages would keep replacing each other's connection.
   const follow = () => {
     const isIn = apiClient.loggedIn && useShell.getState().screen !== 'gate';
     const player = isIn ? `${apiClient.accountId} ${useAccount.getState().regionId}` : '';

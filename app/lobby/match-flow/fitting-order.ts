@@ -20,7 +20,7 @@ export function countMisfits(heroIds: readonly string[], lanes: readonly SeatRol
 /** The lanes in an order that suits as many of the heroes as can be. */
 export function lanesFor(heroIds: readonly string[], lanes: readonly SeatRole[]): SeatRole[] {
   const seatOf = new Map<SeatRole, number>();
-  /** Whoever has the lane already may leave it for another that he can play. */
+  /** The player who has the lane may move to another one that suits them. */
   const takeLane = (seat: number, asked: Set<SeatRole>): boolean =>
     lanes.some((lane) => {
       if (asked.has(lane) || !canPlay(heroIds[seat]!, lane)) return false;

@@ -23,7 +23,7 @@ export interface VoiceSnapshot {
   peers: (VoicePeer & { localMuted: boolean })[];
 }
 
-/** The player's own part in team voice: the mode, the microphone, and what is told of both. */
+/** The player's settings for team voice: mode, microphone, and the messages about both. */
 export class TeamVoiceChat {
   private mode: VoiceMode = 'off';
   private scope: string | null = null;

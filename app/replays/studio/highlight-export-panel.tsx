@@ -20,7 +20,7 @@ import { FilmChoiceFields } from './film-choice-fields.tsx';
 import styles from './studio.module.css';
 import { Studio } from './studio-model';
 
-/** Turns a highlight into a film. While that is recorded the window gives way to the view. */
+/** Exports a highlight as a video. During the recording, the window is hidden. */
 export function HighlightExportPanel({ session, onClose }: BattlePartProps) {
   const { say } = useI18n();
   const [studio] = useState(() => new Studio(session));

@@ -76,7 +76,7 @@ export async function searchPlayers(): Promise<void> {
   }
 }
 
-/** Those whose name or remark holds the filter: the online ones first, then the closest. */
+/** Friends whose name or remark contains the filter: first those online, then the closest ones. */
 export function shownFriends(friends: readonly Friend[], filter: string): Friend[] {
   const wanted = filter.trim().toLowerCase();
   const isHere = ({ status }: Friend) => Number(presenceStatusInfo(status).isOnline);

@@ -36,7 +36,7 @@ void main() {
   color = mix(color, vec3(1.0, 0.76, 0.92), clamp(1.15 * baseLine + 0.35 * lowGlow, 0.0, 1.0)) * pulse;
   float body = (0.18 + 0.26 * miasma + 0.16 * wave + 0.14 * columns) * topFade;
   float alpha = (body + 0.32 * lowGlow + 0.62 * baseLine) * mix(0.88, 1.12, uShrinking);
-  // Whoever plays inside is seen over the near side, which is no more than a low hem.
+  // The near side is almost transparent, so that players inside remain visible.
   alpha *= mix(1.0, 0.07 + 0.93 * exp(-34.0 * v), smoothstep(-0.3, 0.15, vNear));
   gl_FragColor = lightLayer(color, clamp(alpha, 0.0, 0.92));
 }`;

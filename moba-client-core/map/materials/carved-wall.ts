@@ -32,7 +32,8 @@ export function injectS38WallXianxiaShader(
   const { wallStyle, wallHeightM, wallBaseY, isSanctuaryWall = false } = options;
   const shade = fogPatch(fog, { useWallFog: true });
   const pictures = picturesOf(options, cliffNormalMap);
-  // Only what a style shows is bound: weak devices have sixteen places for textures, and the lit material needs most.
+  // Only the pictures used by a style are bound, because weak devices have just sixteen texture units and
+  // the lit material needs most of them.
   const bound = Object.entries(pictures).filter((entry): entry is [string, Texture] => !!entry[1]);
   const defines = [`STYLE_${wallStyle.toUpperCase()}`, ...bound.map(([name]) => `HAS_${name}`)];
   const pars = [

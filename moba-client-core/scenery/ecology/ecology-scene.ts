@@ -249,7 +249,7 @@ export class GlimvaleEcologyScene {
     this.group.add(fishShadowMesh, fishMesh);
   }
 
-  /** Only trees that show shed petals: some terrains bring trees of their own, and hide these. */
+  /** Only visible trees lose petals: some terrains have trees of their own and hide these. */
   private countPeachTrees(): number {
     for (let k = 0; k < this.hdFloraMeshes.length; k += 1) {
       const { kind, crowd } = this.hdFloraMeshes[k]!;

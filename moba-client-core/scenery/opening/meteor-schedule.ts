@@ -19,7 +19,7 @@ export const INTRO_SEC = 10;
 export const HAND_BACK_SEC = 7.85;
 /** The longest step of the intro's clock: after a long frame it runs slower instead of jumping. */
 export const LONGEST_STEP_SEC = 0.08;
-/** Whoever first looks at the match later than this sees no intro. */
+/** Viewers who join the match later than this see no intro. */
 export const LATE_MATCH_SEC = 11;
 export const LAUNCH_CUE_SEC = 1.15;
 /** The seat of the local hero, which lands last. */

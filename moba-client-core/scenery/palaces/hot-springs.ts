@@ -64,7 +64,7 @@ export class XianxiaHotSpringSteamFX {
       const mesh = object as Mesh;
       const name = mesh.name.toLowerCase();
       if (!mesh.isMesh || !name.includes('hotspringwater')) return;
-      // Whoever owns the mesh will only release what it shows then.
+      // The mesh's owner only releases the material that the mesh has at that time.
       for (const former of [mesh.material].flat() as Material[]) former.dispose();
       mesh.material = this.createWater(name.includes('blue') ? 'blue' : 'red');
       mesh.castShadow = false;

@@ -30,7 +30,7 @@ const FAINT_RIM = 'rgba(255, 255, 255, 0.22)';
 const TRACK = 'rgba(10, 18, 30, 0.9)';
 const WIDE_ICON_DP = 15.5;
 
-/** It lights up while the hero stands in the shop and can afford something. */
+/** Highlighted while the hero is in the shop and can afford something. */
 export function drawShopButton(frame: HudFrame, gold: number): void {
   const { pen, hud, snapshot } = frame;
   const rect = hud.layout.rects.find(({ id }) => id === 'shopBtn');

@@ -14,7 +14,7 @@ import type { UnitKind, Vec2 } from '#core/model/basics';
 import type { TargetPriority } from '#shared/hud/hud-display-config';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
-/** Whom a skill, a spell or an item can be cast on. "allyTp": what a hero can teleport to. */
+/** The possible targets of a skill, spell or item. "allyTp": what a hero can teleport to. */
 export type TargetFilter = 'enemy' | 'enemyHero' | 'monster' | 'ally' | 'allyOther' | 'allyTp' | 'any';
 
 interface FilteredSearch {

@@ -65,7 +65,7 @@ export function needsNoAim(targetType: SkillTargetType): boolean {
   return targetType === 'self' || targetType === 'none';
 }
 
-/** Whom the skill is cast on; nothing unless it is cast on a unit. */
+/** The possible targets of a skill; undefined for skills without a target unit. */
 export function unitFilterOf({ id, targetType }: SkillControlSpec): TargetFilter | undefined {
   return FOR_OTHERS_ONLY.has(id) ? 'allyOther' : UNIT_FILTERS[targetType];
 }

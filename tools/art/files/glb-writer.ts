@@ -54,7 +54,10 @@ export interface Model {
   /** None for a rigid model. */
   joints: Joint[];
   clips: ModelClip[];
-  /** Each part is a mesh of its own, named like its material: a map's parts are told by their names. */
+  /**
+   * Each part becomes a separate mesh named like its material, because map parts are identified by their
+   * names.
+   */
   isSplit?: boolean;
   /** Empty nodes, by their place in the model's frame. */
   sockets: { name: string; parent: string | null; position: Vector3 }[];
