@@ -10,6 +10,8 @@ import type { World } from '#core/model/world-api';
 const RING_AHEAD_SEC = 8;
 /** When the ring is this small, no place is safe, so bots ignore it. */
 const LAST_ROOM = 400;
+/** How far inside the ring a hero waits. On its very edge he would turn round at every step it takes. */
+const FROM_EDGE = 200;
 
 export function staysInRing({ royaleZone }: World, x: number, y: number, seconds = RING_AHEAD_SEC): boolean {
   if (!royaleZone) return true;
@@ -21,7 +23,7 @@ export function staysInRing({ royaleZone }: World, x: number, y: number, seconds
 export function pullIntoRing({ royaleZone }: World, place: Vec2): void {
   if (!royaleZone) return;
   const { centerX, centerY } = royaleZone;
-  const radius = Math.max(LAST_ROOM, ringRadiusIn(royaleZone, RING_AHEAD_SEC));
+  const radius = Math.max(LAST_ROOM, ringRadiusIn(royaleZone, RING_AHEAD_SEC)) - FROM_EDGE;
   const distance = dist(centerX, centerY, place.x, place.y);
   if (distance <= radius) return;
   place.x = centerX + ((place.x - centerX) * radius) / distance;

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { pullIntoRing, staysInRing } from '#core/bots/awareness/ring-sense';
 import { dist } from '#core/kernel/geometry';
 import { stepRoyaleZone } from '#core/map/royale-ring';
 import { TICK_DT } from '#core/model/basics';
@@ -35,6 +36,14 @@ describe('in the closing ring', () => {
     match.run(25);
     expect(dist(bot.x, bot.y, centerX, centerY)).toBeLessThan(match.world.royaleZone!.currentRadius);
     expect(match.eventsOf('Damage').some(({ targetId }) => targetId === bot.id)).toBe(false);
+  });
+
+  it('backs off to a place that it need not leave at once', () => {
+    const { world } = closing(325);
+    const place = { x: 9500, y: 9500 };
+    pullIntoRing(world, place);
+    stepRoyaleZone(world.royaleZone!, 2);
+    expect(staysInRing(world, place.x, place.y)).toBe(true);
   });
 
   it('leaves the camps alone that would cost a jungler its life', () => {
