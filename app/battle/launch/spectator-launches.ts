@@ -84,6 +84,8 @@ export function launchExhibition(exhibition: Exhibition): void {
   useSelections.setState({ modeId, aiTier });
   launchBattle({
     ...watching(blueHeroes[0]),
+    // The viewer's own page is not for the first hero of a match between bots.
+    runePage: undefined,
     ...sameNamed,
     kind: 'local',
     allyHeroes: blueHeroes.slice(1),

@@ -4,7 +4,9 @@ import { type BattleState, useBattle } from '#app/battle/battle-model';
 import { type LoadingMatch, MatchLoadingScreen } from '#app/battle/loading/match-loading-screen.tsx';
 import { readySkillIcons } from '#app/battle/loading/ready-icons';
 import { useLobby } from '#app/lobby/lobby-model';
+import { startingSpells } from '#app/lobby/loadout/spell-choice';
 import { buildVsMatchPreview } from '#app/lobby/match-flow/versus-preview';
+import { defaultSpellsForLane } from '#shared/lanes/lane-defaults';
 import { useI18n } from '#ui/language/use-i18n';
 
 /** The players are taken from the lobby or the launch, otherwise from the server's welcome. */
@@ -30,9 +32,10 @@ function launchedMatch({ launch }: BattleState): LoadingMatch {
 }
 
 function shownMatch(launch: BattleState['launch']): LoadingMatch {
-  const { kind, aiTier, showcaseRoster = [] } = launch ?? {};
+  const { kind, modeId = '', aiTier, showcaseRoster = [] } = launch ?? {};
   const roster = showcaseRoster.map(({ name, heroId, team, lane }, place) => ({
     ...{ name, heroId, team, lane },
+    spells: lane && startingSpells(modeId, defaultSpellsForLane(lane)),
     playerId: `${team}${place}`,
     isBot: kind === 'local',
   }));
