@@ -1,6 +1,7 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { countWithin, findNearest } from '#core/bots/awareness/heroes-around';
 import { hasVisibleEnemyMinionNear } from '#core/bots/awareness/lane-queries';
+import { staysInRing } from '#core/bots/awareness/ring-sense';
 import { getLaneAnchor } from '#core/bots/command/lane-anchors';
 import { runLaneWaveRoutine } from '#core/bots/lane/lane-routine';
 import { hover } from '#core/bots/movement/idle-loops';
@@ -79,8 +80,22 @@ function findGoal({ seat, context, assignment, order }: BrainTurn): Vec2 {
   const { world, hero, team, lane, tactical } = context;
   // A request that is part of a laner's normal work does not change its position.
   if (assignment && assignment.order !== order) return getLaneAnchor(world, team, lane, tactical);
+  const prey = findRingPrey(context);
+  if (prey) return prey;
   const anchor = assignment?.anchor ?? { x: world.map.width / 2, y: world.map.height / 2 };
   return computeAdvanceGoal(world, seat, hero, anchor, assignment?.targetStructureId);
+}
+
+/**
+ * Nobody gains by waiting at the centre of the shrinking ring, so a group goes for visible enemies that it
+ * outnumbers.
+ */
+function findRingPrey({ world, hero, allies, visibleEnemies }: BrainTurn['context']): Vec2 | undefined {
+  const prey = world.royaleZone && findNearest(visibleEnemies, hero);
+  if (!prey || !staysInRing(world, prey.x, prey.y)) return undefined;
+  const isOutnumbered =
+    countWithin(allies, hero, ESCORT_RADIUS) > countWithin(visibleEnemies, prey, ENEMY_RADIUS);
+  return isOutnumbered ? { x: prey.x, y: prey.y } : undefined;
 }
 
 const OPPONENT_RADIUS = 1800;

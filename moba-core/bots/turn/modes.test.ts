@@ -46,6 +46,19 @@ describe('in the closing ring', () => {
     expect(staysInRing(world, place.x, place.y)).toBe(true);
   });
 
+  it('hunts the last one of the others rather than wait for him', () => {
+    const match = closing(380);
+    const last = match.hero('blue', { level: 3, x: 6950, y: 6500 });
+    for (const [heroId, role] of [
+      ['wukong_jade', 'jungle'],
+      ['lyra', 'support'],
+      ['aeria_frost_archer', 'bot'],
+    ] as const)
+      match.bot('red', { heroId, role, tier: 'hard', level: 5, x: 7400, y: 7650 });
+    match.run(15);
+    expect(last.alive && last.hp === last.stats.maxHp).toBe(false);
+  });
+
   it('leaves the camps alone that would cost a jungler its life', () => {
     const match = closing(95);
     const { pos } = match.world.map.camps.find(
