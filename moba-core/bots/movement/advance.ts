@@ -11,6 +11,7 @@ import { computeAdvanceGoal } from '#core/bots/turrets/advance-goal';
 import { moveWithAntiFacecheck } from '#core/bots/vision/facecheck';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { dist, distSq, isWithin, pointTowards } from '#core/kernel/geometry';
+import { LAST_STAND_PHASE_INDEX } from '#core/map/royale-ring';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -87,11 +88,12 @@ function findGoal({ seat, context, assignment, order }: BrainTurn): Vec2 {
 }
 
 /**
- * Nobody gains by waiting at the centre of the shrinking ring, so a group goes for visible enemies that it
- * outnumbers.
+ * When the dead stay dead in the shrinking ring, nobody gains by waiting at its centre, so a group goes for
+ * visible enemies that it outnumbers.
  */
 function findRingPrey({ world, hero, allies, visibleEnemies }: BrainTurn['context']): Vec2 | undefined {
-  const prey = world.royaleZone && findNearest(visibleEnemies, hero);
+  if (!world.royaleZone || world.royaleZone.phaseIndex < LAST_STAND_PHASE_INDEX) return undefined;
+  const prey = findNearest(visibleEnemies, hero);
   if (!prey || !staysInRing(world, prey.x, prey.y)) return undefined;
   const isOutnumbered =
     countWithin(allies, hero, ESCORT_RADIUS) > countWithin(visibleEnemies, prey, ENEMY_RADIUS);
