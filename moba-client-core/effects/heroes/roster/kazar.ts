@@ -118,7 +118,7 @@ export const KAZAR: HeroEffectStyle = {
       strike(moment) {
         thread(moment);
         burst(moment);
-        guard(ofStone(moment), WARDS, 1.3);
+        guard(ofStone(moment), WARDS, 1.55);
       },
     },
     R: {
