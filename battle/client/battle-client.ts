@@ -151,7 +151,8 @@ export class BattleClient {
 
   /** Options and errors are those of the transport. */
   async connect(options?: object): Promise<void> {
-    await this.transport.connect(options);
+    const { transport } = this;
+    await (transport.connectPatiently?.(options) ?? transport.connect(options));
   }
 
   disconnect(): void {

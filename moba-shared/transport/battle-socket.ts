@@ -4,6 +4,7 @@ import type { ConnectionState, FogViewMode, SpectateStart } from '#shared/transp
 import {
   ATTEMPTS_AFTER_WAKE_UP,
   isFinalCloseCode,
+  MAX_FIRST_RETRIES,
   MAX_RECONNECT_ATTEMPTS,
   reconnectDelayMs,
 } from '#shared/transport/reconnect-rules';
@@ -105,6 +106,26 @@ export abstract class BattleSocket extends TransportCallbacks {
       if (fresh) this.lastConnectOpts.token = fresh;
     }
     await this.openSocket(options.wsUrl, !!options.reconnect);
+  }
+
+  /**
+   * Like `connect`, but a line that fails before the first welcome is tried again. Rejects if the server has
+   * ended the session, or after the last attempt.
+   */
+  async connectPatiently(options: Partial<WsConnectOptions> = {}): Promise<void> {
+    for (let retries = 0; ; retries++) {
+      try {
+        return await this.connect(options);
+      } catch (error) {
+        if (this.manualClosed || retries === MAX_FIRST_RETRIES) throw error;
+        const delayMs = reconnectDelayMs(retries, false);
+        await new Promise<void>((resolve) => this.platform.setTimeout(resolve, delayMs));
+        // The reason for a refusal arrives before the close code that makes it final.
+        if (this.manualClosed) throw error;
+        // A closed line may have been replaced meanwhile.
+        if (this.hasWelcomed) return;
+      }
+    }
   }
 
   /** Undefined if the refresh fails or takes too long; the old token is then used. */

@@ -188,6 +188,22 @@ describe('WsBattleTransport', () => {
     expect(client.states.at(-1)).toBe('closed');
   });
 
+  it('patiently outlasts lines that fail at the start, but not a refusal', async () => {
+    const server = await Server.start();
+    const { transport, notices } = new Client();
+    const enter = () => transport.connectPatiently({ wsUrl: server.url });
+    server.onHello = () => {
+      if (server.hellos.length < 3) server.socket.terminate();
+      else server.send(encodeJsonFrame(64, WELCOME));
+    };
+    await enter();
+    expect(server.hellos.length).toBe(3);
+
+    server.onHello = ({ socket }) => socket.close(4018, 'not_in_match');
+    await expect(enter()).rejects.toThrow('战斗服连接已断开');
+    expect([server.hellos.length, notices]).toEqual([4, [['not_in_match', 'not_in_match']]]);
+  });
+
   it('comes back after a drop with a fresh token and reports its load progress again', async () => {
     let tokens = 0;
     const { server, client } = await connected({ refreshToken: async () => `t${++tokens}` });

@@ -47,6 +47,10 @@ test('a match of the lobby fills in what its roster lacks, and "again" leads bac
     spells: ['s_flash', 's_ignite'],
     wsUrl: 'wss://rift.test/b',
   });
+  // Told again after a lost line, it goes on as it is.
+  const { id } = launch()!;
+  await startLobbyMatch({ ...useLobby.getState().matchStart! });
+  expect(launch()!.id).toBe(id);
   useLobby.setState({ party: {} as PartyState });
   playAgain();
   expect([useShell.getState().screen, launch(), useLobby.getState().matchStart]).toEqual([
