@@ -10,7 +10,7 @@ import { localHeroOf } from '#client/touch-hud/touch-hud-snapshot';
 import { clamp, clamp01 } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import { minutesAndSeconds } from '#shared/text/clock';
-import { beginningOf, lengthInCharacters } from '#shared/text/text-lengths';
+import { beginningOf, lengthInCharacters, monogramOf } from '#shared/text/text-lengths';
 import { isTranslated, translate } from '#shared/text/translate';
 import type { HudBuffEntry } from '#shared/view/hud-buffs';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -108,11 +108,16 @@ function drawBuff(frame: HudFrame, buff: HudBuffEntry): void {
     pen.fill('rgba(4, 8, 18, 0.52)').restore();
   }
   traceTile().stroke(buff.color || (isDebuff ? '#FB7185' : '#34D399'), 1.1);
-  // Two characters name it; two letters don't.
+  // Two characters name it. Letters say little, and must fit the tile until the picture is there.
   if (!isTranslated() || !drawEmblem(frame, hudIconUrl('buffs', key), { y: -0.12 * side, r: 0.34 * side }))
     pen
       .font(8, 8.5)
-      .text(beginningOf((!isTranslated() && buff.shortZh) || nameZh, 2), 0, -0.08 * side, '#F8FAFC');
+      .text(
+        isTranslated() ? monogramOf(nameZh, 1.5) : beginningOf(buff.shortZh || nameZh, 2),
+        0,
+        -0.08 * side,
+        '#F8FAFC',
+      );
   pen.font(7, 7.2).text(buffFigure(buff), 0, 0.29 * side, isDebuff ? '#FCA5A5' : '#FDE047');
 }
 
