@@ -21,7 +21,8 @@ const BANKS = 4;
 const TELEPORT_DISTANCE = 600;
 /** Units that are gone are forgotten once so many have gathered. */
 const FORGET_ABOVE = 64;
-const FORGET_AFTER_SAMPLES = 240;
+/** Some seconds on the fastest screen: a burn still hurts when the monster behind it is gone. */
+const FORGET_AFTER_SAMPLES = 1200;
 const FULL_TURN = Math.PI * 2;
 
 interface UnitTrack {

@@ -9,6 +9,8 @@ import type { Unit } from '#core/model/unit';
 export interface DamageRequest {
   /** Null for damage by the environment (fountain laser, shrinking ring). */
   source: Unit | null;
+  /** Who is to be named for damage that outlives its source, such as the burn of a slain monster. */
+  goneSourceId?: number;
   target: Unit;
   /** Damage before any rule. Negative amounts do nothing; 0 still counts as a hit. */
   amount: number;

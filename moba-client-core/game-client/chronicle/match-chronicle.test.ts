@@ -5,6 +5,8 @@ import { MicroEvents } from '#client/game-client/chronicle/micro-events';
 import { GameClient } from '#client/game-client/game-client';
 import { StagedBattle } from '#client/testing/staged-battle';
 import { stagedUnit } from '#client/testing/staged-units';
+import { applyDamage } from '#core/combat/damage/apply-damage';
+import { applyBuff } from '#core/content/buffs/apply-buff';
 import { ObjectiveContestFlags } from '#core/match-facts/objective-evidence';
 import { ReplayTransport } from '#shared/replay/replay-transport';
 import { ObjectiveKind, WireCcFlags, WireCommandType, WireEventType } from '#shared/wire/wire-enums';
@@ -91,6 +93,44 @@ test.each([
   expect(client.chronicle.deathLog.buildDeathRecap().map(({ sourceName }) => sourceName)).toEqual([
     ground,
     enemy.name,
+  ]);
+});
+
+test('a death names a slain monster whose burn goes on, and the owner of a summon', async () => {
+  const battle = await new StagedBattle({ hero: { x: 7400, y: 7400 } }).connect();
+  const { client, hero, enemy, host } = battle;
+  const { world } = host;
+  const beside = { x: hero.x + 200, y: hero.y };
+  const monster = world.createUnitInternal({
+    ...beside,
+    kind: 'monster',
+    team: 'neutral',
+    name: '',
+    baseStats: hero.baseStats,
+  });
+  const summon = world.spawnSummon({
+    ...beside,
+    owner: enemy,
+    kind: 'summon',
+    templateId: 'siege_pioneer',
+    hp: 900,
+  });
+  battle.play(0.5);
+  applyBuff(hero, {
+    key: 'dragon_fire_burn',
+    sourceId: monster.id,
+    now: world.timeSec,
+    duration: 3,
+    dot: { interval: 1, nextTickAt: world.timeSec + 1, damagePerTick: 20, damageType: 'magical' },
+  });
+  applyDamage(world.getDamageCtx(), { source: summon, target: hero, amount: 90, damageType: 'true' });
+  monster.alive = false;
+  summon.alive = false;
+  battle.play(2);
+  expect(world.getUnit(monster.id)).toBeUndefined();
+  expect(client.chronicle.deathLog.buildDeathRecap()).toMatchObject([
+    { sourceName: enemy.name, heroId: enemy.heroId, total: 90 },
+    { sourceName: '野怪' },
   ]);
 });
 

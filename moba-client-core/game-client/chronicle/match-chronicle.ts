@@ -48,14 +48,27 @@ export class MatchChronicle {
     const timeSec = this.now();
     this.totals.add(timeSec, target.id, 'damageTaken', amount);
     if (target.id === this.client.session.getLocalHeroId()) {
-      // Heroes strike out of sight as well.
-      const striker = source ?? this.client.getMatchHeroes().find(({ id }) => id === sourceId);
-      const { name: sourceName = this.nameOfUnseen(sourceId), heroId } = striker ?? {};
-      this.deathLog.add({ timeSec, sourceId, sourceName, heroId, damageType, amount });
+      const {
+        id = sourceId,
+        name = this.nameOfUnseen(sourceId),
+        heroId,
+      } = this.findStriker(source, sourceId) ?? {};
+      this.deathLog.add({ timeSec, sourceId: id, sourceName: name, heroId, damageType, amount });
     }
     if (source?.kind !== 'hero' || source.team === target.team) return;
     this.totals.add(timeSec, source.id, 'damageToHeroes', amount);
     this.teamfights.recordTeamfightDamage(timeSec, source.id, target.id, amount);
+  }
+
+  /**
+   * Who dealt the damage, also if unseen or already dead: shots and burns outlast their source. Summons count as
+   * their owner.
+   */
+  private findStriker(source: InterpolatedUnit | undefined, sourceId: number): InterpolatedUnit | undefined {
+    const heroes = this.client.getMatchHeroes();
+    const findHero = (heroId: number) => heroes.find(({ id }) => id === heroId);
+    const striker = source ?? findHero(sourceId) ?? this.client.session.sampler.getLastSeen(sourceId);
+    return striker?.kind === 'summon' ? (findHero(striker.ownerId) ?? striker) : striker;
   }
 
   /** Damage without a unit comes from the ground: outside the shrinking ring or in the enemy's fountain. */

@@ -252,7 +252,7 @@ function emitDamageEvent(
     type: 'Damage',
     tick: ctx.tick,
     timeSec: ctx.timeSec,
-    sourceId: request.source === null ? 0 : request.source.id,
+    sourceId: request.source === null ? (request.goneSourceId ?? 0) : request.source.id,
     targetId: request.target.id,
     amount: result.finalHpDamage,
     rawAmount: result.postMitigationDamage,

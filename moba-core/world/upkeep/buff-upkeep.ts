@@ -55,6 +55,7 @@ function dealDotTick(
   if (dot.remainingTicks === undefined || dot.remainingTicks > 0) {
     applyDamage(damageCtx, {
       source: world.getUnit(buff.sourceId) ?? null,
+      goneSourceId: buff.sourceId,
       target: unit,
       amount: dot.damagePerTick,
       damageType: dot.damageType,
