@@ -22,3 +22,9 @@ export const ENEMY_BOT_NAMES = [
   '混世魔王',
   '铁背苍狼',
 ];
+
+const LARGEST_TEAM = 10;
+const numbered = (word: string) => Array.from({ length: LARGEST_TEAM }, (_, place) => `${word} ${place + 1}`);
+
+/** Names for the bots of online matches, by side and seat. */
+export const ONLINE_BOT_NAMES = { blue: numbered('天庭神将'), red: numbered('妖盟战将') };

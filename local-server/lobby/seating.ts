@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto';
+import { ONLINE_BOT_NAMES } from '#battle/host/bot-names';
 import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import { defaultSpellsForLane, teamLanesOn } from '#shared/lanes/lane-defaults';
@@ -8,7 +9,6 @@ import { ALL_HEROES, profileOf } from './profiles';
 
 export const SIDES: readonly PlayTeam[] = ['blue', 'red'];
 
-const BOT_NAMES: Record<PlayTeam, string> = { blue: '天庭神将', red: '妖盟战将' };
 const FULL_TEAM = 5;
 
 /** The ring's many squads are fought as two full teams. */
@@ -58,5 +58,5 @@ function assignLanes(mode: GameModeDef, people: readonly Player[]): SeatRole[] {
 
 function botAt(side: PlayTeam, index: number) {
   const avatarHeroId = ALL_HEROES[randomInt(ALL_HEROES.length)]!;
-  return { playerId: `${side}_ai_${index}`, name: `${BOT_NAMES[side]} ${index + 1}`, avatarHeroId };
+  return { playerId: `${side}_ai_${index}`, name: ONLINE_BOT_NAMES[side][index]!, avatarHeroId };
 }

@@ -31,6 +31,13 @@ const BOTS = {
   铁背苍狼: 'Ironback',
 };
 
+const LARGEST_TEAM = 10;
+/** The bots of online matches are numbered by their seats. */
+const ONLINE_BOTS = Array.from({ length: LARGEST_TEAM }, (_, place) => ({
+  [`天庭神将 ${place + 1}`]: `Celestial ${place + 1}`,
+  [`妖盟战将 ${place + 1}`]: `Demon ${place + 1}`,
+}));
+
 const KINDS = {
   仙将: 'Hero',
   近战仙兵: 'Melee Minion',
@@ -62,6 +69,7 @@ const KINDS = {
 /** By the Chinese name. */
 export const UNIT_NAMES: ReadonlyMap<string, string> = new Map([
   ...Object.entries({ ...BOTS, ...EXHIBITION_PLAYERS, ...KINDS }),
+  ...ONLINE_BOTS.flatMap(Object.entries<string>),
   ...Object.values(MINION_TYPES).flatMap(({ blueNameZh, redNameZh, nameEn }) =>
     [blueNameZh, redNameZh].map((name) => [name, nameEn] as const),
   ),

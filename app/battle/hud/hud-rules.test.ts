@@ -8,7 +8,8 @@ import { objectiveTimers } from '#app/battle/hud/objective-timers';
 import { effectiveSummonerSpells } from '#app/battle/hud/scoreboard/scoreboard-rows';
 import { chatSender } from '#app/battle/session/battle-chat';
 import { blankUnit } from '#battle/client/entity-view';
-import { ALLY_BOT_NAMES } from '#battle/host/bot-names';
+import { ALLY_BOT_NAMES, ONLINE_BOT_NAMES } from '#battle/host/bot-names';
+import { englishUnitName } from '#catalog/english/unit-names';
 import { getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { createHudLayoutProfile } from '#shared/hud/hud-layout-profile';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
@@ -26,11 +27,13 @@ test('times and sums are rounded as a player expects', () => {
 test('a line of chat is signed as over the head: bots by their hero, people with their own name beside it', () => {
   const rosterHeroes = [
     { ...blankUnit(1), kind: 'hero', heroId: 'kazar', name: ALLY_BOT_NAMES[0]! },
+    { ...blankUnit(3), kind: 'hero', heroId: 'kazar', name: ONLINE_BOT_NAMES.red[9]! },
     { ...blankUnit(2), kind: 'hero', heroId: 'lyra', name: 'Mei' },
   ];
   useBattle.setState({ hud: { rosterHeroes, units: [] } as unknown as HudSnapshot });
   const signed = rosterHeroes.map(({ name }) => chatSender({ sender: name, channel: 'team' }));
-  expect(signed).toEqual(['卡扎尔', '莱拉 · Mei']);
+  expect(signed).toEqual(['卡扎尔', '卡扎尔', '莱拉 · Mei']);
+  expect(englishUnitName(ONLINE_BOT_NAMES.red[9]!)).toBe('Demon 10');
 });
 
 test.each([

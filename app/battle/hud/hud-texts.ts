@@ -1,4 +1,4 @@
-import { ALLY_BOT_NAMES, ENEMY_BOT_NAMES } from '#battle/host/bot-names';
+import { ALLY_BOT_NAMES, ENEMY_BOT_NAMES, ONLINE_BOT_NAMES } from '#battle/host/bot-names';
 import { AI_REALM_CARDS } from '#catalog/ai-tier-cards';
 import { englishUnitName } from '#catalog/english/unit-names';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
@@ -31,7 +31,11 @@ export function callOf(heroId: string | undefined, name: string): string {
   return heroId ? heroName(heroId) : unitName(name);
 }
 
-const BOT_NAMES: ReadonlySet<string> = new Set([...ALLY_BOT_NAMES, ...ENEMY_BOT_NAMES]);
+const BOT_NAMES: ReadonlySet<string> = new Set([
+  ...ALLY_BOT_NAMES,
+  ...ENEMY_BOT_NAMES,
+  ...Object.values(ONLINE_BOT_NAMES).flat(),
+]);
 /** Cached by the player's name, because name plates ask for these in every frame. */
 const callsOfPlayers = new Map<string, { hero: string; call: string }>();
 
