@@ -98,6 +98,7 @@ export const VALERIA_HEX_SHERIFF: HeroEffectStyle = {
       shot: { body: NET, isAccented: true, size: 1.1, trail: { longM: 1.2, wideM: 0.5 } },
     },
     R: {
+      figure: 'rift',
       hasSight: true,
       shot: { body: SHELL, size: 1.7, spin: 5, trail: { longM: 12, wideM: 0.8 } },
       leave(moment) {
