@@ -15,13 +15,16 @@ const ALBUM = '.cache/tour';
 /** It beeps once a second, and is granted without a question. */
 const FAKE_MICROPHONE = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
 
+/** As browsers do it on machines without a graphics card: an imitated card takes seconds to put one page together. */
+const PLAIN_PAGES = '--disable-gpu-compositing';
+
 /** Walks each route once for each kind of visitor, and returns what was wrong. */
 export async function walkTour(
   routes: readonly NamedRoute[],
   visitorNames: readonly string[],
   { isFlat = false } = {},
 ): Promise<string[]> {
-  const browser = await launchBrowser(FAKE_MICROPHONE);
+  const browser = await launchBrowser(isFlat ? [...FAKE_MICROPHONE, PLAIN_PAGES] : FAKE_MICROPHONE);
   const faults: string[] = [];
   const pictures: string[] = [];
   for (const route of routes) {
