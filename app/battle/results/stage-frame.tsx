@@ -10,7 +10,7 @@ const STEP_NAMES: Record<ResultStage, [zh: string, en: string]> = {
   splash: ['战果', 'Result'],
   team_likes: ['论功', 'Honors'],
   personal: ['修为', 'Personal'],
-  scorecard: ['玉册', 'Scores'],
+  scorecard: ['玉册', 'Scorecard'],
 };
 
 /** How much of the background shows: touch layout, desktop. */
