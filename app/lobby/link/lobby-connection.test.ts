@@ -113,6 +113,16 @@ test('a request fails when its reply is late or its socket is lost, and a late r
   expect(callbacks.onError.mock.calls).toEqual([[errorMessage(14001)]]);
 });
 
+test('a page that has stood still for too long still takes the reply that came meanwhile', async () => {
+  const socket = await welcomed();
+  const found = outcome(lobby.createParty('ranked_5v5'));
+  await pass();
+  // On waking, the page hears its timer first.
+  vi.advanceTimersToNextTimer();
+  socket.push({ t: 'reply', rid: 3, ok: true });
+  expect(await found).toBe('ok');
+});
+
 test('reconnecting outlasts a token that cannot be renewed, and rests after fifteen tries', async () => {
   (await welcomed()).close();
   account.token = undefined;

@@ -3,6 +3,8 @@ import type { LobbyReply } from '#shared/lobby/lobby-messages';
 import { say } from '#ui/language/i18n';
 
 const REPLY_MS = 6000;
+/** A page that has stood still hears its late timers before its replies: the end of the wait begins once it moves again. */
+const LAST_LOOK_MS = 500;
 
 /** The requests that wait for their replies, by `rid`. */
 export class PendingRequests {
@@ -16,10 +18,10 @@ export class PendingRequests {
         if (failure) reject(failure);
         else resolve();
       };
-      const timer = setTimeout(
-        () => end(new Error(say('大厅请求响应超时', 'The lobby did not reply in time'))),
-        REPLY_MS,
-      );
+      const giveUp = () => end(new Error(say('大厅请求响应超时', 'The lobby did not reply in time')));
+      let timer = setTimeout(() => {
+        timer = setTimeout(giveUp, LAST_LOOK_MS);
+      }, REPLY_MS - LAST_LOOK_MS);
       this.waiting.set(rid, end);
     });
   }
