@@ -151,6 +151,11 @@ export class BattleClient {
 
   /** Options and errors are those of the transport. */
   async connect(options?: object): Promise<void> {
+    await this.transport.connect(options);
+  }
+
+  /** For a page on its way into a battle, which would end there if the first attempt failed. */
+  async connectPatiently(options?: object): Promise<void> {
     const { transport } = this;
     await (transport.connectPatiently?.(options) ?? transport.connect(options));
   }
