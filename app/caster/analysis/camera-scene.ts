@@ -42,7 +42,7 @@ export function tryNarrateOnCameraScene(desk: CasterDirector, moment: Moment): b
 
   const cameraCue = cueAt(subject, subject.id, {
     priority: 1,
-    caption: moment.script.captions.watch({ zone, hero: subject.name }),
+    caption: moment.script.captions.watch({ zone, hero: moment.nameOf(subject) }),
   });
   const terms = { ...whileShown(subject, SHOWN_REACH), key, cameraCue, priority: 1 };
   if (!desk.isBrief) {

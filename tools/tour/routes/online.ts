@@ -51,7 +51,7 @@ export const route: Route = {
     await leader.stop('report');
     await leader.press('提交举报', 'Send report');
     await leader.see('TH-000001');
-    await watcher.see('红方获胜', /Red.* wins/);
+    await watcher.see(/红方）?获胜/, /(Red|Demon Alliance) wins/);
     await watcher.stop('watched-to-the-end');
   },
 };
