@@ -25,9 +25,14 @@ export function StageShop({ heroId, shop, onClose }: StageShopProps) {
   const [shelf, setShelf] = useState(0);
   const [picked, setPicked] = useState<{ itemId: string; bagSlot?: number }>();
   const wares = SHOP_SHELVES[shelf]!.wares(heroId);
-  const item = getItemDef(picked?.itemId ?? '') ?? wares[0]!;
+  const affordable = () => wares.find(({ id }) => shop.quote(id).canBuy);
+  const item = getItemDef(picked?.itemId ?? '') ?? affordable() ?? wares[0]!;
   const bagSlot = shop.items[picked?.bagSlot ?? -1] === item.id ? picked?.bagSlot : undefined;
   const quote = shop.quote(item.id);
+  const buy = () => {
+    shop.trade({ buyItemId: item.id });
+    setPicked({ itemId: item.id });
+  };
   const nameOf = ({ name, nameEn }: typeof item) => say(name, nameEn ?? name);
 
   const bag = (
@@ -47,7 +52,7 @@ export function StageShop({ heroId, shop, onClose }: StageShopProps) {
         {say('撤销', 'Undo')}
       </Button>
       {bagSlot === undefined ? (
-        <Button variant="gold" disabled={!quote.canBuy} onClick={() => shop.trade({ buyItemId: item.id })}>
+        <Button variant="gold" disabled={!quote.canBuy} onClick={buy}>
           {say('购买', 'Buy')} {quote.cost}
         </Button>
       ) : (
