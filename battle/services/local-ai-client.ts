@@ -1,4 +1,4 @@
-import { LANES } from '#core/bots/awareness/lane-waves';
+import { LANES } from '#core/bots/awareness/lanes/lane-waves';
 import type { MacroCoachDirective } from '#core/bots/command/team-plan';
 import { MACRO_ORDERS } from '#core/bots/policy/macro-orders';
 

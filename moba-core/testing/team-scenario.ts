@@ -1,4 +1,4 @@
-import { TacticalMap } from '#core/bots/awareness/tactical-map';
+import { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import type { CommanderUpdateOptions } from '#core/bots/command/commander-turn';
 import { TeamCommander } from '#core/bots/command/team-commander';
 import type { MemberAssignment, TeamPlan } from '#core/bots/command/team-plan';

@@ -15,9 +15,9 @@ import {
   registerSeat,
   trackHumanPlayer,
 } from '#core/bots/agent/seats';
-import type { FogMemory } from '#core/bots/awareness/fog-memory';
-import { onObservedHeroCast } from '#core/bots/awareness/observed-casts';
-import { TacticalMap } from '#core/bots/awareness/tactical-map';
+import type { FogMemory } from '#core/bots/awareness/enemies/fog-memory';
+import { onObservedHeroCast } from '#core/bots/awareness/enemies/observed-casts';
+import { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import type { TeamAverageProfile, TrajectoryRecorder } from '#core/bots/command/commander-turn';
 import { TeamCommander } from '#core/bots/command/team-commander';
 import type { MacroCoachDirective } from '#core/bots/command/team-plan';

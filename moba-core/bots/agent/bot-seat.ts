@@ -1,4 +1,4 @@
-import type { FogMemoryEntry } from '#core/bots/awareness/fog-memory';
+import type { FogMemoryEntry } from '#core/bots/awareness/enemies/fog-memory';
 import type { BotRealmId } from '#core/bots/difficulty/realm-profiles';
 import type { DifficultySource, ResolvedBotDifficulty } from '#core/bots/difficulty/seat-difficulty';
 import type { BotTierId } from '#core/bots/difficulty/tier-profiles';

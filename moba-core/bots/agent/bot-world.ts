@@ -1,5 +1,5 @@
 import type { BotSeat } from '#core/bots/agent/bot-seat';
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import type { MemberAssignment, TeamPlan } from '#core/bots/command/team-plan';
 import type { PingPromise, PingResponse, TeamSignal } from '#core/bots/people/pings';
 import type { AiTelemetry } from '#core/match-facts/ai-telemetry';

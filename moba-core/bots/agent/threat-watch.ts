@@ -1,5 +1,5 @@
 import type { BotSeat } from '#core/bots/agent/bot-seat';
-import { canHeroSeePoint } from '#core/bots/awareness/perception';
+import { canHeroSeePoint } from '#core/bots/awareness/enemies/perception';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { distSq } from '#core/kernel/geometry';
 import { turretThreatRadius } from '#core/lanes/structures/turret-reach';

@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest';
 import { botMemory, heroMark } from '#core/bots/awareness/bot-memory';
-import { listBushesNear, pickBushAmbushPoint } from '#core/bots/awareness/bushes';
-import { isOwnTerritory, laneSideOfPoint } from '#core/bots/awareness/map-queries';
-import { TacticalMap } from '#core/bots/awareness/tactical-map';
-import { liveNote } from '#core/bots/awareness/team-notes';
+import { listBushesNear, pickBushAmbushPoint } from '#core/bots/awareness/places/bushes';
+import { isOwnTerritory, laneSideOfPoint } from '#core/bots/awareness/places/map-queries';
+import { TacticalMap } from '#core/bots/awareness/team/tactical-map';
+import { liveNote } from '#core/bots/awareness/team/team-notes';
 import { scenario } from '#core/testing/scenario';
 
 const real = scenario({ map: 'real', structures: true });

@@ -1,5 +1,5 @@
 import type { BotWorld } from '#core/bots/agent/bot-world';
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import type { TeamSituation } from '#core/bots/command/situation/team-situation';
 import type { TeamCommander } from '#core/bots/command/team-commander';
 import type { MacroCoachDirective, MemberAssignment } from '#core/bots/command/team-plan';

@@ -1,4 +1,4 @@
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { dist, distSq, pointTowards } from '#core/kernel/geometry';
 import { turretAttackRange, turretReachWithMargin } from '#core/lanes/structures/turret-reach';
 import type { LaneId, PlayTeam, Vec2 } from '#core/model/basics';

@@ -1,4 +1,4 @@
-import { perceivesThreat } from '#core/bots/awareness/perception';
+import { perceivesThreat } from '#core/bots/awareness/enemies/perception';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { aheadOfMissile, isBeyondRange, leftOfMissile } from '#core/bots/dodge/missile-line';
 import {

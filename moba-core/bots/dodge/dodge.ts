@@ -1,5 +1,5 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { staysInRing } from '#core/bots/awareness/ring-sense';
+import { staysInRing } from '#core/bots/awareness/places/ring-sense';
 import { tryBodyBlockSkillshot } from '#core/bots/dodge/body-block';
 import { dodgeAreas } from '#core/bots/dodge/dodge-areas';
 import { dodgeCasts } from '#core/bots/dodge/dodge-casts';

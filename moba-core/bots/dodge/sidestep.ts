@@ -1,5 +1,5 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { perceivesThreat } from '#core/bots/awareness/perception';
+import { perceivesThreat } from '#core/bots/awareness/enemies/perception';
 import { isInsideThreatZone, pickSafestPoint } from '#core/bots/movement/safe-points';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import { isPointUnderEnemyTurretUnsafe } from '#core/bots/turrets/turret-cover';

@@ -1,6 +1,6 @@
 import type { BotWorld } from '#core/bots/agent/bot-world';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { staysInRing } from '#core/bots/awareness/ring-sense';
+import { staysInRing } from '#core/bots/awareness/places/ring-sense';
 import { hasDurableTurretCover, isStructureSafeToHit } from '#core/bots/turrets/turret-cover';
 import { dist, distSq } from '#core/kernel/geometry';
 import { turretThreatRadius } from '#core/lanes/structures/turret-reach';

@@ -1,5 +1,5 @@
 import type { BotWorld } from '#core/bots/agent/bot-world';
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { armorDamageFactor, igniteDamageAt } from '#core/bots/fight/attack-damage';
 import { estimateBurstDamage } from '#core/bots/skills/cast-planning';

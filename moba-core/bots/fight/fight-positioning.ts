@@ -1,4 +1,4 @@
-import { findNearest } from '#core/bots/awareness/heroes-around';
+import { findNearest } from '#core/bots/awareness/enemies/heroes-around';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { isCarry } from '#core/bots/fight/hero-kinds';

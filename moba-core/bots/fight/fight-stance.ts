@@ -1,5 +1,5 @@
 import { botMemory, type FightStance } from '#core/bots/awareness/bot-memory';
-import { findNearest } from '#core/bots/awareness/heroes-around';
+import { findNearest } from '#core/bots/awareness/enemies/heroes-around';
 import { weighFightOdds } from '#core/bots/fight/fight-odds';
 import { hasNothingToLose } from '#core/bots/retreat/last-stand';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';

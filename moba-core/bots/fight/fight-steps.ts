@@ -1,5 +1,5 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { countWithin } from '#core/bots/awareness/heroes-around';
+import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
 import { selectCombatTarget } from '#core/bots/fight/focus-target';
 import { executeCombatAgainstHero } from '#core/bots/fight/hero-fight';
 import { tryCombo } from '#core/bots/skills/combo';

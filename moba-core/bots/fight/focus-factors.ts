@@ -1,6 +1,6 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
-import { liveNote } from '#core/bots/awareness/team-notes';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
+import { liveNote } from '#core/bots/awareness/team/team-notes';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { isCarry } from '#core/bots/fight/hero-kinds';

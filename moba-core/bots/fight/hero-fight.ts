@@ -1,8 +1,8 @@
 import type { BotSeat } from '#core/bots/agent/bot-seat';
 import type { BotWorld } from '#core/bots/agent/bot-world';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
-import { liveNote } from '#core/bots/awareness/team-notes';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
+import { liveNote } from '#core/bots/awareness/team/team-notes';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { issueAttackUnitIfNeeded } from '#core/bots/fight/attack-order';

@@ -1,6 +1,6 @@
 import type { BotWorld } from '#core/bots/agent/bot-world';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { type BotDifficultyProfile, deriveBotCognition } from '#core/bots/difficulty/difficulty-profile';
 import { estimateAttackDamageWindow } from '#core/bots/fight/damage-window';

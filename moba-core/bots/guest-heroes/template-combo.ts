@@ -1,5 +1,5 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { countWithin } from '#core/bots/awareness/heroes-around';
+import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
 import { healthRatio, manaRatio } from '#core/bots/awareness/unit-ratios';
 import { isPrizedTarget } from '#core/bots/fight/hero-kinds';
 import { upcomingEpicObjectivePos } from '#core/bots/objectives/objective-timers';

@@ -1,5 +1,5 @@
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
-import { type BuffHandoffPlan, liveNote } from '#core/bots/awareness/team-notes';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
+import { type BuffHandoffPlan, liveNote } from '#core/bots/awareness/team/team-notes';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { isCampKnownAlive } from '#core/bots/jungle/jungle-camps';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';

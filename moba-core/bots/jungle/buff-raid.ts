@@ -1,4 +1,4 @@
-import { liveNote } from '#core/bots/awareness/team-notes';
+import { liveNote } from '#core/bots/awareness/team/team-notes';
 import { findNearestCampMonster } from '#core/bots/jungle/camp-queries';
 import { isCampKnownAlive } from '#core/bots/jungle/jungle-camps';
 import { chaseScuttleCrab, findVisibleCrab } from '#core/bots/jungle/river-crab';

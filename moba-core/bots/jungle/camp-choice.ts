@@ -1,5 +1,5 @@
-import { laneSideOfPoint } from '#core/bots/awareness/map-queries';
-import { staysInRing } from '#core/bots/awareness/ring-sense';
+import { laneSideOfPoint } from '#core/bots/awareness/places/map-queries';
+import { staysInRing } from '#core/bots/awareness/places/ring-sense';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { findFoughtMonster } from '#core/bots/jungle/camp-queries';
 import { wayToCamp } from '#core/bots/jungle/camp-timers';

@@ -1,5 +1,5 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { staysInRing } from '#core/bots/awareness/ring-sense';
+import { staysInRing } from '#core/bots/awareness/places/ring-sense';
 import { isCampKnownAlive } from '#core/bots/jungle/jungle-camps';
 import { canTakeCamp } from '#core/bots/jungle/monster-odds';
 import { dist } from '#core/kernel/geometry';

@@ -1,6 +1,6 @@
-import { findNearestAmbushBush } from '#core/bots/awareness/bushes';
-import { laneSideOfPoint } from '#core/bots/awareness/map-queries';
-import { hasOwnWardNear } from '#core/bots/awareness/team-wards';
+import { findNearestAmbushBush } from '#core/bots/awareness/places/bushes';
+import { laneSideOfPoint } from '#core/bots/awareness/places/map-queries';
+import { hasOwnWardNear } from '#core/bots/awareness/team/team-wards';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { findNearestCampMonster } from '#core/bots/jungle/camp-queries';
 import { wayToNextCamp } from '#core/bots/jungle/camp-timers';

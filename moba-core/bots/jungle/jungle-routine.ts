@@ -1,5 +1,5 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { LANES } from '#core/bots/awareness/lane-waves';
+import { LANES } from '#core/bots/awareness/lanes/lane-waves';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { findNextCamps, type JungleCampCandidate } from '#core/bots/jungle/camp-choice';
 import { fightCamp } from '#core/bots/jungle/camp-fight';

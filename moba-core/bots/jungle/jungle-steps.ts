@@ -1,5 +1,5 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { liveNote } from '#core/bots/awareness/team-notes';
+import { liveNote } from '#core/bots/awareness/team/team-notes';
 import { takeBuffHandoff } from '#core/bots/jungle/buff-handoff';
 import { runBuffRaid } from '#core/bots/jungle/buff-raid';
 import {

@@ -1,4 +1,4 @@
-import { countWithin } from '#core/bots/awareness/heroes-around';
+import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
 import { findFoughtMonster } from '#core/bots/jungle/camp-queries';
 import { wayToNextCamp } from '#core/bots/jungle/camp-timers';
 import { canTakeEpicMonster, SAFE_EPIC_ODDS } from '#core/bots/jungle/monster-odds';

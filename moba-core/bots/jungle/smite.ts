@@ -1,5 +1,5 @@
 import { heroMark } from '#core/bots/awareness/bot-memory';
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { planBuffHandoff } from '#core/bots/jungle/buff-handoff';

@@ -1,6 +1,6 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { findNearest } from '#core/bots/awareness/heroes-around';
-import { estimateLaneGankDirection } from '#core/bots/awareness/jungler-tracking';
+import { findNearest } from '#core/bots/awareness/enemies/heroes-around';
+import { estimateLaneGankDirection } from '#core/bots/awareness/enemies/jungler-tracking';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { minionAttackDamage } from '#core/bots/fight/attack-damage';
 import type { LastHits } from '#core/bots/lane/last-hit-choice';

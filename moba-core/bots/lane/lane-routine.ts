@@ -1,6 +1,6 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { countWithin } from '#core/bots/awareness/heroes-around';
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
+import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/lanes/laning-phase';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { forecastCreeps } from '#core/bots/lane/creep-forecast';
 import {

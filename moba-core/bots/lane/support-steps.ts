@@ -1,6 +1,6 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { isInOwnFountain } from '#core/bots/awareness/lane-queries';
-import { getObjectivePitCenter } from '#core/bots/awareness/map-queries';
+import { isInOwnFountain } from '#core/bots/awareness/lanes/lane-queries';
+import { getObjectivePitCenter } from '#core/bots/awareness/places/map-queries';
 import { hover } from '#core/bots/movement/idle-loops';
 import { type BrainTurn, isWindingUp } from '#core/bots/turn/brain-turn';
 import { isPointUnderUnsafeEnemyTurret } from '#core/bots/turrets/turret-cover';

@@ -1,5 +1,5 @@
-import type { LaneWaveState } from '#core/bots/awareness/lane-waves';
-import { liveNote } from '#core/bots/awareness/team-notes';
+import type { LaneWaveState } from '#core/bots/awareness/lanes/lane-waves';
+import { liveNote } from '#core/bots/awareness/team/team-notes';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { isEpicObjectiveRespawningSoon } from '#core/bots/objectives/objective-timers';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';

@@ -1,6 +1,6 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { findNearest } from '#core/bots/awareness/heroes-around';
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
+import { findNearest } from '#core/bots/awareness/enemies/heroes-around';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/lanes/laning-phase';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { minionAttackDamage } from '#core/bots/fight/attack-damage';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';

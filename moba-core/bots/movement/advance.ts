@@ -1,7 +1,7 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { countWithin, findNearest } from '#core/bots/awareness/heroes-around';
-import { hasVisibleEnemyMinionNear } from '#core/bots/awareness/lane-queries';
-import { staysInRing } from '#core/bots/awareness/ring-sense';
+import { countWithin, findNearest } from '#core/bots/awareness/enemies/heroes-around';
+import { hasVisibleEnemyMinionNear } from '#core/bots/awareness/lanes/lane-queries';
+import { staysInRing } from '#core/bots/awareness/places/ring-sense';
 import { getLaneAnchor } from '#core/bots/command/lane-anchors';
 import { runLaneWaveRoutine } from '#core/bots/lane/lane-routine';
 import { hover } from '#core/bots/movement/idle-loops';

@@ -1,5 +1,5 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { isInOwnFountain } from '#core/bots/awareness/lane-queries';
+import { isInOwnFountain } from '#core/bots/awareness/lanes/lane-queries';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { isPointUnderUnsafeEnemyTurret } from '#core/bots/turrets/turret-cover';
 import { cos, sin } from '#core/kernel/deterministic-math';

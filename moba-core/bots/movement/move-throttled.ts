@@ -1,6 +1,6 @@
 import type { BotSeat } from '#core/bots/agent/bot-seat';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { pullIntoRing } from '#core/bots/awareness/ring-sense';
+import { pullIntoRing } from '#core/bots/awareness/places/ring-sense';
 import { hasDurableTurretCover } from '#core/bots/turrets/turret-cover';
 import { findTurretOnPath, findWayAroundTurrets } from '#core/bots/turrets/turret-detour';
 import { distSq } from '#core/kernel/geometry';

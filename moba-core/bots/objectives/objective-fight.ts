@@ -1,6 +1,6 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { countWithin } from '#core/bots/awareness/heroes-around';
-import { countWithinWay, findPitAt, wayIntoPit } from '#core/bots/awareness/pit-ways';
+import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
+import { countWithinWay, findPitAt, wayIntoPit } from '#core/bots/awareness/places/pit-ways';
 import { fightHero } from '#core/bots/fight/fight-steps';
 import { findNearestMonster } from '#core/bots/jungle/camp-queries';
 import { hasVisibleCampNear } from '#core/bots/jungle/jungle-camps';

@@ -1,4 +1,4 @@
-import { getObjectivePitCenter } from '#core/bots/awareness/map-queries';
+import { getObjectivePitCenter } from '#core/bots/awareness/places/map-queries';
 import type { Vec2 } from '#core/model/basics';
 import type { World } from '#core/model/world-api';
 

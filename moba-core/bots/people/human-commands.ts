@@ -1,8 +1,8 @@
 import type { BotAgent } from '#core/bots/agent/bot-agent';
 import type { BotSeat } from '#core/bots/agent/bot-seat';
 import type { BotWorld } from '#core/bots/agent/bot-world';
-import { getObjectivePitCenter } from '#core/bots/awareness/map-queries';
-import type { HumanPingIntent } from '#core/bots/awareness/team-notes';
+import { getObjectivePitCenter } from '#core/bots/awareness/places/map-queries';
+import type { HumanPingIntent } from '#core/bots/awareness/team/team-notes';
 import {
   findPersonSeat,
   HumanActivityCommandTypes,

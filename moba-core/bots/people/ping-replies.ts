@@ -1,7 +1,7 @@
 import type { BotAgent } from '#core/bots/agent/bot-agent';
 import type { BotSeat } from '#core/bots/agent/bot-seat';
 import type { BotWorld } from '#core/bots/agent/bot-world';
-import type { HumanPingIntent } from '#core/bots/awareness/team-notes';
+import type { HumanPingIntent } from '#core/bots/awareness/team/team-notes';
 import { PING_ANSWERS } from '#core/bots/people/ping-answers';
 import type { PingResponse } from '#core/bots/people/pings';
 import { dist } from '#core/kernel/geometry';

@@ -1,5 +1,5 @@
 import { describe, expect, it, test } from 'vitest';
-import type { HumanPingIntent } from '#core/bots/awareness/team-notes';
+import type { HumanPingIntent } from '#core/bots/awareness/team/team-notes';
 import { PingKind } from '#core/bots/people/pings';
 import { dist } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';

@@ -1,4 +1,4 @@
-import type { HumanPingIntent } from '#core/bots/awareness/team-notes';
+import type { HumanPingIntent } from '#core/bots/awareness/team/team-notes';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 
 /** Possible values of `pingType`. */

@@ -1,7 +1,7 @@
 import type { BotAgent } from '#core/bots/agent/bot-agent';
 import type { BotWorld } from '#core/bots/agent/bot-world';
-import type { TeamBlackboard } from '#core/bots/awareness/team-blackboard';
-import { type HumanObjectiveAssist, liveNote } from '#core/bots/awareness/team-notes';
+import type { TeamBlackboard } from '#core/bots/awareness/team/team-blackboard';
+import { type HumanObjectiveAssist, liveNote } from '#core/bots/awareness/team/team-notes';
 import { distSq } from '#core/kernel/geometry';
 import type { PlayTeam } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';

@@ -1,6 +1,6 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { isInOwnFountain } from '#core/bots/awareness/lane-queries';
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
+import { isInOwnFountain } from '#core/bots/awareness/lanes/lane-queries';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/lanes/laning-phase';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { goHome, isSiegeWorthFinishing, mayRecall } from '#core/bots/recall/recall-steps';
 import { priceOfNextBigItem } from '#core/bots/shopping/build-plan';

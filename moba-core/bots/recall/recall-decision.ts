@@ -1,6 +1,6 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/lanes/laning-phase';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { healthRatio, manaRatio } from '#core/bots/awareness/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { CALM_SEC, disturbs, hasIncomingDamageOverTime } from '#core/bots/recall/recall-safety';

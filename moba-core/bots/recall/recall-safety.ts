@@ -1,5 +1,5 @@
-import type { FogMemory } from '#core/bots/awareness/fog-memory';
-import { canHeroSeePoint } from '#core/bots/awareness/perception';
+import type { FogMemory } from '#core/bots/awareness/enemies/fog-memory';
+import { canHeroSeePoint } from '#core/bots/awareness/enemies/perception';
 import { turretSafeDistance } from '#core/bots/turrets/turret-cover';
 import { dist, isWithin } from '#core/kernel/geometry';
 import type { PlayTeam } from '#core/model/basics';

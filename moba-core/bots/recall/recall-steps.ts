@@ -1,8 +1,8 @@
 import type { RecallReposition } from '#core/bots/agent/bot-seat';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { findAttackableEnemyStructure, isInOwnFountain } from '#core/bots/awareness/lane-queries';
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
-import { liveNote } from '#core/bots/awareness/team-notes';
+import { findAttackableEnemyStructure, isInOwnFountain } from '#core/bots/awareness/lanes/lane-queries';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/lanes/laning-phase';
+import { liveNote } from '#core/bots/awareness/team/team-notes';
 import { manaRatio } from '#core/bots/awareness/unit-ratios';
 import { findCarry } from '#core/bots/lane/support-lane';
 import { decideRecall, type RecallDecision, wantsToGoHome } from '#core/bots/recall/recall-decision';

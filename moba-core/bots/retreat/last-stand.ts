@@ -1,4 +1,4 @@
-import { canHealAtHome, staysInRing } from '#core/bots/awareness/ring-sense';
+import { canHealAtHome, staysInRing } from '#core/bots/awareness/places/ring-sense';
 import { priceOfNextBigItem } from '#core/bots/shopping/build-plan';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { pointTowards } from '#core/kernel/geometry';

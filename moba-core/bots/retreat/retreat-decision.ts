@@ -1,8 +1,8 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { countWithin } from '#core/bots/awareness/heroes-around';
-import { isInOwnFountain } from '#core/bots/awareness/lane-queries';
-import { canHealAtHome } from '#core/bots/awareness/ring-sense';
-import { liveNote } from '#core/bots/awareness/team-notes';
+import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
+import { isInOwnFountain } from '#core/bots/awareness/lanes/lane-queries';
+import { canHealAtHome } from '#core/bots/awareness/places/ring-sense';
+import { liveNote } from '#core/bots/awareness/team/team-notes';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { isLastStand } from '#core/bots/retreat/last-stand';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';

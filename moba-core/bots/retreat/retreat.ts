@@ -1,5 +1,5 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { liveNote } from '#core/bots/awareness/team-notes';
+import { liveNote } from '#core/bots/awareness/team/team-notes';
 import { assessRecallSafety } from '#core/bots/recall/recall-safety';
 import { recall } from '#core/bots/recall/recall-steps';
 import { endRetreat, isFollowed } from '#core/bots/retreat/retreat-decision';

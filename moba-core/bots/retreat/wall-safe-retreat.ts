@@ -1,5 +1,5 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { findPitAt } from '#core/bots/awareness/pit-ways';
+import { findPitAt } from '#core/bots/awareness/places/pit-ways';
 import { isPointUnderUnsafeEnemyTurret } from '#core/bots/turrets/turret-cover';
 import { atan2, cos, sin } from '#core/kernel/deterministic-math';
 import { dist, distSq, normalize } from '#core/kernel/geometry';

@@ -1,6 +1,6 @@
 import { type AmbushState, botMemory } from '#core/bots/awareness/bot-memory';
-import type { AmbushBushChoice } from '#core/bots/awareness/bushes';
-import { countWithin } from '#core/bots/awareness/heroes-around';
+import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
+import type { AmbushBushChoice } from '#core/bots/awareness/places/bushes';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { standStill } from '#core/bots/movement/standing';
 import { tryCombo } from '#core/bots/skills/combo';

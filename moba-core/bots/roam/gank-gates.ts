@@ -1,6 +1,6 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import type { LaneWaveState } from '#core/bots/awareness/lane-waves';
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import type { LaneWaveState } from '#core/bots/awareness/lanes/lane-waves';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { isInOpeningClear, isReadyToLeaveJungle } from '#core/bots/jungle/jungle-camps';

@@ -1,5 +1,5 @@
-import { countWithin } from '#core/bots/awareness/heroes-around';
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { armorDamageFactor } from '#core/bots/fight/attack-damage';

@@ -1,5 +1,5 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import type { GankCall } from '#core/bots/awareness/team-notes';
+import type { GankCall } from '#core/bots/awareness/team/team-notes';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { commitsToDive, drawsFire } from '#core/bots/roam/gank-gates';
 import { tryCombo } from '#core/bots/skills/combo';

@@ -1,5 +1,5 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { LANES, type LaneWaveState } from '#core/bots/awareness/lane-waves';
+import { LANES, type LaneWaveState } from '#core/bots/awareness/lanes/lane-waves';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { hasVisibleCampNear } from '#core/bots/jungle/jungle-camps';
 import { gankRadius, isCrashing, listGankTargets } from '#core/bots/roam/gank-gates';

@@ -1,7 +1,7 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { LANES } from '#core/bots/awareness/lane-waves';
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
-import { liveNote } from '#core/bots/awareness/team-notes';
+import { LANES } from '#core/bots/awareness/lanes/lane-waves';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
+import { liveNote } from '#core/bots/awareness/team/team-notes';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { pickSiegeFlankBush } from '#core/bots/roam/flank-bush';

@@ -1,7 +1,7 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { findNearestAmbushBush } from '#core/bots/awareness/bushes';
-import { inferEnemyJunglerSide } from '#core/bots/awareness/jungler-tracking';
-import { type AmbushPlan, liveNote } from '#core/bots/awareness/team-notes';
+import { inferEnemyJunglerSide } from '#core/bots/awareness/enemies/jungler-tracking';
+import { findNearestAmbushBush } from '#core/bots/awareness/places/bushes';
+import { type AmbushPlan, liveNote } from '#core/bots/awareness/team/team-notes';
 import { fightHero } from '#core/bots/fight/fight-steps';
 import { runJungleRoutine } from '#core/bots/jungle/jungle-routine';
 import { runLaneWaveRoutine } from '#core/bots/lane/lane-routine';

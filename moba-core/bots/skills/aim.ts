@@ -1,4 +1,4 @@
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { HardCcTypes } from '#core/bots/skills/crowd-control';
 import { clamp, dist, normalize, rotated } from '#core/kernel/geometry';

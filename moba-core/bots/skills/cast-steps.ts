@@ -1,5 +1,5 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { findNearest } from '#core/bots/awareness/heroes-around';
+import { findNearest } from '#core/bots/awareness/enemies/heroes-around';
 import { tryAllyTargetedSkill } from '#core/bots/skills/ally-skills';
 import { tryCombo } from '#core/bots/skills/combo';
 import { castDirectionalSkill, castPointSkill } from '#core/bots/skills/guarded-casts';

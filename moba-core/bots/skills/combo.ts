@@ -1,6 +1,6 @@
 import { clearCombo } from '#core/bots/agent/bot-seat';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { countWithin } from '#core/bots/awareness/heroes-around';
+import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { runTemplateHeroCombo } from '#core/bots/guest-heroes/template-combo';
 import { predictAimPoint } from '#core/bots/skills/aim';

@@ -1,4 +1,4 @@
-import { countWithin } from '#core/bots/awareness/heroes-around';
+import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { isPrizedTarget } from '#core/bots/fight/hero-kinds';
 import { upcomingEpicObjectivePos } from '#core/bots/objectives/objective-timers';

@@ -1,5 +1,5 @@
 import type { BotWorld } from '#core/bots/agent/bot-world';
-import { findNearest } from '#core/bots/awareness/heroes-around';
+import { findNearest } from '#core/bots/awareness/enemies/heroes-around';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { castSmartEscapeFlash } from '#core/bots/spells/escape-flash';

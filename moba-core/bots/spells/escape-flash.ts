@@ -1,6 +1,6 @@
 import type { BotWorld } from '#core/bots/agent/bot-world';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { findNearest } from '#core/bots/awareness/heroes-around';
+import { findNearest } from '#core/bots/awareness/enemies/heroes-around';
 import { isAtBorder } from '#core/bots/movement/safe-points';
 import { resolveWallSafeRetreatPoint } from '#core/bots/retreat/wall-safe-retreat';
 import { castFlash, FLASH_RANGE, flightAngle } from '#core/bots/spells/flash';

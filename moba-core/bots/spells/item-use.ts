@@ -1,4 +1,4 @@
-import { countWithin } from '#core/bots/awareness/heroes-around';
+import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
 import { healthRatio, manaRatio } from '#core/bots/awareness/unit-ratios';
 import { isReady } from '#core/bots/spells/loadout-slots';
 import type { BotView } from '#core/bots/turn/bot-contexts';

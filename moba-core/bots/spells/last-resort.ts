@@ -1,5 +1,5 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { countWithin, findNearest } from '#core/bots/awareness/heroes-around';
+import { countWithin, findNearest } from '#core/bots/awareness/enemies/heroes-around';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { castSelfSkill } from '#core/bots/skills/self-casts';
 import { castFlash, FLASH_RANGE, flightAngle } from '#core/bots/spells/flash';

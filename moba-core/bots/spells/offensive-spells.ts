@@ -1,4 +1,4 @@
-import { countWithin } from '#core/bots/awareness/heroes-around';
+import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { igniteDamageAt } from '#core/bots/fight/attack-damage';
 import { isCarry } from '#core/bots/fight/hero-kinds';

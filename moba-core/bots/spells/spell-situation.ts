@@ -1,7 +1,7 @@
 import type { BotSeat } from '#core/bots/agent/bot-seat';
 import type { BotWorld } from '#core/bots/agent/bot-world';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { canHeroSeePoint } from '#core/bots/awareness/perception';
+import { canHeroSeePoint } from '#core/bots/awareness/enemies/perception';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { dist } from '#core/kernel/geometry';

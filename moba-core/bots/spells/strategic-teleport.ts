@@ -1,5 +1,5 @@
-import type { LaneWaveState } from '#core/bots/awareness/lane-waves';
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import type { LaneWaveState } from '#core/bots/awareness/lanes/lane-waves';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { MemberAssignment } from '#core/bots/command/team-plan';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';

@@ -1,6 +1,6 @@
 import type { BotSeat } from '#core/bots/agent/bot-seat';
 import type { BotWorld } from '#core/bots/agent/bot-world';
-import { perceiveHeroes } from '#core/bots/awareness/perception';
+import { perceiveHeroes } from '#core/bots/awareness/enemies/perception';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { issueAttackUnitIfNeeded, leadsIntoFire } from '#core/bots/fight/attack-order';
 import { moveThrottled } from '#core/bots/movement/move-throttled';

@@ -1,6 +1,6 @@
 import type { ComboState } from '#core/bots/agent/bot-seat';
 import type { BotWorld } from '#core/bots/agent/bot-world';
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import type { AiTelemetry } from '#core/match-facts/ai-telemetry';
 import type { LaneId, PlayTeam } from '#core/model/basics';

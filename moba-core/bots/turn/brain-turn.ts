@@ -1,6 +1,6 @@
 import type { BotSeat } from '#core/bots/agent/bot-seat';
 import type { FightStance } from '#core/bots/awareness/bot-memory';
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/lanes/laning-phase';
 import type { MemberAssignment, TeamPlan } from '#core/bots/command/team-plan';
 import type { CombatPositioningInput } from '#core/bots/fight/fight-positioning';
 import type { TradeEvaluation } from '#core/bots/fight/trade';

@@ -1,5 +1,5 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { findAttackableEnemyStructure } from '#core/bots/awareness/lane-queries';
+import { findAttackableEnemyStructure } from '#core/bots/awareness/lanes/lane-queries';
 import { evaluateTrade } from '#core/bots/fight/trade';
 import {
   findEngagedVisibleCrab,

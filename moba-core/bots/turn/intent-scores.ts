@@ -1,6 +1,6 @@
-import { hasVisibleEnemyMinionNear } from '#core/bots/awareness/lane-queries';
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
-import { type GankCall, liveNote } from '#core/bots/awareness/team-notes';
+import { hasVisibleEnemyMinionNear } from '#core/bots/awareness/lanes/lane-queries';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/lanes/laning-phase';
+import { type GankCall, liveNote } from '#core/bots/awareness/team/team-notes';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { findSafeCarrySideCamp } from '#core/bots/jungle/camp-queries';
 import { isPitWorthComing, weighJunglersCamps } from '#core/bots/jungle/jungler-weights';

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { pullIntoRing, staysInRing } from '#core/bots/awareness/ring-sense';
+import { pullIntoRing, staysInRing } from '#core/bots/awareness/places/ring-sense';
 import { dist } from '#core/kernel/geometry';
 import { stepRoyaleZone } from '#core/map/royale-ring';
 import { TICK_DT } from '#core/model/basics';

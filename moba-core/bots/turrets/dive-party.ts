@@ -1,4 +1,4 @@
-import { liveNote } from '#core/bots/awareness/team-notes';
+import { liveNote } from '#core/bots/awareness/team/team-notes';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { estimateAttackDamageWindow } from '#core/bots/fight/damage-window';
 import { isGoingHome } from '#core/bots/fight/trade';

@@ -1,7 +1,7 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { countWithin } from '#core/bots/awareness/heroes-around';
-import { findAttackableEnemyStructure } from '#core/bots/awareness/lane-queries';
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
+import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
+import { findAttackableEnemyStructure } from '#core/bots/awareness/lanes/lane-queries';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/lanes/laning-phase';
 import { lastHitDamageOn } from '#core/bots/fight/attack-damage';
 import { castTemplateSelfW } from '#core/bots/guest-heroes/template-w';
 import { isBigMinion } from '#core/bots/lane/last-hit-choice';

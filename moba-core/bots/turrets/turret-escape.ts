@@ -1,7 +1,7 @@
 import type { BotSeat } from '#core/bots/agent/bot-seat';
 import type { BotWorld } from '#core/bots/agent/bot-world';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { moveThrottled } from '#core/bots/movement/move-throttled';
 import { findTurretEscapePoint } from '#core/bots/movement/safe-points';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';

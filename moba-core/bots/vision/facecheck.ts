@@ -1,7 +1,7 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { countWithin } from '#core/bots/awareness/heroes-around';
-import { isInRiverBand, isOwnTerritory } from '#core/bots/awareness/map-queries';
-import { hasOwnStealthWardNear, hasOwnWardNear } from '#core/bots/awareness/team-wards';
+import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
+import { isInRiverBand, isOwnTerritory } from '#core/bots/awareness/places/map-queries';
+import { hasOwnStealthWardNear, hasOwnWardNear } from '#core/bots/awareness/team/team-wards';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { castScoutingSkill } from '#core/bots/skills/scouting';
 import { isScoutingSkillId, isSkillReady, skillCastRange } from '#core/bots/skills/skills';

@@ -1,9 +1,9 @@
 import type { BotSeat } from '#core/bots/agent/bot-seat';
 import type { BotWorld } from '#core/bots/agent/bot-world';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { findNearestAmbushBush } from '#core/bots/awareness/bushes';
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
-import { hasOwnWardNear } from '#core/bots/awareness/team-wards';
+import { findNearestAmbushBush } from '#core/bots/awareness/places/bushes';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
+import { hasOwnWardNear } from '#core/bots/awareness/team/team-wards';
 import type { MemberAssignment } from '#core/bots/command/team-plan';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';

@@ -1,5 +1,8 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { findAttackableEnemyStructure, hasVisibleEnemyMinionNear } from '#core/bots/awareness/lane-queries';
+import {
+  findAttackableEnemyStructure,
+  hasVisibleEnemyMinionNear,
+} from '#core/bots/awareness/lanes/lane-queries';
 import { fightHero } from '#core/bots/fight/fight-steps';
 import { type LoopPace, loopPeriod, loopPoint, loopStep, takeStep } from '#core/bots/movement/idle-loops';
 import { holdFire } from '#core/bots/movement/standing';

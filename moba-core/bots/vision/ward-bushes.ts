@@ -1,7 +1,7 @@
-import { pickBushAmbushPoint } from '#core/bots/awareness/bushes';
-import { isInRiverBand, isNearMapEdge, isOwnTerritory } from '#core/bots/awareness/map-queries';
-import { WARD_PRIORITY } from '#core/bots/awareness/team-notes';
-import { hasOwnStealthWardNear, hasOwnWardNear } from '#core/bots/awareness/team-wards';
+import { pickBushAmbushPoint } from '#core/bots/awareness/places/bushes';
+import { isInRiverBand, isNearMapEdge, isOwnTerritory } from '#core/bots/awareness/places/map-queries';
+import { WARD_PRIORITY } from '#core/bots/awareness/team/team-notes';
+import { hasOwnStealthWardNear, hasOwnWardNear } from '#core/bots/awareness/team/team-wards';
 import { isPointUnderEnemyTurretUnsafe } from '#core/bots/turrets/turret-cover';
 import { hasSpareWard } from '#core/bots/vision/ward-items';
 import { type DueWards, PLACING_RANGE, placeDueWard } from '#core/bots/vision/ward-placing';

@@ -1,6 +1,6 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { getObjectivePitCenter } from '#core/bots/awareness/map-queries';
-import { hasOwnControlWardNear } from '#core/bots/awareness/team-wards';
+import { getObjectivePitCenter } from '#core/bots/awareness/places/map-queries';
+import { hasOwnControlWardNear } from '#core/bots/awareness/team/team-wards';
 import { isPointUnderEnemyTurretUnsafe } from '#core/bots/turrets/turret-cover';
 import type { WardRound } from '#core/bots/vision/ward-round';
 import { dist, distSq } from '#core/kernel/geometry';

@@ -1,6 +1,6 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { WARD_PRIORITY, type WardRequest } from '#core/bots/awareness/team-notes';
-import { hasOwnStealthWardNear, hasOwnWardNear } from '#core/bots/awareness/team-wards';
+import { WARD_PRIORITY, type WardRequest } from '#core/bots/awareness/team/team-notes';
+import { hasOwnStealthWardNear, hasOwnWardNear } from '#core/bots/awareness/team/team-wards';
 import { controlWardSlot } from '#core/bots/spells/loadout-slots';
 import { placeWard, stealthWardSlot } from '#core/bots/vision/ward-items';
 import type { WardRound } from '#core/bots/vision/ward-round';

@@ -1,4 +1,4 @@
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import type { AiTelemetry } from '#core/match-facts/ai-telemetry';
 import type { PlayTeam } from '#core/model/basics';

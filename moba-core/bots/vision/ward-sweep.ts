@@ -1,5 +1,5 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { getObjectivePitCenter, isInRiverBand, isNearMapEdge } from '#core/bots/awareness/map-queries';
+import { getObjectivePitCenter, isInRiverBand, isNearMapEdge } from '#core/bots/awareness/places/map-queries';
 import { hasReadyTrinket, sweep } from '#core/bots/vision/ward-items';
 import type { WardRound } from '#core/bots/vision/ward-round';
 import { dist } from '#core/kernel/geometry';

@@ -1,5 +1,5 @@
 import { describe, expect, it, test } from 'vitest';
-import type { WardRequest } from '#core/bots/awareness/team-notes';
+import type { WardRequest } from '#core/bots/awareness/team/team-notes';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { computeHoldVisionSpot } from '#core/bots/vision/vision-spot';
 import { runWarding } from '#core/bots/vision/warding';

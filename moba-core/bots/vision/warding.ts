@@ -1,5 +1,5 @@
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
-import { WARD_PRIORITY } from '#core/bots/awareness/team-notes';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
+import { WARD_PRIORITY } from '#core/bots/awareness/team/team-notes';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { findBushToWatch, placeInBush } from '#core/bots/vision/ward-bushes';

@@ -1,6 +1,6 @@
-import { findNearestAmbushBush } from '#core/bots/awareness/bushes';
-import { findPitAt } from '#core/bots/awareness/pit-ways';
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import { findNearestAmbushBush } from '#core/bots/awareness/places/bushes';
+import { findPitAt } from '#core/bots/awareness/places/pit-ways';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import type { BotHeroProfile } from '#core/heroes/profiles/bot-hero-profile';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';

@@ -1,4 +1,4 @@
-import { LANES } from '#core/bots/awareness/lane-waves';
+import { LANES } from '#core/bots/awareness/lanes/lane-waves';
 import { computeGroupFormationAnchor } from '#core/bots/command/assignments/formation-posts';
 import { aimAt, type Member } from '#core/bots/command/assignments/member-lanes';
 import { frontOf, hold } from '#core/bots/command/assignments/wave-orders';

@@ -1,4 +1,4 @@
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/lanes/laning-phase';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { type Member, roleOf } from '#core/bots/command/assignments/member-lanes';
 import type { CommanderTurn } from '#core/bots/command/commander-turn';

@@ -1,4 +1,4 @@
-import { LANES } from '#core/bots/awareness/lane-waves';
+import { LANES } from '#core/bots/awareness/lanes/lane-waves';
 import { sendTowerDefenders } from '#core/bots/command/assignments/tower-defenders';
 import type { CommanderTurn, CommittedOrder, LaneCalls } from '#core/bots/command/commander-turn';
 import { initOpeningPlan } from '#core/bots/command/opening/opening-plan';

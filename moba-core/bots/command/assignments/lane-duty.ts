@@ -1,4 +1,4 @@
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/lanes/laning-phase';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { isJunglerAway } from '#core/bots/command/assignments/jungler-duty';
 import { type Member, roleOf } from '#core/bots/command/assignments/member-lanes';

@@ -1,5 +1,5 @@
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
-import { liveNote } from '#core/bots/awareness/team-notes';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/lanes/laning-phase';
+import { liveNote } from '#core/bots/awareness/team/team-notes';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { orderToGroup } from '#core/bots/command/assignments/group-orders';
 import {

@@ -1,5 +1,5 @@
-import { LANES } from '#core/bots/awareness/lane-waves';
-import { liveNote } from '#core/bots/awareness/team-notes';
+import { LANES } from '#core/bots/awareness/lanes/lane-waves';
+import { liveNote } from '#core/bots/awareness/team/team-notes';
 import {
   choosesWhenToGroup,
   DECISIVE_LEAD,

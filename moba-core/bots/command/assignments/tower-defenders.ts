@@ -1,4 +1,4 @@
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { isInSiege, laneOfRole } from '#core/bots/command/assignments/member-lanes';
 import type { CommanderTurn, CommittedOrder, LaneCalls } from '#core/bots/command/commander-turn';

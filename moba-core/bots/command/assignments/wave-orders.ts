@@ -1,4 +1,4 @@
-import { LANES, type LaneWaveState } from '#core/bots/awareness/lane-waves';
+import { LANES, type LaneWaveState } from '#core/bots/awareness/lanes/lane-waves';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { isRelieved } from '#core/bots/command/assignments/lane-duty';
 import type { Member } from '#core/bots/command/assignments/member-lanes';

@@ -1,6 +1,6 @@
-import { findNearestAmbushBush } from '#core/bots/awareness/bushes';
-import { LANES } from '#core/bots/awareness/lane-waves';
-import { liveNote } from '#core/bots/awareness/team-notes';
+import { LANES } from '#core/bots/awareness/lanes/lane-waves';
+import { findNearestAmbushBush } from '#core/bots/awareness/places/bushes';
+import { liveNote } from '#core/bots/awareness/team/team-notes';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { CommanderTurn, CommittedOrder } from '#core/bots/command/commander-turn';
 import { countWithin } from '#core/bots/command/team-distances';

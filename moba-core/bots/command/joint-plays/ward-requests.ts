@@ -1,8 +1,8 @@
-import { findNearestAmbushBush } from '#core/bots/awareness/bushes';
-import { LANES } from '#core/bots/awareness/lane-waves';
-import type { TeamBlackboard } from '#core/bots/awareness/team-blackboard';
-import type { WardRequest, WardRoleHint } from '#core/bots/awareness/team-notes';
-import { hasOwnControlWardNear, hasOwnWardNear } from '#core/bots/awareness/team-wards';
+import { LANES } from '#core/bots/awareness/lanes/lane-waves';
+import { findNearestAmbushBush } from '#core/bots/awareness/places/bushes';
+import type { TeamBlackboard } from '#core/bots/awareness/team/team-blackboard';
+import type { WardRequest, WardRoleHint } from '#core/bots/awareness/team/team-notes';
+import { hasOwnControlWardNear, hasOwnWardNear } from '#core/bots/awareness/team/team-wards';
 import type { CommanderTurn } from '#core/bots/command/commander-turn';
 import { between } from '#core/bots/command/opening/opening-scene';
 import { pointTowards } from '#core/kernel/geometry';

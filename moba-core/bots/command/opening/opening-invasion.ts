@@ -1,5 +1,5 @@
-import { findNearestAmbushBush } from '#core/bots/awareness/bushes';
-import { hasOwnWardNear } from '#core/bots/awareness/team-wards';
+import { findNearestAmbushBush } from '#core/bots/awareness/places/bushes';
+import { hasOwnWardNear } from '#core/bots/awareness/team/team-wards';
 import { existingLane, laneOfRole } from '#core/bots/command/assignments/member-lanes';
 import { requestFirst } from '#core/bots/command/joint-plays/ward-requests';
 import { findBuffCamp } from '#core/bots/command/opening/opening-plan';

@@ -1,4 +1,4 @@
-import { laneSideOfPoint } from '#core/bots/awareness/map-queries';
+import { laneSideOfPoint } from '#core/bots/awareness/places/map-queries';
 import type { OpeningKind, OpeningPlan, OpeningVariant } from '#core/bots/command/team-plan';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { splitMix32Next } from '#core/kernel/hashing';

@@ -1,4 +1,4 @@
-import { hasOwnWardNear } from '#core/bots/awareness/team-wards';
+import { hasOwnWardNear } from '#core/bots/awareness/team/team-wards';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { existingLane, laneOfRole } from '#core/bots/command/assignments/member-lanes';
 import { requestFirst } from '#core/bots/command/joint-plays/ward-requests';

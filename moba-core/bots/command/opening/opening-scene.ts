@@ -1,6 +1,6 @@
-import { listBushesNear, pickBushAmbushPoint } from '#core/bots/awareness/bushes';
-import { getObjectivePitCenter } from '#core/bots/awareness/map-queries';
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import { listBushesNear, pickBushAmbushPoint } from '#core/bots/awareness/places/bushes';
+import { getObjectivePitCenter } from '#core/bots/awareness/places/map-queries';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import type { RoleByUnitId } from '#core/bots/command/commander-turn';
 import type { OpeningPlan } from '#core/bots/command/team-plan';
 import { enemyTeam, type PlayTeam, type Vec2 } from '#core/model/basics';

@@ -1,5 +1,5 @@
-import { LANES } from '#core/bots/awareness/lane-waves';
-import { liveNote } from '#core/bots/awareness/team-notes';
+import { LANES } from '#core/bots/awareness/lanes/lane-waves';
+import { liveNote } from '#core/bots/awareness/team/team-notes';
 import { findSpell } from '#core/bots/command/hero-spells';
 import type { SituationSource, TeamSituation } from '#core/bots/command/situation/team-situation';
 import type { MemberOrderHold } from '#core/bots/command/team-commander';

@@ -1,4 +1,4 @@
-import { countWithinWay } from '#core/bots/awareness/pit-ways';
+import { countWithinWay } from '#core/bots/awareness/places/pit-ways';
 import { hasSpellWithin } from '#core/bots/command/hero-spells';
 import type { SituationSource, TeamSituation } from '#core/bots/command/situation/team-situation';
 import { countWithin } from '#core/bots/command/team-distances';

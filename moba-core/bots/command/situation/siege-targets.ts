@@ -1,4 +1,4 @@
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { laneOfStructure } from '#core/bots/command/lane-anchors';
 import { countWithin } from '#core/bots/command/team-distances';

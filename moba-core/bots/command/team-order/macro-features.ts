@@ -1,4 +1,4 @@
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import type { CommanderTurn } from '#core/bots/command/commander-turn';
 import { clamp } from '#core/kernel/geometry';
 import type { LaneId } from '#core/model/basics';

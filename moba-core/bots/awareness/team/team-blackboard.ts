@@ -9,7 +9,7 @@ import type {
   HumanPingNote,
   TeamEngageWindow,
   WardRequest,
-} from '#core/bots/awareness/team-notes';
+} from '#core/bots/awareness/team/team-notes';
 import { fixRecordLayout } from '#core/kernel/record-shape';
 import type { LaneId, Vec2 } from '#core/model/basics';
 

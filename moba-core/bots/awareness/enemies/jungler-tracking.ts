@@ -1,5 +1,5 @@
-import { getObjectivePitCenter, laneSideOfPoint } from '#core/bots/awareness/map-queries';
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import { getObjectivePitCenter, laneSideOfPoint } from '#core/bots/awareness/places/map-queries';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { hasSmite } from '#core/content/items/shop';
 import { distSq, normalize } from '#core/kernel/geometry';
 import type { LaneId, PlayTeam, Vec2 } from '#core/model/basics';

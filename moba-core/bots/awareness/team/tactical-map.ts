@@ -1,4 +1,3 @@
-import { type AmbushBushChoice, findBestAmbushBush } from '#core/bots/awareness/bushes';
 import {
   fadedJukeBias,
   type JukeBias,
@@ -7,17 +6,22 @@ import {
   recordObservedEnemyCast,
   refreshKnownTraps,
   remainingCooldown,
-} from '#core/bots/awareness/enemy-memory';
-import { type EnemySighting, refreshSightings } from '#core/bots/awareness/enemy-sightings';
-import { refreshFogBelief } from '#core/bots/awareness/fog-belief';
-import type { FogMemory } from '#core/bots/awareness/fog-memory';
-import { createGrid, GRID_SIZE } from '#core/bots/awareness/influence-grid';
-import { refreshInfluence } from '#core/bots/awareness/influence-refresh';
-import { classifyLane, computeLaneDepth, computeLaneProgress } from '#core/bots/awareness/lane-progress';
-import { createLaneWaveState, type LaneWaveState } from '#core/bots/awareness/lane-waves';
-import { createTeamBlackboard, type TeamBlackboard } from '#core/bots/awareness/team-blackboard';
-import { refreshFocus } from '#core/bots/awareness/team-focus';
-import { refreshLaneWaves } from '#core/bots/awareness/wave-refresh';
+} from '#core/bots/awareness/enemies/enemy-memory';
+import { type EnemySighting, refreshSightings } from '#core/bots/awareness/enemies/enemy-sightings';
+import { refreshFogBelief } from '#core/bots/awareness/enemies/fog-belief';
+import type { FogMemory } from '#core/bots/awareness/enemies/fog-memory';
+import {
+  classifyLane,
+  computeLaneDepth,
+  computeLaneProgress,
+} from '#core/bots/awareness/lanes/lane-progress';
+import { createLaneWaveState, type LaneWaveState } from '#core/bots/awareness/lanes/lane-waves';
+import { refreshLaneWaves } from '#core/bots/awareness/lanes/wave-refresh';
+import { type AmbushBushChoice, findBestAmbushBush } from '#core/bots/awareness/places/bushes';
+import { createGrid, GRID_SIZE } from '#core/bots/awareness/team/influence-grid';
+import { refreshInfluence } from '#core/bots/awareness/team/influence-refresh';
+import { createTeamBlackboard, type TeamBlackboard } from '#core/bots/awareness/team/team-blackboard';
+import { refreshFocus } from '#core/bots/awareness/team/team-focus';
 import { clamp, dist } from '#core/kernel/geometry';
 import { fixRecordLayout } from '#core/kernel/record-shape';
 import { MAP_EXTENT } from '#core/map/layout-geometry';

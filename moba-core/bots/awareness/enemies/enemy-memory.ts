@@ -1,9 +1,9 @@
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import type {
   EnemyCooldownWatch,
   EnemyJukeHabit,
   TeamBlackboard,
-} from '#core/bots/awareness/team-blackboard';
+} from '#core/bots/awareness/team/team-blackboard';
 import type { ObservedCastKind } from '#core/model/systems';
 import type { World } from '#core/model/world-api';
 

@@ -1,5 +1,5 @@
-import { isInRiverBand, isNearMapEdge } from '#core/bots/awareness/map-queries';
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import { isInRiverBand, isNearMapEdge } from '#core/bots/awareness/places/map-queries';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { dist, distSq, normalize } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { MapBush } from '#core/model/map-layout';

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import type { FogMemory } from '#core/bots/awareness/fog-memory';
+import type { FogMemory } from '#core/bots/awareness/enemies/fog-memory';
 import { TeamScenario } from '#core/testing/team-scenario';
 
 const MIDDLE = { x: 7435, y: 7435 };

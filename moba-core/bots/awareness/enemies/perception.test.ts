@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { perceiveHeroes } from '#core/bots/awareness/perception';
+import { perceiveHeroes } from '#core/bots/awareness/enemies/perception';
 import { botScenario } from '#core/testing/bot-scenario';
 
 it('notices an enemy after the reaction time, anew after every absence, and remembers the place', () => {

@@ -1,6 +1,6 @@
-import type { EnemySighting } from '#core/bots/awareness/enemy-sightings';
-import { GRID_SIZE } from '#core/bots/awareness/influence-grid';
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import type { EnemySighting } from '#core/bots/awareness/enemies/enemy-sightings';
+import { GRID_SIZE } from '#core/bots/awareness/team/influence-grid';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { turretAttackRange } from '#core/lanes/structures/turret-reach';
 import { hasMinionCoverAtTurret } from '#core/lanes/structures/turret-threat';
 import { enemyTeam } from '#core/model/basics';

@@ -3,11 +3,11 @@ import {
   type EnemySighting,
   isMissing,
   ROAMING_SPEED,
-} from '#core/bots/awareness/enemy-sightings';
-import { createGrid, GRID_SIZE } from '#core/bots/awareness/influence-grid';
-import { LANES } from '#core/bots/awareness/lane-waves';
-import { getObjectivePitCenter } from '#core/bots/awareness/map-queries';
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+} from '#core/bots/awareness/enemies/enemy-sightings';
+import { LANES } from '#core/bots/awareness/lanes/lane-waves';
+import { getObjectivePitCenter } from '#core/bots/awareness/places/map-queries';
+import { createGrid, GRID_SIZE } from '#core/bots/awareness/team/influence-grid';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { clamp, distSq } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
 import type { LaneId, Vec2 } from '#core/model/basics';

@@ -1,7 +1,7 @@
-import type { EnemySighting } from '#core/bots/awareness/enemy-sightings';
-import { computeLaneProgress } from '#core/bots/awareness/lane-progress';
-import { LANES, type LaneWaveState, type WaveTrend } from '#core/bots/awareness/lane-waves';
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import type { EnemySighting } from '#core/bots/awareness/enemies/enemy-sightings';
+import { computeLaneProgress } from '#core/bots/awareness/lanes/lane-progress';
+import { LANES, type LaneWaveState, type WaveTrend } from '#core/bots/awareness/lanes/lane-waves';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { hasSmite } from '#core/content/items/shop';
 import { clamp, distSq } from '#core/kernel/geometry';
 import { createLaneProjection, projectOntoLane } from '#core/lanes/lane-geometry';

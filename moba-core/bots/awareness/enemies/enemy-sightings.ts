@@ -1,6 +1,6 @@
-import type { FogMemory } from '#core/bots/awareness/fog-memory';
-import { laneSideOfPoint } from '#core/bots/awareness/map-queries';
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import type { FogMemory } from '#core/bots/awareness/enemies/fog-memory';
+import { laneSideOfPoint } from '#core/bots/awareness/places/map-queries';
+import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { hasLiveBuff } from '#core/combat/unit-loadout';
 import { hasSmite } from '#core/content/items/shop';
 import { distSq } from '#core/kernel/geometry';
