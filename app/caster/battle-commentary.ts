@@ -6,12 +6,12 @@ import type { CasterMatchContext } from '#app/caster/log/log-entries';
 import { loadCasterScript, loadChatScript } from '#app/caster/script/script';
 import { i18n } from '#ui/language/i18n';
 
-/** Seats the casters at a watched battle, and keeps them to what its viewer chooses. */
+/** Adds the casters to a spectated battle and applies the viewer's commentary settings to them. */
 export async function joinCommentary(session: BattleSession): Promise<void> {
   const scripts = await loadScripts();
   if (session.disposed) return;
   const { client, signal } = session;
-  // An online broadcast has viewers of its own.
+  // An online broadcast has real viewers, so its chat needs no simulated ones.
   const crowd =
     session.launch.kind === 'online' ? undefined : new ViewerBarrage(client.toldMap, scripts.chat);
   const desk = new CasterDirector(

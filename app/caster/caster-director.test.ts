@@ -44,7 +44,7 @@ function pass(seconds: number, changes: Partial<HudSnapshot> = {}): void {
   }
 }
 
-/** With the answers that come meanwhile. */
+/** Plays the match for some seconds and lets answers arrive in the meantime. */
 async function live(seconds: number, changes?: Partial<HudSnapshot>): Promise<void> {
   for (let second = 0; second < seconds; second++) {
     pass(Math.min(1, seconds - second), changes);

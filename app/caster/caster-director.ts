@@ -51,9 +51,9 @@ export class CasterDirector {
   sessionLogger: CasterSessionLogger = new CasterSessionLogger(() => this.hasLocalService);
   matchContext: CasterMatchContext | undefined;
   readonly localAi = new LocalAiClient();
-  /** Unknown before the first probe. A service that is not there is sent neither lines to voice nor the log. */
+  /** Undefined until the first check. Without a local service, no voices are requested and no log is sent. */
   hasLocalService: boolean | undefined;
-  /** Words the headlines in place of the rules while the language model answers. */
+  /** Lets the language model word the headlines while it is available. */
   readonly writer = new LineWriter(this);
 
   private readonly snapshots = new SnapshotFilter();
@@ -81,7 +81,7 @@ export class CasterDirector {
     return this.style === 'trio_finals';
   }
 
-  // ---------------------------------------------------------------- what the match tells
+  // ---------------------------------------------------------------- input from the match
 
   /** Returns the snapshot as far as viewers may know it, also while the commentary is off. */
   ingestHud(hud: HudSnapshot, blue: string, red: string): HudSnapshot | undefined {
@@ -167,7 +167,7 @@ export class CasterDirector {
     if (!this.disposed && ok !== wasOnline) this.sessionLogger.updateLocalLlmOnline(ok);
   }
 
-  // ---------------------------------------------------------------- what the viewer chooses
+  // ---------------------------------------------------------------- the viewer's settings
 
   setEnabled(enabled: boolean): void {
     if (this.enabled && !enabled) this.interruptAll();
@@ -190,7 +190,7 @@ export class CasterDirector {
     this.style = normalizeCasterStyle(style);
   }
 
-  /** What waits is said after the pause. */
+  /** Lines that are waiting are said after the pause. */
   setPaused(paused: boolean): void {
     if (paused && !this.paused) this.playback.stopCurrentPlaybackOnly();
     this.paused = paused;
@@ -207,7 +207,7 @@ export class CasterDirector {
     this.mutedForRecording = muted;
   }
 
-  /** Returns whether the casters take the viewer's message up. */
+  /** Returns whether the casters respond to the viewer's message. */
   respondToViewerChat(text: string): boolean {
     return answerViewer(this, text.trim());
   }
@@ -218,14 +218,14 @@ export class CasterDirector {
     void this.playback.replayActiveLine();
   }
 
-  // ---------------------------------------------------------------- what producers ask
+  // ---------------------------------------------------------------- questions of the producers
 
   canBroadcast(generation = this.generation): boolean {
     const isSilenced = this.disposed || !this.enabled || this.mutedForRecording || this.paused;
     return generation === this.generation && !isSilenced && !isDocumentHidden();
   }
 
-  /** The event is being called, was, or has its line on the schedule. */
+  /** Whether the event has been announced, is being announced or has a planned line. */
   isHeadlineTaken(key: string): boolean {
     return (
       this.state.headlines.has(key) || this.schedule.lines.some(({ headlineKey }) => headlineKey === key)
@@ -242,7 +242,7 @@ export class CasterDirector {
     if (key && this.state.headlines.get(key) === 'pending') this.state.headlines.delete(key);
   }
 
-  // ---------------------------------------------------------------- starting over
+  // ---------------------------------------------------------------- resetting
 
   interruptAll(): void {
     const { state, engine } = this;
@@ -261,7 +261,7 @@ export class CasterDirector {
     this.playback.stopCurrentPlaybackOnly(true);
   }
 
-  /** With `clearHistory` the camera's director forgets the match too. */
+  /** With `clearHistory`, the director of the camera forgets the match as well. */
   resetMatchState(clearHistory = true, epoch = this.playbackEpoch + 1): void {
     if (this.disposed) return;
     this.playbackEpoch = epoch;

@@ -14,7 +14,7 @@ import type { FogViewMode } from '#shared/transport/battle-transport';
 
 export type MatchState = ReturnType<typeof freshMatchState>;
 
-/** A caster has praised a hero on a streak, and will hear of it if the hero falls. */
+/** A caster has praised a hero on a kill streak and will be teased if that hero dies. */
 export interface Prediction {
   heroId: number;
   heroName: string;
@@ -29,7 +29,7 @@ export function praiseOf(moment: Moment, hero: Hero, casterId: CasterId): Predic
   return { heroId, team, casterId, heroName: moment.nameOf(hero), kind: 'praise', madeAtSec: moment.nowSec };
 }
 
-/** All that the desk knows of one stretch of a match. A reset replaces the record, so nothing is forgotten to forget. */
+/** Everything that the casters remember about a match. A reset replaces the whole record. */
 export function freshMatchState(script: CasterScript) {
   return {
     latest: undefined as Moment | undefined,
@@ -45,12 +45,12 @@ export function freshMatchState(script: CasterScript) {
     kills: new KillLedger(script),
 
     recentTranscript: [] as (ActiveCasterLine & { startedAtMatchSec: number })[],
-    /** Normal form of a line → the second at which it last went on air. */
+    /** Normalised text of a line → match time at which it was last said. */
     spoken: new Map<string, number>(),
-    /** Producer → the second at which it last spoke. */
+    /** Id of a producer → match time at which it last spoke. */
     lastCallSec: new Map<string, number>(),
 
-    /** One key for each event, whoever calls it. */
+    /** Key of an event → state of its announcement. */
     headlines: new Map<string, 'pending' | 'aired'>(),
     recentFeed: new Map<string, { timeSec: number; key: string }>(),
     lastHeadlineSec: -Infinity,

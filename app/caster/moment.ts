@@ -12,24 +12,24 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 export type Hero = InterpolatedUnit;
 
 export interface Setting {
-  /** In whose words it will be told. */
+  /** The texts in the language of the commentary. */
   script: CasterScript;
   map: MapLayout;
   teamNames: Readonly<Record<PlayTeam, string>>;
   /** What the spectator camera looks at. */
   camera: Vec2;
-  /** The snapshot before was a moment ago. If not, whatever is new in this one may be old news. */
+  /** False after a jump in time, when events of this snapshot may be old. */
   followsOn: boolean;
 }
 
-/** An empty pit is only a stretch of the river. */
+/** While a pit has no monster in it, casters call it by the name of that part of the river. */
 const PITS = [
   { zone: /大龙/, monster: /大龙|先锋/, fromSec: 460, otherwise: '上半河道' },
   { zone: /小龙|灵龙|龙渊/, monster: /(?<!大)龙/, fromSec: 270, otherwise: '下半河道' },
 ] as const;
 const FOCUS_HERO_SLACK = 220;
 
-/** One snapshot as the casters see it, and the questions that they all ask of it. */
+/** One snapshot as the casters see it, with the questions that producers ask about it. */
 export class Moment implements Setting {
   readonly script: CasterScript;
   readonly map: MapLayout;
@@ -38,7 +38,7 @@ export class Moment implements Setting {
   readonly followsOn: boolean;
   readonly nowSec: number;
   readonly roster: readonly Hero[];
-  /** Alive, and more than a memory: of a hero in the fog nobody knows where it is. */
+  /** Living heroes whose position is known. Heroes in the fog keep their last known position. */
   readonly inSight: readonly Hero[];
 
   constructor(
@@ -55,13 +55,13 @@ export class Moment implements Setting {
     this.inSight = this.roster.filter(({ alive, visible }) => alive && visible);
   }
 
-  /** How far apart the teams' gold is; unknown in a team's view, which shows nothing of the other's purses. */
+  /** Undefined in the view of one team, which does not know the other team's gold. */
   get goldGap(): number | undefined {
     const { fogViewMode, spectateAnalytics: totals } = this.hud;
     return totals && fogViewMode === 'all' ? Math.abs(totals.blueTotalGold - totals.redTotalGold) : undefined;
   }
 
-  /** Three lanes with waves on them, and all monsters in between. */
+  /** A map with three lanes and a jungle between them, played without the closing ring. */
   get isClassicMap(): boolean {
     return this.map.variant === 'classic_5v5' && !this.hud.royaleZone;
   }
@@ -80,7 +80,7 @@ export class Moment implements Setting {
     return this.roster.find((hero) => hero.id === id);
   }
 
-  /** Of any unit. */
+  /** Works for every kind of unit. */
   isAlive(id: number): boolean {
     return (this.hero(id) ?? this.hud.units.find((unit) => unit.id === id))?.alive === true;
   }
@@ -120,7 +120,7 @@ export class Moment implements Setting {
     return [...focus, ...nearestFirst(others, this.camera)];
   }
 
-  /** The game's own name: rules compare it, and a script says it in its language. */
+  /** The game's Chinese name of the place. Rules compare it, and scripts translate it. */
   describeLiveZoneZh(place: Vec2): string {
     const zone = zoneNameAt(this.map, place);
     const pit = PITS.find((row) => row.zone.test(zone));

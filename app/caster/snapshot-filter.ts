@@ -6,10 +6,13 @@ interface TimedEvent {
   timeSec: number;
 }
 
-/** Keeps from the casters what lies ahead of the playhead, in the fog, or before the last reset. */
+/**
+ * Removes what the casters must not know: events after the current playback time, places hidden by the fog,
+ * and events from before the last reset.
+ */
 export class SnapshotFilter {
   private timeline = 0;
-  /** Event → the timeline under which it was first seen. */
+  /** Id of an event → the timeline in which it first appeared. */
   private readonly eventTimeline = new Map<string, number>();
 
   startTimeline(): void {

@@ -37,13 +37,15 @@ import type { Moment } from '#app/caster/moment';
 
 interface Producer {
   id: string;
-  /** Returns whether it handed lines to the queue. */
+  /** Returns whether it added lines to the queue. */
   call(desk: CasterDirector, moment: Moment): boolean;
-  /** Match seconds between two of its calls. */
+  /** Minimum match time between two uses. */
   gapSec: number;
-  /** Small talk: it leaves a headline its echo, a line its breath, and a fight alone. */
+  /**
+   * Small talk. It is only used in a quiet moment, not in a fight or right after a headline or another line.
+   */
   needsCalm?: true;
-  /** It asks the language model, unless that is away, at work, or planning ahead. */
+  /** Asks the language model. Skipped while the model is unavailable, busy or used for planning ahead. */
   isWritten?: true;
 }
 
@@ -78,18 +80,18 @@ const PRODUCERS: readonly Producer[] = [
   { id: 'scene', call: tryNarrateOnCameraScene, gapSec: 18, needsCalm: true },
 ];
 
-/** Nothing is begun that a planned line would have to cut. */
+/** A line is only started if it can end before the next planned line is due. */
 const PLANNED_LINE_ROOM_SEC = { call: 2.5, talk: 9 };
-/** Under a delay the desk holds its breath for what is about to fall. */
+/** In a delayed broadcast, nothing is started this shortly before a major event. */
 const NEWS_ROOM_SEC = 2;
 const HEADLINE_ECHO_SEC = 3;
 const BREATH_MS = 3000;
-/** After so long a silence whoever spoke last need only rest for half as long. */
+/** After this much silence, producers may speak again after half of their usual gap. */
 const LONG_SILENCE_MS = 14_000;
-/** Casters who have just looked up watch for a while before they analyse. */
+/** After a jump in time, casters watch for a while before they make small talk. */
 const SETTLING_SEC = 13;
 
-/** What the desk does with each snapshot. */
+/** Processes one snapshot of the match. */
 export function processHud(desk: CasterDirector, moment: Moment): void {
   const { state, queue } = desk;
   state.latest = moment;
@@ -107,7 +109,7 @@ export function processHud(desk: CasterDirector, moment: Moment): void {
   else reportHeadlines(desk, moment);
   desk.playback.catchUp();
   if (queue.waiting.length > 0) queue.pumpNext();
-  // Asked at any other time, a producer would spend its moment on a line that the queue refuses.
+  // Only asked while the queue accepts lines: a producer whose line was refused would not try again soon.
   if (queue.isOpen && !moment.hud.winner) fillSilence(desk, moment);
 }
 
@@ -123,7 +125,7 @@ function fillSilence(desk: CasterDirector, moment: Moment): void {
     const isRested = moment.nowSec - (lastCallSec.get(id) ?? -Infinity) >= gapSec * impatience;
     if (!isRested || (needsCalm && !calm) || !call(desk, moment)) continue;
     lastCallSec.set(id, moment.nowSec);
-    // A line that the viewer has just heard is not taken; then another producer may have something new.
+    // The line may have been refused as a repetition. Then the next producer gets a chance.
     if (isWritten || desk.playback.busy || desk.queue.waiting.length > 0) return;
   }
 }
@@ -135,7 +137,7 @@ function silenceMs({ state, wallMs }: CasterDirector): number {
 
 function isCalm(desk: CasterDirector, { nowSec }: Moment): boolean {
   const { state, writer } = desk;
-  // Small talk begun now would have the model's answer thrown away.
+  // The model's answer would be discarded if small talk were started now.
   if (writer.llmInflight || nowSec - state.watchingSinceSec < SETTLING_SEC) return false;
   return (
     silenceMs(desk) >= BREATH_MS &&

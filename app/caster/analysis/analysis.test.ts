@@ -12,7 +12,10 @@ beforeAll(async () => {
   battle = await new StagedBattle({ cameraMode: 'free' }).connect();
 });
 
-/** Two heroes in the middle of the map, too early for any lens that needs no pattern. */
+/**
+ * Two heroes in the middle of the map, too early in the match for the lenses that always have something to
+ * say.
+ */
 function momentOf(blue: Partial<Hero>, changes: Partial<HudSnapshot> = {}): Moment {
   const hud = battle.client.getHudSnapshot()!;
   const hero = { ...hud.units.find(({ kind }) => kind === 'hero')!, x: 7400, y: 7400, gold: 0 };

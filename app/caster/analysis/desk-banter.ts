@@ -15,7 +15,9 @@ const HERO_TALK = { cameraReach: 1400, everySec: 150 };
  */
 const SAME_PHASE_SEC = 150;
 
-/** The casters among themselves: of a hero in trouble, of one in the picture, or of the phase of the match. */
+/**
+ * The casters talk among themselves about a hero in trouble, a hero in the picture or the phase of the match.
+ */
 export function tryNarrateDeskBanter(desk: CasterDirector, moment: Moment): boolean {
   const { state } = desk;
   const { roster, nowSec, hud } = moment;

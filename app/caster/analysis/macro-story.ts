@@ -25,7 +25,7 @@ type Teller = (
 const TELLERS: readonly Teller[] = [baronPowerplay, deathCrisis, vision, carrySpotlight, macroTempo];
 const TEMPO_EVERY_SEC = 120;
 
-/** The match as a whole: the first of its stories that holds. */
+/** Talks about the match as a whole, using the first of its topics that applies. */
 export function tryNarrateMacroStoryline(desk: CasterDirector, moment: Moment): boolean {
   const draw = drawFrom(moment.script.macroLines, desk.state.discourse, moment.nowSec);
   for (const tell of TELLERS) {
@@ -73,7 +73,7 @@ function deathCrisis(...[{ discourse }, moment, draw]: Parameters<Teller>): Stor
 
 function vision(...[{ discourse }, moment, draw]: Parameters<Teller>): Story | undefined {
   const { blueWards: blue = 0, redWards: red = 0 } = moment.hud.spectateAnalytics ?? {};
-  // A team's view shows few of the other's wards.
+  // In the view of one team, few of the other team's wards are visible.
   if (blue + red < 4 || Math.abs(blue - red) < 2 || moment.hud.fogViewMode !== 'all') return undefined;
   if (!discourse.takeTopic('vision', moment.nowSec, 65)) return undefined;
   const facts = { ...moment.sidesOf(blue > red ? 'blue' : 'red'), countStr: Math.max(blue, red) };

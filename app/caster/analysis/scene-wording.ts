@@ -34,7 +34,7 @@ export interface Scene {
 
 const DUEL_FRAMES = { storyteller: 'cmp_lane_st', tactical: 'cmp_lane_tc' } as const;
 
-/** Nothing, if there is nothing to say of the heroes in the picture. */
+/** Returns no turns if there is nothing to say about the heroes in the picture. */
 export function describeOnCameraScene(scene: Scene, opponent: Hero | undefined): Turn[] {
   const { desk, subject, lead } = scene;
   const text = opponent ? duelLead(scene, opponent) : soloLine(scene);

@@ -37,12 +37,12 @@ interface LensRow {
   priority?: number;
   fromSec?: number;
   untilSec?: number;
-  /** So many other lenses must have had their turn since its last. */
+  /** How many other lenses must have been used since this one was last used. */
   after?: number;
   topic?: [name: string, gapSec: number];
-  /** It speaks of three lanes and a jungle between them. */
+  /** The lens talks about three lanes and the jungle between them. */
   needsClassicMap?: true;
-  /** It compares the teams' figures, of which a team's view shows half. */
+  /** The lens compares figures of both teams, and the view of one team hides the other's. */
   needsFullView?: true;
 }
 
@@ -98,7 +98,7 @@ export function tryNarrateIntelligentTacticalLens(desk: CasterDirector, moment: 
     : talk(desk, turns, { key, priority, maxAgeMs: 10_000, stepMs: 3500 });
 }
 
-/** The first lens that is rested and sees its pattern. The memories are told of it. */
+/** Returns what the first available lens has to say, and records in the memories that it was used. */
 export function evaluateTacticalLenses(
   { state: { discourse, narrative }, style }: Pick<CasterDirector, 'state' | 'style'>,
   moment: Moment,

@@ -4,7 +4,10 @@ import type { Vec2 } from '#core/model/basics';
 
 type Wishes = Partial<Omit<LineCue, 'reasonZh' | 'reasonEn'>> & { caption?: string };
 
-/** Asks the camera to stay with a place, unless `wishes` move it there. The place is copied: units are reused. */
+/**
+ * Makes a camera cue for a place; the camera does not move there unless `wishes` say so. The position is
+ * copied because units are reused.
+ */
 export function cueAt(
   { x, y }: Vec2,
   heroId: number | undefined,

@@ -8,23 +8,23 @@ import { isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { KillFeedEntry } from '#shared/view/hud-snapshot';
 
-/** An entry of the kill feed in the casters' words. */
+/** An entry of the kill feed with the names that the casters use. */
 export interface FeedFacts {
   entry: KillFeedEntry;
   kind: NonNullable<KillFeedEntry['kind']>;
   killer: Hero | undefined;
   victim: Hero | undefined;
-  /** Empty when nobody knows. */
+  /** Empty if the killer is unknown. */
   killerName: string;
   victimName: string;
   team: string;
   enemyTeam: string;
-  /** Neither is known of a kill in the fog. */
+  /** Position and zone are unknown for a kill in the fog. */
   place: Vec2 | undefined;
   zone: string;
   lethalSkillName: string | undefined;
   isInhibitor: boolean;
-  /** Of a team, not of a duellist. */
+  /** True when a whole team is dead. In a duel, this is not worth mentioning. */
   isTeamWiped: boolean;
 }
 
@@ -69,7 +69,7 @@ export function readFeedEntry(moment: Moment, entry: KillFeedEntry): FeedFacts {
   };
 }
 
-/** Writes an entry into the memories, the first time that it is asked about. */
+/** Records an entry in the memories the first time it is asked for, and returns what the entry means. */
 export function bookFeedEntry(state: MatchState, facts: FeedFacts, script: CasterScript): Meaning {
   const meaning = state.kills.meanings.get(facts.entry.id) ?? book(state, facts, script);
   state.kills.meanings.set(facts.entry.id, meaning);

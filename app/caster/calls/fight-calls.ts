@@ -9,7 +9,7 @@ import type { Hero, Moment } from '#app/caster/moment';
 import { isWithin } from '#core/kernel/geometry';
 import type { TeamfightSummary } from '#shared/view/spectate-records';
 
-/** Heroes of both teams round the first, which is trading blows. */
+/** A hero who is fighting, followed by the heroes of both teams around it. */
 type Cluster = [anchor: Hero, ...others: Hero[]];
 
 interface FightHeadline {
@@ -20,7 +20,10 @@ interface FightHeadline {
 
 const CLUSTER_REACH = 1800;
 const LEAST_DAMAGE = 450;
-/** Points of health that a cluster must just have lost between them to be fighting, not merely standing close. */
+/**
+ * How much health a cluster must have lost just now to count as a fight and not as heroes standing close
+ * together.
+ */
 const LEAST_HEAT = 20;
 const RECAP_WITHIN_SEC = 15;
 const LONE_KILL_RECAP_SEC = 120;
@@ -62,7 +65,7 @@ export function reportTeamfight(desk: CasterDirector, moment: Moment, hasKillNew
   return true;
 }
 
-/** Keeps a voice on a brawl in the picture between its kills. */
+/** Comments on a fight in the picture between its kills. */
 export function tryCallOngoingFight(desk: CasterDirector, moment: Moment): boolean {
   const { state, script } = desk;
   const cluster = largestCluster(desk, moment);
@@ -98,7 +101,10 @@ export function tryCallOngoingFight(desk: CasterDirector, moment: Moment): boole
   return true;
 }
 
-/** A kill cannot wait. A fight lets a line that has just begun be understood, and its recap comes after it. */
+/**
+ * Whether a fight may be commented on now. While it lasts, the call may interrupt a line that has run long
+ * enough to be understood; afterwards, it waits for a pause.
+ */
 function canInterject({ playback, wallMs }: CasterDirector, active: boolean): boolean {
   const { activeLine, busy } = playback;
   return !busy || (active && activeLine !== undefined && wallMs - activeLine.startedAtMs >= LINE_GRACE_MS);

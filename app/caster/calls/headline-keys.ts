@@ -11,7 +11,7 @@ export const VICTORY_KEY = 'victory';
 
 const SAME_EVENT_SEC = 1.25;
 const PIT_REACH = 1800;
-/** The wire rounds places. */
+/** Positions from the network are rounded, so the same place may differ by this much. */
 const SAME_SITE = 2;
 
 export function lookaheadEventKey(event: LookaheadEvent): string {
@@ -49,7 +49,7 @@ export function fightHeadlineKey(
   const { active, startTimeSec, durationSec, heroes } = fight;
   const kind = active ? 'teamfight_peak' : 'teamfight_end';
   const baseKey = `${kind}:${startTimeSec}`;
-  // The foreseen event is forgotten while its fight is still in the snapshots.
+  // The foreseen event is forgotten while its fight is still part of the snapshots.
   const known = recentFeed.get(baseKey);
   if (known) return known.key;
   const untilSec = active ? nowSec + 2 : startTimeSec + durationSec + 6.5;

@@ -11,7 +11,10 @@ import type { Moment } from '#app/caster/moment';
 
 const NEWS_SEC = 6.5;
 
-/** Kills, towers, epic monsters and fights: what must be called at once, and once. Returns whether there was any. */
+/**
+ * Announces kills, towers, epic monsters and fights, each of them once and at once. Returns whether there
+ * were any.
+ */
 export function reportHeadlines(desk: CasterDirector, moment: Moment): boolean {
   const { state } = desk;
   let hasNews = false;

@@ -84,7 +84,10 @@ export function tryCallItemSpike(desk: CasterDirector, moment: Moment): boolean 
   });
 }
 
-/** Fine play in the picture: a dive that is handed on, a long chain of crowd control, a parry. */
+/**
+ * Comments on skilful play in the picture, such as a dive with swapped turret aggro, a long chain of crowd
+ * control or a parry.
+ */
 export function tryCallMicroEvent(desk: CasterDirector, moment: Moment): boolean {
   const { seenMicroEventIds, discourse } = desk.state;
   for (const { id, kind, timeSec, heroEntityId, otherHeroEntityId, detailNum } of moment.hud

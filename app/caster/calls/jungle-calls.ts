@@ -133,7 +133,7 @@ function pioneerLine({ state, script }: CasterDirector, moment: Moment): CasterL
   };
 }
 
-/** A buff that is first seen on a hero in the other team's jungle. */
+/** Comments on a buff first seen on a hero who is in the other team's jungle. */
 function buffLine(
   { state: { discourse }, script }: CasterDirector,
   moment: Moment,

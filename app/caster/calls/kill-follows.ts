@@ -101,7 +101,9 @@ function dragonsOf({ hud }: Moment, { entry }: FeedNews): number {
   return entry.killerTeam === 'blue' ? hud.blueDragons : hud.redDragons;
 }
 
-/** The pioneer and the elder dragon come as dragons too, but bring no soul nearer. */
+/**
+ * The siege pioneer and the elder dragon are listed as dragons too, but do not count towards a dragon soul.
+ */
 function isSoulPoint(now: Moment, news: FeedNews): boolean {
   const isOneShort = dragonsOf(now, news) === JUNGLE_CONFIG.dragons.soulAt - 1;
   return isOneShort && news.victimName.includes('灵龙') && !now.hud.spectateAnalytics?.dragonSoulTeam;
@@ -169,7 +171,7 @@ function streakClause(
     state.activePrediction = praiseOf(now, killer, 'lingxi');
     const caster = CASTER_PERSONAS.lingxi.nameZh;
     state.storyline.recordPrediction(script.briefs.believes({ caster, hero: heroName }));
-    // The hero's own cue tells of its ultimate, so it needs a kill by the ultimate.
+    // The hero's text describes its ultimate, so it is only used for a kill by the ultimate.
     const isItsMoment =
       news.entry.lethalSkillSlot === ULTIMATE_SLOT && state.narrative.consumeMilestone(`carry_${killer.id}`);
     const cue = isItsMoment ? script.heroTalk(killer.heroId)?.carryCue : undefined;

@@ -12,7 +12,7 @@ export type FeedNews = FeedFacts & Meaning & { headlineKey: string };
 const LEAD_AGE_MS = 10_000;
 const FOLLOW_AGE_MS = 12_000;
 
-/** The first line says what happened; the second one, written when it is due, what it means. */
+/** The first line says what happened. The second one, worded only when it is due, says what it means. */
 export function handleRealKillFeedEvent(desk: CasterDirector, moment: Moment, news: FeedNews): void {
   const { entry, kind, headlineKey } = news;
   const staging = stagingOf(moment, news);
@@ -37,7 +37,7 @@ export function handleRealKillFeedEvent(desk: CasterDirector, moment: Moment, ne
   desk.queue.enqueueSequence([lead, { ...follow, ...followOf(desk, moment, news) }]);
 }
 
-/** How much of the desk, the crowd and the camera an entry deserves. */
+/** Decides how much attention an entry gets from the casters, the crowd and the camera. */
 export function stagingOf(
   { script: { captions } }: Moment,
   { entry, kind, killer, victim, killerName, place, zone }: FeedFacts,

@@ -10,7 +10,7 @@ const COMEBACK_GOLD = 2500;
 const WARNING = { fromSec: 40, untilSec: 15, everySec: 90 };
 const TALK_AGE_MS = 20_000;
 
-/** The welcome, and then the line-ups. */
+/** Welcomes the viewers and then presents the line-ups. */
 export function tryCallOpening(desk: CasterDirector, moment: Moment): boolean {
   const { narrative } = desk.state;
   const { nowSec, teamNames, roster, script } = moment;
@@ -39,7 +39,7 @@ export function tryCallOpening(desk: CasterDirector, moment: Moment): boolean {
   ]);
 }
 
-/** Once, and over whatever else was being said. */
+/** Announces the winner once, interrupting whatever is being said. */
 export function callVictory(desk: CasterDirector, moment: Moment, winner: PlayTeam): void {
   const planned = desk.schedule.takeVictoryLines(winner);
   if (!desk.reserveHeadline(VICTORY_KEY)) return;

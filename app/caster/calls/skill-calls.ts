@@ -11,7 +11,7 @@ import type { Vec2 } from '#core/model/basics';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import type { RecentSkillCast } from '#shared/view/spectate-records';
 
-/** A cast, and what surrounds it. */
+/** A cast with the heroes and the place it concerns. */
 interface CastScene {
   desk: CasterDirector;
   moment: Moment;
@@ -32,7 +32,7 @@ const BASIC_SKILL = { enemyReach: 1250, everySec: 70 };
 const GENTLE_ROLES: ReadonlySet<string> = new Set(['cc', 'shield', 'heal', 'stealth', 'poke']);
 const SHOUT = { casterId: 'xuanxiao', emotion: 'hype', priority: 3, maxAgeMs: 9000 } as const;
 
-/** Summoner spells, combos and ultimates. */
+/** Comments on summoner spells, combos and ultimates. */
 export function tryCallKeyCast(desk: CasterDirector, moment: Moment): boolean {
   return tryCallRealSkillCast(desk, moment, [teleport, smite, combo, ultimate, flash, ignite]);
 }
@@ -97,7 +97,8 @@ const teleport: CastCall = ({ desk, moment, cast, caster, words: { hero } }) => 
     key: `tp_${cast.id}`,
     emotion: isUrgent ? 'hype' : 'tension',
     text: desk.state.discourse.pickLine(bank, desk.script.heroLines[bank], { hero, zone }, cast.id),
-    // Without the hero: it is still far away, and the camera refuses a cue whose hero is elsewhere.
+    // The cue does not name the hero: it is still far away, and the camera refuses cues for heroes who are
+    // elsewhere.
     cameraCue: cueAt(goal, undefined, {
       moveCamera: isUrgent && !moment.isOnCamera(goal, 1550),
       caption: desk.script.captions.teleport({ zone, hero }),
@@ -134,7 +135,7 @@ const combo: CastCall = ({ desk, moment, cast, caster, place, isShown, enemy, wo
     ({ id, heroEntityId }) => id < cast.id && heroEntityId === caster.id,
   );
   if (before?.slot !== trigger.firstSlot || cast.timeSec - before.timeSec > COMBO_SEC) return undefined;
-  // A kit's call-out tells of a combo that has struck.
+  // The hero's combo text says that the combo hit, so it needs a target that lost health.
   if (desk.state.telemetry.getHeroDelta(enemy, moment.nowSec).hpDropPct < 10) return undefined;
   const { remarks, captions, heroTalk } = desk.script;
   const { combo: skill, comboCall } = heroTalk(caster.heroId)!;
@@ -153,7 +154,7 @@ const ultimate: CastCall = ({ desk, moment, cast, caster, place, isShown, enemy,
   const { name: skill = phrases.ultimate, role } = getSkillCommentary(caster.heroId, cast.slot) ?? {};
   if (role !== 'global' && !(isShown && (enemy || role === 'transform'))) return undefined;
   const { discourse } = desk.state;
-  // Some ultimates are cast in several presses.
+  // Some ultimates are cast by pressing the button several times.
   if (!discourse.takeTopic(`ult:${caster.id}`, moment.nowSec, 20)) return undefined;
   const { hero, zone } = words;
   const known = heroTalk(caster.heroId);

@@ -16,7 +16,7 @@ const FRESH_SEC = 5.5;
 const GAP_MS = { remark: 18_000, comfort: 32_000, reply: 5000 };
 const FAR_BEHIND_KILLS = 3;
 
-/** Gives the player's bots a voice: they cheer, take heart and answer, but seldom. */
+/** Lets the player's bots write in the team chat: they cheer, encourage and answer, but rarely. */
 export class AiTeammateChat {
   private discourse: DiscourseMemory;
   private readonly seenKillIds = new Set<number>();

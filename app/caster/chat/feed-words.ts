@@ -2,7 +2,7 @@ import { zoneNameAt } from '#app/caster/facts/zones';
 import type { MapLayout } from '#core/model/map-layout';
 import type { KillFeedEntry } from '#shared/view/hud-snapshot';
 
-/* An entry of the kill feed as the chats speak of it. */
+/* Describes entries of the kill feed for the simulated chats. */
 
 export function epicNameOf({ kind, victimName }: KillFeedEntry): string {
   if (victimName.includes('先锋')) return '裂隙先锋';
@@ -14,7 +14,7 @@ export function zoneOf(map: MapLayout, { coreX: x, coreY: y }: KillFeedEntry): s
   return x === undefined || y === undefined ? undefined : zoneNameAt(map, { x, y });
 }
 
-/** Nobody praises a turret or a minion. */
+/** Only heroes are praised for a kill, not turrets or minions. */
 export function isHeroKill({ kind = 'kill', killerTeam, killerHeroId }: KillFeedEntry): boolean {
   return kind === 'kill' && killerTeam !== 'neutral' && Boolean(killerHeroId);
 }

@@ -3,7 +3,7 @@ import { AiTeammateChat } from '#app/caster/chat/ai-teammate-chat';
 import { loadChatScript } from '#app/caster/script/script';
 import { i18n } from '#ui/language/i18n';
 
-/** Gives the player's bots a voice, in the player's language. */
+/** Adds the chat of the player's bots to a battle, in the player's language. */
 export async function joinTeammateChat(session: BattleSession): Promise<void> {
   const { toldMap, platform } = session.client;
   const script = await loadChatScript(i18n.getLocale());

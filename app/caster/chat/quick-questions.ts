@@ -1,4 +1,4 @@
-/** Ready-made messages of a viewer. The English ones keep a word that the desk listens for. */
+/** Ready-made messages for viewers. The English questions contain the words that the casters react to. */
 export const VIEWER_QUICK_QUESTIONS = [
   {
     ...{ id: 'ask_win', labelZh: '谁能赢？', labelEn: 'Who wins?', asksCaster: true },

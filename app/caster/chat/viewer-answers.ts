@@ -18,7 +18,7 @@ interface Asked {
 
 interface Rule {
   id: string;
-  /** What the viewer's message must hold; any will do where there is none. */
+  /** The list of words of which the message must contain one; without a list, any message matches. */
   words?: keyof CasterScript['viewerWords'];
   answer(asked: Asked): Turn[] | undefined;
   maxAgeMs?: number;
@@ -45,7 +45,7 @@ const RULES: readonly Rule[] = [
   },
 ];
 
-/** Returns whether the desk takes the message up. */
+/** Returns whether the casters respond to the message. */
 export function answerViewer(desk: CasterDirector, text: string): boolean {
   const { state, wallMs } = desk;
   const moment = state.latest;
@@ -182,7 +182,7 @@ function nextPlay({ moment: { hud, isClassicMap, script }, draw, standing }: Ask
   return [['moyuan', 'calm', draw('qa_next', { ...standing, point: pointOf() })]];
 }
 
-/** English viewers seldom write a capital. */
+/** Upper and lower case do not matter, since English viewers rarely use capitals in chat. */
 function names(text: string, hero: string): boolean {
   return text.toLowerCase().includes(hero.toLowerCase());
 }

@@ -23,7 +23,9 @@ interface Reaction {
   topic: string;
   lines: string[];
   badge?: string;
-  /** Since the last reaction that has such a gap. Great moments have none. */
+  /**
+   * Minimum time since the last reaction that has such a gap. Great moments have none and are always shown.
+   */
   gapSec?: number;
 }
 
@@ -43,7 +45,7 @@ export class ViewerBarrage {
     this.room = emptyRoom(script);
   }
 
-  /** What was written stays; the crowd goes on in another language. */
+  /** Existing messages stay as they are; new ones use the new language. */
   setScript(script: ChatScript): void {
     this.script = script;
     this.room.discourse = new DiscourseMemory(script);
@@ -146,7 +148,7 @@ export class ViewerBarrage {
     const { name: say, crowdLines: lines, crowdBadges: badges, crowdHears: hears, crowdWords } = this.script;
     const named = rosterNames.map(say).filter((name) => text.includes(name));
     const facts = {
-      // A line names who got away before whom they got away from.
+      // The line names the hero who escaped before the one they escaped from.
       hero: bestOf(named, (name) => -text.indexOf(name)) ?? crowdWords.someHero,
       team: [teamNames.blue, teamNames.red].find((name) => text.includes(say(name))) ?? crowdWords.risingTeam,
       zone: crowdWords.front,

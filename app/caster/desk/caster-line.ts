@@ -4,7 +4,7 @@ import type { Moment } from '#app/caster/moment';
 import type { CommentaryCue } from '#client/director/director-records';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 
-/** The desk adds the epoch and how long the shot is held. */
+/** A camera cue as producers write it. The playback adds the epoch and the duration. */
 export type LineCue = Omit<CommentaryCue, 'holdWallSec' | 'epoch'>;
 
 export interface CasterQueuedLine {
@@ -12,14 +12,14 @@ export interface CasterQueuedLine {
   casterId: CasterId;
   emotion: CasterEmotion;
   text: string;
-  /** Words the line when its turn comes; without words it is skipped. */
+  /** Words the line at the moment it is said. If it returns nothing, the line is skipped. */
   buildText?: (moment: Moment) => string | undefined;
-  /** 1 to 4. */
+  /** 1 (small talk) to 4 (major event). */
   priority: number;
-  /** The event that it calls. Only the first line of a sequence has one. */
+  /** Key of the event that the line announces. Only the first line of a sequence has one. */
   headlineKey?: string;
   kill?: 'first' | 'scored';
-  /** When the event happened: its age counts from here. */
+  /** When the event happened. The age of the line is measured from this time. */
   enqueuedAtMatchMs: number;
   enqueuedWallMs: number;
   maxAgeMs: number;
@@ -30,27 +30,27 @@ export interface CasterQueuedLine {
   clauseOffsets?: readonly number[];
   occurredTick?: number;
   eventId?: string;
-  /** "fallback" when absent. */
+  /** Counts as "fallback" when absent. */
   source?: string;
-  /** Of a line that was planned ahead; its age counts from when it is due. */
+  /** Only for lines that were planned ahead. Their age is measured from the time when they are due. */
   planned?: {
     atMatchSec: number;
     shot: StoryboardShot | undefined;
     audioBuffer: AudioBuffer | undefined;
     audioDurationSec: number;
-    /** Of the lines that close the match. */
+    /** Only for lines that close the match: the team they were written for. */
     winner: PlayTeam | undefined;
   };
 }
 
-/** As a producer hands it in: of the present moment, unless it says otherwise. */
+/** A line as producers write it. It refers to the present moment unless it has a time of its own. */
 export type CasterLineDraft = Omit<CasterQueuedLine, 'enqueuedAtMatchMs' | 'enqueuedWallMs'> &
   Partial<Pick<CasterQueuedLine, 'enqueuedAtMatchMs'>>;
 
 export type DropReason =
   'stale_age' | 'invalidated' | 'moved_off_camera' | 'camera_rejected' | 'late_lookahead';
 
-/** The line on air: what a subtitle shows. */
+/** The line being said, as shown in the subtitle. */
 export interface ActiveCasterLine {
   id: string;
   casterId: CasterId;
@@ -61,7 +61,7 @@ export interface ActiveCasterLine {
   accentColor: string;
   emotion: CasterEmotion;
   text: string;
-  /** Platform clock. */
+  /** Time of the platform's clock. */
   startedAtMs: number;
   eventId?: string;
   clauseOffsets?: readonly number[];

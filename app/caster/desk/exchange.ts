@@ -8,7 +8,7 @@ interface Terms extends Pick<CasterLineDraft, 'cameraCue' | 'requiresOnCamera' |
   key: string;
   priority: number;
   maxAgeMs: number;
-  /** How much longer each turn may wait than the one before. */
+  /** How much longer each line may wait than the one before it. */
   stepMs?: number;
 }
 

@@ -10,7 +10,7 @@ import type { CasterTurn } from '#battle/services/local-ai-client';
 import { clamp } from '#core/kernel/geometry';
 import type { PlatformTimer } from '#shared/platform/platform-adapter';
 
-/** Faster playback gets short subtitles, and neither voice nor cheers. */
+/** At higher playback rates there are only short subtitles, without voices and cheers. */
 const MOST_VOICED_RATE = 2.2;
 const VOICE_GAIN = 1.08;
 const SPEECH_RATE = 1.12;
@@ -25,10 +25,10 @@ const TRANSCRIPT_LINES = 24;
 
 type Voicing = Partial<Pick<CasterVoiceResult, 'buffer' | 'synthMs' | 'decodeMs'>> & { mode: TtsMode };
 
-/** The one line that waits for its voice or is on air. */
+/** Says one line at a time: waits for its voice, shows it and ends it. */
 export class LinePlayback {
   current: CasterQueuedLine | undefined;
-  /** Nothing while `current` waits for its voice. */
+  /** Undefined while `current` waits for its voice. */
   activeLine: ActiveCasterLine | undefined;
   /** Increased whenever a line starts or stops, so that timers of earlier lines have no effect. */
   playSeq = 0;
@@ -105,7 +105,7 @@ export class LinePlayback {
     if (this.deadline && this.desk.wallMs >= this.deadline.atMs) this.deadline.act();
   }
 
-  /** The queue stays, and its next line is not started. */
+  /** Leaves the queue as it is and does not start its next line. */
   stopCurrentPlaybackOnly(abortPendingTts = false): void {
     const wasOnAir = this.activeLine !== undefined;
     this.desk.releasePendingHeadline(this.current?.headlineKey);
@@ -115,7 +115,7 @@ export class LinePlayback {
     if (wasOnAir) this.desk.onLineChange(null);
   }
 
-  /** Voices the line on air again; it keeps its end. */
+  /** Plays the voice of the current line again. The line still ends at the same time. */
   async replayActiveLine(): Promise<void> {
     const { context, activeLine: line, playSeq } = this;
     if (!line || !this.isVoiced) return;
@@ -158,7 +158,9 @@ export class LinePlayback {
     return this.isFastForward ? Math.min(1900, Math.round(readingMs * 0.55)) : readingMs;
   }
 
-  /** Returns the words to say; none for mere colour about something that the camera will not show. */
+  /**
+   * Returns the text to say, or undefined for an unimportant remark about something the camera will not show.
+   */
   private cueCamera(line: CasterQueuedLine, durationMs: number, { buffer }: Voicing): string | undefined {
     const { engine, playbackEpoch: epoch, playbackRate, state } = this.desk;
     const { cameraCue: cue, text } = line;
@@ -264,12 +266,12 @@ export class LinePlayback {
   }
 }
 
-/** How long a platform voice takes, which needs so much for a character. */
+/** Estimates how long a platform voice takes for a text, given the time per character. */
 export function estimateSpokenMs(text: string, characterMs: number): number {
   return clamp(400 + text.length * characterMs, 2000, 11_000);
 }
 
-/** How long a planned line keeps the speaker, in the viewer's seconds. */
+/** How long a planned line occupies the speaker, in seconds of the viewer's time. */
 export function lineExposureSec(audioSec: number): number {
   return Math.max(1.5, audioSec) + 0.1;
 }

@@ -12,12 +12,12 @@ const PLANNED_LINE_ROOM_SEC = 2;
  * their turn comes.
  */
 export class LineQueue {
-  /** Head first. */
+  /** In the order in which they will be said. */
   waiting: CasterQueuedLine[] = [];
 
   constructor(private readonly desk: CasterDirector) {}
 
-  /** Only then is a line without a headline let in. */
+  /** Whether lines without a headline are accepted at the moment. */
   get isOpen(): boolean {
     return !this.desk.playback.busy && !this.waiting.some(({ headlineKey }) => headlineKey);
   }
@@ -66,7 +66,7 @@ export class LineQueue {
     desk.onLineChange(null);
   }
 
-  /** Fixes the words of the next line, so that its voice can be fetched. */
+  /** Fixes the text of the next line, so that its voice can be requested in advance. */
   settleHead(): CasterQueuedLine | undefined {
     const [head] = this.waiting;
     const text = head?.buildText && this.wordsOf(head);
@@ -110,7 +110,7 @@ export class LineQueue {
     return nowSec - saidSec < HEARD_SEC || discourse.hasRecentTemplate(text, nowSec, HEARD_SEC);
   }
 
-  /** For a headline, which is said whether or not its words were heard before. */
+  /** Picks a text for a headline, which must be said even if every wording was heard before. */
   pickUnheard(poolKey: string, lines: readonly string[], seed: number): string {
     return this.freshAlternative(this.desk.state.discourse.pick(poolKey, lines, seed), lines);
   }
@@ -128,7 +128,7 @@ export class LineQueue {
     return (buildText && latest ? buildText(latest) : text)?.trim();
   }
 
-  /** A headline never cuts another, nor a line that is about to end. */
+  /** A headline never interrupts another headline, or a line that is about to end. */
   private cutsIn({ kill, priority }: CasterQueuedLine): boolean {
     const { current, activeLine } = this.desk.playback;
     if (!current || current.headlineKey) return false;

@@ -11,13 +11,16 @@ export function hpPercent({ hp, maxHp }: { hp: number; maxHp: number }): number 
   return Math.round((hp / Math.max(1, maxHp)) * 100);
 }
 
-/** The hero's name, not its player's; with its side where the other team has the same hero. */
+/** The name of the hero, not of the player. If both teams have the same hero, its side is added. */
 export function spokenHeroName({ heroId, name, team }: Hero, roster: readonly Hero[]): string {
   const hasTwin = roster.some((other) => other.heroId === heroId && other.team !== team);
   return `${hasTwin ? SIDE_NAMES[team] : ''}${getHeroCommentaryKit(heroId)?.nameZh ?? name}`;
 }
 
-/** The hero that one side of a kill names. An id decides alone: a minion is no hero, whatever its name. */
+/**
+ * Finds the hero that one side of a kill refers to. If there is an id, only the id counts, because a minion
+ * may have the name of a hero.
+ */
 export function findRosterHero(
   roster: readonly Hero[],
   { entityId, heroId, name, team }: { entityId?: number; heroId?: string; name: string; team: Team },
@@ -42,7 +45,7 @@ export function isJungler(hero: Hero): boolean {
   return heroSummonerSpells(hero).includes('s_smite');
 }
 
-/** Null while unknown, and before the ultimate is learned. */
+/** Null if it is unknown or the ultimate has not been learned. */
 export function ultCooldownLeft({ heroDetail }: Hero): number | null {
   return heroDetail?.skillLevels[ULTIMATE_SLOT] ? (heroDetail.cooldownsSec[ULTIMATE_SLOT] ?? null) : null;
 }
@@ -51,7 +54,7 @@ export function isUltimateReady(hero: Hero): boolean {
   return ultCooldownLeft(hero) === 0;
 }
 
-/** Null for a spell that the hero does not carry, and while unknown. */
+/** Null if it is unknown or the hero does not have the spell. */
 export function spellCooldownLeft(hero: Hero, spellId: string): number | null {
   const index = heroSummonerSpells(hero).indexOf(spellId);
   return index < 0 ? null : (hero.heroDetail?.cooldownsSec[FIRST_SPELL_SLOT + index] ?? null);
@@ -67,7 +70,7 @@ export function summarizeCoreBuild(hero: Hero): { count: number; names: string[]
   return { count: names.length, names };
 }
 
-/** Of a cooldown: known, and over by the time that the sentence is. */
+/** Whether a cooldown is known to end before a sentence about it has been said. */
 export function isAboutReady(leftSec: number | null): boolean {
   return leftSec !== null && leftSec <= 2;
 }

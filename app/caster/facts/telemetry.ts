@@ -28,9 +28,9 @@ const SAMPLING: Partial<Record<InterpolatedUnit['kind'], typeof STRUCTURES>> = {
 const HERO_WINDOW_SEC = 1.8;
 const DANGER = { hpPct: 21, leastHpPct: 3, reach: 1250, keptSec: 13.5 };
 
-/** The last seconds of heroes, monsters and structures, against which a change is measured. */
+/** Keeps samples of heroes, monsters and structures from the last seconds, to measure changes. */
 export class Telemetry {
-  /** Heroes that fell low with an enemy near. */
+  /** Heroes who recently had little health with an enemy close by. */
   readonly lowHpDanger = new Map<number, LowHpDangerEntry>();
   readonly heroLastLevel = new Map<number, number>();
   /** Oldest first. */
@@ -55,7 +55,7 @@ export class Telemetry {
     };
   }
 
-  /** Points of its full health that the unit has lost. */
+  /** How much health the unit has lost within the window, in percent of its maximum. */
   getUnitHpDropPct(unit: InterpolatedUnit, nowSec: number, windowSec: number): number {
     const then = this.baseline(unit, nowSec - windowSec);
     return then ? Math.max(0, then.hpPct - exactPercent(unit)) : 0;

@@ -12,7 +12,10 @@ export interface WaveState {
 }
 
 const TURRET = { beyondRadius: 400, reach: 950, leastMinions: 3 };
-/** A wave pushes when it outnumbers the other, or stands this far beyond the middle of the largest map. */
+/**
+ * A wave is pushing when it outnumbers the other one or stands this far beyond the middle, measured on the
+ * largest map.
+ */
 const PUSH = { leastMinions: 4, surplus: 3, depth: 1630 };
 
 export function countWaveState({ hud: { units }, map }: Moment, place: Vec2, radius = 1550): WaveState {

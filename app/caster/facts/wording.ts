@@ -9,7 +9,7 @@ import type { PlayTeam } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { TeamfightSummary } from '#shared/view/spectate-records';
 
-/* Facts that many lines speak of, and how a script words them. */
+/* Facts that many lines mention, worded by the script of the chosen language. */
 
 export type TeamComp =
   'dive' | 'protect' | 'siege' | 'poke' | 'pick' | 'snowball' | 'engage' | 'late' | 'balanced';
@@ -18,7 +18,7 @@ export type ItemGain = 'ad' | 'ap' | 'speed' | 'defence';
 const EVEN_GOLD = 500;
 const SIGNATURE_GAP_SEC = 300;
 
-/** The first that holds names a line-up. */
+/** A line-up is named after the first entry that applies. */
 const TEAM_COMPS: readonly [
   comp: TeamComp,
   holds: (count: (archetype: CasterArchetype) => number) => boolean,
@@ -39,7 +39,7 @@ export function labelTeamComp({ words }: CasterScript, heroIds: readonly (string
   return words.teamComps[TEAM_COMPS.find(([, holds]) => holds(count))?.[0] ?? 'balanced'];
 }
 
-/** For the log and for whoever reads a number; a script has a clock of its own. */
+/** Chinese clock time for the log. Lines use the clock of their own script. */
 export function formatCasterClock(seconds: number): string {
   const whole = Math.max(0, Math.floor(seconds));
   return `${Math.floor(whole / 60)}分${String(whole % 60).padStart(2, '0')}秒`;
@@ -67,7 +67,9 @@ export function describeStanding(moment: Moment): string {
   return words.killLead(moment.teamName(blueKills > redKills ? 'blue' : 'red'));
 }
 
-/** What a debate or a banter knows of the match. While gold is even, blue stands for the leader. */
+/**
+ * Team names, gold difference and time for debates and banter. With even gold, blue is treated as the leader.
+ */
 export function describeTeams(moment: Moment) {
   const { words } = moment.script;
   const { diff } = describeGoldLead(moment);
@@ -123,7 +125,7 @@ export function describeStructureZh(
   const { kind, turretTier: tier } = structure;
   const team = moment.teamName(structure.team);
   if (kind === 'nexus') return words.nexus(team);
-  // By its lane: some turrets stand within the circle that is named after a camp.
+  // Turrets are named after their lane, since some stand in a zone that is named after a jungle camp.
   const isInBase = zoneNameAt(moment.map, structure).includes('高地');
   const lane = isInBase ? '' : laneNameOn(moment.map, nearestLane(moment.map, structure).lane);
   return kind === 'inhibitor' ? words.inhibitor({ team, lane }) : words.turret({ team, lane, tier });

@@ -9,10 +9,10 @@ import type { MapLayout } from '#core/model/map-layout';
 export const LANE_NAMES: Readonly<Record<LaneId, string>> = { top: '上路', mid: '中路', bot: '下路' };
 export const SIDE_NAMES: Readonly<Record<Team, string>> = { blue: '蓝方', red: '红方', neutral: '' };
 
-/** Half a lane's width, on the largest map. */
+/** Half the width of a lane, measured on the largest map. */
 const LANE_REACH = 1150;
 const FOUNTAIN_REACH = 1100;
-/** Of the map's width, round a nexus. */
+/** Radius of a base around its nexus, as a share of the map's width. */
 const BASE_SHARE = 0.14;
 const HEADING = { leastSpeed: 80, ahead: 1800, cosine: 0.65 };
 
@@ -20,7 +20,7 @@ export function zoneNameAt(map: MapLayout, place: Vec2): string {
   return getPlaceInfo(map, place).zh;
 }
 
-/** Of a lane, or of what stands on it. Where there is only one, it needs no name. */
+/** The name of a lane for use in a sentence. Empty on maps with a single lane. */
 export function laneNameOn(map: MapLayout, lane: LaneId): string {
   return lanesOf(map).length > 1 ? LANE_NAMES[lane] : '';
 }
@@ -47,7 +47,7 @@ export function isOnPlayfield(map: MapLayout, place: Vec2): boolean {
   return !PLAY_TEAMS.some((team) => isWithin(place, map.fountain[team], FOUNTAIN_REACH));
 }
 
-/** A side lane stands for its whole half of the map; the bases belong to none. */
+/** The side lanes also cover the jungle in their half of the map. Places in the bases belong to no lane. */
 export function laneOfPoint(map: MapLayout, place: Vec2): LaneId | 'other' {
   if (baseAt(map, place) || !isOnPlayfield(map, place)) return 'other';
   const lanes = lanesOf(map);
@@ -57,7 +57,7 @@ export function laneOfPoint(map: MapLayout, place: Vec2): LaneId | 'other' {
   return place.y > place.x ? 'top' : 'bot';
 }
 
-/** Where a moving hero is bound, if that says anything. */
+/** Where a moving hero is going, or undefined if the direction says nothing of interest. */
 export function describeHeadingZh(moment: Moment, hero: Hero): string | undefined {
   if (hero.team === 'neutral' || dist(0, 0, hero.vx, hero.vy) < HEADING.leastSpeed) return undefined;
   const way = normalize(hero.vx, hero.vy);

@@ -9,7 +9,7 @@ export const LLM_SOURCE = 'local-4b-llm';
 export type ScenePhase = 'fountain_start' | 'lv1_setup' | 'live_combat' | 'peaceful_farm';
 export type BroadcastMode = 'opening_chat' | 'match_recap' | 'burst_combat' | 'desk_flow';
 
-/** A moment as the language model is told it, already worded. */
+/** A moment of the match, worded for the language model. */
 export interface CasterLlmRequest extends ReturnType<typeof describeScoreboard> {
   style: string;
   phase: 'early' | 'mid' | 'late';
@@ -77,7 +77,7 @@ export function describeScoreboard(
   teamNames: Readonly<Record<PlayTeam, string>>,
 ) {
   return {
-    /** In which the answer is to be written. */
+    /** The language in which the model must answer. */
     language,
     clock: words.clock(atSec),
     matchSec: Math.round(atSec),
@@ -97,7 +97,10 @@ export function quoteLine(
   return briefs.quote(CASTER_PERSONAS[casterId].nameZh) + text;
 }
 
-/** Leaves a few plain sentences that fit a subtitle. One that is too long is left out: half of it may be false. */
+/**
+ * Keeps a few plain sentences that fit into a subtitle. Sentences that are too long are dropped, since half a
+ * sentence may say something false.
+ */
 export function sanitizeLlmTurns({ longestLine }: CasterScript, turns: readonly CasterTurn[]): CasterTurn[] {
   return turns
     .map((turn) => ({ ...turn, text: plainWords(turn.text) }))

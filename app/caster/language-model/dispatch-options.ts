@@ -4,11 +4,11 @@ import type { Vec2 } from '#core/model/basics';
 type LineTerms =
   'priority' | 'headlineKey' | 'stillValid' | 'triggerCheer' | 'cameraCue' | 'requiresOnCamera';
 
-/** An event, as the language model is asked to tell it. */
+/** An event that the language model is asked to comment on. */
 export interface CasterDispatchOptions
   extends Pick<CasterQueuedLine, LineTerms | 'eventId' | 'occurredTick' | 'clauseOffsets'> {
   event: string;
-  /** The fact. Of a headline it goes on air as it is, should the model fail. */
+  /** The event in one sentence. For a headline, this sentence is said if the model fails. */
   detail: string;
   zone: string;
   eventTimeMs?: number;

@@ -17,7 +17,7 @@ type Assignment = CasterDispatchOptions & { eventTimeMs: number };
 interface Question {
   pipeline: Pipeline;
   timeoutMs: number;
-  /** An answer that contradicts it is thrown away whole. */
+  /** Facts about a kill. If any part of an answer contradicts them, the whole answer is discarded. */
   kill: KillFacts | undefined;
   isWanted(): boolean;
 }
@@ -28,7 +28,9 @@ const TURN_AGE_MS = 4500;
 const CAMERA_REACH = 1850;
 const PLACELESS_EVENTS: ReadonlySet<string> = new Set(['draft_open', 'match_recap', 'victory', 'viewer_qa']);
 
-/** Has the language model word what happens, one event at a time. A headline that it fails airs as the plain fact. */
+/**
+ * Asks the language model to word events, one at a time. If it fails for a headline, the plain fact is said.
+ */
 export class LineWriter {
   llmInflight = false;
   private llmPendingEvents: Assignment[] = [];
@@ -36,7 +38,10 @@ export class LineWriter {
 
   constructor(private readonly desk: CasterDirector) {}
 
-  /** Returns whether it took the event on. Whenever it airs nothing, it releases the headline. */
+  /**
+   * Returns whether the event was accepted. If nothing is going to be said about it, its headline key is
+   * released.
+   */
   queueOrDispatchLocal4b(moment: Moment, options: CasterDispatchOptions): boolean {
     const { desk } = this;
     const assignment = { eventTimeMs: moment.nowSec * 1000, ...options };
@@ -49,7 +54,10 @@ export class LineWriter {
     return true;
   }
 
-  /** The turns that may air: none if the model failed or erred, and no list at all if they are no longer wanted. */
+  /**
+   * Returns the lines that may be said: an empty list if the model failed or made a mistake, and undefined if
+   * the lines are no longer wanted.
+   */
   async ask(
     req: CasterLlmRequest,
     { pipeline, timeoutMs, kill, isWanted }: Question,
@@ -69,7 +77,7 @@ export class LineWriter {
     };
     desk.sessionLogger.logLlmCall(call);
     const clean = sanitizeLlmTurns(desk.script, turns);
-    // What was said before is no news.
+    // Feats that appear only in earlier lines do not belong to this event.
     const brief = JSON.stringify({ ...req, recentLines: undefined, prevDialogue: undefined });
     const isWrong = (text: string) =>
       kill ? isKillLineWrong(text, kill, desk.script) : isFeatInvented(text, brief, desk.script);
@@ -83,7 +91,10 @@ export class LineWriter {
     this.llmPendingEvents = [];
   }
 
-  /** Headlines all wait their turn; of colour only the latest does, unless it is the lesser. */
+  /**
+   * All headlines wait for their turn. Of the other events only the latest waits, unless the one before was
+   * more important.
+   */
   private putOff(assignment: Assignment): boolean {
     const last = this.llmPendingEvents.at(-1);
     if (last && !last.headlineKey) {
@@ -152,7 +163,7 @@ function linesOf(assignment: Assignment, written: readonly CasterTurn[], wallMs:
   const key = `${isWritten ? 'llm' : 'fact'}_${event}_${Math.round(wallMs)}`;
   const opening = {
     ...{ eventId, occurredTick, clauseOffsets, triggerCheer, cameraCue },
-    // The viewer's answer waits for the line on air, as a headline does.
+    // With a key of its own, an answer to a viewer waits for the current line to end, as headlines do.
     headlineKey: assignment.viewerQuestion ? key : assignment.headlineKey,
     kill: assignment.killerName
       ? event === 'first_blood'
@@ -172,7 +183,7 @@ function linesOf(assignment: Assignment, written: readonly CasterTurn[], wallMs:
   }));
 }
 
-/** Colour about a place is only worth saying while the camera is there. */
+/** A minor remark about a place is only said while the camera shows the place. */
 function cameraTermOf({ requiresOnCamera, priority, event, focusAnchor, cameraCue }: Assignment) {
   if (requiresOnCamera) return { maxDist: CAMERA_REACH, ...requiresOnCamera };
   const anchor = focusAnchor ?? cameraCue;

@@ -104,7 +104,8 @@ function isFighting({ telemetry }: MatchState, moment: Moment, heroes: Hero[]): 
 }
 
 function scenePhaseOf({ nowSec, map }: Moment, heroes: Hero[], combatActive: boolean): ScenePhase {
-  // Later on, heroes in a fountain have only come home: the match has not just begun.
+  // Later in the match, heroes in the fountain have come home; it does not mean that the match has just
+  // begun.
   const areHome = nowSec < 85 && heroes.length > 0 && heroes.every((hero) => !isOnPlayfield(map, hero));
   if (nowSec < 18 || areHome) return 'fountain_start';
   if (combatActive) return 'live_combat';

@@ -5,7 +5,7 @@ import type { CasterDispatchOptions } from '#app/caster/language-model/dispatch-
 import type { Moment } from '#app/caster/moment';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
 
-/* What the language model is asked for beside the headlines. The rules go on calling the play between its turns. */
+/* Requests to the language model besides the headlines. In the meantime, the rule-based comments continue. */
 
 const OPENING = { fromSec: 12, untilSec: 80 };
 const RECAP_FROM_SEC = 240;

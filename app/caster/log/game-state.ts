@@ -7,7 +7,7 @@ export type CasterGameState = NonNullable<ReturnType<typeof captureCasterGameSta
 const SCENE = { reach: 2000, mostHeroes: 6 };
 const LATEST_KILL_SEC = 25;
 
-/** What was true when a line went on air, so that it can be judged afterwards. */
+/** Records the state of the match when a line was said, so that the line can be checked later. */
 export function captureCasterGameState(moment: Moment | undefined) {
   if (!moment) return null;
   const { hud, camera, roster, nowSec } = moment;
@@ -38,7 +38,7 @@ export function captureCasterGameState(moment: Moment | undefined) {
   };
 }
 
-/** Blue's gold less red's. */
+/** The gold of the blue team minus that of the red team. */
 export function purseDifference(heroes: readonly InterpolatedUnit[]): number {
   return Math.round(heroes.reduce((sum, { team, gold }) => sum + (team === 'blue' ? gold : -gold), 0));
 }

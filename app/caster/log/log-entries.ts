@@ -42,7 +42,7 @@ export interface ShownLine extends LoggedLine {
   priority: number;
   durationMs: number;
   ttsMode: TtsMode;
-  /** Of a line that was planned ahead. */
+  /** Only for lines that were planned ahead. */
   scheduledAtMatchSec?: number;
   eventKey?: string;
   occurredTick?: number;

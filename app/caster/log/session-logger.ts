@@ -13,7 +13,10 @@ interface DeskSettings {
 const FLUSH = { everyMs: 3000, atEntries: 12, mostEntries: 80, mostFailures: 3 };
 const JSON_TYPE = 'application/json';
 
-/** Tells the local AI service what was said, dropped and asked, in small batches, for as long as it listens. */
+/**
+ * Sends the local AI service what was said, dropped and requested, in small batches, as long as the service
+ * responds.
+ */
 export class CasterSessionLogger {
   currentSessionId = '';
   private ctx: CasterMatchContext | undefined;
@@ -37,7 +40,7 @@ export class CasterSessionLogger {
     audioOutcomeCounts: {} as Record<string, number>,
   };
 
-  /** Entries wait while `isServed` has no answer. */
+  /** While `isServed` returns undefined, entries are kept back. */
   constructor(
     private readonly isServed: () => boolean | undefined = () => true,
     private readonly endpoint = '/api/v1/caster-log',
@@ -47,7 +50,7 @@ export class CasterSessionLogger {
     return this.life.signal.aborted;
   }
 
-  /** Again, it only takes the new context. */
+  /** If the log has already been started, only the context is replaced. */
   start(ctx: CasterMatchContext, { style: commentaryStyle, ...settings }: DeskSettings): void {
     if (this.ended) return;
     const isFirst = !this.ctx;
@@ -186,7 +189,7 @@ export class CasterSessionLogger {
     void this.flush(true);
   }
 
-  /** A batch that fails is lost. A beacon outlives the page. */
+  /** A batch that fails is lost. Beacons are still sent while the page is being closed. */
   async flush(beacon = false): Promise<void> {
     const isServed = this.isServed();
     if (isServed === false || this.consecutiveFailures >= FLUSH.mostFailures) this.buffer = [];

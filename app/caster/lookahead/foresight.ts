@@ -15,18 +15,18 @@ const KEPT_BEHIND_SEC = 15;
 const LEAST_BEATS = 4;
 const GOLD = { everySec: 15, kept: 24, trendFromSec: 75, trendUntilSec: 125 };
 const OPENING_SEC = 35;
-/** The picture, and with it the kill feed, is a little behind the clock. */
+/** The picture and the kill feed are slightly behind the match clock. */
 const FEED_LAG_SEC = 0.75;
 const NEWS: ReadonlySet<LookaheadEventKind> = new Set(['kill', 'objective_kill', 'tower_destroy']);
 
-/** What the simulation ahead of a delayed broadcast has shown, and how far the desk has planned for it. */
+/** What the simulation has already played beyond a delayed broadcast, and how far it has been planned for. */
 export class Foresight {
   teamNames: Readonly<Record<PlayTeam, string>> = SIDE_NAMES;
   /** Oldest first. */
   readonly beats: LookaheadBeat[] = [];
   events: LookaheadEvent[] = [];
   compThesis = '';
-  /** Of the events that a plan has covered. */
+  /** Keys of the events that a plan already covers. */
   readonly consumedKeys = new Set<string>();
   plannedUntilSec = 0;
   openingDone = false;
@@ -43,7 +43,7 @@ export class Foresight {
     return this.beats.at(-1)?.simTimeSec ?? 0;
   }
 
-  /** A beat that is malformed, or not ahead of the broadcast and of the beat before, is ignored. */
+  /** Stores a beat, unless it is malformed or not ahead of both the broadcast and the previous beat. */
   take(beat: LookaheadBeat, teamNames: Foresight['teamNames'], playheadSec: number): void {
     const { simTimeSec, displayTimeSec, delaySec, events, heroes } = beat;
     const isAhead = delaySec > 0 && simTimeSec > displayTimeSec && simTimeSec >= this.latestSimTimeSec;
@@ -75,13 +75,16 @@ export class Foresight {
     while (beats.length > LEAST_BEATS && beats[0]!.simTimeSec < cutOffSec) beats.shift();
     const isNew = (event: LookaheadEvent) => {
       const key = lookaheadEventKey(event);
-      // The beat's time is rounded to hundredths, and that of its events is not.
+      // The time of a beat is rounded to hundredths of a second, the times of its events are not.
       return event.timeSec <= simTimeSec + 0.01 && !seenKeys.has(key) && seenKeys.add(key);
     };
     this.events = [...this.events, ...events.filter(isNew)].filter(({ timeSec }) => timeSec >= cutOffSec);
   }
 
-  /** Something falls so soon that a line begun now would be cut, or make its call late. */
+  /**
+   * Whether a major event is so close that a line started now would be interrupted or would delay its
+   * announcement.
+   */
   isNewsWithin(nowSec: number, seconds: number): boolean {
     return this.events.some(
       ({ kind, timeSec }) => NEWS.has(kind) && timeSec > nowSec - FEED_LAG_SEC && timeSec <= nowSec + seconds,
@@ -92,7 +95,7 @@ export class Foresight {
     return bestOf(this.beats, ({ simTimeSec }) => -Math.abs(simTimeSec - atSec));
   }
 
-  /** How far gold has moved towards blue in about two minutes. */
+  /** How much the gold difference has moved towards the blue team in about two minutes. */
   goldTrendAt(beat: LookaheadBeat): number {
     const base = this.goldHistory.find(({ timeSec }) => {
       const ageSec = beat.simTimeSec - timeSec;
@@ -101,7 +104,7 @@ export class Foresight {
     return base ? goldDiffOf(beat) - base.diff : 0;
   }
 
-  /** An empty pit is only a stretch of the river. */
+  /** The pits of epic monsters are called by the name of their river half while they are empty. */
   describeLookaheadZoneZh(map: MapLayout, place: Vec2, atSec: number): string {
     const zone = zoneNameAt(map, place);
     const beat = this.findLookaheadBeatNearest(atSec);
@@ -110,7 +113,7 @@ export class Foresight {
     return zone.includes('灵龙') && !beat.dragonAlive ? '下半河道' : zone;
   }
 
-  /** What is still to come may be planned again. */
+  /** Allows events that the broadcast has not reached to be planned again. */
   forgetPlans(playheadSec: number): void {
     this.plannedUntilSec = 0;
     for (const event of this.events)

@@ -9,9 +9,12 @@ export type CasterScheduledLine = CasterQueuedLine & Required<Pick<CasterQueuedL
 const COLOUR = 2;
 const MINOR = 3;
 
-/** The lines that were planned ahead, until the broadcast reaches them. They share the one speaker with the queue. */
+/**
+ * The lines planned ahead for a delayed broadcast, until they are due. They take turns with the lines of the
+ * queue.
+ */
 export class LineSchedule {
-  /** The next first. */
+  /** In the order in which they are due. */
   lines: CasterScheduledLine[] = [];
 
   constructor(private readonly desk: CasterDirector) {}
@@ -20,7 +23,7 @@ export class LineSchedule {
     this.lines = [...this.lines, ...lines].sort((a, b) => a.planned.atMatchSec - b.planned.atMatchSec);
   }
 
-  /** Colour gives way to an arc. */
+  /** Removes small talk that would overlap with the lines for an event. */
   clearRoomFrom(fromSec: number): void {
     const endOf = ({ planned }: CasterScheduledLine) =>
       planned.atMatchSec + this.desk.playbackRate * lineExposureSec(planned.audioDurationSec);
@@ -31,13 +34,15 @@ export class LineSchedule {
     return (this.lines[0]?.planned.atMatchSec ?? Infinity) - this.desk.state.lastMatchTimeSec <= seconds;
   }
 
-  /** Colour waits until an exchange is over; a play does not. */
+  /**
+   * Whether more than small talk is due. Unlike small talk, such lines do not wait for a conversation to end.
+   */
   isPlayDueWithin(seconds: number): boolean {
     const untilSec = this.desk.state.lastMatchTimeSec + seconds;
     return this.lines.some(({ priority, planned }) => priority > COLOUR && planned.atMatchSec <= untilSec);
   }
 
-  /** Ends the schedule, and returns what was written for this winner. */
+  /** Clears the schedule and returns the lines that were written for the victory of this team. */
   takeVictoryLines(winner: PlayTeam): CasterScheduledLine[] {
     const lines = this.lines.filter(({ planned }) => planned.winner === winner);
     this.lines = [];
@@ -85,7 +90,7 @@ export class LineSchedule {
     if (playback.busy) playback.stopCurrentPlaybackOnly();
     if (line.headlineKey) state.headlines.set(line.headlineKey, 'pending');
     playback.prepare(line);
-    // A line that cut in has had no camera sent ahead of it.
+    // The camera could not move in advance for a line that interrupted another one.
     if (line.planned.shot && state.latest) storyboard.driveUnifiedStoryboardCamera(state.latest);
   }
 

@@ -1,7 +1,7 @@
 import type { ArcPlan, CalmPlan, LookaheadPlan } from '#app/caster/lookahead/plan';
 import type { CasterTurn } from '#battle/services/local-ai-client';
 
-/** A turn, and how long it is on air, in match seconds. */
+/** A line and how long it takes to say, in match seconds. */
 export type TimedTurn = CasterTurn & { exposureSec: number };
 
 export interface Placed<Turn> {
@@ -12,14 +12,14 @@ export interface Placed<Turn> {
 
 export interface Placement<Turn> {
   placed: Placed<Turn>[];
-  /** Of an arc. */
+  /** Only for plans round a climax. */
   climaxIndex?: number;
 }
 
 interface Clock {
   playheadSec: number;
   gapSec: number;
-  /** Words that tell how a play ended. */
+  /** Matches text that gives away how a play ended. */
   result: RegExp;
 }
 
@@ -30,11 +30,11 @@ const RESULT_EVENTS: ReadonlySet<string> = new Set([
   'epic_objective',
   'turret_siege',
 ]);
-/** A result is called once it has been seen. */
+/** Results are announced this long after they happen, so that viewers see them first. */
 const REACTION_SEC = 0.25;
 const OVERRUN_SEC = 0.35;
 
-/** Lays a plan's turns on the match clock. */
+/** Decides at which match time each line of a plan is said. */
 export function placeTurns<Turn extends TimedTurn>(
   plan: LookaheadPlan,
   turns: readonly Turn[],

@@ -21,17 +21,18 @@ const ARCS: Partial<Record<LookaheadEventKind, ArcKind>> = {
   base_siege: { event: 'teamfight_live', priority: 4, shot: 'siege' },
   clutch_escape: { event: 'teamfight_live', priority: 3, shot: 'fight_arc' },
 };
-/** Before a climax: the first word, and the camera. */
+/** How long before a climax the first line starts and the camera moves. */
 const LEAD_SEC = { line: 5, camera: 8.4 };
-/** A siege goes on for minutes. */
+/** A siege lasts for minutes but is only announced once in this time. */
 const ASSAULT_GAP_SEC = 120;
-/** A fight with a kill this recent needs no introduction. */
+/** A fight in which there was a kill this recently has already been introduced. */
 const SAME_FIGHT_SEC = 12;
 const CALM = { restSec: 5, leastSec: 5, recapEverySec: 240, laningFromSec: 84, openingUntilSec: 35 };
 
 /**
- * The next stretch to plan. With the language model every event gets an arc and the time between them calm talk.
- * Without it the rules call the play as it comes, and only the lead-in to a kill or an assault is planned.
+ * Chooses the next part of the match to plan. With the language model, every event gets its lines, and the
+ * time between events is filled with calm talk. Without it, events are announced when they happen, and only
+ * the introduction to a kill or an assault on a base is planned.
  */
 export function choosePlan(desk: CasterDirector): LookaheadPlan | undefined {
   const { foresight, discourse, lastMatchTimeSec: playheadSec } = desk.state;
@@ -64,7 +65,8 @@ function arcPlan({ state, engine, script }: CasterDirector, headline: LookaheadE
   const event = isFirstBlood ? 'first_blood' : multiKill >= 2 ? 'teamfight_live' : arc.event;
   const priority = isFeat ? 4 : arc.priority;
   const { blueKills = 0, redKills = 0 } = foresight.findLookaheadBeatNearest(timeSec) ?? {};
-  // Should the model fail, this is the line: with the score, a second kill of the same hero is not the same words.
+  // This line is used if the model fails. The score distinguishes two kills of the same hero by the same
+  // killer.
   const score = words.score(blueKills, redKills);
   const told = {
     ...headline,
@@ -114,7 +116,7 @@ export function lethalSkillOf(
   return skill && name(skill);
 }
 
-/** Says where to look and never what will come of it; the event itself is left to be called when it is seen. */
+/** Plans an introduction that says where to look but does not give away what will happen. */
 function leadInPlan(desk: CasterDirector, event: LookaheadEvent): ArcPlan | undefined {
   const { foresight, discourse, lastMatchTimeSec } = desk.state;
   const { kind, timeSec, actorId, targetId, team } = event;

@@ -19,7 +19,7 @@ import { PLAY_TEAMS } from '#core/model/basics';
 type Fact = LookaheadHeroFact;
 type TeamNames = Foresight['teamNames'];
 
-/** A plan's heroes in their beat. */
+/** The heroes that a plan is about, as they are at its time. */
 interface Focus {
   beat: LookaheadBeat;
   matchSec: number;
@@ -116,7 +116,7 @@ function kdaOf({ kills, deaths, assists }: Fact): string {
   return `${kills}/${deaths}/${assists}`;
 }
 
-/** Blue's and red's. */
+/** The heroes of both teams in a role, the blue one first. */
 function matchUp({ heroes }: LookaheadBeat, role: string): (Fact | undefined)[] {
   return PLAY_TEAMS.map((side) => heroes.find((hero) => hero.team === side && hero.role === role));
 }
@@ -143,7 +143,7 @@ function objectiveClock({ briefs }: CasterScript, beat: LookaheadBeat, matchSec:
   return briefs.joined(notes.flatMap((note) => note || []));
 }
 
-/** Without the first blood, which the model would claim again. */
+/** Earlier events of the same story. First blood is not mentioned, because the model would claim it again. */
 function storyChain(
   { briefs, words }: CasterScript,
   { events }: Foresight,

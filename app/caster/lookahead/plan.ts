@@ -5,24 +5,24 @@ import type { Vec2 } from '#core/model/basics';
 type Briefing = 'event' | 'zone' | 'scenePhase' | 'broadcastMode' | 'maxTurns';
 type Hints = 'analysisGoal' | 'dialoguePattern' | 'killerName' | 'victimName' | 'killSkillName' | 'escaped';
 
-/** What is to be said of one stretch of the match, and how its lines are placed. Times are match seconds. */
+/** What is going to be said about one part of the match, and when. All times are match seconds. */
 export type LookaheadPlan = ArcPlan | CalmPlan;
 
-/** Lines round a climax. */
+/** Lines round the climax of an event. */
 export interface ArcPlan extends Plan {
   planKind: 'action_arc';
   headline: LookaheadEvent;
   climaxSec: number;
   fightStartSec?: number;
-  /** Its lines run from the fight's start, not round the climax. */
+  /** The lines start with the fight instead of leading up to the climax. */
   isSkirmishPlayByPlay?: boolean;
   wantBuildupFirst?: boolean;
-  /** A lead-in is not said of the dead. */
+  /** The introduction is dropped if this hero has already died. */
   victimHeroId?: number;
   triggerCheer?: boolean;
 }
 
-/** Lines from the cursor up to a deadline. */
+/** Calm talk between two times. */
 export interface CalmPlan extends Plan {
   planKind: 'calm';
   headline?: undefined;
@@ -30,22 +30,22 @@ export interface CalmPlan extends Plan {
 }
 
 interface Plan {
-  /** What the lines speak about. */
+  /** The time that the lines are about. */
   targetSec: number;
-  /** The earliest for the first line. */
+  /** The earliest time for the first line. */
   cursorSec: number;
-  /** 1 to 5; from 4 on a major moment. */
+  /** From 1 to 5; major moments have 4 or more. */
   priority: number;
-  /** Goes into the request as it is. */
+  /** Copied into the request to the language model. */
   briefing: Pick<
     CasterLlmRequest,
     Briefing | Hints | 'eventDetail' | 'isMatchOver' | 'futureTimeline' | 'itemNotes'
   >;
   priorityHeroIds: readonly number[];
   focusAnchor?: Vec2;
-  /** Only the heroes right at the anchor are told of. */
+  /** Mentions only heroes close to `focusAnchor`. */
   strictFocusOnly?: boolean;
-  /** Books a shot of the priority heroes. */
+  /** Reserves the camera for the priority heroes. */
   cameraCue?: Vec2 & { priority: number; heroId?: number; atSec?: number; kind?: ShotKind };
 }
 

@@ -21,12 +21,18 @@ interface Draft {
 }
 
 const TIMEOUT_MS = 7800;
-/** A service that backs off answers at once, and would have plans made without end. */
+/**
+ * While the AI service is unavailable, requests fail at once. Without this limit, plans would be made in an
+ * endless loop.
+ */
 const PLAN_EVERY_MS = 250;
 const GAP_SEC = 0.22;
 const CALM_VOICES = ['moyuan', 'lingxi', 'xuanxiao'] as const;
 
-/** Has the match's future written, voiced and put on the schedule, one plan at a time. */
+/**
+ * Prepares commentary for events that a delayed broadcast has not reached yet: has it worded, voiced and
+ * scheduled.
+ */
 export class Planner {
   private lookaheadProducerBusy = false;
   private lookaheadArcSeq = 0;
@@ -41,7 +47,7 @@ export class Planner {
     if (desk.wallMs - this.lastPlanWallMs < PLAN_EVERY_MS) return;
     this.lastPlanWallMs = desk.wallMs;
     const plan = choosePlan(desk);
-    // Not the latest beat: it knows kills that the viewer will not have seen when these lines air.
+    // The latest beat would contain kills that viewers have not seen yet when these lines are said.
     const beat = plan && foresight.findLookaheadBeatNearest(plan.targetSec);
     if (plan && beat) void this.dispatchLookaheadPlan(buildLookaheadCasterRequest(desk, beat, plan), plan);
   }
@@ -75,7 +81,8 @@ export class Planner {
         written.length > 0
           ? written
           : [fallbackTurn(desk.script, { request, plan, seq: this.lookaheadArcSeq })];
-      // Small talk that would be dropped as a repetition must not keep the others silent until then.
+      // Small talk that would be dropped as a repetition is not scheduled, since it would only keep time
+      // reserved.
       const fresh = plan.headline ? turns : turns.filter(({ text }) => !desk.queue.repeatedComment(text));
       const voiced = await Promise.all(fresh.map((turn) => this.voice(turn)));
       if (voiced.length > 0 && isWanted())
@@ -183,7 +190,7 @@ export class Planner {
   }
 }
 
-/** How late a plan's lines may be. */
+/** How late the lines of a plan may be said, in seconds. */
 function patienceSec({ priority, briefing }: LookaheadPlan): number {
   if (briefing.event === 'draft_open') return 9.5;
   return priority >= 4 ? 6.5 : 4.5;
@@ -240,7 +247,7 @@ function calmFallback(
   const { event, scenePhase, blueTeam, redTeam, goldDiff, cameraHeroes } = request;
   const zone = request.zone || '中路';
   const [hero] = cameraHeroes;
-  // The request also names heroes who are nowhere near.
+  // The request may also contain heroes who are far away.
   const opponent =
     priorityHeroIds.length > 1 ? cameraHeroes.find(({ team }) => team !== hero?.team) : undefined;
   const lead = goldDiff > 0 ? calm.blueLead(blueTeam) : calm.redLead(redTeam);

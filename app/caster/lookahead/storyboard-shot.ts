@@ -4,7 +4,7 @@ import type { LookaheadEvent, LookaheadEventKind } from '#battle/host/lookahead-
 import { isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 
-/** A stretch of the match clock for which the camera is booked. */
+/** A period of match time for which the camera is reserved. */
 export interface StoryboardShot {
   kind: ShotKind;
   camStartSec: number;
@@ -14,9 +14,9 @@ export interface StoryboardShot {
   camPriority: number;
   focusHeroIds: readonly number[];
   primaryHeroId: number | undefined;
-  /** Where it looks when it has no living hero to follow. */
+  /** Where the camera looks if there is no living hero to follow. */
   fallback: Vec2;
-  /** Booked for an event that no plan covers. */
+  /** Reserved for an event that is not covered by a plan. */
   isEmergencyFight: boolean;
 }
 
@@ -36,7 +36,7 @@ const SHOT_KINDS: Partial<Record<LookaheadEventKind, ShotKind>> = {
 };
 const LEAD_INS: ReadonlySet<LookaheadEventKind> = new Set(['skirmish_start', 'combat_turn', 'key_cast']);
 
-/** The shot that the weightiest of the next seconds' events calls for, from before its fight begins. */
+/** Plans a shot for the most important event of the next seconds. It starts before the fight does. */
 export function foreseeFightShot(
   events: readonly LookaheadEvent[],
   nowSec: number,

@@ -13,18 +13,21 @@ import type { Vec2 } from '#core/model/basics';
 const MOST_SHOTS = 18;
 const ABSORBED = { reach: 3000, slackSec: 2 };
 const PLACE_SHOTS: ReadonlySet<string> = new Set(['siege', 'objective', 'opening', 'recap']);
-/** Of the point that the camera looks at; the rest is the opponents'. */
+/** How much of the camera's target is the main hero's position; the rest is the opponents' average. */
 const PRIMARY_SHARE = 0.55;
 
-/** Books the camera of a delayed broadcast, so that it is there before the play begins. */
+/** Plans the shots of a delayed broadcast, so that the camera is in place before something happens. */
 export class Storyboard {
-  /** By their start. */
+  /** Sorted by start time. */
   shots: StoryboardShot[] = [];
   private active: { shot: StoryboardShot; cuedSec: number; holdUntilSec: number } | undefined;
 
   constructor(private readonly desk: CasterDirector) {}
 
-  /** A plan's shot takes in an emergency shot of the same fight; a lesser shot is cut short. */
+  /**
+   * A planned shot replaces an emergency shot of the same fight and shortens overlapping shots of lower
+   * priority.
+   */
   registerStoryboardShot(shot: StoryboardShot): StoryboardShot {
     const kept = this.shots.toReversed().filter((stored) => {
       const overlaps =
@@ -39,7 +42,7 @@ export class Storyboard {
         shot.camStartSec = Math.min(shot.camStartSec, stored.camStartSec);
         return false;
       }
-      // One that only begins afterwards is in nobody's way.
+      // Shots that start after the new one has ended do not conflict with it.
       if (
         stored.camPriority >= shot.camPriority ||
         stored.endSec <= shot.camStartSec ||
@@ -62,7 +65,7 @@ export class Storyboard {
     this.sort();
   }
 
-  /** Its last line is gone. */
+  /** Removes the shot when none of its lines are left. */
   release(shot: StoryboardShot): void {
     this.shots = this.shots.filter((stored) => stored !== shot);
     if (this.active?.shot !== shot) return;
@@ -92,7 +95,7 @@ export class Storyboard {
     const shot = this.choose(nowSec, fight);
     engine.setDirectorStoryboardActive(shot !== undefined);
     if (!shot) return;
-    // A headline is never cut: its event would not be called again.
+    // Headlines are never interrupted, because their event would not be announced again.
     if (shot === fight && spoken && spoken.camPriority < shot.camPriority && !playback.current?.headlineKey) {
       playback.stopCurrentPlaybackOnly();
     }
@@ -120,7 +123,10 @@ export class Storyboard {
     if (!isCovered) this.registerStoryboardShot(shot);
   }
 
-  /** The shot of the line on air, of the next line, of a fight, or whichever is booked. */
+  /**
+   * Chooses between the shots of the current line, the next line and a fight; without those, any reserved
+   * shot is used.
+   */
   private choose(nowSec: number, fight: StoryboardShot | undefined): StoryboardShot | undefined {
     const { playback, schedule, wallMs } = this.desk;
     const { current, activeLine } = playback;

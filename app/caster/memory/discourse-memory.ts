@@ -2,26 +2,26 @@ import { CASTER_IDS, type CasterId } from '#app/caster/desk/personas';
 import type { Speech } from '#app/caster/script/script';
 
 export type LineTemplate<Context> = (context: Context) => string;
-/** What a match may have, and lines speak of. */
+/** A feature that not every match has and that some lines mention. */
 export type MatchTrait = keyof Speech['speaksOf'];
 export type PairRelation = 'rival' | 'ally';
 export type ClimaxKind = 'solo_carry' | 'comeback' | 'epic_steal' | 'last_stand' | 'rivalry' | 'coronation';
 
-/** A match is long, and a viewer remembers. */
+/** How long viewers remember a line, so that it is not repeated. */
 export const HEARD_SEC = 300;
 const KEPT_OPENERS = 8;
 const KEPT_STEMS = 14;
 const SHORTEST_STEM = 4;
-/** A clock that lies further back than this has been wound back. */
+/** If the clock is further back than this, the match has been rewound. */
 const REWIND_SEC = 3;
 
-/** Draws lines so that no entry, opening or pattern comes back soon, and spaces topics out. */
+/** Chooses lines so that no text, opening or pattern is repeated soon, and keeps topics apart. */
 export class DiscourseMemory {
   lastCasterId: CasterId | null = null;
-  /** Of the match that is being told; a chat has neither. */
+  /** Match time and team names are only set for the commentary; the chats leave them empty. */
   nowSec = 0;
   teamNames: readonly string[] = [];
-  /** What that match lacks: lines that speak of it wait for another. */
+  /** Features that the match lacks. Lines that mention them are not chosen. */
   missing: readonly MatchTrait[] = [];
   private readonly pools = new Map<string, { usedCycle: Set<number>; lastIndex: number }>();
   private readonly usedPoems = new Set<number>();
@@ -34,7 +34,7 @@ export class DiscourseMemory {
 
   constructor(private readonly speech: Speech) {}
 
-  /** Every entry comes once before any comes again. The pool must not be empty. */
+  /** Uses every entry once before repeating one. There must be at least one entry. */
   pick<Entry>(poolKey: string, entries: readonly Entry[], seed = 0): Entry {
     const fitting = entries.filter((entry) => !this.speaksOfMissing(entry));
     const pool = fitting.length > 0 ? fitting : entries;
@@ -67,7 +67,7 @@ export class DiscourseMemory {
     return verses[index]!;
   }
 
-  /** What there is to say of two heroes is said once a match. */
+  /** The special lines about a pair of heroes are used once per match. */
   consumePairFlavor(heroIdA?: string, heroIdB?: string, relation: PairRelation = 'rival'): string | null {
     const pair = [heroIdA, heroIdB].sort().join('|');
     const lines = this.speech.pairLines.get(pair)?.[relation];
@@ -115,7 +115,7 @@ export class DiscourseMemory {
     return sinceSec >= 0 && sinceSec < windowSec;
   }
 
-  /** When a line last began like this one. */
+  /** When a line with a similar beginning was last said. */
   lastHeardSec(text: string): number {
     return this.stemLastSec.get(this.stemOf(text)) ?? -Infinity;
   }
@@ -124,14 +124,14 @@ export class DiscourseMemory {
     this.lastCasterId = casterId;
   }
 
-  /** The wished caster, unless that one has just spoken. */
+  /** Returns the wanted caster, or another one if that caster spoke last. */
   pickAlternateCaster(casterId: CasterId, casters = CASTER_IDS): CasterId {
     const other = casterId === this.lastCasterId ? casters.find((id) => id !== casterId) : undefined;
     this.lastCasterId = other ?? casterId;
     return this.lastCasterId;
   }
 
-  /** An exchange is searched through all its turns. */
+  /** Searches all lines of a conversation. */
   private speaksOfMissing(entry: unknown): boolean {
     const words = JSON.stringify(entry) ?? '';
     return this.missing.some((trait) => this.speech.speaksOf[trait].test(words));

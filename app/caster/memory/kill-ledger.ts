@@ -3,20 +3,23 @@ import type { CasterScript } from '#app/caster/script/script';
 import type { Team } from '#core/model/basics';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 
-/** What an entry of the kill feed meant when it came. */
+/** What an entry of the kill feed meant at the time it appeared. */
 export interface Meaning extends Partial<NarrativeKillOutcome> {
-  /** The killer's and the victim's, with this kill. */
+  /** Kill streak of the killer and death streak of the victim, including this kill. */
   killStreak?: number;
   deathStreak?: number;
-  /** What the two teams have taken in exchange. */
+  /** Text about what both teams have just taken from each other. */
   tradeDetail?: string;
 }
 
 const TRADE = { withinSec: 28, everySec: 25 };
 
-/** Streaks and exchanges. A call that is dropped may be tried again, so each entry is booked once and kept. */
+/**
+ * Counts streaks and exchanges. Each entry is counted once and its meaning is kept, because an announcement
+ * that was dropped may be tried again.
+ */
 export class KillLedger {
-  /** By feed entry. */
+  /** By id of the feed entry. */
   readonly meanings = new Map<number, Meaning>();
   private readonly killStreak = new Map<number, number>();
   private readonly deathStreak = new Map<number, number>();
@@ -38,7 +41,7 @@ export class KillLedger {
     return { killStreak, deathStreak };
   }
 
-  /** Casters who came late, or looked away, must not count aloud. */
+  /** Casters who missed a kill would give wrong numbers. */
   hasSeenEveryKill({ blueKills, redKills }: HudSnapshot): boolean {
     return this.scoredKills >= blueKills + redKills;
   }

@@ -27,10 +27,10 @@ const FARMING = { fromSec: 88, hpPct: 88, reach: 750 };
 const FRESH_CAST_SEC = 3.5;
 const CHAIN = { withinSec: 20, leastScore: 0.5, length: 3 };
 
-/** What has just happened, so that a written line can refer to it. */
+/** Remembers recent events, so that lines from the language model can refer to them. */
 export class LiveStory {
   recentItemSpikes: RecentItemSpike[] = [];
-  /** A fact that lasts, such as a recall, is renewed under its key. */
+  /** Ongoing events, such as a recall, are updated under the same key. */
   private readonly events = new Map<string, LiveStoryEvent>();
   private readonly milestones = new Set<string>();
 
@@ -71,7 +71,7 @@ export class LiveStory {
     }
   }
 
-  /** The last facts about these heroes or this zone, oldest first. */
+  /** The most relevant recent events for these heroes or this zone, oldest first. */
   getRelevantStoryChain(nowSec: number, zone: string, heroIds: readonly number[]): string[] {
     const scoreOf = (event: LiveStoryEvent) =>
       (event.heroIds.some((id) => heroIds.includes(id)) ? 3 : 0) +

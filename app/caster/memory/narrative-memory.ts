@@ -43,7 +43,9 @@ export interface NarrativeKillOutcome {
 
 type Payoff = keyof CasterScript['payoffLines'];
 
-/** A warning comes true when the hero that it named is killed; these are of another kind. */
+/**
+ * Most warnings come true when the hero they name is killed. These come true through the killer or the place.
+ */
 const PAYOFFS = new Map<string, 'killer' | 'zone'>([
   ['bush', 'zone'],
   ['underdog', 'killer'],
@@ -54,7 +56,7 @@ const QUICK_TRADE_SEC = 6.5;
 const LANING = { fromSec: 75, untilSec: 340, leastSamples: 2 };
 const KEPT_LENSES = 5;
 
-/** The match as the casters have told it. */
+/** Remembers what the casters have said about the match, so that later lines can refer to it. */
 export class NarrativeMemory {
   private readonly nemesisMap = new Map<string, number>();
   private readonly lastKillSec = new Map<Team, number>();
@@ -74,7 +76,7 @@ export class NarrativeMemory {
     if (activeCallouts.size > CALLOUT.most) activeCallouts.delete(activeCallouts.keys().next().value!);
   }
 
-  /** A hero that has outlived a warning is praised for it. */
+  /** Praises a hero who has survived a warning. */
   resolveExpiredCallouts(moment: Moment, discourse: DiscourseMemory): CasterReply | null {
     for (const [key, callout] of this.activeCallouts) {
       const { topic, heroId, heroName, madeAtSec, expiresAtSec = madeAtSec + CALLOUT.lastsSec } = callout;
@@ -116,7 +118,7 @@ export class NarrativeMemory {
     return this.recentLenses.slice(-lastN).includes(lensId);
   }
 
-  /** True once for each key. */
+  /** Returns true the first time a key is used, then false. */
   consumeMilestone(key: string): boolean {
     return !this.usedMilestones.has(key) && Boolean(this.usedMilestones.add(key));
   }

@@ -11,7 +11,7 @@ const LAST_KILL_SEC = 55;
 const OPENING_SEC = 120;
 const CLOSE_GOLD = 900;
 
-/** Gives every hero a player, and condenses the match into a clause or two for the language model. */
+/** Invents a player for every hero and sums up the match in a few words for the language model. */
 export class StorylineMemory {
   readonly predictionNotes: string[] = [];
   private readonly unitToProfile = new Map<number, PlayerPersona>();

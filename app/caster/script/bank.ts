@@ -1,6 +1,9 @@
 import type { DiscourseMemory, LineTemplate } from '#app/caster/memory/discourse-memory';
 
-/** Ways to say one thing, from these facts; the second list names those that may be missing. */
+/**
+ * A list of wordings for the same thing, made from the given facts. Facts named by the second type may be
+ * missing.
+ */
 export function bank<Known extends string, Missing extends string = never>(
   ...templates: LineTemplate<Record<Known, string | number> & Partial<Record<Missing, string | number>>>[]
 ) {
@@ -9,7 +12,7 @@ export function bank<Known extends string, Missing extends string = never>(
 
 type Banks = Record<string, readonly LineTemplate<never>[]>;
 
-/** Draws from a table whose banks are named after their pools. */
+/** Draws a line from the table entry with the given key. */
 export type Draw<Table extends Banks> = <Key extends keyof Table & string>(
   key: Key,
   facts: Parameters<Table[Key][number]>[0],

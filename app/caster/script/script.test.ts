@@ -49,11 +49,11 @@ test.each([
         const facts = new Proxy(Object.create(null), {
           get: (_, key: string) => (MAY_BE_MISSING[name]?.includes(key) ? undefined : (fact ?? key)),
         });
-        // A sticker is known by its code.
+        // Stickers are codes in brackets, which stay as they are in every language.
         return bank.map((template) => template(facts as never).replace(/ ?\[..\]$/, ''));
       };
       for (const line of wordings()) expect(line, name).not.toMatch(flaw);
-      // Whomever they are about, no two may begin in the same way.
+      // No two wordings may begin in the same way, whichever hero they are about.
       const stems = wordings(hero).map((line) => script.lineStem(line) || line);
       expect(new Set(stems).size, name).toBe(Math.max(2, stems.length));
     }

@@ -4,15 +4,15 @@ import type { SPEECH } from '#app/caster/script/zh/speech';
 import type { Locale } from '#shared/text/locale';
 
 /*
- * The words of the commentary, kept apart from its rules: a folder for each language. Rules hand over facts and never
- * build a sentence. The Chinese folder is the model of the others, and its types say what they must hold.
+ * The texts of the commentary, with one folder for each language. Rules pass facts and never build sentences
+ * themselves. The types of the Chinese texts define what every language must contain.
  */
 
 export type Speech = typeof SPEECH;
 export type CasterScript = typeof CASTER_SCRIPT;
 export type ChatScript = typeof CHAT_SCRIPT;
 
-/** Only the wanted language is fetched. */
+/** Loads only the texts of the wanted language. */
 export async function loadCasterScript(locale: Locale): Promise<CasterScript> {
   return locale === 'zh-CN'
     ? (await import('#app/caster/script/zh/caster-script')).CASTER_SCRIPT

@@ -5,7 +5,10 @@ import { casterVoice } from '#app/caster/voice/voice-service';
 import { createCasterVoiceChain } from '#client/battle-audio/broadcast-sounds';
 import { clamp } from '#core/kernel/geometry';
 
-/* Lines outside a battle, as the export's previews play them. One plays at a time. */
+/*
+ * Plays commentary outside of a battle, as in the previews of the video export. Only one line is played at a
+ * time.
+ */
 
 export interface CasterSequenceLine {
   id: string;
@@ -14,7 +17,7 @@ export interface CasterSequenceLine {
   emotion: CasterEmotion;
   gender: CasterGender;
   audioUrl?: string;
-  /** Its slot on the export's timeline. */
+  /** When the line starts and ends in the exported video. */
   startSec: number;
   endSec: number;
 }
@@ -26,9 +29,9 @@ interface SpeakOptions extends Partial<Pick<CasterSequenceLine, 'gender' | 'emot
 
 const SPEECH_RATE = 1.12;
 const BREATH_MS = 120;
-/** Of a line that the platform speaks, which doesn't tell when it is done. */
+/** Estimated time per character. Platform voices do not report reliably when they have finished. */
 const CHARACTER_MS = { 'zh-CN': 145, 'en-US': 55 };
-/** A voice that overruns its slot is hurried, but not much. */
+/** Voices that are longer than their slot are played slightly faster. */
 const SLOT = { leastSec: 2, slack: 1.08, mostRate: 1.1 };
 
 let playing = new AbortController();
@@ -66,7 +69,10 @@ export async function speakCasterText(
   if (!audioCtx) void context?.close();
 }
 
-/** Tells `onLine` which line is playing, and null at the end. Returns what stops it. */
+/**
+ * Plays the lines in order and reports the id of the current one to `onLine`, then null at the end. Returns a
+ * function that stops the playback.
+ */
 export function speakCasterSequence(
   lines: readonly CasterSequenceLine[],
   onLine: (id: string | null) => void,
@@ -119,7 +125,7 @@ function openContext(): AudioContext | undefined {
   return globalThis.AudioContext ? new AudioContext() : undefined;
 }
 
-/** Settles when the voice has ended or is stopped. */
+/** Resolves when the voice has ended or was stopped. */
 async function play(
   context: AudioContext,
   {

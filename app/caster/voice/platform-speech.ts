@@ -3,7 +3,7 @@ import { languageOf } from '#app/caster/voice/spoken-language';
 import type { Locale } from '#shared/text/locale';
 
 const PITCHES: Readonly<Record<CasterGender, number>> = { female: 1.12, male: 0.92 };
-/** Platforms name their voices, and seldom say whose they are. */
+/** Platforms give their voices names but rarely a gender, so it is recognised by well-known names. */
 const VOICES: Readonly<Record<Locale, Readonly<Record<CasterGender, RegExp>>>> = {
   'zh-CN': {
     female: /yaoyao|huihui|xiaoyi|xiaoxiao|female/i,
@@ -20,7 +20,10 @@ const WATCHDOG_MS = 480;
 let current: SpeechSynthesisUtterance | undefined;
 let watchdog: ReturnType<typeof setTimeout> | undefined;
 
-/** The last resort among the voices. A line that has a recording is given up unless it starts at once. */
+/**
+ * Uses the platform's own speech synthesis if there is no better voice. For lines with a recording, it is
+ * cancelled if it does not start at once.
+ */
 export function speakWithWebSpeech(
   text: string,
   rate = 1.15,
@@ -47,16 +50,16 @@ export function speakWithWebSpeech(
     if (audioUrl) watchdog = setTimeout(cancelWebSpeech, WATCHDOG_MS);
     speechSynthesis.speak(utterance);
   } catch {
-    // Some web views have the interface and no voice behind it; the subtitle remains.
+    // Some web views offer the interface without any voice. The subtitle is still shown.
   }
 }
 
-/** Some web views offer speech without a single voice. */
+/** Some web views offer the interface without any voice. */
 export function hasPlatformVoice(): boolean {
   return (globalThis.speechSynthesis?.getVoices().length ?? 0) > 0;
 }
 
-/** Only what the casters began: the announcer may speak through the platform too. */
+/** Stops only speech started by the casters, since the announcer may also use the platform's voice. */
 export function cancelWebSpeech(): void {
   clearTimeout(watchdog);
   if (current) speechSynthesis.cancel();

@@ -9,7 +9,7 @@ export interface CasterVoiceRequest {
   rate?: number;
   modelVersion?: string;
   priority?: 'live' | 'export';
-  /** The recorded file of `fallbackUrl` may stand in. */
+  /** Allows the recorded file at `fallbackUrl` to be used instead. */
   allowGenericFallback?: boolean;
   fallbackUrl?: string;
 }
@@ -32,13 +32,16 @@ const BACK_OFF_MS = { broken: 15_000, refused: 30_000 };
 const LEAST_AUDIO_BYTES = 128;
 const MOST_CACHED = 141;
 
-/** The client of the speech service, which may be missing. It never throws, and after a failure it waits a while. */
+/**
+ * Requests voices from the speech service, which may not exist. Errors are never thrown; after a failure, no
+ * requests are made for a while.
+ */
 export class VoiceService {
-  /** Aborting it ends every request that began under it. */
+  /** Replaced by `abortPending`, which ends all requests made with the old one. */
   private generation = new AbortController();
   private pausedUntilMs = 0;
   private lastEndpoint = ENDPOINT;
-  /** First in, first out. */
+  /** The oldest entry is removed first. */
   private readonly cache = new Map<string, AudioBuffer>();
   private readonly inFlight = new Map<string, Promise<Synthesis>>();
 
@@ -74,7 +77,7 @@ export class VoiceService {
     return { ...voice, isDynamic: false, reason: isUndecodable ? 'decode_failed' : 'tts_unavailable' };
   }
 
-  /** Nothing of what was asked is kept, and the service is not blamed. */
+  /** Cancels all requests without treating them as failures of the service. */
   abortPending(): void {
     this.generation.abort();
     this.generation = new AbortController();
@@ -131,7 +134,7 @@ export class VoiceService {
   }
 }
 
-/** The page's one: live lines and exports share its cache and its patience. */
+/** The single instance of the page, so that live commentary and video exports share cached voices. */
 export const casterVoice = new VoiceService();
 
 async function loadGenericCasterVoice(context: Decoder, url: string): Promise<AudioBuffer | undefined> {

@@ -12,7 +12,7 @@ import { isWithin } from '#core/kernel/geometry';
 import { PLAY_TEAMS } from '#core/model/basics';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
 
-/* Who is about to be caught, and what they have left to get away with. */
+/* Lenses that look for heroes about to be caught, and for what they have left to escape with. */
 
 export function turretDive({ moment, draw }: LensView): LensExchange | undefined {
   for (const turret of moment.hud.units) {

@@ -5,7 +5,7 @@ import { drawSignature } from '#app/caster/facts/wording';
 import type { Hero, Moment } from '#app/caster/moment';
 import { PLAY_TEAMS } from '#core/model/basics';
 
-/* What the figures say: gold, damage and items. */
+/* Lenses that compare figures: gold, damage and items. */
 
 const SWING_GOLD = 1200;
 
@@ -14,7 +14,7 @@ export function unspentGold({ moment, afield, style, draw, narrative }: LensView
     afield.filter(({ gold, channelKind }) => gold >= 1650 && channelKind !== 'recall'),
     ({ gold }) => gold,
   );
-  // Who can't go home can't shop.
+  // In modes without recall, heroes cannot go home to shop, so unspent gold is no mistake.
   if (
     moment.missing.includes('recall') ||
     !saver ||
@@ -182,7 +182,7 @@ function damageTakenFact({ moment, draw }: LensView, hero: Hero): LensExchange['
   return () => draw('lens_taken_fact', { hero: moment.nameOf(hero), taken: Math.floor(taken) }, id);
 }
 
-/** Of the team's kills; a small share is no praise. */
+/** In how many of the team's kills the hero took part, in percent; undefined if too few to be praised. */
 function greatShare(moment: Moment, hero: Hero): number | undefined {
   const share = participation(moment, hero);
   return share >= 55 ? share : undefined;

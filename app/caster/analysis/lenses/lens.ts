@@ -16,7 +16,7 @@ export type Lens = (view: LensView) => LensExchange | undefined;
 
 export interface LensView {
   moment: Moment;
-  /** In sight, and out of the fountains. */
+  /** The heroes in sight who are not in a fountain. */
   afield: readonly Hero[];
   style: CasterStyle;
   discourse: DiscourseMemory;
@@ -28,9 +28,9 @@ export interface LensView {
 
 export interface LensExchange {
   turns: Turn[];
-  /** All that the finals desk says of it. */
+  /** The observation as one sentence, for the finals style, which says no more about it. */
   fact?(): string;
-  /** A warning about a hero, which a kill may prove right. */
+  /** A warning about a hero. If the hero is then killed, the casters refer back to it. */
   callout?: Pick<NarrativeCallout, 'topic' | 'casterId' | 'zone'> & { hero: Hero };
 }
 
@@ -45,7 +45,7 @@ export function debate(
   return turns.map(({ casterId, emotion, text }) => [casterId, emotion, text]);
 }
 
-/** A debate's answer, to a lead that the lens words itself. */
+/** Returns the second turn of a debate as the answer to a first line that the lens wrote itself. */
 export function answerOf(turns: readonly Turn[]): Turn {
   const [casterId, , text] = turns[1] ?? turns[0]!;
   return [casterId, 'calm', text];

@@ -7,7 +7,7 @@ import { getPlaceInfo } from '#core/map/map-areas';
 import { enemyTeam, PLAY_TEAMS } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
-/* Where the teams stand: formations, junglers, lanes, waves and sieges. */
+/* Lenses for the positions of the teams: formations, junglers, lanes, waves and sieges. */
 
 const LANE_SWAPS: ReadonlySet<string> = new Set(['bot>mid', 'mid>bot', 'mid>top', 'top>bot']);
 
@@ -122,7 +122,7 @@ export function laneSwap(view: LensView): LensExchange | undefined {
   for (const laner of afield) {
     const [from, to] = [narrative.getBaselineLane(laner.id), laneOfPoint(moment.map, laner)];
     if (!from || to === 'other' || !LANE_SWAPS.has(`${from}>${to}`)) continue;
-    // A side lane stands for its half of the map, but only who has arrived has swapped.
+    // The lane of a point also covers its half of the jungle, but only a hero in the lane itself has swapped.
     if (moment.describeLiveZoneZh(laner) !== LANE_NAMES[to]) continue;
     if (!narrative.consumeMilestone(`swap_${laner.id}_${to}`)) continue;
     const [hero, leadTeam] = [moment.nameOf(laner), moment.teamName(laner.team)];

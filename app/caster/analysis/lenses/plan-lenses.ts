@@ -7,7 +7,7 @@ import type { CasterScript } from '#app/caster/script/script';
 import type { PlayTeam } from '#core/model/basics';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
 
-/* How each team means to win. */
+/* Lenses for how each team plans to win. */
 
 const PHASES = [
   { id: 'early', untilSec: 360 },
@@ -26,7 +26,7 @@ export function playbookDebate(view: LensView): LensExchange | undefined {
 
 export function winCondition({ moment, style, narrative }: LensView): LensExchange | undefined {
   const { id } = PHASES.find(({ untilSec }) => moment.nowSec < untilSec)!;
-  // The ring is won by whoever lives, not by lanes and objectives.
+  // The closing ring is won by surviving, not by lanes and objectives.
   if (moment.hud.royaleZone || moment.roster.length < 4 || !narrative.consumeMilestone(`draft_qa_${id}`))
     return undefined;
   const { phasePlans, remarks, words } = moment.script;
@@ -57,7 +57,7 @@ export function winCondition({ moment, style, narrative }: LensView): LensExchan
 
 function topicOf({ nowSec, hud, goldGap, isClassicMap }: Moment): keyof CasterScript['debates'] | undefined {
   const isBaronNear = (hud.baronRespawnSec ?? 999) <= 25 && nowSec >= 1080;
-  // Before the baron's time its pit holds the pioneer.
+  // Before the baron spawns, its pit belongs to the siege pioneer.
   const isPioneers = hud.units.some(
     ({ kind, alive, name }) => kind === 'monster' && alive && name.includes('先锋'),
   );

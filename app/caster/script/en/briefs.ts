@@ -3,7 +3,7 @@ import { nameInEnglish } from '#app/caster/script/en/names';
 import type { CasterScript } from '#app/caster/script/script';
 import type { LookaheadEvent } from '#battle/host/lookahead-beat';
 
-/** What the language model is told. Facts of headlines go on air as they are, should it fail. */
+/** Texts for the language model. Facts of headlines are also said by the casters if the model fails. */
 export const BRIEFS: Omit<CasterScript['briefs'], keyof typeof EVENT_BRIEFS> = {
   // Headlines
   deed: (c) =>
@@ -135,7 +135,10 @@ export const BRIEFS: Omit<CasterScript['briefs'], keyof typeof EVENT_BRIEFS> = {
   },
 };
 
-/** The host tells an event in Chinese, and gives its facts beside it: they are told here, from the event as it came. */
+/**
+ * The match host describes events in Chinese and adds the facts they consist of. English texts are made from
+ * those facts.
+ */
 export const EVENT_BRIEFS: Pick<CasterScript['briefs'], 'past' | 'event' | 'killWithScore'> = {
   past: tell,
   event: tell,

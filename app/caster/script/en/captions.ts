@@ -1,6 +1,6 @@
 import type { CasterScript } from '#app/caster/script/script';
 
-/** What the camera is shown for, beside the match's clock. */
+/** Short reasons for the camera's position, shown beside the match clock. */
 export const CAPTIONS: CasterScript['captions'] = {
   event: (c) => `${c.zone} · ${c.what}`,
   watch: (c) => `${c.zone} · Watching ${c.hero}`,

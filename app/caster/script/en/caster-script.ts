@@ -20,7 +20,7 @@ import { SPEECH } from '#app/caster/script/en/speech';
 import { WORDS } from '#app/caster/script/en/words';
 import type { CasterScript } from '#app/caster/script/script';
 
-/** All that the desk says. */
+/** All texts of the casters. */
 export const CASTER_SCRIPT: CasterScript = {
   ...SPEECH,
   heroLines: inEnglish(HERO_LINES, sentence),

@@ -170,7 +170,7 @@ export const ALLY_REPLIES: ChatScript['allyReplies'] = [
   { topic: 'rep_gen', words: /./, lines: ['ok', 'saw it, focus up [稳住]'] },
 ];
 
-/** The desk's answers to a viewer, while no language model gives them. */
+/** The casters' answers to viewers while the language model is unavailable. */
 export const ANSWER_LINES: CasterScript['answerLines'] = {
   qa_hero: [
     (c) =>

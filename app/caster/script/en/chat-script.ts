@@ -11,7 +11,7 @@ import { inEnglish } from '#app/caster/script/en/names';
 import { SPEECH } from '#app/caster/script/en/speech';
 import type { ChatScript } from '#app/caster/script/script';
 
-/** What bots and simulated viewers write. Chat needs no capital letters. */
+/** Texts of bots and simulated viewers. As in a real chat, sentences may start with a small letter. */
 export const CHAT_SCRIPT: ChatScript = {
   ...SPEECH,
   allyLines: inEnglish(ALLY_LINES),

@@ -3,10 +3,10 @@ import type { CasterScript } from '#app/caster/script/script';
 
 const KILL_VERB =
   /\b(?:kill(?:s|ed)|slays?|slain|takes? (?:down|out)|taken (?:down|out)|took (?:down|out)|finish(?:es|ed)|cuts? down|drops|dropped|deletes?d?|eliminate[sd]?|executes?d?)\b/i;
-/** "Vagner falls to Lyra" names the victim first. */
+/** In "Vagner falls to Lyra", the victim comes first. */
 const FALL = /\b(?:falls?|fell|goes down|went down|dies|died|loses?|lost) to\b/i;
 
-/** How a written line claims things, for those who check it. */
+/** Patterns for checking what a line from the language model claims. */
 export const CLAIMS: CasterScript['claims'] = {
   unknowable: /\bsolo kill|\bace\b|\bsteals?\b|\bstolen\b/i,
   firstBlood: /first blood/i,

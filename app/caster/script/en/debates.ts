@@ -6,7 +6,7 @@ import type { PlaybookContext } from '#app/caster/script/zh/debates';
 
 type Turn = [casterId: CasterId, emotion: CasterEmotion, text: string];
 
-/** The desk talks the macro game over, in two ways for each topic. */
+/** Debates about strategy, with two versions for each topic. */
 export const PLAYBOOK_DEBATES: CasterScript['debates'] = {
   early_snowball: [
     debate((c) => [

@@ -6,7 +6,7 @@ import type { DeskContext, DeskPair } from '#app/caster/script/zh/desk-pairs';
 
 type HeroContext = Parameters<CasterScript['heroPairs'][number]>[0];
 
-/** A hero's signature play and the answer to it. */
+/** One caster names a hero's strength, another one answers. */
 export const HERO_DESK_PAIRS: CasterScript['heroPairs'] = [
   pair<HeroContext>('xuanxiao', 'moyuan', (c) => [
     `What I love about ${c.hero} is the ${c.combo}.`,

@@ -1,28 +1,28 @@
-/* The small words round a fact, which depend on it in English. */
+/* Helpers for words that depend on the fact they stand beside. */
 
 type Fact = string | number;
 
 const SMALL = 'no one two three four five six seven eight nine ten'.split(' ');
 const ORDINALS = 'zeroth first second third fourth fifth sixth seventh eighth ninth tenth'.split(' ');
 
-/** A further clause, if there is one. */
+/** Adds a clause after a comma, if there is one. */
 export function and(clause: Fact | undefined): string {
   return clause ? `, ${clause}` : '';
 }
 
-/** One stands at a pit or a camp, on a bridge, and in anything larger. */
+/** The preposition depends on the place: "at" a pit or a camp, "on" a bridge, otherwise "in". */
 export function at(zone: Fact): string {
   if (!zone) return '';
   if (/bridge$/.test(String(zone))) return `on ${zone}`;
   return `${/(pit|buff|wolves|toad|raptors|golems)$/.test(String(zone)) ? 'at' : 'in'} ${zone}`;
 }
 
-/** Whose it is: "Lyra's", "the Demons'". */
+/** The possessive: "Lyra's", "the Demons'". */
 export function own(name: Fact): string {
   return /s$/.test(String(name)) ? `${name}'` : `${name}'s`;
 }
 
-/** Small numbers are words: "three wards". */
+/** Small numbers are written as words: "three wards". */
 export function few(count: Fact): string {
   return SMALL[Number(count)] ?? String(count);
 }
@@ -31,21 +31,21 @@ export function counted(count: Fact, one: string, many = `${one}s`): string {
   return `${few(count)} ${Number(count) === 1 ? one : many}`;
 }
 
-/** Nobody reads out every digit: 2467 is "2.5k". */
+/** Large amounts are rounded, as in speech: 2467 becomes "2.5k". */
 export function rounded(amount: Fact): string {
   const hundreds = Math.round(Number(amount) / 100);
   if (hundreds < 10) return String(amount);
   return `${hundreds < 100 ? hundreds / 10 : Math.round(hundreds / 10)}k`;
 }
 
-/** A long time is told in minutes: "two and a half minutes". */
+/** Longer times are given in minutes: "two and a half minutes". */
 export function lasting(seconds: Fact): string {
   const halves = Math.round(Number(seconds) / 30);
   if (halves < 4) return `${seconds} seconds`;
   return `${few(Math.floor(halves / 2))}${halves % 2 === 1 ? ' and a half' : ''} minutes`;
 }
 
-/** Without its article, as a team is spoken to: "Careful, Demons". */
+/** Removes the article, for addressing a team: "Careful, Demons". */
 export function dear(name: Fact): string {
   return String(name).replace(/^the /, '');
 }
@@ -63,7 +63,7 @@ export function times(count: Fact): string {
   return Number(count) === 2 ? 'twice' : `${few(count)} times`;
 }
 
-/** A name may open a sentence with a small letter, or close it with a dot of its own. */
+/** Names from the game may start a sentence with a small letter or add a second full stop at its end. */
 export function sentence(text: string): string {
   return text
     .replace(

@@ -1,7 +1,7 @@
 import { and, at, counted, own, rounded } from '#app/caster/script/en/grammar';
 import type { CasterScript } from '#app/caster/script/script';
 
-/** Fights, casts and the fortunes of single heroes. */
+/** Lines about fights, casts and how single heroes are doing. */
 export const HERO_LINES: CasterScript['heroLines'] = {
   fightLead: [
     (c) => `It's on ${at(c.zone)}!`,

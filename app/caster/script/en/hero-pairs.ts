@@ -1,6 +1,6 @@
 import type { CasterScript } from '#app/caster/script/script';
 
-/** By the two hero ids in ascending order. */
+/** Keyed by both hero ids in alphabetical order. */
 export const HERO_PAIR_LINES: CasterScript['pairLines'] = new Map(
   Object.entries({
     'pk_jianxian|vagner': {

@@ -14,7 +14,7 @@ type Told = Pick<
   | 'counterplay'
 >;
 
-/** By hero id. A gist follows "and": it says what the skill does, without its figures. */
+/** Keyed by hero id. Each entry of `skillGists` must fit after "and". */
 const TOLD: Readonly<Record<string, Told>> = {
   pk_jianxian: {
     kitFlavor: 'silence and that wheel of swords',

@@ -1,7 +1,10 @@
 import { and, few, own } from '#app/caster/script/en/grammar';
 import type { CasterScript } from '#app/caster/script/script';
 
-/** What follows from a kill, a tower or an epic monster. `at` is "in" or "at" and a zone, or nothing in the fog. */
+/**
+ * Comments that follow a kill, a destroyed tower or a slain epic monster. `at` is "in" or "at" with a zone,
+ * or empty for a kill in the fog.
+ */
 export const KILL_LINES: CasterScript['killLines'] = {
   killLead: [
     (c) => `Got 'em! ${c.hero} takes down ${c.victim}${place(c.at)}!`,

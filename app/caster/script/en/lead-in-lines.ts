@@ -1,7 +1,10 @@
 import { at, own } from '#app/caster/script/en/grammar';
 import type { CasterScript } from '#app/caster/script/script';
 
-/** Said a few seconds before a play of a delayed broadcast. They point, and give nothing away. */
+/**
+ * Said a few seconds before something happens in a delayed broadcast. The lines direct attention and must not
+ * give anything away.
+ */
 export const LEAD_IN_LINES: CasterScript['leadInLines'] = {
   closing: [
     (c) => `Look ${at(c.zone)}! ${c.hero} and ${c.victim}!`,

@@ -1,7 +1,9 @@
 import { and, at, counted, dear, few, lasting, own, rounded } from '#app/caster/script/en/grammar';
 import type { CasterScript } from '#app/caster/script/script';
 
-/** What the tactical lenses see (1), and what the desk makes of it (2). */
+/**
+ * Names ending in 1 are observations of the tactical lenses, those ending in 2 the replies of another caster.
+ */
 export const LENS_LINES: CasterScript['lensLines'] = {
   lens_dive_1: [
     (c) =>

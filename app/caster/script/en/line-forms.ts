@@ -4,7 +4,7 @@ import { ENGLISH_HEROES } from '#catalog/english/heroes';
 const OPENER_WORDS = 2;
 const STEM_WORDS = 4;
 
-/** The longest first, so that no name is cut by a shorter one. */
+/** Longer names come first, so that a shorter name does not match a part of them. */
 const NAMES = [
   ...['elsewhere', 'meanwhile', 'across the map'],
   ...NAMED_PLACES,
@@ -16,7 +16,7 @@ const NAMES = [
   .sort((a, b) => b.length - a.length)
   .map((name) => name.replaceAll('.', '\\.'));
 
-/** Places, names, numbers and small words: two lines that differ only in these are one line. */
+/** Places, names, numbers and small words. Lines that differ only in these count as the same line. */
 const CONTEXT = new RegExp(
   `\\b(${NAMES.join('|')})(?:'s?)?(?![a-z])|\\d[\\d.,%kv-]*|\\b(?:the|an?|in|at|on|and|to|of)\\b`,
   'gi',
@@ -30,7 +30,7 @@ export function lineOpener(text: string): string {
   return wordsOf(text).slice(0, OPENER_WORDS).join(' ');
 }
 
-/** How a line begins, whomever it is about. The teams are called what a match calls them. */
+/** The beginning of a line without names. Team names differ between matches, so they are passed in. */
 export function lineStem(text: string, teamNames: readonly string[] = []): string {
   const unsided = teamNames.reduce((rest, name) => rest.replaceAll(name, ''), text);
   return wordsOf(unsided.replace(CONTEXT, ' ')).slice(0, STEM_WORDS).join(' ');

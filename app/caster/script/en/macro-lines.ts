@@ -1,7 +1,7 @@
 import { and, at, dear, few, own } from '#app/caster/script/en/grammar';
 import type { CasterScript } from '#app/caster/script/script';
 
-/** The state of the match, for its lulls. */
+/** Lines about the state of the match, for quiet periods. */
 export const MACRO_LINES: CasterScript['macroLines'] = {
   baronPowerplayAnalyst: [
     (c) => `That Baron is worth ${c.goldText} gold to ${c.team} so far, and ${c.enemyTeam} are still paying.`,

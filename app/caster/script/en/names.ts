@@ -1,6 +1,6 @@
 import { translate } from '#shared/text/translate';
 
-/** Places and beasts as casters call them, article and all, by the game's own names. */
+/** Chinese names of places and monsters → what English casters call them, including the article. */
 const CASTER_NAMES = new Map(
   Object.entries({
     CELESTIAL: 'the Celestials',
@@ -80,8 +80,8 @@ export function nameInEnglish(text: string): string {
 }
 
 /**
- * Rules hand over facts under the game's own names, which are Chinese. Whatever of a script takes them says them in
- * English, and `finish` has the last word on what it answers.
+ * Rules pass facts with the game's Chinese names. This wraps the functions of a script so that they receive
+ * English names; `finish` can then correct the finished text.
  */
 export function inEnglish<Part>(part: Part, finish?: (text: string) => string): Part {
   if (typeof part === 'function') {

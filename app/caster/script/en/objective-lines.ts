@@ -1,7 +1,7 @@
 import { and, at, few, own } from '#app/caster/script/en/grammar';
 import type { CasterScript } from '#app/caster/script/script';
 
-/** Epic monsters, camps and structures while they still stand. */
+/** Lines about epic monsters, camps and structures that are still alive. */
 export const OBJECTIVE_LINES: CasterScript['objectiveLines'] = {
   epicContestLead: [
     (c) => `${c.countStr} ${at(c.zone)}! ${c.epicName} is on ${c.hpPct}%${and(c.detail)}!`,

@@ -1,6 +1,6 @@
 import type { CasterScript } from '#app/caster/script/script';
 
-/** The imagined players behind the bots. */
+/** Invented players for the bots. */
 export const PERSONAS: CasterScript['personas'] = {
   blue: [
     player('Qing', 'top', 'never backs down in lane, loves to split', 'strong tea before every match'),

@@ -1,7 +1,7 @@
 import { at, few, lasting, ordinal, own, rounded, times } from '#app/caster/script/en/grammar';
 import type { CasterScript } from '#app/caster/script/script';
 
-/** Lines for which a single wording, or a frame round another line, is enough. */
+/** Lines with only one wording, and sentences built around another line. */
 export const REMARKS: CasterScript['remarks'] = {
   // Set pieces
   welcome: (c) => `Hello and welcome, everybody! On the blue side, ${c.blue}! On the red side, ${c.red}!`,
@@ -77,7 +77,7 @@ export const REMARKS: CasterScript['remarks'] = {
     `${own(c.hero)} passive is ${c.passive}: ${c.note} The combo goes ${c.combo} Right now, ${c.form}, ${c.state}.`,
 };
 
-/** Lines that refer to what was said before, and others that no table of rules owns. */
+/** Lines that refer to something said earlier, and others that belong to no other table. */
 export const CALLBACK_LINES: CasterScript['callbackLines'] = {
   trade: [
     () => 'Straight back at them! One kill each!',

@@ -3,7 +3,7 @@ import type { CasterScript } from '#app/caster/script/script';
 
 type Clauses = 'cmp_hp' | 'cmp_lvl' | 'cmp_cs' | 'cmp_wave' | 'cmp_footsie';
 
-/** They compare two heroes, within the first lines below. */
+/** Comparisons of two heroes, used inside the first lines below. */
 export const SCENE_CLAUSES: Pick<CasterScript['sceneLines'], Clauses> = {
   cmp_hp: [
     (c) => `${c.hero} is healthier, ${c.other} has ${c.hpPct}% left`,
@@ -33,7 +33,7 @@ export const SCENE_CLAUSES: Pick<CasterScript['sceneLines'], Clauses> = {
   ],
 };
 
-/** What the camera rests on: two heroes, or a lone hero's business. */
+/** Lines about what the camera shows: two heroes, or what a single hero is doing. */
 export const SCENE_LINES: Omit<CasterScript['sceneLines'], Clauses> = {
   cmp_lane_st: [
     (c) => `Our tale turns to ${c.zone}, where ${c.hero}, ${c.epithet}, meets ${c.other}. ${c.gist}.`,

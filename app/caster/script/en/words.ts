@@ -3,7 +3,7 @@ import type { CasterScript } from '#app/caster/script/script';
 
 type Build = Parameters<CasterScript['words']['build']>[0];
 
-/** The pieces that lines are put together from. */
+/** Words and phrases from which lines are built. */
 export const WORDS: CasterScript['words'] = {
   joined: (clauses) => clauses.join('. '),
   listed: (names) => names.join(' and '),

@@ -14,11 +14,11 @@ export interface Deed {
   isFirstBlood: boolean;
   multiKill: number;
   isSteal: boolean;
-  /** Of a killer that lives. */
+  /** Only known for a living killer. */
   health: string | undefined;
 }
 
-/** What the language model is told. Facts of headlines go on air as they are, should it fail. */
+/** Texts for the language model. Facts of headlines are also said by the casters if the model fails. */
 export const BRIEFS = {
   // Headlines
   deed: (c: Deed) =>
@@ -109,7 +109,7 @@ export const BRIEFS = {
   spiritUp: '元素灵龙在场',
   respawn: (c: { epicName: string; seconds: number }) => `${c.epicName}还有${c.seconds}秒刷新`,
   smallDragon: '小龙',
-  /** Without the first blood, which the model would claim again. */
+  /** Leaves out first blood, because the model would claim it again. */
   past: (event: LookaheadEvent) => event.detail.replace(/，?拿下一血[！!]?/g, ''),
   event: (event: LookaheadEvent) => event.detail,
   killWithScore: (c: { event: LookaheadEvent; score: string }) => `${c.event.detail}人头${c.score}。`,
@@ -148,7 +148,7 @@ export const BRIEFS = {
   reviewLanes: '盘点各路局势',
   heroAt: (c: { hero: string; zone: string }) => `${c.hero}在${c.zone}`,
 
-  // What is said of a calm stretch if the model gives nothing
+  // Calm lines for when the model returns nothing
   calm: {
     opening: (c: { blue: string; red: string }) =>
       `比赛正式开启，${c.blue}对阵${c.red}，双方正在泉水选购出门装准备上线！`,

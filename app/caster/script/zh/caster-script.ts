@@ -17,10 +17,10 @@ import { SCENE_LINES } from '#app/caster/script/zh/scene-lines';
 import { SPEECH } from '#app/caster/script/zh/speech';
 import { WORDS } from '#app/caster/script/zh/words';
 
-/** All that the desk says. */
+/** All texts of the casters. */
 export const CASTER_SCRIPT = {
   ...SPEECH,
-  // Banks, from which a memory draws
+  // Lists of wordings, of which one is chosen at a time
   heroLines: HERO_LINES,
   killLines: KILL_LINES,
   objectiveLines: OBJECTIVE_LINES,
@@ -37,12 +37,12 @@ export const CASTER_SCRIPT = {
   debates: PLAYBOOK_DEBATES,
   phasePlans: PHASE_PLANS,
   tempoAdvice: CASTER_LEXICON.tempoAndMindset,
-  // Lines of a single wording, and the pieces of others
+  // Lines with one wording, and parts of other lines
   remarks: REMARKS,
   words: WORDS,
   captions: CAPTIONS,
   heroTalk,
-  // For and from those who write
+  // Texts for the language model, and patterns for checking its answers
   briefs: BRIEFS,
   claims: CLAIMS,
   personas: { blue: BLUE_PLAYER_PERSONAS, red: RED_PLAYER_PERSONAS },

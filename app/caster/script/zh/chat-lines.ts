@@ -102,7 +102,7 @@ export const ALLY_CHAT_LINES = {
   ),
 };
 
-/** The first class with a word in the player's message answers it. */
+/** The first entry with a word from the player's message is used. */
 export const ALLY_REPLIES = [
   {
     topic: 'rep_rally',
@@ -133,7 +133,7 @@ export const ALLY_REPLIES = [
   { topic: 'rep_gen', words: /./, lines: ['收到', '看到了，专心打[稳住]'] },
 ];
 
-/** The desk's answers to a viewer, while no language model gives them. */
+/** The casters' answers to viewers while the language model is unavailable. */
 export const ANSWER_LINES = {
   qa_hero: bank<'hero' | 'form' | 'state', 'item' | 'touch'>(
     (c) => `有观众问${c.hero}：${c.form}${and(c.item && `有${c.item}`)}，${c.state}${and(c.touch)}。`,
@@ -170,7 +170,7 @@ export const ANSWER_LINES = {
   ),
 };
 
-/** Short tags beside a message of the crowd. */
+/** Short labels beside messages of simulated viewers. */
 export const CROWD_BADGES = {
   self: '我',
   victory: '总决赛席',
@@ -189,7 +189,7 @@ export const CROWD_BADGES = {
   tactics: '懂球',
 };
 
-/** For what a message would name, if it were known. */
+/** Used instead of a name that is unknown. */
 export const CROWD_WORDS = {
   viewer: '观战道友',
   front: '正面',
@@ -198,7 +198,7 @@ export const CROWD_WORDS = {
   risingTeam: '翻盘方',
 };
 
-/** What the crowd takes up of the casters' words. */
+/** Words of the casters to which simulated viewers react. */
 export const CROWD_HEARS = {
   jinx: /毒奶|木鱼|反向/,
   escape: /居然活了?下来|丝血.*逃生|跑掉|绝境生还|逃过一劫/,
@@ -207,7 +207,7 @@ export const CROWD_HEARS = {
   tactics: /草丛|兜里.*金币|四一分推|视野网|黑灯瞎火/,
 };
 
-/** What a viewer asks the casters about. */
+/** Words that show what a viewer asks about. */
 export const VIEWER_WORDS = {
   jinx: /毒奶|闭嘴|预言|乌鸦嘴|木鱼|jinx/i,
   leadCaster: /玄霄/,

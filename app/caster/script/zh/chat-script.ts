@@ -10,7 +10,7 @@ import {
 } from '#app/caster/script/zh/chat-lines';
 import { SPEECH } from '#app/caster/script/zh/speech';
 
-/** What bots and simulated viewers write. */
+/** Texts of bots and simulated viewers. */
 export const CHAT_SCRIPT = {
   ...SPEECH,
   allyLines: { ...ALLY_CHAT_LINES, ...CROWD_REACTION_LINES },

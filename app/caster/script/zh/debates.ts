@@ -13,7 +13,7 @@ type Debate = (context: PlaybookContext) => {
 };
 type Turn = [casterId: CasterId, emotion: CasterEmotion, text: string];
 
-/** The desk talks the macro game over, in two ways for each topic. */
+/** Debates about strategy, with two versions for each topic. */
 export const PLAYBOOK_DEBATES = {
   early_snowball: [
     debate((c) => [

@@ -22,7 +22,7 @@ export type DeskContext = Record<
 
 type HeroContext = Record<'hero' | 'epithet' | 'combo' | 'ultimate' | 'passive' | 'counterplay', string>;
 
-/** A hero's signature play and the answer to it, in the words of its own kit. */
+/** One caster names a hero's strength, another one answers. */
 export const HERO_DESK_PAIRS = [
   pair<HeroContext>('xuanxiao', 'moyuan', (c) => [
     `${c.hero}这个英雄，我就爱看那一手${c.combo}。`,

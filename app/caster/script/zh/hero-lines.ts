@@ -1,7 +1,7 @@
 import { bank } from '#app/caster/script/bank';
 import { and } from '#app/caster/script/zh/and';
 
-/** Fights, casts and the fortunes of single heroes. */
+/** Lines about fights, casts and how single heroes are doing. */
 export const HERO_LINES = {
   fightLead: bank<'zone' | 'hero' | 'matchUp' | 'fightWord' | 'count', 'skill'>(
     (c) => `${c.zone}打起来了！`,
@@ -54,7 +54,7 @@ export const HERO_LINES = {
     (c) => `一架打了${c.seconds}秒，${c.trade}。`,
     (c) => `硝烟散了，${c.trade}，各自回去补状态。`,
   ),
-  /** One hero did most of it. */
+  /** For fights that one hero decided almost alone. */
   fightCarried: bank<'trade' | 'hero' | 'damage'>(
     (c) => `这一轮${c.trade}，${c.hero}一个人打了${c.damage}伤害。`,
     (c) => `账算清楚了：${c.trade}，${c.hero}独自打出${c.damage}伤害。`,

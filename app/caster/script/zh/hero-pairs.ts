@@ -1,6 +1,6 @@
 import type { PairRelation } from '#app/caster/memory/discourse-memory';
 
-/** By the two hero ids in ascending order. */
+/** Keyed by both hero ids in alphabetical order. */
 export const HERO_PAIR_LINES = new Map<string, Record<PairRelation, readonly string[]>>(
   Object.entries({
     'pk_jianxian|vagner': {

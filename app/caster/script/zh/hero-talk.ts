@@ -1,22 +1,22 @@
 import { getHeroCasterFlavor, getHeroCommentaryKit } from '#catalog/heroes/hero-commentary';
 import type { KitLineContext } from '#catalog/heroes/hero-meta';
 
-/** What the casters know of a hero, and how they put it. */
+/** Texts about a hero for the casters. */
 export interface HeroTalk {
   name: string;
   epithet: string;
-  /** The highlights of the kit, as a phrase. */
+  /** The highlights of the hero's skills, as a phrase. */
   kitFlavor: string;
-  /** For the moment in which the hero carries a fight. */
+  /** Said when the hero dominates a fight. */
   carryCue: string;
   passive: string;
   passiveNote: string;
   ultimate: string;
-  /** What each skill does, as far as it fits into a breath; it may be nothing. */
+  /** A few words on what each skill does; empty if its description has no short form. */
   skillGists: readonly string[];
-  /** What the first ultimate brings; it may be nothing. */
+  /** What the hero gains with the ultimate at level 6. May be empty. */
   levelSix: string;
-  /** The whole signature combo, and the name of its core. */
+  /** All steps of the signature combo. `combo` is its short name. */
   comboLine: string;
   combo: string;
   comboCall(words: KitLineContext): string;
@@ -42,7 +42,7 @@ export function heroTalk(heroId: string | undefined): HeroTalk | undefined {
   };
 }
 
-/** As much of a description as fits into a breath, short of its figures. */
+/** Takes the beginning of a description if it is short enough and contains no numbers. */
 function gistOf(description: string): string {
   return /^[^\d。；：（]{6,26}(?=[，。；：]|$)/.exec(description)?.[0] ?? '';
 }

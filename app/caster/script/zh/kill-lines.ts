@@ -1,7 +1,10 @@
 import { bank } from '#app/caster/script/bank';
 import { and } from '#app/caster/script/zh/and';
 
-/** What follows from a kill, a tower or an epic monster. `at` is "在" and a zone, or nothing in the fog. */
+/**
+ * Comments that follow a kill, a destroyed tower or a slain epic monster. `at` is "在" with a zone, or empty
+ * for a kill in the fog.
+ */
 export const KILL_LINES = {
   killLead: bank<'hero' | 'victim' | 'at', 'skill'>(
     (c) => `击杀！${c.hero}${c.at}拿下${c.victim}！`,
@@ -54,7 +57,7 @@ export const KILL_LINES = {
     (c) => `神话破灭！${c.victim}倒在${c.hero}手里，赏金兑现！`,
     (c) => `逮到大鱼了！${c.hero}${c.at}收下${c.victim}，连本带利！`,
   ),
-  /** No hero struck the last blow. */
+  /** For deaths in which the last hit did not come from a hero. */
   fallLead: bank<'victim' | 'at', 'killer'>(
     (c) => `${c.victim}${c.at}${c.killer ? `被${c.killer}打倒` : '倒下'}了！`,
     (c) => `哎呀，${c.victim}${c.killer ? `倒在了${c.killer}手里` : '阵亡了'}！`,

@@ -1,6 +1,9 @@
 import { bank } from '#app/caster/script/bank';
 
-/** Said a few seconds before a play of a delayed broadcast. They point, and give nothing away. */
+/**
+ * Said a few seconds before something happens in a delayed broadcast. The lines direct attention and must not
+ * give anything away.
+ */
 export const LEAD_IN_LINES = {
   closing: bank<'hero' | 'victim' | 'zone'>(
     (c) => `看${c.zone}！${c.hero}和${c.victim}！`,

@@ -2,7 +2,9 @@ import { bank } from '#app/caster/script/bank';
 import { and } from '#app/caster/script/zh/and';
 import { CASTER_LEXICON } from '#app/caster/script/zh/macro-lines';
 
-/** What the tactical lenses see (1), and what the desk makes of it (2). */
+/**
+ * Names ending in 1 are observations of the tactical lenses, those ending in 2 the replies of another caster.
+ */
 export const LENS_LINES = {
   lens_dive_1: bank<'zone' | 'hero' | 'shots' | 'team' | 'count' | 'victim'>(
     (c) => `${c.zone}要越塔！${c.hero}扛着第${c.shots}下塔，${c.team}${c.count}人逼向${c.victim}！`,

@@ -3,7 +3,7 @@ import { MAP_AREA_ZONES } from '#core/map/map-areas';
 
 const PUNCTUATION = /[\s，。！？、：；“”"'—\-…,.!?:;（）()]+/g;
 
-/** Sides, places, times and names: two lines that differ only in these are one line. */
+/** Sides, places, times and names. Lines that differ only in these count as the same line. */
 const LINE_STEM_FILTER_WORDS =
   `蓝方 红方 上路 中路 下路 河道 野区 龙坑 大龙坑 灵龙坑 高地 正面 战场 这边 那边 刚才 此时 现在
   凌锋 苏九璃 云瑶 素霜 沈秋衡 赤铃 红绡 玄罡 曦凰 吞天 绯莲 太玄 青鸾 孙悟空 杨戬 哪吒 后羿 老君 红孩儿 牛魔王 玉面狐狸
@@ -12,7 +12,7 @@ const LINE_STEM_FILTER_WORDS =
     /\s+/,
   );
 
-/** The longest first, so that no name is cut by a shorter one. */
+/** Longer names come first, so that a shorter name does not match a part of them. */
 const NAMES = [
   ...LINE_STEM_FILTER_WORDS,
   ...MAP_AREA_ZONES.flatMap(({ info }) => [info.zh, info.shortZh]),
@@ -36,7 +36,7 @@ export function lineOpener(text: string): string {
   return normalizeLineText(text).slice(0, 4);
 }
 
-/** How a line begins, whomever it is about. The teams are called what a match calls them. */
+/** The beginning of a line without names. Team names differ between matches, so they are passed in. */
 export function lineStem(text: string, teamNames: readonly string[] = []): string {
   const unsided = teamNames.reduce((rest, name) => rest.replaceAll(name, ''), text);
   return unsided.replace(CONTEXT, '').slice(0, 8);

@@ -1,7 +1,7 @@
 import { bank } from '#app/caster/script/bank';
 import { and } from '#app/caster/script/zh/and';
 
-/** The state of the match, for its lulls. */
+/** Lines about the state of the match, for quiet periods. */
 export const MACRO_LINES = {
   baronPowerplayAnalyst: bank<'team' | 'enemyTeam' | 'goldText'>(
     (c) => `${c.team}这条大龙到现在换来${c.goldText}经济，就看${c.enemyTeam}还要交多少。`,

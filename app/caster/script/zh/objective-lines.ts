@@ -3,7 +3,7 @@ import { and } from '#app/caster/script/zh/and';
 
 type Camp = 'hero' | 'zone' | 'epicName' | 'hpPct';
 
-/** Epic monsters, camps and structures while they still stand. */
+/** Lines about epic monsters, camps and structures that are still alive. */
 export const OBJECTIVE_LINES = {
   epicContestLead: bank<'zone' | 'epicName' | 'countStr' | 'hpPct', 'detail'>(
     (c) => `${c.zone}${c.countStr}！${c.epicName}还剩${c.hpPct}%${and(c.detail)}！`,

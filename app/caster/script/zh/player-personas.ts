@@ -1,4 +1,4 @@
-/** The imagined player behind a bot. */
+/** An invented player for a bot. */
 export interface PlayerPersona {
   handle: string;
   roleHint: string;

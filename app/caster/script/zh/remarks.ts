@@ -1,6 +1,6 @@
 import { bank } from '#app/caster/script/bank';
 
-/** Lines for which a single wording, or a frame round another line, is enough. */
+/** Lines with only one wording, and sentences built around another line. */
 export const REMARKS = {
   // Set pieces
   welcome: (c: { blue: string; red: string }) => `各位观众好！蓝方${c.blue}，对阵红方${c.red}！`,
@@ -95,7 +95,7 @@ export const REMARKS = {
   }) => `${c.hero}的被动是【${c.passive}】：${c.note}连招是${c.combo}。现在${c.form}，${c.state}。`,
 };
 
-/** Lines that refer to what was said before, and others that no table of rules owns. */
+/** Lines that refer to something said earlier, and others that belong to no other table. */
 export const CALLBACK_LINES = {
   trade: bank<never>(
     () => '有来有回，这个人头马上就讨了回来！',
@@ -126,7 +126,7 @@ export const CALLBACK_LINES = {
 
 type Payoff = (c: { caller: string; killer: string; victim: string }) => string;
 
-/** A warning that came true, by its topic. */
+/** Said when a warning has come true, by the topic of the warning. */
 export const PAYOFF_LINES = {
   no_flash: (c) => `${c.caller}刚说${c.victim}没闪现不能靠前，这就应验了！`,
   no_ult: (c) => `${c.caller}刚提过${c.victim}大招没转好，对面抓的就是这个空当！`,
@@ -144,7 +144,7 @@ export interface SidePlan {
   ultimate: string;
 }
 
-/** How a phase is called, and what decides it. */
+/** The name of each phase of the match and what decides it. */
 export const PHASE_PLANS = {
   early: {
     name: '前期发育',

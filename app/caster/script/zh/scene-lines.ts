@@ -3,7 +3,7 @@ import { and } from '#app/caster/script/zh/and';
 
 type Duel = 'zone' | 'hero' | 'other' | 'gist';
 
-/** What the camera rests on: phrases that compare two heroes, frames for them, and a lone hero's business. */
+/** Lines about what the camera shows: comparisons of two heroes, and what a single hero is doing. */
 export const SCENE_LINES = {
   cmp_hp: bank<'hero' | 'other' | 'hpPct'>(
     (c) => `${c.hero}血量占优，${c.other}剩${c.hpPct}%`,

@@ -2,20 +2,20 @@ import { HERO_PAIR_LINES } from '#app/caster/script/zh/hero-pairs';
 import { lineOpener, lineStem, normalizeLineText } from '#app/caster/script/zh/line-forms';
 import { CASTER_VERSES, CLIMAX_VERSES } from '#app/caster/script/zh/verses';
 
-/** From the double kill on. */
+/** Starting with the double kill. */
 export const MULTI_KILLS = ['双杀', '三杀', '四杀', '五杀'];
 
-/** How a language sounds, whatever is said in it. */
+/** General properties of the language, independent of single texts. */
 export const SPEECH = {
   locale: 'zh-CN' as 'zh-CN' | 'en-US',
-  /** The name by which a thing of the game is called. */
+  /** The name of a thing of the game in this language. */
   name: (text: string) => text,
   multiKills: MULTI_KILLS,
-  /** What a character takes, read and spoken. */
+  /** Milliseconds per character for reading and for speaking. */
   characterMs: { read: 135, spoken: 175 },
-  /** A longer line of the language model doesn't fit under the picture. */
+  /** Longer lines of the language model do not fit into the subtitle. */
   longestLine: 90,
-  /** How lines speak of what not every match has. */
+  /** Words that mention features which some matches do not have. */
   speaksOf: {
     mates: /队友|抱团|落单|被抓|都等着/,
     jungle: /野区|打野/,

@@ -3,11 +3,11 @@ import type { BuffZone } from '#core/map/map-areas';
 import { TURRET_NAMES_ZH } from '#core/match-facts/objective-narration';
 import type { TurretTier } from '#core/model/map-layout';
 
-/** The pieces that lines are put together from. */
+/** Words and phrases from which lines are built. */
 export const WORDS = {
   joined: (clauses: readonly string[]) => clauses.join('，'),
   listed: (names: readonly string[]) => names.join('、'),
-  /** Without its final mark, to go on. */
+  /** Removes the closing exclamation mark, so that the sentence can continue. */
   clause: (sentence: string) => sentence.replace(/！$/, ''),
   at: (zone: string) => `在${zone}`,
   score: (blue: number, red: number) => `${blue}比${red}`,
@@ -49,7 +49,7 @@ export const WORDS = {
     `${c.skill ? `6级解锁大招【${c.skill}】` : '6级点出大招'}${c.gist && `——${c.gist}`}。`,
   castsFlash: '交出闪现',
   castsFlashHurt: (hpPct: number) => `剩${hpPct}%的血交出闪现`,
-  /** By whether a flash is ready, which may be unknown. */
+  /** Depends on whether the hero's Flash is ready, which may be unknown. */
   escapes: {
     ready: ['还捏着闪现', '还有闪现可以交', '留着闪现'],
     down: ['没有闪现', '闪现还没转好', '交不出闪现'],
@@ -77,7 +77,7 @@ export const WORDS = {
   evenScore: '场面难分高下',
   killLead: (team: string) => `${team}在人头上占先`,
   stretch: { short: '一分半钟', long: '两分钟' },
-  /** Of the blue team's hero, and then of the red one's. */
+  /** The blue hero is described with this text, the red one with the next. */
   build: (c: Build) => c.hero + itemsOf(c),
   farmAndBuild: (c: Build) => `${c.team}${c.hero}${c.cs}刀，${itemsOf(c)}`,
   itemGains: (gains: readonly ItemGain[]) => {
