@@ -22,7 +22,7 @@ import {
  * twice.
  */
 
-export const CHECK_IN_DEED = 'sect_check_in';
+export const CHECK_IN_ACTION = 'sect_check_in';
 
 export function readStatus(actor: Actor): MySectStatus {
   const { server } = actor;
@@ -32,7 +32,7 @@ export function readStatus(actor: Actor): MySectStatus {
     sectId: sect?.sectId ?? null,
     mySect: sect ? describeOwnSect(server, sect) : null,
     myRole: role,
-    checkedInToday: book.count(CHECK_IN_DEED, 'day') > 0,
+    checkedInToday: book.count(CHECK_IN_ACTION, 'day') > 0,
     applications: sect && mayReviewApplications(role) ? applicationsTo(server, sect.sectId) : [],
     weeklyQuests: sect ? questsOf(book) : [],
   };
@@ -42,11 +42,11 @@ export function checkIn(actor: Actor) {
   const { sect } = requireMembership(actor);
   writeInBook(actor, (book) => {
     book.claim({
-      id: CHECK_IN_DEED,
+      id: CHECK_IN_ACTION,
       span: 'day',
       prizes: [gold(SECT_CHECK_IN.spiritStone), jade(SECT_CHECK_IN.jade)],
     });
-    book.add(CHECK_IN_DEED);
+    book.add(CHECK_IN_ACTION);
   });
   contribute(actor, sect, SECT_CHECK_IN.sectActivity);
   return { reward: SECT_CHECK_IN, balances: readBalances(actor.server, actor.accountId) };
@@ -72,8 +72,8 @@ export function claimQuest(actor: Actor, id: string) {
 }
 
 function questsOf(book: RewardBook): SectQuest[] {
-  return SECT_QUESTS.map(({ deed, ...quest }) => {
-    const progress = book.count(deed, 'week');
+  return SECT_QUESTS.map(({ action, ...quest }) => {
+    const progress = book.count(action, 'week');
     return {
       ...quest,
       progress,

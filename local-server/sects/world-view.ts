@@ -2,7 +2,7 @@ import type { WorldSectRecord, WorldSectStatus } from '#shared/account-api/sects
 import { economyDayKey } from '#shared/economy/economy-day';
 import { openBook } from '../events/account-book';
 import type { Server } from '../frame/server';
-import { CHECK_IN_DEED } from './duties';
+import { CHECK_IN_ACTION } from './duties';
 import { type Actor, membershipOf, membersOf, type Sect } from './sect-records';
 
 /* The same sects, in the brief form of callers that name no region. */
@@ -32,8 +32,8 @@ export function readWorldStatus(actor: Actor): WorldSectStatus {
   const sect = membershipOf(actor.server, actor.roleId)?.sect;
   return {
     todayKey: economyDayKey(book.keeper.now),
-    checkedInToday: book.count(CHECK_IN_DEED, 'day') > 0,
-    totalCheckIns: book.count(CHECK_IN_DEED, 'ever'),
+    checkedInToday: book.count(CHECK_IN_ACTION, 'day') > 0,
+    totalCheckIns: book.count(CHECK_IN_ACTION, 'ever'),
     sectId: sect?.sectId ?? null,
     mySect: sect ? describeWorldSect(actor.server, sect) : null,
   };

@@ -93,8 +93,8 @@ const ANSWERS: Record<Exclude<WorldRequest['t'], 'enter'>, Answer> = {
   event_start: on({ kind: v.picklist(SHARED_EVENT_KINDS) }, (visitor, { kind }) =>
     visitor.area.events.start(visitor, kind),
   ),
-  event_action: on({ damage: DAMAGE, claimChest: v.boolean() }, (visitor, deed) =>
-    visitor.area.events.act(visitor, deed),
+  event_action: on({ damage: DAMAGE, claimChest: v.boolean() }, (visitor, action) =>
+    visitor.area.events.act(visitor, action),
   ),
 };
 

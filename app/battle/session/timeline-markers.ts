@@ -23,10 +23,10 @@ export class TimelineMarkers {
   /** Returns the same list when nothing has happened. */
   extend(markers: TimelineMarker[], hud: HudSnapshot): TimelineMarker[] {
     const added: TimelineMarker[] = [];
-    for (const { id, timeSec, kind = 'kill', ...deed } of hud.killFeed) {
+    for (const { id, timeSec, kind = 'kill', ...entry } of hud.killFeed) {
       if (this.seenKills.has(id)) continue;
       this.seenKills.add(id);
-      const label = `${unitName(deed.killerName)} → ${unitName(deed.victimName)}`;
+      const label = `${unitName(entry.killerName)} → ${unitName(entry.victimName)}`;
       added.push({ timeMs: Math.round(timeSec * 1000), kind, label });
     }
     for (const { count, kind, zh, en } of OBJECTIVES) {

@@ -44,7 +44,7 @@ function dispatchOf(moment: Moment, facts: FeedFacts): CasterDispatchOptions {
   const { multiKill, isFirstBlood } = entry;
   const { briefs } = moment.script;
   const isKill = kind === 'kill';
-  const detail = briefs.deed({
+  const detail = briefs.feedHeadline({
     killer: killerName,
     killerSide: SIDE_NAMES[entry.killerTeam],
     killerTeam: moment.teamName(entry.killerTeam),

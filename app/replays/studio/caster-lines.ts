@@ -69,7 +69,7 @@ function linesOf(highlight: HighlightMoment): TextPair[] {
   const approach = victimName
     ? [`${heroName}盯上了${victimName}`, `${hero} has eyes on ${victim}`]
     : [`${heroName}已经到位`, `${hero} is in position`];
-  const deed = skill
+  const action = skill
     ? [`就看这一手${skill}！`, `now for ${translate(skill)}!`]
     : ['要动手了！', 'and here we go!'];
   return [
@@ -77,7 +77,7 @@ function linesOf(highlight: HighlightMoment): TextPair[] {
       `镜头给到${facts.zoneZh ?? '正面战场'}，注意双方的站位。`,
       `Over to ${nameInEnglish(facts.zoneZh ?? '正面战场')}. Watch where they stand.`,
     ],
-    [`${approach[0]}，${deed[0]}`, `${approach[1]}, ${deed[1]}`],
+    [`${approach[0]}，${action[0]}`, `${approach[1]}, ${action[1]}`],
     storyOf(highlight),
     CLOSINGS[kind],
   ];

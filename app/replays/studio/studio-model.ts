@@ -40,7 +40,7 @@ const USUAL_CHOICES: FilmChoices = {
   includeGameSound: true,
 };
 const PREVIEW_RATE = 1.12;
-/** Two notes of one deed, made while recording and while watching, lie this near. */
+/** The same moment, noted while recording and again while watching, may differ by this much. */
 const SAME_MOMENT_SEC = 1.5;
 
 /** The highlight studio while it is open. */

@@ -52,7 +52,7 @@ export function FoundSectForm() {
         onChange={(regionTag) => edit({ regionTag })}
       />
       <TermFields {...{ form, edit }} />
-      <div className={styles.deeds}>
+      <div className={styles.actions}>
         <Button disabled={hasSect} onClick={() => startFormingSect(form, forgetName)}>
           {say('免费发起筹备', 'Gather 5 for free')}
         </Button>
@@ -86,7 +86,7 @@ export function SectSettingsForm({ sect }: { sect: OwnSect }) {
         onChange={(announcement) => edit({ announcement })}
       />
       <TermFields {...{ form, edit }} />
-      <div className={styles.deeds}>
+      <div className={styles.actions}>
         <Button variant="gold" onClick={() => saveSectSettings(form)}>
           {say('保存设置', 'Save settings')}
         </Button>

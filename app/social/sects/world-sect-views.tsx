@@ -38,7 +38,7 @@ export function WorldSectStrip() {
     <div className={layout.roomy}>
       <Row highlighted picture={<Crest crestId={sect.crestId} size={44} />} {...{ title, detail }}>
         <SectGrowthBar {...sect} />
-        <Deeds sect={sect} />
+        <SectActions sect={sect} />
       </Row>
     </div>
   );
@@ -74,8 +74,8 @@ export function DemoSects() {
                 </Row>
               ))}
             </div>
-            <div className={styles.deeds}>
-              <Deeds sect={sect} />
+            <div className={styles.actions}>
+              <SectActions sect={sect} />
               {sect === mySect && (
                 <Button size="small" variant="quiet" onClick={() => leaveSectLocally(sect)}>
                   {say('退出', 'Leave')}
@@ -89,7 +89,7 @@ export function DemoSects() {
   );
 }
 
-function Deeds({ sect }: { sect: WorldSectRecord }) {
+function SectActions({ sect }: { sect: WorldSectRecord }) {
   const { say } = useI18n();
   const { mySect, checkedInToday } = useWorldSects();
   if (sect.sectId !== mySect?.sectId)

@@ -8,16 +8,16 @@ import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 const UNANSWERED_AFTER_MS = 3500;
 const LOCKED_OUT_TOAST_MS = 4500;
 
-interface Telling {
+interface DealFeedback {
   sound: 'buy_item' | 'sell_item';
   tone: 'success' | 'info';
   toastMs: number;
   touchToastMs: number;
 }
 
-const PURCHASE: Telling = { sound: 'buy_item', tone: 'success', toastMs: 2100, touchToastMs: 2000 };
-const SMALL_PURCHASE: Telling = { ...PURCHASE, toastMs: 2000, touchToastMs: 1900 };
-const TELLINGS: Record<ShopDeal['kind'], Telling | undefined> = {
+const PURCHASE: DealFeedback = { sound: 'buy_item', tone: 'success', toastMs: 2100, touchToastMs: 2000 };
+const SMALL_PURCHASE: DealFeedback = { ...PURCHASE, toastMs: 2000, touchToastMs: 1900 };
+const FEEDBACK: Record<ShopDeal['kind'], DealFeedback | undefined> = {
   buy: PURCHASE,
   upgrade: PURCHASE,
   enchant: PURCHASE,
@@ -76,10 +76,10 @@ export class ShopWatch {
   private tell(deal: ShopDeal): void {
     const { audio, hud, mobileHud } = this.client;
     hud.pushShopFeedback({ ...deal, ok: true });
-    const telling = deal.stackCount ? SMALL_PURCHASE : TELLINGS[deal.kind];
-    if (!telling) return;
-    audio.playSfx(telling.sound);
-    hud.pushHudToast(telling.tone, deal.messageZh, deal.messageEn, telling.toastMs);
-    mobileHud.showToast(deal.messageZh, telling.tone, telling.touchToastMs);
+    const feedback = deal.stackCount ? SMALL_PURCHASE : FEEDBACK[deal.kind];
+    if (!feedback) return;
+    audio.playSfx(feedback.sound);
+    hud.pushHudToast(feedback.tone, deal.messageZh, deal.messageEn, feedback.toastMs);
+    mobileHud.showToast(deal.messageZh, feedback.tone, feedback.touchToastMs);
   }
 }

@@ -7,7 +7,7 @@ export interface MissionRule {
   title: string;
   desc: string;
   /** The required action; without one, taking part is enough. */
-  deed?: TaskEvent | 'share';
+  action?: TaskEvent | 'share';
   target: number;
   tokens: number;
   bonus?: { kind: 'item'; id: string; amount: number; name: string };
@@ -45,7 +45,7 @@ export const HERO_PARTY_MISSIONS: readonly MissionRule[] = [
     group: 'daily',
     title: '完成 1 场 5v5 或娱乐对局',
     desc: '匹配、排位或人机演武均可计入',
-    deed: 'match_played',
+    action: 'match_played',
     target: 1,
     tokens: 60,
   },
@@ -54,7 +54,7 @@ export const HERO_PARTY_MISSIONS: readonly MissionRule[] = [
     group: 'daily',
     title: '邀道友同赴狂欢',
     desc: '分享一次活动链接',
-    deed: 'share',
+    action: 'share',
     target: 1,
     tokens: 20,
   },
@@ -63,7 +63,7 @@ export const HERO_PARTY_MISSIONS: readonly MissionRule[] = [
     group: 'accelerated',
     title: '累计赢得 3 场对战胜利',
     desc: '加速冲刺限定皮肤大礼',
-    deed: 'match_won',
+    action: 'match_won',
     target: 3,
     tokens: 180,
     bonus: { kind: 'item', id: 'skin_fragment', amount: 2, name: '皮肤碎片×2' },

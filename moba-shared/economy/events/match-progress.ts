@@ -16,7 +16,7 @@ export interface MatchProgress {
 export function addMatchProgress(book: RewardBook, match: MatchProgress): void {
   const { won, isAgainstBots } = match;
   const role = HERO_DATA_TABLE.get(match.heroId)?.role;
-  const deeds: Record<TaskEvent, number | boolean> = {
+  const amounts: Record<TaskEvent, number | boolean> = {
     match_played: true,
     match_won: won,
     kills: match.kills,
@@ -28,5 +28,5 @@ export function addMatchProgress(book: RewardBook, match: MatchProgress): void {
     'hero_played:坦克': role === '坦克',
     'hero_played:辅助': role === '辅助',
   };
-  for (const [deed, amount] of Object.entries(deeds)) book.add(deed, Number(amount));
+  for (const [action, amount] of Object.entries(amounts)) book.add(action, Number(amount));
 }

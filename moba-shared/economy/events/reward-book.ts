@@ -37,17 +37,17 @@ export interface Claim {
 export class RewardBook {
   constructor(readonly keeper: BookKeeper) {}
 
-  count(deed: string, span: Span): number {
-    return this.counted(deed, span) + this.headStart(deed);
+  count(action: string, span: Span): number {
+    return this.counted(action, span) + this.headStart(action);
   }
 
   headStart(id: string): number {
     return this.keeper.headStarts?.get(id) ?? 0;
   }
 
-  add(deed: string, amount = 1): void {
-    const sums = Object.fromEntries(SPANS.map((span) => [span, this.counted(deed, span) + amount]));
-    this.keeper.tallies.set(deed, { ...sums, at: this.keeper.now } as Tally);
+  add(action: string, amount = 1): void {
+    const sums = Object.fromEntries(SPANS.map((span) => [span, this.counted(action, span) + amount]));
+    this.keeper.tallies.set(action, { ...sums, at: this.keeper.now } as Tally);
   }
 
   timesClaimed(id: string, span: Span): number {
@@ -61,8 +61,8 @@ export class RewardBook {
     this.add(`claim:${id}`);
   }
 
-  private counted(deed: string, span: Span): number {
-    const tally = this.keeper.tallies.get(deed);
+  private counted(action: string, span: Span): number {
+    const tally = this.keeper.tallies.get(action);
     return tally && tally.at >= spanStart(span, this.keeper.now) ? tally[span] : 0;
   }
 }

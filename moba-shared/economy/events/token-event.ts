@@ -33,14 +33,14 @@ export function readTokenEvent(book: RewardBook): TokenEvent {
   const { now, headStarts } = book.keeper;
   const tokenBalance = book.count(tokenId, 'ever');
   // Sharing is only known to a server.
-  const missions = HERO_PARTY_MISSIONS.filter(({ deed }) => deed !== 'share' || !headStarts);
+  const missions = HERO_PARTY_MISSIONS.filter(({ action }) => action !== 'share' || !headStarts);
   return {
     ...HERO_PARTY_EVENT,
     endsAt: new Date(spanStart('round', now) + ROUND_MS).toISOString(),
     tokenBalance,
     missions: missions.map((mission) => {
-      const { id, deed, target } = mission;
-      const progress = deed ? book.count(deed, spanOf(mission)) + book.headStart(id) : target;
+      const { id, action, target } = mission;
+      const progress = action ? book.count(action, spanOf(mission)) + book.headStart(id) : target;
       const completed = progress >= target;
       const claimed = book.timesClaimed(id, spanOf(mission)) > 0;
       return { ...mission, progress, completed, claimed, claimable: completed && !claimed };

@@ -22,11 +22,11 @@ const CHANNELS = {
   other: { zh: '灵脉引导', en: 'Channeling', tone: 'gold', usualSec: 2.5 },
 } as const;
 
-/** Under the score: the fountain's barrier, and an enemy's great deed. */
+/** Under the score: the fountain's barrier, and outstanding kills of the enemy team. */
 export function MatchNotices() {
   const { say } = useI18n();
   const barrierSec = useHud(barrierCountdown);
-  const deed = useHud(({ killFeed, matchTimeSec, viewerTeam }) => {
+  const kill = useHud(({ killFeed, matchTimeSec, viewerTeam }) => {
     const last = killFeed.findLast((entry) => featOf(entry) && matchTimeSec - entry.timeSec <= HIGHLIGHT_SEC);
     return last?.killerTeam === viewerTeam ? undefined : last;
   });
@@ -38,13 +38,13 @@ export function MatchNotices() {
           <b>{barrierSec}</b>
         </p>
       )}
-      {deed && (
-        <p key={deed.id} className={styles.banner} data-tone="cinnabar">
-          {deed.killerHeroId && <HeroFace heroId={deed.killerHeroId} size={28} />}
-          {callOf(deed.killerHeroId, deed.killerName)}
+      {kill && (
+        <p key={kill.id} className={styles.banner} data-tone="cinnabar">
+          {kill.killerHeroId && <HeroFace heroId={kill.killerHeroId} size={28} />}
+          {callOf(kill.killerHeroId, kill.killerName)}
           <span className={text.lettering}>
             {say('敌方', 'Enemy ')}
-            {featOf(deed)}
+            {featOf(kill)}
           </span>
         </p>
       )}

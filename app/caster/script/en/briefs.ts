@@ -6,7 +6,7 @@ import type { LookaheadEvent } from '#battle/host/lookahead-beat';
 /** Texts for the language model. Facts of headlines are also said by the casters if the model fails. */
 export const BRIEFS: Omit<CasterScript['briefs'], keyof typeof EVENT_BRIEFS> = {
   // Headlines
-  deed: (c) =>
+  feedHeadline: (c) =>
     [
       `${c.killer || c.killerTeam} ${c.verb} ${c.victim}${c.zone && ` ${at(c.zone)}`}!`,
       c.isFirstBlood ? " That's first blood!" : c.multiKill >= 2 ? ` That's ${c.multiKill} in a row!` : '',

@@ -2,7 +2,7 @@ import type { LookaheadEvent } from '#battle/host/lookahead-beat';
 import type { LaneId, PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 
-export interface Deed {
+export interface FeedHeadline {
   killer: string;
   killerSide: string;
   killerTeam: string;
@@ -21,7 +21,7 @@ export interface Deed {
 /** Texts for the language model. Facts of headlines are also said by the casters if the model fails. */
 export const BRIEFS = {
   // Headlines
-  deed: (c: Deed) =>
+  feedHeadline: (c: FeedHeadline) =>
     [
       `${c.killerSide}${c.killerTeam}${c.killer || '团队'}在${c.zone}${c.verb}`,
       `${c.victimSide}${c.victimTeam}${c.victim}`,
