@@ -18,35 +18,35 @@ import type {
 export interface LocalMatch {
   modeId: string;
   isRankedBp: boolean;
-  /** What its card was called, where that isn't the name of the mode. */
+  /** The name on the card that started the match, if it differs from the name of the mode. */
   names?: ModeNames;
 }
 
-/** Where the player stands on the way into a match, and what is said there. */
+/** The player's state between the lobby and a match, including the chats. */
 export interface LobbyState {
   roleId: string;
-  /** The socket's own round trip. */
+  /** Round trip to the lobby server. */
   rttMs: number | null;
-  /** How far the server's clock is ahead of this device's. */
+  /** Difference between the server's clock and that of this device. */
   clockOffsetMs: number;
   party: PartyState | null;
   pendingInvite: PartyInvite | null;
   reservation: PartyReservation | null;
   queue: QueueStatus | null;
-  /** The server's ready check, and the one that a match against bots makes for itself. */
+  /** The ready check of the server. A match against bots has a local one. */
   readyCheck: ReadyCheck | null;
   localReadyCheck: ReadyCheck | null;
-  /** What the draft against bots is for. */
+  /** The match against bots that is being prepared. */
   localMatch: LocalMatch | null;
   customRoom: CustomRoomView | null;
   onlineDraft: { draft: DraftView; modeId: string; seatsMeta: DraftSeatMeta[] } | null;
-  /** Shown until the battle has its first units. */
+  /** Shown as the versus screen until the first units of the battle have arrived. */
   matchStart: MatchStartInfo | null;
   lastMatch: { matchId: string; summary: MatchSettlementSummary } | null;
 
   partyChat: LobbyChatLine[];
   draftChat: LobbyChatLine[];
-  /** World, recruiting, sect, private and system lines together. */
+  /** Lines of all channels except party and draft. */
   worldChat: LobbyChatLine[];
   unreadChat: Partial<Record<LobbyChatChannel, number>>;
   chatDrawer: { open: boolean; channel: LobbyChatChannel };
@@ -74,7 +74,7 @@ export const useLobby = create<LobbyState>(() => ({
   chatDrawer: { open: false, channel: 'world' },
 }));
 
-/** Also turns an open drawer to another channel. What is shown counts as read. */
+/** Also switches the channel of an open drawer. The lines of the channel then count as read. */
 export function openChatDrawer(channel = useLobby.getState().chatDrawer.channel): void {
   useLobby.setState(({ unreadChat }) => ({
     chatDrawer: { open: true, channel },
@@ -82,7 +82,7 @@ export function openChatDrawer(channel = useLobby.getState().chatDrawer.channel)
   }));
 }
 
-/** For lines that were read outside the drawer. */
+/** Reduces the number of unread lines, for lines that were shown outside the drawer. */
 export function noteLinesSeen(channel: LobbyChatChannel, count = 1): void {
   useLobby.setState(({ unreadChat }) => ({
     unreadChat: { ...unreadChat, [channel]: Math.max(0, (unreadChat[channel] ?? 0) - count) },
@@ -93,7 +93,7 @@ export function closeChatDrawer(): void {
   useLobby.setState(({ chatDrawer }) => ({ chatDrawer: { ...chatDrawer, open: false } }));
 }
 
-/** Lines kept besides the newest. */
+/** Numbers of older lines kept in addition to the newest one. */
 const KEPT_TEAM_LINES = 40;
 const KEPT_WORLD_LINES = 150;
 

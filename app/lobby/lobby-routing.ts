@@ -40,15 +40,18 @@ const VERDICT_PREFIXES: ReadonlyMap<string, TextPair> = new Map([
   ['appellant', ['【天衡司平反】', '[Appeal granted] ']],
 ]);
 
-/** Refusals that the tribunal can explain, in either language. */
+/** Recognises refusals that the tribunal can explain, in both languages. */
 const TRIBUNAL_WORDS = /排位|信誉|禁赛|天衡|ranked|credit|banned|tribunal/i;
-/** The socket is mostly back within a second, and the server then tells how the draft stands. */
+/**
+ * After a break, the socket is usually back within a second. The server then sends the state of the draft.
+ */
 const DRAFT_GRACE_MS = 10_000;
 
-/** What the lobby's pushes do to the app: the lobby socket is given these once. */
+/** Callbacks for all messages of the lobby server. */
 export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   onWelcome({ roleId, serverTime }) {
-    // After a lost line: what came meanwhile, such as mail or a friend's request, is told to nobody.
+    // Mail and friend requests that arrived while the connection was down are not reported, so they are
+    // loaded.
     if (useLobby.getState().roleId === roleId) void refreshAccountData();
     useLobby.setState({ roleId, clockOffsetMs: serverTime - Date.now() });
     useAccount.setState({ online: true });

@@ -26,7 +26,7 @@ const NAMES: Record<PlayTeam, readonly string[]> = {
 
 let stepTimer: ReturnType<typeof setInterval> | undefined;
 
-/** What a card of the lobby asks for: the watch centre, or a match of that mode against bots. */
+/** Handles a press on a mode card: opens the watch centre or starts a match against bots in that mode. */
 export function quickStartMode(modeId: string, matchType?: string, names?: ModeNames): void {
   if (matchType === 'spectate') openPanel('watch_center');
   else
@@ -43,7 +43,7 @@ export function localMatchTitle({
   return say(...names);
 }
 
-/** Stands in for the server's ready check. When everybody has accepted, the draft against bots begins. */
+/** Replaces the ready check of the server. After everyone has accepted, the draft against bots begins. */
 function startLocalReadyCheck(localMatch: LocalMatch, queueModeId: string): void {
   stopLocalReadyCheck();
   const now = Date.now();
@@ -73,7 +73,7 @@ export function acceptLocalReadyCheck(): void {
   if (check) accept({ ...check, meAccepted: true }, check.seats.slice(0, 1));
 }
 
-/** Also the player's way to decline. */
+/** Also called when the player declines. */
 export function stopLocalReadyCheck(): void {
   clearInterval(stepTimer);
   useLobby.setState({ localReadyCheck: null });

@@ -9,7 +9,10 @@ import type { CustomMemberFields } from '#shared/lobby/lobby-messages';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
-/** Shows the player's party, which its leader turns to that queue; one who has none gets a new one. */
+/**
+ * Opens the party for this queue. A leader switches the existing party to it; players without a party get a
+ * new one.
+ */
 export async function enterPartyMode(queueModeId: string): Promise<void> {
   const { party, roleId, queue } = useLobby.getState();
   if (!party) return foundParty(queueModeId).catch(showFailure);
@@ -45,7 +48,7 @@ export function reserveFriend(roleId: string, name: string): Promise<void> {
     );
 }
 
-/** The player's own seat in a custom room. */
+/** Changes the player's own seat in a custom room. */
 export function updatePartyMember({ team, ...fields }: CustomMemberFields & { team?: PlayTeam }): void {
   if (team) lobbyClient.moveTeam(team).catch(showFailure);
   if (Object.values(fields).some((value) => value !== undefined))

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 
 /**
- * The answer to a question that is asked anew whenever the function changes: undefined while it is awaited, null if
- * none came. A late answer to an earlier question is dropped.
+ * Calls `ask` whenever the function changes and returns its answer: undefined while waiting, null if it
+ * failed. Late answers to earlier calls are ignored.
  */
 export function useAnswer<Answer>(ask: () => Promise<Answer> | undefined | false): Answer | null | undefined {
   const [latest, setLatest] = useState<{ ask: unknown; answer: Answer | null }>();

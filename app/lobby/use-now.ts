@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 
-/** The time, read again every so often. Given a host's clock as last told, it is that host's time. */
+/** The current time, updated at the given interval. With `serverTime`, it follows the clock of the server. */
 export function useNow(everyMs: number, serverTime?: number): number {
   const offset = useMemo(() => (serverTime === undefined ? 0 : serverTime - Date.now()), [serverTime]);
   const [now, setNow] = useState(Date.now);

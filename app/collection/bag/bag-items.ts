@@ -66,7 +66,9 @@ function describeTrialCard(itemId: string): BagItemInfo | undefined {
       };
 }
 
-/** Heroes' ids hold underscores too: the longest that begins the skin's id is its hero. */
+/**
+ * Hero ids may contain underscores too, so the longest hero id that the skin id starts with is the right one.
+ */
 function heroOfSkin(skinId: string): string | undefined {
   const heroIds = UI_HEROES.map(({ id }) => id).filter((id) => `${skinId}_`.startsWith(`${id}_`));
   return heroIds.sort((a, b) => b.length - a.length)[0];

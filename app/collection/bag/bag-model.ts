@@ -10,7 +10,7 @@ import { say } from '#ui/language/i18n';
 import { type BagEntry, DEMO_BAG_ITEMS, describeBagItem } from './bag-items';
 
 interface BagState extends Busy {
-  /** Absent until they are read. */
+  /** Undefined until the items have been loaded. */
   bagItems?: readonly BagEntry[];
   error?: string;
 }
@@ -18,14 +18,15 @@ interface BagState extends Busy {
 export const useBag = create<BagState>(() => ({ busy: null, bagItems: undefined, error: undefined }));
 const act = oneAtATime(useBag);
 
-/** The items that are used on one hero, and the field that names it. */
+/** Items that are used on a hero → name of the request's field for the hero. */
 export const HERO_FIELDS: ReadonlyMap<string, string> = new Map([
   ['hero_choice_pack', 'choiceHeroId'],
   ['forget_potion', 'targetHeroId'],
 ]);
 
 /**
- * Only for demonstration: using items has no effect, and the bag is full again whenever the window opens.
+ * The bag of players without an account. It only demonstrates the window: using items has no effect, and the
+ * bag is full again the next time.
  */
 let demoBag = DEMO_BAG_ITEMS;
 

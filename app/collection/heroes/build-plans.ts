@@ -14,7 +14,7 @@ export type BuildPlans = ReturnType<typeof createBuildPlans>;
 
 let opened: BuildPlans | undefined;
 
-/** Edits outlast a look at another tab, but not at another hero. */
+/** Unsaved changes are kept when the player switches to another tab, but not when they open another hero. */
 export function openBuildPlans(heroId: string): BuildPlans {
   if (opened?.heroId !== heroId) opened = createBuildPlans(heroId);
   return opened;
@@ -24,10 +24,10 @@ export function forgetBuildPlans(): void {
   opened = undefined;
 }
 
-/** The five plans of one hero: the device's at once, the account's when they have come. */
+/** The five build plans of a hero: first those stored on the device, then those of the account. */
 export function createBuildPlans(heroId: string) {
   const plansKey = `vantor_rift_builds_v1_${heroId}`;
-  /** Holds the account whose save has not reached the server. */
+  /** Contains the account id while a save has not reached the server yet. */
   const unsentKey = `vantor_rift_builds_unsent_v1_${heroId}`;
   const model = createStore(() => ({
     plans: repairPlans(heroId, readStored(plansKey)),
@@ -57,7 +57,7 @@ export function createBuildPlans(heroId: string) {
         model.setState({ plans: repairPlans(heroId, builds) });
     },
 
-    /** The list stays without gaps; an empty id takes the slot's item out. */
+    /** Removes the item if `itemId` is empty. The items after it move up, so that the list has no gaps. */
     setBuildPlanItem(planIndex: number, slot: number, itemId: string): void {
       const { plans } = model.getState();
       const plan = plans[planIndex]!;
@@ -69,7 +69,7 @@ export function createBuildPlans(heroId: string) {
       });
     },
 
-    /** The plan that is open is the one that the hero takes into battle. */
+    /** The hero uses the plan that is open when saving. */
     async saveBuildPlans(openPlanIndex = 0): Promise<void> {
       const { nameZh, nameEn } = getUiHero(heroId);
       const { plans } = model.getState();
@@ -103,7 +103,7 @@ export function defaultBuildPlans(heroId: string): BuildPlan[] {
   return plans.map((plan, position) => ({ id: BUILD_PLAN_IDS[position]!, ...plan }));
 }
 
-/** Five plans of known items, whatever was kept. */
+/** Returns five plans with known items, whatever is stored. */
 function repairPlans(heroId: string, kept: unknown): BuildPlan[] {
   return defaultBuildPlans(heroId).map(
     (plan, position) => repairPlan(Array.isArray(kept) && kept[position], plan) ?? plan,

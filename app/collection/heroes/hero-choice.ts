@@ -15,7 +15,7 @@ import { showToast } from '#ui/layers/toast-store';
 const HERO_ROLE_FILTERS = ['ALL', 'Fighter', 'Assassin', 'Mage', 'Marksman', 'Tank', 'Support'] as const;
 export type HeroRoleFilter = HeroRole | 'ALL';
 
-/** A skin that is looked at, but not worn. */
+/** A skin that the player is looking at without having chosen it. */
 export const useSkinPreview = create<{ skinId?: string }>(() => ({}));
 
 export function roleFilterOptions() {
@@ -36,7 +36,7 @@ export function filterHeroes(role: HeroRoleFilter, search = ''): UiHeroRecord[] 
   );
 }
 
-/** In its first skin. */
+/** Chooses the hero with the first skin. */
 export function prepareHero(heroId: string): void {
   useSkinPreview.setState({ skinId: undefined });
   selectHero(heroId);

@@ -42,7 +42,7 @@ export function HeroesTab() {
   const [subview, setSubview] = useChoice('heroView', 'skills');
   const plans = openBuildPlans(hero.id);
   const paused = useStore(plans, ({ editedSlot }) => editedSlot !== undefined);
-  // A small phone need not load a model that it has no room to show.
+  // On small phones there is no room for the 3D model, so it is not loaded.
   const hasRoom = useViewport(({ width }) => width > 700);
   useEffect(() => void plans.load(), [plans]);
   useEffect(() => () => useSkinPreview.setState({ skinId: undefined }), []);

@@ -27,13 +27,13 @@ export interface HeroRelationship {
   relationType: string;
   stance: string;
   summaryZh: string;
-  /** It is told in the other hero's chronicle. */
+  /** The relationship is only described in the story of the other hero. */
   inferredReverse?: boolean;
 }
 
 export interface HeroLoreDatabase {
   byId: ReadonlyMap<string, HeroLoreRecord>;
-  /** By number. */
+  /** Sorted by number. */
   list: readonly HeroLoreRecord[];
   loaded: boolean;
 }
@@ -43,7 +43,10 @@ const MAX_RESULTS = 12;
 
 const loading = new Map<Locale, Promise<HeroLoreDatabase>>();
 
-/** Read once for each language. A failure answers the empty database, and the next caller tries again. */
+/**
+ * Loads the stories once for each language. After a failure it returns an empty database, and the next call
+ * tries again.
+ */
 export function loadHeroLoreDatabase(locale: Locale = DEFAULT_LOCALE): Promise<HeroLoreDatabase> {
   const known = loading.get(locale);
   if (known) return known;
@@ -65,7 +68,7 @@ export function searchLore({ list }: HeroLoreDatabase, search: string): HeroLore
     .slice(0, MAX_RESULTS);
 }
 
-/** In English, the texts of every field are. */
+/** In the English file, the texts of all fields are English. */
 async function readLoreFile(locale: Locale): Promise<HeroLoreDatabase> {
   const reply = await fetch('/assets/data/hero_lore.json');
   if (!reply.ok) throw new Error(`The chronicles answered ${reply.status}.`);

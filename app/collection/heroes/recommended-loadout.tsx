@@ -24,7 +24,7 @@ import { showToast } from '#ui/layers/toast-store';
 import { Row } from '#ui/surfaces/list.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
 
-/** The page that the hero takes into battle, and what is recommended for it. */
+/** Shows the hero's rune page and the recommended one. */
 export function RecommendedLoadout({ hero }: { hero: UiHeroRecord }) {
   const { say } = useI18n();
   const store = useInscriptions((inscriptions) => inscriptions.store);

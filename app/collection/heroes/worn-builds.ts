@@ -6,7 +6,10 @@ import { fieldsOf } from '#shared/platform/outside-fields';
 
 const WORN_KEY = 'vantor_rift_worn_builds_v1';
 
-/** For each hero, the build that was last chosen or saved on this device. A battle advises its items. */
+/**
+ * The build last chosen or saved for each hero on this device. Its items are recommended in the battle's
+ * shop.
+ */
 const useWornBuilds = create(() => ({ byHero: loadWornBuilds() }));
 
 export const useWornBuild = (heroId: string) => useWornBuilds(({ byHero }) => byHero.get(heroId));
@@ -18,7 +21,7 @@ export function wearBuild(heroId: string, build: BuildPlan): void {
   writeStored(WORN_KEY, Object.fromEntries(byHero));
 }
 
-/** A plan of known items, if what was kept is a plan at all. */
+/** Returns a stored plan without unknown items, or undefined if the value is not a plan. */
 export function repairPlan(kept: unknown, fallback: Omit<BuildPlan, 'items'>): BuildPlan | undefined {
   const { name, items } = fieldsOf(kept);
   if (!Array.isArray(items)) return undefined;

@@ -24,7 +24,7 @@ export interface ReportTarget {
 }
 
 interface HistoryState extends Busy {
-  /** Absent until it is read. */
+  /** Null until the matches have been loaded. */
   matchHistory: MatchHistoryItem[] | null;
   error: string | null;
   matchStats: MatchHistoryStats | null;
@@ -32,7 +32,7 @@ interface HistoryState extends Busy {
   matchDetails: ReadonlyMap<string, MatchDetail>;
   reportTarget: ReportTarget | null;
   lastReportResult: MatchReportReceipt | null;
-  /** Case numbers, by `reportKey`. */
+  /** Result of `reportKey` → case number. */
   reportedPlayers: ReadonlyMap<string, string>;
 }
 

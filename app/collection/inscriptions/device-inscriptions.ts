@@ -14,7 +14,7 @@ import { listOf, normalizeRunePage } from '#shared/inscriptions/rune-page-repair
 import { fieldsOf } from '#shared/platform/outside-fields';
 
 const STORE_KEY = 'vantor_rift_v4_inscriptions_v1';
-/** From the time when a player had a single page. */
+/** Written by earlier versions, in which players had only one page. */
 const SINGLE_PAGE_KEY = 'vantor_rift_v4_rune_page';
 
 export function saveInscriptionStore(store: InscriptionStore): void {
@@ -22,7 +22,7 @@ export function saveInscriptionStore(store: InscriptionStore): void {
   writeStored(SINGLE_PAGE_KEY, getActiveInscriptionPage(store).runePage);
 }
 
-/** Each bad field is repaired alone: a spoiled page never costs the others. */
+/** Repairs each field by itself, so that one damaged page does not affect the others. */
 export function loadInscriptionStore(): InscriptionStore {
   const fresh = createDefaultInscriptionStore();
   const record = readStored(STORE_KEY);

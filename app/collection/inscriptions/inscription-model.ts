@@ -14,17 +14,20 @@ import { say } from '#ui/language/i18n';
 import { loadInscriptionStore, saveInscriptionStore } from './device-inscriptions';
 
 interface InscriptionsState {
-  /** The account's while somebody is signed in, else the device's. The two never meet. */
+  /** The inscriptions of the signed-in account, otherwise those of the device. They are never mixed. */
   store: InscriptionStore;
-  /** While there are unsaved changes: the pages as they were before. */
+  /** The last saved pages while there are unsaved changes, otherwise null. */
   lastSaved: RunePageList | null;
-  /** False until an account's pages have been read: saving the stand-ins would wipe them. */
+  /**
+   * False until the account's pages have been loaded. Saving before that would overwrite them with default
+   * pages.
+   */
   isRead: boolean;
 }
 
 export const useInscriptions = create<InscriptionsState>(startingState);
 
-/** Somebody has signed in or out. */
+/** Called after signing in or out. */
 export function resetInscriptions(): void {
   useInscriptions.setState(startingState());
 }
@@ -35,25 +38,27 @@ function startingState(): InscriptionsState {
   return { store, lastSaved: null, isRead: !loggedIn };
 }
 
-/** What the hero takes into a battle. */
+/** The rune page that the hero uses in battle. */
 export function runePageFor(heroId: string): RunePage {
   return getInscriptionPageForHero(useInscriptions.getState().store, heroId).runePage;
 }
 
-/** A change that an account keeps only once it is saved. */
+/** Applies a change. For an account, it is only kept after it has been saved. */
 export function commitStore(store: InscriptionStore): void {
   const before = useInscriptions.getState();
   adopt(store, before.lastSaved ?? before.store);
 }
 
-/** Copies and dust stay as they are now. */
+/**
+ * Restores the saved pages. Inscriptions and dust that were bought or sold in the meantime stay as they are.
+ */
 export function discardChanges(): void {
   const { store, lastSaved } = useInscriptions.getState();
   if (!lastSaved) return;
   adopt(fitAllPages({ ...store, pages: lastSaved.pages, activePageId: lastSaved.activePageId }), null);
 }
 
-/** Makes these the saved pages; signed in it rejects when the server did not take them. */
+/** Saves the pages. For an account, it rejects if the server refuses them. */
 export async function savePages(store: InscriptionStore): Promise<void> {
   if (!apiClient.loggedIn) return adopt(store, null);
   const { accountId } = apiClient;
@@ -65,12 +70,16 @@ export async function savePages(store: InscriptionStore): Promise<void> {
   if (apiClient.accountId !== accountId) return;
   const { store: now, lastSaved } = useInscriptions.getState();
   const saved = applyServerRunePages(now, reply.pages, reply.limit);
-  // What was edited while the request ran is still unsaved. Pages that a refresh brought meanwhile are no edit.
+  // Changes made during the request are still unsaved. Pages loaded by a refresh in the meantime do not count
+  // as changes.
   if (lastSaved && now.pages !== before.pages) adopt(now, saved);
   else adopt(saved, null);
 }
 
-/** Takes over what the account holds, except where the player has been quicker. It never fails. */
+/**
+ * Loads pages and inscriptions of the account, but does not replace what the player has changed in the
+ * meantime. Never fails.
+ */
 export async function refreshInscriptions(): Promise<void> {
   if (!apiClient.loggedIn) return;
   const { accountId } = apiClient;

@@ -72,7 +72,7 @@ export function HeroPrepBagSectModal({ initialTab, initialEventCat, onClose }: H
   );
 }
 
-/** The shell's row for one tab; its subject is a category of the events. */
+/** Creates the window for one tab. Its subject is a category of the events. */
 export function prepPanelOn(initialTab: PrepTab) {
   return ({ subject, onClose }: PanelProps) => (
     <HeroPrepBagSectModal {...{ initialTab, onClose }} initialEventCat={subject} />

@@ -2,7 +2,7 @@ import { create } from 'zustand';
 
 export type PrepTab = 'heroes' | 'bag' | 'sect' | 'history' | 'tasks';
 
-/** Without a tab while the window is closed. */
+/** `activeTab` is undefined while the window is closed. */
 export const usePrep = create<{ activeTab?: PrepTab }>(() => ({}));
 
 export function showPrepTab(activeTab: PrepTab): void {

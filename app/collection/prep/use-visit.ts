@@ -1,12 +1,15 @@
 import { useEffect } from 'react';
 import { create, type StoreApi } from 'zustand';
 
-/* A visit lasts as long as the window: what a tab has loaded, and what was chosen there, outlasts a look at another. */
+/*
+ * State that lasts until the window is closed, so that the player can switch between tabs without losing what
+ * was loaded and chosen.
+ */
 
 const visited = new Map<unknown, () => void>();
 const useChoices = create<ReadonlyMap<string, unknown>>(() => new Map());
 
-/** Loads a model whenever its tab comes. */
+/** Loads the model each time the tab is shown, and resets it when the window closes. */
 export function useVisit<State>(model: StoreApi<State>, load: () => unknown): void {
   useEffect(() => {
     visited.set(model, () => model.setState(model.getInitialState()));
@@ -14,7 +17,7 @@ export function useVisit<State>(model: StoreApi<State>, load: () => unknown): vo
   }, [model, load]);
 }
 
-/** Like `useState`, for the length of the visit. */
+/** Like `useState`, but keeps the value until the window closes. */
 export function useChoice<Value>(name: string, initial: Value) {
   const value = useChoices((choices) => choices.get(name) ?? initial) as Value;
   const choose = (choice: Value) =>
@@ -22,7 +25,7 @@ export function useChoice<Value>(name: string, initial: Value) {
   return [value, choose] as const;
 }
 
-/** The next visitor may be another account. */
+/** Everything is forgotten, because the next player may use another account. */
 export function endVisit(): void {
   for (const empty of visited.values()) empty();
   visited.clear();

@@ -17,7 +17,7 @@ export interface CameraView {
   target: Vector3;
 }
 
-/** From how far the whole hero is seen. */
+/** The distance from which the whole hero is visible. */
 export function baseCameraDistance({ modelHeight, size }: Figure, layout: Layout): number {
   const breadth = Math.max(size.x, size.z);
   if (layout.variant === 'pedestal') {

@@ -10,7 +10,7 @@ interface HeroModelIndex {
 export interface HeroModelSource {
   assetId: string;
   url: string;
-  /** A skin with a file of its own is not tinted. */
+  /** Skins with a model file of their own are not tinted. */
   usesDedicatedSkinGlb: boolean;
 }
 

@@ -27,7 +27,7 @@ import { Picture } from '#ui/pictures/picture.tsx';
 import { classNames } from '#ui/theme/class-names';
 import styles from './hero-showcase.module.css';
 
-/** A hero in 3D, as large as its box. Until the model is there, and where there is no 3D, it shows the card. */
+/** Shows a hero in 3D. Shows the hero's card until the model has been loaded, and on devices without 3D. */
 export function HeroShowcase3D({ ref, ...given }: HeroShowcaseProps & { ref?: Ref<HeroShowcaseHandle> }) {
   const props = withDefaults(given);
   const { heroId, variant, onStateChange } = props;
@@ -75,7 +75,7 @@ export function HeroShowcase3D({ ref, ...given }: HeroShowcaseProps & { ref?: Re
   );
 }
 
-/** Builds the scene once the 3D library has come, and keeps it in step with the props. */
+/** Creates the scene when the 3D library has been loaded, and passes changes of the props to it. */
 function useShowcaseScene(instance: ShowcaseInstance, props: ShowcaseInstance['props']) {
   const { heroId, skinId, variant, paused, pedestalFootYRatio, pedestalHeroFrac } = props;
   const stage = useRef<HTMLDivElement>(null);

@@ -16,7 +16,7 @@ const FREE_ORBIT = {
   maxPolarAngle: 0.56 * Math.PI,
 };
 
-/** A camera that the player drags around the hero, and that glides to a chosen view when left alone. */
+/** Orbits the hero when the player drags. Otherwise it moves smoothly to the chosen view. */
 export class ShowcaseCamera extends PerspectiveCamera {
   readonly controls: OrbitControls;
   userDragging = false;
@@ -63,7 +63,10 @@ export class ShowcaseCamera extends PerspectiveCamera {
   }
 }
 
-/** The controls read the screen's axes, which a turned app has exchanged. */
+/**
+ * Swaps the axes of pointer events while the app is turned on its side, because the orbit controls only know
+ * the axes of the screen.
+ */
 function turnWithApp(event: PointerEvent): void {
   if (!isVirtualLandscapeActive()) return;
   const x = { value: event.clientY };

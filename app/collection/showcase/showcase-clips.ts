@@ -11,13 +11,16 @@ import { LOOPING_HERO_CLIPS } from '#app/collection/showcase/showcase-tables';
 const ENTRANCE_CLIPS = ['showcase', 'victory', 'taunt', 'salute'];
 const IDLE_BREAKS = ['idle_break_1', 'idle_break_2'];
 
-/** Plays a model's clips: whatever plays once hands back to "idle", and a hero left idle fidgets now and then. */
+/**
+ * Plays the animations of a model. After an animation that plays once, "idle" continues, interrupted by a
+ * short gesture now and then.
+ */
 export class ShowcaseClips {
   readonly clipsByName: ReadonlyMap<string, AnimationClip>;
   activeClip = 'idle';
   private readonly mixer: AnimationMixer;
   private activeAction?: AnimationAction;
-  /** Seconds until "idle" takes over; 0 while a loop plays. */
+  /** Seconds until "idle" continues; 0 while a looping animation plays. */
   private oneShotTimer = 0;
   private idleBreakCountdown = 9;
 
@@ -35,7 +38,7 @@ export class ShowcaseClips {
 
   readonly has = (name: string): boolean => this.clipsByName.has(name);
 
-  /** Plays "idle" in place of a clip that the model lacks; false if it lacks that too. */
+  /** Plays "idle" if the model does not have the animation. Returns false if it has neither. */
   play(wanted: string, fadeSec: number): boolean {
     const name = [wanted.toLowerCase(), 'idle'].find(this.has);
     if (!name) return false;

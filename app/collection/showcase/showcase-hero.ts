@@ -9,20 +9,23 @@ import { attachHeroWeapons, type HeroWeaponAttachment } from '#client/units/weap
 
 interface Dressing {
   heroId: string;
-  /** Metres to which the model is scaled, as far as that does not distort the roster. */
+  /**
+   * Height in metres to which the model is scaled, within limits that keep the differences between heroes
+   * visible.
+   */
   height: number;
   envMap: Texture | null;
   onClip(activeClip: string): void;
 }
 
-/** A model made ready to be seen from near: scaled, stood on the origin, armed and moving. */
+/** A hero model prepared for close-up views: scaled, standing on the origin, with weapons and animations. */
 export class ShowcaseHero {
   readonly modelRoot: Object3D;
   readonly weapon: HeroWeaponAttachment | null;
   readonly clips: ShowcaseClips;
-  /** Of the bare model. */
+  /** Height of the model without weapons. */
   readonly modelHeight: number;
-  /** In its first pose, with its weapons. */
+  /** Size in its first pose, including weapons. */
   readonly size: Vector3;
 
   constructor({ scene: model, animations }: Pick<GLTF, 'scene' | 'animations'>, dressing: Dressing) {
@@ -79,7 +82,7 @@ function polishMaterials(model: Object3D, envMap: Texture | null): void {
   }
 }
 
-/** The bounds of what is seen of the model in its present pose. */
+/** Returns the bounds of the model's visible parts in its current pose. */
 function measure(model: Object3D): Box3 {
   model.updateMatrixWorld(true);
   const box = new Box3();

@@ -21,7 +21,7 @@ interface ShowcaseHudProps extends HeroShowcaseProps {
   onTurntable(): void;
 }
 
-/** What lies over the stage: the camera's views, the turntable's switch and the bar of clips. */
+/** The controls above the 3D view: camera presets, automatic rotation and animations. */
 export function ShowcaseHud({ state, handle, onTurntable, ...props }: ShowcaseHudProps) {
   const { say } = useI18n();
   const { variant, hideTopHud, showAnimControls, paused } = props;

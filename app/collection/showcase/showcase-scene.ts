@@ -20,11 +20,13 @@ import { disposeObjectResources } from '#client/render/object-resources';
 import { isSoftwareDriver } from '#client/render/software-driver';
 import { applySkinTint } from '#client/units/skins/hero-skin-material';
 
-/** Without a graphics card the hero moves in time, but is drawn this seldom. */
+/**
+ * Minimum time between frames without a graphics card. The animation keeps its speed but is drawn less often.
+ */
 const SOFTWARE_FRAME_MS = 400;
 const SUMMON_SEC = 0.42;
 
-/** All that one mounted showcase draws. Throws where there is no 3D. */
+/** Draws one showcase. The constructor throws if there is no 3D. */
 export class HeroShowcaseScene {
   private readonly renderer = new WebGLRenderer({
     antialias: true,
@@ -34,7 +36,7 @@ export class HeroShowcaseScene {
   private readonly isSoftware = isSoftwareDriver(this.renderer.getContext());
   private readonly assets = new AssetManager({ platform: choosePlatformAdapter() });
   private readonly scene = new Scene();
-  /** Carries the hero, for the turntable and the summoning. */
+  /** Carries the hero, so that it can be rotated and can appear with an effect. */
   private readonly anchor = new Group();
   private readonly stage: ShowcaseStage;
   private readonly camera: ShowcaseCamera;
@@ -65,7 +67,7 @@ export class HeroShowcaseScene {
     renderer.toneMappingExposure = isPedestal ? 1.02 : 1.04;
     renderer.shadowMap.enabled = true;
     renderer.domElement.addEventListener('webglcontextrestored', () => {
-      // What was rendered into textures is lost with the context.
+      // Textures rendered earlier are lost together with the context.
       this.lightEnvironment();
       this.shown = undefined;
       void this.loadHeroShowcaseModel();
@@ -84,7 +86,7 @@ export class HeroShowcaseScene {
     document.addEventListener('visibilitychange', this.syncLoop);
   }
 
-  /** Shows the hero and skin of the props. Of overlapping calls only the last changes the scene. */
+  /** Loads the hero and skin of the current props. If calls overlap, only the last one changes the scene. */
   async loadHeroShowcaseModel(): Promise<void> {
     const generation = ++this.loadGeneration;
     const { heroId, skinId, variant, autoPlayShowcase } = this.instance.props;
@@ -121,7 +123,7 @@ export class HeroShowcaseScene {
     if (this.hero?.clips.play(name, fadeSec)) this.instance.props.onUserAction?.();
   }
 
-  /** Moves the camera to the preset that the state names. */
+  /** Moves the camera to the selected preset. */
   frameHero(immediate: boolean): void {
     const { hero, camera, instance } = this;
     if (!hero) return;
@@ -132,7 +134,7 @@ export class HeroShowcaseScene {
     camera.moveTo(presetView(instance.state.getState().camPreset, hero, instance.props), immediate);
   }
 
-  /** Frames are asked for only while somebody can see them. */
+  /** Frames are only requested while the showcase is visible. */
   readonly syncLoop = (): void => {
     const { props, state } = this.instance;
     if (props.paused || document.hidden || !this.isInSight || !state.getState().modelShown) {
@@ -155,7 +157,7 @@ export class HeroShowcaseScene {
     this.environment?.dispose();
     this.camera.controls.dispose();
     this.renderer.dispose();
-    // A page may hold only a few contexts, and the oldest is taken away: that could be a battle's.
+    // Browsers limit the number of 3D contexts and drop the oldest one, which could be that of a battle.
     this.renderer.forceContextLoss();
     this.renderer.domElement.remove();
   }
@@ -206,7 +208,7 @@ export class HeroShowcaseScene {
     this.camera.aspect = width / height;
     this.camera.updateProjectionMatrix();
     this.renderer.setSize(width, height, false);
-    // A new size wipes the canvas.
+    // Changing the size clears the canvas.
     if (this.hero) this.draw();
   }
 

@@ -32,7 +32,10 @@ const MOTES = Array.from({ length: 26 }, (_, k) => ({
 const SEE_THROUGH = { transparent: true, depthWrite: false };
 const SHINING = { ...SEE_THROUGH, blending: AdditiveBlending };
 
-/** Lights, floor and motes about the hero. On a pedestal the host paints the floor, and only a shadow lies on it. */
+/**
+ * Lights, floor and floating particles. On a pedestal, the surrounding page draws the floor, and only a
+ * shadow is added.
+ */
 export class ShowcaseStage extends Group {
   private readonly keyLight = new DirectionalLight(0xfff3de);
   private readonly rimLight = new DirectionalLight(0xffe8bc);
@@ -118,7 +121,7 @@ export class ShowcaseStage extends Group {
     keyLight.castShadow = true;
     keyLight.shadow.mapSize.setScalar(1024);
     keyLight.shadow.bias = -0.0005;
-    // Cloth is seen from both sides, and would stripe itself with its own shadow.
+    // Cloth is visible from both sides and would otherwise cast striped shadows on itself.
     keyLight.shadow.normalBias = 0.02;
     Object.assign(keyLight.shadow.camera, {
       near: 0.5,

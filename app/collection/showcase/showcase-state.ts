@@ -1,4 +1,4 @@
-/* What a showcase and its host know of each other. Nothing here needs the 3D library. */
+/* Data shared by a showcase and the component around it. This file must not import the 3D library. */
 import { createStore, type StoreApi } from 'zustand';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { getSkinTintPreset } from '#client/units/skins/skin-tint-presets';
@@ -8,17 +8,17 @@ export interface HeroShowcaseProps {
   skinId?: string;
   /** "codex", "pedestal", "lobby" or "draft". */
   variant?: string;
-  /** Whether the turntable runs at first. */
+  /** Whether the hero rotates automatically at first. */
   autoRotate?: boolean;
   showAnimControls?: boolean;
   hideBuiltInHud?: boolean;
   hideTopHud?: boolean;
-  /** Where the feet stand on a pedestal, as a share of the stage's height from its top. */
+  /** Vertical position of the feet on a pedestal, as a share of the height from the top. */
   pedestalFootYRatio?: number;
-  /** Share of the stage's height that a hero on a pedestal fills. */
+  /** Height of a hero on a pedestal, as a share of the total height. */
   pedestalHeroFrac?: number;
   autoPlayShowcase?: boolean;
-  /** Set it while a window covers the stage. */
+  /** Set while a window covers the showcase. */
   paused?: boolean;
   className?: string;
   onStateChange?(state: HeroShowcaseState): void;
@@ -42,9 +42,9 @@ export interface HeroShowcaseHandle {
   toggleTurntable(): void;
 }
 
-/** One mounted showcase, as its scene sees it. */
+/** One mounted showcase, as used by its scene. */
 export interface ShowcaseInstance {
-  /** Those of the latest render. */
+  /** The props of the latest render. */
   props: ReturnType<typeof withDefaults>;
   state: StoreApi<HeroShowcaseState & { modelShown: boolean }>;
 }
@@ -83,7 +83,7 @@ export function withDefaults({
   };
 }
 
-/** The skin's colour if it has one, else the hero's. */
+/** The colour of the skin if it has one, otherwise that of the hero. */
 export function accentOf({ heroId, skinId }: HeroShowcaseProps): string {
   const { tintStrength, auraHex } = getSkinTintPreset(skinId);
   return tintStrength > 0 ? auraHex : getUiHero(heroId).accentColor;

@@ -2,13 +2,13 @@ export interface CameraPreset {
   id: string;
   zh: string;
   en: string;
-  /** Factor on the distance at which the whole hero is seen. */
+  /** Multiplies the distance from which the whole hero is visible. */
   distMul: number;
-  /** About the vertical axis; 0 looks the hero in the face. */
+  /** Rotation around the hero; 0 is the front. */
   azimRad: number;
-  /** Height looked at, as a share of the hero's. */
+  /** Height of the point the camera looks at, as a share of the hero's height. */
   targetYM: number;
-  /** Height of the camera above that. */
+  /** How far the camera is above that point. */
   elevY: number;
 }
 
@@ -36,7 +36,7 @@ export const HERO_ANIM_BUTTONS = [
 
 export const LOOPING_HERO_CLIPS: ReadonlySet<string> = new Set(['idle', 'run', 'walk', 'dance', 'recall']);
 
-/** What the bar offers where it has less room than in the codex. */
+/** Animations offered where there is less room than in the collection. */
 export const SHOWCASE_BAR_CLIPS: ReadonlySet<string> = new Set([
   'idle',
   'showcase',
@@ -46,9 +46,9 @@ export const SHOWCASE_BAR_CLIPS: ReadonlySet<string> = new Set([
 ]);
 
 interface Framing {
-  /** Metres to which the hero is scaled. */
+  /** Height in metres to which the hero is scaled. */
   height: number;
-  /** The camera keeps so many metres away, and so many of the hero's heights. */
+  /** Minimum distance of the camera, in metres and in heights of the hero. */
   leastDistance: number;
   heightsAway: number;
   /** Added to a preset's `targetYM`. */

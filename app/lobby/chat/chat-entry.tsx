@@ -12,11 +12,11 @@ import { QuickChatPanel } from './quick-chat-panel.tsx';
 
 interface ChatEntryProps {
   onSend: (text: string, options?: ChatOptions) => unknown;
-  /** Said with one tap. */
+  /** Ready-made lines that are sent with one tap. */
   readyLines?: readonly string[];
-  /** For a failure that has no words of its own. */
+  /** Shown when sending fails with an error that has no message of its own. */
   failure?: TextPair;
-  /** How many horns the player has, where a line can be sent with one. */
+  /** How many horns the player owns. Undefined where lines cannot be sent with a horn. */
   horns?: number;
 }
 
@@ -106,7 +106,7 @@ export function ChatEntry({
   );
 }
 
-/** Escape closes this before the window around it. */
+/** Makes Escape close only this panel and not the window around it. */
 function Closable({ onClose, children }: { onClose: () => void; children: ReactNode }) {
   return (
     <div ref={useWindowKeys(onClose)} className={styles.closable}>

@@ -20,7 +20,7 @@ interface LineActions {
   onJoinByCode?: (code: string) => unknown;
 }
 
-/** A log that keeps to its newest line. */
+/** A list of chat lines that scrolls to the newest one. */
 export function ChatLines({ lines, ...actions }: LineActions & { lines: readonly LobbyChatLine[] }) {
   const { say } = useI18n();
   return (

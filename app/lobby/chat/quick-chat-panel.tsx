@@ -17,7 +17,7 @@ import styles from './quick-chat-panel.module.css';
 import { loadQuickChatSlots, saveQuickChatSlots } from './quick-chat-slots';
 
 interface QuickChatPanelProps {
-  /** In a battle: only lines that its map bears out can be said. */
+  /** Set in a battle, where lines that do not fit the map are left out. */
   map?: MapLayout;
   onSendQuick: (message: QuickChatMessage) => void;
   onSendSticker: (code: string, id: string) => void;
@@ -25,7 +25,7 @@ interface QuickChatPanelProps {
   compact?: boolean;
 }
 
-/** Ready-made lines, eight favourites among them, and the stickers. */
+/** Shows ready-made lines, the player's eight favourites and the stickers. */
 export function QuickChatPanel({
   map,
   onSendQuick,
@@ -124,7 +124,7 @@ export function QuickChatPanel({
   );
 }
 
-/** The codes of stickers are Chinese words. */
+/** Adds pictures to stickers, whose codes are Chinese words. */
 function withGlyphs(line: string): string {
   return parseChatStickers(line)
     .map((part) => (part.kind === 'text' ? part.value : part.sticker.glyph))

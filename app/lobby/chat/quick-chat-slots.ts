@@ -4,7 +4,7 @@ import { DEFAULT_QUICK_CHAT_WHEEL, getQuickChatMessage } from '#shared/chat/quic
 const SLOTS_KEY = 'vantor_rift_quick_chat_slots_v1';
 const SLOTS = DEFAULT_QUICK_CHAT_WHEEL.length;
 
-/** The ids of the player's favourite lines. */
+/** Returns the ids of the player's favourite lines. */
 export function loadQuickChatSlots(): string[] {
   const stored = readStored(SLOTS_KEY);
   const isWhole =

@@ -5,7 +5,10 @@ import { addChatLine, useLobby } from '#app/lobby/lobby-model';
 import type { ChatMessage } from '#shared/lobby/lobby-messages';
 import { say } from '#ui/language/i18n';
 
-/** Over the lobby's socket, or through the account server while that is down. It rejects with words that can be shown. */
+/**
+ * Sends a line through the lobby's socket, or through the account server if the socket is down. Rejects with
+ * a message that can be shown.
+ */
 export async function sendChat(message: ChatMessage): Promise<void> {
   const { channel, text, toRoleId, kind } = message;
   if (!apiClient.loggedIn) throw new Error(say('请先登录天命账号后发言', 'Sign in to chat'));
@@ -14,7 +17,7 @@ export async function sendChat(message: ChatMessage): Promise<void> {
   if (channel === 'private' && !toRoleId)
     throw new Error(say('请先选择一位道友进行私聊', 'Select a friend to whisper'));
 
-  // The socket answers no line, and who blows a horn must learn whether it was heard.
+  // The socket does not confirm lines, and players who use up a horn must know whether the line was sent.
   if (channel === 'party' || (lobbyClient.isReady && kind !== 'horn')) {
     const senders = {
       world: lobbyClient.sendWorldChat,

@@ -23,7 +23,7 @@ const CHANNELS = [
   ['system', '系统', 'System'],
 ] as const;
 
-/** The lobby's chat, a channel at a time. */
+/** The chat of the lobby. Shows one channel at a time. */
 export function SocialChatPanel() {
   const { say } = useI18n();
   const { channel } = useLobby((lobby) => lobby.chatDrawer);
@@ -78,7 +78,7 @@ export function SocialChatPanel() {
   );
 }
 
-/** Friends, and whoever else has spoken. */
+/** Lets the player choose a partner among friends and players who have written to them. */
 function PartnerChoice({
   heard,
   ...choice

@@ -18,7 +18,7 @@ interface TeamChatProps {
   className?: string;
 }
 
-/** The newest line of a party's or a draft's chat, and the way to all of them. */
+/** Shows the newest line of the party's or draft's chat; a press opens the whole chat. */
 export function TeamChatButton({ lines, onSend, readyLines, className }: TeamChatProps) {
   const { say } = useI18n();
   const [isOpen, setIsOpen] = useState(false);

@@ -1,7 +1,10 @@
 import type { DraftRequest } from '#shared/draft/draft-requests';
 import type { DraftActions } from './draft-reading';
 
-/** The screen's controls as requests to the draft's host, wherever that runs. */
+/**
+ * Turns the actions of the draft screen into requests to the host of the draft, which is the server or this
+ * page.
+ */
 export function actionsAsRequests(
   ask: (request: DraftRequest) => void,
 ): Omit<DraftActions, 'onLeave' | 'onSendChat'> {

@@ -19,9 +19,9 @@ export function ConnectedDraft() {
   const { zh } = useI18n();
   const online = useLobby((lobby) => lobby.onlineDraft);
   const chatLines = useLobby((lobby) => lobby.draftChat);
-  // The server plays what was saved.
+  // Unsaved changes are not shown, because the server uses the saved pages.
   const { pages, activePageId } = useInscriptions(({ store, lastSaved }) => lastSaved ?? store);
-  // The draft has ended, and its match is about to start.
+  // The draft is over and its match is about to start.
   if (!online) return <LoadingVeil isZh={zh} fullscreen />;
   return (
     <OnlineDraftScreen

@@ -30,7 +30,10 @@ const URGENT_SEC = 5;
 
 type BoardProps = Omit<OnlineDraftScreenProps, 'draft'> & { draft: DraftReading };
 
-/** Every phase of a draft after its lanes. It keeps only what the player is looking at. */
+/**
+ * Shows all phases of a draft except the choice of lanes. Its own state is only which hero the player is
+ * looking at.
+ */
 export function DraftBoard(props: BoardProps) {
   const { draft, seatsMeta, chatLines, ...actions } = props;
   const { say } = useI18n();
@@ -44,7 +47,7 @@ export function DraftBoard(props: BoardProps) {
     BAN_RESULT_MS,
   );
 
-  // What was looked at in order to ban it is not what the player wants to play.
+  // A hero selected for banning must not stay selected when the pick begins.
   const previewId = looked?.toBan === (phase === 'ban') ? looked.heroId : undefined;
   const banTarget = phase === 'ban' && previewId && !isBanned(draft, previewId) ? previewId : undefined;
   const heroId = shownHeroOf(draft, previewId);

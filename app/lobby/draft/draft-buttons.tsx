@@ -9,7 +9,7 @@ interface DraftButtonsProps {
   actions: DraftActions;
 }
 
-/** What the phase lets the player do with the shown hero. */
+/** The buttons for what the player can do with the shown hero in this phase. */
 export function DraftButtons({ draft, heroId, banTarget, actions }: DraftButtonsProps) {
   const { say } = useI18n();
   const { phase, me } = draft;

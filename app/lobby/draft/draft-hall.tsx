@@ -19,7 +19,7 @@ interface DraftHallProps {
   onLeave: () => void;
   bans: Record<PlayTeam, readonly string[]>;
   banSlots: number;
-  /** Shows the bans large, for a moment. */
+  /** Shows the bans in large pictures for a moment. */
   revealsBans: boolean;
   blue: ReactNode;
   red: ReactNode;
@@ -27,7 +27,7 @@ interface DraftHallProps {
   children: ReactNode;
 }
 
-/** Where two teams choose: their seats at the sides, their bans above, the heroes between them. */
+/** The layout of a draft: the teams' seats at the sides, the bans at the top and the heroes in the middle. */
 export function DraftHall(props: DraftHallProps) {
   const { title, hint, bans, banSlots } = props;
   return (
@@ -93,7 +93,7 @@ interface SeatProps {
   heroId: string;
   skinId?: string;
   frame: 'gold' | 'select' | PlayTeam;
-  /** Whether the portrait is only the player's avatar, a hero in mind, or the hero that is played. */
+  /** "none" shows the player's avatar, "open" a hero who may still change, "locked" the final hero. */
   choice: 'none' | 'open' | 'locked';
   name: ReactNode;
   status: string;

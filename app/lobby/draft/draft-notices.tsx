@@ -7,7 +7,7 @@ import { useMoment } from './use-moment';
 
 const SUGGESTION_MS = 3500;
 
-/** What teammates ask of the player, at the foot of the pool. */
+/** Shows requests from teammates below the heroes. */
 export function DraftNotices(props: {
   draft: DraftReading;
   banTarget: string | undefined;

@@ -6,7 +6,7 @@ import { translate } from '#shared/text/translate';
 import { isChinese, say } from '#ui/language/i18n';
 import type { HeroTile } from './hero-pool.tsx';
 
-/** What the draft's screen can ask of whoever hosts the draft. */
+/** The requests that the draft screen can make to the host of the draft. */
 export interface DraftActions {
   onIntent(heroId: string): void;
   onBanSuggest(heroId: string): void;
@@ -28,7 +28,7 @@ export interface DraftActions {
   onSendChat(text: string, options?: ChatOptions): unknown;
 }
 
-/** A view of a draft, with what follows from it for its viewer. */
+/** A draft as one player sees it, with values derived for that player. */
 export interface DraftReading extends DraftView {
   modeId: string;
   me: DraftViewSeat;
@@ -36,7 +36,7 @@ export interface DraftReading extends DraftView {
   isRanked: boolean;
   isMyBanTurn: boolean;
   isMyPickTurn: boolean;
-  /** The player may still name a hero for itself. */
+  /** Whether the player can still mark a hero they want to play. */
   isChoosing: boolean;
 }
 
@@ -57,7 +57,7 @@ export function readDraft(draft: DraftView, modeId: string): DraftReading {
   };
 }
 
-/** Bots are named by whoever hosts the draft. */
+/** Bot names come from the host of the draft in Chinese. */
 function withEnglishName(seat: DraftViewSeat): DraftViewSeat {
   return seat.isBot ? { ...seat, name: translate(seat.name) } : seat;
 }
@@ -75,18 +75,18 @@ export function isPickable(draft: DraftReading, heroId: string): boolean {
   return !isBanned(draft, heroId) && (draft.myPickable.length === 0 || draft.myPickable.includes(heroId));
 }
 
-/** What is owned may be unknown: then nothing counts as lacking. */
+/** If it is unknown which heroes the player owns, none counts as missing. */
 export function lacksHero({ myPool, myPickable }: DraftReading, heroId: string): boolean {
   const owned = myPool.length > 0 ? myPool : myPickable;
   return owned.length > 0 && !owned.includes(heroId);
 }
 
-/** Banning it would spoil a plan of the player's own side. */
+/** Whether the player or a teammate plans to play the hero, so that it should not be banned. */
 export function isWantedByUs({ me, mates }: DraftReading, heroId: string): boolean {
   return [me, ...mates].some(({ locked, intent }) => !locked && intent === heroId);
 }
 
-/** The hero that the screen shows, given the one that the player last looked at. */
+/** The hero shown on the screen. `previewId` is the one that the player selected last. */
 export function shownHeroOf(draft: DraftReading, previewId: string | undefined): string {
   const { me, myPickable, phase } = draft;
   if (phase !== 'ban' && me.heroId) return me.heroId;
@@ -122,7 +122,7 @@ function hindranceOf(draft: DraftReading, heroId: string): HeroTile['hindrance']
     return { overlay, tooltip };
   };
   if (isBanned(draft, heroId)) return told(['已禁', '该英雄已被禁用'], ['Banned', 'This hero is banned']);
-  // Where a team plays one hero, the host goes on offering what a teammate has locked.
+  // In modes where the whole team plays one hero, the host still offers a hero that a teammate has locked.
   const isOffered = me.heroId === heroId || draft.myPickable.includes(heroId);
   if (!isOffered && mates.some((seat) => seat.heroId === heroId))
     return told(['友选', '队友已锁定该英雄'], ['Ally', 'A teammate has locked this hero']);
@@ -137,7 +137,10 @@ function hindranceOf(draft: DraftReading, heroId: string): HeroTile['hindrance']
   return undefined;
 }
 
-/** A blind draft of full teams on three lanes begins by telling the player's lane. */
+/**
+ * Whether the draft starts by telling players their lane. Only blind drafts of full teams on maps with three
+ * lanes do.
+ */
 export function wantsLaneHint({ isRanked, phase, me, seats, modeId }: DraftReading): boolean {
   return (
     !isRanked &&

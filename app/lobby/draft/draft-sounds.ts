@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { appAudio } from '#client/interface-audio/app-audio';
 import type { DraftActions, DraftReading } from './draft-reading';
 
-/** The same actions, heard before they are sent. */
+/** The same actions, with sounds for bans and picks. */
 export function withDraftSounds<Actions extends DraftActions>(actions: Actions): Actions {
   const sounding: Pick<DraftActions, 'onBan' | 'onPick'> = {
     onBan(heroId) {
@@ -18,7 +18,7 @@ export function withDraftSounds<Actions extends DraftActions>(actions: Actions):
   return { ...actions, ...sounding };
 }
 
-/** Calls the player when a turn begins, and ticks through the seconds that are urgent. */
+/** Plays a sound when the player's turn begins and ticks during the last seconds. */
 export function useTurnSounds(
   { isMyBanTurn, isMyPickTurn, phase }: DraftReading,
   urgentSecond: number,

@@ -15,7 +15,7 @@ import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';
 import styles from './hero-brief.module.css';
 
-/** Under the pool, where there is room: the chosen hero's name, skills and combo. */
+/** Name, skills and combo of the selected hero, shown below the heroes if there is room. */
 export function HeroBrief({ heroId, children }: { heroId: string; children?: ReactNode }) {
   return (
     <div className={styles.brief}>
@@ -35,7 +35,7 @@ interface HeroShowProps {
   children?: ReactNode;
 }
 
-/** The hero on its dais, with its skins and skills. */
+/** Shows the selected hero large, with skins and skills. */
 export function HeroShow({ heroId, skinId, onSelectSkin, caption, children }: HeroShowProps) {
   const isCovered = useShell((shell) => shell.panel !== null);
   return (

@@ -17,7 +17,7 @@ import styles from './hero-pool.module.css';
 export interface HeroTile {
   hidden?: boolean;
   disabled?: boolean;
-  /** What keeps the hero from the player: a word over its portrait, and the reason in full. */
+  /** Why the player cannot take the hero: a word over the portrait and a full explanation. */
   hindrance?: { overlay: string; tooltip: string };
   badges?: readonly string[];
 }
@@ -26,9 +26,9 @@ interface HeroPoolProps {
   selectedId: string | undefined;
   tileOf: (heroId: string) => HeroTile;
   onSelect: (heroId: string) => void;
-  /** A double tap. */
+  /** Called on a double tap. */
   onConfirm: (heroId: string) => void;
-  /** Stands beside the search field. */
+  /** Shown beside the search field. */
   tools?: ReactNode;
 }
 

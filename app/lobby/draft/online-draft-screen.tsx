@@ -15,7 +15,7 @@ const LANE_HINT_MS = 3000;
 export interface OnlineDraftScreenProps extends DraftActions {
   draft: DraftView;
   modeId: string;
-  /** The mode's name. */
+  /** Name of the mode. */
   title: string;
   seatsMeta: readonly DraftSeatMeta[];
   chatLines: readonly LobbyChatLine[];
@@ -23,7 +23,7 @@ export interface OnlineDraftScreenProps extends DraftActions {
   activeInscriptionPageId: string;
 }
 
-/** Shows a draft that the lobby server or the page hosts. It changes nothing itself. */
+/** Shows a draft hosted by the lobby server or by this page. All changes are requested from the host. */
 export function OnlineDraftScreen(props: OnlineDraftScreenProps) {
   const draft = readDraft(props.draft, props.modeId);
   const [hintEnd, setHintEnd] = useState(() =>

@@ -4,7 +4,7 @@ import { say } from '#ui/language/i18n';
 import type { LineGlyphName } from '#ui/ornaments/line-glyphs';
 import { type DraftActions, type DraftReading, heroName, lacksHero } from './draft-reading';
 
-/** A button at the end of a teammate's seat: a word, or a sign. */
+/** A button beside a teammate's seat, with a word or an icon. */
 export interface SeatOffer {
   face: { label: string } | { glyph: LineGlyphName };
   tooltip: string;
@@ -13,7 +13,7 @@ export interface SeatOffer {
   disabled?: boolean;
 }
 
-/** What the player can do with that seat now: the most pressing thing only. */
+/** Returns only the most urgent action that the player can take for this seat. */
 export function seatOffers(draft: DraftReading, seat: DraftViewSeat): SeatOffer[] {
   const { me, mySeat, phase, swaps, orderSwaps } = draft;
   if (!draft.mates.includes(seat)) return [];

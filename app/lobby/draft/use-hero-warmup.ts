@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { resetHeroAssetWarmup, warmHeroAssets } from '#app/release/asset-prefetch';
 
-/** Fetches the heroes' models while the player still chooses, the first named first. */
+/** Loads the models of heroes while the player is still choosing, in the given order. */
 export function useHeroWarmup(heroIds: readonly (string | null | undefined)[]): void {
   const wanted = [...new Set(heroIds)].filter(Boolean).join();
   useEffect(() => {

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-/** True for a while after each new occasion. */
+/** Returns true for a while each time `occasion` changes. */
 export function useMoment(occasion: string | boolean, ms: number): boolean {
   const [passed, setPassed] = useState<typeof occasion>();
   useEffect(() => {

@@ -21,7 +21,7 @@ function memberIn(slot: LobbyRoomSlot, team: PlayTeam): CustomRoomMember | undef
   if (slot.kind !== 'player' || !slot.roleId) return undefined;
   const named = slot.heroId || slot.avatarHeroId || '';
   const heroId = isV1Hero(named) ? named : 'pk_jianxian';
-  // A skin's id begins with its hero's, which spares the socket the heroes' tables.
+  // Skin ids begin with the hero's id. Checking that avoids loading the tables of all heroes.
   const skinId = slot.skinId?.startsWith(`${heroId}_`) ? slot.skinId : `${heroId}_classic`;
   return {
     playerId: slot.roleId,

@@ -5,7 +5,10 @@ import { useLobby } from '#app/lobby/lobby-model';
 import { LOBBY_ROUTING } from '#app/lobby/lobby-routing';
 import { useShell } from '#app/shell/shell-model';
 
-/** Routes the lobby's pushes into the app, and keeps its socket open for whoever is signed in and past the gate. */
+/**
+ * Passes messages of the lobby server on to the app, and stays connected while the player is signed in and
+ * past the start screen.
+ */
 export function ensureLobbyClient(): void {
   let connectedAs = '';
   // Only connects after a change; otherwise two pages would keep replacing each other's connection.
@@ -13,7 +16,8 @@ export function ensureLobbyClient(): void {
     const isIn = apiClient.loggedIn && useShell.getState().screen !== 'gate';
     const player = isIn ? `${apiClient.accountId} ${useAccount.getState().regionId}` : '';
     if (player === connectedAs) return;
-    // The server tells anew of what still stands, but not of what has gone meanwhile.
+    // After connecting, the server reports what exists but not what has ended, so the old state must be
+    // cleared.
     if (connectedAs) useLobby.setState(useLobby.getInitialState());
     connectedAs = player;
     if (isIn) lobbyClient.connect().catch(() => {});

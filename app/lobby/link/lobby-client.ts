@@ -13,7 +13,10 @@ import type {
   VoiceSignalPayload,
 } from '#shared/lobby/lobby-messages';
 
-/** All that a player can ask of the lobby. Each promise rejects with words that can be shown; the methods are bound. */
+/**
+ * All requests that a player can make to the lobby. Promises reject with a message that can be shown. All
+ * methods are bound.
+ */
 export class LobbyClient extends LobbyConnection {
   createParty = (modeId: string) => this.call({ t: 'party.create', modeId });
   inviteToParty = (roleId: string) => this.call({ t: 'party.invite', roleId });
@@ -63,7 +66,7 @@ export class LobbyClient extends LobbyConnection {
   startCustomRoom = () => this.call({ t: 'custom.start' });
   leaveCustomRoom = () => this.sendIfReady({ t: 'custom.leave' });
 
-  // A line is not echoed here: it shows when the server pushes it back.
+  // Sent lines are not added to the chat here; they appear when the server sends them back.
   sendWorldChat = this.chatOn('world');
   sendRecruitChat = this.chatOn('recruit');
   sendSectChat = this.chatOn('sect');
@@ -94,7 +97,7 @@ export class LobbyClient extends LobbyConnection {
     this.write(message);
   }
 
-  /** Nobody opens a connection merely to leave something. */
+  /** Requests to leave something do not open a new connection. */
   private async callIfReady(message: LobbyRequest): Promise<void> {
     if (this.isReady) await this.call(message);
   }

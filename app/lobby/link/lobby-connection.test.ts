@@ -4,7 +4,10 @@ import { mapCustomRoom } from '#app/lobby/link/custom-room';
 import { LobbyClient } from '#app/lobby/link/lobby-client';
 import { errorMessage } from '#ui/language/error-message';
 
-/** For what the real server won't do on request: stay silent, answer late, or greet the wrong account. */
+/**
+ * Imitates servers that do not answer, answer late or accept the wrong account, which the real server never
+ * does.
+ */
 class ScriptedSocket {
   readonly OPEN = 1;
   readyState = 1;
@@ -117,7 +120,7 @@ test('a page that has stood still for too long still takes the reply that came m
   const socket = await welcomed();
   const found = outcome(lobby.createParty('ranked_5v5'));
   await pass();
-  // On waking, the page hears its timer first.
+  // A page that was suspended handles its timers before the messages that arrived in the meantime.
   vi.advanceTimersToNextTimer();
   socket.push({ t: 'reply', rid: 3, ok: true });
   expect(await found).toBe('ok');

@@ -29,23 +29,23 @@ const FAILURES = {
 
 type Failure = keyof typeof FAILURES;
 
-/** One try to connect and, when it is welcomed, the connection. Whatever comes from an earlier line is ignored. */
+/** One attempt to connect and, if it succeeds, the connection. Messages from earlier lines are ignored. */
 interface Line {
   accountId: string | undefined;
   regionId: string;
   socket?: WebSocket;
-  /** Empty until the welcome. */
+  /** Empty until the server has accepted the connection. */
   roleId: string;
   welcomed: Promise<void>;
   resolve(): void;
   reject(error: Error): void;
-  /** The limit of the handshake, and then the heartbeat. */
+  /** First the time limit for connecting, then the heartbeat. */
   timer?: ReturnType<typeof setTimeout>;
 }
 
-/** The socket to the lobby server: handshake, heartbeat, replies, and the way back after a break. */
+/** The socket to the lobby server, with handshake, heartbeat, replies and automatic reconnection. */
 export class LobbyConnection {
-  /** The last round trip. */
+  /** Duration of the latest round trip. */
   rttMs: number | null = null;
   protected latestRoom: LobbyRoom | null = null;
   private line: Line | undefined;
@@ -71,7 +71,7 @@ export class LobbyConnection {
     return this.currentRoleId !== '' && this.openSocket !== undefined;
   }
 
-  /** Replaces the earlier ones as a whole. */
+  /** Replaces all callbacks, including those that are not given. */
   setCallbacks(callbacks: LobbyCallbacks): void {
     this.callbacks = callbacks;
   }
@@ -81,12 +81,14 @@ export class LobbyConnection {
     return () => void this.voiceListeners.delete(listener);
   }
 
-  /** For what the server forgets with a socket, and must be told again. */
+  /**
+   * Calls the listener after every (re)connection, for state that the server forgets when the socket closes.
+   */
   subscribeWelcome(listener: () => void): void {
     this.welcomeListeners.add(listener);
   }
 
-  /** Resolves once the signed-in account is welcome in the selected region. Call it as often as you like. */
+  /** Resolves when the signed-in account is connected to the selected region. Can be called at any time. */
   connect(): Promise<void> {
     const { accountId, loggedIn } = this.account;
     const regionId = this.selectedRegionId();
@@ -104,7 +106,7 @@ export class LobbyConnection {
     return line.welcomed;
   }
 
-  /** Nothing reconnects until the next `connect`. */
+  /** Disconnects, and does not reconnect until `connect` is called. */
   disconnect(): void {
     this.manualDisconnect = true;
     this.cancelReconnect();
@@ -112,13 +114,16 @@ export class LobbyConnection {
     this.hangUp('cancelled', 'closedByClient');
   }
 
-  /** Connects if need be, and waits for the reply. It rejects with words that can be shown. */
+  /** Connects if necessary and waits for the reply. Rejects with a message that can be shown. */
   async call(message: LobbyRequest): Promise<void> {
     await this.connect();
     return this.pending.replyTo(this.write(message));
   }
 
-  /** Returns the message's `rid`, or -1 when there is no open socket. A refusal comes to `onError`. */
+  /**
+   * Returns the `rid` of the message, or -1 if there is no open socket. If the server refuses it, `onError`
+   * is called.
+   */
   rawSend(message: LobbyRequest): number {
     const socket = this.openSocket;
     if (!socket) return -1;
@@ -126,7 +131,7 @@ export class LobbyConnection {
     return this.rid++;
   }
 
-  /** As `rawSend`, but what could not be written is a failure. */
+  /** Like `rawSend`, but throws if there is no open socket. */
   protected write(message: LobbyRequest): number {
     const rid = this.rawSend(message);
     if (rid === -1) throw failure('notReady');
@@ -200,7 +205,7 @@ export class LobbyConnection {
     for (const listener of this.welcomeListeners) listener();
   }
 
-  /** A line has ended against the player's will. */
+  /** Handles a connection that ended unexpectedly. */
   private lose(line: Line, why: Failure): void {
     if (this.line !== line) return;
     this.hangUp(why, 'lost');
@@ -222,7 +227,7 @@ export class LobbyConnection {
   private scheduleReconnect(): void {
     if (this.reconnectTimer || this.reconnectAttempts >= MAX_RECONNECT_ATTEMPTS) return;
     const delay = Math.min(8000, 800 * 1.6 ** Math.min(5, this.reconnectAttempts++));
-    // Spread a little, so that a server's clients do not return all at once.
+    // Random delays keep all clients from reconnecting at the same moment after a server restart.
     this.reconnectTimer = setTimeout(
       () => this.reconnect(),
       Math.round(delay * (0.85 + 0.3 * Math.random())),

@@ -35,7 +35,7 @@ const DELIVERIES: { [Push in LobbyPush as Push['t']]?: Delivery<Push> } = {
   'tribunal.verdict': (to, { t, ...verdict }) => to.onTribunalVerdict?.(verdict),
 };
 
-/** Hands a push to its callback. One of an unknown type is ignored. */
+/** Calls the callback for a message from the server. Unknown types are ignored. */
 export function deliverPush(callbacks: LobbyCallbacks, push: LobbyPush): void {
   if (Object.hasOwn(DELIVERIES, push.t)) (DELIVERIES[push.t] as Delivery<LobbyPush>)(callbacks, push);
 }

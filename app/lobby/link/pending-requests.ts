@@ -3,10 +3,13 @@ import type { LobbyReply } from '#shared/lobby/lobby-messages';
 import { say } from '#ui/language/i18n';
 
 const REPLY_MS = 6000;
-/** A page that has stood still hears its late timers before its replies: the end of the wait begins once it moves again. */
+/**
+ * A page that was suspended handles its overdue timers before the replies that arrived in the meantime.
+ * Therefore the last part of the timeout only starts when the first part is over.
+ */
 const LAST_LOOK_MS = 500;
 
-/** The requests that wait for their replies, by `rid`. */
+/** Requests without a reply yet, by `rid`. */
 export class PendingRequests {
   private readonly waiting = new Map<number, (failure?: Error) => void>();
 
@@ -26,7 +29,7 @@ export class PendingRequests {
     });
   }
 
-  /** A refusal that nobody waits for is told to `onStray`. */
+  /** If nobody is waiting for a refused request, the refusal is reported to `onStray`. */
   settle({ rid, ok, code, params }: LobbyReply, onStray?: (text: string) => void): void {
     const end = this.waiting.get(rid);
     const refusal = code ? ApiError.text(code, params) : undefined;

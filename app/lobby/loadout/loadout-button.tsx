@@ -25,18 +25,18 @@ import type { LoadoutPage } from './loadout-choices';
 
 interface LoadoutProps {
   heroId: string;
-  /** Offered while the account has saved none for the hero. */
+  /** Shown if the account has no saved builds for the hero. */
   presetBuilds: readonly BuildPlan[];
   pages: readonly LoadoutPage[];
   page: LoadoutPage;
-  /** One that suits the hero, while he has none of his own. */
+  /** A page that suits the hero better. Only set if the player has not chosen or bound one for the hero. */
   betterPage?: LoadoutPage;
   onSelectBuild?: (buildId: string) => void;
   onSelectPage: (pageId: string) => void;
   onOpenRuneWorkshop?: () => void;
 }
 
-/** Shows the page in use, and opens the builds and pages to choose from. */
+/** Shows the current rune page; a press opens the builds and pages to choose from. */
 export function LoadoutButton(props: LoadoutProps) {
   const { say, translate } = useI18n();
   const [isOpen, setIsOpen] = useState(false);

@@ -5,7 +5,7 @@ import type { RunePage } from '#core/model/runes';
 import { BUILD_SLOTS, type BuildPlan } from '#shared/account-api/collection';
 import { say } from '#ui/language/i18n';
 
-/** What a draft offers a player who has saved no builds. */
+/** Builds for players who have saved none, as offered in a draft. */
 export function draftBuilds(heroId: string): BuildPlan[] {
   const { nameZh, nameEn } = getUiHero(heroId);
   const named = (zh: string, en: string) => say(`${nameZh} · ${zh}`, `${nameEn} · ${en}`);
@@ -18,7 +18,7 @@ export function draftBuilds(heroId: string): BuildPlan[] {
   ];
 }
 
-/** The same for a pick against bots. */
+/** Builds for players who have saved none, as offered in a match against bots. */
 export function pickBuilds(heroId: string): BuildPlan[] {
   const { nameZh, nameEn } = getUiHero(heroId);
   const { core, safe } = itemsOf(heroId);
@@ -43,7 +43,7 @@ export interface LoadoutPage {
   boundHeroIds?: readonly string[];
 }
 
-/** The pages that the player owns, and which of them is active. */
+/** The pages to choose from and the one that is active. */
 export interface OwnPages {
   pages: readonly LoadoutPage[];
   activePageId: string;
@@ -51,7 +51,7 @@ export interface OwnPages {
 
 const RECOMMENDED_PAGE_ID = 'rec_rune';
 
-/** The hero's three builds of inscriptions, the recommended one first. */
+/** The three recommended inscription builds of the hero, the main one first. */
 export function presetPages(heroId: string): LoadoutPage[] {
   const { nameZh, nameEn } = getUiHero(heroId);
   const [core, balanced, specialist] = heroPresetBuilds(heroId);
@@ -64,8 +64,8 @@ export function presetPages(heroId: string): LoadoutPage[] {
 }
 
 /**
- * Where the hero would take a page that was made for others: the one that suits him. It is his own preset where that is
- * offered, else the page of his role.
+ * Suggests a page when the hero would use one that was made for other heroes: the hero's own preset if it is
+ * offered, otherwise the page for the hero's role.
  */
 export function betterPage(own: OwnPages, heroId: string, chosenId?: string): LoadoutPage | undefined {
   const { pages } = own;
@@ -79,7 +79,9 @@ export function betterPage(own: OwnPages, heroId: string, chosenId?: string): Lo
   return better === pageInUse(own, heroId) ? undefined : better;
 }
 
-/** The chosen page, else the one bound to the hero, else the active one, else the first. */
+/**
+ * The chosen page, otherwise the one bound to the hero, otherwise the active one, otherwise the first one.
+ */
 export function pageInUse({ pages, activePageId }: OwnPages, heroId: string, chosenId?: string): LoadoutPage {
   return (
     pages.find(({ id }) => id === chosenId) ??

@@ -17,7 +17,7 @@ export const SPELL_TIPS_ZH: ReadonlyMap<string, string> = new Map([
   ['s_snowball', '大乱斗开团神技，远程标记后瞬间二段突进。'],
 ]);
 
-/** Takes the id of a queue or of a battle's mode. */
+/** Accepts the id of a queue or of a battle mode. */
 export function allowedSpells(modeId: string): string[] {
   const queue = getGameMode(modeId) ?? getGameMode(queueModeForMode(modeId))!;
   return SPELL_ORDER.filter((id) => {
@@ -27,7 +27,7 @@ export function allowedSpells(modeId: string): string[] {
   });
 }
 
-/** What a player enters a mode with: a spell that it forbids would be a dead button. */
+/** The spells that a player starts with in a mode. Spells that the mode forbids are replaced. */
 export function startingSpells(
   modeId: string,
   brought: readonly string[] = ['s_flash', 's_ignite'],
@@ -38,7 +38,7 @@ export function startingSpells(
   return brought.map((id) => (allowed.includes(id) ? id : spare.shift()!));
 }
 
-/** Choosing what the other slot holds exchanges the two. */
+/** If the other slot already has the spell, the slots are swapped. */
 export function withSpell(spells: readonly string[], slot: number, spellId: string): string[] {
   return spells.map((held, index) => (index === slot ? spellId : held === spellId ? spells[slot]! : held));
 }

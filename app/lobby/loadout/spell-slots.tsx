@@ -16,7 +16,7 @@ interface SpellSlotsProps {
   onChange: (spells: string[]) => void;
 }
 
-/** The two summoner spells. Each opens the picker. */
+/** Shows the two summoner spells. A press on one opens the choice. */
 export function SpellSlots({ modeId, spells, onChange }: SpellSlotsProps) {
   const { say } = useI18n();
   const [slot, setSlot] = useState<number>();

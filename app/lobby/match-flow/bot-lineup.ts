@@ -16,28 +16,31 @@ const BOT_BANS = 5;
 export interface Lineup {
   allyHeroes: string[];
   enemyHeroes: string[];
-  /** Seat by seat. */
+  /** In the order of the seats. */
   allyLanes: SeatRole[];
   enemyLanes: SeatRole[];
 }
 
-/** What the bots' heroes depend on. */
+/** Everything that the choice of the bots' heroes depends on. */
 export interface LineupChoice {
   modeId: string;
   heroId: string;
   lane: SeatRole;
   bans: readonly string[];
-  /** All heroes, in this match's order. */
+  /** All heroes in the order in which they are assigned in this match. */
   roster: readonly string[];
 }
 
-/** The seats that are prepared here; the host of a larger match chooses its line-up itself. */
+/** Number of seats filled here. In larger matches, the host chooses the remaining heroes itself. */
 function sideSizeOf(modeId: string): number {
   const { isTrainingMode, teamSize } = getModeRules(modeId);
   return isTrainingMode ? 1 : Math.min(FULL_SIDE, teamSize);
 }
 
-/** The player's ban, and the bots' answer to it: heroes whom nobody was going to play, as far as they last. */
+/**
+ * Returns the player's ban and the bots' bans. Bots ban from the end of the roster, where heroes are not
+ * needed.
+ */
 export function bansAfter(heroId: string, roster: readonly string[]): string[] {
   const others = roster.filter((id) => id !== heroId).reverse();
   return [heroId, ...others.slice(0, Math.max(0, Math.min(BOT_BANS, others.length - 1)))];
@@ -61,7 +64,7 @@ function heroesOf({ modeId, heroId, bans, roster }: LineupChoice) {
   const free = open.filter((id) => id !== heroId);
   if (getModeRules(modeId).isCloneMode)
     return { allyHeroes: Array(size - 1).fill(heroId), enemyHeroes: Array(size).fill(free[0] ?? heroId) };
-  // After many bans the sides share heroes.
+  // After many bans, both sides may have the same hero.
   const enemies = new Set([...free.slice(size - 1, 2 * size - 1), ...open]);
   return {
     allyHeroes: [...free, ...open].slice(0, size - 1),
@@ -69,7 +72,7 @@ function heroesOf({ modeId, heroId, bans, roster }: LineupChoice) {
   };
 }
 
-/** The roster in an order from which every seat gets a hero who can play its lane. */
+/** Sorts the roster so that every bot gets a hero who can play its lane. */
 export function orderRoster(
   roster: readonly string[],
   choiceFor: (roster: readonly string[]) => LineupChoice,
@@ -82,7 +85,7 @@ export function orderRoster(
   return inFittingOrder(roster, misfitsOf, random);
 }
 
-/** Counted from 0 within a side; the player has the first blue seat. */
+/** Places are counted from 0 in each team. The player has the first place of the blue team. */
 export function botSeat(side: PlayTeam, place: number): { playerId: string; name: string } {
   const name = side === 'blue' ? ALLY_BOT_NAMES[place - 1] : ENEMY_BOT_NAMES[place];
   return { playerId: `${side}_ai_${place}`, name: name! };

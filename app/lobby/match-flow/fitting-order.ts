@@ -2,7 +2,7 @@ import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import type { SeededRandom } from '#core/kernel/random-streams';
 import type { SeatRole } from '#core/model/systems';
 
-/** Swaps in a row that bring nobody to a better place: a better order is then unlikely. */
+/** The search ends after this many swaps without an improvement. */
 const PATIENCE = 600;
 
 function canPlay(heroId: string, lane: SeatRole): boolean {
@@ -10,17 +10,17 @@ function canPlay(heroId: string, lane: SeatRole): boolean {
   return lane === primaryRole || lane === secondaryRole;
 }
 
-/** How many of the lanes have a hero who can't play them. */
+/** Counts lanes whose hero cannot play them. */
 export function countMisfits(heroIds: readonly string[], lanes: readonly SeatRole[]): number {
   let misfits = 0;
   for (let seat = 0; seat < lanes.length; seat++) if (!canPlay(heroIds[seat] ?? '', lanes[seat]!)) misfits++;
   return misfits;
 }
 
-/** The lanes in an order that suits as many of the heroes as can be. */
+/** Sorts the lanes so that as many heroes as possible can play theirs. */
 export function lanesFor(heroIds: readonly string[], lanes: readonly SeatRole[]): SeatRole[] {
   const seatOf = new Map<SeatRole, number>();
-  /** The player who has the lane may move to another one that suits them. */
+  /** Tries to give the seat a suitable lane. Another seat that has the lane may move to a different one. */
   const takeLane = (seat: number, asked: Set<SeatRole>): boolean =>
     lanes.some((lane) => {
       if (asked.has(lane) || !canPlay(heroIds[seat]!, lane)) return false;
@@ -37,8 +37,9 @@ export function lanesFor(heroIds: readonly string[], lanes: readonly SeatRole[])
 }
 
 /**
- * The heroes in an order with the fewest misfits that a short search finds. It changes no more than it must: the
- * faces stay while the player makes up his mind.
+ * Sorts heroes so that few of them are on the wrong lane, by swapping until a short search finds no
+ * improvement. An order that already fits is not changed, so that heroes do not jump around while the player
+ * is choosing.
  */
 export function inFittingOrder(
   heroIds: readonly string[],

@@ -23,7 +23,10 @@ import type { MatchFlow } from './match-flow';
 export const DRAFT_POLL_MS = 250;
 const MOST_BANS = 3;
 
-/** A ranked draft hosted by the page: the player has seat 0, bots all others. Its store holds the player's view. */
+/**
+ * Hosts a ranked draft in the page, with the player in seat 0 and bots in the others. The store holds the
+ * draft as the player sees it.
+ */
 export function createLocalDraft(flow: MatchFlow) {
   const { initialHeroId, onCancel } = flow.inputs;
   const seats = seatsOf(flow);
@@ -44,7 +47,7 @@ export function createLocalDraft(flow: MatchFlow) {
     const wasShowingLanes = state.phase === 'lanes';
     giveBotsWishes(state, random);
     tickDraft(state, Date.now(), () => random.next());
-    // The rules take no intent while the lanes are shown.
+    // The draft does not accept a wanted hero while it shows the lanes.
     if (wasShowingLanes) draftSetIntent(state, 0, initialHeroId);
     if (state.phase === 'done') finish(flow, state);
     else if (hasActed || signatureOf(state) !== before) store.setState(view(), true);
@@ -103,8 +106,8 @@ function seatsOf({ inputs, getState }: MatchFlow): DraftSeatInput[] {
 }
 
 /**
- * The bots settle among themselves who plays what, and ban what nobody wants: by turns and by chance, the last ones
- * would get heroes that can't play their lanes.
+ * Chooses a suitable hero for every bot in advance and lets the bots ban heroes that none of them wants. If
+ * bots chose one after the other, the last ones would get heroes who cannot play their lane.
  */
 function giveBotsWishes(state: DraftState, random: SeededRandom): void {
   if (!isChoosing(state)) return;
@@ -128,7 +131,7 @@ function giveBotsWishes(state: DraftState, random: SeededRandom): void {
   }
 }
 
-/** All that time alone can change. */
+/** Everything that can change without a request, for finding out whether the screen needs an update. */
 function signatureOf({ phase, stepIndex, bans, seats }: DraftState): string {
   const picks = seats.map(
     ({ heroId, intent, locked, ready }) => `${heroId ?? intent ?? ''}${locked ? 'L' : ''}${ready ? 'R' : ''}`,

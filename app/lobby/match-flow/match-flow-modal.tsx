@@ -16,7 +16,10 @@ import { PickScreen } from './pick-screen.tsx';
 import { TrainingSelect } from './training-select.tsx';
 import type { MatchFlowLaunchRequest } from './versus-preview';
 
-/** The flow for the match that the player has just accepted. Its launch shows the battle, which covers itself with the versus screen. */
+/**
+ * Prepares the match against bots that the player has just accepted. Its launch shows the battle, with the
+ * versus screen on top.
+ */
 export function MatchFlowModal() {
   const [flow] = useState(() => createMatchFlow(presentInputs()));
   useInscriptions(({ store }) => store);
@@ -36,7 +39,7 @@ function presentInputs(): MatchFlowInputs {
     initialLane: laneWishes[0],
     initialSkinId: skins.get(heroId),
     initialSpells: spells,
-    // The workshop may change it during the pick.
+    // Read each time, because the pages may be edited in the workshop during the pick.
     get inscriptionStore() {
       return useInscriptions.getState().store;
     },

@@ -92,7 +92,7 @@ test('a hero without a page of his own is offered the one that suits him', () =>
   expect(betterPage(withPresets, 'kazar')).toMatchObject({ id: 'rec_rune' });
 });
 
-/** The bots whose hero can't play their lane. */
+/** Returns the bots whose hero cannot play their lane. */
 function misfitsOf({ allyHeroes, allyLanes, enemyHeroes, enemyLanes }: MatchFlowLaunchRequest): number {
   return countMisfits(allyHeroes, allyLanes) + countMisfits(enemyHeroes, enemyLanes);
 }

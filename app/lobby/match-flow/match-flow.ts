@@ -22,7 +22,7 @@ export interface MatchFlowInputs extends LocalMatch {
   initialSpells: readonly string[];
   inscriptionStore: OwnPages;
   playerName: string;
-  /** Brings other bots. */
+  /** Determines which heroes the bots play. */
   seed: number;
   onCommitLaunch: (request: MatchFlowLaunchRequest) => void;
   onOpenRuneWorkshop: (heroId: string) => void;
@@ -33,21 +33,21 @@ export interface MatchFlowState {
   phase: 'lanes' | 'ban' | 'pick' | 'loading';
   lane: SeatRole;
   laneSecondsLeft: number;
-  /** All heroes; the bots' are taken from it in order. */
+  /** All heroes in the order in which the bots get them. */
   roster: string[];
   bans: string[];
   heroId: string;
   skinId?: string;
   spells: string[];
   pageId?: string;
-  /** What a ranked draft has settled. */
+  /** Heroes and lanes from a ranked draft. */
   lineup?: Lineup;
   chat: LobbyChatLine[];
 }
 
 export type MatchFlow = ReturnType<typeof createMatchFlow>;
 
-/** From an accepted match against bots to its launch: lanes, perhaps a ban, the pick. */
+/** The steps from an accepted match against bots to its launch: lane, ban in some modes, and pick. */
 export function createMatchFlow(inputs: MatchFlowInputs) {
   const { modeId, aiTier, playerName } = inputs;
   const { isTrainingMode, teamSize, mapVariant } = getModeRules(modeId);
@@ -68,7 +68,7 @@ export function createMatchFlow(inputs: MatchFlowInputs) {
   const { getState, setState } = store;
   let linesSaid = 0;
 
-  /** The bots' heroes follow each choice of the player. */
+  /** Applies a choice of the player and updates the bots' heroes. */
   function choose(choice: Partial<MatchFlowState>): void {
     const next = { ...getState(), ...choice, modeId };
     const roster = orderRoster(next.roster, (order) => ({ ...next, roster: order }), random);
@@ -79,7 +79,7 @@ export function createMatchFlow(inputs: MatchFlowInputs) {
     if (heroId !== getState().heroId) choose({ heroId, skinId: undefined, pageId: undefined });
   }
 
-  /** The player's own pages, and the hero's presets after them. */
+  /** The player's own pages, followed by the presets for the hero. */
   function offeredPages(): OwnPages {
     const { pages, activePageId } = inputs.inscriptionStore;
     return { pages: [...pages, ...presetPages(getState().heroId)], activePageId };
@@ -117,7 +117,7 @@ export function createMatchFlow(inputs: MatchFlowInputs) {
     },
     ban(banned: string): void {
       const state = getState();
-      /** Whoever has his hero banned gets the first that is left. */
+      /** If the player's hero was banned, the first remaining one is selected. */
       const afterBans = (roster: readonly string[]) => {
         const bans = bansAfter(banned, roster);
         const left = roster.find((id) => !bans.includes(id))!;

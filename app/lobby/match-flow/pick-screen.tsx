@@ -30,7 +30,7 @@ import styles from './match-flow.module.css';
 const BAN_BANNER_MS = 2400;
 const BANS_PER_SIDE = 3;
 
-/** The ban and the pick of a match against bots, whose line-up follows the player's choice. */
+/** The ban and pick screen of a match against bots. The bots' heroes follow the player's choice. */
 export function PickScreen({ flow }: { flow: MatchFlow }) {
   const { phase, bans } = useStore(flow);
   const { roster } = flow.request().vsMatchPreview;

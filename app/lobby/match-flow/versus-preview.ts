@@ -6,7 +6,7 @@ import { defaultSpellsForLane } from '#shared/lanes/lane-defaults';
 import type { MatchRosterEntry, MatchStartInfo } from '#shared/lobby/lobby-records';
 import { botSeat, type Lineup, LOCAL_PLAYER_ID } from './bot-lineup';
 
-/** Who plays against whom. */
+/** The heroes and players of both teams. */
 export interface Pairing extends Lineup {
   modeId: string;
   aiTier?: string;
@@ -28,7 +28,7 @@ export interface MatchFlowLaunchRequest extends MatchFlowChoice {
   vsMatchPreview: MatchStartInfo;
 }
 
-/** The match as the versus screen shows it. */
+/** Creates the data for the versus screen. */
 export function buildVsMatchPreview(choice: Pairing, playerName: string): MatchStartInfo {
   const { modeId, aiTier, localHeroId: heroId, localLane: lane, skinId, spells } = choice;
   const bots = (team: PlayTeam, heroIds: string[], lanes: SeatRole[]): MatchRosterEntry[] =>

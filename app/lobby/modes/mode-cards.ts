@@ -6,10 +6,10 @@ export type QueueKind = 'offline_bot' | 'ranked_bp';
 
 export interface PlayModeLaunchRequest {
   modeId: string;
-  /** A tier of bots, or a realm. */
+  /** Id of a bot difficulty or of a realm. */
   aiTier: string;
   queueKind: QueueKind;
-  /** What the card calls it. */
+  /** The name of the mode as written on the card. */
   names: ModeNames;
 }
 
@@ -27,7 +27,7 @@ export interface PlayModeCard extends PosterArt {
 
 export interface CompetitiveModeCard extends PlayModeCard {
   label: readonly [zh: string, en: string];
-  /** In place of the title under the label. */
+  /** Shown below the label instead of the title. */
   lineZh?: string;
   ribbonZh: string;
   ribbonEn: string;
@@ -49,7 +49,7 @@ export interface EntertainmentModeCard extends PosterArt {
   accent: string;
 }
 
-/** The titles without their epithets. */
+/** Titles without the part that only decorates them. */
 export function cardNames({ titleZh, titleEn }: Pick<PlayModeCard, 'titleZh' | 'titleEn'>): ModeNames {
   return [titleZh.split(' · ')[0]!, titleEn];
 }

@@ -51,7 +51,7 @@ interface PlayModeHubModalProps {
   onClose: () => void;
 }
 
-/** Every mode against bots on one page. */
+/** Shows all modes against bots on one page. */
 function PlayModeHubModal({ initialModeId, initialAiTier, onLaunch, onClose }: PlayModeHubModalProps) {
   const { say } = useI18n();
   const [chosen, setChosen] = useState(

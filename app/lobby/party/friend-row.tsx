@@ -9,7 +9,7 @@ import type { Tone } from '#ui/theme/tone';
 import styles from './friend-row.module.css';
 import { isPlayerRoleId } from './presence';
 
-/** A friend, or a sect mate, of whom less is known. */
+/** A friend or a member of the player's sect. Less is known about sect members. */
 export type ListedPlayer = Pick<Friend, 'roleId' | 'name' | 'avatarHeroId'> &
   Partial<Pick<Friend, 'remark' | 'relationStatus' | 'relationType'>> & { status: string };
 
@@ -18,7 +18,7 @@ interface FriendRowProps {
   status: string;
   tone: Tone;
   square?: boolean;
-  /** Stands beside the name. */
+  /** Shown beside the name. */
   tag?: ReactNode;
   onName?: { title: string; press: () => unknown };
   onInspect: (roleId: string) => void;

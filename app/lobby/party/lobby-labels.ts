@@ -9,12 +9,12 @@ export function gameModeLabel(modeId: string | null | undefined, zh = isChinese(
   return zh ? nameZh : nameEn;
 }
 
-/** Of a match that is known by its map and its rules. */
+/** The name of a match, for records that contain only its map and rules. */
 export function matchLabel({ mapMode = '5v5', ruleset }: { mapMode?: string; ruleset?: string }): string {
   return gameModeLabel(ruleset === 'ranked' ? `ranked_${mapMode}` : modeIdFromMatchInfo(mapMode, ruleset));
 }
 
-/** A party that recruits without a headline is told by its mode. */
+/** For a recruiting party without a headline, the mode is shown. */
 export function chatLineText(line: LobbyChatLine): string {
   return line.recruit?.title === '' ? gameModeLabel(line.recruit.modeId) : lobbyLineText(line);
 }
@@ -43,14 +43,14 @@ const REALM_NAMES = new Map(
   }),
 );
 
-/** Servers write realms by their ids. */
+/** The server's texts contain ids of realms, which are replaced by names. */
 export function localizeRealmNames(text: string): string {
   return text.replace(/\b[a-z_]+\b/gi, (word) =>
     say(...(REALM_NAMES.get(word.toLowerCase()) ?? [word, word])),
   );
 }
 
-/** Takes epoch milliseconds or a written date. */
+/** Accepts milliseconds since 1970 or a date string. */
 export function formatRelativeTime(value: number | string | null | undefined, zh = true): string {
   const then = new Date(value || Number.NaN);
   if (Number.isNaN(then.getTime())) return '';

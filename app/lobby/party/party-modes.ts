@@ -1,7 +1,7 @@
 import { say } from '#ui/language/i18n';
 import { gameModeLabel } from './lobby-labels';
 
-/** What a party can queue for, in the order of its menu. */
+/** The modes that a party can queue for, in the order of the menu. */
 export const PARTY_MODES: ReadonlyMap<string, readonly [tagZh: string, tagEn: string]> = new Map([
   ['match_5v5', ['经典三路 · 自由选将', 'Three lanes, blind pick']],
   ['match_3v3', ['紧凑野区 · 高频快攻', 'A small map and quick fights']],

@@ -6,7 +6,7 @@ import { say } from '#ui/language/i18n';
 
 const UNRANKED_TIER = 2;
 
-/** What keeps a party from its queue, if anything. */
+/** Returns the reason why a party cannot join the queue, or undefined. */
 export function partyHindrance({
   modeId,
   members,
@@ -39,7 +39,7 @@ export function partyHindrance({
   return undefined;
 }
 
-/** At most two: a third pushes out the older. */
+/** Players can choose two lanes. A third one replaces the one chosen first. */
 export function toggleLane(lanes: readonly SeatRole[], lane: SeatRole): SeatRole[] {
   return lanes.includes(lane) ? lanes.filter((held) => held !== lane) : [...lanes.slice(-1), lane];
 }

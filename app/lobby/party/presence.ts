@@ -2,7 +2,7 @@ import type { Tone } from '#ui/theme/tone';
 
 export interface PresenceInfo {
   label: string;
-  /** The colour of the dot, the status line and the pill. */
+  /** Colour of the dot, the status text and the badge. */
   tone: Tone;
   isOnline: boolean;
   isInGame: boolean;
@@ -38,7 +38,7 @@ export function presenceStatusInfo(status: string | null | undefined, zh = true)
   };
 }
 
-/** Bots, the system and the offline player have ids of other shapes. */
+/** Bots, the system and players without an account have ids in other formats. */
 export function isPlayerRoleId(roleId: string): boolean {
   return /^\d+$/.test(roleId);
 }

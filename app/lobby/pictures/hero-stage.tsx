@@ -6,14 +6,17 @@ import { Picture } from '#ui/pictures/picture.tsx';
 import { classNames } from '#ui/theme/class-names';
 import styles from './hero-stage.module.css';
 
-/** Of the room above its feet. */
+/** How much of the height above its feet the hero fills. */
 const HERO_SHARE = 0.79;
-/** Heroes whose weapon towers over them stand smaller, so that it stays in the picture. */
+/** Factors for heroes whose weapon extends far above their head, so that it stays in the picture. */
 const TOWERING: ReadonlyMap<string, number> = new Map([['pk_jianxian', 0.78]]);
-/** The showcase aims its camera no lower than this share of the hero, whatever place is asked for the feet. */
+/**
+ * The camera of the 3D view never aims lower than this share of the hero's height, wherever the feet should
+ * be.
+ */
 const LOWEST_AIM = 0.42;
 
-/** A hero in a halo of its own colour, on a dais: alive, or `flat` as its picture. */
+/** Shows a hero on a pedestal with a glow in the hero's colour, in 3D or, with `flat`, as a picture. */
 export function HeroStage({
   flat,
   className,

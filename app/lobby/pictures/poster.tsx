@@ -3,14 +3,14 @@ import { Picture } from '#ui/pictures/picture.tsx';
 import type { BackdropMood } from '#ui/surfaces/backdrop.tsx';
 import styles from './poster.module.css';
 
-/** A painting, and what stands for it in a build without it: an emblem under a sky. */
+/** A painting, with an emblem and a sky to show if the painting is missing from the build. */
 export interface PosterArt {
   poster: string;
   emblem: string;
   mood: BackdropMood;
 }
 
-/** Fills a `Card` behind its words, and darkens towards them. */
+/** Fills the background of a `Card` and darkens it behind the text. */
 export function Poster({ art, shade = 'bottom' }: { art: PosterArt; shade?: 'bottom' | 'left' }) {
   const sky = (
     <>

@@ -16,7 +16,7 @@ import { Spinner } from '#ui/surfaces/progress.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './queue.module.css';
 
-/** The running queue and friends' invitations hang from the top of the screen, which stays in use. */
+/** Shows the running queue and invitations at the top of the screen, without blocking the screen. */
 export function LobbyBanners() {
   const queue = useLobby((lobby) => lobby.queue);
   const invite = useLobby((lobby) => lobby.pendingInvite);
@@ -76,7 +76,7 @@ function Invitation({ partyId, fromName, fromAvatarHeroId, modeId, memberCount, 
   );
 }
 
-/** Who has no party yet is asked into the player's own. */
+/** If the other player is not in a party, the player can invite them to the own one instead of joining. */
 function Reservation({ partyId, fromRoleId, fromName, modeId }: PartyReservation) {
   const { say } = useI18n();
   const answer = () => (partyId ? joinParty(partyId) : inviteFriend(fromRoleId, fromName));

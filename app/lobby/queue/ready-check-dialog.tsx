@@ -26,7 +26,7 @@ const LOCAL = {
   onDecline: stopLocalReadyCheck,
 };
 
-/** One dialog for the server's ready check and for that of a match against bots. */
+/** Used for the server's ready check as well as for the local one before a match against bots. */
 export function ReadyCheckDialog() {
   const online = useLobby((lobby) => lobby.readyCheck);
   const check = useLobby((lobby) => lobby.readyCheck ?? lobby.localReadyCheck);

@@ -13,7 +13,7 @@ import { CountBadge } from '#ui/surfaces/badge.tsx';
 import styles from './ranked.module.css';
 import { GUEST_MILESTONES, isClaimable } from './ranked-rules';
 
-/** The season's chests. A tap claims one, or tells why it cannot be claimed. */
+/** The reward chests of the season. A tap claims a chest or explains why this is not possible yet. */
 export function Milestones({ regionId, games }: { regionId: string; games: number }) {
   const loaded = useAnswer(
     useCallback(() => apiClient.loggedIn && apiClient.rankMilestones(regionId), [regionId]),

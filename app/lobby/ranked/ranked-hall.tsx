@@ -33,7 +33,7 @@ export function RankedHall() {
   const [dialog, setDialog] = useState<'rankings' | 'realms'>();
   const season = useAnswer(useCallback(() => apiClient.loggedIn && apiClient.rankMe(regionId), [regionId]));
   const detail: RankDetail = { ...season, ...season?.rank };
-  // Open windows take their Escape before it comes here.
+  // Listens after the windows do, so that Escape closes an open window first.
   useEffect(() => {
     const onKeyDown = ({ key, repeat }: KeyboardEvent) => key === 'Escape' && !repeat && leave();
     addEventListener('keydown', onKeyDown);
@@ -80,7 +80,7 @@ export function RankedHall() {
 
 const askModes = () => useAccount.getState().online && readModes();
 
-/** The answer tells the player's level too, which may have risen since the account was read. */
+/** The reply also contains the player's current level, which may have risen since the account was loaded. */
 async function readModes() {
   const answer = await apiClient.modes();
   const { playerLevel } = answer;

@@ -9,7 +9,7 @@ import { say } from '#ui/language/i18n';
 const APEX = { tierIndex: 7, fullPoints: 500 };
 const POINTS_PER_STAR = 20;
 
-/** The player's season. */
+/** The player's rank with the numbers of the current season. */
 export interface RankDetail extends RankRecord {
   seasonId?: string;
   games?: number;
@@ -22,7 +22,7 @@ export const RANKED_QUEUES = [
   { value: 'ranked_1v1', label: '1v1' },
 ];
 
-/** Shown until the server has told its own. */
+/** Shown until the server has sent the player's milestones. */
 export const GUEST_MILESTONES: readonly RankMilestone[] = RANK_MILESTONES.map((milestone) => ({
   ...milestone,
   reached: false,
@@ -40,7 +40,7 @@ export function winRate({ games = 0, wins = 0 }): number {
   return games > 0 ? Math.round((wins / games) * 100) : 0;
 }
 
-/** The figures of the player's rank card. */
+/** The numbers on the player's rank card. */
 export function standingOf(rank: RankRecord | null, detail: RankDetail) {
   const known = { ...detail, ...rank };
   const { courage = 0, courageCap = 100, promoProtect = 0, placementLeft = 0 } = known;
@@ -59,7 +59,10 @@ export function standingOf(rank: RankRecord | null, detail: RankDetail) {
   };
 }
 
-/** What keeps the player from a ranked queue, if anything. The level is not known before the account has been read. */
+/**
+ * Returns the reason why the player cannot join a ranked queue, or undefined. The level is unknown until the
+ * account has been loaded.
+ */
 export function entryRefusal(
   modeId: string,
   status: ServerModeStatus | undefined,

@@ -6,7 +6,7 @@ const USUAL_RULES: ReadonlyMap<string, ModeNames> = new Map([
   ['ranked', ['排位', 'Ranked']],
 ]);
 
-/** Of a room's map or rules. A map that is only a team size shows as that. */
+/** The name of a room's map or rules. Maps that are named after a team size are shown as that size. */
 export function roomChoiceName(id: string): string {
   return say(...(USUAL_RULES.get(id) ?? modeNames(id)));
 }

@@ -28,7 +28,7 @@ const ENGLISH_PREFIXES: Prefixes = {
 
 const { firstWinGold, firstWinJade, mvpJade } = MATCH_BONUS_CONFIG;
 
-/** A phone shows these in turn while the lobby is offline and silent. */
+/** Sample lines that phones show in turn while the lobby is offline. */
 const LOBBY_CHAT_SAMPLES: readonly (readonly [zh: string, en: string])[] = [
   [
     '【综合】仙尊·穹沙：5V5问道排位缺个稳健中单，一起开黑上分！',
@@ -48,7 +48,7 @@ export const CHAT_SAMPLE_MS = 6500;
 
 type Heard = Pick<LobbyProps, 'latestChatTickers' | 'serverOnline' | 'serverStats'>;
 
-/** The newest line of chat, or else an invitation to write one. */
+/** The newest chat line, or an invitation to open the chat if there is none. */
 export function chatTickerText(heard: Heard, layout: ControlMode, turn = 0): string {
   const { latestChatTickers, serverOnline, serverStats } = heard;
   const line = latestChatTickers.at(-1);

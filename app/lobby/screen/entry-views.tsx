@@ -58,7 +58,7 @@ export function EntryCards({ lobby, cards }: { lobby: LobbyProps; cards: readonl
   ));
 }
 
-/** With others on the ladder or in a party, or at once against bots. */
+/** The ways to start a match: ranked, in a party or against bots. */
 export function WaysToPlay({ rank, onOpenRankedHall, onEnterPartyMode, onOpenModal }: LobbyProps) {
   const { say } = useI18n();
   return (

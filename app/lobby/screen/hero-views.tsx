@@ -14,7 +14,7 @@ interface CarouselProps {
   carousel: HeroCarousel;
 }
 
-/** Who stands on the dais. */
+/** The name of the hero on the pedestal. */
 export function HeroPlaque({
   carousel,
   onSelectSkin,

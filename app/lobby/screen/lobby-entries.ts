@@ -79,6 +79,9 @@ export const LOBBY_CARDS: readonly LobbyCard[] = [
   },
 ];
 
-/** A desktop has tabs for the store and the events; a phone has cards for them, and no tab for the hall it is in. */
+/**
+ * On a desktop, the store and the events have tabs instead of cards. A phone has cards for them and no tab
+ * for the lobby itself.
+ */
 export const PC_CARDS = LOBBY_CARDS.filter(({ id }) => id !== 'store' && id !== 'events');
 export const MOBILE_TABS = LOBBY_TABS.filter(({ id }) => !['home', 'store', 'tasks'].includes(id));

@@ -6,7 +6,7 @@ import type { MatchmakingStats } from '#shared/account-api/lobby';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import type { RankInfo } from '#shared/matchmaking/rank-record';
 
-/** What both layouts of the lobby show, and what they can ask for. */
+/** Data and actions for both layouts of the lobby. */
 export interface LobbyProps {
   profile: AccountProfile;
   rank: RankInfo | null;

@@ -19,7 +19,10 @@ const ARROW_STEPS = new Map([
 
 export type HeroCarousel = ReturnType<typeof useHeroCarousel>;
 
-/** The heroes that pass over the lobby's dais: by hand, by the arrow keys or, until the player takes over, by themselves. */
+/**
+ * Switches between the heroes in the lobby: by swiping, with the arrow keys or, until the player does so,
+ * automatically.
+ */
 export function useHeroCarousel(lobby: LobbyProps, layout: ControlMode, hasOwnPanel: boolean) {
   const hero = getUiHero(lobby.selectedHeroId);
   const [advances, setAdvances] = useState(false);

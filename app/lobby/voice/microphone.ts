@@ -1,14 +1,17 @@
 const LOOK_MS = 100;
-/** Of the 128 steps that a sample may stray from silence. */
+/** Amplitude above which sound counts as speech. Samples range from 0 to 128 away from silence. */
 const SPEECH_LEVEL = 10;
 
-/** A captured microphone, which tells ten times a second whether it hears speech. */
+/** A captured microphone. It reports ten times a second whether it picks up speech. */
 export interface Microphone {
   track: MediaStreamTrack;
   release(): void;
 }
 
-/** None when the device has none, the page may not ask (as over plain HTTP), or the player refuses. */
+/**
+ * Returns undefined if the device has no microphone, the player refuses, or the page may not ask for it, as
+ * with plain HTTP.
+ */
 export async function captureMicrophone(
   onLook: (hearsSpeech: boolean) => void,
 ): Promise<Microphone | undefined> {

@@ -3,7 +3,7 @@ import { TeamVoiceChat } from '#app/lobby/voice/team-voice-chat';
 import { enterLobby, type LobbyPlayer } from '#server/testing/lobby-player';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 
-/* That sound arrives is shown in a browser, by the tour's route "voice". */
+/* Whether sound actually arrives is tested in a browser by the tour's route "voice". */
 
 let server: TestServer;
 let player: LobbyPlayer;

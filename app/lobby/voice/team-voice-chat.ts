@@ -4,7 +4,7 @@ import { VoiceMesh } from '#app/lobby/voice/voice-mesh';
 import type { VoicePeer } from '#shared/lobby/lobby-messages';
 import { say } from '#ui/language/i18n';
 
-/** Not in voice, only hearing, talking while a control is held, always talking. */
+/** Not connected, only listening, talking while a button or key is held, or always talking. */
 export type VoiceMode = 'off' | 'listen' | 'ptt' | 'open';
 
 export interface VoiceSnapshot {
@@ -12,14 +12,14 @@ export interface VoiceSnapshot {
   roomId: string | null;
   scope: string | null;
   mode: VoiceMode;
-  /** Nothing is sent, for whatever reason. */
+  /** Whether no sound is being sent, for any reason. */
   muted: boolean;
   pttActive: boolean;
   speaking: boolean;
   micAvailable: boolean;
-  /** Explains a fallback. */
+  /** Explains why the chosen mode is not in use. */
   statusNote: string | null;
-  /** The local player among them. */
+  /** All members of the room, including the local player. */
   peers: (VoicePeer & { localMuted: boolean })[];
 }
 
@@ -32,7 +32,10 @@ export class TeamVoiceChat {
   private micAvailable = true;
   private statusNote: string | null = null;
   private microphone: Microphone | undefined;
-  /** Counts the choices of a mode: one that is overtaken while the player is asked for the microphone does nothing. */
+  /**
+   * Increased with every choice of a mode. A choice is abandoned if the player makes another one while being
+   * asked for the microphone.
+   */
   private choice = 0;
   private snapshot: VoiceSnapshot;
   private readonly mesh: VoiceMesh;
@@ -46,14 +49,14 @@ export class TeamVoiceChat {
       this.mesh.receive(push);
       this.publish();
     });
-    // To the others, who returns on a new socket has left and comes anew.
+    // The server treats a new socket as a new member, so the voice room must be joined again.
     lobby.subscribeWelcome(() => {
       this.mesh.clear();
       void this.join();
     });
   }
 
-  /** The listener is called at once, too. */
+  /** Also calls the listener immediately. */
   subscribe = (listener: (snapshot: VoiceSnapshot) => void): (() => void) => {
     this.listeners.add(listener);
     listener(this.snapshot);
@@ -91,7 +94,7 @@ export class TeamVoiceChat {
     this.tellState(false);
   }
 
-  /** On this device only. */
+  /** Mutes the player on this device only. */
   setPeerLocalMuted(roleId: string, muted: boolean): void {
     this.mesh.setLocalMuted(roleId, muted);
     this.publish();
@@ -133,7 +136,7 @@ export class TeamVoiceChat {
     this.publish();
   }
 
-  /** Every change ends here, so the microphone is live exactly while the snapshot says so. */
+  /** Every change ends here, which keeps the microphone consistent with the published state. */
   private publish(): void {
     if (this.microphone) this.microphone.track.enabled = !this.isMuted;
     this.snapshot = this.takeSnapshot();

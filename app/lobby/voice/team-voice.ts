@@ -6,7 +6,7 @@ const TALK_KEY = 'KeyV';
 
 export const teamVoice = new TeamVoiceChat(lobbyClient);
 
-// The key talks also while the control is put away, but not in a text field.
+// The key also works while the voice control is hidden, but not while the player is typing.
 globalThis.addEventListener?.(
   'keydown',
   ({ code, target }) => {
@@ -22,7 +22,7 @@ globalThis.addEventListener?.(
 );
 globalThis.addEventListener?.('blur', () => teamVoice.setPttActive(false));
 
-// No microphone stays open where no control shows it.
+// The microphone must not stay open on screens that have no voice control.
 useShell.subscribe(({ screen }, before) => {
   if (screen !== before.screen && screen !== 'battle' && screen !== 'online_draft') teamVoice.leave();
 });

@@ -1,13 +1,15 @@
 import type { VoiceSignalPayload } from '#shared/lobby/lobby-messages';
 
-/** Set `VITE_VOICE_STUN_URL` for the build to use another server. Within one network none is needed. */
+/**
+ * Another server can be set with `VITE_VOICE_STUN_URL` at build time. Players in the same network need none.
+ */
 const VOICE_ICE_CONFIG: RTCConfiguration = {
   iceServers: [{ urls: import.meta.env.VITE_VOICE_STUN_URL || 'stun:stun.cloudflare.com:3478' }],
 };
 
 /**
- * The audio link to one teammate. It is two-way from the start, so a microphone that comes later on either side only
- * takes its place in the line, and nothing is negotiated twice. A step that fails leaves the link as it was.
+ * The audio connection to one teammate. It is set up for both directions from the start, so a microphone can
+ * be added later without negotiating again. If a step fails, the connection stays as it was.
  */
 export class VoiceConnection {
   private readonly link = new RTCPeerConnection(VOICE_ICE_CONFIG);
@@ -55,7 +57,7 @@ export class VoiceConnection {
 
   private async apply(payload: VoiceSignalPayload): Promise<void> {
     if (payload.kind === 'ice') return this.link.addIceCandidate(payload);
-    // An answer that no offer waits for is refused by the platform.
+    // The platform rejects answers for which there is no open offer.
     await this.link.setRemoteDescription({ type: payload.kind, sdp: payload.sdp });
     if (payload.kind === 'offer') await this.describe('answer');
   }

@@ -10,14 +10,14 @@ import { Heading } from '#ui/surfaces/panel.tsx';
 import styles from './voice-control.module.css';
 
 interface VoiceControlProps {
-  /** "match" for the team, "party" for the party. */
+  /** "match" for the voice chat of a team, "party" for that of a party. */
   scope: string;
   compact?: boolean;
   popoverPlacement?: 'top-left' | 'top-right' | 'bottom-left' | 'right-bottom';
   onToast?: (text: string) => void;
 }
 
-/** A pill that shows how the player takes part in team voice, and opens its choices. */
+/** Shows the player's voice mode; a press opens the choice of modes. */
 export function VoiceControlButton({
   scope,
   compact = false,
@@ -106,7 +106,7 @@ function TalkButton({ isHeld }: { isHeld: boolean }) {
   const invitation = isTouchDevice()
     ? say('按住此处传音', 'Hold here to talk')
     : say('按住说话（或按住键盘 V）', 'Hold to talk (or hold V)');
-  // A button that goes from under the finger gets no release.
+  // A button that disappears while it is pressed receives no release event.
   useEffect(() => release, []);
   return (
     <button

@@ -4,13 +4,13 @@ import type { VoicePeer, VoicePush } from '#shared/lobby/lobby-messages';
 
 const MAX_EARLY_SIGNALS = 100;
 
-/** The voice room as the server tells it, with one connection to each of the other members and to nobody else. */
+/** Keeps one connection to every other member of the voice room. */
 export class VoiceMesh {
   roomId: string | null = null;
   readonly peers = new Map<string, VoicePeer>();
   readonly localMutedPeers = new Set<string>();
   private readonly connections = new Map<string, VoiceConnection>();
-  /** Signals that have come before the roster. */
+  /** Messages that arrived before the list of members. */
   private readonly early: VoicePush[] = [];
   private track: MediaStreamTrack | null = null;
 
@@ -59,7 +59,7 @@ export class VoiceMesh {
     this.connections.set(roleId, connection);
     connection.speakThrough(this.track);
     connection.setMuted(this.localMutedPeers.has(roleId));
-    // Of each pair, the greater id as a text makes the offer.
+    // In each pair, the player whose id comes later in the alphabet starts the connection.
     if (currentRoleId > roleId) connection.offer();
   }
 

@@ -7,7 +7,7 @@ type TextPair = readonly [zh: string, en: string];
 interface ModeLook {
   label: TextPair;
   short: TextPair;
-  /** Told when the mode is chosen. */
+  /** Shown after the mode has been chosen. */
   chosen: TextPair;
   tone: Tone;
   glyph: LineGlyphName;

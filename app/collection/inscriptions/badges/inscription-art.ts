@@ -1,12 +1,12 @@
 import type { InscriptionColor } from '#core/model/inscriptions';
 
-/** Thirty slots at level 5. A page that has it is drawn in gold. */
+/** The level of a page with 30 inscriptions of level 5. Full pages are drawn in gold. */
 export const FULL_PAGE_LEVEL = 150;
 export const TOP_LEVEL = 5;
 
 export const TIER_NUMERALS: Readonly<Record<number, string>> = { 1: 'I', 2: 'II', 3: 'III', 4: 'IV', 5: 'V' };
 
-/** A pointy-top hexagon in a square of 32 units. */
+/** A hexagon standing on its corner, in a square of 32 units. */
 export const HEXAGON = 'M16 1.2l12.8 7.4v14.8L16 30.8 3.2 23.4V8.6z';
 
 export const INSCRIPTION_PICTURES = {

@@ -21,7 +21,7 @@ const PALE_GOLD = '#fde68a';
 
 interface InscriptionBadgeProps {
   id: string | undefined;
-  /** Of the empty socket that shows when `id` names no inscription. */
+  /** Colour of the empty slot that is shown if there is no inscription with this `id`. */
   color?: InscriptionColor;
   level?: number;
   size?: number;

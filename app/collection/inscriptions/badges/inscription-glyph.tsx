@@ -36,7 +36,7 @@ const GLYPHS: ReadonlyMap<string, Glyph> = new Map(
   }),
 );
 
-/** A figure in a square of 32 units, in the current colour. */
+/** Draws the symbol in the current colour, in a square of 32 units. */
 export function InscriptionGlyph({ glyph }: { glyph: string }) {
   const { filled, outline } = GLYPHS.get(glyph) ?? {};
   return (

@@ -4,7 +4,7 @@ import { rem, square } from '#ui/theme/rem';
 import styles from './badges.module.css';
 import { FULL_PAGE_LEVEL, HEXAGON, INSCRIPTION_PICTURES } from './inscription-art';
 
-/** The total level of a page. */
+/** Shows the total level of a page. */
 export function InscriptionLevelMedallion({ level, size = 38 }: { level: number; size?: number }) {
   const { say } = useI18n();
   const drawn = (

@@ -14,7 +14,7 @@ interface LoadoutStripProps {
   className?: string;
 }
 
-/** A page's inscriptions in one line. */
+/** Shows all inscriptions of a page in one line. */
 export function InscriptionLoadoutStrip({ matrix, compact, maxGroups = 6, className }: LoadoutStripProps) {
   const { say } = useI18n();
   const groups = Object.values(groupInscriptionPage(matrix)).flat().slice(0, maxGroups);

@@ -28,7 +28,10 @@ import {
   useWorkshop,
 } from './workshop-model';
 
-/** The wheel beside the catalogue. What a short screen has no room for is in the overview, a drawer. */
+/**
+ * The wheel with the catalogue beside it. What does not fit on a small screen is in the overview, which opens
+ * as a drawer.
+ */
 export function Assembly({ heroId, isTouch }: { heroId: string; isTouch: boolean }) {
   const { name, runePage } = useCurrentPage();
   const color = useWorkshop((workshop) => workshop.color);

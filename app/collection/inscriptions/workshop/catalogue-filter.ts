@@ -3,7 +3,7 @@ import type { InscriptionDefinition, InscriptionStatKey } from '#core/model/insc
 export interface StatFilter {
   key: string;
   label: readonly [zh: string, en: string];
-  /** None lets every inscription through. */
+  /** If empty, every inscription is shown. */
   matches: readonly InscriptionStatKey[];
 }
 

@@ -41,7 +41,7 @@ interface CatalogueProps {
   isTouch: boolean;
 }
 
-/** The inscriptions of the current colour, to be put on the page. */
+/** Lists the inscriptions of the current colour for putting them on the page. */
 export function Catalogue(props: CatalogueProps) {
   const { say } = useI18n();
   const color = useWorkshop((workshop) => workshop.color);
@@ -92,7 +92,7 @@ export function Catalogue(props: CatalogueProps) {
   );
 }
 
-/** It stands in the order of Escape, which lets go of the slot before it closes the workshop. */
+/** While a slot is selected, Escape clears the selection instead of closing the workshop. */
 function SelectedSlot({ matrix, color, index }: SlotPlace & { matrix: InscriptionPage }) {
   const { say } = useI18n();
   const entry = matrix[color][index];

@@ -1,7 +1,7 @@
 import type { RunePage } from '#core/model/runes';
 import { normalizeRunePage } from '#shared/inscriptions/rune-page-repair';
 
-/** Its first runes are chosen; a secondary path on the same tree moves to the first other one. */
+/** Selects the first runes of the tree. If the secondary path uses the same tree, it moves to another one. */
 export function selectPrimaryTree(page: RunePage, primaryTree: string): RunePage {
   const secondaryMinors = page.secondaryTree === primaryTree ? [] : page.secondaryMinors;
   return normalizeRunePage({ ...page, primaryTree, keystone: '', primaryMinors: [], secondaryMinors }, page);
@@ -12,7 +12,7 @@ export function selectSecondaryTree(page: RunePage, secondaryTree: string): Rune
   return normalizeRunePage({ ...page, secondaryTree, secondaryMinors: [] }, page);
 }
 
-/** Minors form a queue: the one chosen earliest makes room. */
+/** A newly chosen minor rune replaces the one chosen earliest. */
 export function selectMinor(page: RunePage, path: 'primaryMinors' | 'secondaryMinors', id: string): RunePage {
   return page[path].includes(id) ? page : { ...page, [path]: [...page[path].slice(1), id] };
 }

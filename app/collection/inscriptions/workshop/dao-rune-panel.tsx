@@ -26,7 +26,7 @@ const SHARD_LABELS = new Map<string, readonly [zh: string, en: string]>([
 
 interface DaoRunePanelProps {
   runePage: RunePage;
-  /** Without the list no shard is locked. */
+  /** If undefined, no shard is locked. */
   ownedRunes: readonly string[] | undefined;
   onChangeRunePage: (runePage: RunePage) => void;
   onOpenStore: () => void;
@@ -95,7 +95,7 @@ interface PathProps {
 
 function Path({ title, trees, chosen, size, onChoose }: PathProps) {
   const { say } = useI18n();
-  // An imported page may name a tree that does not exist.
+  // Imported pages may contain unknown trees.
   const info = RUNE_TREE_INFO.get(chosen);
   return (
     <>

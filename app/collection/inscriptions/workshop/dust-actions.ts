@@ -91,12 +91,15 @@ export function recycleUnusedInscriptions(): Promise<void> {
   });
 }
 
-/** Either road answers the new copies and dust, or in words why nothing changes. */
+/**
+ * Buys or sells inscriptions. Both functions return the new inscriptions and dust, or a message if nothing
+ * changes.
+ */
 interface DustAction<Reply> {
   onServer(): Promise<Reply | string>;
   onDevice(owned: InscriptionsState): Reply | string;
   done(reply: Reply): string;
-  /** For a failure that has no words of its own. */
+  /** Shown if the action fails with an error that has no message of its own. */
   failed: string;
 }
 

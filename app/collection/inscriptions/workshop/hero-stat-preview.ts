@@ -5,7 +5,7 @@ import type { UnitBaseStats } from '#core/model/unit-stats';
 export interface PreviewRow {
   label: readonly [zh: string, en: string];
   total: string;
-  /** Empty when the page adds nothing. */
+  /** Empty if the page does not change this stat. */
   bonus: string;
 }
 
@@ -15,7 +15,10 @@ interface Preview {
   shards: readonly string[];
 }
 
-/** A hero without items, with a page's inscriptions and shards. Adaptive force and cooldowns are left out. */
+/**
+ * The stats of a hero without items, including inscriptions and shards. Adaptive force and cooldown reduction
+ * are not included.
+ */
 export function previewHeroStats(base: UnitBaseStats, { level, stats, shards }: Preview): PreviewRow[] {
   const { hp = 0, ad = 0, ap = 0, as = 0, armor = 0, mr = 0, msPct = 0 } = stats;
   const grown = (value: number, growth?: number) => statAtLevel(value, growth, level, base.growthCurve);

@@ -39,7 +39,7 @@ interface WheelProps {
   onCenterClick: () => void;
 }
 
-/** The largest square that its box holds. */
+/** Fills the largest square that fits into its parent. */
 export function InscriptionWheel(props: WheelProps) {
   const { matrix, keystoneId, activeColor, compact } = props;
   const { say } = useI18n();
@@ -130,7 +130,7 @@ function Slot({ position, ...wheel }: WheelProps & { position: WheelSlotPosition
   );
 }
 
-/** Rings, arcs, and a thread from the centre to every filled slot. */
+/** Draws the rings, the arcs and a line from the centre to every filled slot. */
 function Engraving({ matrix, activeColor, selectedSlot }: WheelProps) {
   const glow = useId();
   const center = { cx: WHEEL_CENTER, cy: WHEEL_CENTER };

@@ -117,7 +117,7 @@ export function applyPresetToCurrentPage({ name, runePage: preset }: PageTemplat
   showToast(replacedShards.length > 0 ? applied + replaced : applied);
 }
 
-/** A locked shard comes along; saving refuses it. */
+/** Shards that the player does not own are imported too, but the page cannot be saved with them. */
 export function importShareCode(code: string): void {
   const shared = decodeRunePageShareCode(code);
   if (!shared) {

@@ -9,7 +9,7 @@ import { showToast } from '#ui/layers/toast-store';
 import { savePages } from '../inscription-model';
 import { currentPage, currentStore, ownedRunes, whileBusy } from './workshop-model';
 
-/** Saves all pages and makes the shown one the active one. Returns whether it did. */
+/** Saves all pages and activates the one being shown. Returns whether it succeeded. */
 export async function saveWorkshopPages(): Promise<boolean> {
   return (await whileBusy(save)) ?? false;
 }

@@ -141,7 +141,7 @@ function HeroBuilds(props: PresetLibraryProps & { heroId: string }) {
 
 interface BuildCardProps extends PresetLibraryProps {
   build: HeroPresetBuild | RunePagePreset;
-  /** Of a page that is made from it. */
+  /** Name of a page created from this preset. */
   name: string;
   heroId?: string;
   labels: [apply: string, create: string];

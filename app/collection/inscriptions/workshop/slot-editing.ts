@@ -22,7 +22,7 @@ const SMALL_BATCH = 5;
 
 type Column = InscriptionPage[InscriptionColor];
 
-/** Into the selected slot of its colour, else the first empty one, else the last. */
+/** Uses the selected slot if its colour fits, otherwise the first empty slot, otherwise the last one. */
 export function equipInscription(id: string): void {
   const color = getInscription(id)?.color;
   if (!color) return;
@@ -35,7 +35,10 @@ export function equipInscription(id: string): void {
   useWorkshop.setState({ selectedSlot: index === undefined ? null : { color, index } });
 }
 
-/** Ten fill the colour. Any other count places five: into empty slots, then over others from the last one down. */
+/**
+ * A count of ten fills all slots of the colour. Any other count places five copies, first in empty slots,
+ * then over other inscriptions, starting with the last slot.
+ */
 export function batchEquipInscription(id: string, count: number): void {
   const inscription = getInscription(id);
   if (!inscription) return;
@@ -100,7 +103,9 @@ function fillSlots(color: InscriptionColor, places: readonly number[], id: strin
   return column;
 }
 
-/** Fitted each time, so that no owned copy stands in two slots and none lies idle behind a worse one. */
+/**
+ * Assigns owned copies again after every change, so that no copy is used twice and the best ones are used.
+ */
 function setCurrentInscriptions(matrix: InscriptionPage): void {
   const inscriptions = applyInscriptionInventoryToPage(matrix, currentStore().inventory);
   setCurrentRunePage({ ...currentPage().runePage, inscriptions });

@@ -4,7 +4,7 @@ import type { InscriptionStats } from '#core/model/inscriptions';
 import { useI18n } from '#ui/language/use-i18n';
 import styles from './stat-lines.module.css';
 
-/** Pale colours for small type, by how a stat's accent begins. */
+/** Lighter colours for small text. The expression matches the beginning of the stat's own colour. */
 const PALE_TINTS: readonly (readonly [accent: RegExp, tint: string])[] = [
   [/^#(dc|ef|b9|e1|f4|c2|99|f87171|f97316)/i, '#fda4af'],
   [/^#(d9|ca|b4|eab308|f59e0b)/i, '#fde68a'],
@@ -15,7 +15,7 @@ const PALE_TINTS: readonly (readonly [accent: RegExp, tint: string])[] = [
 
 interface StatLinesProps {
   stats: InscriptionStats;
-  /** Two columns, or a run of words. */
+  /** Two columns, or everything in one line. */
   layout: 'grid' | 'inline';
   limit?: number;
   fullLabels?: boolean;

@@ -2,7 +2,7 @@ import { INSCRIPTION_COLORS } from '#core/content/catalogs/inscription-catalog';
 import { saveWorkshopPages } from './page-saving';
 import { selectColor, useWorkshop } from './workshop-model';
 
-/** Ctrl+S saves, and 1 to 3 choose a colour. Returns how to stop listening. */
+/** Ctrl+S saves the pages, and 1 to 3 select a colour. Returns a function that removes the listener. */
 export function listenToWorkshopKeys(): () => void {
   window.addEventListener('keydown', onKeyDown);
   return () => window.removeEventListener('keydown', onKeyDown);

@@ -44,7 +44,7 @@ const TAB_NAMES: Record<WorkshopTab, readonly [zh: string, en: string]> = {
   bag: ['背包', 'Bag'],
 };
 
-/** Its subject is a tab, or the hero whose page it opens on. */
+/** `subject` is a tab, or the id of the hero whose page is opened. */
 export function InscriptionWorkshopModal({ subject, onClose }: PanelProps) {
   const { say } = useI18n();
   const initialSubTab = WORKSHOP_TABS.find((tab) => tab === subject);

@@ -23,7 +23,7 @@ export interface SlotPlace {
 export interface HoverStatDelta {
   name: string;
   stats: InscriptionStats;
-  /** "add" previews putting an inscription in. */
+  /** "add" shows how the stats change when the inscription is added. */
   mode: 'add' | 'show';
 }
 
@@ -33,13 +33,13 @@ interface WorkshopState {
   color: InscriptionColor;
   selectedSlot: SlotPlace | null;
   hoverDelta: HoverStatDelta | null;
-  /** What lies over the workshop. */
+  /** The dialog that is open above the workshop. */
   dialog: 'share' | 'bind' | 'pages' | 'overview' | 'leave' | null;
-  /** A save or a dust request runs. */
+  /** True while pages are being saved or inscriptions are being bought or sold. */
   busy: boolean;
 }
 
-/** Where the player is in the workshop; the pages themselves are in `useInscriptions`. */
+/** What the player has opened and selected in the workshop. The pages themselves are in `useInscriptions`. */
 export const useWorkshop = create<WorkshopState>(() => ({
   tab: 'assembly',
   pageId: '',
@@ -50,7 +50,7 @@ export const useWorkshop = create<WorkshopState>(() => ({
   busy: false,
 }));
 
-/** A request of the last visit may still be running. */
+/** Resets the workshop, except for a request that may still be running from the last visit. */
 export function enterWorkshop(heroId: string, tab: WorkshopTab = 'assembly'): void {
   const pageId = getInscriptionPageForHero(currentStore(), heroId).id;
   useWorkshop.setState(({ busy }) => ({ ...useWorkshop.getInitialState(), tab, pageId, busy }));
@@ -72,7 +72,7 @@ export function selectColor(color: InscriptionColor): void {
   useWorkshop.setState({ color });
 }
 
-/** A second press lets go of it. */
+/** Selecting the same slot again clears the selection. */
 export function selectSlot(color: InscriptionColor, index: number): void {
   const isSelected = isSameSlot(useWorkshop.getState().selectedSlot, { color, index });
   useWorkshop.setState({ color, selectedSlot: isSelected ? null : { color, index } });
@@ -120,12 +120,12 @@ export function setCurrentRunePage(runePage: RunePage): void {
   updateCurrentPage({ runePage });
 }
 
-/** The paid runes of the account. Without one there is no list, and nothing is locked. */
+/** The paid runes of the account. Undefined without an account, in which case no rune is locked. */
 export function ownedRunes(): readonly string[] | undefined {
   return apiClient.loggedIn ? useAccount.getState().profile.ownedRunes : undefined;
 }
 
-/** One request at a time: a second press does nothing. */
+/** Runs one request at a time. Returns undefined without doing anything if another one is running. */
 export async function whileBusy<Result>(work: () => Promise<Result>): Promise<Result | undefined> {
   if (useWorkshop.getState().busy) return undefined;
   useWorkshop.setState({ busy: true });
