@@ -28,7 +28,7 @@ export function purchaseLimitLabel(period: string, bought: number, count: number
 
 const CURRENCY_CHESTS = { spirit_stone: 'spirit_chest', jade: 'diamond_chest', coupon: 'coupon_gift_box' };
 
-/** The bag item whose picture stands for the first grant. */
+/** The item whose picture is shown for a product: the first thing that it contains. */
 export function productIconId({ grants: [first] }: Pick<ShopProduct, 'grants'>): string {
   if (!first) return 'spirit_chest';
   if (first.type === 'currency') return CURRENCY_CHESTS[first.currency];

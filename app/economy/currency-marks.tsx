@@ -27,7 +27,7 @@ export function GrantIcon({ grant, size }: { grant: RewardGrant; size: number })
   );
 }
 
-/** The three balances; each leads to the ways of earning it. */
+/** Shows the three balances. A press on one opens the ways to earn that currency. */
 export function Balances({
   balances,
   onEarn,

@@ -7,12 +7,15 @@ import { type OnlineGiftDay, type OnlineGiftTiers, onlineGiftTiersOf } from '#sh
 import { addGrants } from '#shared/economy/reward-grants';
 import { fieldsOf } from '#shared/platform/outside-fields';
 
-/* Online gifts and gift codes while nobody is signed in. They answer as the server does, and refuse by throwing. */
+/*
+ * Online gifts and gift codes for players without an account. Results and errors are the same as those of the
+ * server.
+ */
 
 const GIFTS_KEY = 'vantor_rift_local_online_cdk_v1';
 
 interface OnlineGiftState extends OnlineGiftDay {
-  /** Kept across days. */
+  /** Not reset at the start of a day. */
   redeemedCodes: readonly string[];
 }
 
@@ -54,7 +57,7 @@ export function redeemLocalGiftCode(
   return { code, titleZh, titleEn, rewards, redeemedCodes, balances: addGrants(balances, rewards) };
 }
 
-/** The first reading of a day starts its clock. */
+/** The online time of a day is counted from the first call on that day. */
 function loadOnlineGiftState(now: number): OnlineGiftState {
   const dayKey = economyDayKey(now);
   const stored = fieldsOf(readStored(GIFTS_KEY));

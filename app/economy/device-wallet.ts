@@ -4,7 +4,10 @@ import { readStored, wholeOr, writeStored } from '#app/settings/stored-record';
 import type { CurrencyBalances } from '#shared/economy/currencies';
 import { fieldsOf } from '#shared/platform/outside-fields';
 
-/* What is earned and spent without a server. It belongs to the device, and never meets an account's balances. */
+/*
+ * The currencies of a player without an account. They belong to the device and are never mixed with those of
+ * an account.
+ */
 
 const WALLET_KEY = 'vantor_rift_device_wallet_v1';
 
@@ -18,8 +21,9 @@ export function loadDeviceWallet(): Required<CurrencyBalances> {
 }
 
 /**
- * The one way in which it changes: the operation gets the balances of this moment, and those that it answers are kept
- * and shown. `changeDeviceWallet((balances) => ({ balances: addGrants(balances, rewards) }))`.
+ * All changes of the wallet go through here. The operation receives the current balances and returns the new
+ * ones, which are stored and shown: `changeDeviceWallet((balances) => ({ balances: addGrants(balances,
+ * rewards) }))`.
  */
 export function changeDeviceWallet<Reply extends { balances: CurrencyBalances }>(
   operation: (balances: Required<CurrencyBalances>) => Reply,
@@ -30,7 +34,7 @@ export function changeDeviceWallet<Reply extends { balances: CurrencyBalances }>
   return reply;
 }
 
-/** Puts it into the profile, unless that is an account's. */
+/** Shows the balances in the profile, unless an account is signed in. */
 export function showDeviceWallet(): void {
   if (!apiClient.loggedIn) setBalances(loadDeviceWallet());
 }

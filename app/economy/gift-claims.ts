@@ -3,7 +3,7 @@ import type { GiftCodeRedemption, OnlineGiftClaim } from '#shared/account-api/re
 import { claimOnlineGift, redeemLocalGiftCode } from './device-gifts';
 import { changeDeviceWallet } from './device-wallet';
 
-/* Each asks the server for a signed-in player, and the device for any other. */
+/* These functions ask the server if the player is signed in, and use the data of the device otherwise. */
 
 export async function redeemCode(code: string): Promise<GiftCodeRedemption> {
   if (apiClient.loggedIn) return apiClient.redeemGiftCode(code);

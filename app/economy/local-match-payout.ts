@@ -8,10 +8,10 @@ import { fieldsOf } from '#shared/platform/outside-fields';
 
 const ECONOMY_KEY = 'vantor_rift_local_match_econ_v1';
 
-/** What this device's matches have paid on one economy day. */
+/** What matches on this device have paid during one day. */
 interface LocalMatchEconomy {
   dayKey: string;
-  /** Without the gold of the first win, which is paid on top of the cap. */
+  /** Does not include the bonus for the first win, which does not count towards the daily limit. */
   dailyGoldClaimed: number;
   firstWinClaimed: boolean;
   mvpJadeCountToday: number;
@@ -21,7 +21,7 @@ export interface LocalMatchOutcome {
   isTraining?: boolean;
   isSpectate?: boolean;
   win?: boolean;
-  /** The best player of the winners, and of the losers. */
+  /** Best player of the winning team (MVP) or of the losing team (SVP). */
   isMvp?: boolean;
   isSvp?: boolean;
 }
@@ -39,7 +39,10 @@ const NO_PAYOUT = {
 
 export type LocalMatchPayout = Readonly<typeof NO_PAYOUT>;
 
-/** Counts the match against the day's limits. Keeping the balances is the caller's business. */
+/**
+ * Calculates the reward for a match and counts it towards the daily limits. The caller must store the
+ * returned balances.
+ */
 export function applyLocalMatchPayout(
   outcome: LocalMatchOutcome,
   balances: CurrencyBalances,

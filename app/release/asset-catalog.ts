@@ -4,15 +4,15 @@ import { choosePlatformAdapter } from '#client/platform/platform-adapter';
 interface CatalogOptions {
   versionKey?: string;
   forceRefresh?: boolean;
-  /** In place of the platform's requests. */
+  /** Replaces the platform's requests. */
   fetcher?: (url: string) => Promise<unknown>;
 }
 
 let currentKey = 'default';
-/** For the current key; a failed request is forgotten, so that the next call tries again. */
+/** The request for the current key. It is forgotten if it fails, so that the next call tries again. */
 let shared: Promise<AssetManifest | null> | undefined;
 
-/** The asset catalog for the screens outside a battle, fetched once; null while it can't be had. */
+/** The list of assets for screens outside a battle. It is loaded once; null if it is not available. */
 export function loadAssetCatalog({
   versionKey,
   forceRefresh,

@@ -1,4 +1,4 @@
-/* Fetches what a battle will need while the player still chooses, a few files at a time. */
+/* Downloads files for the battle while the player is still choosing, a few at a time. */
 import { loadAssetCatalog } from '#app/release/asset-catalog';
 import { findManifestEntry, modelPathOf } from '#client/assets/asset-catalog';
 import { choosePlatformAdapter } from '#client/platform/platform-adapter';
@@ -13,18 +13,18 @@ const finished = new Set<string>();
 const failures = new Map<string, number>();
 let warmUp = 0;
 
-/** Drops what an earlier choice of heroes has queued. */
+/** Removes files from the queue that were added for earlier selected heroes. */
 export function resetHeroAssetWarmup(): void {
   warmUp++;
   queue = [];
 }
 
-/** A skin is a tint of its hero's model, so the hero names the file. */
+/** Skins only tint the model of their hero, so they have no file of their own. */
 export async function warmHeroAssets(heroes: readonly { heroId: string; skinId?: string }[]): Promise<void> {
   const begunIn = warmUp;
   const catalog = await loadAssetCatalog();
   if (!catalog || begunIn !== warmUp) return;
-  // The very address under which the battle will ask.
+  // The address must be the same as in the battle, or the file would be downloaded twice.
   const token = catalog.manifestHash ? `?v=${encodeURIComponent(catalog.manifestHash)}` : '';
   for (const { heroId } of heroes) {
     const path = modelPathOf(findManifestEntry(catalog, `hero_${heroId}`), 'lod0');

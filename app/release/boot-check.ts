@@ -11,7 +11,7 @@ export interface BootCheck {
   phase: 'checking' | 'downloading' | 'done' | 'offline';
   percent: number;
   progress?: SyncProgress;
-  /** Of the verified release on this device, if there is one. */
+  /** Versions of the verified release on this device, if there is one. */
   versions?: AssetCacheStats;
   offersSkip: boolean;
 }
@@ -22,7 +22,10 @@ const OFFER_SKIP_MS = 2500;
 const GIVE_UP_MS = 18_000;
 const LINGER_MS = { done: 220, offline: 1800 };
 
-/** One attempt at the check. However it goes, `finish` is called in the end; returns what calls the attempt off. */
+/**
+ * Makes one attempt to check for updates and always calls `finish` in the end. Returns a function that
+ * cancels the attempt.
+ */
 export function attemptBootCheck(show: (check: BootCheck) => void, finish: () => void): () => void {
   const attempt = new AbortController();
   const { signal } = attempt;
@@ -46,7 +49,7 @@ export function attemptBootCheck(show: (check: BootCheck) => void, finish: () =>
     if (reload && isFirstReloadFor(remoteVersion)) return startAnew();
     const stats = await getAssetCacheStats().catch(() => undefined);
     if (signal.aborted) return;
-    // A reload that has not brought the new release is not tried again.
+    // If the page has already been reloaded for this release, it is not reloaded again.
     const phase = checked && !reload ? 'done' : 'offline';
     change({
       phase,
@@ -65,7 +68,7 @@ export function attemptBootCheck(show: (check: BootCheck) => void, finish: () =>
 
 const RELOADED_KEY = 'vantor_rift_reloaded_for';
 
-/** Without a place to remember it, no reload is safe from a loop. */
+/** Returns false if the reload cannot be remembered, because the page might then reload forever. */
 function isFirstReloadFor(version = ''): boolean {
   try {
     if (sessionStorage.getItem(RELOADED_KEY) === version) return false;

@@ -10,7 +10,10 @@ import { Progress } from '#ui/surfaces/progress.tsx';
 import { Screen } from '#ui/surfaces/screen.tsx';
 import styles from './boot-update-screen.module.css';
 
-/** Stands before the gate while the release is checked. `onReady` must take it away. */
+/**
+ * Shown before the start screen while the game checks for updates. The parent must remove it when `onReady`
+ * is called.
+ */
 export function BootUpdateScreen({ isZh, onReady }: { isZh: boolean; onReady: () => void }) {
   const say = (zh: string, en: string) => (isZh ? zh : en);
   const [check, setCheck] = useState(CHECKING);

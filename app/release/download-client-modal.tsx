@@ -17,11 +17,11 @@ type DownloadTab = 'app' | 'wechat';
 
 const ANDROID_PATH = 'downloads/android.apk';
 const WINDOWS_PATH = 'downloads/windows.zip';
-/** A deployment that has a mini-game sets its link when it builds. */
+/** Set at build time if there is a mini-game. */
 const MINI_GAME_LINK: string | undefined = import.meta.env.VITE_MINI_GAME_LINK;
 const COPIED_MS = 2200;
 
-/** The row of the shell's table of windows. */
+/** Connects the window to the shell. */
 export function DownloadPanel({ subject, onClose }: PanelProps) {
   return (
     <DownloadClientModal
@@ -38,7 +38,7 @@ interface DownloadProps {
   onToast(text: string): void;
 }
 
-/** Points to the native clients and the mini-game, as far as this server has them. */
+/** Links to the native clients and the mini-game, as far as they are available on this server. */
 function DownloadClientModal({ initialTab = 'app', onClose, onToast }: DownloadProps) {
   const { say } = useI18n();
   const [tab, setTab] = useState(initialTab);
@@ -117,7 +117,7 @@ interface ClientCardProps {
   glyph: 'phone' | 'desktop';
   title: string;
   path: string;
-  /** Absent where the server lacks the file. */
+  /** Undefined if the server does not have the file. */
   badge: string | undefined;
   action: string;
   children?: ReactNode;

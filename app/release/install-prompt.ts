@@ -18,7 +18,10 @@ export const useInstallPrompt = create<InstallPromptState>(() => ({
 
 const markInstalled = () => useInstallPrompt.setState({ isInstalled: true, offer: null });
 
-/** From the page's start on: a browser makes its offer once, before any screen with the button shows. */
+/**
+ * Called when the page starts, because browsers offer the installation only once, possibly before the button
+ * is visible.
+ */
 export function trackInstallPrompt(): void {
   useInstallPrompt.setState({
     isInstalled:
@@ -33,14 +36,14 @@ export function trackInstallPrompt(): void {
   addEventListener('appinstalled', markInstalled);
 }
 
-/** An iPad calls itself a Mac, but no Mac can be touched. */
+/** iPads identify themselves as Macs, but Macs have no touch screen. */
 function isAppleTouchDevice({ userAgent, maxTouchPoints }: Pick<Navigator, 'userAgent' | 'maxTouchPoints'>) {
   return /iphone|ipad|ipod/i.test(userAgent) || (/macintosh/i.test(userAgent) && maxTouchPoints > 1);
 }
 
-/** Returns whether the player has accepted. */
+/** Shows the browser's installation dialog and returns whether the player accepted. */
 export async function installApp(): Promise<boolean> {
-  // A browser may refuse to show a dismissed offer again.
+  // Browsers may refuse to show the dialog again after it was dismissed.
   const choice = await useInstallPrompt
     .getState()
     .offer?.prompt()

@@ -1,7 +1,8 @@
 /*
- * The releases that this device keeps: files by their digest, the manifests, and one record that names the current
- * and the previous release. An install adds files, switches the record, and only then prunes; cut off anywhere, it
- * leaves the old release whole. The page and the service worker both run this.
+ * The releases stored on this device: files by their hash, the manifests, and a record naming the current and
+ * the previous release. An installation first adds files, then changes the record and finally deletes unused
+ * files. If it is interrupted, the old release remains complete. This code runs in the page and in the
+ * service worker.
  */
 import {
   FILE_KEY_PREFIX,
@@ -26,11 +27,14 @@ export interface InstalledRelease {
   coreOnly: boolean;
 }
 
-/** Releases are named by the digest of their stored text. */
+/** Each release is identified by the hash of its stored manifest. */
 interface InstallRecord {
   current: string;
   previous?: string;
-  /** The player went back from the previous release: no start installs it again. */
+  /**
+   * Set after the player returned to an older release. The game then does not install the newer one again at
+   * the start.
+   */
   isRolledBack?: boolean;
 }
 
@@ -56,7 +60,9 @@ export async function readInstalls(): Promise<Installs> {
   return { store, record, current, previous };
 }
 
-/** The service worker asks for every request; a hash always names the same release. */
+/**
+ * Cached because the service worker asks for every request. A release never changes, so entries stay valid.
+ */
 const knownReleases = new Map<string, InstalledRelease | undefined>();
 
 async function readRelease(store: Cache, hash: string | undefined): Promise<InstalledRelease | undefined> {
@@ -69,7 +75,7 @@ async function readJson<Value>(store: Cache, key: string): Promise<Value | undef
   return (await store.match(key))?.json().catch(() => undefined);
 }
 
-/** The manifest with only the files that the install is sure to hold. */
+/** The manifest, reduced to files that are guaranteed to be stored. */
 export function effectiveManifest({ manifest, coreOnly }: InstalledRelease): ReleaseManifest {
   if (!coreOnly) return manifest;
   return {
@@ -78,7 +84,9 @@ export function effectiveManifest({ manifest, coreOnly }: InstalledRelease): Rel
   };
 }
 
-/** Whether the player has gone back from this very release, and may stay where they are. */
+/**
+ * Whether the player has returned to an older release from exactly this one and should not be updated to it.
+ */
 export function wasLeftBehind({ record, current, previous }: Installs, remote: ReleaseManifest): boolean {
   if (!record?.isRolledBack || !current || !previous) return false;
   return (
@@ -97,7 +105,7 @@ function isSameRelease(local: ReleaseManifest, remote: ReleaseManifest): boolean
 
 export type InstallOptions = SyncOptions & { coreOnly?: boolean };
 
-/** What a failed install has verified stays, so that the next one goes on from there. */
+/** Installs a release. Files verified before a failure are kept, so the next attempt continues from there. */
 export function install(
   remote: ReleaseManifest,
   options: InstallOptions = {},
@@ -119,7 +127,7 @@ export function install(
   });
 }
 
-/** Swaps the two releases and downloads nothing; once more, and the newer one is back. */
+/** Switches between the current and the previous release without downloading anything. */
 export function rollBack(manifest?: ReleaseManifest): Promise<void> {
   return exclusively(async ({ store, record, previous }) => {
     const target = previous && effectiveManifest(previous);
@@ -135,7 +143,10 @@ export function rollBack(manifest?: ReleaseManifest): Promise<void> {
   });
 }
 
-/** Entry by entry: a store that is deleted whole keeps its room for as long as any page or worker holds it open. */
+/**
+ * Deletes single entries, because a deleted cache keeps its disk space as long as a page or worker has it
+ * open.
+ */
 export function clearInstalls(): Promise<void> {
   return exclusively(async ({ store }) => {
     await store.delete(RECORD_KEY);
@@ -147,7 +158,7 @@ export async function countKeptFiles(store: Cache): Promise<number> {
   return (await keysOf(store)).filter((key) => key.startsWith(FILE_KEY_PREFIX)).length;
 }
 
-/** Deletes what neither release uses. */
+/** Deletes files that neither of the two releases uses. */
 async function pruneAssetCache(): Promise<void> {
   const { store, record, current, previous } = await readInstalls();
   const files = [current, previous].flatMap((release) => Object.values(release?.manifest.files ?? {}));
@@ -170,7 +181,7 @@ function writeRecord(store: Cache, record: InstallRecord): Promise<void> {
   return store.put(RECORD_KEY, new Response(JSON.stringify(record)));
 }
 
-/** One change at a time, over all pages of the site and its worker. */
+/** Changes wait for each other, even across pages and the service worker. */
 async function exclusively<Result>(change: (installs: Installs) => Promise<Result>): Promise<Result> {
   return navigator.locks.request(STORE_NAME, async () => change(await readInstalls()));
 }

@@ -17,15 +17,15 @@ import { say } from '#ui/language/i18n';
 
 interface ReleasePanelState {
   stats: AssetCacheStats;
-  /** As the last check found it. */
+  /** The release found by the last check. */
   remote?: ReleaseManifest;
   busy?: 'checking' | 'syncing';
-  /** In percent; 0 hides the bar. */
+  /** In percent. The bar is hidden at 0. */
   progress: number;
   status: string;
 }
 
-/** What the release panel shows is read from the store again after every action. */
+/** The state of the release panel. It is read from storage again after every action. */
 export function createReleasePanelModel(toast: (text: string) => void) {
   const store = createStore<ReleasePanelState>(() => ({ stats: NOTHING_KEPT, progress: 0, status: '' }));
   const { getState: get, setState: set } = store;

@@ -1,8 +1,8 @@
-/* The page's side of pack mode, in which the start page has handed the game's files to the service worker. */
+/* Lets the page talk to the service worker in pack mode, in which the worker installs the game's files. */
 import type { AppScreen } from '#app/shell/shell-model';
 import type { ReleaseManifest, ResourcePhase } from '#shared/release/release-manifest';
 
-/** What the service worker answers to each action. */
+/** The answer of the service worker to each action. */
 export interface ResourceAnswers {
   boot: ReleaseManifest;
   all: ReleaseManifest;
@@ -47,7 +47,7 @@ export function ensureTrustedBoot(): void {
   });
 }
 
-/** In pack mode it is the start page that installs a new release. */
+/** Reloads the game. In pack mode, this opens the start page, which installs new releases. */
 export function startAnew(): void {
   if (isPackMode) location.replace(START_PAGE);
   else location.reload();
@@ -65,7 +65,7 @@ const SCREEN_RESOURCE_PHASES: Readonly<Record<AppScreen, ResourcePhase>> = {
   stage_mode: 'stage',
 };
 
-/** Has the worker fetch what the screen will need; returns what calls that off. */
+/** Lets the service worker load the files for a screen. Returns a function that cancels this. */
 export function warmScreenResources(screen: AppScreen): (() => void) | undefined {
   if (!isPackMode) return undefined;
   const phase = SCREEN_RESOURCE_PHASES[screen];

@@ -4,23 +4,24 @@ import { ensureTrustedBoot, warmScreenResources } from '#app/release/resource-se
 import { canKeepReleases, checkForReleaseUpdate } from '#app/release/updater';
 import { useShell } from '#app/shell/shell-model';
 
-/** Until it is done, the boot update screen stands in place of every other. */
+/** While `isDone` is false, only the update screen is shown. */
 export const useStartUp = create(() => ({ isDone: true }));
 
 export function beginStartUp(): void {
   ensureTrustedBoot();
-  // Only a page that the worker has served may be yesterday's.
+  // Only pages served by the service worker can be outdated.
   if (canKeepReleases() && navigator.serviceWorker?.controller) useStartUp.setState({ isDone: false });
 }
 
 /**
- * A first visit shows the gate at once, and keeps the release behind it. The worker comes last: where there is one, a
- * whole release is kept. An autostart keeps nothing.
+ * On the first visit, the game appears immediately and the release is stored in the background. The service
+ * worker is registered last, so that it always finds a complete release. Pages opened with autostart store
+ * nothing.
  */
 export async function keepFirstRelease(): Promise<void> {
   if (!canKeepReleases() || !useStartUp.getState().isDone || hasAutostart) return;
   await checkForReleaseUpdate({ isInBackground: true });
-  // Without a worker the game only lacks its offline start.
+  // Without a service worker, the game works but does not start offline.
   await navigator.serviceWorker?.register('/sw.js').catch(() => {});
 }
 

@@ -1,4 +1,7 @@
-/* What the screens ask about releases. In pack mode the service worker does the work, else the page. */
+/*
+ * Checks and manages releases for the screens. In pack mode the service worker does the work, otherwise the
+ * page.
+ */
 import {
   clearInstalls,
   countKeptFiles,
@@ -27,11 +30,11 @@ export interface UpdateCheckResult {
   forceUpgradeRequired: boolean;
   remoteVersion?: string;
   changedCount?: number;
-  /** The running page is not the release that is installed now. */
+  /** Whether the running page is older than the installed release. */
   reload?: boolean;
 }
 
-/** Brings the core files up to date. It never fails: without a network the player goes on with what is there. */
+/** Updates the core files. Never fails: without a network, the installed files are used. */
 export async function checkForReleaseUpdate(options: SyncOptions = {}): Promise<UpdateCheckResult> {
   try {
     const [installs, remote] = await Promise.all([readInstalls(), fetchReleaseManifest(options.signal)]);
@@ -73,7 +76,7 @@ export async function rollbackRelease(manifest: ReleaseManifest): Promise<void> 
   await (isResourcePackMode() ? requestResourceService('rollback') : rollBack(manifest));
 }
 
-/** In pack mode too: the worker then passes every request on to the network. */
+/** Also works in pack mode, where the service worker then forwards all requests to the network. */
 export async function clearAssetCache(): Promise<void> {
   await clearInstalls();
 }
@@ -88,7 +91,7 @@ export interface AssetCacheStats {
   resourceVersion: string;
   builtAt?: string;
   trackedFiles: number;
-  /** Both with only the files that are sure to be there. */
+  /** Both manifests contain only files that are guaranteed to be stored. */
   installedManifest: ReleaseManifest;
   previousManifest?: ReleaseManifest;
 }
@@ -148,7 +151,7 @@ export function hasVerifiedVersion({ localVersion }: AssetCacheStats): boolean {
   return localVersion !== NO_VERSION;
 }
 
-/** A page that is reached by plain http from another device has no store and no digest. */
+/** Browsers offer neither storage nor hashing to pages loaded over plain HTTP from another device. */
 export function canKeepReleases(): boolean {
   return import.meta.env.PROD && 'caches' in globalThis && 'locks' in navigator && 'any' in AbortSignal;
 }

@@ -20,13 +20,13 @@ export interface SyncOptions {
   onProgress?: (progress: SyncProgress) => void;
   concurrency?: number;
   signal?: AbortSignal;
-  /** Every file must be in the store already. */
+  /** Fails instead of downloading files that are not stored. */
   offlineOnly?: boolean;
-  /** Gives way to what the page itself asks for. */
+  /** Lets requests of the page go first. */
   isInBackground?: boolean;
 }
 
-/** Makes sure that the store holds these files, and returns how many it had to download. */
+/** Stores all files that are missing and returns how many were downloaded. */
 export async function syncAssetFiles(
   store: Cache,
   entries: readonly ReleaseFileEntry[],
@@ -68,7 +68,7 @@ export async function syncAssetFiles(
 
 export const FILE_KEY_PREFIX = '/__qs_assets/';
 
-/** Files are kept by their content: one that two releases share is fetched and stored once. */
+/** Files are identified by their content, so a file used by two releases is only stored once. */
 export function fileKey({ sha256 }: ReleaseFileEntry): string {
   return `${FILE_KEY_PREFIX}${sha256.toLowerCase()}/file`;
 }
@@ -78,11 +78,11 @@ export class DigestMismatchError extends Error {}
 export interface DownloadOptions {
   signal?: AbortSignal;
   priority?: RequestPriority;
-  /** Where it is not set, a full store is no failure. */
+  /** If false, a full disk does not count as a failure. */
   strict?: boolean;
 }
 
-/** What doesn't match its digest is neither stored nor returned. */
+/** Files that do not match their hash are neither stored nor returned. */
 export async function downloadVerifiedAsset(
   store: Cache,
   entry: ReleaseFileEntry,
@@ -98,7 +98,10 @@ export async function downloadVerifiedAsset(
   return new Response(file, { headers });
 }
 
-/** Bundled files cross the network once: the browser's own cache hands them on between the page and the store. */
+/**
+ * Bundled files are requested in the same way as by the page, so that they are downloaded only once and
+ * shared through the browser's cache.
+ */
 async function sharedWithPage(entry: ReleaseFileEntry, options: DownloadOptions): Promise<Blob | undefined> {
   if (!isBundledFile(entry.path)) return undefined;
   const file = await fetchWithTimeout(urlOf(entry), { ...options, cache: 'force-cache' });
@@ -124,7 +127,7 @@ export async function fetchReleaseManifest(signal?: AbortSignal): Promise<Releas
 
 const SILENCE_MS = 12_000;
 
-/** Gives up on silence, not on length: a large file comes through a slow link too. */
+/** The timeout only counts time without data, so that large files can be loaded over slow connections. */
 async function fetchWithTimeout(
   url: string,
   { signal, priority, cache = 'no-store' }: Pick<RequestInit, 'signal' | 'priority' | 'cache'>,

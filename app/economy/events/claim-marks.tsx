@@ -19,7 +19,7 @@ interface GoalRowProps {
   onClaim: () => unknown;
 }
 
-/** Something to do, how far it has come, and the button for its reward. */
+/** Shows a goal with its progress and the button for claiming its reward. */
 export function GoalRow({ goal: { progress, target, claimed }, onClaim, ...row }: GoalRowProps) {
   const { say } = useI18n();
   const isBusy = useClaimBusy();
@@ -48,17 +48,17 @@ export function RewardsPicture({ rewards: [first] }: { rewards: readonly RewardG
 
 interface GiftTileProps {
   title: string;
-  /** A chest, if there is none. */
+  /** If absent, a chest is shown. */
   picture?: ReactNode;
   contents: string | readonly RewardGrant[];
   reached: boolean;
   claimed: boolean;
-  /** What it says until it is reached. */
+  /** Shown until the gift can be claimed. */
   lockedLabel?: string;
   onClaim: () => unknown;
 }
 
-/** A chest, a level or a day: the whole tile is its button. */
+/** Shows a gift. The whole tile is the button for claiming it. */
 export function GiftTile({
   title,
   picture,

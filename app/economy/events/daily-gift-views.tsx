@@ -30,7 +30,7 @@ export function CheckInView({
   onlineRewards: { tiers, elapsedMinutes },
 }: ActiveEvents) {
   const { say, translate } = useI18n();
-  // A gift may fall due while the player looks on.
+  // Gifts can become available while the window is open.
   useEffect(() => {
     const timer = setInterval(loadEvents, MINUTE_MS);
     return () => clearInterval(timer);

@@ -9,7 +9,10 @@ import { RewardBook, SPANS, type Tally } from '#shared/economy/events/reward-boo
 import { addGrants } from '#shared/economy/reward-grants';
 import { fieldsOf } from '#shared/platform/outside-fields';
 
-/* Tasks and events while nobody is signed in: the server's rules, on a record of the device. Only currencies are paid. */
+/*
+ * Tasks and events for players without an account. The server's rules are applied to data stored on the
+ * device, and only currencies are paid.
+ */
 
 const BOOK_KEY = 'vantor_rift_device_reward_book_v1';
 const EXTRAS_KEY = 'vantor_rift_events_extra_v1';
@@ -29,12 +32,12 @@ const DEMONSTRATION: ReadonlyMap<string, number> = new Map(
 );
 
 export interface EventsExtraLocal {
-  /** Today's. */
+  /** Votes of the current day. */
   votedSkinIds: readonly string[];
   activeBuffIds: readonly string[];
 }
 
-/** To read. */
+/** For reading only; changes are made with `writeInDeviceBook`. */
 export function openDeviceBook(): RewardBook {
   return new RewardBook({
     now: Date.now(),

@@ -14,14 +14,14 @@ import { readTokenEvent } from '#shared/economy/events/token-event';
 import { say } from '#ui/language/i18n';
 import { type EventsExtraLocal, loadEventsExtraLocal, openDeviceBook } from './device-book';
 
-/** The same for an account and for the device. */
+/** Votes, buffs and free heroes in the same form for an account and for the device. */
 export interface Extras extends EventsExtraLocal {
   candidates: readonly SkinCandidate[];
   votesADay: number;
   weeklyFree: readonly string[];
 }
 
-/** Each part is null until it is read. */
+/** Each part is null until it has been loaded. */
 interface EventsState extends Busy {
   board: TaskBoard | null;
   active: ActiveEvents | null;
@@ -42,7 +42,7 @@ export const useClaimBusy = () => useEvents(({ busy }) => busy !== null);
 
 const act = oneAtATime(useEvents);
 
-/** A part that fails to load stays as it was. */
+/** If a part cannot be loaded, the old one is kept. */
 export async function loadEvents(): Promise<void> {
   useEvents.setState({ error: null });
   if (apiClient.loggedIn) {
@@ -64,7 +64,7 @@ export async function loadEvents(): Promise<void> {
   if (active && board) setBadges({ events: countClaims(active, board) });
 }
 
-/** The frame of every claim. Whatever came of it, the tab and the wallet then show what holds. */
+/** Runs a claim. Afterwards, events and balances are loaded again, even if the claim has failed. */
 export function runClaim(failure: string, claim: () => Promise<string | undefined>): Promise<void> {
   return act('claim', failure, async () => {
     try {

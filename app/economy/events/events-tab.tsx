@@ -20,9 +20,9 @@ interface Shown {
 
 interface Category {
   label: [zh: string, en: string];
-  /** Null while its part is not read. */
+  /** Returns null until its part has been loaded. */
   view(shown: Shown): ReactNode;
-  /** Something there can be taken. */
+  /** Whether there is something to claim. */
   calls?(shown: Shown): boolean | undefined;
 }
 

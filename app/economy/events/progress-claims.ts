@@ -12,7 +12,7 @@ export function formatRewardList(rewards: readonly RewardGrant[], joint = ' · '
   return rewards.map((grant) => formatRewardLabel(grant, isChinese())).join(joint);
 }
 
-/** A task, a level's reward or a chest. */
+/** Claims the reward of a task, a level or a chest. */
 export function claimProgressReward(id: string): Promise<void> {
   return claimInTurn([id]);
 }
@@ -56,7 +56,9 @@ export async function redeemEnteredCode(typed: string, onRedeemed?: () => void):
   });
 }
 
-/** If one fails, the others are still claimed, and its error is shown. */
+/**
+ * Claims all rewards one after the other. If some fail, the others are still claimed and the error is shown.
+ */
 function claimInTurn(ids: readonly string[]): Promise<void> {
   return runClaim(say('领取失败', 'Claim failed'), async () => {
     if (ids.length === 0)

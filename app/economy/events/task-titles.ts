@@ -1,6 +1,6 @@
 type Title = readonly [zh: string, en: string];
 
-/** A task's own title may be only an id: that of the honour which it grants. */
+/** Some tasks have only an id as their title. They are named after the title that they award. */
 export function taskDisplayTitle(taskId: string, title: string | undefined, zh: boolean): string {
   if (title && title !== taskId && !/^([dwg]|title)_\w+$/i.test(title)) return title;
   const known =

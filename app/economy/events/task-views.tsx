@@ -20,7 +20,7 @@ const PERIODS = {
   achievement: { zh: '成就', en: 'Feats', tone: 'gold' },
 } as const;
 
-/** What can be taken stands first, and what was taken last. */
+/** Sorts rewards that can be claimed first and claimed ones last. */
 const placeOf = ({ progress, target, claimed }: TaskState) => (claimed ? 2 : Number(progress < target));
 
 export function BountiesView({ tasks }: TaskBoard) {
@@ -53,7 +53,7 @@ export function BountiesView({ tasks }: TaskBoard) {
   );
 }
 
-/** A compact row does not say its period. */
+/** Compact rows do not show whether the task is daily or weekly. */
 function TaskRow({ task, compact }: { task: TaskState; compact: boolean }) {
   const { say, zh } = useI18n();
   const period = PERIODS[task.period];

@@ -54,7 +54,7 @@ export function exchangeTokenReward(offerId: string): Promise<void> {
     return writeInDeviceBook((book) => {
       const offer = findOffer(book, offerId);
       if (!offer.canExchange) throw new Error(say(`${tokenName}不足或已达兑换上限`, 'Not enough tokens'));
-      // The device has no bag: the tokens would be gone for nothing.
+      // The device has no bag, so the tokens would be spent for nothing.
       if (offer.kind !== 'currency')
         throw new Error(say('请先登录后兑换英雄与道具', 'Sign in to exchange for heroes and items'));
       exchangeTokens(book, offer);

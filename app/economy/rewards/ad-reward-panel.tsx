@@ -16,7 +16,7 @@ import { WhereToWatch } from './where-to-watch.tsx';
 
 export interface AdRewardPanelProps {
   onBalancesUpdated?: (balances: CurrencyBalances) => void;
-  /** With one, only that match's bonus is offered. */
+  /** If set, only the bonus for this match is offered. */
   matchId?: string;
 }
 

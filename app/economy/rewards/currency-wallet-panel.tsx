@@ -14,14 +14,14 @@ interface CurrencyWalletPanelProps {
   balances: CurrencyBalances;
   orders: readonly ShopOrder[];
   products: readonly ShopProduct[];
-  /** Opens on the ways of earning that currency, and returns there when it changes. */
+  /** Opens the panel at the ways to earn this currency. It also scrolls there when the value changes. */
   initialCurrencyFocus?: CurrencyId;
   onEarnAction?: (action: EarnAction) => void;
   onBalancesUpdated?: (balances: CurrencyBalances) => void;
   onToast?: (text: string) => void;
 }
 
-/** The reward hub: videos, the ways of earning each currency, and the orders. */
+/** Shows reward videos, the ways to earn each currency, and past orders. */
 export function CurrencyWalletPanel(props: CurrencyWalletPanelProps) {
   const { balances, orders, products, initialCurrencyFocus, onEarnAction, onBalancesUpdated, onToast } =
     props;

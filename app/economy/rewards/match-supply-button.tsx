@@ -4,7 +4,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { AdRewardPanel, type AdRewardPanelProps } from './ad-reward-panel.tsx';
 
-/** For the result of a match that the server has settled. */
+/** For the result screen of matches that the server has recorded. */
 export function MatchSupplyButton(props: AdRewardPanelProps) {
   const { say } = useI18n();
   const [isOpen, setOpen] = useState(false);

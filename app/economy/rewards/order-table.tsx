@@ -19,7 +19,7 @@ const COLUMNS = [
 
 interface OrderTableProps {
   orders: readonly ShopOrder[];
-  /** They tell what an order's product is called. */
+  /** Used to find the names of the ordered products. */
   products: readonly ShopProduct[];
 }
 

@@ -11,14 +11,17 @@ export interface VideoRewardsState {
   status: AdRewardStatus | undefined;
   line: string;
   busy: boolean;
-  /** Since the status arrived. */
+  /** Seconds since the status was received. */
   passedSec: number;
 }
 
-/** So that the server's clock has got there too. */
+/** Added to the waiting time, so that the reward is also available by the server's clock. */
 const REFRESH_MARGIN_MS = 350;
 
-/** The video rewards of the account that was signed in when it was made, for as long as a panel shows them. */
+/**
+ * The video rewards of the account that was signed in when the model was created. Only updated while a panel
+ * shows them.
+ */
 export class VideoRewardsModel {
   readonly store = createStore<VideoRewardsState>(() => ({
     status: undefined,
@@ -32,7 +35,7 @@ export class VideoRewardsModel {
   private nextRefresh: ReturnType<typeof setTimeout> | undefined;
   private ticker: ReturnType<typeof setInterval> | undefined;
 
-  /** Returns its close. */
+  /** Starts the updates and returns a function that stops them. */
   open(): () => void {
     this.isOpen = true;
     void this.refresh();
@@ -42,7 +45,7 @@ export class VideoRewardsModel {
     };
   }
 
-  /** Every request goes through here. One that meets another is dropped. */
+  /** All requests go through here. A request is ignored while another one is running. */
   async refresh(request: () => Promise<AdRewardStatus> = apiClient.adStatus): Promise<void> {
     if (this.store.getState().busy || !this.isCurrent()) return;
     this.store.setState({ busy: true, line: '' });
@@ -60,7 +63,7 @@ export class VideoRewardsModel {
     if (!globalThis.document?.hidden) void this.refresh();
   };
 
-  /** For the holder of an ad-free pass. */
+  /** Claims a reward without a video, for players with an ad-free pass. */
   claimOffer(offerId: string): Promise<void> {
     const matchId = offerId === MATCH_BONUS_OFFER_ID ? this.store.getState().status?.matchId : undefined;
     return this.refresh(async () => {
@@ -109,7 +112,10 @@ function lineAbout(status: AdRewardStatus | undefined): string {
     : '';
 }
 
-/** The words that stand in an offer's row; none where it can be claimed. `matchId` is the match that the panel is for. */
+/**
+ * The status text of an offer; undefined if it can be claimed. `matchId` is the match that the panel was
+ * opened for.
+ */
 export function offerStateLabel(
   offerId: string,
   { status, passedSec }: Pick<VideoRewardsState, 'status' | 'passedSec'>,

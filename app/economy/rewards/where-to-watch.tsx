@@ -14,7 +14,10 @@ interface WhereToWatchProps {
   matchId: string | undefined;
 }
 
-/** The videos are shown by the mini-game; this tells how to get there, or why there is no need or no way. */
+/**
+ * Videos are only shown in the mini-game. This explains how to get there, or why that is unnecessary or
+ * impossible.
+ */
 export function WhereToWatch(props: WhereToWatchProps) {
   const { say } = useI18n();
   const { status, accountId, matchId } = props;

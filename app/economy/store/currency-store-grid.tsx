@@ -15,7 +15,7 @@ import styles from './store.module.css';
 import { filteredProducts } from './store-entries';
 import type { StoreModel } from './store-model';
 
-/** The items or the packs that currencies buy. */
+/** Shows items and packs that are sold for currencies. */
 export function CurrencyStoreGrid({ model }: { model: StoreModel }) {
   const { say } = useI18n();
   const state = useStore(model.store);

@@ -11,7 +11,7 @@ const PURCHASES_KEY = 'vantor_rift_device_purchases_v1';
 export type DevicePurchase =
   { ok: true; balances: CurrencyBalances } | { ok: false; reason: 'needs_account' | 'sold_out' | 'short' };
 
-/** The device has no bag, so it sells only what grants currencies. */
+/** The device has no bag, so only products that contain nothing but currencies can be bought. */
 export function buyOnDevice(product: ShopProduct): DevicePurchase {
   const { id, price, grants, limit } = product;
   const bought = countBought(product);

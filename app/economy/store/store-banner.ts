@@ -9,7 +9,7 @@ export interface StoreBanner {
   subtitleZh: string;
   descZh: string;
   ctaZh: string;
-  /** Where the call to action leads. */
+  /** The place in the store that the banner's button opens. */
   step: Partial<StorePlace>;
 }
 
@@ -55,7 +55,7 @@ const HOT_ON_A_PHONE: Partial<StoreBanner> = {
   step: { tab: 'welfare', currencyFocus: undefined },
 };
 
-/** A skin of such a name does not head the page. */
+/** Skins with such a name are not shown on the banner. */
 const GRIM_NAME = /炼狱|魔猿|噬魂|幽冥/;
 
 export function buildStoreBanner(

@@ -111,7 +111,7 @@ export function filteredProducts({ products, goods, priceFilter, search }: Store
   );
 }
 
-/** As messages name it. */
+/** The name used in messages. */
 export function fullSkinName({ heroMeta, nameZh, nameEn }: SkinStoreEntry, dot = '·'): string {
   return say(heroMeta.nameZh + dot + nameZh, `${heroMeta.nameEn} · ${nameEn}`);
 }

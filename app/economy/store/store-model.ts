@@ -24,17 +24,17 @@ export interface AssetsPatch {
   ownedSkinId?: string;
 }
 
-/** Whoever shows the store. */
+/** Callbacks of the component that shows the store. */
 export interface StoreHost {
   onToast: (text: string) => void;
-  /** Without a patch, anything may have changed. */
+  /** Called without a patch if anything may have changed. */
   onAssetsUpdated?: (patch?: AssetsPatch) => void;
   onSelectHeroSkin?: (heroId: string, skinId: string) => void;
   onEarnAction?: (action: EarnAction) => void;
   onOpenRuneWorkshop?: () => void;
 }
 
-/** A hero or a skin, with the name that messages call it by. */
+/** A hero or a skin, with the name used in messages. */
 export interface Ware {
   kind: WareKind;
   id: string;
@@ -43,7 +43,9 @@ export interface Ware {
 
 interface Action {
   id: string;
-  /** What is said when nobody is signed in, and of a failure without words. */
+  /**
+   * `signIn` is shown to players without an account, `failure` for errors that have no message of their own.
+   */
   signIn: string;
   failure: string;
   currency?: CurrencyId;
@@ -51,7 +53,7 @@ interface Action {
 
 const signInToBuy = () => say('请先登录账号后再购买商品', 'Please sign in before purchasing');
 
-/** The store, for as long as its window is open. */
+/** State and actions of the store while its window is open. */
 export class StoreModel {
   readonly store: StoreApi<StoreState>;
   private lastReading = 0;
@@ -71,12 +73,15 @@ export class StoreModel {
     this.store.setState({ tab: 'welfare', currencyFocus, shortage: undefined });
   }
 
-  /** What can't be read stays as it is. */
+  /** Parts that cannot be loaded stay as they are. */
   async refreshStore(): Promise<void> {
     await Promise.all([this.readShelves(), this.readHoldings()]);
   }
 
-  /** After a reward or a payment. The new reading overtakes any that was asked for before it. */
+  /**
+   * Called after a reward or a payment. Loads the player's possessions again, so that answers to earlier
+   * requests are ignored.
+   */
   adoptBalances(balances: CurrencyBalances, owned?: AssetsPatch): void {
     this.store.setState(({ wallet }) => ({ wallet: { ...wallet, ...balances } }));
     this.host.onAssetsUpdated?.({ balances, ...owned });
@@ -138,7 +143,7 @@ export class StoreModel {
     });
   }
 
-  /** One action at a time, and one message for each: the request's, or its failure's. */
+  /** Runs one action at a time and shows one message for it, about its success or its failure. */
   private async ask(action: Action, request: () => Promise<string>): Promise<void> {
     if (!apiClient.loggedIn) return this.host.onToast(action.signIn);
     if (this.store.getState().busyActionId) return;
@@ -155,7 +160,7 @@ export class StoreModel {
     }
   }
 
-  /** Returns its message. */
+  /** Returns the message to show. */
   private purchaseOnDevice(product: ShopProduct): string {
     const { name, price, limit } = product;
     const purchase = buyOnDevice(product);

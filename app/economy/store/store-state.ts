@@ -17,7 +17,7 @@ export const STORE_TABS = ['home', 'goods', 'exchange', 'welfare'] as const;
 export type StoreTab = (typeof STORE_TABS)[number];
 export type StoreRail = 'hot' | 'new' | 'sale' | 'return';
 
-/** Where in the store the player stands. */
+/** The open part of the store with its filters. */
 export interface StorePlace {
   tab: StoreTab;
   rail: StoreRail;
@@ -26,13 +26,13 @@ export interface StorePlace {
   role: 'all' | HeroRole;
   priceFilter: 'all' | CurrencyId;
   search: string;
-  /** The currency whose ways of earning the reward hub opens on. */
+  /** The currency whose ways of earning it are shown first. */
   currencyFocus: CurrencyId | undefined;
 }
 
 export interface StoreState extends StorePlace {
   wallet: CurrencyBalances;
-  /** For good: a trial does not count. */
+  /** Only heroes that the player owns permanently, not those on trial. */
   ownedHeroIds: ReadonlySet<string>;
   ownedSkinIds: ReadonlySet<string>;
   itemCounts: ReadonlyMap<string, number>;
@@ -46,11 +46,11 @@ export interface StoreState extends StorePlace {
   products: readonly ShopProduct[];
 
   busyActionId: string | undefined;
-  /** The currency that the last refused purchase lacked. */
+  /** The currency that was missing for the last refused purchase. */
   shortage: CurrencyId | undefined;
 }
 
-/** What shows until the server has answered, and without one. */
+/** Shown until the server has answered, and while there is no server. */
 export function openingStoreState(
   profile: AccountProfile,
   { tab = 'home', goods = 'featured', currencyFocus }: Partial<StorePlace>,
@@ -80,7 +80,7 @@ export function openingStoreState(
   };
 }
 
-/** The goods of a category, with no filter left over that would hide them. */
+/** Opens a category and removes filters that could hide its products. */
 export function toGoods(goods: StorePlace['goods'], search = ''): Partial<StorePlace> {
   return { tab: 'goods', goods, search, role: 'all' };
 }

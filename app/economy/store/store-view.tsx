@@ -108,7 +108,10 @@ function Goods({ model }: { model: StoreModel }) {
   );
 }
 
-/** "Featured" is both, with what has a price first. A purchase moves nothing: a second click must not land on the next hero. */
+/**
+ * "Featured" contains heroes and skins, those with a price first. The order does not change after a purchase,
+ * so that a double click does not buy the next product.
+ */
 function HeroesAndSkins({ model }: { model: StoreModel }) {
   const { say } = useI18n();
   const state = useStore(model.store);

@@ -7,13 +7,13 @@ import type { Tone } from '#ui/theme/tone';
 import styles from './store.module.css';
 
 interface WareCardProps {
-  /** A hero's card art fills the card; any other picture stands in its middle. */
+  /** The art of a hero fills the card; other pictures are centred. */
   art: { heroId: string; tint?: string } | { picture: ReactNode };
   tone: Tone;
   badges: ReactNode;
   name: string;
   detail: string;
-  /** The ways of getting it. */
+  /** The buttons for getting the product. */
   children: ReactNode;
 }
 

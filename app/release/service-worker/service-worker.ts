@@ -1,4 +1,7 @@
-/* Serves the installed release, so that the game starts without a network; in pack mode it installs it too. */
+/*
+ * Serves the installed release, so that the game starts without a network. In pack mode, it also installs
+ * releases.
+ */
 import { countKeptFiles, install, readInstalls, rollBack, wasLeftBehind } from '#app/release/installs';
 import type { ResourceAnswers } from '#app/release/resource-service';
 import {
@@ -17,7 +20,7 @@ import {
   type ResourcePhase,
 } from '#shared/release/release-manifest';
 
-/** The little of a service worker's scope that this one uses; the app is compiled for a page. */
+/** The parts of the service worker's scope used here. The types of the app only cover pages. */
 declare const self: {
   skipWaiting(): void;
   clients: { claim(): Promise<void>; matchAll(): Promise<{ postMessage(message: unknown): void }[]> };
@@ -54,7 +57,10 @@ async function answer(request: Request, { pathname, searchParams }: URL): Promis
   return new Response(page, { headers: { 'Content-Type': 'text/html; charset=utf-8' } });
 }
 
-/** A listed file that isn't kept yet is fetched, verified and kept. An open page may still run the previous release. */
+/**
+ * Returns a file of the release. If it is not stored yet, it is downloaded, verified and stored. An open page
+ * may still use the previous release.
+ */
 async function keptFile(path: string): Promise<Response | undefined> {
   const installs = await readInstalls().catch(() => undefined);
   if (!installs?.current) return undefined;
@@ -64,7 +70,7 @@ async function keptFile(path: string): Promise<Response | undefined> {
   const download = () => downloadVerifiedAsset(store, entry, { strict: false });
   try {
     const kept = await store.match(fileKey(entry));
-    // A page asks once, and goes without what it doesn't get: what failed is tried again.
+    // The page does not repeat failed requests, so a failed download is repeated here.
     return kept ?? (await download().catch(download));
   } catch (error) {
     if (error instanceof DigestMismatchError) {
