@@ -1,54 +1,64 @@
 import type { UnitKind } from '#core/model/basics';
+import type { MinionType } from '#core/model/minions';
+import type { MonsterType } from '#core/model/monsters';
+import type { DragonElement } from '#core/model/systems';
 import { MinionSubtype } from '#shared/wire/wire-enums';
 
 /** Conversion of content ids into the fields `templateIdx` and `subType` and the style of missiles. */
 
-const MINION_SUBTYPES: ReadonlyMap<string, MinionSubtype> = new Map([
-  ['ranged', MinionSubtype.Ranged],
-  ['cannon', MinionSubtype.Cannon],
-  ['super', MinionSubtype.SuperMelee],
-  ['healer', MinionSubtype.Healer],
-  ['vanguard', MinionSubtype.Vanguard],
-  ['super_ranged', MinionSubtype.SuperRanged],
-  ['mage', MinionSubtype.Mage],
-  ['warlord', MinionSubtype.Warlord],
-]);
+const MINION_WIRE_TYPES: Readonly<Record<MinionType, MinionSubtype>> = {
+  melee: MinionSubtype.Melee,
+  ranged: MinionSubtype.Ranged,
+  cannon: MinionSubtype.Cannon,
+  super: MinionSubtype.SuperMelee,
+  healer: MinionSubtype.Healer,
+  vanguard: MinionSubtype.Vanguard,
+  super_ranged: MinionSubtype.SuperRanged,
+  mage: MinionSubtype.Mage,
+  warlord: MinionSubtype.Warlord,
+};
+const MINION_SUBTYPES: ReadonlyMap<string, MinionSubtype> = new Map(Object.entries(MINION_WIRE_TYPES));
 
 /** The inverse function is `minionTypeFromSubtype`. */
 export function minionSubtypeFromType(minionType: string | undefined): MinionSubtype {
   return MINION_SUBTYPES.get(minionType ?? '') ?? MinionSubtype.Melee;
 }
 
-const MONSTERS: ReadonlyMap<string, number> = new Map([
-  ['blue_main', 1],
-  ['blue_small', 2],
-  ['red_main', 3],
-  ['red_small', 4],
-  ['wolf_big', 5],
-  ['wolf_small', 6],
-  ['bird_big', 7],
-  ['bird_small', 8],
-  ['golem_big', 9],
-  ['golem_small', 10],
-  ['gromp', 11],
-  ['crab', 12],
-  ['dragon', 13],
-  ['elder_dragon', 18],
-  ['pioneer', 19],
-  ['baron', 20],
-]);
+/** Clients know monsters by these numbers, which are their rows in `MONSTER_TEMPLATE_VISUALS`. */
+export const MONSTER_WIRE_IDS: Readonly<Record<MonsterType, number>> = {
+  blue_main: 1,
+  blue_small: 2,
+  red_main: 3,
+  red_small: 4,
+  wolf_big: 5,
+  wolf_small: 6,
+  bird_big: 7,
+  bird_small: 8,
+  golem_big: 9,
+  golem_small: 10,
+  gromp: 11,
+  crab: 12,
+  dragon: 13,
+  elder_dragon: 18,
+  pioneer: 19,
+  baron: 20,
+};
 
-const DRAGONS: ReadonlyMap<string, number> = new Map([
-  ['mountain', 14],
-  ['ocean', 15],
-  ['cloud', 16],
-  ['thunder', 17],
-]);
+export const DRAGON_WIRE_IDS: Readonly<Record<DragonElement, number>> = {
+  fire: 13,
+  mountain: 14,
+  ocean: 15,
+  cloud: 16,
+  thunder: 17,
+};
+
+const MONSTERS: ReadonlyMap<string, number> = new Map(Object.entries(MONSTER_WIRE_IDS));
+const DRAGONS: ReadonlyMap<string, number> = new Map(Object.entries(DRAGON_WIRE_IDS));
 
 /** `templateIdx` of a monster; dragons differ by element. */
 export function monsterTemplateWireId(monsterType: string, dragonElement?: string): number {
-  if (monsterType === 'dragon' && dragonElement) return DRAGONS.get(dragonElement) ?? 13;
-  return MONSTERS.get(monsterType) ?? 0;
+  const ofDragon = monsterType === 'dragon' ? DRAGONS.get(dragonElement ?? '') : undefined;
+  return ofDragon ?? MONSTERS.get(monsterType) ?? 0;
 }
 
 const SUMMONS: ReadonlyMap<string, number> = new Map([

@@ -3,6 +3,8 @@ import { ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
 import { BUFF_ICON_CATALOG } from '#core/content/catalogs/status-icons';
 import { fnv1a32 } from '#core/kernel/hashing';
 import * as idTables from '#shared/wire/id-tables';
+import { DRAGON_WIRE_IDS, MONSTER_WIRE_IDS } from '#shared/wire/template-ids';
+import { MONSTER_TEMPLATE_VISUALS } from '#shared/wire/template-visuals';
 import * as wireEnums from '#shared/wire/wire-enums';
 
 /**
@@ -24,6 +26,13 @@ it('never changes a number that others share', () => {
     items: '13844602',
     buffs: '4618830e',
   });
+});
+
+it('shows each monster as itself', () => {
+  const { dragon: _anyDragon, ...others } = MONSTER_WIRE_IDS;
+  const numbers = Object.values({ ...others, ...DRAGON_WIRE_IDS });
+  expect(new Set(numbers).size).toBe(numbers.length);
+  expect(numbers.filter((number) => !MONSTER_TEMPLATE_VISUALS[number])).toEqual([]);
 });
 
 function tablesOf(module: object): unknown {
