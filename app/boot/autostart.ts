@@ -9,7 +9,7 @@ import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
  */
 export function autostartLaunch(wishes: URLSearchParams): BattleLaunchConfig {
   const name = (wishes.get('autostart') ?? '').toLowerCase();
-  const modeId = autostartMode(name);
+  const modeId = parseAutostartMode(name);
   const spectate = name === 'spectate' || wishes.has('spectate');
   const localHeroId = DEFAULT_HERO_ROSTER_IDS.find((id) => id === wishes.get('hero'));
   const aiTier = wishes.get('tier') ?? (spectate ? 'hard' : 'normal');
@@ -28,7 +28,7 @@ export function autostartLaunch(wishes: URLSearchParams): BattleLaunchConfig {
 
 const OWN_NAMES = new Set(['aram', 'urf', 'clone', 'doom', 'training', 'royale']);
 
-function autostartMode(name: string): string {
+function parseAutostartMode(name: string): string {
   const teams = /^(?:bot_|classic_)?(1v1|3v3|10v10)$/.exec(name)?.[1] ?? '5v5';
   return OWN_NAMES.has(name) ? name : `classic_${teams}`;
 }
