@@ -6,14 +6,14 @@ import { classNames } from '#ui/theme/class-names';
 import styles from './button.module.css';
 
 interface PressProps extends Omit<ComponentProps<'button'>, 'onClick'> {
-  /** If this returns a promise, the button waits until it settles. */
+  /** If this returns a promise, the button shows as waiting until the promise settles. */
   onClick?: (event: MouseEvent<HTMLButtonElement>) => unknown;
-  /** Shows that an answer is awaited, and takes no press. */
+  /** Shows that a request is running; the button ignores presses meanwhile. */
   waiting?: boolean;
 }
 
 interface ButtonProps extends PressProps {
-  /** "gold" is the view's one main action; "quiet" is bare words. */
+  /** "gold" is for the main action of a view; "quiet" is text without a plate. */
   variant?: 'gold' | 'jade' | 'cinnabar' | 'ink' | 'quiet';
   size?: 'small' | 'medium' | 'large';
   glyph?: LineGlyphName;
@@ -35,7 +35,10 @@ export function Button({
   );
 }
 
-/** A round button that shows only a glyph; `label` is its name and its tooltip. Children may be a `CountBadge`. */
+/**
+ * A round button that shows only a glyph. `label` is its accessible name and its tooltip. Children may be a
+ * `CountBadge`.
+ */
 export function IconButton(props: PressProps & { glyph: LineGlyphName; label: string }) {
   const { glyph, label, className, children, ...press } = props;
   return (
@@ -46,7 +49,7 @@ export function IconButton(props: PressProps & { glyph: LineGlyphName; label: st
   );
 }
 
-/** A waiting button is not disabled, so that it keeps the focus. */
+/** A waiting button is not marked `disabled`, because a disabled button would lose the keyboard focus. */
 function Pressable({ onClick, waiting, children, ...button }: PressProps) {
   const [pending, setPending] = useState(false);
   const busy = waiting || pending;

@@ -3,7 +3,10 @@ import { classNames } from '#ui/theme/class-names';
 import type { Tone } from '#ui/theme/tone';
 import styles from './card.module.css';
 
-/** A tile that can be pressed and chosen: a hero, a mode, a ware, a letter. Its tone tells a rarity or a side. */
+/**
+ * A tile that can be pressed and selected: a hero, a game mode, an item for sale, a mail. The tone shows its
+ * rarity or its team.
+ */
 export function Card({
   selected,
   tone,

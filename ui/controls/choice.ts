@@ -4,14 +4,14 @@ export interface Option<Value> {
   value: Value;
   label: string;
   icon?: ReactNode;
-  /** How many new things wait behind it; `true` is a plain dot, a text a short word. */
+  /** A number of new things to see there; `true` shows a plain dot, a string is shown as it is. */
   badge?: number | boolean | string;
   disabled?: boolean;
 }
 
-/** What tabs, segments and selects have in common: one of several options is chosen. */
+/** The props that tabs, segmented controls and selects share: one of several options is selected. */
 export interface ChoiceProps<Value> {
-  /** Names the choice to assistive technology. */
+  /** The accessible name of the whole control. */
   label: string;
   options: readonly Option<Value>[];
   value: Value;
@@ -26,7 +26,7 @@ const STEPS = new Map([
   ['ArrowDown', 1],
 ]);
 
-/** The arrow keys choose the neighbour of the focused button, round the ends. */
+/** The arrow keys select the option next to the focused one, and wrap around at both ends. */
 export function walkChoices(event: KeyboardEvent<HTMLElement>): void {
   const step = STEPS.get(event.key);
   if (!step) return;

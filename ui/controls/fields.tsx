@@ -8,7 +8,7 @@ import styles from './fields.module.css';
 
 interface FieldProps {
   label: string;
-  /** The label is for assistive technology only: a search box, a line of chat. */
+  /** Keeps the label for screen readers only, as for a search box or the chat input. */
   hideLabel?: boolean;
   hint?: ReactNode;
   error?: string | null;
@@ -18,7 +18,7 @@ interface FieldProps {
 type Typed<Tag extends 'input' | 'textarea'> = FieldProps &
   Omit<ComponentProps<Tag>, 'onChange' | 'value'> & { value: string; onChange: (value: string) => void };
 
-/** `after` stands inside the box, behind the text: a button, a unit. */
+/** `after` is placed inside the box, behind the text: a button or a unit. */
 export function TextField(props: Typed<'input'> & { glyph?: LineGlyphName; after?: ReactNode }) {
   const { label, hideLabel, hint, error, className, glyph, after, onChange, ...input } = props;
   return (
@@ -44,7 +44,7 @@ export function TextArea({ label, hideLabel, hint, error, className, onChange, .
   );
 }
 
-/** One of many options. */
+/** A drop-down list. */
 export function Select<Value extends string | number>(
   props: FieldProps & ChoiceProps<Value> & { disabled?: boolean },
 ) {
@@ -72,7 +72,7 @@ export function Select<Value extends string | number>(
   );
 }
 
-/** A line of a list of settings: what it is on the left, its control on the right. */
+/** One row of a settings list: its name on the left, its control on the right. */
 export function SettingRow({
   label,
   hint,

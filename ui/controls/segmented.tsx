@@ -2,7 +2,7 @@ import { type ChoiceProps, walkChoices } from '#ui/controls/choice';
 import { classNames } from '#ui/theme/class-names';
 import styles from './segmented.module.css';
 
-/** A few options side by side: a setting, a filter. */
+/** A few options side by side, for a setting or a filter. */
 export function Segmented<Value extends string | number>(props: ChoiceProps<Value>) {
   const { label, options, value, onChange, className } = props;
   return (

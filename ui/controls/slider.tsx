@@ -9,7 +9,7 @@ interface SliderProps {
   min?: number;
   max?: number;
   step?: number;
-  /** Writes the value beside the track; without it no value is shown. */
+  /** Formats the value that is shown beside the track. Without it no value is shown. */
   format?: (value: number) => string;
   disabled?: boolean;
   className?: string;

@@ -8,7 +8,10 @@ interface OnOffProps {
   disabled?: boolean;
 }
 
-/** `label` is for assistive technology: the words that a player reads are those of its `SettingRow`. */
+/**
+ * `label` is for screen readers only. The text that players see belongs to the `SettingRow` around the
+ * switch.
+ */
 export function Switch({ label, checked, onChange, disabled }: OnOffProps & { label: string }) {
   return (
     <button

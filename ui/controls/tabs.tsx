@@ -4,7 +4,7 @@ import { classNames } from '#ui/theme/class-names';
 import styles from './tabs.module.css';
 
 interface TabsProps<Value> extends ChoiceProps<Value> {
-  /** A rail down the left side, in place of a row. */
+  /** Stacks the tabs down the left side instead of laying them out in a row. */
   rail?: boolean;
 }
 

@@ -1,4 +1,7 @@
-/** Returns whether it worked. Pages served over plain http have no clipboard, and copy from a hidden field. */
+/**
+ * Returns whether it worked. Pages served over plain http have no clipboard API, so there the text is copied
+ * from a hidden field.
+ */
 export async function copyTextToClipboard(text: string): Promise<boolean> {
   try {
     await navigator.clipboard.writeText(text);

@@ -1,4 +1,4 @@
-/** Long enough for any browser to have begun the download. */
+/** Long enough for every browser to have started the download. */
 const KEEP_URL_MS = 10_000;
 
 export function downloadFile(file: Blob, name: string): void {

@@ -1,4 +1,7 @@
-/** Until the returned function is called, the browser asks the player before it reloads or closes the page. */
+/**
+ * Makes the browser ask the player before it reloads or closes the page, until the returned function is
+ * called.
+ */
 export function holdPage(): () => void {
   const held = new AbortController();
   globalThis.addEventListener?.('beforeunload', (event) => event.preventDefault(), { signal: held.signal });

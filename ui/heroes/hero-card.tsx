@@ -18,16 +18,16 @@ interface HeroCardProps {
   selected?: boolean;
   banned?: boolean;
   disabled?: boolean;
-  /** The picker is banning: a card that is still free says so. */
+  /** The picker is choosing bans, so available heroes are labelled as such. */
   banMode?: boolean;
   isZh?: boolean;
-  /** A short tile without the title. */
+  /** A shorter tile without the hero's title. */
   compact?: boolean;
   rarity?: HeroCardRarity;
   onClick?: () => void;
 }
 
-/** The tile of the hero pickers. It is as wide as its cell. */
+/** The tile of the hero pickers. It fills the width of its grid cell. */
 export function HeroCard({
   hero,
   selected = false,

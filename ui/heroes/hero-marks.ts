@@ -19,7 +19,7 @@ export const ROLE_ACCENT_COLORS: Readonly<Record<HeroRole, string>> = {
   Support: '#2dd4bf',
 };
 
-/** The hardest heroes are collector's pieces. */
+/** Heroes that are hard to play get the highest rarity, whatever skins they have. */
 export function rarityOfHero({ difficulty, skins }: UiHeroRecord): HeroCardRarity {
   if (difficulty >= 3) return 'collector';
   return skins.some(({ tier }) => tier === 'legendary') ? 'legendary' : 'epic';

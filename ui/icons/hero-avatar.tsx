@@ -20,7 +20,7 @@ interface HeroAvatarProps extends IconProps {
   shape?: 'circle' | 'square';
 }
 
-/** From this size on, the ring is doubled and wears its mounts. */
+/** From this size on, the ring is drawn double and with its ornaments. */
 const FRAMED_SIZE = 34;
 
 export const HeroAvatar = memo(function HeroAvatar(props: HeroAvatarProps) {

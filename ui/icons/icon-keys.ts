@@ -1,4 +1,4 @@
-/* From the id of a thing to the name of its picture. */
+/* Maps the ids of game content to the file names of their pictures. */
 
 export type IconFolder =
   | 'skills'
@@ -23,7 +23,7 @@ export function skillIconThemeKey(heroId: string | null | undefined): string {
   return heroId?.toLowerCase() || 'pk_jianxian';
 }
 
-/** The mark's second cast shows as the spell itself. */
+/** The second cast of a marking spell uses the same icon as the first. */
 export function spellIconKey(spellId: string): string {
   return spellId === 's_mark' ? 's_snowball' : spellId;
 }
@@ -32,7 +32,7 @@ export const SHARD_ICON_KINDS: ReadonlyMap<string, string> = new Map(
   ['adaptive', 'as', 'cdr', 'armor', 'mr', 'hp'].map((shard) => [shard, shard]),
 );
 
-/** The first that matches holds. */
+/** Checked in order; the first pattern that matches decides. */
 type Rules = readonly (readonly [pattern: RegExp, key: string])[];
 
 function firstMatch(rules: Rules, text: string): string | undefined {
@@ -73,7 +73,7 @@ const BAG_KINDS: Rules = [
 ];
 const OWN_BAG_PICTURE = /^(hero_choice_pack|forget_potion|sect_crest_[1-6])$/;
 
-/** The bag, the rewards and the store have several ids for one thing. Whatever is unknown is a chest. */
+/** The bag, the rewards and the store use several ids for the same thing. Unknown ids get a chest. */
 export function resolveInventoryIconKind(itemId: string): string {
   return OWN_BAG_PICTURE.test(itemId) ? itemId : (firstMatch(BAG_KINDS, itemId) ?? 'spirit_chest');
 }

@@ -2,16 +2,16 @@ import type { ReactNode } from 'react';
 import type { IconPalette } from '#catalog/icon-palette';
 
 export interface IconPlateProps {
-  /** Unique on the page: the plate's gradients are filed under it. */
+  /** Must be unique on the page, because the ids of the plate's gradients are derived from it. */
   id: string;
   palette: IconPalette;
   ornate?: boolean;
   dashedRing?: boolean;
-  /** The glyph, in a square of 64 units. */
+  /** The glyph, drawn in a 64 × 64 square. */
   children: ReactNode;
 }
 
-/** The two paints that a plate offers its glyph. */
+/** The two gradients of the plate with this id, for the glyph to paint with. */
 export function glyphPaints(id: string): { first: string; second: string } {
   return { first: `url(#${id}-first)`, second: `url(#${id}-second)` };
 }

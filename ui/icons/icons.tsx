@@ -18,7 +18,7 @@ interface AnyIconProps extends IconProps {
   fallback?: ReactNode;
 }
 
-/** Any picture of the icon set, fitted whole: a buff, an inscription, a role, a currency, the emblem of a menu. */
+/** Any picture of the icon set, shown whole: a buff, an inscription, a role, a currency or a menu emblem. */
 export function Icon({ folder, name, size = 32, className, title, ...picture }: AnyIconProps) {
   return (
     <span className={classNames(styles.icon, className)} style={square(size)} title={title}>
@@ -57,7 +57,7 @@ export function ObjectiveIcon({ kind, size = 24, className }: IconProps & { kind
   );
 }
 
-/** Takes a lane's id or any of its names. */
+/** Accepts the lane's id or any of its names. */
 export function LaneIcon({ lane, size = 20, className }: IconProps & { lane: string }) {
   const key = laneIconKey(lane);
   const sign = (

@@ -14,7 +14,7 @@ import styles from './layered-icons.module.css';
 
 export type SkillIconSlot = 'Q' | 'W' | 'E' | 'R' | 'R2' | 'P';
 
-/* A HUD is drawn several times a second, and these seldom change: they keep what they have drawn. */
+/* Memoised, because the HUD renders several times a second and these icons seldom change. */
 
 export const SkillIcon = memo(function SkillIcon({
   heroId,
@@ -81,9 +81,9 @@ export function SpellBadge(props: IconProps & { spellId: string; shape?: 'square
 }
 
 /**
- * A drawn plate at once; the picture fades in over it, and the plate leaves the page once it is covered. A picture that
- * the page holds already stands alone from the start: gradients and dashes are the dearest thing that a driver paints.
- * Without a size it fills its box.
+ * Shows a drawn plate at once and fades the picture in over it, then removes the plate. A picture that is
+ * already loaded is shown without a plate from the start, because gradients and dashed lines are the most
+ * expensive things to paint. Without a size it fills its box.
  */
 function LayeredIcon({
   src,

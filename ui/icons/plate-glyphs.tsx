@@ -3,7 +3,10 @@ import type { IconPalette } from '#catalog/icon-palette';
 import { resolveItemIconCategory } from '#ui/icons/icon-keys';
 import { glyphPaints } from '#ui/icons/icon-plate.tsx';
 
-/* What a plate shows until its picture has come: the spell itself, but of a skill only its slot, of an item its family. */
+/*
+ * What a plate shows until its picture has loaded. Summoner spells have a glyph each; a skill shows only its
+ * slot, and an item its category.
+ */
 
 const CREAM = '#fffbeb';
 const SKILL_SHAPES = {

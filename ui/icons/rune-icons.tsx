@@ -75,7 +75,7 @@ interface RuneDiscProps extends IconProps {
   name: string;
   size: number;
   look: CSSProperties;
-  /** Stands in for a missing picture. */
+  /** Shown instead of a missing picture. */
   children: ReactNode;
 }
 

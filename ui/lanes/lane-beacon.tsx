@@ -12,7 +12,7 @@ interface LaneBeaconProps {
   setHoveredLane: (change: (hovered: SeatRole | null) => SeatRole | null) => void;
 }
 
-/** Stands on its lane's anchor of the map. */
+/** Placed at its lane's anchor point on the map. */
 export function LaneBeacon({ lane, active, anchor, onSelectLane, setHoveredLane }: LaneBeaconProps) {
   const { say } = useI18n();
   const { zh, en, iconUrl } = LANE_INFO[lane];

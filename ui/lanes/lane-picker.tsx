@@ -30,7 +30,7 @@ interface LanePickerProps {
   }[];
   chatLines: readonly { fromName: string; text: string }[];
   onSendChat: (text: string) => void;
-  /** Without it the lanes are only shown. */
+  /** Without it the lanes are shown but cannot be selected. */
   onSelectLane?: (lane: SeatRole) => void;
   onConfirmProceed?: () => void;
   confirmLabel?: string;
@@ -38,7 +38,7 @@ interface LanePickerProps {
   secondaryLabel?: string;
 }
 
-/** The screen on which a team learns or picks its lanes. */
+/** The screen on which the players of a team see or pick their lanes. */
 export function LanePicker(props: LanePickerProps) {
   const { myLane, mySide, modeLabel, remSec, allies, onSelectLane, onConfirmProceed, onSecondaryAction } =
     props;

@@ -1,12 +1,12 @@
 import { i18n } from '#ui/language/i18n';
 
-/* Numbers and times in the language of this moment. */
+/* Numbers and times are formatted for the language that is selected when the function is called. */
 
 export function formatNumber(value: number, options?: Intl.NumberFormatOptions): string {
   return i18n.formatNumber(value, options);
 }
 
-/** Where room is scarce: 12,345, but 123K or 12万. */
+/** For narrow places. Shortens large numbers only: 12,345 stays, and 123,456 becomes 123K or 12万. */
 export function formatAmount(value: number): string {
   return formatNumber(value, { notation: value < 100_000 ? 'standard' : 'compact' });
 }

@@ -15,7 +15,7 @@ import zhLobby from './locales/zh-CN/lobby.json';
 import zhMail from './locales/zh-CN/mail.json';
 import zhMatch from './locales/zh-CN/match.json';
 
-/** Both languages hold the same keys with the same placeholders; a test keeps it so. */
+/** Both languages have the same keys with the same placeholders, which a test checks. */
 export const DICTIONARIES: Record<'en-US' | 'zh-CN', Record<string, string>> = {
   'en-US': {
     ...enAccount,

@@ -6,19 +6,22 @@ import { DICTIONARIES } from '#ui/language/dictionaries';
 
 const LOCALE_KEY = 'vantor_rift_locale';
 
-/** Each by its own name, for a control that chooses one. */
+/** Each language is listed under its own name, for the control that selects one. */
 export const LANGUAGES = [
   { value: 'zh-CN', label: '中文' },
   { value: 'en-US', label: 'English' },
 ] as const;
 
-/** The one translator of the page. */
+/** The page's only translator. */
 export const i18n = new I18nCatalog({ locale: storedLocale(), catalog: DICTIONARIES });
 markPage(i18n.getLocale());
 
 let wantedLocale = i18n.getLocale();
 
-/** Switches every screen at once, and the next start too. English first fetches its phrases. */
+/**
+ * Switches every screen at once and stores the choice for the next start. English first has to load its
+ * phrases.
+ */
 export async function setLocale(locale: Locale): Promise<void> {
   wantedLocale = locale;
   const phrases = locale === 'en-US' ? await englishPhrases() : null;
@@ -28,12 +31,12 @@ export async function setLocale(locale: Locale): Promise<void> {
   try {
     localStorage.setItem(LOCALE_KEY, locale);
   } catch {
-    // Private windows may refuse: then the choice lasts as long as the page.
+    // Private windows may refuse to store anything. The choice then lasts until the page is closed.
   }
   markPage(locale);
 }
 
-/** To be awaited before the first screen: from then on `translate` speaks the stored language. */
+/** Await this before the first screen is shown, so that `translate` already knows the stored language. */
 export async function readyPhrases(): Promise<void> {
   if (!isChinese()) translateBy(await englishPhrases());
 }
@@ -42,12 +45,18 @@ export function isChinese(): boolean {
   return i18n.getLocale() === 'zh-CN';
 }
 
-/** One of a pair of texts, in the language of this moment. Views take theirs from `useI18n`, which redraws them. */
+/**
+ * Picks one of two texts by the selected language. Views take `say` from `useI18n` instead, which renders
+ * them again when the language changes.
+ */
 export function say<Text>(zh: Text, en: Text): Text {
   return isChinese() ? zh : en;
 }
 
-/** For catalogs that this floor can't see: from then on their names are known wherever a text mentions them. */
+/**
+ * Adds names from catalogs that this floor may not import, so that `translate` finds them inside longer
+ * texts.
+ */
 export function knowNames(names: Phrases): void {
   laterNames.push(names);
   phraseBook?.add(names);
@@ -63,7 +72,8 @@ async function englishPhrases(): Promise<PhraseBook | null> {
       ...laterNames,
     ]);
   } catch {
-    // Without a network, all that is written in both languages is English nonetheless.
+    // If the phrases cannot be loaded, texts that are written in both languages in the code are still shown
+    // in English.
   }
   return phraseBook;
 }

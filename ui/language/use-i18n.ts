@@ -3,8 +3,9 @@ import { translate } from '#shared/text/translate';
 import { i18n, say } from '#ui/language/i18n';
 
 /**
- * The player's language, for a view that is drawn again when it changes: `say('商城', 'Store')` for its own texts,
- * `translate(text)` for a Chinese one that it was handed, `t(key)`.
+ * The selected language for a view, which renders again when the language changes: `say('商城', 'Store')` for
+ * the view's own texts, `translate(text)` for ready-made Chinese ones, `t(key)` for those of the
+ * dictionaries.
  */
 export function useI18n() {
   const locale = useSyncExternalStore(i18n.onChange, i18n.getLocale, i18n.getLocale);

@@ -8,9 +8,9 @@ interface ConfirmDialogProps {
   title: string;
   confirmLabel?: string;
   cancelLabel?: string;
-  /** What is confirmed cannot be taken back. */
+  /** For an action that cannot be undone. */
   danger?: boolean;
-  /** The button waits for as long as the promise that this returns. */
+  /** If this returns a promise, the button shows as waiting until the promise settles. */
   onConfirm: () => unknown;
   onCancel: () => void;
   children: ReactNode;

@@ -14,7 +14,7 @@ interface DrawerProps {
   children: ReactNode;
 }
 
-/** A window that slides in along one side of the screen. Its children stand in a column. */
+/** A window that slides in from one side of the screen and lays its children out in a column. */
 export function Drawer({ title, side = 'right', onClose, className, children }: DrawerProps) {
   const { say } = useI18n();
   const close = <IconButton glyph="close" label={say('关闭', 'Close')} onClick={onClose} />;

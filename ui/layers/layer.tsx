@@ -3,8 +3,8 @@ import { createPortal } from 'react-dom';
 import { LayerHost } from '#ui/layers/ui-root.tsx';
 
 /**
- * Shows its children over the screen and over every layer opened before. The layer fills the app's root and lets
- * the pointer through: what is to be pressed sets `pointer-events: auto`.
+ * Shows its children above the screen and above all layers that were opened before. The layer covers the
+ * whole app but lets the pointer through, so whatever should be pressed needs `pointer-events: auto`.
  */
 export function Layer({ children }: { children: ReactNode }) {
   const host = use(LayerHost);

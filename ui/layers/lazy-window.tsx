@@ -5,8 +5,8 @@ import { Modal, Window } from '#ui/layers/window.tsx';
 import { Failed, Loading } from '#ui/surfaces/list.tsx';
 
 /**
- * A window whose code is fetched when it is first opened. One that breaks, or does not arrive, says so and closes;
- * the game goes on, and the next opening tries anew.
+ * A window whose code is loaded when it is first opened. If loading or rendering fails, it shows a message
+ * and closes; the game goes on, and opening it again tries once more.
  */
 export function lazyWindow<Props extends { onClose: () => void }>(load: () => Promise<ComponentType<Props>>) {
   const fetchAnew = () => lazy(async () => ({ default: await load() }));

@@ -10,7 +10,10 @@ export interface Box extends Size {
 
 const GAP = 8;
 
-/** Above the anchor, where no finger covers it; else below; else beside it. Always inside the room. */
+/**
+ * Places the tip above its anchor, where no finger covers it, or else below, or else beside it; always inside
+ * the room.
+ */
 export function placeTooltip(anchor: Box, tip: Size, room: Size): { left: number; top: number } {
   const inside = (left: number, top: number) => ({
     left: Math.max(GAP, Math.min(left, room.width - tip.width - GAP)),

@@ -1,11 +1,11 @@
-/** A finger that has gone this far no longer taps. */
+/** A finger that has moved further than this is no longer tapping. */
 const SLOP_PX = 8;
 const BUTTONS = 'button, [role="button"], a[href], label, summary';
 
 /**
- * A browser makes no click of a second finger's tap: while a thumb lies on a canvas, on its joystick say, all buttons of
- * the page would be dead. Here they act as soon as they are pressed, and in a list, which may be meant to scroll, when
- * the finger is lifted. Returns what ends it.
+ * Browsers send no click for the tap of a second finger. While a thumb holds the joystick, every button of
+ * the page would be dead. This presses them instead: at once, or for a button inside a list, which the finger
+ * may want to scroll, when the finger is lifted. Returns a function that switches it off.
  */
 export function pressWithSecondFinger(root: HTMLElement): () => void {
   const life = new AbortController();
@@ -52,7 +52,9 @@ function isInList(button: Element, root: Element): boolean {
   return false;
 }
 
-/** As a finger's own click would come: one without a press is a keyboard's. */
+/**
+ * Carries the position that a finger's own click would have; a click without one counts as the keyboard's.
+ */
 function press(button: Element, { clientX, clientY }: Touch): void {
   button.dispatchEvent(
     new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1, clientX, clientY }),

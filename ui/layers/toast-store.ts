@@ -12,7 +12,7 @@ let timer: ReturnType<typeof setTimeout> | undefined;
 
 export const toastStore = createStore<Toast | null>(() => null);
 
-/** Shows a line at the top of the app for a while, in place of the one before. */
+/** Shows a message at the top of the app for a while. It replaces the one before. */
 export function showToast(
   text: string,
   { tone = 'gold', ms = 3200 }: { tone?: Tone; ms?: number } = {},

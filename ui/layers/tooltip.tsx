@@ -7,7 +7,9 @@ import styles from './tooltip.module.css';
 
 const DELAY_MS = 280;
 
-/** Tells more of its one child while the pointer rests on it, a finger holds it or the keyboard's focus is on it. */
+/**
+ * Explains its only child while the pointer hovers over it, a finger holds it or it has the keyboard focus.
+ */
 export function Tooltip({ content, children }: { content: ReactNode; children: ReactNode }) {
   const { translate } = useI18n();
   const host = use(LayerHost);
@@ -33,7 +35,7 @@ export function Tooltip({ content, children }: { content: ReactNode; children: R
   };
 
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it only listens to what happens to its child.
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only listens to events of its child.
     <span
       className={styles.anchor}
       aria-describedby={anchor ? id : undefined}
@@ -54,7 +56,9 @@ export function Tooltip({ content, children }: { content: ReactNode; children: R
   );
 }
 
-/** The element's box in the host's own coordinates, which differ from the screen's while the app is turned. */
+/**
+ * The element's box in the coordinates of its host. They differ from the screen's while the app is turned.
+ */
 function boxWithin(element: Element, host: HTMLElement): Box {
   const box = element.getBoundingClientRect();
   const frame = host.getBoundingClientRect();

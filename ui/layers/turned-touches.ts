@@ -1,26 +1,26 @@
 /*
- * While the app lies a quarter turn inside a portrait screen, browsers go on scrolling lists and dragging sliders along
- * the screen's axes. Fingers are followed here instead, along the app's, as a phone would do it. Wheels, mice and an
- * app that is not turned stay the browser's business.
+ * On a phone held upright the app is drawn a quarter turn round, but browsers still scroll lists and drag
+ * sliders along the screen's axes. So touches are followed here instead, along the app's axes. Mice and
+ * wheels, and an app that is not turned, are left to the browser.
  */
 
 type Axis = 'x' | 'y';
 type Point = Record<Axis, number>;
 
-/** A finger that has gone this far no longer taps. */
+/** A finger that has moved further than this is no longer tapping. */
 const SLOP_PX = 8;
-/** The way of this last moment tells how fast a list is let go. */
+/** The finger's movement during the last moments before it is lifted decides how fast the list glides on. */
 const SWING_MS = 100;
-/** The time in which a gliding list loses two thirds of its speed. */
+/** A gliding list loses two thirds of its speed in this time. */
 const GLIDE_MS = 325;
 const SLOWEST_GLIDE_PX = 0.5;
 
 interface Finger {
   pointerId: number;
   target: Element;
-  /** From where its way counts. */
+  /** Where the current drag is measured from. */
   from: Point;
-  /** It touched a gliding list, which is no tap. */
+  /** The finger stopped a gliding list, so lifting it is not a tap. */
   isBrake: boolean;
   scroll?: Scroll;
 }
@@ -29,11 +29,11 @@ interface Scroll {
   list: Element;
   axis: Axis;
   startedAt: number;
-  /** Where the finger has been of late. */
+  /** The finger's last positions. */
   trail: { place: number; ms: number }[];
 }
 
-/** Follows the fingers on the turned root, until the returned function is called. */
+/** Handles touches on the turned root until the returned function is called. */
 export function followTurnedTouches(root: HTMLElement): () => void {
   const life = new AbortController();
   const { signal } = life;
@@ -44,7 +44,8 @@ export function followTurnedTouches(root: HTMLElement): () => void {
 
   const listen = (type: 'pointerdown' | 'pointermove' | 'pointerup' | 'pointercancel', handle: Follow) => {
     const follow = (event: PointerEvent) => {
-      // What tells the page of a scroll's beginning is not the finger's own end.
+      // The page is told that a scroll has begun by a simulated `pointercancel`, which must not end the real
+      // finger's drag here.
       if (event.pointerType === 'touch' && event.isTrusted) handle(event);
     };
     root.addEventListener(type, follow, { signal, capture: true });
@@ -53,7 +54,8 @@ export function followTurnedTouches(root: HTMLElement): () => void {
   listen('pointerdown', (event) => {
     swallowsClick = false;
     const target = event.target as Element;
-    // A canvas takes its fingers itself, and the first one on the page begins again whatever became of the last.
+    // A canvas handles its own touches. A new primary touch always starts afresh, even if the end of the last
+    // one was missed.
     if (target instanceof HTMLCanvasElement || (finger && !event.isPrimary)) return;
     finger = {
       pointerId: event.pointerId,
@@ -112,7 +114,7 @@ export function followTurnedTouches(root: HTMLElement): () => void {
     gliding = undefined;
   };
 
-  // The browser neither scrolls by itself nor moves a slider's thumb.
+  // Keeps the browser from scrolling by itself and from moving the slider's thumb.
   const blocking = { signal, passive: false };
   root.addEventListener('touchmove', (event) => event.cancelable && event.preventDefault(), blocking);
   root.addEventListener('touchstart', (event) => isSlider(event.target) && event.preventDefault(), blocking);
@@ -129,7 +131,7 @@ export function followTurnedTouches(root: HTMLElement): () => void {
 
 type Follow = (event: PointerEvent) => void;
 
-/** Along the app's axes: its top edge lies along the screen's right one. */
+/** Converts to the app's axes: its top edge lies along the right edge of the screen. */
 function pointOf({ clientX, clientY }: PointerEvent): Point {
   return { x: clientY, y: -clientX };
 }
@@ -138,11 +140,11 @@ function beginScroll(finger: Finger, at: Point, root: Element): Scroll | undefin
   const way = { x: finger.from.x - at.x, y: finger.from.y - at.y };
   if (Math.hypot(way.x, way.y) < SLOP_PX) return undefined;
   const axis = Math.abs(way.x) > Math.abs(way.y) ? 'x' : 'y';
-  // Without a list that could follow, the finger may yet turn round.
+  // No list can scroll this way. Measure from here, in case the finger turns back.
   finger.from = at;
   const list = listUnder(finger.target, axis, way[axis], root);
   if (!list) return undefined;
-  // Whatever was pressed, or waited for a long press, is let go.
+  // Cancels whatever the finger had pressed, long presses included.
   const { pointerId } = finger;
   finger.target.dispatchEvent(
     new PointerEvent('pointercancel', { pointerId, pointerType: 'touch', bubbles: true }),
@@ -155,7 +157,10 @@ function track({ trail, axis }: Scroll, event: PointerEvent): void {
   while (trail.length > 2 && event.timeStamp - trail[1]!.ms > SWING_MS) trail.shift();
 }
 
-/** The innermost list that can go that way, unless something on the way to it takes such drags itself. */
+/**
+ * The innermost list that can scroll in this direction, unless an element inside it handles such drags
+ * itself.
+ */
 function listUnder(target: Element, axis: Axis, way: number, root: Element): Element | undefined {
   for (let element: Element | null = target; element && element !== root; element = element.parentElement) {
     const { touchAction, overscrollBehavior } = getComputedStyle(element);
@@ -192,7 +197,7 @@ function slide(slider: HTMLInputElement, at: Point): void {
   const share = (at.x - top - thumb / 2) / Math.max(1, height - thumb);
   const [min, max] = [Number(slider.min || 0), Number(slider.max || 100)];
   const before = slider.value;
-  // The browser keeps it within its bounds and on its steps.
+  // The browser clamps the value to the slider's range and steps.
   slider.valueAsNumber = min + Math.min(1, Math.max(0, share)) * (max - min);
   if (slider.value !== before) slider.dispatchEvent(new Event('input', { bubbles: true }));
 }

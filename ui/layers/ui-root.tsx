@@ -5,17 +5,17 @@ import { Toasts } from '#ui/layers/toasts.tsx';
 import { followTurnedTouches } from '#ui/layers/turned-touches';
 import styles from './ui-root.module.css';
 
-// The first screens' share of the brush face, and the list of its slices, are each larger than all other styles: nothing
-// waits for them.
+// The subset of the title font that the first screens need, and the list of its other parts, are each larger
+// than all other style sheets together. They load in the background, and nothing waits for them.
 import('#ui/theme/first-titles.css').catch(() => {});
 import('@fontsource/ma-shan-zheng/400.css').catch(() => {});
 
-/** The element into which windows and tooltips mount. */
+/** The element that windows and tooltips are mounted in. */
 export const LayerHost = createContext<HTMLElement | null>(null);
 
 /**
- * The app's root: the container "app" that style sheets ask for their room, and the home of all layers.
- * While `turned`, all of it lies a quarter turn clockwise inside a portrait screen.
+ * The app's root element. It is the container "app" that style sheets query for the available space, and it
+ * holds all layers. While `turned`, it is drawn a quarter turn clockwise inside a portrait screen.
  */
 export function UiRoot({ turned = false, children }: { turned?: boolean; children: ReactNode }) {
   const root = useRef<HTMLDivElement>(null);

@@ -3,19 +3,20 @@ import { type RefCallback, useCallback, useLayoutEffect, useRef } from 'react';
 const WINDOW_MARK = 'data-window';
 const FOCUSABLE = ':is(button, input, select, textarea):enabled, a[href], [tabindex="0"]';
 
-/** What had the focus when each window opened. */
+/** The element that had the focus when each window was opened. */
 const openers = new WeakMap<Element, Element | null>();
 
 /**
- * Makes the element that gets the returned reference one of the stack of windows. It takes the focus and gives it
- * back; while it is the top one, Escape closes it alone and, if it has `aria-modal`, Tab stays inside it.
+ * Adds the element that gets the returned ref to the stack of open windows. It takes the focus and gives it
+ * back when it closes. Only the top window reacts to Escape and, if it has `aria-modal`, keeps Tab inside.
  */
 export function useWindowKeys(onClose: (() => void) | undefined): RefCallback<HTMLElement> {
   const latest = useRef(onClose);
   useLayoutEffect(() => {
     latest.current = onClose;
   });
-  // Read while rendering: by the time the reference is set, a field of the window may have taken the focus.
+  // Read during rendering, because a field of the window may already have taken the focus when the ref is
+  // set.
   const opener = useRef<Element | null>(null);
   const isOpen = useRef(false);
   if (!isOpen.current) opener.current = globalThis.document?.activeElement;
@@ -45,7 +46,10 @@ export function useWindowKeys(onClose: (() => void) | undefined): RefCallback<HT
   }, []);
 }
 
-/** An opener that has gone with its own window passes the focus on to the opener of that. */
+/**
+ * If the opener has been removed together with its own window, the focus goes to the element that opened that
+ * window.
+ */
 function returnFocus(opener: Element | null): void {
   let heir = opener;
   while (heir && !heir.isConnected) heir = openers.get(heir) ?? heir.parentElement;

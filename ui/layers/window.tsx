@@ -9,32 +9,35 @@ import styles from './window.module.css';
 
 export interface WindowProps {
   title: string;
-  /** What assistive technology calls the window, if that is not its title. */
+  /** The accessible name of the window, if it differs from the title. */
   label?: string;
   subtitle?: ReactNode;
-  /** Without it the window has no close button, and neither Escape nor a press beside it does anything. */
+  /** Without it the window has no close button, and neither Escape nor a press outside closes it. */
   onClose?: () => void;
-  /** "small" and "medium" are as high as their content; "large" and "full" keep their height, for tabs and lists. */
+  /**
+   * "small" and "medium" are as high as their content. "large" and "full" keep their height while tabs or
+   * lists change.
+   */
   size?: 'small' | 'medium' | 'large' | 'full';
-  /** Nothing closes it for now: an answer is awaited. */
+  /** The player cannot close the window for now, because a request is running. */
   locked?: boolean;
   closeLabel?: string;
-  /** Stands before the title: a way back, a sign. */
+  /** Placed before the title: a back button or an icon. */
   lead?: ReactNode;
-  /** Stands in the head, before the close button: a wallet, a search field. */
+  /** Placed in the header, before the close button: a wallet or a search field. */
   tools?: ReactNode;
-  /** Stands at the left of the body: side tabs. */
+  /** Placed to the left of the body, for side tabs. */
   rail?: ReactNode;
-  /** The buttons at the foot. */
+  /** The buttons at the bottom. */
   footer?: ReactNode;
-  /** The body has no padding and does not scroll: its content lays itself out. */
+  /** The body has no padding and does not scroll; its content does its own layout. */
   flush?: boolean;
-  /** Goes to the body. */
+  /** Set on the body. */
   className?: string;
   children?: ReactNode;
 }
 
-/** A modal window. It is open for as long as it is rendered. */
+/** A modal window. It is open as long as it is rendered. */
 export function Window(props: WindowProps) {
   const {
     title,
@@ -94,7 +97,10 @@ interface ModalProps {
   children: ReactNode;
 }
 
-/** A window without a frame, centred over the darkened screen: for a reward's moment, a ready check, a page. */
+/**
+ * A window without a frame, centred over the darkened screen, for a reward, a ready check or a single
+ * picture.
+ */
 export function Modal({ onClose, className, ...dialog }: ModalProps) {
   const ref = useWindowKeys(onClose);
   return (

@@ -6,7 +6,7 @@ import styles from './corners.module.css';
 const SIDES = { sm: 16, md: 20, lg: 26 };
 const CORNERS = ['topLeft', 'topRight', 'bottomLeft', 'bottomRight'];
 
-/** A bracket in each corner of its positioned parent. */
+/** A bracket in each corner of the positioned parent element. */
 export function CornerFrame({ tone = 'gold', ...frame }: OrnamentProps) {
   const { main, hi, gem } = BRACKET_TONES[tone];
   return (
@@ -20,7 +20,7 @@ export function CornerFrame({ tone = 'gold', ...frame }: OrnamentProps) {
   );
 }
 
-/** As `CornerFrame`, with the bright line outside. */
+/** Like `CornerFrame`, with the bright line on the outside. */
 export function CornerOrnament({
   tone = 'gold',
   omitBottomRight,

@@ -5,7 +5,7 @@ import styles from './line-glyph-icon.module.css';
 
 const GLYPHS = new Map<string, LineGlyph>(Object.entries(LINE_GLYPHS));
 
-/** A small sign in the colour of the text around it. An unknown name draws nothing. */
+/** A small icon in the colour of the text around it. An unknown name draws nothing. */
 export function LineGlyphIcon({
   name,
   size = 15,

@@ -1,4 +1,7 @@
-/** Path data in a 24-unit square: `line` is stroked, `wash` also lightly filled, `solid` filled, `dashed` dashed. */
+/**
+ * Path data in a 24 × 24 square. `line` is stroked, `wash` is stroked and lightly filled, `solid` is filled,
+ * `dashed` is stroked with dashes.
+ */
 export interface LineGlyph {
   line?: string;
   wash?: string;

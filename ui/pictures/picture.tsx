@@ -5,11 +5,14 @@ import styles from './picture.module.css';
 
 interface PictureProps extends Omit<ComponentProps<'img'>, 'src'> {
   src: string | null | undefined;
-  /** Shown at once when the build lacks the picture, and later if it fails to load. */
+  /** Shown at once if the build does not contain the picture, and later if it fails to load. */
   fallback?: ReactNode;
 }
 
-/** A picture that is never seen broken. It covers its box, and is decoration unless it has an `alt`. */
+/**
+ * A picture that never shows the browser's sign for a broken image. It covers its box, and is decoration
+ * unless it has an `alt`.
+ */
 export function Picture({ src, fallback = null, alt = '', className, ...image }: PictureProps) {
   const [failed, setFailed] = useState<string>();
   if (failed && failed !== src) setFailed(undefined);

@@ -2,7 +2,7 @@ import { create } from 'qrcode';
 import { useMemo } from 'react';
 import { square } from '#ui/theme/rem';
 
-/** Scanners need this many bare modules round a code. */
+/** Scanners need an empty margin of this many modules around the code. */
 const MARGIN = 2;
 
 export function QrCode({ text, size, label }: { text: string; size: number; label: string }) {

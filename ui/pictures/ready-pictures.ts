@@ -1,9 +1,11 @@
 import { hasPicture } from '#ui/pictures/built-pictures';
 
-/** Held for the life of the page, which else forgets a picture that nothing shows. */
+/** Kept for as long as the page lives, because browsers may drop a picture that no element shows. */
 const held = new Map<string, HTMLImageElement>();
 
-/** Small pictures that a screen to come will show: there at once, they need no stand-in. */
+/**
+ * Loads small pictures that a later screen will need, so that it can show them at once, without placeholders.
+ */
 export function readyPictures(urls: readonly string[]): void {
   for (const url of urls) {
     if (held.has(url) || !hasPicture(url)) continue;

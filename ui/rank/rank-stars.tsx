@@ -6,7 +6,7 @@ interface RankStarsProps {
   stars: number;
   maxStars?: number;
   width?: number;
-  /** Stars just gained, or lost if negative. */
+  /** Stars that were just gained; negative if they were lost. */
   delta?: number;
   className?: string;
 }

@@ -2,20 +2,24 @@ import { Picture } from '#ui/pictures/picture.tsx';
 import { classNames } from '#ui/theme/class-names';
 import styles from './backdrop.module.css';
 
-/** Moonlit jade for every day, a golden dawn for a victory or a treasure, embers for a defeat, violet for a trial. */
+/**
+ * "night" is the normal one; "dawn" is for victories and treasure, "ember" for defeats, "void" for trials.
+ */
 export type BackdropMood = 'night' | 'dawn' | 'ember' | 'void';
 
 interface BackdropProps {
   mood?: BackdropMood;
-  /** A screen's own painting, in place of the palace wherever the build has it. */
+  /** A painting of the screen's own, shown instead of the palace if the build contains it. */
   src?: string;
-  /** Darker, for a screen that is full of words. */
+  /** Darker, for a screen with a lot of text. */
   dim?: boolean;
-  /** The mist rests where the device has its hands full: every frame that it drifts must be put together anew. */
+  /**
+   * Stops the mist, on screens where the device is busy: every frame of its drift has to be composited anew.
+   */
   still?: boolean;
 }
 
-/** The mountain palace, with drifting mist. Fills its positioned parent, behind the parent's content. */
+/** The mountain palace with drifting mist. It fills the positioned parent, behind the parent's content. */
 export function Backdrop({ mood = 'night', src, dim, still }: BackdropProps) {
   const palace = <Picture src={`/assets/ui/kit/backdrop_${mood}.webp`} className={styles.painting} />;
   return (

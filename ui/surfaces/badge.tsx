@@ -3,7 +3,7 @@ import { classNames } from '#ui/theme/class-names';
 import type { Tone } from '#ui/theme/tone';
 import styles from './badge.module.css';
 
-/** A word or two about a thing: a role, a state, a rarity. */
+/** A short label on something: a role, a state, a rarity. */
 export function Badge({
   tone = 'plain',
   className,
@@ -22,7 +22,10 @@ export function Badge({
   );
 }
 
-/** How many new things wait, at the corner of its positioned parent unless `inline`. `true` is a dot; 0 is nothing. */
+/**
+ * The number of new things, shown at the corner of the positioned parent unless `inline`. `true` shows a dot,
+ * 0 nothing.
+ */
 export function CountBadge({
   count,
   inline,

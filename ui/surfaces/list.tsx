@@ -9,18 +9,21 @@ import text from '#ui/theme/text.module.css';
 import styles from './list.module.css';
 
 interface ListProps<Item> {
-  /** Absent while they are loading. */
+  /** Absent while they are still loading. */
   items: readonly Item[] | null | undefined;
   error?: string | null;
   onRetry?: () => unknown;
-  /** Shown when there are none: an `Empty`. */
+  /** Shown when the list is empty, usually an `Empty`. */
   empty: ReactNode;
   keyOf: (item: Item) => string | number;
   className?: string;
   children: (item: Item, index: number) => ReactNode;
 }
 
-/** A scrolling list with its four faces: failed, loading, empty and full. A class may make a grid of it. */
+/**
+ * A scrolling list that also shows when it is loading, empty or failed to load. A class may lay it out as a
+ * grid.
+ */
 export function List<Item>({ items, error, onRetry, empty, keyOf, className, children }: ListProps<Item>) {
   if (error) return <Failed message={error} onRetry={onRetry} />;
   if (!items) return <Loading />;
@@ -38,13 +41,13 @@ interface RowProps {
   picture?: ReactNode;
   title: ReactNode;
   detail?: ReactNode;
-  /** The player's own line. */
+  /** Marks the player's own row. */
   highlighted?: boolean;
-  /** Stands at the end: buttons, a number. */
+  /** Placed at the end of the row: buttons or a number. */
   children?: ReactNode;
 }
 
-/** The usual line of a list: a friend, a task, a match. */
+/** The usual row of a list: a friend, a task, a match. */
 export function Row({ picture, title, detail, highlighted, children }: RowProps) {
   return (
     <div className={classNames(styles.row, highlighted && styles.highlighted)}>
@@ -70,10 +73,10 @@ export function Loading({ message }: { message?: string }) {
 
 interface EmptyProps {
   title: string;
-  /** What to do about it. */
+  /** What the player can do about it. */
   hint?: string;
   glyph?: LineGlyphName;
-  /** A button that does it. */
+  /** A button for that. */
   children?: ReactNode;
 }
 

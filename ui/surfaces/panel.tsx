@@ -5,9 +5,9 @@ import styles from './panel.module.css';
 
 interface PanelProps extends Omit<ComponentProps<'section'>, 'title'> {
   title?: string;
-  /** Stands at the end of the title's line. */
+  /** Placed at the end of the title's line. */
   tools?: ReactNode;
-  /** A quiet hollow, for a group inside a window or another panel, in place of lacquer and gold. */
+  /** A plain, recessed area for a group inside a window or another panel, without the panel's own frame. */
   inset?: boolean;
 }
 
@@ -20,7 +20,7 @@ export function Panel({ title, tools, inset, className, children, ...section }: 
   );
 }
 
-/** The title of a group, with a rule that runs out to the right. */
+/** The title of a group, followed by a line that runs to the right edge. */
 export function Heading({ tools, children }: { tools?: ReactNode; children: ReactNode }) {
   return (
     <header className={styles.heading}>

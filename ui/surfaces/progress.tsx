@@ -5,12 +5,12 @@ import styles from './progress.module.css';
 
 interface ProgressProps {
   label: string;
-  /** Absent while nobody knows how far it has come. */
+  /** Absent while the progress is unknown. */
   value?: number;
   max?: number;
   tone?: Tone;
   className?: string;
-  /** Written after the bar. */
+  /** Shown after the bar. */
   children?: ReactNode;
 }
 
@@ -31,7 +31,7 @@ export function Progress({ label, value, max = 1, tone = 'gold', className, chil
   );
 }
 
-/** Two fish that chase each other, in the colour and size of the text around them. */
+/** Two fish that chase each other in a circle. They take the colour and size of the text around them. */
 export function Spinner({ className }: { className?: string }) {
   return (
     <svg className={classNames(styles.spinner, className)} viewBox="-12 -12 24 24" aria-hidden="true">

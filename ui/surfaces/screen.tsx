@@ -7,18 +7,18 @@ import text from '#ui/theme/text.module.css';
 import styles from './screen.module.css';
 
 interface ScreenProps {
-  /** Without it the screen has no head. */
+  /** Without it the screen has no header. */
   title?: string;
   onBack?: () => void;
-  /** Stands at the end of the head: tabs, a wallet. */
+  /** Placed at the end of the header: tabs or a wallet. */
   tools?: ReactNode;
   backdrop?: ReactNode;
-  /** Goes to the body, which fills what the head leaves, inside the safe area. */
+  /** Set on the body, which fills the space below the header, inside the safe area. */
   className?: string;
   children: ReactNode;
 }
 
-/** A whole screen: a backdrop, a head with the way back, and a body. */
+/** A whole screen: a backdrop, a header with the back button, and a body. */
 export function Screen({
   title,
   onBack,

@@ -1,4 +1,7 @@
-/** A length given in pixels of a 1280 × 720 screen, so that it grows with everything else on a larger one. */
+/**
+ * Converts pixels of a 1280 × 720 screen into a length that grows with the rest of the page on larger
+ * screens.
+ */
 export function rem(pixels: number): string {
   return `${pixels / 16}rem`;
 }

@@ -1,2 +1,4 @@
-/** Gold is the player and the main action, jade allies and success, cinnabar enemies and danger. */
+/**
+ * Gold is for the player and the main action, jade for allies and success, cinnabar for enemies and danger.
+ */
 export type Tone = 'gold' | 'jade' | 'cinnabar' | 'azure' | 'violet' | 'plain';

@@ -1,8 +1,11 @@
 import type { Phrases } from '#shared/text/phrase-book';
 
-/** What only the native shells show: the panels of an adventure, its map and notices, and who fell in a battle. */
+/**
+ * Texts that only the native shells show: the panels of an adventure, its map and notices, and kills in a
+ * battle.
+ */
 export const ADVENTURE_PANEL_PHRASES: Phrases = {
-  // Who fell
+  // Kills
   仙兵: 'Minion',
   天庭防御塔: 'Celestial turret',
   妖盟防御塔: 'Demon turret',
@@ -24,7 +27,7 @@ export const ADVENTURE_PANEL_PHRASES: Phrases = {
   '复练 · {quest}': 'Practice · {quest}',
   '{quest} {done}/{all}': '{quest} {done}/{all}',
 
-  // Menu and questions
+  // Menu and confirmations
   游戏菜单: 'Menu',
   战场装备: 'Items',
   离开试炼: 'Leave the trial',

@@ -13,8 +13,10 @@ import { OPEN_WORLD_PHRASES } from '#ui/language/phrases/open-world';
 import { SOCIAL_PHRASES } from '#ui/language/phrases/social';
 import { TRIAL_PHRASES } from '#ui/language/phrases/trials';
 
-/** English for texts that reach the page in ready Chinese. Fetched only when English is chosen. */
-/* A later table goes before an earlier one. */
+/**
+ * English for texts that reach the page as ready-made Chinese. Loaded only when English is selected. Where
+ * two tables hold the same text, the later one wins.
+ */
 export const PHRASES: readonly Phrases[] = [
   INSPECTOR_PHRASES,
   CATALOG_PHRASES,

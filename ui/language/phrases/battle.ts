@@ -24,7 +24,7 @@ const HOSTS: Phrases = {
   '客户端版本不符，请刷新后重试': 'Your game is out of date. Reload the page.',
 };
 
-/** Faces of buttons, plates and banners of the touch controls: there is room for a word or two. */
+/** Captions of the touch controls: buttons, plates and banners have room for a word or two. */
 const TOUCH_HUD: Phrases = {
   普攻: 'Attack',
   大招: 'Ultimate',
@@ -96,7 +96,7 @@ const TOUCH_HUD: Phrases = {
   '摧毁{structure}': '{structure} destroyed',
 };
 
-/** Why a touch does nothing, and what it did. */
+/** Why a touch did nothing, or what it did. */
 const TOUCH_TOASTS: Phrases = {
   '已阵亡，无法使用药水': "You can't drink while dead",
   '已阵亡，无法使用该法宝': "You can't use this item while dead",
@@ -160,7 +160,7 @@ const TOUCH_TOASTS: Phrases = {
   已撤销上次交易: 'Undone',
   已调整装备栏位置: 'Items moved',
   '已购买【{item}】 ({gold} 金)': 'Bought {item} ({gold}g)',
-  // Several names between the same brackets.
+  // Joins several item names inside one pair of brackets.
   '{item}】【{others}': '{item}, {others}',
   '已合成【{item}】 ({gold} 金)': 'Upgraded to {item} ({gold}g)',
   '已附魔【{item}】 ({gold} 金)': 'Enchanted with {item} ({gold}g)',
@@ -169,7 +169,7 @@ const TOUCH_TOASTS: Phrases = {
   '已出售【{item}】 ({gold} 金)': 'Sold {item} ({gold}g)',
 };
 
-/** What bots answer to a signal. */
+/** The bots' replies to pings. */
 const BOTS: Phrases = {
   '收到，立即后撤': 'Got it, backing off',
   '收到，会小心': "Got it, I'll be careful",
@@ -259,7 +259,7 @@ const SESSIONS: Phrases = {
   已调等级: 'changed level',
 };
 
-/** On the result's cards. */
+/** Awards on the result's cards. */
 const AWARDS: Phrases = {
   全场最佳: 'Best of the match',
   败方核心: 'Best of the losers',
@@ -272,7 +272,10 @@ const AWARDS: Phrases = {
   稳健发育: 'Steady farmer',
 };
 
-/** What a running match says: hosts, the HUD and its touch controls, bots, the support's waves. */
+/**
+ * Messages of a running match: from its host, the HUD, the touch controls, the bots and the support's wave
+ * command.
+ */
 export const BATTLE_PHRASES: Phrases = {
   ...LOADING,
   ...HOSTS,

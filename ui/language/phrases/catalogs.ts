@@ -51,7 +51,7 @@ const RECORDS: readonly object[] = [
   ...SERVER_REGIONS,
 ];
 
-/** What the catalogs name in both languages is known wherever a text mentions it. */
+/** Names that the catalogs hold in both languages, so that they are translated inside longer texts too. */
 export const CATALOG_PHRASES: Phrases = Object.fromEntries([
   ...RECORDS.flatMap(twinsOf),
   ...FACTION_NAMES_EN,

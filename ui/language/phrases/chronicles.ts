@@ -1,6 +1,6 @@
 import type { Phrases } from '#shared/text/phrase-book';
 
-/** The heroes' chronicles, by the texts of `hero_lore.json`. Only their own view fetches these. */
+/** The heroes' stories, keyed by the texts of `hero_lore.json`. Loaded only by the view that shows them. */
 export const CHRONICLE_PHRASES: Phrases = {
   人: 'Human',
   仙: 'Immortal',

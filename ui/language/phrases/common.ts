@@ -1,6 +1,6 @@
 import type { Phrases } from '#shared/text/phrase-book';
 
-/** Words and joints that texts of every subject are made of. */
+/** Words and connecting phrases that texts on every subject use. */
 export const COMMON_PHRASES: Phrases = {
   未知: 'Unknown',
   关闭: 'Close',

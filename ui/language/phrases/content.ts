@@ -1,6 +1,6 @@
 import type { Phrases } from '#shared/text/phrase-book';
 
-/** Runes, and what the battle calls the sources of damage and the buffs that no catalog names in English. */
+/** Runes, and the battle's names for damage sources and buffs that have no English name in a catalog. */
 export const CONTENT_PHRASES: Phrases = {
   疾锋: 'Quick Edge',
   征战: 'Campaign',

@@ -69,7 +69,7 @@ const STORE: Phrases = {
   任选人气永久英雄: 'Any popular hero, for good',
 };
 
-/** What heroes wear. */
+/** Skins. */
 const SKINS: Phrases = {
   '赤霄巨剑比人还高，剑脊上一道水痕至今未干。':
     'The sword is taller than he is, and the river on its blade has never dried.',

@@ -1,6 +1,6 @@
 import type { Phrases } from '#shared/text/phrase-book';
 
-/** Names, tags and reasons of the inscription pages that each hero is recommended. */
+/** Names, tags and explanations of the inscription pages that are recommended for each hero. */
 const BUILDS: Phrases = {
   霜弦连珠: 'Frost on Repeat',
   '攻速让霜痕不断，暴击让每一支减速箭都有分量。':
@@ -134,7 +134,10 @@ const GUIDES: Phrases = {
     'Mind the edge of the fire. When purple signs light up under you, walk out.',
 };
 
-/** Guides, roles, builds, runes and inscriptions, beyond the names that the catalogs hold themselves. */
+/**
+ * Guides, roles, builds, runes and inscriptions, except for the names that the catalogs hold in both
+ * languages.
+ */
 export const HERO_PHRASES: Phrases = {
   ...BUILDS,
   ...GUIDES,

@@ -107,7 +107,7 @@ const LABELS: Phrases = {
   模式: 'Mode',
 };
 
-/** Words of formulas and reports. */
+/** Words used in formulas and reports. */
 const WORDS: Phrases = {
   释放者: 'Attacker',
   受击者: 'target',
@@ -369,5 +369,5 @@ const REPORT: Phrases = {
   受击者关键防御算式: "The target's defenses",
 };
 
-/** The damage inspector: its labels, and the formulas in which the rules explain a hit. */
+/** The damage inspector: its labels, and the formulas that explain how a hit was calculated. */
 export const INSPECTOR_PHRASES: Phrases = { ...LABELS, ...WORDS, ...REPORT };

@@ -58,7 +58,7 @@ const PAGES_AND_BUILDS: Phrases = {
   '方案 4 · 逆风翻盘': 'Plan 4 · Behind',
 };
 
-/** Who fills a match against bots, and what the draft writes into its chat. */
+/** Descriptions of the bots in a match, and the messages that the draft posts in its chat. */
 const DRAFT: Phrases = {
   天庭神将: 'Celestial Champion',
   妖盟战将: 'Demon Champion',

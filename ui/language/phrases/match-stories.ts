@@ -1,6 +1,6 @@
 import type { Phrases } from '#shared/text/phrase-book';
 
-/** The highlight studio: its casters, and why a film can't be made. */
+/** The highlight studio: its casters, and the reasons why a film can't be made. */
 const FILMS: Phrases = {
   灵汐: 'Lingxi',
   墨渊: 'Moyuan',
@@ -26,7 +26,10 @@ const FILMS: Phrases = {
     'The voices outlast the film: long lines are subtitles only. Shorten them and record again.',
 };
 
-/** What is told of a match afterwards or from above: objectives, highlights, films, the chronicle, the inspector. */
+/**
+ * Texts about a match for viewers and for afterwards: objectives, highlights, films, the match chronicle and
+ * the inspector.
+ */
 export const MATCH_STORY_PHRASES: Phrases = {
   ...FILMS,
   天庭: 'Celestial',

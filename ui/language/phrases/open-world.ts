@@ -1,6 +1,6 @@
 import type { Phrases } from '#shared/text/phrase-book';
 
-/** What rises over the ground while the player fights, gathers and finds. */
+/** Texts that float over the ground while the player fights, gathers or finds something. */
 const CALLOUTS: Phrases = {
   '+{stones} 灵石 · +{exp} 修为': '+{stones} stones · +{exp} XP',
   '+{count} {thing}': '+{count} {thing}',
@@ -32,7 +32,7 @@ const CALLOUTS: Phrases = {
   '复练进度 {kills}/{all}': 'Practice {kills}/{all}',
 };
 
-/** Those who speak in the chats, and what they say. */
+/** Characters that speak in the chats, and their lines. */
 const VOICES: Phrases = {
   天道传音: 'The Heavens',
   '九州灵气潮汐已启，击杀野外妖兽与世界首领可掉落灵草、妖丹与星陨玄铁！':
@@ -56,7 +56,7 @@ const VOICES: Phrases = {
   蜀山百宝阁: 'Shushan Treasure House',
 };
 
-/** What a quest taught, shown when it is played again. */
+/** The lesson of a quest, shown when the quest is replayed for practice. */
 const PRACTICE: Phrases = {
   走砍拉扯与脱离边界: 'Kite, and know when to leave',
   '边走边打击败三只妖狼，并在残血时退出追击范围':
@@ -90,7 +90,7 @@ const PRACTICE: Phrases = {
     'Damage, shield, heal or interrupt until the Sovereign falls.',
 };
 
-/** Realms for a party: their panel has small cells. */
+/** Co-op realms. Their panel has narrow cells, so these are short. */
 const REALMS: Phrases = {
   组队秘境: 'Co-op realms',
   '组队秘境 · 2 至 4 人': 'Co-op realms · 2 to 4 players',
@@ -208,7 +208,7 @@ const REALMS: Phrases = {
   未携带该法术: "You don't carry that spell",
 };
 
-/** The open world: its callouts, voices, lessons and co-op realms. */
+/** The open world: floating texts, chat lines, lessons and co-op realms. */
 export const OPEN_WORLD_PHRASES: Phrases = {
   九州舆图: 'World map',
   任务悬赏: 'Quests & bounties',

@@ -7,7 +7,10 @@ import { CONTENT_PHRASES } from '#ui/language/phrases/content';
 import { OPEN_WORLD_PHRASES } from '#ui/language/phrases/open-world';
 import { TRIAL_PHRASES } from '#ui/language/phrases/trials';
 
-/** English for the battles and adventures of the native shells. A later table goes before an earlier one. */
+/**
+ * English for the battles and adventures of the native shells. Where two tables hold the same text, the later
+ * one wins.
+ */
 export const SHELL_PHRASES: readonly Phrases[] = [
   CATALOG_PHRASES,
   CONTENT_PHRASES,

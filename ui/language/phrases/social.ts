@@ -9,7 +9,7 @@ const TITLES: Phrases = {
   天命玄尊: 'Chosen of Heaven',
 };
 
-/** Lines, stickers and emotes that are sent with one tap. */
+/** Chat lines, stickers and emotes that are sent with one tap. */
 const READY_CHAT: Phrases = {
   进攻开团: 'Fight',
   防守撤退: 'Defend',
@@ -100,7 +100,7 @@ const READY_CHAT: Phrases = {
   '此战必胜！': 'This one is ours!',
 };
 
-/** Who sits in the sects that a player without an account can look at. */
+/** Members of the example sects that are shown to players without an account. */
 const SECT_GUIDES: Phrases = {
   穹沙剑尊: 'Riftblade',
   青玄道长: 'Master Qingxuan',

@@ -1,6 +1,6 @@
 import type { Phrases } from '#shared/text/phrase-book';
 
-/** The skills of play that a stage trains, and what its report says of them. */
+/** The skills of play that a stage trains, and the report's comments on them. */
 const LESSONS: Phrases = {
   有效走砍: 'Kiting',
   预判命中: 'Aim',
@@ -26,7 +26,7 @@ const LESSONS: Phrases = {
   未能及时撤出地面预警范围: 'you were still in the red area when it struck.',
 };
 
-/** Over the arena while the run goes on. */
+/** Hints shown over the arena during a run. */
 const HINTS: Phrases = {
   '本关目标：{goal}': '{goal}',
   '等出手，再移动（侧移离开冲扑预警线）': 'Wait for your blow to land, then step out of the red line',
@@ -45,7 +45,7 @@ const HINTS: Phrases = {
   '撞柱破防！易伤 +35%': 'Stunned! +35% damage',
 };
 
-/** The swordsman's combo, part by part. */
+/** The steps of the swordsman's combo. */
 const COMBOS: Phrases = {
   '利用普攻接 Q 重置与 E 旋风剑轮建立有效连段': 'Attack, use Q to attack again at once, then spin with E',
   '移动靶换向后跟进贴身，保持 E 旋风剑轮连续命中':
@@ -72,7 +72,7 @@ const COMBOS: Phrases = {
   '已完成终结，继续后撤两米': 'Finished. Now back off two meters.',
 };
 
-/** The stage trials: campaign, tower, daily stage, their goals and results. */
+/** The trials: campaign, tower and daily stage, with their goals and results. */
 export const TRIAL_PHRASES: Phrases = {
   渡劫闯关: 'Trials',
   '破关成功 {stars}': 'Cleared {stars}',
