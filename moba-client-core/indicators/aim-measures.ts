@@ -1,7 +1,7 @@
 import { clamp } from '#core/kernel/geometry';
 import type { IndicatorSpec } from '#shared/view/aim-indicator';
 
-/* What an aim measures where its spec is silent, in map units and radians. */
+/* Defaults for measures that an aim's spec leaves out, in map units and radians. */
 
 const GLOBAL_LENGTH = 6500;
 

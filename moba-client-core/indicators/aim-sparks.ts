@@ -19,7 +19,7 @@ import type { IndicatorSpec } from '#shared/view/aim-indicator';
 const AIM_PARTICLE_COUNT = 56;
 const PER_SECOND: Partial<Record<IndicatorSpec['kind'], number>> = { cone: 24, circle: 22 };
 
-/** In scene metres. It is spent once its age has reached its life. */
+/** In scene metres. Its place in the pool is free again once `age` has reached `life`. */
 interface AimParticle {
   place: Vector3;
   velocity: Vector3;
@@ -29,7 +29,10 @@ interface AimParticle {
   size: number;
 }
 
-/** Sparks that rise from the aim and show its way. A fixed pool, with a generator of its own; allocates nothing. */
+/**
+ * Sparks that rise from the aim and stream in its direction. The pool is fixed and has its own random
+ * numbers; no frame allocates anything.
+ */
 export class AimSparks {
   readonly points = createPoints();
   private readonly sparks: AimParticle[] = Array.from({ length: AIM_PARTICLE_COUNT }, () => ({
@@ -44,7 +47,7 @@ export class AimSparks {
   private cursor = 0;
   private randState = 1337;
 
-  /** Those in the air fly on when the aim has ended. */
+  /** Without a spec no new sparks start, but those in the air fly on. */
   step(spec: IndicatorSpec | null, dtSec: number): void {
     if (!spec || spec.kind === 'rangeRing' || spec.tone === 'disabled') this.owed = 0;
     else {
@@ -96,7 +99,7 @@ export class AimSparks {
     spark.size = this.draw(0.85, 0.45);
   }
 
-  /** Nearly half of them run along the corridor's rails. */
+  /** Nearly half of them run along the edges of the corridor. */
   private stream(spark: AimParticle, spec: IndicatorSpec): void {
     const length = clamp(spec.range ?? 850, 100, 1200);
     const angle = aimDirectionOf(spec);

@@ -4,12 +4,15 @@ import { terrainElevationAtCore } from '#client/platform/terrain-height';
 
 export const INDICATOR_GROUND_LIFT_M = 0.1;
 const CONFORM_SAMPLE_STEP = 35;
-/** A fit costs five heights a vertex: smaller changes than these keep the last one. */
+/**
+ * Fitting a decal to the ground takes five height look-ups per vertex, so it is skipped for changes smaller
+ * than these.
+ */
 const REFIT = { place: 2, groundM: 0.005, angle: 0.005, lengthM: 0.02 };
 
-/** A mesh that is bent over the ground wherever it is laid. */
+/** A flat mesh that bends to follow the ground wherever it is laid. */
 export class GroundDecal extends Mesh<BufferGeometry, IndicatorMaterial> {
-  /** Above the height that all decals float at. */
+  /** Added to the height at which all decals float above the ground. */
   extraLiftM = 0;
   private readonly fitted = { x: NaN, y: NaN, groundM: NaN, angle: NaN, lengthM: NaN };
 
@@ -19,7 +22,10 @@ export class GroundDecal extends Mesh<BufferGeometry, IndicatorMaterial> {
     this.frustumCulled = false;
   }
 
-  /** At a place of the map, with its +x along the angle and stretched by the length. Allocates nothing. */
+  /**
+   * Lays it at a point of the map, with its +x along the angle and stretched to the length. Allocates
+   * nothing.
+   */
   lay(x: number, y: number, angle = 0, lengthM = 1): void {
     const { fitted } = this;
     const groundM = terrainElevationAtCore(x, y);
@@ -56,7 +62,7 @@ export class GroundDecal extends Mesh<BufferGeometry, IndicatorMaterial> {
   }
 }
 
-/** The highest ground round a place, so that no small bump pokes through. */
+/** The highest ground around a point, so that small bumps don't poke through the decal. */
 function sampleConformedElevationM(x: number, y: number): number {
   return Math.max(
     terrainElevationAtCore(x, y),

@@ -18,7 +18,9 @@ import {
 import type { IndicatorPalette } from '#client/indicators/indicator-palettes';
 import { clamp, TURN } from '#core/kernel/geometry';
 
-/* The pieces that aims are made of. Sizes are map units; larger pieces get finer meshes, up to a limit. */
+/*
+ * The pieces that an aim is drawn with. Sizes are map units; larger pieces get finer meshes, up to a limit.
+ */
 
 const ORDER = { ring: 25, body: 26, arrowHead: 27 };
 
@@ -49,7 +51,7 @@ export function createTargetHighlight(radius: number, look: IndicatorLook): Grou
   return lifted(new GroundDecal(geometry, material, ORDER.body), 0.015);
 }
 
-/** Where a cast of two points begins. */
+/** Marks the starting point of a skill that is aimed with two points. */
 export function createPivotDisc(look: IndicatorLook): GroundDecal {
   const material = createAoeCircleMaterial({ ...look, fillAlpha: 0.3, edgeAlpha: 0.92 }, true);
   return lifted(new GroundDecal(buildPolarDiscGeometry(0.725, 0, 24, 3), material, ORDER.body), 0.012);
@@ -66,14 +68,14 @@ export function createConeSector(radius: number, fullAngleRad: number, look: Ind
 }
 
 interface CorridorPlan {
-  /** As it is first laid. */
+  /** The length that it is first laid with. */
   length: number;
   width: number;
   withArrowHead?: boolean;
   extraLiftM?: number;
 }
 
-/** A corridor that can be laid at any length, with or without an arrow head. */
+/** A corridor that can be laid at any length, with or without an arrowhead. */
 export class LineRectRig extends Group {
   private readonly body: GroundDecal;
   private readonly bodyLengthM: { value: number };

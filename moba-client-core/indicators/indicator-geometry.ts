@@ -2,11 +2,11 @@ import type { BufferGeometry } from 'three';
 import { createSurface } from '#client/effects/toolkit/strip-geometries';
 import { lerp } from '#core/kernel/geometry';
 
-/* Flat meshes in metres, fine enough to be bent over the ground. Whatever points somewhere points along +x. */
+/* Flat meshes in metres, fine enough to follow the ground. Shapes with a direction point along +x. */
 
 type GroundVertex = readonly [x: number, z: number, u: number, v: number];
 
-/** The distance from the middle of the texture is the share of the radius. */
+/** The distance from the middle of the texture is proportional to the distance from the centre. */
 export function buildPolarDiscGeometry(
   radiusM: number,
   innerFraction: number,
@@ -33,7 +33,7 @@ export function buildConeSectorGeometry(
   });
 }
 
-/** One metre long. */
+/** One metre long; stretched when it is laid. */
 export function buildCorridorGeometry(
   widthM: number,
   lengthSegments: number,
@@ -58,7 +58,7 @@ const ARROW_UVS = [
 ] as const;
 const ARROW_TRIANGLES = [0, 1, 3, 1, 4, 3, 1, 2, 4, 2, 5, 4, 3, 4, 6, 4, 5, 6];
 
-/** One metre long, and wider at its shoulder than the corridor that it ends. */
+/** One metre long, and wider at its base than the corridor that it ends. */
 export function buildArrowHeadGeometry(widthM: number): BufferGeometry {
   return surfaceOf(
     ARROW_UVS.map(([u, v]) => [u, (v - 0.5) * 1.44 * widthM, u, v]),

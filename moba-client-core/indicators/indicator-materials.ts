@@ -6,18 +6,21 @@ import {
 } from '#client/effects/toolkit/effect-material';
 import type { IndicatorPalette } from '#client/indicators/indicator-palettes';
 
-/** What all decals of one aim have in common. */
+/** Options that all decals of one aim share. */
 export interface IndicatorLook {
   palette: IndicatorPalette;
   fillAlpha: number;
   edgeAlpha: number;
-  /** Fills up with `uProgress`, as the cast draws near. */
+  /** For a warning: the shape fills up with `uProgress` until the cast hits. */
   isTelegraph: boolean;
 }
 
 export type IndicatorMaterial = EffectMaterial<{ uTime: number; uProgress: number }>;
 
-/** Round meshes are so much wider than what they show: their rim line lies at 0.965, and has room to fade. */
+/**
+ * Round meshes are larger than the shape by this factor: the rim line is drawn at 0.965 of the mesh and needs
+ * space to fade out.
+ */
 export const RIM_MARGIN = 1.035;
 
 const AIMS = new EffectFamily(/* glsl */ `
@@ -42,10 +45,13 @@ void paintArea(float density, float glow, float lines, float coreGain, float lin
   paintDecal(mix(body, coreGain * uCore, light), alpha, min(alpha * mix(0.84, lineCover, light), 0.95));
 }`);
 
-/** Multisampling reads a little beyond a triangle, where a power of the coordinate would not be a number. */
+/**
+ * With multisampling, coordinates are sampled slightly outside the triangle, where `pow` of a negative one
+ * would give NaN.
+ */
 const addAim = (body: string) => AIMS.add(`void main() {\n  vec2 uv = clamp(vUv, 0.0, 1.0);${body}\n}`);
 
-/** A thin rim with four marks that drift round it. */
+/** A thin rim with four marks that drift around it. */
 export function createRangeRingMaterial(palette: IndicatorPalette, opacity: number): IndicatorMaterial {
   return createIndicatorMaterial('RangeRing', { ...paletteUniforms(palette), uOpacity: opacity }, RANGE_RING);
 }
@@ -67,7 +73,7 @@ const RANGE_RING = addAim(/* glsl */ `
     vec3 color = mix(mix(uPrimary, uGlow, rise(0.1, 0.65, strength)), 1.12 * uCore, light);
     paintDecal(color, alpha, min(alpha * mix(0.86, 0.56, light), 0.92));`);
 
-/** Two rails, and between them chevrons that run toward the tip. */
+/** Two edge lines, and between them chevrons that run toward the tip. */
 export function createLineCorridorMaterial(look: IndicatorLook, lengthM: number, widthM: number) {
   const size = { uLengthM: Math.max(0.5, lengthM), uWidthM: Math.max(0.3, widthM) };
   return createIndicatorMaterial('Corridor', { ...lookUniforms(look), ...size }, CORRIDOR);
@@ -115,7 +121,7 @@ const ARROW_HEAD = addAim(/* glsl */ `
     vec3 color = mix(mix(uPrimary, uGlow, rise(0.15, 0.75, fill + 0.5 * edge)), 1.18 * uCore, light);
     paintDecal(color, alpha, min(alpha * mix(0.84, 0.5, light), 0.95));`);
 
-/** A fan with two waves that run outward. */
+/** A sector with two waves that run outward. */
 export function createConeSectorMaterial(
   look: IndicatorLook,
   radiusM: number,
@@ -144,7 +150,10 @@ const CONE = addAim(/* glsl */ `
       rise(0.22, 0.78, glow + waves + 0.45 * r),
       0.84 * arc + 0.76 * sides + 0.78 * waves + 0.65 * countdown, 1.15, 0.52);`);
 
-/** A disc with a cross-hair. Locked on a unit, its marks turn faster and the cross gives way to the figure. */
+/**
+ * A disc with a crosshair. Locked on a unit, the marks turn faster and the cross disappears so that the unit
+ * stays visible.
+ */
 export function createAoeCircleMaterial(look: IndicatorLook, targetLock: boolean): IndicatorMaterial {
   return createIndicatorMaterial(
     'Circle',

@@ -3,7 +3,7 @@ import type { IndicatorSpec } from '#shared/view/aim-indicator';
 
 export type IndicatorTone = NonNullable<IndicatorSpec['tone']>;
 
-/** Body, halo, bright lines and the dark of a thin fill. */
+/** Colours of the body, the halo, the bright lines and the darker fill. */
 export type IndicatorPalette = Readonly<Record<'primary' | 'glow' | 'core' | 'deep', Color>>;
 
 export const INDICATOR_TONE_PALETTES: Readonly<Record<IndicatorTone, IndicatorPalette>> = {

@@ -27,10 +27,12 @@ import type { IndicatorSpec } from '#shared/view/aim-indicator';
 
 const RANGES = { rangeRing: 500, target: 600, circle: 700, vector: 750 };
 const SHORTEST_POINTER = 150;
-/** Nearer than this, a target needs no arrow. */
+/** Closer than this, no arrow is drawn to the target. */
 const AT_THE_FEET = 45;
 
-/** Specs of one key share their meshes: it holds nothing of places, targets or directions. */
+/**
+ * Specs with the same key can share their meshes, so the key contains no positions, targets or directions.
+ */
 export function computeActiveShapeKey(spec: IndicatorSpec): string {
   const { kind, tone = 'self', snapped = false } = spec;
   return [kind, tone, snapped && kind !== 'rangeRing', ...sizesOf(spec).map(Math.round)].join('|');
@@ -56,7 +58,7 @@ function sizesOf(spec: IndicatorSpec): number[] {
 
 type Placing = (spec: IndicatorSpec, showsTarget: boolean) => void;
 
-/** The decals of one aim. It can be laid out again for any spec of the same key. */
+/** All decals of one aim. It can be laid out again for any spec with the same key. */
 export class IndicatorShape {
   readonly group = new Group();
   private readonly look: IndicatorLook;
@@ -80,7 +82,7 @@ export class IndicatorShape {
     this.lay(spec);
   }
 
-  /** Without `showsTarget`, only the range is left of an aim at a unit. */
+  /** Without `showsTarget`, an aim at a unit shows only its range. */
   lay(spec: IndicatorSpec, showsTarget = true): void {
     for (const place of this.placings) place(spec, showsTarget);
   }
@@ -140,7 +142,7 @@ export class IndicatorShape {
     this.add(ring, (aim) => ring.lay(aim.originX, aim.originY));
   }
 
-  /** Where an aim that has found nobody yet is searching. */
+  /** Points in the aimed direction while no target has been found. */
   private addPointer(length: number): void {
     const look = { ...this.look, fillAlpha: 0.28, edgeAlpha: 0.84 };
     this.addAlongAim(new LineRectRig({ length, width: 56 }, look), length);

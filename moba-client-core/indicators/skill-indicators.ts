@@ -24,8 +24,9 @@ interface IndicatorTelegraph {
 }
 
 /**
- * Aims and ranges on the ground: the one aim of the player, a range ring beside it, and warnings of enemy casts.
- * Places and lengths are map units. Meshes are built when a shape changes; a pointer that moves only moves them.
+ * Aims and ranges on the ground: the player's current aim, a range ring, and warnings of enemy casts.
+ * Positions and lengths are map units. Meshes are built only when the shape changes; moving the pointer just
+ * moves them.
  */
 export class SkillIndicators {
   readonly root = namedGroup('SkillIndicatorRoot');
@@ -58,7 +59,7 @@ export class SkillIndicators {
     return this.active?.spec ?? null;
   }
 
-  /** No radius removes it. */
+  /** A radius of 0 removes the ring. */
   setRangeRing(x: number, y: number, radius = 0, colorHex = OWN_RANGE_HEX): void {
     const key = `${Math.round(radius)}:${colorHex}`;
     if (this.hoverRing?.key === key) {
@@ -77,7 +78,7 @@ export class SkillIndicators {
     this.hoverRangeGroup.add(this.hoverRing.shape.group);
   }
 
-  /** Shows where a cast will strike, filling up until it does. It stays where it is put. */
+  /** Marks where a cast will hit. The mark fills up until then, and does not move. */
   addTelegraph(spec: IndicatorSpec, durationSec: number): void {
     if (this.telegraphs.length === MOST_TELEGRAPHS) this.telegraphs.shift()?.shape.dispose();
     const shape = new IndicatorShape(spec, { isTelegraph: true });
@@ -85,7 +86,10 @@ export class SkillIndicators {
     this.root.add(shape.group);
   }
 
-  /** Every frame: ring and aim go along with the hero, and an aim at a unit with that unit while it is seen. */
+  /**
+   * Called every frame. The ring and the aim follow the hero, and an aim at a unit follows that unit while it
+   * is visible.
+   */
   updateFrameTracking(heroX: number, heroY: number, units?: readonly InterpolatedUnit[]): void {
     const { active, hoverRing } = this;
     if (hoverRing) moveTo(hoverRing, heroX, heroY);
@@ -125,7 +129,7 @@ function moveTo({ spec, shape }: ShownIndicator, x: number, y: number, showsTarg
   shape.lay(spec, showsTarget);
 }
 
-/** False when the unit that is aimed at is dead or out of sight. */
+/** False when the targeted unit is dead or out of sight. */
 function trackTarget(spec: IndicatorSpec, units: readonly InterpolatedUnit[]): boolean {
   if (spec.kind !== 'target' || spec.targetEntityId === undefined) return true;
   for (const { id, alive, visible, x, y } of units) {
@@ -137,7 +141,10 @@ function trackTarget(spec: IndicatorSpec, units: readonly InterpolatedUnit[]): b
   return false;
 }
 
-/** A shader program goes with its last material: without these hidden ones, every aim would compile its own anew. */
+/**
+ * The renderer deletes a shader program together with its last material. These hidden objects keep the
+ * programs, which every new aim would otherwise compile again.
+ */
 function createKeeper(): Group {
   const keeper = namedGroup('IndicatorKeeper');
   keeper.visible = false;

@@ -18,25 +18,25 @@ import { MinionSubtype } from '#shared/wire/wire-enums';
 
 export interface BarDrawEntry {
   unit: InterpolatedUnit;
-  /** Screen pixels of the point over the unit's head. */
+  /** Screen pixels of the point above the unit's head. */
   sx: number;
   sy: number;
   scale: number;
   priority: number;
 }
 
-/** Less missing health is rounding. */
+/** A smaller loss of health is only a rounding error. */
 const HURT = 0.5;
-/** Spectators who are farther away see only what decides a match. */
+/** For spectators, bars of minor units are hidden beyond this distance. */
 const MINOR_REACH_M = 85;
-/** Towers are taller than the view when they stand near its top: their bars stay this far within it. */
+/** Bars of tall towers near the top of the view would leave it, so they are kept this far inside. */
 const TOP_MARGIN_PX = 22;
 
 const { FruitPlant, FruitOrb, Shadow, Origin, Trap, SpiritCrystal } = SummonTemplate;
-/** Summons that nobody fights. */
+/** Summons that cannot be fought have no bar. */
 const BARLESS_SUMMONS: ReadonlySet<number> = new Set([FruitOrb, Shadow, Origin, Trap, SpiritCrystal]);
 
-/** Of a hero's plate at its usual size, with his name or with what hinders him. */
+/** The usual size of a hero's plate, with his name or with a crowd-control effect above it. */
 const PLATE = { width: 126, height: 34, hinderedHeight: 50 };
 /**
  * Maximum distance by which overlapping plates are moved up; farther up, it would be unclear to whom they
@@ -45,12 +45,15 @@ const PLATE = { width: 126, height: 34, hinderedHeight: 50 };
 const MOST_LIFT = 3 * PLATE.height;
 const LIFT_RATE = 12;
 
-/** Which units have a bar in this frame, where, how large, and in which order. Allocates nothing. */
+/** Decides which units have a bar in this frame, where, how large and in which order. Allocates nothing. */
 export class BarLayout {
-  /** The first `count` are those of this frame; later ones lie over earlier ones. */
+  /** The first `count` entries belong to this frame. Later ones are drawn over earlier ones. */
   readonly entries: BarDrawEntry[] = [];
   count = 0;
-  /** By the hero's unit id, in pixels: plates glide apart. */
+  /**
+   * How far each hero's plate is moved up, in pixels, by unit id. Kept between frames so that plates move
+   * smoothly.
+   */
   private readonly lifts = new Map<number, number>();
 
   constructor(
@@ -66,7 +69,10 @@ export class BarLayout {
     this.spreadHeroes(dtSec);
   }
 
-  /** Heroes who stand close have their plates one over the other. The more it matters, the nearer to its hero. */
+  /**
+   * Stacks the plates of heroes who stand close together. The more important a plate is, the closer it stays
+   * to its hero.
+   */
   private spreadHeroes(dtSec: number): void {
     const { entries, count, lifts } = this;
     for (let k = count - 1; k >= 0; k -= 1) {
@@ -80,7 +86,7 @@ export class BarLayout {
     }
   }
 
-  /** How far this plate has to rise over those that have found their place. */
+  /** How far this plate has to move up to clear those that are already placed. */
   private clearanceOf(index: number): number {
     const { entries, count } = this;
     const { sx, sy, scale } = entries[index]!;
@@ -93,7 +99,7 @@ export class BarLayout {
       const top = other.sy - plateHeight(other);
       if (y <= top || y - height >= other.sy) continue;
       y = top;
-      // Its new place may be taken too.
+      // Moved up, it may overlap another plate, so all are checked again.
       k = count;
     }
     return sy - y;
@@ -124,7 +130,7 @@ function plateHeight({ unit, scale }: BarDrawEntry): number {
   return scale * (unit.ccFlags & CC_INDICATOR_MASK ? PLATE.hinderedHeight : PLATE.height);
 }
 
-/** A phone, or a window as small as one. */
+/** A phone, or a window as small as a phone's screen. */
 export function isCompact({ width, height }: ScreenProjection, { isMobile }: OverlayViewer): boolean {
   return isMobile || height <= 520 || width <= 960;
 }
@@ -166,10 +172,10 @@ function priorityOf(unit: InterpolatedUnit, viewer: OverlayViewer): number {
   return kind === 'minion' && unit.subType === MinionSubtype.SuperMelee ? 0.5 : 0;
 }
 
-/** Bars have their own size at the usual distance of the camera, and follow the perspective only a little. */
+/** Bars have their normal size at the camera's usual distance, and change only a little with perspective. */
 const USUAL_DISTANCE_M = { phone: 16.4, other: 19 };
 const SIZE = { least: 0.85, most: 1.15, onPhone: 0.55, compact: 0.5 };
-/** A spectator's bars shrink further on the way from the one distance to the other. */
+/** For spectators, bars shrink further between these two camera distances. */
 const AFAR = { fromM: 60, toM: 220, least: 0.42 };
 
 function barScale(distanceM: number, view: ScreenProjection, viewer: OverlayViewer): number {
@@ -192,7 +198,7 @@ const HEAD_M = {
   other: 2.35,
 };
 
-/** Phones show whoever fights larger, and the bars rise with them. */
+/** Heroes are drawn larger on phones, so their bars are higher as well. */
 function getHeadHeightMeters(unit: InterpolatedUnit, isPhone: boolean): number {
   const { kind } = unit;
   const readable = isPhone ? mobileReadabilityScale(kind) : 1;
@@ -211,7 +217,7 @@ function getHeadHeightMeters(unit: InterpolatedUnit, isPhone: boolean): number {
   }
 }
 
-/** Dragons raise their heads high, the baron his many. */
+/** Dragons and the baron hold their heads high. */
 function monsterHeadM({ isEpic, isLarge, templateIdx }: InterpolatedUnit): number {
   const { small, large, epic, dragon, baron } = HEAD_M.monster;
   if (!isEpic) return isLarge ? large : small;

@@ -3,20 +3,23 @@ import { type Box, boldFont, type OverlayFrame } from '#client/overlay/overlay-f
 import type { OverlayLocale } from '#client/overlay/overlay-viewer';
 import { WireCcFlags } from '#shared/wire/wire-enums';
 
-/** One crowd-control effect or protection as it stands over a hero. */
+/** How one crowd-control effect or protection is shown above a hero. */
 interface CcIndicatorEntry {
   bit: number;
   color: string;
-  /** Paler, for words that must be read in a fight. */
+  /** A paler colour, for words that must be readable in a fight. */
   ink: string;
-  /** What a Chinese icon shows. Two letters would tell nobody anything: in English it shows the word. */
+  /**
+   * The Chinese character on the icon. English shows the whole word instead, since one or two letters would
+   * be unclear.
+   */
   sign: string;
   words: Readonly<Record<OverlayLocale, string>>;
 }
 
 const CC = WireCcFlags;
 
-/** The first that a hero has comes first. */
+/** Ordered by importance: the first that a hero has is shown first. */
 const HERO_CC_INDICATORS: readonly CcIndicatorEntry[] = [
   entry(CC.INVULNERABLE, '#FFD76A', '免', { zh: '无敌', en: 'Invulnerable' }),
   entry(CC.UNTARGETABLE, '#C4B5FD', '隐', { zh: '不可选', en: 'Untargetable' }),
@@ -51,7 +54,7 @@ export function ccBannerOf(flag: number, locale: OverlayLocale): string | undefi
   return HERO_CC_INDICATORS.find(({ bit }) => bit === flag)?.words[locale];
 }
 
-/** States that alone are no reason to draw anything. */
+/** Effects that are not shown when they are the only ones. */
 const CC_INDICATOR_EXCLUDED_MASK =
   CC.IN_BUSH |
   CC.RECALLING |
@@ -64,7 +67,7 @@ const CC_INDICATOR_EXCLUDED_MASK =
 export const CC_INDICATOR_MASK =
   HERO_CC_INDICATORS.reduce((mask, { bit }) => mask | bit, 0) & ~CC_INDICATOR_EXCLUDED_MASK;
 
-/** What hinders a hero, as against protections and marks. */
+/** Effects that impair a hero, unlike protections and marks. */
 const CC_IMPAIR_MASK =
   CC.STASIS |
   CC.SUPPRESS |
@@ -89,7 +92,7 @@ const CC_IMPAIR_MASK =
 
 const MOST_ICONS = 3;
 
-/** Fills `into` with the first effects to show, and answers whose name the banner has. */
+/** Fills `into` with the most important effects, and returns the one that is named in the banner. */
 function pickCcIndicators(ccFlags: number, into: CcIndicatorEntry[]): CcIndicatorEntry | undefined {
   into.length = 0;
   let primary: CcIndicatorEntry | undefined;
@@ -104,10 +107,13 @@ function pickCcIndicators(ccFlags: number, into: CcIndicatorEntry[]): CcIndicato
 }
 
 const SHOWN: CcIndicatorEntry[] = [];
-/** An effect with less left has no bar. */
+/** An effect that ends sooner than this gets no time bar. */
 const SHORTEST_SEC = 0.05;
 
-/** Icons over a hero's bar, and how long the worst of them lasts. Returns how far up they reach. */
+/**
+ * Draws icons above a hero's bar, and how long the most important effect still lasts. Returns the y of their
+ * top edge.
+ */
 export function drawHeroCcIndicators(frame: OverlayFrame, { unit, scale }: BarDrawEntry, bar: Box): number {
   const { ctx } = frame;
   const { locale } = frame.viewer;
@@ -154,7 +160,7 @@ export function drawHeroCcIndicators(frame: OverlayFrame, { unit, scale }: BarDr
   return bottom - firstSize;
 }
 
-/** The effects that the banner does not name, one over the other. Returns how far up they reach. */
+/** Draws the effects that the banner does not name, stacked upward. Returns the y of their top edge. */
 function drawWords(
   { ctx }: OverlayFrame,
   named: CcIndicatorEntry | undefined,
@@ -183,7 +189,7 @@ function entry(bit: number, color: string, sign: string, words: CcIndicatorEntry
   return { bit, color, ink: paler(color), sign, words };
 }
 
-/** Half way to white. */
+/** Mixes the colour half and half with white. */
 function paler(color: string): string {
   const channels = [1, 3, 5].map((at) =>
     Math.round((Number.parseInt(color.slice(at, at + 2), 16) + 255) / 2),

@@ -13,7 +13,10 @@ import type { PlayTeam } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
-/** The 2D layer over the 3D view: health bars, conditions, floating numbers and the scope of long shots. */
+/**
+ * The 2D layer over the 3D view: health bars, status effects, floating numbers and the sight of long-range
+ * skills.
+ */
 export class CombatOverlay {
   readonly trails = new DamageTrails();
   /** Seconds left, by unit id. */
@@ -22,7 +25,7 @@ export class CombatOverlay {
   readonly viewer = createOverlayViewer();
   private readonly view = new ScreenProjection();
   private readonly bars = new BarLayout(this.view, this.viewer);
-  /** Off for scenes that play before the fight. */
+  /** Switched off for scenes before the fight. */
   showsBars = true;
   private sniperAimState: TacticalSniperAimState | null = null;
   private frame: OverlayFrame | null = null;
@@ -31,7 +34,7 @@ export class CombatOverlay {
     this.setOptions(options);
   }
 
-  /** A field left out keeps its value. */
+  /** Options that are left out keep their values. */
   setOptions(options: Partial<CombatOverlayOptions>): void {
     const given = Object.entries(options).filter(([, value]) => value !== undefined);
     Object.assign(this.viewer, Object.fromEntries(given));
@@ -45,7 +48,10 @@ export class CombatOverlay {
     viewer.localHasElder = localHasElder ?? viewer.localHasElder;
   }
 
-  /** What bars tell of the player's own strength follows the newest that is known of his hero. */
+  /**
+   * Some marks on bars depend on the strength of the player's hero, for example which minions die to the next
+   * hit.
+   */
   followSelf(self: SelfHeroHudDetail | null | undefined): void {
     if (!self) return;
     const hasElder = self.buffs?.some(({ key }) => key === 'buff_elder') ?? false;
@@ -110,7 +116,8 @@ export class CombatOverlay {
     ctx.clearRect(0, 0, width, height);
     ctx.lineJoin = 'round';
     texts.age(dtSec);
-    // Under the bars, which tell more; where these were a frame ago is near enough.
+    // Texts are drawn first, so that the more important bars cover them. They use the bar positions of the
+    // last frame, which are close enough.
     drawFloatingTexts(frame, texts);
     frame.plateTops.clear();
     if (this.showsBars) this.drawBars(frame, units, dtSec);

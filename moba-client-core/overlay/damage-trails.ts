@@ -4,27 +4,27 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 const HOLD_SEC = 0.14;
 const DRAIN_SEC = 0.24;
-/** Of the unit's whole health, each second. */
+/** Share of the maximum health that the trail loses per second, at least. */
 const SLOWEST_DRAIN = 0.55;
-/** Less is rounding. */
+/** A smaller difference is only a rounding error. */
 const SLACK = 0.5;
 
-/** What a unit had before the hits of the last moments: its bar shows them draining away. */
+/** The part of a health bar that was just lost and is still draining away. */
 export interface DamageTrail {
   delayedHp: number;
   lastHp: number;
   holdSec: number;
   /** Health per second. */
   drainRate: number;
-  /** Largest gap of the running trail. */
+  /** The largest gap since this trail began. */
   peakGap: number;
-  /** Its unit had a bar in this frame. */
+  /** Whether its unit had a bar in this frame. */
   isSeen: boolean;
 }
 
 type TrailedUnit = Pick<InterpolatedUnit, 'id' | 'hp' | 'maxHp'>;
 
-/** Those who take long to fell. */
+/** Only for units that take several hits to kill. */
 export function shouldShowDamageTrail(unit: InterpolatedUnit): boolean {
   if (unit.kind === 'monster') return unit.isLarge === true || unit.isEpic === true;
   return unit.kind === 'hero' || isStructure(unit) || isSuperMinion(unit);
@@ -51,7 +51,10 @@ export class DamageTrails {
     trail.lastHp = hp;
   }
 
-  /** Forgets the units that had no bar since the last call: whoever comes back has not just been hit. */
+  /**
+   * Forgets units that had no bar since the last call, so that a unit that comes back into view shows no old
+   * damage.
+   */
   forgetUnseen(): void {
     this.trails.forEach(forgetIfUnseen);
   }

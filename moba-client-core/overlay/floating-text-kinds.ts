@@ -22,7 +22,7 @@ export type FloatingTextKind =
   | 'cc'
   | 'unstoppable';
 
-/** How a text moves: up, in an arc, off to the side, or hanging where it struck. */
+/** How a text moves: straight up, in an arc, off to the side, or hanging in place. */
 export type TextMotion = 'float' | 'parabola' | 'deflect' | 'crit_hover';
 
 export interface TextKind {
@@ -31,15 +31,15 @@ export interface TextKind {
   readonly size: number;
   readonly color: string;
   readonly lifeSec: number;
-  /** Never gives way to another text while there are others. */
+  /** Replaced by newer texts only when no other can be. */
   readonly isSticky?: boolean;
-  /** Each one stands for itself. */
+  /** Hits of this kind are not added up into one number. */
   readonly isUnmerged?: boolean;
-  /** A word about the unit's state: as large for everybody. */
+  /** A word about the unit's state, shown in the same size for all units. */
   readonly isStatus?: boolean;
   readonly isOnTop?: boolean;
   readonly hasIcon?: boolean;
-  /** Shown whoever it concerns, even to players who want only their own numbers. */
+  /** Shown to everybody, even to players who only want their own numbers. */
   readonly isForAll?: boolean;
 }
 
@@ -96,7 +96,7 @@ export const TEXT_KINDS: Readonly<Record<FloatingTextKind, TextKind>> = {
   unstoppable: { ...STATE, family: 'word', size: 22, color: '#FFE054', hasIcon: true, isForAll: true },
 };
 
-/** 12345 becomes 12.3k; nothing shows as less than 1. */
+/** 12345 becomes 12.3k. The smallest number shown is 1. */
 export function formatCompactAmount(value: number): string {
   const amount = Math.max(1, Math.round(value));
   return amount >= 10_000 ? `${(amount / 1000).toFixed(1)}k` : String(amount);

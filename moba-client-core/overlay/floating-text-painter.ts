@@ -19,12 +19,12 @@ import { spaceTexts, type TextBox } from '#client/overlay/text-spacing';
 
 const FARTHEST_M = 110;
 const SMALL_VIEW_PX = 520;
-/** Of a digit, as a share of the font's size. */
+/** Width of a digit as a share of the font size. */
 const LETTER_WIDTH = 0.58;
 const FAMILY = '"Segoe UI", "PingFang SC", sans-serif';
 const SELF_TAKEN = '#FF4262';
 
-/** Draws every text where its motion has brought it, the weighty ones over the others. */
+/** Draws all texts at their current positions, the important ones over the others. */
 export function drawFloatingTexts(frame: OverlayFrame, texts: FloatingTexts): void {
   const { ctx } = frame;
   let count = 0;
@@ -51,7 +51,7 @@ export function drawFloatingTexts(frame: OverlayFrame, texts: FloatingTexts): vo
 const BOXES: TextBox[] = [];
 
 function screenFactor({ view, viewer }: OverlayFrame): number {
-  // A window as small as a phone's screen has no more room than that.
+  // A window as small as a phone's screen also needs smaller texts.
   if (!viewer.isMobile) return view.height <= SMALL_VIEW_PX ? 0.72 : 1;
   return viewer.spectateMode ? 0.82 : 0.78 * phoneScale(view);
 }
@@ -75,7 +75,7 @@ function measure(
   const plateTop = frame.plateTops.get(slot.unitId) ?? anchor.y;
   box.y = Math.min(anchor.y, plateTop - size / 2) + SHIFT.y - slot.pushedUp;
   box.height = size;
-  // Known from its second frame on, when it has been drawn once.
+  // The width is measured when the text is first drawn, and estimated until then.
   box.width =
     (slot.cachedTextW || slot.label.length * LETTER_WIDTH * size) +
     (TEXT_KINDS[slot.kind].hasIcon ? size : 0);
@@ -96,7 +96,7 @@ function drawBox(ctx: Context2D, box: TextBox): void {
 
 // ---------------------------------------------------------------- motion
 
-/** From the text's anchor, in pixels; written by `moveText`. */
+/** Offset from the text's anchor in pixels; written by `moveText`. */
 const SHIFT = { x: 0, y: 0 };
 
 function moveText(slot: FloatingTextSlot, scale: number): void {
@@ -129,7 +129,7 @@ function opacityOf({ age, life, motion }: FloatingTextSlot): number {
   return Math.min(1, Math.max(0, Math.min(fadeIn, fadeOut)));
 }
 
-/** Texts leap out larger than they are and settle. */
+/** Texts appear larger than they are and shrink to their normal size. */
 function popScaleOf({ age, kind, mergePulse }: FloatingTextSlot): number {
   const { family, isStatus } = TEXT_KINDS[kind];
   const merged = 1 + (0.2 * mergePulse) / MERGE_PULSE_SEC;
@@ -171,7 +171,7 @@ export function fontSizeOf(slot: FloatingTextSlot, scale: number): number {
 
 const fonts = new Map<number, string>();
 
-/** Font texts are made once: there are few sizes and styles. */
+/** Font strings are cached, since there are few sizes and styles. */
 function fontOf(kind: FloatingTextKind, size: number): string {
   const { family, isStatus } = TEXT_KINDS[kind];
   const isUpright = isStatus || kind === 'heal' || kind === 'vamp' || kind === 'mana';
@@ -202,7 +202,7 @@ function getTextColor({ kind, isSelfTaken, isTrueBurn, shieldType }: FloatingTex
   return shieldType === 'magic' ? '#D8B4FE' : shieldType === 'physical' ? '#FDBA74' : color;
 }
 
-/** From the top of the letters to their foot. */
+/** Colours from the top of the letters to the bottom. */
 const GRADIENTS: Partial<Record<FloatingTextKind, readonly (readonly [at: number, color: string])[]>> = {
   crit: [
     [0, '#FFF6B0'],
@@ -260,7 +260,7 @@ function drawText(ctx: Context2D, slot: FloatingTextSlot, size: number): void {
 function fillOf(ctx: Context2D, kind: FloatingTextKind, size: number): CanvasGradient | undefined {
   const stops = GRADIENTS[kind];
   if (!stops) return undefined;
-  // Contexts without a page have no gradients.
+  // Canvas contexts of the native shells have no gradients.
   const gradient = ctx.createLinearGradient?.(0, -0.55 * size, 0, 0.55 * size);
   if (!gradient) return undefined;
   for (const [at, color] of stops) gradient.addColorStop(at, color);

@@ -9,18 +9,18 @@ import { terrainElevationAtCore } from '#client/platform/terrain-height';
 
 export interface FloatingTextSpec {
   unitId: number;
-  /** Who caused it. */
+  /** The unit that caused it. */
   sourceId?: number;
   kind: FloatingTextKind;
   /** 1 for texts that are only a word. */
   value: number;
-  /** In place of what the kind would say. */
+  /** Replaces the kind's default text. */
   label?: string;
   coreX: number;
   coreY: number;
   /** Metres above the ground. */
   heightM?: number;
-  /** Hits on soldiers and walls are shown smaller. */
+  /** Hits on minions and structures are shown smaller. */
   targetKind?: 'hero' | 'minion' | 'structure';
   shieldType?: string;
   isTrueBurn?: boolean;
@@ -43,7 +43,7 @@ export class FloatingTextSlot {
   coreY = 0;
   groundY = 0;
   heightM = 0;
-  /** Pixels, and pixels per second. */
+  /** Offset in pixels, and speed in pixels per second. */
   offsetX = 0;
   offsetY = 0;
   vx = 0;
@@ -52,7 +52,7 @@ export class FloatingTextSlot {
   motion: TextMotion = 'float';
   targetTier: 'hero' | 'minion' | 'structure' = 'hero';
   mergePulse = 0;
-  /** Pixels that it has given way to newer texts. */
+  /** Pixels by which newer texts have pushed it up. */
   pushedUp = 0;
   age = 0;
   life = 1;
@@ -65,7 +65,10 @@ export class FloatingTextSlot {
 
 export type TextViewer = Pick<OverlayViewer, 'damageNumberMode' | 'spectateMode' | 'localHeroId' | 'locale'>;
 
-/** The numbers and words that pop out of units: a fixed number of places, which merge, replace and expire. */
+/**
+ * The numbers and words that pop out of units. There is a fixed number of slots; texts merge, replace each
+ * other and expire.
+ */
 export class FloatingTexts {
   readonly slots = Array.from({ length: FLOATING_TEXT_POOL_SIZE }, () => new FloatingTextSlot());
 
@@ -96,7 +99,7 @@ export class FloatingTexts {
     for (const slot of this.slots) slot.active = false;
   }
 
-  /** Hits that follow each other closely add up in one number. */
+  /** Adds hits that follow each other closely up into one number. */
   private merge(spec: FloatingTextSpec, locale: OverlayLocale): boolean {
     const { unitId, sourceId = 0, kind, value, coreX, coreY, isTrueBurn } = spec;
     const { isUnmerged, family } = TEXT_KINDS[kind];
@@ -117,7 +120,10 @@ export class FloatingTexts {
     return false;
   }
 
-  /** A crowded unit gives up its own oldest text, else a free place is taken, else the oldest of all. */
+  /**
+   * A unit with many texts replaces its own oldest one. Otherwise a free slot is used, or the oldest text of
+   * all is replaced.
+   */
   private chooseSlot(unitId: number): { slot: FloatingTextSlot; recent: number } {
     let ofUnit = 0;
     let recent = 0;
@@ -178,7 +184,7 @@ function fill(slot: FloatingTextSlot, spec: FloatingTextSpec, { localHeroId, loc
   slot.cachedTextW = 0;
 }
 
-/** Sends a text on its way so that it meets few of the `recent` others of its unit. */
+/** Chooses a direction in which the text meets few of the `recent` other texts of its unit. */
 function launch(slot: FloatingTextSlot, recent: number): void {
   const { unitId, sourceId, value, isSelfTaken, kind } = slot;
   const lane = LANES[(recent + (Math.abs(unitId) % 2)) % LANES.length]!;

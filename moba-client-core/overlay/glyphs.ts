@@ -1,6 +1,6 @@
 import { TURN } from '#core/kernel/geometry';
 
-/** Small vector signs beside floating texts and on status chips, each centred at (x, y) with the size r. */
+/** Small icons beside floating texts and on status chips, each centred at (x, y) with the radius r. */
 
 export type Context2D = CanvasRenderingContext2D;
 
@@ -9,7 +9,7 @@ type Points = readonly (readonly [x: number, y: number])[];
 function trace(ctx: Context2D, x: number, y: number, r: number, points: Points): void {
   ctx.beginPath();
   for (let k = 0; k < points.length; k += 1) {
-    // The first line of a path only sets its beginning.
+    // The first `lineTo` of a new path only sets its starting point.
     ctx.lineTo(x + points[k]![0] * r, y + points[k]![1] * r);
   }
   ctx.closePath();
@@ -169,7 +169,7 @@ const SQUARE_ON_A_CORNER: Points = [
   [-1, 0],
 ];
 
-/** Only its path, for the caller to fill or stroke. */
+/** Only builds the path; the caller fills or strokes it. */
 export function traceDiamond(ctx: Context2D, x: number, y: number, r: number): void {
   trace(ctx, x, y, r, SQUARE_ON_A_CORNER);
 }

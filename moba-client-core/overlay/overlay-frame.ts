@@ -2,20 +2,18 @@ import type { Context2D } from '#client/overlay/glyphs';
 import type { OverlayViewer } from '#client/overlay/overlay-viewer';
 import type { ScreenProjection } from '#client/overlay/screen-projection';
 
-/** What every part of the overlay draws with, and for whom. */
+/** Everything that the parts of the overlay need to draw one frame for one viewer. */
 export interface OverlayFrame {
   readonly ctx: Context2D;
   readonly view: ScreenProjection;
   readonly viewer: OverlayViewer;
-  /** Since the first frame; what pulses goes by it. */
+  /** Milliseconds since the first frame, for pulsing effects. */
   nowMs: number;
-  /**
-   * Height of the plates in this frame, by unit id. Effects and texts of a hero are shown above its plate.
-   */
+  /** The top edge of each hero's plate in this frame, by unit id. Effects and texts are drawn above it. */
   readonly plateTops: Map<number, number>;
 }
 
-/** A box in layout pixels, from its top left. */
+/** A rectangle in layout pixels, measured from the top left. */
 export interface Box {
   x: number;
   y: number;
@@ -25,7 +23,7 @@ export interface Box {
 
 const boldFonts: string[] = [];
 
-/** Font texts are made once for each size. */
+/** Font strings are cached by size. */
 export function boldFont(px: number): string {
   boldFonts[px] ??= `bold ${px}px sans-serif`;
   return boldFonts[px];

@@ -1,11 +1,11 @@
 import type { PlayTeam } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
-/** The languages of the battle view's own texts. */
+/** The languages of the texts that the battle view draws itself. */
 export type OverlayLocale = 'zh' | 'en';
 
 export interface CombatOverlayOptions {
-  /** Sizes for a phone held across. */
+  /** Uses the sizes for a phone held sideways. */
   isMobile: boolean;
   /** The free camera of spectators. */
   spectateMode: boolean;
@@ -14,20 +14,20 @@ export interface CombatOverlayOptions {
   hpBarMode: 'segmented' | 'plain';
   colorblind: boolean;
   locale: OverlayLocale;
-  /** What the viewer calls a unit; asked in every frame. */
+  /** The name shown for a unit. Called in every frame. */
   nameOf(unit: InterpolatedUnit): string;
 }
 
-/** Who looks at the overlay: how he wants it, and what he has to know to read it. */
+/** Who looks at the overlay: their options, and what bars need to know about their hero. */
 export interface OverlayViewer extends CombatOverlayOptions {
   viewerTeam: PlayTeam;
   /** 0 for a viewer without a hero. */
   localHeroId: number;
-  /** Damage of his next attack: what it kills is marked. */
+  /** Damage of the hero's next attack. Minions that it would kill are marked. */
   localHeroAd: number;
-  /** His hits finish enemies who have little health left. */
+  /** The elder dragon's buff lets the hero's hits kill enemies with little health left. */
   localHasElder: boolean;
-  /** Progress within his level, 0 to 1. */
+  /** Experience within the current level, 0 to 1. */
   localXpRatio: number;
   lockedTargetId: number | null;
   focusedUnitId: number | null;
@@ -53,12 +53,12 @@ export function createOverlayViewer(): OverlayViewer {
   };
 }
 
-/** Somebody who plays on a phone; its spectators are served like those of a small window. */
+/** A player on a phone. Spectators on phones get the layout of a small window instead. */
 export function isOnPhone({ isMobile, spectateMode }: OverlayViewer): boolean {
   return isMobile && !spectateMode;
 }
 
-/** How much larger than on the smallest usual phone things are drawn on this one. */
+/** How much larger things are drawn on this phone than on the smallest common one. */
 export function phoneScale({ width, height }: { width: number; height: number }): number {
   return Math.max(0.75, Math.min(height / 390, width / 640));
 }

@@ -4,14 +4,17 @@ import { type Camera, Matrix4, Vector3 } from 'three';
 const SIDE_MARGIN_PX = 200;
 const EDGE_MARGIN_PX = 120;
 
-/** Layout pixels from the top left, and the way from the camera. */
+/** Layout pixels from the top left, and the distance from the camera. */
 export interface ScreenPoint {
   x: number;
   y: number;
   distanceM: number;
 }
 
-/** Turns places of the map into pixels of the overlay. The answer is one point, which the next call overwrites. */
+/**
+ * Converts map positions into pixels of the overlay. It returns one shared point, which the next call
+ * overwrites.
+ */
 export class ScreenProjection {
   width = 1;
   height = 1;
@@ -28,7 +31,9 @@ export class ScreenProjection {
     this.height = height;
   }
 
-  /** A map point at a height of the scene; null for what lies behind the camera or far outside the view. */
+  /**
+   * Returns null for points behind the camera or far outside the view. `heightM` is a height in the scene.
+   */
   projectToScreen(coreX: number, coreY: number, heightM: number): Readonly<ScreenPoint> | null {
     const { place, point, width, height } = this;
     point.distanceM = place.set(coreX / 100, heightM, -coreY / 100).distanceTo(this.eye);

@@ -80,7 +80,7 @@ function drawCorners({ ctx, view: { width, height } }: OverlayFrame, isLocked: b
   ctx.stroke();
 }
 
-/** Frames every hero that can be hit, and returns how many there are. */
+/** Draws a frame around every hero that can be hit, and returns how many there are. */
 function markCandidates(
   { ctx, view, viewer: { viewerTeam, localHeroId } }: OverlayFrame,
   units: readonly InterpolatedUnit[],

@@ -13,14 +13,14 @@ import type { HudBuffEntry } from '#shared/view/hud-buffs';
 const MOST_CHIPS = 3;
 const GAP = 4;
 const URGENT: ReadonlySet<string> = new Set(['s_ignite_dot', 'elder_burn']);
-/** Marks of other categories that are shown as a drop. */
+/** Marks that are shown as a drop although they belong to other categories. */
 const DROPS: ReadonlySet<string> = new Set(['tuntian_p_lifesteal', 'xuanzhu_p_sigil']);
-/** Of a letter, as a share of the font's size. */
+/** Width of a letter as a share of the font size. */
 const LETTER_WIDTH = { zh: 0.78, en: 0.56 };
 
 const LABELS: string[] = [];
 
-/** The marks that a hero bears, in one row that stands on `bottomY`. Returns how far up they reach. */
+/** Draws the marks on a hero in one row that ends at `bottomY`. Returns the y of its top edge. */
 export function drawUnitMarks(
   frame: OverlayFrame,
   { unit, sx, scale }: BarDrawEntry,

@@ -1,6 +1,6 @@
 import type { FloatingTextSlot } from '#client/overlay/floating-texts';
 
-/** Where a floating text stands in this frame, in pixels. */
+/** Position and size of a floating text in this frame, in pixels. */
 export interface TextBox {
   slot: FloatingTextSlot;
   x: number;
@@ -9,12 +9,12 @@ export interface TextBox {
   height: number;
 }
 
-/** A text that has been pushed by this many of its own lines is old news. */
+/** A text that has been pushed up by this many lines is outdated and is removed. */
 const MOST_LINES = 3;
 
 /**
- * Keeps the first `count` texts from covering each other: the newer one stays where it is, the older one moves up for
- * good. Reorders the boxes, newest first, and allocates nothing.
+ * Keeps the first `count` texts from covering each other: the newer one stays in place and the older one
+ * moves up permanently. Sorts the boxes, newest first, and allocates nothing.
  */
 export function spaceTexts(boxes: TextBox[], count: number): void {
   for (let next = 1; next < count; next++) {
@@ -33,7 +33,7 @@ export function spaceTexts(boxes: TextBox[], count: number): void {
       box.slot.pushedUp += box.y - clearY;
       box.y = clearY;
       box.slot.active = box.slot.pushedUp <= MOST_LINES * box.height;
-      // Its new place may be taken too.
+      // Moved up, it may cover another text, so all are checked again.
       newer = -1;
     }
   }

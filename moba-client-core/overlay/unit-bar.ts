@@ -8,7 +8,7 @@ import { drawUnitMarks } from '#client/overlay/status-chips';
 import { isStructure } from '#core/model/unit-kinds';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
-/** What bars remember of the last moments. */
+/** Recent damage and shield hits that bars still show. */
 export interface RecentHits {
   readonly trails: DamageTrails;
   readonly shieldFlashSec: ReadonlyMap<number, number>;
@@ -32,7 +32,7 @@ interface BarColors {
   ally: string;
   enemy: string;
   neutral: string;
-  /** Of an enemy soldier that the player's next hit kills. */
+  /** For an enemy minion that the player's next hit kills. */
   lastHit: string;
 }
 
@@ -43,7 +43,7 @@ const COLORS: BarColors = {
   neutral: '#E2A336',
   lastHit: '#FFD23F',
 };
-/** Apart in lightness too. */
+/** These colours also differ in lightness, for colour-blind players. */
 const CLEAR_COLORS: BarColors = {
   own: '#F5E663',
   ally: '#3F8CFF',
@@ -62,18 +62,21 @@ const SHIELD_COLORS = {
   magic: '#CFA6FF',
 } as const;
 const RESOURCE_COLORS = { mana: '#5A63F2', energy: '#F2D34B', none: '' } as const;
-/** The share of its health below which the elder dragon's blessing finishes an enemy. */
+/** The elder dragon's buff kills enemies below this share of their health. */
 const ELDER_MARK = 0.2;
 const TICK = 100;
 const LONG_TICK = 1000;
-/** Ticks closer than this are a blur. */
+/** Ticks closer together than this would look like a blur. */
 const TIGHTEST_TICKS = 3;
 
-// The health of the bar that is being drawn, and the whole plate of a hero.
+// Reused for every bar: the health bar that is being drawn, and the hero's whole plate.
 const BAR: Box = { x: 0, y: 0, width: 0, height: 0 };
 const PLATE: Box = { x: 0, y: 0, width: 0, height: 0 };
 
-/** Draws all that hangs over one unit's head. Runs for every bar of every frame; allocates only changing texts. */
+/**
+ * Draws everything above one unit's head. Called for every bar in every frame; allocates only texts that
+ * changed.
+ */
 export function drawUnitBar(frame: OverlayFrame, entry: BarDrawEntry, hits: RecentHits): void {
   const { unit, scale } = entry;
   if (unit.kind === 'hero') {
@@ -101,7 +104,7 @@ function sizeOf(unit: InterpolatedUnit): BarSize {
 
 // ---------------------------------------------------------------- heroes
 
-/** The level at the left, health over the resource at the right, and above them what happens to the hero. */
+/** The level at the left, health above the resource at the right, and crowd-control effects on top. */
 function drawHeroBar(frame: OverlayFrame, entry: BarDrawEntry, hits: RecentHits): void {
   const { ctx, viewer } = frame;
   const { unit, scale } = entry;
@@ -139,11 +142,11 @@ function drawHeroBar(frame: OverlayFrame, entry: BarDrawEntry, hits: RecentHits)
   frame.plateTops.set(unit.id, drawUnitMarks(frame, entry, top - 3));
 }
 
-/** Two digits of the smallest font fit in. */
+/** Wide enough for two digits in the smallest font. */
 const LEAST_LEVEL_WIDTH = 12;
 const LEVELS = Array.from({ length: 31 }, (_, level) => String(level));
 
-/** The player's own experience rises behind the number. */
+/** The player's own experience fills the box behind the number. */
 function drawLevel({ ctx, viewer }: OverlayFrame, { id, level }: InterpolatedUnit, width: number): void {
   const x = PLATE.x + 2;
   const { y } = BAR;
@@ -162,7 +165,7 @@ function drawLevel({ ctx, viewer }: OverlayFrame, { id, level }: InterpolatedUni
   ctx.fillText(LEVELS[level] ?? '', x + width / 2, y + height / 2 + 0.5);
 }
 
-/** Returns how far up it reaches. */
+/** Returns the y of its top edge. */
 function drawName({ ctx, viewer }: OverlayFrame, { unit, sx, scale }: BarDrawEntry, bottomY: number): number {
   const name = viewer.nameOf(unit);
   const fontPx = Math.max(9, Math.round(11.5 * scale));
@@ -180,19 +183,19 @@ function drawName({ ctx, viewer }: OverlayFrame, { unit, sx, scale }: BarDrawEnt
 
 // ---------------------------------------------------------------- health
 
-/** Fills `BAR`. */
+/** Also fills `BAR` with the position of the health bar. */
 function drawHealth({ ctx, viewer }: OverlayFrame, unit: InterpolatedUnit, hits: RecentHits): void {
   const { x, y, width, height } = BAR;
   const { id, kind, hp, maxHp, shield } = unit;
   const isHero = kind === 'hero';
   ctx.fillStyle = EMPTY;
   ctx.fillRect(x, y, width, height);
-  // A shield over full health makes the whole bar stand for more.
+  // With a shield on full health, the full width of the bar stands for health and shield together.
   const total = Math.max(maxHp, hp + shield);
   const filled = Math.max(hp > 0 ? 1 : 0, Math.round((width * hp) / total));
   const trail = hits.trails.get(id);
   if (trail && trail.delayedHp > hp) {
-    // Pales as it drains.
+    // The trail fades as it drains.
     ctx.globalAlpha = 0.5 + 0.5 * Math.min(1, (trail.delayedHp - hp) / Math.max(1, trail.peakGap));
     ctx.fillStyle = TRAIL;
     ctx.fillRect(
@@ -211,7 +214,7 @@ function drawHealth({ ctx, viewer }: OverlayFrame, unit: InterpolatedUnit, hits:
     ctx.fillStyle = SHIELD_COLORS[unit.shieldType];
     ctx.fillRect(x + filled, y, Math.max(2, Math.round((width * shield) / total)), height);
   }
-  // Light from above, as on everything else.
+  // A highlight along the top edge.
   ctx.fillStyle = 'rgba(255, 255, 255, 0.24)';
   ctx.fillRect(x, y, filled, Math.max(1, Math.round(0.38 * height)));
   if (isHero && viewer.hpBarMode === 'segmented') drawTicks(ctx, BAR, total);
@@ -236,7 +239,7 @@ function barColor(unit: InterpolatedUnit, viewer: OverlayViewer): string {
   return isLastHit(unit, viewer) ? colors.lastHit : colors.enemy;
 }
 
-/** So little is left of such a bar that its rim has to glow too. */
+/** So little of the health bar is left by then that its frame glows as well. */
 function isLastHit({ kind, team, hp }: InterpolatedUnit, viewer: OverlayViewer): boolean {
   return (
     kind === 'minion' && team !== viewer.viewerTeam && viewer.localHeroId > 0 && hp <= viewer.localHeroAd
@@ -267,7 +270,7 @@ function drawTicks(ctx: Context2D, { x, y, width, height }: Box, total: number):
 
 // ---------------------------------------------------------------- structures
 
-/** The tower cannot be harmed while another stands before it. */
+/** Marks a tower that cannot be damaged while the tower in front of it stands. */
 function drawLock(ctx: Context2D, { x, y, width, height }: Box): void {
   ctx.fillStyle = 'rgba(148, 163, 184, 0.55)';
   ctx.fillRect(x, y, width, height);

@@ -1,20 +1,22 @@
 import { type Camera, Frustum, type InstancedMesh, Matrix4, Sphere, Vector3 } from 'three';
 
-/** How far the camera may move, and by how much turn, before it counts as another view. */
+/** The camera may move or turn by this much before visibility is checked again. */
 const STRIDE_M = 0.6;
 const LEAST_ALIGNMENT = Math.cos(Math.PI / 180);
-/** So far beyond the view's edges things may come into sight until then. */
+/**
+ * Objects this far outside the view count as visible, since they may come into sight before the next check.
+ */
 const MARGIN_M = 1.2;
-/** From farther away a shadow may fall into it. */
+/** Objects that cast shadows count as visible from further away. */
 const SHADOW_MARGIN_M = 4;
-/** What is smaller in sight, as a share of its distance, would hardly fill a pixel. */
+/** Objects smaller than this share of their distance would hardly fill a pixel. */
 const LEAST_SIGHT = 0.0012;
-/** From here on the simpler shape is as good. */
+/** Beyond this distance the simplified shape is drawn. */
 const AFAR_M = 65;
 
-/** What the camera sees, give or take a few metres. */
+/** The area that the camera sees, widened by a few metres. */
 export class WideView {
-  /** Changes with the view. */
+  /** Increases whenever the view changes. */
   revision = 0;
   private readonly frustum = new Frustum();
   private readonly matrix = new Matrix4();
@@ -47,7 +49,7 @@ export class WideView {
     return this.eye.distanceTo(center);
   }
 
-  /** Widens the ball by what may come into sight before the next look. */
+  /** Whether the sphere is visible, or may become visible before the next check. */
   sees(ball: Sphere, castsShadow: boolean): boolean {
     if (ball.radius < LEAST_SIGHT * this.distanceTo(ball)) return false;
     ball.radius += castsShadow && this.hasShadows ? SHADOW_MARGIN_M : MARGIN_M;
@@ -57,20 +59,23 @@ export class WideView {
 
 const BALL = new Sphere();
 
-/** Many instances of one mesh in one draw, which takes only those in sight. Without a view it takes all. */
+/**
+ * Many instances of one mesh in a single draw call that contains only the visible ones. Without a view it
+ * contains all.
+ */
 export class CrowdInView {
-  /** Matrices of all, in their order. */
+  /** The matrices of all instances, in their original order. */
   readonly places: Float32Array;
   private readonly tints: Float32Array | null;
-  /** So many of the first may be shown. */
+  /** Only the first `limit` instances may be shown. */
   private limit: number;
   private shownRevision = -1;
 
   constructor(
     readonly mesh: InstancedMesh,
-    /** Where in the index the shape begins that stands in for the first one from afar. */
+    /** Index at which the simplified shape for large distances begins. */
     private readonly afarFrom?: number,
-    /** Nobody misses it from farther away. */
+    /** Instances further away than this are not drawn. */
     private readonly farthestM = Infinity,
   ) {
     this.limit = mesh.count;
@@ -84,14 +89,14 @@ export class CrowdInView {
     return this.limit;
   }
 
-  /** Call it after a change of `places`, too. */
+  /** Must also be called after `places` has changed. */
   refresh(limit = this.limit): void {
     this.limit = limit;
     this.shownRevision = -1;
     this.choose(null);
   }
 
-  /** Every frame; works only when the view has changed. */
+  /** Called every frame; does something only when the view has changed. Allocates nothing. */
   show(view: WideView): void {
     if (view.revision === this.shownRevision) return;
     this.shownRevision = view.revision;
@@ -129,7 +134,7 @@ export class CrowdInView {
     const across = Math.sqrt(places[at]! ** 2 + places[at + 2]! ** 2);
     const up = places[at + 5]!;
     BALL.center.set(places[at + 12]!, places[at + 13]! + up * center.y, places[at + 14]!);
-    // Plants turn about their foot, and their middle may lie beside it.
+    // Plants turn about their base, which may lie beside the centre of the sphere.
     BALL.radius = Math.max(across, up) * (radius + Math.abs(center.x) + Math.abs(center.z));
     return BALL;
   }

@@ -15,20 +15,20 @@ import {
 } from 'three';
 import { FigureMaterial } from '#client/render/figure-material';
 
-/** Floats of one figure: its matrix, gait, tint and flash. */
+/** Floats for each figure: matrix, gait, tint and flash. */
 const STRIDE = 28;
 const GAIT_AT = 16;
 const TINT_AT = 20;
 const FLASH_AT = 24;
-/** Figures this far outside the view may still throw their shadow into it, in metres. */
+/** Figures this far outside the view may still cast a shadow into it, in metres. */
 const SHADOW_REACH_M = 7;
 const DRAWN_BY_BATCH = 0;
 const DRAWN_ITSELF = 1;
 
 /**
- * Draws all figures of one shape with a single call. Whoever owns a figure moves, hides, tints or
- * fades it as if it were drawn by itself; each frame this gathers what is in sight. Fading figures are
- * left to the renderer, which sorts them.
+ * Draws all figures of the same shape in a single call. Their owners move, hide, tint or fade them like
+ * ordinary objects, and each frame the visible ones are collected here. Fading figures are left to the
+ * renderer, which sorts transparent objects.
  */
 export class FigureBatches {
   readonly group = new Group();
@@ -44,7 +44,7 @@ export class FigureBatches {
     this.group.name = 'FigureBatches';
   }
 
-  /** World matrices of the scene and of the camera have to be up to date. Allocates nothing. */
+  /** The world matrices of scene and camera must be up to date. Allocates nothing. */
   gather(scene: Object3D, camera: Camera, environment: Texture | null): void {
     this.environment = environment;
     this.material.envMap = environment;
@@ -75,7 +75,7 @@ export class FigureBatches {
   }
 
   private take(mesh: Mesh, material: FigureMaterial): void {
-    // Also for those in a batch: any of them may fade.
+    // Set for figures in a batch too, because any of them may start to fade.
     material.envMap = this.environment;
     if (material.transparent || !material.visible) {
       mesh.layers.mask = DRAWN_ITSELF;
@@ -97,7 +97,7 @@ export class FigureBatches {
     const batch = new FigureBatch(mesh.geometry, this.material, mesh.castShadow);
     batches.set(mesh.geometry, batch);
     this.group.add(batch.mesh);
-    // The shape's owner decides how long it lives.
+    // The geometry belongs to the figure's owner, so the batch is released together with it.
     const release = () => {
       batch.source.removeEventListener('dispose', release);
       batches.delete(batch.source);
@@ -118,7 +118,7 @@ class FigureBatch {
     material: FigureMaterial,
     castShadow: boolean,
   ) {
-    // The figure's own vertices, beside what differs between figures.
+    // Shares the figure's vertices and adds the attributes that differ between instances.
     const geometry = new BufferGeometry();
     for (const [name, attribute] of Object.entries(source.attributes)) geometry.setAttribute(name, attribute);
     geometry.setIndex(source.index);
@@ -168,7 +168,10 @@ class FigureBatch {
     this.bindBuffer();
   }
 
-  /** The mesh's own `dispose` knows no interleaved buffers; the renderer, which listens, does. */
+  /**
+   * The mesh's own `dispose` does not release interleaved buffers. The renderer does, on the event that is
+   * dispatched here.
+   */
   private releaseBuffer(): void {
     this.mesh.dispatchEvent({ type: 'dispose' } as never);
   }
@@ -178,7 +181,7 @@ class FigureBatch {
     const view = (size: number, at: number) => new InterleavedBufferAttribute(buffer, size, at);
     mesh.instanceMatrix = view(16, 0) as never;
     mesh.geometry.setAttribute('figureGait', view(4, GAIT_AT));
-    // The library's own tints would need another program for the shadows.
+    // The library's instance colours would need another shader program for the shadows.
     mesh.geometry.setAttribute('figureTint', view(3, TINT_AT));
     mesh.geometry.setAttribute('figureFlash', view(3, FLASH_AT));
   }

@@ -10,14 +10,14 @@ import {
 import { patchShader } from '#client/render/shader-patch';
 
 /**
- * The one material of all sculpted figures. Colour, roughness, metalness and glow come with each
- * vertex, so that a whole figure is one draw and every figure shares one shader program. Figures that
- * look alike are even drawn together: see `FigureBatches`.
+ * The material of all sculpted figures. Colour, roughness, metalness and glow are stored per vertex, so a
+ * whole figure is one draw call and all figures share one shader program. Figures of the same shape are even
+ * drawn together: see `FigureBatches`.
  */
 export class FigureMaterial extends MeshStandardMaterial {
   /**
-   * x: phase of the walk, y: width of the stride (0 stands still), z: time that wings and cloth move
-   * by, w: how far the weapon arm is raised, in radians.
+   * x: phase of the walk, y: length of the stride (0 stands still), z: time for the movement of wings and
+   * cloth, w: how far the weapon arm is raised, in radians.
    */
   readonly gait = { value: new Vector4() };
 
@@ -58,7 +58,7 @@ export class FigureMaterial extends MeshStandardMaterial {
  */
 export function shareFadingProgram(material: Material): void {
   if (!material.transparent) material.blending = NoBlending;
-  // Else each face would be drawn by a program of its own while it fades.
+  // Otherwise front and back faces would need separate programs while the figure fades.
   material.forceSinglePass = true;
 }
 
@@ -66,13 +66,13 @@ export interface FigureGait {
   phase: number;
   /** 0 stands still. */
   stride: number;
-  /** Seconds that wings, capes and hair move by; the phase when absent. */
+  /** Time in seconds that wings, capes and hair move by. Defaults to the phase. */
   time?: number;
-  /** Radians by which the weapon arm is raised; negative ones draw it back. */
+  /** Radians by which the weapon arm is raised; negative values draw it back. */
   raise?: number;
 }
 
-/** The materials that carry a figure's pose; found once for each model. */
+/** The materials that hold a figure's pose. Look them up once for each model. */
 export function findFigureMaterials(root: Object3D): FigureMaterial[] {
   const found: FigureMaterial[] = [];
   root.traverse((object) => {
@@ -97,7 +97,7 @@ export const FIGURE_ATTRIBUTES = [
   ['limb', 4],
 ] as const;
 
-/** The ways in which parts of a figure move; the shader tells them by their index. */
+/** The ways in which parts of a figure move. The shader identifies them by their index. */
 export const LIMB_KINDS = ['stride', 'wing', 'strike', 'cloth'] as const;
 
 const VERTEX_PARS = /* glsl */ `
@@ -141,7 +141,7 @@ vec3 swing(vec3 p, float isPoint) {
   return isWing ? vec3(q, p.z) : vec3(p.x, q);
 }`;
 
-// A rim of skylight keeps figures apart from the ground when seen from above.
+// A rim of skylight makes figures stand out from the ground when seen from above.
 const FRAGMENT_GLOW = /* glsl */ `
 totalEmissiveRadiance += vColor.rgb * vSurface.z + vFlash;
 float rim = 1.0 - saturate(dot(normal, normalize(vViewPosition)));

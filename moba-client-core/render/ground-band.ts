@@ -9,26 +9,29 @@ import {
 } from 'three';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 
-/** One line of corners round the band: metres outward and upward, and its share of the way across the band. */
+/**
+ * One ring of vertices: metres outward and upward from the circle, and its position across the band from 0 to
+ * 1.
+ */
 export type BandRow = readonly [outM: number, upM: number, share: number];
 
 export interface GroundBandOptions {
   name: string;
   columns: number;
   rows: readonly BandRow[];
-  /** May be shared by bands that move together. */
+  /** Bands that move together may share their uniforms. */
   uniforms: { uRadiusM: IUniform<number> } & Record<string, IUniform>;
   /**
-   * Knows `vStrip`, the shares of the way round and across, `vOutM`, the metres from the circle, and `vNear`: 1 where
-   * the band stands between the eye and the circle's middle, -1 on the far side.
+   * It can read `vStrip` (position around and across the band, 0 to 1), `vOutM` (metres from the circle) and
+   * `vNear` (1 where the band is between the camera and the circle's centre, -1 on the far side).
    */
   fragmentShader: string;
   look?: ShaderMaterialParameters;
 }
 
 /**
- * A closed band of light round a circle, whose corners stand on the terrain: a line on the ground or a curtain above
- * it. Its place is that of the circle's centre, at height 0; the radius may change every frame.
+ * A closed band of light around a circle that follows the terrain: a line on the ground or a curtain above
+ * it. It is placed at the circle's centre, at height 0. The radius may change every frame.
  */
 export class GroundBand {
   readonly mesh: Mesh<BufferGeometry, ShaderMaterial>;
@@ -73,14 +76,14 @@ export class GroundBand {
     this.mesh.raycast = () => {};
   }
 
-  /** Gives some or all columns the height of the ground under them. The centre is in map units. */
+  /** Sets some or all columns to the height of the ground below them. The centre is in map units. */
   fit(centerX: number, centerY: number, radiusM: number, first = 0, count = this.columns): void {
     const { ground, rows, columns } = this;
     for (let column = first; column < first + count; column += 1) {
       const angle = (column / columns) * Math.PI * 2;
       for (let row = 0; row < rows.length; row += 1) {
         const reach = 100 * Math.max(0, radiusM + rows[row]![0]);
-        // The scene's z runs against the map's y.
+        // The scene's z axis points against the map's y axis.
         const height = terrainElevationAtCore(
           centerX + reach * Math.cos(angle),
           centerY - reach * Math.sin(angle),

@@ -14,18 +14,18 @@ import {
 } from 'three';
 import { ShaderFamily } from '#client/render/shader-family';
 
-/** One mark of a layer; callers fill the layer's own record and `add` it. */
+/** One mark. Callers fill the layer's shared `mark` record and then call `add`. */
 export interface Mark {
   /** Scene metres. */
   x: number;
   y: number;
   z: number;
   size: number;
-  /** What else the layer's shader knows: its turn, a slope, a progress ... */
+  /** Further values for the layer's shader, such as a rotation, a slope or a progress. */
   a: number;
   b: number;
   c: number;
-  /** Which of the shader's drawings. */
+  /** Selects one of the shader's drawings. */
   kind: number;
   color: number;
   alpha: number;
@@ -42,8 +42,9 @@ export interface MarkLayerOptions {
 }
 
 /**
- * Many small see-through things of one shape in a single draw. The layer is emptied and refilled every frame, in
- * drawing order; colours are premultiplied, so that one layer holds both shadows (alpha) and light (no alpha).
+ * Draws many small transparent quads in a single call. The layer is emptied and refilled every frame, in
+ * drawing order. Colours are premultiplied, so that one layer can hold both shadows (with alpha) and light
+ * (without).
  */
 export class MarkLayer {
   readonly mesh: Mesh<InstancedBufferGeometry, ShaderMaterial>;
@@ -86,7 +87,7 @@ export class MarkLayer {
     this.mesh.material.uniforms.uTime!.value = elapsedSec;
   }
 
-  /** Takes what stands in `mark`. Allocates only when the layer has never held so many. */
+  /** Adds a copy of `mark`. Allocates only when the layer holds more marks than ever before. */
   add(): void {
     const { mark } = this;
     if ((this.count + 1) * STRIDE > this.buffer.array.length) this.grow();
@@ -125,7 +126,7 @@ export class MarkLayer {
 
   private grow(): void {
     const former = this.buffer;
-    // The renderer frees buffers with their geometry, and makes them anew for the next frame.
+    // Disposing the geometry releases its buffers; the renderer creates them again in the next frame.
     this.mesh.geometry.dispose();
     this.buffer = this.createBuffer((former.array.length / STRIDE) * 2);
     this.buffer.array.set(former.array);
@@ -182,7 +183,7 @@ float band(float r, float at, float width) {
 }
 `;
 
-/** End of every layer's fragment shader, after `gl_FragColor` is set. */
+/** Must end the fragment shader of every layer, after `gl_FragColor` has been set. */
 export const MARK_FRAGMENT_END = /* glsl */ `
 #include <tonemapping_fragment>
 #include <colorspace_fragment>
@@ -190,10 +191,13 @@ export const MARK_FRAGMENT_END = /* glsl */ `
 
 const MARKS = new ShaderFamily({ vertex: VERTEX_PARS, fragment: FRAGMENT_PARS });
 
-/** How a layer's marks are drawn. All layers share one shader program. */
+/** Identifies how a layer's marks are drawn. All layers share one shader program. */
 export type MarkDrawing = number;
 
-/** Both stages know what all layers share; see above. Call it where a module begins. */
+/**
+ * Both shader stages can use the declarations above. Call it when a module loads, before any layer is
+ * created.
+ */
 export function addMarkDrawing(vertex: string, fragment: string): MarkDrawing {
   return MARKS.add({ vertex, fragment });
 }

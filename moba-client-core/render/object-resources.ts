@@ -6,7 +6,7 @@ export interface ObjectResources {
   geometries: Set<BufferGeometry>;
 }
 
-/** Every distinct geometry, material and texture that the objects under a root hold. */
+/** Every distinct geometry, material and texture used under a root. */
 export function collectObjectResources(root: Object3D): ObjectResources {
   const found: ObjectResources = {
     textures: new Set(),
@@ -26,7 +26,7 @@ export function collectObjectResources(root: Object3D): ObjectResources {
   return found;
 }
 
-/** Releases what the meshes under a root hold, each once: textures, materials, geometries. */
+/** Releases everything that the meshes under a root use: textures, materials and geometries, each once. */
 export function disposeObjectResources(root: Object3D): void {
   const { textures, materials, geometries } = collectObjectResources(root);
   for (const texture of textures) texture.dispose();

@@ -27,7 +27,7 @@ export type OverlayContext = Pick<
   textBaseline: string;
 };
 
-/** Four lines of figures on a dark panel, for developers. */
+/** Four lines of performance figures for developers. */
 export function drawPerfPanel(
   context: OverlayContext,
   metrics: PerfMetrics,

@@ -1,8 +1,9 @@
 import { ShaderChunk } from 'three';
 
 /*
- * Views without shadows are those of weak devices, many of which paint with the processor. There every lit surface is
- * matt: the usual model of gloss and reflection costs several times as much as everything else that a pixel needs.
+ * Views without shadows run on weak devices, many of which render on the processor. There all lit surfaces
+ * are matt, because the usual model of gloss and reflection costs several times as much as the rest of a
+ * pixel.
  */
 const PLAIN_LIGHT = /* glsl */ `
 #if defined(USE_FOG) && !defined(USE_SHADOWMAP)
@@ -34,7 +35,7 @@ void shadePlainly(const in vec3 irradiance, const in vec3 position, const in vec
 
 let isInstalled = false;
 
-/** Extends the lit shaders of the 3D library; to be called before the first one compiles. */
+/** Extends the lit shaders of the 3D library. Must be called before the first of them is compiled. */
 export function installPlainLight(): void {
   if (isInstalled) return;
   isInstalled = true;

@@ -18,11 +18,11 @@ import { applyEdit } from '#client/render/shader-patch';
 export interface PostProcessingPlan {
   bloom: boolean;
   fxaa: boolean;
-  /** 0 leaves the composer its own target without multisampling. */
+  /** 0 keeps the composer's own render target, without multisampling. */
   samples: number;
 }
 
-/** The passes that a frame runs through after the scene has been drawn. */
+/** The post-processing passes that follow after the scene has been drawn. */
 export class PostProcessingChain {
   readonly composer: EffectComposer;
   readonly renderPass: RenderPass;
@@ -36,7 +36,7 @@ export class PostProcessingChain {
     plan: PostProcessingPlan,
   ) {
     const { width, height } = view;
-    // Half floats hold the values above 1 that the bloom threshold looks for.
+    // Half floats can hold values above 1, which the bloom threshold looks for.
     const target =
       plan.samples > 0
         ? new WebGLRenderTarget(Math.max(1, width), Math.max(1, height), {
@@ -62,7 +62,7 @@ export class PostProcessingChain {
     const pixelRatio = this.renderer.getPixelRatio();
     this.composer.setPixelRatio(pixelRatio);
     this.composer.setSize(width, height);
-    // The composer sizes every pass alike; glow needs only a quarter of the pixels.
+    // The composer gives every pass the same size, but glow needs only a quarter of the pixels.
     const half = halfSize(width, height);
     this.bloomPass?.setSize(half.x, half.y);
     const resolution = this.fxaaPass?.uniforms.resolution?.value as Vector2 | undefined;
@@ -84,7 +84,10 @@ export class PostProcessingChain {
   }
 }
 
-/** The library has a program for each width of the glow. One does for all, if it stops where a narrow one ends. */
+/**
+ * The library compiles one program for each blur width. A single program serves them all if its loop stops
+ * early for narrow ones.
+ */
 function shareBlurProgram(materials: readonly ShaderMaterial[]): void {
   const widest = Math.max(...materials.map(({ defines }) => Number(defines.KERNEL_PAIRS)));
   for (const material of materials) {

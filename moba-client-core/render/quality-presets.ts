@@ -2,7 +2,7 @@ export type QualityName = 'low' | 'medium' | 'high' | 'ultra';
 
 export interface RenderQualityPreset {
   name: QualityName;
-  /** The dynamic render scale on a device that has held none yet. */
+  /** The first dynamic render scale on a device for which no sustained scale is known. */
   renderScale: number;
   maxPixelRatio: number;
   /** Edge of the sun's shadow map in texels; 0 turns shadows off. */
@@ -11,21 +11,21 @@ export interface RenderQualityPreset {
   bloom: boolean;
   dynamicResolution: boolean;
   dynamicResTargetFps: number;
-  /** Fractions of the target frame rate below and above which the render scale moves. */
+  /** The render scale goes down or up when the frame rate passes these shares of the target. */
   dynamicResDownThreshold: number;
   dynamicResUpThreshold: number;
   minDynamicScale: number;
   maxDynamicScale: number;
   maxParticles: number;
-  /** Detailed models instead of light ones. */
+  /** Uses detailed models instead of simple ones. */
   preferLod0: boolean;
-  /** Share of the thinnable small scenery that is kept. */
+  /** Share of small plants that is kept. */
   grassDensity: number;
-  /** Averaged instead of single lookups of the fog of war. */
+  /** Smooths the edges of the fog of war. */
   fogSoftEdges: boolean;
 }
 
-/** As sharp as the screen, and as coarse as it must be. */
+/** Limits for the automatic resolution: never sharper than the screen. */
 const RESOLUTION = {
   renderScale: 1,
   maxPixelRatio: 3,

@@ -4,32 +4,32 @@ const SHORTEST_UPSCALE_WAIT_SEC = 4.5;
 const LONGEST_UPSCALE_WAIT_SEC = 40;
 const LEAST_STEP_DOWN = 0.08;
 const LEAST_STEP_UP = 0.05;
-/** Frames that are late for so long are no hitch. */
+/** Late frames count as a real slowdown after this time; anything shorter is a hitch. */
 const LATE_SEC = 0.3;
-/** The most that one frame, however long, counts of that. */
+/** A single long frame counts for at most this much of that time. */
 const LATE_FRAME_SEC = 0.05;
-/** A new size costs a few frames by itself. */
+/** Changing the size makes a few frames late by itself, so they are ignored. */
 const RESIZE_SEC = 0.5;
 const HELD_SEC = 10;
 const DEFAULT_FPS = 60;
 
-/** What one frame tells the controller. */
+/** What the controller needs to know about a frame. */
 export interface ResolutionFrame {
   preset: RenderQualityPreset;
   hasBloom: boolean;
   exportCapture: boolean;
-  /** Below this scale the picture gets no coarser. */
+  /** The render scale never goes below this. */
   leastScale?: number;
 }
 
 /**
- * Watches the frame rate and lowers or raises the render scale: down at once, as far as late frames ask for, slowly up
- * towards what was too much before, and slower still when a rise soon proved too much. It also takes the glow away
- * while frames are slow.
+ * Watches the frame rate and adjusts the render scale. It goes down at once, as far as late frames require,
+ * and up slowly, toward the scale that was too much before; even more slowly if a recent rise soon proved too
+ * much. It also switches the glow off while frames are slow.
  */
 export class ResolutionController {
   dynamicScale: number;
-  /** The last scale that the device has borne for a while. */
+  /** The last scale that the device sustained for a while. */
   heldScale: number | undefined;
   emaFps = DEFAULT_FPS;
   lastFrameMs = 1000 / DEFAULT_FPS;
@@ -42,7 +42,10 @@ export class ResolutionController {
   private resizeCooldownSec = 0;
   private sinceUpscaleSec = Number.POSITIVE_INFINITY;
   private sinceResizeSec = 0;
-  /** From where the scale last fell, in one step or in several: rises go half the way there. */
+  /**
+   * The scale before the last reduction, which may have taken several steps. A rise goes half the way back to
+   * it.
+   */
   private fellFrom: number;
   private isFalling = false;
   private bloomLowFpsSec = 0;
@@ -53,7 +56,7 @@ export class ResolutionController {
     this.fellFrom = renderScale;
   }
 
-  /** Starts over at a new preset's scale; the frame rate average goes on. */
+  /** Starts again with a new preset's scale, but keeps the average frame rate. */
   restart(renderScale: number): void {
     this.dynamicScale = renderScale;
     this.fellFrom = renderScale;
@@ -84,7 +87,7 @@ export class ResolutionController {
     this.frameRateCeiling = Number.isFinite(fps) && fps > 0 ? Math.min(360, Math.max(15, fps)) : 0;
   }
 
-  /** Takes a frame's duration; true when `dynamicScale` has changed. */
+  /** Takes the duration of a frame. Returns true when `dynamicScale` has changed. */
   step(dt: number, frame: ResolutionFrame): boolean {
     if (!Number.isFinite(dt) || dt <= 0) return false;
     const instantFps = Math.min(240, 1 / Math.max(0.001, dt));
@@ -132,7 +135,7 @@ export class ResolutionController {
     this.sinceUpscaleSec += dt;
     const target = Math.min(preset.dynamicResTargetFps, 0.9 * ceiling);
     if (this.emaFps < target * preset.dynamicResDownThreshold) {
-      // One good frame, or a recent resize, starts the count of slow time again.
+      // One good frame, or a recent resize, resets the time that counts as slow.
       const counts = this.resizeCooldownSec === 0 && instantFps < target;
       this.belowTargetSec = counts ? this.belowTargetSec + Math.min(dt, LATE_FRAME_SEC) : 0;
       this.aboveTargetSec = 0;
@@ -150,7 +153,7 @@ export class ResolutionController {
     return false;
   }
 
-  /** The time of a frame goes with its pixels, and so with the square of the scale. */
+  /** Frame time is proportional to the number of pixels, and so to the square of the scale. */
   private scaleDown(shareOfTarget: number, lowest: number): boolean {
     this.belowTargetSec = 0;
     const { dynamicScale: from } = this;

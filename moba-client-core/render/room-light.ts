@@ -11,9 +11,12 @@ import {
 import { ROOM_LIGHT_TEXELS } from '#client/render/room-light-texels';
 import { decodeBase64 } from '#core/kernel/base64';
 
-/** Edges of the levels, from what a mirror shows to what the dullest surface does. */
+/** Edge lengths of the mip levels, from mirror-like to matt surfaces. */
 export const EDGES = [64, 32, 16, 8] as const;
-/** A texel is a byte: so many of its steps double the light, which begins at the darkest. */
+/**
+ * Each texel stores its brightness as one byte on a logarithmic scale. This many steps double the light,
+ * starting from the darkest.
+ */
 const STEPS = 20;
 const DARKEST = 2 ** -7;
 
@@ -21,7 +24,7 @@ export function encodeRadiance(radiance: number): number {
   return Math.min(255, Math.round(STEPS * Math.log2(Math.max(radiance, DARKEST) / DARKEST)));
 }
 
-/** What glossy things reflect: a soft, lamp-lit room, prepared for every degree of gloss. */
+/** The environment that glossy surfaces reflect: a soft, lamp-lit room, prepared for every roughness. */
 export function createRoomLight(): CompressedCubeTexture {
   const texels = decodeBase64(ROOM_LIGHT_TEXELS)!;
   const light = Uint16Array.from({ length: 256 }, (_, byte) =>
@@ -44,7 +47,8 @@ export function createRoomLight(): CompressedCubeTexture {
       mipmaps.push({ data, width: edge, height: edge });
     }
   }
-  // The library's way to bring all levels of a cube, whether they are compressed or not.
+  // The library accepts ready-made mip levels of a cube map only as compressed textures, although these are
+  // not compressed.
   const format = RGBAFormat as unknown as CompressedPixelFormat;
   const texture = new CompressedCubeTexture(faces as never, format, HalfFloatType);
   texture.colorSpace = LinearSRGBColorSpace;

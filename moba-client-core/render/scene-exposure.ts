@@ -1,2 +1,2 @@
-/** Exposure of the filmic tone curve, on the canvas and at the end of the post chain alike. */
+/** Exposure for the tone mapping, both on the canvas and at the end of post-processing. */
 export const SCENE_EXPOSURE = 0.95;

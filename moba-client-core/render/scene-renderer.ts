@@ -56,9 +56,9 @@ const FENCE_LOOK_MS = 30;
 const SHADOW_SOFTNESS = 2.2;
 
 /**
- * Owns the one scene of a view with its lights, haze and drawing context. It has no loop: the owner
- * calls `render` once per display frame. Without a drawing context the scene still exists and every
- * drawing operation does nothing.
+ * Owns the scene of a view with its lights, fog and drawing context. It has no loop of its own: the owner
+ * calls `render` once per display frame. Without a drawing context the scene still exists, and every drawing
+ * operation does nothing.
  */
 export class SceneRenderer {
   readonly platform: PlatformAdapter;
@@ -112,7 +112,7 @@ export class SceneRenderer {
     this.sunLight.shadow.radius = SHADOW_SOFTNESS;
     this.sunLight.shadow.intensity = 0.86;
     this.scene.add(this.hemiLight, this.sunLight, this.sunLight.target, this.figures.group);
-    // Done once per frame, before the figures are gathered.
+    // World matrices are updated once per frame, before the figures are collected.
     this.scene.matrixWorldAutoUpdate = false;
     this.shadows = new ShadowFollow(this.sunLight, this.fog);
     this.applySunShadow();
@@ -174,12 +174,12 @@ export class SceneRenderer {
     }
   }
 
-  /** Without post-processing and with rare shadows, for skipping through a replay. */
+  /** Switches post-processing off and updates shadows rarely, for skipping through a replay. */
   setFastForwardMode(enabled: boolean): void {
     this.fastForwardMode = enabled;
   }
 
-  /** The owner reports the display's refresh rate; anything but a number above 0 means unknown. */
+  /** The owner reports the display's refresh rate. Anything but a number above 0 means unknown. */
   setFrameRateCeiling(fps: number): void {
     this.resolution.setFrameRateCeiling(fps);
   }
@@ -224,7 +224,7 @@ export class SceneRenderer {
     if (changed) this.resize(this.width, this.height);
   }
 
-  /** Moves sun, shadows and haze with the camera's focus (scene metres). */
+  /** Keeps sun, shadows and fog around the point that the camera looks at, in scene metres. */
   updateShadowTarget(focus: { x: number; y: number; z: number }, viewDistance = 19): void {
     const isStale = this.shadows.update(focus, viewDistance, this.preset.shadowMapSize);
     if (isStale) this.shadowForceDirty = true;
@@ -271,12 +271,14 @@ export class SceneRenderer {
 
   /** Compiles the shaders and draws one frame, behind the loading screen. */
   prewarm(camera: Camera, extras: readonly Object3D[] = [], leavesLater = false): Promise<void> {
-    // A processor that paints pays for such a frame as for the first one that is seen.
+    // On a software renderer such a frame takes as long as the first visible one, so nothing would be gained.
     const draws = this.renderer !== null && !this.drawsInSoftware(this.renderer);
     return this.warmPrograms(camera, extras, { leavesLater, draws });
   }
 
-  /** Jobs for the running match: each builds one of the programs that the loading screen left out. */
+  /**
+   * Tasks for the running match. Each compiles one of the shader programs that the loading screen left out.
+   */
   latePrograms(camera: Camera): (() => Promise<unknown>)[] {
     return listLatePrograms(this.scene).map((object) => async () => {
       const { renderer, scene } = this;
@@ -296,7 +298,10 @@ export class SceneRenderer {
     gl.deleteSync(fence);
   }
 
-  /** Sets the driver to work on the programs of all that the scene holds by now, hidden keepers included. */
+  /**
+   * Starts compiling the programs of everything in the scene, including the hidden objects that keep programs
+   * alive.
+   */
   async warmPrograms(
     camera: Camera,
     extras: readonly Object3D[] = [],
@@ -309,7 +314,7 @@ export class SceneRenderer {
     const { renderer } = this;
     if (!renderer || this.disposed) return;
     this.activateCamera(camera);
-    // Batches are drawn by programs of their own.
+    // Batches use shader programs of their own.
     this.gatherFigures(camera);
     await prewarmShaders({
       renderer,
@@ -335,7 +340,7 @@ export class SceneRenderer {
     return this.activeChain()?.composer.readBuffer ?? null;
   }
 
-  /** Objects that others added to the scene are theirs to release. */
+  /** Objects that others added to the scene must be released by them. */
   dispose(): void {
     if (this.disposed) return;
     this.disposed = true;
@@ -354,7 +359,8 @@ export class SceneRenderer {
   ): WebGLRenderer | null {
     if (!canvas) return null;
     const { antialias, bloom } = this.preset;
-    // A chain with glow multisamples its own target; the canvas would only pay for it twice.
+    // With glow, post-processing multisamples its own render target, so multisampling the canvas too would be
+    // wasted.
     this.contextAntialias = antialias !== 'none' && !this.platform.isMiniGame && !bloom;
     const attributes = {
       alpha: false,
@@ -379,7 +385,7 @@ export class SceneRenderer {
   }
 
   private readonly onContextLost = (event: Event): void => {
-    // Only a loss that is handled here may be restored by the browser.
+    // The browser restores a lost context only if the event's default is prevented.
     event.preventDefault();
   };
 
@@ -388,12 +394,12 @@ export class SceneRenderer {
     this.applyRendererSettings();
   };
 
-  /** Plain light has no reflections. */
+  /** The plain light of weak devices has no reflections. */
   private initSunlitEnvironmentIbl(): void {
     if (this.renderer && this.preset.shadowMapSize > 0) this.environment ??= createRoomLight();
   }
 
-  /** Asked once: the answer waits for all that the driver has to do. */
+  /** Asked only once, because the answer has to wait for all pending work of the driver. */
   private drawsInSoftware(renderer: WebGLRenderer): boolean {
     this.isSoftware ??= isSoftwareDriver(renderer.getContext());
     return this.isSoftware;
@@ -455,7 +461,7 @@ export class SceneRenderer {
     return this.wantsBloom() || this.wantsFxaa() || this.needsMsaaComposer();
   }
 
-  /** The chain is built with the first camera that comes. */
+  /** The passes need a camera, so they are created when the first one is known. */
   private rebuildPostProcessing(): void {
     this.disposePostProcessing();
     if (!this.renderer || !this.activeCamera || !this.wantsComposer()) return;
@@ -498,7 +504,7 @@ export class SceneRenderer {
     this.figures.gather(this.scene, camera, this.getUnitEnvMap());
   }
 
-  /** A frame with the same programs as every other, but hardly any pixels. */
+  /** Draws a frame with the usual shader programs but hardly any pixels. */
   private drawThumbnail(camera: Camera): void {
     const chain = this.activeChain();
     chain?.resize(THUMBNAIL.width, THUMBNAIL.height);

@@ -1,13 +1,14 @@
-/** Both stages of a shader as it would stand alone: declarations, functions, and a `main`. */
+/** Both stages of a shader, each written as if it stood alone: declarations, functions and a `main`. */
 export interface ShaderPair {
   vertex: string;
   fragment: string;
 }
 
 /**
- * Many drawings in one shader program. A driver takes about as long to build a program for a small light as for a large
- * one, and holds the frame that first needs it: what differs only in what it draws shares a program, and says by the
- * uniform `uDrawing` which part of it is meant. What is added after materials were made only reaches later ones.
+ * Combines many drawings in one shader program. A driver needs about as long to compile a small program as a
+ * large one, and the frame that first uses it has to wait. So effects that differ only in what they draw
+ * share a program, and the uniform `uDrawing` selects the drawing. Materials contain only the drawings that
+ * were added before they were created.
  */
 export class ShaderFamily {
   private count = 0;
@@ -15,13 +16,16 @@ export class ShaderFamily {
   private readonly fragment: Stage;
   private shaders: { vertexShader: string; fragmentShader: string } | undefined;
 
-  /** `common` is what all drawings of a stage may call. */
+  /** `common` holds the functions that all drawings of a stage may call. */
   constructor(common: ShaderPair) {
     this.vertex = new Stage(common.vertex);
     this.fragment = new Stage(common.fragment);
   }
 
-  /** Returns the drawing's `uDrawing`. Inputs and uniforms of the same name are the same for all drawings. */
+  /**
+   * Returns the value of `uDrawing` for this drawing. Inputs and uniforms with the same name are shared by
+   * all drawings.
+   */
   add({ vertex, fragment }: ShaderPair): number {
     this.vertex.add(vertex, this.count);
     this.fragment.add(fragment, this.count);
@@ -35,14 +39,17 @@ export class ShaderFamily {
   }
 }
 
-/** Of the 16 that every device has, the library takes a few for places, normals and texture coordinates. */
+/**
+ * Every device offers 16 attributes. The library needs some of them for positions, normals and texture
+ * coordinates.
+ */
 const MOST_ATTRIBUTES = 13;
 const DECLARATION = /^ *((?:uniform|attribute|varying) \w+) (\w+)((?:\[\d+\])?);$/gm;
-/** Of functions and constants at the outermost level, which alone begin a line. */
+/** Finds functions and constants at the top level. Only these begin at the start of a line. */
 const DEFINITION = /^(?:const )?(?:void|bool|int|float|vec[234]|mat[234]) (\w+)(?= *[(=])/gm;
 
 class Stage {
-  /** By its source, for which drawings it stands: many share one. */
+  /** Maps each piece of source code to the drawings that use it, because many share one. */
   private readonly parts = new Map<string, number[]>();
 
   constructor(private readonly common: string) {}
@@ -83,7 +90,10 @@ class Stage {
   }
 }
 
-/** Two drawings may each have a `main`, or their own idea of a flame. */
+/**
+ * Gives the functions of a drawing unique names, because several drawings may define a `main` or a function
+ * of the same name.
+ */
 function renameOwn(source: string, drawing: number): string {
   const names = new Set([...source.matchAll(DEFINITION)].map(([, name]) => name));
   return source.replace(/\b[a-zA-Z]\w*\b/g, (word) => (names.has(word) ? `${word}_${drawing}` : word));

@@ -12,7 +12,7 @@ export interface ShaderPatch {
   fragment?: ShaderEdit[];
 }
 
-/** Puts `code` before, after or in place of the one line `anchor` of a shader. */
+/** Inserts `code` before or after the line `anchor` of a shader, or replaces that line. */
 export interface ShaderEdit {
   anchor: string;
   code: string;
@@ -20,8 +20,8 @@ export interface ShaderEdit {
 }
 
 /**
- * Extends a library shader. A string that is not found would fail silently and leave the plain
- * look, so a missing anchor throws: an update of the library then shows at once.
+ * Extends a shader of the library. Throws if an anchor is missing, so that a library update that changes the
+ * shader is noticed at once instead of silently losing the effect.
  */
 export function patchShader(shader: PatchableShader, patch: ShaderPatch): void {
   Object.assign(shader.uniforms, patch.uniforms);

@@ -18,27 +18,27 @@ interface PrewarmRequest {
   scene: Scene;
   camera: Camera;
   extras: readonly Object3D[];
-  /** Leaves out what was given to `compileLater`. */
+  /** Leaves out objects that were passed to `compileLater`. */
   leavesLater: boolean;
-  /** Pairs of geometry and material that earlier calls have drawn; this one adds to them. */
+  /** Combinations of geometry and material that earlier calls have drawn. This call adds to them. */
   warmLooks: Set<string>;
   /**
-   * Every program is compiled, but only what the first frame shows is drawn. A software driver builds a pipeline at its
-   * first draw, one after the other, and later each costs it no more than a frame.
+   * Compiles every program but draws only what the first frame shows. A software driver does further work at
+   * the first draw of each object. During the match that costs no more than a frame each.
    */
   onlyFirstFrame: boolean;
-  /** What the scene is drawn into: programs differ between the canvas and a target. */
+  /** The render target that the scene is drawn into. Programs for the canvas and for a target differ. */
   target: WebGLRenderTarget | null;
-  /** The draw holds this thread until the programs are linked: this comes first. */
+  /** Drawing blocks this thread until the programs are linked, so it waits for this promise first. */
   drawAfter?: Promise<unknown>;
-  /** Called once every program is ready, with all objects in sight. */
+  /** Called when all programs are ready, with every object made visible. */
   drawFrame(): void;
 }
 
 /**
- * Compiles every shader that the scene and the extra models need, while a loading screen is still
- * up, so that no later frame waits for one. The scene is only ever changed within one turn of the
- * page thread: what its owners add, show or hide while the compiler works is theirs.
+ * Compiles every shader that the scene and the extra models need while the loading screen is still shown, so
+ * that no later frame has to wait for one. Visibility is changed and restored within a single task, so owners
+ * may add, show or hide objects while the compiler works.
  */
 export async function prewarmShaders(request: PrewarmRequest): Promise<void> {
   const { renderer, scene, extras } = request;
@@ -57,19 +57,22 @@ export async function prewarmShaders(request: PrewarmRequest): Promise<void> {
 }
 
 /**
- * Marks objects whose shaders nobody sees before the heroes leave their fountains. A match that begins there compiles
- * them while it runs; every other one does so behind its loading screen.
+ * Marks objects that cannot be seen before the heroes leave their fountains. A match that starts there
+ * compiles their shaders while it runs; all others do so behind the loading screen.
  */
 export function compileLater(...objects: readonly Object3D[]): void {
   for (const object of objects) object.userData.compilesLater = true;
 }
 
-/** The same for what the player's first orders show: it comes before the rest. */
+/**
+ * Like `compileLater`, but for objects that the player's first orders show. They are compiled before the
+ * rest.
+ */
 export function compileSoon(...objects: readonly Object3D[]): void {
   for (const object of objects) object.userData.compilesLater = 'soon';
 }
 
-/** One object for each program that was left for later, in the order in which they are wanted. */
+/** One object for each program that was left for later, in the order in which they are needed. */
 export function listLatePrograms(scene: Scene): Object3D[] {
   const later = findLater(scene);
   const soon = later.filter(({ userData }) => userData.compilesLater === 'soon');
@@ -84,7 +87,10 @@ export function listLatePrograms(scene: Scene): Object3D[] {
   return [...found.values()];
 }
 
-/** All that the 3D library may build another program for. What differs here may still share one. */
+/**
+ * A key of all properties for which the 3D library may compile another program. Different keys may still
+ * share one.
+ */
 function programLookOf(object: Mesh): string {
   const hasColors = Boolean((object as Partial<InstancedMesh>).instanceColor);
   const looks = [object.material].flat().map((one) => {
@@ -108,12 +114,15 @@ function programLookOf(object: Mesh): string {
   return [object.type, hasColors, Object.keys(object.geometry.attributes), ...looks].join();
 }
 
-/** Marks hidden objects, and hidden groups that hold them, as having looks that the first frame shows. */
+/**
+ * Marks hidden objects, or hidden groups that contain them, as looking like something that the first frame
+ * shows.
+ */
 export function standInForFirstFrame(...keepers: readonly Object3D[]): void {
   for (const keeper of keepers) keeper.userData.standsInForFirstFrame = true;
 }
 
-/** The programs of an object under the scene's lights, which need not hold it. */
+/** Compiles an object's programs for the lights of a scene that need not contain it. */
 export function compileFor(
   { renderer, scene, camera, target }: Pick<PrewarmRequest, 'renderer' | 'scene' | 'camera' | 'target'>,
   object: Object3D,
@@ -123,7 +132,7 @@ export function compileFor(
     if (renderer.extensions.has('KHR_parallel_shader_compile'))
       return renderer.compileAsync(object, camera, scene);
     renderer.compile(object, camera, scene);
-    // The first use of a program waits until it is linked: whatever else this thread has to do comes first.
+    // The first use of a program blocks until it is linked, so other work of this thread goes first.
     return new Promise((resolve) => setTimeout(resolve));
   } finally {
     renderer.setRenderTarget(null);
@@ -195,6 +204,6 @@ export function uploadTexture(renderer: WebGLRenderer, texture: Texture): void {
   try {
     renderer.initTexture(texture);
   } catch {
-    // The texture is then uploaded by the frame that first needs it.
+    // If the upload fails here, the frame that first needs the texture uploads it.
   }
 }

@@ -3,10 +3,10 @@ import { type DirectionalLight, type FogExp2, Vector3 } from 'three';
 export const DEFAULT_FOG_DENSITY = 0.0046;
 const DEFAULT_SHADOW_HALF_WIDTH = 20;
 const DEFAULT_SHADOW_HALF_HEIGHT = 16;
-/** From the sun's target to the sun. */
+/** Offset of the sun from the point that it shines on. */
 export const SUN_OFFSET = new Vector3(-22, 34, 24);
 
-/** Two axes across the light and one along it. */
+/** Two axes across the direction of the light and one along it. */
 const ALONG_LIGHT = SUN_OFFSET.clone().normalize();
 const ACROSS_LIGHT = new Vector3(0, 1, 0).cross(ALONG_LIGHT).normalize();
 const UP_LIGHT = ALONG_LIGHT.clone().cross(ACROSS_LIGHT).normalize();
@@ -49,7 +49,7 @@ export class ShadowFollow {
     return true;
   }
 
-  /** Far cameras look through proportionally thinner haze. */
+  /** Fog gets thinner in proportion to the camera's distance. */
   private thinFog(distance: number): void {
     const density =
       distance <= 55 ? DEFAULT_FOG_DENSITY : Math.max(0.00026, (DEFAULT_FOG_DENSITY * 55) / distance);

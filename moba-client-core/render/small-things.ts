@@ -4,14 +4,14 @@ import { compileLater } from '#client/render/shader-prewarm';
 const LAYER = 1;
 
 /**
- * For flames, steam, grass or fish, once they are complete: they are hidden when far away. Matches that
- * start with a flight over the map need not wait for their shaders.
+ * Hides small things such as flames, steam, grass or fish when they are far away. Call it once they are
+ * complete. Matches that start with a flight over the map then need not wait for their shaders.
  */
 export function hideFromAfar(...things: readonly Object3D[]): void {
   for (const thing of things) {
     thing.traverse((part) => {
       part.layers.set(LAYER);
-      // Others share the programs of larger things.
+      // Other parts share their shader programs with larger objects.
       if (part instanceof InstancedMesh || (part as Mesh).material instanceof ShaderMaterial)
         compileLater(part);
     });

@@ -1,6 +1,6 @@
 const SOFTWARE_RENDERERS = /swiftshader|llvmpipe|softpipe|software|basic render/i;
 
-/** Without a graphics card the processor paints every pixel. */
+/** Whether there is no graphics card, so that the processor draws every pixel. */
 export function isSoftwareDriver(context: WebGLRenderingContext | WebGL2RenderingContext): boolean {
   const info = context.getExtension('WEBGL_debug_renderer_info');
   return SOFTWARE_RENDERERS.test(
