@@ -3,18 +3,21 @@ import type { IndicatorSpec } from '#shared/view/aim-indicator';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
 
 /**
- * What the player wants, told from inside the pointer event that showed it. Slots are cast slots, places map units,
- * directions unit vectors on the map.
+ * Commands from the player, called during the pointer event that caused them. Slots are cast slots, positions
+ * are map units, directions are unit vectors on the map.
  */
 export interface TouchHudCallbacks extends MobileUiHandlers {
   onMoveAnalog?(dirX: number, dirY: number): void;
   onMoveStop?(): void;
-  /** Also when one of several held attack buttons is let go: with the newest that is still held. */
+  /** Also called when one of several held attack buttons is released, with the newest that is still held. */
   onAttackPress?(mode: AttackButtonMode): void;
   onAttackRelease?(): void;
   /** The receiver chooses the target. */
   onSkillTap?(slot: number): void;
-  /** `ratio` is the share of the skill's reach; it and the direction are 0 while the button is only pressed. */
+  /**
+   * `ratio` is the share of the skill's range. It and the direction are 0 while the button is pressed without
+   * aiming.
+   */
   onSkillAimUpdate?(
     slot: number,
     indicator: IndicatorSpec,
@@ -42,21 +45,21 @@ export interface TouchHudCallbacks extends MobileUiHandlers {
   onPeekAlly?(entityId: number): void;
   onMinimapMove?(x: number, y: number, dragging: boolean): void;
   onMinimapEnd?(): void;
-  /** With a place when the signal was dropped on the minimap. */
+  /** The position is given if the ping was dropped on the minimap. */
   onQuickPing?(pingType: number, x?: number, y?: number): void;
-  /** Pixels since the finger's last move. */
+  /** In pixels since the finger's last movement. */
   onCameraPan?(dx: number, dy: number): void;
   onCameraPanEnd?(): void;
 }
 
-/** The wishes that the screen around a battle answers. */
+/** Commands that the screen around the battle handles. */
 export interface MobileUiHandlers {
   onToggleScoreboard?(): void;
   onToggleQuickChat?(): void;
-  /** Without it the HUD opens its own drawer. */
+  /** Without this handler, the HUD opens its own shop panel. */
   onOpenShop?(): void;
   onToggleVoiceSpeaker?(muted: boolean): void;
   onToggleVoiceMic?(muted: boolean): void;
-  /** No name: the whole team. */
+  /** Without a name, the praise goes to the whole team. */
   onQuickPraise?(name?: string): void;
 }

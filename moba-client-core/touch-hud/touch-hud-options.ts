@@ -8,22 +8,22 @@ export interface TouchHudOptions {
   width?: number;
   height?: number;
   safeInsets?: SafeInsets;
-  /** The left edge of a menu in the top right corner, which the scoreboard keeps clear of. */
+  /** The left edge of a menu in the top right corner. The scoreboard stays clear of it. */
   practiceMenuLeft?: number;
   joystickMode?: JoystickMode;
-  /** Whether a floating stick's base follows a thumb that runs past its rim. */
+  /** Whether the joystick's base follows a thumb that moves beyond the rim. */
   joystickFollow?: boolean;
   layoutProfile?: HudLayoutProfile;
   displayConfig?: Partial<HudDisplayConfig>;
   sceneCapabilities?: Partial<TouchHudCapabilities>;
   callbacks?: TouchHudCallbacks;
-  /** Milliseconds; the wall clock unless a test brings its own. */
+  /** The current time in milliseconds; replaced by tests. */
   now?: () => number;
 }
 
-/** The parts of the HUD that a scene has. */
+/** Which parts of the HUD a scene uses. */
 export interface TouchHudCapabilities {
-  /** Nothing but the joystick and the buttons that fight. */
+  /** Shows only the joystick and the buttons for fighting. */
   combatControlsOnly: boolean;
   showMinimap: boolean;
   showShopButton: boolean;
@@ -34,7 +34,7 @@ export interface TouchHudCapabilities {
   showScoreboard: boolean;
 }
 
-/** Whoever practises has nobody to talk to. */
+/** In practice there is nobody to communicate with. */
 export function defaultCapabilities(isPractice: boolean): TouchHudCapabilities {
   return {
     combatControlsOnly: false,
@@ -48,7 +48,7 @@ export function defaultCapabilities(isPractice: boolean): TouchHudCapabilities {
   };
 }
 
-/** A copy of `base` with the changes that it has a field for and that say something. */
+/** A copy of `base` with those changes that are defined and belong to one of its fields. */
 export function withChanges<Fields extends object>(base: Fields, changes: Partial<Fields> = {}): Fields {
   const merged = { ...base };
   for (const key in base) merged[key] = changes[key] ?? base[key];

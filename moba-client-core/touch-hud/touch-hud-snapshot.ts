@@ -5,20 +5,23 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 type AlwaysThere = 'self' | 'units' | 'localHeroId' | 'viewerTeam' | 'killFeed' | 'recommendedItems';
 
-/** What the touch HUD is shown of a scene. A battle fills all of it; the stage and the open world have less to tell. */
+/**
+ * The state of a scene that the touch HUD displays. A battle provides all fields; trials and the open world
+ * provide fewer.
+ */
 export type TouchHudSnapshot = Pick<HudSnapshot, AlwaysThere> & Partial<HudSnapshot>;
 
-/** A cooldown or a recast window of so many seconds counts as over. */
+/** A cooldown or a time for a second cast counts as over when this many seconds are left. */
 export const OVER_SEC = 0.05;
 export const DEFAULT_ATTACK_RANGE = 550;
-/** Stands in for the place of a hero who isn't there. */
+/** Used as the position of a hero that does not exist. */
 export const MAP_CENTER: Readonly<Vec2> = { x: MAP_EXTENT / 2, y: MAP_EXTENT / 2 };
 
 export function localHeroOf(snapshot: TouchHudSnapshot | null): InterpolatedUnit | undefined {
   return snapshot?.units.find(({ id }) => id === snapshot.localHeroId);
 }
 
-/** A hero who is missing is not dead. */
+/** False if there is no hero. */
 export function isLocalHeroDead(snapshot: TouchHudSnapshot | null): boolean {
   return localHeroOf(snapshot)?.alive === false;
 }
@@ -32,7 +35,7 @@ export function alliesOf({ units, viewerTeam, localHeroId }: TouchHudSnapshot): 
   return units.filter(({ kind, team, id }) => kind === 'hero' && team === viewerTeam && id !== localHeroId);
 }
 
-/** The living heroes of the other team that the viewer sees. */
+/** The living enemy heroes that the viewer can see. */
 export function enemiesInSightOf({ units, viewerTeam, localHeroId }: TouchHudSnapshot): InterpolatedUnit[] {
   return units.filter(
     ({ kind, team, id, alive, visible }) =>

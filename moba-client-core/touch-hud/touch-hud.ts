@@ -43,9 +43,9 @@ import {
 import type { BattleHudToast } from '#shared/view/hud-snapshot';
 import type { FogGrid } from '#shared/wire/fog-codec';
 
-/** Of a control that an enemy stands under. */
+/** Opacity of a control that an enemy stands behind. */
 export const ASIDE_OPACITY = 0.3;
-/** The share of the way that the plate's opacity goes in a frame. */
+/** The panel's opacity moves by this share of the difference in every frame. */
 const PLATE_EASING = 0.2;
 
 export interface HudToast {
@@ -54,7 +54,7 @@ export interface HudToast {
   expireMs: number;
 }
 
-/** Why a button flashes: it cools down, the resource is short, or anything else. */
+/** Why a button flashes: it is on cooldown, there is too little resource, or any other reason. */
 export type SlotFlashTone = 'cd' | 'mana' | 'warn';
 
 export interface HudMinimapPing {
@@ -70,26 +70,26 @@ const MAX_POINTERS = 5;
 export const SLOT_FLASH_MS = 700;
 const PRAISE_OFFER_MS = 8000;
 const MAX_PINGS = 8;
-/** A ping so soon after and so near to one of its kind is the same. */
+/** A ping of the same type this soon after and this close to the last one is ignored. */
 const SAME_PING = { ms: 1200, distance: 120 };
 
 /**
- * The controls of a touch screen: where they are, and what fingers do with them. It gives no orders but tells its host
- * what the player wants, and it needs no page: `CanvasTouchHud` adds the drawing. Places on the screen are layout
- * pixels; times are of its own clock.
+ * The controls of a touch screen: where they are and how they react to fingers. It gives no orders itself but
+ * reports the player's commands to its host. It also works without a page; `CanvasTouchHud` adds the drawing.
+ * Screen positions are layout pixels, and times come from its own clock.
  */
 export class TouchHud {
   readonly now: () => number;
   callbacks: TouchHudCallbacks;
-  /** The last frame's; fingers work on it until the next. */
+  /** The state of the last frame. Finger input uses it until the next frame. */
   lastHudState: TouchHudSnapshot | null = null;
   plateOpacity = 1;
   mapGeometry: MapLayout | null = null;
-  /** Null: the viewer sees everything. */
+  /** Null if the viewer sees everything. */
   fogGrid: FogGrid | null = null;
   cameraYawRad = 0;
 
-  // What the layout is made of, and the layout.
+  // The inputs of the layout, and the layout itself.
   width: number;
   height: number;
   safeInsets: SafeInsets;
@@ -102,17 +102,17 @@ export class TouchHud {
   signalsCollapsed = false;
   layout: TouchLayout;
 
-  // Fingers.
+  // Fingers
   readonly activePointers = new Map<number, Gesture>();
   readonly joystick = new Joystick(this);
-  /** In the order of their presses. */
+  /** In the order in which they were pressed. */
   readonly attackPointers = new Map<number, AttackButtonMode>();
   activeWheel: ActiveWheelState | null = null;
   aimHoveredAvatarId: number | null = null;
   pingDrag: PingDrag | null = null;
   minimapPointerId: number | null = null;
 
-  // What shows for a while.
+  // Things that are shown for a limited time
   attackTapPulse: { mode: AttackButtonMode; atMs: number } | null = null;
   avatarTapPulse: { entityId: number; untilMs: number } | null = null;
   flashSlot: { slot: number; tone: SlotFlashTone; expireMs: number } | null = null;
@@ -142,7 +142,7 @@ export class TouchHud {
     this.syncBagWardPosition();
   }
 
-  /** Takes over what a frame shows, and the size that it is drawn in; a size of 0 keeps the present one. */
+  /** Stores the state and size of the frame to show. A size of 0 keeps the current one. */
   takeFrame(snapshot: TouchHudSnapshot, width = 0, height = 0): void {
     this.lastHudState = snapshot;
     const newWidth = Math.max(MIN_WIDTH, width > 0 ? width : this.width);
@@ -155,9 +155,12 @@ export class TouchHud {
 
   // ---------------------------------------------------------------- pointers
 
-  /** Returns whether the HUD took the pointer. It then belongs to one gesture until it is lifted or cancelled. */
+  /**
+   * Returns whether the HUD handles the pointer. If so, it belongs to one gesture until it is lifted or
+   * cancelled.
+   */
   handlePointerDown(pointerId: number, x: number, y: number, nowMs = this.now()): boolean {
-    // A pointer that goes down twice has lost its release on the way.
+    // If a pointer goes down twice, its release was lost.
     this.handlePointerCancel(pointerId);
     if (this.activePointers.size >= MAX_POINTERS) return false;
     const gesture = beginGesture(this, { pointerId, x, y, nowMs });
@@ -175,12 +178,12 @@ export class TouchHud {
     return this.endGesture(pointerId, { x, y, nowMs });
   }
 
-  /** Ends the pointer's gesture without its effect. */
+  /** Ends the pointer's gesture without any effect. */
   handlePointerCancel(pointerId: number): void {
     this.endGesture(pointerId);
   }
 
-  /** No finger is down any more, as when the page is hidden or the phone turned. */
+  /** Cancels all gestures, for example when the page is hidden or the phone is rotated. */
   resetAllPointers(): void {
     for (const pointerId of this.activePointers.keys()) this.endGesture(pointerId);
   }
@@ -263,7 +266,7 @@ export class TouchHud {
 
   // ---------------------------------------------------------------- news
 
-  /** There is one toast at a time: a new one replaces it. A slot makes its button flash. */
+  /** Shows a message that replaces the previous one. If a slot is given, its button flashes. */
   showToast(
     message: string,
     tone: HudToast['tone'] = 'warn',
@@ -297,7 +300,7 @@ export class TouchHud {
     if (this.minimapPings.length > MAX_PINGS) this.minimapPings.shift();
   }
 
-  /** A teammate did well: the praise button offers itself for a while. */
+  /** Shows the praise button for a while after a teammate did well. */
   notifyTeammateHighlight(name = '', nowMs = this.now()): void {
     this.praiseHighlightName = name;
     this.praiseHighlightUntilMs = nowMs + PRAISE_OFFER_MS;
@@ -314,14 +317,14 @@ export class TouchHud {
     this.syncBagWardPosition();
   }
 
-  /** The bag ward's button takes the potion's place while there is no potion. */
+  /** The ward button moves to the potion's position while there is no potion. */
   private syncBagWardPosition(): void {
     const { bagWard } = this.layout;
     if (bagWard)
       bagWard.circle.cx = findBagConsumable(this.lastHudState?.self) ? bagWard.besidePotionX : bagWard.aloneX;
   }
 
-  /** Portraits, the target's banner and the shop's offers, as the last frame has them. */
+  /** The portraits, the target panel and the recommended items for the last frame. */
   buildDynamicRects(): HudControlRect[] {
     return this.lastHudState ? layOutDynamicRects(this, this.lastHudState) : [];
   }
@@ -330,12 +333,12 @@ export class TouchHud {
     return snapshot ? layOutAvatarLockOrbs(this, snapshot) : [];
   }
 
-  /** Called before each frame; moves the target's plate aside if an enemy is below it. */
+  /** Called before each frame. The target panel fades while an enemy is behind it. */
   easeTargetPlate(isOverEnemy: boolean): void {
     this.plateOpacity += PLATE_EASING * ((isOverEnemy ? ASIDE_OPACITY : 1) - this.plateOpacity);
   }
 
-  /** Taps go to the enemy under it. */
+  /** While the panel is faded, taps go to the enemy behind it. */
   get isTargetPlateAside(): boolean {
     return this.plateOpacity < (1 + ASIDE_OPACITY) / 2;
   }
@@ -349,7 +352,7 @@ export class TouchHud {
     return rects.some(({ id }) => id === 'scoreboardBtn') ? scoreboardRect : undefined;
   }
 
-  /** Of a control that always stands in its place. */
+  /** The centre of a control that stays in place during a match. */
   getControlCenter(id: string): Vec2 | null {
     const circle = this.layout.circles.find((one) => one.id === id);
     if (circle) return { x: circle.cx, y: circle.cy };

@@ -10,7 +10,7 @@ const FREE = { rim: 'rgba(125, 211, 252, 0.72)', line: '#7DD3FC', knob: 'rgba(56
 const SNAPPED = { ...FREE, line: '#FDE047', knob: 'rgba(245, 158, 11, 0.88)' };
 const CANCELLING = { rim: 'rgba(248, 113, 113, 0.85)', line: '#FCA5A5', knob: 'rgba(239, 68, 68, 0.88)' };
 
-/** Around the pressed button, but whole on the screen. */
+/** Drawn around the pressed button, but moved so that it lies completely on the screen. */
 export function drawActiveSkillWheel(frame: HudFrame, wheel: ActiveWheelState): void {
   const { pen, hud } = frame;
   const { screen } = hud.layout;

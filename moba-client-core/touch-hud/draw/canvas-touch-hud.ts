@@ -23,17 +23,17 @@ import type { TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
 import { getModeRules } from '#core/map/mode-rules';
 import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
 
-/** Below this a canvas has not been given its size yet. */
+/** A smaller ratio means that the canvas has not got its size yet. */
 const LEAST_PIXEL_RATIO = 0.25;
-/** The share of the way that the shown gold goes in a frame. */
+/** The gold counter moves by this share of the difference in every frame. */
 const GOLD_EASING = 0.28;
-/** Frames, bars and badges stand out of their panels' boxes by no more. */
+/** Frames, bars and badges reach at most this far beyond the boxes of their panels. */
 const PANEL_MARGIN_DP = 16;
 
-/** The touch HUD on a page: it draws itself over the view. What only drawing needs to remember is kept here. */
+/** The touch HUD on a page, drawn on a canvas over the view. This class holds only what drawing needs. */
 export class CanvasTouchHud extends TouchHud {
   lastRenderDpr = 1;
-  /** Below 0 until gold was first shown. */
+  /** Negative until gold has been shown for the first time. */
   private displayedGold = -1;
   private pen: HudPen | undefined;
   private rules = getModeRules('classic_5v5');
@@ -49,7 +49,7 @@ export class CanvasTouchHud extends TouchHud {
     this.pictures.onArrival = () => this.panels.forget();
   }
 
-  /** One frame, in layout pixels. The caller has cleared the canvas. */
+  /** Draws one frame in layout pixels. The caller must have cleared the canvas. */
   render(
     context: CanvasRenderingContext2D,
     snapshot: TouchHudSnapshot,
@@ -89,7 +89,7 @@ export class CanvasTouchHud extends TouchHud {
     pen.end();
   }
 
-  /** The pen's stamps have the sizes of the old profile's controls. */
+  /** Stamps were drawn for the control sizes of the old profile. */
   override setLayoutProfile(profile: HudLayoutProfile): void {
     if (profile !== this.layoutProfile) this.pen = undefined;
     super.setLayoutProfile(profile);
@@ -97,7 +97,7 @@ export class CanvasTouchHud extends TouchHud {
 
   private drawPanels(frame: HudFrame): void {
     const gold = this.easeGold(frame.snapshot.self?.gold ?? 0);
-    // An enemy's face is there before the enemy first steps out of the fog.
+    // Loads the portraits of all heroes early, before an enemy first comes out of the fog.
     for (const { heroId } of frame.snapshot.rosterHeroes ?? []) this.pictures.getPortraitImage(heroId);
     this.panels.show(frame.pen, frame.nowMs, (pen) => this.drawSheet({ ...frame, pen }, gold));
     drawKillFeed(frame, this.killBanners);
@@ -115,7 +115,7 @@ export class CanvasTouchHud extends TouchHud {
     return this.boundsOnEachSide([...this.layout.rects, ...portraits, ...offers]);
   }
 
-  /** The panels keep to the screen's sides, and leave its middle free. */
+  /** Panels lie along the sides of the screen, so two boxes cover them without the free middle. */
   private boundsOnEachSide(rects: readonly Box[]): Box[] {
     const { width, dp } = this.layout.screen;
     const margin = dp(PANEL_MARGIN_DP);

@@ -4,7 +4,7 @@ import type { TouchHud } from '#client/touch-hud/touch-hud';
 import type { TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
 import type { ModeRules } from '#core/model/map-layout';
 
-/** What every step of one frame's drawing works with. */
+/** Everything that the steps of drawing one frame share. */
 export interface HudFrame {
   pen: HudPen;
   pictures: HudPictures;
@@ -14,13 +14,16 @@ export interface HudFrame {
   nowMs: number;
 }
 
-/** Puts the origin on the screen's middle line, so many dp below the safe top but not above that share of the height. */
+/**
+ * Moves the origin to the horizontal centre of the screen, `belowDp` under the safe area's top edge, but no
+ * higher than `heightShare` of the screen's height.
+ */
 export function atTopCenter({ pen, hud }: HudFrame, belowDp: number, heightShare = 0): HudPen {
   const { width, height, top, dp } = hud.layout.screen;
   return pen.at(width / 2, Math.max(top + dp(belowDp), heightShare * height));
 }
 
-/** 0 to 1 and back. */
+/** Rises from 0 to 1 and falls back in each period. */
 export function pulse(nowMs: number, periodMs: number): number {
   return 0.5 - 0.5 * Math.cos((2 * Math.PI * nowMs) / periodMs);
 }

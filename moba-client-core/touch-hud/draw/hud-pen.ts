@@ -5,9 +5,9 @@ import { translate } from '#shared/text/translate';
 export const NOON = -Math.PI / 2;
 
 export type Paint = string | CanvasGradient;
-/** Places from 0 to 1, and their colours. */
+/** Gradient stops: positions from 0 to 1 with their colours. */
 export type Stops = readonly (readonly [at: number, color: string])[];
-/** Paints around the origin, within a square that reaches so far. */
+/** Paints around the origin, at most `reach` dp to each side. */
 export type StampPainter = (pen: HudPen, reach: number) => void;
 
 const OUTLINE = { color: 'rgba(4, 10, 20, 0.88)', width: 2.4 };
@@ -19,8 +19,9 @@ const FACES = {
 const MAX_CUT_TEXTS = 256;
 
 /**
- * Draws in dp around an origin, so that a figure is written once for every screen. A shape is traced, then filled or
- * stroked: `pen.circle(0, 0, 8).fill(INK).stroke(GOLD, 1)`. A pen serves one canvas at one scale.
+ * Draws in dp around a movable origin, so that drawing code does not depend on the screen. A shape is traced
+ * first and then filled or stroked: `pen.circle(0, 0, 8).fill(INK).stroke(GOLD, 1)`. A pen serves one canvas
+ * at one scale.
  */
 export class HudPen {
   private originX = 0;
@@ -36,7 +37,7 @@ export class HudPen {
     readonly pixelRatio: number,
   ) {}
 
-  /** Whatever transform the context had is set aside until `end`. */
+  /** Replaces the context's transform until `end` is called. */
   begin(): void {
     const { context, density } = this;
     context.save();
@@ -54,7 +55,7 @@ export class HudPen {
     this.context.restore();
   }
 
-  /** Moves the origin to a place in layout pixels: onto a pixel of the device, where stamps come out sharp. */
+  /** Moves the origin to a point in layout pixels, rounded to a device pixel so that stamps stay sharp. */
   at(x: number, y: number, alpha = 1): this {
     const originX = Math.round(x * this.pixelRatio) / this.density;
     const originY = Math.round(y * this.pixelRatio) / this.density;
@@ -73,7 +74,10 @@ export class HudPen {
     return layoutPixels / this.dpScale;
   }
 
-  /** Clips, turns, zooms and fades of the steps up to `restore` are undone by it. The origin must stay meanwhile. */
+  /**
+   * `restore` undoes all clips, rotations, scales and fades since this call. Don't move the origin in
+   * between.
+   */
   save(): this {
     this.context.save();
     return this;
@@ -112,19 +116,19 @@ export class HudPen {
     return this;
   }
 
-  /** Around the origin, clockwise. */
+  /** An arc around the origin, clockwise. */
   arc(r: number, from: number, to: number): this {
     this.context.beginPath();
     this.context.arc(0, 0, r, from, to);
     return this;
   }
 
-  /** So much of a ring, from twelve o'clock. */
+  /** The first part of a ring, clockwise from the top. */
   dial(r: number, share: number): this {
     return this.arc(r, NOON, NOON + share * TURN);
   }
 
-  /** What a clock's hand at that share has still to sweep. */
+  /** The sector between a clock hand at `share` and the top. */
   sectorAfter(r: number, share: number): this {
     this.arc(r, NOON + share * TURN, NOON + TURN);
     this.context.lineTo(0, 0);
@@ -137,7 +141,7 @@ export class HudPen {
     return this;
   }
 
-  /** A plate with its corners cut off. */
+  /** A rectangle with its corners cut off. */
   traceChamferRect(x: number, y: number, w: number, h: number, chamfer: number): this {
     const k = Math.min(chamfer, 0.25 * w, 0.45 * h);
     const right = x + w;
@@ -161,7 +165,7 @@ export class HudPen {
       .to(x - arm, y + arm);
   }
 
-  /** A triangle that points away from the origin, `spread` radians to either side at its base. */
+  /** A triangle that points away from the origin. Its base is `spread` radians wide to either side. */
   pointer(angle: number, base: number, tip: number, spread: number): this {
     return this.path()
       .toPolar(angle - spread, base)
@@ -211,7 +215,7 @@ export class HudPen {
     return this;
   }
 
-  /** A line that shows on any ground. */
+  /** A line with a dark outline, so that it is visible on any background. */
   strokeOutlined(paint: Paint, width: number): this {
     return this.stroke(OUTLINE.color, width + 1.6).stroke(paint, width);
   }
@@ -227,12 +231,12 @@ export class HudPen {
     return withStops(this.context.createLinearGradient?.(x0, y0, x1, y1), stops);
   }
 
-  /** Around the origin. */
+  /** A radial gradient around the origin. */
   radial(inner: number, outer: number, stops: Stops): Paint {
     return withStops(this.context.createRadialGradient?.(0, 0, inner, 0, 0, outer), stops);
   }
 
-  /** A ball around the origin, lit from the upper left. */
+  /** A sphere around the origin, lit from the upper left. */
   fillOrb(r: number, light: string, middle: string, dark: string): this {
     const gradient = this.context.createRadialGradient?.(-0.28 * r, -0.32 * r, 0.12 * r, 0, 0, r);
     return this.circle(0, 0, r).fill(
@@ -245,8 +249,9 @@ export class HudPen {
   }
 
   /**
-   * Whatever is costly and never changes (clips, gradients, ornaments) is painted once, at the device's own density,
-   * and copied from then on. `key` tells one picture from another; it is the painter unless that is made again.
+   * Drawings that are expensive and never change (clips, gradients, ornaments) are painted once at the
+   * device's pixel density and then copied. `key` identifies the picture. By default it is the painter
+   * function itself, so pass a key if that function is created anew each time.
    */
   stamp(x: number, y: number, reach: number, paint: StampPainter, key: unknown = paint): this {
     const half = Math.ceil(reach * this.density);
@@ -261,7 +266,7 @@ export class HudPen {
     return this;
   }
 
-  /** A part of a sheet as large as this canvas, at its own place. */
+  /** Copies part of a sheet that is as large as this canvas to the same position. */
   copy(sheet: HTMLCanvasElement, box: { x: number; y: number; w: number; h: number }): void {
     const pixelAt = (place: number, side: number) =>
       Math.min(side, Math.max(0, Math.round(place * this.pixelRatio)));
@@ -289,17 +294,17 @@ export class HudPen {
 
   // ---------------------------------------------------------------- text
 
-  /** So many dp, but never fewer layout pixels than `least`. */
+  /** Sets a font size in dp that is never smaller than `least` layout pixels. */
   font(least: number, size: number, face: keyof typeof FACES = 'bold'): this {
     const pixels = Math.round(10 * Math.max(least, Math.round(size * this.dpScale)));
     const known = this.fonts[face];
     known[pixels] ??= `${FACES[face][0]} ${this.inDp(pixels / 10)}px ${FACES[face][1]}`;
-    // Setting a font costs more than most shapes.
+    // Setting a font takes longer than drawing most shapes, so it is skipped if nothing changes.
     if (known[pixels] !== this.currentFont) this.context.font = this.currentFont = known[pixels];
     return this;
   }
 
-  /** In the player's language, like all texts here. */
+  /** Draws a text after translating it to the player's language. */
   text(text: string, x: number, y: number, color: Paint, align: CanvasTextAlign = 'center'): this {
     this.context.textAlign = align;
     this.context.fillStyle = color;
@@ -316,7 +321,7 @@ export class HudPen {
     return this.text(text, x, y, color, align);
   }
 
-  /** As much of the text as fits in the present font, and one character at least. */
+  /** As much of the text as fits with the current font, but at least one character. */
   truncateTextCached(source: string, maxWidth: number, ellipsis: boolean): { text: string; width: number } {
     const text = translate(source);
     const limit = Math.max(1, Math.round(maxWidth));
@@ -334,13 +339,13 @@ export class HudPen {
     return entry;
   }
 
-  /** Pixels of the device to a dp. */
+  /** Device pixels per dp. */
   private get density(): number {
     return this.dpScale * this.pixelRatio;
   }
 }
 
-/** A context without gradients gets the middle colour. */
+/** Where the context has no gradients, the middle colour is used. */
 function withStops(gradient: CanvasGradient | undefined, stops: Stops): Paint {
   if (!gradient) return stops[stops.length >> 1]![1];
   for (const [at, color] of stops) gradient.addColorStop(at, color);

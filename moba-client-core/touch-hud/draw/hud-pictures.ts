@@ -3,18 +3,18 @@ import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 export type HudImage = CanvasImageSource & { width: number; height: number };
 
 export interface HudPictureSource {
-  /** The page's own image element without it. */
+  /** Defaults to the page's own image element. */
   loadImage?: (url: string) => Promise<{ width: number; height: number }>;
-  /** A picture that the build lacks is never asked for. */
+  /** Tells whether the build contains a picture. Others are never requested. */
   hasPicture?: (url: string) => boolean;
 }
 
-/** Icons and portraits. Each is asked for once; while it is on its way, or if it fails, there is none. */
+/** Icons and portraits. Each is requested once. Until it has loaded, and if it fails, there is none. */
 export class HudPictures {
   private readonly assetCache = new Map<string, HudImage | 'loading' | 'failed'>();
-  /** Once it is settled what a hero shows. */
+  /** Filled once it is known which picture a hero shows. */
   private readonly portraitCache = new Map<string, HudImage | null>();
-  /** Called when a picture has come. */
+  /** Called when a picture has loaded. */
   onArrival = (): void => {};
 
   constructor(private readonly source: HudPictureSource) {}
@@ -30,7 +30,7 @@ export class HudPictures {
     return this.assetCache.get(url ?? '') === 'loading';
   }
 
-  /** A hero without a portrait shows its card. */
+  /** Heroes without a portrait show their card picture. */
   getPortraitImage(heroId: string | undefined): HudImage | null {
     if (!heroId) return null;
     const known = this.portraitCache.get(heroId);
@@ -71,7 +71,10 @@ export function itemIconUrl(itemNumId: number): string | null {
   return item ? hudIconUrl('items', item.id) : null;
 }
 
-/** The context of a canvas off the page; null where none can be made. One that is often copied lies best where its target does. */
+/**
+ * The context of an off-screen canvas, or null where none can be created. If it is often copied, it should be
+ * stored where the target canvas is.
+ */
 export function makeCanvas(
   width: number,
   height: number,

@@ -5,7 +5,7 @@ import { TURN } from '#core/kernel/geometry';
 
 const BASE_DP = 52;
 const KNOB_DP = 21.5;
-/** Room on a stamp for the rim. */
+/** Space for the rim on a stamp, in dp. */
 const MARGIN = 3;
 const STEERING = 0.05;
 const CYAN = '#5DF2F5';
@@ -29,7 +29,7 @@ const IDLE = lookOf({
   star: 'rgba(240, 207, 116, 0.85)',
 });
 
-/** A thumb at the end of its travel has the knob on the rim. */
+/** At the end of the thumb's travel the knob lies on the rim. */
 export function drawJoystick({ pen, hud }: HudFrame): void {
   const { active, originX, originY, knobX, knobY, magnitude } = hud.joystick;
   const { scale, opacity } = hud.layoutProfile.widgets.joystick;

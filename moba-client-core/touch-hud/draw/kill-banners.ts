@@ -18,13 +18,16 @@ const BAD = { accent: '#FF7B73', plate: '112, 28, 30', nameless: '敌' };
 const KILLER_GROUNDS = { blue: '#1D4ED8', red: '#B91C1C', neutral: '#475569' };
 const MONSTER_GROUNDS = { baron: '#6B21A8', dragon: '#B45309' };
 
-/** One banner shows at a time, and for its full time; of those that wait the greatest deed goes first. */
+/**
+ * Shows one banner at a time, each for its full duration. Of the waiting ones, the most important comes
+ * first.
+ */
 export class KillBanners {
   private lastBannerId = 0;
   private readonly bannerQueue: KillFeedEntry[] = [];
   private activeBanner: { item: KillFeedEntry; startMs: number } | null = null;
 
-  /** Takes the feed's new entries, and returns the banner to show now. */
+  /** Adds new entries of the kill feed, and returns the banner to show now. */
   step(killFeed: readonly KillFeedEntry[], nowMs: number): KillBanners['activeBanner'] {
     for (const entry of killFeed) {
       if (entry.id <= this.lastBannerId) continue;
@@ -38,7 +41,7 @@ export class KillBanners {
     return this.activeBanner;
   }
 
-  /** The earliest of that priority. */
+  /** Removes the earliest entry with that priority. */
   private takeOut(extreme: (...priorities: number[]) => number): KillFeedEntry {
     const priorities = this.bannerQueue.map(bannerPriority);
     return this.bannerQueue.splice(priorities.indexOf(extreme(...priorities)), 1)[0]!;
@@ -74,7 +77,8 @@ export function drawKillFeed(frame: HudFrame, banners: KillBanners): void {
   const isBig = bannerPriority(item) >= BIG_PRIORITY;
   const half = (isBig ? 250 : 224) / 2;
 
-  // The dead read below it who killed them.
+  // The target panel moves the banner down, but not while the player is dead, because then the death recap is
+  // below.
   if (hud.computeTargetBannerLayout() && !isLocalHeroDead(snapshot)) atTopCenter(frame, 84, 0.22);
   else atTopCenter(frame, 46, 0.18);
   pen

@@ -158,14 +158,15 @@ export function drawCombatToast(frame: HudFrame): void {
   const toast = hud.getActiveToast(nowMs);
   if (!toast) return;
   const [fill, rim, ink] = TOAST_COLORS[toast.tone];
-  // In an adventure the page's own panels lie over the top of the screen.
+  // In an adventure, panels of the page cover the top of the screen.
   const heightShare = hud.sceneCapabilities.combatControlsOnly ? 0.7 : 0;
-  // The dead read it where their countdown stands: above that is who killed them.
+  // While the player is dead, the death recap covers the usual place, so the toast appears at the respawn
+  // countdown.
   const below = isLocalHeroDead(snapshot) ? DEATH.top + 2 : 76;
   atTopCenter(frame, below, heightShare).alpha(Math.min(1, (toast.expireMs - nowMs) / TOAST_FADE_MS));
   const widest = 0.62 * pen.inDp(hud.width);
   const { text, width } = pen.font(10, 11.5).truncateTextCached(toast.message, widest - 8, true);
-  // Latin letters are of many widths.
+  // The width of Latin letters varies, so the length is counted in average characters.
   const w = Math.min(widest, Math.max(130, lengthInCharacters(text) * 12 * 0.95 + 28, width + 20));
   pen
     .traceChamferRect(-w / 2, 0, w, 24, 7)

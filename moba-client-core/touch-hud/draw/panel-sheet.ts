@@ -2,16 +2,19 @@ import { HudPen } from '#client/touch-hud/draw/hud-pen';
 import { makeCanvas } from '#client/touch-hud/draw/hud-pictures';
 import type { Box } from '#client/touch-hud/layout/layout-records';
 
-/** What the panels tell of changes no more often. */
+/** Panels are drawn again at most this often. */
 const REDRAW_MS = 1000 / 18;
 
-/** Keeps the panels as they were last drawn: the frames in between only copy them. */
+/** Keeps the panels as they were last drawn, so that the frames in between only have to copy them. */
 export class PanelSheet {
   private pen: HudPen | undefined;
   private drawnAtMs = Number.NEGATIVE_INFINITY;
   private drawnBoxes: readonly Box[] = [];
 
-  /** Shows the panels through that pen. `draw` draws them all, and returns which parts of the screen they fill. */
+  /**
+   * Copies the panels to the pen's canvas. `draw` draws all of them and returns which parts of the screen
+   * they cover.
+   */
   show(onto: HudPen, nowMs: number, draw: (pen: HudPen) => readonly Box[]): void {
     const { width, height } = onto.context.canvas;
     const sheet = this.pen?.context.canvas;
@@ -35,7 +38,7 @@ export class PanelSheet {
     for (const box of this.drawnBoxes) onto.copy(pen.context.canvas, box);
   }
 
-  /** The next frame draws them anew. */
+  /** Makes the next frame draw them again. */
   forget(): void {
     this.drawnAtMs = Number.NEGATIVE_INFINITY;
   }

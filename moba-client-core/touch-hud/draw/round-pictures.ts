@@ -2,7 +2,7 @@ import type { HudFrame } from '#client/touch-hud/draw/hud-frame';
 import type { HudPen } from '#client/touch-hud/draw/hud-pen';
 import type { HudImage } from '#client/touch-hud/draw/hud-pictures';
 
-/** In dp; at the pen's origin unless it says otherwise. */
+/** In dp. The default position is the pen's origin. */
 interface Disc {
   x?: number;
   y?: number;
@@ -11,13 +11,13 @@ interface Disc {
 
 interface Portrait extends Disc {
   heroId: string | undefined;
-  /** Without a picture the label stands on a disc of this colour. */
+  /** Without a picture, the label is drawn on a disc of this colour. */
   label: string;
   ground: string;
   dimmed?: boolean;
 }
 
-/** The ring around it is the caller's. */
+/** The caller draws the ring around it. */
 export function drawCircularPortrait({ pen, pictures }: HudFrame, portrait: Portrait): void {
   const { x = 0, y = 0, r, label, ground } = portrait;
   const image = pictures.getPortraitImage(portrait.heroId);
@@ -32,7 +32,7 @@ export function drawCircularPortrait({ pen, pictures }: HudFrame, portrait: Port
   if (portrait.dimmed) pen.circle(x, y, r).fill('rgba(8, 12, 20, 0.62)');
 }
 
-/** Returns whether there was a picture. `dim` is the alpha of a dark veil over it. */
+/** Returns whether there was a picture. `dim` is how strongly it is darkened. */
 export function drawCircularIconImage(
   { pen, pictures }: HudFrame,
   url: string | null | undefined,
@@ -46,14 +46,14 @@ export function drawCircularIconImage(
   return true;
 }
 
-/** An icon without a ground, whole. Returns whether there was a picture. */
+/** Draws an icon whole and without a background. Returns whether there was a picture. */
 export function drawEmblem({ pen, pictures }: HudFrame, url: string, { x = 0, y = 0, r }: Disc): boolean {
   const image = pictures.getAssetImage(url);
   if (image) pen.stamp(x, y, r, ({ context }) => context.drawImage(image, -r, -r, 2 * r, 2 * r), url);
   return image !== null;
 }
 
-/** Of a tall picture the top shows: that is where a card has its face. */
+/** Shows the top part of tall pictures, because that is where a hero card has its face. */
 function stampRound(pen: HudPen, image: HudImage, { x = 0, y = 0, r }: Disc): void {
   const paint = (stamp: HudPen) => {
     const side = Math.min(image.width, image.height);

@@ -14,7 +14,7 @@ const LINK_COLORS = { good: '#4ADE80', fair: '#FDE047', poor: '#FB923C', critica
 const SIGNAL_BARS = [2.2, 3.6, 5];
 const GLYPH_REACH = 6;
 
-/** With their places across the right block. */
+/** Each with its position in the right block. */
 const TALLIES: readonly { of: 'kills' | 'deaths' | 'assists'; at: number; glyph: StampPainter }[] = [
   { of: 'kills', at: 0.12, glyph: (pen) => pen.cross(0, 0, 2.4).strokeOutlined('#93C5FD', 1.2) },
   {
@@ -46,7 +46,9 @@ const paintMenuGlyph: StampPainter = (pen) => {
   pen.strokeOutlined('#60C5FF', 1.1);
 };
 
-/** Clock and score on the left; the link and the player's own tallies on the right. */
+/**
+ * Clock and score on the left; the connection and the player's own kills, deaths and assists on the right.
+ */
 export function drawScoreboard({ pen, hud, snapshot }: HudFrame): void {
   const rect = hud.layout.rects.find(({ id }) => id === 'scoreboardBtn');
   if (!rect) return;

@@ -21,7 +21,7 @@ const BUFFS = { most: 8, side: 22, step: 26 };
 const CHANNEL_HALF = 82;
 const INK = 'rgba(8, 14, 26, 0.86)';
 
-/** The first that holds is named. */
+/** Only the first active effect is named. */
 const CC_BADGES: readonly [flag: number, text: string, color: string][] = [
   [WireCcFlags.FREEZE, '冰冻', '#7FE3FF'],
   [WireCcFlags.SUPPRESS, '压制', '#E040FB'],
@@ -37,14 +37,14 @@ const CC_BADGES: readonly [flag: number, text: string, color: string][] = [
   [WireCcFlags.ASLOW, '缓攻', '#818CF8'],
 ];
 
-/** A journey's bar fills; that of any other channel runs out. */
+/** The bar of a teleport fills up, while that of any other channel runs out. */
 const TELEPORT = { label: '传送', fill: '#C084FC', rim: '#E9D5FF', usualSec: 3.5, fills: true };
 const RECALL = { label: '回城', fill: '#38BDF8', rim: '#7DD3FC', usualSec: 8, fills: true };
 const EMPOWERED_RECALL = { ...RECALL, label: '强化回城', fill: '#E879F9', rim: '#F5D0FE' };
 const OTHER_CHANNEL = { label: '引导中', fill: '#F59E0B', rim: '#FDE68A', usualSec: 2.5, fills: false };
 const EMPOWERED_WITHIN_SEC = 4.5;
 
-/** What is on the hero and what it is busy with, above the row of utility buttons. */
+/** Buffs, crowd control and the current channel of the player's hero, above the row of utility buttons. */
 export function drawSelfBottomBar(frame: HudFrame, self: SelfHeroHudDetail): void {
   const { pen, hud, snapshot } = frame;
   const { buffs = [] } = self;
@@ -71,7 +71,10 @@ export function drawSelfBottomBar(frame: HudFrame, self: SelfHeroHudDetail): voi
   if (hero?.alive) drawChannel(pen.at(middle.x, middle.y), hero);
 }
 
-/** The row of so many buffs, and the upper middle of the badge and the bar; the buttons of items stay clear of them. */
+/**
+ * Where the row of buffs goes, and the upper middle of the badge and the bar. Item buttons are kept clear of
+ * them.
+ */
 export function placeSelfBar(hud: TouchHud, buffCount: number): { row: Box; middle: Vec2 } {
   const { circles, screen, utilRowAnchorY, actionPadAnchor: pad } = hud.layout;
   const { dp } = screen;
@@ -108,7 +111,8 @@ function drawBuff(frame: HudFrame, buff: HudBuffEntry): void {
     pen.fill('rgba(4, 8, 18, 0.52)').restore();
   }
   traceTile().stroke(buff.color || (isDebuff ? '#FB7185' : '#34D399'), 1.1);
-  // Two characters name it. Letters say little, and must fit the tile until the picture is there.
+  // In Chinese, two characters name the buff. In English, a few letters say little, so they are only shown
+  // until the icon has loaded.
   if (!isTranslated() || !drawEmblem(frame, hudIconUrl('buffs', key), { y: -0.12 * side, r: 0.34 * side }))
     pen
       .font(8, 8.5)

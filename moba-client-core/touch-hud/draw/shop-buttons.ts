@@ -56,7 +56,7 @@ function goldText(gold: number): string {
   return gold < 10_000 ? String(gold) : `${(gold / 1000).toFixed(gold < 100_000 ? 1 : 0)}k`;
 }
 
-/** A recommended item. Its ring fills as the hero saves up for it. */
+/** A recommended item. The ring fills as the hero's gold approaches its price. */
 export function drawShopOffer(frame: HudFrame, rect: HudControlRect, gold: number): void {
   const item = rect.item!;
   const saved = clamp01(gold / Math.max(1, item.cost));
@@ -93,7 +93,7 @@ function drawWideOffer(frame: HudFrame, rect: HudControlRect, saved: number): vo
   pen.outlinedText(name, left, 12 - half, affordable ? '#F6D884' : '#F4F7FC', 'left');
   pen.font(6.8, 7, 'regular');
   const desc = hud.displayConfig.showRecommendDesc && item.descZh;
-  // English reasons are longer, and half of one says nothing.
+  // English reasons are longer and are only shown if they fit whole.
   const isTold =
     desc && (!isTranslated() || pen.truncateTextCached(desc, room, false).text === translate(desc));
   const hint = isTold ? desc : affordable ? '点击快购' : `${cost} 金`;
@@ -124,7 +124,7 @@ function drawItem(
   });
 }
 
-/** The part of a disc under a level line: the ground of its price. */
+/** The lower part of a disc, as the background of the price. */
 function shadeBelow(pen: HudPen, r: number, y: number): void {
   const angle = Math.asin(y / r);
   pen.arc(r, angle, Math.PI - angle).fill('rgba(4, 10, 20, 0.78)');

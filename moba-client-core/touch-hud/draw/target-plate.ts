@@ -20,13 +20,13 @@ const HEALTH = { top: 14, height: 7.5 };
 const MANA = { top: HEALTH.top + HEALTH.height + 1.8, height: 3.2 };
 const ITEM_GAP = 2.4;
 
-/** Where the bars begin, and how wide they are. */
+/** Left edge and width of the bars. */
 interface Column {
   left: number;
   width: number;
 }
 
-/** The selected or locked unit at the top of the screen. */
+/** Shows the selected or locked unit at the top of the screen. */
 export function drawLockedTargetBanner(frame: HudFrame): void {
   const { pen, hud, snapshot } = frame;
   const banner = hud.computeTargetBannerLayout();

@@ -12,7 +12,7 @@ const ALLY = { ground: '#14464E', ring: '#DFB658', health: '#22C55E' };
 const ENEMY = { ground: '#5E1A20', ring: '#F57A70', health: '#FB7185' };
 const INK = 'rgba(6, 12, 22, 0.88)';
 
-/** A hero beside the minimap: its face, its health and, when it has fallen, the wait. */
+/** A hero beside the minimap: portrait, health and, when dead, the seconds until the respawn. */
 export function drawTeamPortrait(frame: HudFrame, rect: HudControlRect): void {
   const { pen, snapshot } = frame;
   const unit = snapshot.units.find(({ id }) => id === rect.entityId);

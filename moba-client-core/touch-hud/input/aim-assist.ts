@@ -8,18 +8,21 @@ import { clamp, distanceBetween } from '#core/kernel/geometry';
 import { wrapFacingAngle } from '#core/map/layout-geometry';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
-/** One moment of aiming. */
+/** The state of an aim at one moment. */
 export interface Aim {
   wheel: ActiveWheelState;
   control: CastControl;
-  /** The enemy whose orb the thumb is on. */
+  /** The enemy whose portrait the thumb is on. */
   hovered: InterpolatedUnit | undefined;
 }
 
 const ASSIST = { halfAngleRad: 0.096, leastDistance: 40, beyondRange: 60 };
 const LEAST_HOVER_RATIO = 0.2;
 
-/** Turns the wheel onto a hovered enemy, and a skill shot onto an enemy hero that it would only just miss. */
+/**
+ * Aims at an enemy whose portrait the thumb is on, and turns a skill shot slightly toward an enemy hero that
+ * it would just miss.
+ */
 export function bendAim({ lastHudState }: TouchHud, { wheel, control, hovered }: Aim): void {
   const hero = localHeroOf(lastHudState);
   if (!hero || !lastHudState) return;

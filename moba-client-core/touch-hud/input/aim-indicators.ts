@@ -18,14 +18,16 @@ import type { Vec2 } from '#core/model/basics';
 import type { IndicatorSpec } from '#shared/view/aim-indicator';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
-/** An indicator, before it is put at the hero's feet. Its tone is "self" unless it says otherwise. */
+/** An indicator without its origin, which is always the hero. Its tone is "self" by default. */
 type Shape = Omit<IndicatorSpec, 'originX' | 'originY'>;
 
-/** The least share of its range at which an aim looks for a unit, or sets a skill on the ground. */
+/** Aims shorter than this share of the range are lengthened to it, for units and for points on the ground. */
 export const LEAST_AIM_RATIO = { unit: 0.35, ground: 0.08 };
 const FRIENDLY: ReadonlySet<TargetFilter> = new Set(['ally', 'allyOther', 'allyTp']);
 
-/** What the ground shows of a button that is only pressed: its range, or whom a tap would strike. */
+/**
+ * Shown on the ground while a button is pressed but not aimed: its range, or the unit that a tap would hit.
+ */
 export function touchDownIndicator(hud: TouchHud, slot: number): IndicatorSpec | undefined {
   const hero = localHeroOf(hud.lastHudState);
   const shape = hero && touchDownShape(hud, hero, slot);
@@ -54,7 +56,7 @@ function touchDownShape(hud: TouchHud, hero: InterpolatedUnit, slot: number): Sh
   return radius > 0 ? circleAt(hero, 0, radius) : undefined;
 }
 
-/** What the ground shows of an aim. All of it turns red where letting go would cancel. */
+/** Shown on the ground while a skill is aimed. It turns red when releasing would cancel the cast. */
 export function aimIndicator(hud: TouchHud, aim: Aim): IndicatorSpec {
   const { x, y } = heroPositionOf(hud.lastHudState);
   const { dirWorldX, dirWorldY, inCancelZone } = aim.wheel;
@@ -115,7 +117,10 @@ interface SnapSearch {
   stickyId: number | null | undefined;
 }
 
-/** Onto the hovered enemy where it will do, else onto the unit nearest the aim. Nothing in a scene without units. */
+/**
+ * Aims at the enemy whose portrait the thumb is on, if it is a valid target, or else at the unit closest to
+ * the aim. Undefined in scenes without units.
+ */
 function snap(hud: TouchHud, aim: Aim, search: SnapSearch): Shape | undefined {
   const hero = localHeroOf(hud.lastHudState);
   if (!hero || !hud.lastHudState) return undefined;

@@ -7,7 +7,7 @@ import type { AttackButtonMode } from '#client/touch-hud/targeting/attack-target
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { isLocalHeroDead, OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
 
-/** A signal under a finger, on its way to the minimap. */
+/** A ping that a finger drags toward the minimap. */
 export interface PingDrag {
   pointerId: number;
   pingType: number;
@@ -55,7 +55,7 @@ export function onCircleDown(hud: TouchHud, circle: HudControlCircle, press: Pre
   return TAP;
 }
 
-/** Of several held attack buttons the newest counts. */
+/** If several attack buttons are held, the newest one counts. */
 function holdAttack(hud: TouchHud, mode: AttackButtonMode, { pointerId, nowMs }: Press): Gesture {
   hud.attackPointers.set(pointerId, mode);
   hud.attackTapPulse = { mode, atMs: nowMs };
@@ -84,7 +84,7 @@ function pressBagItem(hud: TouchHud, circle: HudControlCircle): void {
   else hud.callbacks.onUseItem?.(slot);
 }
 
-/** Dropped on the minimap the signal marks that place; anywhere else, the hero's own. */
+/** Released over the minimap, the ping marks that place; anywhere else, it marks the hero's own position. */
 function dragPing(hud: TouchHud, pingType: number, { pointerId, x, y }: Press): Gesture {
   if (hud.pingDrag) hud.handlePointerCancel(hud.pingDrag.pointerId);
   const drag = { pointerId, pingType, x, y };

@@ -5,13 +5,13 @@ import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { localHeroOf } from '#client/touch-hud/touch-hud-snapshot';
 import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 
-/** What lies under a button that can be aimed. */
+/** What a button that can be aimed casts. */
 export type CastControl =
   | { kind: 'skill'; skill: SkillControlSpec }
   | { kind: 'spell'; spell: SpellControlSpec }
   | { kind: 'ward'; ward: WardControlSpec };
 
-/** Of all items only wards are aimed by hand. */
+/** Wards are the only items that are aimed. */
 export function castControlOf({ lastHudState, localSpells }: TouchHud, slot: number): CastControl {
   const self = lastHudState?.self;
   if (slot >= FIRST_ITEM_SLOT) return { kind: 'ward', ward: resolveWardControlSpec(self, slot) };

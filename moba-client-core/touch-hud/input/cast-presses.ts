@@ -25,7 +25,7 @@ const {
   FEAR,
   TAUNT,
 } = WireCcFlags;
-/** In these states a hero casts nothing but the cleanse. */
+/** Under these effects a hero can cast nothing except the cleanse. */
 export const HUD_CC_BLOCK_MASK =
   STUN |
   FREEZE |
@@ -43,7 +43,10 @@ export const HUD_CC_BLOCK_MASK =
 
 type Refusal = [message: string, tone: HudToast['tone'], durationMs: number, flash: SlotFlashTone];
 
-/** A skill, a spell or a ward: refused with its reason, cast at once when there is nothing to aim, or aimed. */
+/**
+ * Handles a press on a skill, a spell or a ward: it is refused with a reason, cast at once if there is
+ * nothing to aim, or aimed.
+ */
 export function pressCastButton(hud: TouchHud, circle: HudControlCircle, press: Press): Gesture {
   const slot = circle.slot ?? bagItemOf(hud, circle)?.slot;
   if (slot === undefined) return TAP;
@@ -78,7 +81,7 @@ function findRefusal({ lastHudState }: TouchHud, control: CastControl, slot: num
   }
   if (self.ccFlags & HUD_CC_BLOCK_MASK && spell?.id !== 's_cleanse')
     return ['处于控制状态，无法施放', 'error', 1400, 'warn'];
-  // A second cast costs nothing, and doesn't wait for the cooldown of the first.
+  // A second cast is free and does not wait for the cooldown of the first.
   if (isSkill ? (self.recastRemainSec?.[slot] ?? 0) > OVER_SEC : isSpellRecasting(self, slot))
     return undefined;
   const cooldownSec = self.cooldownsSec[slot] ?? 0;

@@ -19,14 +19,17 @@ import { isLocalHeroDead } from '#client/touch-hud/touch-hud-snapshot';
 import { distanceBetween } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 
-/** A small target beside a large one wins by so many dp, when the finger is within so many of its radii. */
+/**
+ * Small buttons beside large ones are favoured by this distance, if the finger is within so many of their
+ * radii.
+ */
 const SMALL_BUTTON_FAVOUR = { dp: 5, radii: 1.15 };
 const ORB_FAVOUR = { dp: 3, radii: 1.1 };
 const NO_FAVOUR = { dp: 0, radii: 0 };
 const SMALL_BUTTONS: ReadonlySet<HudControlCircle['kind']> = new Set(['levelup', 'lasthit', 'tower']);
 const RECT_PRIORITY: Partial<Record<HudControlRect['kind'], number>> = { targetBannerClose: 2, minimap: 0 };
 
-/** The button or lock orb that a finger means: touch areas overlap, and the nearest centre wins. */
+/** Finds the button or portrait that a finger means. Touch areas overlap, so the nearest centre wins. */
 export function hitTestRounds(
   hud: TouchHud,
   { x, y, nowMs }: Press,
@@ -50,7 +53,7 @@ function favourOf(round: HudControlCircle | AvatarLockOrb): typeof NO_FAVOUR {
   return SMALL_BUTTONS.has(round.kind) ? SMALL_BUTTON_FAVOUR : NO_FAVOUR;
 }
 
-/** Whether a button is there at the moment: one that is not is neither drawn nor touched. */
+/** Whether a button is available at the moment. Others are neither drawn nor react to touches. */
 export function isCircleLive(hud: TouchHud, circle: HudControlCircle, nowMs: number): boolean {
   switch (circle.kind) {
     case 'levelup':
@@ -68,7 +71,7 @@ export function isCircleLive(hud: TouchHud, circle: HudControlCircle, nowMs: num
   }
 }
 
-/** The item that the potion's, the bag ward's or an active item's button stands for now. */
+/** The item that the button for potions, wards or active items currently stands for. */
 export function bagItemOf({ lastHudState }: TouchHud, { id, kind }: HudControlCircle): BagItemRef | null {
   const self = lastHudState?.self;
   if (kind === 'potion') return findBagConsumable(self);

@@ -7,24 +7,24 @@ import { isOnRightSide } from '#shared/hud/hud-layout-profile';
 import type { JoystickMode } from '#shared/hud/hud-scene-config';
 
 export interface HudJoystickState {
-  /** A finger holds it. */
+  /** Whether a finger holds it. */
   active: boolean;
   originX: number;
   originY: number;
   knobX: number;
   knobY: number;
-  /** A unit vector on the map; 0, 0 within the dead zone. */
+  /** A unit vector on the map, or 0, 0 within the dead zone. */
   dirX: number;
   dirY: number;
-  /** From 0 at the dead zone to 1 at the rim. */
+  /** 0 at the dead zone, 1 at the rim. */
   magnitude: number;
 }
 
-/** How far the knob goes, at the joystick's usual scale. */
+/** How far the knob moves, in dp at the joystick's normal size. */
 export const JOYSTICK_TRAVEL_DP = 60;
 const DEAD_ZONE_DP = 8;
 const EDGE_DP = 8;
-/** A joystick that the player moved is also taken from so far around it. */
+/** If the player has moved the joystick, a thumb can also grab it from this far away. */
 const GRAB_RADIUS_DP = 104;
 
 /** Steers the hero. One finger holds it at a time. */
@@ -58,7 +58,7 @@ export class Joystick implements HudJoystickState {
     return (this.grip?.knob ?? this.home).y;
   }
 
-  /** The lower part of the screen on the joystick's side. */
+  /** The lower part of the screen on the joystick's side, where any touch starts the joystick. */
   isInCorner({ x, y }: Vec2): boolean {
     const { width, height } = this.hud;
     return y >= 0.4 * height && (this.isRight ? x >= 0.58 * width : x <= 0.42 * width);
@@ -117,7 +117,7 @@ export class Joystick implements HudJoystickState {
     if (wasMoving) this.hud.callbacks.onMoveStop?.();
   }
 
-  /** A base that follows the thumb stays on its own side of the screen, and in its lower part. */
+  /** A base that follows the thumb stays in the lower part of its own side of the screen. */
   private clampJoystickBase({ x, y }: Vec2): Vec2 {
     const { dp, width, height, left, right, top, bottom } = this.hud.layout.screen;
     return {
@@ -137,7 +137,7 @@ export class Joystick implements HudJoystickState {
   }
 }
 
-/** A drag on the screen as a unit vector on the map; 0, 0 for no drag. */
+/** Converts a drag on the screen to a unit vector on the map, or 0, 0 without a drag. */
 export function screenVecToWorldDir(dx: number, dy: number, cameraYawRad: number): Vec2 {
   const length = Math.hypot(dx, dy);
   return length < 0.0001 ? { x: 0, y: 0 } : rotated({ x: dx / length, y: -dy / length }, cameraYawRad);

@@ -3,12 +3,15 @@ import { clamp01 } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
 import type { Vec2 } from '#core/model/basics';
 
-/** The minimap turns over with a camera that looks from the other side. */
+/** The minimap is rotated by half a turn when the camera looks from the other side. */
 export function isMinimapFlipped({ cameraYawRad }: TouchHud): boolean {
   return Math.abs(cameraYawRad) > Math.PI / 2;
 }
 
-/** The map point under a finger on the minimap. A single long lane takes only the middle half of its height. */
+/**
+ * The map position under a finger on the minimap. A map with a single long lane uses only the middle half of
+ * its height.
+ */
 export function screenPointToMinimapCore(hud: TouchHud, x: number, y: number): Vec2 {
   const { width = MAP_EXTENT, height = MAP_EXTENT } = hud.mapGeometry ?? {};
   const box = hud.layout.minimapRect;

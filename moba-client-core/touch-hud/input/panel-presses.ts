@@ -46,7 +46,7 @@ export function onRectDown(hud: TouchHud, { kind, entityId, item }: HudControlRe
   return TAP;
 }
 
-/** A second finger on the minimap takes the drag over. */
+/** If a second finger touches the minimap, it takes over the drag. */
 function dragMinimap(hud: TouchHud, { pointerId, x: downX, y: downY }: Press): Gesture {
   const look = (x: number, y: number, isDragging: boolean) => {
     const point = screenPointToMinimapCore(hud, x, y);

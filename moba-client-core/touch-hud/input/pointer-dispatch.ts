@@ -9,7 +9,10 @@ import { isLocalHeroDead } from '#client/touch-hud/touch-hud-snapshot';
 
 const ORB_PULSE_MS = 280;
 
-/** Gives a new finger to what it touches: a button or an orb, a panel, the joystick, or the view behind them all. */
+/**
+ * Finds what a new finger touches, in this order: a button or portrait, a panel, the joystick, or the 3D view
+ * behind them.
+ */
 export function beginGesture(hud: TouchHud, press: Press): Gesture | null {
   const round = hitTestRounds(hud, press);
   if (round) return 'entityId' in round ? tapOrb(hud, round, press) : onCircleDown(hud, round, press);

@@ -13,7 +13,7 @@ import { clampAimSensitivity } from '#shared/hud/hud-display-config';
 import type { IndicatorSpec } from '#shared/view/aim-indicator';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
-/** A skill, spell or ward under a thumb. The drag from where the thumb landed aims it. */
+/** The skill, spell or ward that is being aimed. The aim is the thumb's movement since the press. */
 export interface ActiveWheelState {
   pointerId: number;
   slot: number;
@@ -24,13 +24,13 @@ export interface ActiveWheelState {
   downY: number;
   currX: number;
   currY: number;
-  /** The thumb has once left the place where it landed. */
+  /** Whether the thumb has moved away from where it was pressed. */
   aiming: boolean;
-  /** Letting go now would cancel. */
+  /** Whether releasing now would cancel the cast. */
   inCancelZone: boolean;
   dirWorldX: number;
   dirWorldY: number;
-  /** The share of the range, 0 to 1. */
+  /** Share of the skill's range, 0 to 1. */
   ratio: number;
   snappedTargetId: number | null;
 }
@@ -42,7 +42,7 @@ const LEAST_REACH_DP = AIM_THRESHOLD_DP + 10;
 const CANCEL = { leastRadiusDp: 32, radii: 1.45, fromButtonDp: 180 };
 const ORB_HOVER_RADII = 1.65;
 
-/** There is one wheel: a second button takes it from the first. */
+/** Only one skill can be aimed at a time, so a second button replaces the first. */
 export function openSkillWheel(
   hud: TouchHud,
   { slot, cx, cy }: { slot: number; cx: number; cy: number },
@@ -109,7 +109,10 @@ function updateWheelPointer(hud: TouchHud, wheel: ActiveWheelState, thumb: Vec2)
   show(hud, wheel, aimIndicator(hud, aim));
 }
 
-/** The drag that is left in this direction: a button near an edge reaches its full range before the screen ends. */
+/**
+ * How far the thumb can still move in this direction. A button near the edge reaches its full range before
+ * the screen ends.
+ */
 function clampWheelReachToScreen(screen: HudScreen, { downX, downY }: ActiveWheelState, drag: Vec2): number {
   const margin = screen.dp(SCREEN_MARGIN_DP);
   const length = Math.hypot(drag.x, drag.y);
@@ -122,7 +125,10 @@ function clampWheelReachToScreen(screen: HudScreen, { downX, downY }: ActiveWhee
   return Math.max(screen.dp(LEAST_REACH_DP), Math.min(across, down));
 }
 
-/** The enemy whose orb the thumb is on. Nobody flashes at an enemy, or puts a ward on one, by accident. */
+/**
+ * The enemy whose portrait the thumb is on. Flash and wards ignore portraits, since nobody would aim them at
+ * an enemy on purpose.
+ */
 function hoveredEnemy(hud: TouchHud, control: CastControl, { x, y }: Vec2): InterpolatedUnit | undefined {
   if (control.kind === 'ward' || (control.kind === 'spell' && control.spell.id === 's_flash'))
     return undefined;
@@ -141,7 +147,10 @@ function show(hud: TouchHud, wheel: ActiveWheelState, indicator: IndicatorSpec |
   hud.callbacks.onSkillAimUpdate?.(slot, indicator, dirWorldX, dirWorldY, ratio, inCancelZone);
 }
 
-/** A thumb that is let go where it landed has tapped: a ward goes at the hero's feet, anything else aims itself. */
+/**
+ * A thumb that is released where it was pressed has only tapped. Wards are then placed at the hero's feet,
+ * and everything else picks its own target.
+ */
 function cast(hud: TouchHud, wheel: ActiveWheelState): void {
   const { callbacks } = hud;
   const { slot, dirWorldX, dirWorldY, ratio } = wheel;

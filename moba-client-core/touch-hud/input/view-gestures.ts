@@ -2,11 +2,13 @@ import type { Gesture, Press } from '#client/touch-hud/input/gesture';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { isLocalHeroDead } from '#client/touch-hud/touch-hud-snapshot';
 
-/** The hands that hold the phone touch its rim. */
+/** Touches this close to the edge come from the hands that hold the phone. */
 const RIM_DP = 20;
 const TAP = { withinDp: 10, withinMs: 360 };
 
-/** A finger on the view itself pans the camera; in the joystick's corner, or as the second there, it can only tap. */
+/**
+ * A finger on the 3D view moves the camera. In the joystick's corner, or as a second finger, it can only tap.
+ */
 export function beginViewGesture(hud: TouchHud, press: Press): Gesture | null {
   const { x, y } = press;
   if (Math.min(x, y, hud.width - x, hud.height - y) < hud.layout.screen.dp(RIM_DP)) return null;
@@ -31,7 +33,7 @@ function worldTap(hud: TouchHud, press: Press): Required<Gesture> {
   };
 }
 
-/** A pan that was quick and went nowhere is a tap as well. */
+/** A short drag that hardly moves also counts as a tap. */
 function cameraPan(hud: TouchHud, press: Press): Gesture {
   const tap = worldTap(hud, press);
   let { x: lastX, y: lastY } = press;

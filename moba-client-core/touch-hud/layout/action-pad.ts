@@ -18,7 +18,7 @@ type ActionPad = Pick<
   'circles' | 'actionPadAnchor' | 'cancelZone' | 'utilRowAnchorY' | 'bagWard'
 >;
 
-/** A button in dp, before the pad's scale: `inward` and `down` from the attack button. */
+/** A button before the pad is scaled. `inward` and `down` are its distance from the attack button in dp. */
 interface PadButton extends Pick<HudControlCircle, 'kind' | 'slot' | 'label'> {
   id: HudControlId;
   inward: number;
@@ -29,7 +29,7 @@ interface PadButton extends Pick<HudControlCircle, 'kind' | 'slot' | 'label'> {
 
 const DEGREE = Math.PI / 180;
 
-/** The buttons under the fighting thumb. On the left of the screen the whole pad is mirrored. */
+/** The buttons for fighting. If they are on the left of the screen, the whole group is mirrored. */
 export function layOutActionPad(screen: HudScreen, input: TouchLayoutInput): ActionPad {
   const { controls } = input.layoutProfile;
   const anchor = findAnchor(screen, input);
@@ -60,7 +60,7 @@ export function layOutActionPad(screen: HudScreen, input: TouchLayoutInput): Act
       circles.push(levelUpButton(screen, circle, { dirSign, unit: circle.visualR / radius }));
   }
 
-  // The lock orbs follow an attack button that the player moved; the other buttons stay.
+  // If the player has moved the attack button, the portraits move with it and the other buttons stay.
   const attack = circles.find(({ kind }) => kind === 'attack');
   const bagWard = controls?.bag_ward ? undefined : circles.find(({ kind }) => kind === 'bagWard');
   return {
@@ -121,7 +121,7 @@ function skillButtons(dirSign: number): PadButton[] {
   });
 }
 
-/** The row along the bottom, and the two active items above it. */
+/** The row at the bottom, and the two active items above it. */
 function utilityButtons({ localSpells: [first, second] }: TouchLayoutInput, rowDown: number): PadButton[] {
   const hitRadius = MIN_TOUCH_HIT_RADIUS_DP;
   const inRow = (id: keyof typeof DP.utilOffsetsDp) => ({
@@ -149,7 +149,10 @@ function utilityButtons({ localSpells: [first, second] }: TouchLayoutInput, rowD
   ];
 }
 
-/** Above its skill and toward the middle; below it where the screen ends. `unit` is a dp at the skill's own scale. */
+/**
+ * Placed above its skill and toward the middle of the screen, or below it if there is no space. `unit` is one
+ * dp at the skill's own scale.
+ */
 function levelUpButton(
   screen: HudScreen,
   skill: HudControlCircle,

@@ -9,7 +9,10 @@ import {
 } from '#client/touch-hud/touch-hud-snapshot';
 import { clamp01, distanceBetween, rotated } from '#core/kernel/geometry';
 
-/** A nearby enemy hero's portrait beside the skills: a tap locks the enemy, an aiming thumb aims at it. */
+/**
+ * The portrait of a nearby enemy hero beside the skills. A tap locks onto that enemy; a thumb that is aiming
+ * can drag onto it to aim at it.
+ */
 export interface AvatarLockOrb {
   entityId: number;
   heroId: string | undefined;
@@ -20,14 +23,14 @@ export interface AvatarLockOrb {
   hitR: number;
   hpRatio: number;
   inAttackRange: boolean;
-  /** From the hero to the enemy as the screen shows it. */
+  /** Direction from the hero to the enemy on the screen. */
   screenDirRad: number;
   locked: boolean;
   aimHovered: boolean;
 }
 
 const SEARCH_RADIUS = 1500;
-/** An enemy so far beyond the attack range is a step away. */
+/** Enemies this far outside the attack range are still offered, because one step brings them into range. */
 export const LOCK_ATTACK_SLACK = 75;
 
 export function layOutAvatarLockOrbs(hud: TouchHud, snapshot: TouchHudSnapshot): AvatarLockOrb[] {

@@ -13,10 +13,10 @@ const MAX_ENEMIES = 5;
 const PORTRAITS = { sideDp: 21.5, gapDp: 3.5, perRow: 4 };
 const CROWDED_PORTRAITS = { sideDp: 17.5, gapDp: 2.5, perRow: 5 };
 
-/** The rectangles that come and go with the match. */
+/** Controls that appear and disappear during a match. */
 export function layOutDynamicRects(hud: TouchHud, snapshot: TouchHudSnapshot): HudControlRect[] {
   const { preset, controls } = hud.layoutProfile;
-  // What is not drawn must not take touches.
+  // Controls that are not drawn must not react to touches.
   if (hud.sceneCapabilities.combatControlsOnly) return [];
   const hasPortraits = !hud.minimapExpanded && (controls?.team_frames?.visible ?? preset !== 'streamer');
   return [
@@ -77,7 +77,7 @@ function enemyPortraits(hud: TouchHud, snapshot: TouchHudSnapshot): HudControlRe
     }));
 }
 
-/** It runs from the minimap toward the middle of the screen. */
+/** Runs from the minimap toward the middle of the screen. */
 function rowBesideMinimap({ layout }: TouchHud, gap: number, step: number) {
   const { x, w } = layout.minimapRect;
   return x > layout.screen.width / 2
@@ -104,7 +104,7 @@ function targetBanner(hud: TouchHud, snapshot: TouchHudSnapshot): HudControlRect
   ];
 }
 
-/** The next two recommended items beside the shop's button, for a hero in the shop or waiting to return to it. */
+/** The next two recommended items, placed beside the shop's button while the hero can buy or is dead. */
 function shopOffers({ layout, displayConfig }: TouchHud, snapshot: TouchHudSnapshot): HudControlRect[] {
   const shop = layout.rects.find(({ id }) => id === 'shopBtn');
   const [first, second] = snapshot.recommendedItems;

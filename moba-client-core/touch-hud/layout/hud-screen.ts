@@ -3,10 +3,10 @@ import { MIN_TOUCH_HIT_RADIUS_DP, TOUCH_LAYOUT_DP } from '#client/touch-hud/layo
 import type { HudControlPlacement } from '#shared/hud/hud-layout-profile';
 import type { SafeInsets } from '#shared/hud/hud-scene-config';
 
-/** So much of a button that the player placed stays inside the safe area. */
+/** At least this much of a button that the player has moved stays inside the safe area. */
 const KEPT_INSIDE_DP = 16;
 
-/** The measures of one screen: its dp, and the edges of its safe area. */
+/** Size of a dp and edges of the safe area for one screen. */
 export class HudScreen {
   readonly dpScale: number;
   readonly left: number;
@@ -36,27 +36,27 @@ export class HudScreen {
     return (percent / 100) * this.height;
   }
 
-  /** The left edge of something `w` wide, kept so many dp inside the safe area. */
+  /** The left edge for something of width `w`, kept inside the safe area with the given margins. */
   fitX(x: number, w: number, leftDp: number, rightDp = leftDp): number {
     return between(x, this.left + this.dp(leftDp), this.right - w - this.dp(rightDp));
   }
 
-  /** The top edge of something `h` high, likewise. */
+  /** The top edge for something of height `h`, kept inside the safe area in the same way. */
   fitY(y: number, h: number, topDp: number, bottomDp = topDp): number {
     return between(y, this.top + this.dp(topDp), this.bottom - h - this.dp(bottomDp));
   }
 
-  /** A touch radius, raised to what a thumb can hit. */
+  /** Raises a touch radius to what a thumb can hit. */
   hitRadius(radius: number): number {
     return Math.max(this.dp(MIN_TOUCH_HIT_RADIUS_DP), radius);
   }
 
-  /** The same for the side of a touch box. */
+  /** Raises the side of a touch box to what a thumb can hit. */
   hitSide(side: number): number {
     return 2 * this.hitRadius(side / 2);
   }
 
-  /** The button as the player has placed it. */
+  /** Applies the position and size that the player has chosen for a button. */
   place<Button extends Pick<HudControlCircle, 'cx' | 'cy' | 'visualR' | 'hitR' | 'opacity'>>(
     button: Button,
     placement: HudControlPlacement | undefined,
@@ -75,12 +75,12 @@ export class HudScreen {
   }
 }
 
-/** On a screen too small for both bounds, the lower one holds. */
+/** If the screen is too small for both limits, the lower one counts. */
 export function between(value: number, low: number, high: number): number {
   return Math.max(low, Math.min(high, value));
 }
 
-/** Whether a widget still stands at a percentage that a preset gave it. */
+/** Whether a control is still at the position that a preset gave it, in percent. */
 export function isAt(percent: number, home: number, slack = 0.5): boolean {
   return Math.abs(percent - home) <= slack;
 }

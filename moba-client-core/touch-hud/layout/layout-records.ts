@@ -6,7 +6,7 @@ import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
 import type { SafeInsets } from '#shared/hud/hud-scene-config';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
 
-/** Everything that decides where the controls stand. */
+/** Everything that the layout depends on. */
 export interface TouchLayoutInput {
   width: number;
   height: number;
@@ -20,22 +20,25 @@ export interface TouchLayoutInput {
   signalsCollapsed: boolean;
 }
 
-/** The controls that stand still during a match, in layout pixels. */
+/** Controls that stay in place during a match, in layout pixels. */
 export interface TouchLayout {
   screen: HudScreen;
   /** In drawing order. */
   circles: HudControlCircle[];
   rects: HudControlRect[];
-  /** These two keep their last place while they are hidden: others stand beside them. */
+  /** These two keep their position while they are hidden, because other controls are placed beside them. */
   minimapRect: Box;
   scoreboardRect: Box;
   joystickDefaultCenter: Vec2;
-  /** The player moved the joystick away from both of its homes. */
+  /** Whether the player has moved the joystick away from both default positions. */
   joystickCustomPos: boolean;
   actionPadAnchor: ActionPadAnchor;
   cancelZone: { cx: number; cy: number; r: number };
   utilRowAnchorY: number;
-  /** The two places of the bag ward's button, unless it is hidden or the player gave it one. */
+  /**
+   * The two positions of the ward button, with and without a potion beside it. Absent if it is hidden or the
+   * player has moved it.
+   */
   bagWard?: { circle: HudControlCircle; aloneX: number; besidePotionX: number };
 }
 
@@ -64,7 +67,7 @@ export interface HudControlCircle {
     | 'quickChat'
     | 'signalCollapse'
     | 'praise';
-  /** A cast slot; of a signal, its ping type. */
+  /** The cast slot, or the ping type of a ping button. */
   slot?: number;
   cx: number;
   cy: number;
@@ -88,17 +91,17 @@ export interface HudControlRect extends Box {
     | 'targetBanner'
     | 'targetBannerClose'
     | 'recItem';
-  /** Where it can be touched, when that is not where it is drawn. */
+  /** The touch area, if it differs from the drawn one. */
   hit?: Box;
   opacity: number;
   entityId?: number;
   item?: RecommendedPurchase;
 }
 
-/** The attack button's centre, and what the whole pad shares. */
+/** The attack button's centre, and values that the whole group of buttons shares. */
 export interface ActionPadAnchor extends Vec2 {
   scale: number;
-  /** The way from the pad to the middle of the screen. */
+  /** The horizontal direction from the buttons to the middle of the screen. */
   dirSign: 1 | -1;
   visible: boolean;
   opacity: number;
@@ -120,12 +123,12 @@ export function squareAround({ x, y }: Vec2, side: number): Box {
   return { x: x - side / 2, y: y - side / 2, w: side, h: side };
 }
 
-/** Its edges count. */
+/** Points on the edge count as inside. */
 export function boxHolds(box: Box, { x, y }: Vec2): boolean {
   return x >= box.x && x <= box.x + box.w && y >= box.y && y <= box.y + box.h;
 }
 
-/** How large each control is to the touch. */
+/** The size of each control's touch area. */
 export function hitTargetsOf({ circles, rects, screen: { dpScale } }: TouchLayout): HudHitTarget[] {
   return [
     ...circles.map(({ id, kind, hitR }) => {

@@ -15,7 +15,7 @@ const NEVER_SHOWN: Omit<Panels, 'rects'> = {
   scoreboardRect: { x: 560, y: 6, w: 176, h: 30 },
 };
 
-/** The minimap with its rail of small buttons, the scoreboard and the shop's button. */
+/** The minimap with the small buttons beside it, the scoreboard and the shop's button. */
 export function layOutPanels(screen: HudScreen, input: TouchLayoutInput, previous = NEVER_SHOWN): Panels {
   const { minimap, scoreboard, itembar } = input.layoutProfile.widgets;
   const { showMinimap, showScoreboard, showShopButton } = input.sceneCapabilities;
@@ -90,7 +90,7 @@ function voiceRail(
   return sceneCapabilities.showVoice ? buttons : buttons.slice(-1);
 }
 
-/** At home it leaves the corner to the settings button, or to the practice menu. */
+/** In its default place it leaves space in the corner for the settings button or the practice menu. */
 function scoreboardBox(screen: HudScreen, { layoutProfile, practiceMenuLeft }: TouchLayoutInput): Box {
   const { dp, left, right } = screen;
   const { xPct, yPct, scale } = layoutProfile.widgets.scoreboard;
@@ -108,7 +108,10 @@ export function isScoreboardHome({ widgets: { scoreboard } }: HudLayoutProfile):
   return isAt(scoreboard.xPct, 76) && isAt(scoreboard.yPct, 2);
 }
 
-/** The screen's own strip of tools, where the player has left it: beside the scoreboard, toward the middle. */
+/**
+ * The toolbar of the surrounding screen. Unless the player has moved it, it is placed beside the scoreboard,
+ * toward the middle.
+ */
 export function topToolsBox(screen: HudScreen, { layoutProfile }: TouchLayoutInput, scoreboard: Box): Box {
   const { dp } = screen;
   const w = dp(116);
@@ -118,7 +121,7 @@ export function topToolsBox(screen: HudScreen, { layoutProfile }: TouchLayoutInp
   return { x: screen.fitX(x, w, 8), y: screen.top + dp(4), w, h: dp(26) };
 }
 
-/** It hangs under the minimap for as long as the player has not parted them. */
+/** Stays below the minimap unless the player has moved one of them. */
 export function shopBox(screen: HudScreen, { layoutProfile }: TouchLayoutInput, map: Box): Box {
   const { dp } = screen;
   const { xPct, yPct, scale } = layoutProfile.widgets.itembar;

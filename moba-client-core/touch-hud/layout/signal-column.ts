@@ -8,7 +8,10 @@ const PINGS = [
   { id: 'ping_rally', slot: PingType.Rally, label: '集合', yPct: 29.1 },
 ] as const;
 
-/** The small buttons along the action pad's edge of the screen. Folded pings keep their places. */
+/**
+ * The small buttons at the edge of the screen, beside the fighting buttons. Pings keep their positions while
+ * the column is folded.
+ */
 export function layOutSignalColumn(
   screen: HudScreen,
   input: TouchLayoutInput,

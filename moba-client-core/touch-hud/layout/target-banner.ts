@@ -6,7 +6,7 @@ import { alliesOf, isLocalHeroDead, type TouchHudSnapshot } from '#client/touch-
 import { isOnRightSide } from '#shared/hud/hud-layout-profile';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
-/** The plate that tells of the selected unit, else of the locked one. */
+/** The panel that describes the selected unit or, without one, the locked one. */
 export interface TargetBannerLayout extends Box {
   unit: InterpolatedUnit;
   isLocked: boolean;
@@ -41,9 +41,9 @@ export function layOutTargetBanner(hud: TouchHud, snapshot: TouchHudSnapshot): T
     const w = Math.min(widest, Math.max(dp(132), right - left - dp(4)));
     const centered = (screen.width - w) / 2;
     const isRoomy = right - left >= w + dp(4);
-    // Under the panels the dead read who killed them.
+    // While the player is dead, the death recap uses the space below the panels.
     if (!isRoomy && isLocalHeroDead(snapshot)) return null;
-    // With no room between the panels it goes under their row, where nothing covers its close button.
+    // If there is no space between the panels, it goes below them, where nothing covers its close button.
     box = isRoomy
       ? { x: between(centered, left + dp(2), right - w - dp(2)), y: screen.top + dp(5), w, h }
       : { x: screen.fitX(centered, w, 8), y: screen.top + dp(UNDER_TOP_ROW_DP), w, h };
@@ -52,7 +52,10 @@ export function layOutTargetBanner(hud: TouchHud, snapshot: TouchHudSnapshot): T
   return { unit, isLocked: targetId === snapshot.lockedTargetId, ...box, ...close, opacity };
 }
 
-/** What the minimap, the allies' portraits, the scoreboard and the strip of tools leave of the screen's top. */
+/**
+ * The part of the screen's top that the minimap, the allies' portraits, the scoreboard and the toolbar leave
+ * free.
+ */
 function freeBand(hud: TouchHud, allyCount: number) {
   const { layout, layoutProfile, minimapExpanded } = hud;
   const { screen, minimapRect, scoreboardRect } = layout;

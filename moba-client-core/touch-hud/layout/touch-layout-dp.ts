@@ -1,10 +1,10 @@
 /**
- * The action pad in dp, as it stands on the reference phone. Offsets are from the attack button's centre: x toward the
- * middle of the screen, y down.
+ * Positions and sizes of the fighting buttons on the reference phone, in dp. Offsets are measured from the
+ * centre of the attack button: x toward the middle of the screen, y down.
  */
 export const TOUCH_LAYOUT_DP = {
   refHeightDp: 390,
-  /** A narrower screen shrinks everything. */
+  /** On narrower screens everything is scaled down. */
   refMinWidthDp: 640,
   baseAtkFromRightDp: 96,
   baseAtkFromBottomDp: 112,
@@ -13,9 +13,9 @@ export const TOUCH_LAYOUT_DP = {
   atkRadiusDp: 38,
   subRadiusDp: 18,
   lasthitOffsetDp: [60, 34],
-  /** This one's x points toward the edge. */
+  /** Unlike the others, its x points toward the edge of the screen. */
   towerOffsetDp: [38, -54],
-  /** The ellipse of the skills. */
+  /** The skills lie on an ellipse with these radii. */
   arcRxDp: 132,
   arcRyDp: 110,
   anglesRightDeg: [196, 160, 124, 88],
@@ -43,5 +43,5 @@ export const TOUCH_LAYOUT_DP = {
   ],
 } as const;
 
-/** No thumb is asked to hit anything smaller. */
+/** Smaller touch areas would be hard to hit with a thumb. */
 export const MIN_TOUCH_HIT_RADIUS_DP = 22;

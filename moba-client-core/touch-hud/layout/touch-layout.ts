@@ -18,7 +18,10 @@ const COMBAT_KINDS: ReadonlySet<HudControlCircle['kind']> = new Set([
   'potion',
 ]);
 
-/** Places every control that stands still. The same profile gives the same arrangement on every screen. */
+/**
+ * Places all controls that stay in place during a match. The same profile gives the same arrangement on every
+ * screen.
+ */
 export function computeTouchLayout(input: TouchLayoutInput, previous?: TouchLayout): TouchLayout {
   const screen = new HudScreen(input.width, input.height, input.safeInsets);
   const pad = layOutActionPad(screen, input);
@@ -33,7 +36,10 @@ export function computeTouchLayout(input: TouchLayoutInput, previous?: TouchLayo
   return { ...layout, circles: layout.circles.filter(({ kind }) => COMBAT_KINDS.has(kind)), rects: [] };
 }
 
-/** At one of its two homes the stick keeps its distance from the corner, whatever the screen's shape. */
+/**
+ * In either default position the joystick keeps its distance from the corner, whatever the shape of the
+ * screen.
+ */
 function layOutJoystick(screen: HudScreen, { layoutProfile, displayConfig }: TouchLayoutInput) {
   const { dp, left, right, top, bottom } = screen;
   const { xPct, yPct, hPct, scale } = layoutProfile.widgets.joystick;

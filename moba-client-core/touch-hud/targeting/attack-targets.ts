@@ -17,31 +17,31 @@ import { SummonTemplate } from '#shared/wire/template-visuals';
 export type AttackButtonMode = 'normal' | 'lasthit' | 'tower';
 
 export interface TargetSearch {
-  /** "skill" is for skills that aim themselves. */
+  /** "skill" is for skills that are cast without aiming. */
   mode: AttackButtonMode | 'skill';
   range: number;
-  /** The enemy that the player locked; the last-hit and tower buttons ignore it. */
+  /** The enemy that the player has locked. The last-hit and tower buttons ignore it. */
   lockedId?: number | null;
-  /** The unit that is being attacked: it is kept until a clearly better one turns up. */
+  /** The current attack target. It is kept until there is a clearly better one. */
   preferredId?: number | null;
   priority?: TargetPriority;
   attackDamage?: number;
-  /** Without it everything counts as within reach. */
+  /** Without it, every distance counts as within range. */
   attackRange?: number;
 }
 
-/** A search, as its caster sees the units. */
+/** A search with everything that ranking the targets needs. */
 interface Choice extends TargetSearch {
   pool: InterpolatedUnit[];
   distance(unit: InterpolatedUnit): number;
-  /** How far the caster would have to walk to strike. */
+  /** How far the caster would have to walk before it can hit the unit. */
   gap(unit: InterpolatedUnit): number;
   inReach(unit: InterpolatedUnit): boolean;
 }
 
 const KIND_RANK: Partial<Record<UnitKind, number>> = { hero: 0, monster: 1, minion: 2 };
 const STRUCTURE_RANK: Partial<Record<UnitKind, number>> = { nexus: 0, inhibitor: 1, turret: 2 };
-/** The longer walk that a kind is worth. */
+/** Units of these kinds are preferred even if they are this much further away. */
 const WORTH_WALKING: Partial<Record<UnitKind, number>> = { hero: 65, monster: 15 };
 const REACH_SLACK = 4;
 const LOW_HP_SHARE = 0.35;
@@ -63,7 +63,10 @@ const MODES: Record<
   skill: { takes: (unit) => unit.kind !== 'ward' && !isStructure(unit), pick: pickForSkill },
 };
 
-/** How far an attack button looks. A hero who is being steered looks `exact`ly as far as it can strike. */
+/**
+ * How far an attack button searches. With `exact`, which is used while the player steers, only as far as the
+ * hero can hit.
+ */
 export function attackSearchRange(
   mode: AttackButtonMode,
   attackRange: number,
@@ -76,7 +79,7 @@ export function attackSearchRange(
   return mode === 'lasthit' ? Math.max(reach + 350, 950) : reach + 180;
 }
 
-/** The unit that an attack button, or a skill without aim, is meant for. */
+/** Chooses the target for an attack button, or for a skill that is cast without aiming. */
 export function pickBestTarget(
   caster: InterpolatedUnit,
   units: readonly InterpolatedUnit[],
@@ -177,7 +180,7 @@ function pickForSkill({ pool, lockedId, distance, priority = 'smart' }: Choice):
   );
 }
 
-/** The preferred unit, while it is within reach and no other one there outranks it. */
+/** Keeps the preferred unit while it is in range and no other unit in range ranks higher. */
 function keptUnless(
   { pool, preferredId, inReach }: Choice,
   outranks: (rival: InterpolatedUnit, kept: InterpolatedUnit) => boolean,
@@ -188,7 +191,7 @@ function keptUnless(
     : undefined;
 }
 
-/** Health counts only once it is low. */
+/** Compares health only between units that are low. */
 function nearerToDeath(a: InterpolatedUnit, b: InterpolatedUnit): number {
   const isLow = hpShare(a) <= LOW_HP_SHARE;
   return having(isLow, hpShare(b) <= LOW_HP_SHARE) || (isLow ? lower(a.hp, b.hp, 1) : 0);

@@ -6,7 +6,8 @@ import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 /*
- * A phone has no room for six inventory buttons: one potion, one ward and two active items stand for the whole bag.
+ * A phone has no space for six inventory buttons, so there are buttons for one potion, one ward and two
+ * active items.
  */
 
 export interface BagItemRef {
@@ -17,7 +18,7 @@ export interface BagItemRef {
 }
 
 export interface WardControlSpec {
-  /** It works where the hero stands, as the sweeper does. */
+  /** Works at the hero's position without aiming, like the sweeper. */
   isSelfCast: boolean;
   range: number;
 }
@@ -25,11 +26,11 @@ export interface WardControlSpec {
 type Detail = SelfHeroHudDetail | null | undefined;
 
 const SUPPORT_WARD = 'act_sup_ward';
-/** The best first. */
+/** Best first. */
 const WARD_ACTIVES = ['act_ward_control', 'act_ward_stealth', SUPPORT_WARD];
 const ITEM_CONTROLS = ['item_6', 'item_7'];
 
-/** The potion that the hero needs, else any. */
+/** The potion that the hero needs most, or else any. */
 export function findBagConsumable(self: Detail): BagItemRef | null {
   if (!self) return null;
   const potions = usableItems(self).filter(
@@ -49,7 +50,7 @@ export function findBagWard(self: Detail): BagItemRef | null {
   );
 }
 
-/** The two items that are of most use now. */
+/** The two items that are most useful at the moment. */
 export function findActiveEquipItems(self: Detail, isDead: boolean): BagItemRef[] {
   const worksNow = ({ def }: BagItemRef) => !isDead || def.active?.usableWhileDead;
   const isReady = ({ slot }: BagItemRef) => (self?.cooldownsSec[slot] ?? 0) <= OVER_SEC;
@@ -69,14 +70,14 @@ export function resolveActiveEquipForControl(
   return equipment[ITEM_CONTROLS.indexOf(controlId)] ?? null;
 }
 
-/** Of the trinket, or of a ward in the bag. */
+/** The aiming data of the trinket, or of a ward in the bag. */
 export function resolveWardControlSpec(self: Detail, slot: number): WardControlSpec {
   const item = itemInSlot(self, slot);
   if (item?.active?.targetKind === 'none') return { isSelfCast: true, range: 0 };
   return { isSelfCast: false, range: item?.active?.range ?? (item?.id === 't_blue' ? 4000 : 600) };
 }
 
-/** By cast slot: the trinket follows the six of the inventory. */
+/** By cast slot; the trinket comes after the six inventory slots. */
 export function itemInSlot(self: Detail, slot: number): ItemDefinition | undefined {
   return getItemByNumericId(self?.items[slot - FIRST_ITEM_SLOT] ?? 0);
 }

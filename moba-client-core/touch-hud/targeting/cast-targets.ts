@@ -14,7 +14,9 @@ import type { UnitKind, Vec2 } from '#core/model/basics';
 import type { TargetPriority } from '#shared/hud/hud-display-config';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
-/** The possible targets of a skill, spell or item. "allyTp": what a hero can teleport to. */
+/**
+ * The possible targets of a skill, spell or item. "allyTp" includes everything that a hero can teleport to.
+ */
 export type TargetFilter = 'enemy' | 'enemyHero' | 'monster' | 'ally' | 'allyOther' | 'allyTp' | 'any';
 
 interface FilteredSearch {
@@ -28,7 +30,7 @@ interface AimedSearch {
   aim: Vec2;
   filter: TargetFilter;
   range: number;
-  /** The unit that the aim clings to: it is held a little longer than it was found. */
+  /** The current target of the aim. It is kept a little beyond the distance at which it was found. */
   stickyId?: number | null;
 }
 
@@ -43,13 +45,13 @@ const PASSES: Record<TargetFilter, (unit: InterpolatedUnit, caster: Interpolated
   any: () => true,
 };
 
-/** What only a thumb's aim can pick: left to itself, a cast goes to these kinds. */
+/** Casts without aiming are limited to these kinds of units; the others must be aimed at. */
 const UNAIMED_KINDS: Partial<Record<TargetFilter, readonly UnitKind[]>> = {
   ally: ['hero'],
   any: ['hero', 'monster', 'minion'],
 };
 
-/** The unit that a cast without aim is meant for. */
+/** Chooses the target of a cast without aiming. */
 export function pickBestUnitByFilter(
   caster: InterpolatedUnit,
   units: readonly InterpolatedUnit[],
@@ -89,10 +91,10 @@ function orderFor(caster: InterpolatedUnit, { filter, priority = 'smart' }: Filt
 const KIND_BIAS: Partial<Record<UnitKind, number>> = { hero: 0, monster: 120, minion: 220 };
 const FREE = { capture: 0, coneRad: 0.62, bias: 0 };
 const STICKY = { capture: 55, coneRad: 0.8, bias: -95 };
-/** A shorter aim has no direction worth following. */
+/** A shorter aim has no meaningful direction. */
 const LEAST_AIM = 30;
 
-/** The unit that a thumb's aim snaps to: one near the aimed point, or in the cone that leads there. */
+/** Chooses the unit that an aim snaps to: one close to the aimed point, or within the cone toward it. */
 export function pickUnitNearAimPoint(
   caster: InterpolatedUnit,
   units: readonly InterpolatedUnit[],
@@ -108,7 +110,7 @@ export function pickUnitNearAimPoint(
   return firstBy(pool, (a, b) => lower(score(a), score(b), 0.001));
 }
 
-/** The lower the better; infinite for a unit that is off the aim. */
+/** Lower is better. Infinite for units that are too far from the aim. */
 function aimScore(
   caster: InterpolatedUnit,
   unit: InterpolatedUnit,

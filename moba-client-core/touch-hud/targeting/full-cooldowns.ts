@@ -6,18 +6,24 @@ import { lerp } from '#core/kernel/geometry';
 import { FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
-/** Seconds at the first and at the last level. */
+/** Seconds at level 1 and at the maximum level. */
 const TRINKET_COOLDOWNS = new Map<string | undefined, readonly [number, number]>([
   ['t_red', [90, 60]],
   ['t_blue', [99, 99]],
 ]);
 const WARD_TRINKET_COOLDOWN = [120, 90] as const;
 
-/** Frames tell how long a cooldown still runs; a button's sweep also needs to know how long it was. */
+/**
+ * Frames only contain the time that is left of a cooldown. To draw its progress, a button also needs the full
+ * duration, which is worked out here.
+ */
 export class FullCooldowns {
   private readonly slotObservedMaxCd = new Map<number, number>();
 
-  /** It never shrinks while one cooldown runs, so that no sweep jumps back. 0 for a slot that is ready. */
+  /**
+   * Never shrinks while a cooldown runs, because its displayed progress would jump back. 0 for a slot that is
+   * ready.
+   */
   resolveSlotMaxCooldown(self: SelfHeroHudDetail, slot: number, localSpells: readonly string[]): number {
     const remainSec = self.cooldownsSec[slot] ?? 0;
     const seenSec = this.slotObservedMaxCd.get(slot) ?? 0;

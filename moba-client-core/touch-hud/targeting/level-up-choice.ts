@@ -4,7 +4,7 @@ import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 const [Q, W, E, R] = [0, 1, 2, 3];
 
-/** In which order a hero raises its basic skills, where that is not Q, W, E. */
+/** Heroes whose basic skills are not levelled in the order Q, W, E. */
 const SKILL_LEVEL_ORDER = new Map<string, readonly number[] | undefined>([
   ['pk_jianxian', [E, Q, W]],
   ['vagner', [Q, E, W]],
@@ -22,7 +22,7 @@ export function canLevelUpSlot(self: SelfHeroHudDetail | null | undefined, slot:
   return !!self && self.skillPoints > 0 && canRankUpSkill(self.level, slot, self.skillLevels[slot] ?? 0);
 }
 
-/** The ultimate whenever it can be raised, then a skill that is still unlearned, then the hero's favourite. */
+/** Prefers the ultimate, then a skill that is not learned yet, then the order of the hero. */
 export function pickAutoLevelUpSlot(self: SelfHeroHudDetail | null | undefined): number | null {
   if (!self) return null;
   if (canLevelUpSlot(self, R)) return R;

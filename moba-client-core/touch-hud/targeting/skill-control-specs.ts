@@ -6,9 +6,9 @@ import type { SkillDefinition, SkillIndicator, SkillTargetType } from '#core/mod
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
-/** How a hero's skill is aimed with a thumb. */
+/** How a hero's skill is aimed on a touch screen. */
 export interface SkillControlSpec {
-  /** Absent when the hero's kit is unknown. */
+  /** Absent if the hero's skills are unknown. */
   id?: string;
   targetType: SkillTargetType;
   castRange: number;
@@ -26,10 +26,10 @@ const UNIT_FILTERS: Partial<Record<SkillTargetType, TargetFilter>> = {
   allyUnit: 'ally',
   anyUnit: 'any',
 };
-/** Skills for allies that their caster cannot take. */
+/** Skills for allies that cannot be cast on oneself. */
 const FOR_OTHERS_ONLY: ReadonlySet<string | undefined> = new Set(['tangseng_w']);
 
-/** For the skill's present rank, in the hero's present form. */
+/** For the current rank of the skill and the current form of the hero. */
 export function getSkillIndicatorSpec(
   heroId: string | undefined,
   slot: number,
@@ -47,7 +47,7 @@ export function getSkillIndicatorSpec(
   return { id, targetType, castRange, castTime, isMobility, isEscapeMobility, indicator };
 }
 
-/** The same for a hero as a frame shows it. */
+/** The same for a hero from a frame. */
 export function skillInSlot(
   hero: InterpolatedUnit | undefined,
   self: Detail,
@@ -56,7 +56,7 @@ export function skillInSlot(
   return getSkillIndicatorSpec(self?.heroId ?? hero?.heroId, slot, self, hero && formOf(hero, self));
 }
 
-/** Nothing for the hero's default form. */
+/** Undefined for the hero's default form. */
 export function formOf(hero: InterpolatedUnit, self: Detail): string | undefined {
   return self?.formId ?? hero.formId ?? (hero.subType === 1 ? 'cannon' : undefined);
 }
@@ -83,7 +83,7 @@ function findSkill(
   return key !== 'R' && Object.hasOwn(formSkills, form) ? formSkills[form]![key] : skills[key];
 }
 
-/** A skill that is not learned yet counts as of the first rank. */
+/** A skill that is not learned yet has the range of its first rank. */
 function rangeAtRank({ castRange = 0 }: SkillDefinition, rank: number): number {
   if (typeof castRange === 'number') return castRange;
   return castRange[Math.min(Math.max(1, rank), castRange.length) - 1] ?? UNKNOWN_RANGE;

@@ -2,7 +2,7 @@ import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
-/** How a summoner spell is aimed with a thumb. The ranges are the controls' own. */
+/** How a summoner spell is aimed on a touch screen. These ranges apply only to aiming. */
 export type SpellControlSpec = { id: string; labelZh: string; range: number } & (
   | { targetType: 'enemyHero' | 'monster' | 'allyTp'; indicatorKind: 'target' }
   | { targetType: 'direction'; indicatorKind: 'line'; width: number }
@@ -26,7 +26,7 @@ const SPELLS: readonly SpellControlSpec[] = [
   { id: 's_ghost', labelZh: '疾跑', range: 0, ...ON_SELF },
 ];
 
-/** A thumb aims no farther, however far the spell reaches. */
+/** Even for spells that reach further. */
 export const MAX_SPELL_AIM = 1600;
 
 export const SPELL_SHORT_NAMES_ZH: ReadonlyMap<string, string> = new Map(
@@ -40,13 +40,13 @@ export function getSpellControlSpec(spellId = 's_flash'): SpellControlSpec {
   );
 }
 
-/** Nothing for the slots of skills and items. */
+/** Undefined for the slots of skills and items. */
 export function spellInSlot(localSpells: readonly string[], slot: number): SpellControlSpec | undefined {
   const isSpell = slot >= FIRST_SPELL_SLOT && slot < FIRST_ITEM_SLOT;
   return isSpell ? getSpellControlSpec(localSpells[slot - FIRST_SPELL_SLOT]) : undefined;
 }
 
-/** A spell that can be cast a second time needs no aim for that. */
+/** Whether the spell waits for its second cast, which needs no aim. */
 export function isSpellRecasting(self: SelfHeroHudDetail | null | undefined, slot: number): boolean {
   return (self?.spellRecastRemainSec?.[slot - FIRST_SPELL_SLOT] ?? 0) > OVER_SEC;
 }

@@ -5,27 +5,27 @@ import type { TargetPriority } from '#shared/hud/hud-display-config';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { SummonTemplate } from '#shared/wire/template-visuals';
 
-/** Below 0: the first unit is the better target. At 0 the next criterion decides. */
+/** Negative if the first unit is the better target. At 0 the next criterion decides. */
 export type UnitOrder = (a: InterpolatedUnit, b: InterpolatedUnit) => number;
 
-/** The lower id wins what the order leaves undecided. */
+/** If the order is undecided, the lower id wins. */
 export function firstBy(units: readonly InterpolatedUnit[], order: UnitOrder): InterpolatedUnit | null {
   let best: InterpolatedUnit | null = null;
   for (const unit of units) if (!best || (order(unit, best) || unit.id - best.id) < 0) best = unit;
   return best;
 }
 
-/** The lower value comes first, unless the two are within the tolerance. */
+/** Prefers the lower value, unless the difference is within the tolerance. */
 export function lower(a: number, b: number, tolerance = 0): number {
   return Math.abs(a - b) > tolerance ? a - b : 0;
 }
 
-/** Whoever has the quality comes first. */
+/** Prefers a unit with the quality over one without. */
 export function having(a: boolean | undefined, b: boolean | undefined): number {
   return Number(b ?? false) - Number(a ?? false);
 }
 
-/** The weaker comes first, as the player's priority understands it; "smart" goes by the share of health. */
+/** Prefers the weaker unit by the player's target priority. "smart" compares the share of health. */
 export function weaker(priority: TargetPriority, a: InterpolatedUnit, b: InterpolatedUnit): number {
   if (priority === 'lowest_hp') return lower(a.hp, b.hp, 1);
   return priority === 'lowest_hp_pct' || priority === 'smart' ? lower(hpShare(a), hpShare(b), 0.005) : 0;
@@ -39,7 +39,7 @@ export function bearingOf(from: Readonly<Vec2>, to: Readonly<Vec2>): number {
   return Math.atan2(to.y - from.y, to.x - from.x);
 }
 
-/** Alive, seen, and with its body inside the range. */
+/** Whether the unit is alive, visible and completely inside the range. */
 export function isFoundWithin(caster: Vec2, unit: InterpolatedUnit, range: number): boolean {
   return (
     unit.alive && unit.visible && unit.kind !== 'flag' && distanceBetween(caster, unit) <= range + unit.radius

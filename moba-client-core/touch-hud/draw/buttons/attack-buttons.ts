@@ -33,7 +33,10 @@ const LOOKS = {
   tower: { icon: hudIconUrl('objectives', 'tower'), glow: paintGoldGlow },
 };
 
-/** Around the pen's origin. The small ones light up when they have a target, and throb when one blow would kill it. */
+/**
+ * Drawn around the pen's origin. The last-hit and tower buttons light up when they have a target, and pulse
+ * when one hit would kill it.
+ */
 export function drawAttackButton(frame: HudFrame, circle: HudControlCircle, mode: AttackButtonMode): void {
   const { pen, snapshot, nowMs } = frame;
   const { icon, glow } = LOOKS[mode];
@@ -69,7 +72,7 @@ export function drawAttackButton(frame: HudFrame, circle: HudControlCircle, mode
   pen.restore();
 }
 
-/** The quickest tap shows for a moment. */
+/** A tap is shown as pressed for a moment even if the finger is already gone. */
 function isPressed({ hud, nowMs }: HudFrame, mode: AttackButtonMode): boolean {
   for (const held of hud.attackPointers.values()) if (held === mode) return true;
   return hud.attackTapPulse?.mode === mode && nowMs - hud.attackTapPulse.atMs < TAP_SHOWN_MS;

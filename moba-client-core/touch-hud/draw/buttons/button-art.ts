@@ -3,11 +3,11 @@ import { TURN } from '#core/kernel/geometry';
 import { lengthInCharacters } from '#shared/text/text-lengths';
 import { translate } from '#shared/text/translate';
 
-/* The lacquer and gilt of the round buttons. All of it is stamped. */
+/* The faces and rims of the round buttons. All of them are drawn once and then copied as stamps. */
 
-/** How far a rim's stamp reaches beyond its button. */
+/** How far the stamp of a rim reaches beyond its button, in dp. */
 export const RIM_MARGIN = 5;
-/** How far a glow's stamp reaches, in radii of its button. */
+/** How far the stamp of a glow reaches, as a multiple of the button's radius. */
 export const GLOW_RADII = 1.6;
 
 const GILT: Stops = [
@@ -31,7 +31,7 @@ const GLASS: Stops = [
   [1, 'rgba(0, 0, 0, 0.22)'],
 ];
 
-/** Over a face that can be used, and over one that cannot. */
+/** The rim of a button that can be used, and of one that cannot. */
 export const paintGiltRim: StampPainter = (pen, reach) => paintRim(pen, reach - RIM_MARGIN, GILT);
 export const paintSteelRim: StampPainter = (pen, reach) => paintRim(pen, reach - RIM_MARGIN, STEEL);
 
@@ -45,7 +45,7 @@ function paintRim(pen: HudPen, r: number, metal: Stops): void {
 
 export const paintLacquer: StampPainter = (pen, r) => pen.fillOrb(r, '#2F6F74', '#12363F', '#06141C');
 
-/** The great button: a disc of lacquer, engraved like a compass. */
+/** The face of the large attack button: a dark disc engraved like a compass. */
 export const paintAttackDisc: StampPainter = (pen, r) => {
   paintLacquer(pen, r);
   pen.circle(0, 0, 0.8 * r).stroke('rgba(230, 195, 119, 0.45)', 0.7);
@@ -61,7 +61,7 @@ export const paintAttackDisc: StampPainter = (pen, r) => {
   }
 };
 
-/** For signals and switches, which must not draw the eye from the fight. */
+/** For pings and switches, which must not distract from the fight. */
 export const paintSmallButton: StampPainter = (pen, r) => {
   pen
     .circle(0, 0, r - 0.6)
@@ -95,7 +95,7 @@ export function glowOf(color: string): StampPainter {
 
 export const paintGoldGlow = glowOf('255, 204, 92');
 
-/** Tongues of fire around an ultimate that is ready. */
+/** Flames around an ultimate that is ready. */
 export const paintFlames: StampPainter = (pen, reach) => {
   const r = reach / GLOW_RADII;
   const fire = pen.radial(r, reach, [
@@ -112,11 +112,11 @@ export const paintFlames: StampPainter = (pen, reach) => {
   }
 };
 
-/** A word on a small plate at a button's foot. */
+/** A word on a small plate at the bottom of a button. */
 export function drawCaption(pen: HudPen, caption: string, y: number): void {
   const text = translate(caption);
   const length = lengthInCharacters(text);
-  // Long words are written smaller: the next button is near.
+  // Longer words are written smaller, so that they don't reach the next button.
   const size = 8 * Math.min(1, 3 / length);
   const half = (length * size) / 2 + 4;
   const paint = (stamp: HudPen) => {

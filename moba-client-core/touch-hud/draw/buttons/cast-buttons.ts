@@ -24,12 +24,12 @@ const LOCK = hudIconUrl('ui', 'hud_lock');
 const FLASH_COLORS: Record<SlotFlashTone, string> = { cd: '#E2E8F0', mana: '#47B5FF', warn: '#FF6B5B' };
 const READY_RIPPLE_MS = 420;
 const FLAME_TURN_MS = 5200;
-/** A shorter cooldown shows its tenths. */
+/** Shorter cooldowns are shown with tenths of a second. */
 const TENTHS_BELOW_SEC = 5;
 const RANK_STEP_RAD = 0.3;
 const paintCyanGlow = glowOf('93, 242, 245');
 
-/** A skill, a spell, an item or the recall, around the pen's origin. */
+/** Draws the button of a skill, a spell, an item or the recall around the pen's origin. */
 export function drawCastButton(frame: HudFrame, circle: HudControlCircle, dials: CooldownDials): void {
   const { pen, hud } = frame;
   const face = castFaceOf(hud, circle);
@@ -59,7 +59,7 @@ export function drawCastButton(frame: HudFrame, circle: HudControlCircle, dials:
   if (hud.flashSlot && hud.flashSlot.slot === slot) drawRefusal(frame, hud.flashSlot, r);
 }
 
-/** Two rings of fire that turn against each other. */
+/** Two rings of flames that turn in opposite directions. */
 function drawFlames({ pen, nowMs }: HudFrame, r: number): void {
   const angle = ((nowMs % FLAME_TURN_MS) / FLAME_TURN_MS) * TURN;
   const reach = GLOW_RADII * r;
@@ -91,7 +91,7 @@ function drawHindrance(frame: HudFrame, hindrance: keyof typeof ICON_DIMS, r: nu
   }
 }
 
-/** A hand goes round and wipes the dark off the icon. */
+/** The dark cover is removed clockwise as the cooldown runs out. */
 function drawSweep(pen: HudPen, { remainSec, fullSec }: CooldownDial, r: number): void {
   const done = 1 - remainSec / fullSec;
   pen.circle(0, 0, r).fill('rgba(6, 10, 20, 0.22)').sectorAfter(r, done).fill('rgba(4, 8, 18, 0.68)');
@@ -109,7 +109,7 @@ function drawCountdown({ pen, hud }: HudFrame, { remainSec, fullSec }: CooldownD
     .outlinedText(hasTenths ? remainSec.toFixed(1) : String(Math.ceil(remainSec)), 0, 0, '#FFFFFF');
 }
 
-/** Small lamps over the button, one to a rank. */
+/** Small lamps above the button, one for each rank of the skill. */
 function drawRanks(pen: HudPen, { learned, most }: NonNullable<CastFace['ranks']>, r: number): void {
   const paint = (stamp: HudPen) => {
     for (let rank = 0; rank < most; rank++) {

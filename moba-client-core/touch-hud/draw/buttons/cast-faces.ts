@@ -11,21 +11,23 @@ import { SKILL_KEYS } from '#core/model/basics';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, TRINKET_SLOT, ULTIMATE_SLOT } from '#core/model/unit-command';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
-/** What the button of a skill, a spell, an item or the recall shows, its cooldown apart. */
+/** What the button of a skill, a spell, an item or the recall shows, except for its cooldown. */
 export interface CastFace {
-  /** The recall has none. */
+  /** Absent for the recall. */
   slot?: number;
   icon: string | null;
   caption?: string;
   /** Why it cannot be used now. */
   hindrance?: keyof typeof ICON_DIMS;
-  /** What is left of the time for a second cast, 0 to 1. */
+  /** How much of the time for a second cast is left, 0 to 1. */
   recastShare?: number;
   ranks?: { learned: number; most: number };
   stacks?: number;
 }
 
-/** The alpha of the veil over the icon. An ultimate is locked until the hero may learn it. */
+/**
+ * How dark the icon gets for each reason. "locked" is an ultimate that the hero's level does not allow yet.
+ */
 export const ICON_DIMS = { held: 0.18, locked: 0.68, unlearned: 0.68, costly: 0.42, dead: 0.56 };
 
 const RECALL_ICON = hudIconUrl('spells', 'act_recall');

@@ -6,7 +6,7 @@ import { drawDraggedSignal, drawSignalButton } from '#client/touch-hud/draw/butt
 import { type HudFrame, pulse } from '#client/touch-hud/draw/hud-frame';
 import { isCircleLive } from '#client/touch-hud/input/hit-tests';
 
-/** Every round button that is there at the moment. */
+/** Draws all round buttons that are available at the moment. */
 export function drawCombatCircles(frame: HudFrame, dials: CooldownDials): void {
   const { pen, hud, nowMs } = frame;
   for (const circle of hud.layout.circles) {

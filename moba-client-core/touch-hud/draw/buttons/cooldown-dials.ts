@@ -2,19 +2,25 @@ import type { HudFrame } from '#client/touch-hud/draw/hud-frame';
 import { FullCooldowns } from '#client/touch-hud/targeting/full-cooldowns';
 import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
 
-/** What a button shows of its cooldown. The record is its slot's own, and is written anew every frame. */
+/** What a button shows of its cooldown. Each slot has one record, which is updated every frame. */
 export interface CooldownDial {
-  /** Both are 0 for a slot that is ready. */
+  /** Both are 0 when the slot is ready. */
   remainSec: number;
   fullSec: number;
   /** When the last cooldown ended. */
   readyAtMs: number;
 }
 
-/** The slowest snapshots come so far apart. A longer silence is a pause, and the dials wait with it. */
+/**
+ * The longest normal interval between snapshots. When none arrives for longer, the match is paused and the
+ * dials stop as well.
+ */
 const MOST_RUN_ON_SEC = 0.25;
 
-/** Snapshots tell of cooldowns a few times a second; the dials run on smoothly in between. */
+/**
+ * Snapshots report cooldowns a few times a second. In between, the dials count down by themselves so that
+ * they move smoothly.
+ */
 export class CooldownDials {
   private readonly full = new FullCooldowns();
   private readonly dials: (CooldownDial & { toldSec: number; toldAtMs: number })[] = [];
@@ -27,7 +33,8 @@ export class CooldownDials {
     dial.toldSec = toldSec;
     dial.fullSec = self ? this.full.resolveSlotMaxCooldown(self, slot, hud.localSpells) : 0;
     if (dial.fullSec === 0 && dial.remainSec > 0) dial.readyAtMs = nowMs;
-    // No button looks ready while a press of it would still be refused.
+    // The last moment of a cooldown is only shown as over when a snapshot says so. Otherwise a button could
+    // look ready while a press would still be refused.
     const runOnSec = Math.min(MOST_RUN_ON_SEC, (nowMs - dial.toldAtMs) / 1000);
     dial.remainSec = dial.fullSec > 0 ? Math.max(OVER_SEC, toldSec - runOnSec) : 0;
     return dial;

@@ -46,10 +46,10 @@ const SIGNALS = new Map<number, Signal>([
   [PingType.Attack, SWORD],
   [PingType.Retreat, SHIELD],
 ]);
-/** A dragged signal shows above the finger that would hide it. */
+/** A dragged ping is drawn this far above the finger, which would otherwise hide it. */
 const ABOVE_FINGER_DP = 26;
 
-/** A button of the column at the screen's edge, around the pen's origin. */
+/** Draws a ping or switch button from the column at the edge of the screen, around the pen's origin. */
 export function drawSignalButton(
   { pen, hud, nowMs }: HudFrame,
   { kind, slot, label, visualR }: HudControlCircle,
@@ -84,7 +84,7 @@ export function drawDraggedSignal({ pen, hud }: HudFrame): void {
   pen.restore();
 }
 
-/** A sword to attack, a shield to fall back, a flag for all else. */
+/** A sword for attack, a shield for retreat, a flag for all others. */
 export function drawSignalGlyph(pen: HudPen, pingType: number, size: number): void {
   const { color, trace } = SIGNALS.get(pingType) ?? FLAG;
   trace(pen, 0.56 * size);

@@ -4,7 +4,7 @@ import { isTranslated } from '#shared/text/translate';
 
 type Tags = readonly string[] | undefined;
 
-/** What each skill does, in a word: for Q, W, E and R. */
+/** One word for what each skill does, in the order Q, W, E, R. */
 const SKILL_TAGS = new Map<string, { zh: Tags; en?: Tags }>([
   ['pk_jianxian', { zh: ['沉默', '护盾', '旋风', '斩杀'], en: ['Silence', 'Shield', 'Spin', 'Execute'] }],
   ['vagner', { zh: ['点燃', '护盾', '界域', '互换'], en: ['Burn', 'Shield', 'Ring', 'Swap'] }],

@@ -7,13 +7,13 @@ const FOG = { red: 3, green: 8, blue: 17, alpha: 204 };
 const BLUR_PASSES = 3;
 const COARSE = { side: 30, color: 'rgba(3, 8, 17, 0.78)' };
 
-/** By how well a cell is seen after the blur, 0 to 255. */
+/** Alpha of the fog for each degree of visibility after the blur, 0 to 255. */
 const FOG_ALPHAS = Uint8Array.from({ length: 256 }, (_, seen) => {
   const s = clamp01((seen / 255 - 0.16) / 0.68);
   return Math.round((1 - s * s * (3 - 2 * s)) * FOG.alpha);
 });
 
-/** The fog of war over a minimap, with soft edges. Its picture is made again only when the grid has changed. */
+/** The fog of war over a minimap, with soft edges. Its image is only updated when the grid has changed. */
 export class MinimapFogLayer {
   private readonly prevFog = new Uint8Array(FOG_GRID_BYTES);
   private readonly scratchA = new Uint8Array(FOG_GRID_CELLS);
@@ -21,7 +21,7 @@ export class MinimapFogLayer {
   private fogCtx: CanvasRenderingContext2D | null = null;
   private imageData: ImageData | undefined;
 
-  /** Stretched over the box, with the map's y growing upward. */
+  /** Stretched over the box. The map's y grows upward. */
   draw(context: CanvasRenderingContext2D, fog: FogGrid, box: Box): void {
     this.fogCtx ??= makeCanvas(SIDE, SIDE);
     if (!this.fogCtx) {
@@ -37,7 +37,7 @@ export class MinimapFogLayer {
     context.drawImage(this.fogCtx.canvas, box.x, box.y, box.w, box.h);
   }
 
-  /** By its bytes: a grid may be written in place. */
+  /** Compares the bytes, because the same grid object may be changed in place. */
   private hasFogChanged(fog: FogGrid): boolean {
     const length = Math.min(fog.length, FOG_GRID_BYTES);
     for (let index = 0; index < length; index++) if (fog[index] !== this.prevFog[index]) return true;
@@ -45,7 +45,7 @@ export class MinimapFogLayer {
   }
 }
 
-/** Writes the fog's picture, four bytes to a cell and the farthest row first. */
+/** Writes the fog's image with four bytes per cell, starting with the row at the top of the map. */
 export function blurFogBitmapToAlpha(
   fog: FogGrid,
   pixels: Uint8ClampedArray,
@@ -68,7 +68,10 @@ export function blurFogBitmapToAlpha(
   }
 }
 
-/** Weights of 1, 2, 1; an edge stands in for its missing neighbour. Done twice, it has blurred both ways. */
+/**
+ * Blurs each row with the weights 1, 2, 1 and writes it as a column. Two passes therefore blur in both
+ * directions. At an edge, the cell itself replaces its missing neighbour.
+ */
 function blurRowsIntoColumns(from: Uint8Array, to: Uint8Array): void {
   for (let row = 0; row < SIDE; row++) {
     const start = row * SIDE;
@@ -83,7 +86,7 @@ function blurRowsIntoColumns(from: Uint8Array, to: Uint8Array): void {
   }
 }
 
-/** Where no picture can be made. The cells overlap a little, or seams would show. */
+/** Used where no image can be created. Cells overlap a little to hide the seams. */
 function drawCoarseFog(context: CanvasRenderingContext2D, fog: FogGrid, { x, y, w, h }: Box): void {
   const { side, color } = COARSE;
   context.fillStyle = color;
@@ -96,7 +99,7 @@ function drawCoarseFog(context: CanvasRenderingContext2D, fog: FogGrid, { x, y, 
   }
 }
 
-/** What a short grid lacks is hidden. */
+/** Cells that a short grid does not contain count as hidden. */
 function bitAt(fog: FogGrid, row: number, column: number): number {
   const cell = row * SIDE + column;
   return ((fog[cell >> 3] ?? 0) >> (cell & 7)) & 1;

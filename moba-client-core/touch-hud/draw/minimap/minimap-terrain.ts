@@ -9,7 +9,7 @@ const GROUND: Stops = [
   [1, '#3B827B'],
 ];
 
-/** The land from above, as the blue side sees it, in a square around the origin. */
+/** The terrain from above as the blue team sees it, in a square around the origin. */
 export function renderStaticMinimapTerrain(pen: HudPen, map: MapLayout | null, side: number): void {
   const half = side / 2;
   pen.rect(-half, -half, side, side).fill(pen.linear(-half, half, half, -half, GROUND));
@@ -36,7 +36,7 @@ function paintMap(pen: HudPen, map: MapLayout, view: MinimapView): void {
   disc(map.nexus.red, 0.12 * view.side).fill('rgba(200, 90, 104, 0.24)');
 }
 
-/** Three lanes and a river, for a scene that has told of no map. */
+/** Three lanes and a river, for scenes without a map layout. */
 function paintSketch(pen: HudPen, side: number): void {
   const at = (share: number) => (share - 0.5) * side;
   pen.from(at(0.08), at(0.08)).to(at(0.92), at(0.92)).stroke('rgba(132, 162, 190, 0.62)', 4.2);

@@ -16,7 +16,7 @@ const NEUTRAL = { color: '#F5CF6A', ground: '#78350F' };
 const SELF = { color: '#7CF29A', ground: '#14603A' };
 const SIDES = [NEUTRAL, ALLY, ENEMY];
 
-/** Corners around a unit's place, in dp: x, y, x, y … */
+/** Corners of each mark relative to the unit, in dp: x, y, x, y … */
 const MARKS: Partial<Record<UnitKind, readonly number[]>> = {
   turret: [0, -3.6, 2.3, -1.2, 1.6, 2.8, -1.6, 2.8, -2.3, -1.2],
   inhibitor: [0, -2.4, 2.4, 0, 0, 2.4, -2.4, 0],
@@ -25,7 +25,7 @@ const MARKS: Partial<Record<UnitKind, readonly number[]>> = {
   monster: [0, -2, 2, 1.5, -2, 1.5],
 };
 
-/** Soldiers, wards, camps and buildings: all of a side in one fill. */
+/** Marks for minions, wards, camps and buildings. All marks of one team are drawn with a single fill. */
 export function drawMinimapMarks(frame: HudFrame, view: MinimapView): void {
   const { pen, snapshot } = frame;
   for (const side of SIDES) {
@@ -36,7 +36,10 @@ export function drawMinimapMarks(frame: HudFrame, view: MinimapView): void {
   }
 }
 
-/** A building stays on the map in the fog: it cannot have walked off. A camp shows by its leader, a pit by its own lamp. */
+/**
+ * Buildings stay on the map in the fog, because they cannot move. A camp is marked at its largest monster;
+ * epic monsters have markers of their own.
+ */
 function isMarked(unit: InterpolatedUnit): boolean {
   if (!unit.alive || !(unit.visible || isStructure(unit))) return false;
   return unit.kind !== 'monster' || (unit.isLarge === true && !unit.isEpic);
@@ -53,7 +56,7 @@ function traceMark(pen: HudPen, unit: InterpolatedUnit, view: MinimapView): void
   for (let at = 0; at < corners.length; at += 2) pen.to(x + corners[at]!, y + corners[at + 1]!);
 }
 
-/** The player's own lies on top. */
+/** Drawn in an order that puts the player's own hero on top. */
 export function drawMinimapHeroes(frame: HudFrame, view: MinimapView): void {
   const own = localHeroOf(frame.snapshot);
   for (const unit of frame.snapshot.units)

@@ -2,9 +2,12 @@ import type { Box } from '#client/touch-hud/layout/layout-records';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
 import type { MapLayout } from '#core/model/map-layout';
 
-/** From map units to dp around the minimap's centre. A single long lane takes only the middle half of its height. */
+/**
+ * Converts map units to dp around the minimap's centre. A map with a single long lane uses only the middle
+ * half of the height.
+ */
 export class MinimapView {
-  /** Where the map lies. */
+  /** The part of the minimap that the map covers. */
   readonly band: Box;
   private readonly width: number;
   private readonly height: number;

@@ -68,13 +68,13 @@ const paintFrame: StampPainter = (pen, reach) => {
       .strokeOutlined('#F0D48A', 1.8);
 };
 
-/** The shrinking ring, and the scanners' sweeps. */
+/** The closing ring, and the areas that scanners reveal. */
 function drawZones({ pen, snapshot }: HudFrame, view: MinimapView): void {
   const { royaleZone: ring, scannerZones = [] } = snapshot;
   if (ring) {
     const r = view.length(ring.currentRadius);
     const circle = (radius: number) => pen.circle(view.x(ring.centerX), view.y(ring.centerY), radius);
-    // A line as wide as the map shades all that lies outside.
+    // A stroke as wide as the map darkens everything outside the ring.
     circle(r + view.side).stroke('rgba(150, 24, 40, 0.4)', 2 * view.side);
     circle(r).stroke(ring.shrinking ? '#FF8A7A' : '#FDE68A', 1.2);
   }

@@ -5,10 +5,10 @@ import { minutesAndSeconds } from '#shared/text/clock';
 
 const COLORS = { dragon: '#FBBF24', pioneer: '#A78BFA', baron: '#C084FC' };
 const UP_WITHIN_SEC = 0.5;
-/** A wait that ends so shortly before the baron's hour is the wait for the baron. */
+/** A countdown that ends this shortly before the baron's first spawn is the one for the baron. */
 const BARON_SLACK_SEC = 5;
 
-/** A pit is lit while its monster is there, and counts down to it otherwise. */
+/** The marker of an epic monster's pit is lit while the monster is there, and otherwise counts down to it. */
 export function drawObjectiveMarkers(frame: HudFrame, view: MinimapView): void {
   const { pen, hud } = frame;
   for (const pit of hud.mapGeometry?.pits ?? []) {
@@ -27,7 +27,9 @@ export function drawObjectiveMarkers(frame: HudFrame, view: MinimapView): void {
   }
 }
 
-/** The wait is in whole seconds, 0 for a monster that is there. The pioneer has the baron's pit before the baron. */
+/**
+ * Seconds until it spawns, 0 if it is there. The siege pioneer uses the baron's pit before the baron does.
+ */
 export function objectiveOf(
   pit: MapPit['id'],
   { snapshot, rules }: Pick<HudFrame, 'snapshot' | 'rules'>,
