@@ -5,7 +5,7 @@ import type { SkillKey } from '#core/model/basics';
 
 export type Language = 'zh' | 'en';
 
-/** What a player reads of a skill or a passive, with the numbers that matches use. */
+/** Name and description of a skill or passive, including the numbers used in matches. */
 export interface AbilityText {
   name: string;
   description: string;
@@ -16,7 +16,7 @@ const ENGLISH_SCALING: ScalingWords = {
   bracket: (terms) => ` (${terms.join(', ')})`,
 };
 
-/** A hero without English words is described in Chinese. */
+/** Heroes without English texts are described in Chinese. */
 export function describeHeroAbility(
   heroId: string,
   key: SkillKey | 'passive',

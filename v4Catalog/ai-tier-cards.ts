@@ -10,7 +10,7 @@ export interface AiTierCard<Id extends string = BotTierId> {
   readonly color: string;
 }
 
-/** The difficulties of bots, easiest first. */
+/** The difficulty levels of bots, easiest first. */
 export const AI_TIER_CARDS: readonly AiTierCard[] = [
   {
     id: 'novice',
@@ -54,7 +54,7 @@ export const AI_TIER_CARDS: readonly AiTierCard[] = [
   },
 ];
 
-/** The finer levels of bots, lowest first. */
+/** The finer levels of bots, named after ranks, lowest first. */
 export const AI_REALM_CARDS: readonly AiTierCard<BotRealmId>[] = [
   {
     id: 'fanchen',
@@ -138,7 +138,7 @@ export const AI_REALM_CARDS: readonly AiTierCard<BotRealmId>[] = [
   },
 ];
 
-/** What a player calls the level of bots: a difficulty, or the realm that they play like. */
+/** Returns the name of a difficulty or realm of bots. */
 export function aiTierNames(id: string): readonly [zh: string, en: string] | undefined {
   const tier = AI_TIER_CARDS.find((card) => card.id === id);
   const realm = AI_REALM_CARDS.find((card) => card.id === id);

@@ -10,7 +10,7 @@ const STAGE_WORDS: Record<string, readonly [zh: string, en: string]> = {
   2: ['二段', '-2'],
 };
 
-/** Thumbs know no key letters. */
+/** Replaces key letters by skill numbers, for players with a touch screen. */
 export function formatComboNotation(text: string, zh: boolean): string {
   const language = zh ? 0 : 1;
   return text

@@ -1,12 +1,12 @@
-/** The seven colours of a drawn icon or emblem. */
+/** The seven colours of an icon or emblem. */
 export interface IconPalette {
-  /** The ground, from the middle outwards. */
+  /** Background gradient from the centre to the edge. */
   readonly bgInner: string;
   readonly bgMid: string;
   readonly bgOuter: string;
-  /** Border, corner brackets and ring. */
+  /** Colour of the border, the corner brackets and the ring. */
   readonly rim: string;
-  /** Glow and glyph. */
+  /** Colour of the glow and the symbol. */
   readonly accent: string;
   readonly bright: string;
   readonly sub: string;

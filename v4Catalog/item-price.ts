@@ -7,15 +7,18 @@ import {
 } from '#core/content/items/purchase-cost';
 
 export interface EffectiveItemCost {
-  /** Gold still to pay; infinite where this inventory cannot buy the item. */
+  /** Gold that must be paid. Infinity if the item cannot be bought with this inventory. */
   readonly effectiveCost: number;
-  /** Gold that the owned parts, or the enchant that is replaced, take off the price. */
+  /** How much cheaper the item is because of owned components or a replaced enchantment. */
   readonly discount: number;
-  /** The slots that the purchase uses up; for an enchant, that of the boots. */
+  /** Slots whose items are used up by the purchase. For an enchantment, the slot of the boots. */
   readonly matchedSlots: readonly number[];
 }
 
-/** The shop's own price rule, for an inventory as the HUD carries it: numeric item ids, and enchant ids by slot. */
+/**
+ * Applies the price rules of the shop to an inventory from the HUD, which contains numeric item ids and the
+ * enchantment of each slot.
+ */
 export function computeEffectiveItemCost(
   numericIds: readonly number[],
   itemId: string,

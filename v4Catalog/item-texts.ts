@@ -1,7 +1,7 @@
 import { ITEM_ACTIVES, ITEM_PASSIVES } from '#core/content/catalogs/item-catalog';
 import type { ItemDefinition } from '#core/model/items';
 
-/** One line for each stat that the item has: "+40 AD", "+25% AS". */
+/** Returns a line for each stat of the item, such as "+40 AD" or "+25% AS". */
 export function formatItemStatLines({ stats }: Pick<ItemDefinition, 'stats'>, zh: boolean): string[] {
   return STAT_LINES.flatMap(([key, kind, labelZh, labelEn]) => {
     const value = stats[key];

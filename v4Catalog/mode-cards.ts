@@ -2,9 +2,9 @@ import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
 import { getGameMode } from '#shared/matchmaking/game-modes';
 
 export interface ModeCard {
-  /** The id under which the simulation knows the mode's rules. */
+  /** Id of the mode in the simulation. */
   readonly id: string;
-  /** Beside an epithet, after " · ", stands the name by which the mode goes everywhere else. */
+  /** Some names have a decorative part after " · ", which is only shown on the card. */
   readonly nameZh: string;
   readonly nameEn: string;
   readonly tagZh: string;
@@ -143,7 +143,7 @@ export type ModeNames = readonly [zh: string, en: string];
 
 const CARDS_BY_ID = new Map(MODE_CARDS.map((card) => [card.id, card]));
 
-/** What a player calls a mode, by the id of its battle, of its queue, or of a kept match. */
+/** Returns the name of a mode. The id may be that of a battle, a queue or a stored match. */
 export function modeNames(id: string): ModeNames {
   const queue = getGameMode(id);
   const card = CARDS_BY_ID.get(queue ? modeIdFromMatchInfo(queue.mapMode, queue.ruleset) : id);

@@ -42,7 +42,7 @@ export const RUNE_TREE_INFO: ReadonlyMap<string, RuneTreeInfo> = new Map([
   }),
 ]);
 
-/** One line on every keystone and every minor rune. */
+/** A short description of every keystone and minor rune. */
 export const KEYSTONE_DESCRIPTIONS: ReadonlyMap<string, { readonly zh: string; readonly en: string }> =
   new Map([
     [

@@ -2,7 +2,7 @@ import type { SkillTargetType } from '#core/model/hero-definition';
 
 export const SKILL_SLOT_KEYS = ['Q', 'W', 'E', 'R'] as const;
 
-/** What the touch layout calls the four skills. */
+/** Names of the four skills on touch screens. */
 export const SKILL_SLOT_NAMES = {
   zh: ['一技能', '二技能', '三技能', '终极绝技'],
   en: ['Skill 1', 'Skill 2', 'Skill 3', 'Ultimate'],
@@ -21,7 +21,7 @@ export const SKILL_TARGET_LABELS: Readonly<Record<SkillTargetType, { zh: string;
   vector: { zh: '矢量二段施法', en: 'Vector Cast' },
 };
 
-/** What a skill is for, by the role that the hero's commentary kit gives it. */
+/** The purpose of a skill, keyed by its role in the commentary data. */
 export const SKILL_ROLE_TAGS = {
   engage: { zh: '先手开团', en: 'Engage', tone: 'gold' },
   cc: { zh: '硬控留人', en: 'Crowd Control', tone: 'gold' },
@@ -39,7 +39,7 @@ export const SKILL_ROLE_TAGS = {
 
 const GLOBAL_RANGE = 10_000;
 
-/** A cast range, given as one number or as one for each rank. */
+/** The range may be one number or a list with one number for each rank. */
 export function formatSkillRange(range: number | readonly number[], zh: boolean): string {
   const self = zh ? '自身' : 'Self';
   if (typeof range !== 'number') {
@@ -64,7 +64,7 @@ export function skillResourceLabel(resource: string | undefined, zh: boolean): s
   }
 }
 
-/** Thumbs know no key letters: their skills are numbered. */
+/** Touch screens have no keys, so skills are numbered there. */
 export function skillOrderKeyLabel(key: string, isTouch: boolean, zh: boolean): string {
   if (!isTouch) return key;
   if (key === 'R') return zh ? '大' : key;
@@ -72,7 +72,7 @@ export function skillOrderKeyLabel(key: string, isTouch: boolean, zh: boolean): 
   return number > 0 ? String(number) : key;
 }
 
-/** A description without the skill's name and colon before it. */
+/** Removes the name of the skill and the colon from the beginning of a description. */
 export function stripSkillNamePrefix(text: string, name: string): string {
   const description = text.trim();
   const title = name.trim();

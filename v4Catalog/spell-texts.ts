@@ -1,18 +1,18 @@
 import { type SPELL_PARAMS, SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { fillText } from '#core/heroes/data/hero-texts';
 
-/** A summoner spell as pickers and badges show it. */
+/** A summoner spell as shown in menus and badges. */
 export interface SpellInfo {
   readonly nameZh: string;
   readonly nameEn: string;
   readonly descZh: string;
   readonly descEn: string;
   readonly color: string;
-  /** One character. */
+  /** A single character. */
   readonly shortZh: string;
 }
 
-/** The texts name numbers of the spell's `params`: see `fillText`. */
+/** Placeholders in braces refer to the spell's `params`; see `fillText`. */
 const WRITTEN: Readonly<Record<keyof typeof SPELL_PARAMS, Omit<SpellInfo, 'nameZh'>>> = {
   s_flash: {
     nameEn: 'Flash',
@@ -103,5 +103,5 @@ export const SPELL_INFO: ReadonlyMap<string, SpellInfo> = new Map(
   }),
 );
 
-/** The order of the pickers. */
+/** The order in menus. */
 export const SPELL_ORDER: readonly string[] = [...SUMMONER_SPELLS.keys()];

@@ -4,7 +4,7 @@ import type { HighlightExportOptions } from '#app/replays/export/export-records'
 import { exportHighlightVideo } from '#app/replays/export/highlight-exporter';
 import type { HighlightMoment } from '#shared/view/spectate-records';
 
-/** Answers every call and every look-up with itself. */
+/** Returns itself for every property and every call, in place of browser objects. */
 const anything: never = new Proxy(() => {}, {
   get: (_, key) =>
     key === Symbol.toPrimitive ? () => 0 : key === Symbol.iterator ? [].values.bind([]) : anything,

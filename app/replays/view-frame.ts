@@ -1,17 +1,17 @@
 import { drawsInSoftware } from '#app/battle/session/picture-quality';
 
-/** The two canvases of a battle view. */
+/** The canvases of a battle view. */
 export interface ViewCanvases {
   canvas3d: HTMLCanvasElement;
   canvasOverlay: HTMLCanvasElement;
 }
 
-/** Subscribes to the end of every drawn frame, and returns what ends that. */
+/** Calls the listener after every frame has been drawn. Returns a function that unsubscribes it. */
 export type RegisterPostRender = (listener: () => void) => () => void;
 
 /**
- * Covers the surface with the middle of the view. Call it only from a post-render listener: at any other time
- * the 3D canvas reads as empty.
+ * Copies the middle of the view so that it fills the surface. May only be called by a post-render listener,
+ * because the 3D canvas is empty at any other time.
  */
 export function copyView(surface: CanvasRenderingContext2D, { canvas3d, canvasOverlay }: ViewCanvases): void {
   const { width, height } = surface.canvas;
@@ -24,7 +24,10 @@ export function copyView(surface: CanvasRenderingContext2D, { canvas3d, canvasOv
   }
 }
 
-/** An opaque surface that is recorded and never shown. It must not be desynchronized: its stream would lose frames. */
+/**
+ * Creates an invisible canvas for recording. It must not be desynchronized, because frames would be missing
+ * in the recording.
+ */
 export function createFilmSurface(width: number, height: number): CanvasRenderingContext2D | null {
   const canvas = Object.assign(document.createElement('canvas'), { width, height });
   return canvas.getContext('2d', { alpha: false, willReadFrequently: drawsInSoftware() });

@@ -6,13 +6,13 @@ interface Element {
   id: number;
   at: number;
   dataAt: number;
-  /** Infinite where the recorder could not know it yet. */
+  /** Infinity if the recorder did not know the length. */
   end: number;
 }
 
 /**
- * A recorder that streams WebM cannot write the film's length, without which players show none and seek badly.
- * This writes it in. Any other file comes back as it is.
+ * Adds the length to a WebM file. Recorders cannot write it while they are recording, and without it players
+ * show no length and cannot seek well. Other files are returned unchanged.
  */
 export async function withKnownLength(film: Blob, seconds: number): Promise<Blob> {
   if (!film.type.startsWith('video/webm')) return film;
@@ -36,7 +36,7 @@ export async function withKnownLength(film: Blob, seconds: number): Promise<Blob
   return new Blob([film.slice(0, info.at), opening, content, film.slice(info.end)], { type: film.type });
 }
 
-/** Id and size each tell their own width by the zero bits that they begin with. */
+/** Ids and sizes have a variable width, given by the number of zero bits at their beginning. */
 function elementsOf(bytes: Uint8Array, from: number, to: number): Element[] {
   const widthAt = (at: number) => Math.clz32(bytes[at] ?? 0) - 23;
   const elements: Element[] = [];

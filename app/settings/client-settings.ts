@@ -3,12 +3,12 @@ import type { TurretRangeMode } from '#client/game-client/game-client';
 import type { QualityName } from '#client/render/quality-presets';
 import type { TargetPriority } from '#shared/hud/hud-display-config';
 
-/** How the player wants battles to look, sound and be played. */
+/** The player's settings for the picture, the sound and the controls. */
 export interface ClientSettings {
-  /** "auto" asks the device. */
+  /** "auto" chooses by the kind of device. */
   controlMode: 'auto' | ControlMode;
   quality: QualityName;
-  /** Frames per second; 0 for none. */
+  /** Maximum frames per second; 0 for no limit. */
   fpsCap: number;
   castModes: Record<CastModeKey, CastMode>;
   audio: AudioSettings;
@@ -16,7 +16,7 @@ export interface ClientSettings {
   edgePanEnabled: boolean;
   cameraHeight: CameraHeight;
   cameraSensitivity: number;
-  /** A player of the red team looks from the other side. */
+  /** Rotates the map for players of the red team. */
   flipRedSide: boolean;
   screenShake: boolean;
   cameraLocked: boolean;
@@ -39,7 +39,10 @@ export interface ClientSettings {
   mobileJoystickMode: 'fixed' | 'floating';
   mobileJoystickFollow: boolean;
   mobileVibration: boolean;
-  /** Distances of the joystick and of the skill buttons from the screen's edges. */
+  /**
+   * Distance of the joystick from the edges of the screen. `skillEdgeMargin` is the same for the skill
+   * buttons.
+   */
   wheelEdgeMargin: number;
   skillEdgeMargin: number;
   showAvatarLock: boolean;
@@ -51,7 +54,7 @@ export interface ClientSettings {
   aimSensitivity: number;
   cameraFollowSkill: boolean;
 
-  /** Each migration runs once on a device. */
+  /** Set when old settings have been converted, so that this happens only once on a device. */
   mobilePerfMigratedV1?: boolean;
   mobileJoystickMigratedV1?: boolean;
 }
@@ -64,7 +67,7 @@ export type CastModeKey = (typeof CAST_MODE_KEYS)[number];
 export interface AudioSettings {
   master: number;
   bgm: number;
-  /** Without it a battle's music is as loud as the lobby's. */
+  /** Volume of the music in battles. If absent, `bgm` is used. */
   battleBgm?: number;
   sfx: number;
   voice: number;
@@ -75,7 +78,7 @@ export interface AudioSettings {
   voiceLang: 'zh-CN' | 'en-US';
 }
 
-/** By cast slot. */
+/** In the order of the cast slots. */
 export const CAST_MODE_KEYS = [
   'q',
   'w',

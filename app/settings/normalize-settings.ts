@@ -8,8 +8,8 @@ import {
 import { fieldsOf } from '#shared/platform/outside-fields';
 
 /**
- * Lays a record from outside (the device's storage, the cloud, a form) over sound settings, field by field. A value
- * that the game does not know keeps the base's, a number is held to its range, and unknown fields are left out.
+ * Applies data from outside (the device's storage, the cloud or a form) to valid settings. Invalid values are
+ * ignored, numbers are limited to their range, and unknown fields are dropped.
  */
 export function normalizeClientSettings(raw: unknown, base = DEFAULT_CLIENT_SETTINGS): ClientSettings {
   const given = fieldsOf(raw);
@@ -20,7 +20,7 @@ export function normalizeClientSettings(raw: unknown, base = DEFAULT_CLIENT_SETT
   };
 }
 
-/** Returns nothing for a value that cannot be used. */
+/** Returns undefined for invalid values. */
 type Reader<Value> = (value: unknown) => Value | undefined;
 type Readers<Fields> = { [Key in keyof Fields]-?: Reader<Fields[Key]> };
 

@@ -13,7 +13,10 @@ export interface SettingsState {
   hudLayoutStore: HudLayoutStore;
 }
 
-/** The player's settings. Every change is kept on the device; the running battle and the cloud copy subscribe. */
+/**
+ * The player's settings. Every change is stored on the device. The running battle and the copy in the cloud
+ * are updated through subscriptions.
+ */
 export const useSettings = create<SettingsState>(() => ({
   settings: loadClientSettings(),
   keybinds: loadKeybinds(),
@@ -25,7 +28,10 @@ export type SettingsPatch = Partial<Omit<ClientSettings, 'castModes' | 'audio'>>
   audio?: Partial<ClientSettings['audio']>;
 };
 
-/** Cast modes and volumes are merged key by key. The patch is checked, so it may come from the cloud as it is. */
+/**
+ * Changes some settings. Cast modes and volumes are merged with the existing ones. Invalid values are
+ * ignored, so data from the cloud can be passed directly.
+ */
 export function changeSettings(patch: SettingsPatch): void {
   const settings = normalizeClientSettings(patch, useSettings.getState().settings);
   saveClientSettings(settings);

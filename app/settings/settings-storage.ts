@@ -7,7 +7,10 @@ import { i18n } from '#ui/language/i18n';
 
 const STORAGE_KEY = 'vantor_rift_client_settings_v1';
 
-/** The settings to start with. Old records are brought up to date once: phones to low quality, sticks to floating. */
+/**
+ * Loads the stored settings. Settings of earlier versions are converted once: phones change to low quality,
+ * and fixed joysticks to floating ones.
+ */
 export function loadClientSettings(isPhone = isMobileDevice()): ClientSettings {
   const raw = readStored(STORAGE_KEY);
   const stored = fieldsOf(raw);

@@ -3,7 +3,10 @@ import { fieldsOf } from '#shared/platform/outside-fields';
 
 const UI_PREFS_KEY = 'vantor_rift_zod_ui_prefs_v4';
 
-/** What the settings window remembers of itself. Other clients of the account read the fields that this one does not. */
+/**
+ * Settings that only concern the settings window. Some fields are unused here but are read by other clients
+ * of the same account.
+ */
 const DEFAULT_UI_PREFS = {
   mvpAnim: 'full',
   uiEffects: true,
@@ -42,7 +45,7 @@ export function mergeUiPrefs(prefs: UiPrefs, patch: UiPrefsPatch): UiPrefs {
   return { ...prefs, ...patch, channelMuted: { ...prefs.channelMuted, ...fieldsOf(patch.channelMuted) } };
 }
 
-/** As it is kept, for the cloud's copy. */
+/** Returns the stored data unchanged, for the copy in the cloud. */
 export function readStoredUiPrefs(): unknown {
   return readStored(UI_PREFS_KEY);
 }

@@ -1,7 +1,10 @@
 import { useEffect, useState } from 'react';
 import { type KeybindAction, type KeybindMap, rebindKey } from '#shared/input/keybinds';
 
-/** The action that waits for its new key, and its setter. The next key goes to it and nowhere else; Escape calls it off. */
+/**
+ * Returns the action waiting for a new key and its setter. The next key press is assigned to the action and
+ * has no other effect; Escape cancels.
+ */
 export function useKeyCapture(keybinds: KeybindMap, onRebind: (keybinds: KeybindMap) => void) {
   const [waiting, setWaiting] = useState<KeybindAction | null>(null);
   useEffect(() => {

@@ -8,7 +8,10 @@ import { Window } from '#ui/layers/window.tsx';
 import { Backdrop } from '#ui/surfaces/backdrop.tsx';
 import { Failed } from '#ui/surfaces/list.tsx';
 
-/** Stands where a screen has broken or never arrived. Browsers do not ask twice for a script: only a reload does. */
+/**
+ * Shown when a screen has crashed or could not be loaded. Browsers do not load a failed script again until
+ * the page is reloaded.
+ */
 export function BrokenScreen() {
   const { say } = useI18n();
   const hasLobby = useShell(({ screen }) => screen !== 'gate' && screen !== 'title');
@@ -35,7 +38,7 @@ export function BrokenScreen() {
   );
 }
 
-/** Stands where there is nothing to show: it says so, and closes. */
+/** Shows a message and closes immediately. Used for windows that do not exist. */
 export function NotOpen({ onClose }: { onClose?: () => void }) {
   const { say } = useI18n();
   useEffect(() => {

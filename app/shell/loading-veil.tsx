@@ -2,7 +2,10 @@ import { Backdrop } from '#ui/surfaces/backdrop.tsx';
 import { Loading } from '#ui/surfaces/list.tsx';
 import styles from './loading-veil.module.css';
 
-/** Covers the wait for a screen: over the palace when `fullscreen`, else over what was there. */
+/**
+ * Shown while a screen is loading: with a background picture if `fullscreen`, otherwise on top of the
+ * previous screen.
+ */
 export function LoadingVeil({ isZh, fullscreen = false }: { isZh: boolean; fullscreen?: boolean }) {
   return (
     <div className={styles.veil}>

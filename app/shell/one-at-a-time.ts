@@ -3,7 +3,7 @@ import { showFailure } from '#app/shell/shell-model';
 import { showToast } from '#ui/layers/toast-store';
 
 export interface Busy {
-  /** Names the action that is under way. */
+  /** Id of the running action. */
   busy: string | null;
 }
 

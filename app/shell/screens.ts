@@ -10,7 +10,7 @@ import { useViewport } from '#app/shell/viewport-model';
 import { readyTerrainWorkers } from '#client/map/procedural/run-terrain-job';
 import { lazyWindow } from '#ui/layers/lazy-window.tsx';
 
-/* All that the app can show. A row names a connector, which feeds its view from the models; its code comes on first use. */
+/* All screens and windows of the app. Each entry names a component that is loaded when it is first shown. */
 
 export const SCREENS: Partial<Record<AppScreen, ComponentType>> = {
   gate: onFirstUse(async () => (await import('#app/account/gate/gate-screen.tsx')).GateScreen),
@@ -29,12 +29,12 @@ export const SCREENS: Partial<Record<AppScreen, ComponentType>> = {
 };
 
 export interface PanelProps {
-  /** What `openPanel` was told to show. */
+  /** The second argument of `openPanel`. */
   subject: string | undefined;
   onClose: () => void;
 }
 
-/** Rows are made with `lazyWindow`. */
+/** Entries are created with `lazyWindow`. */
 export const PANELS: Partial<Record<AppPanel, ComponentType<PanelProps>>> = {
   rooms: lazyWindow(async () => (await import('#app/lobby/rooms/online-rooms.tsx')).OnlineRooms),
   play_modes: lazyWindow(
@@ -68,7 +68,7 @@ export interface Overlay {
   View: ComponentType;
 }
 
-/** What shows by itself over any screen, while a model says so. */
+/** Parts that are shown above any screen while `useIsShown` returns true. */
 export const OVERLAYS: Record<string, Overlay> = {
   rejoinOffer: {
     useIsShown() {
@@ -111,7 +111,10 @@ export const OVERLAYS: Record<string, Overlay> = {
   },
 };
 
-/** While the battle's code is fetched and parsed, the terrain's workers wake up and the graphics driver is looked at. */
+/**
+ * While the code of the battle is loading, the workers for the terrain are started and the graphics driver is
+ * checked.
+ */
 export async function loadBattleScreen(): Promise<ComponentType> {
   readyTerrainWorkers();
   readyIcons().catch(() => {});

@@ -8,16 +8,16 @@ const SKINS_KEY = 'vantor_rift_v4_hero_skins';
 
 export interface Selections {
   heroId: string;
-  /** The skin last chosen for each hero. */
+  /** Hero id → skin that was chosen last. */
   skins: ReadonlyMap<string, string>;
   spells: string[];
   modeId: string;
   aiTier: string;
-  /** The dearest first. */
+  /** In order of preference. */
   laneWishes: SeatRole[];
 }
 
-/** What the player would take into the next match. Plain choices are made with `useSelections.setState`. */
+/** What the player has chosen for the next match. Simple values are set with `useSelections.setState`. */
 export const useSelections = create<Selections>(() => ({
   heroId: DEFAULT_HERO_ID,
   skins: readHeroSkinSelections(),

@@ -13,7 +13,7 @@ export type AppScreen =
   | 'open_world'
   | 'stage_mode';
 
-/** The windows that open over a screen. */
+/** Windows that are opened above a screen. */
 export type AppPanel =
   | 'hero_codex'
   | 'runes'
@@ -34,14 +34,14 @@ export type AppPanel =
 interface ShellState {
   screen: AppScreen;
   panel: AppPanel | null;
-  /** What the open window is asked to show: a tab, or whose profile. */
+  /** What the open window shows first, such as a tab or a player's profile. */
   panelSubject: string | undefined;
 }
 
-/** One screen, and at most one window over it. */
+/** The current screen and the window above it, if there is one. */
 export const useShell = create<ShellState>(() => ({ screen: 'gate', panel: null, panelSubject: undefined }));
 
-// A toast does not outlive its screen or window: tell why they change after changing them.
+// Messages disappear when the screen or window changes. A message about the change must be shown after it.
 useShell.subscribe((now, before) => {
   if (now.screen !== before.screen || now.panel !== before.panel) clearToast();
 });
@@ -58,7 +58,7 @@ export function closePanel(): void {
   useShell.setState({ panel: null, panelSubject: undefined });
 }
 
-/** Shows what a failed call says of itself. */
+/** Shows the message of an error, or `otherwise` if it has none. */
 export function showFailure(error: unknown, otherwise = String(error)): void {
   showToast(failureText(error, otherwise), { tone: 'cinnabar' });
 }

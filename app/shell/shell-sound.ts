@@ -6,7 +6,7 @@ import { AppAudioEngine, appAudio } from '#client/interface-audio/app-audio';
 import { GESTURES } from '#client/sound/audio-context';
 import { i18n } from '#ui/language/i18n';
 
-/** A battle brings its own. */
+/** Music of each screen. Battles have their own. */
 const MUSIC: Partial<Record<AppScreen, string>> = {
   gate: 'lobby',
   title: 'lobby',
@@ -21,22 +21,23 @@ const CONTROLS =
   'button, summary, [role="tab"], [role="switch"], input[type="checkbox"], input[type="radio"]';
 const CLICK_VOLUME = 0.55;
 
-/** That of the adventure that was opened last; once it is disposed, it ignores what it is told. */
+/** Sound of the adventure that was opened last. After it has been disposed, calls have no effect. */
 let viewAudio: AppAudioEngine | undefined;
 
-/** Gives the screens' sound its volumes, its music and the first gesture, and a click to every control. */
+/** Connects the sound of the screens to the settings, the current screen and the player's input. */
 export function followSound(): void {
   void appAudio.syncVoiceManifest();
   applyVolumes(appAudio);
   useSettings.subscribe(() => forEachEngine(applyVolumes));
-  // Voices have a language of their own, until the player changes that of the screens.
+  // The language of the voices can be set separately, but follows the language of the screens when that is
+  // changed.
   i18n.onChange((voiceLang) => changeSettings({ audio: { voiceLang } }));
   wishMusic(useShell.getState().screen);
   useShell.subscribe(({ screen }, before) => screen !== before.screen && wishMusic(screen));
   followMatchmaking();
   useBattle.subscribe(followBattleMute);
   useShell.subscribe(followBattleMute);
-  // A phone may take the output away again, for a call.
+  // A phone may stop the sound again, for example during a call, so it is unlocked on every touch or key.
   for (const gesture of GESTURES)
     addEventListener(gesture, () => forEachEngine((engine) => engine.unlock()), {
       capture: true,
@@ -48,7 +49,9 @@ export function followSound(): void {
   );
 }
 
-/** An adventure's own sound, which follows the player's volumes and the page as the screens' does. Its view disposes it. */
+/**
+ * Creates the sound of an adventure. It follows the player's volume settings. The adventure must dispose it.
+ */
 export function createViewAudio(): AppAudioEngine {
   viewAudio = new AppAudioEngine();
   applyVolumes(viewAudio);
@@ -81,7 +84,7 @@ function wishMusic(screen: AppScreen): void {
   else appAudio.stopBgm();
 }
 
-/** A battle's mute button silences the clicks of its panels too. */
+/** Muting a battle also mutes the clicks in its panels. */
 function followBattleMute(): void {
   const muted = useShell.getState().screen === 'battle' && useBattle.getState().soundMuted;
   if (muted !== appAudio.isMuted()) appAudio.toggleMute();
@@ -98,7 +101,7 @@ function followMatchmaking(): void {
   });
 }
 
-/** A control whose press makes a sound of its own does not click as well. */
+/** Plays a click, unless pressing the control has already played another sound. */
 function clickControl({ target }: MouseEvent): void {
   const control = target instanceof Element ? target.closest(CONTROLS) : null;
   if (!control || control.ariaDisabled === 'true') return;

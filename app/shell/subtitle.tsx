@@ -5,10 +5,10 @@ import styles from './subtitle.module.css';
 
 const SHOWN_MS = 2600;
 
-/** What the announcer or a hero says, on a device that has no voice for it. */
+/** Shows what the announcer or a hero says if the device has no voice for it. */
 export function Subtitle() {
   const [line, setLine] = useState<{ text: string }>();
-  // The result says it in larger letters and a caster in better words, just where the line would stand.
+  // Hidden when the result screen or the line of a caster is shown in the same place.
   const isSaid = useBattle(({ result, liveCasterLine }) => result !== null || liveCasterLine !== null);
   useEffect(() => onSubtitle((text) => setLine({ text })), []);
   useEffect(() => {

@@ -11,12 +11,12 @@ import {
 } from '#client/viewport/virtual-landscape';
 
 interface ViewportState {
-  /** As the player sees the app, turned or not. */
+  /** Size of the app from the player's view, also while it is rotated. */
   width: number;
   height: number;
-  /** The one in force: the player's choice, else the device's. */
+  /** The chosen control mode, or that of the device if it is set to "auto". */
   controlMode: ControlMode;
-  /** The app lies a quarter turn inside a portrait screen. */
+  /** Whether the app is rotated by 90 degrees to fit a portrait screen. */
   isTurned: boolean;
   showsLandscapePrompt: boolean;
 }
@@ -31,12 +31,13 @@ export const useViewport = create<ViewportState>(() => ({
 
 let mayTurn = true;
 
-/** Keeps the model in step with the window and the settings, for the life of the page. */
+/** Updates the model when the window or the settings change. */
 export function followViewport(): void {
   measure();
   addEventListener('resize', measure);
   useSettings.subscribe(measure);
-  // A screen that has followed its phone upright is not locked: its player had better turn back than tilt the head.
+  // If the screen itself can rotate to portrait, the app is not rotated. The player is asked to turn the
+  // device instead.
   screen.orientation?.addEventListener('change', () => {
     if (screen.orientation.type.startsWith('portrait')) mayTurn = false;
     measure();
@@ -48,7 +49,7 @@ export function forceVirtualLandscape(): void {
   measure();
 }
 
-/** Where the device will not turn its screen, the app turns itself. */
+/** Rotates the app if the device cannot rotate its screen. */
 export async function enterLandscape(): Promise<void> {
   if ((await requestLandscapeOrientation()) === 'unsupported') forceVirtualLandscape();
 }
@@ -63,7 +64,7 @@ function measure(): void {
   const isTouch = isTouchDevice();
   const isTurned = mayTurn && isPortraitViewport(width, height) && (isTouch || controlPref === 'mobile');
   setVirtualLandscapeActive(isTurned);
-  // Neither a small window nor a laptop's touch screen takes the mouse from its player.
+  // A small window or a laptop with a touch screen still uses the mouse.
   const ownMode = isTouch && isMobileDevice() ? 'mobile' : 'pc';
   useViewport.setState({
     ...getLogicalViewportSize(),

@@ -1,6 +1,9 @@
 import { apiClient } from '#app/account/api-client';
 
-/** For one question that is asked again and again. An answer that is overtaken, or meant for an earlier account, is dropped. */
+/**
+ * Handles requests that are repeated. Answers are ignored if a newer request was made or the account changed
+ * in the meantime.
+ */
 export function latestAnswer() {
   let asked = 0;
   return async <Answer>(question: Promise<Answer>, take: (answer: Answer) => void): Promise<void> => {

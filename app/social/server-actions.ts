@@ -6,19 +6,22 @@ import { showToast } from '#ui/layers/toast-store';
 export type TextPair = readonly [zh: string, en: string];
 
 interface ServerAction {
-  /** Names the action and its target: "gift:<roleId>:<giftId>". */
+  /** Identifies the action and its target: "gift:<roleId>:<giftId>". */
   marker: string;
-  /** Asks the server, and returns what to tell the player. */
+  /** Makes the request and returns the message for the player. */
   run(): Promise<TextPair>;
-  /** For a failure that has no words of its own. */
+  /** Shown if the action fails with an error that has no message of its own. */
   failure: TextPair;
-  /** Reads anew what the action has changed. */
+  /** Loads the data that the action has changed. */
   reload?(): Promise<unknown>;
 }
 
 const useRunning = create<ReadonlySet<string>>(() => new Set());
 
-/** An action that is running does not start again: a double click pays once. */
+/**
+ * Runs an action and shows its result. While it is running, it cannot be started again, so a double click
+ * pays only once.
+ */
 export async function perform({ marker, run, failure, reload }: ServerAction): Promise<void> {
   if (useRunning.getState().has(marker)) return;
   useRunning.setState((running) => new Set(running).add(marker), true);
@@ -27,7 +30,7 @@ export async function perform({ marker, run, failure, reload }: ServerAction): P
   } catch (error) {
     showFailure(error, say(...failure));
   }
-  // Also after a failure: the action may have succeeded with only its reply lost.
+  // Also reloads after a failure, because the action may have succeeded and only its reply was lost.
   await reload?.().catch(() => {});
   useRunning.setState((running) => new Set([...running].filter((other) => other !== marker)), true);
 }
@@ -36,7 +39,10 @@ export function useIsRunning(marker: string): boolean {
   return useRunning((running) => running.has(marker));
 }
 
-/** For a control that can come to lie under the pointer between two clicks: the second was meant for another. */
+/**
+ * For controls that may appear under the pointer between two clicks. The second click of a double click was
+ * meant for something else and is ignored.
+ */
 export function onFirstClick(act: () => unknown) {
   return ({ detail: clicks }: Pick<MouseEvent, 'detail'>) => clicks <= 1 && act();
 }

@@ -3,7 +3,7 @@ import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Empty } from '#ui/surfaces/list.tsx';
 
-/** In place of what only an account can have. */
+/** Shown instead of features that need an account. */
 export function SignedOut({ title }: { title: string }) {
   const { say } = useI18n();
   const toGate = () => {

@@ -80,7 +80,7 @@ export function SocialAndMailModal({ subject: initialTab, onClose }: PanelProps)
   );
 }
 
-/** The window opens afresh, and reads everything again whenever the lobby tells of a change. */
+/** Resets the window when it opens, and loads everything again when the lobby reports a change. */
 function useLoading(): void {
   const socialRefreshTick = useAccount(({ badges }) => badges.social);
   useLayoutEffect(() => {

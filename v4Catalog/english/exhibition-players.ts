@@ -1,4 +1,4 @@
-/** The teams and players of the watch centre's exhibitions, by the names that `spectator-tiers` gives them. */
+/** Chinese names of the teams and players from `spectator-tiers` → English names. */
 export const EXHIBITION_PLAYERS = {
   天庭战队: 'Celestials',
   妖盟战队: 'Demon League',

@@ -1,6 +1,6 @@
 import type { SkillKey } from '#core/model/basics';
 
-/** A name and a text; the text names its numbers as the Chinese one does: see `fillText`. */
+/** Name and description. Placeholders in braces are the same as in the Chinese text; see `fillText`. */
 type Ability = readonly [name: string, text: string];
 
 export interface EnglishHero extends Readonly<Record<SkillKey | 'passive', Ability>> {
@@ -13,7 +13,7 @@ const HASTE = '{hasteAmount%} move speed for {hasteDuration} s';
 const SHIELD = 'a shield of {shield} for {shieldSec} s';
 const SHRED = '{armorShredAmount%} armor for {armorShredDuration} s';
 
-/** The words of every hero of the hero data table, by hero id. */
+/** English texts by hero id. Contains every hero of the hero data table. */
 export const ENGLISH_HEROES: ReadonlyMap<string, EnglishHero> = new Map(
   Object.entries<EnglishHero>({
     pk_jianxian: {

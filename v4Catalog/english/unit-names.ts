@@ -4,7 +4,10 @@ import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { MINION_TYPES } from '#core/lanes/commander/doctrine-model';
 import { MONSTER_TEMPLATE_VISUALS, SUMMON_TEMPLATE_VISUALS } from '#shared/wire/template-visuals';
 
-/** Matches name their units in Chinese. A name that the game did not give, such as a player's, stays as it is. */
+/**
+ * Matches contain Chinese unit names. Names that do not come from the game, such as those of players, are
+ * returned unchanged.
+ */
 export function englishUnitName(name: string): string {
   return UNIT_NAMES.get(name) ?? name;
 }
@@ -32,7 +35,7 @@ const BOTS = {
 };
 
 const LARGEST_TEAM = 10;
-/** The bots of online matches are numbered by their seats. */
+/** Bots in online matches are numbered. */
 const ONLINE_BOTS = Array.from({ length: LARGEST_TEAM }, (_, place) => ({
   [`天庭神将 ${place + 1}`]: `Celestial ${place + 1}`,
   [`妖盟战将 ${place + 1}`]: `Demon ${place + 1}`,
@@ -58,15 +61,15 @@ const KINDS = {
   元素灵龙: 'Spirit Dragon',
   演武木桩: 'Training Dummy',
   友方木桩: 'Allied Dummy',
-  // What a death names besides units.
+  // Causes of death that are not units.
   泉水禁制: 'Fountain',
   毒瘴: 'Poison Mist',
   未知: 'Unknown',
-  // A player without a name, in the chat of a match on the device.
+  // Name of a player without an account in the chat of a local match.
   我: 'Me',
 };
 
-/** By the Chinese name. */
+/** Chinese name → English name. */
 export const UNIT_NAMES: ReadonlyMap<string, string> = new Map([
   ...Object.entries({ ...BOTS, ...EXHIBITION_PLAYERS, ...KINDS }),
   ...ONLINE_BOTS.flatMap(Object.entries<string>),

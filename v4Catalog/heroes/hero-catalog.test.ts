@@ -21,7 +21,7 @@ import { SKILL_KEYS } from '#core/model/basics';
 
 const CHINESE = /[\u3000-\u9fff\uff00-\uffef]/;
 
-/** Every text in a record, with the name of the field that holds it. */
+/** Returns all texts in an object with the names of their fields. */
 function textsOf(value: unknown, field = ''): [field: string, text: string][] {
   if (typeof value === 'function') return textsOf(value({ hero: '甲', zone: '中路' }), field);
   if (Array.isArray(value)) return value.flatMap((entry) => textsOf(entry, field));

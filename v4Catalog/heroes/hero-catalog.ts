@@ -4,10 +4,10 @@ import { FALLBACK_HERO_ID, type UiHeroRecord, type UiHeroSkin } from '#catalog/h
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { HERO_TEMPLATE_IDS } from '#core/heroes/guest-heroes/guest-heroes';
 
-/** Not read from the roster itself, which would bring every kit and the simulation with it. */
+/** The ids are not taken from the roster itself, because that would load the whole simulation. */
 const ROSTER_IDS = new Set([...HERO_DATA_TABLE.keys(), ...HERO_TEMPLATE_IDS]);
 
-/** Every hero, in the order of the roster. One that has no texts yet borrows those of the fallback hero. */
+/** All heroes in the order of the roster. Heroes without texts use those of the fallback hero. */
 export const UI_HEROES: readonly UiHeroRecord[] = [...ROSTER_IDS].map((id) => ({
   id,
   isV1: isV1Hero(id),
@@ -19,12 +19,12 @@ export const UI_HERO_BY_ID: ReadonlyMap<string, UiHeroRecord> = new Map(
   UI_HEROES.map((hero) => [hero.id, hero]),
 );
 
-/** Never fails: an empty or unknown id gives the fallback hero. */
+/** Returns the fallback hero if the id is empty or unknown. */
 export function getUiHero(heroId?: string | null): UiHeroRecord {
   return UI_HERO_BY_ID.get(heroId ?? '') ?? UI_HERO_BY_ID.get(FALLBACK_HERO_ID)!;
 }
 
-/** The id itself if the catalog holds it, else that of the fallback hero. */
+/** Returns the id of the fallback hero if the id is empty or unknown. */
 export function resolveUiHeroId(heroId?: string | null): string {
   return getUiHero(heroId).id;
 }
@@ -33,7 +33,7 @@ export function getLegacyHeroId(heroId?: string | null): string {
   return getUiHero(heroId).legacyHeroId;
 }
 
-/** The hero's skin of that id, else its classic one. */
+/** Returns the hero's classic skin if there is no skin with this id. */
 export function getUiSkin(heroId: string, skinId?: string | null): UiHeroSkin {
   const { skins } = getUiHero(heroId);
   return skins.find(({ id }) => id === skinId) ?? skins[0];

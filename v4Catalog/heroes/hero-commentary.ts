@@ -10,7 +10,7 @@ import { tabulateHeroes, type WholeHeroData } from '#catalog/heroes/hero-metadat
 import { HERO_TEMPLATES } from '#core/heroes/guest-heroes/guest-heroes';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 
-/** What a caster knows of a hero. */
+/** Facts about a hero's skills for the casters. */
 export interface HeroCommentaryKit {
   readonly heroId: string;
   readonly nameZh: string;
@@ -20,11 +20,11 @@ export interface HeroCommentaryKit {
   readonly level6SpikeZh: string;
   readonly counterplayZh: string;
   readonly comboTrigger: HeroComboTrigger;
-  /** By slot. */
+  /** In the order of the slots. */
   readonly skills: readonly HeroCommentarySkill[];
 }
 
-/** The combo is the second slot cast shortly after the first. */
+/** The combo is recognised when the second slot is cast shortly after the first. */
 export interface HeroComboTrigger {
   readonly firstSlot: number;
   readonly secondSlot: number;
@@ -37,19 +37,19 @@ export interface HeroCommentarySkill {
   readonly key: SkillKey;
   readonly name: string;
   readonly role: SkillRole;
-  /** A cast of it may be called out. */
+  /** Whether casters may comment on each cast. */
   readonly highlightOnCast: boolean;
   readonly mechanicZh: string;
   readonly castLines: readonly KitLine[];
 }
 
-/** How casters speak of a hero. */
+/** Phrases with which casters describe a hero. */
 export interface HeroCasterProfile {
   readonly epithet: string;
   readonly archetype: CasterArchetype;
-  /** The highlights of the kit, as a phrase. */
+  /** The highlights of the hero's skills, as a phrase. */
   readonly kitFlavor: string;
-  /** For the moment in which the hero carries a fight. */
+  /** Said when the hero dominates a fight. */
   readonly carryCue: string;
 }
 

@@ -8,7 +8,7 @@ import { type HeroDisplay, roleOfClass } from '#catalog/heroes/hero-record';
 import { HERO_TEMPLATES } from '#core/heroes/guest-heroes/guest-heroes';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 
-/** By hero id. A template takes the place of a written hero with its id. */
+/** Keyed by hero id. If a template has the same id as another hero, the template is used. */
 export const HERO_DISPLAY_RECORDS: ReadonlyMap<string, HeroDisplay> = new Map([
   ...tabulateHeroes(displayHero),
   ...HERO_TEMPLATES.map((template) => [template.id, displayTemplateHero(template)] as const),

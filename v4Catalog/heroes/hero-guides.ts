@@ -6,7 +6,7 @@ import { canRankUpSkill } from '#core/combat/skill-ranks';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import { ECONOMY_CONFIG } from '#core/model/economy-config';
 
-/** How to play a hero, and who it is. */
+/** The story of a hero and advice on how to play it. */
 export interface HeroGuideProfile {
   readonly factionZh: string;
   readonly factionEn: string;
@@ -36,12 +36,12 @@ export interface HeroGuideProfile {
   readonly recommendedSpells: readonly [string, string];
   readonly runeReasonZh: string;
   readonly runeReasonEn: string;
-  /** By skin id. */
+  /** Keyed by skin id. */
   readonly skinLoreZh: ReadonlyMap<string, string>;
 }
 
 export interface SkillMaxOrder extends Omit<HeroV1Meta['maxOrder'], 'opening'> {
-  /** The skill to raise at each level from 1. */
+  /** The skill to improve at each level, starting with level 1. */
   readonly levels: readonly SkillKey[];
 }
 
@@ -65,7 +65,7 @@ const ADVANCED_DIFFICULTY = 3;
 
 export const HERO_GUIDE_PROFILES: ReadonlyMap<string, HeroGuideProfile> = tabulateHeroes(writeGuide);
 
-/** Never fails: a hero without a guide gets that of the fallback hero. */
+/** Returns the guide of the fallback hero if there is none for this id. */
 export function getHeroGuideProfile(heroId?: string | null): HeroGuideProfile {
   return HERO_GUIDE_PROFILES.get(heroId ?? '') ?? HERO_GUIDE_PROFILES.get(FALLBACK_HERO_ID)!;
 }
@@ -76,7 +76,7 @@ function writeGuide(meta: HeroV1Meta, data: WholeHeroData): HeroGuideProfile {
   const { comboNameZh } = meta.comboTrigger;
   const [skin] = data.skins;
   return {
-    // Most lineages begin with the name of their faction.
+    // The species often starts with the name of the faction, which is not repeated.
     factionZh: `${data.faction} · ${data.species.replace(`${data.faction}·`, '')}`,
     factionEn: `${FACTION_NAMES_EN.get(data.faction) ?? data.faction} · ${titleEn}`,
     mottoZh: meta.mottoZh,
@@ -140,7 +140,9 @@ function writeGuide(meta: HeroV1Meta, data: WholeHeroData): HeroGuideProfile {
   };
 }
 
-/** After the opening, each level goes to the most wanted skill that the rules let it raise. */
+/**
+ * After the first levels, each level improves the most important skill that can be improved at that level.
+ */
 function planSkillLevels({ opening, ...order }: HeroV1Meta['maxOrder']): SkillMaxOrder {
   const wanted: SkillKey[] = ['R', order.primary, order.secondary, ...opening];
   const levels = [...opening];

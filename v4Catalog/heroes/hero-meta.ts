@@ -5,14 +5,15 @@ import type { SkillKey } from '#core/model/basics';
 import type { RunePage } from '#core/model/runes';
 
 /**
- * What is written about a hero for the screens. Whatever the hero's data or its English words already say (names,
- * role, skills, items, spells) is read there, and no text here repeats a number of the match.
+ * Texts and advice about a hero for the screens. Names, roles, skills, items and spells are not repeated
+ * here; they come from the hero's data and its English texts. Numbers of the match never appear in these
+ * texts.
  */
 export interface HeroV1Meta {
   readonly id: string;
   readonly lanesZh: string;
   readonly lanesEn: string;
-  /** From 1, the easiest, to 3. */
+  /** From 1 (easiest) to 3. */
   readonly difficulty: number;
   readonly ratings: UiHeroRatings;
   readonly loreEn: string;
@@ -20,13 +21,13 @@ export interface HeroV1Meta {
   readonly mottoEn: string;
   readonly weaponZh: string;
   readonly weaponEn: string;
-  /** Stands between the name and the text of an ability in Chinese; " · " when absent. */
+  /** Text between the name and the description of an ability in Chinese. The default is " · ". */
   readonly abilitySeparator?: string;
 
-  /** The signature combo, in casting order. */
+  /** The skills of the signature combo in the order in which they are cast. */
   readonly combo: readonly (readonly [key: SkillKey, zh: string, en: string])[];
   readonly maxOrder: {
-    /** The skills of the first three levels. */
+    /** Skills to learn at the first three levels. */
     readonly opening: readonly SkillKey[];
     readonly primary: SkillKey;
     readonly secondary: SkillKey;
@@ -37,7 +38,7 @@ export interface HeroV1Meta {
   readonly strongAgainst: readonly [string, string];
   readonly weakAgainst: readonly [string, string];
 
-  /** Boots, core and situational items of the hero's data when absent. */
+  /** If absent, boots, core and situational items from the hero's data are recommended. */
   readonly recommendedItems?: readonly string[];
   readonly recommendedRune: RunePage;
   readonly runeReasonZh: string;
@@ -46,19 +47,19 @@ export interface HeroV1Meta {
 
   readonly casterArchetype: CasterArchetype;
   readonly skillRoles: BySlot<SkillRole>;
-  /** The two casts in a row that deserve a shout. */
+  /** Casters comment when these two skills are cast one after the other. */
   readonly comboTrigger: {
     readonly firstSlot: number;
     readonly secondSlot: number;
     readonly comboNameZh: string;
     readonly callout: string;
   };
-  /** In place of the casters' stock sentences. */
+  /** Replaces the casters' standard sentences. */
   readonly commentary?: {
     readonly level6SpikeZh: string;
     readonly counterplayZh: string;
     readonly castLines: BySlot<KitLine>;
-    /** Skills whose casts are never called out. */
+    /** Skills on which casters never comment. */
     readonly quietSkills?: readonly SkillKey[];
   };
   readonly casterFlavor?: { readonly kitFlavor: string; readonly carryCue: string };
@@ -83,7 +84,7 @@ export type SkillRole =
   | 'stealth'
   | 'transform';
 
-/** The spoken names of who casts, at whom and where. */
+/** Names of the caster of the skill, the target and the place, as spoken. */
 export interface KitLineContext {
   readonly hero: string;
   readonly victim?: string;
@@ -92,13 +93,13 @@ export interface KitLineContext {
 
 export type KitLine = (context: KitLineContext) => string;
 
-/** A hero's three inscription builds: core, balanced and specialist. */
+/** Texts and inscriptions of the hero's three builds: core, balanced and specialist. */
 export interface HeroPresetTexts {
   readonly coreNameZh: string;
   readonly coreTagZh: string;
   readonly coreDescZh: string;
   readonly coreMatrix: InscriptionMatrix;
-  /** Laid over the hero's recommended rune page. */
+  /** Replaces parts of the recommended rune page. */
   readonly coreKeystone?: Partial<RunePage>;
   readonly balNameZh: string;
   readonly balDescZh: string;
@@ -110,17 +111,17 @@ export interface HeroPresetTexts {
   readonly specKeystone?: Partial<RunePage>;
 }
 
-/** The arguments of `buildInscriptionPage`. */
+/** Arguments for `buildInscriptionPage`. */
 export type InscriptionMatrix = readonly [red: ColorEntries, blue: ColorEntries, green: ColorEntries];
 type ColorEntries = readonly InscriptionEntry[];
 
-/** Every slot of a colour holds the same inscription. */
+/** Fills all slots of each colour with one inscription. */
 export function fullMatrix(red: string, blue: string, green: string): InscriptionMatrix {
   const fill = (id: string): ColorEntries => [[id, INSCRIPTION_SLOTS_PER_COLOR]];
   return [fill(red), fill(blue), fill(green)];
 }
 
-/** "W 星绫护住队友 → E 星网定住追兵 → …" */
+/** The combo as one line: "W 星绫护住队友 → E 星网定住追兵 → …" */
 export function comboLine({ combo }: HeroV1Meta, language: 'zh' | 'en'): string {
   return combo.map(([key, zh, en]) => `${key} ${language === 'zh' ? zh : en}`).join(' → ');
 }

@@ -32,7 +32,7 @@ export const HERO_V1_METADATA: readonly HeroV1Meta[] = [
   LAN_ZEPHYR_META,
 ];
 
-/** A table by hero id, made from what is written of each hero and the data that matches play it by. */
+/** Builds a map by hero id from each hero's texts and the data used in matches. */
 export function tabulateHeroes<Row>(
   build: (meta: HeroV1Meta, data: WholeHeroData) => Row,
 ): ReadonlyMap<string, Row> {
@@ -41,7 +41,7 @@ export function tabulateHeroes<Row>(
   );
 }
 
-/** The simulation can do without a hero's lore, colours and build; a hero with metadata has them all. */
+/** Some fields are optional for the simulation, but heroes with metadata have all of them. */
 export type WholeHeroData = Required<HeroData> & {
   readonly skins: readonly [Required<HeroSkinData>];
   readonly skills: Readonly<Record<SkillKey, { readonly description: string }>>;

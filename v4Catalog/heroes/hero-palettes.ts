@@ -1,7 +1,7 @@
 import type { IconPalette } from '#catalog/icon-palette';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 
-/** The colours of each hero's emblem and skill icons, by hero id. */
+/** Colours of each hero's emblem and skill icons, keyed by hero id. */
 export const HERO_PALETTES: ReadonlyMap<string, IconPalette> = new Map(
   [...HERO_DATA_TABLE.values()].map(({ id, primaryColor, secondaryColor, accentColor, skins }) => [
     id,

@@ -1,12 +1,12 @@
 import type { HeroClass } from '#core/heroes/data/hero-data';
 import type { RunePage } from '#core/model/runes';
 
-/** Who is shown for an id that the catalog does not hold. */
+/** The hero shown for unknown ids. */
 export const FALLBACK_HERO_ID = 'pk_jianxian';
 
 export type HeroRole = 'Fighter' | 'Assassin' | 'Mage' | 'Marksman' | 'Tank' | 'Support';
 
-/** In English a role is shown by its key. */
+/** The English name of a role is its key. */
 export const ROLE_NAMES_ZH: Readonly<Record<HeroRole, HeroClass>> = {
   Fighter: '战士',
   Assassin: '刺客',
@@ -31,18 +31,18 @@ export const FACTION_NAMES_EN: ReadonlyMap<string, string> = new Map([
   ['幽霜秘境', 'Frostveil Sanctum'],
 ]);
 
-/** What screens show of a hero. */
+/** Data about a hero for the screens. */
 export interface UiHeroRecord extends HeroDisplay {
   readonly id: string;
-  /** The hero has card and portrait art. */
+  /** Whether there is a card and a portrait picture of the hero. */
   readonly isV1: boolean;
-  /** The card art. */
+  /** Address of the card picture. */
   readonly portraitUrl: string | null;
 }
 
 export interface HeroDisplay {
   readonly splashUrl: string;
-  /** The hero whose texts these are: itself, unless it has none of its own. */
+  /** The hero that these texts belong to. Only differs from the hero itself if it has no texts of its own. */
   readonly legacyHeroId: string;
   readonly nameZh: string;
   readonly nameEn: string;
@@ -54,7 +54,7 @@ export interface HeroDisplay {
   readonly factionZh: string;
   readonly lanesZh: string;
   readonly lanesEn: string;
-  /** From 1, the easiest, to 3. */
+  /** From 1 (easiest) to 3. */
   readonly difficulty: number;
   readonly accentColor: string;
   readonly secondaryColor: string;
@@ -65,16 +65,16 @@ export interface HeroDisplay {
   readonly ratings: UiHeroRatings;
   readonly passiveDescZh: string;
   readonly passiveDescEn: string;
-  /** For Q, W, E and R. */
+  /** In the order Q, W, E, R. */
   readonly skillDescsZh: readonly string[];
   readonly skillDescsEn: readonly string[];
   readonly recommendedItems: readonly string[];
   readonly recommendedRune: RunePage;
-  /** The first is the classic skin. */
+  /** The classic skin comes first. */
   readonly skins: readonly [UiHeroSkin, ...UiHeroSkin[]];
 }
 
-/** Whole numbers up to 10. */
+/** Whole numbers from 0 to 10. */
 export type UiHeroRatings = Readonly<Record<'attack' | 'magic' | 'defense' | 'control', number>>;
 
 export type SkinTier = 'classic' | 'epic' | 'legendary' | 'collector';

@@ -2,7 +2,7 @@ import { type BattleState, useBattle } from '#app/battle/battle-model';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { DvrRecorder } from '#app/replays/clips/dvr-recorder';
 
-/** Films a watched battle for as long as its view shows the match as it runs. */
+/** Records a spectated battle while its view shows the match live. */
 export function joinClipRecorder(session: BattleSession): void {
   const { client, canvases } = session;
   if (!canvases.overlay) return;

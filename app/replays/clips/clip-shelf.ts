@@ -7,7 +7,7 @@ export interface DvrClip {
   mimeType: string;
   startMatchSec: number;
   endMatchSec: number;
-  /** Of the film itself: time spent paused is not in it. */
+  /** Length of the recording. Time during which the match was paused is not included. */
   durationRealSec: number;
   pinnedHighlightId?: string;
 }
@@ -16,7 +16,7 @@ export type Film = Pick<DvrClip, 'blob' | 'startMatchSec' | 'endMatchSec' | 'dur
 
 export interface ClipAnswer {
   clip: DvrClip;
-  /** Where in the clip the asked stretch begins. */
+  /** Position in the clip at which the requested part of the match begins. */
   offsetRealSec: number;
 }
 
@@ -25,13 +25,13 @@ export interface MatchStretch {
   endSec: number;
 }
 
-/** A highlight's stretch begins this long before its moment. */
+/** How long before the moment itself a highlight starts. */
 export const LEAD_SEC = 6;
 const LOOSE_CLIPS = 6;
 const SHORTEST_SPAN_SEC = 0.5;
 const LATEST_OFFSET = 0.75;
 
-/** The finished clips, filed by match time: the newest few, and every one that a highlight is pinned to. */
+/** Finished clips, found by match time. Keeps the newest ones and all clips that belong to a highlight. */
 export class ClipShelf {
   private clips: DvrClip[] = [];
   private readonly pinnedByHighlightId = new Map<string, DvrClip>();
@@ -50,7 +50,9 @@ export class ClipShelf {
     return clip;
   }
 
-  /** Of the clips that show the stretch's moment, the one that shows most around it; it is pinned to the highlight. */
+  /**
+   * Returns the clip that shows the moment with the most footage around it, and keeps it for the highlight.
+   */
   take(stretch: MatchStretch, highlightId = ''): ClipAnswer | undefined {
     const clip = this.pinnedByHighlightId.get(highlightId) ?? this.bestFor(stretch);
     if (clip && highlightId) {

@@ -17,20 +17,25 @@ const FRAME = { width: 640, height: 360, fps: 20 };
 const SLOT = { durationMs: 18_000, overlapMs: 450, youngestSealedMs: 1200 };
 const START_DELAY_MS = 2500;
 const PIN_DELAY_SEC = 2.2;
-/** By the smoothed time between the view's frames: a busy view is filmed sparsely, a struggling one not at all. */
+/**
+ * Limits by the average time between frames: fewer frames are recorded while drawing is slow, and none while
+ * it is very slow.
+ */
 const EASE = { busyMs: 25, busySpacingMs: 75, strugglingMs: 36, restMs: 3000 };
-/** No frame moves the match clock so far, even at the fastest playback. */
+/** Between two frames, the match clock never moves this far, even at the fastest playback rate. */
 const CLOCK_JUMP_SEC = 1.5;
 const MIME_TYPES = ['video/webm;codecs=vp8', 'video/webm', 'video/mp4'];
 
-/** Films a battle view in short clips that overlap, so that a highlight can be shown again while the match goes on. */
+/**
+ * Records a battle as short overlapping clips, so that highlights can be replayed while the match continues.
+ */
 export class DvrRecorder {
   private readonly mimeType = MIME_TYPES.find((type) => globalThis.MediaRecorder?.isTypeSupported(type));
   private readonly shelf = new ClipShelf();
-  /** Oldest first; two while one relieves the other. */
+  /** Oldest first. There are two while a new slot replaces an old one. */
   private readonly slots = new Set<DvrSlot>();
   private readonly timers = new Set<ReturnType<typeof setTimeout>>();
-  /** Settles when every slot that was sealed is on the shelf. */
+  /** Resolves when all finished slots are available as clips. */
   private shelving: Promise<unknown> = Promise.resolve();
   private capture:
     | { surface: CanvasRenderingContext2D; stream: MediaStream; unsubscribe(): void }
@@ -53,7 +58,9 @@ export class DvrRecorder {
     );
   }
 
-  /** Nothing, unless a clip shows the moment; the running one is cut short for it. */
+  /**
+   * Returns undefined if no clip shows the moment. If only the current slot does, the slot is finished early.
+   */
   async requestClipForWindow(
     startSec: number,
     endSec: number,
@@ -104,7 +111,7 @@ export class DvrRecorder {
   private afterRender(surface: CanvasRenderingContext2D): void {
     if (this.paused) return;
     const matchSec = this.view.getMatchTimeSec();
-    // Film from both sides of a seek would be filed as all the time between them.
+    // After a jump in time, the footage from before and after must not end up in one clip.
     if (Math.abs(matchSec - this.lastMatchSec) > CLOCK_JUMP_SEC) this.dropSlots();
     this.lastMatchSec = matchSec;
     if (!this.isFrameDue(performance.now())) return;
@@ -113,7 +120,7 @@ export class DvrRecorder {
       copyView(surface, this.view);
       for (const slot of this.slots) slot.noteFrame(matchSec);
     } catch {
-      // A platform that cannot record must not stop the view.
+      // Errors of the recorder must not stop the battle view.
     }
   }
 

@@ -3,10 +3,13 @@ import { withKnownLength } from '#app/replays/webm-length';
 
 const BITS_PER_SECOND = 1_450_000;
 const PIECE_MS = 1000;
-/** Less than this is no film: a view too slow to be recorded leaves a still, and is better played again. */
+/**
+ * Shorter recordings are discarded. If drawing is too slow, they contain only a still picture, and replaying
+ * the match looks better.
+ */
 const LEAST = { bytes: 2048, fps: 4, sec: 0.4 };
 
-/** One run of the platform's recorder. */
+/** One recording made with the platform's recorder. */
 export class DvrSlot {
   readonly startWallMs = performance.now();
   private readonly recorder: MediaRecorder;
@@ -15,7 +18,7 @@ export class DvrSlot {
   private endMatchSec: number;
   private frames = 0;
   private recordedMs = 0;
-  /** Nothing while it is paused. */
+  /** Undefined while paused. */
   private runningSinceMs: number | undefined = this.startWallMs;
 
   constructor(

@@ -19,7 +19,7 @@ export interface PipReplay extends ClipAnswer {
 
 const PIP_RATE_CHOICES = [0.35, 0.65, 1];
 const USUAL_RATE = 0.65;
-/** A clip is not entered nearer to its end. */
+/** Playback starts at least this long before the end of the clip. */
 const TAIL_SEC = 0.5;
 
 export function BattleClipPlayer({ isCompact }: { isCompact: boolean }) {
@@ -49,7 +49,7 @@ interface PipClipPlayerProps {
   onClose: () => void;
 }
 
-/** A highlight in slow motion, in a small window beside the running match. */
+/** Shows a highlight in slow motion, in a small window above the running match. */
 function PipClipPlayer({ pip, isCompact, onOpenExportStudio, onClose }: PipClipPlayerProps) {
   const { say } = useI18n();
   const { clip, highlight, offsetRealSec } = pip;

@@ -1,14 +1,14 @@
 import type { CasterSequenceLine } from '#app/caster/voice/line-player';
 
-/** One caster's line, with its slot on the film's timeline. */
+/** A caster's line with its start and end in the video. */
 export type HighlightExportCue = CasterSequenceLine;
 
 export interface CueFitResult {
   effectiveCues: HighlightExportCue[];
   effectiveDurationSec: number;
-  /** How fast each voice that is kept plays. */
+  /** Playback rate of each voice. */
   rates: Map<string, number>;
-  /** The lines that lost their voice for the film to fit. */
+  /** Lines whose voice was left out to keep the video short enough. */
   omitted: Set<string>;
 }
 
@@ -18,10 +18,13 @@ const LONGEST_FILM_SEC = 28;
 const MARGIN_SEC = { head: 0.22, tail: 0.55 };
 const AT_EASE = { mostRate: 1.06, gapSec: 0.18 };
 const HURRIED = { mostRate: 1.12, gapSec: 0.08 };
-/** A voice this much longer than its slot is sped up, towards the second length. */
+/** A voice that exceeds its slot by the first factor is sped up until it exceeds it only by the second. */
 const OVERRUN = { tolerated: 1.12, aimedAt: 1.06 };
 
-/** Voices follow one another and may lengthen the film; past its limit they hurry, then the longest fall silent. */
+/**
+ * Arranges the voices one after the other, which may extend the video. If it becomes too long, voices are
+ * played faster, and then the longest ones are left out.
+ */
 export function fitExportCues(
   cues: readonly HighlightExportCue[],
   durationSec: number,
@@ -60,7 +63,7 @@ export function fitExportCues(
   return { ...fit, effectiveCues: fitCuesToDuration(cues, durationSec), effectiveDurationSec: durationSec };
 }
 
-/** Drops the lines that begin after the end, and cuts the one that runs over it. */
+/** Removes lines that start after the end of the video and shortens the last one if necessary. */
 export function fitCuesToDuration(
   cues: readonly HighlightExportCue[],
   durationSec: number,

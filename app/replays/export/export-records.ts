@@ -11,7 +11,7 @@ export interface HighlightExportOptions extends ViewCanvases, TeamNames {
   aspect: FilmAspect;
   quality: FilmQuality;
   fps: number;
-  /** Voices may make the film longer. */
+  /** The video may become longer to fit the voices. */
   durationSec: number;
   highlight: HighlightMoment;
   cues: readonly HighlightExportCue[];
@@ -20,11 +20,13 @@ export interface HighlightExportOptions extends ViewCanvases, TeamNames {
   gameAudioStream?: MediaStream;
   includeCasterVoice: boolean;
   includeMicVoiceover: boolean;
-  /** The voices also play on the speakers. */
+  /** Also plays the voices on the speakers during the recording. */
   monitorVoiceLive: boolean;
-  /** Sets the view going, now that the film's length is known. False gives the export up. */
+  /**
+   * Called when the length of the video is known, to start the replay. Returns false to cancel the export.
+   */
   onReadyToStartCapture?(lengthSec: number): boolean;
-  /** Whether the frame just drawn shows the highlight's start. */
+  /** Returns whether the current frame shows the start of the highlight. */
   confirmFirstFrame?(): boolean;
   onMasteringStart?(): void;
   onClimaxMoment?(): void;
@@ -32,16 +34,16 @@ export interface HighlightExportOptions extends ViewCanvases, TeamNames {
 }
 
 export interface HighlightExportHandle {
-  /** Rejects with words for the player. */
+  /** Rejects with a message for the player. */
   promise: Promise<HighlightExportResult>;
-  /** Keeps what has been recorded. */
+  /** Ends the recording and keeps what has been recorded so far. */
   stopEarly(): void;
   cancel(): void;
 }
 
 export interface HighlightExportResult extends ExportRecordingType {
   blob: Blob;
-  /** The caller revokes it. */
+  /** The caller must revoke it. */
   url: string;
   durationSec: number;
   sizeBytes: number;
@@ -49,15 +51,15 @@ export interface HighlightExportResult extends ExportRecordingType {
   height: number;
   fps: number;
   hasCasterVoiceTrack: boolean;
-  /** The lines as they lie in the finished film. */
+  /** The lines with their final times. */
   effectiveCues: HighlightExportCue[];
   missingTracks: ExportMissingTrack[];
   truncatedWarning?: string;
-  /** The file is MP4, by recording or by mastering. */
+  /** Whether the file is an MP4, either recorded as one or converted by the server. */
   mastered: boolean;
 }
 
-/** A line that stayed a subtitle. */
+/** A line that is only shown as a subtitle. */
 export interface ExportMissingTrack {
   cueId: string;
   speakerId: CasterId;

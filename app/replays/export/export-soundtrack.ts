@@ -9,7 +9,9 @@ const MASTER = { threshold: -14, ratio: 3.5, attack: 0.005, release: 0.14 };
 const GAME_LEVEL = { alone: 0.95, withSpeech: 0.72, underLine: 0.3 };
 const SPEECH_LEVEL = 1.1;
 
-/** The sound of one film: the game, the casters and the microphone, in a graph of its own that ends with the signal. */
+/**
+ * Mixes the sound of a video from the game, the casters and the microphone. Ends when the signal is aborted.
+ */
 export class ExportSoundtrack {
   readonly voices = new Map<string, AudioBuffer>();
   private readonly silences = new Map<string, CasterVoiceResult['reason']>();
@@ -27,7 +29,7 @@ export class ExportSoundtrack {
     const { includeCasterVoice, includeMicVoiceover, cues } = this.options;
     if (includeMicVoiceover)
       this.microphone = await navigator.mediaDevices?.getUserMedia({ audio: true }).catch(() => undefined);
-    // The player may have allowed the microphone after giving the film up.
+    // The export may have been cancelled while the player was being asked for the microphone.
     if (this.signal.aborted) return this.release();
     if (!globalThis.AudioContext || !(includeCasterVoice || this.game || this.microphone)) return;
     const context = new AudioContext();
@@ -37,7 +39,7 @@ export class ExportSoundtrack {
       await Promise.all(cues.map((cue) => this.synthesize(context, cue)));
   }
 
-  /** Plays from now on; nothing when the film is silent. */
+  /** Starts all sounds. Returns undefined if the video has no sound. */
   start({ effectiveCues, rates }: CueFitResult): MediaStreamTrack | undefined {
     const { context, game, microphone } = this;
     const hasSpeech = rates.size > 0 || microphone !== undefined;
@@ -118,7 +120,7 @@ function busTo(destination: AudioNode, gain: number): GainNode {
   return bus;
 }
 
-/** A swell of noise, like a crowd that rises from its seats. */
+/** Plays rising noise, like a crowd jumping up from its seats. */
 function playClimaxWhoosh(destination: AudioNode, at: number, lengthSec: number): void {
   const swell = busTo(destination, SILENT);
   const band = new BiquadFilterNode(destination.context, { type: 'bandpass', Q: 0.85 });

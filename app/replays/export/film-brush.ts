@@ -1,6 +1,9 @@
 import { drawsInSoftware } from '#app/battle/session/picture-quality';
 
-/* What the pictures that lie over a film are painted with. Each is painted once, and copied into every frame. */
+/*
+ * Drawing tools for the graphics on top of a video. Each graphic is drawn once and then copied into every
+ * frame.
+ */
 
 export type Brush = CanvasRenderingContext2D;
 
@@ -13,7 +16,7 @@ export const FACES = {
   system: 'system-ui, sans-serif',
 };
 
-/** Room round a plate for its border. */
+/** Space around each graphic for its border. */
 const MARGIN = 4;
 
 export interface Box {
@@ -23,7 +26,7 @@ export interface Box {
   height: number;
 }
 
-/** A picture with its place in the frame. Its brush counts from the box's corner. */
+/** A graphic with its position in the frame. Coordinates for drawing start at the corner of its box. */
 export class Plate {
   readonly brush: Brush;
 
@@ -36,7 +39,7 @@ export class Plate {
     this.brush.textBaseline = 'middle';
   }
 
-  /** Wipes it, and lays a rounded ground that passes through the colours. */
+  /** Clears the graphic and draws a rounded background with a colour gradient. */
   paintGround(ground: {
     colours: string[];
     downwards?: boolean;
@@ -70,7 +73,7 @@ interface Lettering {
   font: string;
   colour: string;
   align?: CanvasTextAlign;
-  /** Longer words are squeezed into this width. */
+  /** Maximum width. Longer texts are compressed. */
   room?: number;
 }
 

@@ -4,7 +4,10 @@ import { say } from '#ui/language/i18n';
 
 const SHADE = (alpha: number) => `rgba(18, 64, 74, ${alpha})`;
 
-/** Shades at top and bottom, a bracket in each corner, and the broadcast's name. */
+/**
+ * The static part of the graphics: dark edges at the top and bottom, brackets in the corners and the name of
+ * the broadcast.
+ */
 export function buildExportFrameArt({ width, height, scale, px }: FilmSize): Plate {
   const art = new Plate({ x: 0, y: 0, width, height });
   const { brush } = art;

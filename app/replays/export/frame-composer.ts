@@ -9,12 +9,12 @@ import { copyView, createFilmSurface } from '#app/replays/view-frame';
 import { clamp } from '#core/kernel/geometry';
 import { say } from '#ui/language/i18n';
 
-/** In parts of the film's length. */
+/** Shares of the video's length. */
 const BANNER = { from: 0.28, until: 0.82, fade: 0.06 };
-/** From black, and back to it. */
+/** Duration of the fade from black at the start and to black at the end. */
 export const FADE_SEC = { in: 0.3, out: 0.45 };
 
-/** Builds a film's frames: the battle view, and over it the dress of a broadcast. */
+/** Draws the frames of a video: the battle view with broadcast graphics on top. */
 export class FrameComposer {
   private readonly frame: Brush;
   private readonly art: Plate;
@@ -42,7 +42,7 @@ export class FrameComposer {
     return this.frame.canvas;
   }
 
-  /** Only from a post-render listener. */
+  /** May only be called by a post-render listener. */
   drawExportFrame(timeSec: number, { effectiveCues, effectiveDurationSec: lengthSec }: CueFitResult): void {
     const { frame, options } = this;
     try {

@@ -29,22 +29,22 @@ const FIRST_FRAME_TIMEOUT_MS = 4000;
 const PIECE_MS = 1000;
 const PROGRESS_INTERVAL_MS = 200;
 const CLIMAX_FRACTION = 0.34;
-/** Ends the film when the view has stopped drawing. */
+/** If the view stops drawing, the recording is ended this long after its planned end. */
 const WATCHDOG_LATE_SEC = 0.15;
 
-/** Films the battle view in real time, dressed as a broadcast. */
+/** Records the battle view in real time and adds broadcast graphics. */
 export function exportHighlightVideo(options: HighlightExportOptions): HighlightExportHandle {
   const run = new ExportRun(options);
   return { promise: run.make(), stopEarly: () => run.stopEarly(), cancel: () => run.cancel() };
 }
 
 class ExportRun {
-  /** Aborts with the error that the export fails with. */
+  /** Aborted with the error when the export fails. */
   private readonly failure = new AbortController();
-  /** Aborts when the filming is over, for whatever reason, and so frees all that it holds. */
+  /** Aborted when the recording ends for any reason, which releases everything it uses. */
   private readonly filming = new AbortController();
   private recorder: MediaRecorder | undefined;
-  /** In film time: until then all was black, or still fading in. */
+  /** Time in the video from which frames were fully visible, after the fade-in. */
   private litFromSec = Infinity;
 
   constructor(private readonly options: HighlightExportOptions) {}
@@ -59,7 +59,7 @@ class ExportRun {
     const { fit, recorded, seconds } = await this.film(composer, soundtrack, type.mimeType).finally(() =>
       this.filming.abort(),
     );
-    // Sound alone fills a file too.
+    // The size of the file does not show this, because sound also takes space.
     const isMostlyBlack = this.litFromSec > seconds / 2;
     if (recorded.size < SMALLEST_FILM_BYTES || isMostlyBlack) throw new Error(TEXTS.broken);
 
@@ -137,7 +137,7 @@ class ExportRun {
     });
   }
 
-  /** Returns the film's clock. */
+  /** Draws frames until the end of the video. Returns a function that tells the time in the video. */
   private pumpFrames(composer: FrameComposer, fit: CueFitResult): () => number {
     const { fps, onProgress, onClimaxMoment } = this.options;
     const lengthSec = fit.effectiveDurationSec;
@@ -170,7 +170,7 @@ class ExportRun {
     return masterExportOnServer(film, this.options.fps, this.failure.signal);
   }
 
-  /** What the work throws fails the film, and not the battle whose frame it runs in. */
+  /** An error in `work` cancels the export without affecting the battle whose frame is being drawn. */
   private onEveryRender(work: () => void): () => void {
     const unsubscribe = this.options.registerPostRender(() => {
       try {

@@ -6,11 +6,11 @@ export interface ExportRecordingType {
 export type FilmAspect = '16:9' | '9:16';
 export type FilmQuality = '720p' | '1080p';
 
-/** Less than this holds no film. */
+/** Smaller files contain no usable video. */
 export const SMALLEST_FILM_BYTES = 4096;
 export const AUDIO_BITS_PER_SECOND = 192_000;
 
-/** What plays in most places comes first. */
+/** Formats that play on the most devices come first. */
 const RECORDING_TYPES = [
   'video/mp4;codecs=avc1.4D402A,mp4a.40.2',
   'video/mp4;codecs=avc1.64002A,mp4a.40.2',
@@ -43,7 +43,7 @@ export interface FilmSize {
   width: number;
   height: number;
   scale: number;
-  /** A length of the 720p design, in whole pixels of this film. */
+  /** Converts a length of the 720p layout to pixels of this video. */
   px(landscape: number, portrait?: number): number;
 }
 
@@ -58,7 +58,7 @@ export function filmSizeOf(aspect: FilmAspect, quality: FilmQuality): FilmSize {
   };
 }
 
-/** The film as MP4, from a service that may be missing. */
+/** Converts the video to MP4 on the server. Returns undefined if the server does not offer this. */
 export async function masterExportOnServer(
   film: Blob,
   fps: number,

@@ -7,7 +7,7 @@ import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import { say } from '#ui/language/i18n';
 
 const GROUND = ['rgba(30, 114, 112, 0.94)', 'rgba(20, 68, 78, 0.96)', 'rgba(138, 44, 40, 0.94)'];
-/** Places are parts of the bar's width. */
+/** Positions are shares of the bar's width. */
 const SIDES = [
   {
     team: 'blue',
@@ -29,7 +29,7 @@ const SIDES = [
   },
 ] as const;
 
-/** The score at the top of a film, painted again only when it reads differently. */
+/** The score at the top of a video. It is only drawn again when its text changes. */
 export class ScoreboardBar extends Plate {
   private shown = '';
 

@@ -8,10 +8,13 @@ import { say } from '#ui/language/i18n';
 const GROUND = ['rgba(28, 94, 98, 0.94)', 'rgba(18, 62, 72, 0.96)'];
 const METER_BARS = 5;
 const LOUDNESS = { climax: 1, hype: 0.85, tension: 0.6, calm: 0.6, poetic: 0.6 };
-/** A word of letters or digits stays whole, and closing punctuation stays with what it closes. */
+/**
+ * Matches parts that must not be separated by a line break: words of letters or digits, and characters with
+ * the punctuation after them.
+ */
 const UNBREAKABLE = /(?:[\w'%.:]+|.)[，。！？；：、…”）,!?\s]*/gu;
 
-/** One line as it stands at the foot of a film: who speaks, in what mood, and the words. */
+/** Shows a caster's line at the bottom of a video, with the name and mood of the speaker. */
 export class ExportSubtitleCard {
   private readonly plate: Plate;
   private readonly persona: CasterPersona;
@@ -94,7 +97,7 @@ export class ExportSubtitleCard {
     });
   }
 
-  /** Returns where it ends. */
+  /** Returns the position at which the heading ends. */
   private paintHead(left: number, y: number): number {
     const { plate, persona, cue } = this;
     const { brush } = plate;

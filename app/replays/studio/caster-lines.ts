@@ -5,12 +5,15 @@ import { translate } from '#shared/text/translate';
 import type { HighlightKind, HighlightMoment } from '#shared/view/spectate-records';
 import { say } from '#ui/language/i18n';
 
-/** The live view's last seconds, filmed as if they were a highlight. */
+/** Id of the entry for recording the last seconds of a live match, which is treated like a highlight. */
 export const MANUAL_HIGHLIGHT_ID = 'manual_now';
-/** How far into its film a highlight's moment falls. */
+/** Position of the highlight's main moment as a share of the video's length. */
 export const MOMENT_FRACTION = 0.6;
 
-/** Who speaks when, in parts of the film's length: the scene, the approach, the moment, its meaning. */
+/**
+ * Speaker, mood and time of each line, as shares of the video's length: the scene, the approach, the moment
+ * itself, and what it means.
+ */
 const TURNS: readonly (readonly [CasterId, CasterEmotion, from: number, until: number])[] = [
   ['moyuan', 'calm', 0.03, 0.27],
   ['lingxi', 'tension', 0.29, 0.55],
@@ -35,7 +38,7 @@ const MANUAL_LINES: readonly TextPair[] = [
   ['峡谷风云，只在转瞬之间。', 'Blink, and the rift has changed.'],
 ];
 
-/** A first draft from what is known of the highlight, for the player to edit. */
+/** Creates lines from the facts about the highlight. The player can edit them. */
 export function draftCues(highlight: HighlightMoment, durationSec: number): HighlightExportCue[] {
   const texts = highlight.id === MANUAL_HIGHLIGHT_ID ? MANUAL_LINES : linesOf(highlight);
   return TURNS.map(([speakerId, emotion, from, until], index) => ({
@@ -54,7 +57,9 @@ export function withNextCaster({ speakerId: before }: HighlightExportCue): Parti
   return { speakerId, gender: CASTER_PERSONAS[speakerId].gender };
 }
 
-/** What happened. The match tells it with the names that it knows: heroes' are Chinese there. */
+/**
+ * What happened. The English text of a match still contains Chinese hero names, which are translated here.
+ */
 export function storyOf({
   summaryZh,
   summaryEn,

@@ -13,7 +13,7 @@ import styles from './studio.module.css';
 import type { Studio } from './studio-model';
 
 const RIBBONS = { climax: 'cinnabar', hype: 'gold', tension: 'jade', calm: 'jade', poetic: 'jade' } as const;
-/** Three rows of a subtitle card. */
+/** As many characters as fit into three rows of a subtitle. */
 const LONGEST_LINE = 60;
 
 export function CueRows({ studio }: { studio: Studio }) {

@@ -23,10 +23,10 @@ type Capture = FilmChoices &
 
 const FIRST_FRAME_SLACK_SEC = 0.25;
 const RUN_ON_SEC = 0.6;
-/** A replay file that is played to its very end brings the result screen. */
+/** The last second of a replay file is left out, because reaching its end opens the result screen. */
 const FILE_END_MARGIN_SEC = 1;
 
-/** Plays a highlight again in the battle's own view and films it. However that ends, the viewer gets the view back. */
+/** Replays a highlight in the battle view and records it. Afterwards, the view is always restored. */
 export function captureHighlight(session: BattleSession, capture: Capture): HighlightExportHandle {
   const { client, launch } = session;
   const { highlight, rate, style, onPhase } = capture;
@@ -78,7 +78,10 @@ export function captureHighlight(session: BattleSession, capture: Capture): High
   return { ...handle, promise: handle.promise.finally(giveViewBack) };
 }
 
-/** The moment falls a little after the film's middle, as far as the recording reaches to both sides. */
+/**
+ * Places the main moment shortly after the middle of the video, unless the recording of the match starts too
+ * late or ends too early.
+ */
 export function filmStartOf(
   { timeSec }: Pick<HighlightMoment, 'timeSec'>,
   spanSec: number,

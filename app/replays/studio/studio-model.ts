@@ -18,7 +18,7 @@ import { showToast } from '#ui/layers/toast-store';
 export interface StudioState {
   highlight: HighlightMoment;
   cues: readonly HighlightExportCue[];
-  /** The line that is being listened to. */
+  /** The line that is being played as a preview. */
   markedCueId: string | null;
   choices: FilmChoices;
   phase: 'idle' | 'voices' | 'recording' | 'mastering';
@@ -43,7 +43,7 @@ const PREVIEW_RATE = 1.12;
 /** The same moment, noted while recording and again while watching, may differ by this much. */
 const SAME_MOMENT_SEC = 1.5;
 
-/** The highlight studio while it is open. */
+/** State and actions of the highlight studio while it is open. */
 export class Studio {
   readonly highlights: readonly HighlightMoment[];
   readonly store: StoreApi<StudioState>;
@@ -67,7 +67,10 @@ export class Studio {
     }));
   }
 
-  /** A replay waits meanwhile. Returns what closes the studio, which gives up a film that is being made. */
+  /**
+   * Pauses a replay until the studio is closed. Returns a function that closes the studio and cancels a
+   * running export.
+   */
   open(): () => void {
     const wasPaused = useBattle.getState().playback.paused;
     this.isOpen = true;
@@ -87,7 +90,7 @@ export class Studio {
     this.store.setState(({ choices }) => ({ highlight, cues: draftCues(highlight, choices.durationSec) }));
   }
 
-  /** The lines keep their places in a film of another length. */
+  /** When the length changes, the times of the lines are scaled with it. */
   choose(change: Partial<FilmChoices>): void {
     const { choices, cues } = this.store.getState();
     const stretch = (change.durationSec ?? choices.durationSec) / choices.durationSec;
@@ -191,7 +194,7 @@ export class Studio {
   }
 }
 
-/** The best first; the view's last seconds close the list, which so is never empty. */
+/** Sorted by quality. The last entry stands for the last seconds of the match, so the list is never empty. */
 function highlightsOf({ client, launch }: BattleSession): HighlightMoment[] {
   const recorded = launch.replayHighlights ?? [];
   const isNew = (seen: HighlightMoment) =>

@@ -11,7 +11,7 @@ export function buildCueSrt(cues: readonly HighlightExportCue[]): string {
   return cues.map(entryOf).join('\n');
 }
 
-/** The beginning of the names of a highlight's files. */
+/** Returns the first part of the file names for a highlight. */
 export function fileStemOf(title: string): string {
   return `${say('穹沙冲突', 'Vantor-Rift')}_${title.replace(/[^\u4e00-\u9fa5\w-]/g, '').slice(0, LONGEST_TITLE) || 'highlight'}`;
 }

@@ -9,7 +9,7 @@ import { holdPage } from '#ui/files/hold-page';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
-/* What every list of replays offers. Each tells the player itself when it cannot be done. */
+/* Actions for lists of replays. Each one shows a message if it fails. */
 
 export const REPLAY_FILE_ENDING = '.vrreplay';
 
@@ -27,7 +27,7 @@ export function downloadReplayFile(bytes: Uint8Array, name: string): void {
   downloadFile(new Blob([bytes.slice()], { type: 'application/octet-stream' }), name);
 }
 
-/** Puts a file of the player's into the vault; returns nothing when it is no replay. */
+/** Adds a file chosen by the player to the stored replays. Returns undefined if it is not a replay. */
 export async function importReplayFile(file: Blob): Promise<ReplayVaultMeta | undefined> {
   try {
     const replayBytes = new Uint8Array(await file.arrayBuffer());

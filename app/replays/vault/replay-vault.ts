@@ -11,9 +11,12 @@ import {
 } from '#app/replays/vault/vault-records';
 import { resultOf } from '#client/platform/indexed-store';
 
-/* The replays of this device. No operation rejects: what the store won't take is kept until the page closes. */
+/*
+ * The replays stored on this device. No function rejects: replays that cannot be stored are kept in memory
+ * until the page is closed.
+ */
 
-/** Beside the pinned ones. */
+/** Does not include pinned replays. */
 export const REPLAY_VAULT_KEEP_COUNT = 20;
 const MEMORY_KEEP_COUNT = 5;
 
@@ -29,12 +32,12 @@ export async function saveReplayToVault(replay: UnsavedReplay): Promise<ReplayVa
   return toReplayVaultMeta(entry);
 }
 
-/** The store refused it: it goes when the page closes. */
+/** Whether the replay could not be stored and will be lost when the page is closed. */
 export function isKeptOnlyInMemory(id: string): boolean {
   return memory.has(id);
 }
 
-/** Pinned first, then newest first. */
+/** Pinned replays come first, then the newest ones. */
 export async function listVaultReplays({ offset = 0, limit = -1 } = {}): Promise<ReplayVaultMeta[]> {
   const stored = await inVault('readonly', allMeta).catch(() => []);
   const byId = new Map([...stored, ...memory.values()].map((replay) => [replay.id, replay]));
@@ -54,7 +57,7 @@ export async function loadVaultReplay(id: string): Promise<ReplayVaultEntry | un
   return memory.get(id) ?? inVault('readonly', read).catch(() => undefined);
 }
 
-/** Returns whether it is pinned now. */
+/** Returns whether the replay is now pinned. */
 export async function toggleVaultReplayPin(id: string): Promise<boolean> {
   const remembered = memory.get(id);
   if (remembered) {
@@ -74,8 +77,8 @@ export async function deleteVaultReplay(id: string): Promise<void> {
 }
 
 /**
- * A full store gives up more and more of its oldest replays. They go in the transaction that writes the
- * new one, so an attempt that fails costs none of them.
+ * If there is not enough space, more and more of the oldest replays are deleted. Deleting and saving share a
+ * transaction, so that a failed attempt deletes nothing.
  */
 async function store(entry: ReplayVaultEntry): Promise<boolean> {
   for (let keepCount = REPLAY_VAULT_KEEP_COUNT - Number(!entry.pinned); keepCount >= 0; ) {
@@ -94,7 +97,7 @@ async function store(entry: ReplayVaultEntry): Promise<boolean> {
   return false;
 }
 
-/** Returns how many unpinned replays are left, beside the one that is being saved. */
+/** Returns the number of unpinned replays that remain, without the one being saved. */
 async function pruneReplayVault(stores: VaultStores, keepCount: number, savedId: string): Promise<number> {
   const others = unpinnedOf(await allMeta(stores)).filter(({ id }) => id !== savedId);
   for (const { id } of others.slice(keepCount)) removeReplay(stores, id);

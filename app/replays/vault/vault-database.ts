@@ -11,18 +11,18 @@ const DATABASE_VERSION = 2;
 const META = 'meta';
 const BYTES = 'bytes';
 const LEGACY = 'replays';
-/** Another tab can hold an upgrade up for good. */
+/** An upgrade of the database can be blocked forever by another tab. */
 const OPEN_TIMEOUT_MS = 8000;
 
-/** Lists read the meta records alone, and so never load a replay's megabytes. */
+/** Descriptions and files are stored separately, so that lists do not load whole replays. */
 export interface VaultStores {
   meta: IDBObjectStore;
   bytes: IDBObjectStore;
-  /** Whole replays in one record each: only in a database that an earlier layout made. */
+  /** Contains whole replays in single records. Only exists in databases created by earlier versions. */
   legacy: IDBObjectStore | undefined;
 }
 
-/** Does all of the work or none of it, and rejects when the store is missing, forbidden or full. */
+/** Runs `work` in one transaction. Rejects if the storage is unavailable or full. */
 export async function inVault<T>(
   mode: IDBTransactionMode,
   work: (stores: VaultStores) => Promise<T> | T,

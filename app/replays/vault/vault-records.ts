@@ -3,16 +3,16 @@ import { crc32 } from '#shared/replay/crc32';
 import { openReplayFile, type ViewPrecision } from '#shared/replay/replay-file';
 import type { HighlightMoment } from '#shared/view/spectate-records';
 
-/** All that a list shows of a replay. */
+/** The description of a replay as shown in lists. */
 export interface ReplayVaultMeta {
   id: string;
   createdAt: number;
-  /** "self" was played and "spectate" watched; anything else came from a file. */
+  /** "self" if the player took part, "spectate" if they watched the match, otherwise a file. */
   source: string;
   modeId: string;
   durationSec: number;
   startTimeMs?: number;
-  /** The beginning of the match is missing. */
+  /** Set if the beginning of the match is missing. */
   truncated?: boolean;
   formatVersion?: number;
   viewPrecision?: ViewPrecision;
@@ -27,7 +27,7 @@ export interface ReplayVaultMeta {
   localHeroName?: string;
   localKda?: string;
   highlights: HighlightMoment[];
-  /** Lists first, and is never cleared away. */
+  /** Pinned replays are listed first and never deleted automatically. */
   pinned: boolean;
   sizeBytes: number;
 }
@@ -65,14 +65,14 @@ export function toReplayVaultMeta(record: ReplayVaultMeta): ReplayVaultMeta {
   };
 }
 
-/** With its size and digest filled in. */
+/** Adds the size and the hash of the file. */
 export function measureReplay(replay: UnsavedReplay): ReplayVaultEntry {
   const replayBytes = asBytes(replay.replayBytes);
   const byteDigest = replay.byteDigest ?? digestReplayBytes(replayBytes);
   return { ...replay, replayBytes, byteDigest, sizeBytes: replayBytes.length };
 }
 
-/** Earlier layouts stored raw buffers. */
+/** Earlier versions stored ArrayBuffers. */
 export function asBytes(stored: Uint8Array | ArrayBuffer): Uint8Array {
   return stored instanceof ArrayBuffer ? new Uint8Array(stored) : stored;
 }
@@ -81,7 +81,7 @@ function digestReplayBytes(bytes: Uint8Array): string {
   return crc32(bytes).toString(16).padStart(8, '0');
 }
 
-/** Nothing, of a file that cannot be read. */
+/** Returns an empty object if the file cannot be read. */
 export function readReplayHeaderFields(bytes: Uint8Array): Partial<ReplayVaultMeta> {
   try {
     const { version, startTimeMs, truncated, viewPrecision, hasDualFog } = openReplayFile(bytes).header;

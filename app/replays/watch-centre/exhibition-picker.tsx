@@ -105,7 +105,7 @@ function Side({ team, casting, onChange }: PickerProps & { team: PlayTeam }) {
             selected={seat.team === team && seat.index === index}
             onClick={() => onChange({ ...casting, seat: { team, index } })}
           >
-            {/* The match gives each hero the lane that suits him. */}
+            {/* The match assigns the lanes according to the heroes. */}
             <small className={text.oneLine}>{say(`${index + 1}号位`, `Seat ${index + 1}`)}</small>
             <HeroAvatar heroId={hero.id} size={56} frame={team} className={styles.face} />
             <span className={text.oneLine}>{say(hero.nameZh, hero.nameEn)}</span>

@@ -10,7 +10,10 @@ import { getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam } from '#core/model/basics';
 import { say } from '#ui/language/i18n';
 
-/* The matches of bots that the watch centre stages: ten drawn ones, and one that the viewer casts. */
+/*
+ * Matches between bots for the watch centre: ten with random teams, and one whose teams are chosen by the
+ * viewer.
+ */
 
 export const EXHIBITION_MODES = ['classic_5v5', 'classic_3v3', 'classic_1v1', 'aram', 'urf'];
 const EXHIBITION_DEFAULT_BLUE = ['vagner', 'pk_jianxian', 'lyra', 'aeria_frost_archer', 'agis'];
@@ -47,10 +50,10 @@ export function exhibitionOf(roster: SpectatorMatchRoster): Exhibition {
 export interface Casting {
   modeId: string;
   aiTier: string;
-  /** Five to a side, whatever the mode seats. */
+  /** Always five heroes for each team, even if the mode has smaller teams. */
   picks: Record<PlayTeam, readonly string[]>;
   names: Record<PlayTeam, string>;
-  /** The seat that the next pick fills. */
+  /** The seat for which the next hero is chosen. */
   seat: { team: PlayTeam; index: number };
 }
 
@@ -68,12 +71,15 @@ export function seatedHeroes({ modeId, picks }: Casting, team: PlayTeam): string
   return picks[team].slice(0, clamp(getModeRules(modeId).teamSize, 1, SEATS));
 }
 
-/** The chosen seat may not exist in the new mode. */
+/** Selects the first seat, since the current one may not exist in the new mode. */
 export function changeMode(casting: Casting, modeId: string): Casting {
   return { ...casting, modeId, seat: { team: 'blue', index: 0 } };
 }
 
-/** The selection moves on, from blue's last seat to red's first, and stays on red's last. */
+/**
+ * Seats the hero and selects the next seat: the first red one after the last blue one. The last red seat
+ * stays selected.
+ */
 export function pickHero(casting: Casting, heroId: string): Casting {
   const { picks, seat } = casting;
   const { team, index } = seat;

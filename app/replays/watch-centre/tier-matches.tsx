@@ -8,7 +8,7 @@ import { buildAllSpectatorRosters, exhibitionOf } from './exhibitions';
 import { LineUps } from './line-ups.tsx';
 import styles from './watch-centre.module.css';
 
-/** One match of bots for every level of play. */
+/** Shows one match between bots for every skill level. */
 export function TierMatches({
   seed,
   onLaunch,

@@ -21,7 +21,10 @@ import { CloudReplays, VaultReplays } from './replay-lists.tsx';
 import { TierMatches } from './tier-matches.tsx';
 import styles from './watch-centre.module.css';
 
-/** Other people's matches, the bots' and the player's own past ones. Its subject may be the tab "replays". */
+/**
+ * Shows matches of other players, matches between bots, and the player's own replays. `subject` may be
+ * "replays" to open that tab.
+ */
 export function WatchCenterModal({ subject, onClose }: PanelProps) {
   const { say } = useI18n();
   const regionId = useAccount((account) => account.regionId);

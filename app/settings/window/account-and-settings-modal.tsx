@@ -21,11 +21,11 @@ export interface AccountAndSettingsProps extends StoreHost, AccountTabHost, Sett
   initialStoreTab?: StoreTab;
   initialGoods?: StorePlace['goods'];
   initialCurrencyFocus?: CurrencyId;
-  /** Nobody signs out in the middle of a battle. */
+  /** Hides signing out during a battle. */
   inBattle?: boolean;
 }
 
-/** One window for the store, the account and the settings. Every opening starts afresh. */
+/** The common window of store, account and settings. */
 export function AccountAndSettingsModal(props: AccountAndSettingsProps) {
   const { say } = useI18n();
   const isMobile = useViewport(({ controlMode }) => controlMode === 'mobile');

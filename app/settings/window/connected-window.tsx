@@ -13,7 +13,7 @@ import type { EarnAction } from '#shared/economy/earning-guide';
 import { showToast } from '#ui/layers/toast-store';
 import { AccountAndSettingsModal, type AccountAndSettingsProps } from './account-and-settings-modal.tsx';
 
-/** Its subject is a tab of the store, "item" for that shelf, or the currency whose ways of earning it opens on. */
+/** `subject` is a tab of the store, "item" for the items, or a currency to show the ways to earn it. */
 export function StorePanel({ subject, onClose }: PanelProps) {
   const focus = isCurrencyId(subject) ? subject : undefined;
   const goods = subject === 'item' ? subject : undefined;
@@ -30,7 +30,7 @@ export function StorePanel({ subject, onClose }: PanelProps) {
   );
 }
 
-/** With the subject "account" it opens on the account. */
+/** `subject` is "account" for opening the account tab. */
 export function SettingsPanel({ subject, onClose }: PanelProps) {
   return (
     <Connected
@@ -70,7 +70,7 @@ function Connected(occasion: Occasion) {
   );
 }
 
-/** The device's wallet shows itself. */
+/** Only for accounts. The wallet of the device updates the profile by itself. */
 function adoptAssets(patch?: AssetsPatch): void {
   if (!apiClient.loggedIn) return;
   if (patch?.balances) setBalances(patch.balances);

@@ -4,10 +4,10 @@ export interface GraphicsPreset {
   id: string;
   name: readonly [zh: string, en: string];
   sub: readonly [zh: string, en: string];
-  /** What choosing it writes. */
+  /** The settings that the preset changes. */
   patch: Partial<Pick<ClientSettings, 'quality' | 'fpsCap'>>;
   recommended?: boolean;
-  /** How its card shows the sample picture. */
+  /** Filter for the sample picture on the preset's card. */
   filter: readonly [brightness: number, contrast: number, saturation: number];
   fxTier: readonly [zh: string, en: string];
 }
@@ -66,7 +66,10 @@ export const GRAPHICS_PRESETS: readonly GraphicsPreset[] = [
   CUSTOM,
 ];
 
-/** The one that the settings bear out: a new device, or the battle's own switch of quality, has chosen none. */
+/**
+ * Finds the preset that matches the current settings. The settings may have been changed elsewhere, so the
+ * preset chosen last only counts if it was "custom".
+ */
 export function currentGraphicsPreset(chosenId: string, { quality, fpsCap }: ClientSettings): GraphicsPreset {
   if (chosenId === CUSTOM.id) return CUSTOM;
   return GRAPHICS_PRESETS.find(({ patch }) => patch.quality === quality && patch.fpsCap === fpsCap) ?? CUSTOM;

@@ -10,7 +10,7 @@ import type { FieldGroup, FieldOption, SettingField } from './setting-fields';
 import styles from './settings.module.css';
 import type { SettingsEditor, SettingsHost } from './settings-editor';
 
-/** What every tab of the settings gets. */
+/** Props of all tabs of the settings. */
 export interface SettingsTabProps {
   editor: SettingsEditor;
   host: SettingsHost;

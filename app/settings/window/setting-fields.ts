@@ -8,11 +8,11 @@ type KeysOf<Value> = {
 
 export interface FieldOption {
   label: Words;
-  /** It is the chosen one while the settings say all of this. */
+  /** The option counts as selected while the settings have all these values. */
   patch: Partial<ClientSettings>;
 }
 
-/** One line of the settings. */
+/** One row of the settings. */
 export type SettingField = { label: Words; prefs?: UiPrefsPatch } & (
   | { kind: 'flag'; key: KeysOf<boolean> }
   | { kind: 'range'; key: KeysOf<number>; min: number; max: number }

@@ -12,11 +12,11 @@ import {
 } from '#app/settings/ui-prefs';
 import type { KeybindMap } from '#shared/input/keybinds';
 
-/** Whoever owns the settings that the window edits. */
+/** The settings to edit and callbacks for changes. */
 export interface SettingsHost {
   settings: ClientSettings;
   keybinds: KeybindMap;
-  /** The host keeps them, and sends them to the cloud with the window's preferences. */
+  /** The parent stores the settings and sends them to the cloud. */
   onUpdateSettings: (settings: ClientSettings) => void;
   onUpdateKeybinds: (keybinds: KeybindMap) => void;
   onOpenHudLayoutEditor: () => void;
@@ -27,15 +27,15 @@ export interface SettingsHost {
 interface EditorState {
   prefs: UiPrefs;
   syncStatus: 'idle' | 'syncing' | 'synced';
-  /** Of the cloud's document. */
+  /** Version of the settings in the cloud. */
   version: number | undefined;
 }
 
-/** The host's save to the cloud has come and gone by then. */
+/** After this time, the parent has finished saving to the cloud. */
 const SYNC_CHECK_MS = 1100;
 const LEAST_VOLUME_WHEN_SWITCHED_ON = 50;
 
-/** The settings view's changes, for as long as its window is open. */
+/** Changes settings while the settings window is open. */
 export class SettingsEditor {
   readonly store = createStore<EditorState>(() => ({
     prefs: loadUiPrefs(),
@@ -46,7 +46,7 @@ export class SettingsEditor {
 
   constructor(public host: Pick<SettingsHost, 'settings' | 'onUpdateSettings'>) {}
 
-  /** Returns its close. */
+  /** Returns a function to be called when the window closes. */
   open(): () => void {
     if (apiClient.accessToken) void this.checkSyncStatus();
     return () => clearTimeout(this.pendingCheck);
@@ -62,7 +62,7 @@ export class SettingsEditor {
     this.scheduleSyncStatusCheck();
   }
 
-  /** A volume of 0 is muted, and any other is not. */
+  /** Also mutes the channel if the volume is 0, and unmutes it otherwise. */
   setVolume(channel: AudioChannel | 'master', volume: number): void {
     const muted = volume === 0;
     const audio = { ...this.host.settings.audio, [channel]: volume };

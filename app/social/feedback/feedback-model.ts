@@ -23,16 +23,19 @@ interface FeedbackState {
   list: FeedbackTicket[];
   offset: number;
   more: boolean;
-  /** The id of the expanded ticket. */
+  /** Id of the ticket that is unfolded. */
   active: string;
-  /** Unsent follow-ups, by ticket. */
+  /** Replies that have not been sent, by ticket id. */
   drafts: ReadonlyMap<string, string>;
 }
 
-/** A new ticket and the earlier ones, for as long as the dialog is open. */
+/** State and actions of the feedback window: a new ticket and the existing ones. */
 export class FeedbackModel {
   readonly store: StoreApi<FeedbackState>;
-  /** The same form is sent under the same id, so that a retry files no second ticket. */
+  /**
+   * When the same form is sent again after a failure, its id stays the same, so that the server does not
+   * create a second ticket.
+   */
   private pending: { body: string; requestId: string } | undefined;
 
   constructor(private readonly occasion: FeedbackOccasion) {

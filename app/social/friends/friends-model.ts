@@ -9,7 +9,7 @@ import type { Acquaintance, BondLists, Friend, FriendLists } from '#shared/accou
 import { say } from '#ui/language/i18n';
 import { latestAnswer } from '../latest-answer';
 
-/** The friends themselves are the account's, where the lobby keeps their presence up to date. */
+/** The friends themselves are in the account model, where the lobby updates their status. */
 interface FriendsState {
   lists: Omit<FriendLists, 'friends'> | undefined;
   bonds: BondLists;
@@ -17,12 +17,12 @@ interface FriendsState {
   view: 'list' | 'search';
   query: string;
   found: Acquaintance[] | undefined;
-  /** Whom the private chat is with. */
+  /** The friend whose private chat is open. */
   partner: Friend | undefined;
-  /** The ids of the friends whose gift panel and remark editor are open. */
+  /** Ids of the friends whose gift panel and note editor are open. */
   giftsFor: string | undefined;
   remarkFor: string | undefined;
-  /** Whose profile lies over the window. */
+  /** Id of the player whose profile is shown above the window. */
   inspected: string | undefined;
 }
 
@@ -76,7 +76,10 @@ export async function searchPlayers(): Promise<void> {
   }
 }
 
-/** Friends whose name or remark contains the filter: first those online, then the closest ones. */
+/**
+ * Returns friends whose name or note contains the filter. Friends who are online come first, then the closest
+ * ones.
+ */
 export function shownFriends(friends: readonly Friend[], filter: string): Friend[] {
   const wanted = filter.trim().toLowerCase();
   const isHere = ({ status }: Friend) => Number(presenceStatusInfo(status).isOnline);

@@ -54,7 +54,7 @@ function GiftTile({ friend, gift }: { friend: Friend; gift: FriendGift }) {
       tone={RARITY_TONES[gift.rarity]}
       title={translate(gift.descZh)}
       disabled={isSending || (costCurrency === 'free' && friend.dailyDewSent)}
-      // The panel opens under the pointer: a double click on its button buys nothing.
+      // The panel opens below the pointer, so the second click of a double click must not buy a gift.
       onClick={onFirstClick(() => sendGift(friend, id))}
     >
       <Picture src={gift.iconUrl} />

@@ -12,9 +12,9 @@ import { inspectPlayer } from './friends-model';
 interface PlayerRowProps {
   player: PlayerBrief & { remark?: string };
   size?: number;
-  /** Stand beside the name. */
+  /** Shown beside the name. */
   tags?: ReactNode;
-  /** In place of presence, level and rank. */
+  /** Shown instead of status, level and rank. */
   detail?: string;
   highlighted?: boolean;
   children: ReactNode;

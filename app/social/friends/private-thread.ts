@@ -15,7 +15,7 @@ export async function loadThread(partnerId: string): Promise<LobbyChatLine[]> {
     .messages;
 }
 
-/** What the two have said to each other, each line once and the oldest first. */
+/** Returns the messages between two players without duplicates, oldest first. */
 export function threadOf(
   lines: readonly LobbyChatLine[],
   myRoleId: string,
@@ -31,7 +31,10 @@ export function threadOf(
   return [...thread.values()].sort((one, other) => one.at - other.at).slice(-SHOWN_LINES);
 }
 
-/** The line shows when the server has taken it: as the socket's echo, or else as the reply. */
+/**
+ * The message appears after the server has accepted it: the socket sends it back, and other requests contain
+ * it in their reply.
+ */
 export async function whisper(partnerId: string, text: string, options?: ChatOptions): Promise<void> {
   if (lobbyClient.isReady) return lobbyClient.sendPrivateChat(partnerId, text, options);
   const { line, delivered } = await apiClient.sendPrivateChat(getSelectedRegionId(), partnerId, text);

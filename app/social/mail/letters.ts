@@ -5,7 +5,7 @@ import { say } from '#ui/language/i18n';
 import type { TextPair } from '../server-actions';
 import { mailText } from './mail-text';
 
-/** A mail, put into words. */
+/** A mail with its title and text in the player's language. */
 export type Letter = Omit<MailRecord, 'topic' | 'params'> & { title: string; body: string };
 
 const PREVIEW_DAYS = 29;
@@ -49,7 +49,7 @@ export function expiryLabel(expiresAt: string): string {
   return days > 1 ? say(`${days} 天后过期`, `${days} days left`) : say('即将过期', 'Expires soon');
 }
 
-/** What lies in the mailbox of a player who is not signed in. */
+/** Sample mails for players who are not signed in. */
 export function guestPreviewMails(): Letter[] {
   const now = Date.now();
   const common = {

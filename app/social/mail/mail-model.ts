@@ -12,7 +12,7 @@ import { latestAnswer } from '../latest-answer';
 import { perform, type TextPair } from '../server-actions';
 import { guestPreviewMails, type Letter, letterOf } from './letters';
 
-/* Without an account the mails are previews: what is done to them stays in this window, and pays nothing. */
+/* Players without an account see sample mails. They can be read and claimed, but nothing is saved or paid. */
 
 interface MailState {
   mails: Letter[] | undefined;

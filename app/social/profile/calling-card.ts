@@ -2,10 +2,10 @@ import { readStored, wholeOr, writeStored } from '#app/settings/stored-record';
 import type { CallingCard } from '#shared/account-api/roles';
 import { KNOWN_LANE_IDS } from '#shared/lanes/lane-roles';
 
-/** The device's copy, which also counts the likes of a player without an account. */
+/** The card as stored on the device. It also counts likes that the player gave without an account. */
 export type LocalCallingCard = CallingCard & { likesLocalBoost: number };
 
-/** A card holds the Chinese words; beside them stand the English ones. */
+/** Texts as they are stored, in Chinese → English. */
 export const PLAY_TIMES: ReadonlyMap<string, string> = new Map([
   ['晚间 19:00–23:30', 'Evenings 19:00–23:30'],
   ['周末全天畅玩', 'All weekend'],
@@ -44,7 +44,7 @@ export function saveCallingCard(card: LocalCallingCard): void {
   writeStored(STORAGE_KEY, card);
 }
 
-/** Takes what is sound of a stored or a received card, and keeps the rest. */
+/** Replaces fields of the card with valid ones from stored or received data. */
 export function overlayCard(card: LocalCallingCard, outside: unknown): LocalCallingCard {
   const { showcaseHeroId, playTime, tags, lanes, likesLocalBoost }: Record<string, unknown> = Object(outside);
   const listOr = (list: unknown, isSound: (entry: unknown) => boolean, otherwise: string[]) => {
@@ -60,7 +60,10 @@ export function overlayCard(card: LocalCallingCard, outside: unknown): LocalCall
   };
 }
 
-/** The last choice stays; one too many pushes out the oldest. */
+/**
+ * Adds or removes a choice. The last remaining one cannot be removed, and above the limit the oldest one is
+ * dropped.
+ */
 export function toggled(held: string[], choice: string, limit: number): string[] {
   if (!held.includes(choice)) return [...held, choice].slice(-limit);
   return held.length > 1 ? held.filter((other) => other !== choice) : held;

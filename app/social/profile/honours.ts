@@ -7,7 +7,7 @@ import type { ProfileState } from './profile-model';
 
 interface Honour {
   id: string;
-  /** Of the medal. */
+  /** The kind of medal. */
   kind: 'mvp' | 'gold' | 'silver';
   title: TextPair;
   line: TextPair;

@@ -35,7 +35,9 @@ const PROFILE_SECTIONS: readonly {
   { value: 'customize', name: ['装扮', 'Style'], glyph: 'mirror', View: StyleSection },
 ];
 
-/** The subject is whose profile it is; without one, the player's own. */
+/**
+ * `subject` is the id of the player whose profile is shown. Without it, the player's own profile is shown.
+ */
 export function ProfilePanel({ subject, onClose }: PanelProps) {
   const myRoleId = useLobby((lobby) => lobby.roleId);
   const regionId = useAccount(({ profile }) => profile.regionId);

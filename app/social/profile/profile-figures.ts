@@ -6,7 +6,7 @@ import { say } from '#ui/language/i18n';
 import type { Tone } from '#ui/theme/tone';
 import type { ProfileState } from './profile-model';
 
-/* What the profile's sections work out of what has been loaded. */
+/* Calculates the values shown in the profile. */
 
 export interface HeroStanding {
   hero: UiHeroRecord;
@@ -20,7 +20,7 @@ export const MAX_CREDIT_STARS = 5;
 const CREDIT_STEPS = [50, 70, 85, 95];
 const MOST_PLAYED = 6;
 
-/** From level 1 up. */
+/** Starts with level 1. */
 const MASTERY_BADGES: readonly (readonly [zh: string, en: string, tone: Tone])[] = [
   ['见习', 'Novice', 'jade'],
   ['资深', 'Skilled', 'azure'],
@@ -61,7 +61,7 @@ export function seasonOf(rank: RankRecord | null, detail: ProfileState['rankDeta
   };
 }
 
-/** The heroes played most, then those mastered, then others until the list has its length. */
+/** Lists the most played heroes, then heroes with mastery points, then others until `length` is reached. */
 export function heroListOf(profile: ProfileState, showcasedId: string, length: number): HeroStanding[] {
   const mastered = profile.role?.masterySummary?.topHeroes ?? [];
   const list = new Map<string, HeroStanding>();

@@ -16,7 +16,7 @@ import { type LocalCallingCard, loadCallingCard, overlayCard, saveCallingCard } 
 export interface ProfileState {
   role: RoleRecord | undefined;
   name: string;
-  /** As they are shown, saved or not. */
+  /** Avatar, frame, title and signature as shown. They may not be saved yet. */
   looks: RoleLooks;
   titles: readonly string[];
   card: LocalCallingCard;
@@ -27,7 +27,7 @@ export interface ProfileState {
   ownedHeroes: readonly string[];
   skinCount: number;
   renameCards: number;
-  /** Without an account, the player may like the own card. */
+  /** Players without an account can like their own card. */
   liked: boolean;
   renaming: boolean;
 }
@@ -36,7 +36,10 @@ const HISTORY_LENGTH = 20;
 const MIN_NAME_LENGTH = 2;
 const MIN_SKINS = 3;
 
-/** The player's own profile, for as long as its window is open. Without an account, edits are previews. */
+/**
+ * State and actions of the player's own profile while its window is open. Without an account, changes are
+ * only a preview.
+ */
 export class ProfileModel {
   readonly store: StoreApi<ProfileState>;
   private readonly regionId = useAccount.getState().profile.regionId;
@@ -63,7 +66,7 @@ export class ProfileModel {
     }));
   }
 
-  /** Each reply counts by itself; one that fails leaves its part as it was. */
+  /** Loads all parts independently. If one fails, its old value is kept. */
   async load(): Promise<void> {
     if (!apiClient.loggedIn) return;
     const { setState: set, getState } = this.store;
@@ -81,7 +84,7 @@ export class ProfileModel {
       apiClient.historyStats().then(({ stats }) => set({ stats })),
       apiClient.tasks().then(({ titles }) => set({ titles: [FIRST_PLAYER_TITLE, ...titles] })),
       this.loadAssets(),
-      // What the player has chosen meanwhile is newer than the reply.
+      // The reply is ignored if the player has changed the card in the meantime.
       apiClient
         .getLoadout()
         .then(
@@ -102,7 +105,7 @@ export class ProfileModel {
     this.store.setState(({ looks }) => ({ looks: { ...looks, ...change } }));
   }
 
-  /** Shown at once, and taken back if the server refuses. */
+  /** Shows the change immediately and reverts it if the server refuses it. */
   async saveLooks(change: Partial<RoleLooks>): Promise<void> {
     this.editLooks(change);
     if (!apiClient.loggedIn)
@@ -161,14 +164,14 @@ export class ProfileModel {
     saveCallingCard(card);
   }
 
-  /** Saves take turns, so that the last choice is the one that stays. */
+  /** Saves one after the other, so that the last change wins. */
   private inTurn(save: () => Promise<unknown>): Promise<void> {
     this.lastSave = this.lastSave.then(async () => void (await save()));
     return this.lastSave;
   }
 }
 
-/** Signatures from before the realm was renamed still bear its old name. */
+/** Signatures written before the game's realm was renamed contain its old name. */
 export function looksOf({ avatarHeroId, avatarFrame, equippedTitle, signature }: RoleLooks): RoleLooks {
   return {
     avatarHeroId: resolveUiHeroId(avatarHeroId),

@@ -15,7 +15,7 @@ import social from '../social.module.css';
 import { PLAY_STYLE_TAGS, PLAY_TIMES } from './calling-card';
 import styles from './profile.module.css';
 
-/* What the own profile and another's show alike. */
+/* Components shared by the player's own profile and those of others. */
 
 interface IdentityProps {
   name: string;

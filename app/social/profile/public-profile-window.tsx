@@ -19,7 +19,7 @@ import styles from './profile.module.css';
 import { looksOf } from './profile-model';
 import { CallingCardFace, Figures } from './profile-parts.tsx';
 
-/** Another player, as everybody may see them. */
+/** The profile of another player, with the data that everyone may see. */
 export function PublicProfileWindow({ roleId, onClose }: { roleId: string; onClose: () => void }) {
   const { say } = useI18n();
   const [visit, setVisit] = useState({ roleId });

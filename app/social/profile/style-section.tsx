@@ -81,7 +81,7 @@ function RenameEditor({ model }: SectionProps) {
   );
 }
 
-/** The server is asked about a name once the typing rests. */
+/** Asks the server whether the name is available when the player has stopped typing for a moment. */
 function useNameCheck(name: string) {
   const [rested, setRested] = useState('');
   useEffect(() => {

@@ -6,7 +6,7 @@ const member = (
   [level, contribution]: [number, number],
 ) => ({ playerId, name, role, level, contribution });
 
-/** What a player sees who is not signed in. */
+/** Sample sects for players who are not signed in. */
 export const DEFAULT_SECTS: readonly WorldSectRecord[] = [
   {
     sectId: 'sect_qiongsha',

@@ -66,14 +66,18 @@ export function FoundSectForm() {
   );
 }
 
-/** A field follows the sect until the officer touches it: a push from the server takes no typing away. */
+/**
+ * Fields show the current settings of the sect until the officer edits them, so that updates from the server
+ * do not overwrite unsaved text.
+ */
 export function SectSettingsForm({ sect }: { sect: OwnSect }) {
   const { say } = useI18n();
   const [edits, setEdits] = useState<Partial<SectSettings>>({});
   const { mottoZh, announcement, autoApprove, minLevel, crestId } = sect;
   const saved = { mottoZh, announcement, autoApprove, minLevel, crestId };
   const form = { ...saved, ...edits };
-  // Once saved they are the sect's again: another officer's later change must show, and not be undone.
+  // After saving, the edits are dropped, so that later changes by other officers are shown and not
+  // overwritten.
   if (Object.keys(edits).length > 0 && JSON.stringify(form) === JSON.stringify(saved)) setEdits({});
   const edit = (change: Partial<SectSettings>) => setEdits({ ...edits, ...change });
   return (

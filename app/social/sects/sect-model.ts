@@ -10,7 +10,7 @@ import { say } from '#ui/language/i18n';
 
 export type SectTabId = 'my_sect' | 'directory' | 'create' | 'forming' | 'ranking';
 
-/** The lists are null until they are read. */
+/** Lists are null until they have been loaded. */
 interface SectState extends Busy {
   tab: SectTabId;
   directory: SectSummary[] | null;
@@ -38,7 +38,7 @@ export function showSectTab(tab: SectTabId): void {
   useSects.setState({ tab });
 }
 
-/** What fails to load stays as it was. Of loads that overlap, the last begun holds. */
+/** Parts that fail to load keep their old values. If calls overlap, only the last one counts. */
 export async function reloadSectData(): Promise<void> {
   const regionId = getSelectedRegionId();
   const load = ++latestLoad;
@@ -60,7 +60,7 @@ export async function reloadSectData(): Promise<void> {
   }));
 }
 
-/** Applications to review, and quests to claim. */
+/** Counts applications to review and quests with a reward to claim. */
 export function countSectCalls(status: MySectStatus | null): number {
   return status
     ? status.applications.length + status.weeklyQuests.filter(({ done, claimed }) => done && !claimed).length
@@ -86,7 +86,10 @@ export function rankSects(sects: readonly SectSummary[]): SectSummary[] {
   );
 }
 
-/** The lobby's lines are of every channel, and may still hold those of a former sect. */
+/**
+ * The chat lines of the lobby come from all channels and may include those of a sect that the player has
+ * left.
+ */
 export function mergeSectChat(
   history: readonly LobbyChatLine[],
   live: readonly LobbyChatLine[],

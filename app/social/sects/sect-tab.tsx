@@ -21,7 +21,7 @@ const TABS = {
 };
 
 export function SectTab() {
-  // The strip shows the panel's sect, and follows it.
+  // Loads the sect shown in the strip again whenever the panel has received new data.
   useEffect(() => {
     void loadWorldSects();
     return useSects.subscribe(

@@ -19,7 +19,7 @@ import {
   useWorldSects,
 } from './world-sects';
 
-/** The own sect in one line, or one that takes newcomers. */
+/** Shows the player's sect in one line, or one that accepts new members. */
 export function WorldSectStrip() {
   const { say } = useI18n();
   const { mySect, sectDirectory, totalCheckIns } = useWorldSects();

@@ -10,7 +10,10 @@ import { showToast } from '#ui/layers/toast-store';
 import { DEFAULT_SECTS } from './default-sects';
 import { reloadSectData } from './sect-model';
 
-/* The short way to a sect: join, check in, give. Signed out it is a demonstration, which moves no balance. */
+/*
+ * Quick actions for sects: join, check in and donate. Without an account they are only a demonstration and
+ * cost nothing.
+ */
 
 interface WorldSectState extends Busy {
   sectDirectory: readonly WorldSectRecord[];

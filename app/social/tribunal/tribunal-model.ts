@@ -10,7 +10,7 @@ import { perform } from '../server-actions';
 interface TribunalState {
   docket: TribunalDocket | undefined;
   error: string | null;
-  /** The one case whose appeal is being written. */
+  /** Id of the case for which an appeal is being written. */
   appealing: string | undefined;
 }
 

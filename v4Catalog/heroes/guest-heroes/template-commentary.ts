@@ -5,7 +5,7 @@ import { SKILL_KEYS } from '#core/model/basics';
 
 const ROLES = ['burst', 'shield', 'burst', 'zone'] as const;
 
-/** All template heroes have the same four skills under names of their own. */
+/** All template heroes have the same four skills with different names. */
 export function templateKit(template: HeroTemplate): HeroCommentaryKit {
   const { id: heroId, nameZh, titleZh, weaponZh = '兵刃', skillNamesZh: names } = template;
   const { Q, W, E, R } = names;

@@ -7,7 +7,7 @@ import { SKILL_KEYS } from '#core/model/basics';
 
 const COMBO_KEYS = ['W', 'E', 'Q', 'R'] as const;
 
-/** A template need not be written out: English falls back to Chinese, the rest to something plain. */
+/** Optional parts of the template get default values. English texts default to the Chinese ones. */
 export function displayTemplateHero(template: HeroTemplate): HeroDisplay {
   const { id, nameZh, titleZh, skillNamesZh, passiveNameZh, build } = template;
   const { titleEn = titleZh, skillNamesEn = skillNamesZh, passiveNameEn = passiveNameZh } = template;
@@ -53,7 +53,7 @@ export function displayTemplateHero(template: HeroTemplate): HeroDisplay {
   };
 }
 
-/** Half a page cannot be played, so a build that lacks any part of one gets the default page. */
+/** Incomplete rune pages cannot be used in a match, so the default page replaces them. */
 function runePageOf(build: HeroTemplate['build']): HeroDisplay['recommendedRune'] {
   const { runeTree, keystone, primaryMinors, secondaryTree, secondaryMinors, shards } = build;
   if (!primaryMinors || !secondaryTree || !secondaryMinors || !shards) return DEFAULT_RUNE_PAGE;

@@ -90,6 +90,6 @@ export const LYRA_META: HeroV1Meta = {
     kitFlavor: '星梭弹射、星绫护友、星网定身与展翼群盾',
     carryCue: '莱拉在队友脚下收紧星网，随即展开星翼，护盾接住了对手的反击',
   },
-  // Her support item keeps its slot to the end.
+  // The support item is never replaced, so it is part of the final build.
   recommendedItems: ['i_sup1', 'i_boot_ion', 'i_redemption', 'i_shurelya', 'i_locket', 'i_mikael'],
 };

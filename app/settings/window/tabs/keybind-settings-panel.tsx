@@ -20,7 +20,7 @@ const CAST_MODE_OPTIONS: readonly [mode: CastMode, zh: string, en: string][] = [
   ['quickIndicator', '指示器快捷', 'Quick+Ind'],
 ];
 
-/** In the order of the keyboard, where the trinket is the fourth item. */
+/** In the order of the keys on the keyboard, where the trinket comes fourth among the items. */
 const CAST_KEY_LABELS: Record<CastModeKey, readonly [zh: string, en: string]> = {
   q: ['Q', 'Q'],
   w: ['W', 'W'],
@@ -112,7 +112,10 @@ function Keys({ host: { keybinds, onUpdateKeybinds, onToast } }: SettingsTabProp
   );
 }
 
-/** Each has a second way, because browsers keep some chords for themselves. The one that always works stands first. */
+/**
+ * Some browsers reserve key combinations, so each action has two. The one that works everywhere is shown
+ * first.
+ */
 function Chords({ host: { keybinds } }: SettingsTabProps) {
   const { say } = useI18n();
   const { skill_q, skill_w, skill_e, skill_r } = resolveKeybinds(keybinds);

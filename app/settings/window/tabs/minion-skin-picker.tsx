@@ -12,7 +12,7 @@ import { Panel } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from '../settings.module.css';
 
-/** The colours of both armies, as this device shows them. */
+/** Lets the player choose the colours of both teams' minions. They only change on this device. */
 export function MinionSkinPicker() {
   const { say } = useI18n();
   const [chosen, setChosen] = useState(loadMinionSkinChoice);
