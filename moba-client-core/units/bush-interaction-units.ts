@@ -1,6 +1,6 @@
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 
-/** A unit that bends grass and stirs water: scene metres, and metres per second. */
+/** A unit that bends grass and stirs water. Position in scene metres, speed in metres per second. */
 export interface BushInteractionUnit {
   x: number;
   y: number;
@@ -16,7 +16,10 @@ const OTHER_RADIUS_M = 0.45;
 const SLOWEST_SQUARED = 100;
 const RIVER_REACH_M = 13;
 
-/** The units nearest to a player's eye that move plants and water: heroes first. Every call writes the same list. */
+/**
+ * Selects the units nearest to the viewer that move plants and water, heroes first. Every call reuses the
+ * same list.
+ */
 export class BushInteractionUnits {
   private readonly pool = Array.from({ length: LIMIT }, () => ({
     x: 0,

@@ -6,12 +6,12 @@ import type { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
-/** All but heroes and structures are forgotten this long after they were last reported. */
+/** Units other than heroes and structures are removed this long after the match last reported them. */
 const UNSEEN_PRUNE_SEC = 2;
-/** A tower with this share of its health may fall soon: its ruin is made ready. */
+/** The ruin of a tower is loaded when the tower has less than this share of its health. */
 const RUIN_SOON = 0.4;
 
-/** Gives every listed unit a record, and every record its unit's newest state. Allocates only for new units. */
+/** Creates records for new units and stores the newest state of each one. Allocates only for new units. */
 export function takeReports(stage: UnitStage, units: readonly InterpolatedUnit[], dtSec: number): void {
   for (let k = 0; k < units.length; k += 1) {
     const unit = units[k]!;
@@ -22,7 +22,10 @@ export function takeReports(stage: UnitStage, units: readonly InterpolatedUnit[]
   }
 }
 
-/** Moves every record on by a frame, listed or not, and lets go of those that are long gone. */
+/**
+ * Updates every record for the frame, even if its unit was not reported, and removes those whose units are
+ * gone.
+ */
 export function updateRecords(stage: UnitStage, dtSec: number): void {
   for (const record of stage.records.values()) {
     if (record.lastSeenFrame !== stage.frameCounter) missUnit(record, dtSec);
@@ -31,7 +34,7 @@ export function updateRecords(stage: UnitStage, dtSec: number): void {
   }
 }
 
-/** An inhibitor that stands again is no late report of the old one. */
+/** A restored inhibitor must not be mistaken for an outdated report of the old one. */
 function isLateReport(record: UnitVisualRecord, { alive, kind, hp, maxHp }: InterpolatedUnit): boolean {
   return record.deadLatchTimer > 0 && alive && !(kind === 'inhibitor' && hp >= maxHp / 2);
 }
@@ -56,7 +59,7 @@ function takeState(stage: UnitStage, record: UnitVisualRecord, state: Interpolat
   }
 }
 
-/** The dead lie a while after the match has forgotten them; all others are out of sight. */
+/** A unit that the match no longer reports is either dead, and shown for a while longer, or out of sight. */
 function missUnit(record: UnitVisualRecord, dtSec: number): void {
   record.targetVisible = record.deathHoldTimer > 0;
   if (record.targetVisible) record.deathHoldTimer = Math.max(0, record.deathHoldTimer - dtSec);

@@ -2,8 +2,8 @@ import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 /**
- * Heroes are shown by their own name, regardless of the player. The result is the Chinese name, to be
- * translated when displayed.
+ * The displayed name of a hero is always the hero's own, not the player's. The result is Chinese and is
+ * translated when it is displayed.
  */
 export function heroCallOf({ heroId, name }: Pick<InterpolatedUnit, 'heroId' | 'name'>): string {
   return (heroId && sharedHeroRegistry.get(heroId)?.name) || name;

@@ -20,11 +20,11 @@ import { UnitVisualRecord } from '#client/units/unit-visual-record';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { AnimState } from '#shared/wire/wire-enums';
 
-/** The dead stay shown this long after the match has taken them off its list. */
+/** Dead units stay visible this long after the match has stopped reporting them. */
 export const DEATH_HOLD_SEC = 1.35;
 const DEAD_LATCH_SEC = 0.75;
 
-/** Puts a unit that has no record on the stage, as a sculpted figure or in a fallen minion's model. Never fails. */
+/** Creates the record of a new unit, with a sculpted figure or the model of a dead minion. Never fails. */
 export function createUnitRecord(stage: UnitStage, unit: InterpolatedUnit): UnitVisualRecord {
   stage.skins.note(unit);
   const asset = stage.skins.assetOf(unit);
@@ -80,7 +80,7 @@ function sculptRecord(stage: UnitStage, unit: InterpolatedUnit, asset: UnitAsset
   return record;
 }
 
-/** The first frame waits for the models of heroes and structures. */
+/** The loading screen waits for the models of heroes and structures. */
 function requestFirstModel(stage: UnitStage, record: UnitVisualRecord): void {
   const load = upgradeRecordToRealGlb(stage, record);
   if (record.kind !== 'hero' && !record.isStructure) return;

@@ -22,21 +22,21 @@ import { AnimState, WireCcFlags } from '#shared/wire/wire-enums';
 const { FREEZE, ROOT, STASIS, RECALLING } = WireCcFlags;
 const IMMOBILIZE_CC_MASK = HARD_DISABLE_CC_MASK | FREEZE | ROOT | STASIS;
 
-/** What is fainter is not drawn. */
+/** Below this opacity nothing is drawn. */
 export const FADED_OUT = 0.005;
-/** Of full sight, each second. */
+/** Change of opacity per second. */
 const FADE_RATE = { sight: 5, corpse: 1.75 };
-/** How long the fallen lie before they fade; their seats in the match last longer. */
+/** How long dead units are shown before they fade. The match keeps them in its list for longer. */
 const LYING_SEC = { hero: 2.6, other: 1 };
 const TURN_RATE = { hero: 16, other: 11 };
 const KNOCK_UP_RATE = { rising: 11, falling: 15 };
 const RETURN_GLOW_SEC = 1.3;
-/** A smaller share of its health is lost without a wince. */
+/** Losing a smaller share of health causes no flinch. */
 const NOTABLE_HIT = 0.012;
 
 const MOTION: Motion = { speed: 0, hardDisabled: false, movementLocked: false, recalling: false };
 
-/** Brings one unit's figure to where and what the unit is now. Runs for every record of every frame. */
+/** Updates the figure of a unit to its current position and state. Called for every record in every frame. */
 export function updateUnitRecord(stage: UnitStage, record: UnitVisualRecord, dtSec: number): void {
   const { root } = record;
   const wasShown = root.visible;
@@ -64,7 +64,7 @@ export function updateUnitRecord(stage: UnitStage, record: UnitVisualRecord, dtS
   showStatus(stage, record, dtSec);
 }
 
-/** A unit that lives again stands where it stands, upright and at rest. */
+/** Resets the pose of a unit that has come back to life. */
 export function resetPostureOnRespawn(record: UnitVisualRecord): void {
   record.standAtRest();
   if (record.isStructure) showRuin(record, false);
@@ -104,7 +104,7 @@ function fade(record: UnitVisualRecord, dtSec: number): void {
   record.root.visible = isWanted || record.visionAlpha > FADED_OUT;
 }
 
-/** Heroes rise from the ground as they arrive, and are not there before. */
+/** At the start of a match, heroes rise out of the ground as they arrive. Before that they are hidden. */
 function emerge({ arrivals }: UnitStage, record: UnitVisualRecord): void {
   const { id, kind, team, root } = record;
   const progress = kind === 'hero' && arrivals ? arrivals.getHeroEmergenceProgress(id, team) : 1;
@@ -114,7 +114,9 @@ function emerge({ arrivals }: UnitStage, record: UnitVisualRecord): void {
   root.scale.setScalar(Math.max(0.01, progress));
 }
 
-/** Whoever steps out of the fog neither winces at old wounds, nor spins round, nor finishes an old blow. */
+/**
+ * A unit that comes into sight must not react to earlier damage, turn around visibly or finish an old attack.
+ */
 function catchUp(record: UnitVisualRecord): void {
   const { hp, shield, facing } = record.lastState;
   record.lastHp = hp;
@@ -128,7 +130,7 @@ function turn(record: UnitVisualRecord, dtSec: number): void {
   const facing = isForced ? record.localFacingOverrideAngle : record.lastState.facing;
   const way = wrapAngleDelta(record.currentYaw, coreFacingToSceneYaw(facing));
   record.currentYaw += easeToward(0, way, record.kind === 'hero' ? TURN_RATE.hero : TURN_RATE.other, dtSec);
-  // Every change of an angle has the library work out a quaternion.
+  // Setting an angle makes the library recompute a quaternion, so it is skipped if nothing changed.
   if (record.root.rotation.y !== record.currentYaw) record.root.rotation.y = record.currentYaw;
 }
 
@@ -141,7 +143,7 @@ function lift(record: UnitVisualRecord, dtSec: number): void {
   record.root.position.y += record.airborneLiftM;
 }
 
-/** A pause holds runners in the midst of a step; everybody else comes to rest. */
+/** During a pause, running units freeze in mid-step, and all others continue to their resting pose. */
 function paceOf({ pace }: UnitStage, { isRunningHysteresis, lastState }: UnitVisualRecord): number {
   return pace > 0 || isRunningHysteresis || lastState.animState === AnimState.Run ? pace : 1;
 }
@@ -152,7 +154,7 @@ function animate(stage: UnitStage, record: UnitVisualRecord, dtSec: number): voi
   MOTION.hardDisabled = (ccFlags & HARD_DISABLE_CC_MASK) !== 0;
   MOTION.movementLocked = (ccFlags & IMMOBILIZE_CC_MASK) !== 0;
   MOTION.recalling = (ccFlags & RECALLING) !== 0 || animState === AnimState.Recall;
-  // Ice and stasis hold a body in the midst of its movement.
+  // Frozen units and units in stasis stop in the middle of their movement.
   const isHeld = alive && (ccFlags & (FREEZE | STASIS)) !== 0;
   if (!isHeld) stepAnimationState(stage, record, MOTION, dtSec);
   updatePolymorph(stage, record, dtSec);
@@ -162,7 +164,7 @@ function animate(stage: UnitStage, record: UnitVisualRecord, dtSec: number): voi
   record.weaponAttachment.update?.(dtSec, stage.elapsedSec, record.activeClipName);
 }
 
-/** A loss of health or shield shows on the body for a moment. */
+/** Shows a loss of health or shield on the body for a moment. */
 function noteHits(record: UnitVisualRecord): void {
   const { hp, maxHp, shield, alive } = record.lastState;
   const lost = record.lastHp - hp;

@@ -9,18 +9,20 @@ import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import { clamp } from '#core/kernel/geometry';
 import { WireCcFlags } from '#shared/wire/wire-enums';
 
-/** Rigs are measured for a body of this height, and scaled to their bearer. */
+/** Status effects are built for a body of this height and scaled to each unit. */
 const FITTED_HEIGHT_M = 1.6;
 const FIT = { least: 0.6, most: 2.2 };
-/** In the rig's own metres. */
+/** In the effect's own metres, before scaling. */
 const RADIUS_M = 0.66;
-/** Round the head and not over it, where the health bar is; the eye floats over the bar. */
+/** Around the head and not above it, where the health bar is. The eye floats above the bar. */
 const ICONS_Y = 1.5;
 const EYE_Y = 3;
 
 const PLACE = new Vector3();
 
-/** What the status rigs of one view share: their shapes, and the keeper of their shaders. */
+/**
+ * Shared by all status effects of a view: their geometries, and the object that keeps their shaders compiled.
+ */
 export class StatusWardrobe {
   private readonly options = {
     sharedDomeGeo: createIcosphereGeometry(1, 5),
@@ -35,7 +37,10 @@ export class StatusWardrobe {
     root.add(this.keeper.group);
   }
 
-  /** Ribbons round every shield would whiten a fight: only the viewer's own hero has them. */
+  /**
+   * Only the viewer's own hero gets ribbons around the shield. On every unit they would make a fight too
+   * bright.
+   */
   dress(record: UnitVisualRecord, isOwnHero: boolean): WornStatus {
     const enableChannelColumn = record.kind === 'hero';
     return new WornStatus(record, {
@@ -52,7 +57,7 @@ export class StatusWardrobe {
   }
 }
 
-/** One unit's status rig, and the eye over it while it is revealed, fitted to its body. */
+/** The status effects of one unit, and the eye above it while it is revealed, scaled to its body. */
 export class WornStatus {
   private readonly rig: StatusVfxRig;
   private readonly anchor = new Group();
@@ -71,7 +76,7 @@ export class WornStatus {
     const { root, heightM, currentYaw, lastState, procPhase } = this.record;
     const fit = clamp(heightM / FITTED_HEIGHT_M, FIT.least, FIT.most);
     this.anchor.scale.setScalar(fit);
-    // The haste trail lays the way that was walked in the rig's own metres.
+    // The haste trail records the path in the unscaled metres of the effect.
     PLACE.copy(root.position).divideScalar(fit);
     this.rig.sync(status, timeSec + procPhase, dtSec, PLACE, currentYaw);
     const eye = this.eye.show((lastState.ccFlags & WireCcFlags.REVEALED) !== 0);

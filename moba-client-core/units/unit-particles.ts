@@ -9,20 +9,20 @@ import type { BattleStatus } from '#client/units/unit-status';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import { clamp } from '#core/kernel/geometry';
 
-/** A body of this height has a hero's radius; others are taken to be of the same build. */
+/** A body of this height has a hero's radius. For other heights the radius is scaled in proportion. */
 const HERO_HEIGHT_M = 1.95;
 const RADIUS_M = { least: 0.35, most: 1.8 };
 
-/** One pair of records for all units: every member is written before it is read. */
+/** Reused for all units: every field is written before it is read. */
 const INFO = {} as Required<BuffParticleUnitInfo>;
 const STATE = {} as BuffParticleUnitState;
 
-/** Particles let go of a unit the moment it leaves sight, although its figure is still fading. */
+/** Particles stop following a unit as soon as it leaves sight, although its figure is still fading. */
 export function anchorParticles(stage: UnitStage, { id, root, targetVisible }: UnitVisualRecord): void {
   if (targetVisible) stage.buffParticles.setUnitAnchor(id, root.position.x, root.position.y, root.position.z);
 }
 
-/** Runs every frame for each unit on the screen that may have a status. */
+/** Called in every frame for each visible unit that may have a status effect. */
 export function shedParticles(
   stage: UnitStage,
   record: UnitVisualRecord,

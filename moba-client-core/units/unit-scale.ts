@@ -7,21 +7,21 @@ import { MinionSubtype, WireCcFlags } from '#shared/wire/wire-enums';
 
 type SizedUnit = Pick<InterpolatedUnit, 'kind' | 'templateIdx'>;
 
-/** Phones show whoever fights somewhat larger than life. */
+/** On phones, fighting units are drawn somewhat larger. */
 const MOBILE_SCALES: Partial<Record<UnitKind, number>> = { hero: 1.14, minion: 1.12, monster: 1.06 };
 
 export function mobileReadabilityScale(kind: UnitKind): number {
   return MOBILE_SCALES[kind] ?? 1;
 }
 
-/** Size of an upgraded minion against an ordinary one. */
+/** Size of an upgraded minion relative to a normal one. */
 export function doctrineScale({ templateIdx }: SizedUnit): number {
   if (templateIdx === 0) return 1;
   const { tier, points } = decodeDoctrineTemplateIdx(templateIdx);
   return doctrineVisualScale(tier, points);
 }
 
-/** Size of a unit's model against the model as it was made. */
+/** Size of a unit's model relative to its original size. */
 export function unitScale(unit: SizedUnit, isMobileReadable: boolean): number {
   const readable = isMobileReadable ? mobileReadabilityScale(unit.kind) : 1;
   switch (unit.kind) {
@@ -38,12 +38,12 @@ export function unitScale(unit: SizedUnit, isMobileReadable: boolean): number {
 
 const KNOCK_UP_M = 1.1;
 
-/** How high a knocked-up unit is shown although the match keeps it on the ground. */
+/** Height at which a knocked-up unit is drawn. In the match it stays on the ground. */
 export function knockUpLiftM({ alive, ccFlags, z }: InterpolatedUnit): number {
   return alive && (ccFlags & WireCcFlags.AIRBORNE) !== 0 && z <= 1 ? KNOCK_UP_M : 0;
 }
 
-/** Crowds of common soldiers would cost more shadow than they are worth. */
+/** Normal minions cast no shadows, because large groups would cost too much. */
 export function castsShadow(unit: InterpolatedUnit): boolean {
   return unit.kind !== 'minion' || isSuperMinion(unit);
 }

@@ -12,14 +12,14 @@ import type { PlayTeam } from '#core/model/basics';
 
 export interface StageSupplies {
   assets: AssetManager;
-  /** For the materials of every unit. */
+  /** Used by the materials of every unit. */
   envMap: Texture | null;
   quality: QualityName;
 }
 
-/** Tells who is still on his way into the match. */
+/** Knows which heroes are still arriving at the start of a match. */
 export interface HeroArrivals {
-  /** 0 for a hero who is not there yet, 1 for one who has risen. */
+  /** 0 for a hero who has not appeared yet, 1 for one who has fully appeared. */
   getHeroEmergenceProgress(heroId: number, team: string): number;
 }
 
@@ -28,7 +28,7 @@ export class UnitStage {
   readonly root = new Group();
   readonly records = new Map<number, UnitVisualRecord>();
   readonly minionPool = new MinionPool();
-  /** First loads of heroes and structures. */
+  /** The first loads of models for heroes and structures. */
   readonly pendingVisualUpgrades = new Set<Promise<void>>();
   readonly sight = new ViewerSight();
   readonly assets: AssetManager;
@@ -39,17 +39,17 @@ export class UnitStage {
   readonly buffParticles: BuffParticleSystem;
 
   viewerTeam: PlayTeam = 'blue';
-  /** 0 or less for a viewer without a hero. */
+  /** 0 or negative if the viewer has no hero. */
   localHeroId = 0;
   selectedUnitId: number | null = null;
   hoveredUnitId: number | null = null;
   isColorblind = false;
   isMobileReadable = false;
   shadowsEnabled = true;
-  /** Only while heroes arrive. */
+  /** Only set while heroes arrive. */
   arrivals: HeroArrivals | null = null;
 
-  /** How fast figures move: 0 in a pause. */
+  /** Speed of animations; 0 during a pause. */
   pace = 1;
   elapsedSec = 0;
   frameCounter = 0;
@@ -70,12 +70,15 @@ export class UnitStage {
     this.buffParticles.setQuality(quality);
   }
 
-  /** False for a record that has been pruned, pooled or disposed: what was loaded for it is no longer wanted. */
+  /**
+   * False for a record that was removed, pooled or disposed, so that models loaded for it are no longer
+   * needed.
+   */
   holds(record: UnitVisualRecord): boolean {
     return this.records.get(record.id) === record;
   }
 
-  /** Whoever the player acts with or on always moves. */
+  /** The player's hero and target are always fully animated. */
   attentionTo({ id, root }: UnitVisualRecord): Attention {
     const isFocusUnit = id === this.localHeroId || id === this.selectedUnitId || id === this.hoveredUnitId;
     return isFocusUnit ? 'shown' : this.sight.attentionAt(root.position);

@@ -14,17 +14,17 @@ import type { HudBuffEntry } from '#shared/view/hud-buffs';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { WireCcFlags } from '#shared/wire/wire-enums';
 
-/** A unit's condition, with what only a battle's particles know of. */
+/** The state of a unit that its status effects show, with fields that only the particles of a battle use. */
 export interface BattleStatus extends StatusVfxState {
   hasBaronMinionAura: boolean;
-  /** A soul whose element the match does not tell. */
+  /** The unit has a dragon soul, but the match has not reported its element. */
   genericDragonSoul: boolean;
-  /** Its sunfire is that of the lesser item. */
+  /** The sunfire effect comes from the smaller of the two items. */
   hasBami: boolean;
   hasColdAura: boolean;
 }
 
-/** The sparks round the head, and the icon over it. */
+/** The sparks around the head, and the icon above it. */
 interface Crown {
   flags: number;
   kind: StatusVfxState['particleCcCrownKind'];
@@ -34,7 +34,7 @@ interface Crown {
 
 const CC = WireCcFlags;
 
-/** The first that a unit has is shown. */
+/** Only the first matching entry is shown. */
 const CROWNS: readonly Crown[] = [
   { flags: CC.SUPPRESS, kind: 'stun', icon: 'stun', color: 0xe05cff },
   { flags: CC.STUN, kind: 'stun', icon: 'stun', color: 0xffe04a },
@@ -53,19 +53,19 @@ const REVIVE = getItemNumericId('i_ga');
 const DRAGON_SOULS: ReadonlyMap<string, DragonElement> = new Map(
   (['fire', 'mountain', 'ocean', 'cloud', 'thunder'] as const).map((one) => [`buff_dragon_soul_${one}`, one]),
 );
-/** A shield of this share of the unit's health looks as strong as shields can. */
+/** A shield with this share of the unit's health already has the strongest look. */
 const FULL_SHIELD = 0.25;
 const BAMI_SCALE = 0.75;
-/** Map units per second, from which haste draws a trail. */
+/** Speed in map units per second above which haste draws a trail. */
 const MOVING = 50;
 const NO_BUFFS: HudBuffEntry[] = [];
 
-/** One record for all units. `showStatus` writes every member before anybody reads it. */
+/** Reused for all units: `showStatus` writes every field before it is read. */
 const STATUS = createDefaultStatusVfxState() as BattleStatus;
 
 /**
- * Hands a unit's condition to its rig, which is made when it is first needed, and to the particles. Nothing is shown
- * from the frame in which the unit leaves sight, although its figure is still fading.
+ * Passes a unit's state to its status effects, which are created when first needed, and to the particles.
+ * Effects end in the frame in which the unit leaves sight, although its figure is still fading.
  */
 export function showStatus(stage: UnitStage, record: UnitVisualRecord, dtSec: number): void {
   const unit = record.lastState;
@@ -96,7 +96,7 @@ export function hideStatus(record: UnitVisualRecord): void {
 }
 
 function readFlags({ ccFlags, kind }: InterpolatedUnit, status: BattleStatus): void {
-  // A structure that cannot be harmed yet says so on its bar.
+  // For structures, the health bar already shows that they cannot be damaged yet.
   status.isInvulnerable = (ccFlags & CC.INVULNERABLE) !== 0 && kind === 'hero';
   status.isStasis = (ccFlags & CC.STASIS) !== 0;
   status.hasSpellShield = (ccFlags & CC.SPELLSHIELD) !== 0;
@@ -146,7 +146,7 @@ function readItems({ items }: InterpolatedUnit, status: BattleStatus): void {
   status.hasReviveBuff = items.includes(REVIVE);
 }
 
-/** After the buffs: the baron's blessing hastens a recall. */
+/** Must follow the buffs, because the baron's buff shortens a recall. */
 function readChannel(unit: InterpolatedUnit, status: BattleStatus): void {
   const { channelKind, castRemainSec, castMaxSec } = unit;
   if (channelKind === 'recall') status.channelMode = status.hasBaronBuff ? 'recall_empowered' : 'recall';

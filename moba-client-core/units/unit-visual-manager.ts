@@ -30,8 +30,8 @@ import type { PlayTeam } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 /**
- * Turns the units that the match reports into figures that live on the map. One for each battle view, whose owner
- * calls `syncUnits` once per display frame.
+ * Shows the units of the match as animated figures on the map. Each battle view has one, and calls
+ * `syncUnits` once per display frame.
  */
 export class UnitVisualManager {
   readonly stage: UnitStage;
@@ -51,17 +51,20 @@ export class UnitVisualManager {
     scene.add(this.keepers);
   }
 
-  /** The effects share it. */
+  /** Also used by the battle's other effects. */
   get buffParticles(): BuffParticleSystem {
     return this.stage.buffParticles;
   }
 
-  /** By unit id. Whoever has shown an action ahead of the match writes its `AnimState` into `lastAnimState`. */
+  /**
+   * By unit id. Code that shows an action before the match confirms it must write the `AnimState` into
+   * `lastAnimState`.
+   */
   get records(): ReadonlyMap<number, UnitVisualRecord> {
     return this.stage.records;
   }
 
-  /** `listener` is the scene point that stands for the viewer, `camera` decides who is on the screen. */
+  /** `listener` is the viewer's position in the scene; `camera` decides which units are visible. */
   syncUnits(units: readonly InterpolatedUnit[], dtSec: number, listener?: ScenePoint, camera?: Camera): void {
     const { stage } = this;
     const { buffParticles, marks } = stage;
@@ -77,12 +80,12 @@ export class UnitVisualManager {
     buffParticles.update(dtSec * stage.pace);
   }
 
-  /** Seconds of the match for each second of the view. Whoever is played fast still moves at a natural pace. */
+  /** Match seconds per second of real time. Figures still move at a natural speed in fast replays. */
   setPace(pace: number): void {
     this.stage.pace = Math.min(1, pace);
   }
 
-  /** Heroes who arrive are shown as far as they have risen; none for a match that is under way. */
+  /** Shows arriving heroes as far as they have risen. Pass null when the match has begun. */
   setHeroArrivals(arrivals: HeroArrivals | null): void {
     this.stage.arrivals = arrivals;
   }
@@ -91,7 +94,7 @@ export class UnitVisualManager {
     this.ringWalls.upsert(wall);
   }
 
-  /** Settles when heroes and structures have the models they wait for, at the latest after the given time. */
+  /** Resolves when heroes and structures have loaded their models, or when the time is over. */
   async waitForPendingVisuals(timeoutMs: number): Promise<void> {
     const { assets, pendingVisualUpgrades } = this.stage;
     if (pendingVisualUpgrades.size === 0) return;
@@ -99,7 +102,7 @@ export class UnitVisualManager {
     await Promise.race([Promise.allSettled(pendingVisualUpgrades), timeout]);
   }
 
-  /** The units that bend grass and stir water. The list is written again by the next call. */
+  /** The units that bend grass and stir water. The next call reuses the list. */
   getInteractiveBushUnits(mapExtentM = SCENE_MAP_EXTENT_M): readonly BushInteractionUnit[] {
     return this.stirring.collect(this.stage.records, mapExtentM);
   }
@@ -126,17 +129,17 @@ export class UnitVisualManager {
     triggerCast(this.stage, unitId, isUltimate, slot);
   }
 
-  /** Returns whether the hero shows the emote. */
+  /** Returns whether the hero performs the emote. */
   triggerEmoteAnimation(unitId: number, emoteId = 1): boolean {
     return triggerEmote(this.stage, unitId, emoteId);
   }
 
-  /** Takes back what was shown ahead of a match that then refused it. */
+  /** Ends an animation that was predicted but refused by the match. */
   cancelActionVisual(unitId: number, kind: 'attack' | 'cast'): void {
     cancelAction(this.stage, unitId, kind);
   }
 
-  /** Without a winner nobody cheers any more. */
+  /** Null ends the celebration. */
   triggerVictoryAnimation(winner: PlayTeam | null): void {
     for (const record of this.stage.records.values()) {
       const { team, isStructure, lastState } = record;
@@ -144,13 +147,15 @@ export class UnitVisualManager {
     }
   }
 
-  /** Lets a unit fall before the frames say so. */
+  /** Shows a unit as dead before the frames report it. */
   markUnitDead(unitId: number): void {
     const record = this.stage.records.get(unitId);
     if (record) markDead(this.stage, record);
   }
 
-  /** Turns the model ahead of the match. A turn that is held already only gives way to a forced one. */
+  /**
+   * Turns the model before the match confirms it. While such a turn is held, only a forced one replaces it.
+   */
   triggerLocalFacingOverride(unitId: number, facing: number, holdSec: number, force = false): void {
     const record = this.stage.records.get(unitId);
     if (!record || (record.localFacingOverrideTimer > 0 && !force)) return;
@@ -167,7 +172,7 @@ export class UnitVisualManager {
     return findWeaponTipWorldPosition(this.stage.records.get(unitId)?.modelRoot);
   }
 
-  /** Seconds from the start of the attack's movement to its shot. */
+  /** Seconds from the start of the attack animation until the shot. */
   getAttackReleaseDelay(unitId: number): number {
     const record = this.stage.records.get(unitId);
     return record ? windupSecOf(record, record.lastState.animRate || 1) : 0;
@@ -192,17 +197,17 @@ export class UnitVisualManager {
     this.stage.hoveredUnitId = id;
   }
 
-  /** Rings and outlines in colours that most eyes can tell apart. */
+  /** Draws rings and outlines in colours that colour-blind players can distinguish. */
   setColorblindMode(isOn: boolean): void {
     this.stage.isColorblind = isOn;
   }
 
-  /** Sizes the pool of particles. Without the sun's shadows every unit has a soft one of its own. */
+  /** Limits the number of particles. Without shadows from the sun, every unit gets a soft one of its own. */
   setQuality(quality: QualityName): void {
     this.stage.setQuality(quality);
   }
 
-  /** Figures somewhat larger than life, for small screens. */
+  /** Draws figures somewhat larger, for small screens. */
   setMobileReadability(isOn: boolean): void {
     this.stage.isMobileReadable = isOn;
     for (const record of this.stage.records.values()) applyRecordBaseScale(this.stage, record);

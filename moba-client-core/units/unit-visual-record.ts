@@ -23,8 +23,9 @@ export const HIT_FLASH_SEC = 0.14;
 const LONG_DEAD_SEC = 60;
 
 /**
- * Everything that is shown of one unit. It is born with a sculpted figure, takes a real model when one arrives,
- * and lives until the unit has been gone for a while. Open to the rooms that animate, dress and prune it.
+ * Everything that is shown of one unit. It starts with a sculpted figure, gets a model file when one has
+ * loaded, and is removed some time after the unit has disappeared. The modules for animation, models and
+ * effects may change its fields.
  */
 export class UnitVisualRecord {
   id = 0;
@@ -33,7 +34,7 @@ export class UnitVisualRecord {
   readonly heroId: string | undefined;
   readonly isStructure: boolean;
 
-  /** The model that the unit should have; it may still be on its way. */
+  /** The model that the unit should have. It may still be loading. */
   assetId = '';
   usesDedicatedSkinAsset = false;
   appliedSkinId: string | null = null;
@@ -43,33 +44,33 @@ export class UnitVisualRecord {
   lodCooldownSec = 0;
   upgradingModel = false;
 
-  /** Stands at the unit; carries the holder, which has the model's size and lean. */
+  /** Placed at the unit's position. It contains the holder, which carries the scale and the lean. */
   readonly root = new Group();
   readonly modelHolder = new Group();
   modelRoot: Object3D;
   isFallback = true;
-  /** As its model was made; heads are at this height times the scale. */
+  /** Height of the unscaled model. */
   modelHeightM = 1.85;
   heightM = 1.85;
   baseScale = 1;
-  /** How the holder leans at the moment. */
+  /** The current lean of the holder. */
   readonly pose = new BodyPose();
 
-  // Sculpted figures are posed by their shader.
+  // The materials of a sculpted figure, whose shader applies the pose.
   figure: FigureMaterial[] = [];
   figureParts: FigurePart[] = [];
   isDistant = false;
   attackStyle: AttackStyle = 'lunge';
   weapon: HeldWeapon | null = null;
   stride = 0;
-  /** Time by which wings, cloth and breath move. */
+  /** Time for the movement of wings, cloth and breathing. */
   clothSec = 0;
   deathSec = 0;
-  /** Since the unit was first seen: soldiers and beasts grow into the scene. */
+  /** Seconds since the unit was first seen. Minions and monsters grow to their size at first. */
   ageSec = 0;
   flinch = 0;
 
-  // Real models play clips.
+  // For model files, which play clips
   mixer: AnimationMixer | null = null;
   readonly clips = new Map<string, AnimationAction>();
   activeClipName = '';
@@ -82,7 +83,7 @@ export class UnitVisualRecord {
   isRangedWeaponForm = false;
   readonly minionWeaponRoots: Group[] = [];
 
-  // The animation state, and the one-shot action that owns the model.
+  // The animation state, and the one-shot action that currently controls the model
   lastAnimState: AnimState = AnimState.Idle;
   isRunningHysteresis = false;
   lastCastSlot = -1;
@@ -92,7 +93,7 @@ export class UnitVisualRecord {
   actionLockTimer = 0;
   actionLockDuration = 0.4;
   actionLockRate = 1;
-  /** Share of the running action after which its blow lands. */
+  /** The running action hits after this share of its duration. */
   actionHitShare = 0.35;
   lastActionTriggerAt = -10;
   victoryActive = false;
@@ -102,53 +103,53 @@ export class UnitVisualRecord {
   idleBreakTimer = 0;
   procPhase = 0;
 
-  // Life and sight.
+  // Life and visibility
   lastState: InterpolatedUnit;
-  /** The last frame whose list had the unit. */
+  /** The last frame that contained the unit. */
   lastSeenFrame = 0;
   wasAlive = true;
   lastHp = 0;
   lastShield = 0;
   visionAlpha = 1;
-  /** 1 for a structure that stands before a hero, and is seen through. */
+  /** 1 while a structure is transparent because it hides a hero. */
   thinness = 0;
   targetVisible = true;
   unseenSec = 0;
   deathHoldTimer = 0;
-  /** Late reports of a life that is over are not believed while it runs. */
+  /** While this runs, outdated reports that the dead unit is alive are ignored. */
   deadLatchTimer = 0;
   hitFlashTimer = 0;
   shieldHitFlashTimer = 0;
-  /** How much of a hero who arrives has risen. */
+  /** How far an arriving hero has risen, from 0 to 1. */
   emergence = 1;
-  /** Runs after a hero has come back to life. */
+  /** Runs after a hero has respawned. */
   spawnGlowSec = 0;
   airborneLiftM = 0;
 
-  // What it wears and what surrounds it.
+  // Materials and effects
   materials: MaterialSnapshot[] = [];
-  /** Signature of the look that the materials have; -1 has them written anew. */
+  /** Signature of the current look of the materials. -1 forces an update. */
   lastMatSig = -1;
   statusVfx: WornStatus | null = null;
   isStatusShown = false;
-  /** Made when the unit is first polymorphed. */
+  /** Created when the unit is first polymorphed. */
   sheep: Sheep | null = null;
 
-  // Where it stands and looks.
+  // Position and direction
   currentYaw = 0;
   localFacingOverrideAngle = 0;
   localFacingOverrideTimer = 0;
   groundY = 0;
-  /** Of the terrain that it was measured on. */
+  /** The terrain revision at which the ground was measured. */
   groundRevision = 0;
-  /** Where the ground was measured. */
+  /** Where the ground was last measured. */
   lastCoreX = Number.NaN;
   lastCoreY = Number.NaN;
-  /** Rise of the ground along the scene's x and z. */
+  /** Slope of the ground along the scene's x and z axes. */
   slopeX = 0;
   slopeZ = 0;
 
-  // Structures.
+  // Structures
   structureParts: StructureParts | null = null;
   turretRuinModel: Object3D | null = null;
   turretRuinIsReal = false;
@@ -174,7 +175,7 @@ export class UnitVisualRecord {
     this.takeUnit(unit, asset);
   }
 
-  /** Begins the life of a unit, the first one or that of the next minion that wears this model. */
+  /** Starts the record for a new unit, or for the next minion that reuses this model. */
   takeUnit(unit: InterpolatedUnit, asset: UnitAssetSpec): void {
     const { id, kind, facing, alive, visible, hp, shield } = unit;
     this.id = id;
@@ -198,7 +199,7 @@ export class UnitVisualRecord {
     this.victoryActive = false;
     this.lastActionTriggerAt = -10;
     this.lastCastSlot = -1;
-    // Units begin apart in their walk, so that no two march alike.
+    // Units start at different points of the walk cycle, so that they don't march in step.
     this.procPhase = (id * 1.37) % (Math.PI * 2);
     this.clothSec = this.procPhase;
     this.localFacingOverrideAngle = facing;
@@ -213,7 +214,7 @@ export class UnitVisualRecord {
     this.appliedSkinId = skinId;
   }
 
-  /** Ends every movement and every trace of a death, and faces where the unit does. */
+  /** Ends all actions, clears every effect of a death, and faces in the unit's direction. */
   standAtRest(): void {
     this.actionLockClip = null;
     this.actionLockTimer = 0;
@@ -229,7 +230,7 @@ export class UnitVisualRecord {
     this.straighten();
   }
 
-  /** Takes the lean out of the holder. */
+  /** Removes the lean from the holder. */
   straighten(): void {
     this.pose.reset();
     this.modelHolder.position.set(0, this.footGroundLiftY, 0);
@@ -237,12 +238,12 @@ export class UnitVisualRecord {
   }
 }
 
-/** Seconds of standing still after which a hero stirs. */
+/** How long a hero stands still before an idle variation plays. */
 export function drawIdleBreakAt(): number {
   return 8 + 4 * Math.random();
 }
 
-/** Structures stand square to the map, but for turrets that a map turns on purpose. */
+/** Structures are aligned with the map, except for turrets that the map rotates. */
 function yawOf({ kind, facing }: InterpolatedUnit): number {
   if (kind === 'inhibitor' || kind === 'nexus') return 0;
   if (kind === 'turret') {

@@ -1,22 +1,24 @@
 import { type Camera, Frustum, Matrix4, Sphere, Vector3 } from 'three';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
 
-/** A unit is on the screen when this ball over its feet touches the view. */
+/** A unit counts as visible when a sphere of this size above its feet touches the view. */
 const BODY = { radiusM: 2.6, heightM: 1.1 };
-/** From the focus, along the ground. Without a camera, what is near counts as on the screen. */
+/**
+ * Distance along the ground from the viewer's position. Without a camera, units within it count as visible.
+ */
 const NEAR_M = 26;
 const FAR_M = 52;
 const RESHAPES_PER_FRAME = 4;
-/** Half of what a hero's shoulders take. */
+/** Half the width of a hero's shoulders. */
 const GIRTH_M = 0.5;
 
-/** How closely a unit's animation has to be followed: on the screen, off it, or far off. */
+/** How precisely a unit must be animated: it is on the screen, outside the view, or far away. */
 export type Attention = 'shown' | 'hidden' | 'far';
 
-/** What the viewer sees in this frame, so that no work is spent on the rest. */
+/** What the viewer can see in this frame, so that the rest needs little work. */
 export class ViewerSight {
   private hasActiveFrustum = false;
-  /** Stands for the viewer; null when nobody knows. */
+  /** The viewer's position, or null if unknown. */
   private focus: ScenePoint | null = null;
   private readonly frustum = new Frustum();
   private readonly viewMatrix = new Matrix4();
@@ -49,7 +51,7 @@ export class ViewerSight {
     return !hasActiveFrustum && squared <= NEAR_M * NEAR_M ? 'shown' : 'hidden';
   }
 
-  /** Whether an upright thing stands between the viewer and a body, or a part of it. */
+  /** Whether an upright object between the viewer and a body hides at least part of it. */
   isHiddenBy(
     feet: Vector3,
     thing: Vector3,
@@ -66,12 +68,15 @@ export class ViewerSight {
     return Math.hypot(x, z) < radiusM + GIRTH_M && y < heightM;
   }
 
-  /** Nothing is without a camera. */
+  /** Always false without a camera. */
   isFartherThan(distanceM: number, point: Vector3): boolean {
     return this.hasActiveFrustum && this.eye.distanceToSquared(point) > distanceM * distanceM;
   }
 
-  /** Whether one more figure may change its detail in this frame: a spectator who zooms out changes all at once. */
+  /**
+   * Whether one more figure may change its level of detail in this frame. When a spectator zooms out, all of
+   * them would change at once.
+   */
   mayReshape(): boolean {
     this.reshapesLeft -= 1;
     return this.reshapesLeft >= 0;

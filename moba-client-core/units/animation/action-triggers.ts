@@ -19,7 +19,7 @@ export const HARD_DISABLE_CC_MASK = STUN | SLEEP | SUPPRESS | AIRBORNE | KNOCKBA
 const NO_ACTION_MASK = HARD_DISABLE_CC_MASK | FREEZE | STASIS;
 const NO_EMOTE_MASK = NO_ACTION_MASK | POLYMORPH | RECALLING;
 
-/** Heroes whose own models carry a clip for each skill and need no help from procedural motion. */
+/** Heroes whose models have their own clip for each skill, so that no procedural motion is added. */
 export const NATIVE_RIG_HERO_IDS: ReadonlySet<string> = new Set([
   'vagner',
   'lyra',
@@ -38,9 +38,9 @@ export const NATIVE_RIG_HERO_IDS: ReadonlySet<string> = new Set([
 const SLOT_CLIPS = ['cast_q', 'cast_w', 'cast_e', 'cast_r'] as const;
 const EMOTE_CLIPS = ['taunt', 'dance', 'cheer', 'salute'] as const;
 
-/** An action with less left gives way to the next. */
+/** An action that ends sooner than this can be replaced by the next one. */
 export const ALMOST_OVER_SEC = 0.08;
-/** Minions and monsters wind up for about this share of an attack. */
+/** Minions and monsters hit after about this share of an attack's duration. */
 const COMMON_WINDUP = 0.24;
 
 export interface AttackTrigger {
@@ -50,7 +50,7 @@ export interface AttackTrigger {
   isCrit?: boolean;
 }
 
-/** Starts an attack's movement, unless the unit cannot fight or is in the midst of another. */
+/** Starts the animation of an attack, unless the unit cannot fight or is busy with another action. */
 export function triggerAttack(
   stage: UnitStage,
   unitId: number,
@@ -86,7 +86,7 @@ export function triggerCast(stage: UnitStage, unitId: number, isUltimate: boolea
   const nativeLength = isNative ? (record.clips.get(clip)?.getClip().duration ?? 0) : 0;
   let duration = nativeLength || castDurationOf(heroId, { clip, isUltimate, slot });
   if (record.isFallback) {
-    // The match says when the spell leaves the hand.
+    // The match reports when the spell is released.
     const { castRemainSec } = record.lastState;
     duration = Math.max(duration, Math.min(2.2, castRemainSec / 0.6));
     record.actionHitShare = Math.min(0.75, Math.max(0.3, castRemainSec / duration));
@@ -100,7 +100,7 @@ export function triggerCast(stage: UnitStage, unitId: number, isUltimate: boolea
   }
 }
 
-/** Returns whether the hero shows it. */
+/** Returns whether the hero performs the emote. */
 export function triggerEmote(stage: UnitStage, unitId: number, emoteId: number): boolean {
   const record = stage.records.get(unitId);
   if (record?.kind !== 'hero' || record.victoryActive || !canAct(record, NO_EMOTE_MASK)) return false;
@@ -118,7 +118,7 @@ export function isEmoteClip(clip: string | null): boolean {
   return clip !== null && (EMOTE_CLIPS as readonly string[]).includes(clip);
 }
 
-/** Takes back an attack or a cast that was shown ahead of the match and never came. */
+/** Ends the animation of an attack or cast that was predicted but that the match did not confirm. */
 export function cancelAction(stage: UnitStage, unitId: number, kind: 'attack' | 'cast'): void {
   const record = stage.records.get(unitId);
   if (record && isLockedBy(record, kind)) releaseAction(record);
@@ -129,7 +129,7 @@ export function releaseAction(record: UnitVisualRecord): void {
   record.actionLockTimer = 0;
 }
 
-/** Seconds that an attack's movement takes. */
+/** How long the animation of an attack lasts, in seconds. */
 export function computeAttackAnimDuration(
   stage: UnitStage,
   record: UnitVisualRecord,
@@ -147,7 +147,7 @@ export function computeAttackAnimDuration(
   return clamp(Math.min(0.92 * periodSec, Math.max(1.45 * windupSec, windupSec / hitShare)), 0.24, 1.35);
 }
 
-/** Some minions have a second attack that is far too long for a fight. */
+/** Some minions have a second attack clip that is far too long for a fight. */
 export function sanitizeAttackClip(stage: UnitStage, record: UnitVisualRecord, clip: string): string {
   if (record.kind !== 'minion' || clip !== 'attack2' || !record.clips.has('attack1')) return clip;
   const first = clipLength(stage, record, 'attack1');
@@ -159,7 +159,7 @@ export function clampRate(rate: number): number {
   return clamp(rate || 1, 0.3, 3.5);
 }
 
-/** Seconds from the start of an attack to its blow or shot. */
+/** Seconds from the start of an attack until it hits or the shot leaves. */
 export function windupSecOf(record: UnitVisualRecord, rate: number): number {
   const attacksPerSec = Math.max(0.2, rate * NORMAL_ATTACK_SPEED);
   if (record.kind !== 'hero') return COMMON_WINDUP / attacksPerSec;
@@ -206,7 +206,7 @@ interface CastRequest {
   slot: number | undefined;
 }
 
-/** Whether the running cast stays: the match reports each cast more than once. */
+/** Whether the running cast animation continues. The match reports each cast more than once. */
 function isCastTaken(
   stage: UnitStage,
   record: UnitVisualRecord,

@@ -11,7 +11,9 @@ import {
 import { bonesOf, standOnFeet } from '#client/units/animation/foot-grounding';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 
-/** What a model plays in place of a clip that it lacks, first found; "idle" stands behind all. */
+/**
+ * Replacements for clips that a model lacks. The first available one is used, and "idle" if there is none.
+ */
 const CLIP_FALLBACKS: ReadonlyMap<string, readonly string[]> = new Map([
   ['attack_crit', ['attack1']],
   ['attack2', ['attack1']],
@@ -33,9 +35,9 @@ const CLIP_FALLBACKS: ReadonlyMap<string, readonly string[]> = new Map([
   ['salute', ['taunt', 'victory']],
 ]);
 
-/** Clips that hold their last frame instead of beginning again. */
+/** Clips that hold their last frame instead of looping. */
 const ONE_SHOT_CLIP = /^(attack|cast)|^(death|arm|snap|taunt)$/;
-/** A loop that is shorter begins again on another model. */
+/** Shorter loops start from the beginning when the model is replaced. */
 const SHORTEST_LOOP_SEC = 0.05;
 const SILENT_WEIGHT = 0.0001;
 
@@ -59,7 +61,7 @@ export interface ClipTransition {
   once: boolean;
   rate: number;
   fadeSec: number;
-  /** Begins again although the clip already runs. */
+  /** Restarts the clip even if it is already running. */
   force?: boolean;
 }
 
@@ -74,7 +76,7 @@ export function transitionToAction(
     record.activeClipName = clipName;
     return;
   }
-  // Nobody rises softly out of death.
+  // A unit that comes back to life must not blend out of its death pose.
   const fade = record.activeClipName === 'death' && clipName !== 'death' ? 0 : fadeSec;
   for (const other of record.clips.values()) if (other !== action) leaveAction(other, fade);
   action.enabled = true;
@@ -84,20 +86,20 @@ export function transitionToAction(
   action.clampWhenFinished = once;
   action.setEffectiveTimeScale(rate);
   action.setEffectiveWeight(1);
-  // A clip that begins again has none to take over from: fading in, it would show the bare skeleton.
+  // A restarted clip has no previous clip to blend from, so a fade-in would show the skeleton's rest pose.
   if (fade > 0 && former && former !== action) action.fadeIn(fade);
   action.play();
   record.activeAction = action;
   record.activeClipName = clipName;
 }
 
-/** Starts a one-shot clip at once. */
+/** Starts a one-shot clip without blending. */
 export function playOneShotClipImmediate(record: UnitVisualRecord, clipName: string, rate: number): void {
   const action = resolveClipAction(record, clipName);
   if (action) transitionToAction(record, action, { clipName, once: true, rate, fadeSec: 0.05, force: true });
 }
 
-/** The rate at which the record's clip lasts `seconds`. */
+/** The playback rate at which the record's current clip lasts `seconds`. */
 export function computeClipTimeScale(
   record: UnitVisualRecord,
   clipName: string,
@@ -121,7 +123,7 @@ export function stopAllClips(record: UnitVisualRecord): void {
   record.activeClipName = '';
 }
 
-/** The mixer blends every enabled clip, silent ones too. */
+/** The mixer evaluates every active clip, even those with a weight of 0. */
 export function stopSilentClips(record: UnitVisualRecord): void {
   for (const action of record.clips.values()) {
     if (action !== record.activeAction && action.enabled && action.getEffectiveWeight() <= SILENT_WEIGHT) {
@@ -137,7 +139,7 @@ function leaveAction(action: AnimationAction, fadeSec: number): void {
     return;
   }
   if (action.paused) {
-    // It holds its last pose while it fades.
+    // The finished clip holds its last pose while it fades out.
     action.paused = false;
     action.setEffectiveTimeScale(0);
   }
@@ -146,14 +148,14 @@ function leaveAction(action: AnimationAction, fadeSec: number): void {
 
 // ---------------------------------------------------------------- a model's first clip
 
-/** Where a clip goes on after its model was exchanged. */
+/** How to continue the running clip after the model was replaced. */
 export interface ClipResumeState {
   clipName: string;
   time: number;
   timeScale: number;
 }
 
-/** A bone as the model's maker left it. */
+/** A bone's position, rotation and scale as stored in the model file. */
 export interface BonePose {
   bone: Bone;
   position: Vector3;
@@ -167,7 +169,7 @@ export function resumeStateOf(record: UnitVisualRecord): ClipResumeState {
   return { clipName, time: activeAction?.time ?? 0, timeScale: activeAction?.timeScale ?? 1 };
 }
 
-/** Gives a new model its clips. A loop goes on where it was; a single movement begins again. */
+/** Sets up the clips of a new model. A loop continues at the same point; a one-shot clip starts again. */
 export function startClips(
   record: UnitVisualRecord,
   animations: readonly AnimationClip[],
@@ -183,7 +185,7 @@ export function startClips(
   cutTo(record, resume);
 }
 
-/** Puts a model that plays clips back to rest: up and idle, or dead. */
+/** Puts a model with clips into its idle or dead pose without blending. */
 export function restartClips(record: UnitVisualRecord, clipName: 'idle' | 'death'): void {
   stopAllClips(record);
   for (const { bone, position, quaternion, scale } of record.initialBonePoses) {

@@ -20,11 +20,11 @@ import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import { getHeroDefinitionFromData } from '#core/heroes/hero-registry';
 import { WireCcFlags } from '#shared/wire/wire-enums';
 
-/** Steps of a hero of ordinary height who runs at the ordinary speed, in radians of the walk per second. */
+/** Phase of the walk in radians per second, for a hero of normal height at normal speed. */
 const STEP_RATE = 9.5;
-/** How fast breath and cloth move on somebody who stands. */
+/** Speed of breathing and cloth movement while standing. */
 const STIR_RATE = 2.6;
-/** Of a full stride. */
+/** Movement of the body at a full stride. */
 const STEP = { hopM: 0.12, roll: 0.06, twist: 0.07 };
 const HERO_HEIGHT_M = 1.85;
 const FALL_SEC = 0.42;
@@ -37,8 +37,8 @@ const GOAL = new BodyPose();
 const GAIT: Required<FigureGait> = { phase: 0, stride: 0, time: 0, raise: 0 };
 
 /**
- * The movement of sculpted figures, and of models without clips: they breathe, run in step with their way, strike
- * when the match has them strike, and fall. Runs for every figure in sight; allocates nothing.
+ * Animates sculpted figures and models without clips: they breathe, run in step with their speed, attack when
+ * the match reports it, and fall when they die. Called for every visible figure; allocates nothing.
  */
 export function poseFigureRecord(
   stage: UnitStage,
@@ -66,7 +66,7 @@ export function poseFigureRecord(
   return true;
 }
 
-/** Which way of striking fits the figure. */
+/** Chooses the attack animation that suits the figure. */
 export function attackStyleOf(record: UnitVisualRecord): AttackStyle {
   const { kind, assetId, lastState } = record;
   if (kind === 'hero') return heroAttackStyle(record.heroId);
@@ -74,7 +74,7 @@ export function attackStyleOf(record: UnitVisualRecord): AttackStyle {
   return /golem|blue_buff|red_buff|tibbers/.test(assetId) ? 'fists' : 'bite';
 }
 
-/** By subtype. */
+/** Indexed by minion subtype. */
 const MINION_STYLES: readonly AttackStyle[] = [
   'lunge',
   'charm',
@@ -108,14 +108,14 @@ function heroAttackStyle(heroId: string | undefined): AttackStyle {
   }
 }
 
-/** New figures spring up to their size. */
+/** New figures grow to their full size for a moment. */
 function grownShare(ageSec: number): number {
   if (ageSec >= GROW_SEC) return 1;
   const left = 1 - ageSec / GROW_SEC;
   return 1 - 0.6 * left * left;
 }
 
-/** Short legs make more steps, though not so many that they blur. */
+/** Figures with short legs take more steps, up to a limit beyond which the legs would blur. */
 function stepsFor(heightM: number): number {
   return Math.min(1.6, Math.max(0.55, HERO_HEIGHT_M / heightM));
 }
@@ -148,13 +148,13 @@ function dance(sec: number): void {
   GOAL.raise = 1.5 + 0.9 * Math.sin(0.5 * beat);
 }
 
-/** What a unit does when no single movement holds it. */
+/** The pose of a unit that is not busy with an action. */
 function rest(record: UnitVisualRecord, clip: string): void {
   const time = record.clothSec;
   switch (clip) {
     case 'run':
     case 'walk':
-      // Long weapons lie over the shoulder on the way.
+      // Long weapons are carried over the shoulder while walking.
       GOAL.pitch = 0.08;
       GOAL.raise = 0.25;
       GOAL.tip = -0.7;
@@ -184,7 +184,7 @@ function rest(record: UnitVisualRecord, clip: string): void {
       return;
     case 'cast1':
     case 'cast2':
-      // The match still has it casting although the movement is over.
+      // The animation has ended, but the match still reports a cast.
       GOAL.raise = 1.5 + 0.12 * Math.sin(3 * time);
       GOAL.tip = 1.2;
       GOAL.pitch = 0.1;
@@ -197,7 +197,9 @@ function rest(record: UnitVisualRecord, clip: string): void {
   GOAL.twist = 0.05 * Math.sin(0.37 * time + record.id);
 }
 
-/** Fighters topple on their backs, beasts on their side, wagons tilt; all rebound a little. */
+/**
+ * Heroes and minions fall on their backs and monsters on their sides, wagons tip over. All bounce slightly.
+ */
 function fall(record: UnitVisualRecord): void {
   const share = Math.min(1, record.deathSec / FALL_SEC);
   const after = Math.max(0, record.deathSec - FALL_SEC);
@@ -220,7 +222,7 @@ function fall(record: UnitVisualRecord): void {
   }
 }
 
-/** Hits knock a figure back for a moment. */
+/** Hits push a figure back for a moment. */
 function flinch(record: UnitVisualRecord, dtSec: number): void {
   if (record.flinch <= 0) return;
   GOAL.pitch -= 0.22 * record.flinch;
@@ -254,7 +256,7 @@ function placeBody(record: UnitVisualRecord, isWalking: boolean): void {
   const scale = baseScale * grownShare(record.ageSec);
   modelHolder.scale.set(scale * (1 - 0.4 * breath), scale * (1 + breath), scale);
 
-  // Whoever lunges on the spot sets one foot forward.
+  // A figure that lunges while standing puts one foot forward.
   const split = isWalking ? 0 : 1.1 * pose.forward + (isFlung ? 0.8 : 0);
   const legs = stride * step + split;
   const width = Math.max(stride, Math.abs(legs), 0.0001);

@@ -1,17 +1,23 @@
 import { smoothShare } from '#core/kernel/geometry';
 
 /**
- * The body of a sculpted figure: how far the weapon arm is raised, and how the whole figure leans, turns and moves
- * about its place on the ground. Angles are radians, ways metres of a hero of ordinary height.
+ * The pose of a sculpted figure: how far the weapon arm is raised, and how the whole figure leans, turns and
+ * moves relative to its position. Angles are in radians; distances are in metres for a hero of normal height.
  */
 export class BodyPose {
-  /** The weapon arm: 0 hangs, 1.5 points ahead, 2.6 is over the head; below 0 it is drawn back. */
+  /**
+   * Angle of the weapon arm: 0 hangs down, 1.5 points forward, 2.6 is above the head. Negative values draw it
+   * back.
+   */
   raise = 0;
-  /** The weapon in the hand: 0 stands upright, 1.5 points ahead; below 0 it lies over the shoulder. */
+  /**
+   * Angle of the weapon in the hand: 0 is upright, 1.5 points forward. Negative values lay it over the
+   * shoulder.
+   */
   tip = 0;
-  /** Forward is positive. */
+  /** Positive values lean forward. */
   pitch = 0;
-  /** To the left is positive. */
+  /** Positive values turn to the left. */
   twist = 0;
   roll = 0;
   forward = 0;
@@ -28,7 +34,7 @@ export class BodyPose {
   }
 }
 
-/** `at` is a share of the action; the blow lands at `BLOW_AT`. */
+/** `at` is the time as a share of the action. The hit happens at `BLOW_AT`. */
 type PoseKey = readonly [
   at: number,
   raise: number,
@@ -40,16 +46,16 @@ type PoseKey = readonly [
   lift: number,
 ];
 
-/** One movement from rest to rest. */
+/** One movement that starts and ends in the resting pose. */
 export type PoseTrack = readonly PoseKey[];
 
 const BLOW_AT = 0.4;
 
 const REST: PoseKey = [1, 0, 0, 0, 0, 0, 0, 0];
 
-/** Swings, shots and bites, most in two ways so that a fight has a rhythm. */
+/** Attacks by weapon type. Most have two variants that alternate. */
 export const ATTACK_TRACKS = {
-  /** Down over the shoulder, then flat across. */
+  /** A cut down over the shoulder, then a horizontal one. */
   blade: [
     [
       [0, 0.3, -0.2, 0, 0, 0, 0, 0],
@@ -68,7 +74,7 @@ export const ATTACK_TRACKS = {
       REST,
     ],
   ],
-  /** A long wind-up, a blow that goes through. */
+  /** A long wind-up and a powerful swing. */
   heavy: [
     [
       [0, 0.4, -0.2, 0, 0, 0, 0, 0],
@@ -87,7 +93,7 @@ export const ATTACK_TRACKS = {
       REST,
     ],
   ],
-  /** A thrust, and a sweep up from below. */
+  /** A thrust, then an upward sweep. */
   pole: [
     [
       [0, 0.3, 0.6, 0, 0, 0, 0, 0],
@@ -106,7 +112,7 @@ export const ATTACK_TRACKS = {
       REST,
     ],
   ],
-  /** A straight punch, and both fists down. */
+  /** A straight punch, then both fists downward. */
   fists: [
     [
       [0, 0, 0, 0, 0, 0, 0, 0],
@@ -123,7 +129,7 @@ export const ATTACK_TRACKS = {
       REST,
     ],
   ],
-  /** Draw, loose, and the bow springs forward. */
+  /** Draws and releases; the bow springs forward. */
   bow: [
     [
       [0, 0.4, 0, 0, -0.2, 0, 0, 0],
@@ -134,7 +140,7 @@ export const ATTACK_TRACKS = {
       REST,
     ],
   ],
-  /** Aim, and the kick of the shot. */
+  /** Aims; the shot pushes the arm back. */
   gun: [
     [
       [0, 0.6, 0.6, 0, 0, 0, 0, 0],
@@ -146,7 +152,7 @@ export const ATTACK_TRACKS = {
       REST,
     ],
   ],
-  /** An orb gathers light above and throws it ahead. */
+  /** Raises an orb, then throws its light forward. */
   orb: [
     [
       [0, 0.3, 0, 0, 0, 0, 0, 0],
@@ -163,7 +169,7 @@ export const ATTACK_TRACKS = {
       REST,
     ],
   ],
-  /** A staff is lifted, and its head swings toward the target. */
+  /** Raises a staff and swings its head toward the target. */
   staff: [
     [
       [0, 0.3, 0, 0, 0, 0, 0, 0],
@@ -182,7 +188,7 @@ export const ATTACK_TRACKS = {
       REST,
     ],
   ],
-  /** Of soldiers, whose weapon is one with the arm. */
+  /** For minions whose weapon is part of the arm. */
   lunge: [
     [
       [0, 0.2, 0, 0, 0, 0, 0, 0],
@@ -199,7 +205,7 @@ export const ATTACK_TRACKS = {
       REST,
     ],
   ],
-  /** Of soldiers who throw light. */
+  /** For minions that throw magic. */
   charm: [
     [
       [0, 0.2, 0, 0, 0, 0, 0, 0],
@@ -209,7 +215,7 @@ export const ATTACK_TRACKS = {
       REST,
     ],
   ],
-  /** The kick of a gun on wheels. */
+  /** The recoil of a cannon. */
   cannon: [
     [
       [0, 0, 0, 0, 0, 0, 0, 0],
@@ -219,7 +225,7 @@ export const ATTACK_TRACKS = {
       REST,
     ],
   ],
-  /** Rears back and pounces. */
+  /** Rears up and pounces. */
   bite: [
     [
       [0, 0, 0, 0, 0, 0, 0, 0],
@@ -240,7 +246,7 @@ export const ATTACK_TRACKS = {
 
 export type AttackStyle = keyof typeof ATTACK_TRACKS;
 
-/** A critical blow comes out of a leap. */
+/** Critical hits come out of a jump. */
 export const CRIT_TRACK: PoseTrack = [
   [0, 0.4, -0.3, 0, 0, 0, 0, 0],
   [0.27, 2.9, -1.3, -0.28, -0.6, 0, 0.1, 0.55],
@@ -250,7 +256,7 @@ export const CRIT_TRACK: PoseTrack = [
   REST,
 ];
 
-/** The shorter skills, and those that shake the ground. */
+/** Short casts, and casts that hit the ground. */
 export const CAST_TRACKS: Readonly<Record<string, PoseTrack>> = {
   cast1: [
     [0, 0.3, 0, 0, 0, 0, 0, 0],
@@ -270,7 +276,7 @@ export const CAST_TRACKS: Readonly<Record<string, PoseTrack>> = {
   ],
 };
 
-/** Emotes; a dance has no track. */
+/** Emotes. The dance is not listed, because it is computed. */
 export const EMOTE_TRACKS: Readonly<Record<string, PoseTrack>> = {
   taunt: [
     [0, 0, 0, 0, 0, 0, 0, 0],
@@ -299,7 +305,7 @@ export const EMOTE_TRACKS: Readonly<Record<string, PoseTrack>> = {
     [0.84, 0.7, 0, 0.06, 0, 0, 0, 0],
     REST,
   ],
-  /** Looks round. */
+  /** Looks around. */
   idle_break_1: [
     [0, 0, 0, 0, 0, 0, 0, 0],
     [0.2, 0.1, 0.1, 0, 0.6, 0, 0, 0],
@@ -308,7 +314,7 @@ export const EMOTE_TRACKS: Readonly<Record<string, PoseTrack>> = {
     [0.82, 0.1, 0.1, 0, -0.5, 0, 0, 0],
     REST,
   ],
-  /** Tries the weapon's weight. */
+  /** Tries the weight of the weapon. */
   idle_break_2: [
     [0, 0, 0, 0, 0, 0, 0, 0],
     [0.22, 1.1, 0.9, -0.04, 0.15, 0, 0, 0],
@@ -319,7 +325,7 @@ export const EMOTE_TRACKS: Readonly<Record<string, PoseTrack>> = {
   ],
 };
 
-/** Writes the pose at `share` of the action. Called for every unit that acts, every frame. */
+/** Writes the pose at `share` of the action into `into`. Called in every frame for every unit in action. */
 export function samplePose(track: PoseTrack, share: number, into: BodyPose): void {
   let next = 1;
   while (next < track.length - 1 && track[next]![0] < share) next += 1;
@@ -335,7 +341,7 @@ export function samplePose(track: PoseTrack, share: number, into: BodyPose): voi
   into.lift = from[7] + (to[7] - from[7]) * k;
 }
 
-/** Stretches an action so that its blow lands at `hitShare` of its time. */
+/** Distorts the progress of an action so that its hit happens at `hitShare` of its duration. */
 export function shareWithBlowAt(hitShare: number, progress: number): number {
   if (progress < hitShare) return (BLOW_AT * progress) / hitShare;
   return BLOW_AT + ((1 - BLOW_AT) * (progress - hitShare)) / Math.max(0.001, 1 - hitShare);

@@ -2,14 +2,17 @@ import { type Bone, Box3, type Object3D, Vector3 } from 'three';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 
 const FOOT_BONE = /foot|toe|ankle/i;
-/** In metres: how deep a foot may sink unnoticed, how high a lifted one stands, and the greatest lift. */
+/**
+ * In metres: how deep a foot may sink without being noticed, how high the sole of a raised foot is, and the
+ * limits for raising the model.
+ */
 const FEET = { sunk: 0.015, sole: 0.025, mostLift: 1.25, leastLift: 0.002 };
-/** Feet come out of the ground fast and go back slowly. */
+/** Models that are sunk into the ground rise quickly and settle down slowly. */
 const SETTLE_RATE = { rising: 28, sinking: 10 };
-/** A model without clips that reaches this far below the ground has its origin in its middle, in metres. */
+/** A model without clips that reaches this far below the ground, in metres, has its origin at its centre. */
 const MISPLACED = { from: 0.02, to: 1.5 };
 
-/** Feet are measured once in so many frames. */
+/** Feet are measured only every few frames. */
 export const FOOT_FRAMES = 4;
 
 const FOOT = new Vector3();
@@ -22,7 +25,7 @@ export function bonesOf(model: Object3D): Bone[] {
   return model.getObjectsByProperty('isBone', true) as Bone[];
 }
 
-/** How far a model has to be lifted so that its feet stand on the ground; 0 when they do. */
+/** How far a model must be raised so that its feet stand on the ground, or 0. */
 function measureFootGroundLiftY({ footBones, modelRoot, root, modelHolder }: UnitVisualRecord): number {
   if (footBones.length === 0) return 0;
   modelRoot.updateWorldMatrix(true, true);
@@ -36,7 +39,10 @@ export function standOnFeet(record: UnitVisualRecord): void {
   raiseBy(record, measureFootGroundLiftY(record));
 }
 
-/** Moves the lift toward what the feet need; `stepSec` is the last step of the clips. */
+/**
+ * Raises or lowers the model gradually to the height that its feet need. `stepSec` is the last time step of
+ * the clips.
+ */
 export function settleFeet(record: UnitVisualRecord, stepSec: number): void {
   const way = measureFootGroundLiftY(record) - record.footGroundLiftY;
   const rate = way > 0 ? SETTLE_RATE.rising : SETTLE_RATE.sinking;

@@ -4,10 +4,12 @@ import type { BodyPose } from '#client/units/animation/figure-pose';
 /** The weapon in a sculpted hero's hand. */
 export interface HeldWeapon {
   node: Object3D;
-  /** Where the hand is while the arm hangs. */
+  /** Height of the hand while the arm hangs down. */
   restY: number;
   restZ: number;
-  /** From the hand to the shoulder, about which the figure's shader swings arm and weapon. */
+  /**
+   * Distance from the hand up to the shoulder. The figure's shader rotates arm and weapon about the shoulder.
+   */
   shoulderY: number;
   shoulderZ: number;
 }
@@ -22,8 +24,8 @@ export function findHeldWeapon(model: Object3D): HeldWeapon | null {
 }
 
 /**
- * Gives the weapon a wrist. The shader turns it with the arm about the shoulder; this turns it on about the place that
- * the hand has come to.
+ * Rotates the weapon in the hand. The shader already turns it together with the arm; this adds the rotation
+ * about the hand's new position.
  */
 export function turnWeapon(weapon: HeldWeapon, { raise, tip }: BodyPose, armSwing: number): void {
   const { node, restY, restZ, shoulderY, shoulderZ } = weapon;

@@ -12,11 +12,14 @@ import type { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import { AnimState, MinionSubtype } from '#shared/wire/wire-enums';
 
-/** Clips that have waited catch up by no more than this. */
+/** Clips that were not updated for a while skip ahead by at most this much. */
 const LONGEST_STEP_SEC = 0.25;
-/** Models off the screen move once in so many frames; far ones only while a clip plays to its end. */
+/**
+ * Models outside the view are animated only every few frames, and distant ones only while a clip plays to its
+ * end.
+ */
 const FRAMES_PER_STEP = { hidden: 4, far: 8 };
-/** How fast the body follows its lean. */
+/** How quickly the body reaches its target pose. */
 const LEAN_RATE = { forward: 22, lift: 18, pitch: 18, twist: 16, roll: 16 };
 const BOB_RAD_PER_SEC = 10.5;
 
@@ -24,10 +27,10 @@ const { Ranged, Cannon, Healer, Mage } = MinionSubtype;
 const RANGED_MINIONS: ReadonlySet<number> = new Set([Ranged, Cannon, Healer, Mage]);
 const SHOOTING_STYLES: ReadonlySet<AttackStyle> = new Set(['bow', 'gun', 'orb', 'staff']);
 
-/** One record for all models. */
+/** Reused for all models. */
 const LEAN = new BodyPose();
 
-/** Plays the chosen clip of a real model, and returns whether the clip has moved on in this frame. */
+/** Plays the chosen clip of a model, and returns whether the clip has advanced in this frame. */
 export function stepModelClips(
   stage: UnitStage,
   record: UnitVisualRecord,
@@ -35,7 +38,7 @@ export function stepModelClips(
   dtSec: number,
 ): boolean {
   const isNewClip = switchClip(record, choice);
-  // Each model has frames of its own.
+  // Spreads the updates of different models over different frames.
   const turn = stage.frameCounter + record.id;
   const attention = stage.attentionTo(record);
   const isDue =
@@ -57,7 +60,7 @@ export function stepModelClips(
   return isDue;
 }
 
-/** Returns whether another clip has begun. */
+/** Returns whether a different clip was started. */
 function switchClip(record: UnitVisualRecord, { clip, rate, once }: ClipChoice): boolean {
   const action = resolveClipAction(record, clip);
   if (!action) return false;
@@ -79,7 +82,7 @@ function needsLean({ kind, heroId = '' }: UnitVisualRecord): boolean {
   return kind === 'hero' ? !NATIVE_RIG_HERO_IDS.has(heroId) : kind === 'minion' || kind === 'monster';
 }
 
-/** Bodies lean into the blows, casts and dashes that their clips play on the spot. */
+/** Clips play attacks, casts and dashes on the spot, so the body also leans and moves with them. */
 function leanIntoAction(record: UnitVisualRecord): void {
   const { kind, actionLockClip: clip, actionLockTimer, actionLockDuration, lastState } = record;
   if (clip === null || isEmoteClip(clip)) {
@@ -94,7 +97,7 @@ function leanIntoAction(record: UnitVisualRecord): void {
   else if (kind !== 'minion' || !RANGED_MINIONS.has(lastState.subType)) lunge(record, clip, progress);
 }
 
-/** Back for the first quarter, then forward and up. */
+/** Leans back during the first quarter, then forward and up. */
 function leanIntoCast(clip: string, progress: number): void {
   const arc = Math.sin(Math.PI * progress);
   const isGathering = progress < 0.25;
@@ -121,7 +124,7 @@ function hasLocomotionClip({ clips }: UnitVisualRecord): boolean {
   return clips.has('run') || clips.has('walk') || clips.has('dash');
 }
 
-/** A model that cannot walk hops along. */
+/** A model without a walking clip hops along. */
 function bob(record: UnitVisualRecord, walkedSec: number): void {
   record.procPhase += BOB_RAD_PER_SEC * walkedSec;
   const step = Math.sin(record.procPhase);

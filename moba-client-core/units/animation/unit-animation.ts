@@ -21,16 +21,16 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { SummonTemplate } from '#shared/wire/template-visuals';
 import { AnimState, WireCcFlags } from '#shared/wire/wire-enums';
 
-/** What the unit can do in this frame. */
+/** What the unit is able to do in this frame. */
 export interface Motion {
-  /** Map units per second over the ground. */
+  /** Speed over the ground in map units per second. */
   speed: number;
   hardDisabled: boolean;
   movementLocked: boolean;
   recalling: boolean;
 }
 
-/** What the unit shows. One record for all units: each step writes it anew. */
+/** The clip to play. One record is reused for all units and filled anew in each step. */
 export interface ClipChoice {
   clip: string;
   rate: number;
@@ -39,37 +39,46 @@ export interface ClipChoice {
 
 const CHOICE: ClipChoice = { clip: 'idle', rate: 1, once: false };
 
-/** Map units per second. */
+/** In map units per second. */
 const SPEED = {
-  /** Running begins above the one and ends below the other, so that nobody flickers between the two. */
+  /**
+   * Running starts above the first value and stops below the second, so that units don't flicker between
+   * walking and running.
+   */
   startsRunning: 45,
   stopsRunning: 18,
   endsEmote: 20,
   endsAction: 55,
-  /** Below it the match's own rate tells more than the way between two frames. */
+  /** Below this, the speed reported by the match is more precise than the distance between two frames. */
   measurable: 22,
-  /** What the clips were made for. */
+  /** The speed that the clips were made for. */
   ofRun: 345,
   ofWalk: 210,
-  /** The slowed walk below the one; those who get nowhere, as if at the other. */
+  /**
+   * Slowed units walk instead of running below `fastestWalk`. If they are blocked, their legs still move as
+   * if at `walkOnTheSpot`.
+   */
   fastestWalk: 245,
   walkOnTheSpot: 180,
 };
-/** Walking ends an action once less than this share of it is left. */
+/** Walking interrupts an action when less than this share of it is left. */
 const INTERRUPTIBLE = { attack: 0.65, cast: 0.4 };
-/** How long the clips of reported states take, and their rate on a model that lacks them. */
+/**
+ * Durations of the clips for states that the match reports, and their playback rate on models without such a
+ * clip.
+ */
 const TIMING = {
   death: { sec: 1.25, rate: 1 },
   shortCast: { sec: 0.48, rate: 1.2 },
   longCast: { sec: 0.72, rate: 1.05 },
   dash: { sec: 0.42, rate: 1.6 },
 };
-/** A hero with a fighting stance keeps it for so long after an action. */
+/** Heroes with a combat stance keep it for this long after an action. */
 const COMBAT_STANCE_SEC = 3;
 
 /**
- * Chooses what a unit shows from what the match reports of it, and moves its model on. Runs for every unit of every
- * frame; returns whether the model has moved.
+ * Chooses the clip for what the match reports about a unit, and advances its model. Called for every unit in
+ * every frame. Returns whether the model has moved.
  */
 export function stepAnimationState(
   stage: UnitStage,
@@ -107,7 +116,7 @@ function isCasting(animState: AnimState): boolean {
   return animState === AnimState.Cast1 || animState === AnimState.Cast2;
 }
 
-/** The match repeats its report every frame: only what is new starts a movement. */
+/** The match repeats its report in every frame, so only changes start an animation. */
 function followReportedAction(stage: UnitStage, record: UnitVisualRecord, state: InterpolatedUnit): void {
   const { animState } = state;
   const isNew = animState !== record.lastAnimState;
@@ -129,7 +138,7 @@ function followReportedAction(stage: UnitStage, record: UnitVisualRecord, state:
   } else if (isCasting(animState)) triggerCast(stage, record.id, animState === AnimState.Cast2);
 }
 
-/** Some long skills go on while their hero walks. */
+/** Some long skills continue while the hero walks. */
 function isProtectedLock({ actionLockClip, lastState: { heroId } }: UnitVisualRecord): boolean {
   return (
     (actionLockClip === 'cast_e' && heroId === 'pk_jianxian') ||
@@ -231,7 +240,7 @@ function choose(clip: string, rate: number, once: boolean): void {
 
 const IDLE_BREAKS = ['idle_break_1', 'idle_break_2'] as const;
 
-/** Nobody stands quite still for long. */
+/** Plays an idle variation now and then, so that no hero stands still for long. */
 function breakIdle(record: UnitVisualRecord, dtSec: number): void {
   if (CHOICE.clip !== 'idle') {
     record.idleSec = 0;

@@ -4,7 +4,7 @@ import { type CapePhysicsRig, clothClipOf, STRIKING_CLIPS } from '#client/units/
 
 export const CAPE_ROWS = 6;
 
-/** A model with a cape brings these bones as children of its chest, turned as `gridOrientation` says. */
+/** Models with a cape have these bones as children of the chest, rotated as `gridOrientation` defines. */
 export function capeBoneName(index: number): string {
   return `Cape_r${Math.floor(index / CLOTH_COLUMNS)}_c${index % CLOTH_COLUMNS}`;
 }
@@ -25,7 +25,7 @@ interface Weather {
   frequency: number;
   sway: number;
   damping: number;
-  /** How firmly the second row keeps to the shoulders. */
+  /** How strongly the second row is held at the shoulders. */
   hold: number;
 }
 
@@ -56,9 +56,9 @@ function weather(row: readonly [number, number, number, number, number], idleBre
   };
 }
 
-/** The neck stands at this share of a hero's height. */
+/** Height of the neck as a share of the hero's height. */
 const NECK_SHARE = 0.82;
-/** How much of the wind each row catches. */
+/** How strongly the wind moves each row. */
 const ROW_REACH = Array.from(
   { length: CAPE_ROWS },
   (_, row) => 0.18 + 0.82 * (row / (CAPE_ROWS - 1)) ** 1.35,
@@ -76,7 +76,7 @@ const SCRATCH = new Vector3();
 class CapeRig implements CapePhysicsRig {
   readonly capeBoneCount: number;
   private readonly grid: ClothGrid;
-  /** The cape as it was cut, in the chest's frame. */
+  /** The cape's original shape, relative to the chest. */
   private readonly cut: Vector3[];
   private isDisposed = false;
 
@@ -88,7 +88,7 @@ class CapeRig implements CapePhysicsRig {
     const inModel = (node: Object3D) => model.worldToLocal(node.getWorldPosition(new Vector3()));
     this.capeBoneCount = bones.length;
     this.cut = bones.map(({ position }) => position.clone());
-    // Whoever wears the cape fills it: its top edge tells how deep the body is.
+    // A cape has the size of its wearer, so its top edge gives the depth of the body.
     const unit = inModel(body.neck).y / NECK_SHARE;
     const depth = Math.abs(this.cut[CLOTH_COLUMNS + 2]!.z);
     this.grid = new ClothGrid({
@@ -178,7 +178,7 @@ class CapeRig implements CapePhysicsRig {
     }
   }
 
-  /** Off the ground, and behind whoever is on his feet. */
+  /** Keeps the cape above the ground, and behind a hero who stands. */
   private keepClear(isUpright: boolean, floor: number): void {
     const { points, size } = this.grid;
     for (let at = CLOTH_COLUMNS; at < points.length; at += 1) {

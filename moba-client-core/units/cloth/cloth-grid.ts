@@ -7,7 +7,7 @@ const LONGEST_STEP_SEC = 0.04;
 const SETTLE_STEP_SEC = 1 / 60;
 const STIFFNESS = { down: 1, across: 0.82, diagonal: 0.45 };
 
-/** A limb that cloth stays out of, between two bones. */
+/** The space around a limb, between two bones, that cloth may not enter. */
 export interface Capsule {
   boneA: Object3D;
   boneB: Object3D;
@@ -16,14 +16,14 @@ export interface Capsule {
 }
 
 export interface ClothCut {
-  /** Row by row, in the model's frame. */
+  /** Points of the cloth at rest, row by row, relative to the model. */
   restPoints: readonly Vector3[];
-  /** The model's height, of which all distances are shares. */
+  /** The model's height. All distances are given as shares of it. */
   unit: number;
   capsules: readonly Capsule[];
-  /** An anchor that jumps farther than this has been teleported. */
+  /** If an anchor moves further than this in one frame, the unit was teleported. */
   jumpNorm: number;
-  /** No particle moves farther in one substep. */
+  /** The longest distance that a particle may move in one substep. */
   speedNorm: number;
   settling: { substeps: number; damping: number };
 }
@@ -35,13 +35,16 @@ const UP = new Vector3();
 const NORMAL = new Vector3();
 const MATRIX = new Matrix4();
 
-/** Particles in world space that hang from their first row and keep their distances. Allocates nothing once built. */
+/**
+ * A grid of particles in world space that hang from their first row and keep their distances. Allocates
+ * nothing after construction.
+ */
 export class ClothGrid {
   readonly rows: number;
   readonly points: Vector3[];
-  /** Where the first row is pinned; the rig writes them before `beginFrame`. */
+  /** Positions of the first row. The rig writes them before it calls `beginFrame`. */
   readonly anchors = Array.from({ length: CLOTH_COLUMNS }, () => new Vector3());
-  /** The model's world scale, and the model's height in the world. */
+  /** The model's scale in the world, and its height there. */
   scale = 1;
   size = 1;
   substeps = 0;
@@ -70,7 +73,10 @@ export class ClothGrid {
     }
   }
 
-  /** Pins the first row. After a jump or a change of size `layOut` puts the other particles back. */
+  /**
+   * Fixes the first row at the anchors. After a teleport or a change of size, `layOut` resets the other
+   * particles.
+   */
   beginFrame(model: Object3D, layOut: (point: Vector3, index: number) => void): void {
     const { points, previous, anchors, cut } = this;
     this.scale = Math.max(0.05, meanWorldScale(model));
@@ -90,7 +96,7 @@ export class ClothGrid {
     }
   }
 
-  /** Sets `substeps` for a frame, or for settling when no time has passed. */
+  /** Splits a frame into `substeps`. If no time has passed, it prepares steps that let the cloth settle. */
   divide(dtSec: number, damping: number): void {
     const { settling } = this.cut;
     this.substeps = dtSec > 0 ? 2 : settling.substeps;
@@ -108,7 +114,7 @@ export class ClothGrid {
     point.add(A).addScaledVector(acceleration, this.stepSec * this.stepSec);
   }
 
-  /** One pass over all distances, then over all limbs. */
+  /** One pass that corrects all distances between particles, and then moves them out of the limbs. */
   relax(): void {
     const { points, scale } = this;
     for (const { a, b, shareA, restLen, stiffness } of this.links) {
@@ -131,7 +137,7 @@ export class ClothGrid {
     }
   }
 
-  /** Puts one bone on each particle; `parent` is the bones' common parent. */
+  /** Places one bone at each particle. `parent` is the common parent of the bones. */
   pose(bones: readonly Object3D[], parent: Object3D): void {
     const { local, points } = this;
     MATRIX.copy(parent.matrixWorld).invert();
@@ -150,7 +156,7 @@ export class ClothGrid {
   }
 }
 
-/** How the bone on a point of the grid is turned: x across the cloth, y up toward the pinned row. */
+/** Rotation of a bone at a point of the grid: x points across the cloth, y up toward the fixed row. */
 export function gridOrientation(
   points: readonly Vector3[],
   index: number,
@@ -165,7 +171,7 @@ export function gridOrientation(
   return out.setFromRotationMatrix(MATRIX.makeBasis(ACROSS.crossVectors(UP, NORMAL), UP, NORMAL));
 }
 
-/** As of the last refresh of the node's world matrix. */
+/** Uses the world matrix as it was last updated. */
 export function meanWorldScale(node: Object3D): number {
   B.setFromMatrixScale(node.matrixWorld);
   return (B.x + B.y + B.z) / 3;

@@ -1,19 +1,19 @@
-/** Motion of cloth and plumes, laid over the pose that the clips have just written. */
+/** Moves cloth and plumes on top of the pose that the clips have written. */
 export interface CapePhysicsRig {
-  /** Vertices that follow the rig's own bones. */
+  /** Number of vertices that follow the rig's own bones. */
   capeVertexCount: number;
   capeBoneCount: number;
-  /** A step of 0 lets the cloth settle. Allocates nothing. */
+  /** A time step of 0 lets the cloth settle. Allocates nothing. */
   update(dtSec: number, timeSec: number, clipName?: string): void;
   dispose(): void;
 }
 
-/** The name as the rigs' tables know it. */
+/** Converts a clip name to the one that the tables of the rigs use. */
 export function clothClipOf(clipName: string | undefined): string {
   return clipName ? clipName.toLowerCase() : 'idle';
 }
 
-/** In battle the skills have clips of their own, which stir cloth as the common casts do. */
+/** The clips of individual skills move cloth like the general cast clips. */
 export const STRIKING_CLIPS = [
   'attack1',
   'attack2',

@@ -5,7 +5,9 @@ import type { CapePhysicsRig } from '#client/units/cloth/cloth-rig';
 import { createPlumeSwayRig, SWAYING_BONE } from '#client/units/cloth/plume-rig';
 import { createKasayaSleeveRig } from '#client/units/cloth/sleeve-rig';
 
-/** One rig for all that hangs from a hero: a cape or the monk's sleeve, and plumes, hair and ribbons. */
+/**
+ * One rig for everything on a hero that swings: a cape or the monk's sleeve, and plumes, hair and ribbons.
+ */
 export function createCapePhysicsRig(modelRoot: Object3D, heroId: string): CapePhysicsRig | null {
   const isMonk = heroId.trim().toLowerCase() === 'tangseng';
   const cloth = isMonk ? createKasayaSleeveRig(modelRoot) : createCapeRig(modelRoot);

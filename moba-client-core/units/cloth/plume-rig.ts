@@ -10,7 +10,10 @@ const SCARF = { frequency: 3.4, amplitude: 0.068 };
 const ANGLES = new Euler();
 const OFFSET = new Quaternion();
 
-/** Sends a wave down every chain of plume and scarf bones. Their world matrices follow when the model is drawn. */
+/**
+ * Sends a wave along each chain of plume and scarf bones. Their world matrices are updated when the model is
+ * drawn.
+ */
 export function createPlumeSwayRig(_modelRoot: Object3D, bones: readonly Bone[]): CapePhysicsRig {
   const driven = bones.filter(({ name }) => SWAYING_BONE.test(name));
   const rest = new RestPoses(driven, 0.999998);

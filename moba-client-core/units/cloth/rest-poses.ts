@@ -1,13 +1,15 @@
 import type { Object3D } from 'three';
 
 /**
- * Lets an offset be laid over animated bones in every frame without its adding up on those that the clip leaves
- * alone: `recall` before the offsets, `record` after them.
+ * Allows adding an offset to animated bones in every frame. On bones that the current clip does not animate,
+ * offsets would otherwise add up. Call `recall` before applying the offsets, and `record` after.
  */
 export class RestPoses {
   private readonly poses;
 
-  /** A bone that is this much alike to how the offset left it was not written by the clip. */
+  /**
+   * If a bone is still this close to the rotation after the last offset, the clip has not written it since.
+   */
   constructor(
     bones: readonly (Object3D | undefined)[],
     private readonly sameness: number,
@@ -19,7 +21,7 @@ export class RestPoses {
 
   recall(): void {
     for (const { bone, clean, applied } of this.poses) {
-      // Clips are stored coarsely, and a rotation that is a little short would not even be like itself.
+      // Stored rotations may not have a length of exactly 1, so the dot product is divided by both lengths.
       const alike = Math.abs(bone.quaternion.dot(applied)) / (bone.quaternion.length() * applied.length());
       if (alike > this.sameness) bone.quaternion.copy(clean);
       else clean.copy(bone.quaternion);

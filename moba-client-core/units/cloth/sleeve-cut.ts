@@ -15,23 +15,23 @@ const { clamp, lerp, smoothstep } = MathUtils;
 export const SLEEVE_ROWS = 3;
 const FEWEST_VERTICES = 35;
 
-/** The cloth under a model's left arm, in the model's frame. */
+/** The cloth that hangs from a model's left arm, relative to the model. */
 export interface Sleeve {
   arm: Bone;
   forearm: Bone;
   /** The model's height. */
   unit: number;
   elbowX: number;
-  /** Where the cloth leaves the arm. */
+  /** Height at which the cloth leaves the arm. */
   seamY: number;
   width: number;
   vertices: { index: number; point: Vector3 }[];
-  /** How far each column hangs down. */
+  /** Length of each column of cloth. */
   drops: number[];
   restPoints: Vector3[];
 }
 
-/** Null when too little hangs there. */
+/** Null if there is too little cloth. */
 export function measureSleeve(
   model: Object3D,
   mesh: SkinnedMesh,
@@ -70,7 +70,7 @@ export function measureSleeve(
   return { arm, forearm, unit, elbowX, seamY, width, vertices, drops, restPoints };
 }
 
-/** A copy of the mesh's geometry whose sleeve follows bones that are appended to the skeleton. */
+/** Returns a copy of the mesh's geometry in which the sleeve follows new bones at the end of the skeleton. */
 export function reskinSleeve({ geometry, skeleton }: SkinnedMesh, sleeve: Sleeve): BufferGeometry {
   const { unit, width, drops, seamY, elbowX } = sleeve;
   const { x: left, y: top } = sleeve.restPoints[0]!;

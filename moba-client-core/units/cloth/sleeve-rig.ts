@@ -3,7 +3,7 @@ import { CLOTH_COLUMNS, ClothGrid, GRAVITY, gridOrientation } from '#client/unit
 import { type CapePhysicsRig, clothClipOf, STRIKING_CLIPS } from '#client/units/cloth/cloth-rig';
 import { measureSleeve, reskinSleeve, SLEEVE_ROWS, type Sleeve } from '#client/units/cloth/sleeve-cut';
 
-/** Push, flutter, frequency and damping. */
+/** Strength of the push, strength of the flutter, frequency and damping. */
 type Weather = readonly [number, number, number, number];
 
 const CALM: Weather = [0.35, 0.32, 2.2, 0.9];
@@ -21,7 +21,7 @@ const BACK = new Vector3();
 const SIDE = new Vector3();
 const SCRATCH = new Vector3();
 
-/** Lets the wide left sleeve of a model that stands with outstretched arms hang and swing. */
+/** Makes the wide left sleeve hang and swing. The model must have been made with outstretched arms. */
 export function createKasayaSleeveRig(model: Object3D): CapePhysicsRig | null {
   model.updateWorldMatrix(true, false);
   model.updateMatrixWorld(true);
@@ -116,7 +116,10 @@ class SleeveRig implements CapePhysicsRig {
     this.mesh.geometry.dispose();
   }
 
-  /** At rest each new bone deforms exactly as the upper arm does, so nothing jumps. */
+  /**
+   * At rest the new bones move the cloth exactly as the upper arm did, so it does not jump when the rig takes
+   * over.
+   */
   private bind(): void {
     const { mesh, sleeve } = this;
     const { bones, boneInverses } = mesh.skeleton;

@@ -3,12 +3,12 @@ import type { PlayTeam } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { SummonTemplate } from '#shared/wire/template-visuals';
 
-/** Small lights that circle and climb. */
+/** Small lights that circle around a unit and rise. */
 interface Gems {
   count: number;
   evenColor: number;
   oddColor: number;
-  /** How far out they circle, by turns. */
+  /** Radii of their circles; the lights alternate between them. */
   reachesM: readonly number[];
   sizeM: number;
   bottomM: number;
@@ -16,11 +16,11 @@ interface Gems {
   goBothWays: boolean;
 }
 
-/** A ring of light, level but for its tilts. Metres and radians. */
+/** A ring of light, horizontal except for its tilts. In metres and radians. */
 export interface Halo {
   radiusM: number;
   upM: number;
-  /** A line instead of a band. */
+  /** Draws a line instead of a band. */
   isThin: boolean;
   color: number;
   alpha: number;
@@ -105,7 +105,7 @@ function flag(crownColor: number): Ambience {
   };
 }
 
-/** Laid on the steps of its base, and round its heart. */
+/** Rings lie on the steps of the nexus' base and around its core. */
 function nexus(main: number, light: number): Ambience {
   return {
     gems: {

@@ -7,7 +7,7 @@ import { clamp } from '#core/kernel/geometry';
 import type { PlayTeam, Team } from '#core/model/basics';
 import { SummonTemplate } from '#shared/wire/template-visuals';
 
-/** The drawings of the ground shader. */
+/** Numbers of the drawings in the ground shader. */
 export const GROUND = { shadow: 0, ring: 1, ownRing: 2, enemyRing: 3, pick: 4 } as const;
 
 export interface FactionStyle {
@@ -21,7 +21,7 @@ const ENEMY: FactionStyle = { color: 0xe04040, kind: GROUND.enemyRing, heightM: 
 const ALLY: FactionStyle = { color: 0x4fb6d6, kind: GROUND.ring, heightM: 0.062 };
 const NEUTRAL: FactionStyle = { color: 0xc9b458, kind: GROUND.ring, heightM: 0.056 };
 
-/** For players who cannot tell red from green or blue: orange against blue, white for neutral. */
+/** Colours for colour-blind players: orange against blue, and white for neutral. */
 const CLEAR_ENEMY: FactionStyle = { ...ENEMY, color: 0xff8a00 };
 const CLEAR_ALLY: FactionStyle = { ...ALLY, color: 0x3f8cff };
 const CLEAR_NEUTRAL: FactionStyle = { ...NEUTRAL, color: 0xf2f2f2 };
@@ -40,12 +40,12 @@ export function factionStyleOf(unit: { id: number; team: Team }, viewer: Viewer)
   return clear ? CLEAR_ALLY : ALLY;
 }
 
-/** Radius of a unit as its marks show it, in metres. */
+/** The radius that a unit's marks on the ground use, in metres. */
 export function markRadiusM(radius: number): number {
   return Math.max(0.35, radius / 100);
 }
 
-/** Side of the soft shadow under a unit; 0 for those that have none. */
+/** Size of the soft shadow below a unit, or 0 if it has none. */
 export function contactShadowSize({ lastState, isStructure, kind, baseScale }: UnitVisualRecord): number {
   const radius = markRadiusM(lastState.radius);
   if (isStructure) return Math.max(2.1, 1.55 * radius);
@@ -54,7 +54,7 @@ export function contactShadowSize({ lastState, isStructure, kind, baseScale }: U
   return isSummonOf(SummonTemplate.SpiritCrystal, lastState) ? 0.92 * baseScale : 0;
 }
 
-/** Shadows and rings. Their marks have the ground's slope in `a` and `b`. */
+/** Draws shadows and rings. A mark's `a` and `b` hold the slope of the ground. */
 export function createGroundLayer(): MarkLayer {
   return new MarkLayer({
     name: 'UnitGroundMarks',
@@ -65,12 +65,12 @@ export function createGroundLayer(): MarkLayer {
   });
 }
 
-/** Map units to the next point at which the ground is measured. */
+/** Distance in map units between the points where the height of the ground is measured. */
 const SAMPLE = 50;
 const STEEPEST = 0.36;
 const LEVEL_M = 0.008;
 
-/** Takes the ground's rise under a unit that has moved, so that its marks lie on it. */
+/** Stores the slope below a unit that has moved, so that its marks lie flat on the ground. */
 export function alignToSlope(record: UnitVisualRecord): void {
   const { groundY, lastCoreX: coreX, lastCoreY: coreY } = record;
   const riseX = terrainElevationAtCore(coreX + SAMPLE, coreY) - groundY;
@@ -80,7 +80,7 @@ export function alignToSlope(record: UnitVisualRecord): void {
   record.slopeZ = isLevel ? 0 : slopeOf(riseZ);
 }
 
-/** Metres up for each metre along the axis, as steep as marks may lie. */
+/** Metres upward per metre along the axis, limited to how steep marks may lie. */
 function slopeOf(rise: number): number {
   return clamp((rise * 100) / SAMPLE, -STEEPEST, STEEPEST);
 }

@@ -4,13 +4,16 @@ import { type Ambience, ambienceOf, type Halo } from '#client/units/marks/ambien
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import type { PlayTeam } from '#core/model/basics';
 
-/** Radians, and climbs, per second. */
+/** Radians per second, and rises per second. */
 const SPIN = 0.9;
 const CLIMB = 0.16;
-/** No two motes of one unit come near each other. */
+/** This angle between neighbours keeps all lights of a unit apart. */
 const GOLDEN_ANGLE = 2.4;
 
-/** What never rests round a nexus, a flag or a spirit crystal: gems that circle and climb, and rings of light. */
+/**
+ * The permanent effects around a nexus, a flag or a spirit crystal: lights that circle and rise, and rings of
+ * light.
+ */
 export class StructureAmbience {
   private readonly gems = new MarkLayer({
     name: 'StructureAmbience',
@@ -105,7 +108,9 @@ void main() {
   gl_Position = projectionMatrix * seen;
 }`;
 
-/** Over bright stone light alone would not show: a gem also covers some of what is behind it. */
+/**
+ * Added light alone would be invisible against bright stone, so a light also covers part of the background.
+ */
 const GEM_FRAGMENT = /* glsl */ `
 void main() {
   float light = 2.2 * pow(max(0.0, 1.0 - length(vAt)), 2.0);
@@ -113,7 +118,7 @@ void main() {
   ${MARK_FRAGMENT_END}
 }`;
 
-/** The shape holds the tilts about the two level axes, and the turn about the upright one. */
+/** A mark's `shape` holds the tilts about both horizontal axes and the rotation about the vertical one. */
 const HALO_VERTEX = /* glsl */ `
 vec2 turned(vec2 p, float angle) {
   float c = cos(angle);

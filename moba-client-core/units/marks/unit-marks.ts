@@ -14,15 +14,15 @@ import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import { SummonTemplate } from '#shared/wire/template-visuals';
 
 const SHADOW_HEIGHT_M = 0.025;
-/** Against the unit's own radius, and the corners of a target against its ring. */
+/** Size of the ring relative to the unit's radius, and of the target's corner marks relative to the ring. */
 const RING_SIZE = 1.18;
 const PICK_SIZE = 1.35;
-/** The rings of heroes stand out. */
+/** Fainter, so that the rings of heroes stand out. */
 const LESSER_RING_ALPHA = 0.62;
 
 /**
- * The shadows and rings under all units in one draw, what surrounds a nexus, a flag or a spirit crystal in two more,
- * and the outlines of the target and of whom the pointer is on.
+ * Draws the shadows and rings of all units in one call, the effects around a nexus, a flag or a spirit
+ * crystal in two more, and the outlines of the target and of the unit under the pointer.
  */
 export class UnitMarks {
   private readonly ground = createGroundLayer();
@@ -40,7 +40,7 @@ export class UnitMarks {
     this.ambience.begin(this.stage.elapsedSec);
   }
 
-  /** For every unit in sight; allocates nothing. */
+  /** Called for every visible unit; allocates nothing. */
   lay(record: UnitVisualRecord): void {
     if (!record.lastState.alive) return;
     const { mark } = this.ground;
@@ -74,7 +74,7 @@ export class UnitMarks {
     outline.follow(isShown ? record : null, record ? factionStyleOf(record, this.stage).color : 0);
   }
 
-  /** For those who have no shadow of the sun. */
+  /** For units without a shadow from the sun. */
   private layShadow(record: UnitVisualRecord): void {
     const { lastState } = record;
     const isSunlit = castsShadow(lastState) && !isSummonOf(SummonTemplate.SpiritCrystal, lastState);
@@ -87,7 +87,7 @@ export class UnitMarks {
     if (mark.size > 0) this.ground.add();
   }
 
-  /** Rings tell friend from foe; soldiers wear their colours and need none unless they are meant. */
+  /** Rings show the team. Minions wear its colours, so they only get a ring when they are targeted. */
   private layRing(record: UnitVisualRecord): void {
     const { stage, ground } = this;
     const { kind, visionAlpha } = record;

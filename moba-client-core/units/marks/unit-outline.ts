@@ -16,8 +16,8 @@ import { patchShader } from '#client/render/shader-patch';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 
 /**
- * The shell of a figure, a few pixels wider than the figure and seen from within: what shows of it is the
- * outline. It follows the figure's own pose.
+ * The outline is a copy of the figure, a few pixels larger, of which only the back faces are drawn. It
+ * follows the figure's pose.
  */
 export class OutlineMaterial extends FigureMaterial {
   readonly outlineColor = { value: new Color() };
@@ -26,7 +26,7 @@ export class OutlineMaterial extends FigureMaterial {
   constructor() {
     super();
     this.side = BackSide;
-    // The batches leave see-through figures to the renderer.
+    // Transparent figures are not collected into batches.
     this.transparent = true;
     Object.assign(this, { defaultAttributeValues: { skinIndex: [0, 0, 0, 0], skinWeight: [1, 0, 0, 0] } });
   }
@@ -58,8 +58,9 @@ export class OutlineMaterial extends FigureMaterial {
 }
 
 /**
- * The same width on the screen at every distance. The library has turned the normals inward for a shell that is seen
- * from within; cloth, whose two sides lie on each other, is pushed behind the figure.
+ * Makes the outline equally wide on the screen at every distance. The library has already inverted the
+ * normals, because only back faces are drawn. Cloth has two sides in the same place, so its outline is moved
+ * behind the figure.
  */
 const WIDEN = /* glsl */ `
 vec2 aside = normalize((projectionMatrix * vec4(-transformedNormal, 0.0)).xy + vec2(1e-5));
@@ -67,14 +68,14 @@ gl_Position.xy += aside * 0.004 * gl_Position.w;
 gl_Position.z += 0.0015 * gl_Position.w;
 `;
 
-/** Outlines one unit at a time: the target, or whom the pointer is on. */
+/** Outlines one unit at a time: the target, or the unit under the pointer. */
 export class UnitOutline {
   private readonly shells: Mesh[] = [];
   private readonly material = new OutlineMaterial();
   private record: UnitVisualRecord | null = null;
   private model: Object3D | null = null;
 
-  /** Allocates only when another unit, or another model of it, is outlined. */
+  /** Allocates only when the unit or its model changes. */
   follow(record: UnitVisualRecord | null, color: number): void {
     if (record !== this.record || (record && record.modelRoot !== this.model)) this.attach(record);
     if (!record) return;
@@ -107,7 +108,7 @@ export class UnitOutline {
   }
 }
 
-/** What has no bones hangs on one that never moves, so that all outlines share a shader program. */
+/** Meshes without bones get one that never moves, so that all outlines share a shader program. */
 export function createShell(
   mesh: Mesh,
   material: OutlineMaterial,
@@ -120,7 +121,7 @@ export function createShell(
   } else {
     shell.bindMode = DetachedBindMode;
     shell.bind(material.still, new Matrix4());
-    // The library would look for bones in every corner.
+    // Without a bounding sphere, the library would compute one from every skinned vertex.
     if (!mesh.geometry.boundingSphere) mesh.geometry.computeBoundingSphere();
     shell.boundingSphere = mesh.geometry.boundingSphere;
   }

@@ -4,15 +4,18 @@ import { swapRecordLod } from '#client/units/models/model-installer';
 import type { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 
-/** Distances from the camera between which a figure keeps the detail it has, in metres. */
+/** Between these distances from the camera, in metres, a figure keeps its current level of detail. */
 const NEAR_M = 32;
 const FAR_M = 36;
-/** Side of the cells in which a distant figure's vertices fall together, as a share of its size. */
+/** For distant figures, vertices within cells of this size are merged. It is a share of the figure's size. */
 const CELL_SHARE = 0.1;
 
 const distantShapes = new WeakMap<BufferGeometry, FigureGeometry>();
 
-/** Gives sculpted figures far fewer triangles while they are small on the screen, and real models their light form. */
+/**
+ * Sculpted figures are drawn with far fewer triangles while they are small on the screen, and other models
+ * switch to their simplified version.
+ */
 export function updateDetail(stage: UnitStage, record: UnitVisualRecord): void {
   const isDistant = stage.sight.isFartherThan(record.isDistant ? NEAR_M : FAR_M, record.root.position);
   if (!record.isFallback) chooseModelLod(stage, record, isDistant);
@@ -29,7 +32,7 @@ function chooseModelLod(stage: UnitStage, record: UnitVisualRecord, isDistant: b
   if (stage.assets.hasDistinctLods(record.assetId)) void swapRecordLod(stage, record, lod);
 }
 
-/** A mesh of a sculpted figure, and what it has while it is near and solid. */
+/** A mesh of a sculpted figure, with the geometry and material that it has while it is close and opaque. */
 export interface FigurePart {
   mesh: Mesh;
   near: BufferGeometry;
@@ -51,7 +54,7 @@ function distantShapeOf(near: BufferGeometry): BufferGeometry {
   return distant;
 }
 
-/** The same vertices, of which only one in each small cell is used. Parts that move apart stay apart. */
+/** Uses only one vertex of each small cell. Parts of the body that move separately are not merged. */
 function simplify(near: BufferGeometry): FigureGeometry {
   const position = near.getAttribute('position');
   const limb = near.getAttribute('limb');

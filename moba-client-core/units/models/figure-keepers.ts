@@ -4,8 +4,8 @@ import { standInForFirstFrame } from '#client/render/shader-prewarm';
 import { createShell, OutlineMaterial } from '#client/units/marks/unit-outline';
 
 /**
- * Hidden stand-ins that have the figures' shader programs built before the first figure is, and keep them alive: for
- * one that is drawn by itself while it fades, and for an outline.
+ * Hidden objects that make the renderer compile the shader programs of figures early, and keep them: for a
+ * fading figure that is drawn by itself, and for an outline.
  */
 export function createFigureKeepers(environment: Texture | null): Group {
   const geometry = new BufferGeometry();

@@ -4,7 +4,7 @@ import { litMaterialsOf } from '#client/units/models/model-copies';
 import { HIT_FLASH_SEC, type UnitVisualRecord } from '#client/units/unit-visual-record';
 import { WireCcFlags } from '#shared/wire/wire-enums';
 
-/** A material of a unit's model, and its values as they were when the model came. */
+/** A material of a unit's model, with the original values of everything that effects change. */
 export interface MaterialSnapshot {
   material: MeshStandardMaterial;
   origColor: Color;
@@ -17,7 +17,10 @@ export interface MaterialSnapshot {
   origOpacity: number;
 }
 
-/** Notes the looks that flashes and fades return to; none of them may be on the model at that moment. */
+/**
+ * Stores the values to which flashes and fades return. No such effect may be active on the model at that
+ * moment.
+ */
 export function takeMaterialSnapshots(record: UnitVisualRecord): void {
   const materials = litMaterialsOf(record.modelRoot);
   materials.forEach(shareFadingProgram);
@@ -35,7 +38,7 @@ export function takeMaterialSnapshots(record: UnitVisualRecord): void {
   record.lastMatSig = -1;
 }
 
-/** Everything as the model's maker left it. */
+/** Restores the original values. */
 export function restoreMaterials(record: UnitVisualRecord): void {
   for (const snapshot of record.materials) {
     const { material, origMap } = snapshot;
@@ -55,14 +58,14 @@ export function restoreMaterials(record: UnitVisualRecord): void {
 }
 
 interface BodyLook {
-  /** Any of these `WireCcFlags` gives the look. */
+  /** The look applies if the unit has any of these `WireCcFlags`. */
   flags: number;
   tint: Color;
-  /** Added light. */
+  /** Added to the material's emitted light. */
   glow: Color;
 }
 
-/** The first that fits counts; the last is that of everybody else. */
+/** The first matching look applies; the last one is the normal look. */
 const LOOKS: readonly BodyLook[] = [
   { flags: WireCcFlags.STASIS, tint: new Color(0xe8c24a), glow: new Color(0x5c4208) },
   { flags: WireCcFlags.FREEZE, tint: new Color(0x86cdf2), glow: new Color(0x123a52) },
@@ -70,23 +73,24 @@ const LOOKS: readonly BodyLook[] = [
   { flags: 0, tint: new Color(0xffffff), glow: new Color(0x000000) },
 ];
 
-// The light that each adds at its brightest. All are pale: a red one would make a friend look like a foe.
+// Maximum added light for each effect. All colours are pale, because red would make an ally look like an
+// enemy.
 const HIT_GLOW = new Color(0xffe4cc).multiplyScalar(0.16);
 const SHIELD_GLOW = new Color(0xd8ecff).multiplyScalar(0.16);
 const RETURN_GLOW = new Color(0xffe2a0).multiplyScalar(0.83);
 const HOVER_GLOW = new Color(0xffffff).multiplyScalar(0.018);
-/** How much of a hidden ally its own side still sees. */
+/** Opacity of an invisible ally for its own team. */
 const STEALTH_ALPHA = 0.42;
-/** How much a structure before a hero loses. */
+/** How much opacity a structure loses while it hides a hero. */
 const THINNED = 0.62;
-/** What is fainter throws no shadow. */
+/** Below this opacity, no shadow is cast. */
 const SHADOW_ALPHA = 0.35;
-/** Fades and flashes go in so many steps: five bits of a signature each. */
+/** Strengths are rounded to this many steps, so that each fits into five bits of the signature. */
 const STEPS = 31;
 
 /**
- * Tints, lights and fades a model as its unit's state asks. Most units look as they did a frame ago: a signature of
- * the look tells, and nothing is written.
+ * Tints, lights and fades a model according to the unit's state. Most units look the same as in the last
+ * frame, so a signature of the look is compared first.
  */
 export function applyBodyLook(record: UnitVisualRecord, isHovered: boolean): void {
   const flags = record.lastState.alive ? record.lastState.ccFlags : 0;

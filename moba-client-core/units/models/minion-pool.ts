@@ -9,14 +9,14 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 const MINION_POOL_LIMIT_PER_KEY = 12;
 
-/** Which models are worn first, by the level of detail that the quality prefers. */
+/** The order in which models are reused, by the level of detail that the quality setting prefers. */
 const LOD_ORDER = { lod0: ['lod0', 'lod1', 'fallback'], lod1: ['lod1', 'lod0', 'fallback'] } as const;
 
-/** Models of fallen minions, which the next waves wear. */
+/** Keeps the models of dead minions for the next waves. */
 export class MinionPool {
   private readonly records = new Map<string, UnitVisualRecord[]>();
 
-  /** Returns whether the pool has taken the record. */
+  /** Returns whether the pool has kept the record. */
   release(record: UnitVisualRecord): boolean {
     if (record.kind !== 'minion' || record.upgradingModel || record.lodSwapPending) return false;
     const key = keyOf(record.assetId, record.team, record.currentLod);
@@ -31,7 +31,7 @@ export class MinionPool {
     return true;
   }
 
-  /** A record that begins again as the given minion, or null. */
+  /** A record that is reset for the given minion, or null. */
   acquire(unit: InterpolatedUnit, asset: UnitAssetSpec, preferredLod: ModelLod): UnitVisualRecord | null {
     for (const lod of LOD_ORDER[preferredLod]) {
       const record = this.records.get(keyOf(asset.assetId, unit.team, lod))?.pop();
@@ -44,7 +44,7 @@ export class MinionPool {
     return null;
   }
 
-  /** Hands every record to whoever frees it. */
+  /** Passes all records to `free` and empties the pool. */
   drain(free: (record: UnitVisualRecord) => void): void {
     for (const kept of this.records.values()) for (const record of kept) free(record);
     this.records.clear();

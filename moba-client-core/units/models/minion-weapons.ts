@@ -7,7 +7,7 @@ import { MinionSubtype } from '#shared/wire/wire-enums';
 
 interface MinionWeaponMount {
   assetId: string;
-  /** The first one that the model has carries the weapon. */
+  /** The first of these bones that the model has holds the weapon. */
   boneCandidates: readonly string[];
   offset: readonly [number, number, number];
   rot: readonly [number, number, number];
@@ -51,7 +51,7 @@ function mountsOf(subType: number): readonly MinionWeaponMount[] {
   return subType === MinionSubtype.SuperMelee ? [GREATAXE] : [SABER, SHIELD];
 }
 
-/** Puts the catalog's weapons into the hands of a minion's real model, as far as they are not there. Never rejects. */
+/** Adds the weapons of the catalog to a minion's model, unless it already has them. Never rejects. */
 export async function attachMinionWeaponsAsync(stage: UnitStage, record: UnitVisualRecord): Promise<void> {
   const { kind, team, modelRoot, currentLod: lod } = record;
   if (kind !== 'minion' || lod === 'fallback') return;
@@ -79,7 +79,7 @@ export function dropMinionWeapons({ minionWeaponRoots }: UnitVisualRecord): void
   for (const weapon of minionWeaponRoots.splice(0)) disposeModel(weapon, 'copied');
 }
 
-/** An empty holder in which a weapon is as large as it was made, whatever the skeleton's scale. */
+/** An empty group in which a weapon keeps its original size, whatever the scale of the skeleton. */
 function mountOn(bone: Object3D, mount: MinionWeaponMount): Group {
   const { offset, rot, scale } = mount;
   const boneScale = bone.getWorldScale(new Vector3()).x;

@@ -8,11 +8,14 @@ export interface ModelRequest {
   assetId: string;
   spec: FallbackModelSpec;
   lod?: ModelLod;
-  /** Asked when the model has come: its unit may be gone by then, or wear something else. */
+  /** Checked when the model has loaded, because the unit may be gone by then or need another model. */
   isWanted(): boolean;
 }
 
-/** A copy of the asset's model from its file, which the caller then owns; null without a file or a use for it. */
+/**
+ * Loads a copy of the asset's model, which the caller then owns. Null if there is no file or the model is no
+ * longer wanted.
+ */
 export async function loadRealModel(
   assets: AssetManager,
   { assetId, spec, lod, isWanted }: ModelRequest,
@@ -24,7 +27,10 @@ export async function loadRealModel(
   return null;
 }
 
-/** A model that was built for its unit owns all it is made of; a copy of a cached template only its materials. */
+/**
+ * Releases a model. One that was built for its unit owns everything it uses; a copy of a cached template owns
+ * only its materials.
+ */
 export function disposeModel(model: Object3D, origin: 'built' | 'copied'): void {
   model.removeFromParent();
   for (const mesh of model.getObjectsByProperty('isSkinnedMesh', true))
@@ -33,12 +39,12 @@ export function disposeModel(model: Object3D, origin: 'built' | 'copied'): void 
   else for (const material of collectObjectResources(model).materials) material.dispose();
 }
 
-/** The materials of a model that light falls on, each once. */
+/** The materials of a model that react to light, each once. */
 export function litMaterialsOf(model: Object3D): MeshStandardMaterial[] {
   return [...collectObjectResources(model).materials].filter((one) => one instanceof MeshStandardMaterial);
 }
 
-/** The node of the first name that the model has. */
+/** The first existing node from a list of names. */
 export function findFirstNamed(model: Object3D, names: readonly string[]): Object3D | undefined {
   for (const name of names) {
     const node = model.getObjectByName(name);

@@ -20,20 +20,20 @@ import { getHeroDefinitionFromData } from '#core/heroes/hero-registry';
 
 const LOD_SWAP_COOLDOWN_SEC = 2.5;
 const BATTLE_LIFT = { darkLift: 0.85, ambientLift: 0.13, envMapIntensity: 1.25 };
-/** From the top of a model to its overhead socket. */
+/** Distance from the top of a model to its overhead socket. */
 const OVERHEAD_M = 0.35;
 
-/** Brings a sculpted figure's real model. A unit whose asset has no file keeps its figure. Never rejects. */
+/** Replaces a sculpted figure with its model file, if the asset has one. Never rejects. */
 export function upgradeRecordToRealGlb(stage: UnitStage, record: UnitVisualRecord): Promise<void> {
   return loadWantedModel(stage, record, 'upgradeRecordToRealGlb');
 }
 
-/** Brings the model of another asset; the clip goes on. Never rejects. */
+/** Loads the model of another asset and continues the running clip. Never rejects. */
 function hotSwapRecordAsset(stage: UnitStage, record: UnitVisualRecord): Promise<void> {
   return loadWantedModel(stage, record, 'hotSwapRecordAsset');
 }
 
-/** Exchanges a real model for another level of detail of itself; the clip goes on. Never rejects. */
+/** Replaces a model with another level of detail and continues the running clip. Never rejects. */
 export async function swapRecordLod(
   stage: UnitStage,
   record: UnitVisualRecord,
@@ -48,12 +48,12 @@ export async function swapRecordLod(
     console.warn(`[UnitVisualManager] swapRecordLod(${lod}) failed for ${assetId}:`, error);
   } finally {
     record.lodSwapPending = false;
-    // A level that cannot be had is not asked for every frame.
+    // Prevents a new attempt in every frame if the level of detail cannot be loaded.
     record.lodCooldownSec = LOD_SWAP_COOLDOWN_SEC;
   }
 }
 
-/** The skin that a hero or a minion should wear may change at any time: its tint or its model follows. */
+/** The skin of a hero or minion may change at any time. This updates the tint or the model. */
 export function refreshSkin(stage: UnitStage, record: UnitVisualRecord): void {
   const { assetId } = record;
   record.wear(stage.skins.assetOf(record.lastState));
@@ -65,7 +65,10 @@ export function refreshSkin(stage: UnitStage, record: UnitVisualRecord): void {
   }
 }
 
-/** A sculpted figure moves through its materials; only a weapon and a structure's crystal move by themselves. */
+/**
+ * The shader animates a sculpted figure. Only its weapon and a structure's crystal are objects that move by
+ * themselves.
+ */
 export function installFigure(record: UnitVisualRecord): void {
   const { modelRoot } = record;
   adoptModel(record);
@@ -76,12 +79,12 @@ export function installFigure(record: UnitVisualRecord): void {
     object.matrixAutoUpdate = object === modelRoot && record.isStructure;
   });
   record.figure = findFigureMaterials(modelRoot);
-  // Gauntlets sit on the hand itself.
+  // Gauntlets are part of the hand and need no rotation of their own.
   record.weapon = record.attackStyle === 'fists' ? null : findHeldWeapon(modelRoot);
   cacheModelRefs(record);
 }
 
-/** Takes the model off the record and frees what belongs to it alone. */
+/** Removes the model from the record and releases what only it uses. */
 export function releaseModel(record: UnitVisualRecord): void {
   dropClips(record);
   dropMinionWeapons(record);
@@ -99,7 +102,7 @@ export function applyRecordBaseScale(stage: UnitStage, record: UnitVisualRecord)
   record.modelHolder.scale.setScalar(record.baseScale);
 }
 
-/** Shows the weapons of the form that a hero is in. */
+/** Shows the weapons that belong to the hero's current form. */
 export function syncWeaponVisibility(record: UnitVisualRecord): void {
   const { heroId = '', formId = '' } = record.lastState;
   const isRanged = getHeroDefinitionFromData(heroId)?.forms?.[formId]?.rangeType === 'ranged';
@@ -108,14 +111,14 @@ export function syncWeaponVisibility(record: UnitVisualRecord): void {
   record.weaponAttachment?.setRangedForm?.(isRanged);
 }
 
-/** One load at a time, and another for as long as the record wants something else than was asked for. */
+/** Loads one model at a time, and repeats if the record needs a different one when it has loaded. */
 async function loadWantedModel(stage: UnitStage, record: UnitVisualRecord, purpose: string): Promise<void> {
   if (record.upgradingModel) return;
   record.upgradingModel = true;
   const { assets, skins } = stage;
   try {
     await assets.loadManifest();
-    // Only the catalog knows which skins have a model of their own.
+    // The catalog, which may load later, knows which skins have their own model.
     record.wear(skins.assetOf(record.lastState));
     let askedFor = '';
     while (stage.holds(record) && record.assetId !== askedFor) {
@@ -154,7 +157,7 @@ function installRealModelInstance(
   record.footGroundLiftY = 0;
   record.straighten();
   finishUnitSurfaces(model, record.lastState, stage.envMap);
-  // Armed before it gets its holder's scale, a hero grows and shrinks together with its weapons.
+  // Weapons are added before the model is scaled, so that they are scaled with the hero.
   if (record.kind === 'hero') dressHero(stage, record);
   record.modelHolder.add(model);
   adoptModel(record);
@@ -170,7 +173,7 @@ function dressHero({ envMap }: UnitStage, record: UnitVisualRecord): void {
   record.footBones = collectFootBones(modelRoot);
   prepareSkinnedMeshes(modelRoot);
   applySideColor(modelRoot, record.lastState.team);
-  // A training dummy is no hero, and has the body of one.
+  // A training dummy has a hero's body but is not listed as a hero.
   if (heroId) record.weaponAttachment = attachHeroWeapons(modelRoot, heroId, envMap);
   record.weaponAttachment?.setRangedForm?.(isRangedWeaponForm);
   const tint = tintOf(record);
@@ -178,12 +181,14 @@ function dressHero({ envMap }: UnitStage, record: UnitVisualRecord): void {
   applyHeroMaterialLift(modelRoot, { ...BATTLE_LIFT, heroId: heroId || assetId });
 }
 
-/** A skin with a model of its own is no tint. */
+/** A skin with its own model needs no tint. */
 function tintOf({ usesDedicatedSkinAsset, appliedSkinId }: UnitVisualRecord): string | null {
   return usesDedicatedSkinAsset ? null : appliedSkinId;
 }
 
-/** What figures and real models share: their shadow, their height, and the looks that flashes return to. */
+/**
+ * Common setup of sculpted figures and loaded models: shadows, height, and the original values of materials.
+ */
 function adoptModel(record: UnitVisualRecord): void {
   const { modelRoot } = record;
   if (!castsShadow(record.lastState)) {

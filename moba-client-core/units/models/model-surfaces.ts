@@ -12,7 +12,10 @@ import type { Team, UnitKind } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { SummonTemplate } from '#shared/wire/template-visuals';
 
-/** Model files are made under other light than the battle's: how far their surfaces may shine in it. */
+/**
+ * Limits for how glossy a model's surfaces may be. Model files are made for different lighting than that of
+ * the battle.
+ */
 interface SurfaceLimits {
   mostMetalness: number;
   leastRoughness: number;
@@ -32,7 +35,7 @@ const LIMITS: Partial<Record<UnitKind, SurfaceLimits>> = {
 
 const GHOST = { transparent: true, depthWrite: false };
 const RUST = new Color().setRGB(0.64, 0.58, 0.52);
-/** Summons that are of other stuff than their models, by template. */
+/** Summons that use the model of something else but consist of another material, by template. */
 const SUMMON_SURFACES: ReadonlyMap<number, Parameters<MeshStandardMaterial['setValues']>[0]> = new Map([
   [SummonTemplate.Trap, { color: RUST, metalness: 0.88, roughness: 0.92, envMapIntensity: 0.2 }],
   [
@@ -58,12 +61,12 @@ export function finishUnitSurfaces(model: Object3D, unit: InterpolatedUnit, envM
   }
 }
 
-/** Wherever a hero's clips and cape may take it. */
+/** Large enough for every pose of a hero, including the cape. */
 const HERO_BOUNDS = new Sphere(new Vector3(0, 1.1, 0), 2);
 
 /**
- * Spares the renderer the skinning of every vertex to find a hero's bounds. Sashes and jewels, which come after the
- * body, share its skeleton and throw no shadows of their own.
+ * Sets fixed bounds, because the renderer would otherwise compute them from every skinned vertex of a hero.
+ * Sashes and jewels come after the body in the file; they share its skeleton and cast no shadows.
  */
 export function prepareSkinnedMeshes(hero: Object3D): void {
   const meshes = hero.getObjectsByProperty('isSkinnedMesh', true) as SkinnedMesh[];

@@ -10,7 +10,7 @@ const SHEEP_ASSET = 'polymorph_sheep';
 const SHEEP_SPEC = { kind: 'sheep' };
 const TROT = { radPerSec: 12, stride: 0.8, hopM: 0.12 };
 
-/** Shows a sheep in place of whoever is one for the moment. */
+/** Shows a sheep instead of a unit that is polymorphed. */
 export function updatePolymorph(stage: UnitStage, record: UnitVisualRecord, dtSec: number): void {
   const { ccFlags, alive } = record.lastState;
   const isSheep = alive && (ccFlags & WireCcFlags.POLYMORPH) !== 0;
@@ -26,7 +26,7 @@ export function showSheep({ sheep, modelHolder }: UnitVisualRecord, isShown: boo
   modelHolder.visible = !isShown;
 }
 
-/** A sculpted sheep at once, the catalog's own when it has come. */
+/** Shows a sculpted sheep at once, and the model file when it has loaded. */
 export class Sheep {
   model: Object3D;
   private isReal = false;
@@ -46,7 +46,7 @@ export class Sheep {
     parent.add(this.model);
     loadRealModel(assets, { assetId: SHEEP_ASSET, spec: SHEEP_SPEC, isWanted: () => !this.isDisposed }).then(
       (instance) => instance && this.install(instance),
-      // The sculpted one stays.
+      // If loading fails, the sculpted sheep stays.
       () => {},
     );
   }

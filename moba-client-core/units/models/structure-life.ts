@@ -3,7 +3,7 @@ import { findFirstNamed } from '#client/units/models/model-copies';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import { AnimState } from '#shared/wire/wire-enums';
 
-/** The parts of a structure that never rest. */
+/** The parts of a structure that move all the time. */
 export interface StructureParts {
   crystal: Object3D;
   crystalBaseY: number;
@@ -20,12 +20,12 @@ export function findStructureParts(model: Object3D): StructureParts | null {
   const ring = findFirstNamed(model, RINGS);
   const secondRing = model.getObjectByName('CoreRing2');
   for (const part of [crystal, ring, secondRing]) if (part) part.matrixAutoUpdate = true;
-  // Tilted rings turn about the vertical axis.
+  // In this order, tilted rings rotate about the vertical axis.
   ring?.rotation.reorder('YXZ');
   return { crystal, crystalBaseY: crystal.position.y, ring, secondRing };
 }
 
-/** Crystals float and turn; that of a tower gathers itself before each shot. */
+/** Crystals float and rotate. The crystal of a tower contracts before each shot. */
 export function stepStructure(
   { structureParts: parts, lastState, id }: UnitVisualRecord,
   dtSec: number,

@@ -8,12 +8,12 @@ import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 const COLLAPSE = { nexus: { sec: 0.45, shakeM: 0.3 }, other: { sec: 0.34, shakeM: 0.22 } };
 const SINK_M_PER_SEC = 3.2;
 const DEFAULT_RUIN_HEIGHT_M = 2.35;
-/** What is flatter keeps its size. */
+/** Flatter objects keep their size. */
 const FLAT_M = 0.05;
-/** Spreads neighbouring ids evenly round the circle. */
+/** Multiplying ids by this spreads the rotations of neighbouring ruins evenly. */
 const GOLDEN_RATIO = 1.618;
 
-/** A structure falls, once: it shakes and sinks while its ruin is made ready. */
+/** Starts the collapse of a structure, once: it shakes and sinks while its ruin is loaded. */
 export function startCollapse(stage: UnitStage, record: UnitVisualRecord): void {
   if (record.turretRuinActive || record.turretCollapseTimer > 0) return;
   const { sec, shakeM } = record.kind === 'nexus' ? COLLAPSE.nexus : COLLAPSE.other;
@@ -36,7 +36,7 @@ export function stepCollapse(record: UnitVisualRecord, dtSec: number): void {
   if (left === 0) showRuin(record, true);
 }
 
-/** Shows the ruin in place of the structure, or the structure as it stood. */
+/** Shows the ruin instead of the structure, or the intact structure again. */
 export function showRuin(record: UnitVisualRecord, isShown: boolean): void {
   record.turretRuinActive = isShown;
   if (record.turretRuinModel) record.turretRuinModel.visible = isShown;
@@ -47,7 +47,7 @@ export function showRuin(record: UnitVisualRecord, isShown: boolean): void {
   record.structureSinkM = 0;
 }
 
-/** Sees to it that the structure has a ruin: a sculpted one at once, the catalog's own when it has come. */
+/** Creates a sculpted ruin at once, and replaces it with the model file when it has loaded. */
 export function ensureTurretRuinModel(stage: UnitStage, record: UnitVisualRecord): void {
   if (record.turretRuinIsReal || record.turretRuinLoading) return;
   const { assets } = stage;
@@ -65,7 +65,7 @@ export function ensureTurretRuinModel(stage: UnitStage, record: UnitVisualRecord
       finishRuinSurfaces(instance.root, record.team, stage.envMap);
       installRuin(record, instance.root, true);
     })
-    // The sculpted one stays.
+    // If loading fails, the sculpted ruin stays.
     .catch(() => {})
     .finally(() => {
       record.turretRuinLoading = false;
@@ -84,7 +84,10 @@ function installRuin(record: UnitVisualRecord, ruin: Object3D, isReal: boolean):
   record.turretRuinIsReal = isReal;
 }
 
-/** As high as it should be, on the ground, and turned the same way on every screen. */
+/**
+ * Scales the ruin to the right height, places it on the ground and rotates it by an angle that is the same
+ * for all players.
+ */
 function fitRuin(ruin: Object3D, heightM: number, structureId: number): void {
   const { min, max } = new Box3().setFromObject(ruin);
   const scale = max.y - min.y > FLAT_M ? heightM / (max.y - min.y) : 1;

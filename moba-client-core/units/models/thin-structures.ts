@@ -11,7 +11,7 @@ const BODIES: Partial<Record<UnitKind, { radiusM: number; heightM: number }>> = 
 const THINNING_RATE = 9;
 const SETTLED = 0.02;
 
-/** A structure hides nobody: it is seen through while a hero stands behind it. */
+/** Makes a structure transparent while a hero stands behind it. */
 export function thinBeforeHeroes(stage: UnitStage, structure: UnitVisualRecord, dtSec: number): void {
   const body = BODIES[structure.kind];
   if (!body) return;

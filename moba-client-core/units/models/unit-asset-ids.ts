@@ -13,17 +13,17 @@ const DEFAULT_HERO_ID = 'pk_jianxian';
 /** Which model a hero or a minion is drawn with. */
 export interface UnitAssetSpec {
   assetId: string;
-  /** The skin is a model of its own: nothing is tinted on top. */
+  /** The skin has its own model, so no tint is applied. */
   usesDedicatedSkinAsset: boolean;
   skinId: string | null;
 }
 
-/** What has to be known of the catalog to choose between a skin's model and the plain one. */
+/** The parts of the asset catalog that are needed to choose between a skin's model and the normal one. */
 export interface ModelCatalog {
   hasModelFile(assetId: string): boolean;
 }
 
-/** What a sculpted figure of the unit is made from. */
+/** The description from which a sculpted figure of the unit is built. */
 export function fallbackSpecOf(unit: InterpolatedUnit): FallbackModelSpec {
   const { kind, team, heroId, subType, wardKind, name } = unit;
   return {
@@ -60,7 +60,7 @@ export function resolveMinionAssetSpec(
   };
 }
 
-/** Every kind but heroes and minions, whose skins count too. */
+/** For all kinds except heroes and minions, which also depend on skins. */
 export function resolvePlainAssetId(unit: InterpolatedUnit): string {
   switch (unit.kind) {
     case 'turret':
@@ -110,7 +110,7 @@ const DRAKE_ELEMENTS: readonly NameRule[] = [
   ['drake_thunder', ['thunder', '雷']],
 ];
 
-/** The plant's name begins the orb's. */
+/** The order matters: the plant's name is the beginning of the orb's name. */
 const SUMMON_NAMES: readonly NameRule[] = [
   ['herald_rift', ['pioneer', '先锋']],
   ['prop_spirit_fruit_orb', ['spirit_fruit_orb', '灵露']],
@@ -118,7 +118,7 @@ const SUMMON_NAMES: readonly NameRule[] = [
   ['prop_spirit_crystal', ['spirit_crystal', '灵兵晶核']],
 ];
 
-/** Camps of large monsters, each with its mirror image. */
+/** Camps of large monsters, each with its mirrored position. */
 const LARGE_CAMPS: readonly { assetId: string; reach: number; centres: readonly Vec2[] }[] = [
   { assetId: 'mob_red_buff', reach: 1100, centres: [at(7800, 4000), at(10870, 7070)] },
   { assetId: 'mob_blue_buff', reach: 1100, centres: [at(3800, 7900), at(6970, 11070)] },

@@ -8,13 +8,13 @@ import {
 import type { MinionSkinId } from '#core/content/catalogs/minion-skins';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
-/** Knows who wears which skin, and so which model every unit gets. */
+/** Knows which hero and which minion uses which skin, and which model that requires. */
 export class UnitSkins {
   localHeroSkinId: string | null = null;
   localMinionSkinId: MinionSkinId = 'default';
-  /** As the match announced them, by unit id. */
+  /** Skins announced by the match, by unit id. */
   matchHeroSkins: ReadonlyMap<number, string> = new Map();
-  /** The first skin that each hero unit reported. */
+  /** The first skin that each hero unit has reported. */
   private readonly heroSkinByEntityId = new Map<number, string>();
 
   constructor(
@@ -27,7 +27,10 @@ export class UnitSkins {
     this.heroSkinByEntityId.set(id, skinId);
   }
 
-  /** The player's own choice first, then what the match announced, then what the unit itself reported. */
+  /**
+   * The player's own choice comes first, then the skin announced by the match, then the one that the unit
+   * reported.
+   */
   ofHero(unitId: number, reported: string | undefined): string | null {
     const own = unitId === this.viewer.localHeroId ? this.localHeroSkinId : null;
     return own || this.matchHeroSkins.get(unitId) || this.heroSkinByEntityId.get(unitId) || reported || null;

@@ -5,12 +5,15 @@ const CURTAIN = { color: 0xf5c542, heightM: 1.6 };
 const RIPPLE = { own: 0x38d8ff, hostile: 0xff7a6a, upM: 0.06, beyondM: { inner: 0.12, outer: 0.25 } };
 const COLUMNS = 64;
 
-/** What a ring wall shows from far away: a curtain of gold, and on the ground a line that tells whose it is. */
+/**
+ * The parts of a ring wall that are visible from far away: a golden curtain, and a line on the ground in the
+ * team's colour.
+ */
 export class RingWallBands {
   readonly uniforms = {
     uRadiusM: { value: 1 },
     uTime: { value: 0 },
-    /** Share of the curtain's height that has risen. */
+    /** How far the curtain has risen, from 0 to 1. */
     uRisen: { value: 0 },
     uPresence: { value: 1 },
   };
@@ -72,7 +75,7 @@ const END = /* glsl */ `
   #include <colorspace_fragment>
 }`;
 
-/** Dense at the ground and thin above, so that it hides nobody behind it. */
+/** Dense near the ground and thin above, so that no unit behind it is hidden. */
 const CURTAIN_FRAGMENT = /* glsl */ `
 ${PARS}
 void main() {
@@ -85,7 +88,10 @@ void main() {
   gl_FragColor = vec4(uColor * (0.9 + 0.8 * base), min(body + 0.75 * base, 0.9) * uPresence);
 ${END}`;
 
-/** A bright line at its inner edge, which nobody passes, on a darker band: it shows on grass and on pale stone. */
+/**
+ * A bright line marks the inner edge, which nobody can cross. The darker band behind it makes it visible on
+ * grass and on pale stone.
+ */
 const RIPPLE_FRAGMENT = /* glsl */ `
 ${PARS}
 void main() {

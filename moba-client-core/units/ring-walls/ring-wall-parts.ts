@@ -15,7 +15,7 @@ const GOLD = 0xf5c542;
 const SILVER = 0xcbd5e1;
 const DUST = 0x9a7b4f;
 
-/** Shapes that all ring walls share; those that span a ring have a radius of 1. */
+/** Geometries that all ring walls share. Those that span the whole ring have a radius of 1. */
 export interface RingWallShapes {
   shaft: BufferGeometry;
   blades: BufferGeometry;
@@ -23,7 +23,7 @@ export interface RingWallShapes {
   dust: BufferGeometry;
 }
 
-/** A halberd stands on the ground: 2.2 m of shaft, a spear tip, a collar and two side blades. */
+/** A halberd stands upright on the ground: 2.2 m of shaft, a spear tip, a collar and two side blades. */
 export function buildRingWallShapes(): RingWallShapes {
   const sideBlade = (side: number) =>
     new ConeGeometry(0.03, 0.2, 4).rotateX(0.35 * side).translate(0, 2.27, 0.11 * side);
@@ -41,7 +41,7 @@ export function buildRingWallShapes(): RingWallShapes {
   };
 }
 
-/** Every wall fades by itself and has its own. */
+/** Created separately for each wall, because each fades on its own. */
 export function createRingWallMaterials() {
   const metal = { metalness: 0.85, transparent: true };
   return {

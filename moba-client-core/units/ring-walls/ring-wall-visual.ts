@@ -26,15 +26,15 @@ const WHOLE = new Vector3(1, 1, 1);
 const NOTHING = new Vector3(0, 0, 0);
 
 /**
- * One arena that a skill has raised: halberds fall from the sky in turn, a curtain rises between them, and dust sweeps
- * out from the centre. It dissolves when told to.
+ * One arena that a skill has created: halberds fall from the sky one after the other, a curtain rises between
+ * them, and dust spreads from the centre. It disappears when `dissolve` is called.
  */
 export class RingWallVisual {
   readonly group = new Group();
-  /** On the clock of the unit visuals. */
+  /** In the time of the unit visuals. */
   expiresAt = 0;
   private ageSec = 0;
-  /** Seconds into the dissolve; null while it stands. */
+  /** Seconds since it began to dissolve, or null. */
   private dissolveSec: number | null = null;
   private halberdsRest = false;
   private readonly footing = new Float32Array(HALBERDS);
@@ -66,7 +66,7 @@ export class RingWallVisual {
     this.animate(0);
   }
 
-  /** Map units. */
+  /** In map units. */
   moveTo(x: number, y: number): void {
     const { position } = this.group;
     const place = coreToScene(x, y);
@@ -84,13 +84,13 @@ export class RingWallVisual {
     this.halberdsRest = false;
   }
 
-  /** A second call does not start the dissolve anew. */
+  /** Further calls have no effect. */
   dissolve(): void {
     this.dissolveSec ??= 0;
     this.halberdsRest = false;
   }
 
-  /** False once it is gone. Allocates nothing. */
+  /** Returns false when the wall is gone. Allocates nothing. */
   animate(dtSec: number): boolean {
     this.ageSec += dtSec;
     if (this.dissolveSec !== null) this.dissolveSec += dtSec;

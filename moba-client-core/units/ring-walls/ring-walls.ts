@@ -4,7 +4,7 @@ import { RingWallVisual } from '#client/units/ring-walls/ring-wall-visual';
 import type { UnitStage } from '#client/units/unit-stage';
 import type { Team } from '#core/model/basics';
 
-/** A ring that a skill has raised from the ground. Map units. */
+/** A ring-shaped wall that a skill has created. In map units. */
 export interface RingWall {
   id: number;
   x: number;
@@ -15,11 +15,14 @@ export interface RingWall {
   remainSec: number;
 }
 
-/** The walls that skills raise round a fight, from the first report of each to the end of its dissolve. */
+/** The ring walls of a match, from the first report of each until it has dissolved. */
 export class RingWalls {
   private readonly walls = new Map<number, RingWallVisual>();
   private readonly shapes = buildRingWallShapes();
-  /** Never shown: has the shaders compiled before the first fight, and holds them between two walls. */
+  /**
+   * Never visible. It makes the renderer compile the shaders before the first fight and keep them between two
+   * walls.
+   */
   private readonly keeper = new RingWallVisual(0, this.shapes, { innerM: 1, centreM: 1 }, false);
 
   constructor(private readonly stage: UnitStage) {
@@ -28,7 +31,7 @@ export class RingWalls {
     stage.root.add(this.keeper.group);
   }
 
-  /** A known wall only moves, and takes the new end. */
+  /** A wall that is already known is only moved, and its end time updated. */
   upsert({ id, x, y, innerRadius, thickness, team, remainSec }: RingWall): void {
     const { root, elapsedSec, viewerTeam } = this.stage;
     let wall = this.walls.get(id);

@@ -17,7 +17,7 @@ export interface HeroSkinShaderUniforms extends Record<string, IUniform> {
   uHeroAlbedoScale: IUniform<number>;
 }
 
-/** How much light a hero's dark and shaded surfaces are given. */
+/** How much a hero's dark and shaded surfaces are brightened. */
 export interface HeroMaterialLiftOptions {
   heroId?: string;
   darkLift?: number;
@@ -26,10 +26,10 @@ export interface HeroMaterialLiftOptions {
   envMapIntensity?: number;
 }
 
-/** The material of a hero's sash and ribbons, which in a battle take the colour of the side. */
+/** Name of the material of a hero's sash and ribbons, which take the team's colour in battle. */
 export const SIDE_CLOTH_MATERIAL = 'side_cloth';
 
-/** Keeps dark textures readable. May be applied again and again. */
+/** Brightens dark textures so that they stay readable. May be called repeatedly. */
 export function applyHeroMaterialLift(root: Object3D, options: HeroMaterialLiftOptions = {}): void {
   const { heroId = '', darkLift = 0.78, ambientLift = 0.11, maxMetalness, envMapIntensity } = options;
   const heroKey = heroId
@@ -41,7 +41,7 @@ export function applyHeroMaterialLift(root: Object3D, options: HeroMaterialLiftO
     if (maxMetalness !== undefined) material.metalness = Math.min(material.metalness, maxMetalness);
     if (envMapIntensity !== undefined) material.envMapIntensity = envMapIntensity * (scales?.envScale ?? 1);
     if (!material.map) continue;
-    // Trims and sashes are long and narrow, and would blur along their length.
+    // Trims and sashes are long and narrow, so their textures would blur lengthwise.
     material.map.anisotropy = 8;
     const uniforms = ensureHeroSkinShader(material);
     uniforms.uHeroDarkLift.value = darkLift * (scales?.darkLiftScale ?? 1);
@@ -50,7 +50,10 @@ export function applyHeroMaterialLift(root: Object3D, options: HeroMaterialLiftO
   }
 }
 
-/** Recolours all but the weapons; null shows the model's own colours. Tints never add up. */
+/**
+ * Recolours everything except the weapons. Null restores the model's own colours. Tints replace each other
+ * and don't add up.
+ */
 export function applySkinTint(root: Object3D, skinId: string | null | undefined): SkinTintPreset {
   const preset = getSkinTintPreset(skinId);
   root.traverse((node) => {
@@ -61,14 +64,14 @@ export function applySkinTint(root: Object3D, skinId: string | null | undefined)
   return preset;
 }
 
-/** Before the first tint, which remembers the colours that it finds. */
+/** Must be called before the first tint, which stores the current colours as the originals. */
 export function applySideColor(root: Object3D, side: FigureSide): void {
   for (const material of litMaterialsOf(root)) {
     if (material.name === SIDE_CLOTH_MATERIAL) material.color.set(SIDE_CLOTH[side]);
   }
 }
 
-/** Extends the material's shader once; afterwards lifts and tints only write uniforms. */
+/** Extends the material's shader once. After that, brightness and tint only change uniforms. */
 export function ensureHeroSkinShader(material: MeshStandardMaterial): HeroSkinShaderUniforms {
   const known: HeroSkinShaderUniforms | undefined = material.userData.__skinShaderUniforms;
   if (known) return known;

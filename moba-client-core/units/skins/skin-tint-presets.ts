@@ -1,17 +1,17 @@
-/** How a skin without a model of its own recolours its hero. */
+/** How a skin without its own model recolours the hero. */
 export interface SkinTintPreset {
   readonly tintHex: number;
-  /** 0 shows the hero's own colours. */
+  /** 0 keeps the hero's own colours. */
   readonly tintStrength: number;
   readonly emissiveHex: number;
   readonly emissiveIntensity: number;
-  /** The skin's accent colour on screens, whenever it tints at all. */
+  /** The skin's accent colour in menus; it is used whatever the strength of the tint. */
   readonly auraHex: string;
   readonly roughnessDelta?: number;
   readonly metalnessDelta?: number;
 }
 
-/** The preset named by the last word of a skin's id. */
+/** The last word of a skin's id is the name of its preset. */
 export function getSkinTintPreset(skinId?: string | null): SkinTintPreset {
   const id = (skinId ?? '').trim().toLowerCase();
   const suffix = id.slice(id.lastIndexOf('_') + 1);
@@ -86,7 +86,7 @@ export interface HeroMaterialLiftScales {
   readonly envScale: number;
 }
 
-/** Heroes who take less of the light that is added to dark surfaces. */
+/** Heroes whose dark surfaces are brightened less. */
 export const HERO_MATERIAL_LIFT_SCALES: ReadonlyMap<string, HeroMaterialLiftScales> = new Map([
   ['pk_jianxian', { albedoScale: 0.84, darkLiftScale: 0.16, ambientLiftScale: 0.18, envScale: 0.7 }],
 ]);

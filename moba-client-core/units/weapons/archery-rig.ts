@@ -15,7 +15,7 @@ import type { WeaponMount } from '#client/units/weapons/weapon-mount';
 export const SHOOTING_CLIP = /^(attack[1-5]|attack_crit|cast[12]|cast_[qwer]|showcase)$/i;
 const GREAT_SHOT_CLIP = /^(attack_crit|cast2|cast_r|showcase)$/i;
 const IDLE_CLIP = /^idle/i;
-/** Between the hands, in the model's units. */
+/** Distance between the hands in the model's units, from an undrawn to a fully drawn bow. */
 const DRAW = { shortest: 0.28, longest: 1.04 };
 const FAINTEST = 0.002;
 
@@ -29,7 +29,7 @@ const A = new Vector3();
 const B = new Vector3();
 const Y = new Vector3(0, 1, 0);
 
-/** Undefined for a body without a bow arm. */
+/** Undefined for a body without an arm for the bow. */
 export function isBowArmRaised(body: PosedBody): boolean | undefined {
   const { upper, mount } = body.left;
   if (!upper || !mount) return undefined;
@@ -37,7 +37,9 @@ export function isBowArmRaised(body: PosedBody): boolean | undefined {
   return z > 0.24 || y > -0.22;
 }
 
-/** Aims bow, arrow and head along the shot, and draws the string to the right hand. */
+/**
+ * Aims the bow, the arrow and the head in the direction of the shot, and draws the string to the right hand.
+ */
 export function createArchery(body: PosedBody, rig: ArcheryRig): WeaponUpdater {
   const bow = body.left.mount!;
   const arrow = body.right.mount!;
@@ -83,7 +85,7 @@ export function createArchery(body: PosedBody, rig: ArcheryRig): WeaponUpdater {
   };
 }
 
-/** With a slight cant; the head looks where the bow points. */
+/** The bow is tilted slightly, and the head looks in its direction. */
 function aimBow(body: PosedBody, { gripPivot, baseGripQuat }: WeaponMount, weight: number): void {
   if (ASIDE.crossVectors(body.up, AIM.normalize()).lengthSq() < 1e-6) ASIDE.copy(body.forward);
   UPRIGHT.crossVectors(AIM, ASIDE.normalize()).normalize().addScaledVector(ASIDE, -0.14).normalize();
@@ -97,7 +99,7 @@ function aimBow(body: PosedBody, { gripPivot, baseGripQuat }: WeaponMount, weigh
   rotateBoneAboutWorldAxis(body.head, body.up, 0.7 * yaw);
 }
 
-/** The arrow rests on the bow hand, just beside the grip. */
+/** The arrow rests on the hand that holds the bow, just beside the grip. */
 function nockArrow(body: PosedBody, { gripPivot, baseGripQuat }: WeaponMount, weight: number): void {
   between(gripPivot, body.left.mount!.gripPivot, AIM)
     .addScaledVector(ASIDE, -0.022 * body.scale)

@@ -21,11 +21,11 @@ import { clamp01 } from '#core/kernel/geometry';
 
 const IDLE_CLIP = /^(idle|idle_break_[12])$/;
 const ANY_IDLE_CLIP = /^(idle|idle_break_\w*)$/i;
-/** A polearm stays upright through these. */
+/** A polearm stays upright during these clips. */
 const CEREMONY_CLIP = /^(showcase|taunt|cheer|salute|victory|recall)$/i;
 const FAINTEST = 0.002;
 
-// Directions in the model's frame.
+// Directions relative to the model.
 const POLEARM_THUMB = new Vector3(-0.1, 0.985, 0.14).normalize();
 const RIGHT_THUMB = new Vector3(-0.28, 0.94, 0.18).normalize();
 const LEFT_THUMB = new Vector3(0.28, 0.94, 0.18).normalize();
@@ -40,7 +40,7 @@ const LINE = new Vector3();
 const OPEN_HAND = new Quaternion();
 const MATRIX = new Matrix4();
 
-/** Bends the arms into the way in which the kit is held at rest. */
+/** Moves the arms into the position in which the weapon is held at rest. */
 export function createIdleArmPose(body: PosedBody, spec: WeaponKitSpec): WeaponUpdater {
   const { right, left } = body;
   const mode = spec.idlePoseMode ?? 'none';
@@ -72,7 +72,7 @@ const HOLDS: Record<IdlePoseMode, (body: PosedBody, weight: number) => void> = {
   upright_polearm(body, weight) {
     const { upper, fore, hand, mount } = body.right;
     if (!mount) return;
-    // A hand that the clip has raised or moved across the body is brought back to the side.
+    // If the clip raises the hand or moves it across the body, it is brought back to the side.
     const strayed = upper && hand ? body.offset(upper, hand, A) : null;
     const pull = strayed
       ? weight * clamp01(Math.max((strayed.x + 0.08) / 0.14, (strayed.y + 0.24) / 0.22))
@@ -114,7 +114,7 @@ function standUpright(body: PosedBody, arm: Arm, thumb: Vector3, weight: number)
   gripPivot.quaternion.slerpQuaternions(baseGripQuat, neutralHandBasisQuat, weight);
 }
 
-/** The left hand is held out, palm up, under what floats over it. */
+/** Holds the left hand out, palm up, below the object that floats above it. */
 function presentItem(body: PosedBody, weight: number): void {
   const { fore, hand, frame, mount } = body.left;
   if (!fore || !hand || !frame || !mount) return;
@@ -127,7 +127,7 @@ function presentItem(body: PosedBody, weight: number): void {
   blendToWorld(hand, basisRotation(A.crossVectors(B, LINE), B, LINE).multiply(OPEN_HAND), weight);
 }
 
-/** Lays the shaft from the right fist into the left hand whenever a clip brings the two near enough. */
+/** When a clip brings both hands close enough together, the left hand also grips the shaft. */
 export function createPolearmSecondHand(
   body: PosedBody,
   mount: WeaponMount,

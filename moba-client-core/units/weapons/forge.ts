@@ -14,10 +14,10 @@ import type { WeaponKit } from '#client/units/weapons/weapon-kit';
 
 type Triple = readonly [number, number, number];
 
-/** A plain number is a height on the weapon's axis. */
+/** A single number is a height on the weapon's axis. */
 export type Place = number | { at?: Triple | number; turn?: Triple; scale?: Triple };
 
-/** Colour, metalness, roughness, and the colour and strength of a glow. */
+/** Colour, metalness, roughness, and optionally the colour and strength of a glow. */
 export type Finish = readonly [number, number, number, number?, number?];
 
 export function finish(
@@ -28,21 +28,21 @@ export function finish(
   return kit.mat({ color, metalness, roughness, emissive, emissiveIntensity, ...more });
 }
 
-/** Joins solids into one mesh for each material, so that a weapon of forty parts takes a few draws. */
+/** Merges solids into one mesh per material, so that a weapon of forty parts takes only a few draw calls. */
 export class Forge {
   readonly group = new Group();
   private readonly solids = new Map<Material, BufferGeometry[]>();
 
   constructor(private readonly kit: WeaponKit) {}
 
-  /** Uses the solid up. */
+  /** The solid is consumed and must not be used again. */
   add(solid: BufferGeometry, material: Material, place: Place = 0): this {
     const placed = (solid.index ? solid.toNonIndexed() : solid).applyMatrix4(matrixOf(place));
     this.solids.set(material, [...(this.solids.get(material) ?? []), placed.deleteAttribute('uv')]);
     return this;
   }
 
-  /** A part that moves by itself. Small as such parts are, they throw no shadow. */
+  /** Adds a group that moves separately. Such parts are small and cast no shadow. */
   part(place: Place, shape: (part: Forge) => unknown): Group {
     const part = new Forge(this.kit);
     shape(part);

@@ -4,10 +4,10 @@ const { clamp, lerp, smoothstep } = MathUtils;
 
 export type HandSide = 'r' | 'l';
 
-/** How a hand lies in its bone's frame; the fingers point along +y. */
+/** Position and rotation of a hand relative to its bone. The fingers point along +y. */
 export interface HandFrame {
   gripCenterBoneLocal: Vector3;
-  /** Its y is the thumb, and its z the fingers. */
+  /** The y axis points along the thumb, the z axis along the fingers. */
   handBasisQuat: Quaternion;
   uThumb: Vector3;
   uPalm: Vector3;
@@ -21,7 +21,9 @@ export const HAND_BONE = {
 
 export const ALONG_FINGERS: Readonly<Vector3> = new Vector3(0, 1, 0);
 
-/** Measures a hand from the mesh, and closes it round a grip if asked to. Null when there is no hand to speak of. */
+/**
+ * Measures a hand from the mesh, and closes it into a fist if requested. Null if the mesh has no usable hand.
+ */
 export function analyzeHandFrame(
   modelRoot: Object3D,
   side: HandSide,
@@ -67,7 +69,7 @@ export function analyzeHandFrame(
 interface Hand {
   mesh: SkinnedMesh;
   toBone: Matrix4;
-  /** Those that follow the bone by more than a third, in its frame. */
+  /** Vertices that follow the bone with more than a third of their weight, relative to the bone. */
   vertices: { index: number; weight: number; point: Vector3 }[];
 }
 
@@ -96,7 +98,7 @@ function findHand(model: Object3D, side: HandSide): Hand | null {
   return null;
 }
 
-/** The level direction in which points spread most. */
+/** The horizontal direction in which the points spread furthest. */
 function widestAxisOf(points: readonly Vector3[]): Vector3 {
   const centre = points.reduce((sum, point) => sum.add(point), new Vector3()).divideScalar(points.length);
   let difference = 0;
@@ -110,14 +112,17 @@ function widestAxisOf(points: readonly Vector3[]): Vector3 {
   return new Vector3(Math.cos(angle), 0, Math.sin(angle));
 }
 
-/** Without the outermost `share` at either end. */
+/** Ignores the outermost `share` of the points at either end. */
 function extentAlong(axis: Vector3, points: readonly Vector3[], share: number): [number, number] {
   const sorted = points.map((point) => point.dot(axis)).sort((a, b) => a - b);
   const at = (quantile: number) => sorted[Math.round(quantile * (sorted.length - 1))] ?? 0;
   return [at(share), at(1 - share)];
 }
 
-/** `wrist` and `knuckles` are heights, `mid` and `high` lie along the thumb, `centre` and `inner` along the palm. */
+/**
+ * `wrist` and `knuckles` are positions along the fingers, `mid` and `high` along the thumb, `centre` and
+ * `inner` along the palm.
+ */
 type FistSize = Pick<HandFrame, 'uThumb' | 'uPalm'> &
   Record<
     | 'wrist'
@@ -133,14 +138,17 @@ type FistSize = Pick<HandFrame, 'uThumb' | 'uPalm'> &
     number
   >;
 
-/** Once for each hand, and on a copy: other models of the same file keep their open hands. */
+/**
+ * Called once for each hand. It changes a copy of the geometry, because other models of the same file keep
+ * their hands open.
+ */
 function closeFist({ mesh, toBone, vertices }: Hand, side: HandSide, size: FistSize): void {
   const flag = side === 'r' ? '__fistCurledR' : '__fistCurledL';
   if (mesh.userData[flag]) return;
   if (!mesh.userData.__fistGeometryCloned) mesh.geometry = mesh.geometry.clone();
   Object.assign(mesh.userData, { [flag]: true, __fistGeometryCloned: true });
   const { position, normal } = mesh.geometry.attributes;
-  // Here x runs out of the palm, y along the fingers and z along the thumb.
+  // In this space, x points out of the palm, y along the fingers and z along the thumb.
   const handToBone = new Matrix4().makeBasis(size.uPalm, ALONG_FINGERS, size.uThumb);
   const boneToHand = handToBone.clone().invert();
   const handToMesh = toBone.clone().invert().multiply(handToBone);
@@ -161,7 +169,7 @@ function closeFist({ mesh, toBone, vertices }: Hand, side: HandSide, size: FistS
   if (normal) normal.needsUpdate = true;
 }
 
-/** Rolls what lies beyond the knuckles round the grip, and answers by what angle. */
+/** Bends everything beyond the knuckles around the grip, and returns the angle. */
 function curlFinger(point: Vector3, share: number, size: FistSize): number {
   const { wrist, length, knuckles, mid, high, centre, inner, thickness, gripRadius, curlRadius } = size;
   const rise = point.y - knuckles;

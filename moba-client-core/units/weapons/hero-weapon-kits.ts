@@ -15,7 +15,7 @@ import {
 import { buildFrostBowKit, buildThunderGunKit } from '#client/units/weapons/kits/ranged-kits';
 import type { WeaponKitBuilder } from '#client/units/weapons/weapon-kit';
 
-/** What each hero holds. A hero without a row fights with bare hands. */
+/** The weapons of each hero. Heroes without an entry fight with bare hands. */
 export const HERO_WEAPON_KITS: ReadonlyMap<string, WeaponKitBuilder> = new Map([
   ['pk_jianxian', buildGreatswordKit],
   ['vagner', buildSpearOrbKit],

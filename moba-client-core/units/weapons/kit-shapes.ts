@@ -21,11 +21,11 @@ export const spike = (radius: number, height: number, sides: number) =>
   new ConeGeometry(radius, height, sides);
 export const box = (x: number, y: number, z: number) => new BoxGeometry(x, y, z);
 export const gem = (radius: number, level = 0) => new OctahedronGeometry(radius, level);
-/** Faces along z. */
+/** A ring that faces along z. */
 export const hoop = (...size: ConstructorParameters<typeof TorusGeometry>) => new TorusGeometry(...size);
-/** A hoop round the weapon's axis. */
+/** A ring around the weapon's axis. */
 export const band = (...size: Parameters<typeof hoop>) => hoop(...size).rotateX(QUARTER);
-/** Turns a solid that stands along y to lie along z, or to hang down. */
+/** Rotates a solid that is built along y so that it lies along z, or points downward. */
 export const forward = (solid: BufferGeometry) => solid.rotateX(QUARTER);
 export const downward = (solid: BufferGeometry) => solid.rotateX(Math.PI);
 
@@ -34,7 +34,10 @@ export function bentRod(points: readonly number[][], segments: number, radius: n
   return new TubeGeometry(curve, segments, radius, 8);
 }
 
-/** After its first point, two numbers draw a line and four a curve over a control point. */
+/**
+ * Starts at the first point. Further entries with two numbers draw a line, those with four a curve with a
+ * control point.
+ */
 export function outline([start, ...strokes]: readonly (readonly number[])[]): Shape {
   const shape = new Shape().moveTo(start![0]!, start![1]!);
   for (const [a = 0, b = 0, x, y = 0] of strokes) {
@@ -44,14 +47,14 @@ export function outline([start, ...strokes]: readonly (readonly number[])[]): Sh
   return shape;
 }
 
-/** An outline with a depth, centred on it. */
+/** Extrudes an outline by a depth, centred on the outline. */
 export function slab(shape: Shape, depth: number, bevel?: readonly [number, number, number]): BufferGeometry {
   const [bevelThickness, bevelSize, bevelSegments] = bevel ?? [0, 0, 0];
   const edge = { bevelEnabled: bevel !== undefined, bevelThickness, bevelSize, bevelSegments };
   return new ExtrudeGeometry(shape, { depth, curveSegments: 8, ...edge }).translate(0, 0, -depth / 2);
 }
 
-/** Share of the length, and of the width there. */
+/** Position along the blade, and its width there, as shares. */
 const BLADE_PROFILE = [
   [0, 0.8],
   [0.08, 1],
@@ -60,7 +63,7 @@ const BLADE_PROFILE = [
   [1, 0],
 ] as const;
 
-/** A double edge with a ridge down its middle; it stands on the origin and is wide along x. */
+/** A double-edged blade with a central ridge. It starts at the origin and is wide along x. */
 export function createBladeGeometry(length: number, width: number, thickness: number): BufferGeometry {
   const rings = BLADE_PROFILE.map(([along, share]) =>
     [0, 1, 2, 3, 0].map((corner) => {
@@ -79,7 +82,7 @@ export function createBladeGeometry(length: number, width: number, thickness: nu
   return blade;
 }
 
-/** A moon whose back lies toward +x. */
+/** A crescent whose outer edge faces +x. */
 export function createCrescentBladeGeometry(outer: number, inner: number, thickness: number): BufferGeometry {
   const horn = 0.58 * Math.PI;
   const [x, y] = [outer * Math.cos(horn), outer * Math.sin(horn)];
@@ -88,12 +91,12 @@ export function createCrescentBladeGeometry(outer: number, inner: number, thickn
   return slab(moon.bezierCurveTo(pull, 0.75 * y, pull, -0.75 * y, x, -y), thickness);
 }
 
-/** A sector that spreads evenly about +y. */
+/** A sector centred on +y. */
 export function createFanLeafGeometry(radius: number, arc: number, thickness: number): BufferGeometry {
   return slab(new Shape().moveTo(0, 0).absarc(0, 0, radius, QUARTER - arc / 2, QUARTER + arc / 2), thickness);
 }
 
-/** The angles of so many places round a circle. */
+/** Evenly spaced angles around a circle. */
 export function around(count: number): number[] {
   return Array.from({ length: count }, (_, k) => (2 * Math.PI * k) / count);
 }

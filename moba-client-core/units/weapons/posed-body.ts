@@ -13,7 +13,10 @@ export interface Arm {
   mount?: WeaponMount;
 }
 
-/** No limb is turned toward a direction that is more opposite than this: it would flip. */
+/**
+ * A limb is not turned toward a direction that is almost opposite to its own (by the dot product), because it
+ * would flip.
+ */
 const OPPOSITE = -0.95;
 
 const FROM = new Vector3();
@@ -27,15 +30,15 @@ const PARENT = new Quaternion();
 const BASIS = new Matrix4();
 
 /**
- * A hero's arms and head, for those who correct the pose that the clips have written. Reads the world matrices as
- * `refresh` and its own changes leave them, and allocates nothing.
+ * The arms and head of a hero, for code that adjusts the pose written by the clips. It uses the world
+ * matrices from the last `refresh` and updates them with its own changes. Allocates nothing.
  */
 export class PosedBody {
   readonly right: Arm;
   readonly left: Arm;
   readonly neck: Object3D | undefined;
   readonly head: Object3D | undefined;
-  /** The model's rotation, axes and scale in the world. */
+  /** The model's rotation, axes and scale in world space. */
   readonly rotation = new Quaternion();
   readonly side = new Vector3();
   readonly up = new Vector3();
@@ -71,14 +74,14 @@ export class PosedBody {
     this.forward.set(0, 0, 1).applyQuaternion(this.rotation);
   }
 
-  /** From one node to another in the model's frame and units. */
+  /** The vector between two nodes, in the model's space and units. */
   offset(from: Object3D, to: Object3D, out: Vector3): Vector3 {
     return between(from, to, out)
       .applyQuaternion(WORLD.copy(this.rotation).invert())
       .divideScalar(this.scale);
   }
 
-  /** Swings the limb from `bone` to `end` toward a direction of the model. */
+  /** Rotates the limb from `bone` to `end` toward a direction in the model's space. */
   aimLimb(bone: Object3D, end: Object3D, modelDir: Vector3, weight: number): void {
     turnToward(
       bone,
@@ -97,7 +100,7 @@ export class PosedBody {
     turnInWorld(bone, PART.identity().slerp(TURN, weight));
   }
 
-  /** The forearm takes a good half of the twist, the wrist the rest. */
+  /** The forearm takes slightly more than half of the twist, the wrist the rest. */
   aimHandThumb({ hand, frame, fore }: Arm, modelDir: Vector3, weight: number): void {
     if (!hand || !frame || weight < 0.001) return;
     if (fore) {
@@ -118,27 +121,29 @@ export function rotateBoneAboutWorldAxis(
   if (bone && Math.abs(angle) >= 1e-4) turnInWorld(bone, TURN.setFromAxisAngle(worldAxis, angle));
 }
 
-/** By a share of the shortest arc between two world directions. */
+/** Rotates by a share of the shortest arc between two world directions. */
 export function turnToward(bone: Object3D, from: Vector3, to: Vector3, weight: number): void {
   if (from.dot(to) > OPPOSITE)
     turnInWorld(bone, PART.identity().slerp(TURN.setFromUnitVectors(from, to), weight));
 }
 
-/** Moves a node from its own rotation by a share toward one in the world. */
+/** Blends a node's rotation toward one in world space. */
 export function blendToWorld(node: Object3D, rotation: Quaternion, weight: number): void {
   if (!node.parent) return;
   node.quaternion.slerp(rotationOf(node.parent, PARENT).invert().multiply(rotation), weight);
   node.updateMatrixWorld(true);
 }
 
-/** The signed angle from one direction to another as seen along an axis; 0 when either lies on it. Changes both. */
+/**
+ * The signed angle between two directions about an axis; 0 if either is parallel to it. Changes both vectors.
+ */
 export function angleAbout(axis: Vector3, from: Vector3, to: Vector3): number {
   if (flatten(from, axis).lengthSq() <= 1e-4 || flatten(to, axis).lengthSq() <= 1e-4) return 0;
   const angle = Math.atan2(UNUSED.crossVectors(from, to).dot(axis), from.dot(to));
   return Math.abs(angle) > 0.001 ? angle : 0;
 }
 
-/** Takes away what lies along a unit axis. */
+/** Removes the component along a unit axis. */
 export function flatten(direction: Vector3, axis: Vector3): Vector3 {
   return direction.addScaledVector(axis, -direction.dot(axis));
 }
@@ -147,12 +152,12 @@ export function between(from: Object3D, to: Object3D, out: Vector3): Vector3 {
   return out.setFromMatrixPosition(to.matrixWorld).sub(UNUSED.setFromMatrixPosition(from.matrixWorld));
 }
 
-/** The result is shared: use it at once. */
+/** Returns a shared object, so use the result at once. */
 export function basisRotation(x: Vector3, y: Vector3, z: Vector3): Quaternion {
   return WORLD.setFromRotationMatrix(BASIS.makeBasis(x, y, z));
 }
 
-/** A weight on its way to a goal; a step of 0 takes it there at once. */
+/** Moves a weight toward its goal. A time step of 0 sets it to the goal. */
 export function fade(weight: number, goal: number, rate: number, dtSec: number): number {
   return dtSec > 0 ? easeToward(weight, goal, rate, dtSec) : goal;
 }

@@ -9,15 +9,15 @@ import { blendToWorld, PosedBody } from '#client/units/weapons/posed-body';
 import { createWeaponKit, type WeaponKitSpec, type WeaponUpdater } from '#client/units/weapons/weapon-kit';
 import { mountWeaponAtHand } from '#client/units/weapons/weapon-mount';
 
-/** The weapons and cloth of a hero. Each member is there only where it applies. */
+/** The weapons and cloth of a hero. Only the members that apply to the hero are present. */
 export interface HeroWeaponAttachment {
   right?: Group;
   left?: Group;
   altRight?: Group;
-  /** After the clips of every frame; a step of 0 settles the pose. */
+  /** Call it after the clips in every frame. A time step of 0 lets the pose settle. */
   update?: WeaponUpdater;
   setRangedForm?(isRanged: boolean): void;
-  /** Shows another model in the weapon's place; the caller goes on owning it. */
+  /** Shows another model in place of the weapon. The caller keeps ownership of it. */
   swapRightWeaponModel?(model: Object3D, yOffset?: number): void;
   swapLeftWeaponModel?(model: Object3D, options?: LeftSwapOptions): void;
   dispose(): void;
@@ -40,7 +40,7 @@ const CREATURE_NODE =
   /^(socket_(claw|wing)_[lr]|socket_pearl|jaw_lower|wing_[lr]_upper|f[lr]_paw|spine_12)$/i;
 const RIGHT_HAND_BONE = /^((mixamorig:?)?RightHand|hand[._]r)$/i;
 
-/** Arms a hero's model while it still stands in its rest pose. Null for a model that needs no weapons. */
+/** Adds weapons to a hero's model, which must still be in its rest pose. Null for a model that needs none. */
 export function attachHeroWeapons(
   modelRoot: Object3D,
   heroId: string,
@@ -134,7 +134,7 @@ function mountKit(model: Object3D, id: string, spec: WeaponKitSpec): { body: Pos
   return { body: new PosedBody(model, hands), altRight: other?.container };
 }
 
-/** In the order in which they build on each other. */
+/** Later steps build on earlier ones. */
 function poseUpdaters(body: PosedBody, spec: WeaponKitSpec): WeaponUpdater[] {
   const { idlePoseMode = 'none', leftFloatingUpright, rightFloatingUpright, archeryRig } = spec;
   const { right, left } = body;
@@ -158,7 +158,10 @@ function poseUpdaters(body: PosedBody, spec: WeaponKitSpec): WeaponUpdater[] {
   return updaters;
 }
 
-/** A closed hand is a copy of the geometry that no template owns. It is uploaded again if the model is still drawn. */
+/**
+ * Closed hands use their own copy of the geometry, which no template releases. If the model is still drawn,
+ * the renderer uploads it again.
+ */
 function releaseFists(model: Object3D): void {
   model.traverse((node) => {
     if (node.userData.__fistGeometryCloned) (node as Mesh).geometry.dispose();

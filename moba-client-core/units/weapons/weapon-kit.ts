@@ -9,10 +9,10 @@ import {
   type Vector3,
 } from 'three';
 
-/** Runs after the clips of every frame. */
+/** Called after the clips in every frame. */
 export type WeaponUpdater = (dtSec: number, timeSec: number, clipName?: string) => void;
 
-/** What a hero's weapons are made with. It remembers all that it makes, for the attachment to release. */
+/** Creates the parts of a hero's weapons and remembers them, so that they can be released together. */
 export interface WeaponKit {
   envMap: Texture | null;
   geometries: Set<BufferGeometry>;
@@ -25,11 +25,11 @@ export interface WeaponKit {
 export type IdlePoseMode =
   'two_handed_guard' | 'upright_polearm' | 'upright_archer' | 'upright_side' | 'upright_dual' | 'none';
 
-/** Which model goes in which hand, and how it is held. A weapon stands along +y with the fist at its origin. */
+/** The model for each hand and how it is held. A weapon is built along +y, with the fist at its origin. */
 export interface WeaponKitSpec {
   rightModel?: Group;
   leftModel?: Group;
-  /** Takes the right model's place in a ranged form. */
+  /** Replaces the right-hand model while the hero is in a ranged form. */
   altRightModel?: Group;
   rightGripTiltX?: number;
   leftGripTiltX?: number;
@@ -41,7 +41,7 @@ export interface WeaponKitSpec {
   archeryRig?: ArcheryRig;
 }
 
-/** In the bow's frame. The strings are cylinders of unit height. */
+/** Relative to the bow. The strings are cylinders with a height of 1. */
 export interface ArcheryRig {
   topTipLocal: Vector3;
   botTipLocal: Vector3;

@@ -4,19 +4,22 @@ import { meanWorldScale } from '#client/units/cloth/cloth-grid';
 import { HAND_BONE, type HandFrame, type HandSide } from '#client/units/weapons/hand-frame';
 
 export interface WeaponMount {
-  /** Undoes the skeleton's scale, so that the weapon keeps its size in metres. */
+  /** Cancels the skeleton's scale, so that the weapon keeps its size in metres. */
   container: Group;
   gripPivot: Group;
   parentNode: Object3D;
   isBoneSocket: boolean;
   baseGripQuat: Quaternion;
-  /** The grip without its tilt. */
+  /** The rotation of the grip without its tilt. */
   neutralHandBasisQuat: Quaternion;
   invAvgScale: number;
   handFrame: HandFrame | null;
 }
 
-/** For hands that could not be measured: the thumb toward the bone's +z, the grip in the palm. In metres. */
+/**
+ * Used if the hand could not be measured: the thumb points along the bone's +z and the grip lies in the palm.
+ * In metres.
+ */
 export const DEFAULT_GRIP = { r: new Vector3(-0.03, 0.09, 0), l: new Vector3(0.03, 0.09, 0) } as const;
 const DEFAULT_HAND_BASIS = new Quaternion().setFromRotationMatrix(
   new Matrix4().makeBasis(new Vector3(-1, 0, 0), new Vector3(0, 0, 1), new Vector3(0, 1, 0)),
@@ -62,7 +65,7 @@ export function mountWeaponAtHand(
   };
 }
 
-/** The hand's bone, else the standard socket of that side. */
+/** The bone of the hand, or else the standard socket on that side. */
 export function findWeaponSocket(
   modelRoot: Object3D,
   side: HandSide,

@@ -14,7 +14,7 @@ import {
 } from '#client/units/weapons/kit-shapes';
 import type { WeaponKit, WeaponKitSpec } from '#client/units/weapons/weapon-kit';
 
-/** Radius and height, from the foot to the lip. */
+/** Pairs of radius and height, from bottom to top. */
 const PAGODA_PROFILE = {
   radii: [0, 0.042, 0.038, 0.064, 0.068, 0.052, 0.024, 0.021, 0.036, 0.028],
   heights: [0, 0.004, 0.022, 0.072, 0.118, 0.165, 0.205, 0.252, 0.282, 0.292],
@@ -24,7 +24,7 @@ const TABLET_INLAYS: readonly Finish[] = [
   [0x3b9ec9, 0.25, 0.35, 0x1a6e99, 0.36],
   [0xba3c30, 0.25, 0.35, 0x8a1c14, 0.36],
 ];
-/** The seven stars on the blade, off its middle line. */
+/** Sideways positions of the seven stars on the blade. */
 const RUNE_OFFSETS = [0.001, -0.004, 0.003, 0.005, -0.005, -0.006, 0.004];
 
 export function buildSwordPagodaKit(kit: WeaponKit): WeaponKitSpec {
@@ -98,7 +98,7 @@ export function buildSwordPagodaKit(kit: WeaponKit): WeaponKitSpec {
   };
 }
 
-/** Taller than its bearer, with a line of river water down its spine that never dries. */
+/** A sword taller than its bearer, with a line of flowing water along its spine. */
 export function buildGreatswordKit(kit: WeaponKit): WeaponKitSpec {
   const gold = finish(kit, [0xb8841e, 0.82, 0.3, 0x3b2204, 0.14]);
   const lacquer = finish(kit, [0x6c0c10, 0.45, 0.32, 0x4a0606, 0.3]);
@@ -124,7 +124,7 @@ export function buildGreatswordKit(kit: WeaponKit): WeaponKitSpec {
   return { rightModel: sword.done(), rightGripTiltX: 0.3 };
 }
 
-/** A long, lightly curved sabre with the wind along its edge. */
+/** A long, slightly curved sabre with wind along its edge. */
 export function buildWindSabreKit(kit: WeaponKit): WeaponKitSpec {
   const brass = finish(kit, [0xa8823c, 0.8, 0.3]);
   const wind = finish(kit, [0x186058, 0.3, 0.2, 0x30d8c4, 0.9]);

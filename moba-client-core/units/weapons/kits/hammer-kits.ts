@@ -13,7 +13,7 @@ import {
 } from '#client/units/weapons/kit-shapes';
 import type { WeaponKit, WeaponKitSpec } from '#client/units/weapons/weapon-kit';
 
-/** A smith's sledge whose faces are still red from the fire. */
+/** A smith's sledgehammer whose faces still glow from the forge. */
 export function buildForgeHammerKit(kit: WeaponKit): WeaponKitSpec {
   const iron = finish(kit, [0x2c2c34, 0.7, 0.42]);
   const brass = finish(kit, [0x94602c, 0.8, 0.32]);
@@ -34,7 +34,7 @@ export function buildForgeHammerKit(kit: WeaponKit): WeaponKitSpec {
   return { rightModel: hammer.done(), rightGripTiltX: 0.25 };
 }
 
-/** A temple guard's mace, flanged like a melon, with golden sand between its ribs. */
+/** A temple guard's ribbed mace, with golden sand between the ribs. */
 export function buildSandMaceKit(kit: WeaponKit): WeaponKitSpec {
   const gold = finish(kit, [0xb0802c, 0.82, 0.28, 0x2e1804, 0.14]);
   const mace = new Forge(kit)

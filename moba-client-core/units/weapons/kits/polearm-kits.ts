@@ -103,7 +103,7 @@ export function buildSpearOrbKit(kit: WeaponKit): WeaponKitSpec {
   return { ...upright(spear, -0.32), ...floatingLeft(hand) };
 }
 
-/** A corner of an ancient stele, which floats in a golden fork. */
+/** A staff with a golden fork, in which a fragment of an ancient stele floats. */
 export function buildSteleStaffKit(kit: WeaponKit): WeaponKitSpec {
   const gold = finish(kit, [0xa87828, 0.82, 0.28, 0x2e1804, 0.14]);
   const script = finish(kit, [0x184c60, 0.2, 0.2, 0x30c0f5, 1.1]);
@@ -133,7 +133,7 @@ export function buildSteleStaffKit(kit: WeaponKit): WeaponKitSpec {
   return { rightModel: staff.done(), rightGripTiltX: 0.1 };
 }
 
-/** A round mirror in a crown of thorns. */
+/** A staff with a round mirror in a crown of thorns. */
 export function buildMirrorStaffKit(kit: WeaponKit): WeaponKitSpec {
   const gold = finish(kit, [0xb0822e, 0.82, 0.26, 0x2e1804, 0.14]);
   const glass = finish(kit, [0x4c2880, 0.5, 0.1, 0x8c38f0, 0.8]);
@@ -152,7 +152,7 @@ export function buildMirrorStaffKit(kit: WeaponKit): WeaponKitSpec {
   return { rightModel: staff.done(), rightGripTiltX: 0.1 };
 }
 
-/** A star in the rings of an armillary sphere, and the shuttle that weaves its light. */
+/** A star inside the rings of an armillary sphere, and the shuttle that weaves its light. */
 export function buildStarLoomKit(kit: WeaponKit): WeaponKitSpec {
   const gold = finish(kit, [0xbc9034, 0.8, 0.26, 0x3b2204, 0.2]);
   const starlight = finish(kit, [0x1c4870, 0.2, 0.2, 0x38a8ff, 1.1]);

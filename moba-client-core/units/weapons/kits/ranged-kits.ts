@@ -45,7 +45,7 @@ export function buildLongbowKit(kit: WeaponKit): WeaponKitSpec {
   return longbow(kit, SUN_BOW, []);
 }
 
-/** The longbow in glacier wood, with icicles grown along its back. */
+/** The longbow in icy blue wood, with icicles along its back. */
 export function buildFrostBowKit(kit: WeaponKit): WeaponKitSpec {
   return longbow(kit, FROST_BOW, [
     [0.17, 0.08, 0.2],
@@ -55,7 +55,7 @@ export function buildFrostBowKit(kit: WeaponKit): WeaponKitSpec {
   ]);
 }
 
-/** Icicles are given by height, depth and length. */
+/** Each icicle has a height, a depth and a length. */
 function longbow(kit: WeaponKit, colors: BowColors, icicles: readonly number[][]): WeaponKitSpec {
   const fittings = finish(kit, colors.fittings);
   const limb = finish(kit, colors.limb);
@@ -134,7 +134,7 @@ function longbow(kit: WeaponKit, colors: BowColors, icicles: readonly number[][]
   };
 }
 
-/** A constable's long gun. Its barrel is the weapon's axis, and its sights lie toward -z. */
+/** A constable's long gun. The barrel is the weapon's axis, and the sights face -z. */
 export function buildThunderGunKit(kit: WeaponKit): WeaponKitSpec {
   const brass = finish(kit, [0xb0801e, 0.82, 0.26, 0x3b2204, 0.14]);
   const steel = finish(kit, [0x2c3844, 0.75, 0.3]);
