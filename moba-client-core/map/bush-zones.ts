@@ -2,12 +2,12 @@ import { coreToScene } from '#client/platform/scene-coordinates';
 import { dist } from '#core/kernel/geometry';
 import type { MapBush } from '#core/model/map-layout';
 
-/** A bush as its effects see it, in scene metres. */
+/** A bush in scene metres, as visual effects need it. */
 export interface BushZone {
   x: number;
   z: number;
   radiusM: number;
-  /** Points along its middle with half its width there. */
+  /** Points along its centre line, with half the width of the bush there. */
   spineXZ?: { x: number; z: number; halfWM: number }[];
 }
 
@@ -23,10 +23,10 @@ export function bushZoneOf(bush: BushOutline): BushZone {
   return spine ? { ...zone, spineXZ: spine } : zone;
 }
 
-/** Adds the bushes of a map file, but for those that stand where one is known already. */
+/** Adds the bushes of a map file, except for those at positions that are already known. */
 export function mergeBushZonesFromMeta(zones: BushZone[], bushes: readonly BushOutline[] = []): void {
   for (const bush of bushes) {
-    // The file comes from outside.
+    // The file may contain invalid values.
     if (!Number.isFinite(bush?.center?.x + bush?.center?.y + bush?.radius)) continue;
     const zone = bushZoneOf(bush);
     if (zones.every(({ x, z }) => dist(x, z, zone.x, zone.z) >= LEAST_RADIUS_M)) zones.push(zone);

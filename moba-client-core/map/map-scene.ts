@@ -40,23 +40,23 @@ import type { FogViewMode } from '#shared/transport/battle-transport';
 export interface MapSceneOptions {
   scene: Scene;
   assets: AssetManager;
-  /** "/assets/map" when absent. */
+  /** Defaults to "/assets/map". */
   mapBaseUrl?: string;
   quality?: QualityName;
   variant?: string;
   spectateFreeView?: boolean;
-  /** 0: no barrier round the fountains. */
+  /** 0 for no barrier around the fountains. */
   fountainBarrierDurationSec?: number;
   fountainBarrierStartDelaySec?: number;
 }
 
-/** From farther outside the map nobody sees its flames, steam and fish. */
+/** Flames, steam and fish are hidden when the camera is further than this outside the map. */
 const SMALL_THINGS_REACH_M = 70;
 const TERRAIN_DETAIL_TIERS: Readonly<Record<QualityName, number>> = { low: 0, medium: 1, high: 2, ultra: 2 };
 
 /**
- * The battle map's 3D world: terrain, water, fog of war and scenery under one root. Its owner steps
- * it once per display frame and disposes it with the view.
+ * The 3D world of a battle: terrain, water, fog of war and scenery under one root. Its owner updates it once
+ * per display frame and disposes it with the view.
  */
 export class MapScene {
   readonly riftMap: MapLayout;
@@ -68,7 +68,7 @@ export class MapScene {
   readonly propsGroup = new Group();
   readonly atmosphereGroup = new Group();
   readonly bushZonesThree: BushZone[];
-  /** Seconds that foliage and water move by; shared with every shader that does. */
+  /** The time in seconds that drives the movement of foliage and water in all shaders. */
   readonly windTimeUniform = { value: 0 };
   readonly fog: FogOfWar;
   disposed = false;
@@ -115,12 +115,12 @@ export class MapScene {
     options.scene.add(root.add(this.river.mesh, this.loader.keepers));
   }
 
-  /** Resolves once the map can be played on; what is still missing then goes on loading. */
+  /** Resolves when the match can start on the map. Anything still missing continues to load. */
   load(options?: MapLoadOptions): Promise<void> {
     return this.loader.load(options);
   }
 
-  /** One display frame, as the camera will show it. */
+  /** Updates the map for one display frame, with the camera that will show it. */
   update(dtSec: number, camera?: Camera): void {
     if (this.disposed) return;
     this.windTimeUniform.value += dtSec;
@@ -134,7 +134,7 @@ export class MapScene {
     this.fog.step(dtSec);
   }
 
-  /** Steps what runs on match time; the caller applies the intro's camera. */
+  /** Updates the scenery that runs on match time. The caller moves the camera as the intro asks. */
   updateOpening(frame: OpeningFrame): OpeningStep | null {
     return this.disposed ? null : this.opening.step(frame);
   }
@@ -151,7 +151,7 @@ export class MapScene {
     if (!this.disposed) this.scenery.setUnitPositions(units);
   }
 
-  /** Shows more or less of what lives on the map; the terrain keeps the quality that it was made with. */
+  /** Adjusts the small scenery. The terrain keeps the quality with which it was created. */
   setQuality(quality: QualityName): void {
     if (!this.disposed) this.scenery.setQuality(RENDER_QUALITY_PRESETS[quality]);
   }
@@ -160,7 +160,10 @@ export class MapScene {
     if (!this.disposed) this.scenery.royaleRing.setZone(zone, dtSec);
   }
 
-  /** Before the first picture: later, each frame adds a little. */
+  /**
+   * Call it before the first frame is shown. Otherwise the sky is completed bit by bit during the following
+   * frames.
+   */
   completeSky(): void {
     if (!this.disposed) this.scenery.skyRealm.complete();
   }
@@ -183,7 +186,7 @@ export class MapScene {
     this.opening.clearLaneGuide();
   }
 
-  /** Off removes the intro. */
+  /** With `enabled` false, the intro is removed. */
   configureOpeningMeteorIntro(team: PlayTeam, enabled = true): void {
     if (this.disposed) return;
     if (enabled) this.opening.configureMeteorIntro(team);
@@ -206,7 +209,7 @@ export class MapScene {
     this.opening.clearMeteorIntro();
   }
 
-  /** Fits an object that was made for the classic map onto this one. */
+  /** Moves and scales an object that was made for the classic map so that it fits this one. */
   applyS38VariantTransform(object: Object3D): void {
     applyS38VariantTransform(object, this.riftMap);
   }
@@ -215,7 +218,10 @@ export class MapScene {
     if (!this.disposed) await this.scenery.dresser.enhanceExternalPreviewRoot(root, options);
   }
 
-  /** Releases what a group's meshes hold, and `more` textures, but for those of others; then empties it. */
+  /**
+   * Releases the resources of a group's meshes and the textures in `more`, except for shared ones, and
+   * empties the group.
+   */
   disposeGroupResources(group: Object3D, more: readonly Texture[] = []): void {
     const { textures, materials, geometries } = collectObjectResources(group);
     const kept = new Set(this.fog.textures);
@@ -240,7 +246,8 @@ export class MapScene {
     this.terrain.clear();
     this.opening.dispose();
     this.scenery.dispose();
-    // What is left is the scene's own: props, atmosphere, river and keepers.
+    // Everything that is left belongs to the scene itself: props, atmosphere, river and hidden objects that
+    // keep shaders compiled.
     this.disposeGroupResources(this.root);
     this.fog.dispose();
     this.root.removeFromParent();

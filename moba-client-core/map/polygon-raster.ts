@@ -1,6 +1,6 @@
 import type { Polygon } from '#core/kernel/geometry';
 
-/** Cells over the map, row by row from its origin. Their sides are in map units. */
+/** A grid of cells over the map, row by row from the map's origin. Cell sizes are in map units. */
 export interface CellGrid {
   cols: number;
   rows: number;
@@ -15,7 +15,7 @@ export function rasterizePolygons(polygons: readonly Polygon[], grid: CellGrid):
   return mask;
 }
 
-/** 1 for every cell beyond the playable area; a map without a boundary has none. */
+/** 1 for every cell outside the playable area. Maps without a boundary have no such cells. */
 export function rasterizeOutside(boundary: Polygon | undefined, grid: CellGrid): Uint8Array {
   if (!boundary || boundary.length < 3) return rasterizePolygons([], grid);
   return invertMask(rasterizePolygons([boundary], grid));
@@ -27,7 +27,10 @@ export function invertMask(mask: Uint8Array): Uint8Array {
   return inverse;
 }
 
-/** Each edge notes where it crosses the rows' middles; between two crossings a row is inside. */
+/**
+ * Records where each edge crosses the centre lines of the rows. Between two crossings, a row is inside the
+ * polygon.
+ */
 function fillPolygon(
   mask: Uint8Array,
   polygon: Polygon,
@@ -53,7 +56,7 @@ function fillPolygon(
   }
 }
 
-/** The first cell whose centre does not lie before a place. */
+/** The first cell whose centre is not before the position. */
 function firstCellFrom(place: number, side: number, count: number): number {
   return Math.min(count, Math.max(0, Math.ceil(place / side - 0.5)));
 }

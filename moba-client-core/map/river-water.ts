@@ -15,9 +15,9 @@ export interface RiverWater {
 }
 
 /**
- * The river that crosses the square maps from corner to corner between the two jungles: one flat
- * sheet whose waves, foam and glints are drawn by its shader, with the rings round whoever wades. Hidden on maps
- * without a river.
+ * The river that crosses the square maps diagonally between the two jungles. It is one flat surface whose
+ * shader draws waves, foam and reflections, and the rings around wading units. Hidden on maps without a
+ * river.
  */
 export function buildRiverWater({
   fog,
@@ -62,7 +62,7 @@ void main() {
   gl_Position = projectionMatrix * viewMatrix * world;
 }`;
 
-/** All places are those of the classic map; other maps are scaled onto it. */
+/** Uses positions on the classic map. Other maps are scaled to it. */
 const FRAGMENT = /* glsl */ `
 uniform float uTime;
 uniform sampler2D uFogPrev;

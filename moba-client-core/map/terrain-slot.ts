@@ -5,22 +5,22 @@ import type { CrowdInView, WideView } from '#client/render/crowd-in-view';
 
 export interface Terrain {
   objects: readonly Object3D[];
-  /** What can be walked on, unless it is measured already. */
+  /** The meshes that units can walk on, unless the ground has already been measured. */
   ground?: readonly Mesh[];
   surface?: TerrainSurfaceSampler;
   plants?: readonly CrowdInView[];
-  /** Those that shaders hold rather than material fields. */
+  /** Textures that are used as uniforms and would not be found in the fields of materials. */
   textures?: readonly Texture[];
 }
 
 interface TerrainOwner {
   mapSideM: number;
-  /** Empties the group. */
+  /** Releases the group's resources and empties it. */
   release(group: Group, textures: readonly Texture[]): void;
   onNewGround(): void;
 }
 
-/** Holds the terrain that is shown, and makes it the ground that everything else in the view stands on. */
+/** Holds the current terrain, and makes it the ground on which everything else in the view stands. */
 export class TerrainSlot {
   readonly group = new Group();
   private textures: readonly Texture[] = [];
@@ -40,7 +40,7 @@ export class TerrainSlot {
     this.owner.onNewGround();
   }
 
-  /** Every frame. */
+  /** Called every frame. */
   showPlants(view: WideView): void {
     for (let k = 0; k < this.plants.length; k += 1) this.plants[k]!.show(view);
   }

@@ -1,10 +1,10 @@
 import { type Mesh, Vector3 } from 'three';
 import { SCENE_MAP_EXTENT_M } from '#client/platform/scene-coordinates';
 
-/** Corners outside this band belong to no ground. */
+/** Triangles outside this range of heights are not part of the ground. */
 const BUILD_LOWEST = -3;
 const BUILD_HIGHEST = 3;
-/** Faces steeper than about 52 degrees from level are walls. */
+/** Faces steeper than about 52 degrees are walls. */
 const LEAST_UPWARD = 0.62;
 const RESULT_LOWEST = -2.8;
 const RESULT_HIGHEST = 2.5;
@@ -15,8 +15,8 @@ const TOLERANCE = 1e-4;
 export type PackedSurface = object;
 
 /**
- * Tells how high the walkable ground lies under a point. The upward faces of the ground meshes are
- * sorted into a grid once; a query then tests the few triangles of one cell and allocates nothing.
+ * Returns the height of the walkable ground at a point. The upward faces of the ground's meshes are sorted
+ * into a grid once. A query then tests only the few triangles of one cell and allocates nothing.
  */
 export class TerrainSurfaceSampler {
   private minX = -MARGIN_M;
@@ -26,11 +26,11 @@ export class TerrainSurfaceSampler {
   private rows = 0;
   private triCount = 0;
   /**
-   * Ten numbers per triangle A, B, C: x, z, y of A; x, z, y of AB; x, z, y of AC; one over its
-   * doubled area as seen from above.
+   * Ten numbers for each triangle A, B, C: x, z, y of A; x, z, y of AB; x, z, y of AC; and 1 divided by twice
+   * its area as seen from above.
    */
   private triData = new Float32Array(0);
-  /** Where each cell's run in `cellTriIndices` starts; the last entry is the total. */
+  /** Where the triangles of each cell start in `cellTriIndices`. The last entry is the total. */
   private cellOffsets = new Uint32Array(0);
   private cellTriIndices = new Uint32Array(0);
 
@@ -38,7 +38,7 @@ export class TerrainSurfaceSampler {
     if (meshes && meshes.length > 0) this.buildFromMeshes(meshes, mapSideM, cellSideM);
   }
 
-  /** Plain data, which can pass from one thread to another. */
+  /** Plain data that can be sent between threads. */
   pack(): PackedSurface {
     return { ...this };
   }
@@ -66,7 +66,7 @@ export class TerrainSurfaceSampler {
     return this;
   }
 
-  /** The highest ground under a scene point, or null where there is none. */
+  /** The highest ground at a scene point, or null if there is none. */
   sampleElevationAtThree(x: number, z: number): number | null {
     if (this.triCount === 0) return null;
     const column = Math.floor((x - this.minX) * this.invCellSize);
@@ -97,7 +97,7 @@ export class TerrainSurfaceSampler {
     return this.sampleElevationAtThree(coreX / 100, -coreY / 100);
   }
 
-  /** Counts the triangles of each cell first, so that all of them fit into flat lists. */
+  /** Counts the triangles of each cell first, so that they can be stored in flat lists. */
   private fillCells(records: Float64Array): void {
     const total = records.length / RECORD_SIZE;
     const ranges = new Int32Array(total * 4);
@@ -136,7 +136,7 @@ export class TerrainSurfaceSampler {
     }
   }
 
-  /** Writes the first and last column and row that a triangle touches; false outside the grid. */
+  /** Writes the range of columns and rows that a triangle touches. Returns false outside the grid. */
   private findCells(records: Float64Array, at: number, ranges: Int32Array, to: number): boolean {
     for (let axis = 0; axis < 2; axis += 1) {
       const corner = records[at + axis]! - (axis === 0 ? this.minX : this.minZ);
@@ -158,13 +158,13 @@ function countTriangles({ geometry }: Mesh): number {
   return position && position.count >= 3 ? Math.floor((geometry.index?.count ?? position.count) / 3) : 0;
 }
 
-/** Writes the records of a mesh's upward faces near the level of the map; returns where they end. */
+/** Writes the data of a mesh's upward faces near the level of the map, and returns the end position. */
 function collectGroundTriangles(mesh: Mesh, records: Float64Array, start: number): number {
   const corners = countTriangles(mesh) * 3;
   if (corners === 0) return start;
   let end = start;
   mesh.updateWorldMatrix(true, false);
-  // A mirrored mesh keeps its up side.
+  // In a mirrored mesh, the order of the corners is reversed.
   const side = mesh.matrixWorld.determinant() < 0 ? -1 : 1;
   const points = worldPoints(mesh);
   const { index } = mesh.geometry;

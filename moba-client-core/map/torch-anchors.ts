@@ -1,18 +1,16 @@
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 
-/**
- * Where the fires of the classic map burn. The terrain raises a post or a pier under each; the fire stands on its top.
- */
+/** Positions of the torches on the classic map. The terrain builds a post or a pier below each of them. */
 export interface TorchAnchor {
   name: string;
-  /** Map metres, as on the classic map. */
+  /** In metres on the classic map. */
   at: Vec2;
-  /** Height of the post's top in scene metres. */
+  /** Height of the top of the post, in scene metres. */
   topM: number;
   team: PlayTeam;
   isOpenBrazier: boolean;
   scale: number;
-  /** In the fire's own time. */
+  /** Shifts the fire's animation, so that the fires differ. */
   phase: number;
 }
 

@@ -28,22 +28,25 @@ import { disposeObjectResources } from '#client/render/object-resources';
 import { lerp, pointInPolygon } from '#core/kernel/geometry';
 import type { MapLayout } from '#core/model/map-layout';
 
-/** What rises along the single lane: the sculpted cliffs of its layout, the walls of a map file, or nothing yet. */
+/**
+ * What lines the single lane: the sculpted cliffs of its layout, the walls of a map file, or nothing while
+ * neither has loaded.
+ */
 export type LaneCliffs = 'sculpted' | readonly Mesh[];
 
-/** On the side away from the camera the veil is taller and denser. */
+/** The veil on the far side is taller and denser, because it hides nobody from the camera. */
 const SIDES = [
   { name: 'AramBarrierNorth', across: -1, heightM: 4.6, opacity: 0.82, phase: 0 },
   { name: 'AramBarrierSouth', across: 1, heightM: 3.5, opacity: 0.62, phase: 1.5 },
 ];
 const VEIL_STEPS = { along: 64, up: 4 };
-/** Map units: a lower map is only its lane. */
+/** In map units. The map of the single lane is lower than this. */
 const COMPACT_HEIGHT = 6000;
 const CRYSTAL_M = 4.05;
 const SPIN = 1.4;
-/** So far the foot of a sculpted cliff reaches into the lane; the veil hangs before it. */
+/** The foot of a sculpted cliff reaches this far into the lane, so the veil hangs in front of it. */
 const CLIFF_FOOT_M = 0.6;
-/** Round a pillar, in metres: what stands there leaves no room for it. */
+/** Points around a pillar, in metres, that must be free for the pillar to fit. */
 const FOOTPRINT = [
   [0, 0],
   [1.05, 0],
@@ -56,7 +59,7 @@ const FOOTPRINT = [
   [-0.75, -0.75],
 ] as const;
 
-/** The lane in scene metres: its middle, its direction and its length. */
+/** Centre, direction and length of the lane in scene metres. */
 interface Lane {
   middleX: number;
   middleZ: number;
@@ -70,7 +73,10 @@ interface AramFloatingCrystal extends ScenePoint {
   phase: number;
 }
 
-/** Veils of cloud along both sides of the single lane, with pillars and floating crystals, and marks for its relics. */
+/**
+ * Veils of cloud along both sides of the single lane, with pillars, floating crystals and markers for the
+ * lane's relics.
+ */
 export function createLaneBarrier({ riftMap }: ScenerySite, cliffs: LaneCliffs): SceneryPiece {
   const lane = measureLane(riftMap);
   const isSculpted = cliffs === 'sculpted';
@@ -145,7 +151,7 @@ function besideLane(lane: Lane, along: number, across: number): ScenePoint {
   return { x, y: terrainElevationAtCore(100 * x, -100 * z), z };
 }
 
-/** Pillars line the upper edge of sculpted cliffs. */
+/** With sculpted cliffs, the pillars stand on their upper edge. */
 function ontoCliff({ walls }: MapLayout, pillar: AramFloatingCrystal): AramFloatingCrystal {
   const cliff = walls.find(({ polygon }) => pointInPolygon(100 * pillar.x, -100 * pillar.z, polygon));
   return cliff ? { ...pillar, y: pillar.y + wallHeight(cliff) } : pillar;
@@ -228,7 +234,7 @@ function buildPillars(places: readonly ScenePoint[], areOnCliffs: boolean): Inst
     new CylinderGeometry(0.36, 0.44, 3.05, 8).translate(0, 1.95, 0),
   ])!;
   const ring = new TorusGeometry(0.45, 0.065, 6, 16).rotateX(Math.PI / 2).translate(0, 3.42, 0);
-  // The crest of a cliff is uneven.
+  // Raises pillars slightly on cliffs, because the crest is uneven.
   const liftM = areOnCliffs ? 0.32 : 0.08;
   return [
     stand(body, stone, places),

@@ -10,7 +10,7 @@ varying float vNear;
 ${LIGHT_LAYER_GLSL}
 `;
 
-/** The poison wall: violet mist that rises in bands and turns crimson while the ring shrinks. */
+/** The wall of poison: violet mist in rising bands, which turns crimson while the ring shrinks. */
 export const WALL_FRAGMENT = /* glsl */ `
 ${PARS}
 void main() {
@@ -41,7 +41,7 @@ void main() {
   gl_FragColor = lightLayer(color, clamp(alpha, 0.0, 0.92));
 }`;
 
-/** The line on the ground, with dashes that run round it. */
+/** The line on the ground, with dashes that move around it. */
 export const EDGE_FRAGMENT = /* glsl */ `
 ${PARS}
 void main() {

@@ -16,12 +16,15 @@ const EDGE_ROWS: readonly BandRow[] = [-3.4, -1, 0, 1, 3.4].map((outM) => [outM,
 
 const LEAST_RADIUS_M = 0.1;
 const LONGEST_STEP_SEC = 0.25;
-/** While the ring moves, a part of its columns takes the height of its new ground in each frame. */
+/** While the ring moves, only this many columns per frame are fitted to the ground. */
 const COLUMNS_PER_FRAME = 16;
-/** After a greater leap all take it at once. */
+/** After a longer jump, all columns are fitted at once. */
 const LEAP_M = 1.5;
 
-/** The poison wall of the shrinking ring, and its line on the ground. Made when a match first has a ring. */
+/**
+ * The wall of poison around the shrinking ring, and its line on the ground. Created when a match first has a
+ * ring.
+ */
 export function createShrinkingRing() {
   const group = new Group();
   group.name = 'RoyaleZoneGroup';

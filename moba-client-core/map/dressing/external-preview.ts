@@ -9,7 +9,7 @@ import { injectS38TerrainWaterAndFogShader } from '#client/map/materials/terrain
 import type { ScenerySite } from '#client/map/scenery/scenery-site';
 
 export interface ExternalPreviewOptions {
-  /** The fog of war shows only when this is false. */
+  /** The fog of war is only shown if this is false. */
   disableFog?: boolean;
   riverShoreSdfUrl?: string;
 }
@@ -25,7 +25,7 @@ const TEXTURES = [
   'shoreDistance',
 ] as const;
 
-/** Dresses a map scene that another view has loaded by itself as a battle would. */
+/** Applies a battle's materials to a map scene that another view has loaded itself. */
 export async function enhanceExternalPreviewRoot(
   root: Object3D,
   { disableFog, riverShoreSdfUrl }: ExternalPreviewOptions,

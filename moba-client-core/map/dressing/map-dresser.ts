@@ -11,19 +11,19 @@ import type { ScenerySite } from '#client/map/scenery/scenery-site';
 
 export type MapDresser = ReturnType<typeof createMapDresser>;
 
-/** Gives the meshes of the map their looks, by their names. */
+/** Chooses the materials of the map's meshes by their names. */
 export function createMapDresser(site: ScenerySite) {
   return {
-    /** A complete scene, or the sculpted map. */
+    /** For a complete scene, or the sculpted map. */
     dressScene: (root: Object3D, textures: SceneTextures) => dressScene(root, textures, site),
-    /** A file of bare meshes, which are drawn with the map's own materials. */
+    /** For a file with plain meshes, which get the map's own materials. */
     dressTerrain: (root: Object3D, looks: TerrainLooks) => dressTerrain(root, looks, site),
     injectTreeCanopySwayShader(material: Material, hasUv1: boolean, useWallFog: boolean): void {
       if (material instanceof MeshStandardMaterial) {
         injectTreeCanopySwayShader(material, { hasUv1, useWallFog }, site);
       }
     },
-    /** Dresses a scene that another view shows. */
+    /** For a scene that another view shows. */
     enhanceExternalPreviewRoot: (root: Object3D, options: ExternalPreviewOptions = {}): Promise<void> =>
       enhanceExternalPreviewRoot(root, options, site),
   };

@@ -1,11 +1,11 @@
 import type { Object3D } from 'three';
 
-/** What the name of a mesh in a complete map scene says that it is. A mesh may be several things. */
+/** What a mesh in a complete map scene is, according to its name. Several of these may be true. */
 export interface MeshClasses {
   name: string;
   isTile: boolean;
   isStairs: boolean;
-  /** Its pictures go on beyond their edges. */
+  /** Its textures repeat beyond their edges. */
   keepsWrap: boolean;
   isStatue: boolean;
   isSanctuaryWall: boolean;
@@ -22,7 +22,7 @@ export interface MeshClasses {
   isBackdrop: boolean;
 }
 
-/** The numbers are those of single bushes and walls in the map's files. */
+/** The numbers belong to individual bushes and walls in the map's files. */
 const BUSHES = ['playable_bushes', 'de1926f8', 'ffe8b078'];
 const MID_PARAPETS = ['de192438', 'de1921b8', 'de18ff78', 'de199278', 'de198578'];
 const STRUCTURES = [
@@ -34,7 +34,7 @@ const STRUCTURES = [
   'kunlun_hotspringlotus_',
 ];
 
-/** A mesh without a name goes by its parent's. */
+/** A mesh without a name uses that of its parent. */
 export function nameOf({ name, parent }: Object3D): string {
   return (name || parent?.name || '').toLowerCase();
 }

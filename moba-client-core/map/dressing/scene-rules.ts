@@ -26,7 +26,7 @@ import { injectS38TerrainWaterAndFogShader } from '#client/map/materials/terrain
 import { injectWorldFogShader } from '#client/map/materials/world-fog';
 import type { ScenerySite } from '#client/map/scenery/scenery-site';
 
-/** Peaks of the file that the sky realm replaces. */
+/** Mountains of the file that the sky realm replaces. */
 const HIDDEN = ['s38_backdrop_de1958b8', 's38_backdrop_de1919b8'];
 const LEAST_ALPHA = 0.42;
 const WATER_OPACITY = 0.22;
@@ -38,8 +38,9 @@ export interface DressedScene {
 }
 
 /**
- * Decides from the names of its meshes how a complete map scene is drawn. The sculpted map names its meshes alike; its
- * materials bring their own surfaces, and of these rules take the fog, the wind and the shadows.
+ * Decides how the meshes of a complete map scene are drawn, by their names. The sculpted map uses the same
+ * names, but its materials already define how surfaces look, so it only gets the fog, wind and shadows of
+ * these rules.
  */
 export function dressScene(root: Object3D, textures: SceneTextures, site: ScenerySite): DressedScene {
   const dressed: DressedScene = { ground: [], walls: [], hasMedallion: false };
@@ -139,7 +140,7 @@ function wrap(texture: Texture | null, across: Texture['wrapS'], along: Texture[
   texture.needsUpdate = true;
 }
 
-/** Leaves are cut out of their pictures instead of blended, so that they need no order. */
+/** Leaves are cut out instead of blended, so that they need not be sorted by distance. */
 export function solidifyLeaves(material: MeshStandardMaterial, hasCutouts = !!material.map): void {
   material.alphaTest = hasCutouts ? Math.max(material.alphaTest, LEAST_ALPHA) : 0;
   material.transparent = false;
@@ -158,7 +159,7 @@ export function hasUv1({ geometry }: Mesh): boolean {
   return geometry.hasAttribute('uv1');
 }
 
-/** Walls that rise from a palace's terrace instead of the ground. */
+/** Walls that stand on a palace's terrace instead of the ground. */
 const TALL_PALACE_WALLS = [
   'de196db8',
   'de1958b8',

@@ -20,14 +20,17 @@ export interface TerrainLooks {
 export interface DressedTerrain {
   ground: Mesh[];
   hasWater: boolean;
-  /** The file has pieces of a complete scene, with looks of their own. */
+  /** The file also contains parts of a complete scene, which have their own materials. */
   hasSceneContent: boolean;
 }
 
-/** Rock for files that come without its picture. */
+/** Two colours of rock for files without a rock texture. */
 const BARE_ROCK = [0x70757d, 0x575c64] as const;
 
-/** Decides from their names how the meshes of a terrain file are drawn, most of them with the map's own materials. */
+/**
+ * Decides how the meshes of a terrain file are drawn, by their names. Most of them get the map's own
+ * materials.
+ */
 export function dressTerrain(root: Object3D, looks: TerrainLooks, site: ScenerySite): DressedTerrain {
   const { cliff = makeSolidNoiseTexture(...BARE_ROCK), cliffNorm = null } = looks.textures;
   const rock = createCliffFogMaterial(cliff, cliffNorm, site);

@@ -1,4 +1,6 @@
-/** Texels along a side of a fog texture. The cells of the vision bitmap fill its first rows and columns. */
+/**
+ * Side length of a fog texture in texels. The cells of the vision bitmap occupy its first rows and columns.
+ */
 export const FOG_TEX_SIZE = 256;
 
 export const VISIBLE = 255;

@@ -5,26 +5,26 @@ import type { MapLayout } from '#core/model/map-layout';
 import type { FogViewMode } from '#shared/transport/battle-transport';
 import { FOG_GRID_SIDE } from '#shared/wire/fog-codec';
 
-/** Shorter than the 0.1 s between two vision updates, so that the picture never lags behind. */
+/** Shorter than the 0.1 s between two vision updates, so that each blend ends before the next begins. */
 const FOG_BLEND_SEC = 0.09;
 
-/** The very objects that every map material reads: one write reaches all of them. */
+/** Every map material uses these same uniform objects, so writing a value once updates them all. */
 export interface FogUniforms {
   uFogPrev: { value: Texture };
   uFogCurr: { value: Texture };
   uFogWallPrev: { value: Texture };
   uFogWallCurr: { value: Texture };
-  /** Position of the blend between the former and the current state. */
+  /** Progress of the blend from the previous to the current state, 0 to 1. */
   uFogAlpha: { value: number };
   uFogSoft: { value: number };
   uFogEnabled: { value: number };
-  /** The map in metres. */
+  /** Size of the map in metres. */
   uFogSizeM: { value: Vector2 };
 }
 
 /**
- * Darkens what the viewer's side cannot see. It remembers explored ground, blends between vision
- * states, and keeps a second version in which walls beside visible ground are lit.
+ * Darkens what the viewer's team cannot see. It remembers explored ground, blends between vision updates, and
+ * has a second version in which walls next to visible ground are lit.
  */
 export class FogOfWar {
   readonly uniforms: FogUniforms;
@@ -52,7 +52,7 @@ export class FogOfWar {
     return this.uniforms.uFogAlpha.value;
   }
 
-  /** The four textures, which outlive every material that shows them. */
+  /** These textures must not be disposed together with a material that uses them. */
   get textures(): Texture[] {
     const { ground, walls } = this;
     return [ground.prevTexture, ground.currTexture, walls.prevTexture, walls.currTexture];
@@ -65,7 +65,7 @@ export class FogOfWar {
     if (mode === 'all') {
       this.fill(VISIBLE);
     } else if (former === null) {
-      // Players know the ground of the map from the start.
+      // The ground of the map counts as explored from the start.
       this.exploredGrid.fill(1);
       this.fill(SEEN_BEFORE);
     } else if (mode !== former) {
@@ -74,12 +74,12 @@ export class FogOfWar {
     }
   }
 
-  /** Shows the whole ground, for scenes before the fight; what the side sees is remembered. */
+  /** Shows the whole map, for scenes before the fight. Vision updates are still recorded. */
   lift(isLifted: boolean): void {
     this.uniforms.uFogEnabled.value = isLifted || this.viewMode === 'all' ? 0 : 1;
   }
 
-  /** Takes the side's vision: one bit per cell, least significant first, in words or in bytes. */
+  /** Takes the team's vision as one bit per cell, least significant bit first, in words or in bytes. */
   updateFromBitmap(bitmap: Uint32Array | Uint8Array | null | undefined): void {
     if (!bitmap || this.viewMode === 'all') return;
     if (!this.readBitmap(bitmap)) return;
@@ -105,7 +105,7 @@ export class FogOfWar {
     this.uniforms.uFogAlpha.value = 1;
   }
 
-  /** Writes the next ground fog; false when no cell differs from the current one. */
+  /** Writes the next ground fog. Returns false if no cell has changed. */
   private readBitmap(bitmap: Uint32Array | Uint8Array): boolean {
     const { next, curr } = this.ground;
     const shift = bitmap.BYTES_PER_ELEMENT === 4 ? 5 : 3;
@@ -126,7 +126,10 @@ export class FogOfWar {
   }
 }
 
-/** One kind of fog: where the blend starts, where it leads, and the state being built. */
+/**
+ * One kind of fog: the state where the blend starts, the state where it ends, and the one that is being
+ * written.
+ */
 class FogLayer {
   readonly next = new Uint8Array(FOG_TEX_SIZE * FOG_TEX_SIZE).fill(VISIBLE);
   readonly prev = this.next.slice();
@@ -134,7 +137,7 @@ class FogLayer {
   readonly prevTexture = createFogTexture(this.prev);
   readonly currTexture = createFogTexture(this.curr);
 
-  /** Makes the next state current; the blend starts from what is on screen at `alpha`. */
+  /** Makes the next state the current one. The blend starts from what is visible at `alpha`. */
   advance(alpha: number): void {
     const { prev, curr, next } = this;
     this.guardEdges();
@@ -159,7 +162,10 @@ class FogLayer {
     }
   }
 
-  /** Repeats the last column and row, so that lookups at the far edges read real values. */
+  /**
+   * Repeats the last column and row, because texture lookups at the far edges also read the neighbouring
+   * texels.
+   */
   private guardEdges(): void {
     const { next } = this;
     for (let row = 0; row < FOG_GRID_SIDE; row += 1) {

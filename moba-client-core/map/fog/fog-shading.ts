@@ -1,9 +1,9 @@
 import { SCENE_EXPOSURE } from '#client/render/scene-exposure';
 
 /**
- * Shader code of the fog of war. Materials write display colours when they are drawn to the canvas,
- * and linear, untoned ones when a post chain follows. The fog's colours are display colours, so that
- * it looks the same either way.
+ * Shader code for the fog of war. Materials output display colours when they draw to the canvas, and linear
+ * colours before tone mapping when post-processing follows. The fog's colours are display colours and are
+ * converted, so that it looks the same in both cases.
  */
 export const DISPLAY_COLOR_GLSL = /* glsl */ `
 #ifndef TONE_MAPPING
@@ -48,8 +48,9 @@ vec3 displayToOutput(vec3 color) {
 }`;
 
 /**
- * A layer of light over the map. On the canvas it is mixed with what lies behind as shown, ahead of a post chain with
- * linear light, where bright colours weigh far more: this makes up for it, exactly over a middling grey.
+ * A layer of light over the map. On the canvas it is blended in display colours, before post-processing in
+ * linear ones, where bright colours have much more weight. This compensates for the difference, exactly over
+ * a medium grey.
  */
 export const LIGHT_LAYER_GLSL = /* glsl */ `
 ${DISPLAY_COLOR_GLSL}
@@ -92,19 +93,19 @@ float lookUpFog(vec3 world) {
 #endif
 }`;
 
-/** How the fog dims one kind of material. */
+/** How the fog darkens one kind of material. */
 export interface FogLook {
-  /** Share of grey, and how much of the brightness is left. */
+  /** How much colour is removed, and how much brightness is left. */
   grey: number;
   light: number;
   tint: readonly [number, number, number];
-  /** How well seen is as good as not, and how well is fully. */
+  /** Visibility below the first value counts as hidden, above the second as fully visible. */
   seen: readonly [from: number, to: number];
-  /** Looks once instead of softly, and has no darker colour for what was never seen. */
+  /** Uses a single lookup without soft edges, and the same colour for unexplored ground. */
   isHard?: boolean;
 }
 
-/** Greyed and cool where seen before, near black where never. */
+/** Explored ground is grey and cool, unexplored ground almost black. */
 export const WORLD_FOG_LOOK: FogLook = {
   grey: 0.45,
   light: 0.48,
@@ -112,7 +113,7 @@ export const WORLD_FOG_LOOK: FogLook = {
   seen: [0.5, 0.96],
 };
 
-/** `shadeByFog(color, world)` in the given look. */
+/** Defines `shadeByFog(color, world)` for the given look. */
 export function fogShadeGlsl({ grey, light, tint, seen: [from, to], isHard = false }: FogLook): string {
   const number = (value: number) => value.toFixed(4);
   return /* glsl */ `

@@ -3,21 +3,23 @@ import { rasterizeOutside, rasterizePolygons } from '#client/map/polygon-raster'
 import type { MapLayout } from '#core/model/map-layout';
 import { FOG_GRID_SIDE } from '#shared/wire/fog-codec';
 
-/** Light of a wall by its distance from visible ground. */
+/** Brightness of a wall cell by its distance from visible ground. */
 const WALL_FOG_LEVELS = [255, 255, 255, 250, 240, 222, 198, 170, 144] as const;
 const WALL_FOG_MAX_DIST = WALL_FOG_LEVELS.length - 1;
 const STRAIGHT_STEP = 2;
 const DIAGONAL_STEP = 3;
 const FAR = 255;
 const ROW = FOG_TEX_SIZE;
-/** Distances lie like texels, behind a margin that is never lit: every cell has eight neighbours. */
+/**
+ * Distances are stored like texels, with a border that is never lit, so that every cell has eight neighbours.
+ */
 const MARGIN = ROW + 1;
 
-/** Lets the light of visible ground run a few cells into the walls that border it. */
+/** Lets the light of visible ground continue a few cells into the walls next to it. */
 export class WallLight {
-  /** By texel: 1 inside a wall that blocks sight, and outside the playable area. */
+  /** By texel: 1 inside walls that block sight, and outside the playable area. */
   private readonly isWall = new Uint8Array(ROW * ROW);
-  /** Their texels, ascending. */
+  /** The indexes of these texels in ascending order. */
   private readonly wallTexels: Int32Array;
   private readonly distances = new Uint8Array(MARGIN + ROW * ROW).fill(FAR);
 
@@ -35,7 +37,7 @@ export class WallLight {
     this.wallTexels = Int32Array.from(texels);
   }
 
-  /** Writes the wall fog that belongs to a ground fog. Runs with every change of vision, and allocates nothing. */
+  /** Writes the wall fog for a ground fog. Called with every vision update; allocates nothing. */
   derive(ground: Uint8Array, wallFog: Uint8Array): void {
     const { distances, wallTexels } = this;
     wallFog.set(ground);
@@ -51,7 +53,7 @@ export class WallLight {
     }
   }
 
-  /** One pass over the walls; false when none came nearer. */
+  /** One pass over the walls. Returns false when no distance became shorter. */
   private spread(): boolean {
     const { distances: d, wallTexels } = this;
     let hasChanged = false;
@@ -68,7 +70,7 @@ export class WallLight {
     return hasChanged;
   }
 
-  /** A wall cell, and the open ground at its foot. */
+  /** Lights a wall cell, and the open ground at its foot. */
   private light(wallFog: Uint8Array, texel: number, level: number): void {
     for (let middle = texel - ROW; middle <= texel + ROW; middle += ROW) {
       for (let at = Math.max(0, middle - 1); at <= middle + 1; at += 1) {

@@ -10,29 +10,31 @@ import { hideFromAfar } from '#client/render/small-things';
 import { dist } from '#core/kernel/geometry';
 
 const DEFAULT_RADIUS_M = 0.72;
-/** Metres per second of a run. */
+/** Running speed in metres per second. */
 const RUN_SPEED = 3.8;
-/** A frame that took longer moves plants and water no further. */
+/** Longer frames count as this long for the movement of plants and water. */
 const LONGEST_STEP_SEC = 0.08;
-/** A unit that is suddenly this far away has leapt. */
+/** A unit that moves further than this in one frame has been teleported. */
 const LEAP_M = 4.5;
-/** Fainter traces of a unit that has gone are no longer shown. */
+/** The effect of a unit that has gone is removed when it is fainter than this. */
 const FAINTEST = 0.012;
 const LONG_AGO = -1e6;
 
 type StirredSite = Pick<ScenerySite, 'stir' | 'windTime' | 'bushZones' | 'riftMap' | 'qualityName'>;
 
-/** One moving unit as plants and water feel it: always the one at the same place of the frame's list. */
+/**
+ * The effect of one moving unit on plants and water. Slot n always belongs to entry n of the frame's list.
+ */
 interface UnitWakeSlot {
   active: boolean;
   target: { x: number; y: number; z: number };
-  /** Smoothed: what the shaders see. */
+  /** The smoothed position that shaders use. */
   seen: { x: number; y: number; z: number };
   radius: number;
   speedNorm: number;
   dirX: number;
   dirZ: number;
-  /** 0 for nobody; about 1 for somebody who is there. */
+  /** 0 for an empty slot, about 1 while a unit is there. */
   presence: number;
   lastStamp: { x: number; z: number };
   lastRipple: { x: number; z: number; at: number };
@@ -40,7 +42,7 @@ interface UnitWakeSlot {
   lastSplashAt: number;
 }
 
-/** Bushes part, rustle and shed leaves round whoever walks through them; water ripples and splashes. */
+/** Bushes part, rustle and lose leaves around units that walk through them; water ripples and splashes. */
 export function createGroundInteraction({ stir, windTime, bushZones, riftMap, qualityName }: StirredSite) {
   const hasParticles = qualityName !== 'low';
   const unitWakeState = Array.from({ length: STIR_LIMITS.units }, createSlot);
@@ -98,7 +100,7 @@ export function createGroundInteraction({ stir, windTime, bushZones, riftMap, qu
     }
     if (!hasParticles || speed <= 1.25 || now - slot.lastSplashAt < 0.16) return;
     slot.lastSplashAt = now;
-    // Feet stand on the bed; drops fly from the surface.
+    // The position is on the river bed, but drops start at the surface.
     waterSplashParticles.emit(x, Math.max(y + 0.02, RIVER_SURFACE_M), z, vx, vz, speedNorm, now);
   }
 
@@ -149,7 +151,7 @@ export function createGroundInteraction({ stir, windTime, bushZones, riftMap, qu
         else leave(unitWakeState[k]!);
       }
     },
-    /** The rings of somebody who is no unit. */
+    /** Adds rings for something that is not a unit, such as a fish. */
     pushWaterRippleStamp: (...stamp: Parameters<WaterRippleStamps['push']>): void =>
       waterRippleStamps.push(...stamp),
     /** Allocates nothing. */

@@ -24,10 +24,10 @@ interface Particle {
   rotation: Euler;
   spinX: number;
   spinY: number;
-  /** The ground or the water, below which it is not seen. */
+  /** Height of the ground or water, below which the particle is hidden. */
   floorY: number;
   age: number;
-  /** 0 for one that rests. */
+  /** 0 for an unused particle. */
   life: number;
   size: number;
 }
@@ -37,7 +37,7 @@ const ORIENTATION = new Quaternion();
 const LEVEL = new Quaternion();
 const SCALE = new Vector3();
 
-/** A fixed number of particles in one draw; the newest takes the place of the oldest. */
+/** A fixed number of particles in one draw call. New ones replace the oldest. */
 abstract class ParticleRing {
   readonly mesh: InstancedMesh;
   protected cursor = 0;
@@ -64,7 +64,7 @@ abstract class ParticleRing {
     }));
   }
 
-  /** Allocates nothing, and uploads nothing while all rest. */
+  /** Allocates nothing, and uploads nothing while no particle is active. */
   step(dtSec: number, timeSec: number): void {
     let moved = false;
     let alive = false;
@@ -91,11 +91,11 @@ abstract class ParticleRing {
     return particle;
   }
 
-  /** Sets `SCALE` and `ORIENTATION`; returns whether the particle lives on. */
+  /** Sets `SCALE` and `ORIENTATION`. Returns whether the particle stays alive. */
   protected abstract move(particle: Particle, dtSec: number, timeSec: number, index: number): boolean;
 }
 
-/** Leaves that fall where somebody runs through a bush. */
+/** Leaves that fall where a unit runs through a bush. */
 export class BushLeafParticles extends ParticleRing {
   constructor() {
     const material = new MeshBasicMaterial({
@@ -151,7 +151,7 @@ export class BushLeafParticles extends ParticleRing {
   }
 }
 
-/** Drops that fly up where somebody runs through the river. */
+/** Drops that splash up where a unit runs through the river. */
 export class WaterSplashParticles extends ParticleRing {
   constructor() {
     const material = new MeshBasicMaterial({
@@ -204,7 +204,7 @@ export class WaterSplashParticles extends ParticleRing {
   }
 }
 
-/** Pointed at both ends, and a little curled. */
+/** Pointed at both ends and slightly curled. */
 function buildLeaf(): BufferGeometry {
   const leaf = new PlaneGeometry(0.24, 0.12, 2, 1);
   const corners = leaf.getAttribute('position');

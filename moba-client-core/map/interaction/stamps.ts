@@ -3,7 +3,9 @@ import { clamp01, smoothShare } from '#core/kernel/geometry';
 
 const TRAIL_LIFE_SEC = 3.6;
 const RIPPLE_LIFE_SEC = 1.7;
-/** Blades are pressed down, lie for a while, and rise again until the end of the trail's life. */
+/**
+ * Grass is pressed down in this time, stays down for a while, and has risen again when the stamp's life ends.
+ */
 const PRESSED_SEC = 0.3;
 const RISING_SEC = 0.7;
 
@@ -16,11 +18,11 @@ interface Stamp {
   strength: number;
   speedNorm: number;
   age: number;
-  /** 0 for a free place. */
+  /** 0 for an unused stamp. */
   life: number;
 }
 
-/** Places in bushes where somebody walked, which keep the blades down for a moment. */
+/** Places in bushes where a unit has walked. They keep the grass pressed down for a moment. */
 export class BushTrailStamps {
   private readonly stamps = createStamps(STIR_LIMITS.bushTrails);
 
@@ -62,7 +64,7 @@ export class BushTrailStamps {
   }
 }
 
-/** Rings that spread on the water round feet and fleeing fish. */
+/** Rings that spread on the water around feet and fleeing fish. */
 export class WaterRippleStamps {
   private readonly stamps = createStamps(STIR_LIMITS.waterRipples);
 
@@ -127,7 +129,7 @@ function place(stamp: Stamp, x: number, z: number, dirX: number, dirZ: number): 
   stamp.age = 0;
 }
 
-/** A free place, else that of the stamp which has the least to live. */
+/** An unused stamp, or else the one that ends soonest. */
 function takeOldest(stamps: readonly Stamp[]): Stamp {
   let oldest = stamps[0]!;
   for (let k = 0; k < stamps.length; k += 1) {

@@ -1,16 +1,17 @@
 import { Vector4 } from 'three';
 
-/** Units that shaders follow, pressed places in bushes, and rings on the water. */
+/** Maximum number of units, pressed places in bushes, and rings on the water that shaders consider. */
 export const STIR_LIMITS = { units: 16, bushTrails: 24, waterRipples: 16 };
 
 /**
- * What units do to plants and water, as shaders read it. One record for each map: every material binds these very
- * objects, so that one write per frame reaches them all. Places are scene metres.
+ * The effect of units on plants and water, as shaders read it. There is one record for each map, and every
+ * material uses these same objects, so writing them once per frame updates all of them. Positions are in
+ * scene metres.
  */
 export interface StirUniforms {
-  /** Smoothed place of a unit, and its radius. Shaders: `uUnitPos`, `uWaterUnitPos`. */
+  /** Smoothed position of a unit, and its radius. Shaders: `uUnitPos`, `uWaterUnitPos`. */
   unitPositionsUniform: { value: Vector4[] };
-  /** Direction x and z, speed (1 is a run) and presence. Shaders: `uUnitVel`, `uWaterUnitVel`. */
+  /** Direction x and z, speed (1 is running) and presence (0 to 1). Shaders: `uUnitVel`, `uWaterUnitVel`. */
   unitVelocitiesUniform: { value: Vector4[] };
   /** x, z, radius and how far the blades bend. Shaders: `uBushTrailPos`. */
   bushTrailPosUniform: { value: Vector4[] };
@@ -22,7 +23,7 @@ export interface StirUniforms {
   waterRippleMetaUniform: { value: Vector4[] };
 }
 
-/** What a slot without a unit or a stamp holds: far away and without effect. */
+/** The values of a slot without a unit or stamp: far away and without effect. */
 export const EMPTY_STIR: Readonly<Record<keyof StirUniforms, readonly [number, number, number, number]>> = {
   unitPositionsUniform: [9999, 0, 9999, 0],
   unitVelocitiesUniform: [0, 0, 0, 0],

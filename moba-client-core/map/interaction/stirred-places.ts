@@ -4,10 +4,10 @@ import { clamp01, lerp } from '#core/kernel/geometry';
 import { isInRiverTerrain } from '#core/map/map-areas';
 import type { MapLayout } from '#core/model/map-layout';
 
-/** Metres round a bush in which its blades still feel a body. */
+/** Units this close to a bush, in metres, still move its grass. */
 const BUSH_MARGIN_M = 1.45;
 
-/** For a scene point. Allocates nothing. */
+/** Takes a point in scene metres. Allocates nothing. */
 export function isNearAnyBush(
   zones: readonly BushZone[],
   x: number,
@@ -35,7 +35,10 @@ export function isNearAnyBush(
   return false;
 }
 
-/** For a scene point: the classic river, scaled to the map; false on maps without one. */
+/**
+ * Takes a point in scene metres. Uses the classic map's river, scaled to the map; false on maps without a
+ * river.
+ */
 export function isInRiverWater(map: Pick<MapLayout, 'width' | 'riverSpine'>, x: number, z: number): boolean {
   if (map.riverSpine.length === 0) return false;
   const toClassic = SCENE_MAP_EXTENT_M / (map.width / 100);

@@ -6,7 +6,7 @@ import type { PlatformAdapter } from '#shared/platform/platform-adapter';
 interface LayerFiles {
   color: keyof GroundTextures;
   normal?: keyof GroundTextures;
-  /** Its users bring their own tint, so that only the picture's grain counts. */
+  /** Materials tint this layer themselves, so its texture is converted to nearly white. */
   isTinted?: boolean;
 }
 
@@ -20,17 +20,17 @@ const LAYER_FILES: Readonly<Partial<Record<GroundLayer, LayerFiles>>> = {
   rock: { color: 'cliff', normal: 'cliffNorm', isTinted: true },
 };
 
-/** Mean brightness of a layer that takes a tint. */
+/** Average brightness of a layer that is tinted. */
 const NEARLY_WHITE = 220;
 
 interface LayerSheet {
-  /** Texels along a side, and how often a picture repeats along it. */
+  /** Side length in texels, and how often the texture repeats along it. */
   size: number;
   tiles: number;
   platform: PlatformAdapter;
 }
 
-/** The painted layers, with the pictures that exist in their places. The painted ones stay as they are. */
+/** Returns the painted layers, replaced by the pictures that exist. The painted ones are not changed. */
 export function layPicturesOver(
   painted: Uint8Array<ArrayBuffer>,
   files: GroundTextures,
@@ -48,7 +48,10 @@ export function layPicturesOver(
   return texels;
 }
 
-/** Like a painted layer: its relief lit by the map's fixed sun, and a height, here its brightness, in alpha. */
+/**
+ * Converts a picture to the format of a painted layer: lit by the map's fixed sun, with a height (here the
+ * brightness) in the alpha channel.
+ */
 function lightPicture(picture: Uint8ClampedArray, normals?: Uint8ClampedArray, isTinted = false): void {
   let total = 0;
   for (let at = 0; at < picture.length; at += 4) {
@@ -67,12 +70,12 @@ function readPixels(
   { size, tiles, platform }: LayerSheet,
 ): Uint8ClampedArray | undefined {
   if (!texture) return undefined;
-  // Otherwise the read waits for all that the graphics driver has to do.
+  // Without this option, reading the pixels would wait for all pending work of the graphics driver.
   const attributes = { willReadFrequently: true };
   const canvas = platform.createCanvas(size, size);
   const context = canvas.getContext('2d', attributes) as CanvasRenderingContext2D | null;
   if (!context) return undefined;
-  // A picture's first row is its top, a layer's its bottom.
+  // The first row of a picture is at the top, that of a layer at the bottom.
   context.setTransform(1, 0, 0, -1, 0, size);
   const side = size / tiles;
   for (let y = 0; y < size; y += side) {

@@ -5,26 +5,26 @@ import type { TextureLoadOptions } from '#client/assets/texture-cache';
 import type { BushOutline } from '#client/map/bush-zones';
 import type { HeightGrid } from '#client/platform/terrain-height';
 
-/** What lies beside a terrain file and describes it. */
+/** The metadata file of a terrain file. */
 export interface PropsMetadata {
   sceneMode?: string;
   heightGrid?: HeightGrid;
-  /** In map units, like those of the layout. */
+  /** In map units, like the layout's bushes. */
   bushes?: BushOutline[];
   instances?: PropInstance[];
-  /** The models of the kinds of props. */
+  /** The model for each kind of prop. */
   props?: Record<string, PropDefinition>;
   splatMap?: { tileScaleMeters?: number };
 }
 
 export interface PropDefinition {
-  /** Below the map's address. */
+  /** Path relative to the map's address. */
   file?: string;
-  /** Nobody walks through it. */
+  /** Units cannot walk through it. */
   blocking?: boolean;
 }
 
-/** One placed prop, in scene metres. */
+/** One placed prop. Position in scene metres. */
 export interface PropInstance {
   type: string;
   x: number;
@@ -45,7 +45,7 @@ export interface TerrainFiles {
 }
 
 type TextureFiles = Record<string, readonly [path: string, options: TextureLoadOptions]>;
-/** Whatever could not be had is absent. */
+/** Textures that could not be loaded are absent. */
 export type SceneTextures = Partial<Record<keyof typeof SCENE_TEXTURES, Texture>>;
 export type GroundTextures = Partial<Record<keyof typeof GROUND_TEXTURES, Texture>>;
 
@@ -55,7 +55,7 @@ const CLAMPED = { ...BAND, wrapS: ClampToEdgeWrapping } as const;
 const SHARP = { anisotropy: 8 } as const;
 const OVER_THE_MAP = { ...DATA, ...CLAMPED, flipY: false, anisotropy: 1 } as const;
 
-/** What the materials of a complete map scene are dressed with. */
+/** Textures for the materials of a complete map scene. */
 const SCENE_TEXTURES = {
   cliffNormal: ['textures/cliff_rock_normal.jpg', DATA],
   jadeWall: ['textures/xianxia_carved_jade_wall.jpg', BAND],
@@ -74,7 +74,7 @@ const SCENE_TEXTURES = {
   medallionOrm: ['textures/xianxia_mid_hearts_medallion_orm.jpg', { ...DATA, ...CLAMPED, anisotropy: 4 }],
 } as const satisfies TextureFiles;
 
-/** What takes the place of the painted grounds, where there is no complete scene. */
+/** Textures that replace the painted ground layers if there is no complete scene. */
 const GROUND_TEXTURES = {
   splat: ['splat_map.png', OVER_THE_MAP],
   detail: ['detail_map.png', OVER_THE_MAP],
@@ -94,12 +94,12 @@ const GROUND_TEXTURES = {
 const PROPS_ATTEMPTS = 3;
 const PROPS_RETRY_STEP_MS = 200;
 
-/** Known once the catalog has come. */
+/** Only known once the asset catalog has loaded. */
 export function hasMapFiles({ manifestLoaded, manifest }: AssetManager): boolean {
   return manifestLoaded && manifest.hasMapFiles !== false;
 }
 
-/** The files of the map. Without a catalog there is no art at all, and nothing is asked for. */
+/** Loads the files of the map. Without an asset catalog there are none, and nothing is requested. */
 export class MapFiles {
   private readonly terrainUrl: string;
   private isPropsFileMissing = false;
@@ -125,7 +125,7 @@ export class MapFiles {
     const { assets } = this;
     await assets.loadManifest();
     if (!this.areListed) return { root: null, metadata: {}, textures: {} };
-    // The map paces its own retries.
+    // Retries are scheduled by the map, so the asset manager must not block them.
     assets.allowRetry(this.terrainUrl);
     const [gltf, metadata, textures] = await Promise.all([
       assets.loadGlbFromUrl(this.terrainUrl),

@@ -21,12 +21,12 @@ import { setTerrainHeightGrid } from '#client/platform/terrain-height';
 import type { PlatformTimer } from '#shared/platform/platform-adapter';
 
 export interface MapLoadOptions {
-  /** Whether the view waits for the map; true when absent. */
+  /** Whether the view waits for the map. Defaults to true. */
   blocking?: boolean;
   timeoutMs?: number;
 }
 
-/** The parts of a map scene that a load fills. */
+/** The parts of a map scene that loading fills. */
 export interface MapParts {
   site: ScenerySite;
   scenery: MapScenery;
@@ -44,11 +44,12 @@ const KUNLUN_PREFIX = 'kunlun_';
 const S38_PREFIX = 's38_';
 
 /**
- * Brings up the map in the form that its files allow: a complete scene, a modelled terrain under our own ground, or a
- * terrain made from the layout. A terrain file that could not be had is asked for again in the background.
+ * Loads the best available form of the map: a complete scene, a terrain file with our own ground material, or
+ * a terrain generated from the layout. A terrain file that failed to load is requested again in the
+ * background.
  */
 export class MapLoader {
-  /** Hidden; lets the driver build the terrain's programs before there is a terrain. */
+  /** Hidden objects that let the driver compile the terrain's shader programs before the terrain exists. */
   readonly keepers: Group;
   private readonly files: MapFiles;
   private form: 'none' | 'plain' | 'procedural' | 'modelled' = 'none';
@@ -62,7 +63,7 @@ export class MapLoader {
     parts.scenery.dresser.dressScene(this.keepers, {});
   }
 
-  /** Resolves after the full load or the time-out, whichever comes first. */
+  /** Resolves when the map has loaded or the time is over, whichever comes first. */
   async load({ blocking = true, timeoutMs }: MapLoadOptions = {}): Promise<void> {
     const { site, terrain } = this.parts;
     const { platform } = site.assets;
@@ -79,7 +80,7 @@ export class MapLoader {
     if (this.disposed || this.form !== 'none') return;
     this.form = 'plain';
     terrain.install(buildPlainTerrain(site.riftMap, site.fog));
-    // The other grounds have bushes of their own.
+    // The other forms of the map have their own bushes.
     this.parts.scenery.props.buildProceduralFallbackProps();
   }
 
@@ -105,7 +106,7 @@ export class MapLoader {
     if (!this.disposed) scenery.loadEcology({ hasOwnTrees: isKunlun });
   }
 
-  /** A complete scene, modelled for the classic map, with its own ground, water and plants. */
+  /** A complete scene was modelled for the classic map and brings its own ground, water and plants. */
   private async installScene(
     { root, metadata, textures }: TerrainFiles & { root: Object3D },
     isKunlun: boolean,
@@ -131,14 +132,14 @@ export class MapLoader {
     if (isClassic && metadata.instances?.length) await this.placeProps(metadata);
   }
 
-  /** The ground is ours, on the file's meshes or on those made from the layout. */
+  /** Uses our own ground material, on the meshes of the file or on generated ones. */
   private async installTerrain({ root, metadata }: TerrainFiles): Promise<void> {
     const { site, scenery } = this.parts;
     setTerrainHeightGrid(null);
     site.s38InvRoot.value.identity();
-    // The sculpted map is an island too, but for the single lane.
+    // The generated map is an island as well, except for the single lane.
     scenery.skyRealm.setS38IslandMode(!root && site.riftMap.variant !== 'aram');
-    // A recovery that finds nothing new leaves the terrain standing.
+    // If a retry found no file, the generated terrain stays.
     if (root || this.form !== 'procedural') await this.buildTerrain(root, metadata);
     if (this.disposed) return;
     if (!root) this.scheduleRealTerrainRecovery();
@@ -186,7 +187,7 @@ export class MapLoader {
     terrain.install({ objects: [root], ground, textures });
   }
 
-  /** Props are ornament: what was placed before a failure stays. */
+  /** Props are only decoration. Those that were placed before a failure stay. */
   private placeProps(metadata: PropsMetadata): Promise<void> {
     const { site, scenery } = this.parts;
     return scenery.props.loadInstancedPropsFromMeta(site.mapBaseUrl, metadata).catch(() => {});
@@ -217,7 +218,7 @@ export class MapLoader {
   }
 }
 
-/** Spares every frame the question whether something has moved. */
+/** Switches off automatic matrix updates, which would check every object in every frame. */
 function holdStill(root: Object3D): void {
   root.updateMatrixWorld(true);
   root.traverse((object) => {
@@ -225,7 +226,7 @@ function holdStill(root: Object3D): void {
   });
 }
 
-/** The families of complete scenes are known by the first word of their meshes' names. */
+/** Complete scenes are recognised by the first word in the names of their meshes. */
 function hasMeshes(root: Object3D, prefix: string): boolean {
   let isFound = false;
   root.traverse((object) => {

@@ -7,7 +7,7 @@ import { SCENE_MAP_EXTENT_M } from '#client/platform/scene-coordinates';
 const SIDE_M = 6.35;
 const LIFT_M = 0.006;
 
-/** The emblem on the middle bridge, for a scene that has none of its own. */
+/** The emblem on the middle bridge, for scenes that do not contain one. */
 export function createMedallion(textures: SceneTextures, fog: FogUniforms): Mesh {
   const { medallion = null, medallionNormal = null, medallionOrm = null } = textures;
   const material = new MeshStandardMaterial({

@@ -16,7 +16,10 @@ const STONE = {
 };
 const BEVEL = { bevelSize: 0.25, bevelThickness: 0.25, bevelSegments: 2 };
 
-/** Bare ground and walls, made in a moment: enough to play on while the map itself is late. */
+/**
+ * Simple ground and walls that are generated quickly, so that the match can start while the full map is still
+ * loading.
+ */
 export function buildPlainTerrain(layout: MapLayout, fog: FogUniforms): Terrain {
   const turf = new MeshStandardMaterial(TURF);
   const stone = new MeshStandardMaterial(STONE);

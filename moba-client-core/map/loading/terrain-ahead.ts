@@ -4,7 +4,7 @@ import { type QualityName, RENDER_QUALITY_PRESETS } from '#client/render/quality
 import { buildMapLayout } from '#core/map/map-layouts';
 import { getModeRules } from '#core/map/mode-rules';
 
-/** Makes the ground of a battle, on threads of its own, while its player still chooses. */
+/** Starts generating a battle's terrain in workers while the player is still choosing a hero. */
 export function beginTerrain(modeId: string, quality: QualityName): void {
   const layout = buildMapLayout(getModeRules(modeId).mapVariant);
   const preset = RENDER_QUALITY_PRESETS[quality];

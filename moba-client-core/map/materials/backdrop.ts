@@ -13,11 +13,14 @@ import { fogPatch, softKey, WORLD_POINT } from '#client/map/materials/world-fog'
 import type { ScenerySite } from '#client/map/scenery/scenery-site';
 import type { ShaderEdit } from '#client/render/shader-patch';
 
-/** Rock of map files that bring bare meshes, and the land beyond the playable area. */
+/** For the rock of map files with plain meshes, and for the land outside the playable area. */
 
 const CLIFF_FOG: FogLook = { grey: 0.55, light: 0.42, tint: [0.0099, 0.01836, 0.02538], seen: [0.5, 1] };
 
-/** Cliffs, whose picture is projected from three sides: such meshes have no good texture coordinates. */
+/**
+ * A material for cliffs. Its texture is projected from three sides, because these meshes have no usable
+ * texture coordinates.
+ */
 export function createCliffFogMaterial(
   map: Texture | null,
   normalMap: Texture | null,
@@ -41,7 +44,7 @@ export function createCliffFogMaterial(
   return material;
 }
 
-/** Far mountains, which no fog of war reaches. */
+/** A material for distant mountains, which the fog of war does not darken. */
 export function createOuterMountainMaterial(
   map: Texture | null,
   normalMap: Texture | null,
@@ -68,7 +71,7 @@ export function createOuterMountainMaterial(
   return material;
 }
 
-/** Lets the far land of a complete scene sink into the sea of clouds. */
+/** Lets the distant land of a complete scene fade into the sea of clouds. */
 export function injectBackdropCloudFadeShader(
   material: MeshStandardMaterial,
   { s38InvRoot }: Pick<ScenerySite, 's38InvRoot'>,
@@ -87,7 +90,7 @@ export function injectBackdropCloudFadeShader(
   });
 }
 
-/** Rock without a picture. */
+/** A rock texture for files without one. */
 export function makeSolidNoiseTexture(colorA: number, colorB: number): DataTexture {
   const texels = new Uint8Array(NOISE_SIDE * NOISE_SIDE * 4).fill(255);
   const [a, b] = [colorA, colorB].map((color) => [color >> 16, (color >> 8) & 255, color & 255]);
@@ -108,7 +111,7 @@ export function makeSolidNoiseTexture(colorA: number, colorB: number): DataTextu
 
 const NOISE_SIDE = 64;
 
-/** Passes on which way a fragment faces in the scene. */
+/** Passes the direction of the surface in the scene to the fragment shader. */
 export const WORLD_NORMAL: ShaderEdit[] = [
   { anchor: '#include <common>', code: 'varying vec3 vWorldNormal;' },
   { anchor: '#include <beginnormal_vertex>', code: 'vWorldNormal = mat3(modelMatrix) * objectNormal;' },
@@ -132,7 +135,7 @@ diffuseColor.rgb *= facing.x * texture2D(map, tile.zy).rgb
   ];
 }
 
-/** The scene has a hole where its western falls come down. */
+/** The scene has a gap where the western waterfalls are. */
 const CLOUD_FADE = /* glsl */ `
 vec3 scenePoint = (uInvS38RootMat * vec4(vWorldPoint, 1.0)).xyz;
 if (scenePoint.x < -8.5 && scenePoint.z > -90.0 && scenePoint.z < -70.0 && scenePoint.y > 0.8) discard;

@@ -20,8 +20,8 @@ export interface CarvedWallOptions {
 }
 
 /**
- * Walls of a complete map scene, carved between their foot and their top: layers of rock, panels of palace stone (jade
- * on the blue half of the map, red sandstone on the other) or a parapet.
+ * Walls of a complete map scene, with carvings between their foot and their top: layers of rock, a parapet,
+ * or panels of palace stone (jade on the blue half of the map, red sandstone on the other).
  */
 export function injectS38WallXianxiaShader(
   material: MeshStandardMaterial,
@@ -32,8 +32,8 @@ export function injectS38WallXianxiaShader(
   const { wallStyle, wallHeightM, wallBaseY, isSanctuaryWall = false } = options;
   const shade = fogPatch(fog, { useWallFog: true });
   const pictures = picturesOf(options, cliffNormalMap);
-  // Only the pictures used by a style are bound, because weak devices have just sixteen texture units and
-  // the lit material needs most of them.
+  // Binds only the textures that the style uses, because weak devices have just sixteen texture units and the
+  // lit material needs most of them.
   const bound = Object.entries(pictures).filter((entry): entry is [string, Texture] => !!entry[1]);
   const defines = [`STYLE_${wallStyle.toUpperCase()}`, ...bound.map(([name]) => `HAS_${name}`)];
   const pars = [

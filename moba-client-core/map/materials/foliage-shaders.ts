@@ -1,8 +1,8 @@
 import { STIR_LIMITS } from '#client/map/interaction/stir-uniforms';
 
 /**
- * How units press the blades round them. A blade is known by its softness, its twist, how readily it is crushed, its
- * phase in the wind, and one more random number.
+ * How units press the blades around them. Each blade has a softness, a twist, a tendency to be pressed flat,
+ * a phase in the wind and one more random number.
  */
 export const STIR_GLSL = /* glsl */ `
 uniform vec4 uUnitPos[${STIR_LIMITS.units}];

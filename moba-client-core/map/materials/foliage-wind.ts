@@ -15,7 +15,7 @@ type FoliageSite = Pick<ScenerySite, 'fog' | 'windTime' | 'stir'>;
 
 /** Blades of this height bend fully at their tips. */
 const BUSH_HEIGHT_M = 1.35;
-/** The amplitudes of the shaders are those of this wind. */
+/** The amplitudes in the shaders are defined for this wind strength. */
 const windStrength = { value: 1 };
 
 const BUSH_FOG: FogLook = {
@@ -34,8 +34,9 @@ const CANOPY_FOG: FogLook = {
 };
 
 /**
- * Bushes of single blades, instanced or not, that sway, part round whoever walks through them and stay pressed for a
- * while. The first texture coordinate tells the blades apart, and they stand on their own origin.
+ * For bushes that consist of blades, instanced or not. They sway, part around units that walk through them
+ * and stay pressed for a while. The first texture coordinates identify the blade, and each bush has its foot
+ * at its origin.
  */
 export function injectBushWindShader(
   material: MeshStandardMaterial,
@@ -50,7 +51,9 @@ export function injectBushWindShader(
   });
 }
 
-/** The same for the bushes of a map file: the second texture coordinates hold height and number of a blade. */
+/**
+ * The same for bushes of a map file, whose second texture coordinates hold the height and number of a blade.
+ */
 export function injectSceneBushWindShader(
   material: MeshStandardMaterial,
   hasUv1: boolean,
@@ -61,7 +64,7 @@ export function injectSceneBushWindShader(
     vertex: `${uv1Glsl(hasUv1)}\n${STIR_GLSL}\n${SCENE_BUSH_BLADES_GLSL}`,
     fog: BUSH_FOG,
     fragment: [
-      // Thin blades are lit alike on both faces, and the sun shines through them a little.
+      // Thin blades get the same light on both sides, and a little sunlight shines through them.
       { anchor: '#include <normal_fragment_begin>', code: 'normal = normalize(vNormal);' },
       {
         anchor: '#include <emissivemap_fragment>',
@@ -71,7 +74,7 @@ export function injectSceneBushWindShader(
   });
 }
 
-/** Trees, leaves and flowers, which sway and stand in nobody's way. */
+/** For trees, leaves and flowers, which sway but do not react to units. */
 export function injectTreeCanopySwayShader(
   material: MeshStandardMaterial,
   { hasUv1, useWallFog = false }: { hasUv1: boolean; useWallFog?: boolean },
@@ -87,7 +90,7 @@ export function injectTreeCanopySwayShader(
 
 interface Foliage {
   key: string;
-  /** Defines `vec3 blow(vec3 point, vec3 origin)`, both in the scene. */
+  /** Must define `vec3 blow(vec3 point, vec3 origin)`, with both points in the scene's space. */
   vertex: string;
   fog: FogLook;
   useWallFog?: boolean;
@@ -119,7 +122,7 @@ function extendFoliage(material: MeshStandardMaterial, site: FoliageSite, foliag
   });
 }
 
-/** The library declares the second coordinates only for materials whose maps use them. */
+/** The library declares the second texture coordinates only for materials whose textures use them. */
 function uv1Glsl(hasUv1: boolean): string {
   return hasUv1 ? '#define HAS_BLADE_UV\n#ifndef USE_UV1\nattribute vec2 uv1;\n#endif' : '';
 }

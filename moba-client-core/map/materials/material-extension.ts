@@ -1,7 +1,7 @@
 import type { Material, MeshStandardMaterial } from 'three';
 import { patchShader, type ShaderPatch } from '#client/render/shader-patch';
 
-/** What the map adds to the shaders of a lit material, under a name that tells its program apart. */
+/** Code that the map adds to the shader of a lit material. `key` identifies the resulting program. */
 export interface MaterialExtension extends ShaderPatch {
   key: string;
 }
@@ -9,8 +9,8 @@ export interface MaterialExtension extends ShaderPatch {
 const surfaces = new WeakMap<Material, MaterialExtension>();
 
 /**
- * Gives a material a drawing of its own, which goes on top of whatever extension the map's rules choose for it: they
- * bring the fog of war, the wind and the wading, and leave the look alone.
+ * Defines how the surface of a material looks, on top of any extension that the map's rules choose for it
+ * later. Those add the fog of war, wind and reactions to units.
  */
 export function giveSurface(material: Material, surface: MaterialExtension): void {
   surfaces.set(material, surface);
@@ -20,14 +20,14 @@ export function hasOwnSurface(material: Material): boolean {
   return surfaces.has(material);
 }
 
-/** A material carries one extension; another one takes its place. */
+/** A material has one extension at a time; a new one replaces the old one. */
 export function extendMaterial(material: MeshStandardMaterial, extension: MaterialExtension): void {
   const surface = surfaces.get(material);
   material.onBeforeCompile = (shader) => {
     patchShader(shader, extension);
     if (surface) patchShader(shader, surface);
   };
-  // The renderer itself tells maps, vertex colours and the like apart.
+  // The renderer already distinguishes programs by textures, vertex colours and similar properties.
   const key = surface ? `${extension.key}_${surface.key}` : extension.key;
   material.customProgramCacheKey = () => key;
   material.needsUpdate = true;

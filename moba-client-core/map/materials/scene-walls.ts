@@ -24,7 +24,7 @@ const JUNGLE_FOG: FogLook = {
   isHard: true,
 };
 
-/** The two statues of the sanctuaries, one golden and one of jade, and the walls round them. */
+/** The two sanctuary statues, one golden and one of jade, and the walls around them. */
 export function injectSanctuaryDeityShader(
   material: MeshStandardMaterial,
   { isRulai, isWall = false }: { isRulai: boolean; isWall?: boolean },
@@ -47,7 +47,7 @@ export function injectSanctuaryDeityShader(
   });
 }
 
-/** Walls of the jungle: cool on the blue half of the map and warm on the red one. */
+/** Jungle walls: cool colours on the blue half of the map, warm ones on the red half. */
 export function injectS38JungleWallShader(
   material: MeshStandardMaterial,
   meshName: string,
@@ -75,7 +75,10 @@ export function injectS38JungleWallShader(
   });
 }
 
-/** `code` may add to `outgoingLight`; N, L, V and D are the normal, the ways to sun and camera, and the colour. */
+/**
+ * `code` may add to `outgoingLight`. N is the normal, L and V are the directions to the sun and the camera,
+ * and D is the colour.
+ */
 function addLight(uniforms: string, code: string): ShaderEdit[] {
   return [
     { anchor: '#include <common>', code: `varying vec3 vWorldNormal;\n${uniforms}` },

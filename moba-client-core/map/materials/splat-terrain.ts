@@ -8,11 +8,11 @@ import { RIVER_SURFACE_M } from '#client/map/river-water';
 import type { MapLayout } from '#core/model/map-layout';
 
 export interface SplatTerrainMaps {
-  /** Kinds of ground over the whole map. */
+  /** Which ground layer is where, over the whole map. */
   splat: Texture;
-  /** Earth, shade, carved stone and lushness over the whole map. */
+  /** Bare earth, shade, carved stone and density of the grass, over the whole map. */
   detail: Texture;
-  /** The tiling grounds. */
+  /** The ground layers, which repeat over the map. */
   layers: DataArrayTexture;
 }
 
@@ -24,15 +24,16 @@ export interface SplatTerrainSite {
 }
 
 /**
- * The lit ground of the battle map. Its vertices' texture coordinates run over the whole map. Where
- * two grounds meet, the higher parts of either show, so that slabs break up into the grass.
+ * The ground material of the battle map. Its texture coordinates span the whole map. Where two layers meet,
+ * the higher parts of each remain visible, so that slabs show through the grass.
  */
 export function createSplatFogTerrainMaterial(
   maps: SplatTerrainMaps,
   site: SplatTerrainSite,
 ): MeshStandardMaterial {
   const material = new MeshStandardMaterial({ roughness: 0.95, metalness: 0 });
-  // Makes the library pass on the texture coordinates; the patch below replaces the lookup itself.
+  // A texture must be set so that the library passes on the texture coordinates. The patch below replaces the
+  // lookup itself.
   material.map = maps.splat;
   giveSurface(material, {
     key: 'splat_terrain_v2',

@@ -2,12 +2,12 @@ import { type DataArrayTexture, DoubleSide, MeshStandardMaterial } from 'three';
 import { giveSurface } from '#client/map/materials/material-extension';
 
 /**
- * Cliffs, ramparts and terraces. Each face shows one of the ground layers, chosen by how level it
- * lies, and projected along the axis that it faces: no seams, and no texture coordinates.
+ * For cliffs, walls and terraces. Each face shows one of two ground layers, depending on how level it is,
+ * projected along the axis that it faces. So there are no seams, and no texture coordinates are needed.
  */
 export function createStoneMaterial(layers: DataArrayTexture, tileScaleMeters: number): MeshStandardMaterial {
   const material = new MeshStandardMaterial({ vertexColors: true, roughness: 0.9, metalness: 0.02 });
-  // Roofs and parapets have no underside; with their faces alone the sun would shine through them.
+  // Roofs and parapets have no underside, so with front faces only, sunlight would pass through them.
   material.shadowSide = DoubleSide;
   giveSurface(material, {
     key: 'stone_v2',
@@ -25,7 +25,7 @@ export function createStoneMaterial(layers: DataArrayTexture, tileScaleMeters: n
     fragment: [
       { anchor: '#include <map_pars_fragment>', code: STONE_PARS },
       { anchor: '#include <color_fragment>', code: 'diffuseColor.rgb *= stoneColor();' },
-      // Light from the sky and the ground keeps the shaded flanks readable.
+      // Extra light from the sky and the ground keeps shaded sides readable.
       {
         anchor: '#include <emissivemap_fragment>',
         code: 'totalEmissiveRadiance += diffuseColor.rgb * vec3(0.16, 0.2, 0.22);',

@@ -10,13 +10,16 @@ export interface TerrainDetails {
   meadowTurfNormal?: Texture;
   shorePebbles?: Texture;
   shorePebblesNormal?: Texture;
-  /** Over the whole map: a half at the shore, more in the water. */
+  /** Over the whole map: 0.5 at the shore, more in the water. */
   shoreDistance?: Texture;
 }
 
 type TerrainSite = Pick<ScenerySite, 'fog' | 'windTime' | 'stir' | 's38InvRoot' | 'terrainDetailTier'>;
 
-/** The ground tiles of a complete map scene: finer turf and pebbles where their pictures exist, and the river's water. */
+/**
+ * For the ground of a complete map scene: adds detailed grass and pebbles if their textures exist, and the
+ * water of the river.
+ */
 export function injectS38TerrainWaterAndFogShader(
   material: MeshStandardMaterial,
   { meadowTurf, meadowTurfNormal, shorePebbles, shorePebblesNormal, shoreDistance }: TerrainDetails,

@@ -9,7 +9,7 @@ export function waterStirUniforms(stir: StirUniforms) {
   };
 }
 
-/** Rings that spread where somebody waded, and the wakes of those who do now. */
+/** Rings that spread where units have waded, and the wakes of units that are wading. */
 export const WATER_STIR_GLSL = /* glsl */ `
 uniform vec4 uWaterUnitPos[${STIR_LIMITS.units}];
 uniform vec4 uWaterUnitVel[${STIR_LIMITS.units}];

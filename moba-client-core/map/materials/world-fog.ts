@@ -11,7 +11,7 @@ import { extendMaterial } from '#client/map/materials/material-extension';
 import type { ShaderEdit, ShaderPatch } from '#client/render/shader-patch';
 
 export interface FogPatchOptions {
-  /** Tall and sight-blocking things are lit beside visible ground. */
+  /** For tall objects and those that block sight, which are lit when they stand next to visible ground. */
   useWallFog?: boolean;
   look?: FogLook;
 }
@@ -23,7 +23,7 @@ export function injectWorldFogShader(
   useWallFog = false,
 ): void {
   const { fragment, ...patch } = fogPatch(fog, { useWallFog });
-  // Which fog it shows is a matter of uniforms: both kinds share their program.
+  // The kind of fog is chosen by uniforms, so both kinds share a program.
   extendMaterial(material, {
     ...patch,
     fragment,
@@ -32,19 +32,17 @@ export function injectWorldFogShader(
   });
 }
 
-/** The name of a program that looks at the fog softly or not, as its view does for all its life. */
+/** Programs with and without soft fog edges need different names. A view never changes between the two. */
 export function softKey(name: string, { uFogSoft }: FogUniforms): string {
   return uFogSoft.value >= 0.5 ? `${name}_soft` : name;
 }
 
-/**
- * Shades what a material has drawn by the fog of war; the vertex stage must pass on `vWorldPoint`.
- */
+/** Darkens the result of a material by the fog of war. The vertex shader must provide `vWorldPoint`. */
 export function fogPatch(
   fog: FogUniforms,
   { useWallFog = false, look = WORLD_FOG_LOOK }: FogPatchOptions,
 ): Required<Pick<ShaderPatch, 'uniforms' | 'fragment'>> {
-  // As a branch its ten look-ups would burden the programs of weak devices too.
+  // Decided when compiling. With a branch in the shader, the ten lookups would also slow down weak devices.
   const soft = fog.uFogSoft.value >= 0.5 ? '#define FOG_SOFT\n' : '';
   const lookUp = look.isHard ? '#define FOG_HARD\n' : soft;
   return {
@@ -69,7 +67,7 @@ export function fogPatch(
   };
 }
 
-/** Passes on where in the scene a fragment lies. */
+/** Passes the position in the scene to the fragment shader. */
 export const WORLD_POINT: ShaderEdit[] = [
   { anchor: '#include <common>', code: 'varying vec3 vWorldPoint;' },
   {

@@ -4,7 +4,7 @@ import type { MapLayout } from '#core/model/map-layout';
 
 const CAUSEWAYS = 12;
 
-/** What the laid floors of bases and pits are drawn from, in map metres. */
+/** Positions and sizes of the paved floors in bases and pits, in map metres. */
 export function yardUniforms(layout: MapLayout) {
   const { lanes, nexus, pits, width, height } = layout;
   const heart = new Vector2(nexus.blue.x / 100, nexus.blue.y / 100);
@@ -16,7 +16,7 @@ export function yardUniforms(layout: MapLayout) {
       return new Vector4(from.x / 100, from.y / 100, to.x / 100, to.y / 100);
     });
   });
-  // Unused places repeat the first way, which changes no distance.
+  // Unused entries repeat the first path, which does not change the shortest distance.
   const nowhere = new Vector4(-999, -999, -999, -999);
   while (ways.length < CAUSEWAYS) ways.push(ways[0] ?? nowhere);
   const altars = pits.map(({ center, radius }) => {
@@ -33,8 +33,8 @@ export function yardUniforms(layout: MapLayout) {
 }
 
 /**
- * Floors laid to a plan, drawn by distance instead of from a texture, so that their lines stay sharp.
- * The red base is the blue one seen from the map's other corner.
+ * Paved floors with a regular pattern. It is computed from distances instead of a texture, so that its lines
+ * stay sharp. The red base is the blue one rotated by half a turn.
  */
 export const YARD_PATTERN_GLSL = /* glsl */ `
 uniform vec2 uHeart;

@@ -12,14 +12,17 @@ import { edgeOfMap, isAtBase } from '#client/map/procedural/surroundings';
 import { PLAY_TEAMS } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 
-/** How far beyond the playable area the wall begins and ends, in metres. */
+/** Distance from the playable area to the inner and outer side of the wall, in metres. */
 const INNER_M = 0.12;
 const OUTER_M = 2;
 const SPACING_M = 0.34;
-/** Lower than the walls within: one side stands between the camera and the heroes at its foot. */
+/**
+ * Lower than the walls inside the map, because on one side of the base it stands between the camera and the
+ * heroes next to it.
+ */
 const HEIGHT_M = 1.5;
 
-/** Where a base meets the edge of the map, a palace wall closes it off, with the palace's halls behind it. */
+/** A palace wall closes each base off at the edge of the map, with the halls of the palace behind it. */
 export function buildBaseEdges(layout: MapLayout): NamedGeometry[] {
   const edge = resampleOutline(toSceneOutline(edgeOfMap(layout)), SPACING_M);
   const normals = smoothNormals(outwardNormals(edge), 8);

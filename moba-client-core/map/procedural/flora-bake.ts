@@ -10,9 +10,9 @@ export interface BakedStand {
   /** Index into the table of species. */
   species: number;
   shape: PackedGeometry;
-  /** Where in the shape's index the one begins that shows from afar. */
+  /** Index at which the simplified shape for large distances begins. */
   afarFrom?: number;
-  /** The plants' matrices. */
+  /** The matrices of the plants. */
   places: Float32Array;
 }
 
@@ -20,7 +20,7 @@ type GroundHeight = (x: number, y: number) => number;
 
 const MATRIX_SIZE = 16;
 
-/** `detail` subdivides the crowns of trees. */
+/** `detail` controls how finely the crowns of trees are modelled. */
 export function bakeFlora(plan: FloraPlan, detail: number, groundHeight: GroundHeight): BakedStand[] {
   return SPECIES.flatMap((kind, species) => {
     const { plantings } = kind;

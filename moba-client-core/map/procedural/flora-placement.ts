@@ -17,17 +17,17 @@ import type { MapBush, MapLayout } from '#core/model/map-layout';
 
 const TREE_CLEARANCE = 210;
 const FIRE_CLEARANCE = 160;
-/** A crown so close to a camp would stand between it and the camera. */
+/** Trees closer to a camp than this would hide it from the camera. */
 const CAMP_VIEW = 880;
 
-/** One plant or stone: a map point, a height in metres above the ground there, a turn and a size. */
+/** One plant or stone: its position on the map, height above the ground in metres, rotation and size. */
 export interface Planting {
   x: number;
   y: number;
   lift: number;
   turn: number;
   scale: number;
-  /** Floats on the river instead of standing on its bed. */
+  /** Placed on the surface of the river instead of its bed. */
   floats?: boolean;
 }
 
@@ -41,13 +41,13 @@ export interface FloraPlan {
   lanterns: Planting[];
   tufts: Planting[];
   flowers: Planting[];
-  /** The tall grass that hides heroes. */
+  /** The tall grass in which heroes can hide. */
   thickets: Planting[];
 }
 
 /**
- * Where things grow. Nothing that looks solid stands on ground that can be walked on: trees keep to
- * the cliffs, and small stones to their feet.
+ * Decides where things grow. Nothing that looks solid is placed on walkable ground: trees stand on cliffs,
+ * and small stones at their foot.
  */
 export function planFlora(layout: MapLayout, fields: TerrainFields, density: number): FloraPlan {
   const plan: FloraPlan = {
@@ -69,7 +69,7 @@ export function planFlora(layout: MapLayout, fields: TerrainFields, density: num
   return plan;
 }
 
-/** The classic map has lotuses, tufts and some great trees that live: they take the place of these. */
+/** The classic map has animated lotuses, grass and some large trees. Plants in their places are removed. */
 function giveWay(plan: FloraPlan): void {
   plan.lotuses = [];
   plan.tufts = [];
@@ -109,28 +109,31 @@ function plantCliffTops(layout: MapLayout, fields: TerrainFields, plan: FloraPla
   }
 }
 
-/** Peaches bloom on the blue side of the river and maples glow on the red one: a glance tells where one is. */
+/**
+ * Peach trees grow on the blue side of the river and maples on the red side, so that players can tell at a
+ * glance where they are.
+ */
 function colorfulTrees({ width, height }: MapLayout, plan: FloraPlan, { x, y }: Vec2): Planting[] {
   return x / width + y / height < 1 ? plan.peaches : plan.maples;
 }
 
-/** Woods on the land beyond the playable area. */
+/** Trees on the land outside the playable area. */
 function plantHeights(layout: MapLayout, plan: FloraPlan): void {
   const halls = PLAY_TEAMS.flatMap((team) => planPalaceHalls(layout, team));
   for (const { x, y, height, roll, isClose } of pointsOnSurroundings(layout)) {
     if (isUnderRoof(halls, { x, y })) continue;
     const planting = { x, y, lift: height - 0.35, turn: roll * 60, scale: 1 + 0.7 * roll };
-    // Trees close to the edge would stand between the camera and whoever fights below them.
+    // Trees close to the edge would hide units below them from the camera.
     if (!isClose && roll < 0.55) plan.pines.push(planting);
     else if (!isClose && roll < 0.72) colorfulTrees(layout, plan, { x, y }).push(planting);
     else plan.shrubs.push({ ...planting, scale: planting.scale * 1.3 });
   }
 }
 
-/** Heroes gather here, and would walk through whatever stood in it. */
+/** Kept free, because heroes gather here and would walk through anything that stood in it. */
 const FOUNTAIN_YARD = 600;
 
-/** Lights beside the gates and along the outer edge of both bases. */
+/** Lanterns beside the gates and along the outer edge of both bases. */
 function placeLanterns(layout: MapLayout, fields: TerrainFields): Planting[] {
   const sites: Vec2[] = [];
   for (const { pos, team, width } of layout.gates) {
@@ -195,7 +198,7 @@ function plantOpenGround(layout: MapLayout, fields: TerrainFields, plan: FloraPl
   }
 }
 
-/** Fills a bush to its outline, so that players see exactly where they are hidden. */
+/** Fills a bush exactly to its outline, so that players see where they are hidden. */
 function plantThicket(bush: MapBush): Planting[] {
   const { center, radius } = bush;
   const outline = bush.polygon.length >= 3 ? bush.polygon : circle(center, radius);
@@ -208,7 +211,7 @@ function plantThicket(bush: MapBush): Planting[] {
   }));
 }
 
-/** Jittered points within a polygon, about `spacing` apart, each with a random number. */
+/** Random points in a polygon, about `spacing` apart, each with a random number. */
 function scatter(polygon: readonly Vec2[], spacing: number, seed: number): (Vec2 & { roll: number })[] {
   const xs = polygon.map(({ x }) => x);
   const ys = polygon.map(({ y }) => y);

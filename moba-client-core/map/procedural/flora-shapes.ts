@@ -4,9 +4,9 @@ import { FigureSculptor, type Triple } from '#client/assets/fallback/figure-scul
 import { ball, boulder, cylinder, sweptRoof, tube } from '#client/assets/fallback/solids';
 import { randomAt } from '#client/assets/tiling-noise';
 
-/** Plants and stones of the map, each about its natural size and standing on its origin. */
+/** The plants and stones of the map, in about their natural size, with the foot at the origin. */
 
-/** A wind-bent pine whose needles lie in flat clouds. */
+/** A wind-bent pine with needles in flat layers. */
 export function pineShape(detail: number): BufferGeometry {
   const s = new FigureSculptor();
   const trunk = [
@@ -33,7 +33,7 @@ export function peachShape(detail: number): BufferGeometry {
   return broadTree(detail, { light: 0xffc4d6, dark: 0xc45a86, flatness: 0.72, leaf: [0.25, 0.075] });
 }
 
-/** A maple in the colours of autumn. */
+/** A maple in autumn colours. */
 export function mapleShape(detail: number): BufferGeometry {
   return broadTree(detail, { light: 0xff9a3c, dark: 0xa8281c, flatness: 0.7, leaf: [0.3, 0.08] });
 }
@@ -58,7 +58,7 @@ function broadTree(detail: number, look: CrownLook): BufferGeometry {
   return s.build();
 }
 
-/** A rounded shrub for the tops of cliffs. */
+/** A rounded shrub for cliff tops. */
 export function shrubShape(detail: number): BufferGeometry {
   const s = new FigureSculptor();
   addCrowns(s, detail, { light: 0x9cc85c, dark: 0x2f6f3f, flatness: 0.78, leaf: [0.17, 0.055] }, [
@@ -114,17 +114,17 @@ export function lotusShape(): BufferGeometry {
 export interface BladeLook {
   blades: number;
   height: number;
-  /** Half the width of a blade at its foot. */
+  /** Half the width of a blade at its base. */
   width: number;
-  /** How far the blades stand from the middle. */
+  /** Distance of the blades from the centre. */
   spread: number;
   root: number;
   tip: number;
-  /** Colour of a flower head on some blades. */
+  /** The colour of the flowers on some blades. */
   flower?: number;
 }
 
-/** A tuft of single-triangle blades; all normals point up, so that it is lit like the ground. */
+/** A tuft of blades with one triangle each. All normals point up, so that it is lit like the ground. */
 export function tuftShape(look: BladeLook): BufferGeometry {
   const positions: number[] = [];
   const colors: number[] = [];
@@ -172,7 +172,7 @@ export function tuftShape(look: BladeLook): BufferGeometry {
   const normals = new Float32Array(positions.length);
   for (let i = 1; i < normals.length; i += 3) normals[i] = 1;
   geometry.setAttribute('normal', new BufferAttribute(normals, 3));
-  // What moves a blade must move all of it.
+  // All corners of a blade need the same number, so that it moves as a whole.
   geometry.setAttribute('uv', new BufferAttribute(new Float32Array(numbers), 2));
   return geometry;
 }
@@ -186,10 +186,10 @@ export interface CrownLook {
   leaf: readonly [length: number, halfWidth: number];
 }
 
-/** Leaves are so much larger, and fewer, on a tree that is only seen from afar. */
+/** On distant trees, leaves are larger by this factor and fewer. */
 const AFAR_LEAF = 2.4;
 
-/** Rounded crowns of single leaves over a dark heart. */
+/** Rounded crowns of separate leaves over a dark core. */
 export function addCrowns(
   s: FigureSculptor,
   detail: number,
@@ -201,7 +201,7 @@ export function addCrowns(
   const look: CrownLook = isAfar
     ? { ...nearLook, leaf: [length * AFAR_LEAF, halfWidth * AFAR_LEAF] }
     : nearLook;
-  // Fewer leaves leave gaps, which must not stand out.
+  // With fewer leaves there are gaps, so the core's colour must be closer to the leaves.
   const heart = matte(blend(look.dark, look.light, detail > 1 ? 0.12 : 0.42), 0.95);
   const leaves = { ...matte(look.light, 0.85), under: look.dark };
   for (const [index, [at, radius]] of crowns.entries()) {
@@ -209,14 +209,14 @@ export function addCrowns(
       at,
       scale: [1, look.flatness, 1],
     });
-    // Enough to cover the crown, whatever the size of its leaves.
+    // As many leaves as needed to cover the crown, depending on their size.
     const area = (radius * radius * Math.max(0.55, look.flatness)) / (look.leaf[0] * look.leaf[1]);
     const count = Math.round((detail > 1 ? 9.5 : 6) * area);
     s.add(leafCloud(radius, look, count, 40 + index), leaves, { at });
   }
 }
 
-/** Leaves that lie on a flattened ball like shingles, each lighter toward its tip. */
+/** Leaves that overlap like shingles on a flattened sphere. Each is lighter toward its tip. */
 function leafCloud(radius: number, look: CrownLook, count: number, seed: number): BufferGeometry {
   const positions: number[] = [];
   const normals: number[] = [];
@@ -227,14 +227,14 @@ function leafCloud(radius: number, look: CrownLook, count: number, seed: number)
   const corner = new Vector3();
   const [length, halfWidth] = look.leaf;
   for (let leaf = 0; leaf < count; leaf += 1) {
-    // Evenly over the ball, but for its underside, which nobody sees.
+    // Distributes the leaves evenly over the sphere, except for the underside, which is never visible.
     const up = 1 - (1.45 * (leaf + 0.5)) / count;
     const turn = leaf * 2.39996;
     const flat = Math.sqrt(Math.max(0, 1 - up * up));
     outward.set(Math.cos(turn) * flat, up, Math.sin(turn) * flat);
     const roll = randomAt(seed, leaf * 3);
     const reach = radius * (0.84 + 0.22 * roll);
-    // Downhill, with a little swirl.
+    // Leaves point downhill, slightly turned.
     along.set(outward.x * up, -flat, outward.z * up).addScaledVector(outward, 0.5 + 0.5 * roll);
     along.x += 0.9 * (randomAt(seed, leaf * 3 + 1) - 0.5);
     along.z += 0.9 * (randomAt(seed, leaf * 3 + 2) - 0.5);
@@ -258,7 +258,7 @@ function leafCloud(radius: number, look: CrownLook, count: number, seed: number)
   return geometry;
 }
 
-/** Two triangles: how far along and aside each corner lies, and how light it is. */
+/** Two triangles. For each corner: position along the leaf, position across it, and brightness. */
 const LEAF = [
   [-0.4, 0, 0.62],
   [0.1, 1, 0.95],

@@ -13,28 +13,31 @@ import {
 
 export interface Species {
   plantings: keyof FloraPlan;
-  /** `detail` subdivides the crowns of trees. */
+  /** `detail` controls how finely the crowns of trees are modelled. */
   shape(detail: number): BufferGeometry;
-  /** Named as in a map file: bushes part for those who walk through them, and leaves sway. */
+  /** The same names as in a map file. They make bushes part around units, and leaves sway. */
   meshName: string;
-  /** Of its blades, for plants that consist of them. */
+  /** For plants that consist of blades. */
   bladeHeightM?: number;
   isStiff?: boolean;
   castsShadow?: boolean;
-  /** Of leaves: from afar it has a simpler one. */
+  /** For trees with leaves, which have a simplified shape for large distances. */
   hasCrown?: boolean;
 }
 
-/** `detail` subdivides the crowns of trees; 0 is for a tree that is only seen from afar. */
+/** `detail` controls how finely the crown is modelled; 0 is for a tree that is only seen from far away. */
 export function shapeSpecies({ shape, bladeHeightM, isStiff }: Species, detail: number): BufferGeometry {
   const geometry = shape(detail);
-  // Plants have no use for the figures' limbs.
+  // The builder adds data for animated limbs, which plants do not need.
   geometry.deleteAttribute('limb');
   if (!bladeHeightM) geometry.setAttribute('uv1', swayOf(geometry, isStiff ? 0 : 1));
   return geometry;
 }
 
-/** How much of the wind each corner takes, and a number that keeps the plants of a kind out of step. */
+/**
+ * How strongly each vertex moves in the wind, and a random number that keeps the plants of a species from
+ * moving in step.
+ */
 function swayOf(geometry: BufferGeometry, most: number): BufferAttribute {
   const position = geometry.getAttribute('position');
   const values = new Float32Array(position.count * 2);
@@ -45,7 +48,7 @@ function swayOf(geometry: BufferGeometry, most: number): BufferAttribute {
   return new BufferAttribute(values, 2);
 }
 
-/** Crowns at this height above the foot take all of it. */
+/** Vertices at least this high above the ground move fully with the wind. */
 const FULL_SWAY_M = 3.4;
 
 export const SPECIES: readonly Species[] = [

@@ -12,7 +12,7 @@ import { SPECIES, type Species, shapeSpecies } from '#client/map/procedural/flor
 import { unpackGeometry } from '#client/map/procedural/packed-geometry';
 import { CrowdInView } from '#client/render/crowd-in-view';
 
-/** `layers` holds the tiling grounds: leaves take their grain from the meadow. */
+/** `layers` holds the ground textures. Leaves use the one of the meadow as their fine structure. */
 export function growFlora(stands: readonly BakedStand[], layers: DataArrayTexture): CrowdInView[] {
   return stands.map(({ species: index, shape, afarFrom, places }) => {
     const species = SPECIES[index]!;
@@ -23,7 +23,7 @@ export function growFlora(stands: readonly BakedStand[], layers: DataArrayTextur
   });
 }
 
-/** One plant of each shader program, made without a map. */
+/** One plant for each shader program, which can be created without a map. */
 export function createFloraKeepers(layers: DataArrayTexture): InstancedMesh[] {
   const kinds = [
     SPECIES.find(({ plantings }) => plantings === 'rocks')!,
@@ -62,7 +62,7 @@ function createPlantMaterial({ bladeHeightM }: Species, layers: DataArrayTexture
 
 const BLADES: MaterialExtension = {
   key: 'plant_blades',
-  // Both faces of a blade are lit from above.
+  // Both sides of a blade are lit from above.
   fragment: [{ anchor: '#include <normal_fragment_begin>', code: 'normal = normalize(vNormal);' }],
 };
 

@@ -8,22 +8,25 @@ import { getFountainBarrierArc } from '#core/map/fountain';
 import { PLAY_TEAMS, type PlayTeam, type Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 
-/** Height of the hot springs' water in scene metres, the same on every square map. */
+/** Height of the water in the hot springs, in scene metres. It is the same on all square maps. */
 const SPRING_WATER_M = 1.53;
 const SPRING_PLACE_M = 4.8;
 const SPRING_RADIUS_M = 2.7;
-/** How deep the heroes stand in it. */
+/** Depth of the water in which the heroes stand. */
 const WADING_M = 0.09;
-/** The barrier of the opening stands on the platform, this far from its rim. */
+/** At the start of a match, the barrier stands on the platform at this distance from its edge. */
 const BARRIER_MARGIN_M = 0.35;
 const STEP = { run: 0.3, rise: 0.1 };
 const SPOKES = 96;
 
-/** Stairs that lead up to a hot spring, the place where heroes heal. All in metres on the map. */
+/**
+ * The court with the hot spring where heroes heal, on a platform with stairs. All values are in metres on the
+ * map.
+ */
 interface Court {
   team: PlayTeam;
   centre: Vec2;
-  /** Where the platform ends and the stairs begin. */
+  /** Radius at which the platform ends and the stairs begin. */
   rim: number;
   run: number;
   steps: number;
@@ -31,14 +34,14 @@ interface Court {
   groundM: number;
   floorM: number;
   spring: Vec2 & { radius: number };
-  /** From the centre to the edge of the playable area, for each spoke. */
+  /** Distance from the centre to the edge of the playable area, for each direction. */
   reach: Float32Array;
 }
 
 export interface FountainCourts {
-  /** For the eye. */
+  /** The visible shape. */
   stone: BufferGeometry;
-  /** For the feet: ramps, since nobody should hop from step to step. */
+  /** The walkable shape has ramps instead of steps, so that units don't bounce on the stairs. */
   ramps: BufferGeometry;
   water: NamedGeometry[];
 }
@@ -68,7 +71,7 @@ function planCourt(layout: MapLayout, team: PlayTeam, groundHeight: GroundHeight
   const run = STEP.run * (isStrip ? 1 : scale);
   const heart = layout.nexus[team];
   const groundM = groundHeight((cx + heart.x) / 2, (cy + heart.y) / 2);
-  // On the strip the nexus stands close by, and leaves room for a low platform only.
+  // On the single lane the nexus is so close that there is only space for a low platform.
   const floorM = isStrip ? groundM + 3 * STEP.rise : SPRING_WATER_M - WADING_M;
   const steps = Math.round((floorM - groundM) / STEP.rise);
   const place = SPRING_PLACE_M * scale;
@@ -85,7 +88,7 @@ function planCourt(layout: MapLayout, team: PlayTeam, groundHeight: GroundHeight
   return { team, centre, rim, run, steps, rise, groundM, floorM, spring, reach };
 }
 
-/** How far each spoke runs until it meets the outline. */
+/** The distance to the outline in each direction. */
 function measureReach(outline: readonly Vec2[], centre: Vec2): Float32Array {
   return Float32Array.from({ length: SPOKES + 1 }, (_, spoke) => {
     const angle = (spoke / SPOKES) * Math.PI * 2;
@@ -107,10 +110,10 @@ function measureReach(outline: readonly Vec2[], centre: Vec2): Float32Array {
 
 type Look = TerraceLooks['floor'];
 const PLAIN: Look = { side: 'marble', top: 'marble', tint: 0xffffff };
-/** Stone runs on a little under the cliffs along the edge. */
+/** The stone continues this far below the cliffs at the edge. */
 const UNDER_EDGE_M = 0.25;
 
-/** A band from an outer radius with its height to an inner one, as far as the playable area goes. */
+/** A ring between two radii, each with its own height, cut off at the edge of the playable area. */
 function addRing(
   builder: StoneMeshBuilder,
   { centre, reach }: Court,
@@ -125,7 +128,7 @@ function addRing(
   };
   for (let k = 0; k < SPOKES; k += 1) {
     if (Math.max(reach[k]!, reach[k + 1]!) + UNDER_EDGE_M < inner) continue;
-    // An upright band shows its outside.
+    // If both radii are equal, the ring is a vertical wall that faces outward.
     if (inner === outer)
       builder.addFace(
         lookOf(k),
@@ -158,7 +161,7 @@ function addPlatform(builder: StoneMeshBuilder, court: Court, looks: TerraceLook
   const width = (rim - band - line) / rows;
   for (let row = 0; row < rows; row += 1) {
     const outer = rim - band - line - row * width;
-    // Slabs grow narrower toward the middle, until two make one.
+    // Slabs get narrower toward the centre, so there they span more directions.
     const spokes = outer > 0.6 * rim ? 3 : outer > 0.3 * rim ? 6 : 12;
     const slab = (spoke: number) =>
       looks.slabs[(Math.floor((spoke + (row % 2) * (spokes / 2)) / spokes) + row) % looks.slabs.length]!;
@@ -189,7 +192,7 @@ function addStairs(builder: StoneMeshBuilder, court: Court, looks: TerraceLooks)
   addSpiritWay(builder, court, looks, floorM);
 }
 
-/** The carved ramp in the middle of the stairs, in line with the heart of the base. */
+/** The carved ramp in the middle of the stairs, which points toward the centre of the base. */
 function addSpiritWay(builder: StoneMeshBuilder, court: Court, looks: TerraceLooks, floorM: number): void {
   const { centre, rim, run, rise, steps, team, spring } = court;
   if (steps < 5) return;
@@ -225,7 +228,7 @@ function addSpiritWay(builder: StoneMeshBuilder, court: Court, looks: TerraceLoo
       strip(looks.inlay, [near, far], edges, 0.05);
     }
   }
-  // Clouds, or their like: a row of pointed stones.
+  // Carved clouds, simplified to a row of pointed stones.
   const stones = Math.round((foot - from) / (run * 4));
   const length = (foot - from) / stones;
   for (let k = 0; k < stones; k += 1) {
@@ -285,7 +288,7 @@ function addSpringRim(builder: StoneMeshBuilder, court: Court, looks: TerraceLoo
   }
 }
 
-/** Radius and height in metres, from the foot to the pearl on top. */
+/** Pairs of radius and height in metres, from the foot to the pearl on top. */
 const HEAD = [
   { radius: 1.35, height: -1.2 },
   { radius: 1.3, height: 0.9 },
@@ -309,10 +312,10 @@ const HEAD = [
   { radius: 0.03, height: 4.6, isGilt: true },
 ] as const;
 
-/** Bowls that the spring flows over. They stand beyond the edge, where nobody walks. */
+/** Stone bowls from which the water flows. They stand outside the playable area, where no unit walks. */
 function addSpringHead(builder: StoneMeshBuilder, court: Court, looks: TerraceLooks): void {
   const { centre, reach, team, steps, groundM } = court;
-  // Away from the heart of the base; on the strip both lie on one line.
+  // Placed on the side away from the centre of the base. On the single lane both bases lie on one line.
   const away = (steps < 5 ? 0.5 : 0.625) + (team === 'blue' ? 0 : -0.5);
   const spoke = Math.round(away * SPOKES);
   const out = reach[spoke]! + 1.1;
@@ -335,7 +338,7 @@ function addSpringHead(builder: StoneMeshBuilder, court: Court, looks: TerraceLo
 
 const SPRING_TINT = 0x8fe6e0;
 
-/** Flat, with texture coordinates that run over the whole pool. */
+/** A flat surface whose texture coordinates span the whole pool. */
 function makeWater({ team, spring, floorM }: Court): NamedGeometry {
   const geometry = new CircleGeometry(spring.radius, RIM_SIDES).rotateX(-Math.PI / 2);
   geometry.translate(spring.x, floorM + WADING_M, -spring.y);

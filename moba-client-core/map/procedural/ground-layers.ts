@@ -15,7 +15,7 @@ export const GROUND_LAYERS = [
 
 export type GroundLayer = (typeof GROUND_LAYERS)[number];
 
-/** One layer being painted: colours from 0 to 255 as shown on screen, heights from 0 to 1. */
+/** A layer while it is being painted: colours from 0 to 255 as displayed, heights from 0 to 1. */
 interface GroundPaint {
   size: number;
   colors: Float32Array;
@@ -25,8 +25,8 @@ interface GroundPaint {
 type Rgb = readonly [number, number, number];
 
 /**
- * Tiling grounds, each with its relief lit by the map's fixed sun and its height in alpha. The
- * heights let stones stand out of the grass where two grounds meet.
+ * Paints the ground textures, which can be repeated. Each is lit by the map's fixed sun and has its height in
+ * the alpha channel, so that stones stick out of the grass where two layers meet.
  */
 export function paintGroundLayers(size: number): Uint8Array<ArrayBuffer> {
   const texels = new Uint8Array(size * size * 4 * GROUND_LAYERS.length);
@@ -34,7 +34,7 @@ export function paintGroundLayers(size: number): Uint8Array<ArrayBuffer> {
   const layerSize = size * size * 4;
   for (const [index, layer] of GROUND_LAYERS.entries()) {
     if (layer === 'redMarble') {
-      // The same stone; only pictures from the map's files tell the two apart.
+      // Both layers are painted alike. Only the pictures of the map's files differ.
       const marble = GROUND_LAYERS.indexOf('marble') * layerSize;
       texels.copyWithin(index * layerSize, marble, marble + layerSize);
       continue;
@@ -47,7 +47,7 @@ export function paintGroundLayers(size: number): Uint8Array<ArrayBuffer> {
 
 type PaintedLayer = Exclude<GroundLayer, 'redMarble'>;
 
-/** How deep the lit relief of a layer looks. */
+/** How strongly the relief of each layer is lit. */
 const RELIEF: Readonly<Record<PaintedLayer, number>> = {
   meadow: 1,
   earth: 0.9,
@@ -58,7 +58,7 @@ const RELIEF: Readonly<Record<PaintedLayer, number>> = {
   rock: 3.4,
 };
 
-/** Marble, masonry and rock are nearly white: what is made of them brings its own tint. */
+/** Marble, masonry and rock are nearly white, because the materials that use them add their own tint. */
 const PAINTERS: Readonly<Record<PaintedLayer, (paint: GroundPaint) => void>> = {
   meadow: (paint) => {
     const patches = fractalNoiseField(paint.size, { frequency: 4, octaves: 4, seed: 3 });
@@ -77,7 +77,7 @@ const PAINTERS: Readonly<Record<PaintedLayer, (paint: GroundPaint) => void>> = {
       const tone = broad[at]!;
       texel.mix([142, 108, 68], [204, 172, 118], clamp(1.7 * tone - 0.35, 0, 1));
       texel.towards([128, 134, 66], clamp((tufts[at]! - 0.62) * 5, 0, 0.6));
-      // Few stones, and no two of a size.
+      // Only a few stones, in different sizes.
       const size = 8 * (stones.tone[at]! - 0.9) - 0.12;
       const stone = clamp((0.55 * size - stones.middle[at]!) / 0.07, 0, 1);
       texel.towards([196, 188, 164], stone * 0.8);
@@ -89,7 +89,7 @@ const PAINTERS: Readonly<Record<PaintedLayer, (paint: GroundPaint) => void>> = {
     const moss = fractalNoiseField(paint.size, { frequency: 4, octaves: 3, seed: 43 });
     const courses = layCourses(11, 7);
     paintTexels(paint, (at, texel) => {
-      // Courses of hewn slabs, no two of one length, with corners worn round.
+      // Rows of cut slabs with different lengths and worn corners.
       const down = Math.floor(at / paint.size) / paint.size;
       const { tone, across, along } = courses.slabAt((at % paint.size) / paint.size, down, moss[at]! - 0.5);
       const corner = dist(0, 0, Math.max(0, 0.2 - across), Math.max(0, 0.2 - along));
@@ -106,7 +106,7 @@ const PAINTERS: Readonly<Record<PaintedLayer, (paint: GroundPaint) => void>> = {
     const sand = fractalNoiseField(paint.size, { frequency: 4, octaves: 5, seed: 62 });
     paintTexels(paint, (at, texel) => {
       const tone = pebbles.tone[at]!;
-      // Pebbles of all sizes lie in drifts with sand between them.
+      // Pebbles of all sizes in patches, with sand between them.
       const drift = clamp((sand[at]! - 0.42) * 4, 0, 1);
       const stone = clamp((0.66 * tone * drift - 0.06 - pebbles.middle[at]!) / 0.1, 0, 1);
       texel.mix([188, 168, 122], [226, 208, 160], sand[at]!);
@@ -137,7 +137,7 @@ const PAINTERS: Readonly<Record<PaintedLayer, (paint: GroundPaint) => void>> = {
     const chips = cellNoiseField(paint.size, { cells: 7, seed: 82, jitter: 0.9 });
     const small = cellNoiseField(paint.size, { cells: 15, seed: 85, jitter: 0.9 });
     paintTexels(paint, (at, texel) => {
-      // Chiselled planes: each chip leans its own way, so that its edges catch the light.
+      // Flat chips in different directions, so that their edges catch the light.
       const plane = 0.5 * chips.tone[at]! + 0.25 * small.tone[at]!;
       const rim = clamp(1 - chips.border[at]! / 0.05, 0, 1);
       const tone = clamp(0.15 + 0.5 * broad[at]! + 0.5 * plane, 0, 1);
@@ -159,16 +159,16 @@ function paintMarble(paint: GroundPaint): void {
 }
 
 interface SlabPoint {
-  /** Random, the same all over a slab. */
+  /** A random number that is the same for the whole slab. */
   tone: number;
-  /** Distances to the nearest joint across and along the courses, in course heights. */
+  /** Distances to the nearest joint across and along the rows, relative to the height of a row. */
   across: number;
   along: number;
 }
 
-/** Rows of slabs of uneven lengths that repeat without a seam. */
+/** Rows of slabs with random lengths. The pattern repeats without a seam. */
 function layCourses(rows: number, slabs: number): { slabAt(u: number, v: number, bend: number): SlabPoint } {
-  // The joints of a row, with its last slab repeated before its first one.
+  // The joints of each row. The last slab is repeated before the first one.
   const joints = new Float32Array(rows * (slabs + 3));
   for (let row = 0; row < rows; row += 1) {
     for (let k = -1; k < slabs + 2; k += 1) {
@@ -194,7 +194,7 @@ function layCourses(rows: number, slabs: number): { slabAt(u: number, v: number,
   };
 }
 
-/** Thousands of short strokes, lighter toward their tips. */
+/** Thousands of short strokes that get lighter toward their tips. */
 function drawBlades(paint: GroundPaint, patches: Float32Array): void {
   const { size, colors, heights } = paint;
   const count = Math.round((size * size) / 30);
@@ -224,7 +224,7 @@ function drawBlades(paint: GroundPaint, patches: Float32Array): void {
 
 const ROOT: Rgb = [50, 86, 42];
 
-/** The colour of the texel at hand; one record serves a whole layer. */
+/** The colour of the current texel. One record is reused for a whole layer. */
 class Texel {
   r = 0;
   g = 0;
@@ -243,7 +243,7 @@ class Texel {
   }
 }
 
-/** `shade` sets the colour and returns the height. */
+/** `shade` sets the colour of a texel and returns its height. */
 function paintTexels(paint: GroundPaint, shade: (at: number, texel: Texel) => number): void {
   const texel = new Texel();
   for (let at = 0; at < paint.heights.length; at += 1) {
@@ -254,7 +254,7 @@ function paintTexels(paint: GroundPaint, shade: (at: number, texel: Texel) => nu
   }
 }
 
-/** Lights the relief from the sun's side: towards smaller columns and smaller rows. */
+/** Lights the relief. The sun is in the direction of smaller columns and rows. */
 function writeLayer({ size, colors, heights }: GroundPaint, relief: number, texels: Uint8Array): void {
   const scale = (relief * size) / 256;
   for (let row = 0, at = 0; row < size; row += 1) {

@@ -6,7 +6,7 @@ import type { MapLayout } from '#core/model/map-layout';
 
 const SEGMENTS = 128;
 
-/** The bare ground of the whole map; its texture coordinates run over the map's longer side. */
+/** The ground of the whole map. Its texture coordinates span the longer side of the map. */
 export function buildGroundGeometry(layout: MapLayout): BufferGeometry {
   const width = layout.width / 100;
   const depth = layout.height / 100;
@@ -25,7 +25,7 @@ export function buildGroundGeometry(layout: MapLayout): BufferGeometry {
   return geometry;
 }
 
-/** The corners of the map's square lie in the open sky. */
+/** Removes the corners of the square, which lie outside the island. */
 function dropFacesBeyond(geometry: BufferGeometry, edge: readonly Vec2[] | undefined): void {
   if (!edge || edge.length < 3) return;
   const { position } = geometry.attributes;
@@ -41,14 +41,14 @@ function dropFacesBeyond(geometry: BufferGeometry, edge: readonly Vec2[] | undef
   geometry.setIndex(kept);
 }
 
-/** Height of the bare ground in metres: a river bed, raised bases and a gentle swell. */
+/** Height of the ground in metres, with the river bed, raised bases and gentle hills. */
 export function proceduralGroundHeight(layout: MapLayout, x: number, y: number): number {
   const scale = mapScale(layout);
   const toRiver = distanceToPolyline(x, y, layout.riverSpine) / scale;
-  // The banks wander, and the bed between them is nearly level.
+  // The river's banks are irregular, and its bed is nearly level.
   const bank = 1 - (toRiver + 55 * Math.sin(x * 0.0061 + y * 0.0023) * Math.sin(y * 0.0047)) / 720;
   let height = -0.62 * smoothShare(bank / 0.62);
-  // The altars of the pits rise out of the water beside them.
+  // The altars in the pits stand above the water beside them.
   for (const { center, radius } of layout.pits) {
     const dry = smoothShare((radius * 1.02 - dist(x, y, center.x, center.y)) / 160);
     height += (-0.1 - height) * dry;

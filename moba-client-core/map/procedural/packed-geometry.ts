@@ -1,17 +1,17 @@
 import { BufferAttribute, BufferGeometry, Sphere, type TypedArray, Vector3, type Vector3Tuple } from 'three';
 
-/** A geometry as plain data, which can pass from one thread to another. */
+/** A geometry as plain data that can be sent between threads. */
 export interface PackedGeometry {
   attributes: { name: string; array: TypedArray; itemSize: number; normalized: boolean }[];
   index: TypedArray | null;
-  /** Stretches of the index with materials of their own. */
+  /** Parts of the index with different materials. */
   groups: BufferGeometry['groups'];
-  /** Of the sphere that holds it. */
+  /** Centre of the bounding sphere. */
   centre: Vector3Tuple;
   radius: number;
 }
 
-/** Named as in a map file: the name decides how it is drawn. */
+/** The names are the same as in a map file, because they decide how a mesh is drawn. */
 export interface NamedGeometry {
   name: string;
   geometry: BufferGeometry;

@@ -12,34 +12,39 @@ import { getFountainBarrierArc } from '#core/map/fountain';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 
-/** A hall of a team's palace, behind the wall that closes its base. All in scene metres. */
+/** A hall of a team's palace, behind the wall at the edge of its base. All values are in scene metres. */
 export interface PalaceHall {
   at: Vector2;
-  /** Away from the map. */
+  /** The direction away from the map. */
   outwards: Vector2;
-  /** Every other one is a tower. */
+  /** Every second hall is a tower. */
   isTower: boolean;
-  /** Lower than the map: it needs a terrace to stand on. */
+  /** Stands below the level of the map and therefore needs a terrace. */
   isInCourt: boolean;
 }
 
-/** Halls stand side by side along the wall; the one in the corner has the head of the spring before it. */
+/**
+ * Distance between halls along the wall. The one in the corner stands behind the hot spring's stone bowls.
+ */
 const SPACING_M = 6.2;
 const OUT_M = { wall: 3.75, corner: 4.5, court: 10.4 };
 const CORNER_GAP_M = -1.4;
 const STEP_M = 0.2;
 const ALONG_WALL = [-7, -6, -5, -4, -3, -2, -1, 0, 1, 2, 3, 4, 5, 6, 7];
-/** A second row, on the rock behind the fountain: where heroes begin, nothing is bare. */
+/**
+ * Positions of a second row on the rock behind the fountain, so that the area where heroes start looks
+ * complete.
+ */
 const IN_COURT = [-2.1, -1.1, -0.45, 0.45, 1.1, 2.1];
 const HALL = { width: 4.7, depth: 2.15, heightM: 2.35 };
 const TOWER = { width: 3.6, depth: 3.3, heightM: 2.7 };
 const TERRACE = { width: 7.4, depth: 6.2 };
 const UPPER = { width: 2.5, depth: 2.2, heightM: 4.5 };
-/** Wider than the tiles of the walls: nobody comes so near. */
+/** Larger than the roof tiles of walls, because the camera never comes this close. */
 const TILES_M = 0.42;
 
 export function planPalaceHalls(layout: MapLayout, team: PlayTeam): PalaceHall[] {
-  // The single lane's bases lie in the woods.
+  // On the single lane, the bases are surrounded by woods instead.
   if (layout.variant === 'aram') return [];
   const edge = resampleOutline(toSceneOutline(edgeOfMap(layout)), STEP_M);
   const normals = smoothNormals(outwardNormals(edge), 12);
@@ -89,7 +94,7 @@ function outlineOf(
   return [corner(-1, -1), corner(1, -1), corner(1, 1), corner(-1, 1)];
 }
 
-/** Whether a plant there would grow through a roof. */
+/** Whether a plant at this point would stick out of a roof. */
 export function isUnderRoof(halls: readonly PalaceHall[], { x, y }: Vec2): boolean {
   return halls.some(({ at }) => Math.hypot(at.x - x / 100, at.y + y / 100) < TOWER.width);
 }

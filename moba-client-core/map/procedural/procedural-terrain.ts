@@ -20,12 +20,15 @@ import type { BakedCliffs, BakedTerrain } from '#client/map/procedural/terrain-b
 import type { CrowdInView } from '#client/render/crowd-in-view';
 import { standInForFirstFrame } from '#client/render/shader-prewarm';
 
-/** Last of all that is opaque: its pixels cost most, and need not be painted where something stands on it. */
+/**
+ * The ground is drawn after all other opaque objects. Its pixels are the most expensive ones, and those that
+ * are hidden are skipped.
+ */
 const GROUND_DRAW_ORDER = 1;
 
 /**
- * The whole battle map without a single file: ground, cliffs, terraces, plants and horizon. Its meshes are named as in
- * a map file, and await the same rules.
+ * Generates the whole battle map without any files: ground, cliffs, terraces, plants and surroundings. Meshes
+ * have the same names as in a map file, so that the same rules apply to them.
  */
 export function buildProceduralTerrain(
   baked: BakedTerrain & BakedCliffs,
@@ -33,10 +36,10 @@ export function buildProceduralTerrain(
   site: SplatTerrainSite,
 ): { root: Group; plants: CrowdInView[] } {
   const { layers } = maps;
-  // Alike, but the fog of war treats what is tall in its own way.
+  // Looks the same, but tall objects use another kind of fog of war.
   const yards = createStoneMaterial(layers, site.tileScaleMeters);
   const cliffs = createStoneMaterial(layers, site.tileScaleMeters);
-  // Until the hot springs bring it to life.
+  // A plain colour until the hot springs get their animated water.
   const water = new MeshBasicMaterial({ color: 0x4fc9c4 });
   const ground = makeMesh('S38_Terrain_Ground', baked.ground, createSplatFogTerrainMaterial(maps, site));
   ground.renderOrder = GROUND_DRAW_ORDER;
@@ -60,8 +63,8 @@ export function buildProceduralTerrain(
 }
 
 /**
- * A hidden scrap of ground, of stone and of plants, with the terrain's own shader programs and blank textures: the
- * driver can build those programs while the terrain itself is being made.
+ * Tiny hidden pieces of ground, stone and plants that use the terrain's shader programs with blank textures.
+ * The driver can compile these programs while the terrain is being generated.
  */
 export function createTerrainKeepers(site: SplatTerrainSite): Group {
   const layers = new DataArrayTexture();

@@ -7,21 +7,24 @@ import { RIVER_SURFACE_M } from '#client/map/river-water';
 import type { Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 
-/** Stones lie this far above the water. */
+/** Height of the stones above the water. */
 const TOP_M = RIVER_SURFACE_M + 0.1;
 const FOOT_M = RIVER_SURFACE_M - 0.6;
-/** Sizes on the classic map, in metres along the lane and across it. */
+/** Sizes on the classic map in metres, along and across the lane. */
 const SLAB = { length: 1.5, width: 2.05, gap: 0.2 };
 const ROWS = 7;
 const COLUMNS = 5;
 const MEDALLION_RADIUS = 2.7;
-/** Curved stones round the medallion. */
+/** The curved stones around the medallion. */
 const RING = { stones: 14, inner: 2.95, outer: 3.95 };
 
 const MARBLE = { side: 'marble', top: 'marble' } as const;
 const SLAB_TINTS = [0xc9c4ae, 0xbdbba6, 0xd2ccb6, 0xb4b6a4];
 
-/** Where the middle lane meets the river: stepping stones as wide as the road, round a medallion of both sides' stone. */
+/**
+ * Where the middle lane crosses the river: stepping stones as wide as the road, around a medallion in the
+ * stone of both teams.
+ */
 export function buildRiverCrossing(layout: MapLayout): { stone: BufferGeometry; walkway: BufferGeometry } {
   const stone = new StoneMeshBuilder();
   const walkway = new StoneMeshBuilder();
@@ -30,7 +33,7 @@ export function buildRiverCrossing(layout: MapLayout): { stone: BufferGeometry; 
     const centre = { x: layout.width / 200, y: layout.height / 200 };
     layStones(stone, centre, scale);
     addMedallion(stone, centre, scale);
-    // Feet take no notice of the gaps.
+    // The walkable surface has no gaps between the stones.
     const at = placeOnLane(centre, scale);
     const along = (ROWS / 2) * (SLAB.length + SLAB.gap);
     const across = (COLUMNS / 2) * (SLAB.width + SLAB.gap);
@@ -40,7 +43,7 @@ export function buildRiverCrossing(layout: MapLayout): { stone: BufferGeometry; 
   return { stone: stone.build(), walkway: walkway.build() };
 }
 
-/** From metres along the lane, toward the red base, and across it to map metres. */
+/** Converts metres along the lane (toward the red base) and across it to map metres. */
 function placeOnLane(centre: Vec2, scale: number): (along: number, across: number) => Vec2 {
   const unit = scale * Math.SQRT1_2;
   return (along, across) => ({
@@ -52,7 +55,7 @@ function placeOnLane(centre: Vec2, scale: number): (along: number, across: numbe
 function layStones(builder: StoneMeshBuilder, centre: Vec2, scale: number): void {
   const at = placeOnLane(centre, scale);
   for (let row = 0; row < ROWS; row += 1) {
-    // Every other row is shifted by half a stone, with a smaller one at either end.
+    // Every second row is shifted by half a stone and has a smaller one at either end.
     const isShifted = row % 2 === 1;
     for (let column = 0; column < COLUMNS + (isShifted ? 1 : 0); column += 1) {
       const seed = row * 16 + column;
@@ -86,7 +89,7 @@ function layStones(builder: StoneMeshBuilder, centre: Vec2, scale: number): void
   }
 }
 
-/** A stone that is dark and green where the water reaches it. */
+/** The stone is dark and green where the water touches it. */
 function addStone(builder: StoneMeshBuilder, outline: readonly Vector2[], seed: number): void {
   const lift = TOP_M - 0.03 * randomAt(72, seed);
   const tint = SLAB_TINTS[seed % SLAB_TINTS.length]!;
@@ -99,7 +102,7 @@ function addStone(builder: StoneMeshBuilder, outline: readonly Vector2[], seed: 
   builder.addBody(outline, rings, { ...MARBLE, tint });
 }
 
-/** Its corners as shares of its turn, from its middle, and of the ring's width. */
+/** Corners of a curved stone: angle from its centre and position across the ring, both as shares. */
 const CURVED = [
   [-0.42, 0.12],
   [-0.36, 0],
@@ -113,7 +116,7 @@ const CURVED = [
   [-0.44, 0.88],
 ].reverse() as [number, number][];
 
-/** A slab with worn corners, as shares of its half length and half width. */
+/** A slab with worn corners. Positions are shares of half its length and half its width. */
 const ROUNDED = [
   [1, -0.8],
   [1, 0.8],
@@ -129,7 +132,7 @@ const STONES = { rim: 0xcac5b0, floor: 0xa5a796, gold: 0xb39154, blue: 0x48766c,
 const SIDES = 48;
 const PETALS = 12;
 
-/** A lotus whose petals are of the stone of the side that they point at. */
+/** A lotus. Each petal has the stone of the team toward which it points. */
 function addMedallion(builder: StoneMeshBuilder, centre: Vec2, scale: number): void {
   const radius = MEDALLION_RADIUS * scale;
   const at = (angle: number, share: number, lift: number) => {
@@ -163,7 +166,7 @@ function addMedallion(builder: StoneMeshBuilder, centre: Vec2, scale: number): v
   for (let petal = 0; petal < PETALS; petal += 1) {
     const angle = ((petal + 0.5) / PETALS) * Math.PI * 2 + Math.PI / 4;
     const color = Math.cos(angle - Math.PI / 4) > 0 ? STONES.red : STONES.blue;
-    // A golden petal, and on it a smaller one in colour.
+    // A golden petal, and a smaller coloured one on top.
     for (const [tint, inset, lift] of [
       [STONES.gold, 0, 0.01],
       [color, 0.022, 0.02],
@@ -177,7 +180,7 @@ function addMedallion(builder: StoneMeshBuilder, centre: Vec2, scale: number): v
   }
 }
 
-/** Corners of a petal: shares of the radius, and turns from its middle. */
+/** Corners of a petal: a share of the radius, and the angle from the petal's centre line. */
 const PETAL = [
   [0.26, 0],
   [0.44, -0.2],

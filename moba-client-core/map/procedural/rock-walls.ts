@@ -15,13 +15,13 @@ import type { MapLayout, MapWall } from '#core/model/map-layout';
 const THIN_WALL_HEIGHT_M = 1.75;
 const WALL_HEIGHT_M = 2.85;
 const FOREGROUND_HEIGHT_M = 0.7;
-/** Braziers stand in the middle of these, and must not sink into them. */
+/** These walls are lower than others, because the braziers in their middle would otherwise sink into them. */
 const BRAZIER_WALLS: ReadonlySet<string> = new Set(['w_mid_up', 'w_mid_up_r']);
 const BRAZIER_WALL_HEIGHT_M = 2;
 
 /**
- * One geometry for each wall, so that only those in sight are drawn. They follow the outlines exactly at a walker's
- * height; what juts out does so above or below.
+ * Builds one geometry for each wall, so that walls outside the view are not drawn. At walking height they
+ * follow the outlines exactly; overhangs are above or below.
  */
 export function buildWallGeometries(layout: MapLayout): NamedGeometry[] {
   return layout.walls.flatMap((wall, index) => {
@@ -41,12 +41,12 @@ export function wallHeight(wall: MapWall): number {
   return wall.thin ? THIN_WALL_HEIGHT_M : WALL_HEIGHT_M;
 }
 
-/** The cliff along the single lane's near side stands between the camera and all who walk at its foot. */
+/** The cliff on the near side of the single lane stands between the camera and units at its foot. */
 export function isForeground({ id }: MapWall): boolean {
   return id === 'aram_wall_south';
 }
 
-/** The walls of a base are built, those of the jungle are grown. */
+/** Walls of a base are masonry, those of the jungle are rock. */
 export function isRampart(wall: MapWall): boolean {
   return wall.name.includes('城墙');
 }
@@ -57,8 +57,8 @@ export function toSceneOutline(polygon: readonly Vec2[]): Vector2[] {
 }
 
 /**
- * The colours of painted mountains: ochre at the foot, malachite toward the crest. Bare stone on top is as
- * green as the meadow beside it.
+ * The colours of mountains in traditional paintings: ochre at the foot and malachite green toward the top.
+ * Where the rock is bare, the top is as green as the meadow next to it.
  */
 export const CLIFF_TINTS = {
   root: 0x6d5a42,
@@ -94,7 +94,7 @@ function addCliff(builder: StoneMeshBuilder, outline: Vector2[], wall: MapWall, 
   builder.addBody(outline, rings, CLIFF_LOOK, (point, ring) => {
     if (ring === 0) return { out: 0, height: 0 };
     const share = ring / last;
-    // Pillars run the whole height, each with ledges of its own; the crest rolls gently.
+    // Each pillar of the rock spans the whole height and has its own ledges. The crest is slightly wavy.
     const pillar = wave(seed * 8 + 7, point / 3.4) + 0.7 * (randomAt(seed * 8 + 6, point >> 1) - 0.5);
     const ledge = randomAt(seed * 8 + ring, point >> 1) - 0.5;
     const crest = 0.3 * share * wave(seed * 8 + 5, point / 7);
@@ -103,13 +103,13 @@ function addCliff(builder: StoneMeshBuilder, outline: Vector2[], wall: MapWall, 
     return {
       out: (0.24 * pillar * bulge + 0.16 * ledge) * Math.min(1, 2.4 * (1 - share)),
       height: 0.14 * height * ledge * (1 - share) + crest,
-      // Lichen climbs higher on some pillars than on others.
+      // Lichen grows higher on some pillars than on others.
       tint: blend(tints[ring]!, tints[Math.max(1, ring - 1)]!, clamp(0.5 - pillar, 0, 1) * 0.7),
     };
   });
 }
 
-/** Smooth noise in [-1, 1] along a line. */
+/** One-dimensional smooth noise between -1 and 1. */
 function wave(seed: number, at: number): number {
   const left = Math.floor(at);
   const t = at - left;
@@ -146,7 +146,7 @@ const RAMPART_TINTS: Readonly<Record<'blue' | 'red', RampartTints>> = {
   },
 };
 
-/** A palace wall under a roof of glazed tiles. */
+/** A palace wall with a glazed tile roof. */
 export function addRampart(
   builder: StoneMeshBuilder,
   outline: Vector2[],
@@ -193,7 +193,7 @@ export function addRampart(
     { out: -0.75, height: eaves + 1.0, tint: tints.ridge },
     { out: -0.88, height: eaves + 1.02, tint: tints.ridge },
   ];
-  // Every other row of tiles lies a hand lower.
+  // Every second row of tiles is slightly lower.
   const row = { out: 0, height: 0.035 };
   const gap = { out: 0, height: -0.035, tint: tints.tileGap };
   const top = { out: 0, height: 0 };

@@ -1,6 +1,6 @@
 import type { JobOrder, JobResult, TerrainJob } from '#client/map/procedural/terrain-jobs';
 
-/** On a thread of its own, so that the page goes on loading; on this one where no worker can do it. */
+/** Runs a job in a worker, so that the page can go on loading, or on this thread if that is not possible. */
 export async function runTerrainJob<Job extends TerrainJob>(
   job: Job,
   order: JobOrder<Job>,
@@ -19,28 +19,28 @@ export async function runTerrainJob<Job extends TerrainJob>(
   return doTerrainJob(job, order);
 }
 
-/** The newest of each kind, until a battle asks for it. */
+/** The newest job of each kind that was started early, until a battle asks for its result. */
 const begunJobs = new Map<TerrainJob, { order: string; answer: Promise<unknown> }>();
 
-/** Does a job before the battle that will give this very order has been opened. */
+/** Starts a job before the battle is opened. The battle must later request exactly the same job. */
 export function beginTerrainJob<Job extends TerrainJob>(job: Job, order: JobOrder<Job>): void {
   const words = JSON.stringify(order);
   if (begunJobs.get(job)?.order === words) return;
   const answer = runTerrainJob(job, order);
-  // Whoever asks for it will hear of it.
+  // The error is reported to whoever asks for the result.
   answer.catch(() => {});
   begunJobs.set(job, { order: words, answer });
 }
 
 /**
- * Starts the workers of the first terrain ahead of their jobs. A worker begins only when the page's thread has a turn
- * to spare, and while a battle loads it has few.
+ * Starts the workers for the first terrain before there are jobs for them. A worker only starts when the
+ * page's thread is free, which is rare while a battle loads.
  */
 export function readyTerrainWorkers(): void {
   try {
     while (standingBy.length < JOBS_OF_A_TERRAIN) standingBy.push(startWorker());
   } catch {
-    // The jobs will try again, and tell.
+    // If this fails, the jobs try again and report the error.
   }
 }
 
@@ -58,7 +58,7 @@ function askWorker<Job extends TerrainJob>(job: Job, order: JobOrder<Job>): Prom
   return answer as Promise<JobResult<Job>>;
 }
 
-/** Each does one job, and is gone. */
+/** Each worker does one job and is then terminated. */
 function startWorker(): Hand {
   const worker = new Worker(new URL('./terrain-worker.ts', import.meta.url), { type: 'module' });
   const answer = new Promise((resolve, reject) => {

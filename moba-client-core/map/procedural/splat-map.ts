@@ -12,8 +12,8 @@ const SPLAT_SIZE = 256;
 const DETAIL_SIZE = 512;
 
 /**
- * Which ground lies where: paving of the lanes in red, river bed in green, the blue base in blue and
- * the red base in alpha; the rest is meadow.
+ * Which ground is where: the pavement of lanes in red, the river bed in green, the blue base in blue and the
+ * red base in alpha. Everything else is meadow.
  */
 export function paintSplatMap(layout: MapLayout, fields: TerrainFields): Uint8Array<ArrayBuffer> {
   const { size, riverSpine, nexus } = layout;
@@ -31,8 +31,8 @@ export function paintSplatMap(layout: MapLayout, fields: TerrainFields): Uint8Ar
 }
 
 /**
- * The finer traits of the ground: trodden earth in red, shade at the foot of walls and under bushes
- * in green, carved stone of pits and plazas in blue, and the lushness of the meadow in alpha.
+ * Details of the ground: bare earth in red, shade beside walls and under bushes in green, carved stone of
+ * pits and plazas in blue, and the density of the grass in alpha.
  */
 export function paintDetailMap(layout: MapLayout, fields: TerrainFields): Uint8Array<ArrayBuffer> {
   const wear = fractalNoiseField(DETAIL_SIZE, { frequency: 18, octaves: 4, seed: 91 });
@@ -69,7 +69,7 @@ function nearestCamp({ camps }: MapLayout, x: number, y: number): number {
 
 type MapPainter = (x: number, y: number, texel: number) => readonly [number, number, number, number];
 
-/** Texel (row i, column j) stands for the map point (j, i) / (size - 1) of the map. */
+/** The texel in row i and column j is the map point (j, i) / (size - 1), as a share of the map's size. */
 function paintMap(size: number, mapSize: number, paint: MapPainter): Uint8Array<ArrayBuffer> {
   const texels = new Uint8Array(size * size * 4);
   for (let row = 0, texel = 0; row < size; row += 1) {

@@ -1,45 +1,43 @@
 import { BufferAttribute, BufferGeometry, Color, ShapeUtils, Vector2 } from 'three';
 import { GROUND_LAYERS, type GroundLayer } from '#client/map/procedural/ground-layers';
 
-/** What a stone body shows on its flanks and on its level faces. */
+/** The ground layers and tints of a stone body, for its sides and its top. */
 export interface StoneLook {
   side: GroundLayer;
   top: GroundLayer;
   tint: number;
-  /** A body without a lid, such as a parapet round a walkway. */
+  /** Has no top face, like a parapet around a walkway. */
   isOpen?: boolean;
-  /** 0: every facet shows; 1: the body looks round. */
+  /** 0 makes every facet visible; 1 makes the body look round. */
   roundness?: number;
-  /** Tint of the lid, when it differs. */
+  /** Tint of the top face, if it differs. */
   lidTint?: number;
 }
 
-/** One line of an outline's cross-section: how far out it lies and how high. */
+/** One level of a body: how far it is outside the outline, and its height. */
 export interface StoneRing {
   out: number;
   height: number;
-  /** Tint of the stone there; the look's own when absent. */
+  /** Tint of the stone at this level. Defaults to that of the look. */
   tint?: number;
 }
 
 type Point = readonly [number, number, number];
 
-/**
- * Joins stone bodies into one geometry for the stone material. Positions are scene metres.
- */
+/** Joins stone bodies into one geometry for the stone material. Positions are in scene metres. */
 export class StoneMeshBuilder {
   private readonly positions = new FloatList(3);
   private readonly normals = new FloatList(3);
   private readonly colors = new FloatList(3);
   private readonly layers = new FloatList(2);
 
-  /** A flat face whose corners run counter-clockwise as seen from outside. */
+  /** A flat face. Its corners must be given counter-clockwise as seen from outside. */
   addFace(look: StoneLook, ...corners: readonly Point[]): void {
     const tint = new Color(look.tint);
     this.addShadedFace(look, corners, [tint]);
   }
 
-  /** The same with a tint for each corner; the last one holds for the rest. */
+  /** The same with one tint per corner. The last one also applies to all further corners. */
   addShadedFace(look: StoneLook, corners: readonly Point[], tints: readonly Color[]): void {
     const brush = brushOf(look);
     const tintOf = (corner: number) => tints[Math.min(corner, tints.length - 1)]!;
@@ -53,8 +51,8 @@ export class StoneMeshBuilder {
   }
 
   /**
-   * Raises a closed outline (scene x and z, counter-clockwise on the map) through its rings, from
-   * the lowest to the highest, and closes it on top. `bend` shifts single points of a ring.
+   * Builds a body from a closed outline (scene x and z, counter-clockwise on the map) and its levels from
+   * bottom to top, and closes it at the top. `bend` can move individual points of a level.
    */
   addBody(
     outline: readonly Vector2[],
@@ -64,7 +62,7 @@ export class StoneMeshBuilder {
   ): void {
     const count = outline.length;
     const normals = outwardNormals(outline);
-    // Far from the outline, neighbouring points must not cross each other's way.
+    // Far outside the outline, the lines from neighbouring points must not cross.
     const inner = smoothNormals(normals, 2);
     const tints: Color[][] = [];
     const points = rings.map((ring, ringIndex) => {
@@ -112,7 +110,7 @@ export class StoneMeshBuilder {
     return geometry;
   }
 
-  /** Lit as one level face: its slivers lean this way and that. */
+  /** All triangles get the normal of a level face, because narrow ones would be lit unevenly. */
   private addLid(rim: readonly Point[], look: StoneLook): void {
     const brush = brushOf(look);
     const tint = new Color(look.lidTint ?? look.tint);
@@ -122,7 +120,7 @@ export class StoneMeshBuilder {
     }
   }
 
-  /** `round` is the corner's normal on the smooth body that its facet belongs to. */
+  /** `round` is the normal of the smooth body that the facet approximates. */
   private pushCorner(at: Point, flat: Point, round: Point, tint: Color, brush: StoneBrush): void {
     const { roundness: share } = brush;
     this.positions.push(at[0], at[1], at[2]);
@@ -138,7 +136,7 @@ export class StoneMeshBuilder {
 
 interface StoneBrush {
   roundness: number;
-  /** Indexes of the ground layers. */
+  /** Indexes of ground layers for the sides and the top. */
   side: number;
   top: number;
 }
@@ -147,7 +145,7 @@ function brushOf({ side, top, roundness = 0 }: StoneLook): StoneBrush {
   return { roundness, side: GROUND_LAYERS.indexOf(side), top: GROUND_LAYERS.indexOf(top) };
 }
 
-/** Collects hundreds of thousands of numbers without an array of boxed ones. */
+/** Collects hundreds of thousands of numbers in a typed array that grows as needed. */
 class FloatList {
   private values = new Float32Array(1 << 11);
   private length = 0;
@@ -175,7 +173,7 @@ const UP: Point = [0, 1, 0];
 const NO_SHIFT: StoneRing = { out: 0, height: 0 };
 const straight = () => NO_SHIFT;
 
-/** Normals of the smooth body through all rings, at the points of one ring. */
+/** The normals of the smooth body at the points of one level. */
 function ringNormals(points: readonly (readonly Point[])[], ring: number): Point[] {
   const row = points[ring]!;
   const below = points[Math.max(0, ring - 1)]!;
@@ -205,17 +203,17 @@ function unitNormal(a: Point, b: Point, c: Point): Point {
   return [x / length, y / length, z / length];
 }
 
-/** Unit normals of a closed outline that is counter-clockwise on the map, in scene x and z. */
+/** Unit normals in scene x and z. The outline must be counter-clockwise on the map. */
 export function outwardNormals(outline: readonly Vector2[]): Vector2[] {
   return outline.map((_, index) => {
     const former = outline[(index + outline.length - 1) % outline.length]!;
     const next = outline[(index + 1) % outline.length]!;
-    // The map's y runs against the scene's z, so the outline turns the other way there.
+    // The map's y axis points against the scene's z axis, so the direction of rotation is reversed there.
     return new Vector2(-(next.y - former.y), next.x - former.x).normalize();
   });
 }
 
-/** Every normal averaged with those of its neighbours up to `reach` points away. */
+/** Averages each normal with those of its neighbours up to `reach` points away. */
 export function smoothNormals(normals: readonly Vector2[], reach: number): Vector2[] {
   const count = normals.length;
   return normals.map((normal, at) => {
@@ -226,7 +224,7 @@ export function smoothNormals(normals: readonly Vector2[], reach: number): Vecto
   });
 }
 
-/** The same outline with its corners `spacing` apart, as evenly as its length allows. */
+/** The same outline with evenly distributed points about `spacing` apart. */
 export function resampleOutline(outline: readonly Vector2[], spacing: number): Vector2[] {
   const lengths = outline.map((point, k) => point.distanceTo(outline[(k + 1) % outline.length]!));
   const total = lengths.reduce((sum, length) => sum + length, 0);

@@ -15,8 +15,8 @@ import { PLAY_TEAMS, type PlayTeam, type Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 
 /**
- * The land beyond the playable area: a cliff along its edge and green heights behind it, which end where the island's
- * own rock and terraces begin. The single lane has no such island, and lies in a broad wooded land.
+ * The land outside the playable area: a cliff along its edge with green hills behind it, up to where the
+ * rocks and terraces of the island begin. The single lane has no island and lies in a large forest.
  */
 export function buildSurroundingsGeometry(layout: MapLayout): BufferGeometry {
   const outline = resampleOutline(toSceneOutline(edgeOfMap(layout)), 1.1);
@@ -27,7 +27,7 @@ export function buildSurroundingsGeometry(layout: MapLayout): BufferGeometry {
   );
   const { profile } = landOf(layout);
   const rings = profile.map(({ out, height, rough }, ring) => {
-    // Far out, wide averages keep the land from folding over at corners.
+    // Far outside, normals are averaged over many points, so that the land does not fold over at corners.
     const directions = smoothNormals(normals, Math.min(40, Math.max(0, Math.round(out * 1.5))));
     return outline.map((point, k): [number, number, number] => {
       const normal = directions[k]!;
@@ -56,7 +56,7 @@ export function buildSurroundingsGeometry(layout: MapLayout): BufferGeometry {
         builder.addFace(slab, inner[next]!, inner[k]!, outer[k]!, outer[next]!);
         continue;
       }
-      // Seen from the map, the land rises away from it.
+      // As seen from the map, the land rises toward the outside.
       builder.addShadedFace(look, [inner[next]!, inner[k]!, outer[k]!, outer[next]!], tints);
     }
   }
@@ -64,14 +64,14 @@ export function buildSurroundingsGeometry(layout: MapLayout): BufferGeometry {
 }
 
 export interface SurroundingsPoint extends Vec2 {
-  /** Scene metres. */
+  /** In scene metres. */
   height: number;
   roll: number;
-  /** Right above the edge of the playable area. */
+  /** Directly above the edge of the playable area. */
   isClose: boolean;
 }
 
-/** Scattered places on the heights round the map, where trees can stand. */
+/** Random points on the hills around the map where trees can stand. */
 export function pointsOnSurroundings(layout: MapLayout): SurroundingsPoint[] {
   const outline = resampleOutline(toSceneOutline(edgeOfMap(layout)), 2.6);
   const normals = smoothNormals(outwardNormals(outline), 6);
@@ -102,7 +102,7 @@ function heightBeyondEdge(profile: readonly LandRing[], out: number): number {
   return a.height + ((b.height - a.height) * (out - a.out)) / (b.out - a.out);
 }
 
-/** The outline of the playable area, or of the whole map where it has none. */
+/** The outline of the playable area, or of the whole map if it has none. */
 export function edgeOfMap(layout: MapLayout): Vec2[] {
   const { outerBoundary, width, height } = layout;
   if (outerBoundary && outerBoundary.length >= 3) return outerBoundary;
@@ -119,7 +119,7 @@ interface LandRing {
   out: number;
   height: number;
   rough: number;
-  /** Of bare stone; as green as the meadow when absent. */
+  /** The tint of bare stone. Without it, the land is as green as the meadow. */
   tint?: number;
 }
 
@@ -129,7 +129,7 @@ function tintOf({ tint = CLIFF_TINTS.moss }: LandRing): number {
 
 interface Land {
   profile: readonly LandRing[];
-  /** Distances of the rows that plants stand in. */
+  /** Distances from the edge at which rows of trees stand. */
   woods: readonly number[];
 }
 
@@ -174,7 +174,7 @@ const ISLAND_RIM: Land = {
 
 const WOODS_SPREAD = 2.4;
 
-/** Round a base, a palace wall stands on the edge: behind it lie the palace's paved yards, and plants stand there. */
+/** Behind a base's palace wall are paved yards, so plants stand at this distance. */
 const BEHIND_WALL_M = 2.4;
 const YARD_HEIGHT_M = 0.6;
 
@@ -182,7 +182,7 @@ function belowRoof(height: number, out: number): number {
   return Math.min(height, YARD_HEIGHT_M, 0.2 + 0.5 * Math.max(0, out));
 }
 
-/** Whether the edge of the map near a point closes off a base. */
+/** Whether the edge of the map near this point belongs to a base. */
 export function isAtBase(layout: MapLayout, { x, y }: Vec2, team?: PlayTeam): boolean {
   const reach = BASE_REACH * mapScale(layout);
   return PLAY_TEAMS.some((side) => {
@@ -193,6 +193,6 @@ export function isAtBase(layout: MapLayout, { x, y }: Vec2, team?: PlayTeam): bo
 
 const BASE_REACH = 3300;
 
-/** The rock that hangs into the clouds, as pale as that of the islands round it. */
+/** The rock below the edge, as pale as the islands around it. */
 const DROP: StoneLook = { side: 'rock', top: 'meadow', tint: 0xd3d9e2 };
 const LAND: StoneLook = { side: 'rock', top: 'meadow', tint: CLIFF_TINTS.moss };

@@ -1,17 +1,17 @@
 import type { StoneLook } from '#client/map/procedural/stone-mesh';
 import type { PlayTeam } from '#core/model/basics';
 
-/** The stones that the yards of a base are laid with. */
+/** The kinds of stone in the yards of a base. */
 export interface TerraceLooks {
-  /** Shows between the slabs. */
+  /** Visible between the slabs. */
   floor: StoneLook;
-  /** Slabs take turns in these. */
+  /** Slabs alternate between these. */
   slabs: readonly StoneLook[];
-  /** The round stone at a yard's heart. */
+  /** The round stone in the centre of a yard. */
   heart: StoneLook;
   rim: StoneLook;
   inlay: StoneLook;
-  /** Tint of what is carved rather than laid. */
+  /** Tint of carved ornaments. */
   ornament: number;
 }
 

@@ -4,15 +4,15 @@ import { TERRACE_LOOKS, type TerraceLooks } from '#client/map/procedural/terrace
 import type { Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 
-/** Height of one step that heroes walk over, in metres. */
+/** Height of a step that heroes can walk over, in metres. */
 const STEP_M = 0.1;
 
 /** Length of a slab and width of the joints, in metres. */
 const SLAB = { length: 1.5, joint: 0.05 };
 
 /**
- * The stepped yards round the heart of each base and its inhibitors. Their tops are
- * ground that units stand on, so the steps are low.
+ * The stepped yards around the nexus and the inhibitors of each base. Units stand on them, so the steps are
+ * low.
  */
 export function buildTerraceGeometry(
   layout: MapLayout,
@@ -31,7 +31,7 @@ export function buildTerraceGeometry(
 }
 
 interface YardPlan {
-  /** Metres, from the lowest step to the highest. */
+  /** In metres, from the lowest to the highest step. */
   radii: readonly number[];
   groundHeight(x: number, y: number): number;
 }
@@ -43,7 +43,7 @@ function addYard(builder: StoneMeshBuilder, centre: Vec2, looks: TerraceLooks, p
     const sides = 8 * Math.max(1, Math.round((2 * Math.PI * radius) / SLAB.length / 8));
     const outer = radius - 0.16;
     const inner = plan.radii[step + 1] ?? radius * 0.72;
-    // What covers comes before what it covers, and each step is a ring: no pixel is painted twice.
+    // Higher steps come first, and each step is only a ring, so that no pixel is drawn twice.
     if (step === plan.radii.length - 1) {
       addInlay(builder, centre, { radius: inner, height: top + 0.028 }, looks);
       addDisc(builder, centre, { radius: inner, sides: 40, bottom: top, top: top + 0.02 }, looks.heart);

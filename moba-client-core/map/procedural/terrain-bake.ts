@@ -26,13 +26,13 @@ export interface TerrainOrder {
   preset: RenderQualityPreset;
 }
 
-/** Plain data only: it is made on another thread. */
+/** Only plain data, because it is created in a worker. */
 export interface BakedTerrain {
   ground: PackedGeometry;
   terraces: PackedGeometry;
   courts: PackedGeometry;
   crossing: PackedGeometry;
-  /** What can be walked on: it is smoother than what shows. */
+  /** The walkable surface, which is smoother than the visible one. */
   surface: PackedSurface;
   springs: NamedShape[];
   flora: BakedStand[];
@@ -41,12 +41,12 @@ export interface BakedTerrain {
 }
 
 export interface BakedCliffs {
-  /** And the posts that torches stand on. */
+  /** Also contains the posts of the torches. */
   walls: NamedShape[];
   surroundings: PackedGeometry;
 }
 
-/** The walls, and the land beyond the playable area. */
+/** The walls, and the land outside the playable area. */
 export function bakeCliffs(layout: MapLayout): BakedCliffs {
   return {
     walls: [buildWallGeometries, buildBaseEdges, buildTorchPosts].flatMap((build) =>
@@ -56,7 +56,7 @@ export function bakeCliffs(layout: MapLayout): BakedCliffs {
   };
 }
 
-/** The ground with its maps, and all that grows. */
+/** The ground with its textures, and all plants. */
 export function bakeTerrain({ layout, preset }: TerrainOrder): BakedTerrain {
   const fields = measureTerrain(layout);
   const ground = buildGroundGeometry(layout);

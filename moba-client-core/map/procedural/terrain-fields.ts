@@ -5,28 +5,28 @@ import type { Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 
 const CELL = 30;
-/** Distances are not told apart beyond this many cells. */
+/** Distances are only measured up to this many cells. */
 const FAR_CELLS = 200;
 const LONGEST_TRAIL = 3400;
 
 /**
- * What the look of the ground depends on, measured over the whole map in cells of 0.3 m. Distances
- * are in map units.
+ * Distances over the whole map that decide how the ground looks, in cells of 0.3 m. The values are in map
+ * units.
  */
 export interface TerrainFields {
   cols: number;
   rows: number;
-  /** From open ground to the nearest wall; 0 within walls. */
+  /** From open ground to the nearest wall; 0 inside walls. */
   toWall: Float32Array;
-  /** From a wall's inside to the nearest open ground; 0 in the open. */
+  /** From inside a wall to the nearest open ground; 0 on open ground. */
   toOpen: Float32Array;
-  /** From open ground to the edge of the playable area; 0 beyond it. */
+  /** From open ground to the edge of the playable area; 0 outside. */
   toEdge: Float32Array;
-  /** To the nearest bush; 0 within bushes. */
+  /** To the nearest bush; 0 inside bushes. */
   toBush: Float32Array;
   /** To the nearest footpath between camps, gates and river crossings. */
   toTrail: Float32Array;
-  /** To the middle of the nearest lane. */
+  /** To the centre line of the nearest lane. */
   toLane: Float32Array;
 }
 
@@ -59,7 +59,7 @@ export function measureTerrain(layout: MapLayout): TerrainFields {
 
 type Obstacles = Pick<TerrainFields, 'cols' | 'rows' | 'toWall' | 'toEdge'>;
 
-/** The value of a field at a map point; points off the map read its border. */
+/** The value of a field at a map point. Points outside the map use the value at its border. */
 export function fieldAt(
   fields: Pick<TerrainFields, 'cols' | 'rows'>,
   field: Float32Array,
@@ -71,12 +71,12 @@ export function fieldAt(
   return field[row * fields.cols + column] ?? 0;
 }
 
-/** Size of a map's lanes, river and bases compared with the classic map's. */
+/** Size of the lanes, the river and the bases relative to the classic map. */
 export function mapScale(layout: MapLayout): number {
   return Math.min(1, layout.size / MAP_EXTENT);
 }
 
-/** Infinite for a line of fewer than two points. */
+/** Infinite for a line with fewer than two points. */
 export function distanceToPolyline(x: number, y: number, line: readonly Vec2[]): number {
   let nearest = Number.POSITIVE_INFINITY;
   for (let k = 1; k < line.length; k += 1) {
@@ -90,7 +90,7 @@ export function distanceToPolyline(x: number, y: number, line: readonly Vec2[]):
 
 const SCRATCH: Vec2 = { x: 0, y: 0 };
 
-/** Marks the cells that lines run through. */
+/** Marks all cells that the lines pass through. */
 function drawLines(lines: readonly (readonly Vec2[])[], cols: number, rows: number): Uint8Array {
   const mask = new Uint8Array(cols * rows);
   for (const line of lines) {
@@ -108,9 +108,9 @@ function drawLines(lines: readonly (readonly Vec2[])[], cols: number, rows: numb
   return mask;
 }
 
-/** Distance of every cell to the nearest marked one, by two sweeps of a chamfer. */
+/** Distance from every cell to the nearest marked one, computed approximately in two passes. */
 function distanceField(mask: Uint8Array, cols: number, rows: number): Float32Array {
-  // A rim of far cells spares every look at a neighbour the question whether it exists.
+  // A border of cells with maximum distance, so that every cell has all its neighbours.
   const wide = cols + 2;
   const field = new Float32Array(wide * (rows + 2)).fill(FAR_CELLS);
   for (let row = 0; row < rows; row += 1) {
@@ -136,14 +136,16 @@ function distanceField(mask: Uint8Array, cols: number, rows: number): Float32Arr
   return distances;
 }
 
-/** Looks at the neighbour `side` in the row and at the three of the row `line` cells away. */
+/**
+ * Updates a cell from its neighbour `side` in the same row and from three cells of the row at offset `line`.
+ */
 function relax(field: Float32Array, at: number, side: number, line: number): void {
   const straight = Math.min(field[at + side]!, field[at + line]!) + 1;
   const diagonal = Math.min(field[at + line - 1]!, field[at + line + 1]!) + Math.SQRT2;
   field[at] = Math.min(field[at]!, straight, diagonal);
 }
 
-/** Joins each jungle site with its nearest neighbours, as far as no wall stands between them. */
+/** Connects each jungle site with its nearest neighbours, unless a wall is in between. */
 function findTrails(layout: MapLayout, fields: Obstacles): Vec2[][] {
   const stops = [...layout.camps, ...layout.gates, ...layout.crabs].map(({ pos }) => pos);
   for (const { mouthTarget } of layout.pits) stops.push(mouthTarget);
@@ -166,7 +168,7 @@ function findTrails(layout: MapLayout, fields: Obstacles): Vec2[][] {
   return trails;
 }
 
-/** A path that swings gently to one side; null when it would run through a wall. */
+/** A path with a slight curve, or null if it would pass through a wall. */
 function layTrail(from: Vec2, to: Vec2, fields: Obstacles): Vec2[] | null {
   const length = dist(from.x, from.y, to.x, to.y);
   const steps = Math.max(4, Math.ceil(length / 180));

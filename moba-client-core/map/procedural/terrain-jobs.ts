@@ -3,7 +3,7 @@ import { paintGroundLayers } from '#client/map/procedural/ground-layers';
 import { bakeCliffs, bakeTerrain } from '#client/map/procedural/terrain-bake';
 import { sculptSkyRealm } from '#client/scenery/sky-realm/sculpt-realm';
 
-/** The long work of making a map, in pieces that can be done side by side. Plain data goes in and out. */
+/** The slow steps of generating a map, which can run in parallel. Their input and output are plain data. */
 const TERRAIN_JOBS = { bakeTerrain, bakeCliffs, paintGroundLayers, paintDebris, sculptSkyRealm };
 
 export type TerrainJob = keyof typeof TERRAIN_JOBS;

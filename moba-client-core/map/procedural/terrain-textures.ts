@@ -14,18 +14,18 @@ import { runTerrainJob } from '#client/map/procedural/run-terrain-job';
 import type { RenderQualityPreset } from '#client/render/quality-presets';
 import type { PlatformAdapter } from '#shared/platform/platform-adapter';
 
-/** A layer spans this many tiles each way, so that the painted grounds repeat less often. */
+/** Each layer contains this many tiles in both directions, so that the repetition is less visible. */
 export const TILES_PER_LAYER = 2;
 
 const DETAILED = { size: 512, anisotropy: 8, minFilter: LinearMipmapLinearFilter };
-/** Weak devices look up one level of detail instead of two. */
+/** Weak devices read one mip level instead of blending two. */
 const PLAIN = { size: 256, anisotropy: 1, minFilter: LinearMipmapNearestFilter };
 const CHANNELS = 4;
 
-/** Painted once for all battles of a page, which show the same grounds. */
+/** Painted once per page, because all battles use the same ground textures. */
 let painted: { size: number; texels: Promise<Uint8Array<ArrayBuffer>> } | null = null;
 
-/** The tiling grounds, one in each layer: the pictures of the map's files, and painted ones where those lack. */
+/** The ground layers: pictures from the map's files where they exist, and painted ones otherwise. */
 export async function createGroundTexture(
   preset: RenderQualityPreset,
   files: Promise<GroundTextures>,
@@ -49,14 +49,14 @@ export async function createGroundTexture(
   return texture;
 }
 
-/** The painted grounds of all layers; the first call begins them. */
+/** The painted layers. The first call starts painting them. */
 export function paintGround(preset: RenderQualityPreset): Promise<Uint8Array<ArrayBuffer>> {
   const { size } = preset.preferLod0 ? DETAILED : PLAIN;
   if (painted?.size !== size) painted = { size, texels: runTerrainJob('paintGroundLayers', size) };
   return painted.texels;
 }
 
-/** A square picture that lies over the whole map. */
+/** A square texture that covers the whole map. */
 export function createMapTexture(texels: Uint8Array<ArrayBuffer>): DataTexture {
   const size = Math.sqrt(texels.length / CHANNELS);
   const texture = new DataTexture(texels, size, size);

@@ -12,8 +12,10 @@ const STONE = {
   red: { shaft: 0x86423a, band: 0x3c3036, cap: 0xe09a4a },
 } as const satisfies Record<PlayTeam, object>;
 
-/** Radii and heights below the top. A gate's post stands tall over its wall, a bridge's pier is a broad drum on a
- * foot so slender that the rock hides it. */
+/**
+ * Pairs of radius and height below the top. A gate's post stands high above its wall. A bridge's pier is a
+ * wide drum on a foot that is hidden in the rock.
+ */
 const GATE_POST = [
   { radius: 0.94, belowTop: 5, band: true },
   { radius: 0.9, belowTop: 2.05, band: true },
@@ -35,7 +37,9 @@ const BRIDGE_PIER = [
   { radius: 0.88, belowTop: 0 },
 ];
 
-/** What the map's fires stand on, one geometry for each gate and for each side of the bridge. */
+/**
+ * The posts and piers below the map's torches, one geometry for each gate and for each side of the bridge.
+ */
 export function buildTorchPosts(layout: MapLayout): NamedGeometry[] {
   if (layout.variant === 'aram') return [];
   const groups = new Map<string, StoneMeshBuilder>();
@@ -48,7 +52,7 @@ export function buildTorchPosts(layout: MapLayout): NamedGeometry[] {
   return [...groups].map(([name, builder]) => ({ name, geometry: builder.build() }));
 }
 
-/** Both posts of a gate share a mesh, and all piers of a side. */
+/** Both posts of a gate are one mesh, and so are all piers on one side. */
 function postName({ name, team, isOpenBrazier }: TorchAnchor): string {
   if (isOpenBrazier) return `MidBridgePier_${team}`;
   const gate = /_(Top|Mid|Bot)/.exec(name)?.[1];

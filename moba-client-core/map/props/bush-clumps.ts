@@ -14,7 +14,7 @@ import type { Vec2 } from '#core/model/basics';
 import type { MapBush, MapLayout } from '#core/model/map-layout';
 
 const CLUMPS = 7;
-/** Map units across a bush that needs no larger clumps. */
+/** Wider bushes than this, in map units, get larger clumps. */
 const USUAL_WIDTH = 240;
 
 interface Clump {
@@ -23,7 +23,7 @@ interface Clump {
   scale: number;
 }
 
-/** Shows where units can hide on a ground that has no plants of its own. */
+/** Marks where units can hide, on maps whose ground has no plants of its own. */
 export function placeBushClumps(
   { bushes }: MapLayout,
   geometry: BufferGeometry,
@@ -70,7 +70,7 @@ function clumpsRound({ bushId, center, radius }: MapBush): Clump[] {
     const angle = (k / CLUMPS) * TURN + 0.4 * bushId;
     const reach = k === 0 ? 0 : 0.52 * radius;
     return {
-      // The scene's z runs against the map's y.
+      // The scene's z axis points against the map's y axis.
       at: { x: center.x + reach * Math.cos(angle), y: center.y - reach * Math.sin(angle) },
       yaw: angle,
       scale: 0.8 + 0.18 * ((bushId + k) % 3),

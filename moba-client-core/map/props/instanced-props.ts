@@ -25,12 +25,15 @@ import {
 } from '#client/map/props/prop-kinds';
 import type { ScenerySite } from '#client/map/scenery/scenery-site';
 
-/** Map units: a blocking prop between these bounds stands where people play. */
+/**
+ * In map units. Props that block the way must not be placed between these bounds, where the match takes
+ * place.
+ */
 const PLAYED = { from: 215, to: 14655 };
 const PLAIN_PART = { color: 0x5c7258, roughness: 0.78 };
 const FLAME = { radius: 0.22, upM: 1.85, color: 0xffcf70 };
 
-/** The small scenery of a map file: one draw for each kind and part of its model, however often it is placed. */
+/** The small props of a map file. Each kind and part needs one draw call, however often it is placed. */
 export function createInstancedProps(site: ScenerySite, group: Object3D) {
   let isReleased = false;
   group.addEventListener('removed', () => {
@@ -88,12 +91,15 @@ export function createInstancedProps(site: ScenerySite, group: Object3D) {
   };
 }
 
-/** The file comes from outside. */
+/** The file may contain invalid values. */
 function isProp(prop: PropInstance | null): prop is PropInstance {
   return typeof prop?.type === 'string' && Number.isFinite(prop.x + prop.y + prop.z);
 }
 
-/** 17 and 100 have no common divisor: the same share of every hundred stays, and the same ones for everybody. */
+/**
+ * 17 and 100 have no common divisor, so the same share of every hundred props stays, and the same ones for
+ * all players.
+ */
 function thinOut(
   all: readonly PropInstance[],
   { kind, isBlocking, density }: { kind: string; isBlocking: boolean; density: number },
@@ -106,7 +112,7 @@ function thinOut(
   });
 }
 
-/** Copies, so that the model's own are never extended or released. */
+/** Copies, because extending or releasing the originals would affect the cached model. */
 function partsOf(root: Object3D): { geometry: Mesh['geometry']; material: Material }[] {
   root.updateMatrixWorld(true);
   const meshes = root.getObjectsByProperty('isMesh', true) as Mesh[];

@@ -9,7 +9,7 @@ import {
 } from 'three';
 
 export const LANTERN = 'prop_stone_lantern';
-/** A cliff's own pine is no part of what the fog of war covers. */
+/** The fog of war does not darken the pines on cliffs. */
 export const FOGLESS = 'map_cliff_pine';
 
 const BUSHES = new Set(['prop_bush_clump', 'map_bush_cluster']);
@@ -29,7 +29,7 @@ export function isBush(kind: string): boolean {
   return BUSHES.has(kind);
 }
 
-/** Whatever a player finds the way by stands at any density. */
+/** Landmarks are shown at any density. */
 export function isAlwaysKept(kind: string): boolean {
   return KEPT.has(kind) || KEPT_FAMILIES.some((family) => kind.startsWith(family));
 }
@@ -43,7 +43,7 @@ export interface PropPart {
   material: MeshStandardMaterial;
 }
 
-/** A simple shape for a kind without a model, standing on its own origin. */
+/** A simple shape for a kind without a model, with its foot at the origin. */
 export function createFallbackPropGeometry(type: string): PropPart {
   const made = (geometry: BufferGeometry, upM: number, color: number, roughness: number) => ({
     geometry: geometry.translate(0, upM, 0),
@@ -66,7 +66,10 @@ export function createFallbackPropGeometry(type: string): PropPart {
 
 const FRONDS = 5;
 
-/** Five blades of one triangle each. The first texture coordinate tells them apart, the second runs up them. */
+/**
+ * Five blades with one triangle each. The first texture coordinates identify the blade, the second run along
+ * it.
+ */
 function buildBushClump(): BufferGeometry {
   const corners: number[] = [];
   const uvs: number[] = [];

@@ -22,7 +22,7 @@ interface SceneryGroups {
 const FISH_RIPPLE = { maxRadiusM: 2.25, strength: 0.64, speed: 0.82 };
 const ECOLOGY_TREES = ['xianxia_peach_trees', 'xianxia_jade_pines'];
 
-/** The decorations that stand for a whole battle: makes, connects, steps and releases them. */
+/** Creates, connects, updates and disposes the decorations that exist for a whole battle. */
 export class MapScenery {
   readonly dresser: MapDresser;
   readonly props: ReturnType<typeof createInstancedProps>;
@@ -74,7 +74,7 @@ export class MapScenery {
   update(dtSec: number, view?: WideView): void {
     this.skyRealm.update(dtSec);
     this.basePalaces.update(dtSec);
-    // Their water flows on the single lane as well, where no steam shows.
+    // On the single lane the springs have moving water too, but no steam.
     this.hotSprings.update(dtSec);
     this.groundInteraction.update(dtSec);
     this.ecology.update(dtSec, view);
@@ -91,7 +91,7 @@ export class MapScenery {
     this.ecology.setQuality(preset);
   }
 
-  /** Nobody waits for ornaments, and none of their failures stops a battle. */
+  /** The match does not wait for decorations, and continues if they fail to load. */
   loadTextures(): void {
     this.skyRealm.loadTextures().catch(() => {});
     if (this.hasAskedForTorches) return;
@@ -110,7 +110,7 @@ export class MapScenery {
     });
   }
 
-  /** Makes way for what a complete map scene brings of its own. */
+  /** Removes decorations that a complete map scene already contains. */
   surroundScene(sceneRoot: Object3D, isKunlun: boolean): void {
     this.skyRealm.setS38IslandMode(true);
     this.skyRealm.setPerimeterVisible(!isKunlun);
@@ -120,13 +120,18 @@ export class MapScenery {
     this.heatSprings(sceneRoot);
   }
 
-  /** Steam and living water for the hot springs of a terrain, which are known by the names of its meshes. */
+  /**
+   * Adds steam and moving water to the hot springs of a terrain, which are found by the names of their
+   * meshes.
+   */
   heatSprings(terrainRoot: Object3D): void {
     this.hotSprings.group.visible = !this.isSingleLane;
     this.hotSprings.enhanceLoadedMapRoot(terrainRoot);
   }
 
-  /** On the single-lane map; anew whenever there is another ground to stand on, or other walls to follow. */
+  /**
+   * Only for the single-lane map. Must be called again when the ground or the walls along the lane change.
+   */
   raiseLaneBarrier(cliffs: LaneCliffs): void {
     if (!this.isSingleLane) return;
     const former = this.laneBarrier;

@@ -17,10 +17,10 @@ export interface FountainBarrierPlan {
 
 export interface OpeningFrame {
   matchTimeSec: number;
-  /** The clock of intro and guide: the match's, or that of an opening which is shown again. */
+  /** The time of the intro and the lane guide: that of the match, or of a replayed opening. */
   showTimeSec: number;
   dtSec: number;
-  /** Scene metres. */
+  /** In scene metres. */
   heroes: readonly ScenePoint[];
   localHero: ScenePoint | null;
 }
@@ -31,10 +31,10 @@ export interface OpeningStep {
   intro: MeteorIntroStepResult | null;
 }
 
-/** The barrier is kept this long after it has opened. */
+/** How long the barrier is kept after it has opened. */
 const BARRIER_FAREWELL_SEC = 4;
 
-/** The barrier, lane guide and meteor arrival of a match's first seconds. */
+/** The fountain barrier, the lane guide and the heroes' arrival by meteor in the first seconds of a match. */
 export class OpeningScenery {
   meteorIntro: XianxiaMeteorArrivalIntro | null = null;
   private fountainBarrier: XianxiaFountainStartBarrier | null = null;
@@ -59,7 +59,7 @@ export class OpeningScenery {
     };
   }
 
-  /** The same plan keeps the guide that stands; a duration of 0 removes it. */
+  /** An unchanged plan keeps the current guide. A duration of 0 removes it. */
   configureLaneGuide(plan: LaneGuidePlan): void {
     if (!(plan.durationSec > 0)) {
       this.clearLaneGuide();
@@ -90,7 +90,7 @@ export class OpeningScenery {
     this.meteorIntro = null;
   }
 
-  /** A replay that goes back far enough finds it again. */
+  /** When a replay jumps back far enough, the barrier is created again. */
   clearBarrier(): void {
     if (this.fountainBarrier) takeDown(this.fountainBarrier);
     this.fountainBarrier = null;

@@ -7,7 +7,7 @@ import type { ScenePoint } from '#client/platform/scene-coordinates';
 import type { QualityName, RenderQualityPreset } from '#client/render/quality-presets';
 import type { MapLayout } from '#core/model/map-layout';
 
-/** What every decoration may need to know of the map that it stands on. */
+/** What decorations need to know about the map that they are placed on. */
 export interface ScenerySite {
   riftMap: MapLayout;
   assets: AssetManager;
@@ -16,19 +16,19 @@ export interface ScenerySite {
   preset: RenderQualityPreset;
   spectateFreeView: boolean;
   fog: FogUniforms;
-  /** Seconds that foliage and water move by. */
+  /** The time in seconds that drives the movement of foliage and water. */
   windTime: { value: number };
-  /** Where units press plants and stir water; written by the ground interaction. */
+  /** Where units press plants and stir water. Updated by the ground interaction. */
   stir: StirUniforms;
-  /** 0 to 2: how much the ground's shaders may cost. */
+  /** How expensive the ground's shaders may be, from 0 to 2. */
   terrainDetailTier: { value: number };
-  /** From the scene back to the classic map, for shaders that know places on it. */
+  /** Converts positions in the scene to those on the classic map, for shaders that use fixed places. */
   s38InvRoot: { value: Matrix4 };
-  /** Grows when the map's files know more bushes than its layout. */
+  /** May grow, because the map's files can contain bushes that the layout does not. */
   bushZones: BushZone[];
-  /** For what goes on after a wait. */
+  /** Check it after each `await` before continuing. */
   isDisposed(): boolean;
-  /** Makes a material show the fog of war, of the ground or of tall things. */
+  /** Makes a material show the fog of war. `useWallFog` is for tall objects. */
   injectWorldFog(material: Material, useWallFog: boolean): void;
 }
 
@@ -38,7 +38,7 @@ export interface SceneryPiece {
   dispose(): void;
 }
 
-/** A unit that stirs what it walks through; scene metres and metres per second. */
+/** A unit that moves the plants and the water around it. Scene metres, and metres per second. */
 export interface GroundUnit extends ScenePoint {
   vx?: number;
   vz?: number;
