@@ -1,11 +1,15 @@
 /**
- * Who is drawn over whom among the scenery's transparent layers, which write no depth: the higher, the later. Between
- * them lie the ground (1), the river (2), the marks under units (14) and the effects of battle (27 to 45).
+ * The drawing order of the scenery's transparent layers, which write no depth: higher values are drawn later,
+ * over the others. The same scale contains the ground (1), the river (2), the marks below units (14) and the
+ * battle's effects (27 to 45).
  */
 export const DRAW_ORDER = {
   cloudSea: -3,
   halo: 1,
-  /** Solid, but behind everything: painted last, it costs only the pixels that nothing else covers. */
+  /**
+   * Opaque and behind everything. It is drawn after other opaque objects, so that only uncovered pixels are
+   * computed.
+   */
   skyDome: 2,
   waterfall: 2,
   firelight: 2,

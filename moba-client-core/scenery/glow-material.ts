@@ -7,24 +7,24 @@ export interface GlowDrawing {
   name: string;
   /** Declares uniforms and varyings for both stages. */
   inputs?: string;
-  /** Sees `GLOW_GLSL`, as the fragment stage does. */
+  /** Like the fragment shader, it can use the functions of `GLOW_GLSL`. */
   vertex?: string;
-  /** Ends with a call of `glow` or `shine`. */
+  /** Must end with a call of `glow` or `shine`. */
   fragment: string;
   /**
-   * How much it hides of what lies behind: 1 like a veil, 0 like pure light, which a bright sky would swallow. Above 1 it
-   * casts a shade there, on which its light shows.
+   * How much it covers what is behind it: 1 like a veil, 0 like pure light, which is invisible in front of a
+   * bright sky. Values above 1 also darken the background, so that the light stands out.
    */
   cover?: number;
 }
 
-/** Materials may share records: one write then reaches all of them. */
+/** Materials may share uniform objects, so that one write updates all of them. */
 export type GlowMaker = (uniforms: Record<string, IUniform>) => ShaderMaterial;
 
 /**
- * Materials for veils, motes and lights: transparent, seen from both sides, hiding nothing and untouched by haze. All
- * that one family draws is one shader program. Drawings are added where their module begins, so that the first material
- * finds them all.
+ * Materials for veils, particles and lights: transparent, visible from both sides, without depth and fog. All
+ * drawings of a family share one shader program. Add them when their module loads, so that the first material
+ * already contains them all.
  */
 export class GlowFamily {
   private readonly family = new ShaderFamily({ vertex: GLOW_GLSL, fragment: GLOW_GLSL + PAINT_GLSL });
@@ -46,7 +46,7 @@ export class GlowFamily {
   }
 }
 
-/** `ramp` also falls: it takes its bounds in either order. */
+/** `ramp` accepts its bounds in either order; with reversed bounds it falls instead of rising. */
 const GLOW_GLSL = /* glsl */ `
 float unit(float x) { return clamp(x, 0.0, 1.0); }
 float ramp(float from, float to, float x) {
@@ -74,7 +74,9 @@ vec2 turned(vec2 p, float angle) {
 }
 `;
 
-/** `glow` takes light, as the scene's lamps give it; `shine` a colour as the screen shows it, and above 1 it blooms. */
+/**
+ * `glow` takes the colour of light in the scene, `shine` a colour as displayed. Values above 1 cause bloom.
+ */
 const PAINT_GLSL = /* glsl */ `
 uniform float uCover;
 ${DISPLAY_COLOR_GLSL}
@@ -90,7 +92,9 @@ void glow(vec3 color, float alpha) {
 }
 `;
 
-/** What a surface's fragment stage knows of its place: texture coordinates, and metres in the scene. */
+/**
+ * The inputs of a surface's fragment shader: texture coordinates, and the position in the scene in metres.
+ */
 const SURFACE_INPUTS = /* glsl */ `
 varying vec2 vUv;
 varying vec3 vPlace;
@@ -105,16 +109,16 @@ void main() {
   gl_Position = projectionMatrix * viewMatrix * place;
 }`;
 
-/** What lies, hangs or stands as one surface. Its shapes have normals: see `shareSheetProgram`. */
+/** Flat or curved surfaces. Their geometries must have normals: see `shareSheetProgram`. */
 export const GLOW_SHEETS = new GlowFamily();
-/** Clouds of points that know their whole way. */
+/** Particles whose shader computes their whole movement. */
 export const GLOW_MOTES = new GlowFamily();
-/** Points whose owner moves them. */
+/** Particles that are moved by their owner. */
 export const GLOW_SPARKS = new GlowFamily();
 
 /**
- * The library builds another program for shapes without normals. What never looks at them takes its places for them,
- * which costs nothing.
+ * The library compiles another program for geometries without normals. For materials that do not use normals,
+ * this reuses the positions as normals at no cost.
  */
 export function shareSheetProgram(geometry: BufferGeometry): void {
   geometry.setAttribute('normal', geometry.getAttribute('position'));

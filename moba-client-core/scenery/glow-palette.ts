@@ -1,6 +1,9 @@
 import { Color, type IUniform, LinearSRGBColorSpace } from 'three';
 
-/** The colours of a thing that glows: its depths, its body, its hottest places and its ornaments. */
+/**
+ * The colours of something that glows: its dark parts, its main colour, its brightest parts and its
+ * ornaments.
+ */
 export interface GlowPalette {
   deep: string;
   mid: string;
@@ -8,7 +11,7 @@ export interface GlowPalette {
   gold: string;
 }
 
-/** A material's own copies of the four colours. */
+/** Separate copies of the four colours for one material. */
 export function paletteUniforms({ deep, mid, bright, gold }: GlowPalette): Record<string, IUniform<Color>> {
   return {
     uColDeep: { value: displayColor(deep) },
@@ -18,12 +21,15 @@ export function paletteUniforms({ deep, mid, bright, gold }: GlowPalette): Recor
   };
 }
 
-/** The very numbers that were picked: shaders of the scenery turn them into light themselves. */
+/**
+ * Keeps the numbers of the displayed colour, because the scenery's shaders convert it to linear light
+ * themselves.
+ */
 export function displayColor(picked: string): Color {
   return new Color().setStyle(picked, LinearSRGBColorSpace);
 }
 
-/** How a shader declares them. */
+/** Declares these colours in a shader. */
 export const PALETTE_INPUTS = /* glsl */ `
 uniform vec3 uColDeep;
 uniform vec3 uColMid;

@@ -4,7 +4,10 @@ interface Resource {
   dispose(): void;
 }
 
-/** The geometries, materials and textures that one decoration has made. It frees exactly these, and once. */
+/**
+ * Collects the geometries, materials and textures that one decoration has created, and releases exactly
+ * these, once.
+ */
 export class OwnedResources {
   private readonly held = new Set<Resource>();
 
@@ -19,7 +22,7 @@ export class OwnedResources {
   }
 }
 
-/** Decorations are never what a pointer means. */
+/** Excludes a decoration from picking, so that pointers only find units and the ground. */
 export function withoutPicking<Drawn extends Object3D>(object: Drawn): Drawn {
   object.raycast = () => {};
   return object;

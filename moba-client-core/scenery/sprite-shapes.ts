@@ -1,24 +1,25 @@
-/** The shapes of a cloud's points, as its geometry names them. */
+/** The shapes of particles, as numbers in their geometry. */
 export const SPRITE = { orb: 0, star: 1, petal: 2 };
 
-/** What differs between the motes of one decoration and those of another. */
+/** What differs between the particles of different decorations. */
 export interface SpriteLook {
   orbEdge: number;
   starSharpness: number;
   starHalo: number;
   starEdge: number;
   petalTaper: number;
-  /** How much of a sprite's strength twinkles. */
+  /** How much of a particle's brightness twinkles. */
   twinkleShare: number;
-  /** The share of the colour mix at which the body is no longer deep. */
+  /** The position in the colour mix where the dark colour ends. */
   bodyMid: number;
   moteCore: number;
   sparkleGain: number;
 }
 
 /**
- * The fragment stage of clouds whose points are orbs, four-pointed stars or petals. The vertex stage
- * gives `vSprite` (alpha, shape, colour mix, angle) and `vTwinkle`; `uSparklePass` is 1 for sparkles and 0 for motes.
+ * A fragment shader for particles shaped like spheres, four-pointed stars or petals. The vertex shader
+ * provides `vSprite` (alpha, shape, colour mix, angle) and `vTwinkle`. `uSparklePass` is 1 for sparkles and 0
+ * for other particles.
  */
 export function spriteFragment(look: SpriteLook): string {
   const at = (value: number) => value.toFixed(3);

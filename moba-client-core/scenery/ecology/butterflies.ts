@@ -25,7 +25,7 @@ export interface EcologyButterfly extends ScenePoint {
   freqA: number;
   freqB: number;
   phase: number;
-  /** How far units have driven it off its round, in metres. */
+  /** How far units have driven it away from its usual path, in metres. */
   scareOffsetX: number;
   scareOffsetY: number;
   scareOffsetZ: number;
@@ -36,7 +36,7 @@ const MOST_ON_BUSHES = 8;
 const SCARE_M = 4.5;
 const HIGHEST_LIFT_M = 2.2;
 
-/** They live on every other flower, or over bushes where there are no flowers. */
+/** There is one at every second flower, or above bushes on maps without flowers. */
 export function buildButterflies(
   options: EcologySceneOptions,
   model: CritterModel,
@@ -98,7 +98,7 @@ function findHomes({ riftMap }: EcologySceneOptions, flowers: readonly EcologyFl
     .map(({ worldX, worldZ }) => ({ x: worldX * 100, y: -worldZ * 100 }));
 }
 
-/** Every frame for each butterfly that shows; allocates nothing. */
+/** Called in every frame for each visible butterfly; allocates nothing. */
 export function stepButterfly(
   butterfly: EcologyButterfly,
   step: number,
@@ -129,7 +129,7 @@ export function stepButterfly(
   butterfly.mixer?.update(step);
 }
 
-/** Whether a unit is close enough to drive it off. */
+/** Moves it away from units that are close. Returns whether there were any. */
 function shyAway(butterfly: EcologyButterfly, step: number, threats: readonly ScenePoint[]): boolean {
   let isScared = false;
   for (let k = 0; k < threats.length; k += 1) {

@@ -17,7 +17,7 @@ import { copyModel } from '#client/assets/model-copy';
 import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-scene';
 import { withoutPicking } from '#client/scenery/owned-resources';
 
-/** A loaded model, or nothing of one that did not come. */
+/** A loaded model, or an empty result if it could not be loaded. */
 export interface CritterModel {
   scene: Object3D | null;
   clips: readonly AnimationClip[];
@@ -26,11 +26,11 @@ export interface CritterModel {
 export interface CritterLook {
   name: string;
   receivesShadow: boolean;
-  /** Materials whose own name, or whose mesh's name, holds this word get the critter's colours. */
+  /** Recolours materials if their own name, or that of their mesh, contains this word. */
   colored?: { part: string; dye(material: MeshStandardMaterial): void };
 }
 
-/** A critter of its own: it moves, and wears colours, apart from its kin. */
+/** Creates one animal that moves independently of the others and can have its own colours. */
 export function createCritter(
   { injectWorldFog }: Pick<EcologySceneOptions, 'injectWorldFog'>,
   { scene }: CritterModel,
@@ -55,7 +55,7 @@ export function createCritter(
   return root;
 }
 
-/** By a word in its name, else by its place in the list. */
+/** Finds a clip by a word in its name, or else by its position in the list. */
 export function findClip(
   clips: readonly AnimationClip[],
   word: string,
@@ -64,7 +64,7 @@ export function findClip(
   return clips.find(({ name }) => name.toLowerCase().includes(word)) ?? clips[fallbackIndex];
 }
 
-/** A mixer whose clip loops without end, from the given second on. */
+/** Plays a clip in a loop, starting at the given second. */
 export function playClip(
   root: Object3D,
   clip: AnimationClip | undefined,

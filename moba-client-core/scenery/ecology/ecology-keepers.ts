@@ -14,8 +14,8 @@ import { createFloraMaterial, dressFlora } from '#client/scenery/ecology/instanc
 import { createFishMaterial, createFishShadowMaterial } from '#client/scenery/ecology/spirit-fish';
 
 /**
- * A hidden scrap of everything that grows and swims, with the shader programs of the real ones: those are built behind
- * the loading screen, while the plants themselves come after the first frame.
+ * Tiny hidden objects with the shader programs of all plants and animals. The programs are compiled behind
+ * the loading screen, while the plants themselves are only created after the first frame.
  */
 export function createEcologyKeepers(options: EcologySceneOptions): Group {
   const group = new Group();
@@ -41,7 +41,7 @@ export function createEcologyKeepers(options: EcologySceneOptions): Group {
   return group;
 }
 
-/** One triangle with every attribute that plants have; colours from model files have four channels. */
+/** One triangle with all attributes that plants have. Colours from model files have four channels. */
 function createScrap(channels: number): BufferGeometry {
   const geometry = new BufferGeometry();
   for (const [name, size] of [

@@ -42,9 +42,11 @@ export interface EcologySceneOptions {
   mapBaseUrl: string;
   preset: Pick<RenderQualityPreset, 'name'>;
   injectWorldFog(material: Material): void;
-  /** Also shows the fog of war; `hasUv1`: the geometry says how freely each of its points moves. */
+  /**
+   * Also adds the fog of war. `hasUv1` means that the geometry defines how strongly each of its points moves.
+   */
   injectCanopySway?(material: Material, hasUv1: boolean, useWallFog: boolean): void;
-  /** Scene metres, and the direction of the flight. */
+  /** Position in scene metres, and the direction in which the fish flees. */
   onFishStartle?(x: number, z: number, dirX: number, dirZ: number): void;
 }
 
@@ -56,7 +58,7 @@ export function createEcology(
   return new GlimvaleEcologyScene({ ...site, ...hooks, injectWorldFog });
 }
 
-/** What was built, whatever the quality shows of it. */
+/** The number of objects created, regardless of how many the quality setting shows. */
 export interface EcologyStats {
   flowers: number;
   butterflies: number;
@@ -69,7 +71,7 @@ export interface EcologyStats {
   riverFish: number;
 }
 
-/** How much of the life on the map each quality shows. */
+/** How much of the plants and animals each quality setting shows. */
 const SHOWN = {
   low: { flowers: 8, butterflies: 4, rabbits: 2, share: 0.45 },
   medium: { flowers: 16, butterflies: 8, rabbits: 4, share: 0.75 },
@@ -80,8 +82,8 @@ const MOST_THREATS = 16;
 const LONGEST_STEP_SEC = 0.1;
 
 /**
- * The flora and the small wildlife of the battle map. Everything in it is a fixed function of the map, so that all
- * players see the same, and nothing in it touches the match.
+ * The plants and small animals of the battle map. Everything is derived from the map alone, so that all
+ * players see the same, and nothing affects the match.
  */
 export class GlimvaleEcologyScene {
   readonly group = new Group();
@@ -106,7 +108,10 @@ export class GlimvaleEcologyScene {
     this.applyQualityVisibility();
   }
 
-  /** Call it when the terrain stands. Each layer is built in a turn of its own, so that no frame waits for all. */
+  /**
+   * Call it when the terrain is complete. Each layer is created in a separate task, so that no frame has to
+   * wait for all of them.
+   */
   async load(): Promise<void> {
     if (this.disposed) return;
     const { options } = this;
@@ -148,14 +153,14 @@ export class GlimvaleEcologyScene {
     this.applyQualityVisibility();
   }
 
-  /** Scene metres; the first few are kept by reference. */
+  /** In scene metres. The first few points are kept by reference. */
   setUnitPositions(positions: readonly ScenePoint[]): void {
     const count = Math.min(positions.length, MOST_THREATS);
     this.threats.length = count;
     for (let k = 0; k < count; k += 1) this.threats[k] = positions[k]!;
   }
 
-  /** One display frame; allocates nothing. */
+  /** Updates everything for one display frame; allocates nothing. */
   update(dtSec: number, view?: WideView): void {
     if (this.disposed || dtSec <= 0) return;
     const step = Math.min(LONGEST_STEP_SEC, dtSec);
@@ -249,7 +254,7 @@ export class GlimvaleEcologyScene {
     this.group.add(fishShadowMesh, fishMesh);
   }
 
-  /** Only visible trees lose petals: some terrains have trees of their own and hide these. */
+  /** Hidden trees lose no petals. Some terrains hide these trees because they contain their own. */
   private countPeachTrees(): number {
     for (let k = 0; k < this.hdFloraMeshes.length; k += 1) {
       const { kind, crowd } = this.hdFloraMeshes[k]!;
@@ -270,7 +275,7 @@ export class GlimvaleEcologyScene {
     this.petals.petalMesh.visible = name !== 'low';
   }
 
-  /** The terrain may be replaced during play. Rabbits and fish look for the ground on every step anyway. */
+  /** The terrain may be replaced during a match. Rabbits and fish check the ground in every step anyway. */
   private standOnNewGround(): void {
     const revision = terrainRevision();
     if (revision === this.groundRevision) return;

@@ -25,7 +25,7 @@ interface FallingPetal extends ScenePoint {
   scale: number;
 }
 
-/** The heart of a peach tree's crown, which sheds a petal every few seconds. */
+/** The centre of a peach tree's crown, from which a petal falls every few seconds. */
 export interface PeachCanopyAnchor extends ScenePoint {
   nextEmitAt: number;
 }
@@ -34,7 +34,7 @@ const POOL_SIZE = 72;
 const PEACH_PETAL_COLOR = new Color(0xffbfd8);
 const NOWHERE_M = -25;
 
-/** Petals on their way down from flowers and trees: one mesh, whose slots are used in turn. */
+/** Petals that fall from flowers and trees. They are one mesh, whose instances are reused in turn. */
 export class FallingPetals {
   readonly petalMesh = new InstancedMesh(createPetalGeometry(), createPetalMaterial(), POOL_SIZE);
   readonly petals: FallingPetal[] = Array.from({ length: POOL_SIZE }, restingPetal);
@@ -75,7 +75,7 @@ export class FallingPetals {
     petal.scale = 0.85 + 0.18 * (k % 3);
   }
 
-  /** From the first `count` trees, which are those that show. */
+  /** Only the first `count` trees are visible and lose petals. */
   emitCanopyPetals(trees: readonly PeachCanopyAnchor[], count: number, elapsedSec: number): void {
     if (!this.petalMesh.visible) return;
     for (let e = 0; e < count; e += 1) {
@@ -98,7 +98,7 @@ export class FallingPetals {
     }
   }
 
-  /** Every frame; allocates nothing. */
+  /** Called every frame; allocates nothing. */
   stepFallingPetals(step: number, elapsedSec: number): void {
     const { petalMesh: mesh, petalDummy: dummy } = this;
     let hasMoved = false;
@@ -127,7 +127,7 @@ export class FallingPetals {
     if (hasMoved) mesh.instanceMatrix.needsUpdate = true;
   }
 
-  /** The next slot, even if its last petal still falls. */
+  /** Reuses the next instance, even if its last petal is still falling. */
   private release(color: Color): FallingPetal {
     const k = this.petalCursor;
     this.petalCursor = (k + 1) % POOL_SIZE;
@@ -141,7 +141,7 @@ export class FallingPetals {
   }
 }
 
-/** A petal unfolds at once and dwindles over the second half of its fall. */
+/** A petal reaches its full size at once and shrinks during the second half of its fall. */
 function sizeAt(share: number): number {
   if (share < 0.12) return share / 0.12;
   return share < 0.55 ? 1 : Math.max(0, 1 - (share - 0.55) / 0.45);
@@ -152,7 +152,7 @@ function restingPetal(): FallingPetal {
   return { active: false, x: 0, y: -20, z: 0, ...still, age: 0, life: 1, scale: 1 };
 }
 
-/** Cupped, and narrow at one end. */
+/** Curved like a bowl, and narrow at one end. */
 function createPetalGeometry(): PlaneGeometry {
   const geometry = new PlaneGeometry(0.18, 0.13, 2, 1);
   const position = geometry.getAttribute('position');

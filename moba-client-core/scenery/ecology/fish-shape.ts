@@ -4,7 +4,7 @@ type Triple = readonly [number, number, number];
 
 const SIDES = 6;
 
-/** From the nose to the tail: place along the body, half width, half height, colour. */
+/** Cross-sections from the nose to the tail: position along the body, half width, half height and colour. */
 const RINGS = [
   [0.34, 0.012, 0.012, 1, 0.96, 0.92],
   [0.25, 0.072, 0.044, 1, 0.88, 0.82],
@@ -14,7 +14,10 @@ const RINGS = [
   [-0.24, 0.018, 0.022, 0.98, 0.92, 0.86],
 ] as const;
 
-/** Root and two tips: the tail's halves and its lower fin, the breast fins and the back fin. */
+/**
+ * Each fin is a triangle with its root and two tips: both halves of the tail and its lower fin, the breast
+ * fins and the back fin.
+ */
 const FINS: readonly (readonly [Triple, Triple, Triple])[] = [
   [
     [0, 0.01, -0.22],
@@ -48,7 +51,7 @@ const FINS: readonly (readonly [Triple, Triple, Triple])[] = [
   ],
 ];
 
-/** A koi in metres, nose toward +z. */
+/** A koi in metres. Its nose points toward +z. */
 export function createSpiritFishGeometry(): BufferGeometry {
   const positions: number[] = [];
   const normals: number[] = [];

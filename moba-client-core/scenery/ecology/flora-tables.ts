@@ -1,11 +1,14 @@
 import * as spots from '#client/scenery/ecology/flora-spots';
 import type { Vec2 } from '#core/model/basics';
 
-/* What the numbers of flora-spots.ts mean; points in map units, heights in scene metres. */
+/*
+ * Reads the tables of flora-spots.ts and defines what their numbers mean. Points are in map units, heights in
+ * scene metres.
+ */
 
 export interface TreeSpot extends Vec2 {
   elevM: number;
-  /** Height of the ground at the spot's twin, if the tree has one. */
+  /** Height of the ground at the mirrored position, if the tree has one there. */
   redElevM?: number;
   scale: number;
 }
@@ -14,13 +17,13 @@ export interface PlantSpot extends Vec2 {
   scale: number;
 }
 
-/** Each with a twin across the map's centre. */
+/** Each has a counterpart that is mirrored at the centre of the map. */
 export const PEACH_TREE_SPOTS = readRows(spots.PEACH_TREES, 5, pairedTree);
 export const JADE_PINE_SPOTS = readRows(spots.JADE_PINES, 5, pairedTree);
 export const PEACH_TREE_EXTRA_SPOTS = readRows(spots.PEACH_TREES_EXTRA, 4, singleTree);
 export const JADE_PINE_EXTRA_SPOTS = readRows(spots.JADE_PINES_EXTRA, 4, singleTree);
 
-/** Each with a twin across the river. */
+/** Each has a counterpart on the other side of the river. */
 export const SPIRIT_FLOWER_CLUSTER_SPOTS = readRows(spots.FLOWER_CLUSTERS, 3, plant);
 export const SPIRIT_FLOWER_SPOTS = readRows(spots.SPIRIT_FLOWERS, 4, (x, y, scale, palette) => {
   return { x, y, scale, palette };

@@ -28,13 +28,16 @@ export type FloraKind = 'peach' | 'pine' | 'flower' | 'lotus' | 'tuft' | 'pebble
 export interface HdFloraLayer {
   kind: FloraKind;
   crowd: CrowdInView;
-  /** Instances built; the quality sets how many of them may be drawn. */
+  /** Number of instances created. The quality setting limits how many of them are drawn. */
   fullCount: number;
-  /** What stands on the ground moves with it; trees keep the heights of their cliffs. */
+  /**
+   * Set for plants on the ground, whose height changes with the terrain. Trees keep the height of their
+   * cliffs.
+   */
   seat?: Seat;
 }
 
-/** Scene metres at a map point. */
+/** Height in scene metres at a map point. */
 export type Seat = (x: number, y: number, index: number) => number;
 
 interface LayerPlan {
@@ -102,7 +105,7 @@ export function buildXianxiaHdFlora(options: EcologySceneOptions, models: FloraM
   return plans.flatMap((plan) => buildInstancedHdFloraLayer(options, plan) ?? []);
 }
 
-/** Null without a model, or without a place for it. */
+/** Null if there is no model or no place for it. */
 function buildInstancedHdFloraLayer(
   options: EcologySceneOptions,
   { name, kind, model, placements, seat }: LayerPlan,
@@ -124,7 +127,10 @@ export interface LayerParts {
   seat?: Seat;
 }
 
-/** One draw for all plants of a kind; null for none. Tinted or not, they share their shader programs. */
+/**
+ * One draw call for all plants of a kind, or null if there are none. Tinted and untinted plants share their
+ * shader programs.
+ */
 export function buildLayer({
   name,
   kind,
@@ -147,7 +153,7 @@ export function buildLayer({
   return layer;
 }
 
-/** Puts every plant back on the ground after the ground has changed. */
+/** Moves every plant to the height of the ground after the terrain has changed. */
 export function reseatLayer({ crowd, fullCount, seat }: HdFloraLayer): void {
   if (!seat) return;
   const { places } = crowd;
@@ -162,12 +168,12 @@ export function onGround(liftM: number): Seat {
   return (x, y) => terrainElevationAtCore(x, y) + liftM;
 }
 
-/** Floats, or lies on the bank where the water has left it. */
+/** Height of a plant that floats, or lies on the bank where there is no water. */
 function onWater(x: number, y: number): number {
   return waterLineAt(x, y) + LOTUS_LIFT_M;
 }
 
-/** In the order of the tree, parents first. */
+/** Searches parents before children. */
 export function extractFirstMesh(root: Object3D): Mesh | null {
   if ((root as Mesh).isMesh) return root as Mesh;
   for (const child of root.children) {
@@ -190,7 +196,7 @@ export function createFloraMaterial(template: Material | undefined, kind: FloraK
   return material;
 }
 
-/** Plants on land sway; trees are tall enough for the light beside visible ground. */
+/** Plants on land sway. Trees are tall and therefore use the fog of war for walls. */
 export function dressFlora(
   { injectCanopySway, injectWorldFog }: Pick<EcologySceneOptions, 'injectCanopySway' | 'injectWorldFog'>,
   material: MeshStandardMaterial,
@@ -204,7 +210,10 @@ export function dressFlora(
   else injectWorldFog(material);
 }
 
-/** Vertex colours of model files may have a fourth channel, for which the library builds another program. */
+/**
+ * Removes the fourth channel from the vertex colours of model files, because the library would compile
+ * another program for it.
+ */
 export function withPlainColors(geometry: BufferGeometry): BufferGeometry {
   const color = geometry.getAttribute('color');
   if (color?.itemSize !== 4) return geometry;
@@ -213,7 +222,7 @@ export function withPlainColors(geometry: BufferGeometry): BufferGeometry {
   return geometry.setAttribute('color', new BufferAttribute(plain, 3));
 }
 
-/** Adds the reverse of every face: a material that is seen from both sides would be another program. */
+/** Adds a back side to every face, because a double-sided material would need another program. */
 function faceBothWays(geometry: BufferGeometry): void {
   const { index } = geometry;
   const count = index?.count ?? geometry.getAttribute('position').count;
@@ -229,7 +238,7 @@ function faceBothWays(geometry: BufferGeometry): void {
   geometry.setIndex(corners);
 }
 
-/** Both faces of a blade are lit from above. */
+/** Both sides of a blade are lit from above. */
 const BLADES = {
   key: 'xianxia_blades',
   fragment: [{ anchor: '#include <normal_fragment_begin>', code: 'normal = normalize(vNormal);' }],

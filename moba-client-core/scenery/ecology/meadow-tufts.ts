@@ -17,7 +17,7 @@ const GREENS = {
   twin: [0x8cd26a, 0xa2de74, 0x7bc45f, 0x95d572],
 } as const;
 
-/** Low tufts of grass over the meadows of both halves; null where none may grow. */
+/** Low tufts of grass on the meadows of both halves of the map, or null if none can grow. */
 export function buildMeadowGrassTufts(options: EcologySceneOptions): HdFloraLayer | null {
   const { riftMap } = options;
   const placements = [
@@ -46,7 +46,7 @@ function createTuftMaterial(options: EcologySceneOptions): MeshStandardMaterial 
   return material;
 }
 
-/** A spot and its twin are judged each on its own. */
+/** A position and its mirrored counterpart are checked separately. */
 export function placeTufts(
   riftMap: Pick<MapLayout, 'size' | 'camps'>,
   spots: readonly Vec2[],
@@ -75,7 +75,10 @@ function canGrow({ camps }: Pick<MapLayout, 'camps'>, { x, y }: Vec2): boolean {
   return camps.every(({ pos }) => (pos.x - x) ** 2 + (pos.y - y) ** 2 >= CAMP_CLEARANCE ** 2);
 }
 
-/** Nine bent blades; the second texture coordinates tell how freely each point moves, and when. */
+/**
+ * Nine bent blades. The second texture coordinates define how strongly each point moves in the wind, and its
+ * phase.
+ */
 export function createMeadowTuftGeometry(): BufferGeometry {
   const positions: number[] = [];
   const colors: number[] = [];

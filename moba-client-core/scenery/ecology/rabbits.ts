@@ -20,7 +20,7 @@ export interface EcologyRabbit {
   idleAction: AnimationAction | null;
   hopAction: AnimationAction | null;
   activeClip: 'idle' | 'hop';
-  /** Scene metres. */
+  /** In scene metres. */
   homeX: number;
   homeZ: number;
   x: number;
@@ -37,7 +37,7 @@ const SMALL_MAP_HOMES: readonly Vec2[] = [
   { x: 2400, y: 2400 },
   { x: 8600, y: 8600 },
 ];
-/** How close a unit may come, and how far from home a rabbit flees. */
+/** How close a unit may come before a rabbit flees, and how far from its home it runs. */
 const SCARE_M = 6.2;
 const CROSS_FADE_SEC = 0.16;
 
@@ -79,7 +79,7 @@ function findHomes({ variant, size }: MapLayout): readonly Vec2[] {
   return RABBIT_HOMES.flatMap((home) => [home, mirrorPointDiagonal(home, size)]);
 }
 
-/** Every frame for each rabbit that shows; allocates nothing. */
+/** Called in every frame for each visible rabbit; allocates nothing. */
 export function stepRabbit(rabbit: EcologyRabbit, step: number, threats: readonly ScenePoint[]): void {
   flee(rabbit, threats);
   rabbit.stateTimer -= step;
@@ -96,7 +96,7 @@ export function stepRabbit(rabbit: EcologyRabbit, step: number, threats: readonl
   rabbit.mixer?.update(step);
 }
 
-/** Away from the nearest unit, but never far from home. */
+/** Runs away from the nearest unit, but never far from its home. */
 function flee(rabbit: EcologyRabbit, threats: readonly ScenePoint[]): void {
   let nearest: ScenePoint | null = null;
   let nearestSq = SCARE_M * SCARE_M;
@@ -119,7 +119,8 @@ function flee(rabbit: EcologyRabbit, threats: readonly ScenePoint[]): void {
 }
 
 function setOut(rabbit: EcologyRabbit): void {
-  // biome-ignore lint/suspicious/noApproximativeNumericConstant: a stirrer of seeds, not the constant
+  // biome-ignore lint/suspicious/noApproximativeNumericConstant: part of a simple random number generator,
+  // not the constant
   rabbit.seed = (1.618 * rabbit.seed + 3.14159) % 1000;
   const angle = (2.399 * rabbit.seed) % (2 * Math.PI);
   const distance = 1.2 + (rabbit.seed % 3.4);

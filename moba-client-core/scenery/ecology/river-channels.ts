@@ -2,7 +2,8 @@ import { RIVER_SURFACE_M } from '#client/map/river-water';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 
 /*
- * The water that fish know, in metres: "along" the river from the map's centre, and "across" it from its diagonal.
+ * The two stretches of the river in which fish swim. Positions are in metres: "along" the river from the
+ * centre of the map, and "across" it from the map's diagonal.
  */
 
 export type RiverChannel = 'nw' | 'se';
@@ -37,13 +38,13 @@ export const RIVER_CHANNEL_PROFILE_SE: readonly ProfileRow[] = [
   [65, -3.2, 2.1],
 ];
 
-/** How far along its channel a fish may plan to swim, may flee, and may be at all. */
+/** Ranges along the channel: for choosing a destination, for fleeing, and the absolute limits. */
 export const ALONG_RANGES = {
   nw: { waypoint: [-60, -18], flight: [-60.5, -17.5], bounds: [-60.8, -17.2] },
   se: { waypoint: [18, 62], flight: [17.5, 62.5], bounds: [17.2, 63] },
 } as const;
 
-/** Fish keep their backs wet. */
+/** Fish avoid water that is shallower than this. */
 const LEAST_DEPTH_M = 0.06;
 
 const DIAGONAL = Math.SQRT1_2;
@@ -55,7 +56,10 @@ const PROFILES: Readonly<Record<RiverChannel, ChannelProfile>> = {
   se: RIVER_CHANNEL_PROFILE_SE,
 };
 
-/** The two edges of the water, by the channel's own profile or another; `out` is filled and returned. */
+/**
+ * The two edges of the water at a position, from the channel's own profile or the given one. Fills `out` and
+ * returns it.
+ */
 export function riverChannelBounds(
   channel: RiverChannel,
   along: number,
@@ -76,7 +80,10 @@ export function riverChannelBounds(
   return out;
 }
 
-/** A channel as it lies in this terrain: each metre of its profile, narrowed to the broadest stretch under water. */
+/**
+ * Measures a channel in the current terrain. At each metre along it, the profile is narrowed to the widest
+ * continuous stretch of water.
+ */
 export function measureChannel(channel: RiverChannel, mapSideM: number): ChannelProfile {
   const profile = PROFILES[channel];
   const rows: ProfileRow[] = [];
@@ -102,7 +109,7 @@ export function measureChannel(channel: RiverChannel, mapSideM: number): Channel
   return rows;
 }
 
-/** Height of the water, or of the ground where that stands out of it. */
+/** Height of the water, or of the ground where it is above the water. */
 export function waterLineAt(x: number, y: number): number {
   return Math.max(terrainElevationAtCore(x, y), RIVER_SURFACE_M);
 }

@@ -10,10 +10,10 @@ import type { Vec2 } from '#core/model/basics';
 const FARTHEST_SHORE_M = 5;
 const TINTS = [0xffffff, 0xecf3ec, 0xf3efe4, 0xe4f0ee, 0xedf0e6, 0xe8efe8] as const;
 
-/** A bow of stones round the mouth of a pit; metres and degrees. */
+/** Stones in an arc around the entrance of an epic monster's pit. In metres and degrees. */
 interface StoneArc {
   centre: readonly [x: number, y: number];
-  /** Where the river opens. */
+  /** Toward the side that is open to the river. */
   outward: readonly [x: number, y: number];
   from: number;
   to: number;
@@ -43,7 +43,7 @@ const ARCS: readonly StoneArc[] = [
   },
 ];
 
-/** Clusters of mossy pebbles along the river, then the bows at the pits. */
+/** Groups of mossy pebbles along the river, then the arcs at the pits. */
 export function buildRiverShorePebbles(options: EcologySceneOptions): HdFloraLayer | null {
   const rows = SHORE_PEBBLE_SPOTS.map(placeCluster);
   if (rows.length === 0) return null;
@@ -112,7 +112,7 @@ function placeArc({ centre, outward, from, to, radius, count, seed }: StoneArc):
   return placements;
 }
 
-/** Where the floor that monsters are fought on is broader than the bow, its stones lie at the water's edge. */
+/** Where the floor of the pit reaches beyond the arc, its stones are moved to the edge of the water. */
 function findShore(along: (out: number) => Vec2, reach: number): number {
   for (let out = reach; out < reach + FARTHEST_SHORE_M; out += 0.1) {
     const { x, y } = along(out);
@@ -121,7 +121,7 @@ function findShore(along: (out: number) => Vec2, reach: number): number {
   return reach;
 }
 
-/** Offset x and z, three radii, turn, colour, and how mossy the stone is. */
+/** For each stone: offset x and z, three radii, rotation, colour, and amount of moss. */
 const STONES = [
   [0, 0, 0.24, 0.115, 0.175, 0.22, 0.34, 0.44, 0.36, 0.55],
   [0.27, 0.08, 0.175, 0.082, 0.13, 1.08, 0.46, 0.52, 0.5, 0.22],
@@ -142,7 +142,7 @@ const MOSS = [0.34, 0.52, 0.28] as const;
 const MOSS_ON_TOP = [0.36, 0.56, 0.3] as const;
 const LIGHT_ON_TOP = [1.06, 1.06, 1.04] as const;
 
-/** Ten low domes, open underneath. */
+/** Ten low domes without a bottom. */
 export function createRiverPebbleClusterGeometry(): BufferGeometry {
   const positions: number[] = [];
   const normals: number[] = [];

@@ -32,20 +32,20 @@ import { clamp } from '#core/kernel/geometry';
 
 export interface EcologyFish {
   channel: RiverChannel;
-  /** Scene metres. */
+  /** In scene metres. */
   x: number;
   z: number;
-  /** The fish swims along (sin yaw, cos yaw). */
+  /** The direction in which the fish swims is (sin yaw, cos yaw). */
   yaw: number;
   speed: number;
   cruiseSpeed: number;
   targetX: number;
   targetZ: number;
   state: 'cruise' | 'glide' | 'startled';
-  /** Seconds left of cruising or gliding. */
+  /** Seconds until it changes between cruising and gliding. */
   stateTimer: number;
   scareTimer: number;
-  /** Seconds until the next ripple. */
+  /** Seconds until it makes the next ripple. */
   rippleCooldown: number;
   swimPhase: number;
   scale: number;
@@ -66,7 +66,7 @@ export const RIVER_FISH_SPOTS_SE = [
 
 const RIVER_FISH_COLORS = [0xff6a3d, 0xffcf4a, 0xf6f8f4, 0xff8b47, 0x78f0de] as const;
 
-/** How far the tail beats, in metres. */
+/** How far the tail moves sideways, in metres. */
 const TAIL_BEAT = { startled: 0.095, glide: 0.022, cruise: 0.054 } as const;
 const LEAST_DRAWN = 8;
 const UNIT_SCARE_M = 6;
@@ -75,7 +75,7 @@ const CALM_DISTANCE_SQ = 2.1;
 const SHOAL_DISTANCE_SQ = 11.56;
 const RIPPLE_PAUSE_SEC = 0.85;
 
-/** The koi of both river channels: a shoal of small swimmers, drawn by one mesh and one for their shadows. */
+/** The koi in both stretches of the river. One mesh draws all fish, and another one their shadows. */
 export class SpiritFish {
   readonly fishes: EcologyFish[] = buildRiverFish();
   readonly fishMesh: InstancedMesh;
@@ -111,12 +111,12 @@ export class SpiritFish {
     this.syncFishTransforms(length);
   }
 
-  /** Learns where this terrain has its water. */
+  /** Measures where the current terrain has water. */
   findWater(): void {
     this.waters = { nw: measureChannel('nw', this.mapSideM), se: measureChannel('se', this.mapSideM) };
   }
 
-  /** `share` of all fish swim and are drawn. */
+  /** Only this `share` of the fish is updated and drawn. */
   show(share: number): void {
     const { length } = this.fishes;
     const count = Math.min(length, Math.max(LEAST_DRAWN, Math.round(length * share)));
@@ -124,7 +124,7 @@ export class SpiritFish {
     this.fishShadowMesh.count = count;
   }
 
-  /** Every frame; allocates nothing. */
+  /** Called every frame; allocates nothing. */
   stepRiverFish(step: number, elapsedSec: number, threats: readonly ScenePoint[]): void {
     this.elapsedSec = elapsedSec;
     const { count } = this.fishMesh;
@@ -171,7 +171,7 @@ export class SpiritFish {
     fish.rippleCooldown = RIPPLE_PAUSE_SEC;
   }
 
-  /** A fresh fright spreads to calm fish nearby. */
+  /** Calm fish also flee when a fish close to them has just been startled. */
   private catchFright(i: number, count: number): void {
     const fish = this.fishes[i]!;
     if (fish.state === 'startled') return;
@@ -214,7 +214,8 @@ export class SpiritFish {
     fish.stateTimer -= step;
     const isThere = (fish.targetX - fish.x) ** 2 + (fish.targetZ - fish.z) ** 2 < 1;
     if (fish.stateTimer <= 0 || isThere) {
-      // biome-ignore lint/suspicious/noApproximativeNumericConstant: a stirrer of seeds, not the constant
+      // biome-ignore lint/suspicious/noApproximativeNumericConstant: part of a simple random number
+      // generator, not the constant
       fish.seed = (1.618 * fish.seed + 2.718) % 1000;
       if (fish.state === 'cruise' && fish.seed % 10 < 3.2) {
         fish.state = 'glide';
@@ -229,7 +230,10 @@ export class SpiritFish {
     fish.speed += (wanted - fish.speed) * Math.min(1, 2.6 * step);
   }
 
-  /** Toward the target, apart from close neighbours, and a little the way that others swim. */
+  /**
+   * Steers toward the destination, away from close neighbours, and slightly in the direction in which the
+   * others swim.
+   */
   private steer(fish: EcologyFish, i: number, count: number, step: number): void {
     const toX = fish.targetX - fish.x;
     const toZ = fish.targetZ - fish.z;
@@ -348,7 +352,10 @@ export function createFishShadowMaterial(): MeshBasicMaterial {
   return new MeshBasicMaterial({ color: 0x053445, transparent: true, opacity: 0.17, depthWrite: false });
 }
 
-/** The head stays still and the tail waves. It is drawn over the water, and has its tint, the belly more than the back. */
+/**
+ * The head stays still while the tail moves. The fish is drawn over the water and tinted like it, the belly
+ * more than the back.
+ */
 export function createFishMaterial({
   injectWorldFog,
 }: Pick<EcologySceneOptions, 'injectWorldFog'>): MeshStandardMaterial {

@@ -20,7 +20,7 @@ export interface EcologyFlower {
   cycleSec: number;
   phaseSec: number;
   speed: number;
-  /** Where its petals come off, in scene metres. */
+  /** Where its petals start to fall, in scene metres. */
   worldX: number;
   worldY: number;
   worldZ: number;
@@ -92,7 +92,7 @@ function placeFlowers({ variant, bushes, size }: MapLayout): FlowerSpot[] {
   });
 }
 
-/** Every frame for each flower that shows; allocates nothing. */
+/** Called in every frame for each visible flower; allocates nothing. */
 export function stepFlower(
   flower: EcologyFlower,
   step: number,
@@ -108,7 +108,7 @@ export function stepFlower(
   petals.emitFallingPetal(flower, elapsedSec);
 }
 
-/** The size of a flower that has no clip of its own. */
+/** Animates flowers whose model has no clip by changing their size. */
 function bloomAt(share: number): number {
   if (share < 0.16) return 0.35 + (0.65 * share) / 0.16;
   return share < 0.78 ? 1 : Math.max(0.25, 1 - (share - 0.78) / 0.22);

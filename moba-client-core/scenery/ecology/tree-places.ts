@@ -9,7 +9,7 @@ import {
 import { mirrorPoint } from '#core/map/layout-geometry';
 import type { Vec2 } from '#core/model/basics';
 
-/** One instance: a map point, scene metres of its foot, and its turn. */
+/** One instance: its position on the map, the height of its foot in scene metres, and its rotation. */
 export interface FloraPlacement extends Vec2 {
   yM: number;
   yaw: number;
@@ -17,7 +17,7 @@ export interface FloraPlacement extends Vec2 {
   tint?: number;
 }
 
-/* Where the great trees of the classic map stand, in the order in which a lower quality keeps them. */
+/* Positions of the large trees on the classic map. Lower quality settings keep the first ones. */
 
 export function placePeachTrees(): FloraPlacement[] {
   return placeTrees(PEACH_TREE_SPOTS, PEACH_TREE_EXTRA_SPOTS, {
@@ -39,7 +39,7 @@ export function placeJadePines(): FloraPlacement[] {
 }
 
 interface TreeStance {
-  /** How deep the roots go. */
+  /** How far the roots reach into the ground. */
   rootsM: number;
   spot(i: number): number;
   twin(i: number): number;

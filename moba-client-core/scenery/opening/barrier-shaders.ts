@@ -3,7 +3,7 @@ import { GLOW_MOTES, GLOW_SHEETS } from '#client/scenery/glow-material';
 import { type GlowPalette, PALETTE_INPUTS, paletteUniforms } from '#client/scenery/glow-palette';
 import { spriteFragment } from '#client/scenery/sprite-shapes';
 
-/** What a side's veil, seal and motes share. */
+/** Uniforms that all parts of one team's barrier share. */
 export type BarrierUniforms = Record<
   'uTime' | 'uUrgency' | 'uDissolve' | 'uPixelScale' | 'uHeroPos',
   IUniform
@@ -26,7 +26,10 @@ export function createParticleShaderMaterial(
   return make({ ...shared, uSparklePass: { value: isSparkle ? 1 : 0 }, ...paletteUniforms(palette) });
 }
 
-/** The flat colour of the crystals and rings at an arc's ends. Light from the side tells a crystal's facets apart. */
+/**
+ * A plain colour for the crystals and rings at the ends of an arc. Light from the side makes the facets of a
+ * crystal visible.
+ */
 export function createPierMaterial(color: Color): ShaderMaterial {
   return makePier({ uColor: { value: color }, uOpacity: { value: 1 } });
 }
@@ -80,7 +83,7 @@ void main() {
   shine(color, alpha);
 }`;
 
-/** Two trains of dashes that run against each other, faster as the end draws near. */
+/** Two rows of dashes that move in opposite directions, faster toward the end of the countdown. */
 const SEAL_FRAGMENT = /* glsl */ `
 void main() {
   float u = vUv.x;
@@ -183,7 +186,7 @@ const makeVeil = GLOW_SHEETS.add({
   name: 'FountainBarrierVeil',
   inputs: BARRIER_INPUTS,
   fragment: VEIL_FRAGMENT,
-  // It is seen against pale stone.
+  // The background is pale stone.
   cover: 1.5,
 });
 const makeSeal = GLOW_SHEETS.add({

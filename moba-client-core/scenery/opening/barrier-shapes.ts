@@ -9,10 +9,10 @@ import type { FountainBarrierArc } from '#core/model/map-layout';
 export const BARRIER_VEIL_HEIGHT_M = 3.05;
 const VEIL_ROWS = 6;
 const LIFT_M = { veil: 0.03, seal: 0.055, bead: 0.08, mote: 0.05 };
-/** The share of a cloud that stays on the ground, at the arc's first end. */
+/** The share of the particles that stay on the ground. They come first along the arc. */
 const GROUND_BEADS = { sparkles: 0.48, motes: 0.18 };
 
-/** The point of an arc, in map units. */
+/** A point of an arc in map units. */
 export function pointOnArc(arc: FountainBarrierArc, share: number, radius = arc.innerR): Vec2 {
   const angle = arc.arcStartRad + (arc.arcEndRad - arc.arcStartRad) * share;
   return { x: arc.cx + Math.cos(angle) * radius, y: arc.cy + Math.sin(angle) * radius };
@@ -41,8 +41,9 @@ export function createGroundRibbonGeometry(
 }
 
 /**
- * Points along an arc. `aArc` is the share of the arc, a phase, cycles per second and whether the point stays on the
- * ground; `aVisual` size, shape, colour mix and how high it rises; `aBurst` the way out, its speed and the spin.
+ * Particles along an arc. `aArc` holds the position along the arc, a phase, cycles per second and whether the
+ * particle stays on the ground; `aVisual` the size, shape, colour mix and rise; `aBurst` the outward
+ * direction, speed and spin.
  */
 export function createBarrierParticleGeometry(
   arc: FountainBarrierArc,

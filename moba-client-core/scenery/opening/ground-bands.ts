@@ -2,10 +2,13 @@ import { BufferAttribute, BufferGeometry } from 'three';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { shareSheetProgram } from '#client/scenery/glow-material';
 
-/** Scene metres. */
+/** In scene metres. */
 type FlatPoint = readonly [x: number, z: number];
 
-/** A net of quads over the map: texture `u` runs along its columns and `v` across its rows. It lies at height 0. */
+/**
+ * A grid of quads over the map at height 0. The texture coordinate `u` runs along its columns and `v` across
+ * its rows.
+ */
 export function createBandGeometry(
   columns: number,
   rows: number,
@@ -32,7 +35,7 @@ export function createBandGeometry(
   return geometry.setIndex(index);
 }
 
-/** Puts every vertex at its lift above the ground under it. */
+/** Moves every vertex to its distance above the ground. */
 export function seatOnGround(geometry: BufferGeometry, liftOf: (vertex: number) => number): void {
   const position = geometry.getAttribute('position') as BufferAttribute;
   for (let vertex = 0; vertex < position.count; vertex++) {

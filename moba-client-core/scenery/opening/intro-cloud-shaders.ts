@@ -19,7 +19,7 @@ uniform vec3 uWaterDeep;
 uniform vec3 uFoamWhite;
 `;
 
-/** Points outside their life are neither seen nor drawn. */
+/** Particles outside their lifetime are moved out of the view. */
 const POINT_VERTEX = /* glsl */ `
 varying vec4 vLook;
 void hide() {
@@ -44,7 +44,7 @@ interface CloudShader {
 }
 
 const CLOUDS: Readonly<Record<CloudKind, CloudShader>> = {
-  /** Wisps that the camera rises through. `aVisual`: size, phase, speed, tint. */
+  /** Wisps of cloud through which the camera rises. `aVisual` holds size, phase, speed and tint. */
   mist: {
     attributes: 'attribute vec4 aVisual;',
     vertex: /* glsl */ `
@@ -75,7 +75,10 @@ void main() {
 }`,
   },
 
-  /** Each is born as its meteor passes. `aMeta`: birth, life, size, red; `aDrift`: velocity and spin. */
+  /**
+   * Each spark appears when its meteor passes. `aMeta` holds start, duration, size and amount of red;
+   * `aDrift` velocity and spin.
+   */
   sparks: {
     attributes: 'attribute vec4 aMeta;\nattribute vec4 aDrift;',
     vertex: /* glsl */ `
@@ -106,7 +109,10 @@ void main() {
 }`,
   },
 
-  /** Water that a strike throws up. `aThrow`: velocity and gravity; `aMeta`: birth, life, size, kind. */
+  /**
+   * Water thrown up by an impact. `aThrow` holds velocity and gravity; `aMeta` start, duration, size and
+   * kind.
+   */
   droplets: {
     attributes: 'attribute vec4 aThrow;\nattribute vec4 aMeta;',
     vertex: /* glsl */ `

@@ -23,7 +23,7 @@ export interface IntroSky {
   uTime: IUniform<number>;
 }
 
-/** Wisps in a ring beyond the map's corner, which the camera rises through. */
+/** Wisps of cloud in a ring outside the corner of the map, through which the camera rises. */
 export function buildAscentCloudMist(sky: IntroSky, uCloudFade: IUniform<number>): Points {
   const { mapCenter, mapScale: k } = sky.helix;
   const random = createSeededUnitRandom(SEEDS.mist);
@@ -42,7 +42,7 @@ export function buildAscentCloudMist(sky: IntroSky, uCloudFade: IUniform<number>
   return add(sky, cloud, 'mist', uniforms, ['IntroAscentCloudMist', DRAW_ORDER.introMist]);
 }
 
-/** Sparks along every meteor's way. */
+/** Sparks along the paths of all meteors. */
 export function buildTrailSparkCloud(sky: IntroSky): Points {
   const random = createSeededUnitRandom(SEEDS.sparks);
   const { sparks } = sky.detail;
@@ -75,7 +75,7 @@ export function buildTrailSparkCloud(sky: IntroSky): Points {
   return add(sky, cloud, 'sparks', uniforms, ['MeteorTrailSparks', DRAW_ORDER.meteorSparks]);
 }
 
-/** Drops, puffs and sparkles that each strike throws up. */
+/** Drops, puffs and sparkles from each impact. */
 export function buildWaterSplashDropletCloud(sky: IntroSky): Points {
   const random = createSeededUnitRandom(SEEDS.droplets);
   const { droplets } = sky.detail;
@@ -111,7 +111,7 @@ export function buildWaterSplashDropletCloud(sky: IntroSky): Points {
   return add(sky, cloud, 'droplets', uniforms, ['FountainWaterSplashDroplets', DRAW_ORDER.splashDroplets]);
 }
 
-/** Gathers the drops round the places where the meteors now strike. */
+/** Moves the drops to the places where the meteors now land. */
 export function syncDropletOrigins({ geometry }: Points, meteors: readonly IntroMeteor[]): void {
   const random = createSeededUnitRandom(SEEDS.droplets);
   const position = geometry.getAttribute('position') as BufferAttribute;
@@ -124,7 +124,7 @@ export function syncDropletOrigins({ geometry }: Points, meteors: readonly Intro
   position.needsUpdate = true;
 }
 
-/** Places a drop near its meteor's strike, and answers in which direction from it. */
+/** Places a drop near the impact of its meteor, and returns its direction from there. */
 function scatter(
   cloud: Pick<PointCloud, 'place'>,
   point: number,
@@ -152,7 +152,7 @@ function add(
   return points;
 }
 
-/** Points with attributes of four numbers each. */
+/** Particles whose attributes have four numbers each. */
 class PointCloud {
   private readonly positions: Float32Array;
   private readonly attributes: Map<string, Float32Array>;

@@ -11,9 +11,9 @@ import { HAND_BACK_SEC, INTRO_SEC, LOCAL_SLOT } from '#client/scenery/opening/me
 import { clamp } from '#core/kernel/geometry';
 import type { PlayTeam } from '#core/model/basics';
 
-/** What a shot may know at one moment. Vectors are reused from frame to frame. */
+/** The data for the camera at one moment. The vectors are reused in every frame. */
 interface Setting {
-  /** The intro's clock. */
+  /** The time of the intro. */
   now: number;
   isBlue: boolean;
   /** 1 for blue and -1 for red. */
@@ -21,7 +21,7 @@ interface Setting {
   k: number;
   centre: Vector3;
   landing: Vector3;
-  /** The middle of all meteors, and that of the two whom the camera follows. */
+  /** The centre of all meteors, and that of the two that the camera follows. */
   flock: Vector3;
   followed: Vector3;
 }
@@ -30,8 +30,9 @@ type Pair = readonly [number, number];
 type Place = (setting: Setting, out: Vector3) => Vector3;
 
 /**
- * One run of the camera: a rise from below the clouds, a move of its own towards the focus team's meteors, and a dive onto
- * the landing. Lengths are metres on the largest map, and times those of the intro's clock.
+ * One version of the camera's flight: a rise from below the clouds, a characteristic movement toward the
+ * team's meteors, and a dive to the landing. Distances are metres on the largest map; times are those of the
+ * intro.
  */
 interface ShotStyle {
   labelZh: string;
@@ -55,14 +56,14 @@ interface ShotStyle {
 
 const RISE_FROM = [190, 212] as const;
 const FIRST_LOOK = [-14, 16, -16] as const;
-/** Over the landing, where every dive ends. */
+/** The position above the landing where every dive ends. */
 const TOP = { aside: 3.2, height: 23, back: 15.2, lookHeight: 1.1, fov: 44 };
 const ORBIT = { from: 0.75, to: { blue: 1.55, red: -0.25 }, radius: [148, 86], height: [96, 68] } as const;
 
 const arch = (t: number) => Math.sin(Math.PI * t);
 const level = () => 0;
 
-/** In the order of their rotation. */
+/** In the order in which they are used. */
 const SHOT_STYLES: Readonly<Record<string, ShotStyle>> = {
   cloud_pierce: {
     labelZh: '破云冲霄 · 仰拍长镜',
@@ -187,10 +188,10 @@ const SHOT_STYLES: Readonly<Record<string, ShotStyle>> = {
 };
 const STYLE_NAMES = Object.keys(SHOT_STYLES);
 
-/** Which run comes next; the first of a visit is anyone's guess. */
+/** The version that comes next. The first one after loading the page is random. */
 let rotation = Math.floor(Math.random() * STYLE_NAMES.length);
 
-/** Only a run that nobody has chosen moves the rotation on. */
+/** The order only advances if no particular version was requested. */
 export function pickIntroShotStyle(requested?: string): string {
   if (requested) return requested;
   const style = STYLE_NAMES[rotation]!;
@@ -202,7 +203,7 @@ export function shotStyleLabelZh(style: string): string | undefined {
   return Object.hasOwn(SHOT_STYLES, style) ? SHOT_STYLES[style]!.labelZh : undefined;
 }
 
-/** Films one intro for one team: it ends where the player's camera will stand. */
+/** Moves the camera through one intro for one team. It ends where the player's camera will be. */
 export class IntroDirector {
   private readonly setting: Setting;
   private readonly camera = new Vector3();
@@ -235,7 +236,8 @@ export class IntroDirector {
     const { landing, side } = setting;
     const now = clamp(elapsedSec, 0, INTRO_SEC);
     setting.now = now;
-    // For players who see the map turned round the dive ends on their side: nothing then spins over the zenith.
+    // Half of the players see the map rotated. For them the dive ends on their side, so that the camera does
+    // not turn over at the top.
     const turn = gameplay.camPos.z < gameplay.lookAt.z ? -1 : 1;
     const top = goal.set(
       landing.x + TOP.aside * side * turn,
@@ -274,7 +276,7 @@ export class IntroDirector {
     return placed(camera, look, mix(dive.fromFov, TOP.fov, t), dive.rollDeg(t));
   }
 
-  /** The middle of the meteors that match both filters, or the origin. */
+  /** The centre of the meteors that match both filters, or the origin. */
   computeFlockCentroid(timeSec: number, team: PlayTeam | 'all', batch: 1 | 2 | 'all', out: Vector3): Vector3 {
     out.set(0, 0, 0);
     let count = 0;
@@ -299,7 +301,7 @@ function onOrbit(t: number, setting: Setting, out: Vector3): Vector3 {
   return at(setting, Math.cos(angle) * radius, mix(...ORBIT.height, t), Math.sin(angle) * radius, out);
 }
 
-/** A place seen from the middle of the map. */
+/** Converts a position relative to the centre of the map. */
 function at({ centre, k }: Setting, x: number, y: number, z: number, out: Vector3): Vector3 {
   return out.set(centre.x + x * k, y * k, centre.z + z * k);
 }

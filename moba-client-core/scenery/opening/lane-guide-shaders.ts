@@ -3,7 +3,7 @@ import { GLOW_MOTES, GLOW_SHEETS } from '#client/scenery/glow-material';
 import { type GlowPalette, PALETTE_INPUTS, paletteUniforms } from '#client/scenery/glow-palette';
 import { spriteFragment } from '#client/scenery/sprite-shapes';
 
-/** What the road, its motes and its beacon share. */
+/** Uniforms that the path, its particles and its beacon share. */
 export type GuideUniforms = Record<
   'uTime' | 'uProgress' | 'uDissolve' | 'uFadeIn' | 'uReveal' | 'uPathLenM' | 'uPixelScale' | 'uGuided',
   IUniform
@@ -43,7 +43,7 @@ uniform vec4 uGuided;
 uniform float uSparklePass;
 ${PALETTE_INPUTS}`;
 
-/** Chevrons between two rails stream towards the lane; what lies behind the hero is gone. */
+/** Chevrons move toward the lane between two edge lines. The part behind the hero is invisible. */
 const RIBBON_FRAGMENT = /* glsl */ `
 void main() {
   float u = vUv.x;
@@ -144,7 +144,7 @@ const STREAM_FRAGMENT = spriteFragment({
   sparkleGain: 0.42,
 });
 
-/** Two notched rings that turn against each other, and a wave that runs inwards. */
+/** Two notched rings that turn in opposite directions, and a wave that runs inward. */
 const RING_FRAGMENT = /* glsl */ `
 void main() {
   vec2 p = 2.0 * vUv - 1.0;
@@ -186,7 +186,7 @@ const makeRibbon = GLOW_SHEETS.add({
   name: 'LaneGuideRibbon',
   inputs: GUIDE_INPUTS,
   fragment: RIBBON_FRAGMENT,
-  // The pale stone of the bases would swallow its colours.
+  // Needed because the pale stone of the bases is nearly as bright as the light.
   cover: 1.7,
 });
 const makeRing = GLOW_SHEETS.add({ name: 'LaneGuideRing', inputs: GUIDE_INPUTS, fragment: RING_FRAGMENT });

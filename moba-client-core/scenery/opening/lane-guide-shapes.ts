@@ -22,14 +22,15 @@ export function seatRibbon(geometry: BufferGeometry): void {
   seatOnGround(geometry, () => LANE_GUIDE_LIFT_M);
 }
 
-/** How many of a cloud's points circle the beacon; the others stream along the way. */
+/** How many of the particles circle around the beacon. The others move along the path. */
 function orbitCount(count: number, isSparkle: boolean): number {
   return isSparkle ? Math.min(36, Math.floor(0.16 * count)) : Math.min(28, Math.floor(0.08 * count));
 }
 
 /**
- * Points along the way, then those that circle its end. `aPath` is the share of the way, a phase, cycles per second and
- * the metres aside; `aTangent` the direction and whether the point circles; `aVisual` size, shape, colour mix and rise.
+ * Particles along the path, followed by those around its end. `aPath` holds the position along the path, a
+ * phase, cycles per second and the distance to the side; `aTangent` the direction and whether the particle
+ * circles; `aVisual` the size, shape, colour mix and rise.
  */
 export function createParticleGeometry(
   frames: readonly LaneGuideFrame[],
@@ -72,7 +73,7 @@ export function createParticleGeometry(
   return geometry;
 }
 
-/** Puts every point at its place on the way, and turns it along that. */
+/** Moves every particle to its position on the path and turns it in the path's direction. */
 export function placeParticles(
   geometry: BufferGeometry,
   frames: readonly LaneGuideFrame[],

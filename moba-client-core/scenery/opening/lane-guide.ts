@@ -36,9 +36,9 @@ export interface LaneGuidePlan {
   team: PlayTeam;
   lane: SeatRole;
   durationSec: number;
-  /** Match time before which nothing is shown. */
+  /** Nothing is shown before this match time. */
   revealStartSec: number;
-  /** Where the hero stands, in map units. */
+  /** The hero's position in map units. */
   heroPos?: Vec2 | null;
 }
 
@@ -54,17 +54,17 @@ const PIXEL_SCALE = 440;
 const LANE_GUIDE_DISSOLVE_SEC = 1.65;
 const FADE_IN_SEC = 0.55;
 const REVEAL_SEC = 1.35;
-/** Whoever comes this much after the guide's end is not led any more. */
+/** Players who join later than this after the guide's end do not see it. */
 const LATE_SEC = 8;
 const REWIND_SEC = 0.5;
-/** The way behind a hero within `follow` of it fades; beyond `release` it comes back. */
+/** The path behind a hero fades while the hero is within `follow` of it, and reappears beyond `release`. */
 const LANE_GUIDE_FOLLOW_DIST_M = 16;
 const RELEASE_DIST_M = 26;
 const RATE = { follow: 7.5, release: 2.5 };
 const LANE_GUIDE_ARRIVE_DIST_M = 5.8;
 const LANE_GUIDE_ARRIVE_U = 0.94;
 const ARRIVE_ASIDE_M = 10;
-/** Above the ground at the way's end. */
+/** Above the ground at the end of the path. */
 const BEACON_LIFT_M = { ring: 0.12, pillar: 0.06 };
 const SEEDS = { blue: 795986341, red: 2605527527 };
 
@@ -88,7 +88,10 @@ const COUNTS: Readonly<Record<QualityName, StreamCounts>> = {
   low: { motes: 130, sparkles: 60 },
 };
 
-/** A road of light from the fountain to the hero's lane. It fades behind the hero, and bursts when he arrives. */
+/**
+ * A path of light from the fountain to the hero's lane. It fades behind the hero and dissolves when the hero
+ * arrives.
+ */
 export class XianxiaOpeningLaneGuide {
   readonly group = new Group();
   private readonly team: PlayTeam;
@@ -117,7 +120,7 @@ export class XianxiaOpeningLaneGuide {
   private elapsedAnimSec = 0;
   private revealElapsedSec = 0;
   private lastMatchTimeSec = 0;
-  /** Below 0 while it leads. */
+  /** Negative until it starts to dissolve. */
   private dissolveElapsedSec = -1;
   private smoothedProgressU = 0;
   private arrived = false;
@@ -148,7 +151,7 @@ export class XianxiaOpeningLaneGuide {
     return this.team;
   }
 
-  /** The one that the map has for the hero's seat. */
+  /** The lane that the map has for the hero's role. */
   getLane(): SeatRole {
     return this.lane;
   }
@@ -161,7 +164,10 @@ export class XianxiaOpeningLaneGuide {
     return this.ribbon !== null && this.group.visible;
   }
 
-  /** True on the frame on which the hero arrives. While `held`, nothing is shown and the guide's time stands still. */
+  /**
+   * Returns true in the frame in which the hero arrives. While `held`, nothing is shown and the guide's time
+   * stops.
+   */
   update(matchTimeSec: number, dtSec: number, hero: ScenePoint | null, held = false): boolean {
     if (!this.ribbon) return false;
     const { group, revealStartSec, durationSec, lastMatchTimeSec } = this;
@@ -190,7 +196,7 @@ export class XianxiaOpeningLaneGuide {
     return arrives;
   }
 
-  /** Of the nearest frame. The result is written anew by the next call. */
+  /** Returns the nearest point of the path. The next call overwrites the result. */
   projectHeroOntoPath(x: number, z: number): LaneGuideProjection {
     const { frames, projection } = this;
     let nearest = frames[0]!;
@@ -208,7 +214,7 @@ export class XianxiaOpeningLaneGuide {
     return projection;
   }
 
-  /** Settles the road on the ground as it is now. */
+  /** Adjusts the path to the current height of the ground. */
   refreshElevation(): void {
     const { frames, ribbon, motes, sparkles } = this;
     if (!ribbon || !motes || !sparkles) return;
@@ -233,7 +239,7 @@ export class XianxiaOpeningLaneGuide {
     this.revealElapsedSec = 0;
   }
 
-  /** True when the hero arrives. */
+  /** Returns true when the hero arrives. */
   private followHero(hero: ScenePoint | null, held: boolean, dtSec: number): boolean {
     const { uGuided } = this.sharedUniforms;
     if (!hero) uGuided.value.set(0, -999, 0, 0);

@@ -11,22 +11,22 @@ import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 import type { SeatRole } from '#core/model/systems';
 
-/** One place on the way. */
+/** One point of the path. */
 export interface LaneGuideFrame {
   coreX: number;
   coreY: number;
-  /** Scene metres, on the ground. */
+  /** In scene metres, on the ground. */
   x: number;
   y: number;
   z: number;
-  /** Unit vector towards the end. */
+  /** Unit vector toward the end of the path. */
   tanX: number;
   tanY: number;
   tanZ: number;
-  /** Level unit vector across the way. */
+  /** Horizontal unit vector across the path. */
   rightX: number;
   rightZ: number;
-  /** Share of the way. */
+  /** Position along the path, 0 to 1. */
   u: number;
   distM: number;
 }
@@ -43,7 +43,7 @@ const LEAST_FRAMES = 4;
 const LEAST_LENGTH_M = 0.5;
 const ANCHOR = { classic: 245, singleLane: 240 };
 
-/** Where a hero is likely to begin when nobody has said so. */
+/** Guesses a hero's lane from its roles and summoner spells. */
 export function inferOpeningLane(
   roles: readonly string[] | undefined,
   spells: readonly string[] | undefined,
@@ -57,7 +57,7 @@ export function inferOpeningLane(
   return is('top', 'fighter', 'tank') ? 'top' : 'mid';
 }
 
-/** The lane that the map has for a seat. */
+/** The lane on this map for a player's role. */
 export function normalizeGuideLane({ variant }: Pick<MapLayout, 'variant'>, lane: SeatRole): SeatRole {
   if (variant === 'aram' || variant === 'classic_1v1') return 'mid';
   if (variant !== 'classic_3v3') return lane;
@@ -65,7 +65,7 @@ export function normalizeGuideLane({ variant }: Pick<MapLayout, 'variant'>, lane
   return lane === 'jungle' ? 'jungle' : 'top';
 }
 
-/** Where a way begins that no hero stands on yet. */
+/** The start of the path if the hero's position is not known. */
 export function getFountainGuideAnchor(map: RoutedMap, team: PlayTeam): Vec2 {
   const { x, y } = map.fountain[team];
   const side = team === 'blue' ? 1 : -1;
@@ -74,7 +74,7 @@ export function getFountainGuideAnchor(map: RoutedMap, team: PlayTeam): Vec2 {
   return { x: roundHalfUp(x + step), y: roundHalfUp(y + step) };
 }
 
-/** The start first. */
+/** Ordered from the start to the end. */
 export function buildLaneGuideWaypoints(
   map: RoutedMap,
   team: PlayTeam,
@@ -104,7 +104,10 @@ export function mirrorThroughCentre({ x, y }: Vec2, width: number, height: numbe
   return { x: width - x, y: height - y };
 }
 
-/** A smooth way through all the points, in evenly spaced frames on the ground; empty when it leads nowhere. */
+/**
+ * A smooth path through all the points, in evenly spaced steps on the ground. Empty if it would have no
+ * length.
+ */
 export function sampleLaneGuidePath(points: readonly Vec2[], count: number): LaneGuidePath {
   const curve = smoothCurve(points);
   const lengths = [0];
@@ -139,7 +142,7 @@ export function sampleLaneGuidePath(points: readonly Vec2[], count: number): Lan
   return { frames, totalLengthM };
 }
 
-/** Turns a frame's tangent from its neighbour behind to the one ahead. */
+/** Sets the direction at a point from its previous neighbour to the next one. */
 export function aimFrame(frames: readonly LaneGuideFrame[], index: number): void {
   const frame = frames[index]!;
   const back = frames[Math.max(0, index - 1)]!;
@@ -155,7 +158,7 @@ function singleLaneWay({ width, height }: RoutedMap, team: PlayTeam): Vec2[] {
   return SINGLE_LANE_ROUTE.map(([x, line]) => ({ x: team === 'blue' ? x : width - x, y: lines[line] }));
 }
 
-/** A uniform Catmull-Rom spline, closely sampled. */
+/** A uniform Catmull-Rom spline with closely spaced points. */
 function smoothCurve(points: readonly Vec2[]): Vec2[] {
   const last = points.length - 1;
   const curve: Vec2[] = [];

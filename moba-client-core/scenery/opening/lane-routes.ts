@@ -1,6 +1,6 @@
 import type { SeatRole } from '#core/model/systems';
 
-/** The width of the map that the routes below were drawn on. */
+/** Width of the map for which the routes below were drawn. */
 export const LANE_GUIDE_REFERENCE_WIDTH = 14870;
 
 type Route = readonly (readonly [x: number, y: number])[];
@@ -17,7 +17,7 @@ const BOTTOM: Route = [
   [8930, 1270],
   [10802, 1310],
 ];
-/** From the fountain's steps to the gate towards the middle. */
+/** From the steps of the fountain to the gate toward the middle lane. */
 const BY_THE_GATE: Route = [
   [960, 1780],
   [1040, 2360],
@@ -26,7 +26,10 @@ const BY_THE_GATE: Route = [
   [2650, 3230],
 ];
 
-/** Blue's ways from the fountain to where each seat begins, and how red's follow from them. */
+/**
+ * The routes of the blue team from the fountain to the start of each lane, and how to mirror them for the red
+ * team.
+ */
 export const LANE_ROUTES: Readonly<Record<SeatRole, { points: Route; redMirror: Mirror }>> = {
   top: {
     points: [
@@ -72,7 +75,10 @@ export const LANE_ROUTES: Readonly<Record<SeatRole, { points: Route; redMirror: 
   },
 };
 
-/** The single lane: heroes walk beside its middle, and join it where they meet the enemy. Each place is an `x` and a line along the map. */
+/**
+ * On the single lane, heroes walk beside its centre line and join it where they meet the enemy. Each point
+ * consists of an `x` and a line along the map.
+ */
 export const SINGLE_LANE_ROUTE: readonly (readonly [x: number, line: 'start' | 'beside' | 'middle'])[] = [
   [760, 'start'],
   [1250, 'beside'],

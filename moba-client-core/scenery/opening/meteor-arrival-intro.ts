@@ -28,13 +28,13 @@ import type { MapLayout } from '#core/model/map-layout';
 export interface MeteorIntroStepResult {
   active: boolean;
   justLaunched: boolean;
-  /** Of the focus team's strongest strike in this step, 0 to 1. */
+  /** Strength of the strongest impact of the camera's team in this step, 0 to 1. */
   impactIntensity: number;
   localHeroJustLanded: boolean;
   justFinished: boolean;
 }
 
-/** Places are map units. */
+/** Positions are in map units. */
 export interface ArrivingHero {
   id: number;
   team: string;
@@ -43,16 +43,16 @@ export interface ArrivingHero {
   y: number;
 }
 
-/** A match clock that falls back farther than this, into its first second, begins the intro anew. */
+/** If the match time jumps back by more than this, to within the first second, the intro starts again. */
 const REWIND_SEC = 0.5;
-/** A meteor this near its strike can no longer be aimed. */
+/** A meteor that lands sooner than this keeps its target. */
 const AIMED_SEC = 0.15;
 const EMERGENCE_SEC = { from: 0.05, to: 0.35 };
 const IMPACT = { local: 1, second: 0.72, first: 0.55 };
 
 /**
- * The first ten seconds of a match: for each team five meteors fall from the sky, wind about one another and strike the
- * ground where its heroes then rise. Runs on a clock of its own; the camera films it for one team.
+ * The first ten seconds of a match. For each team, five meteors fall from the sky in a spiral and hit the
+ * ground, where the heroes then appear. The intro has its own clock, and its camera follows one team.
  */
 export class XianxiaMeteorArrivalIntro {
   readonly group = new Group();
@@ -71,7 +71,7 @@ export class XianxiaMeteorArrivalIntro {
   private completed = false;
   private launchedCueFired = false;
   private elapsedSec = 0;
-  /** Below 0 before the first step. */
+  /** Negative before the first step. */
   private lastMatchTimeSec = -1;
   private disposed = false;
 
@@ -95,7 +95,7 @@ export class XianxiaMeteorArrivalIntro {
     this.splashDroplets = buildWaterSplashDropletCloud(sky);
   }
 
-  /** One display frame. */
+  /** Updates the intro for one display frame. */
   update(matchTimeSec: number, dtSec: number): MeteorIntroStepResult {
     const result: MeteorIntroStepResult = {
       active: false,
@@ -129,7 +129,7 @@ export class XianxiaMeteorArrivalIntro {
     return result;
   }
 
-  /** Gives every hero a meteor, and aims it at where he stands. The local hero's lands last. */
+  /** Assigns a meteor to every hero and aims it at the hero's position. The player's own hero lands last. */
   syncHeroTargets(heroes: readonly ArrivingHero[]): void {
     if (this.disposed || heroes.length === 0) return;
     let hasMoved = false;
@@ -154,7 +154,7 @@ export class XianxiaMeteorArrivalIntro {
     return !meteor || this.elapsedSec >= meteor.impactSec + EMERGENCE_SEC.from;
   }
 
-  /** 0 while a hero is still in the sky, 1 once he has risen from where his meteor struck. */
+  /** 0 while a hero's meteor is still falling, 1 once the hero has fully appeared. */
   getHeroEmergenceProgress(heroId: number, team: string): number {
     const meteor = this.isActive() ? this.meteorOf(heroId, team) : undefined;
     if (!meteor) return 1;
@@ -162,12 +162,15 @@ export class XianxiaMeteorArrivalIntro {
     return smoothstepRange(impactSec + EMERGENCE_SEC.from, impactSec + EMERGENCE_SEC.to, this.elapsedSec);
   }
 
-  /** Where the intro's camera stands. It ends in the given pose, that of the player. Only while the intro is active. */
+  /**
+   * The position of the intro's camera, which ends at the given pose of the player's camera. Call it only
+   * while the intro is active.
+   */
   computeCameraPose(gameplay: CameraPose): CameraPose {
     return this.director.pose(this.elapsedSec, this.directorStyle, gameplay);
   }
 
-  /** Heroes keep their meteors. */
+  /** Starts the intro again. Heroes keep their meteors. */
   restart(requestedStyle?: string): void {
     if (this.disposed) return;
     this.directorStyle = pickIntroShotStyle(requestedStyle);
@@ -188,7 +191,7 @@ export class XianxiaMeteorArrivalIntro {
     for (const meteor of this.meteors) meteor.impactFired = true;
   }
 
-  /** Lets the meteors strike the ground as it is now. */
+  /** Adjusts the landing points to the current height of the ground. */
   refreshElevation(): void {
     if (this.disposed) return;
     for (const meteor of this.meteors)
@@ -212,7 +215,7 @@ export class XianxiaMeteorArrivalIntro {
     return !this.disposed && this.active && !this.completed;
   }
 
-  /** The heroes have landed, and the camera goes to where the player's will stand. */
+  /** All heroes have landed, and the camera moves to the position of the player's camera. */
   isHandingBack(): boolean {
     return this.elapsedSec >= HAND_BACK_SEC;
   }
@@ -261,7 +264,7 @@ export class XianxiaMeteorArrivalIntro {
     result.localHeroJustLanded ||= isLocal;
   }
 
-  /** Returns whether the meteor has been aimed anew. */
+  /** Returns whether the meteor's target has changed. */
   private bind(meteor: IntroMeteor, { id, x, y }: ArrivingHero): boolean {
     if (this.heroSlotsBound && meteor.boundHeroId === id) return false;
     meteor.boundHeroId = id;

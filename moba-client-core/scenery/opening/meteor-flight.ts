@@ -4,16 +4,16 @@ import { evalMeteorPosAtTime, type HelixFrame, smoothstepRange } from '#client/s
 import { LOCAL_SLOT } from '#client/scenery/opening/meteor-schedule';
 import { clamp01 } from '#core/kernel/geometry';
 
-/* How a meteor looks at each moment of its fall and of its strike. Runs every frame, and allocates nothing. */
+/* The appearance of a meteor at each moment of its fall and impact. Called every frame; allocates nothing. */
 
 const FLASH_SEC = 0.28;
 const TAIL_SEC = 0.34;
 const CROWN_SEC = 1.35;
 const PILLAR_SEC = 0.95;
 const RIPPLE_SEC = 1.85;
-/** The direction of travel is read off two places this far apart. */
+/** The direction of flight is computed from two positions this far apart in time. */
 const GLANCE_SEC = 0.04;
-/** The second batch flares up this long before it leaves the helix. */
+/** Meteors of the second group become brighter this long before they leave the spiral. */
 const FLARE_UP = { sec: 0.35, by: 1.24 };
 
 const AT = new Vector3();
@@ -89,7 +89,7 @@ export function showStrike(meteor: IntroMeteor, helix: HelixFrame, now: number):
   meteor.rippleMat.uniforms.uRipple!.value = Math.min(1, since / RIPPLE_SEC);
 }
 
-/** Lays the two crossed strips along the way that the meteor has just flown. */
+/** Places the two crossed strips along the path that the meteor has just flown. */
 export function updateMeteorRibbon(
   meteor: IntroMeteor,
   helix: HelixFrame,
@@ -115,7 +115,7 @@ export function updateMeteorRibbon(
   position.needsUpdate = true;
 }
 
-/** Writes where the meteor is and which way it flies into `AT` and `TRAVEL`. */
+/** Writes the meteor's position to `AT` and its direction of flight to `TRAVEL`. */
 function glance(meteor: IntroMeteor, helix: HelixFrame, timeSec: number): void {
   const now = Math.min(meteor.impactSec, Math.max(meteor.startSec, timeSec));
   evalMeteorPosAtTime(meteor, helix, now, AT);

@@ -32,7 +32,7 @@ import type { MapLayout } from '#core/model/map-layout';
 export interface IntroMeteor extends MeteorRoute {
   team: PlayTeam;
   slotIndex: number;
-  /** Its +z points where it flies. */
+  /** Its +z axis points in the direction of flight. */
   headGroup: Group;
   shockConeMesh: Mesh;
   flareMesh: Mesh;
@@ -59,17 +59,20 @@ export interface MeteorYard {
   uTime: IUniform<number>;
 }
 
-/** Above the ground. */
+/** Heights above the ground. */
 const LIFT_M = { landing: 0.08, splash: 0.04, ripple: 0.1 };
-/** The two flocks wind side by side, against each other. */
+/** The two groups of meteors fly side by side and turn in opposite directions. */
 const TEAM_ASIDE_M = { start: 5, anchor: 8 };
 
-/** Blue's five, then red's, each in the order of their seats. All are hidden. */
+/**
+ * First the five of the blue team, then those of the red team, each in the order of the heroes' seats. All
+ * are hidden at first.
+ */
 export function buildMeteors(yard: MeteorYard): IntroMeteor[] {
   const { owned } = yard;
   const shapes = {
     core: owned.track(new IcosahedronGeometry(0.85, 2).scale(1, 1, 1.5)),
-    // The tip leads, and the texture's `v` is 1 there.
+    // The cone's tip points forward. The texture coordinate `v` is 1 there.
     cone: owned.track(new ConeGeometry(1.9, 6.4, 28, 1, true).rotateX(Math.PI / 2).translate(0, 0, -1.2)),
     flare: owned.track(new PlaneGeometry()),
     crown: owned.track(new CylinderGeometry(2.7, 1.15, 2.6, 72, 5, true).translate(0, 1.3, 0)),
@@ -99,7 +102,8 @@ export function buildMeteors(yard: MeteorYard): IntroMeteor[] {
       const trailGeo = owned.track(createEmptyCrossRibbonGeometry(yard.trailSegments));
       const trailMesh = place(new Mesh(trailGeo, trailMat), DRAW_ORDER.meteorTrail);
       trailMesh.frustumCulled = false;
-      // The order of a group would lift its parts over everything else, the flare included.
+      // A group's render order applies to all its children, which would then be drawn over everything else,
+      // even the flare.
       const headGroup = place(new Group(), 0);
       const shockConeMesh = headPart(shapes.cone, coneMat);
       headGroup.add(headPart(shapes.core, coreMat), shockConeMesh);
@@ -121,7 +125,7 @@ export function buildMeteors(yard: MeteorYard): IntroMeteor[] {
   });
 }
 
-/** Lets the meteor strike at a place of the map, on the ground as it is now. */
+/** Sets the point of the map that the meteor hits, at the current height of the ground. */
 export function aimMeteor(meteor: IntroMeteor, coreX: number, coreY: number): void {
   const { x, z } = coreToScene(coreX, coreY);
   const ground = terrainElevationAtCore(coreX, coreY);
@@ -137,7 +141,10 @@ export function hideMeteor(meteor: IntroMeteor): void {
     part.visible = false;
 }
 
-/** Two crossed strips from a meteor's head (`u` is 0) to its tail. The vertices are written while it flies. */
+/**
+ * Two crossed strips from the head of a meteor (`u` is 0) to its tail. The positions are written while it
+ * flies.
+ */
 export function createEmptyCrossRibbonGeometry(segments: number): BufferGeometry {
   const sections = segments + 1;
   const uvs = new Float32Array(8 * sections);

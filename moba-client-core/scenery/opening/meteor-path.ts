@@ -7,7 +7,7 @@ import { roundHalfUp } from '#core/map/layout-geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 
-/** Where a meteor flies: down a helix to the anchor, then away to its landing point. Scene metres. */
+/** The path of a meteor: down a spiral to the anchor, then straight to its landing point. In scene metres. */
 export interface MeteorRoute extends MeteorArrivalSlot {
   helixDir: 1 | -1;
   helixStart: Vector3;
@@ -15,10 +15,10 @@ export interface MeteorRoute extends MeteorArrivalSlot {
   landingPoint: Vector3;
 }
 
-/** The frame that all the meteors of a map wind in. */
+/** The common centre and scale of the spirals of all meteors on a map. */
 export interface HelixFrame {
   mapCenter: Vector3;
-  /** Every length of the intro grows with the map. */
+  /** All distances of the intro grow with the size of the map. */
   mapScale: number;
   start: Vector3;
   anchor: Vector3;
@@ -58,7 +58,10 @@ export function buildHelixFrame({ width, height }: MapLayout): HelixFrame {
   return { mapCenter, mapScale, start, anchor, basisU, basisV };
 }
 
-/** Writes where the meteor is at that time, and returns it. Before its start and after its strike it stands still. */
+/**
+ * Writes the position of the meteor at that time and returns it. Before its start and after its impact it
+ * does not move.
+ */
 export function evalMeteorPosAtTime(
   meteor: MeteorRoute,
   { basisU, basisV, mapScale }: HelixFrame,
@@ -93,7 +96,7 @@ export function evalMeteorPosAtTime(
   return out;
 }
 
-/** Where a team's hero is expected to stand at the start, in map units. */
+/** Expected position of a team's hero at the start of the match, in map units. */
 export function getIntroHeroSpawnPoint(
   { variant, width, fountain }: MapLayout,
   team: PlayTeam,

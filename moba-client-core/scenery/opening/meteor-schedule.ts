@@ -2,12 +2,15 @@ import type { QualityName } from '#client/render/quality-presets';
 import type { GlowPalette } from '#client/scenery/glow-palette';
 import type { PlayTeam } from '#core/model/basics';
 
-/** When the meteor of one seat flies, and how it winds. Seconds of the intro's clock, radians, and metres. */
+/**
+ * Times and spiral of the meteor that belongs to one seat of the team. Times are seconds of the intro; angles
+ * are in radians and distances in metres.
+ */
 export interface MeteorArrivalSlot {
-  /** The second batch carries the heroes whom the camera follows. */
+  /** The camera follows the heroes of the second group. */
   batch: 1 | 2;
   startSec: number;
-  /** When it leaves the helix. */
+  /** When it leaves the spiral. */
   splitSec: number;
   impactSec: number;
   helixPhaseRad: number;
@@ -15,14 +18,14 @@ export interface MeteorArrivalSlot {
 }
 
 export const INTRO_SEC = 10;
-/** When the camera has dived to the landing, and leaves for the player's place. */
+/** When the camera has reached the landing and moves on to the position of the player's camera. */
 export const HAND_BACK_SEC = 7.85;
-/** The longest step of the intro's clock: after a long frame it runs slower instead of jumping. */
+/** The longest time step of the intro. After a long frame it runs slower instead of jumping ahead. */
 export const LONGEST_STEP_SEC = 0.08;
-/** Viewers who join the match later than this see no intro. */
+/** Players who join the match later than this do not see the intro. */
 export const LATE_MATCH_SEC = 11;
 export const LAUNCH_CUE_SEC = 1.15;
-/** The seat of the local hero, which lands last. */
+/** The seat of the player's own hero, which lands last. */
 export const LOCAL_SLOT = 2;
 
 // biome-ignore format: a table
@@ -42,7 +45,7 @@ export const METEOR_PALETTES: Readonly<Record<PlayTeam, GlowPalette>> = {
 export interface IntroDetail {
   trailSegments: number;
   mist: number;
-  /** For each meteor. */
+  /** Counts for each meteor. */
   sparks: number;
   droplets: number;
 }

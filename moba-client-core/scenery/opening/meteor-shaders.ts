@@ -4,7 +4,7 @@ import { type GlowPalette, PALETTE_INPUTS, paletteUniforms } from '#client/scene
 
 type MeteorPart = 'core' | 'shockCone' | 'flare' | 'trail' | 'crown' | 'pillar' | 'ripple';
 
-/** `uniforms` hold the part's own strength beside the shared clock. */
+/** `uniforms` contains the strength of this part and the shared time. */
 export function createMeteorMaterial(
   part: MeteorPart,
   palette: GlowPalette,
@@ -13,11 +13,11 @@ export function createMeteorMaterial(
   return MAKERS[part]({ ...uniforms, ...paletteUniforms(palette) });
 }
 
-/** Flames keep their colour before a bright sky. */
+/** How much each part covers the background, so that flames keep their colour in front of a bright sky. */
 const COVER: Readonly<Record<MeteorPart, number>> = {
   core: 0.9,
   shockCone: 0.5,
-  // Light alone would be lost before a bright sky: it also dims what lies behind.
+  // Pure light would be invisible in front of a bright sky, so the flare also darkens the background.
   flare: 0.6,
   trail: 0.75,
   crown: 1,
@@ -35,7 +35,7 @@ uniform float uFlare;
 varying float vFacing;
 ${PALETTE_INPUTS}`;
 
-/** `vFacing` is 1 where the surface faces the eye, and 0 on its outline. */
+/** `vFacing` is 1 where the surface faces the camera, and 0 at its outline. */
 const ROUND_VERTEX = /* glsl */ `
 varying vec2 vUv;
 void main() {
@@ -45,7 +45,7 @@ void main() {
   gl_Position = projectionMatrix * seen;
 }`;
 
-/** A card that turns to the eye. */
+/** A flat card that always faces the camera. */
 const CARD_VERTEX = /* glsl */ `
 varying vec2 vUv;
 void main() {
@@ -56,7 +56,7 @@ void main() {
 }`;
 
 const FRAGMENTS: Readonly<Record<MeteorPart, string>> = {
-  /** A star that burns white inside, and fades into its team's colour towards its outline. */
+  /** A sphere that is white inside and has the team's colour toward its outline. */
   core: /* glsl */ `
 void main() {
   float heat = pow(vFacing, 2.5);
@@ -64,7 +64,7 @@ void main() {
   shine(mix(color, uColBright, heat) * (1.0 + 0.35 * heat), ramp(0.08, 0.85, vFacing));
 }`,
 
-  /** The air that the meteor pushes aside: streaks that run back from its tip. */
+  /** The shock wave in front of the meteor: streaks that run back from its tip. */
   shockCone: /* glsl */ `
 void main() {
   float back = 1.0 - vUv.y;
@@ -75,7 +75,9 @@ void main() {
   shine(mix(uColMid, uColBright, 0.6 * (1.0 - back)), 0.8 * alpha);
 }`,
 
-  /** A star with a long level streak: white in its heart, the team's colour in its body, gold in the streak. */
+  /**
+   * A star with a long horizontal streak: white in the centre, then the team's colour, with a golden streak.
+   */
   flare: /* glsl */ `
 void main() {
   vec2 p = 2.0 * vUv - 1.0;
@@ -90,7 +92,7 @@ void main() {
   glow(1.4 * sRGBTransferEOTF(vec4(min(color, 1.0), 1.0)).rgb, alpha * uFlare);
 }`,
 
-  /** White-hot behind the head, then its team's colour, torn into flames towards the tail. */
+  /** White behind the head, then the team's colour, breaking up into flames toward the tail. */
   trail: /* glsl */ `
 void main() {
   float back = vUv.x;
@@ -108,7 +110,7 @@ void main() {
   shine(1.35 * color, unit(alpha));
 }`,
 
-  /** A wreath of water that rises in soft fingers and thins out. */
+  /** A ring of water that rises and thins out. */
   crown: /* glsl */ `
 void main() {
   float u = vUv.x, v = vUv.y;
@@ -124,7 +126,7 @@ void main() {
   shine(mix(mix(water, uColMid, 0.35), foam, unit(0.7 * veins * v + 0.5 * fingers * ramp(0.3, 0.8, v))), unit(alpha));
 }`,
 
-  /** A column of light, brightest at its foot. */
+  /** A column of light, brightest at its base. */
   pillar: /* glsl */ `
 void main() {
   float v = vUv.y;
@@ -135,7 +137,7 @@ void main() {
   shine(mix(uColMid, uColBright, unit(soft * (1.1 - v))) * 1.4, unit(alpha));
 }`,
 
-  /** Rings that run outwards over the water, and the last of the heat in their middle. */
+  /** Rings that spread over the water, with a last glow in the middle. */
   ripple: /* glsl */ `
 void main() {
   float rho = 2.0 * length(vUv - 0.5);

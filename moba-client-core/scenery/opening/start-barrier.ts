@@ -33,14 +33,14 @@ const BARRIER_HERO_SLOTS = 6;
 const SEGMENTS = 64;
 const SEAL_WIDTH_M = 0.38;
 const PIXEL_SCALE = 440;
-/** Before the opening: the veils hurry. */
+/** During these last seconds before the barrier opens, its animation is faster. */
 const URGENCY_SEC = 3.2;
-/** Whoever comes later than this after the opening sees nothing of it. */
+/** Players who join later than this after the opening do not see it. */
 const LATE_SEC = 2.5;
 const HERO_REACH_M = 3;
-/** A playhead that goes back farther than this was moved. */
+/** If the match time jumps back by more than this, the player has moved the replay's position. */
 const REWIND_SEC = 0.5;
-/** Above the ground. */
+/** Heights above the ground. */
 const PIER_LIFT_M = { crystal: 1.55, ring: 0.08 };
 
 const BLUE_BARRIER_PALETTE: GlowPalette = {
@@ -72,7 +72,7 @@ interface BarrierPier {
   coreX: number;
   coreY: number;
   phase: number;
-  /** Of the ground. */
+  /** Height of the ground. */
   baseY: number;
 }
 
@@ -89,8 +89,9 @@ interface FountainBarrierInstance {
 }
 
 /**
- * Veils of light that seal both fountains until the heroes may go. They hurry towards the end, ripple where a hero
- * leans on them, and burst when they open. What holds the heroes is the match's own barrier.
+ * Barriers of light that close both fountains until the match starts. They move faster toward the end, ripple
+ * where a hero touches them, and burst when they open. They are only visual: the match itself holds the
+ * heroes back.
  */
 export class XianxiaFountainStartBarrier {
   readonly group = new Group();
@@ -101,7 +102,7 @@ export class XianxiaFountainStartBarrier {
   private readonly owned = new OwnedResources();
   private elapsedAnimSec = 0;
   private lastMatchTimeSec = 0;
-  /** Below 0 while it stands. */
+  /** Negative until they start to dissolve. */
   private dissolveElapsedSec = -1;
   private disposed = false;
 
@@ -121,7 +122,7 @@ export class XianxiaFountainStartBarrier {
     for (const team of PLAY_TEAMS) this.instances.push(this.buildTeamBarrier(team, motes, sparkles));
   }
 
-  /** True on the frame on which the veils begin to dissolve. */
+  /** Returns true in the frame in which the barriers start to dissolve. */
   update(matchTimeSec: number, dtSec: number, heroes: readonly ScenePoint[] = []): boolean {
     if (this.disposed || this.instances.length === 0) return false;
     const opens = this.stepPhase(matchTimeSec, dtSec);
@@ -142,7 +143,7 @@ export class XianxiaFountainStartBarrier {
     return opens;
   }
 
-  /** Settles everything on the ground as it is now. */
+  /** Adjusts everything to the current height of the ground. */
   refreshElevation(): void {
     for (const { veil, seal, clouds, pierMeshes } of this.instances) {
       seatVeil(veil.geometry);
@@ -160,7 +161,7 @@ export class XianxiaFountainStartBarrier {
     this.group.clear();
   }
 
-  /** Shows or hides the veils; true when they open. */
+  /** Shows or hides the barriers. Returns true when they open. */
   private stepPhase(matchTimeSec: number, dtSec: number): boolean {
     const { unlockSec, lastMatchTimeSec, group } = this;
     if (matchTimeSec < lastMatchTimeSec - REWIND_SEC) this.dissolveElapsedSec = -1;
@@ -271,7 +272,7 @@ function seatPier(pier: BarrierPier): void {
   ring.position.set(x, pier.baseY + PIER_LIFT_M.ring, z);
 }
 
-/** The veil answers to the first heroes near its fountain. */
+/** The barrier reacts to the first few heroes near its fountain. */
 function fillHeroSlots(
   { spec, sharedUniforms }: FountainBarrierInstance,
   heroes: readonly ScenePoint[],

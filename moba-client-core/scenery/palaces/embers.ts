@@ -3,17 +3,17 @@ import type { TorchAnchor } from '#client/map/torch-anchors';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
 
 export interface EmberSource extends Pick<TorchAnchor, 'isOpenBrazier' | 'phase'> {
-  /** The middle of the fire, in the frame of the mesh. */
+  /** The centre of the fire, relative to the mesh. */
   heart: ScenePoint;
-  /** Its place among all fires. */
+  /** Its index among all fires. */
   index: number;
 }
 
 const SPARKS = 16;
-/** How far above their fire the sparks may fly. */
+/** Maximum height of the sparks above their fire. */
 const FLIGHT_M = 5;
 
-/** The sparks of some fires: made once, and then moved by their shader alone. */
+/** The sparks of several fires. After they are created, only their shader moves them. */
 export function buildEmbers(sources: readonly EmberSource[], material: Material): InstancedMesh {
   const geometry = new OctahedronGeometry(0.088);
   const count = sources.length * SPARKS;

@@ -1,7 +1,7 @@
 import type { IUniform, ShaderMaterial } from 'three';
 import { GlowFamily } from '#client/scenery/glow-material';
 
-/* The materials of fires. All are drawn instanced, and share one clock. */
+/* The materials of fires. All are used with instancing and share one clock. */
 
 type FireTime = IUniform<number>;
 
@@ -13,17 +13,17 @@ export function createSmokeMaterial(uTime: FireTime): ShaderMaterial {
   return makeSmoke({ uTime });
 }
 
-/** A bed of embers: the one solid part of a fire. */
+/** The glowing coals, the only opaque part of a fire. */
 export function createCoalMaterial(uTime: FireTime): ShaderMaterial {
   return Object.assign(makeCoal({ uTime }), { transparent: false, depthWrite: true });
 }
 
-/** The breath of light round a flame; it turns to the camera. */
+/** The glow around a flame. It always faces the camera. */
 export function createHaloMaterial(uTime: FireTime): ShaderMaterial {
   return makeHalo({ uTime });
 }
 
-/** The light that a fire throws on what it stands on. */
+/** The light of a fire on the surface below it. */
 export function createGlowDiscMaterial(uTime: FireTime): ShaderMaterial {
   return Object.assign(makeGlowDisc({ uTime }), { polygonOffset: true, polygonOffsetFactor: -1 });
 }
@@ -154,7 +154,7 @@ void main() {
   ${PLACE}
 }`;
 
-/** Pale gold in the middle, then orange, then red, then nothing. */
+/** Pale gold in the middle, then orange, then red, then transparent. */
 const FIRELIGHT = /* glsl */ `
 varying vec2 vUv;
 void firelight(vec3 tint, float strength) {
@@ -167,7 +167,7 @@ void firelight(vec3 tint, float strength) {
   shine(light.rgb * tint * light.a * strength, 1.0);
 }`;
 
-/** Sparks rise from their fire in a widening swirl and cool as they go. */
+/** Sparks rise in a widening spiral and cool down. */
 const EMBER_VERTEX = /* glsl */ `
 attribute vec4 aLife;
 attribute vec4 aPath;

@@ -1,12 +1,12 @@
 import { BufferAttribute, BufferGeometry, LatheGeometry, SphereGeometry, Vector2 } from 'three';
 
-/* The shapes of fires and of what they burn in, in metres. */
+/* The shapes of flames and braziers, in metres. */
 
 const FLAME_HEIGHT = 1.48;
 const BLADE = { angles: [0, 0.25, 0.5, 0.75], rows: 10, columns: 4 };
 const CORE = { rings: 7, sides: 12 };
 
-/** Four blades that cross over a core; the second texture coordinate runs up the flame. */
+/** Four crossed blades around a core. The second texture coordinate runs up the flame. */
 export function createFlameGeometry(): BufferGeometry {
   const sheet = new Sheet();
   for (const [blade, halfTurns] of BLADE.angles.entries()) {
@@ -36,7 +36,7 @@ export function createSmokeGeometry(): BufferGeometry {
   return sheet.build();
 }
 
-/** A foot, a slim stem and a bowl. */
+/** Cross-section of a brazier: a foot, a thin stem and a bowl. */
 const BRAZIER_PROFILE = [
   [0, 0],
   [0.42, 0],
@@ -72,7 +72,7 @@ export function createBrazierShapes(): BrazierShapes {
   };
 }
 
-/** Eight petals of five faces each round the rim of the bowl. */
+/** Eight petals around the rim of the bowl, with five faces each. */
 function createLotusPetals(): BufferGeometry {
   const positions: number[] = [];
   for (let petal = 0; petal < PETALS; petal += 1) {
@@ -102,7 +102,7 @@ function createLotusPetals(): BufferGeometry {
   return geometry;
 }
 
-/** Gathers curved sheets of quads into one geometry. */
+/** Collects curved surfaces of quads in one geometry. */
 class Sheet {
   private readonly positions: number[] = [];
   private readonly uvs: number[] = [];

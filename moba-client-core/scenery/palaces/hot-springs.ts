@@ -23,7 +23,7 @@ import { PLAY_TEAMS, type PlayTeam } from '#core/model/basics';
 const WISPS = 46;
 const MIST_SIDE_M = 17.8;
 
-/** Scene metres on the classic map, the seed of the steam, and the colours of mist, wisps and water. */
+/** Position in scene metres on the classic map, seed of the steam, and colours of mist, wisps and water. */
 const POOLS = {
   blue: {
     name: 'Blue',
@@ -45,11 +45,11 @@ const POOLS = {
   },
 } as const;
 
-/** Steam over the hot springs of both bases, and the water in them. */
+/** Steam over the hot springs of both bases, and their animated water. */
 export class XianxiaHotSpringSteamFX {
   readonly group = new Group();
   private readonly owned = new OwnedResources();
-  /** Seconds that the springs have been seen; steam and water share them. */
+  /** Seconds for which the springs have been visible. Steam and water share this time. */
   private readonly elapsed = { value: 0 };
 
   constructor(private readonly stir: StirUniforms) {
@@ -58,13 +58,14 @@ export class XianxiaHotSpringSteamFX {
     hideFromAfar(this.group);
   }
 
-  /** Takes over the water of a terrain's hot springs, which is known by its meshes' names. */
+  /** Replaces the material of a terrain's hot springs, which are found by the names of their meshes. */
   enhanceLoadedMapRoot(root: Object3D): void {
     root.traverse((object) => {
       const mesh = object as Mesh;
       const name = mesh.name.toLowerCase();
       if (!mesh.isMesh || !name.includes('hotspringwater')) return;
-      // The mesh's owner only releases the material that the mesh has at that time.
+      // The owner of the mesh only releases the material that the mesh has at that time, so the old one must
+      // be released here.
       for (const former of [mesh.material].flat() as Material[]) former.dispose();
       mesh.material = this.createWater(name.includes('blue') ? 'blue' : 'red');
       mesh.castShadow = false;
@@ -112,7 +113,7 @@ export class XianxiaHotSpringSteamFX {
     this.group.add(pool.add(wisps));
   }
 
-  /** Released with the terrain whose mesh it is on. */
+  /** Released together with the terrain that contains the mesh. */
   private createWater(team: PlayTeam): Material {
     const [deep, mid, glow] = POOLS[team].water;
     return createSpringWater({
@@ -124,12 +125,14 @@ export class XianxiaHotSpringSteamFX {
   }
 }
 
-/** A colour whose numbers are those of the screen. */
+/** Keeps the numbers of a displayed colour without converting it to linear light. */
 function shown(color: number): Color {
   return new Color().setHex(color, LinearSRGBColorSpace);
 }
 
-/** Each wisp has a phase, a share of the pool's radius, an angle and a pace. */
+/**
+ * Each wisp has a phase, a distance from the centre as a share of the pool's radius, an angle and a speed.
+ */
 export function createWispGeometry(seed: number): InstancedBufferGeometry {
   let state = seed;
   const draw = () => {

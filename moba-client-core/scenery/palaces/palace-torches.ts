@@ -48,7 +48,7 @@ export function createBasePalaces(site: ScenerySite): XianxiaBasePalacesGroup {
   return new XianxiaBasePalacesGroup({ ...site, injectWorldFog });
 }
 
-/** Where each part of a fire sits over its anchor, and how large it is, before the anchor's scale. */
+/** Position and size of each part of a fire relative to its anchor, before the anchor's scale is applied. */
 const BRAZIER_FIRE = { flameY: 1.12, flameSize: 1.18, haloY: 1.67, haloSize: 2.15, emberY: 1.3 } as const;
 const TORCH_FIRE = { flameY: 1.56, flameSize: 0.72, haloY: 1.48, haloSize: 1.38, emberY: 1.58 } as const;
 const SMOKE = { aboveFlame: 1.05, size: 0.92 } as const;
@@ -71,8 +71,9 @@ const PETALS = {
 };
 
 /**
- * The fires of the map: torches on the gates of both palaces, and open braziers at the middle bridge. Each place is a
- * handful of instanced draws, which are left out when the place is out of sight, and all that moves is moved by shaders.
+ * The fires of the map: torches on the gates of both bases, and open braziers at the middle bridge. Each
+ * location takes a few instanced draw calls, which are skipped while it is not visible. All movement happens
+ * in shaders.
  */
 export class XianxiaBasePalacesGroup {
   readonly group = new Group();
@@ -92,7 +93,7 @@ export class XianxiaBasePalacesGroup {
     this.lightFires(model && extractFirstMesh(model.scene));
   }
 
-  /** Fire that nobody sees stands still. */
+  /** The fires' time stops while no fire is visible. */
   update(dtSec: number): void {
     if (this.disposed || !this.group.visible) return;
     this.fireTimeUniform.value += dtSec;
@@ -106,7 +107,7 @@ export class XianxiaBasePalacesGroup {
     this.group.clear();
   }
 
-  /** Without the lantern's model every fire burns in a brazier. */
+  /** If the lantern model is missing, every fire burns in a brazier. */
   private lightFires(lantern: Mesh | null): void {
     const { owned, fireTimeUniform: time } = this;
     const shapes = createBrazierShapes();
@@ -158,7 +159,10 @@ export class XianxiaBasePalacesGroup {
     for (const shape of Object.values(shapes)) shape.dispose();
   }
 
-  /** One draw for the same part of several fires; `at` tells its height and its size, before the fire's scale. */
+  /**
+   * One draw call for the same part of several fires. `at` gives its height and size before the fire's scale
+   * is applied.
+   */
   private addCrowd(
     fires: readonly TorchAnchor[],
     shape: BufferGeometry,
@@ -174,7 +178,7 @@ export class XianxiaBasePalacesGroup {
     geometry.setAttribute('aPhase', new InstancedBufferAttribute(phases, 1));
     const mesh = withoutPicking(new InstancedMesh(geometry, material, fires.length));
     for (const [index, fire] of fires.entries()) mesh.setMatrixAt(index, placeOver(fire, at(fire)));
-    // With the plants' program, whose crowds are tinted.
+    // Setting a colour makes it share the shader program of the plants, whose instances are tinted.
     if (material instanceof MeshStandardMaterial) mesh.setColorAt(0, WHITE);
     mesh.receiveShadow = order === 0;
     mesh.renderOrder = order;
@@ -198,7 +202,7 @@ export class XianxiaBasePalacesGroup {
 
   private createLit(look: ConstructorParameters<typeof MeshStandardMaterial>[0]): MeshStandardMaterial {
     const material = this.owned.track(new MeshStandardMaterial({ ...look, vertexColors: true }));
-    // Bowls have no colours of their own.
+    // Bowls have no vertex colours, so the default is white.
     Object.assign(material, { defaultAttributeValues: { color: [1, 1, 1] } });
     this.options.injectWorldFog(material);
     return material;
@@ -221,7 +225,7 @@ export class XianxiaBasePalacesGroup {
   }
 }
 
-/** Those that one sees at once: the bridge, and each palace's gates. */
+/** Groups fires that are visible together: those at the bridge, and those on the gates of each base. */
 function groupByPlace(): TorchAnchor[][] {
   return [
     TORCH_ANCHORS.filter(({ isOpenBrazier }) => isOpenBrazier),
@@ -246,7 +250,7 @@ const TURN = new Quaternion();
 const SIZE = new Vector3();
 const UP = new Vector3(0, 1, 0);
 
-/** Fires look toward the enemy's base. */
+/** Fires face the enemy base. */
 function placeOver(
   { at, topM, scale, team }: TorchAnchor,
   [y, size]: readonly [y: number, size: number],

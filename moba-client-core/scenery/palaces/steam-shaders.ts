@@ -1,8 +1,8 @@
 import { GLOW_SHEETS } from '#client/scenery/glow-material';
 
-/* Steam stays thin: heroes heal in these springs, and have to be seen. */
+/* The steam is thin, because heroes heal in these springs and must stay visible. */
 
-/** Two sheets of cloud drift over each other, densest over the pool in the middle. */
+/** Two layers of mist that move over each other, densest above the middle of the pool. */
 const MIST = /* glsl */ `
 uniform float uPhase;
 uniform float uOpacity;
@@ -18,7 +18,10 @@ void main() {
   glow(uMistColor, uOpacity * body * ramp(0.36, 0.82, cloud));
 }`;
 
-/** Wisps rise from the water, widen, lean with the air and thin out, soonest before whoever stands in the spring. */
+/**
+ * Wisps rise from the water, get wider, drift with the wind and fade. They fade sooner in front of heroes who
+ * stand in the spring.
+ */
 const WISP_VERTEX = /* glsl */ `
 uniform vec4 uUnitPos[16];
 uniform vec4 uUnitVel[16];
@@ -63,7 +66,7 @@ void main() {
   glow(uSteamColor, alpha);
 }`;
 
-/** Rings of ripples over swirling milky light, with foam along the rim. */
+/** Rings of ripples on swirling, milky water, with foam along the edge. */
 const SPRING_WATER = /* glsl */ `
 uniform vec3 uDeepColor;
 uniform vec3 uMidColor;

@@ -3,7 +3,7 @@ import { type PieceRow, writePieces } from '#client/scenery/sky-realm/shapes/pie
 
 type BoatRole = 'stone' | 'roof' | 'gold' | 'spirit';
 
-/** A barge that sails the clouds, bow along +z. */
+/** A barge that sails on the clouds. Its bow points toward +z. */
 export function createCloudBoatMesh(isRed: boolean): RealmPart {
   const boat = new Compound<BoatRole>(isRed ? RED_LOOKS : BLUE_LOOKS);
   writePieces(BOAT, boat.lists);

@@ -13,10 +13,13 @@ import { type PieceRow, placedAt, writePieces } from '#client/scenery/sky-realm/
 type Lists = ReturnType<typeof openCompound>['lists'];
 type Row = PieceRow<keyof Lists>;
 
-/** Terraces, railings, gates and pavilions along the battlefield's rim, and shrines on islands that chains hold to it. */
+/**
+ * Terraces, railings, gates and pavilions along the edge of the battlefield, and shrines on islands that are
+ * chained to it.
+ */
 export function buildCloudTopPerimeter({ cliffStyle }: SculptingRules): RealmPart {
   const stretches = new Map<number, ReturnType<typeof openCompound>>();
-  /** Those of one stretch of the rim: a view of one corner need not draw the others. */
+  /** The lists for one section of the edge, so that sections outside the view need not be drawn. */
   const listsAt = (x: number, z: number): Lists => {
     const stretch =
       Math.round((4 / Math.PI) * Math.atan2(z - SKY_REALM_CENTER.z, x - SKY_REALM_CENTER.x)) & 7;
@@ -87,7 +90,7 @@ interface Rock {
   warmth?: number;
 }
 
-/** Top, and sizes along x and z. */
+/** Height of the top, and sizes along x and z. */
 const LEDGES = (
   [
     [[-6.2, -0.72, -96], 11.6, 108],
@@ -133,7 +136,7 @@ const BALUSTRADES: readonly BalustradeRun[] = [
 
 const PEDESTALS = { times: 2, step: [28.4, 0, 0] } as const;
 
-/** A deck in the middle of the far edge, with steps down toward the clouds. */
+/** A platform in the middle of the far edge, with steps down toward the clouds. */
 const FAR_TERRACE: Row[] = [
   { list: 'jade', shape: 'box', sizes: [30, 1.4, 7.6], at: [74, -1, -156.2] },
   { list: 'gold', shape: 'box', sizes: [30.6, 0.36, 8], at: [74, -0.25, -156.2] },
@@ -161,7 +164,7 @@ const PAVILIONS: readonly { at: Vector3Tuple; scale: number; isRed?: boolean; se
   { at: [158, -4, 12], scale: 0.88, isRed: true, seed: 457.5 },
 ];
 
-/** In the two corners without a base. */
+/** In the two corners that contain no base. */
 const CORNER_GATES: readonly Vector3Tuple[] = [
   [-3.2, -1.4, -W - 3.1],
   [W + 3.1, -2.4, 3.2],
@@ -181,11 +184,11 @@ const CORNER_GATE: Row[] = [
 ];
 
 interface ShrineIsland {
-  /** Degrees from +x toward +z, and metres from the realm's middle. */
+  /** Degrees from +x toward +z, and metres from the centre of the realm. */
   angle: number;
   distance: number;
   height: number;
-  /** Of the post that its chain hangs on. */
+  /** Distance of the post that holds the chain. */
   anchorDistance: number;
   anchorHeight: number;
   radius: number;
@@ -226,7 +229,7 @@ function raiseShrine(island: ShrineIsland, lists: Lists): void {
   writePieces(SHRINE_PIECES[shrine], lists, placedAt(x, height, z));
 }
 
-/** Above the summit of an island. */
+/** Relative to the top of an island. */
 const SHRINE_PIECES: Readonly<Record<'pavilion' | 'lotus' | 'stele' | 'lantern', Row[]>> = {
   pavilion: [
     { list: 'jade', shape: 'cylinder', sizes: [3.2, 3.6, 1, 6], at: [0, 0.9, 0] },

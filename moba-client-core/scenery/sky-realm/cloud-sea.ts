@@ -16,7 +16,7 @@ export function createSkyDome(time: IUniform<number>, owned: OwnedResources): Me
   return centred(dome, 0);
 }
 
-/** Metres; the sea lies higher where the terrain has no rock below it. */
+/** In metres. The sea of clouds is higher on terrains without rock below them. */
 interface CloudLayer {
   islandHeight: number;
   fallbackHeight: number;
@@ -33,7 +33,7 @@ const LAYERS: readonly CloudLayer[] = [
 ];
 
 export class CloudSea {
-  /** The highest first. */
+  /** From the highest to the lowest. */
   readonly layers: readonly Mesh[];
 
   constructor(time: IUniform<number>, owned: OwnedResources) {

@@ -39,7 +39,7 @@ const PEAKS: readonly (IslandPlace & Omit<MountainPeak, 'seed'>)[] = [
   { angle: 350, distance: 268, height: 7.5, style: 'pagoda', radius: 22, depth: 66, isRed: true },
 ];
 
-/** The sanctuaries first, then the peaks; each turns its front to the battlefield. */
+/** First the sanctuaries, then the peaks. All of them face the battlefield. */
 export function buildDistantCelestialSanctuaries(rules: SculptingRules): RealmPart[] {
   const sanctuaries = SANCTUARIES.map(({ build, seed, place }) => placeIsland(place, build(rules, seed)));
   const peaks = PEAKS.map((peak, i) => {

@@ -25,7 +25,7 @@ export interface MountainPeak {
   seed: number;
 }
 
-/** A small mountain with a building, pines and a fall. `y` is the height it floats at. */
+/** A small mountain with a building, pines and a waterfall. `y` is the height at which it floats. */
 export function createFloatingMountainPeak(
   rules: SculptingRules,
   { style, radius, depth, isRed, seed }: MountainPeak,
@@ -80,7 +80,7 @@ function ringOfSwords(radius: number, isRed: boolean): RealmPart {
   return { at: [0, 11, 0], ornament: { kind: 'orbitSwords' }, parts: swords.toParts() };
 }
 
-/** Mist lies where the fall meets the clouds, at the latest 28 m below the battlefield. */
+/** There is mist where the waterfall reaches the clouds, at most 28 m below the battlefield. */
 function peakFall(radius: number, depth: number, y: number): RealmPart[] {
   const height = 1.15 * depth + 22;
   const width = Math.max(4, 0.34 * radius);

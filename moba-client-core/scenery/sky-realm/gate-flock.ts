@@ -4,7 +4,7 @@ import { GATE_VISTA } from '#client/scenery/sky-realm/realm-places';
 import type { SculptedRealm } from '#client/scenery/sky-realm/sculpt-realm';
 import { Mulberry32Random } from '#core/kernel/random-streams';
 
-/** A crane on an elliptic loop round the heavenly gate. The sign of its speed is the sense of its flight. */
+/** A crane that flies in an ellipse around the heavenly gate. The sign of its speed gives the direction. */
 interface GateFlyer {
   cx: number;
   cy: number;
@@ -16,7 +16,7 @@ interface GateFlyer {
   scale: number;
 }
 
-/** A petal that tumbles before the gate. */
+/** A petal that drifts in front of the gate. */
 interface GateDrifter {
   x0: number;
   y0: number;
@@ -30,7 +30,7 @@ interface GateDrifter {
 const FLYERS = 8;
 const DRIFTERS = 44;
 
-/** What circles and drifts before the heavenly gate, the same way in every match. */
+/** The cranes and petals in front of the heavenly gate. They move in the same way in every match. */
 export class GateFlock {
   private readonly flyers: GateFlyer[];
   private readonly drifters: GateDrifter[];
@@ -62,7 +62,7 @@ export class GateFlock {
     this.petals = hanger.hangCrowd(petal, DRIFTERS);
   }
 
-  /** A function of the realm's time alone. Allocates nothing. */
+  /** All positions depend only on the realm's time. Allocates nothing. */
   update(t: number): void {
     for (const [index, flyer] of this.flyers.entries()) {
       const { cx, cy, cz, rx, rz, speed, phase, scale } = flyer;

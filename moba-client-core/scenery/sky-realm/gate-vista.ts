@@ -10,7 +10,9 @@ import { type PieceRow, placedAt, writePieces } from '#client/scenery/sky-realm/
 
 type Role = 'base' | 'wall' | 'window' | 'roof' | 'alternateRoof' | 'trim' | 'pillar' | 'spire';
 
-/** The heavenly gate: halls and towers on floating rock among needles of stone, before a rising sun. */
+/**
+ * The heavenly gate: halls and towers on floating rocks among pinnacles of stone, in front of a rising sun.
+ */
 export function buildNantianmenVista(rules: SculptingRules): RealmPart {
   const vista = new Compound<Role>({
     base: 'whiteJadeMat',
@@ -49,7 +51,7 @@ export function buildNantianmenVista(rules: SculptingRules): RealmPart {
 
 const GATE_SCALE = 2.4;
 const GATE_AT: Vector3Tuple = [0, 0, 19];
-/** Just before the plaque of the archway. */
+/** Directly in front of the archway's plaque. */
 const PLAQUE_AT: Vector3Tuple = [0, GATE_SCALE * 8.15, 19 + GATE_SCALE * 0.58];
 
 const ROCKS = [
@@ -146,7 +148,7 @@ function addVistaTwoStoreyHall(lists: Lists, { at, width: w, depth: d, isAlterna
   writePieces(rows, lists, placedAt(...at));
 }
 
-/** Along x, up, along z, and size. */
+/** Position along x, height, position along z, and size. */
 const PUFFS = [
   [-46, -9, 26, 2.2],
   [-18, -13, 38, 2.6],

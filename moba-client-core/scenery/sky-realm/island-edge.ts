@@ -15,7 +15,7 @@ import { placedAt } from '#client/scenery/sky-realm/shapes/piece-table';
 import { sharedShape } from '#client/scenery/sky-realm/shapes/primitive-shapes';
 import { createCurvedWaterfallGeo } from '#client/scenery/sky-realm/shapes/waterfall-sheet';
 
-/** The rock that the battlefield lies on, and what falls from it. */
+/** The rock below the battlefield, and the waterfalls at its edge. */
 export function buildFloatingIslandEdge(rules: SculptingRules): RealmPart {
   const rock = packGeometry(createFloatingIslandUndersideGeo(rules.cliffStyle));
   return {
@@ -30,7 +30,7 @@ export function buildFloatingIslandEdge(rules: SculptingRules): RealmPart {
   };
 }
 
-/** Behind a fountain, the halls of its palace come before the trees. */
+/** Behind a fountain, this space is taken by the halls of the palace, so trees start further out. */
 const HALLS_M = 15;
 
 const CORNER_CLIFFS: readonly (PeakPlan & { at: Vector3Tuple; clearOfField?: number })[] = [
@@ -53,11 +53,11 @@ const CORNER_CLIFFS: readonly (PeakPlan & { at: Vector3Tuple; clearOfField?: num
   },
 ];
 
-/** Golden angle: no two trees of a grove stand in line. */
+/** The golden angle keeps the trees of a group from standing in a line. */
 const TURN_BETWEEN_TREES = 2.4;
 const GROVE = { spots: 34, clearOfField: 5, colours: [0x52b87c, 0x3b9b88, 0x6fb25a, 0xff86bd] };
 
-/** Pines on what a corner's plateau shows beyond the battlefield. */
+/** Pines on the parts of a corner's plateau that are visible outside the battlefield. */
 function plantGrove(cliff: (typeof CORNER_CLIFFS)[number]): RealmPart {
   const { seed, radius, clearOfField = GROVE.clearOfField } = cliff;
   const [x0, y0, z0] = cliff.at;
@@ -77,7 +77,7 @@ function plantGrove(cliff: (typeof CORNER_CLIFFS)[number]): RealmPart {
 
 interface RimFall {
   at: Vector3Tuple;
-  /** Degrees; 0 falls toward +z. */
+  /** In degrees; 0 faces +z. */
   yaw: number;
   width: number;
   height: number;

@@ -1,7 +1,10 @@
 import type { HungOrnament, HungPart } from '#client/scenery/sky-realm/part-hanger';
 import type { SeededRandom } from '#core/kernel/random-streams';
 
-/** How an island sways round its home while a spectator flies about. Metres, radians and seconds. */
+/**
+ * How an island sways around its position while a spectator uses the free camera. In metres, radians and
+ * seconds.
+ */
 export interface FloatingIslandEntry {
   group: HungPart;
   homeX: number;
@@ -24,7 +27,7 @@ export interface FloatingIslandEntry {
 type Range = readonly [from: number, to: number];
 type Sway = Record<'drift' | 'bobAmp' | 'freqX' | 'freqY' | 'freqZ' | 'yawSwayAmp' | 'yawFreq', Range>;
 
-/** Small peaks are livelier than sanctuaries. */
+/** Small peaks move more than sanctuaries. */
 export const ISLAND_SWAYS = {
   sanctuary: {
     drift: [3, 6.4],
@@ -70,7 +73,10 @@ export function createIslandEntry(group: HungPart, sway: Sway, rng: SeededRandom
   };
 }
 
-/** A function of time alone: an island that stood still is back on its way at once. Allocates nothing. */
+/**
+ * Positions depend only on the time, so islands that were not updated for a while continue correctly.
+ * Allocates nothing.
+ */
 export function driftIslands(islands: readonly FloatingIslandEntry[], t: number): void {
   for (const island of islands) {
     const { group, phaseX } = island;

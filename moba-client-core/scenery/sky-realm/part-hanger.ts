@@ -8,14 +8,14 @@ import type { Ornament, RealmLook, RealmPart } from '#client/scenery/sky-realm/r
 export type HungOrnament = Ornament & { object: HungPart };
 
 /**
- * Turns sculpted parts into objects of the scene. All shapes of one look are drawn at once, wherever they are: the whole
- * realm takes as many draws as it has materials. Those stand from the start, so that their shaders can be made ready
- * before there is anything to draw.
+ * Turns sculpted parts into objects of the scene. All shapes with the same look are drawn in one call,
+ * wherever they are, so that the whole realm takes only as many draw calls as it has materials. These batches
+ * exist from the start, so that their shaders can be compiled before there are any shapes.
  */
 export class PartHanger {
-  /** Everything that is drawn; belongs where the parts lie. */
+  /** Contains everything that is drawn. Add it where the parts are. */
   readonly drawn = new Group();
-  /** Those of all parts so far. */
+  /** The ornaments of all parts added so far. */
   readonly ornaments: HungOrnament[] = [];
   private readonly batches = {} as Record<RealmLook, BatchedMesh>;
   private readonly shapeIds = new WeakMap<PackedGeometry, number>();
@@ -24,12 +24,12 @@ export class PartHanger {
     for (const name in materials) {
       const look = name as RealmLook;
       const batch = owned.track(new BatchedMesh(1, 3, 3, materials[look]));
-      // Without normals, its first program would be one for flat faces.
+      // Without normals, the first program compiled would be the one for flat shading.
       for (const input of ['position', 'normal'])
         batch.geometry.setAttribute(input, new BufferAttribute(new Float32Array(9), 3));
       batch.name = name;
       batch.renderOrder = SEE_THROUGH[look] ?? 0;
-      // It asks for each shape instead.
+      // The batch checks the visibility of each shape itself.
       batch.frustumCulled = false;
       batch.matrixAutoUpdate = false;
       this.batches[look] = batch;
@@ -37,7 +37,10 @@ export class PartHanger {
     }
   }
 
-  /** For all parts that will be hung: buffers that grow would be sent to the graphics card again and again. */
+  /**
+   * Reserves space for all parts that will be added. Buffers that grow would be uploaded to the graphics card
+   * again each time.
+   */
   makeRoom(parts: readonly RealmPart[]): void {
     const room = new Map<RealmLook, { vertices: number; indexes: number }>();
     const known = new Set<PackedGeometry>();
@@ -95,16 +98,16 @@ export class PartHanger {
   }
 }
 
-/** A shape's place among all that look like it. */
+/** The position of a shape within the batch of its look. */
 interface Seat {
   batch: BatchedMesh;
   id: number;
 }
 
-/** A part of the realm that can be found, moved and hidden. Its shapes follow when it settles. */
+/** A part of the realm that can be found, moved and hidden. Call `settle` to apply this to its shapes. */
 export class HungPart extends Group {
   readonly seats: Seat[] = [];
-  /** In the realm. */
+  /** The part's position within the realm. */
   private readonly place = new Matrix4();
 
   constructor() {
@@ -112,7 +115,7 @@ export class HungPart extends Group {
     this.matrixAutoUpdate = false;
   }
 
-  /** After each move, also of what holds it. Allocates nothing. */
+  /** Must be called after the part or any of its parents has moved. Allocates nothing. */
   settle(): void {
     this.updateMatrix();
     if (this.parent instanceof HungPart) this.place.multiplyMatrices(this.parent.place, this.matrix);
@@ -128,7 +131,7 @@ export class HungPart extends Group {
   }
 }
 
-/** Many of one shape. */
+/** Many instances of one shape. */
 export class Crowd {
   constructor(private readonly seats: readonly Seat[]) {}
 
@@ -137,7 +140,7 @@ export class Crowd {
     batch.setMatrixAt(id, place);
   }
 
-  /** The first ones only. */
+  /** Shows only the first `count` instances. */
   show(count: number): void {
     for (const [index, { batch, id }] of this.seats.entries()) batch.setVisibleAt(id, index < count);
   }

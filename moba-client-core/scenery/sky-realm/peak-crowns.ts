@@ -1,7 +1,7 @@
 import type { Vector3Tuple } from 'three';
 import type { PieceRow } from '#client/scenery/sky-realm/shapes/piece-table';
 
-/** What stands on the small floating peaks. Sizes marked R grow with the peak's radius. */
+/** What stands on top of the small floating peaks. Sizes that contain R grow with the peak's radius. */
 
 export type CrownRole =
   'stone' | 'wall' | 'pillar' | 'roof' | 'gold' | 'window' | 'spirit' | 'trunk' | 'foliage';
@@ -70,7 +70,7 @@ function pavilionRows(R: number): Row[] {
   ];
 }
 
-/** Where the second rock of a bridge peak lies. */
+/** Position of the second rock of a peak with a bridge. */
 export function farRockOf(R: number): Vector3Tuple {
   return [bridgeSpan(R), 2.4, 3.5];
 }
@@ -119,7 +119,7 @@ function lanternPost(x: number, y: number, z: number): Row[] {
   ];
 }
 
-/** A great sword that stands in the rock, point down. */
+/** A large sword that is stuck in the rock, point down. */
 function swordRows(R: number): Row[] {
   return [
     upright('stone', [0.46 * R, 0.54 * R, 1.25, 16], 0.9),
@@ -148,7 +148,7 @@ function swordRows(R: number): Row[] {
   ];
 }
 
-/** Six swords that circle a sword peak. */
+/** Six swords that circle around a sword peak. */
 export function orbitingSwords(R: number): PieceRow<'spirit'>[] {
   return Array.from({ length: 6 }, (_, k) => {
     const angle = (k * Math.PI) / 3;
@@ -162,7 +162,7 @@ export function orbitingSwords(R: number): PieceRow<'spirit'>[] {
   });
 }
 
-/** `sizes`: radius on top and at the foot, height, sides. */
+/** `sizes`: radius at the top and at the bottom, height, number of sides. */
 function upright(list: CrownRole, sizes: readonly [number, number, number, number], y: number): Row {
   return { list, shape: 'cylinder', sizes, at: [0, y, 0] };
 }

@@ -25,7 +25,7 @@ import { createSunriseGlowMaterial } from '#client/scenery/sky-realm/surfaces/su
 
 export type RealmMaterials = ReturnType<typeof createRealmMaterials>;
 
-/** The few materials that all of the realm shares. */
+/** The materials that all parts of the realm share. */
 export function createRealmMaterials(
   style: CliffStyle,
   time: IUniform<number>,
@@ -181,26 +181,35 @@ const GATE_PLAQUE = {
 };
 
 interface StoneDrawing {
-  /** Lays the picture on a piece from above and from the sides, so that it moves with it; else by the piece's layout. */
+  /**
+   * Projects the texture onto a piece from above and from the sides, so that it moves with the piece. Without
+   * it, the piece's texture coordinates are used.
+   */
   tilesPerMeter?: number;
-  /** Courses run level round each wall; else the picture blends round corners, as on rock. */
+  /**
+   * Rows of stones run horizontally around each wall. Without it, the texture is blended around corners, as
+   * on rock.
+   */
   isMasonry?: boolean;
-  /** How much of the picture level ground hides, as grass does. */
+  /** How much of the texture is hidden on horizontal surfaces, as if covered by grass. */
   worn?: number;
-  /** How much of it the sea of clouds hides far below. */
+  /** How much the sea of clouds hides far below. */
   cloudFade?: number;
   isFaceted?: boolean;
-  /** Shines in its own colour, whatever falls on it and however far it is. */
+  /** Keeps its own colour, regardless of light and distance. */
   isLight?: boolean;
 }
 
-/** What all lit materials share is one program: they differ by uniforms only, and those without a picture have a white one. */
+/**
+ * All lit materials share one program. They differ only in their uniforms, and those without a texture use a
+ * white one.
+ */
 function createStoneMaker(plain: Texture) {
   return (look: MeshStandardMaterialParameters, drawing: StoneDrawing = {}): MeshStandardMaterial => {
     const { tilesPerMeter = 0, isMasonry = false, worn = 0, cloudFade = 0 } = drawing;
     const { isFaceted = false, isLight = false } = drawing;
     const material = new MeshStandardMaterial({ metalness: 0, map: plain, vertexColors: true, ...look });
-    // Pieces without colours are white.
+    // Pieces without vertex colours are white.
     Object.assign(material, { defaultAttributeValues: { color: [1, 1, 1] } });
     extendMaterial(material, {
       key: 'xianxia_cliff_cloud_fade_v1',
@@ -272,8 +281,8 @@ if (uIsMasonry) {
     code: 'if (uIsLight) outgoingLight = diffuseColor.rgb;',
   },
   {
-    // The battle's own haze would swallow what lies farther than the battlefield is wide. Here it only sets the islands
-    // apart, nearer ones from farther ones.
+    // The battle's own fog would completely hide everything beyond the battlefield. Here it only makes
+    // distant islands slightly paler than near ones.
     anchor: '#include <fog_fragment>',
     place: 'instead',
     code: /* glsl */ `

@@ -7,13 +7,13 @@ import type { CliffStyle } from '#client/scenery/sky-realm/shapes/rock-colours';
 export type RealmLook = keyof RealmMaterials;
 
 /**
- * Something of the realm as plain data: it is sculpted off the page's thread, and hung into the scene on it. Parts may
- * share a shape.
+ * An object of the realm as plain data. It is created in a worker and added to the scene on the page's
+ * thread. Parts may share a shape.
  */
 export interface RealmPart {
   name?: string;
   at?: Vector3Tuple;
-  /** Angles about x, y and z. */
+  /** Rotation about x, y and z. */
   turn?: Vector3Tuple;
   scale?: number;
   shape?: PackedGeometry;
@@ -22,21 +22,21 @@ export interface RealmPart {
   parts?: RealmPart[];
 }
 
-/** What turns in every view. */
+/** Objects that always rotate, not only in the free camera. */
 export type Ornament =
-  /** About its own middle, in radians per second. */
+  /** Rotates about its own centre. Speed in radians per second. */
   | { kind: 'halo'; speed: number }
   | { kind: 'orbitSwords' }
   | { kind: 'floatingLanterns' }
-  /** 0 is the outermost. */
+  /** 0 is the outermost ring. */
   | { kind: 'armillaryRing'; ring: number };
 
-/** What every sculptor has to know. */
+/** Options that affect all parts of the realm. */
 export interface SculptingRules {
   cliffStyle: CliffStyle;
 }
 
-/** A building's pieces by their role in it; roles that look alike become one mesh. */
+/** The pieces of a building, grouped by their role. Roles with the same look become one mesh. */
 export class Compound<Role extends string> {
   readonly lists: Readonly<Record<Role, PieceList>>;
   private readonly byLook = new Map<RealmLook, PieceList>();
@@ -63,7 +63,7 @@ export class Compound<Role extends string> {
   }
 }
 
-/** Whether a look shows the colours of its pieces. */
+/** Whether a look uses the vertex colours of its pieces. */
 export function isColoured(look: RealmLook): boolean {
   return look === 'cliffRockMat' || look === 'summitGrassMat' || look === 'foliageMat';
 }

@@ -1,9 +1,9 @@
 import { SCENE_MAP_EXTENT_M } from '#client/platform/scene-coordinates';
 
-/** The middle of the battlefield, which the whole realm lies round; scene metres. */
+/** The centre of the battlefield, around which the realm is arranged. In scene metres. */
 export const SKY_REALM_CENTER = { x: SCENE_MAP_EXTENT_M / 2, z: -SCENE_MAP_EXTENT_M / 2 } as const;
 
-/** An angle in degrees from +x toward +z, a distance from the realm's middle, and a height. */
+/** An angle in degrees from +x toward +z, a distance from the centre of the realm, and a height. */
 export interface IslandPlace {
   angle: number;
   distance: number;
@@ -21,11 +21,11 @@ export const SANCTUARY_PLACES = {
 
 export const PERIMETER = 'CloudTopPerimeterGroup';
 
-/** Names by which a detailed model finds its seat. */
+/** Names by which a detailed model finds the part that it replaces. */
 export const RULAI_TEMPLE = 'RulaiLeiyinTemple';
 export const TEMPLE_FIGURE = 'RulaiTemple_SeatedFigure';
 
-/** The heavenly gate stands beyond the battlefield's far edge. */
+/** The heavenly gate is beyond the far edge of the battlefield. */
 export const GATE_VISTA = { x: SKY_REALM_CENTER.x, z: -330 } as const;
 
 export function pointOf({ angle, distance }: Pick<IslandPlace, 'angle' | 'distance'>) {
@@ -36,7 +36,7 @@ export function pointOf({ angle, distance }: Pick<IslandPlace, 'angle' | 'distan
   };
 }
 
-/** From the middle of a square with soft corners to its edge, `span` away along the axes. */
+/** Distance from the centre to the edge of a square with rounded corners. Along the axes it is `span`. */
 export function roundedSquareRadius(span: number, angle: number): number {
   return span / (Math.abs(Math.cos(angle)) ** 3.2 + Math.abs(Math.sin(angle)) ** 3.2) ** (1 / 3.2);
 }

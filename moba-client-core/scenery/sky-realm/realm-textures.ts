@@ -9,7 +9,7 @@ export interface SkyRealmFiles {
   cliffStyle: CliffStyle;
   cliffAlbedoUrl?: string;
   cliffNormalUrl?: string;
-  /** A detailed figure for the temple. */
+  /** A detailed model of the figure in the temple. */
   hdRulaiUrl?: string;
 }
 
@@ -63,7 +63,7 @@ export function hangPictures(materials: RealmMaterials, pictures: Pictures, isSl
   cover(materials.summitGrassMat, { map: pictures.grass });
   cover(materials.whiteJadeMat, { map: pictures.plaza ?? pictures.jadeCourt });
   cover(materials.danxiaStoneMat, { map: pictures.demonCourt });
-  // A painted roof is the better one.
+  // If the roof's material already has a painted texture, it is the better one.
   if (!emeraldTileMat.map) cover(emeraldTileMat, { map: pictures.roof });
   for (const roof of [emeraldTileMat, materials.vermilionTileMat, materials.buddhaGoldTileMat]) {
     emboss(roof, pictures.roofNormal, 0.75);

@@ -6,7 +6,10 @@ import type { SeededRandom } from '#core/kernel/random-streams';
 
 export const RIM_CLOUDS = 64;
 
-/** An inner and an outer ring of clouds round the battlefield's rim, by turns. Only their shader moves them. */
+/**
+ * Places clouds around the edge of the battlefield, alternating between an inner and an outer ring. Only
+ * their shader moves them.
+ */
 export function placeRimClouds(clouds: Crowd, rng: SeededRandom): void {
   const pose = new Object3D();
   for (let k = 0; k < RIM_CLOUDS; k += 1) {

@@ -18,15 +18,15 @@ import { PieceList } from '#client/scenery/sky-realm/shapes/piece-list';
 import { forgetShapes } from '#client/scenery/sky-realm/shapes/primitive-shapes';
 import { paintStonePictures, type StonePictures } from '#client/scenery/sky-realm/surfaces/stone-pictures';
 
-/** All solid shapes of the realm as plain data: they are made on another thread. */
+/** All solid shapes of the realm as plain data, because they are created in a worker. */
 export interface SculptedRealm {
   edge: RealmPart;
-  /** The sanctuaries first, then the small peaks. */
+  /** First the sanctuaries, then the small peaks. */
   islands: RealmPart[];
   vista: RealmPart;
   blueBoat: RealmPart;
   redBoat: RealmPart;
-  /** One of each crowd. */
+  /** One instance of each object that appears many times. */
   rock: RealmPart;
   crane: RealmPart;
   petal: RealmPart;

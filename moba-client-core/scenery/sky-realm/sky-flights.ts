@@ -7,7 +7,7 @@ import {
 } from '#client/scenery/sky-realm/realm-places';
 import type { SeededRandom } from '#core/kernel/random-streams';
 
-/** A ring of air round the realm's middle. */
+/** The ring-shaped area around the centre of the realm in which objects fly. */
 interface FlightBand {
   minR: number;
   maxR: number;
@@ -23,15 +23,15 @@ export interface Flyer {
   retargetSec: number;
 }
 
-/** How a kind of flyer finds its way. */
+/** How a kind of flying object moves. */
 export interface FlightHabit {
   band: FlightBand;
-  /** It looks for a new goal this near the old one, in metres. */
+  /** It chooses a new destination when it is this close to the old one, in metres. */
   arrival: number;
-  /** Seconds until it changes its mind. */
+  /** Seconds until it chooses a new destination anyway. */
   patience: readonly [from: number, to: number];
   agility: number;
-  /** Rocks speed up and slow down as they turn. */
+  /** Keeps a constant speed. Rocks do not: they speed up and slow down when they turn. */
   isSteady: boolean;
 }
 
@@ -46,7 +46,7 @@ export function polarPoint(angle: number, radius: number, height: number): Vecto
   return new Vector3(x + radius * Math.cos(angle), height, z + radius * Math.sin(angle));
 }
 
-/** Moves a flyer toward its goal within its band. Allocates only when it picks a new goal. */
+/** Moves an object toward its destination within its area. Allocates only when it chooses a new one. */
 export function fly(flyer: Flyer, habit: FlightHabit, dtSec: number, rng: SeededRandom): void {
   const { pos, vel } = flyer;
   const { band, arrival, patience, agility, isSteady } = habit;
@@ -76,7 +76,7 @@ export function enforceKeepOut(pos: Vector3, vel: Vector3 | null, minR: number, 
   turnBack(vel, dirX * inward, dirZ * inward, 1.6);
 }
 
-/** Out of the circles round the sanctuaries and the heavenly gate. */
+/** Moves an object out of the circles around the sanctuaries and the heavenly gate. */
 export function pushOutsideSanctuaries(pos: Vector3, radius: number, vel: Vector3 | null): void {
   for (const home of SANCTUARY_HOMES) pushOutside(pos, home, radius, vel);
   pushOutside(pos, GATE_VISTA, radius + GATE_MARGIN, vel);
@@ -100,7 +100,7 @@ function pushOutside(
   turnBack(vel, dirX, dirZ, 1.5);
 }
 
-/** Takes `bounce` times what flies against the direction out of a velocity. */
+/** Removes the part of a velocity that points against the direction, multiplied by `bounce`. */
 function turnBack(vel: Vector3 | null, dirX: number, dirZ: number, bounce: number): void {
   if (!vel) return;
   const along = vel.x * dirX + vel.z * dirZ;

@@ -32,9 +32,9 @@ import { clamp } from '#core/kernel/geometry';
 import { Mulberry32Random } from '#core/kernel/random-streams';
 
 /**
- * The world round the battlefield: a sky with distant mountains, a sea of clouds, the island that the battlefield is,
- * and sanctuaries and peaks that float about it. The sky stands at once; what has to be sculpted follows from another
- * thread and is hung up piece by piece.
+ * The world around the battlefield: a sky with distant mountains, a sea of clouds, the island below the
+ * battlefield, and sanctuaries and peaks that float around it. The sky exists at once. Solid parts are
+ * created in a worker and then added one after the other.
  */
 export class XianxiaSkyRealm {
   readonly group = new ViewGate();
@@ -51,7 +51,7 @@ export class XianxiaSkyRealm {
   private readonly cloudSea: CloudSea;
   private readonly distantSanctuariesGroup = new Group();
   private readonly floatingIslands: FloatingIslandEntry[] = [];
-  /** One a frame. */
+  /** One of these is run in each frame. */
   private readonly toHang: (() => void)[] = [];
   private rimClouds: Crowd | null = null;
   private gateFlock: GateFlock | null = null;
@@ -109,7 +109,9 @@ export class XianxiaSkyRealm {
     await this.seatDetailedFigure();
   }
 
-  /** The opening begins far out, and must not find an empty sky. */
+  /**
+   * Adds everything that is left at once, because the opening of a match looks at the realm from far away.
+   */
   complete(): void {
     while (this.toHang.length > 0) this.toHang.shift()!();
   }
@@ -151,7 +153,7 @@ export class XianxiaSkyRealm {
     fillTexture(this.stone.turf, realm.stonePictures.turf);
     const { inside } = this.group;
     const places = Object.keys(SANCTUARY_PLACES).length;
-    // The single lane lies across the island, and has land of its own.
+    // The single lane runs across the island and has its own surroundings.
     const edges = this.site.riftMap.variant === 'aram' ? [] : [realm.edge];
     const { islands, vista, blueBoat, redBoat, rock, crane, petal, cloud } = realm;
     this.hanger.makeRoom([...edges, ...islands, vista, blueBoat, redBoat, rock, crane, petal, cloud]);
@@ -173,7 +175,7 @@ export class XianxiaSkyRealm {
     );
   }
 
-  /** The temple keeps its plain figure where the map's files have no better one. */
+  /** If the map's files contain no detailed figure, the temple keeps its simple one. */
   private async seatDetailedFigure(): Promise<void> {
     const { assets } = this.site;
     const { hdRulaiUrl } = this.files;
@@ -197,7 +199,7 @@ export class XianxiaSkyRealm {
     });
   }
 
-  /** The island's edge is too much for one frame. */
+  /** The edge of the island is too large to add in one frame. */
   private hangInPieces(parent: Object3D, { parts = [], ...shell }: RealmPart): void {
     const holder = this.hanger.hang(shell);
     parent.add(holder);

@@ -83,7 +83,7 @@ const CLOUD_BANDS: readonly CloudBand[] = [
   { minR: 142, maxR: 310, height: [-18, -10], haste: 1, size: [1.5, 3.1] },
   { minR: 258, maxR: 355, height: [14, 32], haste: 1.25, size: [1.5, 3.1] },
 ];
-/** A cloud that leaves comes back on the other side, a little nearer. */
+/** A cloud that drifts out of this range comes back on the other side, slightly closer. */
 const CLOUD_REACH = 375;
 const RETURN_SHARE = 0.92;
 
@@ -92,9 +92,12 @@ const CLOUD_BERTH = 52;
 const STEEPEST_PITCH = 0.22;
 const STEEPEST_BANK = 0.26;
 
-/** What only a spectator in free view sees: rocks, boats, cranes and clouds on their ways between the islands. */
+/**
+ * Objects that are only visible to spectators with the free camera: rocks, boats, cranes and clouds between
+ * the islands.
+ */
 export class SpectatorSky {
-  /** Of the boats. */
+  /** Contains the boats. */
   readonly group = new Group();
   private readonly rocks: WanderingRock[];
   private readonly boats: CloudBoat[];
@@ -103,7 +106,7 @@ export class SpectatorSky {
   private readonly rockCrowd: Crowd;
   private readonly craneCrowd: Crowd;
   private readonly cloudCrowd: Crowd;
-  /** Of each crowd that is drawn, and moves. */
+  /** The share of objects that is updated and drawn. */
   private share = 1;
 
   constructor(
@@ -127,7 +130,7 @@ export class SpectatorSky {
     this.update(0, 0);
   }
 
-  /** Weak devices draw, and move, half of each crowd. Those left out wait where they are. */
+  /** Weak devices update and draw only half of the objects. The others keep their positions. */
   show(isShown: boolean, isSparse: boolean): void {
     this.share = isSparse ? 0.5 : 1;
     const drawn = isShown ? this.share : 0;
@@ -137,7 +140,7 @@ export class SpectatorSky {
     for (const { group } of this.boats) group.show(isShown);
   }
 
-  /** `t` is the realm's time. Allocates only when a flyer picks a new goal. */
+  /** `t` is the realm's time. Allocates only when an object chooses a new destination. */
   update(dtSec: number, t: number): void {
     this.moveRocks(dtSec);
     for (const boat of this.boats) this.sail(boat, dtSec, t);

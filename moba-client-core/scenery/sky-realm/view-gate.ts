@@ -2,8 +2,8 @@ import { type Camera, Group, LOD, Vector3 } from 'three';
 import { SCENE_MAP_EXTENT_M } from '#client/platform/scene-coordinates';
 
 /**
- * Shows what lies round the battlefield only to cameras that look beyond it. In play the ground fills the whole view,
- * and a sky behind it would cost as much as one in sight.
+ * Shows everything around the battlefield only to cameras that can see it. During normal play the ground
+ * fills the whole view, but the hidden sky would cost as much as a visible one.
  */
 export class ViewGate extends LOD {
   readonly inside = new Group();
@@ -13,7 +13,7 @@ export class ViewGate extends LOD {
     this.add(this.inside);
   }
 
-  /** The 3D library asks before each drawing. */
+  /** Called by the 3D library before each drawing. */
   override update(camera: Camera): void {
     this.inside.visible = this.seesBeyondBattlefield(camera);
   }

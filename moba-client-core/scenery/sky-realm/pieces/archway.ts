@@ -11,7 +11,7 @@ export function buildPaifangArchGeos(lists: Record<ArchList, PieceList>, place: 
 
 const BOTH_SIDES = { isMirrored: true };
 
-/** The inner posts are the taller ones. */
+/** The inner posts are higher. */
 const POSTS = [
   { x: 6, height: 6.2 },
   { x: 2.5, height: 8.2 },

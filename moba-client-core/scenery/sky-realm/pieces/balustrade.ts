@@ -10,7 +10,7 @@ export interface BalustradeRun {
   isLow?: boolean;
 }
 
-/** A wall with a railing, every third post of which carries a lantern. Shorter than 1 m there is none. */
+/** A wall with a railing and a lantern on every third post. Nothing is built for lengths below 1 m. */
 export function buildBalustradeWallGeos(
   lists: Record<BalustradeList, PieceList>,
   { from, to, y, isLow = false }: BalustradeRun,

@@ -12,7 +12,7 @@ interface SaggingChain {
 const STRETCHES = 12;
 const BEADS = 8;
 
-/** A chain between two points, with beads of which the middle two glow. */
+/** A chain between two points. The middle two of its beads glow. */
 export function buildSaggingChainGeos(
   lists: Record<'chain' | 'lantern', PieceList>,
   { from, to, sag, radius }: SaggingChain,

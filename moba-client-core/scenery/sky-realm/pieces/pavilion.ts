@@ -9,11 +9,11 @@ type PavilionList = 'jade' | 'wall' | 'pillar' | 'roof' | 'gold' | 'lantern';
 interface Pavilion {
   at: Readonly<Vector3Tuple>;
   scale: number;
-  /** Decides the colour of its pines. */
+  /** Chooses the colour of the pines. */
   isRed: boolean;
 }
 
-/** An octagonal pavilion under two roofs, with two pines on the side away from the battlefield. */
+/** An octagonal pavilion with two roofs, and two pines on the side away from the battlefield. */
 export function buildOctagonalPavilionGeos(
   lists: Record<PavilionList | 'trunk' | 'foliage', PieceList>,
   { at: [x, y, z], scale, isRed }: Pavilion,

@@ -2,7 +2,7 @@ import type { Matrix4 } from 'three';
 import type { PieceList } from '#client/scenery/sky-realm/shapes/piece-list';
 import { type PieceRow, writePieces } from '#client/scenery/sky-realm/shapes/piece-table';
 
-/** A seated figure in meditation, 17 m high, that looks along +z. */
+/** A seated figure in meditation, 17 m high, which faces +z. */
 export function buildPrimitiveBuddhaGeos(lists: Record<'body' | 'glow', PieceList>, place: Matrix4): void {
   writePieces(FIGURE, lists, place);
 }

@@ -12,7 +12,9 @@ import {
 import type { PieceList } from '#client/scenery/sky-realm/shapes/piece-list';
 import { type PieceRow, writePieces } from '#client/scenery/sky-realm/shapes/piece-table';
 
-/** A vase of dew with three sprigs of willow; it stands on its place's origin. The leaves need a list with colours. */
+/**
+ * A vase with three sprigs of willow, with its base at the origin. The list for the leaves must keep colours.
+ */
 export function buildWillowVaseGeos(
   lists: Record<'body' | 'ring' | 'glow' | 'leaf', PieceList>,
   place: Matrix4,
@@ -64,7 +66,7 @@ interface BambooClump {
   seed: number;
 }
 
-/** Five stalks that lean outward. The leaves need a list with colours. */
+/** Five stalks that lean outward. The list for the leaves must keep colours. */
 export function buildBambooClumpGeos(
   lists: Record<'stalk' | 'leaf', PieceList>,
   { at, scale, seed }: BambooClump,

@@ -7,13 +7,13 @@ import { placedAt } from '#client/scenery/sky-realm/shapes/piece-table';
 import { sharedShape } from '#client/scenery/sky-realm/shapes/primitive-shapes';
 import { createCurvedWaterfallGeo } from '#client/scenery/sky-realm/shapes/waterfall-sheet';
 
-/** An island of its own: its front looks along +z, its summit lies round the origin. */
+/** A building on its own island. It faces +z, and the top of the island is at the origin. */
 interface Sanctuary {
   name: string;
   parts: RealmPart[];
 }
 
-/** `seed` gives the island's rock its shape. */
+/** `seed` determines the shape of the island's rock. */
 export type SanctuaryBuilder = (rules: SculptingRules, seed: number) => Sanctuary;
 
 export interface PeakPlan {
@@ -38,14 +38,14 @@ export function floatingPeak({ cliffStyle }: SculptingRules, plan: PeakPlan): Re
   };
 }
 
-/** A disc of light that stands behind a sanctuary and turns; `speed` in radians per second. */
+/** A rotating disc of light behind a sanctuary. `speed` is in radians per second. */
 export function sanctuaryHalo(look: RealmLook, side: number, at: Vector3Tuple, speed: number): RealmPart {
   const shape = packGeometry(new PlaneGeometry(side, side));
   return { look, shape, at, ornament: { kind: 'halo', speed } };
 }
 
 interface TwinWaterfalls {
-  /** From the middle to each fall. */
+  /** Distance from the centre to each waterfall. */
   halfSpan: number;
   y: number;
   z: number;
@@ -54,7 +54,7 @@ interface TwinWaterfalls {
   mistY: number;
 }
 
-/** A fall on each side of a sanctuary's front, with a pool and a plume of mist below. */
+/** A waterfall on each side of a sanctuary's front, with a pool and rising mist below. */
 export function addSanctuaryTwinWaterfalls(falls: TwinWaterfalls): RealmPart[] {
   const { halfSpan, y, z, width, height, mistY } = falls;
   const sheet = createCurvedWaterfallGeo(width, height, 3.2);
@@ -70,7 +70,7 @@ export function addSanctuaryTwinWaterfalls(falls: TwinWaterfalls): RealmPart[] {
   });
 }
 
-/** Falling water and the mist at its foot, as one mesh each. */
+/** The falling water and the mist below it, as one mesh each. */
 export function waterParts(pour: (lists: Record<'water' | 'mist', PieceList>) => void): RealmPart[] {
   const falls = { water: new PieceList(), mist: new PieceList() };
   pour(falls);

@@ -12,7 +12,7 @@ import type { PlayTeam } from '#core/model/basics';
 
 type Role = 'stone' | 'wall' | 'pillar' | 'roof' | 'trim' | 'window' | 'glow' | 'trunk' | 'foliage';
 
-/** The palace of a side: a hall of two storeys behind an archway, between two lantern towers. */
+/** The palace of a team: a two-storey hall behind an archway, between two towers with lanterns. */
 export function buildFactionSkyPalace(faction: PlayTeam): SanctuaryBuilder {
   const { name, looks, warmth, pine, halo, haloSpeed } = FACTIONS[faction];
   return (rules, seed) => {
@@ -57,7 +57,7 @@ interface Faction {
   name: string;
   looks: Record<Role, RealmLook>;
   warmth: number;
-  /** Colour of its pines. */
+  /** Colour of the pines. */
   pine: number;
   halo: RealmLook;
   haloSpeed: number;

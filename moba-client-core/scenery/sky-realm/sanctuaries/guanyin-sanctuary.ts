@@ -14,7 +14,7 @@ import { createCurvedWaterfallGeo } from '#client/scenery/sky-realm/shapes/water
 
 type Role = 'stone' | 'wall' | 'roof' | 'trim' | 'lotus' | 'bamboo' | 'foliage' | 'window' | 'glow';
 
-/** A jade terrace round a glowing pool, with a willow vase on a lotus and purple bamboo all about. */
+/** A jade terrace around a glowing pool, with a willow vase on a lotus and purple bamboo around it. */
 export const buildGuanyinPutuoSanctuary: SanctuaryBuilder = (rules, seed) => {
   const garden = new Compound<Role>({
     stone: 'whiteJadeMat',
@@ -59,7 +59,7 @@ export const buildGuanyinPutuoSanctuary: SanctuaryBuilder = (rules, seed) => {
   };
 };
 
-/** Place along x and z, and size. */
+/** Position along x and z, and size. */
 const BAMBOO = [
   [-22, -4, 1.25],
   [-19, -14, 1.35],
@@ -76,7 +76,7 @@ const BAMBOO = [
 
 const BOTH_SIDES = { isMirrored: true };
 const DEGREE = Math.PI / 180;
-/** Open in front, where the pier is. */
+/** Leaves a gap at the front, where the pier is. */
 const RAILING = { times: 13, ring: 24.4, from: 6 * 22.5 * DEGREE, apart: 22.5 * DEGREE };
 
 const TERRACE: PieceRow<Role>[] = [
@@ -113,7 +113,7 @@ const PAVILION: PieceRow<Role>[] = [
   { list: 'glow', shape: 'octahedron', sizes: [1.25, 1], at: [0, 27.4, -13.2] },
 ];
 
-/** Over arched bridges. */
+/** Reached over arched bridges. */
 const SIDE_PAVILIONS: PieceRow<Role>[] = [
   ...[0, 1, 2, 3, 4, 5, 6].map((k): PieceRow<Role> => {
     const q = (k + 0.5) / 7;

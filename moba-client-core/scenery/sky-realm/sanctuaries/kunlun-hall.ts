@@ -11,7 +11,7 @@ import { type PieceRow, writePieces } from '#client/scenery/sky-realm/shapes/pie
 
 type Role = 'stone' | 'wall' | 'roof' | 'trim' | 'window' | 'glow' | 'trunk' | 'foliage';
 
-/** A hall, and a bridge through the air to a rock with a giant sword, which smaller ones circle. */
+/** A hall, and a floating bridge to a rock with a giant sword around which smaller swords circle. */
 export const buildKunlunYuxuDaoHall: SanctuaryBuilder = (rules, seed) => {
   const hall = new Compound<Role>({
     stone: 'whiteJadeMat',
@@ -68,7 +68,7 @@ const PINES: readonly CliffPine[] = [
   { at: [43.5, 5.2, 6], scale: 1.3, yaw: 1.1, colour: 0x3b9b88 },
 ];
 
-/** Ten blocks; every second one carries a lamp on each edge. */
+/** Ten blocks. Every second one has a lamp on each side. */
 function skyBridge(): PieceRow<Role>[] {
   return Array.from({ length: 10 }, (_, k): PieceRow<Role>[] => {
     const q = (k + 0.5) / 10;

@@ -12,7 +12,7 @@ import { type PieceRow, writePieces } from '#client/scenery/sky-realm/shapes/pie
 
 type Role = 'stone' | 'wall' | 'roof' | 'trim' | 'window' | 'glow' | 'trunk' | 'foliage';
 
-/** An alchemist's palace: a furnace before it, and a sphere of turning rings high above. */
+/** An alchemist's palace, with a furnace in front of it and an armillary sphere high above. */
 export const buildLaojunTushitaPalace: SanctuaryBuilder = (rules, seed) => {
   const palace = new Compound<Role>({
     stone: 'whiteJadeMat',
@@ -105,7 +105,7 @@ const FURNACE: PieceRow<Role>[] = [
 
 const SPHERE_MIDDLE: Vector3Tuple = [0, 40.8, -3.5];
 
-/** The outermost first. */
+/** From the outermost to the innermost. */
 const RINGS = [
   { radius: 7.8, tube: 0.34, turn: [0.35, 0, 0] },
   { radius: 6.2, tube: 0.28, turn: [1.15, 0, 0.55] },

@@ -13,7 +13,10 @@ import { type PieceRow, placedAt, writePieces } from '#client/scenery/sky-realm/
 
 type Role = 'stone' | 'wall' | 'pillar' | 'roof' | 'trim' | 'window' | 'glow' | 'trunk' | 'foliage';
 
-/** A golden-roofed temple on a terrace of lotus leaves, with a seated figure on its roof and a stupa on each side. */
+/**
+ * A temple with golden roofs on a terrace of lotus leaves, with a seated figure on its roof and a stupa on
+ * each side.
+ */
 export const buildRulaiLeiyinTemple: SanctuaryBuilder = (rules, seed) => {
   const temple = new Compound<Role>({
     stone: 'whiteJadeMat',
@@ -57,7 +60,7 @@ export const buildRulaiLeiyinTemple: SanctuaryBuilder = (rules, seed) => {
 const LYING = { x: Math.PI / 2 };
 const BOTH_SIDES = { isMirrored: true };
 const DEGREE = Math.PI / 180;
-/** Open in front, where the stair is. */
+/** Leaves a gap at the front, where the stairs are. */
 const RAILING = { times: 17, ring: 27.2, from: 7 * 18 * DEGREE, apart: 18 * DEGREE };
 const COLUMNS = { times: 7, step: [3.1, 0, 0] } as const;
 
@@ -118,7 +121,7 @@ const HALL: PieceRow<Role>[] = [
   { list: 'trim', shape: 'cone', sizes: [0.65, 2.1, 6], at: [4.9, 23.1, -3.2], repeat: BOTH_SIDES },
 ];
 
-/** On the roof; the seated figure's place. */
+/** The base of the seated figure, on the roof. */
 const ALTAR: PieceRow<Role>[] = [
   { list: 'stone', shape: 'cylinder', sizes: [7.2, 8.6, 3.2, 16], at: [0, 22.6, -2.5] },
   { list: 'trim', shape: 'lotusRing', sizes: [4.8, 5.4, 3.2, 14, 3.2, 0.22], at: [0, 23.6, -2.5] },
@@ -174,14 +177,14 @@ function stupaRows(): PieceRow<Role>[] {
   return rows.map((row) => ({ ...row, repeat: BOTH_SIDES }));
 }
 
-/** Apart from the rest: a detailed model may take its seat. */
+/** A separate part, because a detailed model may replace it. */
 function seatedFigure(): RealmPart {
   const figure = new Compound({ body: 'goldTrimMat', glow: 'spiritGoldMat' });
   buildPrimitiveBuddhaGeos(figure.lists, placedAt(0, 24.8, -2.5, 0, 1.14));
   return { name: TEMPLE_FIGURE, parts: figure.toParts() };
 }
 
-/** Eight lotus lanterns that circle the hall. */
+/** Eight lotus lanterns that circle around the hall. */
 function ringOfLanterns(): RealmPart {
   const lanterns = new Compound({ cup: 'goldTrimMat', light: 'warmWindowMat' });
   for (let k = 0; k < 8; k += 1) {

@@ -9,11 +9,11 @@ export interface CliffPine {
   at: readonly [x: number, y: number, z: number];
   scale: number;
   yaw: number;
-  /** Of its needles, or its blossom. */
+  /** Colour of the needles or blossoms. */
   colour: number;
 }
 
-/** A pine that leans over the edge of a rock. The foliage needs a list that keeps colours. */
+/** A pine that leans over the edge of a rock. The list for the foliage must keep colours. */
 export function buildCliffPineGeos(
   { at: [x, y, z], scale, yaw, colour }: CliffPine,
   lists: { trunk: PieceList; foliage: PieceList },
@@ -40,15 +40,15 @@ export function buildCliffPineGeos(
   }
 }
 
-/** A tree of scale 1 is 5 m high. */
+/** Height in metres of a tree with a scale of 1. */
 const HEIGHT = 5;
 const LOWER = 0.54 * HEIGHT;
 const UPPER = 0.56 * HEIGHT;
 
-/** `at`: along the lean, up and across, for a tree of scale 1. */
+/** `at` is the position along the lean, upward and across, for a tree with a scale of 1. */
 interface Wood {
   at: readonly [number, number, number];
-  /** Radius at the end and at the foot, length, sides. */
+  /** Radius at the end and at the base, length, number of sides. */
   sizes: readonly [number, number, number, number];
   tilt: number;
   turn?: number;
@@ -82,12 +82,12 @@ const CLUMPS: readonly Clump[] = [
   { at: [0.05, 1.18 * HEIGHT, 0.02], size: [0.88, 0.48, 0.82] },
 ];
 
-/** The material draws the facets, so that they can share their corners. */
+/** The material computes flat facets itself, so neighbouring faces can share vertices. */
 function createBall(): BufferGeometry {
   return mergeVertices(new IcosahedronGeometry(1, 1).deleteAttribute('normal').deleteAttribute('uv'));
 }
 
-/** Flat below, lumpy above, and lighter toward the sky. */
+/** Flat below, irregular above, and lighter toward the top. */
 function clumpOf(index: number, colour: number): BufferGeometry {
   return remembered(`pine clump ${index} ${colour}`, () => {
     const clump = remembered('pine ball', createBall).clone();

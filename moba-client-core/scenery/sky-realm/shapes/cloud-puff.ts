@@ -2,14 +2,14 @@ import type { BufferGeometry, Vector3Tuple } from 'three';
 import { PieceList } from '#client/scenery/sky-realm/shapes/piece-list';
 import { type PieceRow, writePieces } from '#client/scenery/sky-realm/shapes/piece-table';
 
-/** A lump of cloud 18 m wide, which crowds of clouds share. */
+/** A piece of cloud, 18 m wide, that is repeated for all clouds. */
 export function createCloudPuffGeo(): BufferGeometry {
   const puff = new PieceList();
   writePieces(PUFFS, { puff });
   return puff.build();
 }
 
-/** Middle and size of each ball of mist. */
+/** Centre and size of each sphere. */
 const BALLS: readonly { at: Vector3Tuple; scale: Vector3Tuple }[] = [
   { at: [0, 0.3, 0], scale: [5.2, 2.2, 3.6] },
   { at: [-4.1, -0.25, 0.7], scale: [3.8, 1.75, 2.9] },

@@ -1,6 +1,6 @@
 import { BufferGeometry, Float32BufferAttribute } from 'three';
 
-/** A crane in flight, nose along +z: head, tail, and two feathers for each wing. */
+/** A flying crane that faces +z: head, tail, and two feathers for each wing. */
 export function createStylizedCraneGeo(): BufferGeometry {
   const crane = new BufferGeometry();
   crane.setAttribute('position', new Float32BufferAttribute([...BODY, ...wing(-1), ...wing(1)], 3));

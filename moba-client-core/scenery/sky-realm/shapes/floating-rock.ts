@@ -11,7 +11,10 @@ import {
 import { seededHash01, smoothNoise2D } from '#client/scenery/sky-realm/shapes/rock-noise';
 import { clamp01 } from '#core/kernel/geometry';
 
-/** Radius as a share of the rock's, height as a share of its depth, roughness, and how far it leans. */
+/**
+ * Radius as a share of the rock's radius, height as a share of its depth, roughness, and how far it is
+ * shifted sideways.
+ */
 interface PeakRing {
   radius: number;
   height: number;
@@ -37,12 +40,12 @@ const FLANKS: readonly PeakRing[] = [
   { radius: 0.24, height: -0.84, noise: 0.2, lean: 0.16 },
   { radius: 0.08, height: -0.96, noise: 0.14, lean: 0.18 },
 ];
-/** Rings that carry grass. */
+/** Number of rings that are covered with grass. */
 const SUMMIT_RINGS = 2;
 
 /**
- * A rock that hangs in the sky, its summit round the origin. Draw group 0 is bare rock, group 1 the summit; one
- * material alone draws both.
+ * A floating rock with its top at the origin. Draw group 0 is bare rock and group 1 the grassy top. A single
+ * material draws both.
  */
 export function createFloatingPeakGeo(
   seed: number,
@@ -107,7 +110,7 @@ export function createFloatingPeakGeo(
     const place = placedAt(out * Math.cos(angle), -depth * (0.38 + 0.12 * k), out * Math.sin(angle));
     rock.add(spike, place, fangTint);
   }
-  // The fan on top and the band below it.
+  // The faces in the middle of the top, and the ring around them.
   return withSummitLast(rock.build(), segments * (3 + 6));
 }
 
@@ -135,7 +138,7 @@ function withSummitLast(geometry: BufferGeometry, summitIndexes: number): Buffer
   return geometry;
 }
 
-/** One draw group as a geometry of its own. */
+/** Returns one draw group as a separate geometry. */
 export function drawGroupOf({ attributes, index, groups }: BufferGeometry, group: number): BufferGeometry {
   const { start, count } = groups[group]!;
   const newIndexOf = new Map<number, number>();
@@ -164,7 +167,7 @@ interface SpirePeak {
   style: CliffStyle;
 }
 
-/** A floating peak with a needle of rock on top, for one material. */
+/** A floating rock with a pinnacle on top, for a single material. */
 export function createFloatingSpirePeakGeo(spec: SpirePeak): BufferGeometry {
   const { seed, radius, spireHeight, depth, style } = spec;
   const needle = new ConeGeometry(0.88 * radius, spireHeight, 9, 4);

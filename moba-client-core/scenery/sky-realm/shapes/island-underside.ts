@@ -12,7 +12,7 @@ import {
 import { smoothNoise2D } from '#client/scenery/sky-realm/shapes/rock-noise';
 import { clamp, clamp01 } from '#core/kernel/geometry';
 
-/** Half a side of the rounded square, height, and how far ridges stand out. */
+/** Half the side of the rounded square, the height, and how far ridges stick out. */
 type Ring = readonly [span: number, height: number, ridges: number];
 
 const SHAPES = {
@@ -54,7 +54,7 @@ const POINTS = 72;
 const TIP = -73;
 const SPURS = 10;
 
-/** The rock that hangs below the battlefield, where it lies in the scene. It has no top. */
+/** The rock below the battlefield, at its position in the scene. It has no top. */
 export function createFloatingIslandUndersideGeo(style: CliffStyle = 'qinglv'): BufferGeometry {
   const shape = SHAPES[style] ?? SHAPES.qinglv;
   const colourAt = undersideColours(style);
@@ -88,7 +88,7 @@ export function createFloatingIslandUndersideGeo(style: CliffStyle = 'qinglv'): 
   return rock.build();
 }
 
-/** Jade-green stone turns sandy toward the red base and paler toward the blue one. */
+/** The green stone becomes sandier toward the red base and paler toward the blue one. */
 function undersideColours(style: CliffStyle) {
   const { islandTop, islandMiddle, islandLow } = rockColoursOf(style);
   return ({ x, y, z }: Vector3): Color => {

@@ -3,7 +3,7 @@ import { type Corner, TriangleList } from '#client/scenery/sky-realm/shapes/tria
 
 const PETAL_ROWS = 8;
 
-/** A ring of cupped petals that rise from its middle's level and show from both sides. */
+/** A ring of curved petals that rise from the level of its centre and are visible from both sides. */
 export function createLotusPetalRingGeo(
   innerRadius: number,
   spread: number,
@@ -18,7 +18,7 @@ export function createLotusPetalRingGeo(
     const angle = startAngle + (2 * Math.PI * petal) / petalCount;
     const cos = Math.cos(angle);
     const sin = Math.sin(angle);
-    /** `side`: -1 and 1 for the edges, 0 for the rib between them. */
+    /** `side` is -1 or 1 for the edges, and 0 for the line in the middle. */
     const cornerAt = (row: number, side: number): Corner => {
       const s = row / (PETAL_ROWS - 1);
       const width = Math.sin(Math.PI * s ** 0.74) * (1 - 0.08 * s);

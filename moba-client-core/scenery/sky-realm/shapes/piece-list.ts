@@ -1,8 +1,8 @@
 import { BufferAttribute, BufferGeometry, Color, Matrix3, Matrix4 } from 'three';
 
 /**
- * Pieces of one material on their way to becoming one mesh. Each is written straight into the buffers that the mesh
- * will have, so that thousands of them cost no copies.
+ * Collects pieces of one material that become a single mesh. Each is written directly into the buffers of
+ * that mesh, so that thousands of pieces need no extra copies.
  */
 export class PieceList {
   private position = new Float32Array(3 * 1024);
@@ -13,7 +13,7 @@ export class PieceList {
   private vertices = 0;
   private indexes = 0;
 
-  /** `hasColour` keeps the colours of pieces; one that has none is white. */
+  /** `hasColour` keeps the colours of the pieces. Those without colours are white. */
   constructor(hasColour = false) {
     this.color = hasColour ? new Float32Array(3 * 1024) : null;
   }
@@ -22,7 +22,7 @@ export class PieceList {
     return this.indexes === 0;
   }
 
-  /** The geometry is read, and stays the caller's. A tint takes the place of its own colours. */
+  /** The geometry is only read and stays with the caller. A tint replaces its own colours. */
   add(piece: BufferGeometry, place: Matrix4 = IN_PLACE, tint?: Color): void {
     const { position } = piece.attributes;
     if (!position?.count) return;
@@ -50,7 +50,7 @@ export class PieceList {
     return geometry;
   }
 
-  /** Without a texture's layout a piece is papered by its size. */
+  /** Creates texture coordinates from the size of a piece that has none. */
   private paper({ attributes: { position, uv } }: BufferGeometry): void {
     if (uv) {
       this.uv.set(uv.array, this.vertices * 2);
@@ -81,7 +81,7 @@ export class PieceList {
     const count = faces?.count ?? attributes.position!.count;
     const corners = faces?.array;
     for (let k = 0; k < count; k += 1) {
-      // A mirror image would show its inside.
+      // In a mirrored piece the order of the corners must be reversed, or its inside would be visible.
       const corner = isMirrored ? k - (k % 3) + (2 - (k % 3)) : k;
       this.index[this.indexes + k] = this.vertices + (corners ? corners[corner]! : corner);
     }

@@ -2,19 +2,19 @@ import { Color, Matrix4, Quaternion, Vector3, type Vector3Tuple } from 'three';
 import type { PieceList } from '#client/scenery/sky-realm/shapes/piece-list';
 import { type ShapeName, sharedShape } from '#client/scenery/sky-realm/shapes/primitive-shapes';
 
-/** One piece of architecture, or several alike. All lengths are metres, all angles radians. */
+/** One piece of a building, or several equal ones. Lengths are in metres, angles in radians. */
 export interface PieceRow<List extends string = string> {
-  /** Whose material it takes. */
+  /** The list whose material it uses. */
   list: List;
   shape: ShapeName;
   sizes: readonly number[];
-  /** Where its middle comes to lie; the eaves' middle for a roof. */
+  /** Position of its centre. For a roof, that of the centre of the eaves. */
   at?: Readonly<Vector3Tuple>;
-  /** About its own middle, axis after axis in the order written. */
+  /** Rotation about its own centre, axis by axis in the order in which they are written. */
   turn?: Turn;
-  /** Comes before the turn. */
+  /** Applied before the rotation. */
   scale?: Readonly<Vector3Tuple>;
-  /** Shows where the list keeps colours. */
+  /** Only visible if the list keeps colours. */
   tint?: number;
   repeat?: Repeat;
 }
@@ -22,22 +22,24 @@ export interface PieceRow<List extends string = string> {
 type Turn = Partial<Record<'x' | 'y' | 'z', number>>;
 
 interface Repeat {
-  /** 1 when absent. */
+  /** Number of pieces. Defaults to 1. */
   times?: number;
-  /** From one to the next, along a line. */
+  /** Offset from one piece to the next, along a line. */
   step?: Readonly<Vector3Tuple>;
-  /** Radius of a level circle round `at`; its first piece stands at `from`, toward +x when absent. */
+  /**
+   * Radius of a horizontal circle around `at`. The first piece is at the angle `from`, which defaults to +x.
+   */
   ring?: number;
   from?: number;
-  /** Angle from one to the next; an even share of the circle when absent. */
+  /** Angle between neighbours. By default they are spread evenly over the whole circle. */
   apart?: number;
-  /** Their +z looks away from the circle's middle. */
+  /** Their +z axis points away from the centre of the circle. */
   isFacingOut?: boolean;
-  /** Once more on the other side of x = 0, mirrored. */
+  /** Adds a mirrored copy on the other side of x = 0. */
   isMirrored?: boolean;
 }
 
-/** Writes rows of pieces into the lists they name. `place` moves them all, as one building. */
+/** Adds the pieces to the lists that they name. `place` moves all of them together, as one building. */
 export function writePieces<List extends string>(
   rows: readonly PieceRow<List>[],
   lists: Readonly<Record<List, PieceList>>,
@@ -56,7 +58,7 @@ export function writePieces<List extends string>(
   }
 }
 
-/** Where a building stands, turned about the vertical axis and scaled. */
+/** Position of a building, with its rotation about the vertical axis and its scale. */
 export function placedAt(x: number, y: number, z: number, yaw = 0, scale = 1): Matrix4 {
   const turn = new Quaternion().setFromAxisAngle(AXES.y, yaw);
   return new Matrix4().compose(new Vector3(x, y, z), turn, new Vector3(scale, scale, scale));

@@ -7,8 +7,8 @@ export interface SurfacePoint {
 }
 
 /**
- * A smooth surface through closed rings of points, the highest first. The last point of each ring repeats its first
- * one, so that a texture can close. Faces run from the top down.
+ * A smooth surface through closed rings of points, from the highest to the lowest. The last point of each
+ * ring repeats the first one, so that the texture can close.
  */
 export function buildRingSurface(
   rings: readonly (readonly SurfacePoint[])[],

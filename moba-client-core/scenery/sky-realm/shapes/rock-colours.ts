@@ -1,6 +1,6 @@
 import { Color } from 'three';
 
-/** The rock of the whole realm: pale slate, or jade-green stone with warm sandstone here and there. */
+/** The kind of rock in the whole realm: pale slate, or green stone with some warm sandstone. */
 export type CliffStyle = 'qinglv' | 'slate_cracked';
 
 const SLATE = {
@@ -43,7 +43,7 @@ const QINGLV = {
 
 export const WARM_ROCK = { high: 0xe2c4aa, low: 0xb88f7b, sand: 0xd2bfa8, paleJade: 0xa6d6c8 } as const;
 
-/** Anything but slate counts as jade-green. */
+/** All styles except slate are green. */
 export function rockColoursOf(style: CliffStyle) {
   return style === 'slate_cracked' ? SLATE : QINGLV;
 }
@@ -52,7 +52,7 @@ export function blend(from: number, to: number, share: number): Color {
   return colourOf(from).clone().lerp(colourOf(to), share);
 }
 
-/** Not to be changed: thousands of points ask for the same few. */
+/** The result is shared and must not be changed, because thousands of points use the same few colours. */
 function colourOf(hex: number): Color {
   let colour = known.get(hex);
   if (!colour) {

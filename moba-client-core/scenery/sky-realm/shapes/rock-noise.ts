@@ -2,12 +2,12 @@ import { randomAt } from '#client/assets/tiling-noise';
 import { lerp, smoothShare } from '#core/kernel/geometry';
 import { mixSeed } from '#core/kernel/hashing';
 
-/** In [0, 1), the same for the same arguments. */
+/** A number in [0, 1) that is always the same for the same arguments. */
 export function seededHash01(seed: number, salt: number): number {
   return randomAt(Math.round(seed * 1000), Math.round(salt * 1000));
 }
 
-/** Soft hills in [0, 1] with a mean of about one half. */
+/** Smooth noise in [0, 1] with an average of about 0.5. */
 export function smoothNoise2D(x: number, y: number, octaves: number): number {
   let sum = 0;
   let total = 0;

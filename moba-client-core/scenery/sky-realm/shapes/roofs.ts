@@ -7,8 +7,8 @@ const ROWS = 12;
 const THICKNESS = 0.26;
 
 /**
- * The hipped roof of a hall: a concave slope from the ridge to flared eaves with upturned corners. Its origin is the
- * middle of the eaves.
+ * The hipped roof of a hall: a concave slope from the ridge to wide eaves with raised corners. The origin is
+ * the centre of the eaves.
  */
 export function createChineseHallRoofGeo(
   width: number,
@@ -56,17 +56,17 @@ function underside([x, y, z, u]: Corner): Corner {
   return [x, y - THICKNESS, z, u, 0.92];
 }
 
-/** Shares of the radius and the height, how far corners stand out, and their lift. */
+/** For each ring: radius and height as shares, how far the corners stick out, and how far they are raised. */
 const EAVES_RINGS = [
   { radius: 1.18, height: 0, corner: 1.12, lift: 1, v: 0.02 },
   { radius: 0.86, height: 0.24, corner: 1.05, lift: 0.35, v: 0.34 },
   { radius: 0.52, height: 0.62, corner: 1.01, lift: 0, v: 0.68 },
   { radius: 0.14, height: 1, corner: 1, lift: 0, v: 0.94 },
 ] as const;
-/** The third ring's corners rise by this much, whatever the lift of the eaves. */
+/** The corners of the third ring are raised by this, independently of the eaves. */
 const UPPER_LIFT = 0.06;
 
-/** The pointed roof of a tower or pavilion, with a star of upturned corners. */
+/** The pointed roof of a tower or pavilion, with raised corners. */
 export function createOctagonalEavesRoofGeo(
   radius: number,
   height: number,

@@ -1,9 +1,9 @@
 import { BufferGeometry, Float32BufferAttribute } from 'three';
 
-/** A corner with the place on the texture that belongs to it. */
+/** A corner with its texture coordinates. */
 export type Corner = readonly [x: number, y: number, z: number, u: number, v: number];
 
-/** A few faceted triangles, written corner by corner. */
+/** Collects a few flat-shaded triangles corner by corner. */
 export class TriangleList {
   private readonly positions: number[] = [];
   private readonly uvs: number[] = [];

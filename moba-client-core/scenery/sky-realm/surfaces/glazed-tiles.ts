@@ -42,7 +42,7 @@ const COURSES = 16;
 const BARRELS = 24;
 const EAVE_TOP = 470;
 
-/** Barrel tiles from the ridge (top) to the eaves; nothing where there is no canvas. */
+/** Round tiles from the ridge (top) to the eaves. Null where no canvas is available. */
 export function createGlazedTileTexture(palette: keyof typeof GLAZED_TILE_PALETTES): Texture | null {
   const brush = openCanvas(SIDE, SIDE);
   if (!brush) return null;
@@ -94,7 +94,7 @@ function paintTiles(brush: Brush, { base, hi, shadow, grout, gold, goldHi }: Gla
   brush.fillRect(0, 3, SIDE, 4);
 }
 
-/** The upper edge of each course catches the light, the next course shades the lower one. */
+/** The upper edge of each row of tiles is light, and the lower one lies in the shadow of the next row. */
 const COURSE_LIGHT = {
   0: 'rgba(255,255,245,0.16)',
   0.55: 'rgba(255,255,255,0)',

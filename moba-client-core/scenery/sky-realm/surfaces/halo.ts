@@ -1,7 +1,7 @@
 import { Color, type IUniform, type ShaderMaterial } from 'three';
 import { REALM_PIECES } from '#client/scenery/sky-realm/surfaces/realm-shader';
 
-/** A disc of soft light in which sparks circle and motes rise. */
+/** A disc of soft light with circling sparks and rising particles. */
 export function createSanctuaryHaloMaterial(
   time: IUniform<number>,
   primary: number,
@@ -15,7 +15,7 @@ export function createSanctuaryHaloMaterial(
   });
 }
 
-/** As it is seen, not as light adds up. */
+/** Keeps the numbers of a displayed colour without converting it to linear light. */
 function displayColour(hex: number): Color {
   return new Color(hex).convertLinearToSRGB();
 }

@@ -1,6 +1,9 @@
 export type Brush = CanvasRenderingContext2D;
 
-/** In memory, as a texture is uploaded only once. Nothing where the page can't paint. */
+/**
+ * The canvas is kept in main memory, because its content is uploaded as a texture only once. Null where no
+ * canvas is available.
+ */
 export function openCanvas(width: number, height: number): Brush | null {
   if (typeof document === 'undefined') return null;
   const canvas = document.createElement('canvas');
@@ -16,7 +19,7 @@ interface Area {
   height: number;
 }
 
-/** Downward, or from left to right; each colour stands at its share of the way. */
+/** From top to bottom, or from left to right. Each colour has a position between 0 and 1. */
 export function fillGradient(
   brush: Brush,
   { x, y, width, height }: Area,

@@ -14,7 +14,7 @@ interface Plaque {
   textColour: string;
 }
 
-/** A framed plaque with brush writing; nothing where there is no canvas. */
+/** A framed plaque with brush lettering. Null where no canvas is available. */
 export function createPlaqueTextTexture(plaque: Plaque): Texture | null {
   const { width, height, edgeColour, borderColour, textColour } = plaque;
   const brush = openCanvas(width, height);

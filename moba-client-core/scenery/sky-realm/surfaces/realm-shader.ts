@@ -4,17 +4,20 @@ import { ShaderFamily } from '#client/render/shader-family';
 
 interface RealmDrawing {
   name: string;
-  /** A whole vertex stage; a flat card that hands on `vUv` when absent. `seat()` is the shape's place in the realm. */
+  /**
+   * A complete vertex shader. By default it is that of a flat card, which passes on `vUv`. `seat()` returns
+   * the shape's position in the realm.
+   */
   vertex?: string;
-  /** Ends with a call of `paint`. Sees `vUv` on a flat card, and `uTime` always. */
+  /** Must end with a call of `paint`. `uTime` is always available, `vUv` on flat cards. */
   fragment: string;
   isOpaque?: boolean;
 }
 
-/** `time` is the realm's one clock, in seconds, shared by all that moves in it. */
+/** `time` is the clock that everything in the realm shares, in seconds. */
 export type RealmMaker = (time: IUniform<number>, uniforms?: Record<string, IUniform>) => ShaderMaterial;
 
-/** Materials that paint themselves, without lights and haze, and share one shader program. */
+/** Materials without lights and fog that compute their own colours and share one shader program. */
 class RealmFamily {
   private readonly family = new ShaderFamily({ vertex: SEAT, fragment: PAINT });
 
@@ -27,7 +30,7 @@ class RealmFamily {
         uniforms: { ...uniforms, uTime: time, uDrawing: { value: drawing } },
         ...this.family.getShaders(),
         transparent: !isOpaque,
-        // The library would build another program for what it blends normally without being transparent.
+        // The library would compile another program for opaque materials with normal blending.
         blending: isOpaque ? NoBlending : NormalBlending,
         depthWrite: isOpaque,
         side: DoubleSide,
@@ -64,7 +67,7 @@ void paint(vec3 color, float alpha) {
   gl_FragColor = vec4(displayToOutput(color), alpha);
 }`;
 
-/** What fills the picture behind everything. */
+/** For the sky, which fills the picture behind everything. */
 export const REALM_SKY = new RealmFamily();
-/** What hangs in it, many pieces in a draw. */
+/** For objects in the sky, many of which are drawn in one call. */
 export const REALM_PIECES = new RealmFamily();

@@ -86,7 +86,7 @@ void main() {
   gl_Position = projectionMatrix * modelViewMatrix * vec4(position, 1.0);
 }`;
 
-/** Soft noise between the corners of a grid. */
+/** Smooth noise that is interpolated between the points of a grid. */
 const VALUE_NOISE = (a: string, b: string) => /* glsl */ `
 float hash(vec2 q) {
   q = fract(q * vec2(${a}));
@@ -178,14 +178,14 @@ void main() {
 
 interface CloudSeaLook {
   speed: number;
-  /** Of the noise, for each metre. */
+  /** Units of the noise per metre. */
   scale: number;
   opacity: number;
   tint: IUniform;
   mapMeters: number;
 }
 
-/** One sheet of the sea of clouds; it fades out before its edge. */
+/** One layer of the sea of clouds. It fades out toward its edge. */
 export function createCloudSeaMaterial(time: IUniform<number>, look: CloudSeaLook): ShaderMaterial {
   return makeCloudSea(time, {
     uSpeed: { value: look.speed },
@@ -236,17 +236,17 @@ void main() {
   paint(color, clamp((0.36 + 0.64 * billow) * far * uOpacity, 0.0, 0.92));
 }`;
 
-/** Water on a sheet whose v runs from the foot up to the lip. */
+/** Falling water. The texture coordinate v runs from the bottom to the top. */
 export const createWaterfallMaterial = REALM_PIECES.add({ name: 'realm-waterfall', fragment: WATERFALL });
-/** The mist that a fall raises. */
+/** The mist at the bottom of a waterfall. */
 export const createMistPlumeMaterial = REALM_PIECES.add({ name: 'realm-mist-plume', fragment: MIST_PLUME });
-/** Puffs of cloud, densest where they face the viewer. */
+/** Clouds that are densest where their surface faces the camera. */
 export const createVolumetricCloudMaterial = REALM_PIECES.add({
   name: 'realm-cloud',
   vertex: CLOUD_VERTEX,
   fragment: CLOUD,
 });
-/** Cranes beat their wings in the vertex stage. */
+/** The vertex shader moves the wings of the cranes. */
 export const createCraneMaterial = REALM_PIECES.add({
   name: 'realm-crane',
   vertex: CRANE_VERTEX,
@@ -262,7 +262,7 @@ const makeDome = REALM_SKY.add({
 });
 const makeCloudSea = REALM_SKY.add({ name: 'realm-cloud-sea', vertex: SEA_VERTEX, fragment: SEA });
 
-/** The sky from within: a sun, ribbons of cloud and three ranges of mountains. */
+/** The sky as seen from inside: a sun, bands of clouds and three ranges of mountains. */
 export function createSkyDomeMaterial(time: IUniform<number>): ShaderMaterial {
   return Object.assign(makeDome(time), { depthWrite: false });
 }

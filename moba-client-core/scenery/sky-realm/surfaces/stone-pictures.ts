@@ -10,8 +10,8 @@ import { cellNoiseField, fractalNoiseField, randomAt } from '#client/assets/tili
 import { clamp01 } from '#core/kernel/geometry';
 
 /**
- * Pictures of stone and turf that tile, for maps that bring none of their own; rows of texels. They only shade: the
- * colours are those of the pieces.
+ * Repeating textures of stone and grass for maps without their own, as rows of texels. They only add light
+ * and shadow; the colours come from the pieces.
  */
 export interface StonePictures {
   rock: Uint8Array;
@@ -27,7 +27,7 @@ export function paintStonePictures(): StonePictures {
   return { rock: paintRock(), masonry: paintMasonry(), turf: paintTurf() };
 }
 
-/** White until they are painted, so that materials have a picture from the start. */
+/** White until the textures are painted, so that materials have a texture from the start. */
 export function createStoneTexture(): DataTexture {
   const texture = whiteTexture(SIDE);
   texture.wrapS = RepeatWrapping;
@@ -40,7 +40,7 @@ export function createStoneTexture(): DataTexture {
   return texture;
 }
 
-/** For materials without a picture. */
+/** For materials without a texture. */
 export function createPlainTexture(): DataTexture {
   return whiteTexture(1);
 }
@@ -57,7 +57,7 @@ export function fillTexture(texture: Texture, texels: Uint8Array): void {
   texture.needsUpdate = true;
 }
 
-/** Layers, with cracks across them. */
+/** Layers of rock with vertical cracks. */
 function paintRock(): Uint8Array {
   const slabs = cellNoiseField(SIDE, { cells: 6, seed: 811, jitter: 0.95 });
   const grain = fractalNoiseField(SIDE, { frequency: 4, octaves: 6, seed: 839 });
@@ -74,7 +74,7 @@ function paintRock(): Uint8Array {
 const COURSES = 8;
 const BLOCKS = 4;
 
-/** Courses of dressed blocks, each a little lighter or darker than the next. */
+/** Rows of cut blocks with slightly different brightness. */
 function paintMasonry(): Uint8Array {
   const grain = fractalNoiseField(SIDE, { frequency: 6, octaves: 5, seed: 857 });
   return paint((x, y) => {
@@ -89,7 +89,7 @@ function paintMasonry(): Uint8Array {
   });
 }
 
-/** Blades of grass over tufts, lighter and darker, with patches of dry grass. */
+/** Blades of grass over lighter and darker tufts, with patches of dry grass. */
 function paintTurf(): Uint8Array {
   const tufts = fractalNoiseField(SIDE, { frequency: 24, octaves: 3, seed: 877 });
   const patches = fractalNoiseField(SIDE, { frequency: 3, octaves: 2, seed: 881 });
@@ -117,7 +117,7 @@ function drawBlades(): Float32Array {
   return light;
 }
 
-/** `shade` tells how light a texel is, and how warm. */
+/** `shade` returns the brightness of a texel and how warm its colour is. */
 function paint(shade: (x: number, y: number) => readonly [light: number, warmth: number]): Uint8Array {
   const texels = new Uint8ClampedArray(SIDE * SIDE * 4);
   for (let y = 0, at = 0; y < SIDE; y += 1) {

@@ -19,5 +19,5 @@ void main() {
   paint(mix(color, vec3(0.95, 0.64, 0.34), 0.52 * smoothstep(0.36, 0.80, r)), alpha);
 }`;
 
-/** A rising sun with turning rays on a flat card; its core lies left of the middle and below it. */
+/** A rising sun with rotating rays on a flat card. Its centre is to the lower left of the card's centre. */
 export const createSunriseGlowMaterial = REALM_PIECES.add({ name: 'sunrise-glow', fragment: FRAGMENT });
