@@ -6,9 +6,10 @@ import { walkTour } from '../tour/walk.ts';
 import { enterAsGuest, lockIn, startMode } from '../tour/ways-in.ts';
 
 /*
- * Writes the brush face's characters of the first screens into one small style sheet, so that a first visit fetches
- * neither a dozen slices of the whole face nor their list before its titles stand. A title that has changed since then
- * only fetches its slice. What the sheet holds already stays: delete it to begin anew.
+ * Writes the characters that titles of the first screens need from the brush font into a small style sheet. A
+ * first visit then shows its titles without downloading a dozen parts of the font and their index. A title
+ * that has changed since then only loads its part of the font. Characters already in the sheet are kept:
+ * delete the file to start afresh.
  *
  *   npx vite build && npx tsx tools/art/first-titles.ts
  */
@@ -16,7 +17,7 @@ import { enterAsGuest, lockIn, startMode } from '../tour/ways-in.ts';
 const FACE = 'Ma Shan Zheng';
 const SLICES = 'node_modules/@fontsource/ma-shan-zheng';
 const SHEET = 'ui/theme/first-titles.css';
-/** As text: notes all characters of the face that a page ever shows. */
+/** Runs in the page, hence as text: collects all characters that the page ever shows in this font. */
 const COLLECT = `window.titles = new Set();
   setInterval(() => {
     for (const element of document.querySelectorAll('body *')) {
@@ -45,14 +46,14 @@ for (const [, file, range] of sheet.matchAll(/url\(\.\/(files\/\S+\.woff2)\)[^}]
 writeFileSync(SHEET, `/* Made by tools/art/first-titles.ts: ${characters.join('')} */\n${faces.join('')}`);
 console.log(`${characters.length} characters in ${faces.length} faces`);
 
-/** "U+4e00-4e05" */
+/** Reads a range such as "U+4e00-4e05". */
 function codesIn(range: string): number[] {
   const [first, last = first] = range.trim().slice(2).split('-');
   const from = Number.parseInt(first!, 16);
   return Array.from({ length: Number.parseInt(last!, 16) - from + 1 }, (_, i) => from + i);
 }
 
-/** From the gate to a battle, on a desktop and on a phone. */
+/** Walks from the gate to a battle, on a desktop and on a phone. */
 async function readTitles(): Promise<string[]> {
   let found = existsSync(SHEET) ? readFileSync(SHEET, 'utf8').split('*/')[0]! : '';
   const walk = async (visitor: Visitor): Promise<void> => {

@@ -21,7 +21,7 @@ export function paintedPictures(): Plugin {
   };
 }
 
-/** The ledger holds the digest of each file's drawing, so that only new and changed ones are rendered. */
+/** The ledger holds a digest of each drawing, so that only new and changed files are rendered. */
 async function writeChanged(paintings: Painting[], folder: string, ledger: string): Promise<void> {
   const before: Record<string, string> = await readFile(ledger, 'utf8')
     .then(JSON.parse)

@@ -7,7 +7,7 @@ import { mkdirSync, readdirSync, rmSync } from 'node:fs';
 import sharp from 'sharp';
 import { REGION_IDS, type RegionId } from '#adventure/world/catalog/region-records';
 
-/** Where the camera stands, as `tools/scene/region.ts` takes it. */
+/** Position of the camera, in the options of `tools/scene/region.ts`. */
 const VIEWS: Record<RegionId, string> = {
   taoyuan: 'x=0&z=43&up=17&pitch=9',
   yujing: 'x=0&z=26&up=20&pitch=1',

@@ -59,7 +59,7 @@ describe.each(worldRegionList)('the map of $id', ({ id, mapAssetId, playableRadi
 
 const cellOf = ({ x, z }: ScenePoint) => `${Math.round(x)},${Math.round(z)}`;
 
-/** Every metre that can be come to on foot. */
+/** All places that a player can reach on foot, in steps of a metre. */
 function walkFrom(regionId: string, start: ScenePoint): Set<string> {
   const reached = new Set([cellOf(start)]);
   const frontier = [start];

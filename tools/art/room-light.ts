@@ -1,6 +1,7 @@
 /**
- * Writes the light that glossy things reflect in a battle: `npx tsx tools/art/room-light.ts` (committed). To prepare it
- * in the page would take six more shader programs, and a processor that paints a second.
+ * Writes the light that glossy surfaces reflect in a battle: `npx tsx tools/art/room-light.ts` (committed).
+ * Preparing it in the page would need six more shader programs, and a second of drawing without a graphics
+ * card.
  */
 import { writeFileSync } from 'node:fs';
 import { openGame } from '../scene/game-page';

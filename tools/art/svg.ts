@@ -1,8 +1,8 @@
 import { Mulberry32Random } from '#core/kernel/random-streams';
 
-/* The little that painting with SVG needs again and again. */
+/* Building blocks for pictures painted in SVG. */
 
-/** A picture of the build: its path under "/assets/", and what it shows. */
+/** A picture made by the build: its path below "/assets/" and its SVG. */
 export interface Painting {
   path: string;
   svg: string;
@@ -26,7 +26,7 @@ export function times(count: number, draw: (index: number) => string): string {
   return Array.from({ length: count }, (_, index) => draw(index)).join('');
 }
 
-/** Between two colours written "#rrggbb". */
+/** Mixes two colours of the form "#rrggbb". */
 export function mix(from: string, to: string, share: number): string {
   const channel = (colour: string, index: number) =>
     Number.parseInt(colour.slice(1 + 2 * index, 3 + 2 * index), 16);
@@ -37,7 +37,7 @@ export function mix(from: string, to: string, share: number): string {
   )}`;
 }
 
-/** A round gradient that fades to nothing: a lamp's glow, a bank of mist. */
+/** A round gradient that fades out, such as the glow of a lamp or a bank of mist. */
 export function softLight(id: string, colour: string): string {
   return `<radialGradient id="${id}">${stops([0, colour, 0.9], [0.3, colour, 0.55], [0.65, colour, 0.15], [1, colour, 0])}</radialGradient>`;
 }

@@ -17,7 +17,7 @@ export const REGION_PROPS: Readonly<Record<string, Prop>> = {
 
 const shapes = new Map<string, BufferGeometry>();
 
-/** What a type of prop looks like, for the shadow that it casts. */
+/** The shape of a prop, used to trace the shadow that it casts. */
 export function shapeOfProp(type: string): BufferGeometry {
   let shape = shapes.get(type);
   if (!shape) {

@@ -4,7 +4,10 @@ import type { PROPS } from './props';
 type PropType = keyof typeof PROPS | 'prop_spirit_flower';
 export type Paving = 'wild' | 'road' | 'river' | 'jade' | 'demon';
 
-/** A point of the floor: metres from the middle, radians from the south, and a slow noise about 0. */
+/**
+ * A point of the floor: its distance from the centre in metres, its direction in radians from the south, and
+ * slow noise around 0.
+ */
 export interface FloorPoint {
   r: number;
   angle: number;
@@ -14,21 +17,21 @@ export interface FloorPoint {
 export interface ArenaDesign {
   air: Omit<WorldMapMeta, 'halfSize' | 'props'>;
   floor(point: FloorPoint): Paving;
-  /** The colour of the lines that are let into the floor, and the points of their star. */
+  /** Colour of the inlaid lines, and number of points of their star. */
   inlay: readonly [color: number, points: number];
-  /** The land beyond the moat, at its foot and on its peaks; without it the arena floats. */
+  /** Colours of the land beyond the moat, at its foot and on its peaks; without land the arena floats. */
   land?: readonly [low: number, high: number];
   pillar: PropType;
-  /** Take turns along the rim. */
+  /** Placed along the rim in turn. */
   rim: readonly PropType[];
-  /** Stands in the north. */
+  /** Stands at the north end. */
   landmark: PropType;
-  /** Strewn beyond the moat, and over the floor's edge. */
+  /** Scattered beyond the moat and over the edge of the floor. */
   beyond: readonly PropType[];
   litter?: PropType;
 }
 
-/** Metres to the nearest of so many spokes. */
+/** Distance in metres to the nearest of this many evenly spaced spokes. */
 export const offSpoke = ({ r, angle }: FloorPoint, spokes: number) =>
   (2 * r * Math.abs(Math.sin((spokes * angle) / 2))) / spokes;
 
@@ -83,7 +86,7 @@ export const ARENAS: Readonly<Record<string, ArenaDesign>> = {
     beyond: ['prop_dead_tree', 'prop_dead_tree', 'prop_stone_spire'],
     litter: 'prop_bones',
   },
-  // Basalt in a lake of fire. The floor stays grey, for the warnings are red.
+  // Basalt in a lake of fire. The floor is grey, so that red warnings stand out.
   stage_arena_flame: {
     air: air('magma', ['#582820', '#200c10', '#ffd8b8'], 2.6),
     floor: (point) =>

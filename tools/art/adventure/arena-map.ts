@@ -23,7 +23,9 @@ const SHORE = 38;
 const SPLAT_SIZE = 256;
 const SPLAT_CHANNELS: readonly Paving[] = ['road', 'river', 'jade', 'demon'];
 
-/** A level round floor, in a moat or over the clouds. Only the four pillars stand in anybody's way. */
+/**
+ * An arena has a level, round floor, surrounded by a moat or by clouds. Only its four pillars block the way.
+ */
 export async function publishArena(mapId: string, design: ArenaDesign): Promise<void> {
   const files = worldMapFiles(mapId);
   const floor = mapUv(
@@ -53,7 +55,7 @@ export async function publishArena(mapId: string, design: ArenaDesign): Promise<
   );
 }
 
-/** Trodden lighter and darker. */
+/** The floor is unevenly worn, lighter in some places and darker in others. */
 function toneOfFloor(x: number, z: number): Tone {
   const tone = 1 + 0.12 * wearAt(0.9 * x, 0.9 * z) + 0.06 * wearAt(3 * z, 3 * x);
   return [tone, tone, tone];
@@ -74,7 +76,7 @@ function sculptLand([low, high]: readonly [number, number]): BufferGeometry {
   return land.setAttribute('color', new BufferAttribute(new Float32Array(colors), 3));
 }
 
-/** With the arena's bound, and the circle in which one may shop. */
+/** Includes the boundary of the arena and the circle in which players may shop. */
 function sculptInlay({ inlay: [color, points] }: ArenaDesign): BufferGeometry {
   const s = new FigureSculptor();
   addInlay(s, { color, points, rims: [[STAGE_ARENA_RADIUS + 0.3, 0.3]] });
@@ -82,7 +84,7 @@ function sculptInlay({ inlay: [color, points] }: ArenaDesign): BufferGeometry {
   return s.build();
 }
 
-/** Each texel is the mean of nine samples, which rounds the borders. */
+/** Each texel is the average of nine samples, which softens the borders. */
 function paintSplat({ floor }: ArenaDesign): Promise<Buffer> {
   const texels = new Uint8Array(4 * SPLAT_SIZE * SPLAT_SIZE);
   const metres = (sample: number) => HALF_SIZE * ((2 * (sample + 0.5)) / (3 * SPLAT_SIZE) - 1);

@@ -44,7 +44,7 @@ function addHipRoof(s: FigureSculptor, y: number, tiles: Surface, roof: HipRoof)
     s.add(cone(0.2, 0.7, 4), tiles, { at: [(side * ridge) / 2, top + 0.35, 0], turn: [0, 0, -0.5 * side] });
 }
 
-/** Posts and lintels of timber about a room, with lit windows in its front. */
+/** A timber frame around a room, with lit windows in the front. */
 function addRoom(
   s: FigureSculptor,
   light: FigureSculptor,
@@ -84,7 +84,7 @@ export const BUILDINGS = {
       s.add(hewn(box(5.6, 1.4, 4.6)), STONE, { at: [0, -0.35, 0] });
       addRoom(s, light, { width: 4.8, depth: 3.6, height: 2.5, y: 0.35, bays: 3 }, [PLASTER, WOOD]);
       addHipRoof(s, 2.75, GREY_TILES, { width: 6.6, depth: 5.6, height: 2 });
-      // What a household leaves before its door.
+      // Things that a household keeps outside its door.
       s.add(cylinder(0.3, 0.24, 0.6, 8), WOOD, { at: [2, 0.65, 2.35] });
       s.add(
         turned(
@@ -294,7 +294,7 @@ export const BUILDINGS = {
         });
     },
   },
-  // The way across is the land's own: the bridge gives it paving, railings and arches.
+  // Players walk on the terrain itself; the bridge only adds paving, railings and arches.
   prop_stone_bridge: {
     shadeM: 3,
     sculpt(s) {
@@ -322,7 +322,7 @@ export const BUILDINGS = {
       }
     },
   },
-  // Low enough to be walked over: what people grow and keep beside their houses.
+  // Garden beds beside the houses, low enough to walk over.
   prop_garden: {
     sculpt(s) {
       for (const k of range(3)) {
@@ -365,7 +365,7 @@ export const BUILDINGS = {
       s.add(box(0.5, 0.4, 0.5), WOOD, { at: [1.5, 0.15, -0.5], turn: [0, 0.9, 0] });
     },
   },
-  // Under a portal, and flush with the ground.
+  // Stands under a portal, level with the ground.
   prop_gate_dais: {
     glow: '#2c7ca8',
     sculpt(s, light) {

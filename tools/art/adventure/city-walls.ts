@@ -5,10 +5,10 @@ import { BASALT, hipRoof, LACQUER, LIGHT, type Prop, shaded } from './prop-parts
 const WALL = shaded(0xc8c0a8, 0x78705c);
 const TILES = shaded(0xe0a83c, 0x7c4a1c);
 
-/** Metres from the middle of one stretch of wall to the middle of the next. */
+/** Distance between the centres of neighbouring wall segments, in metres. */
 const WALL_STRETCH = 30.8;
 
-/** They look along z, into the city. */
+/** Their front faces +z, towards the city. */
 export const CITY_WALLS = {
   prop_city_wall: {
     sculpt(s) {

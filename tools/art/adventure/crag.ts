@@ -5,7 +5,7 @@ import { randomAt } from '#client/assets/tiling-noise';
 import { range } from '../modelling/shapes';
 
 export interface CragLook {
-  /** Of whatever is level enough to grow on. */
+  /** Colour of ledges that are level enough for plants. */
   top: number;
   rock: number;
   /** The radius as a share of the height. */
@@ -22,7 +22,7 @@ interface Crag {
 const SIDES = 17;
 const ROWS = 12;
 
-/** Sheer walls in steps, with growth on whatever is level. */
+/** Steep walls in steps, with plants on all level ledges. */
 export function addCrag(s: FigureSculptor, { at, tall, seed, look }: Crag): void {
   const random = (k: number) => randomAt(seed + 977, k);
   const radius = look.girth * tall;
@@ -30,7 +30,7 @@ export function addCrag(s: FigureSculptor, { at, tall, seed, look }: Crag): void
     const column = side % SIDES;
     const up = row / ROWS;
     const angle = (2 * Math.PI * (side + 0.5 * (random(column) - 0.5))) / SIDES;
-    // Steps in the wall, and clefts that run down all of it.
+    // Steps in the wall, and grooves over its full height.
     const step = 1 + 0.09 * Math.sin(2.2 * row + 3 * random(column));
     const cleft = 0.8 + 0.34 * random(column + 60);
     const r = row === ROWS ? 0 : radius * (1 - up ** 3) * (1.16 - 0.2 * up) * step * cleft;

@@ -16,13 +16,13 @@ const { PI, sin, cos } = Math;
 
 interface Inlay {
   color: number;
-  /** Of the star in its middle. */
+  /** Number of points of the star in the centre. */
   points: number;
-  /** Circles about all of it: radius and width. */
+  /** Circles around the pattern: radius and width. */
   rims: readonly (readonly [radius: number, width: number])[];
 }
 
-/** Lines that are let into a level floor: a star within the eight trigrams. */
+/** Lines set into a level floor: a star inside the eight trigrams. */
 export function addInlay(s: FigureSculptor, { color, points, rims }: Inlay): void {
   const lay = (shape: BufferGeometry) => layFlat(s, shape, color);
   const bar = (length: number, radius: number, angle: number, shift = 0) =>
@@ -43,15 +43,15 @@ export function addInlay(s: FigureSculptor, { color, points, rims }: Inlay): voi
 interface Medallion {
   radius: number;
   petals: number;
-  /** They take turns. */
+  /** The petals alternate between these colours. */
   colors: readonly [number, number];
   gilt: number;
   stone: Surface;
-  /** Circles about all of it: radius and width. */
+  /** Circles around the flower: radius and width. */
   rims: Inlay['rims'];
 }
 
-/** A flower of coloured stone in gilt lines, with a kerb of hewn slabs about it. */
+/** A flower of coloured stone with gilded outlines, surrounded by a kerb of stone slabs. */
 export function addMedallion(s: FigureSculptor, medallion: Medallion): void {
   const { radius, petals, colors, gilt, stone, rims } = medallion;
   const petal = (grown: number) => {
@@ -116,7 +116,7 @@ const shadeOf = (stone: Surface, share: number): Surface => ({
   color: new Color(stone.color).multiplyScalar(share).getHex(),
 });
 
-/** Marks the ground on which one may shop. */
+/** Marks the area in which players may shop. */
 export function addSupplyRing(
   s: FigureSculptor,
   { x, z, radius }: { x: number; z: number; radius: number },
@@ -131,7 +131,7 @@ function layFlat(s: FigureSculptor, shape: BufferGeometry, color: number, y = 0.
   s.add(shape.rotateX(-PI / 2), matte(color), { at: [0, y, 0] });
 }
 
-/** A slow noise about 0, by which floors and paths are worn. */
+/** Slow noise around 0 that makes floors and paths look worn. */
 export function wearAt(x: number, z: number): number {
   return (
     0.6 * sin(0.31 * x + 1.7 * sin(0.23 * z)) * cos(0.27 * z + 1.3 * sin(0.19 * x)) +

@@ -6,30 +6,30 @@ import { SUN_OFFSET } from '#client/render/shadow-follow';
 import { range } from '../modelling/shapes';
 import { shapeOfProp } from './all-props';
 
-/** Red, green and blue by which a ground is multiplied; at most 2. */
+/** Factors for the red, green and blue of the ground's texture, at most 2. */
 export type Tone = readonly [red: number, green: number, blue: number];
 
 export interface GroundLight {
   halfSize: number;
   props: readonly WorldPropPlacement[];
   toneAt(x: number, z: number): Tone;
-  /** Texels of a side. */
+  /** Texels along each side. */
   size: number;
 }
 
-/** They have their own sky over them. */
+/** Players walk on these props, so they leave no shade on the ground below. */
 const WALKED_ON = /bridge|mist/;
 const SHADOW = 0.56;
 const CONTACT = 0.4;
-/** What is lower than this touches the ground. */
+/** Whatever is lower than this counts as touching the ground. */
 const FOOT_M = 0.5;
-/** Traced so much finer than it is kept. */
+/** Shadows are traced at this multiple of the stored resolution. */
 const FINER = 2;
 const SOFTNESS_M = { shadow: 0.16, contact: 0.55 };
 
 /**
- * The light on a map's ground that never changes: its own tones, the shadows of all that stands on it, and the shade at
- * the foot of things. What casts shadows while the game runs leaves out its own here.
+ * The light on a map's ground that never changes: its colour variation, the shadows of all props, and the
+ * shade at their feet. Props that cast shadows while the game runs are left out.
  */
 export async function paintGroundLight(light: GroundLight): Promise<Buffer> {
   const { halfSize, size, toneAt } = light;
@@ -41,7 +41,7 @@ export async function paintGroundLight(light: GroundLight): Promise<Buffer> {
       const [x, z] = [metres(column), metres(row)];
       const at = row * size + column;
       const shade = (1 - (SHADOW * shadow![at]!) / 255) * (1 - (CONTACT * contact![at]!) / 255);
-      // The land beyond the square repeats the outermost texels.
+      // The land beyond the square repeats the outermost texels, so these stay neutral.
       const inland = MathUtils.smoothstep(halfSize - Math.max(Math.abs(x), Math.abs(z)), 1, 12);
       for (const [channel, tone] of toneAt(x, z).entries())
         texels[3 * at + channel] = MathUtils.clamp(127.5 * MathUtils.lerp(1, tone * shade, inland), 0, 255);

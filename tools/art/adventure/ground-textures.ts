@@ -20,7 +20,7 @@ const LAYERS: Readonly<Record<GroundKind, GroundLayer>> = {
 
 const SLABS = 4;
 
-/** Courts are laid of square slabs, no two of one tone, with bevelled edges. The pattern repeats with the picture. */
+/** Square stone slabs with bevelled edges, each in a slightly different tone. The pattern can be tiled. */
 function laySlabs(texels: Uint8Array): void {
   for (const row of range(SIZE)) {
     for (const column of range(SIZE)) {
@@ -28,7 +28,7 @@ function laySlabs(texels: Uint8Array): void {
       const slab = SLABS * Math.floor(v) + Math.floor(u);
       const [right, down] = [(u % 1) - 0.5, (v % 1) - 0.5];
       const inward = 0.5 - Math.max(Math.abs(right), Math.abs(down));
-      // The sun stands beyond the first column and the last row.
+      // The light comes from beyond the first column and the last row.
       const bevel = inward < 0.05 ? 0.14 * Math.sign(Math.abs(right) > Math.abs(down) ? -right : down) : 0;
       const joint = 0.5 * (1 - MathUtils.smoothstep(inward, 0.012, 0.026));
       const carving = 0.1 * (1 - MathUtils.smoothstep(Math.abs(inward - 0.115), 0.004, 0.01));
@@ -38,7 +38,7 @@ function laySlabs(texels: Uint8Array): void {
   }
 }
 
-/** The adventures walk on the grounds that the battle paints for itself. */
+/** Adventures use the ground textures that a battle paints for itself. */
 export async function publishGroundTextures(): Promise<void> {
   const texels = paintGroundLayers(SIZE);
   const bytes = 4 * SIZE * SIZE;

@@ -3,7 +3,7 @@ import { range } from '../modelling/shapes';
 import { addCrag, type CragLook } from './crag';
 import { type Prop, shaded } from './prop-parts';
 
-/** A mountain of its own, 60 m high: sheer walls in steps between two lower shoulders. */
+/** A single mountain 60 m high: steep walls in steps between two lower shoulders. */
 function mountain(look: CragLook): Prop {
   return {
     sculpt(s) {

@@ -9,7 +9,7 @@ import { addBranches, around, BARK, type Prop, polar, shaded } from './prop-part
 
 const { sin, cos } = Math;
 
-/** One blade, seen and lit alike from both sides. It grows up along y and droops along z. */
+/** A single blade, visible and equally lit from both sides. It grows along y and bends along z. */
 function leaf(width: number, length: number, droop: number): BufferGeometry {
   const corners = [-width, 0, 0, width, 0, 0, 0, length, droop];
   return new BufferGeometry()
@@ -25,7 +25,7 @@ function leaf(width: number, length: number, droop: number): BufferGeometry {
     .setIndex([0, 1, 2, 3, 5, 4]);
 }
 
-/** Blades about the origin, as far out as `reach`. */
+/** Blades around the origin, at most `reach` away from it. */
 function addBlades(
   s: FigureSculptor,
   look: Surface,
@@ -38,7 +38,7 @@ function addBlades(
   }
 }
 
-/** The battle's tufts of bent blades, seen from both sides. */
+/** Tufts of bent blades like those of the battle map, visible from both sides. */
 function addTufts(
   s: FigureSculptor,
   look: Surface,
@@ -62,7 +62,7 @@ const grass = (top: number, foot: number): Prop => ({
   sculpt: (s) => addTufts(s, shaded(top, foot), GRASS_SPOTS),
 });
 
-/** Small ones, half sunk into the turf. */
+/** Small stones, half buried in the grass. */
 const stones = (look: Surface): Prop => ({
   sculpt(s) {
     for (const [x, z, radius] of [
@@ -137,7 +137,7 @@ export const PLANTS = {
   prop_meadow_grass: grass(0x4a7c2c, 0x4a7c2c),
   prop_cloud_grass: grass(0x3c6c54, 0x3c6c54),
   prop_ash_grass: grass(0x54302c, 0x54302c),
-  // Pads on still water.
+  // Lily pads for still water.
   prop_lotus: {
     glow: '#d0568c',
     sculpt(s, light) {
@@ -157,7 +157,7 @@ export const PLANTS = {
         const [x, , z] = polar(2.4 * k + 1, 0.95 * Math.sqrt((k + 0.5) / 9), 0);
         const height = 0.3 + 0.07 * (k % 3);
         s.add(leaf(0.014, height, 0), matte(0x6ca84c), { at: [x, 0, z] });
-        // Five petals about an eye, open to the sky.
+        // Each flower has five petals around its centre and faces upwards.
         const petals = matte([0xe0ac44, 0xd8d0c4, 0xd87ca0][k % 3]!);
         s.add(cylinder(0.085, 0.02, 0.045, 5), petals, {
           at: [x, height, z],
@@ -174,7 +174,7 @@ export const PLANTS = {
         [[-0.45, 0.24, 0.4], 0.42],
       ]),
   },
-  // Billows that lie on a sea of cloud.
+  // Puffs of mist that float on the sea of clouds.
   prop_mist: {
     sculpt(s) {
       for (const k of range(5)) {
@@ -201,7 +201,7 @@ export const PLANTS = {
       );
     },
   },
-  // What lies under a tree in blossom.
+  // Fallen petals for the ground under a tree in blossom.
   prop_petals: {
     sculpt(s) {
       for (const k of range(60))

@@ -5,10 +5,10 @@ import { cone, sweptRoof, tube, twoSided } from '#client/assets/fallback/solids'
 import { range } from '../modelling/shapes';
 import { partOf, writeRigidGlb } from './rigid-models';
 
-/** Metres; a prop stands on the origin and faces +z. What shines in it is sculpted on `light`. */
+/** In metres; a prop stands on the origin and faces +z. Its glowing parts are sculpted on `light`. */
 export interface Prop {
   glow?: string;
-  /** The height up to which it is darkened in its folds and at its foot. */
+  /** Up to this height, its folds and its foot are darkened. */
   shadeM?: number;
   sculpt(s: FigureSculptor, light: FigureSculptor): void;
 }
@@ -82,7 +82,7 @@ export interface HipRoof {
   height: number;
   /** The ridge's length as a share of the width. */
   ridge?: number;
-  /** How far the corners rise. */
+  /** How far the corners curve upwards. */
   lift?: number;
 }
 

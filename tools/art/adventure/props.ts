@@ -35,7 +35,7 @@ import {
 
 const { PI, sin, cos } = Math;
 
-/** As wide at its foot as the pillars that a charging boss runs into. */
+/** Its foot is as wide as the obstacle into which a charging boss can run. */
 function pillar(stone: Surface, trim: Surface, glow: string): Prop {
   return {
     glow,
@@ -94,7 +94,7 @@ export const PROPS = {
       addCrowns(s, 1, { light: 0xffb8ce, dark: 0xc45a86, flatness: 0.7, leaf: [0.4, 0.135] }, crowns);
     },
   },
-  // Bent by the wind, with needles in flat clouds.
+  // Bent by the wind, with needles in flat layers.
   prop_pine: {
     sculpt(s) {
       const trunk: Triple[] = [

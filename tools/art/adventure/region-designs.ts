@@ -10,27 +10,27 @@ import { PALE_STONE, shaded } from './prop-parts';
 
 export type SceneryType = PropType | keyof typeof PLANTS | keyof typeof BUILDINGS;
 
-/** What a region shows beyond what its rules know of: none of it is in anybody's way. */
+/** What a region shows in addition to the layout that its rules use. None of it blocks the way. */
 interface RegionDesign {
-  /** The floor of the first terrace, where everybody arrives. */
+  /** The floor of the first terrace, where players arrive. */
   square: { floor(point: FloorPoint): Paving; inlay(s: FigureSculptor): void };
-  /** The wild ground's colours in hollows and in the sun, by which its own are multiplied. */
+  /** Factors for the colours of wild ground: in hollows, and in the sun. */
   tones: readonly [deep: Tone, sunny: Tone];
-  /** By how many metres the edges of roads are worn. */
+  /** How far the edges of roads are worn, in metres. */
   wear: number;
-  /** Laid along the liquid in place of sand. */
+  /** Ground along the shores; sand when absent. */
   shore?: 'demon';
-  /** They take turns underfoot. */
+  /** Plants on the ground, placed in turn. */
   grass: readonly SceneryType[];
-  /** Strewn among it, too low to hide anybody. */
+  /** Scattered between the plants; too low to hide a player. */
   litter: readonly SceneryType[];
-  /** Beyond the bounds. */
+  /** Trees outside the playable area. */
   trees: readonly SceneryType[];
-  /** Laid beside each prop of a kind: to its right, and forward. */
+  /** Scenery placed next to each prop of a type, with its offset to the right and forwards. */
   beside: Partial<Record<PropType, readonly [type: SceneryType, right: number, forward: number]>>;
-  /** Strewn over the liquid, so often. */
+  /** Scattered on the liquid, with the number of attempts. */
   afloat?: readonly [type: SceneryType, tries: number];
-  /** Strewn over the terraces of jade. */
+  /** Scattered on the jade terraces. */
   onJade?: SceneryType;
 }
 

@@ -11,14 +11,14 @@ import { createRockNoise } from '../../map/rock-noise';
 import { range } from '../modelling/shapes';
 import { PALE_STONE, shaded } from './prop-parts';
 
-/** What is seen beyond a region's bounds, where nobody walks. */
+/** What players see beyond the edge of a region, where nobody can walk. */
 interface Horizon {
-  /** Added to the land beyond the map's square; without it the land ends there. */
+  /** Added to the height of the land beyond the map's square; without it there is no such land. */
   rise?(x: number, z: number): number;
-  /** Bands of the region's liquid that run down to it; without a height they lie on the land. */
+  /** Bands of the region's liquid that flow down to it; points without a height lie on the land. */
   falls: readonly { width: number; through: readonly (readonly [x: number, z: number, y?: number])[] }[];
   sculpt?(s: FigureSculptor): void;
-  /** Mountains, walls and buildings too far to reach. */
+  /** Mountains, walls and buildings that are too far away to reach. */
   props: readonly WorldPropPlacement[];
 }
 
@@ -26,7 +26,7 @@ type Span = readonly [number, number];
 
 const { PI, sin, cos, hypot } = Math;
 const rock = createRockNoise('horizon');
-/** Smooth, between -1 and 1, with features of so many metres. */
+/** Smooth noise between -1 and 1, with features of the given size in metres. */
 const swell = (x: number, z: number, size: number) => rock((170 * x) / size, (170 * z) / size);
 const at = (degrees: number, r: number, y: number): Triple => [
   r * sin((degrees * PI) / 180),
@@ -34,7 +34,7 @@ const at = (degrees: number, r: number, y: number): Triple => [
   r * cos((degrees * PI) / 180),
 ];
 
-/** Single mountains about the region, each in its own direction. */
+/** Single mountains around the region, each in a different direction. */
 function peaks(type: string, count: number, [near, far]: Span, [least, most]: Span): WorldPropPlacement[] {
   return range(count).map((k) => {
     const share = ((k * 7) % count) / count;
@@ -51,7 +51,7 @@ const clouds = (count: number, low: number): WorldPropPlacement[] =>
     rotY: Math.atan2(cloud.x, cloud.z),
   }));
 
-/** A wall about the capital, with a tower at each turn and gates on its axes. */
+/** A wall around the capital, with a tower at each corner and gates on both axes. */
 const cityWall = range(24).flatMap((k): WorldPropPlacement[] => {
   const [x, , z] = at(15 * k, 117, 0);
   const [towerX, , towerZ] = at(15 * k + 7.5, 118, 0);
@@ -61,7 +61,7 @@ const cityWall = range(24).flatMap((k): WorldPropPlacement[] => {
   ];
 });
 
-/** The palace above the capital: halls on steps, up the mountain in the north. */
+/** The palace above the capital: halls on the steps of the northern mountain. */
 const PALACE = range(4).map((k) => ({
   y: 12 + 15 * k,
   z: -152 - 24 * k,
@@ -87,7 +87,7 @@ const palaceHalls = PALACE.flatMap(({ y, z, width, scale }, k): WorldPropPlaceme
   })),
 ]);
 
-/** Rock that hangs in the air, with a green top and something upon it. */
+/** Floating rocks with a green top and a building or a tree on it. */
 const ISLES = [
   { at: at(205, 165, 46), size: 1.7, type: 'prop_pagoda' },
   { at: at(150, 150, 38), size: 1.3, type: 'prop_pavilion' },
@@ -143,7 +143,7 @@ const VOLCANO = {
   ],
 } as const;
 
-/** A stream from the crater's lip down the flank that is seen from the region. */
+/** A stream of lava from the crater down the side that faces the region. */
 function lavaStream(degrees: number, width: number): Horizon['falls'][number] {
   const through = range(13).map((k) => {
     const along = (k / 12) * 3.98;
@@ -177,7 +177,7 @@ export const HORIZONS: Readonly<Record<RegionId, Horizon>> = {
     ],
     sculpt: addPalaceSteps,
   },
-  // Nothing but cloud, and what rises out of it.
+  // Only clouds, and peaks that rise out of them.
   yunhai: {
     falls: [],
     props: [...clouds(20, 40), ...isleProps, ...peaks('prop_cloud_peak', 26, [145, 320], [0.7, 1.8])],
@@ -185,7 +185,7 @@ export const HORIZONS: Readonly<Record<RegionId, Horizon>> = {
       for (const isle of ISLES) addIsle(s, isle);
     },
   },
-  // The volcano stands over everything.
+  // The volcano dominates the view.
   yaoyu: {
     rise: (x, z) => 44 * Math.abs(swell(x, z, 70)) + 8 * swell(x, z, 18),
     falls: [lavaStream(0, 9), lavaStream(-24, 6), lavaStream(31, 7)],
@@ -209,7 +209,7 @@ function addVolcano(s: FigureSculptor): void {
     30,
   );
   s.add(hewn(cone), shaded(0x54403e, 0x2c1c24), { at: [x, 0, z] });
-  // Its smoke, lit from below.
+  // Smoke of the volcano, lit from below.
   for (const k of range(12))
     s.add(boulder(13 + 2.6 * k, k, 1), shaded(0x3c2c38, k < 7 ? 0xff6a28 : 0x8c4438), {
       at: [x + 3.4 * k + 9 * sin(2.1 * k), 122 + 10 * k, z + 7 * cos(1.7 * k)],

@@ -16,10 +16,10 @@ import { placeUndergrowth } from './region-scenery';
 import { partOf, publishFile, writeRigidGlb } from './rigid-models';
 import { frameSheet, gridSheet, mapUv, polarSheet, ribbon } from './sheets';
 
-/** How far out the land beyond the square is seen, in shares of half its side. */
+/** Distances of the rings of land beyond the square, as multiples of half its side. */
 const SEEN_FAR = [1, 1.02, 1.05, 1.09, 1.14, 1.2, 1.27, 1.35, 1.45, 1.57, 1.7, 1.86, 2.05, 2.3, 2.7];
 
-/** A region as its layout describes it: the ground is the rules' own height grid. */
+/** Builds a region from its layout; the ground is the height grid that the rules use. */
 export async function publishRegion(regionId: RegionId): Promise<void> {
   const { mapAssetId, halfSize } = worldRegions[regionId];
   const files = worldMapFiles(mapAssetId);

@@ -14,16 +14,16 @@ import { REGION_DESIGNS } from './region-designs';
 
 const SPLAT_SIZE = 512;
 const rock = createRockNoise('meadow');
-/** Smooth, between -1 and 1. */
+/** Smooth noise between -1 and 1. */
 const patches = (x: number, z: number) => rock(8 * x, 8 * z);
 const CHANNELS = ['road', 'riverbed', 'jade', 'demon'] as const satisfies (keyof GroundPaint)[];
 /** Fewer shades make a smaller file. */
 const STEP = 17;
 
-/** So far from the grass a square's paving begins to thin out. */
+/** Within this distance of the grass, the paving of a square becomes sparser. */
 const VERGE_M = 2;
 
-/** The layout's paint with worn edges, and the square's own floor. */
+/** The ground of the layout with worn road edges, and the pattern of the first square. */
 export function regionPaintAt(regionId: RegionId, x: number, z: number): GroundPaint {
   const layout = regionLayouts[regionId];
   const { square, wear, shore } = REGION_DESIGNS[regionId];
@@ -40,7 +40,7 @@ export function regionPaintAt(regionId: RegionId, x: number, z: number): GroundP
     const [dx, dz] = [x + aside - middle!.at[0], z + ahead - middle!.at[1]];
     return square.floor({ r: Math.hypot(dx, dz), angle: Math.atan2(dx, dz), wear: wearAt(x, z) });
   };
-  // Slabs meet slabs in a line; toward the grass they thin out.
+  // Slabs end in a straight line where they meet other slabs, and gradually where they meet grass.
   const spread = isWildWithin(VERGE_M) ? 0.5 * VERGE_M : 0.2;
   const paint: GroundPaint = { road: 0, riverbed: 0, jade: 0, demon: 0 };
   for (const k of range(25)) {
@@ -52,12 +52,12 @@ export function regionPaintAt(regionId: RegionId, x: number, z: number): GroundP
 
 const UNDER_WATER: Tone = [0.62, 0.86, 0.9];
 
-/** Patches of sun and of deep green; wet banks, and beds that sink into the liquid's colour. */
+/** Sunny and dark green patches, wet shores, and beds that take on the colour of the liquid. */
 export function regionToneAt(regionId: RegionId, x: number, z: number): Tone {
   const { tones } = REGION_DESIGNS[regionId];
   const { road, jade, demon } = regionPaintAt(regionId, x, z);
   const lush = MathUtils.smoothstep(patches(x, z) + 0.35 * patches(3.1 * x + 40, 3.1 * z), -0.35, 0.4);
-  // Tussocks, of a step's width.
+  // Tufts of grass about a step wide.
   const tussocks = 1 + 0.16 * patches(17 * x, 17 * z) + 0.1 * patches(41 * z, 41 * x);
   const variety = 1 - 0.7 * Math.min(1, road + jade + demon);
   const height = sampleRegionHeight(regionId, x, z);
@@ -69,7 +69,7 @@ export function regionToneAt(regionId: RegionId, x: number, z: number): Tone {
   }) as unknown as Tone;
 }
 
-/** The outermost texels are what the land beyond is made of: wild. */
+/** The land beyond the square repeats the outermost texels, so these are always wild ground. */
 export function paintRegionSplat(regionId: RegionId): Promise<Buffer> {
   const { halfSize } = worldRegions[regionId];
   const { seed } = regionLayouts[regionId];

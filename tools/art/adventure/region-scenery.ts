@@ -11,7 +11,7 @@ import { landBeyondAt } from './region-horizons';
 import { regionPaintAt } from './region-paint';
 
 const PATCHES = 1200;
-/** About the place where everybody arrives. */
+/** Distance around the arrival point within which scenery is placed, in metres. */
 const ARRIVAL_M = 34;
 const LITTER = 260;
 const TREES_BEYOND = 170;
@@ -24,7 +24,7 @@ export function placeUndergrowth(regionId: RegionId, props: readonly RegionProp[
   const random = new Mulberry32Random(layout.seed + 1);
   const strew = (type: SceneryType, near: number, far: number, isLarge = false): WorldPropPlacement => {
     const angle = random.range(0, 2 * Math.PI);
-    // Underfoot it is densest where everybody arrives.
+    // Small plants are densest near the arrival point.
     const r = isLarge ? Math.sqrt(random.range(near * near, far * far)) : far * random.next() ** 0.65;
     const [x, z] = [r * Math.sin(angle), r * Math.cos(angle)];
     const scale = isLarge ? random.range(1, 1.9) : random.range(0.8, 1.3);

@@ -4,7 +4,10 @@ import type { BufferGeometry } from 'three';
 import { type ModelClip, type ModelMaterial, type ModelPart, writeGlb } from '../files/glb-writer';
 import { range } from '../modelling/shapes';
 
-/** A geometry as a part of a model file; what it lacks of colours and texture coordinates is filled in. */
+/**
+ * Turns a geometry into a part of a model file and adds default colours and texture coordinates where they
+ * are missing.
+ */
 export function partOf(geometry: BufferGeometry, material: ModelMaterial): ModelPart {
   const { position, normal, color, uv, uv1 } = geometry.attributes;
   const vertices = range(position!.count);
@@ -24,7 +27,7 @@ export function partOf(geometry: BufferGeometry, material: ModelMaterial): Model
   };
 }
 
-/** The clips move whole parts. */
+/** For models without bones, whose clips move whole parts. */
 export function writeRigidGlb(
   name: string,
   parts: ModelPart[],
@@ -33,7 +36,7 @@ export function writeRigidGlb(
   return writeGlb({ name, parts, isSplit: true, joints: [], clips, sockets: [] });
 }
 
-/** `url` is the address under which the game asks for the file. */
+/** `url` is the address at which the game requests the file. */
 export function publishFile(url: string, content: Uint8Array | string): void {
   mkdirSync(dirname(`public${url}`), { recursive: true });
   writeFileSync(`public${url}`, content);

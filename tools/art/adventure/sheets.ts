@@ -2,11 +2,11 @@ import { BufferAttribute, BufferGeometry, MathUtils, Vector3 } from 'three';
 import type { Triple } from '#client/assets/fallback/figure-sculptor';
 import { range } from '../modelling/shapes';
 
-/* The surfaces that maps are laid out of, seen from above. */
+/* The surfaces from which maps are built, seen from above. */
 
 type HeightField = (x: number, z: number) => number;
 
-/** Rings about the middle. */
+/** Rings around the centre. */
 export function polarSheet(
   radii: readonly number[],
   heightAt: (r: number, x: number, z: number) => number,
@@ -20,13 +20,13 @@ export function polarSheet(
     }),
   );
   const sheet = ringedSheet(points, sides);
-  // The middle's corners that belong only to flat triangles have no normal of their own.
+  // Vertices at the centre that belong only to flat triangles have no normal, so they get one here.
   const normals = sheet.getAttribute('normal');
   if (radii[0] === 0) for (const k of range(sides)) normals.setXYZ(k, 0, 1, 0);
   return sheet;
 }
 
-/** Squares about the middle, by half their sides. */
+/** Nested squares around the centre, given by half their side length. */
 export function frameSheet(halves: readonly number[], heightAt: HeightField, perSide = 60): BufferGeometry {
   const points = halves.flatMap((half) =>
     range(4 * perSide).map((k): Triple => {
@@ -43,7 +43,7 @@ export function frameSheet(halves: readonly number[], heightAt: HeightField, per
   return ringedSheet(points, 4 * perSide);
 }
 
-/** A square of so many points a side, in rows along x from the least z. */
+/** A square grid with `perSide` points along each side, in rows along x, starting at the smallest z. */
 export function gridSheet(
   halfSize: number,
   pointsPerSide: number,
@@ -64,7 +64,7 @@ export function gridSheet(
   return sheetOf(positions, corners);
 }
 
-/** A band along points, level across. */
+/** A band along the points, level from side to side. */
 export function ribbon(points: readonly Triple[], width: number): BufferGeometry {
   const positions = points.flatMap((point, k) => {
     const [x0, , z0] = points[Math.max(0, k - 1)]!;
@@ -77,7 +77,7 @@ export function ribbon(points: readonly Triple[], width: number): BufferGeometry
   return sheetOf(positions, corners);
 }
 
-/** Where on the map's splat each point lies. */
+/** Sets the texture coordinates to each point's position on the map's splat texture. */
 export function mapUv(sheet: BufferGeometry, halfSize: number): BufferGeometry {
   const position = sheet.getAttribute('position');
   const uvs = range(position.count).flatMap((k) =>

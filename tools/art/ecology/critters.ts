@@ -14,14 +14,14 @@ interface Critter {
 
 const { PI, sin, cos, min, max, abs } = Math;
 
-/** Small living things in metres, facing +z, whose parts move about their pivots. */
+/** Small animals and flowers, measured in metres and facing +z, whose parts move around their pivots. */
 export const CRITTERS: Readonly<Record<string, () => Critter>> = {
   prop_spirit_flower: spiritFlower,
   critter_butterfly: butterfly,
   critter_rabbit: rabbit,
 };
 
-/** Opens, blooms for a while and withers in one clip. The game gives the petals their colour. */
+/** Opens, blooms for a while and withers in a single clip. The game sets the colour of the petals. */
 function spiritFlower(): Critter {
   const leaves = sculpt((s) => {
     s.add(cylinder(0.018, 0.032, 0.4, 5), matte(0x4c9a5a), { at: [0, 0.2, 0] });
@@ -168,7 +168,7 @@ function scaleTrack(bone: string, count: number, scale: (t: number) => Triple): 
   return { bone, path: 'scale', values: frames(count, scale) };
 }
 
-/** One more than `count`: the last frame is the first of the next round. */
+/** Returns one more than `count` frames: the last is the first of the next loop. */
 function frames(count: number, at: (t: number) => readonly number[]): number[] {
   return range(count + 1).flatMap((k) => [...at(k / count)]);
 }

@@ -12,8 +12,8 @@ const ROOTS_M = 0.5;
 const DETAIL = 1;
 
 /**
- * Plants and lanterns that stand in crowds: a single mesh each, in metres. What sways has a second pair of
- * texture coordinates: how freely a vertex moves, and its share of the gust's time.
+ * Plants and lanterns that are drawn in large numbers: each is a single mesh, in metres. Those that sway have
+ * a second pair of texture coordinates: how far a vertex moves, and when in a gust.
  */
 export const PLANTS: Readonly<Record<string, () => BufferGeometry>> = {
   prop_xianxia_peach_tree: () => tree(peachShape(DETAIL), 1.3),
@@ -61,7 +61,7 @@ function flowerCluster(): BufferGeometry {
 
 export interface PetalLook {
   color: number;
-  /** Radians by which the petals rise from the level. */
+  /** Angle between the petals and the horizontal, in radians. */
   tilt: number;
   under?: number;
   turn?: number;
@@ -86,7 +86,7 @@ export function addPetals(s: FigureSculptor, count: number, length: number, look
   }
 }
 
-/** Its bowl is open above, where the fire burns. */
+/** The bowl is open at the top, where the fire burns. */
 function jadeLantern(): BufferGeometry {
   const s = new FigureSculptor();
   const jade = { ...matte(0xb9e3cd, 0.42), under: 0x5c8f7c };

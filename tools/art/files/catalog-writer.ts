@@ -5,7 +5,7 @@ import { type AssetManifest, type AssetManifestEntry, EMPTY_MANIFEST } from '#cl
 const ASSETS = 'public/assets';
 const CATALOG = `${ASSETS}/manifest.json`;
 
-/** Writes a model's file and enters it in the catalog; the entries of other generators stay. */
+/** Writes a model's file and adds it to the asset catalog; entries of other generators are kept. */
 export function publishModel(assetId: string, glb: Uint8Array, facts: AssetManifestEntry = {}): void {
   const url = `web/${assetId}.glb`;
   mkdirSync(`${ASSETS}/web`, { recursive: true });
@@ -15,7 +15,8 @@ export function publishModel(assetId: string, glb: Uint8Array, facts: AssetManif
     : EMPTY_MANIFEST;
   const entries = Object.entries({ ...catalog.assets, [assetId]: { url, ...facts } });
   const assets = Object.fromEntries(entries.sort(([a], [b]) => (a < b ? -1 : 1)));
-  // One token for all: with one of its own, a hero whom a showcase has shown would be fetched again for the battle.
+  // All models share one version. With one each, a hero already shown in a showcase would be downloaded again
+  // for the battle.
   const files = Object.values(assets).map((asset) => hashOf(readFileSync(`${ASSETS}/${asset?.url}`)));
   const manifestHash = hashOf(JSON.stringify([assets, files]));
   const hasMapFiles = existsSync(`${ASSETS}/map/rift_terrain.glb`);

@@ -13,32 +13,32 @@ export interface Joint {
 
 export interface ModelMaterial {
   name: string;
-  /** Multiplies the texture. */
+  /** Multiplied with the texture. */
   color?: string;
   emissive?: string;
 }
 
-/** Flat lists; four colour channels, joints and weights to a vertex. */
+/** Flat lists; each vertex has four colour channels, joints and weights. */
 export interface ModelPart {
-  /** That of the material when absent. */
+  /** Defaults to the name of the material. */
   name?: string;
   material: ModelMaterial;
   positions: number[];
   normals: number[];
   uvs: number[];
-  /** A second pair for each vertex, within 0 and 1. */
+  /** A second pair of texture coordinates for each vertex, between 0 and 1. */
   uv1s?: number[];
   colors: number[];
   joints: number[];
   weights: number[];
   indices: number[];
-  /** What the part of a split model turns and grows about; its positions count from there. */
+  /** The part of a split model rotates and scales around this point; its positions are relative to it. */
   pivot?: readonly [number, number, number];
 }
 
 /**
- * Frames at even distances, each value in the frame of its bone's parent. Clips may share their tracks. The bones of a
- * split model are its parts, and "body", which holds them all.
+ * Evenly spaced frames; values are relative to the parent bone. Clips may share their tracks. The bones of a
+ * split model are its parts, and "body", which contains them all.
  */
 export interface ModelClip {
   name: string;
@@ -49,9 +49,9 @@ export interface ModelClip {
 export interface Model {
   name: string;
   parts: ModelPart[];
-  /** WebP pictures that all parts share: colour; and occlusion, roughness and metalness. */
+  /** WebP textures shared by all parts: one for colour, one for occlusion, roughness and metalness. */
   textures?: { base: Uint8Array; orm: Uint8Array };
-  /** None for a rigid model. */
+  /** Empty for a rigid model. */
   joints: Joint[];
   clips: ModelClip[];
   /**
@@ -59,11 +59,11 @@ export interface Model {
    * names.
    */
   isSplit?: boolean;
-  /** Empty nodes, by their place in the model's frame. */
+  /** Empty nodes, positioned relative to the model. */
   sockets: { name: string; parent: string | null; position: Vector3 }[];
 }
 
-/** Positions are rounded to this part of a metre, which halves what they take in the file. */
+/** Positions are rounded to this fraction of a metre, which halves their size in the file. */
 const GRAIN = 4096;
 
 /** A compressed binary glTF file. The same model always gives the same bytes. */

@@ -1,32 +1,32 @@
 import type { Brush, Paint, Stuff } from '../modelling/atlas';
 import { mix, rect } from '../modelling/fabrics';
 
-/** A face in millimetres from the middle of the head, y downward. */
+/** A face, measured in millimetres from the centre of the head, with y downwards. */
 export interface Face {
   skin: string;
   iris: string;
   brows: string;
   /** How far the eyes open: 8 is narrow, 15 wide. */
   open: number;
-  /** How much higher their outer corners lie. */
+  /** How much higher the outer corners of the eyes are. */
   slant: number;
-  /** How much lower the brows begin than they end: stern above 5, gentle below 0. */
+  /** How much lower the inner ends of the brows are: above 5 looks stern, below 0 gentle. */
   frown: number;
   browWidth: number;
   /** How far the corners of the mouth are raised. */
   smile: number;
-  /** Painted lips, and with them lashes and shadowed lids. */
+  /** Lipstick, which also adds lashes and eye shadow. */
   rouge?: string;
   lids?: string;
   /** 0 is a pointed chin, 1 a square jaw. */
   jaw: number;
-  /** SVG under the features: scars, paint, wrinkles. */
+  /** SVG drawn below the features: scars, paint, wrinkles. */
   marks?: string;
 }
 
 export const FACE_VIEW = { halfWidth: 100, halfHeight: 128 };
 
-/** Bright light bleaches skin, so it is painted warmer than it shows. */
+/** Bright light bleaches skin, so it is painted in a warmer tone. */
 export function complexion({ skin }: Face): Stuff {
   return { color: mix(skin, '#d9825a', 0.16), roughness: 0.85, metalness: 0, ambience: 0.68 };
 }
@@ -52,7 +52,7 @@ const PUPIL = { x: 38, y: 6.5 };
 
 const shadowOf = ({ skin }: Face) => mix(skin, '#7a2f2c', 0.5);
 
-/** Eyes are larger than life, so that a look carries. */
+/** Eyes are larger than in reality, so that players can see where a hero looks. */
 const EYE_SIZE = 1.17;
 const EYE_DROP = 3;
 
@@ -89,7 +89,7 @@ function eye(face: Face): string {
     <path d="M21 ${top + 3}Q36 ${top - 6} 56 ${top - 0.6 * slant}" fill="none" stroke="${shadowOf(face)}" stroke-width="1"/>`;
 }
 
-/** Both eyes catch the light on the same side. */
+/** The highlight is on the same side of both eyes. */
 function gleams(): string {
   return [-PUPIL.x, PUPIL.x]
     .map((x) => `<circle cx="${1.03 * x + 4.2}" cy="${PUPIL.y + EYE_DROP - 1}" r="2.6" fill="#fff"/>`)

@@ -4,7 +4,10 @@ import { fabric, lacquer, plain, silk } from '../modelling/fabrics';
 import { handOver, type Rigging, Sculpt } from '../modelling/sculpt';
 import { cos, onRings, type Ring, range, sin, type Triple, vector } from '../modelling/shapes';
 
-/** Half widths in metres, and factors on limbs, hands and head. All heroes share their joints' heights, and so their poses. */
+/**
+ * Half widths in metres, and factors for limbs, hands and head. All heroes have their joints at the same
+ * heights, so they can share poses.
+ */
 export interface Build {
   shoulders: number;
   chest: number;
@@ -49,7 +52,7 @@ export const MASSIVE: Build = {
   head: 1.14,
 };
 
-/** Heights and lengths of a hero of common size, in metres. */
+/** Heights and lengths of a hero of the common size, in metres. */
 export const BODY = {
   height: 1.85,
   hips: 1.02,
@@ -59,17 +62,17 @@ export const BODY = {
   ankle: 0.09,
   upperArm: 0.29,
   forearm: 0.26,
-  /** Degrees by which the arms stand off the body at rest. */
+  /** Angle between the arms and the body at rest, in degrees. */
   armSpread: 42,
 } as const;
 
 export const SKIRT_BONES = 8;
 export const GLOW_MATERIAL = 'glow';
 
-/** A hero in the making: the skeleton, and the frames and riggings of its parts. */
+/** A hero under construction: its skeleton, and the frames and bone weights for its parts. */
 export class Figure extends Sculpt {
   readonly glow = plain(lacquer('#fff'), GLOW_MATERIAL);
-  /** Takes the colour of the side in a battle. */
+  /** Coloured by team in a battle. */
   readonly sash = fabric({
     of: silk('#e4e4e4'),
     cm: [6, 50],
@@ -81,7 +84,7 @@ export class Figure extends Sculpt {
     size: 128,
     material: SIDE_CLOTH_MATERIAL,
   });
-  /** How far down the longest skirt reaches; the legs push it aside. */
+  /** Height of the longest skirt's hem; the legs push the skirt aside. */
   hem: number = BODY.hips;
   private readonly trunk: Ring[];
 
@@ -105,17 +108,17 @@ export class Figure extends Sculpt {
     this.raiseSkeleton();
   }
 
-  /** The neck's radius. */
+  /** Radius of the neck. */
   get neck(): number {
     return 0.012 + 0.034 * this.build.limbs;
   }
 
-  /** Whether the game will close the hand that is being shaped round a weapon. */
+  /** Whether the game will close this hand around a weapon. */
   get isHandGripping(): boolean {
     return this.isMirrored || this.gripsWithLeft;
   }
 
-  /** The skin of the trunk at an angle from the front and a height. */
+  /** A point on the skin of the trunk, at an angle from the front and a height. */
   trunkAt(angle: number, y: number, lift = 0): Vector3 {
     const { trunk } = this;
     const k = MathUtils.clamp(
@@ -142,7 +145,10 @@ export class Figure extends Sculpt {
     );
   }
 
-  /** The left arm hangs down -y from the origin; its outside is +x. Its girth is that of a lithe hero's. */
+  /**
+   * The left arm hangs from the origin along -y, with its outer side at +x. It has the thickness of a slim
+   * hero's arm.
+   */
   onArm(shape: () => void): void {
     const rigging: Rigging = ({ y }) =>
       handOver(-y, 'Spine2', [
@@ -153,14 +159,14 @@ export class Figure extends Sculpt {
     this.atShoulder(() => this.on(rigging, () => this.within({ scale: [limbs, 1, limbs] }, shape)));
   }
 
-  /** The left wrist is the origin; the fingers point down, the thumb forward. */
+  /** The left wrist is at the origin; the fingers point down, the thumb forwards. */
   onHand(shape: () => void): void {
     this.atShoulder(() =>
       this.within({ at: [0, -BODY.upperArm - BODY.forearm, 0] }, () => this.on('LeftHand', shape)),
     );
   }
 
-  /** The left leg stands on the origin. */
+  /** The left foot stands on the origin. */
   onLeg(shape: () => void): void {
     const rigging: Rigging = ({ y }) =>
       handOver(y, 'LeftFoot', [
@@ -172,13 +178,15 @@ export class Figure extends Sculpt {
     this.within({ at: [this.legX, 0, 0], scale: [girth, 1, girth] }, () => this.on(rigging, shape));
   }
 
-  /** The origin is the middle of the head. */
+  /** The origin is the centre of the head. */
   onHead(shape: () => void): void {
     const { head } = this.build;
     this.within({ at: [0, 1.556 + 0.125 * head, 0.012], scale: head }, () => this.on('Head', shape));
   }
 
-  /** What hangs from the belt follows the two nearest of the skirt's chains, each with a joint at the knees. */
+  /**
+   * Whatever hangs from the belt follows the two nearest chains of the skirt, each with a joint at the knees.
+   */
   onSkirt(shape: () => void): void {
     this.on(({ x, y, z }) => {
       const turn = MathUtils.euclideanModulo(Math.atan2(x, z) / (2 * Math.PI), 1) * SKIRT_BONES;
@@ -193,7 +201,10 @@ export class Figure extends Sculpt {
     }, shape);
   }
 
-  /** Lays three bones along a line, for the game to sway; what is shaped follows the part of the line that is nearest. */
+  /**
+   * Creates three bones along a line, which the game lets sway. Each vertex follows the nearest part of the
+   * line.
+   */
   onChain(
     chain: { name: `${'Plume' | 'Scarf'}_${string}`; parent: string; line: readonly Triple[] },
     shape: () => void,
@@ -213,7 +224,7 @@ export class Figure extends Sculpt {
     }, shape);
   }
 
-  /** What floats about a hero drifts on a bone of its own. */
+  /** Parts that float around a hero have a bone of their own. */
   afloat(name: string, centre: Triple, shape: () => void): void {
     const bone = `Plume_${name}_1`;
     this.joint(bone, 'Spine2', centre);

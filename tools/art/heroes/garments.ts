@@ -25,16 +25,19 @@ import type { Figure } from './figure';
 const { lerp } = MathUtils;
 
 export interface WrapCut {
-  /** Heights; several are spread from the front to the back. */
+  /** Heights; a list is spread from the front to the back. */
   top: number | readonly number[];
   bottom: number | readonly number[];
   lift?: number;
-  /** Degrees to either side of the front that stay open. */
+  /** The layer stays open up to this angle on both sides of the front, in degrees. */
   gap?: number;
   rows?: number;
 }
 
-/** A layer round the trunk: a shirt, a bodice, a cuirass, a belt. Its paint runs from the front to the back, or, when closed, from the back to the front. */
+/**
+ * A layer around the trunk, such as a shirt, a bodice, a cuirass or a belt. Its texture runs from front to
+ * back, or from back to front if it is closed.
+ */
 export function addWrap(f: Figure, paint: Paint, { top, bottom, lift = 0, gap, rows = 10 }: WrapCut): void {
   const at = (u: number, v: number) => {
     const angle = gap === undefined ? 360 * u - 180 : lerp(gap, 360 - gap, u);
@@ -49,7 +52,7 @@ export function addShirt(f: Figure, paint: Paint): void {
   addWrap(f, paint, { top: 1.535, bottom: 0.87, rows: 16 });
 }
 
-/** A band that lies on the trunk, through points given by angle and height. */
+/** A strap on the trunk, through points given by angle and height. */
 export function addStrap(
   f: Figure,
   paint: Paint,
@@ -103,7 +106,7 @@ export function addLapels(f: Figure, paint: Paint, width = 0.022): void {
   });
 }
 
-/** Stands round the neck, open in front. */
+/** A collar around the neck, open at the front. */
 export function addCollar(
   f: Figure,
   paint: Paint,
@@ -123,7 +126,7 @@ export function addCollar(
   );
 }
 
-/** A broad belt, the side's sash over it, and a clasp. */
+/** A broad belt with a clasp, under a sash in the team's colour. */
 export function addBelt(f: Figure, belt: Paint, clasp: Paint, size = 1): void {
   addWrap(f, belt, { top: 1.19, bottom: [1.02, 1.05, 1.05], lift: 0.03, rows: 4 });
   addWrap(f, f.sash, { top: 1.135, bottom: 1.085, lift: 0.042, rows: 3 });
@@ -136,14 +139,14 @@ export function addBelt(f: Figure, belt: Paint, clasp: Paint, size = 1): void {
 }
 
 export interface SkirtCut {
-  /** Height of the hem, and metres by which it stands off the hips. */
+  /** Height of the hem, and its distance from the hips in metres. */
   hem: number;
   flare: number;
   /** Layers that lie over others have a higher number. */
   layer?: number;
   arc?: readonly [number, number];
   pleats?: number;
-  /** Share of the length from the edge to the middle of the piece. */
+  /** Lengths as shares of the full one, from the edge to the middle of the piece. */
   lengths?: readonly number[];
   lining?: Paint;
 }
@@ -152,7 +155,7 @@ export interface SkirtCut {
 export function addSkirt(f: Figure, paint: Paint, cut: SkirtCut): void {
   const { hem, flare, layer = 0, arc = [0, 360], pleats = 0, lengths = [1], lining } = cut;
   const { hips, waist } = f.build;
-  // Short columns are shortened near the hem, so that what is painted above keeps its shape.
+  // Short columns are cut near the hem, so that the texture above keeps its proportions.
   const lateness = MathUtils.clamp(0.75 / (1 - Math.min(...lengths)), 1, 5);
   const columns = pleats > 0 ? 4 * pleats : 2 * Math.max(2, Math.round((arc[1] - arc[0]) / 36));
   const at = (u: number, v: number) => {
@@ -173,7 +176,7 @@ export function addSkirt(f: Figure, paint: Paint, cut: SkirtCut): void {
   f.onSkirt(() => f.add({ at, columns, rows: hem < 0.6 ? 9 : 6, uv: mirrored(2) }, paint, { lining }));
 }
 
-/** Two ends of the side's sash, hanging from the belt. */
+/** The two loose ends of the sash, hanging from the belt. */
 export function addSashEnds(f: Figure, angle: number, flare: number): void {
   for (const [turn, hem] of [
     [0, 0.42],
@@ -202,12 +205,12 @@ const ARM: readonly Ring[] = [
   [-0.56, 0.026],
 ];
 
-/** The left arm, bare or in a close sleeve. */
+/** The left arm, bare or in a tight sleeve. */
 export function addArm(f: Figure, paint: Paint): void {
   f.onArm(() => f.add(lathe(ARM, { columns: 10, rows: 16 }), paint));
 }
 
-/** A sleeve that ends at `length` down the arm and hangs `drape` below it there. */
+/** A sleeve that ends at `length` along the arm, where it hangs down by `drape`. */
 export function addSleeve(
   f: Figure,
   paint: Paint,
@@ -241,7 +244,7 @@ export function addBracer(f: Figure, paint: Paint, flare = 0.012): void {
   );
 }
 
-/** At ease; or with straight fingers, for the game to close them round a weapon. */
+/** A relaxed hand, or one with straight fingers if the game will close them around a weapon. */
 export function addHand(f: Figure, paint: Paint): void {
   const size = 0.35 + 0.7 * f.build.limbs;
   f.onHand(() =>
@@ -289,7 +292,7 @@ export function addHand(f: Figure, paint: Paint): void {
   );
 }
 
-/** `bag` is how far they billow over the knee. */
+/** `bag` is how wide they are above the knee. */
 export function addTrousers(f: Figure, paint: Paint, bag = 0): void {
   const rings: Ring[] = [
     [1.03, 0.06],
@@ -303,7 +306,7 @@ export function addTrousers(f: Figure, paint: Paint, bag = 0): void {
   f.both(() => f.onLeg(() => f.add(lathe(rings, { rows: 8, relief }), paint)));
 }
 
-/** Boots that rise to a point before the knee, with toes turned up. */
+/** Boots that rise to a point in front of the knee, with upturned toes. */
 export function addBoots(f: Figure, shaft: Paint, shoe: Paint, top = 0.56): void {
   const rings: Ring[] = [
     [top, 0.068, 0.074, 0.006],
@@ -350,7 +353,7 @@ export function addKneeGuards(f: Figure, paint: Paint): void {
 export interface PauldronCut {
   size: number;
   lames: number;
-  /** The paint of a rim and of horns that sweep up from it. */
+  /** Texture of the rim and of the horns that rise from it. */
   trim: Paint;
   horns?: number;
 }
@@ -404,7 +407,7 @@ export function addPauldron(f: Figure, paint: Paint, { size, lames, trim, horns 
   );
 }
 
-/** A short cape of pointed lobes over the shoulders. */
+/** A short cape over the shoulders, with a pointed hem. */
 export function addMantle(f: Figure, paint: Paint, lining: Paint, reach = 0.08): void {
   const { shoulders, chest, bust = 0 } = f.build;
   const rings: Ring[] = [
@@ -416,7 +419,7 @@ export function addMantle(f: Figure, paint: Paint, lining: Paint, reach = 0.08):
   ];
   const at = (u: number, v: number) => {
     const point = lathe(rings, { hem: (w) => 1 - 0.22 * Math.abs(sin(1440 * w)) }).at(u, v);
-    // The points over the shoulders turn up like eaves.
+    // The points over the shoulders curve upwards.
     return point.setY(point.y + 0.09 * v ** 3 * sin(360 * u) ** 4);
   };
   f.on('Spine2', () => f.add({ at, columns: 32, rows: 5, uv: mirrored(16) }, paint, { lining }));
@@ -448,7 +451,7 @@ export function addFurCollar(f: Figure, fur: Paint, size: number): void {
   });
 }
 
-/** Hangs from the shoulders on the bones that the game's cloth takes over. */
+/** Hangs from the shoulders on bones that the game's cloth simulation moves. */
 export function addCape(
   f: Figure,
   paint: Paint,
@@ -505,7 +508,7 @@ export function addCape(
   f.on(rigging, () => f.add({ at, columns: 16, rows: 10, uv: mirrored(2) }, paint, { lining }));
 }
 
-/** A ribbon that flutters on bones of its own. */
+/** A ribbon that flutters on its own bones. */
 export function addRibbon(
   f: Figure,
   paint: Paint,
@@ -566,7 +569,7 @@ export function addPouch(f: Figure, paint: Paint, angle: number): void {
   );
 }
 
-/** Shapes what is strapped to the left fist; it faces +z. */
+/** Shapes something that is strapped to the left fist and faces +z. */
 export function asShield(f: Figure, shape: () => void): void {
   f.onHand(() => f.within({ at: [0, -0.2, 0], turn: [90, 0, 0] }, shape));
 }

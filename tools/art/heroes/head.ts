@@ -19,7 +19,7 @@ import { complexion, FACE_VIEW, type Face, facePaint } from './face';
 import type { Figure } from './figure';
 import { addRibbon } from './garments';
 
-/** Head, ears and neck. Returns the paint of the hero's bare skin. */
+/** Adds head, ears and neck. Returns the texture of the hero's bare skin. */
 export function addHead(f: Figure, face: Face): Paint {
   const skin = plain(complexion(face));
   const { jaw } = face;
@@ -35,7 +35,7 @@ export function addHead(f: Figure, face: Face): Paint {
     [-0.125, 0, 0, 0.056],
   ];
   const at = (u: number, v: number) => {
-    // Most columns go to the face.
+    // Most columns are used for the face.
     const t = 2 * u - 1;
     const angle = 180 * (0.26 * t + 0.74 * t * t * t);
     const point = onRings(rings, angle, v);
@@ -45,7 +45,7 @@ export function addHead(f: Figure, face: Face): Paint {
       point.z += (0.014 + 0.007 * jaw) * ridge * Math.exp(-((point.x / (0.01 + 0.004 * jaw)) ** 2));
     return point;
   };
-  // A soft jaw makes a short face.
+  // A narrow jaw makes the face shorter.
   const length = Math.min(1, 0.88 + 0.25 * jaw);
   const shortened = (u: number, v: number) => {
     const point = at(u, v);
@@ -85,11 +85,13 @@ export function addHead(f: Figure, face: Face): Paint {
   return skin;
 }
 
-/** Degrees round from the face and down from the crown, and metres above the hair. */
+/**
+ * Degrees around the head from the face, degrees down from the crown, and distance from the hair in metres.
+ */
 export type ScalpPoint = readonly [round: number, down: number, lift?: number];
 
 export function scalp([round, down, lift = 0]: ScalpPoint): Vector3 {
-  // Below the temples hair hangs straight.
+  // Below the temples, hair hangs straight down.
   const girth = down > 90 ? 1 - 0.45 * (1 - sin(down)) : sin(down) ** 0.9;
   return new Vector3(
     (0.098 + lift) * girth * sin(round),
@@ -100,7 +102,7 @@ export function scalp([round, down, lift = 0]: ScalpPoint): Vector3 {
 
 const outward = (point: Vector3) => point.clone().setY(Math.max(0, point.y));
 
-/** All that follows is shaped inside `onHead`. */
+/** This and everything below is shaped inside `onHead`. */
 export function addLock(
   f: Figure,
   hair: Paint,
@@ -112,7 +114,7 @@ export function addLock(
   f.add(strand(points, { widths, flat: 0.42, facing: outward, columns: 4, rows: 8 }), hair);
 }
 
-/** The hair that lies on the skull. */
+/** The hair that lies close to the skull. */
 export function addScalp(f: Figure, hair: Paint): void {
   const hairline = [58, 60, 66, 80, 104, 124, 136, 138, 138];
   const at = (u: number, v: number) => {
@@ -208,7 +210,7 @@ const FRINGES = {
 
 export interface HairCut {
   fringe: keyof typeof FRINGES;
-  /** How far the locks before the ears hang below the middle of the head. */
+  /** Length of the strands in front of the ears, measured from the centre of the head. */
   sidelocks?: number;
 }
 
@@ -235,7 +237,7 @@ export function addHair(f: Figure, hair: Paint, { fringe, sidelocks }: HairCut):
   f.both(() => addLock(f, hair, [[62, 52], [68, 84, 0.008], ...fall], 0.016));
 }
 
-/** Tufts that stand off the head, blown back. */
+/** Spiky hair, blown backwards. */
 export function addSpikes(
   f: Figure,
   hair: Paint,
@@ -411,7 +413,7 @@ export function addBeard(f: Figure, hair: Paint, length: number, fullness: numbe
   );
 }
 
-/** Two ribbons of the side's colour that fall from a knot at the back of the head. */
+/** Two ribbons in the team's colour, tied at the back of the head. */
 export function addHairRibbons(f: Figure, knot: Triple, length: number): void {
   const [x, y, z] = knot;
   const line: Triple[] = [
@@ -423,7 +425,7 @@ export function addHairRibbons(f: Figure, knot: Triple, length: number): void {
   f.both(() => addRibbon(f, f.sash, { name: 'L_tie', parent: 'Head', width: 0.02, line }));
 }
 
-/** A band round the brow. */
+/** A band around the forehead. */
 export function addCirclet(f: Figure, paint: Paint, width: number, down = 68): void {
   const line = range(13).map((k) => scalp([30 * k - 180, down + 5 * (1 - cos(30 * k - 180)), 0.006]));
   f.add(strand(line, { widths: [width], flat: 0.4, facing: outward, columns: 4, rows: 20 }), paint);

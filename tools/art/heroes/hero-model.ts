@@ -12,10 +12,13 @@ import { STYLES, type Style } from './clips/styles';
 import { BODY, Figure, GLOW_MATERIAL } from './figure';
 import { LOOKS } from './looks/hero-looks';
 
-/** Paints are chosen as they should look; under the game's bright lights they need to be this much darker. */
+/**
+ * Factor for all colours: they are chosen as they should appear, and the game's bright light would make them
+ * too pale.
+ */
 export const ALBEDO = '#dcdada';
 
-/** Dresses a hero, lets it perform, and brings both to its size. */
+/** Builds a hero's body, clothes and clips, and scales them to its size. */
 export async function buildHeroModel(hero: HeroData): Promise<Model> {
   const look = LOOKS.get(hero.id);
   const style = STYLES.get(hero.id);
@@ -66,12 +69,14 @@ export async function buildHeroModel(hero: HeroData): Promise<Model> {
   };
 }
 
-/** What shines turns pale on the screen, unless it shines in a deeper colour. */
+/** Glowing parts look pale on the screen unless their colour is more saturated. */
 function deepened(color: string): string {
   return `#${new Color(color).multiply(new Color(color)).getHexString()}`;
 }
 
-/** The clips turn the hands so that the kit's weapons, tilted as the game mounts them, point where the poses say. */
+/**
+ * Weapons are mounted at an angle. The clips rotate the hands so that each weapon points where the pose says.
+ */
 function gripsOf(kit: WeaponKitSpec, { level }: Style): Rig['grips'] {
   const grip = (side: string, holds: unknown, tilt = 0): Grip => ({
     kind: level === side ? 'level' : holds ? 'weapon' : 'open',

@@ -1,6 +1,6 @@
 import { mix } from '../svg.ts';
 
-/** Lights lean to yellow and shadows to blue or red, as a painter's would. */
+/** Light tones are shifted towards yellow, dark ones towards blue or red. */
 export type Hue = readonly [light: string, mid: string, dark: string];
 
 export const HUES = {

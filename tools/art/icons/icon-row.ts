@@ -1,7 +1,7 @@
 import type { HueName } from './hues.ts';
 
-/** A glyph, what it is made of, and the ground behind it, which is of the same hue unless it is named. */
+/** A glyph, its material, and the ground behind it, which has the material's hue when absent. */
 export type IconRow = readonly [glyph: string, material: HueName, ground?: HueName];
 
-/** By the name of the file. */
+/** Icons by file name. */
 export type IconTable = Readonly<Record<string, IconRow>>;

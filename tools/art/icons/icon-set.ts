@@ -32,7 +32,7 @@ import { SKILLS, SPELLS } from './tables/skills.ts';
 
 const ITEM_BORDERS: Readonly<Record<string, Hue>> = { epic: HUES.violet, legendary: HUES.gold };
 
-/** Every file under "/assets/icons/", and the soldiers of the minion doctrine. */
+/** Every file in "/assets/icons/", including the minions of the support commander. */
 export function paintIcons(): Painting[] {
   return [
     ...fromTable('skills', SKILLS, (subject, name) => paintSkill(subject, name.endsWith('_R'))),
@@ -74,7 +74,7 @@ function subjectOf([glyph, material, ground = material]: IconRow): Subject {
   return { glyph, material: HUES[material], ground: HUES[ground] };
 }
 
-/** What harms stands on red, whatever its own colour. */
+/** Harmful effects have a red ground, whatever their own colour. */
 function buffs(): Painting[] {
   const sources: IconTable = { ...SKILLS, ...SPELLS, ...ITEMS, ...RUNES };
   return BUFF_ICON_CATALOG.flatMap(({ key, color, isDebuff }) => {

@@ -2,7 +2,7 @@ import { mix, stops, svg, times } from '../svg.ts';
 import { glyphShapes } from './glyphs.ts';
 import { HUES, type Hue } from './hues.ts';
 
-/* Every icon is a glyph cast in relief, lit from the upper left, in one of a few settings. */
+/* Every icon is a glyph in relief, lit from the upper left, in one of a few styles. */
 
 export interface Subject {
   glyph: string;
@@ -13,7 +13,7 @@ export interface Subject {
 const SIZE = 128;
 const INK = '#05080f';
 
-/** Light bursts from behind a skill; an ultimate has a gold wheel besides. */
+/** A skill has rays of light behind it; an ultimate also has a golden wheel. */
 export function paintSkill(subject: Subject, ultimate: boolean): string {
   const wheel = `<g fill="none" stroke="${HUES.gold[1]}"><circle r="58" stroke-width="2.5"/><circle r="53" stroke-dasharray="2 5" stroke-width="3" opacity=".6"/></g>`;
   return paint(
@@ -22,7 +22,7 @@ export function paintSkill(subject: Subject, ultimate: boolean): string {
   );
 }
 
-/** A thing lies on clouded lacquer. One of rank has a border and corners of its metal. */
+/** An item has a clouded ground. Valuable ones have a border and corners of metal. */
 export function paintThing(subject: Subject, border?: Hue): string {
   const corners = times(
     4,
@@ -34,7 +34,7 @@ export function paintThing(subject: Subject, border?: Hue): string {
   return paint(subject, `${GROUND}${clouds(subject)}${VIGNETTE}${frame ?? ''}${relief(102, true)}`);
 }
 
-/** For what is shown cropped to a circle. */
+/** For pictures that are cropped to a circle. */
 export function paintDisc(subject: Subject): string {
   const ring = `<circle r="53" fill="none" stroke="${subject.ground[0]}" stroke-width="4" stroke-dasharray="12 3 2 3.8" opacity=".28"/>`;
   return paint(subject, `${GROUND}${VIGNETTE}${ring}${relief(88, true)}`);
@@ -54,7 +54,7 @@ export function paintGem(subject: Subject): string {
   );
 }
 
-/** The glyph alone, on nothing. */
+/** The glyph alone, on a transparent ground. */
 export function paintEmblem(subject: Subject): string {
   return paint(subject, relief(116, false));
 }
@@ -75,7 +75,7 @@ export function paintMedal(subject: Subject): string {
   return paint(subject, `${ribbons}<g transform="translate(0 -7)">${petals}${disc}${relief(54, false)}</g>`);
 }
 
-/** The higher the realm, the more feathers in its wings. */
+/** The higher the rank, the more feathers its wings have. */
 export function paintRank(subject: Subject, wingCount: number): string {
   const wing = times(
     wingCount * 2,
@@ -90,7 +90,7 @@ const FULL = 'x="-64" y="-64" width="128" height="128"';
 const GROUND = `<rect ${FULL} fill="url(#ground)"/>`;
 const VIGNETTE = `<rect ${FULL} fill="url(#vignette)"/>`;
 
-/** Draws around the middle, with the subject's paints and glyph at hand. */
+/** Draws the body around the centre, which can use the subject's colours and glyph. */
 export function paint({ glyph, material, ground }: Subject, body: string): string {
   const [light, mid, dark] = material;
   const defs = `
@@ -116,7 +116,7 @@ export function relief(side: number, glowing: boolean): string {
   return `${glow}${shadow}<g filter="url(#bevel)">${glyph('fill="url(#metal)"')}</g>`;
 }
 
-/** A number in 0 to 1 that is the same whenever this glyph is painted. */
+/** A pseudo-random number from 0 to 1 that is always the same for a glyph and index. */
 function chance({ glyph }: Subject, index: number): number {
   const seed = [...glyph].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) % 9973, 7);
   return Math.abs(Math.sin(seed + index * 12.9898) * 43758.5453) % 1;

@@ -2,7 +2,7 @@ import { type Painting, seeded, softLight, stops, svg, times } from '../svg.ts';
 
 const GILT = `<linearGradient id="gilt" x2="0.4" y2="1">${stops([0, '#fff3cd'], [0.45, '#e6c377'], [1, '#8a5c20'])}</linearGradient>`;
 
-/** Every file under "/assets/ui/inscriptions/". */
+/** Every file in "/assets/ui/inscriptions/". */
 export function paintInscriptionPictures(): Painting[] {
   const pictures = {
     wheel_altar: paintAltar(),
@@ -13,7 +13,7 @@ export function paintInscriptionPictures(): Painting[] {
   return Object.entries(pictures).map(([name, svg]) => ({ path: `ui/inscriptions/${name}.webp`, svg }));
 }
 
-/** Its body is drawn around the origin, within a radius of 100. */
+/** `body` is drawn around the origin, within a radius of 100. */
 function round(size: number, body: string): string {
   return svg(size, size, `${GILT}<g transform="scale(${size / 200}) translate(100 100)">${body}</g>`);
 }
@@ -22,7 +22,10 @@ function around(count: number, draw: (index: number) => string): string {
   return times(count, (index) => `<g transform="rotate(${(360 * index) / count})">${draw(index)}</g>`);
 }
 
-/** A disc of night jade: a fret on its rim, a star chart, trigrams between the rings of sockets, a lotus at its heart. */
+/**
+ * A disc of dark jade: an ornamental rim, a star chart, trigrams between the rings of sockets, and a lotus in
+ * the centre.
+ */
 function paintAltar(): string {
   const random = seeded(36);
   const stars = around(

@@ -2,7 +2,7 @@ import { type Painting, stops, svg, times } from '../svg.ts';
 import { paintLaneMap } from './lane-map.ts';
 import { MOODS, paintMist, paintPalace } from './mountain-palace.ts';
 
-/** Every file under "/assets/ui/kit/". */
+/** Every file in "/assets/ui/kit/". */
 export function paintKitPictures(): Painting[] {
   const pictures = {
     ...Object.fromEntries(
@@ -18,7 +18,10 @@ export function paintKitPictures(): Painting[] {
   return Object.entries(pictures).map(([name, svg]) => ({ path: `ui/kit/${name}`, svg }));
 }
 
-/** Mounts around a ring of radius 100, which stays bare, since its colour tells the avatar's side. */
+/**
+ * Ornaments around a ring with a radius of 100. The ring itself stays free, because its colour shows the
+ * avatar's team.
+ */
 function paintAvatarFrame(legendary: boolean): string {
   const feathers = times(
     legendary ? 7 : 3,
@@ -41,7 +44,10 @@ function paintAvatarFrame(legendary: boolean): string {
   );
 }
 
-/** A sword of light before the moon, over the peaks. All that matters lies within the circle that launchers cut out. */
+/**
+ * A glowing sword in front of the moon, above mountains. Everything important lies within the circle to which
+ * launchers crop the icon.
+ */
 function paintAppIcon(size: number): string {
   return svg(
     size,

@@ -6,7 +6,7 @@ import { pavilion } from './pavilions.ts';
 const SHORE =
   'M236 590C196 470 214 290 268 178 330 92 700 70 1040 84 1150 130 1262 360 1254 500 1240 660 1080 676 720 678 420 680 280 670 236 590z';
 const RIVER = 'M300 150C430 230 520 250 640 310S830 420 930 470 1090 560 1200 630';
-/** The four quarters of the jungle: middle and reach. */
+/** The four parts of the jungle: centre and radius. */
 const WOODS = [
   [425, 360, 90, 85],
   [690, 195, 150, 40],
@@ -14,7 +14,7 @@ const WOODS = [
   [700, 505, 175, 60],
 ] as const;
 
-/** Six of blue, then six of red. */
+/** Six blue turrets, then six red ones. */
 const TOWERS = [
   [268, 420],
   [278, 290],
@@ -30,7 +30,7 @@ const TOWERS = [
   [1196, 430],
 ];
 
-/** The battlefield as an island in the sky, with its roads where the lane picker's routes run. */
+/** The battlefield as a floating island. Its roads match the routes that the lane picker draws. */
 export function paintLaneMap(): string {
   const random = seeded(3);
   const { mist, rock, summit } = MOODS.night;

@@ -1,7 +1,7 @@
 import { mix, type Random, seeded, softLight, stops, svg, times } from '../svg.ts';
 import { pavilion, pine, type Timber } from './pavilions.ts';
 
-/* A landscape in blue, green and gold: ranges of peaks that stand in mist, and a palace on the nearest. */
+/* Colours of a landscape: ranges of mountains in mist, with a palace on the nearest one. */
 
 export interface Mood {
   sky: string;
@@ -27,15 +27,15 @@ const GOLD = '#e6c377';
 type Peak = readonly [x: number, top: number, halfWidth: number];
 
 export interface Range {
-  /** 0 is near, 1 is lost in the mist. */
+  /** 0 is near; 1 disappears in the mist. */
   distance: number;
   foot: number;
   peaks: readonly Peak[];
-  /** Halls: place, scale, width and storeys. */
+  /** Halls: position, scale, width and number of storeys. */
   halls?: readonly (readonly [x: number, y: number, scale: number, width: number, storeys: number])[];
 }
 
-/** From far to near. The middle stays open for what a screen has to show. */
+/** From far to near. The middle stays free for the contents of the screen. */
 const RANGES: readonly Range[] = [
   {
     distance: 0.86,
@@ -108,7 +108,10 @@ export function paintPalace(mood: Mood): string {
   return svg(WIDTH, HEIGHT, landscape(mood));
 }
 
-/** The palace, or with other ranges another country, on 1920 by 1080. It brings the paints "mist", "lamp" and "halo". */
+/**
+ * The palace, or a different landscape if other ranges are given, on 1920 x 1080 units. It defines the
+ * gradients "mist", "lamp" and "halo".
+ */
 export function landscape(mood: Mood, { ranges = RANGES, moon = MOON, seed = 11 } = {}): string {
   const random = seeded(seed);
   const near = timberAt(mood, 0);
@@ -121,7 +124,7 @@ export function landscape(mood: Mood, { ranges = RANGES, moon = MOON, seed = 11 
   return `${defs}${paintSky(mood, moon, random)}${mountains.join('')}${skyLanterns(random)}${pines}`;
 }
 
-/** Pale banks on nothing, to drift over any painting. */
+/** Banks of mist on a transparent ground, to be moved over any backdrop. */
 export function paintMist(): string {
   const random = seeded(5);
   const banks = times(
@@ -197,7 +200,7 @@ function paintRange(
   return defs + massifs.join('') + buildings.join('') + mist;
 }
 
-/** A blunt summit and steep flanks, which widen by ledges. */
+/** A blunt summit with steep sides that widen in steps. */
 function outline([x, top, half]: Peak, foot: number, random: Random): string {
   const steps = 44;
   const flank = (side: number) => {

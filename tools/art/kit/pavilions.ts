@@ -3,7 +3,7 @@ import { times } from '../svg.ts';
 /* Buildings and trees, each standing on the origin. */
 
 export interface Timber {
-  /** The silhouette. */
+  /** Colour of the silhouette. */
   dark: string;
   roof: string;
   /** Moonlight on the ridges. */
@@ -12,7 +12,7 @@ export interface Timber {
 
 const LAMPLIGHT = '#ffc873';
 
-/** A hall of lit storeys under swept roofs, each narrower than the one below. */
+/** A hall of several lit storeys, each narrower than the one below, with curved roofs. */
 export function pavilion(timber: Timber, width: number, storeys: number): string {
   const floors = times(storeys, (level) => {
     const half = (width / 2) * (1 - level * (storeys > 3 ? 0.09 : 0.2));

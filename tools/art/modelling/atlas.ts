@@ -1,37 +1,37 @@
 import sharp from 'sharp';
 
-/** What something is made of. */
+/** A material: its colour and how it reflects light. */
 export interface Stuff {
   color: string;
   roughness: number;
   metalness: number;
-  /** The share of the surrounding light that it takes; more for metals when absent. */
+  /** Share of the ambient light that it reflects; metals reflect more by default. */
   ambience?: number;
 }
 
-/** A paint is drawn twice: once in colours, once in roughness and metalness. */
+/** Each texture is drawn twice: once for its colours, once for roughness and metalness. */
 export interface Brush {
   ink(stuff: Stuff): string;
-  /** Painted light and shadow, which only the colours show. */
+  /** Painted light and shadow, which appear only in the colours. */
   shade(svg: string): string;
 }
 
 /** A tile of a model's texture. */
 export interface Paint {
-  /** Pixels of a side: a power of two. */
+  /** Width and height in pixels; a power of two. */
   size: number;
-  /** The SVG view box that is stretched over the tile. */
+  /** The SVG view box that fills the tile. */
   view: string;
   draw(brush: Brush): string;
-  /** Parts of one material are one draw; the body's when absent. */
+  /** Parts with the same material are drawn together; defaults to the body's. */
   material?: string;
 }
 
 const ATLAS = 1024;
-/** Repeated pixels round a tile, so that its neighbours don't bleed into it. */
+/** Pixels repeated around a tile, so that neighbouring tiles do not bleed into it. */
 const MARGIN = 4;
 
-/** With all of the surrounding light, colours would bleach and forms flatten. */
+/** With the full ambient light, colours would look pale and shapes flat. */
 const CLOTH_AMBIENCE = 0.4;
 
 const COLORS: Brush = { ink: ({ color }) => color, shade: (svg) => svg };
@@ -41,11 +41,11 @@ const FINISHES: Brush = {
   shade: () => '',
 };
 
-/** All paints of a model in one picture. */
+/** Packs all textures of a model into one picture. */
 export class Atlas {
   private readonly corners = new Map<Paint, { left: number; top: number }>();
 
-  /** Largest first along a Z curve, which leaves no gaps between powers of two. */
+  /** Placing the largest first, along a Z-order curve, leaves no gaps between powers of two. */
   constructor(paints: Iterable<Paint>) {
     let used = 0;
     for (const paint of [...new Set(paints)].sort((a, b) => b.size - a.size)) {
@@ -61,7 +61,7 @@ export class Atlas {
     return [(left + MARGIN + u * inner) / ATLAS, (top + MARGIN + v * inner) / ATLAS];
   }
 
-  /** `size` in pixels of a side; the finishes take half of it. */
+  /** `size` is the width in pixels; the roughness and metalness texture has half of it. */
   async render(size = ATLAS): Promise<{ base: Uint8Array; orm: Uint8Array }> {
     const [base, orm] = await Promise.all([this.layer(COLORS), this.layer(FINISHES)]);
     return {

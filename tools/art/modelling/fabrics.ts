@@ -12,7 +12,7 @@ export function mix(color: string, other: string, share: number): string {
   return `#${from!.lerp(to!, share).convertSRGBToLinear().getHexString()}`;
 }
 
-/** One stuff, lit a little from above. */
+/** A single material, slightly lighter towards the top. */
 export function plain(stuff: Stuff, material?: string): Paint {
   const draw = ({ ink, shade }: Brush) =>
     rect(0, 0, 1, 1, ink(stuff)) +
@@ -28,25 +28,25 @@ export function plain(stuff: Stuff, material?: string): Paint {
 }
 
 /**
- * Half of a piece of cloth or armour, in centimetres: its edge is on the left, and its middle line, along which it is
- * mirrored, on the right.
+ * Half of a piece of cloth or armour, in centimetres: its edge is on the left, its middle line on the right,
+ * where it is mirrored.
  */
 export interface Fabric {
   of: Stuff;
   cm: readonly [width: number, height: number];
-  /** The colour that it takes on toward the hem. */
+  /** The colour into which it fades towards the hem. */
   fade?: string;
   pattern?: keyof typeof PATTERNS;
-  /** Of the pattern; the trim when absent. */
+  /** Material of the pattern; defaults to that of the trim. */
   thread?: Stuff;
   trim?: Stuff;
   /** Widths of the trim at the hem, along the edge and at the top. */
   borders?: readonly [hem: number, edge?: number, top?: number];
-  /** The ground of wide borders. */
+  /** Ground of the wide borders. */
   band?: Stuff;
-  /** A medallion on the middle line: its share of the way down, and its radius. */
+  /** A medallion on the middle line: its distance from the top as a share of the length, and its radius. */
   emblem?: readonly [down: number, radius: number];
-  /** How many folds are shaded in. */
+  /** Number of painted folds. */
   folds?: number;
   size?: number;
   material?: string;
@@ -84,7 +84,7 @@ export function fabric(cloth: Fabric): Paint {
   return { size, view: `0 0 ${width} ${height}`, draw, material };
 }
 
-/** Strands from the root to the tip, with a band of light across them. */
+/** Strands of hair from the root to the tip, with a highlight across them. */
 export function hairPaint(color: string, tips = color): Paint {
   const light = mix(color, '#dfeaff', 0.34);
   const strands = range(9).map((k) => {
@@ -105,7 +105,7 @@ export function hairPaint(color: string, tips = color): Paint {
   return { size: 128, view: '0 0 100 100', draw };
 }
 
-/** The same number from 0 to 1 for the same `k`, without any order. */
+/** A pseudo-random number from 0 to 1 that is always the same for a given `k`. */
 export function scatter(k: number): number {
   return (((Math.imul(k + 7, 0x9e3779b1) >>> 8) * (k + 3)) % 1009) / 1009;
 }
@@ -137,7 +137,7 @@ function folds({ cm: [width, height], folds: count = 0 }: Fabric): string {
   );
 }
 
-/** A narrow border is a plain line; a wide one a band with a key pattern between two lines. */
+/** A narrow border is a plain line; a wide one has a meander pattern between two lines. */
 function borders(
   { of, trim = of, band, cm: [width, height], borders: widths }: Fabric,
   { ink, shade }: Brush,
@@ -177,7 +177,7 @@ function medallion(x: number, y: number, radius: number, color: string): string 
   return `<g transform="translate(${x} ${y}) scale(${radius / 10})" fill="none" stroke="${color}" stroke-width=".55">${rings}${petals.join('')}${tails}</g>`;
 }
 
-/** Draws something at every point of a grid whose rows are staggered. */
+/** Draws something at each point of a grid with staggered rows. */
 function tiled(
   width: number,
   height: number,

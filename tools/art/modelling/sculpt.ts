@@ -4,7 +4,7 @@ import type { Joint, Model, ModelMaterial, ModelPart } from '../files/glb-writer
 import { Atlas, type Paint } from './atlas';
 import { range, type Shape, type Triple, vector } from './shapes';
 
-/** Turns are in degrees. */
+/** Rotations are in degrees. */
 export interface Place {
   at?: Triple | Vector3;
   turn?: Triple;
@@ -12,7 +12,7 @@ export interface Place {
 }
 
 export type Weights = Record<string, number>;
-/** The bones that a point follows. The point is given in the frame in which the rigging was set. */
+/** The bones that a point follows. The point is relative to the frame in which the rigging was set. */
 export type Rigging = (point: Vector3, u: number, v: number) => Weights;
 
 interface Vertex {
@@ -56,7 +56,7 @@ export class Sculpt {
     this.rig = outer;
   }
 
-  /** What is shaped for the left side, +x, is made for the right one, on the right one's bones. */
+  /** Whatever is shaped for the left side (+x) is copied to the right side, with the bones of that side. */
   mirror(shape: () => void): void {
     this.isMirrored = !this.isMirrored;
     this.within({ scale: [-1, 1, 1] }, shape);
@@ -68,7 +68,10 @@ export class Sculpt {
     this.mirror(shape);
   }
 
-  /** A bone at a point of the current frame. With `toward`, its y axis points there and its z axis forward. */
+  /**
+   * Creates a bone at a point of the current frame. With `toward`, its y axis points there and its z axis
+   * forwards.
+   */
   joint(name: string, parent: string | null, at: Triple | Vector3, toward?: Triple | Vector3): Joint {
     const position = vector(at).applyMatrix4(this.frame);
     const rotation = toward
@@ -79,7 +82,7 @@ export class Sculpt {
     return joint;
   }
 
-  /** A surface is seen from outside only, unless it has a lining. */
+  /** A surface is visible only from outside, unless it has a lining. */
   add(shape: Shape, paint: Paint, { lining, ...place }: Place & { lining?: Paint } = {}): void {
     this.within(place, () => {
       this.patches.push(this.tessellate(shape, paint, false));
@@ -87,7 +90,7 @@ export class Sculpt {
     });
   }
 
-  /** Paints that name no material belong to the first. */
+  /** Textures without a material use the first one. */
   async finish(
     materials: readonly ModelMaterial[],
     textureSize?: number,
@@ -182,7 +185,7 @@ export class Sculpt {
     });
   }
 
-  /** The four strongest bones, in whole bytes that add up exactly. */
+  /** Keeps the four strongest bones of each vertex, as whole bytes with the right sum. */
   private skin(part: ModelPart, weights: Weights): void {
     const strongest = Object.entries(weights)
       .filter(([, weight]) => weight > 0.004)
@@ -208,7 +211,10 @@ export function frameOf(y: Vector3, z: Vector3): Quaternion {
   return new Quaternion().setFromRotationMatrix(new Matrix4().makeBasis(x, up, x.clone().cross(up)));
 }
 
-/** Hands a point from bone to bone as `value` rises past each border, softly within `blend` of it. */
+/**
+ * Passes a point on to the next bone as `value` rises past each border, with a smooth transition of width
+ * `blend`.
+ */
 export function handOver(
   value: number,
   first: string,
@@ -224,7 +230,7 @@ export function handOver(
 }
 
 function normalOf({ at }: Shape, u: number, v: number): Vector3 {
-  // Just inside the edge, where a pole still has a direction.
+  // Stays just inside the edge, because a surface has no direction at its pole.
   const inner = MathUtils.clamp(v, 0.012, 0.988);
   const across = at(u + 0.004, inner).sub(at(u - 0.004, inner));
   const normal = at(u, inner + 0.01)

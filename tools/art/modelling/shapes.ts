@@ -2,12 +2,12 @@ import { CatmullRomCurve3, MathUtils, Vector3 } from 'three';
 
 export type Triple = readonly [number, number, number];
 
-/** A surface over the unit square. Seen from outside, u runs to the right and v down, as in its paint. */
+/** A surface over the unit square. Seen from outside, u runs to the right and v down, as in its texture. */
 export interface Shape {
   at(u: number, v: number): Vector3;
   columns: number;
   rows: number;
-  /** Where in its paint a point lies; at u and v when absent. */
+  /** Texture coordinates of a point; u and v when absent. */
   uv?(u: number, v: number, point: Vector3): [number, number];
   isFaceted?: boolean;
 }
@@ -29,10 +29,13 @@ export function spline(values: readonly number[], t: number): number {
   return b + 0.5 * s * (c - a + s * (2 * a - 5 * b + 4 * c - d + s * (3 * (b - c) + d - a)));
 }
 
-/** Height, half width, half depth (the width when absent) and shift forward. */
+/** Height, half width, half depth (equal to the width when absent) and forward offset. */
 export type Ring = readonly [y: number, x: number, z?: number, forward?: number];
 
-/** The point of a stack of rings at an angle from the front toward +x, and a share of the way down. */
+/**
+ * A point on a stack of rings: `angle` is measured from the front towards +x, `v` is the share of the way
+ * down.
+ */
 export function onRings(rings: readonly Ring[], angle: number, v: number, lift = 0): Vector3 {
   const along = (pick: (ring: Ring) => number) => spline(rings.map(pick), v);
   return new Vector3(
@@ -47,16 +50,18 @@ export interface LatheCut {
   arc?: readonly [number, number];
   columns?: number;
   rows?: number;
-  /** How often the paint is laid round, every other time mirrored. It divides `columns`. */
+  /**
+   * How often the texture is repeated around the shape, mirrored every second time. Must divide `columns`.
+   */
   repeat?: number;
-  /** Metres added to the radius. */
+  /** Added to the radius, in metres. */
   relief?(u: number, v: number): number;
-  /** The share of the rings at which a column ends, or begins. */
+  /** The share of the height at which a column ends, or begins. */
   hem?(u: number): number;
   top?(u: number): number;
 }
 
-/** Rings from the top down. */
+/** Rings are listed from top to bottom. */
 export function lathe(rings: readonly Ring[], cut: LatheCut = {}): Shape {
   const { arc = [-180, 180], columns = 12, rows = 2 * (rings.length - 1), repeat = 2 } = cut;
   return {
@@ -79,7 +84,7 @@ export interface StrandCut {
   widths: readonly number[];
   /** Thickness as a share of the width. */
   flat?: number;
-  /** Where the broad side looks. */
+  /** Direction of the broad side. */
   facing?: Triple | ((point: Vector3) => Vector3);
   columns?: number;
   rows?: number;
@@ -160,7 +165,10 @@ export function hoop(
   };
 }
 
-/** A domed plate that faces +z, by the half widths of its outline from the top down. Its paint is mirrored. */
+/**
+ * A curved plate that faces +z. `halfWidths` describe its outline from top to bottom. Its texture is
+ * mirrored.
+ */
 export function plate(halfWidths: readonly number[], height: number, dome: number, columns = 6): Shape {
   return {
     columns,

@@ -1,4 +1,4 @@
-/* Screens' own paintings. Their middles stay open for what the screens show. */
+/* Backdrops of screens. Their middle stays free for the contents of the screen. */
 import { landscape, MOODS, type Mood } from '../kit/mountain-palace';
 import { type HeroId, heroShot } from './hero-pictures';
 import { drifting, lightning, mistBank, rays, seal } from './qi';
@@ -86,7 +86,7 @@ export function backdrops(): Tableau[] {
   ];
 }
 
-/** The gate's heroes stand to the right of the title, and look toward it. */
+/** The heroes of the gate stand to the right of the title and look towards it. */
 function gatekeeper(hero: HeroId, place: Omit<Figure, 'shot' | 'anchor'>, turn: number): Figure {
   return { shot: { ...heroShot(hero), turn, rim: '#8fe8dc', frontLight: 0.7 }, anchor: 'head', ...place };
 }

@@ -1,4 +1,6 @@
-/* Crests, seals and the workshop's furniture: cast like the icons, on nothing, in a square of 128 units. */
+/*
+ * Crests, seals and parts of the workshop, in the style of the icons: on a transparent square of 128 units.
+ */
 import { HUES, type HueName } from '../icons/hues';
 import { paint, relief } from '../icons/paint-icon';
 import { type Painting, times } from '../svg';

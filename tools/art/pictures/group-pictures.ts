@@ -1,4 +1,4 @@
-/* Pictures of several figures: the modes' posters. */
+/* Pictures of several figures: the posters of the modes. */
 import type { Shot } from '../studio/cutouts';
 import { times } from '../svg';
 import { type HeroId, heroShot } from './hero-pictures';
@@ -6,7 +6,7 @@ import { type Drift, drifting, lightning, rays, seal, streamers } from './qi';
 import { country, distant, moodOf, terrace } from './scenery';
 import type { Figure, Tableau } from './tableau';
 
-/** Who stands there, how far right of the middle, and how near: 1 is the front row. */
+/** A figure, its distance to the right of the middle, and how near it stands: 1 is the front row. */
 type Part = readonly [who: HeroId | Shot, aside: number, nearness: number];
 
 interface Group {
@@ -28,7 +28,7 @@ const SIGNS = {
 const BLUE = '#7cc8ff';
 const RED = '#ff7a55';
 
-/** In mid-blow, facing right or left. */
+/** In the middle of an attack, facing right or left. */
 function striking(hero: HeroId, facing: 1 | -1): Shot {
   return { ...heroShot(hero), clip: 'attack1', share: 0.22, turn: facing * 55, rim: facing > 0 ? BLUE : RED };
 }
@@ -61,7 +61,10 @@ export function groupPictures(): Tableau[] {
   return Object.entries(MODES).map(modePoster);
 }
 
-/** Screens cut it to any shape, from a tall card to a strip: the faces are in the middle, a third of the way down. */
+/**
+ * Screens crop it to any shape, from a tall card to a strip, so the faces are in the middle, a third of the
+ * way down.
+ */
 function modePoster(
   [name, { air, light, drift, sign = 'rays', cast }]: [string, Group],
   seed: number,

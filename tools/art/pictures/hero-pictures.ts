@@ -6,7 +6,7 @@ import { CANVAS, type Tableau } from './tableau';
 
 type Sitting = readonly [clip: string, share: number, turn: number, light: string, air: string, drift: Drift];
 
-/** How each hero poses, the colour of its power and of the night about it. */
+/** The pose of each hero, and the colours of its power and of the sky around it. */
 const SITTINGS = {
   pk_jianxian: ['idle', 0.3, 34, '#ff7a45', '#c8372d', 'embers'],
   vagner: ['cast_q', 0.27, 28, '#b79bff', '#5b4bd0', 'sparks'],
@@ -38,7 +38,7 @@ export function heroPictures(): Tableau[] {
   ]);
 }
 
-/** From the knees up, before the moon. */
+/** The hero from the knees up, in front of the moon. */
 function poster(hero: HeroId, seed: number, x: number): Tableau['layers'] {
   const [, , , colour, air, drift] = SITTINGS[hero];
   const head = { x, y: 350, colour };
@@ -71,7 +71,7 @@ function portrait(hero: HeroId): Pick<Tableau, 'window' | 'layers'> {
   return bustBefore(SITTINGS[hero][4], { ...heroShot(hero), pixels: 768 });
 }
 
-/** Head and shoulders, before light of that colour. */
+/** Head and shoulders in front of light in the given colour. */
 export function bustBefore(air: string, shot: Shot): Pick<Tableau, 'window' | 'layers'> {
   const head = { x: 960, y: 440, colour: shot.rim };
   return {

@@ -5,7 +5,7 @@ import type { Cutout, Shot } from '../studio/cutouts';
 
 const KEPT = '.cache/cutouts';
 
-/** Takes cut-outs in Chromium, and keeps them until the shot or the model files change. */
+/** Takes cutouts in Chromium and keeps them until the shot or the model files change. */
 export class Photographer {
   private readonly catalog = readFileSync('public/assets/manifest.json');
   private studio?: GamePage;

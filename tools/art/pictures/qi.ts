@@ -1,4 +1,4 @@
-/* The light that a figure's power sheds: seals, rays, streamers, and what drifts in the air. */
+/* Effects of a figure's power: seals, rays, streamers and particles. */
 import { mix, type Random, seeded, softLight, stops, times } from '../svg';
 
 export interface Focus {
@@ -10,7 +10,7 @@ export interface Focus {
 
 const ADDED = 'style="mix-blend-mode:screen"';
 
-/** Each is some twenty units long. */
+/** Each shape is about twenty units long. */
 const DRIFTS = {
   embers: 'M0-12Q3 0 0 12-2 0 0-12',
   stars: 'M0-12 2-2 12 0 2 2 0 12-2 2-12 0-2-2z',
@@ -21,7 +21,9 @@ const DRIFTS = {
 };
 export type Drift = keyof typeof DRIFTS;
 
-/** Rings with the eight trigrams, of radius 100 about the origin, in the stroke that is in force. */
+/**
+ * Rings with the eight trigrams and a radius of 100 around the origin. They use the current stroke colour.
+ */
 export function trigramWheel(): string {
   const trigrams = times(8, (k) => {
     const bars = times(3, (bar) =>
@@ -53,7 +55,7 @@ export function rays({ x, y, radius, colour }: Focus): string {
     <g filter="url(#haze)" ${ADDED}><g transform="translate(${x} ${y}) scale(${radius})" fill="url(#${id})"><circle r=".7" fill="url(#${id}glow)" opacity=".6"/>${beams}</g></g>`;
 }
 
-/** Brush strokes of light that wind about a figure: the halves behind it, and those before it. */
+/** Brush strokes of light that wind around a figure: the half behind it, and the half in front of it. */
 export function streamers({ x, y, radius, colour }: Focus, seed: number): [behind: string, before: string] {
   const half = (from: number) => {
     const random = seeded(seed);
@@ -81,7 +83,7 @@ export function streamers({ x, y, radius, colour }: Focus, seed: number): [behin
   return [half(-1), half(1)];
 }
 
-/** They keep clear of the focus, where a face is. */
+/** Particles keep away from the focus, where the face is. */
 export function drifting(drift: Drift, { x, y, radius, colour }: Focus): string {
   const random = seeded(x + y + drift.length);
   const flock = (count: number, size: number) =>
@@ -94,7 +96,7 @@ export function drifting(drift: Drift, { x, y, radius, colour }: Focus): string 
   return `<g fill="${whiteHot(colour)}">${flock(130, 0.85)}</g><g fill="${colour}" filter="url(#soft)">${flock(46, 2)}</g>`;
 }
 
-/** Banks of mist along a line, to stand a figure in. */
+/** Banks of mist along a line, in which a figure can stand. */
 export function mistBank(y: number, seed = 3): string {
   const random = seeded(seed);
   return times(
@@ -104,7 +106,7 @@ export function mistBank(y: number, seed = 3): string {
   );
 }
 
-/** From the top of the sky down to the focus. */
+/** Runs from the top of the picture down to the focus. */
 export function lightning({ x, y, radius, colour }: Focus): string {
   const random = seeded(x);
   const bolts =

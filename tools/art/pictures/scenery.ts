@@ -1,10 +1,10 @@
-/* Countries and the buildings that stand before them. */
+/* Landscapes and the buildings in front of them. */
 import { landscape, type Mood, type Range, timberAt } from '../kit/mountain-palace';
 import { mix, seeded, stops, times } from '../svg';
 
 const GOLD = '#e6c377';
 
-/** The hour of the night in which the mist has this colour. */
+/** The landscape colours that go with mist of this colour. */
 export function moodOf(colour: string): Mood {
   return {
     sky: mix('#04060f', colour, 0.09),
@@ -18,13 +18,13 @@ export function moodOf(colour: string): Mood {
 export interface Country {
   seed: number;
   moon: { x: number; y: number; radius: number };
-  /** Share of the peaks that carry a hall. */
+  /** Share of the peaks that have a hall. */
   settled?: number;
-  /** Above 1 the peaks broaden into hills. */
+  /** Above 1, the peaks are broader and look like hills. */
   breadth?: number;
 }
 
-/** A valley that opens under the moon. */
+/** A valley that opens below the moon. */
 export function country(mood: Mood, { seed, moon, settled = 0.3, breadth = 1 }: Country): string {
   const random = seeded(seed);
   const ranges = [0.86, 0.66, 0.42, 0.18].map((distance, depth): Range => {
@@ -46,12 +46,12 @@ export function country(mood: Mood, { seed, moon, settled = 0.3, breadth = 1 }: 
   return landscape(mood, { ranges, moon, seed });
 }
 
-/** Out of focus, behind figures. */
+/** Blurs a drawing that stands behind figures. */
 export function distant(drawing: string): string {
   return `<g filter="url(#soft)">${drawing}</g>`;
 }
 
-/** A round terrace of polished stone with a balustrade, its far edge at the given height. */
+/** A round terrace of polished stone with a balustrade; `edge` is the height of its far side. */
 export function terrace(mood: Mood, edge: number): string {
   const { dark } = timberAt(mood, 0);
   const depth = 1180 - edge;
@@ -83,7 +83,7 @@ export function terrace(mood: Mood, edge: number): string {
     <path d="${joints}" stroke="${GOLD}" opacity=".2"/>${ring(0.42, 'fill="url(#halo)" opacity=".5"')}${rails}${posts}`;
 }
 
-/** Lacquered pillars, a lattice and lanterns: the view from inside a hall. */
+/** The view from inside a hall: lacquered pillars, a lattice and lanterns. */
 export function colonnade(mood: Mood): string {
   const lacquer = mix(mood.rock, '#8f2a26', 0.5);
   const pillar = (x: number, width: number, foot: number) =>

@@ -1,4 +1,4 @@
-/* The cards of the trials: one for each chapter, one for each of its stages. */
+/* The cards of the trials: one for each chapter and one for each stage. */
 import { campaignStages } from '#adventure/stage/catalog/campaign-stages';
 import type { StageDefinition, StageEnemyKind } from '#adventure/stage/catalog/stage-records';
 import type { Shot } from '../studio/cutouts';
@@ -9,7 +9,7 @@ import { drifting, mistBank, rays } from './qi';
 import { country, distant, moodOf, terrace } from './scenery';
 import type { Figure, Tableau } from './tableau';
 
-/** The pilgrim, small and seen from behind, before the lord of each country. */
+/** The hero, small and seen from behind, in front of the boss of each chapter. */
 const CHAPTERS = {
   ch1_wuxing: ['#5aa070', '#e8ffb0', 'petals', 'mob_blue_buff'],
   ch2_heifeng: ['#8a7850', '#ffd98a', 'leaves', 'drake_wind'],
@@ -19,7 +19,7 @@ const CHAPTERS = {
   ch6_qiongsha: ['#7a38b0', '#f0a0ff', 'stars', 'boss_baron'],
 } as const;
 
-/** The stages of a chapter are fought from dawn to midnight. */
+/** The stages of a chapter take place at successive hours from dawn to midnight. */
 const HOURS = ['#ffc9a0', '#9fe0c0', '#ff8a5a', '#7aa8ff', '#e0c070', '#6a4ad0'];
 
 export function stageCards(): Tableau[] {
@@ -61,7 +61,10 @@ function chapterCard(
 
 type Who = StageEnemyKind | 'hero' | 'cauldron';
 
-/** Who stands there, how far right of the middle, and how near: 1 is the front row. From far to near. */
+/**
+ * A figure, its distance to the right of the middle, and how near it stands: 1 is the front row. Listed from
+ * far to near.
+ */
 type Place = readonly [who: Who, aside: number, nearness: number];
 
 // biome-ignore format: a table

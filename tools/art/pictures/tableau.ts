@@ -1,27 +1,30 @@
-/* A picture is a window on a canvas of 1920 by 1080: painted scenery, photographed figures, painted light before them. */
+/*
+ * A picture is a section of a canvas of 1920 x 1080 units: painted scenery, photographed figures, and painted
+ * light in front of them.
+ */
 import type { Cutout, Shot } from '../studio/cutouts';
 import { softLight, stops } from '../svg';
 
 export interface Tableau {
-  /** Under "/assets/". */
+  /** Path below "/assets/". */
   path: string;
-  /** Of the file, in pixels. */
+  /** Size of the file in pixels. */
   width: number;
   window: readonly [x: number, y: number, width: number, height: number];
-  /** From far to near: drawings, and figures. */
+  /** Drawings and figures, from far to near. */
   layers: readonly (string | Figure)[];
 }
 
 export interface Figure {
   shot: Shot;
-  /** Where its feet or its head are. */
+  /** Which part of the figure is placed at the point. */
   anchor: 'feet' | 'head';
   x: number;
   y: number;
   stature: number;
-  /** Share by which it is lost in the colour of its light. */
+  /** How strongly the figure fades into the colour of its light, from 0 to 1. */
   haze?: number;
-  /** Degrees, clockwise. */
+  /** Clockwise, in degrees. */
   lean?: number;
 }
 
@@ -45,7 +48,7 @@ export async function composeTableau(
     <rect ${box} fill="#02050a"/>${body}<rect ${box} fill="url(#vignette)"/></svg>`;
 }
 
-/** With an aura behind it and a bloom on its brightest parts. */
+/** Adds an aura behind the figure and a glow to its brightest parts. */
 function placeFigure(
   { shot, anchor, x, y, stature, haze = 0, lean = 0 }: Figure,
   cutout: Cutout,

@@ -2,7 +2,7 @@ import { RESIDENTS } from '../villagers/residents';
 import { bustBefore } from './hero-pictures';
 import type { Tableau } from './tableau';
 
-/** The faces of those who speak to the player in the open world. */
+/** Portraits of the villagers who talk to players in the open world. */
 export function villagerPictures(): Tableau[] {
   return Object.entries(RESIDENTS).map(([model, { colors }]) => ({
     path: `world/people/${model}.webp`,

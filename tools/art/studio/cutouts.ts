@@ -1,4 +1,7 @@
-/* Photographs one figure on nothing, lit as for a poster: a warm key, and two coloured lights from behind. */
+/*
+ * Photographs a single figure on a transparent ground, lit as for a poster: a warm main light, and two
+ * coloured ones from behind.
+ */
 import {
   Box3,
   DirectionalLight,
@@ -15,23 +18,23 @@ import { RoomEnvironment } from 'three/addons/environments/RoomEnvironment.js';
 import { type ModelPose, poseModel } from './posed-model';
 
 export interface Shot extends ModelPose {
-  /** Degrees by which the figure looks to the picture's right. */
+  /** Angle by which the figure looks to the right of the picture, in degrees. */
   turn: number;
   /** The colour of the light behind it. */
   rim: string;
-  /** Only head and shoulders, seen from the way the head looks. */
+  /** Shows only head and shoulders, from the direction in which the head looks. */
   isBust?: boolean;
-  /** Share of the light from before it: near 0 it looms as a shape with glowing eyes. */
+  /** Strength of the light from the front; near 0 the figure is a dark shape with glowing eyes. */
   frontLight?: number;
   pixels: number;
 }
 
-/** A square picture. Its places and lengths are shares of its side. */
+/** A square picture. Positions and lengths in it are shares of its side. */
 export interface Cutout {
   png: string;
   feet: [x: number, y: number];
   head: [x: number, y: number];
-  /** A hero's two metres, or all of any other figure. */
+  /** Length of two metres of a hero, or the full height of any other figure. */
   stature: number;
 }
 

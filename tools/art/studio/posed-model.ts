@@ -7,9 +7,9 @@ import { attachHeroWeapons } from '#client/units/weapons/weapon-attachment';
 export interface ModelPose {
   /** An asset id. */
   model: string;
-  /** Heroes have clips; other figures stand as they were sculpted. */
+  /** Only heroes have clips; other figures keep the pose in which they were modelled. */
   clip?: string;
-  /** Share of the clip that has played. */
+  /** Position in the clip, from 0 to 1. */
   share?: number;
   skin?: string;
 }
@@ -17,9 +17,9 @@ export interface ModelPose {
 const STEP_SEC = 1 / 60;
 const assets = new AssetManager({ platform: choosePlatformAdapter() });
 
-/** A figure at one moment of a clip, with its weapons and cloth where that moment finds them. */
+/** Shows a figure at one moment of a clip, with its weapons and with its cloth as it moves by then. */
 export async function poseModel({ model, clip, share = 0, skin }: ModelPose, envMap: Texture | null) {
-  // Some beasts' names don't tell that they are beasts.
+  // For some animals, the name does not say what they are.
   const kind = assets.inferKindFromAssetId(model);
   const spec = kind === 'prop' ? { kind: 'monster' } : undefined;
   const { root, animations } = await assets.instantiateModel(model, spec);
@@ -31,7 +31,7 @@ export async function poseModel({ model, clip, share = 0, skin }: ModelPose, env
   applySkinTint(root, skin);
   const mixer = new AnimationMixer(root);
   mixer.clipAction(played).play();
-  // Loops get a round to bring the cloth into motion.
+  // Looped clips play one more round first, so that the cloth is in motion.
   const seconds = played.duration * (share + (/^(run|walk|dash)$/.test(played.name) ? 1 : 0));
   for (let sec = 0; sec <= seconds; sec += STEP_SEC) {
     mixer.setTime(sec);

@@ -4,8 +4,8 @@ import { EDGES, encodeRadiance } from '#client/render/room-light';
 import { encodeBase64 } from '#core/kernel/base64';
 
 /**
- * The 3D library prepares six levels for gloss, of which each of ours is a blend: what shows between two of ours is then
- * nearest to what shows between its own.
+ * The 3D library prepares six levels of gloss. Each of ours is a blend of them, chosen so that interpolation
+ * between two of ours comes closest to theirs.
  */
 const BLENDS = [
   [0.53, 1.08, -0.68, -0.09, 0.24, -0.08],
@@ -19,7 +19,7 @@ interface Face {
   radiance: Float32Array;
 }
 
-/** The reflections of a soft, lamp-lit room, level by level and face by face. */
+/** The reflections of a room with soft lamps, for each level and face. */
 export function photographRoom(): string {
   const renderer = new WebGLRenderer();
   const { texture } = new PMREMGenerator(renderer).fromScene(new RoomEnvironment(), 0.04);
@@ -32,12 +32,12 @@ export function photographRoom(): string {
       gl.framebufferTexture2D(gl.READ_FRAMEBUFFER, gl.COLOR_ATTACHMENT0, target, __webglTexture, level);
       const pixels = new Float32Array(edge * edge * 4);
       gl.readPixels(0, 0, edge, edge, gl.RGBA, gl.FLOAT, pixels);
-      // The room is grey.
+      // The room is grey, so a single channel is enough.
       return { edge, radiance: pixels.filter((_, index) => index % 4 === 0) };
     }),
   );
   const bytes = EDGES.flatMap((edge, level) =>
-    // Textures that were not drawn in place are looked up in a mirror.
+    // Textures that were not rendered into a cube map are looked up mirrored.
     [1, 0, 2, 3, 4, 5].flatMap((face) =>
       Array.from({ length: edge * edge }, (_, at) => {
         const across = 1 - ((at % edge) + 0.5) / edge;
@@ -54,7 +54,7 @@ export function photographRoom(): string {
   return encodeBase64(bytes);
 }
 
-/** Over one texel of the coarser grid. */
+/** The average over one texel of the coarser grid. */
 function meanAround(face: Face, across: number, up: number, edge: number): number {
   const looks = Math.max(1, face.edge / edge);
   let sum = 0;

@@ -19,15 +19,15 @@ import { poseModel } from './posed-model';
 export interface Cell {
   hero: string;
   clip: string;
-  /** Share of the clip that has played. */
+  /** Position in the clip, from 0 to 1. */
   share: number;
   view: keyof typeof VIEWS;
-  /** Degrees by which the camera stands to the hero's left. */
+  /** Angle by which the camera stands to the left of the hero, in degrees. */
   angle: number;
   skin?: string;
 }
 
-/** Height looked at, distance, and degrees above the level. */
+/** Height of the point looked at, distance, and angle above the horizontal in degrees. */
 const VIEWS = {
   full: [1.08, 5.6, 8],
   wide: [1.15, 7.6, 12],
@@ -55,7 +55,7 @@ const floor = new Mesh(new CircleGeometry(3).rotateX(-Math.PI / 2), new ShadowMa
 floor.receiveShadow = true;
 scene.add(new HemisphereLight(0xf0f6ff, 0x685c52, 0.8), key, rim, fill, floor);
 
-/** Draws the cells side by side and answers the sheet as a PNG data address. */
+/** Draws the pictures side by side and returns the sheet as a data URL of a PNG file. */
 async function drawSheet(cells: Cell[], columns: number, [width, height]: [number, number]): Promise<string> {
   renderer.setSize(width, height);
   const sheet = new OffscreenCanvas(columns * width, Math.ceil(cells.length / columns) * height);

@@ -3,7 +3,7 @@ import { fabric, leather, metal, plain, silk } from '../modelling/fabrics';
 import { ball, block, crystal, hoop, lathe, range, strand, type Triple } from '../modelling/shapes';
 import type { VillagerFigure } from './villager';
 
-/* What people of different trades wear on their heads, hold in their hands and carry on their backs. */
+/* Hats, tools and loads that villagers of different trades wear and carry. */
 
 const wood = plain(leather('#7a5432'));
 const darkWood = plain(leather('#4a3020'));
@@ -18,7 +18,7 @@ export const straw = fabric({
   size: 128,
 });
 
-/** A knot at the back of the head, with a pin. */
+/** A bun at the back of the head, with a pin. */
 export function addBun(f: VillagerFigure, hair: Paint, pin: Paint): void {
   f.add(ball(0.056, 0.05, 0.05, 8), hair, { at: [0, 0.1, -0.12] });
   f.add(
@@ -51,7 +51,7 @@ export function addStrawHat(f: VillagerFigure): void {
   );
 }
 
-/** A round cap, or with a greater height a scholar's hat. */
+/** A round cap; with a greater height it is a scholar's hat. */
 export function addCap(f: VillagerFigure, cloth: Paint, height = 0.07): void {
   f.add(
     lathe(
@@ -68,7 +68,7 @@ export function addCap(f: VillagerFigure, cloth: Paint, height = 0.07): void {
   );
 }
 
-/** Of iron, pointed, with a tuft of red hair. */
+/** A pointed iron helmet with a tuft of red hair. */
 export function addHelmet(f: VillagerFigure): void {
   const iron = plain(metal('#8c8c90'));
   const shell = [
@@ -87,7 +87,7 @@ export function addHelmet(f: VillagerFigure): void {
   f.add(ball(0.04, 0.05, 0.04, 8), plain(silk('#b8301e')), { at: [0, 0.3, -0.01] });
 }
 
-/** As tall as a man, knotted where it was a branch. */
+/** A staff as tall as a man, with knots in the wood. */
 export function addWalkingStaff(f: VillagerFigure, length = 1.75): void {
   const line: Triple[] = [
     [0, 0, -0.58 * length],
@@ -104,7 +104,7 @@ export function addHammer(f: VillagerFigure): void {
   f.add(block(0.05, 0.11, 0.05), steel, { at: [0, 0, 0.5] });
 }
 
-/** A horse's tail on a handle, for driving off dust and idle thoughts. */
+/** A whisk of horsehair on a handle, as priests carry it. */
 export function addWhisk(f: VillagerFigure): void {
   f.add(rod(-0.12, 0.3, 0.011), darkWood);
   f.add(
@@ -127,7 +127,7 @@ export function addSpear(f: VillagerFigure): void {
   f.add(ball(0.05, 0.05, 0.07, 7), plain(silk('#b8301e')), { at: [0, 0, 0.98] });
 }
 
-/** Rings within rings, to read the sky by. */
+/** An astronomical instrument of nested rings. */
 export function addArmillary(f: VillagerFigure): void {
   f.within({ at: [-0.06, 0, 0.2] }, () => {
     for (const turn of [
@@ -145,7 +145,7 @@ export function addLedger(f: VillagerFigure): void {
   f.add(block(0.022, 0.1, 0.155), plain(silk('#ece2c8')), { at: [-0.03, -0.015, 0.065] });
 }
 
-/** Two bulbs with a cord about the waist. */
+/** A gourd of two bulbs with a cord around its waist. */
 export function addGourd(f: VillagerFigure): void {
   f.add(
     lathe(
@@ -201,7 +201,7 @@ export function addBasket(f: VillagerFigure): void {
   });
 }
 
-/** All a pedlar owns, under a rolled mat. */
+/** A pedlar's goods under a rolled mat. */
 export function addPack(f: VillagerFigure): void {
   onBack(f, () => {
     f.add(block(0.19, 0.24, 0.12), plain(leather('#8a6440')), { at: [0, -0.04, -0.13] });
@@ -226,7 +226,7 @@ export function addPack(f: VillagerFigure): void {
   });
 }
 
-/** In its sheath, slung across the back. */
+/** A sword in its sheath, carried across the back. */
 export function addSlungSword(f: VillagerFigure): void {
   onBack(f, () =>
     f.within({ at: [0, -0.05, -0.05], turn: [0, 0, 38] }, () => {
@@ -245,7 +245,7 @@ export function addSlungSword(f: VillagerFigure): void {
   );
 }
 
-/** Along z. */
+/** A rod along z. */
 const rod = (from: number, to: number, radius: number) =>
   strand(
     [

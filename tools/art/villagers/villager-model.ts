@@ -6,7 +6,10 @@ import { BODY } from '../heroes/figure';
 import { ALBEDO } from '../heroes/hero-model';
 import { dressVillager, type Villager } from './villager';
 
-/** Villagers are many and seen from a few steps away: half a hero's pixels do, and one clip. */
+/**
+ * There are many villagers, and players see them from some distance, so half a hero's texture size and a
+ * single clip are enough.
+ */
 const TEXTURE_SIZE = 512;
 
 export async function buildVillagerModel(name: string, villager: Villager): Promise<Model> {

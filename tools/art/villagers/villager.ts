@@ -16,24 +16,24 @@ import { addHead, addScalp } from '../heroes/head';
 import type { Paint } from '../modelling/atlas';
 import { fabric, hairPaint, leather, plain, silk } from '../modelling/fabrics';
 
-/** Somebody who lives in the open world and fights nobody. */
+/** A person of the open world who never fights. */
 export interface Villager {
   build: Build;
-  /** Of the common height. */
+  /** Relative to the common height. */
   size?: number;
   face: Partial<Face>;
   hair: string;
-  /** The robe, its borders, what shows under it, and the girdle. */
+  /** Colours of the robe, its trim, the shirt below it, and the belt. */
   colors: readonly [robe: string, trim: string, shirt: string, girdle: string];
   pattern?: 'clouds' | 'lattice' | 'stars' | 'waves';
   /** Height of the robe's hem. */
   hem: number;
-  /** How far down the arm sleeves reach, and how they hang there; none for bare arms. */
+  /** Length of the sleeves along the arm, and how far they hang down; absent for bare arms. */
   sleeves?: readonly [length: number, drape: number];
   stance: Gesture;
-  /** Shaped on the head. */
+  /** Shaped relative to the head. */
   headdress(f: VillagerFigure, hair: Paint): void;
-  /** What the trade brings along. */
+  /** Adds the tools and loads of the villager's trade. */
   belongings?(f: VillagerFigure): void;
 }
 
@@ -42,12 +42,12 @@ export class VillagerFigure extends Figure {
     super(build, false);
   }
 
-  /** What they hold is their own: their hands are shaped round it. */
+  /** Villagers hold parts of their own model, so their hands are shaped around them. */
   override get isHandGripping(): boolean {
     return false;
   }
 
-  /** Held in the right fist: it is the origin, and what is held points along +z. */
+  /** For things held in the right fist: it is the origin, and they point along +z. */
   inRightHand(shape: () => void): void {
     this.mirror(() => this.inLeftHand(shape));
   }

@@ -3,7 +3,7 @@ import { range } from '../../modelling/shapes';
 import type { Performance } from './performances';
 import { type Rig, solvePose } from './pose-solver';
 
-/** A performance as the bones of a rig turn in it. */
+/** Converts a performance into the rotations of a rig's bones. */
 export function bake(
   rig: Rig,
   { duration, framesPerSec, at }: Performance,

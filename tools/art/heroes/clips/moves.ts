@@ -1,6 +1,9 @@
 import type { Gesture } from './pose';
 
-/** A blow or a spell: gathering, the instant of the hit, and where the swing comes to rest (just past the hit when absent). */
+/**
+ * An attack or a spell in three poses: the windup, the moment of the hit, and the end of the swing (just past
+ * the hit when absent).
+ */
 export interface Move {
   gather: Gesture;
   hit: Gesture;
@@ -147,7 +150,7 @@ export const SOMERSAULT: Move = {
   follow: { ...LEAP_CHOP.hit, turn: [0, 360] },
 };
 
-/** The blade upright before the face. */
+/** Holds the blade upright in front of the face. */
 export const WARD: Move = {
   gather: { ...COILED, body: [10, -20, 0], right: [50, -45, 0.8, 40, 40] },
   hit: {
@@ -221,7 +224,7 @@ export const SWEEP: Move = {
   follow: { shift: [0, -0.08, 0.06], body: [-2, 30, 0], left: [85, 12, 1, 120, 50], cloth: [0, 12] },
 };
 
-/** The staff's foot is driven into the ground. */
+/** Drives the foot of the staff into the ground. */
 export const PLANT: Move = {
   gather: {
     shift: [0, 0.02, 0],
@@ -241,7 +244,7 @@ export const PLANT: Move = {
   },
 };
 
-/** Drawn into oneself, then afloat with open arms. */
+/** Curls up, then floats with open arms. */
 export const ASCEND: Move = {
   gather: {
     shift: [0, -0.16, 0],
@@ -260,7 +263,7 @@ export const ASCEND: Move = {
   },
 };
 
-/** Called down from the sky onto a place ahead. */
+/** Calls something down from the sky onto a place ahead. */
 export const SUMMON: Move = {
   gather: {
     ...HOVER,
@@ -311,7 +314,7 @@ export const GLIDE: Move = {
 
 // ---------------------------------------------------------------- bow and gun
 
-/** Drawn to the cheek and loosed, at so many degrees above the level. */
+/** Draws the string to the cheek and shoots, `rise` degrees above the horizontal. */
 export function bowShot(rise: number, legs: Gesture = { shift: [0, -0.07, 0] }): Move {
   const aimed: Gesture = {
     ...legs,
@@ -326,7 +329,7 @@ export function bowShot(rise: number, legs: Gesture = { shift: [0, -0.07, 0] }):
   };
 }
 
-/** Levelled and fired; `kick` is how far the muzzle jumps, in degrees. */
+/** Aims and fires; `kick` is the angle of the recoil in degrees. */
 export function gunShot(kick: number, legs: Gesture = { shift: [0, -0.08, 0] }): Move {
   const aimed: Gesture = {
     ...legs,

@@ -4,18 +4,18 @@ import { FLYING, HOVER, LEAP, type Move, RAISE } from './moves';
 import { type ArmPose, blend, type FootPose, type Gesture, type Key, type Pose, poseAt } from './pose';
 import type { Style } from './styles';
 
-/** A clip before it is turned into bones' rotations. */
+/** A clip before it is converted into rotations of bones. */
 export interface Performance {
   duration: number;
   framesPerSec: number;
   at(sec: number): Pose;
 }
 
-/** The share of an attack at which its blow lands. */
+/** The share of an attack's duration at which it hits. */
 export const HIT_TIME = 0.35;
 const ATTACK_SEC = 0.8;
 const RECOVERY_SEC = 0.5;
-/** Nothing can be seen to gather in less. */
+/** A shorter windup would not be visible. */
 const SHORTEST_CAST_SEC = 0.16;
 
 const REST: Pose = {
@@ -31,7 +31,10 @@ const REST: Pose = {
   hold: [0],
 };
 
-/** `speed` is the metres per second at which the game plays the clip at its own pace; `contact` the share of a cycle that a foot stands. */
+/**
+ * `speed` is the walking speed in metres per second at which the game plays the clip at its normal rate;
+ * `contact` is the share of a cycle during which a foot is on the ground.
+ */
 interface Gait {
   speed: number;
   cycleSec: number;
@@ -43,7 +46,10 @@ interface Gait {
 const RUN: Gait = { speed: 3.45, cycleSec: 0.66, contact: 0.32, lean: 21, vigour: 1 };
 const WALK: Gait = { speed: 2.1, cycleSec: 0.8, contact: 0.48, lean: 7, vigour: 0.45 };
 
-/** All clips of a hero who is `scale` times the common size and whose skills take `castTimes`, in the order of the file. */
+/**
+ * All clips of a hero, in the order of the file. `scale` is its size relative to the common one, `castTimes`
+ * those of its skills.
+ */
 export function performancesOf(
   style: Style,
   castTimes: readonly number[],
@@ -79,7 +85,7 @@ export function performancesOf(
   ]);
 }
 
-/** For somebody who only ever stands there. */
+/** For villagers, who only ever stand. */
 export function idling(stance: Gesture): Performance {
   return new Actor({ stance, carry: {} }).idle();
 }
@@ -290,7 +296,7 @@ class Actor {
     };
   }
 
-  /** `at` is given the phase in degrees. */
+  /** Calls `at` with the phase in degrees. */
   loop(duration: number, at: (turn: number) => Gesture): Performance {
     return {
       duration,
@@ -308,7 +314,7 @@ class Actor {
     return { duration: keys.at(-1)![0], framesPerSec, at: (sec) => stepping(keys, sec) };
   }
 
-  /** Gathers slowly, strikes within a few frames, hangs in the follow-through and returns. */
+  /** Winds up slowly, hits within a few frames, holds the follow-through and returns. */
   strike({ gather, hit, follow }: Move, hitSec: number, duration: number): Performance {
     const [gathered, struck] = [this.pose(gather), this.pose(hit)];
     const past = follow
@@ -318,7 +324,7 @@ class Actor {
     const home: Pose = { ...this.stance, turn: [whole(past.turn[0]), whole(past.turn[1])] };
     const after = (share: number) => hitSec + share * (duration - hitSec);
     const gatherSec = Math.max(0.62 * hitSec, hitSec - 0.11);
-    // A slow spell is gathered at once, and then held while it grows.
+    // A slow spell reaches its windup pose quickly and holds it while the spell grows.
     const gathering: [number, Gesture][] =
       gatherSec > 0.34
         ? [
@@ -338,7 +344,7 @@ class Actor {
     return this.play(keys, 36);
   }
 
-  /** A foot that stands moves back exactly as fast as the hero moves on. */
+  /** A foot on the ground moves backwards exactly as fast as the hero moves forwards. */
   stride({ speed, cycleSec, contact, lean, vigour }: Gait): Performance {
     const sweep = speed * cycleSec * contact;
     const foot = (turn: number): FootPose => {
@@ -392,7 +398,7 @@ class Actor {
   }
 }
 
-/** A foot that changes its place is lifted on the way. */
+/** A foot that changes its position is lifted on the way. */
 function stepping(keys: readonly Key[], sec: number): Pose {
   const [pose, before, after] = [sec, sec - 0.02, sec + 0.02].map((at) => poseAt(keys, at)) as [
     Pose,

@@ -5,7 +5,10 @@ import { cos, range, sin, vector } from '../../modelling/shapes';
 import { BODY, SKIRT_BONES } from '../figure';
 import type { ArmPose, Bend, FootPose, Pose } from './pose';
 
-/** How a hand is turned: along its forearm, round a weapon's grip that has a tilt, or behind a shield or gun that stays level. */
+/**
+ * How a hand is rotated: along its forearm, around a weapon with a tilted grip, or behind a shield or gun
+ * that stays level.
+ */
 export interface Grip {
   kind: 'open' | 'weapon' | 'level';
   tilt: number;
@@ -15,7 +18,7 @@ export interface Rig {
   joints: readonly Joint[];
   hem: number;
   grips: Record<Side, Grip>;
-  /** Metres along the weapon from the right fist to the left. */
+  /** Distance along the weapon from the right hand to the left, in metres. */
   secondGrip: number;
 }
 
@@ -26,10 +29,10 @@ const FORWARD = new Vector3(0, 0, 1);
 const UP = new Vector3(0, 1, 0);
 const WRIST_TO_GRIP = 0.1;
 const LEG_RADIUS = 0.115;
-/** In radians: a skirt stands this far off the legs by itself. */
+/** The skirt's own distance from the legs, as an angle in radians. */
 const SKIRT_SLACK = 0.17;
 
-/** Turns a pose into the bones' rotations, each against its parent, and the place of the hips. */
+/** Converts a pose into the position of the hips and the rotation of each bone relative to its parent. */
 export function solvePose(rig: Rig, pose: Pose): { hips: Vector3; rotations: Map<string, Quaternion> } {
   const body = new PosedSkeleton(rig, pose);
   const [spin, flip] = pose.turn;
@@ -43,7 +46,7 @@ export function solvePose(rig: Rig, pose: Pose): { hips: Vector3; rotations: Map
 }
 
 class PosedSkeleton {
-  /** From the rest pose, in the model's frame. */
+  /** Rotations relative to the rest pose, in the model's frame. */
   readonly turns = new Map<string, Quaternion>();
 
   constructor(
@@ -81,7 +84,7 @@ class PosedSkeleton {
 
   private placeLeg(side: Side, [out, up, forward, tip]: FootPose): void {
     const { x, y } = this.joint(`${side}Foot`).position;
-    // A foot that tips stands on its toes.
+    // A tilted foot stands on its toes.
     const ankle = new Vector3(
       x + SIGN[side] * out,
       y + up + 0.12 * Math.abs(sin(Math.min(60, tip))),
@@ -97,7 +100,7 @@ class PosedSkeleton {
     this.turns.set(`${side}Foot`, bent([tip, splay, 0]));
   }
 
-  /** Returns the grip's place and the weapon's direction. */
+  /** Returns the position of the grip and the direction of the weapon. */
   private placeArm(
     side: Side,
     [yaw, pitch, reach, aimYaw, aimPitch]: ArmPose,
@@ -140,7 +143,10 @@ class PosedSkeleton {
     return { grip: this.placeOf(`${side}Hand`).addScaledVector(fingers, WRIST_TO_GRIP), aim };
   }
 
-  /** Brings the end of two bones to a goal, their joint toward `pole`; at rest it points to `restPole`. Returns the lower bone's direction. */
+  /**
+   * Moves the end of a limb of two bones to a goal and bends its joint towards `pole`, which at rest is
+   * `restPole`. Returns the direction of the lower bone.
+   */
   private bendLimb(
     names: readonly [string, string, string],
     goal: Vector3,
@@ -166,7 +172,7 @@ class PosedSkeleton {
     return lowerLine;
   }
 
-  /** Each link hangs straight down, unless a knee or a heel pushes it out or the wind lifts it. */
+  /** Each link hangs straight down unless a knee or heel pushes it outwards or the wind lifts it. */
   private spreadSkirt(): void {
     const {
       cloth: [wind, flare],
@@ -194,18 +200,18 @@ class PosedSkeleton {
       };
       const blown = (share: number) =>
         MathUtils.degToRad(share * (flare - wind * out.z * (out.z < 0 ? 1 : 0.7)));
-      // A long hem spreads on the ground rather than sink into it.
+      // A long hem spreads over the ground instead of sinking into it.
       const length = Math.max(0.01, BODY.knee - this.rig.hem);
       const grounded = (height: number) =>
         turn[1] === 0 && height < length - 0.06 ? Math.acos(Math.max(0, height) / length) - SKIRT_SLACK : -1;
-      // Whoever lies on the ground has no wind under the skirt.
+      // Wind does not lift the skirt of a hero who lies on the ground.
       const slump = Math.abs(turn[1] + 88) < 20 ? -0.2 * out.z * out.z : 0;
       swing(`Skirt${k}`, knees, () => blown(0.55) + slump);
       swing(`Hem${k}`, shins, (height) => Math.max(blown(1.2) + slump, grounded(height)));
     }
   }
 
-  /** Hair and ribbons lie along the back whatever the head does. */
+  /** Hair and ribbons lie along the back, however the head moves. */
   private hangHair(): void {
     const {
       cloth: [wind, flare],

@@ -1,39 +1,40 @@
 import { MathUtils } from 'three';
 
 /**
- * Where a hand is as seen from its shoulder, and where what it holds points, or else its thumb. Yaws are degrees
- * outward from straight ahead, pitches degrees up, and beyond 90 over the head and back; the reach is a share of the arm.
+ * Position of a hand relative to its shoulder, and the direction of the held weapon or, without one, of the
+ * thumb. Yaw is in degrees outwards from straight ahead, pitch in degrees upwards (beyond 90 over the head
+ * and back); the reach is a share of the arm's length.
  */
 export type ArmPose = readonly [yaw: number, pitch: number, reach: number, aimYaw: number, aimPitch: number];
-/** Metres outward from under its hip, up and forward, and degrees by which the toes point down. */
+/** Position relative to the hip in metres, and the angle by which the toes point down, in degrees. */
 export type FootPose = readonly [out: number, up: number, forward: number, tip: number];
-/** Degrees forward, to the left, and sideways to the right. */
+/** In degrees: forwards, to the left, and sideways to the right. */
 export type Bend = readonly [lean: number, twist: number, tilt: number];
 
 export interface Pose {
-  /** Of the hips, in metres to the left, up and forward. */
+  /** Offset of the hips in metres: to the left, upwards and forwards. */
   shift: readonly [number, number, number];
   body: Bend;
-  /** Against the hero's facing, not against the body: eyes stay on the foe. */
+  /** Relative to the hero's facing, not to the body, so that the eyes stay on the enemy. */
   head: Bend;
   right: ArmPose;
   left: ArmPose;
   rightFoot: FootPose;
   leftFoot: FootPose;
-  /** Degrees by which everything turns to the left, and head over heels. */
+  /** Rotation of the whole body in degrees: to the left, and head over heels. */
   turn: readonly [spin: number, flip: number];
-  /** Degrees by which skirts and hair are blown back, and flung out. */
+  /** Angles by which skirts and hair are blown backwards and spread outwards, in degrees. */
   cloth: readonly [wind: number, flare: number];
-  /** How far the left hand has joined the right one on the weapon, from 0 to 1. */
+  /** How close the left hand is to the weapon in the right one: 1 when both hold it. */
   hold: readonly [number];
 }
 
-/** What differs from the hero's stance. `free` is for a left hand that has nothing better to do than to keep the balance. */
+/** Differences from the hero's stance. `free` applies to a left hand that has no task except balance. */
 export type Gesture = Partial<Pose> & { free?: ArmPose };
 
 export type Key = readonly [sec: number, pose: Pose];
 
-/** Makes every number of a pose from the same number of other poses. */
+/** Calculates each number of a pose from the same number of the given poses. */
 export function combine(poses: readonly Pose[], make: (values: number[]) => number): Pose {
   const channels = Object.entries(poses[0]!).map(([name, values]: [string, number[]]) => [
     name,
@@ -46,7 +47,7 @@ export function blend(from: Pose, to: Pose, share: number): Pose {
   return combine([from, to], ([a, b]) => MathUtils.lerp(a!, b!, share));
 }
 
-/** Flows through the keys without overshooting any, and rests at the first and the last. */
+/** Interpolates smoothly between the keys without overshooting; at rest at the first and the last key. */
 export function poseAt(keys: readonly Key[], sec: number): Pose {
   const k = MathUtils.clamp(
     keys.findLastIndex(([at]) => at <= sec),

@@ -41,21 +41,21 @@ type Four<T> = readonly [T, T, T, T];
 /** How a hero stands, runs and fights. */
 export interface Style {
   stance: Gesture;
-  /** The arms while running; one that is absent swings. */
+  /** Arms while running; an arm that is not given swings. */
   carry: Gesture;
   /** The pose of the hero's poster. */
   flourish: Gesture;
-  /** In place of the flourish, where that needs an arrow. */
+  /** Replaces the flourish of heroes who need an arrow for it. */
   triumph?: Gesture;
-  /** Three in turn, and the critical one. */
+  /** Three attacks in turn, then the critical one. */
   attacks: Four<Move>;
-  /** A gesture in place of a move is held while the hero spins. */
+  /** A gesture instead of a move is held while the hero spins. */
   casts: Four<Move | Gesture>;
-  /** Hands whose shield or gun stays level, whatever the forearm does. */
+  /** A hand whose shield or gun stays level, however the forearm moves. */
   level?: 'Left' | 'Right';
-  /** The left hand is busy, and keeps no balance. */
+  /** The left hand has a task and does not help to keep the balance. */
   isLeftBusy?: boolean;
-  /** Metres along the weapon at which the left hand joins in. */
+  /** Distance along the weapon at which the left hand holds it, in metres. */
   secondGrip?: number;
 }
 

@@ -5,7 +5,7 @@ import type { Build, Figure } from '../figure';
 /** How one hero is built and dressed. */
 export interface Look {
   build: Build;
-  /** Of the sash outside a battle, and of all that shines. */
+  /** Colour of the sash outside battles, and of all glowing parts. */
   sash: string;
   glow: string;
   dress(f: Figure): void;
@@ -13,7 +13,7 @@ export interface Look {
 
 export const GOLD = metal('#e9b94e');
 
-/** A small plate with a rim all round: a pauldron, a bracer, a greave. */
+/** A small plate with a rim on all sides, such as a pauldron or a bracer. */
 export function rimmed(of: Stuff, trim: Stuff, pattern?: 'scales' | 'lattice' | 'clouds') {
   return fabric({ of, trim, pattern, cm: [22, 16], borders: [2, 0, 1], size: 128 });
 }
@@ -23,7 +23,7 @@ export function greave(of: Stuff, trim: Stuff) {
   return fabric({ of, trim, cm: [18, 50], borders: [1.5, 0, 5], emblem: [0.42, 4.2], folds: 1, size: 128 });
 }
 
-/** A narrow band with a key pattern: a lapel, a strap. */
+/** A narrow band with a meander pattern, such as a lapel or a strap. */
 export function braid(of: Stuff, trim: Stuff) {
   return fabric({ of, trim, cm: [4.5, 36], borders: [0, 4.5], size: 128 });
 }

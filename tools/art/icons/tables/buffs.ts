@@ -1,6 +1,6 @@
 /**
- * The glyph of each buff and status, by its key; its colour is the catalog's. One that comes from a skill, a spell,
- * a rune or an item names that picture instead, and shows its glyph.
+ * The glyph of each buff and status, by its key; the colour comes from the catalog. For effects of a skill,
+ * spell, rune or item, the row names that icon, whose glyph is used.
  */
 export const BUFF_GLYPHS: Readonly<Record<string, string>> = {
   buff_red: 'fire-gem',

@@ -23,7 +23,7 @@ export const BAG: IconTable = {
   sect_crest_6: ['lotus-flower', 'rose', 'violet'],
 };
 
-/** What grows, is brewed and is forged in the open world. */
+/** Materials, brews and equipment of the open world. */
 export const WORLD_GOODS: IconTable = {
   spirit_herb: ['herbs-bundle', 'leaf'],
   demon_core: ['dragon-orb', 'rose', 'violet'],
@@ -92,7 +92,7 @@ export const MEDALS: IconTable = {
   medal_bronze: ['crossed-swords', 'bronze', 'earth'],
 };
 
-/** Currencies, and the emblems of the places that a player can go. */
+/** Currencies, and the emblems of the screens that players can open. */
 export const INTERFACE: IconTable = {
   currency_spirit_stone: ['crystal-growth', 'frost'],
   currency_jade: ['emerald', 'jade'],

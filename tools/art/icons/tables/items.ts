@@ -1,6 +1,9 @@
 import type { IconTable } from '../icon-row.ts';
 
-/** Items of one kind differ in outline and in ground, so that neither a small slot nor poor colour vision confuses them. */
+/**
+ * Items of one kind have different outlines and grounds, so that players can tell them apart in a small slot
+ * and without good colour vision.
+ */
 export const ITEMS: IconTable = {
   i_dark_seal: ['wax-seal', 'violet', 'night'],
   i_doran_blade: ['gladius', 'bronze', 'earth'],

@@ -1,4 +1,4 @@
-/** The glyph of each realm; its colours and wings are the realm's own. */
+/** The glyph of each rank; its colours and wings come from the rank. */
 export const RANK_GLYPHS: Readonly<Record<string, string>> = {
   fanchen: 'bamboo',
   lianqi: 'ink-swirl',

@@ -1,6 +1,6 @@
 import type { IconTable } from '../icon-row.ts';
 
-/** The ground is the tree's colour. */
+/** The ground has the colour of the rune's tree. */
 export const RUNES: IconTable = {
   tree_pojun: ['crossed-swords', 'gold', 'amber'],
   r_k_conq: ['swords-power', 'gold', 'amber'],

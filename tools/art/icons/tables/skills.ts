@@ -1,6 +1,6 @@
 import type { IconTable } from '../icon-row.ts';
 
-/** A hero's skills share a family of colours, and differ in shape and shade. */
+/** The skills of a hero have related colours, but different shapes and shades. */
 export const SKILLS: IconTable = {
   pk_jianxian_P: ['meditation', 'jade', 'blood'],
   pk_jianxian_Q: ['sparkling-sabre', 'steel', 'blood'],
