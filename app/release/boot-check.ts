@@ -1,4 +1,4 @@
-import { startAnew } from '#app/release/resource-service';
+import { reloadGame } from '#app/release/resource-service';
 import {
   type AssetCacheStats,
   checkForReleaseUpdate,
@@ -46,7 +46,7 @@ export function attemptBootCheck(show: (check: BootCheck) => void, finish: () =>
       signal,
     });
     if (signal.aborted) return;
-    if (reload && isFirstReloadFor(remoteVersion)) return startAnew();
+    if (reload && isFirstReloadFor(remoteVersion)) return reloadGame();
     const stats = await getAssetCacheStats().catch(() => undefined);
     if (signal.aborted) return;
     // If the page has already been reloaded for this release, it is not reloaded again.

@@ -87,7 +87,7 @@ export function effectiveManifest({ manifest, coreOnly }: InstalledRelease): Rel
 /**
  * Whether the player has returned to an older release from exactly this one and should not be updated to it.
  */
-export function wasLeftBehind({ record, current, previous }: Installs, remote: ReleaseManifest): boolean {
+export function wasRolledBack({ record, current, previous }: Installs, remote: ReleaseManifest): boolean {
   if (!record?.isRolledBack || !current || !previous) return false;
   return (
     isSameRelease(previous.manifest, remote) &&

@@ -48,7 +48,7 @@ export function ensureTrustedBoot(): void {
 }
 
 /** Reloads the game. In pack mode, this opens the start page, which installs new releases. */
-export function startAnew(): void {
+export function reloadGame(): void {
   if (isPackMode) location.replace(START_PAGE);
   else location.reload();
 }

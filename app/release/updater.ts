@@ -10,7 +10,7 @@ import {
   install,
   readInstalls,
   rollBack,
-  wasLeftBehind,
+  wasRolledBack,
 } from '#app/release/installs';
 import { isResourcePackMode, requestResourceService } from '#app/release/resource-service';
 import { fetchReleaseManifest, type SyncOptions } from '#app/release/verified-download';
@@ -43,9 +43,9 @@ export async function checkForReleaseUpdate(options: SyncOptions = {}): Promise<
     const diff = diffResourceManifest(current?.manifest, remote);
     const { forceUpgradeRequired } = diff;
     const changed = changedPaths(diff);
-    const wasLeft = wasLeftBehind(installs, remote);
-    if (!wasLeft && !isResourcePackMode()) await install(remote, { ...options, coreOnly: true });
-    const hasUpdate = current !== undefined && changed.length > 0 && !wasLeft;
+    const isRolledBack = wasRolledBack(installs, remote);
+    if (!isRolledBack && !isResourcePackMode()) await install(remote, { ...options, coreOnly: true });
+    const hasUpdate = current !== undefined && changed.length > 0 && !isRolledBack;
     const reload = forceUpgradeRequired || (hasUpdate && changed.some(isCode));
     return {
       checked: true,

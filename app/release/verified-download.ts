@@ -89,7 +89,7 @@ export async function downloadVerifiedAsset(
   { signal, priority, strict = true }: DownloadOptions = {},
 ): Promise<Response> {
   const file =
-    (await sharedWithPage(entry, { signal, priority })) ?? (await fetchAnew(entry, { signal, priority }));
+    (await sharedWithPage(entry, { signal, priority })) ?? (await fetchUncached(entry, { signal, priority }));
   signal?.throwIfAborted();
   const headers = { 'Content-Type': file.type || 'application/octet-stream', 'Cache-Control': 'no-store' };
   await store.put(fileKey(entry), new Response(file, { headers })).catch((error) => {
@@ -108,7 +108,7 @@ async function sharedWithPage(entry: ReleaseFileEntry, options: DownloadOptions)
   return (await matchesDigest(file, entry)) ? file : undefined;
 }
 
-async function fetchAnew(entry: ReleaseFileEntry, options: DownloadOptions): Promise<Blob> {
+async function fetchUncached(entry: ReleaseFileEntry, options: DownloadOptions): Promise<Blob> {
   const file = await fetchWithTimeout(`${urlOf(entry)}?__qs_sha=${entry.sha256}`, options);
   if (!(await matchesDigest(file, entry))) throw new DigestMismatchError(`SHA-256 mismatch: ${entry.path}`);
   return file;

@@ -32,8 +32,8 @@ export function followSound(): void {
   // The language of the voices can be set separately, but follows the language of the screens when that is
   // changed.
   i18n.onChange((voiceLang) => changeSettings({ audio: { voiceLang } }));
-  wishMusic(useShell.getState().screen);
-  useShell.subscribe(({ screen }, before) => screen !== before.screen && wishMusic(screen));
+  playScreenMusic(useShell.getState().screen);
+  useShell.subscribe(({ screen }, before) => screen !== before.screen && playScreenMusic(screen));
   followMatchmaking();
   useBattle.subscribe(followBattleMute);
   useShell.subscribe(followBattleMute);
@@ -78,7 +78,7 @@ function applyVolumes(engine: AppAudioEngine): void {
   engine.setVoiceLocale(audio.voiceLang);
 }
 
-function wishMusic(screen: AppScreen): void {
+function playScreenMusic(screen: AppScreen): void {
   const id = MUSIC[screen];
   if (id) appAudio.playBgm(id);
   else appAudio.stopBgm();

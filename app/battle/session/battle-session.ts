@@ -15,7 +15,7 @@ import { followPings } from '#app/battle/session/recent-pings';
 import { SnapshotFeed } from '#app/battle/session/snapshot-feed';
 import { Spectating } from '#app/battle/session/spectating';
 import { isDebugPageMode } from '#app/boot/page-address';
-import { wornBuild } from '#app/collection/heroes/worn-builds';
+import { chosenBuild } from '#app/collection/heroes/chosen-builds';
 import { joinClipRecorder } from '#app/replays/clips/battle-clips';
 import { useSettings } from '#app/settings/settings-model';
 import { useViewport } from '#app/shell/viewport-model';
@@ -67,7 +67,7 @@ export class BattleSession {
       cameraHeight: settings.cameraHeight,
       localHeroSkinId: launch.localSkinId,
       localMinionSkinId: loadMinionSkinChoice(),
-      chosenBuildOf: (heroId) => wornBuild(heroId)?.items,
+      chosenBuildOf: (heroId) => chosenBuild(heroId)?.items,
       localLane,
       hasPicture,
       enableDebugPerf: isDebugPageMode,

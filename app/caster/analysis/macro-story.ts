@@ -16,20 +16,26 @@ interface Story {
   maxAgeMs?: number;
 }
 
-type Teller = (
+type StoryFinder = (
   state: MatchState,
   moment: Moment,
   draw: Draw<CasterScript['macroLines']>,
 ) => Story | undefined;
 
-const TELLERS: readonly Teller[] = [baronPowerplay, deathCrisis, vision, carrySpotlight, macroTempo];
+const STORY_FINDERS: readonly StoryFinder[] = [
+  baronPowerplay,
+  deathCrisis,
+  vision,
+  carrySpotlight,
+  macroTempo,
+];
 const TEMPO_EVERY_SEC = 120;
 
 /** Talks about the match as a whole, using the first of its topics that applies. */
 export function tryNarrateMacroStoryline(desk: CasterDirector, moment: Moment): boolean {
   const draw = drawFrom(moment.script.macroLines, desk.state.discourse, moment.nowSec);
-  for (const tell of TELLERS) {
-    const story = tell(desk.state, moment, draw);
+  for (const find of STORY_FINDERS) {
+    const story = find(desk.state, moment, draw);
     if (!story) continue;
     const { key, turns, priority = 1, maxAgeMs = 10_000 } = story;
     return talk(desk, turns, {
@@ -42,7 +48,7 @@ export function tryNarrateMacroStoryline(desk: CasterDirector, moment: Moment): 
   return false;
 }
 
-function baronPowerplay(...[{ discourse }, moment, draw]: Parameters<Teller>): Story | undefined {
+function baronPowerplay(...[{ discourse }, moment, draw]: Parameters<StoryFinder>): Story | undefined {
   const play = moment.hud.spectateAnalytics?.baronPowerplay;
   if (!play || play.remainSec <= 0 || play.goldDiffDelta < 800 || moment.goldGap === undefined)
     return undefined;
@@ -55,7 +61,7 @@ function baronPowerplay(...[{ discourse }, moment, draw]: Parameters<Teller>): S
   return { key: 'bpp', turns, priority: 2, maxAgeMs: 11_000 };
 }
 
-function deathCrisis(...[{ discourse }, moment, draw]: Parameters<Teller>): Story | undefined {
+function deathCrisis(...[{ discourse }, moment, draw]: Parameters<StoryFinder>): Story | undefined {
   const { roster, nowSec } = moment;
   const deadOf = (side: PlayTeam) =>
     roster.filter(({ team, alive, respawnSec }) => team === side && !alive && respawnSec >= 12).length;
@@ -71,7 +77,7 @@ function deathCrisis(...[{ discourse }, moment, draw]: Parameters<Teller>): Stor
   return { key: 'dc', turns: [['xuanxiao', 'tension', text]], priority: 2 };
 }
 
-function vision(...[{ discourse }, moment, draw]: Parameters<Teller>): Story | undefined {
+function vision(...[{ discourse }, moment, draw]: Parameters<StoryFinder>): Story | undefined {
   const { blueWards: blue = 0, redWards: red = 0 } = moment.hud.spectateAnalytics ?? {};
   // In the view of one team, few of the other team's wards are visible.
   if (blue + red < 4 || Math.abs(blue - red) < 2 || moment.hud.fogViewMode !== 'all') return undefined;
@@ -84,7 +90,7 @@ function vision(...[{ discourse }, moment, draw]: Parameters<Teller>): Story | u
   return { key: 'vis', turns };
 }
 
-function carrySpotlight(...[state, moment, draw]: Parameters<Teller>): Story | undefined {
+function carrySpotlight(...[state, moment, draw]: Parameters<StoryFinder>): Story | undefined {
   const carry = bestOf(
     moment.roster.filter(({ kills, deaths }) => kills >= 3 && deaths <= 2),
     ({ kills, assists, deaths }) => 3 * kills + assists - 2 * deaths,
@@ -108,7 +114,7 @@ function carrySpotlight(...[state, moment, draw]: Parameters<Teller>): Story | u
   return { key, turns };
 }
 
-function macroTempo(...[{ discourse }, moment, draw]: Parameters<Teller>): Story | undefined {
+function macroTempo(...[{ discourse }, moment, draw]: Parameters<StoryFinder>): Story | undefined {
   const { nowSec, hud, goldGap = 0 } = moment;
   if (nowSec < 180 || goldGap < 1400 || !discourse.takeTopic('tempo', nowSec, TEMPO_EVERY_SEC))
     return undefined;

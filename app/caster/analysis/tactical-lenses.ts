@@ -6,14 +6,6 @@ import {
   turretDive,
   ultimateGap,
 } from '#app/caster/analysis/lenses/danger-lenses';
-import {
-  buildRace,
-  damageCarry,
-  frontLiner,
-  goldMomentum,
-  helpingHand,
-  unspentGold,
-} from '#app/caster/analysis/lenses/ledger-lenses';
 import type { Lens, LensExchange, LensView } from '#app/caster/analysis/lenses/lens';
 import {
   formation,
@@ -24,6 +16,14 @@ import {
   waveControl,
 } from '#app/caster/analysis/lenses/map-lenses';
 import { playbookDebate, winCondition } from '#app/caster/analysis/lenses/plan-lenses';
+import {
+  buildRace,
+  damageCarry,
+  frontLiner,
+  goldMomentum,
+  helpingHand,
+  unspentGold,
+} from '#app/caster/analysis/lenses/stats-lenses';
 import type { CasterDirector } from '#app/caster/caster-director';
 import { talk } from '#app/caster/desk/exchange';
 import { isOnPlayfield } from '#app/caster/facts/zones';
@@ -108,7 +108,7 @@ export function evaluateTacticalLenses(
   narrative.sampleBaselineLanes(moment);
   const view: LensView = {
     ...{ moment, style, discourse, narrative },
-    afield: inSight.filter((hero) => isOnPlayfield(map, hero)),
+    inPlay: inSight.filter((hero) => isOnPlayfield(map, hero)),
     draw: drawFrom(moment.script.lensLines, discourse, nowSec),
     isNew: (name, stretchSec) => narrative.consumeMilestone(`${name}_${Math.floor(nowSec / stretchSec)}`),
   };

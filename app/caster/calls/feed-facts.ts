@@ -70,13 +70,13 @@ export function readFeedEntry(moment: Moment, entry: KillFeedEntry): FeedFacts {
 }
 
 /** Records an entry in the memories the first time it is asked for, and returns what the entry means. */
-export function bookFeedEntry(state: MatchState, facts: FeedFacts, script: CasterScript): Meaning {
-  const meaning = state.kills.meanings.get(facts.entry.id) ?? book(state, facts, script);
+export function recordFeedEntry(state: MatchState, facts: FeedFacts, script: CasterScript): Meaning {
+  const meaning = state.kills.meanings.get(facts.entry.id) ?? record(state, facts, script);
   state.kills.meanings.set(facts.entry.id, meaning);
   return meaning;
 }
 
-function book(
+function record(
   { kills, narrative, storyline, liveStory, discourse }: MatchState,
   facts: FeedFacts,
   { words, briefs }: CasterScript,

@@ -24,7 +24,7 @@ const LEAST_DAMAGE = 450;
  * How much health a cluster must have lost just now to count as a fight and not as heroes standing close
  * together.
  */
-const LEAST_HEAT = 20;
+const LEAST_HEALTH_LOST = 20;
 const RECAP_WITHIN_SEC = 15;
 const LONE_KILL_RECAP_SEC = 120;
 const LIVE_CALL_GAP_SEC = 12;
@@ -129,7 +129,8 @@ function largestCluster({ state: { telemetry } }: CasterDirector, moment: Moment
     const others = moment.inSight.filter((other) => other !== hero && isWithin(other, hero, CLUSTER_REACH));
     const cluster: Cluster = [hero, ...others];
     if (cluster.length < (largest?.length ?? 0) || others.every(({ team }) => team === hero.team)) continue;
-    if (cluster.reduce((heat, one) => heat + changeOf(one).hpDropPct, 0) >= LEAST_HEAT) largest = cluster;
+    if (cluster.reduce((heat, one) => heat + changeOf(one).hpDropPct, 0) >= LEAST_HEALTH_LOST)
+      largest = cluster;
   }
   return largest;
 }

@@ -1,4 +1,4 @@
-import { bookFeedEntry, type FeedFacts, readFeedEntry } from '#app/caster/calls/feed-facts';
+import { type FeedFacts, readFeedEntry, recordFeedEntry } from '#app/caster/calls/feed-facts';
 import { reportTeamfight } from '#app/caster/calls/fight-calls';
 import { feedHeadlineKey } from '#app/caster/calls/headline-keys';
 import { handleRealKillFeedEvent, stagingOf } from '#app/caster/calls/kill-reactions';
@@ -21,7 +21,7 @@ export function reportHeadlines(desk: CasterDirector, moment: Moment): boolean {
   for (const entry of moment.hud.killFeed.toSorted((a, b) => a.timeSec - b.timeSec || a.id - b.id)) {
     const headlineKey = feedHeadlineKey(state, entry);
     const facts = readFeedEntry(moment, entry);
-    const meaning = bookFeedEntry(state, facts, desk.script);
+    const meaning = recordFeedEntry(state, facts, desk.script);
     if (moment.nowSec - entry.timeSec > NEWS_SEC || !desk.reserveHeadline(headlineKey)) continue;
     hasNews = true;
     state.lastHeadlineSec = moment.nowSec;

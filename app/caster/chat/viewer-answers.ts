@@ -110,7 +110,7 @@ function jinx({ draw, standing }: Asked): Turn[] {
 function aboutHero({ text, moment, draw }: Asked): Turn[] | undefined {
   const { script } = moment;
   const { words, remarks } = script;
-  const unit = moment.roster.find((hero) => names(text, hero.name) || names(text, moment.nameOf(hero)));
+  const unit = moment.roster.find((hero) => mentions(text, hero.name) || mentions(text, moment.nameOf(hero)));
   if (!unit) return undefined;
   const known = script.heroTalk(unit.heroId);
   const { level, cs } = unit;
@@ -183,6 +183,6 @@ function nextPlay({ moment: { hud, isClassicMap, script }, draw, standing }: Ask
 }
 
 /** Upper and lower case do not matter, since English viewers rarely use capitals in chat. */
-function names(text: string, hero: string): boolean {
+function mentions(text: string, hero: string): boolean {
   return text.toLowerCase().includes(hero.toLowerCase());
 }

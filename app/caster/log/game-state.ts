@@ -17,7 +17,7 @@ export function captureCasterGameState(moment: Moment | undefined) {
     score: `${hud.blueKills}:${hud.redKills}`,
     towers: `${hud.blueTowers}:${hud.redTowers}`,
     dragons: `${hud.blueDragons}:${hud.redDragons}`,
-    goldDiff: Math.round(hud.spectateAnalytics?.goldTimeline.at(-1)?.diff ?? purseDifference(roster)),
+    goldDiff: Math.round(hud.spectateAnalytics?.goldTimeline.at(-1)?.diff ?? goldDifference(roster)),
     cameraZone: moment.describeLiveZoneZh(camera),
     cameraFocusCore: [Math.round(camera.x), Math.round(camera.y)],
     onCameraHeroes: nearestFirst(shown, camera)
@@ -39,7 +39,7 @@ export function captureCasterGameState(moment: Moment | undefined) {
 }
 
 /** The gold of the blue team minus that of the red team. */
-export function purseDifference(heroes: readonly InterpolatedUnit[]): number {
+export function goldDifference(heroes: readonly InterpolatedUnit[]): number {
   return Math.round(heroes.reduce((sum, { team, gold }) => sum + (team === 'blue' ? gold : -gold), 0));
 }
 

@@ -1,6 +1,6 @@
 import { formatCasterClock } from '#app/caster/facts/wording';
 import { LLM_SOURCE } from '#app/caster/language-model/caster-request';
-import { purseDifference, rounded } from '#app/caster/log/game-state';
+import { goldDifference, rounded } from '#app/caster/log/game-state';
 import type { CasterMatchContext, DroppedLine, LlmCall, ShownLine } from '#app/caster/log/log-entries';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 
@@ -183,7 +183,7 @@ export class CasterSessionLogger {
       durationWallSec: rounded((Date.now() - this.startedAtWallMs) / 1000, 1),
       durationMatchSec: hud ? rounded(hud.matchTimeSec, 1) : null,
       finalScore: hud ? `${hud.blueKills}:${hud.redKills}` : null,
-      finalGoldDiff: hud ? purseDifference(hud.rosterHeroes ?? []) : null,
+      finalGoldDiff: hud ? goldDifference(hud.rosterHeroes ?? []) : null,
       summary: this.buildSummary(),
     });
     void this.flush(true);

@@ -6,7 +6,7 @@ import type { PlayTeam } from '#core/model/basics';
 
 export type CasterScheduledLine = CasterQueuedLine & Required<Pick<CasterQueuedLine, 'planned'>>;
 
-const COLOUR = 2;
+const SMALL_TALK = 2;
 const MINOR = 3;
 
 /**
@@ -27,7 +27,7 @@ export class LineSchedule {
   clearRoomFrom(fromSec: number): void {
     const endOf = ({ planned }: CasterScheduledLine) =>
       planned.atMatchSec + this.desk.playbackRate * lineExposureSec(planned.audioDurationSec);
-    this.lines = this.lines.filter((line) => line.priority > COLOUR || endOf(line) <= fromSec - 0.15);
+    this.lines = this.lines.filter((line) => line.priority > SMALL_TALK || endOf(line) <= fromSec - 0.15);
   }
 
   isDueWithin(seconds: number): boolean {
@@ -39,7 +39,9 @@ export class LineSchedule {
    */
   isPlayDueWithin(seconds: number): boolean {
     const untilSec = this.desk.state.lastMatchTimeSec + seconds;
-    return this.lines.some(({ priority, planned }) => priority > COLOUR && planned.atMatchSec <= untilSec);
+    return this.lines.some(
+      ({ priority, planned }) => priority > SMALL_TALK && planned.atMatchSec <= untilSec,
+    );
   }
 
   /** Clears the schedule and returns the lines that were written for the victory of this team. */
@@ -68,7 +70,7 @@ export class LineSchedule {
 
     const [line] = this.lines;
     if (!line || !this.isDueWithin(0) || line.headlineKey === VICTORY_KEY) return;
-    if (line.priority <= COLOUR && desk.queue.waiting.length > 0) return;
+    if (line.priority <= SMALL_TALK && desk.queue.waiting.length > 0) return;
     if (!line.headlineKey && desk.queue.repeatedComment(line.text))
       this.dropScheduledLine(line, 'invalidated');
     else if (!desk.playback.busy || this.cutsIn(line, nowSec)) this.playScheduledLineNow(line);
@@ -81,7 +83,7 @@ export class LineSchedule {
     if ((nowSec - onAir.startedAtMatchSec) * 1000 < (priority >= 5 ? 400 : 1650)) return false;
     if (priority > MINOR) return current.priority <= MINOR;
     const remainingMs = activeLine.startedAtMs + activeLine.durationMs - this.desk.wallMs;
-    return priority === MINOR && current.priority <= COLOUR && remainingMs > 350;
+    return priority === MINOR && current.priority <= SMALL_TALK && remainingMs > 350;
   }
 
   private playScheduledLineNow(line: CasterScheduledLine): void {

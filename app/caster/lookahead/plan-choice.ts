@@ -169,11 +169,11 @@ function calmPlan(
   const map = engine.toldMap;
   const beat = foresight.findLookaheadBeatNearest(cursorSec);
   if (!beat || Math.abs(beat.simTimeSec - cursorSec) > 2) return undefined;
-  const afield = beat.heroes.filter((hero) => hero.alive && isOnPlayfield(map, hero));
+  const inPlay = beat.heroes.filter((hero) => hero.alive && isOnPlayfield(map, hero));
   const rivalOf = (hero: LookaheadHeroFact) =>
-    afield.find((other) => other.team !== hero.team && isWithin(other, hero, 1400));
+    inPlay.find((other) => other.team !== hero.team && isWithin(other, hero, 1400));
   const isRested = ({ id }: LookaheadHeroFact) => discourse.canEmitTopic(`calm:${id}`, cursorSec, 60);
-  const subject = bestOf(afield, (hero) => (isRested(hero) ? 2 : 0) + (rivalOf(hero) ? 1 : 0));
+  const subject = bestOf(inPlay, (hero) => (isRested(hero) ? 2 : 0) + (rivalOf(hero) ? 1 : 0));
   const zone = subject ? foresight.describeLookaheadZoneZh(map, subject, cursorSec) : '中路';
   const plan = {
     planKind: 'calm',

@@ -218,13 +218,13 @@ function killOf(script: CasterScript, { headline }: LookaheadPlan): KillFacts | 
   };
 }
 
-interface Unwritten {
+interface FallbackContext {
   request: CasterLlmRequest;
   plan: LookaheadPlan;
   seq: number;
 }
 
-function fallbackTurn(script: CasterScript, { request, plan, seq }: Unwritten): CasterTurn {
+function fallbackTurn(script: CasterScript, { request, plan, seq }: FallbackContext): CasterTurn {
   const { headline } = plan;
   if (headline)
     return {

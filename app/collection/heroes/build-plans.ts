@@ -8,7 +8,7 @@ import { getHeroGuideProfile } from '#catalog/heroes/hero-guides';
 import { BUILD_PLAN_IDS, BUILD_SLOTS, type BuildPlan } from '#shared/account-api/collection';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
-import { repairPlan, wearBuild } from './worn-builds';
+import { chooseBuild, repairPlan } from './chosen-builds';
 
 export type BuildPlans = ReturnType<typeof createBuildPlans>;
 
@@ -74,7 +74,7 @@ export function createBuildPlans(heroId: string) {
       const { nameZh, nameEn } = getUiHero(heroId);
       const { plans } = model.getState();
       writeStored(plansKey, plans);
-      wearBuild(heroId, plans[openPlanIndex]!);
+      chooseBuild(heroId, plans[openPlanIndex]!);
       model.setState({ isEdited: false });
       if (!apiClient.loggedIn)
         return showToast(say(`已保存【${nameZh}】备战方案（本地）`, `Saved ${nameEn} builds locally`));

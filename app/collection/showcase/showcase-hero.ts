@@ -7,7 +7,7 @@ import { prepareSkinnedMeshes } from '#client/units/models/model-surfaces';
 import { applyHeroMaterialLift } from '#client/units/skins/hero-skin-material';
 import { attachHeroWeapons, type HeroWeaponAttachment } from '#client/units/weapons/weapon-attachment';
 
-interface Dressing {
+interface ShowcaseHeroOptions {
   heroId: string;
   /**
    * Height in metres to which the model is scaled, within limits that keep the differences between heroes
@@ -28,8 +28,11 @@ export class ShowcaseHero {
   /** Size in its first pose, including weapons. */
   readonly size: Vector3;
 
-  constructor({ scene: model, animations }: Pick<GLTF, 'scene' | 'animations'>, dressing: Dressing) {
-    const { heroId, height, envMap, onClip } = dressing;
+  constructor(
+    { scene: model, animations }: Pick<GLTF, 'scene' | 'animations'>,
+    options: ShowcaseHeroOptions,
+  ) {
+    const { heroId, height, envMap, onClip } = options;
     this.modelRoot = model;
     polishMaterials(model, envMap);
     const ownHeight = Math.max(0.5, measure(model).getSize(new Vector3()).y);

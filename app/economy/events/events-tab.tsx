@@ -23,7 +23,7 @@ interface Category {
   /** Returns null until its part has been loaded. */
   view(shown: Shown): ReactNode;
   /** Whether there is something to claim. */
-  calls?(shown: Shown): boolean | undefined;
+  hasReward?(shown: Shown): boolean | undefined;
 }
 
 const CATEGORIES = new Map(
@@ -31,25 +31,25 @@ const CATEGORIES = new Map(
     bounties: {
       label: ['悬赏任务', 'Bounties'],
       view: ({ board }) => board && <BountiesView {...board} />,
-      calls: ({ board }) =>
+      hasReward: ({ board }) =>
         board?.tasks.some(({ progress, target, claimed }) => progress >= target && !claimed),
     },
     activity: {
       label: ['活跃等级', 'Activity'],
       view: ({ board }) => board && <ActivityView {...board} />,
-      calls: ({ board }) => board !== null && claimableIds({ ...board, tasks: [] }).length > 0,
+      hasReward: ({ board }) => board !== null && claimableIds({ ...board, tasks: [] }).length > 0,
     },
     checkin: {
       label: ['每日签到', 'Check-in'],
       view: ({ active }) => active && <CheckInView {...active} />,
-      calls: ({ active }) =>
+      hasReward: ({ active }) =>
         active?.dailyCheckIn.checkedInToday === false ||
         active?.onlineRewards.tiers.some(({ reached, claimed }) => reached && !claimed),
     },
     token: {
       label: ['英雄狂欢', 'Hero Party'],
       view: ({ active }) => active && <TokenEventView {...active.events[0]} />,
-      calls: ({ active }) => active?.events[0].missions.some(({ claimable }) => claimable),
+      hasReward: ({ active }) => active?.events[0].missions.some(({ claimable }) => claimable),
     },
     codes: {
       label: ['礼包口令', 'Gift codes'],
@@ -72,10 +72,10 @@ export function EventsTab({ initialEventCat = '' }: { initialEventCat?: string }
     CATEGORIES.has(initialEventCat) ? initialEventCat : 'bounties',
   );
   useVisit(useEvents, loadEvents);
-  const options = [...CATEGORIES].map(([value, { label, calls }]) => ({
+  const options = [...CATEGORIES].map(([value, { label, hasReward }]) => ({
     value,
     label: say(...label),
-    badge: calls?.(shown),
+    badge: hasReward?.(shown),
   }));
   return (
     <>

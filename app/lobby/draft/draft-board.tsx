@@ -23,7 +23,7 @@ import { HeroBrief, HeroShow } from './hero-brief.tsx';
 import { HeroPool } from './hero-pool.tsx';
 import type { OnlineDraftScreenProps } from './online-draft-screen.tsx';
 import { useHeroWarmup } from './use-hero-warmup';
-import { useMoment } from './use-moment';
+import { useRecentChange } from './use-recent-change';
 
 const BAN_RESULT_MS = 2600;
 const URGENT_SEC = 5;
@@ -42,7 +42,7 @@ export function DraftBoard(props: BoardProps) {
   const [isLeaving, setIsLeaving] = useState(false);
   const [sawBanning, setSawBanning] = useState(false);
   if (phase === 'ban' && !sawBanning) setSawBanning(true);
-  const revealsBans = useMoment(
+  const revealsBans = useRecentChange(
     sawBanning && phase === 'pick' && bans.blue.length + bans.red.length > 0,
     BAN_RESULT_MS,
   );
@@ -144,7 +144,7 @@ function Centre({ draft, heroId, selectedId, onSelect, onBan, onPick, onLoadout 
     );
   const tileOf = (id: string) => {
     const tile = tileOfHero(draft, id);
-    return { ...tile, hidden: onlyFree && !isBanning && tile.hindrance !== undefined };
+    return { ...tile, hidden: onlyFree && !isBanning && tile.blockReason !== undefined };
   };
   const confirm = (id: string) => {
     if (draft.isMyBanTurn && !isWantedByUs(draft, id)) onBan(id);

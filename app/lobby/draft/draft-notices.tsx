@@ -3,7 +3,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import { type DraftActions, type DraftReading, heroName, isWantedByUs } from './draft-reading';
 import styles from './draft-screen.module.css';
-import { useMoment } from './use-moment';
+import { useRecentChange } from './use-recent-change';
 
 const SUGGESTION_MS = 3500;
 
@@ -51,7 +51,7 @@ function Suggestion({ name, heroId }: { name: string; heroId: string }) {
   const { say } = useI18n();
   const hero = heroName(heroId);
   return (
-    useMoment(heroId, SUGGESTION_MS) && (
+    useRecentChange(heroId, SUGGESTION_MS) && (
       <Panel>{say(`${name} 想禁「${hero}」`, `${name} suggests banning ${hero}`)}</Panel>
     )
   );

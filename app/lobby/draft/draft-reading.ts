@@ -98,7 +98,7 @@ export function shownHeroOf(draft: DraftReading, previewId: string | undefined):
 export function tileOfHero(draft: DraftReading, heroId: string): HeroTile {
   const { me, mates, phase, modeId } = draft;
   const banned = isBanned(draft, heroId);
-  const hindrance = hindranceOf(draft, heroId);
+  const blockReason = blockReasonOf(draft, heroId);
   const choosing = banned ? [] : mates.filter(({ locked }) => !locked);
   const votes =
     modeId === 'clone_5v5'
@@ -109,13 +109,13 @@ export function tileOfHero(draft: DraftReading, heroId: string): HeroTile {
   else if (choosing.some(({ intent }) => intent === heroId)) badges.push(say('友预选', 'Wanted'));
   if (votes > 0) badges.push(say(`${votes}票`, `×${votes}`));
   return {
-    hindrance,
+    blockReason,
     badges,
-    disabled: phase === 'ban' ? banned : hindrance !== undefined || !isPickable(draft, heroId),
+    disabled: phase === 'ban' ? banned : blockReason !== undefined || !isPickable(draft, heroId),
   };
 }
 
-function hindranceOf(draft: DraftReading, heroId: string): HeroTile['hindrance'] {
+function blockReasonOf(draft: DraftReading, heroId: string): HeroTile['blockReason'] {
   const { me, mates, seats, phase } = draft;
   const told = (zh: [string, string], en: [string, string]) => {
     const [overlay, tooltip] = say(zh, en);

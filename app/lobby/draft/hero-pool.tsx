@@ -18,7 +18,7 @@ export interface HeroTile {
   hidden?: boolean;
   disabled?: boolean;
   /** Why the player cannot take the hero: a word over the portrait and a full explanation. */
-  hindrance?: { overlay: string; tooltip: string };
+  blockReason?: { overlay: string; tooltip: string };
   badges?: readonly string[];
 }
 
@@ -47,13 +47,13 @@ export function HeroPool({ selectedId, tileOf, onSelect, onConfirm, tools }: Her
         empty={<NoHeroes />}
         className={styles.pool}
       >
-        {({ hero, disabled, hindrance, badges }) => (
+        {({ hero, disabled, blockReason, badges }) => (
           <Card
             className={styles.tile}
             selected={hero.id === selectedId}
             disabled={disabled}
             title={
-              hindrance?.tooltip ??
+              blockReason?.tooltip ??
               say(`${hero.nameZh} · ${ROLE_NAMES_ZH[hero.role]}`, `${hero.nameEn} · ${hero.role}`)
             }
             onClick={() => {
@@ -74,7 +74,7 @@ export function HeroPool({ selectedId, tileOf, onSelect, onConfirm, tools }: Her
               />
             </span>
             <span className={text.oneLine}>{say(hero.nameZh, hero.nameEn)}</span>
-            {hindrance && <strong className={styles.overlay}>{hindrance.overlay}</strong>}
+            {blockReason && <strong className={styles.overlay}>{blockReason.overlay}</strong>}
             <span className={styles.badges}>
               {badges?.map((badge) => (
                 <Badge key={badge} tone="jade">

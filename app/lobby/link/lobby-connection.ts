@@ -102,7 +102,7 @@ export class LobbyConnection {
     const line = { accountId, regionId, roleId: '' } as Line;
     line.welcomed = new Promise((resolve, reject) => Object.assign(line, { resolve, reject }));
     this.line = line;
-    this.dial(line).catch(() => this.lose(line, 'unreachable'));
+    this.openLine(line).catch(() => this.lose(line, 'unreachable'));
     return line.welcomed;
   }
 
@@ -111,7 +111,7 @@ export class LobbyConnection {
     this.manualDisconnect = true;
     this.cancelReconnect();
     globalThis.removeEventListener?.('online', this.onNetworkBack);
-    this.hangUp('cancelled', 'closedByClient');
+    this.closeLine('cancelled', 'closedByClient');
   }
 
   /** Connects if necessary and waits for the reply. Rejects with a message that can be shown. */
@@ -143,7 +143,7 @@ export class LobbyConnection {
     return socket && socket.readyState === socket.OPEN ? socket : undefined;
   }
 
-  private async dial(line: Line): Promise<void> {
+  private async openLine(line: Line): Promise<void> {
     const token = await this.account.ensureFreshAccessToken();
     if (this.line !== line) return;
     if (!token || this.account.accountId !== line.accountId) return this.lose(line, 'noToken');
@@ -208,12 +208,12 @@ export class LobbyConnection {
   /** Handles a connection that ended unexpectedly. */
   private lose(line: Line, why: Failure): void {
     if (this.line !== line) return;
-    this.hangUp(why, 'lost');
+    this.closeLine(why, 'lost');
     if (line.socket) this.callbacks.onDisconnected?.();
     if (!this.manualDisconnect && this.account.loggedIn) this.scheduleReconnect();
   }
 
-  private hangUp(ofHandshake: Failure, ofRequests: Failure): void {
+  private closeLine(ofHandshake: Failure, ofRequests: Failure): void {
     const { line } = this;
     if (!line) return;
     this.line = undefined;

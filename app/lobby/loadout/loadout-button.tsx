@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react';
 import { apiClient } from '#app/account/api-client';
-import { useWornBuild, wearBuild } from '#app/collection/heroes/worn-builds';
+import { chooseBuild, useChosenBuild } from '#app/collection/heroes/chosen-builds';
 import { InscriptionLevelMedallion } from '#app/collection/inscriptions/badges/level-medallion.tsx';
 import { InscriptionLoadoutStrip } from '#app/collection/inscriptions/badges/loadout-strip.tsx';
 import { heroName } from '#app/lobby/draft/draft-reading';
@@ -71,11 +71,11 @@ function LoadoutPanel(props: LoadoutProps & { onClose: () => void }) {
   const { say, translate, zh } = useI18n();
   const saved = useAnswer(useCallback(() => apiClient.loggedIn && apiClient.builds(heroId), [heroId]));
   const offered = saved?.builds.length ? saved.builds : props.presetBuilds;
-  const worn = useWornBuild(heroId);
-  const builds = !worn || offered.some(({ id }) => id === worn.id) ? offered : [worn, ...offered];
-  const inUse = builds.find(({ id }) => id === worn?.id) ?? builds[0];
+  const chosen = useChosenBuild(heroId);
+  const builds = !chosen || offered.some(({ id }) => id === chosen.id) ? offered : [chosen, ...offered];
+  const inUse = builds.find(({ id }) => id === chosen?.id) ?? builds[0];
   const wear = (build: BuildPlan) => {
-    wearBuild(heroId, build);
+    chooseBuild(heroId, build);
     props.onSelectBuild?.(build.id);
     onClose();
   };

@@ -146,7 +146,7 @@ test('what is traded and chosen in a ranked draft is what is launched', () => {
   const { actions, launches, read, flow } = draftWithBots();
   vi.advanceTimersByTime(14_000);
   actions.onBan('vagner');
-  expect(tileOfHero(read(), 'vagner')).toMatchObject({ disabled: true, hindrance: { overlay: '已禁' } });
+  expect(tileOfHero(read(), 'vagner')).toMatchObject({ disabled: true, blockReason: { overlay: '已禁' } });
   actions.onPick(read().myPickable[0]!);
   const { mates, seats } = read();
   const mate = mates[0]!;

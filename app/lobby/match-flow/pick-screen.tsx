@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { useStore } from 'zustand';
-import { useWornBuild } from '#app/collection/heroes/worn-builds';
+import { useChosenBuild } from '#app/collection/heroes/chosen-builds';
 import { DraftHall, Seat } from '#app/lobby/draft/draft-hall.tsx';
 import { heroName } from '#app/lobby/draft/draft-reading';
 import { HeroBrief, HeroShow } from '#app/lobby/draft/hero-brief.tsx';
 import { HeroPool } from '#app/lobby/draft/hero-pool.tsx';
 import { useHeroWarmup } from '#app/lobby/draft/use-hero-warmup';
-import { useMoment } from '#app/lobby/draft/use-moment';
+import { useRecentChange } from '#app/lobby/draft/use-recent-change';
 import { BuildItems, LoadoutButton } from '#app/lobby/loadout/loadout-button.tsx';
 import { betterPage, pageInUse, pickBuilds } from '#app/lobby/loadout/loadout-choices';
 import { SpellSlots } from '#app/lobby/loadout/spell-slots.tsx';
@@ -55,7 +55,7 @@ export function PickScreen({ flow }: { flow: MatchFlow }) {
       onLeave={flow.inputs.onCancel}
       bans={{ blue: bans.slice(0, BANS_PER_SIDE), red: bans.slice(BANS_PER_SIDE) }}
       banSlots={isBanning || bans.length > 0 ? BANS_PER_SIDE : 0}
-      revealsBans={useMoment(bans.length > 0, BAN_BANNER_MS)}
+      revealsBans={useRecentChange(bans.length > 0, BAN_BANNER_MS)}
       blue={roster
         .filter(({ team }) => team === 'blue')
         .map((seat) => <AllySeat key={seat.playerId} {...{ flow, seat }} />)}
@@ -98,7 +98,7 @@ function Heroes({ flow }: { flow: MatchFlow }) {
   };
   const banned = {
     disabled: true,
-    hindrance: { overlay: say('已禁', 'Banned'), tooltip: say('该英雄已被禁用', 'This hero is banned') },
+    blockReason: { overlay: say('已禁', 'Banned'), tooltip: say('该英雄已被禁用', 'This hero is banned') },
   };
   return (
     <>
@@ -160,7 +160,7 @@ function Footer({ flow }: { flow: MatchFlow }) {
   const { phase, heroId, spells, pageId } = useStore(flow);
   const offered = flow.offeredPages();
   const presetBuilds = pickBuilds(heroId);
-  const build = useWornBuild(heroId) ?? presetBuilds[0]!;
+  const build = useChosenBuild(heroId) ?? presetBuilds[0]!;
   return (
     <>
       <div className={styles.build} title={build.name}>

@@ -14,7 +14,7 @@ import { EmptySlot, MemberCard } from './member-card.tsx';
 import styles from './party.module.css';
 import { PARTY_MODES, partyModeInfo } from './party-modes';
 import type { PartyRoomProps } from './party-props';
-import { partyHindrance } from './party-rules';
+import { partyRefusal } from './party-rules';
 
 const MOST_SLOTS = 5;
 const BOND_INTIMACY = 100;
@@ -132,7 +132,7 @@ function Settings({
 
 function Remark({ party, myRoleId, serverStats }: PartyRoomProps) {
   const { say } = useI18n();
-  const hindrance = partyHindrance(party);
+  const refusal = partyRefusal(party);
   const waiting = serverStats?.queuesByMode?.[party.modeId] ?? 0;
   const isBonded = party.members.some(
     ({ roleId, relationType, intimacy = 0 }) =>
@@ -141,8 +141,8 @@ function Remark({ party, myRoleId, serverStats }: PartyRoomProps) {
   const facts = [partyModeInfo(party.modeId).tag, say(`${waiting} 人匹配中`, `${waiting} in queue`)];
   if (isBonded) facts.push(say('仙缘同队', 'Bonded teammates'));
   return (
-    <p role="status" className={styles.remark} data-tone={hindrance ? 'cinnabar' : 'plain'}>
-      {hindrance ?? facts.join(' · ')}
+    <p role="status" className={styles.remark} data-tone={refusal ? 'cinnabar' : 'plain'}>
+      {refusal ?? facts.join(' · ')}
     </p>
   );
 }
@@ -180,7 +180,7 @@ function MainButton({
     <Button
       variant="gold"
       size="large"
-      disabled={isQueuing || Boolean(partyHindrance(party))}
+      disabled={isQueuing || Boolean(partyRefusal(party))}
       onClick={onStartQueue}
     >
       {isQueuing ? say('匹配中', 'Searching') : say('开始匹配', 'Find match')}

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { PartyMember } from '#shared/lobby/lobby-records';
-import { partyHindrance, toggleLane } from './party-rules';
+import { partyRefusal, toggleLane } from './party-rules';
 
 const member = (tierIndex: number | null, level = 15) =>
   ({ name: '甲', level, rank: tierIndex === null ? null : { tierIndex } }) as PartyMember;
@@ -15,13 +15,13 @@ test.each([
   [[9], undefined],
 ])('a ranked party of the realms %j', (tiers, words) => {
   const members = tiers.map((tier) => member(tier));
-  expect(partyHindrance({ modeId: 'ranked_5v5', members })).toEqual(words && expect.stringContaining(words));
+  expect(partyRefusal({ modeId: 'ranked_5v5', members })).toEqual(words && expect.stringContaining(words));
 });
 
 test('the level is checked first, and only ranked queues mind the realms', () => {
   const members = [member(9, 14), member(0)];
-  expect(partyHindrance({ modeId: 'ranked_5v5', members })).toBe('需 Lv.15 解锁：甲(Lv.14) 等级不足');
-  expect(partyHindrance({ modeId: 'match_5v5', members })).toBeUndefined();
+  expect(partyRefusal({ modeId: 'ranked_5v5', members })).toBe('需 Lv.15 解锁：甲(Lv.14) 等级不足');
+  expect(partyRefusal({ modeId: 'match_5v5', members })).toBeUndefined();
 });
 
 test('a third lane pushes out the older', () => {

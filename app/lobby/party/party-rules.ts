@@ -7,7 +7,7 @@ import { say } from '#ui/language/i18n';
 const UNRANKED_TIER = 2;
 
 /** Returns the reason why a party cannot join the queue, or undefined. */
-export function partyHindrance({
+export function partyRefusal({
   modeId,
   members,
 }: Pick<PartyState, 'modeId' | 'members'>): string | undefined {

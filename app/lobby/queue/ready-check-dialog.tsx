@@ -30,10 +30,10 @@ const LOCAL = {
 export function ReadyCheckDialog() {
   const online = useLobby((lobby) => lobby.readyCheck);
   const check = useLobby((lobby) => lobby.readyCheck ?? lobby.localReadyCheck);
-  return check && <Summons key={check.proposalId} check={check} {...(online ? ONLINE : LOCAL)} />;
+  return check && <ReadyCheckWindow key={check.proposalId} check={check} {...(online ? ONLINE : LOCAL)} />;
 }
 
-function Summons({
+function ReadyCheckWindow({
   check,
   titleOf,
   onAccept,

@@ -11,7 +11,7 @@ import { HeroPlaque, HeroStep, StageTools } from './hero-views.tsx';
 import styles from './lobby.module.css';
 import { LOBBY_CARDS, MOBILE_TABS } from './lobby-entries';
 import type { LobbyProps } from './lobby-props';
-import { CornerTools, Identity, Ping, Purse, type SidePanel } from './player-bar.tsx';
+import { CornerTools, CurrencyButton, Identity, Ping, type SidePanel } from './player-bar.tsx';
 import { SIDE_PANELS } from './side-panels.tsx';
 import { useHeroCarousel } from './use-hero-carousel';
 
@@ -31,7 +31,7 @@ export function MobileLobby(lobby: LobbyProps) {
           <Ping {...lobby} />
           {lobby.serverOnline && <LobbyNoticeMarquee regionId={lobby.regionId} />}
         </div>
-        <Purse {...lobby} />
+        <CurrencyButton {...lobby} />
         <CornerTools lobby={lobby} onOpen={setPanel} />
       </header>
       <div className={styles.left}>

@@ -10,7 +10,7 @@ import { HeroPlaque, HeroStep, HeroStrip, StageTools } from './hero-views.tsx';
 import styles from './lobby.module.css';
 import { LOBBY_TABS, PC_CARDS } from './lobby-entries';
 import type { LobbyProps } from './lobby-props';
-import { CornerTools, Identity, Ping, Purse, type SidePanel } from './player-bar.tsx';
+import { CornerTools, CurrencyButton, Identity, Ping, type SidePanel } from './player-bar.tsx';
 import { SIDE_PANELS } from './side-panels.tsx';
 import { useHeroCarousel } from './use-hero-carousel';
 
@@ -25,7 +25,7 @@ export function PcLobby(lobby: LobbyProps) {
       <header className={styles.top}>
         <Identity {...lobby} />
         <Navigation lobby={lobby} tabs={LOBBY_TABS} />
-        <Purse {...lobby} />
+        <CurrencyButton {...lobby} />
         <CornerTools lobby={lobby} onOpen={setPanel} />
       </header>
       <div className={styles.left}>

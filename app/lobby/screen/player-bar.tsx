@@ -49,13 +49,13 @@ export function Identity({ profile, rank, accountXpPct, onOpenModal }: LobbyProp
   );
 }
 
-export function Purse({ profile, onOpenCurrencyEarn }: LobbyProps) {
+export function CurrencyButton({ profile, onOpenCurrencyEarn }: LobbyProps) {
   const { say } = useI18n();
   const amounts = balancesOf(profile);
   return (
     <button
       type="button"
-      className={styles.purse}
+      className={styles.currencies}
       title={say('获取货币', 'Earn currency')}
       onClick={onOpenCurrencyEarn}
     >

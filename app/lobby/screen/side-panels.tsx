@@ -24,16 +24,16 @@ export const SIDE_PANELS: Record<SidePanel, (props: SidePanelProps) => ReactNode
   menu: Menu,
 };
 
-interface Whereabouts {
+interface StatusLook {
   pc: readonly [zh: string, en: string];
   mobile: string;
   tone: Tone;
 }
 
-const PLAYING: Whereabouts = { pc: ['演武对局', 'In Match'], mobile: '游戏中', tone: 'gold' };
-const GATHERING: Whereabouts = { pc: ['组队中', 'In Party'], mobile: '组队中', tone: 'azure' };
-const AWAY: Whereabouts = { pc: ['离线', 'Offline'], mobile: '离线', tone: 'plain' };
-const WHEREABOUTS: ReadonlyMap<string, Whereabouts> = new Map([
+const PLAYING: StatusLook = { pc: ['演武对局', 'In Match'], mobile: '游戏中', tone: 'gold' };
+const GATHERING: StatusLook = { pc: ['组队中', 'In Party'], mobile: '组队中', tone: 'azure' };
+const AWAY: StatusLook = { pc: ['离线', 'Offline'], mobile: '离线', tone: 'plain' };
+const STATUS_LOOKS: ReadonlyMap<string, StatusLook> = new Map([
   ['online', { pc: ['在线空闲', 'Online'], mobile: '在线空闲', tone: 'jade' }],
   ['in_match', PLAYING],
   ['in_draft', PLAYING],
@@ -64,7 +64,7 @@ function Friends({ lobby, layout, onClose }: SidePanelProps) {
         }
       >
         {(friend) => {
-          const { pc, mobile, tone } = WHEREABOUTS.get(friend.status) ?? AWAY;
+          const { pc, mobile, tone } = STATUS_LOOKS.get(friend.status) ?? AWAY;
           const invite = () => onInviteFriend(friend.roleId, friend.remark || friend.name);
           const status = say(layout === 'pc' ? pc[0] : mobile, pc[1]);
           const onName = { title: say('点击邀请组队开黑', 'Invite to a party'), press: invite };

@@ -2,7 +2,7 @@
  * Serves the installed release, so that the game starts without a network. In pack mode, it also installs
  * releases.
  */
-import { countKeptFiles, install, readInstalls, rollBack, wasLeftBehind } from '#app/release/installs';
+import { countKeptFiles, install, readInstalls, rollBack, wasRolledBack } from '#app/release/installs';
 import type { ResourceAnswers } from '#app/release/resource-service';
 import {
   DigestMismatchError,
@@ -106,7 +106,7 @@ const ACTIONS: {
 async function installPublished(coreOnly: boolean) {
   const manifest = await fetchReleaseManifest();
   const installs = await readInstalls();
-  if (coreOnly && wasLeftBehind(installs, manifest)) return installs.current!.manifest;
+  if (coreOnly && wasRolledBack(installs, manifest)) return installs.current!.manifest;
   await install(manifest, { coreOnly });
   return manifest;
 }

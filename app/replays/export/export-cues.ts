@@ -16,7 +16,7 @@ type Voices = ReadonlyMap<string, { duration: number }>;
 
 const LONGEST_FILM_SEC = 28;
 const MARGIN_SEC = { head: 0.22, tail: 0.55 };
-const AT_EASE = { mostRate: 1.06, gapSec: 0.18 };
+const RELAXED = { mostRate: 1.06, gapSec: 0.18 };
 const HURRIED = { mostRate: 1.12, gapSec: 0.08 };
 /** A voice that exceeds its slot by the first factor is sped up until it exceeds it only by the second. */
 const OVERRUN = { tolerated: 1.12, aimedAt: 1.06 };
@@ -32,7 +32,7 @@ export function fitExportCues(
 ): CueFitResult {
   const limitSec = Math.max(LONGEST_FILM_SEC, durationSec);
   const omitted = new Set<string>();
-  const layOut = ({ mostRate, gapSec }: typeof AT_EASE): CueFitResult => {
+  const layOut = ({ mostRate, gapSec }: typeof RELAXED): CueFitResult => {
     const rates = new Map<string, number>();
     let cursorSec = MARGIN_SEC.head;
     const effectiveCues = cues.map((cue) => {
@@ -52,7 +52,7 @@ export function fitExportCues(
     return { effectiveCues, effectiveDurationSec: Math.max(durationSec, neededSec), rates, omitted };
   };
 
-  let fit = layOut(AT_EASE);
+  let fit = layOut(RELAXED);
   if (fit.effectiveDurationSec > limitSec) fit = layOut(HURRIED);
   while (fit.rates.size > 0 && fit.effectiveDurationSec > limitSec) {
     const voiced = fit.effectiveCues.filter(({ id }) => fit.rates.has(id));

@@ -1,4 +1,4 @@
-import { type Box, FACES, Plate, shaded } from '#app/replays/export/film-brush';
+import { type Box, FACES, OverlayGraphic, withColours } from '#app/replays/export/overlay-graphic';
 import type { FilmSize } from '#app/replays/export/recording-format';
 import { say } from '#ui/language/i18n';
 
@@ -8,14 +8,14 @@ const SHADE = (alpha: number) => `rgba(18, 64, 74, ${alpha})`;
  * The static part of the graphics: dark edges at the top and bottom, brackets in the corners and the name of
  * the broadcast.
  */
-export function buildExportFrameArt({ width, height, scale, px }: FilmSize): Plate {
-  const art = new Plate({ x: 0, y: 0, width, height });
+export function buildExportFrameArt({ width, height, scale, px }: FilmSize): OverlayGraphic {
+  const art = new OverlayGraphic({ x: 0, y: 0, width, height });
   const { brush } = art;
   for (const [edge, end, alpha] of [
     [0, 0.21 * height, 0.7],
     [height, 0.72 * height, 0.78],
   ] as const) {
-    brush.fillStyle = shaded(brush.createLinearGradient(0, edge, 0, end), [SHADE(alpha), SHADE(0)]);
+    brush.fillStyle = withColours(brush.createLinearGradient(0, edge, 0, end), [SHADE(alpha), SHADE(0)]);
     brush.fillRect(0, edge, width, end - edge);
   }
   const [inset, arm] = [px(14), px(28)];
@@ -42,11 +42,11 @@ export function buildExportFrameArt({ width, height, scale, px }: FilmSize): Pla
   return art;
 }
 
-export function buildTitleBanner(title: string, size: FilmSize, scoreboard: Box): Plate {
+export function buildTitleBanner(title: string, size: FilmSize, scoreboard: Box): OverlayGraphic {
   const { px, scale } = size;
   const [width, height] = [px(400, 460), px(42, 52)];
   const y = scoreboard.y + scoreboard.height + px(16, 28);
-  const banner = new Plate({ x: Math.round((size.width - width) / 2), y, width, height });
+  const banner = new OverlayGraphic({ x: Math.round((size.width - width) / 2), y, width, height });
   const colours = ['rgba(30, 114, 112, 0.94)', 'rgba(196, 146, 46, 0.95)', 'rgba(156, 46, 42, 0.94)'];
   banner.paintGround({ colours, radius: px(8), border: '#faf0c5', scale });
   banner.write(`✦ ${title} ✦`, [width / 2, height / 2], {

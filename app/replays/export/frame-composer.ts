@@ -1,7 +1,7 @@
 import { activeCueAt, type CueFitResult } from '#app/replays/export/export-cues';
 import type { HighlightExportOptions } from '#app/replays/export/export-records';
-import type { Brush, Plate } from '#app/replays/export/film-brush';
 import { buildExportFrameArt, buildTitleBanner } from '#app/replays/export/frame-art';
+import type { Brush, OverlayGraphic } from '#app/replays/export/overlay-graphic';
 import { filmSizeOf } from '#app/replays/export/recording-format';
 import { ScoreboardBar } from '#app/replays/export/scoreboard-bar';
 import { ExportSubtitleCard } from '#app/replays/export/subtitle-card';
@@ -17,9 +17,9 @@ export const FADE_SEC = { in: 0.3, out: 0.45 };
 /** Draws the frames of a video: the battle view with broadcast graphics on top. */
 export class FrameComposer {
   private readonly frame: Brush;
-  private readonly art: Plate;
+  private readonly art: OverlayGraphic;
   private readonly scoreboard: ScoreboardBar;
-  private readonly banner: Plate;
+  private readonly banner: OverlayGraphic;
   private readonly cards: ReadonlyMap<string, ExportSubtitleCard>;
 
   constructor(private readonly options: HighlightExportOptions) {

@@ -1,5 +1,5 @@
 import { hasObjectives } from '#app/battle/hud/objective-timers';
-import { FACES, Plate } from '#app/replays/export/film-brush';
+import { FACES, OverlayGraphic } from '#app/replays/export/overlay-graphic';
 import type { FilmSize } from '#app/replays/export/recording-format';
 import type { PlayTeam } from '#core/model/basics';
 import { clockOf } from '#shared/text/clock';
@@ -30,7 +30,7 @@ const SIDES = [
 ] as const;
 
 /** The score at the top of a video. It is only drawn again when its text changes. */
-export class ScoreboardBar extends Plate {
+export class ScoreboardBar extends OverlayGraphic {
   private shown = '';
 
   constructor(

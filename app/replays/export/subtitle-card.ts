@@ -1,6 +1,6 @@
 import { CASTER_EMOTION_LABELS, CASTER_PERSONAS, type CasterPersona } from '#app/caster/desk/personas';
 import type { HighlightExportCue } from '#app/replays/export/export-cues';
-import { type Brush, FACES, Plate } from '#app/replays/export/film-brush';
+import { type Brush, FACES, OverlayGraphic } from '#app/replays/export/overlay-graphic';
 import type { FilmSize } from '#app/replays/export/recording-format';
 import { translate } from '#shared/text/translate';
 import { say } from '#ui/language/i18n';
@@ -16,7 +16,7 @@ const UNBREAKABLE = /(?:[\w'%.:]+|.)[，。！？；：、…”）,!?\s]*/gu;
 
 /** Shows a caster's line at the bottom of a video, with the name and mood of the speaker. */
 export class ExportSubtitleCard {
-  private readonly plate: Plate;
+  private readonly graphic: OverlayGraphic;
   private readonly persona: CasterPersona;
   private readonly meter: { x: number; baseY: number };
 
@@ -47,12 +47,12 @@ export class ExportSubtitleCard {
     const [left, headY] = [2 * insetX + 2 * radius, insetY + 0.45 * headHeight];
 
     this.persona = CASTER_PERSONAS[cue.speakerId];
-    this.plate = new Plate(box);
+    this.graphic = new OverlayGraphic(box);
     const border = cue.emotion === 'climax' ? '#faf0c5' : '#dfb658';
-    this.plate.paintGround({ colours: GROUND, downwards: true, radius: px(10), border, scale });
+    this.graphic.paintGround({ colours: GROUND, downwards: true, radius: px(10), border, scale });
     this.paintEmblem(insetX + radius, height / 2, radius);
     this.meter = { x: box.x + this.paintHead(left, headY) + px(12), baseY: box.y + headY + px(8) };
-    const { brush } = this.plate;
+    const { brush } = this.graphic;
     Object.assign(brush, {
       font,
       textAlign: 'left',
@@ -63,14 +63,14 @@ export class ExportSubtitleCard {
     for (const [index, line] of lines.entries()) {
       const y = insetY + headHeight + lineHeight * (index + 0.52);
       brush.strokeText(line, left, y);
-      this.plate.write(line, [left, y], { font, colour: '#fff9eb', align: 'left' });
+      this.graphic.write(line, [left, y], { font, colour: '#fff9eb', align: 'left' });
     }
   }
 
   copyTo(frame: Brush, timeSec: number): void {
     const { px } = this.size;
     const barWidth = px(3.5);
-    this.plate.copyTo(frame);
+    this.graphic.copyTo(frame);
     frame.fillStyle = this.persona.accentColor;
     for (let bar = 0; bar < METER_BARS; bar++) {
       const swing = Math.abs(Math.sin(timeSec * (9.5 + 2.1 * bar) + 1.3 * bar));
@@ -80,8 +80,8 @@ export class ExportSubtitleCard {
   }
 
   private paintEmblem(x: number, y: number, radius: number): void {
-    const { plate, persona, size } = this;
-    const { brush } = plate;
+    const { graphic, persona, size } = this;
+    const { brush } = graphic;
     Object.assign(brush, {
       fillStyle: persona.bgTint,
       strokeStyle: persona.accentColor,
@@ -91,7 +91,7 @@ export class ExportSubtitleCard {
     brush.arc(x, y, radius, 0, 2 * Math.PI);
     brush.fill();
     brush.stroke();
-    plate.write(say(persona.emblem, translate(persona.nameZh)[0]!), [x, y + 1], {
+    graphic.write(say(persona.emblem, translate(persona.nameZh)[0]!), [x, y + 1], {
       font: `900 ${size.px(19, 22)}px ${FACES.plainSerif}`,
       colour: '#fffbeb',
     });
@@ -99,12 +99,12 @@ export class ExportSubtitleCard {
 
   /** Returns the position at which the heading ends. */
   private paintHead(left: number, y: number): number {
-    const { plate, persona, cue } = this;
-    const { brush } = plate;
+    const { graphic, persona, cue } = this;
+    const { brush } = graphic;
     const { px } = this.size;
     const role = persona.gender === 'female' ? '女解说' : persona.id === 'xuanxiao' ? '男主解说' : '男分析';
     const name = `${translate(persona.nameZh)} · ${translate(role)}`;
-    plate.write(name, [left, y], {
+    graphic.write(name, [left, y], {
       font: `900 ${px(14.5, 16)}px ${FACES.name}`,
       colour: persona.accentColor,
       align: 'left',
@@ -114,7 +114,7 @@ export class ExportSubtitleCard {
     brush.beginPath();
     brush.roundRect(tagX, y - px(20) / 2, px(74), px(20), px(4));
     brush.fill();
-    plate.write(translate(CASTER_EMOTION_LABELS[cue.emotion]), [tagX + px(74) / 2, y + 0.5], {
+    graphic.write(translate(CASTER_EMOTION_LABELS[cue.emotion]), [tagX + px(74) / 2, y + 0.5], {
       font: `800 ${px(11.5)}px ${FACES.tag}`,
       colour: '#fef3c7',
     });

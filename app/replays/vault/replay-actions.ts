@@ -14,12 +14,12 @@ import { showToast } from '#ui/layers/toast-store';
 export const REPLAY_FILE_ENDING = '.vrreplay';
 
 export async function openVaultReplay(id: string, openExporter = false): Promise<void> {
-  const replay = await loadOrApologize(id);
+  const replay = await loadOrShowError(id);
   if (replay) playReplay({ ...replay, bytes: replay.replayBytes }, openExporter);
 }
 
 export async function downloadVaultReplay(id: string): Promise<void> {
-  const replay = await loadOrApologize(id);
+  const replay = await loadOrShowError(id);
   if (replay) downloadReplayFile(replay.replayBytes, `vantor_${replay.id}${REPLAY_FILE_ENDING}`);
 }
 
@@ -67,7 +67,7 @@ export async function keepReplay(
   return saved;
 }
 
-async function loadOrApologize(id: string): Promise<ReplayVaultEntry | undefined> {
+async function loadOrShowError(id: string): Promise<ReplayVaultEntry | undefined> {
   const replay = await loadVaultReplay(id);
   if (!replay) showToast(say('未能读取这场录像', "This replay couldn't be read"));
   return replay;

@@ -49,10 +49,10 @@ export function BattleSettingsPanel({ onClose }: { onClose: () => void }) {
   return <Connected inBattle initialTab="settings" onOpenHudLayoutEditor={editLayout} onClose={onClose} />;
 }
 
-type Occasion = Partial<AccountAndSettingsProps> &
+type WindowOptions = Partial<AccountAndSettingsProps> &
   Pick<AccountAndSettingsProps, 'initialTab' | 'onOpenHudLayoutEditor' | 'onClose'>;
 
-function Connected(occasion: Occasion) {
+function Connected(options: WindowOptions) {
   const { settings, keybinds } = useSettings();
   return (
     <AccountAndSettingsModal
@@ -65,7 +65,7 @@ function Connected(occasion: Occasion) {
       onProfileUpdated={() => void refreshAccountData()}
       onOpenRuneWorkshop={() => openPanel('runes')}
       onToast={showToast}
-      {...occasion}
+      {...options}
     />
   );
 }

@@ -50,7 +50,11 @@ export function SearchView({
         >
           {(player) => (
             <PlayerRow player={player} size={40}>
-              <Befriend player={player} add={say('加好友', 'Add')} known={say('已为道友', 'Friends')} />
+              <AddFriendButton
+                player={player}
+                add={say('加好友', 'Add')}
+                known={say('已为道友', 'Friends')}
+              />
             </PlayerRow>
           )}
         </List>
@@ -69,7 +73,7 @@ export function SearchView({
             size={38}
             detail={`${presenceStatusInfo(player.status, zh).label} · ${formatRelativeTime(player.lastPlayedAt, zh)}`}
           >
-            <Befriend player={player} add={say('结交', 'Add')} known={say('已是道友', 'Friends')} />
+            <AddFriendButton player={player} add={say('结交', 'Add')} known={say('已是道友', 'Friends')} />
           </PlayerRow>
         ))}
         <Heading>{say('黑名单', 'Blocked')}</Heading>
@@ -90,7 +94,7 @@ export function SearchView({
   );
 }
 
-function Befriend({ player, add, known }: { player: Acquaintance; add: string; known: string }) {
+function AddFriendButton({ player, add, known }: { player: Acquaintance; add: string; known: string }) {
   const { say } = useI18n();
   if (player.isFriend) return <Badge tone="jade">{known}</Badge>;
   if (player.requestSent) return <Badge>{say('已发仙帖', 'Pending')}</Badge>;

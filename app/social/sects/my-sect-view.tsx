@@ -24,7 +24,7 @@ import text from '#ui/theme/text.module.css';
 import { checkInToSect, claimSectWeeklyQuest, donateToSect, leaveSect } from './sect-actions';
 import { SectSettingsForm } from './sect-forms.tsx';
 import { SectGrowthBar } from './sect-marks.tsx';
-import { countSectCalls, mergeSectChat, showSectTab, useSects } from './sect-model';
+import { countSectNotices, mergeSectChat, showSectTab, useSects } from './sect-model';
 import { Applications, SectRoster } from './sect-roster.tsx';
 
 const HISTORY_LINES = 50;
@@ -46,7 +46,7 @@ export function MySectView() {
   const options = [
     { value: 'roster', label: say('门人', 'Members') },
     { value: 'chat', label: say('传音', 'Chat') },
-    { value: 'duties', label: say('修行', 'Duties'), badge: countSectCalls(status) - applications.length },
+    { value: 'duties', label: say('修行', 'Duties'), badge: countSectNotices(status) - applications.length },
     mayReviewApplications(myRole) && {
       value: 'applications',
       label: say('申请', 'Requests'),

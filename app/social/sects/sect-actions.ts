@@ -29,7 +29,7 @@ export function applyToJoinSect(
 
 export function createSect(form: SectCharter, onFounded?: () => void): Promise<void> {
   return change('create', say('创建宗门失败', 'Failed to create sect'), async (regionId) => {
-    const { sect, balances } = await apiClient.createSocialSect(regionId, charterOf(form));
+    const { sect, balances } = await apiClient.createSocialSect(regionId, checkCharter(form));
     setBalances(balances);
     onFounded?.();
     showSectTab('my_sect');
@@ -39,7 +39,7 @@ export function createSect(form: SectCharter, onFounded?: () => void): Promise<v
 
 export function startFormingSect(form: SectCharter, onStarted?: () => void): Promise<void> {
   return change('start_forming', say('创建宗门失败', 'Failed to create sect'), async (regionId) => {
-    await apiClient.startSectForming(regionId, charterOf(form));
+    await apiClient.startSectForming(regionId, checkCharter(form));
     onStarted?.();
     showSectTab('forming');
     return say('已发起筹备，快邀道友响应吧！', 'Now forming: call others to support it!');
@@ -145,7 +145,7 @@ function requireSignIn(refusal: string): void {
   if (!apiClient.loggedIn) throw new Error(refusal);
 }
 
-function charterOf(form: SectCharter): SectCharter {
+function checkCharter(form: SectCharter): SectCharter {
   requireSignIn(say('请先登录天命账号后创建宗门', 'Sign in first to create a sect'));
   const nameZh = form.nameZh.trim();
   if (nameZh.length < SECT_TEXT_LIMITS.minName)

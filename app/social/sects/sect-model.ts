@@ -61,7 +61,7 @@ export async function reloadSectData(): Promise<void> {
 }
 
 /** Counts applications to review and quests with a reward to claim. */
-export function countSectCalls(status: MySectStatus | null): number {
+export function countSectNotices(status: MySectStatus | null): number {
   return status
     ? status.applications.length + status.weeklyQuests.filter(({ done, claimed }) => done && !claimed).length
     : 0;

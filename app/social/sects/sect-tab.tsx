@@ -8,7 +8,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import { MySectView } from './my-sect-view.tsx';
 import { FoundSectForm } from './sect-forms.tsx';
 import { FormingSects, SectDirectory, SectRanking } from './sect-lists.tsx';
-import { countSectCalls, reloadSectData, type SectTabId, showSectTab, useSects } from './sect-model';
+import { countSectNotices, reloadSectData, type SectTabId, showSectTab, useSects } from './sect-model';
 import { DemoSects, WorldSectStrip } from './world-sect-views.tsx';
 import { loadWorldSects } from './world-sects';
 
@@ -34,7 +34,7 @@ export function SectTab() {
 function SectPanel() {
   const { say } = useI18n();
   const tab = useSects((sects) => sects.tab);
-  const calls = useSects(({ status }) => countSectCalls(status));
+  const notices = useSects(({ status }) => countSectNotices(status));
   useVisit(useSects, reloadSectData);
   useEffect(
     () =>
@@ -48,7 +48,7 @@ function SectPanel() {
   const options = Object.entries(TABS).map(([value, { zh, en }]) => ({
     value: value as SectTabId,
     label: say(zh, en),
-    badge: value === 'my_sect' && calls,
+    badge: value === 'my_sect' && notices,
   }));
   const { View } = TABS[tab];
   return (

@@ -1,5 +1,5 @@
 import { SHELVES, SHOP_TIERS, type ShopTab, STARTERS } from '#app/battle/panels/shop/shop-tables';
-import { wornBuild } from '#app/collection/heroes/worn-builds';
+import { chosenBuild } from '#app/collection/heroes/chosen-builds';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { getItemDef, ITEM_ACTIVES, ITEM_CATALOG, ITEM_PASSIVES } from '#core/content/catalogs/item-catalog';
 import type { ItemDefinition } from '#core/model/items';
@@ -39,7 +39,7 @@ export function buildShopItemGroups(
   }
   if (tab === 'recommended' && tags.length === 0) {
     const { role, recommendedItems } = getUiHero(heroId);
-    const chosen = wornBuild(heroId)?.items;
+    const chosen = chosenBuild(heroId)?.items;
     const build = chosen?.length ? chosen : recommendedItems;
     return filledGroups([
       ['pinned', '已锁定预购目标', 'Pinned Target', waresOf(pinnedId ? [pinnedId] : [])],

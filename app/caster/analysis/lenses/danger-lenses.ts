@@ -37,9 +37,9 @@ export function turretDive({ moment, draw }: LensView): LensExchange | undefined
 }
 
 export function teleportGap(view: LensView): LensExchange | undefined {
-  const { moment, afield, style } = view;
+  const { moment, inPlay, style } = view;
   const leftSec = (hero: Hero) => spellCooldownLeft(hero, 's_tp');
-  const ready = afield.find(
+  const ready = inPlay.find(
     (hero) => isAboutReady(leftSec(hero)) && /top|bot/.test(laneOfPoint(moment.map, hero)),
   );
   const waiting =
@@ -64,10 +64,10 @@ export function teleportGap(view: LensView): LensExchange | undefined {
   };
 }
 
-export function bushAmbush({ moment, afield, style, draw, isNew }: LensView): LensExchange | undefined {
+export function bushAmbush({ moment, inPlay, style, draw, isNew }: LensView): LensExchange | undefined {
   const view = moment.hud.fogViewMode;
   const { remarks, words } = moment.script;
-  const hidden = afield.filter(({ inBush, team }) => inBush && (view === 'all' || view === team));
+  const hidden = inPlay.filter(({ inBush, team }) => inBush && (view === 'all' || view === team));
   for (const lurker of hidden) {
     const prey = moment.enemiesNear(lurker.team, lurker, 1700)[0];
     if (!prey || isWithin(prey, lurker, 380) || !isNew(`bush_${lurker.id}`, 25)) continue;

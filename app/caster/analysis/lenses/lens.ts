@@ -17,7 +17,7 @@ export type Lens = (view: LensView) => LensExchange | undefined;
 export interface LensView {
   moment: Moment;
   /** The heroes in sight who are not in a fountain. */
-  afield: readonly Hero[];
+  inPlay: readonly Hero[];
   style: CasterStyle;
   discourse: DiscourseMemory;
   narrative: NarrativeMemory;

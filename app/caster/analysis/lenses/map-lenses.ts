@@ -11,10 +11,10 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 const LANE_SWAPS: ReadonlySet<string> = new Set(['bot>mid', 'mid>bot', 'mid>top', 'top>bot']);
 
-export function formation({ moment, afield, style, draw, isNew }: LensView): LensExchange | undefined {
+export function formation({ moment, inPlay, style, draw, isNew }: LensView): LensExchange | undefined {
   if (moment.inSight.length < 6) return undefined;
   for (const side of PLAY_TEAMS) {
-    const heroes = afield.filter(({ team }) => team === side);
+    const heroes = inPlay.filter(({ team }) => team === side);
     if (heroes.length < 4) continue;
     const inLane = (lane: string) => heroes.filter((hero) => laneOfPoint(moment.map, hero) === lane);
     const facts = { ...moment.sidesOf(side), count: inLane('mid').length };
@@ -45,8 +45,8 @@ export function formation({ moment, afield, style, draw, isNew }: LensView): Len
   return undefined;
 }
 
-export function junglerPathing({ moment, afield, draw, isNew }: LensView): LensExchange | undefined {
-  const [blue, red] = PLAY_TEAMS.map((side) => afield.find((hero) => hero.team === side && isJungler(hero)));
+export function junglerPathing({ moment, inPlay, draw, isNew }: LensView): LensExchange | undefined {
+  const [blue, red] = PLAY_TEAMS.map((side) => inPlay.find((hero) => hero.team === side && isJungler(hero)));
   if (!blue || !red) return undefined;
   const { words } = moment.script;
   const zoneOf = (hero: Hero) => moment.describeLiveZoneZh(hero);
@@ -118,8 +118,8 @@ export function turretPlates({ moment, draw, narrative }: LensView): LensExchang
 }
 
 export function laneSwap(view: LensView): LensExchange | undefined {
-  const { moment, afield, narrative } = view;
-  for (const laner of afield) {
+  const { moment, inPlay, narrative } = view;
+  for (const laner of inPlay) {
     const [from, to] = [narrative.getBaselineLane(laner.id), laneOfPoint(moment.map, laner)];
     if (!from || to === 'other' || !LANE_SWAPS.has(`${from}>${to}`)) continue;
     // The lane of a point also covers its half of the jungle, but only a hero in the lane itself has swapped.
@@ -140,9 +140,9 @@ export function laneSwap(view: LensView): LensExchange | undefined {
 }
 
 export function waveControl(view: LensView): LensExchange | undefined {
-  const { moment, afield, draw } = view;
+  const { moment, inPlay, draw } = view;
   const minions = moment.hud.units.filter(({ kind, alive }) => kind === 'minion' && alive);
-  const mobbed = afield.find(
+  const mobbed = inPlay.find(
     ({ id, level }) =>
       level <= 6 && minions.filter((minion) => minion.minionAggroTargetId === id).length >= 4,
   );
@@ -155,7 +155,7 @@ export function waveControl(view: LensView): LensExchange | undefined {
     };
   }
   const outerTurrets = moment.hud.units.filter(({ turretTier, alive }) => turretTier === 'T1' && alive);
-  const freezer = afield.find((hero) => {
+  const freezer = inPlay.find((hero) => {
     const isBefore = (turret: InterpolatedUnit) =>
       turret.team === hero.team && isWithin(turret, hero, 1350) && !isWithin(turret, hero, 420);
     if (isJungler(hero) || !outerTurrets.some(isBefore)) return false;

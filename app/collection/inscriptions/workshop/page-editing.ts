@@ -47,7 +47,7 @@ export function createInscriptionPage(template?: PageTemplate & { bindHeroId?: s
     template?.name || say(`自定义铭文页 ${pages.length + 1}`, `My page ${pages.length + 1}`),
   );
   const { inscriptions = createEmptyInscriptionPage(), ...runes } = template?.runePage ?? DEFAULT_RUNE_PAGE;
-  const { runePage } = withWhatIsOwned({ ...runes, inscriptions });
+  const { runePage } = fitToOwned({ ...runes, inscriptions });
   const grown = { ...store, pages: [...pages, { id, name, runePage, boundHeroIds: [] }], activePageId: id };
   const heroId = template?.bindHeroId;
   commitStore(heroId ? bindPageToHero(grown, id, heroId) : grown);
@@ -96,7 +96,7 @@ export function toggleBoundHero(heroId: string): void {
 }
 
 export function applyPresetToCurrentPage({ name, runePage: preset }: PageTemplate): void {
-  const { runePage, replacedShards } = withWhatIsOwned(preset);
+  const { runePage, replacedShards } = fitToOwned(preset);
   setCurrentRunePage(runePage);
   useWorkshop.setState({ tab: 'assembly' });
   const level = sumInscriptionLevels(runePage.inscriptions);
@@ -130,7 +130,7 @@ export function importShareCode(code: string): void {
   showToast(say(`已成功导入铭文方案【${name}】！`, 'Imported share code!'));
 }
 
-function withWhatIsOwned(wished: RunePage) {
+function fitToOwned(wished: RunePage) {
   const runePage = fitRunePage(wished, currentStore().inventory);
   const unlocked = ownedRunes();
   return unlocked ? replaceLockedShards(runePage, unlocked) : { runePage, replacedShards: [] };

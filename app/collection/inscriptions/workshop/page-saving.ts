@@ -17,8 +17,8 @@ export async function saveWorkshopPages(): Promise<boolean> {
 async function save(): Promise<boolean> {
   const { id, name, runePage } = currentPage();
   const unlocked = ownedRunes();
-  const objection = objectionTo(runePage, unlocked);
-  if (objection) return refuse(objection);
+  const problem = findProblem(runePage, unlocked);
+  if (problem) return refuse(problem);
   const store = { ...currentStore(), activePageId: id };
   try {
     await savePages(unlocked ? replaceLockedShardsInStore(store, unlocked).store : store);
@@ -38,7 +38,7 @@ async function save(): Promise<boolean> {
   return true;
 }
 
-function objectionTo(runePage: RunePage, unlocked: readonly string[] | undefined): string | undefined {
+function findProblem(runePage: RunePage, unlocked: readonly string[] | undefined): string | undefined {
   const check = validateRunePage(runePage);
   if (!check.valid) return say(`配置校验未通过：${check.reason}`, `Invalid page: ${check.reason}`);
   if (!unlocked || runePage.shards.every((shard) => isShardUnlocked(shard, unlocked))) return undefined;

@@ -27,7 +27,7 @@ export interface Box {
 }
 
 /** A graphic with its position in the frame. Coordinates for drawing start at the corner of its box. */
-export class Plate {
+export class OverlayGraphic {
   readonly brush: Brush;
 
   constructor(readonly box: Box) {
@@ -50,7 +50,7 @@ export class Plate {
     const { brush, box } = this;
     const [toX, toY] = ground.downwards ? [0, box.height] : [box.width, 0];
     brush.clearRect(-MARGIN, -MARGIN, brush.canvas.width, brush.canvas.height);
-    brush.fillStyle = shaded(brush.createLinearGradient(0, 0, toX, toY), ground.colours);
+    brush.fillStyle = withColours(brush.createLinearGradient(0, 0, toX, toY), ground.colours);
     brush.strokeStyle = ground.border;
     brush.lineWidth = 2 * ground.scale;
     brush.beginPath();
@@ -59,7 +59,7 @@ export class Plate {
     brush.stroke();
   }
 
-  write(text: string, [x, y]: [number, number], { font, colour, align = 'center', room }: Lettering): void {
+  write(text: string, [x, y]: [number, number], { font, colour, align = 'center', room }: TextStyle): void {
     Object.assign(this.brush, { font, fillStyle: colour, textAlign: align });
     this.brush.fillText(text, x, y, room);
   }
@@ -69,7 +69,7 @@ export class Plate {
   }
 }
 
-interface Lettering {
+interface TextStyle {
   font: string;
   colour: string;
   align?: CanvasTextAlign;
@@ -77,7 +77,7 @@ interface Lettering {
   room?: number;
 }
 
-export function shaded(gradient: CanvasGradient, colours: readonly string[]): CanvasGradient {
+export function withColours(gradient: CanvasGradient, colours: readonly string[]): CanvasGradient {
   for (const [index, colour] of colours.entries())
     gradient.addColorStop(index / (colours.length - 1), colour);
   return gradient;

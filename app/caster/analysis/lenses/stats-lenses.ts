@@ -9,9 +9,9 @@ import { PLAY_TEAMS } from '#core/model/basics';
 
 const SWING_GOLD = 1200;
 
-export function unspentGold({ moment, afield, style, draw, narrative }: LensView): LensExchange | undefined {
+export function unspentGold({ moment, inPlay, style, draw, narrative }: LensView): LensExchange | undefined {
   const saver = bestOf(
-    afield.filter(({ gold, channelKind }) => gold >= 1650 && channelKind !== 'recall'),
+    inPlay.filter(({ gold, channelKind }) => gold >= 1650 && channelKind !== 'recall'),
     ({ gold }) => gold,
   );
   // In modes without recall, heroes cannot go home to shop, so unspent gold is no mistake.
