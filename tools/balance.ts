@@ -8,14 +8,15 @@ import { BOT_TIERS } from './matches/match-seats';
 import { known, orFail, wholeNumber } from './terminal/cli-options';
 
 /*
- * Plays matches of mixed heroes and tells who leads in gold after ten minutes, by hero, side, class and seat:
+ * Plays matches with mixed line-ups and reports who leads in gold after ten minutes, by hero, side, class and
+ * seat:
  *
  *   npx tsx tools/balance.ts --matches 600 --from 1 --tier hard --save scores.jsonl
  *   npx tsx tools/balance.ts scores.jsonl more-scores.jsonl
  *
- * --from is the first seed; it also mixes the line-ups. With --minutes 45 the matches go on to their ends, and wins are
- * counted too. --save adds each score to a file as it comes; files given instead are summed up without playing.
- * The exit code is 1 when a hero is not fair.
+ * --from is the first seed, which also determines the line-ups. With --minutes 45 matches are played to their
+ * end, and wins are counted too. --save appends each score to a file at once; if files are given instead,
+ * they are summed up without playing. The exit code is 1 if a hero is not fair.
  */
 
 const { values, positionals: files } = orFail(() =>

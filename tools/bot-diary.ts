@@ -12,13 +12,14 @@ import { fail, known, orFail, wholeNumber } from './terminal/cli-options';
 import { print } from './terminal/report-text';
 
 /*
- * Follows one bot through a match, with a line for every change of what it is about:
+ * Follows a bot through a match and prints a line whenever its behaviour changes:
  *
  *   npx tsx tools/bot-diary.ts --seed 7 --who blue_jungle --from 120 --to 300
  *
- * Each line has the time, the place, health and gold, the intent and the commander's order, the step of the turn that
- * decided, and what the hero was told. The match is that of the same options in match.ts and on the page, or with
- * --lobby that of bot-report. --every prints each decision; --who takes several bots with commas between them.
+ * Each line shows the time, position, health, gold, intent, the commander's order, the step that made the
+ * decision, and the orders given to the hero. The match is the same as in match.ts and on the page with the
+ * same options, or with --lobby the same as in bot-report. --every prints each decision; --who accepts
+ * several bots, separated by commas.
  */
 
 const { seed, who, from, to, mode, blue, red, every, lobby } = orFail(
@@ -44,7 +45,7 @@ const players = lobby ? seatLobbyLineUp(world, tiers) : seatBots(world, { tiers 
 const fromSec = wholeNumber('from', from);
 const toSec = wholeNumber('to', to);
 
-/** What the followed heroes were told in the running tick, and which step ended their turn. */
+/** The orders that the followed heroes got in this tick, and the step that ended their turn. */
 const orders = new Map<Unit, string[]>();
 const deciding = new Map<Unit, string>();
 const written = new Map<Unit, [about: string, news: string | undefined]>();
@@ -87,7 +88,7 @@ function note(hero: Unit, told: readonly string[]): void {
   const { team, role, currentIntent } = players.find((player) => player.hero === hero)!.seat;
   const order = world.ai.commanders[team].getTask(hero.id)?.order ?? '-';
   const about = `${currentIntent} / ${order} / ${step}`;
-  // Where exactly it walks, and what it would like to buy, is no news.
+  // A new destination or shopping wish alone is not worth a new line.
   const news = told.map((text) => text.replace(/ to \d.*/, '')).filter((text) => !text.endsWith(')'));
   const [lastAbout, lastNews] = written.get(hero) ?? [];
   const isNews = about !== lastAbout || (news.length > 0 && news.join() !== lastNews);

@@ -6,8 +6,8 @@ import { BOT_TIERS } from './matches/match-seats';
 import { known, orFail, wholeNumber } from './terminal/cli-options';
 
 /*
- * Lets every hero fight its equal on open ground, alone or in teams of the same heroes, and shows what it does with its
- * skills: casts, share that hit an enemy, damage.
+ * Lets each hero fight an equal opponent on open ground, alone or in teams of the same heroes, and reports
+ * how it used its skills: casts, share of hits, and damage.
  *
  *   npx tsx tools/bot-fights.ts --size 1 --seeds 4 --level 9 --blue hard --red hard --heroes libai,lyra
  */

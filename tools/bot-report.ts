@@ -7,11 +7,11 @@ import { BOT_TIERS } from './matches/match-seats';
 import { known, orFail, wholeNumber } from './terminal/cli-options';
 
 /*
- * Plays whole matches of bots side by side and sums up how they played:
+ * Plays several matches of bots in parallel and summarises how they played:
  *
  *   npx tsx tools/bot-report.ts --seeds 8 --minutes 60 --mode classic_5v5 --blue hard --red hard --detail
  *
- * The seeds count from 1, or from --from.
+ * Seeds start at 1, or at --from.
  */
 
 const { seeds, from, minutes, mode, blue, red, detail } = orFail(

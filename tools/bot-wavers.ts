@@ -10,12 +10,12 @@ import { known, orFail, wholeNumber } from './terminal/cli-options';
 import { print } from './terminal/report-text';
 
 /*
- * Finds bots that cannot make up their mind:
+ * Finds bots that keep changing their mind:
  *
  *   npx tsx tools/bot-wavers.ts --seed 7 --minutes 25
  *
- * Counts walks that go back to a goal given up within the last seconds, and lists the pairs of deciding steps, intents
- * and orders that caused them, with one example each for bot-diary.
+ * Counts how often a bot returns to a destination that it gave up seconds before, and lists the pairs of
+ * steps, intents and orders that caused it, each with an example to follow with bot-diary.
  */
 
 const { seed, minutes, mode, tier } = orFail(
@@ -50,7 +50,7 @@ const players = seatBots(world, { tiers: { blue: playedTier, red: playedTier } }
 const reasons = new Map<Unit, string>();
 const walks = new Map<Unit, Walk[]>(players.map(({ hero }) => [hero, []]));
 const wavers = new Map<string, { count: number; example: string }>();
-/** Given in this tick; what decided them is known only after the turn. */
+/** Walks ordered in this tick. The step that decided on them is known only after the turn. */
 const fresh: [Unit, Walk][] = [];
 
 BRAIN_STEPS.forEach((step, index) => {
@@ -102,7 +102,7 @@ function noteWalk(hero: Unit, walk: Walk): void {
   if (before.length > 2) before.shift();
 }
 
-/** To the first goal again, and so away from the second. */
+/** Whether a walk leads to the first destination again, away from the second. */
 function isBackAgain(first: Walk, second: Walk, walk: Walk): boolean {
   const turn =
     (second.x - second.fromX) * (walk.x - walk.fromX) + (second.y - second.fromY) * (walk.y - walk.fromY);

@@ -13,9 +13,9 @@ import { seatStandInModel } from './commentary/stand-in-model';
 import { Transcript } from './commentary/transcript';
 
 /*
- * Prints what the casters say of a whole match of bots, beside what happened, with the real camera and without
- * drawing or sound. It ends with what a viewer would hold against them. With `--model` a stand-in writes lines as the
- * language model would.
+ * Prints the commentary on a whole match of bots next to the events, with the real camera but without drawing
+ * or sound, followed by a list of weaknesses that a viewer would notice. With `--model`, a stand-in writes
+ * lines in place of the language model.
  *
  *   npx tsx tools/commentary.ts --seed 3 --mode classic_5v5 --style storyteller --language en-US --delay 30 --view blue
  */
@@ -46,9 +46,10 @@ if (options.model) seatStandInModel();
 const view = options.view === 'blue' || options.view === 'red' ? options.view : 'all';
 
 const platform = new HeadlessPlatformAdapter({ useRealClock: false });
-// The host runs ahead for so many real milliseconds a step: on a busy machine the broadcast would catch it up.
+// The host limits the real time that it spends computing ahead. With a simulated clock, the broadcast cannot
+// catch up with it on a busy machine.
 systemClock.monotonicMs = () => platform.now();
-// Real timers would end lines early there. The desk looks at its own clock with every snapshot.
+// Real timers would end lines too early. Instead, the desk checks its own clock with every snapshot.
 platform.setTimeout = () => 0;
 const transport = new WorkerBattleTransport({
   ...botMatchConfig({ modeId, seed: Number(options.seed), tiers: { blue: 'hard', red: 'hard' } }),
@@ -80,13 +81,13 @@ transcript.conclude(desk);
 desk.dispose();
 process.exit();
 
-/** Unlike the clock, it does not count what others do on a busy machine. */
+/** Unlike elapsed time, processor time does not include what other processes do. */
 function cpuMs(): number {
   const { user, system } = process.cpuUsage();
   return (user + system) / 1000;
 }
 
-/** What the desk awaits is answered between two frames. */
+/** Answers that the desk awaits arrive between two frames. */
 async function stepFrame(): Promise<void> {
   platform.advanceTime(1000 * FRAME_SEC);
   session.update(FRAME_SEC);

@@ -13,8 +13,8 @@ import {
 import { known, orFail, wholeNumber } from './terminal/cli-options';
 
 /*
- * Plays a staged battle and a match of bots in every script engine at hand, then the match once more in turn with
- * others, and says where they part:
+ * Plays a staged battle and a match of bots in every available script engine, then the same match again while
+ * alternating with others, and reports the first difference:
  *
  *   npx tsx tools/engines.ts --ticks 3000 --minutes 5 --mode classic_5v5 --seed 7
  */

@@ -1,7 +1,8 @@
 import { WireFuzzer } from '#shared/testing/wire-fuzz';
 
 /*
- * Feeds the readers of messages and replays with spoiled ones for as long as asked; prints the input that breaks one:
+ * Sends damaged messages and replays to the code that reads them, for as long as requested, and prints any
+ * input that causes an error:
  *
  *   npx tsx tools/fuzz-wire.ts [seconds = 60] [seed]
  */

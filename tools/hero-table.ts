@@ -8,13 +8,14 @@ import { castOrderAt } from '#core/testing/cast-order';
 import { type Scenario, scenario } from '#core/testing/scenario';
 
 /*
- * Prints what every hero can take and deal at a few levels, so that outliers are seen:
+ * Prints how much damage each hero can take and deal at several levels, to reveal outliers:
  *
  *   npx tsx tools/hero-table.ts [--bare] [hero ids]
  *
- * Each hero fights a patient opponent of its level in a real match, with the items that it can afford by then, or
- * with none (--bare). It attacks and casts whatever is ready. "tough" is its health against half physical, half
- * magical damage; "dps" the damage per second over twelve seconds, "burst" that of the first three.
+ * Each hero fights a passive opponent of the same level in a real match, with the items that it can afford by
+ * then, or with none (--bare). It attacks and casts whatever is ready. "tough" is its effective health
+ * against half physical, half magical damage, "dps" the damage per second over twelve seconds, "burst" the
+ * damage of the first three.
  */
 
 const STAGES = [
@@ -25,7 +26,7 @@ const STAGES = [
 ];
 const FIGHT_SEC = 12;
 const BURST_SEC = 3;
-/** Health share at which the opponent is held, since some effects read it. */
+/** Share of health at which the opponent is kept, because some effects depend on it. */
 const OPPONENT_HEALTH = 0.6;
 const OPPONENT = { hp: 610, hpGrowth: 100, armor: 33, armorGrowth: 4.4, mr: 32, mrGrowth: 1.8, hpRegen5: 0 };
 
@@ -91,7 +92,7 @@ function buyItems(match: Scenario, hero: Unit, gold: number): void {
   }
 }
 
-/** Returns the damage dealt from the first hit on, as a function of the seconds since. */
+/** Returns a function for the damage dealt within the given number of seconds after the first hit. */
 function fight(match: Scenario, hero: Unit, foe: Unit): (seconds: number) => number {
   match.runUntil(() => {
     act(match, hero, foe);

@@ -3,12 +3,12 @@ import type { ItemDefinition } from '#core/model/items';
 import type { StatModifierKey, StatModifiers } from '#core/model/unit-stats';
 
 /*
- * Prints what the stats of every item are worth beside its price, so that outliers are seen:
+ * Prints the value of each item's stats next to its price, to reveal outliers:
  *
  *   npx tsx tools/item-table.ts [category]
  *
- * The worth of a stat is what the plain items charge for it. Effects that are no stats (on-hit damage,
- * auras, actives ...) are not counted, so strong ones belong on items well below 100 %.
+ * The value of a stat is what basic items charge for it. Other effects (on-hit damage, auras, actives ...)
+ * are not included, so items with strong effects should be well below 100 %.
  */
 
 const GOLD_PER_POINT: Partial<Record<StatModifierKey, number>> = {
@@ -35,7 +35,7 @@ const GOLD_PER_POINT: Partial<Record<StatModifierKey, number>> = {
   healPowerBonus: 4000,
 };
 
-/** Passives that are stats under another name; base attack damage and ability power of the late game. */
+/** Passives that amount to stats, calculated with typical late-game attack damage and ability power. */
 const PASSIVE_STATS: Readonly<Record<string, StatModifiers>> = {
   p_dirk: { armorPenFlat: 10 },
   p_collector: { armorPenFlat: 10 },

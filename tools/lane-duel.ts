@@ -11,11 +11,12 @@ import { known, orFail, wholeNumber } from './terminal/cli-options';
 import { print } from './terminal/report-text';
 
 /*
- * Two laners alone on a lane, nobody else on the map: shows how bots farm before a team gets in the way.
+ * Two bots alone on a lane, with nobody else on the map: shows how well they farm without interference.
  *
  *   npx tsx tools/lane-duel.ts --role mid --duels 6 --minutes 10 --blue hard --red hard
  *
- * Every duel has other heroes. A line for each laner: its creeps, then those that it left to others, by where it was.
+ * Each duel has different heroes. For each of them, a line shows the minions it killed, and those it missed
+ * by where it was at the time.
  */
 
 const LANES: Readonly<Record<string, LaneId>> = { top: 'top', mid: 'mid', bot: 'bot' };
@@ -42,7 +43,7 @@ const firstSeed = wholeNumber('from', from);
 interface Laner {
   hero: Unit;
   deaths: number;
-  /** Creeps that fell to others while the laner stood by, was elsewhere, or was dead. */
+  /** Minions that others killed while the hero was near, away or dead. */
   missed: { near: number; away: number; dead: number };
 }
 
@@ -89,7 +90,7 @@ function noteDeath({ x, y }: Unit, { hero, missed }: Laner): void {
   else missed.near++;
 }
 
-/** The commander is kept from any other plan than this lane. */
+/** The commander may order nothing except this lane. */
 function seat(world: MatchWorld, team: PlayTeam, seed: number): Laner {
   const heroId = roster[(2 * seed + (team === 'blue' ? 0 : 1)) % roster.length]!;
   const { defaultSpells: spells } = getBotHeroProfile(heroId);

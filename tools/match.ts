@@ -15,8 +15,9 @@ import { fail, known, orFail, wholeNumber } from './terminal/cli-options';
  *
  *   npm run -s match -- --mode classic_5v5 --seed 7 --blue hard --red hard --minutes 40 --json
  *
- * --blue-heroes and --red-heroes take hero ids with commas between them. --hash-every sets the ticks between two
- * state hashes. --replay names a file for a replay of the match. The same options give the same match.
+ * --blue-heroes and --red-heroes accept hero ids, separated by commas. --hash-every sets the number of ticks
+ * between two state hashes. --replay names a file for a replay of the match. The same options always give the
+ * same match.
  */
 
 const HEAP_SAMPLE_SEC = 300;
@@ -28,7 +29,7 @@ interface MatchRequest {
   hashEvery: number;
   tiers: Record<PlayTeam, string>;
   heroIds: Record<PlayTeam, string[]>;
-  /** Where the replay goes; nowhere when empty. */
+  /** File for the replay; empty for none. */
   replay: string;
 }
 
@@ -129,7 +130,7 @@ function heroList(text: string): string[] {
   return ids;
 }
 
-/** A match is too long to find out only afterwards. */
+/** Checked before the match, because finding out only afterwards would waste it. */
 function writable(path: string): string {
   if (path) orFail(() => writeFileSync(path, ''));
   return path;

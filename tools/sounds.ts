@@ -1,7 +1,7 @@
 /**
- * Renders every cue, each piece of music and ten seconds of a real teamfight offline in Chromium:
- * `npx tsx tools/sounds.ts [OUT_DIR]`. Writes them as WAV files with one sheet of spectrograms, and fails if one is
- * silent, clips, clicks at an end, equals another or leaves a node connected.
+ * Renders all cues, all music and ten seconds of a real teamfight offline in Chromium:
+ * `npx tsx tools/sounds.ts [OUT_DIR]`. Writes them as WAV files with a sheet of spectrograms. Fails if a
+ * sound is silent, clips, clicks at its start or end, equals another one, or leaves audio nodes connected.
  */
 import { mkdir, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';

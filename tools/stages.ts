@@ -1,13 +1,13 @@
 /*
- * Scripted players without a screen play the stage mode, and a server's check follows every run.
+ * Scripted players play the stage mode without a screen, and the server's check verifies each run.
  *
  *   --hero ID    who plays the floors (pk_jianxian)
  *   --seed N     (1)
  *   --stage ID   only this stage, trial or floor, with every hero
  *
- * It fails when a check comes to another result, a hero who plays well loses a campaign stage, no hero earns its three
- * stars, random keys win one without a lesson too often, a combo lesson is not passed, or the check of a three-minute
- * run takes a second.
+ * Fails if a check gives a different result, a hero who plays well loses a campaign stage, no hero earns a
+ * stage's three stars, random input wins a stage without a lesson too often, a combo lesson is not passed, or
+ * checking a run of three minutes takes a second.
  */
 import { parseArgs } from 'node:util';
 import { stageBlessings } from '#adventure/stage/catalog/affixes-and-blessings';
@@ -25,7 +25,7 @@ const HEROES = [...HERO_DATA_TABLE.keys()];
 const GENERATED = [...Array.from({ length: 10 }, (_, index) => `tower_f${index + 1}`), 'daily_2026-01-01'];
 const STAGE_IDS = [...campaignStages.map(({ id }) => id), ...GENERATED];
 const CHECK_BUDGET_MS = 1000;
-/** So many heroes may win by their own strength, whatever is pressed. */
+/** This many heroes may win with random input, because they are strong enough. */
 const MOST_LUCKY = HEROES.length / 3;
 
 const { values } = orFail(() =>
@@ -73,7 +73,7 @@ function playCampaign(): void {
   }
 }
 
-/** The last boss stage with a hero too blessed to die and too weak to win: a fight to the last tick. */
+/** The last boss stage with a hero who can neither die nor win, so that it lasts until the time limit. */
 function timeLongestCheck(): void {
   const body = stageBlessings.find(({ id }) => id === 'immortal_body')!;
   const ticket = {

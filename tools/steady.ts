@@ -5,13 +5,14 @@ import type { SteadyReport, SteadyRequest } from './steady/watched-match';
 import { known, orFail, wholeNumber } from './terminal/cli-options';
 
 /*
- * Plays many matches side by side and prints a line for whatever goes wrong in one:
+ * Plays many matches in parallel and prints a line for each fault:
  *
  *   npx tsx tools/steady.ts --count 200 [--from 0] [--players random] [--minutes 10] [--sight]
  *
- * A match's mode, heroes and tiers follow from its seed. "--from 17 --count 1" plays the match of seed 17 again, up to
- * the same fault. Bots must bring their match to an end, unless --minutes cuts it short; random players give legal and
- * illegal orders. With --sight, nobody may be told what his team does not see: the frames of both teams are read, too.
+ * Mode, heroes and tiers of a match depend on its seed: "--from 17 --count 1" repeats the match with seed 17
+ * and its fault. Bots must finish their match, unless --minutes ends it earlier; random players give valid
+ * and invalid orders. --sight also reads the frames of both teams and checks that they contain nothing that
+ * the team cannot see.
  */
 
 const options = orFail(

@@ -6,11 +6,12 @@ import { known, orFail, wholeNumber } from './terminal/cli-options';
 import type { LadderRequest, LadderResult, Lead } from './tier-ladder/ladder-match';
 
 /*
- * Lets each tier play the one below it, every seed once on either side:
+ * Lets each tier play against the one below it, with each seed played once on either side:
  *
  *   npx tsx tools/tier-ladder.ts [--seeds 10] [--from 1] [--minutes 70] [--tiers hard,nightmare,doom] [--mode aram]
  *
- * A tier must win seven matches of ten. With --minutes 10 no match ends, but the leads in gold tell much for less.
+ * A tier must win seven out of ten matches. With --minutes 10 no match ends, but the leads in gold already
+ * show a lot in much less time.
  */
 
 const LEAST_SHARE_WON = 0.7;

@@ -1,13 +1,13 @@
 /*
- * Walks the built game as a player would, against the real local server, and photographs every stop.
+ * Walks through the built game as a player would, with the real local server, and photographs each stop.
  *
  *   npm run tour                          every route, on a desktop and a phone, in both languages
- *   npm run tour -- store lobby           only the routes whose names begin so
- *   npm run tour -- store --as phone-zh   only for these visitors (several: --as phone-zh,desktop-en)
- *   npm run tour -- --built               walks `dist/` as it is, without building first
- *   npm run tour -- gate --flat           leaves 3D scenes undrawn: quick, where only texts matter
+ *   npm run tour -- store lobby           only routes whose names begin with these words
+ *   npm run tour -- store --as phone-zh   only as these visitors (several: --as phone-zh,desktop-en)
+ *   npm run tour -- --built               uses `dist/` as it is, without building first
+ *   npm run tour -- gate --flat           does not draw 3D scenes: faster if only texts matter
  *
- * The pictures, and a sheet for each route, go to `.cache/tour/`.
+ * The pictures, and a sheet for each route, are saved in `.cache/tour/`.
  */
 import { parseArgs } from 'node:util';
 import { build } from 'vite';

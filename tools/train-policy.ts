@@ -13,30 +13,31 @@ import type { PlayedPolicyMatch, PolicyMatch } from './policy/policy-match';
 import { fail, known, orFail, wholeNumber } from './terminal/cli-options';
 
 /*
- * Trains the commander's network from matches of bots against themselves, and measures it against the rules alone:
+ * Trains the commander's network with matches between bots, and compares it with the rules alone:
  *
  *   npx tsx tools/train-policy.ts --matches 200 --pairs 50 [--seed 20261226] [--tier doom] [--folder .cache/policy]
  *
- * 1. Coins decide both sides' close calls between two orders (policy/trial-policy.ts). The folder keeps these matches,
- *    and only missing ones are played: empty it when the bots have changed.
- * 2. The network learns which order paid in which situation (policy/learning.ts), and goes to weights.json in the
- *    folder. Every fourth match is held out, to tell what it learned from what it learned by heart.
- * 3. It plays pairs of new matches against the rules alone: the same seed and heroes, once for each side. That is done
- *    at the tier that listens to it most, and it has earned its place only if its share of the wins lies above one half
- *    by more than the margin.
+ * 1. When two orders are about equally good, both sides choose at random (policy/trial-policy.ts). The
+ *    matches are saved in the folder and only missing ones are played: empty it after changing the bots.
+ * 2. The network learns which order paid off in which situation (policy/learning.ts) and is saved as
+ *    weights.json in the folder. Every fourth match is not used for training, but to check what the network
+ *    has learned.
+ * 3. The network plays pairs of new matches against the rules alone: the same seed and heroes, once on each
+ *    side, at the tier on which it has the most influence. It is an improvement only if its share of wins is
+ *    above one half by more than the margin.
  *
  * The same options and the same bots give the same weights.
  */
 
 const WORKER = new URL('./policy/worker.ts', import.meta.url);
-/** Lower tiers hardly listen to the network. */
+/** On lower tiers, the network has little influence. */
 const TRIAL_TIERS = ['hard', 'nightmare', 'doom'];
 const TRIAL_MINUTES = 25;
 const CHECK_MINUTES = 45;
 const HELD_OUT_EVERY = 4;
-/** Far beyond the seeds of any training. */
+/** Larger than any seed used for training. */
 const CHECK_SEED_OFFSET = 1_000_000;
-/** Rarer close calls say nothing. */
+/** With fewer trials, the result would not mean anything. */
 const LEAST_TRIALS_SHOWN = 30;
 
 const options = orFail(
@@ -91,7 +92,7 @@ function train(played: readonly PlayedPolicyMatch[]): NeuralWeightsBundle {
   console.log(`${played.length} matches, ${matches.flat().length} trials`);
   printCloseCalls(matches.flat().map(beyondBaseline));
   for (const [name, group] of Object.entries({ taught, 'held-out': heldOut })) {
-    // Both sides made trials in each match.
+    // In each match, both sides ran trials.
     const gains = group.map((match) => (1000 * gainOfAdvice(net, match.map(beyondBaseline))) / 2);
     console.log(
       `by the ${name} matches the network is worth ${describeEstimate(estimate(gains))} gold a match`,
@@ -100,7 +101,7 @@ function train(played: readonly PlayedPolicyMatch[]): NeuralWeightsBundle {
   return { ...DefaultNeuralWeights, trainedMatches: taught.length, macro: net.toSpec() };
 }
 
-/** An order that pays in all its close calls with another shows a rule whose score is set too low. */
+/** If an order pays off in all close calls with another one, the rules give it too low a score. */
 function printCloseCalls(lessons: readonly Lesson[]): void {
   console.log('gold that one order gains over another in a close call:');
   for (const [index, one] of MACRO_ORDERS.entries()) {
@@ -135,7 +136,9 @@ async function check(bundle: NeuralWeightsBundle): Promise<void> {
       );
     },
   );
-  /** One value for each pair, from a measure that is told whether the network played blue (1) or red (-1). */
+  /**
+   * One value for each pair of matches. The measure is told whether the network played blue (1) or red (-1).
+   */
   const overPairs = (measure: (match: PlayedPolicyMatch, side: number) => number) =>
     estimate(
       Array.from(

@@ -18,7 +18,7 @@ import { SHELL_PHRASES } from '#ui/language/phrases/shell-phrases';
 import { print } from './terminal/report-text.ts';
 import { chineseTextsAlone } from './untranslated/chinese-texts.ts';
 
-// `head` and its like stop reading when they have enough.
+// Programs such as `head` stop reading early.
 process.stdout.on('error', () => process.exit());
 
 const folders = process.argv.slice(2);

@@ -2,7 +2,7 @@ import { travelTheWorld } from './world-journey/journey';
 import { Traveller } from './world-journey/traveller';
 
 /*
- * Plays the whole open world without a screen, and tells how it went and what a step costs:
+ * Plays the whole open world without a screen, and reports the results and the cost of a step:
  *
  *   npx tsx tools/world-journey.ts [hero ...]
  */

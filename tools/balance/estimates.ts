@@ -12,7 +12,7 @@ export function meanOf(samples: readonly number[]): Estimate {
   return { value, error: Math.sqrt(squares / Math.max(1, count - 1) / count) };
 }
 
-/** Who stood on either side, and by how much the one side was ahead. */
+/** The members of both sides, and by how much the first side was ahead. */
 export interface Contest {
   ones: readonly string[];
   others: readonly string[];
@@ -22,8 +22,9 @@ export interface Contest {
 const ROUNDS = 1000;
 
 /**
- * What each name adds to its side's margin, by least squares: unlike a plain mean, free of the company it kept. Margins
- * tell only differences; the descent from zero finds the worths that sum to nothing.
+ * How much each name adds to its side's margin, fitted by least squares. Unlike an average, this does not
+ * depend on the strength of its teammates. Margins determine only differences, so the result is the solution
+ * whose values add up to zero.
  */
 export function fitWorths(contests: readonly Contest[]): Map<string, number> {
   const entrants = contests.flatMap(({ ones, others }) => [...ones, ...others]);

@@ -9,15 +9,15 @@ export const SEATS: readonly SeatRole[] = ['top', 'jungle', 'mid', 'bot', 'suppo
 /** The heroes of both teams, in the order of the seats. */
 export type LineUp = Record<PlayTeam, readonly string[]>;
 
-/** Of so many random line-ups, the one whose heroes have played least is taken. */
+/** Of this many random line-ups, the one whose heroes have played least is used. */
 const CANDIDATES = 6;
 /** A hero is drawn for its first role this many times as often as for its second. */
 const FIRST_ROLE_LOTS = 2;
 
 /**
- * Line-ups in which every hero plays a role that it knows and nobody plays twice. Each is followed by itself with the
- * sides swapped, so that what a side is worth does not hang on who was drawn for it. Heroes play about equally often,
- * but for those of a role that only two know: they are needed in every match.
+ * Line-ups in which all heroes play one of their roles, and no hero appears twice. Each is followed by the
+ * same one with the sides swapped, so that differences between the sides do not depend on the line-ups.
+ * Heroes play about equally often, except in a role that only two heroes have: these are in every match.
  */
 export function mixLineUps(count: number, seed: number): LineUp[] {
   const random = new Mulberry32Random(seed);
@@ -34,7 +34,10 @@ export function mixLineUps(count: number, seed: number): LineUp[] {
   return lineUps.slice(0, count);
 }
 
-/** One team after the other. Drawing anew, rather than round whoever is taken, gives no seat the first choice. */
+/**
+ * Fills one team after the other. If a hero is drawn twice, all are drawn again, so that no seat chooses
+ * first.
+ */
 function drawHeroes(random: SeededRandom): string[] {
   for (;;) {
     const heroIds = [...LOTS_OF_SEATS, ...LOTS_OF_SEATS].map((lots) => lots[random.int(0, lots.length)]!);

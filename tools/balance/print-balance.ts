@@ -6,7 +6,7 @@ import { type Estimate, fitWorths, meanOf } from './estimates';
 import { SEATS } from './line-ups';
 import type { HeroScore, MatchScore } from './scored-match';
 
-/** A hero is fair when its team leads in gold in this share of its matches. */
+/** A hero is fair if its team leads in gold in between these shares of its matches. */
 const FAIR_SHARE = { least: 0.42, most: 0.58 };
 
 /** One hero in one match. */
@@ -14,7 +14,7 @@ interface Outing {
   match: MatchScore;
   atTen: HeroScore;
   atEnd: HeroScore;
-  /** Gold ahead at ten minutes: its team of the other, and itself of the hero in the opposite seat. */
+  /** Lead in gold after ten minutes: of the team, and over the hero in the opposite seat. */
   teamMargin: number;
   seatMargin: number;
 }
@@ -128,7 +128,7 @@ function teamLeads(outings: Outing[]): Estimate {
   return perMatch(outings, ({ teamMargin }) => leadOf(teamMargin));
 }
 
-/** A tie counts half. */
+/** A tie counts as half a lead. */
 function leadOf(margin: number): number {
   return (Math.sign(margin) + 1) / 2;
 }
@@ -137,7 +137,7 @@ function winOf({ match: { winner }, atEnd: { team } }: Outing): number {
   return winner ? Number(winner === team) : leadOf(0);
 }
 
-/** The heroes of one match share their luck: together they count as one sample. */
+/** Results of heroes in the same match depend on each other, so together they count as one sample. */
 function perMatch(outings: Outing[], measure: (outing: Outing) => number): Estimate {
   const samples = new Map<MatchScore, number[]>();
   for (const outing of outings)

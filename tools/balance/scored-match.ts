@@ -23,7 +23,7 @@ export interface HeroScore {
   heroId: string;
   team: PlayTeam;
   role: SeatRole;
-  /** All that it has earned, spent or not. */
+  /** All gold earned so far, whether spent or not. */
   gold: number;
   creeps: number;
   kills: number;

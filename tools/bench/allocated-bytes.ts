@@ -4,10 +4,10 @@ const WARM_UP_ROUNDS = 3000;
 const MEASURED_ROUNDS = 600;
 const SAMPLE_EVERY_BYTES = 128;
 
-/** Less than this a round is the measuring itself. */
+/** Anything below this comes from the measurement itself. */
 export const NOTHING_BYTES = 32;
 
-/** Bytes that a round allocates once it has run for a while, as the engine's heap sampler counts them. */
+/** Bytes allocated by a round after warming up, as measured by the engine's heap sampler. */
 export function allocatedPerRound(round: () => unknown): number {
   for (let i = 0; i < WARM_UP_ROUNDS; i++) round();
   const session = new Session();
@@ -19,7 +19,7 @@ export function allocatedPerRound(round: () => unknown): number {
   });
   for (let i = 0; i < MEASURED_ROUNDS; i++) round();
   let bytes = Number.NaN;
-  // A session with its own thread is answered at once.
+  // The callback runs before `post` returns.
   session.post('HeapProfiler.stopSampling', (error, answer) => {
     if (error) throw error;
     bytes = bytesUnder(answer.profile.head);

@@ -8,8 +8,9 @@ import { encodeSnapshotFrame } from '#shared/wire/snapshot-codec';
 import { createSnapshotEncodeState } from '#shared/wire/snapshot-state';
 
 /*
- * What the battle client costs per frame of a match and per frame of the screen, in a late match of ten heroes that
- * a spectator sees whole. Times are medians; bytes are what a running match leaves to the garbage collector.
+ * The cost of the battle client for each match frame and each display frame, in a late match with ten heroes
+ * and a spectator who sees everything. Times are medians; bytes are the garbage that a running match
+ * produces.
  *
  *   npx tsx tools/bench/battle-view.ts
  */

@@ -15,7 +15,10 @@ const MINUTES = 20;
 const BUDGET = 0.08;
 const SIDES = ['blue', 'red'] as const;
 
-/** On a busy machine some calls wait for a processor; the second figure leaves the slowest out. */
+/**
+ * On a busy machine, some calls have to wait for a processor. The second figure therefore excludes the
+ * slowest ones.
+ */
 const CALM_SHARE = 0.95;
 
 function report(name: string, times: number[], ticks: number): [mean: number, calm: number] {

@@ -21,7 +21,7 @@ import { makeUnit } from '#core/testing/fixtures';
 const BUDGET_MS = 150;
 const HITS = 100_000;
 const ROUNDS = 9;
-/** About what a busy tick sees before the host drains its events. */
+/** Roughly the number of hits in a busy tick, after which the host drains the events. */
 const HITS_PER_TICK = 50;
 
 const bare = duel((unit) => unit);
@@ -35,7 +35,8 @@ const collectGarbage = runInNewContext('gc') as () => void;
 
 const duels = { bare, geared, inspected };
 const best = new Map<string, number>();
-// The duels take turns: a function that only ever met one kind of hit would look faster.
+// The duels alternate, because the engine would optimise a function that always receives the same kind of
+// hit.
 for (let round = 0; round < ROUNDS; round++) {
   for (const [name, one] of Object.entries(duels)) {
     const hits = name === 'inspected' ? HITS / 10 : HITS;
@@ -63,7 +64,7 @@ interface Duel {
   requests: DamageRequest[];
 }
 
-/** Two heroes that attack, cast at and burn each other, with the request of each hit at hand. */
+/** Two heroes who attack, cast and burn each other, with prepared requests for each hit. */
 function duel(prepare: (unit: Unit) => Unit): Duel {
   const heroes = [prepare(makeUnit({ team: 'blue' })), prepare(makeUnit({ team: 'red' }))];
   const [blue, red] = heroes as [Unit, Unit];
@@ -93,7 +94,10 @@ function duel(prepare: (unit: Unit) => Unit): Duel {
   return { ctx: makeDamageCtx(heroes), heroes, requests };
 }
 
-/** A late game hero: six items, runes that watch every hit, buffs, and bonuses on both sides of a hit. */
+/**
+ * A late-game hero with six items, runes that react to hits, buffs, and bonuses for dealing and taking
+ * damage.
+ */
 function equip(unit: Unit): Unit {
   const itemIds = ['i_ie', 'i_bt', 'i_lifeline', 'i_collector', 'i_censer', 'i_ga'];
   unit.inventory = itemIds.map((itemId) => ({ itemId, stacks: 1, cooldownRemaining: 0, purchasedAt: 0 }));
@@ -128,7 +132,7 @@ function equip(unit: Unit): Unit {
   return unit;
 }
 
-/** Health so large that the fight never ends, and never full, so that heals work. */
+/** Health is so high that the fight never ends, but never full, so that heals have an effect. */
 function fight({ ctx, heroes, requests }: Duel, hits: number): void {
   const isGeared = heroes[0]!.runePage !== null;
   for (const hero of heroes) hero.stats.maxHp = 2e6;
@@ -149,7 +153,7 @@ function fight({ ctx, heroes, requests }: Duel, hits: number): void {
 function bytesPerHit(one: Duel): number {
   collectGarbage();
   const before = process.memoryUsage().heapUsed;
-  // Few enough that no collection runs in between.
+  // So few hits that the garbage collector does not run in between.
   fight(one, 1000);
   return Math.round((process.memoryUsage().heapUsed - before) / 1000);
 }

@@ -3,14 +3,17 @@ import { ScriptedPlayer } from '../scene/scripted-player.ts';
 import { print } from '../terminal/report-text.ts';
 
 /*
- * What a snapshot costs the desktop's HUD in script, in a 10v10 of the built game: its making, every listener, and
- * React's drawing.
+ * The script time that the desktop HUD needs for a snapshot in a 10v10 match of the built game: creating it,
+ * calling all listeners, and rendering with React.
  *
  *   npx vite build && npx tsx tools/bench/desktop-hud.ts
  */
 
 const SNAPSHOTS = 300;
-/** As text: the sorted times. React draws in a microtask, which the await lets run. */
+/**
+ * Runs in the page, hence as text; returns the sorted times. React renders in a microtask, which `await` lets
+ * run.
+ */
 const MEASURE = `(async () => {
   const publish = battle.hud.publishWhenDue.bind(battle.hud);
   battle.hud.publishWhenDue = () => {};

@@ -1,4 +1,5 @@
-// What it costs to play a device's match again, and what the device sends: `npx tsx tools/bench/device-matches.ts`.
+// The cost of replaying a match that was played on a device, and the size of what the device sends:
+// `npx tsx tools/bench/device-matches.ts`.
 import { packMatch } from '#app/battle/results/match-confirmation';
 import { playOnDevice } from '#battle/testing/device-player';
 import { checkDeviceMatch } from '#server/checks/device-match';

@@ -6,9 +6,9 @@ import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
 import type { Vec2 } from '#core/model/basics';
 
 /*
- * How well the director watches a whole match of bots, with the real camera and without drawing: the share of hero
- * kills that were in the picture (and of those whose victim was in it two seconds earlier), the cuts a minute, and
- * what director and chronicle cost a frame.
+ * How well the director covers a whole match of bots, with the real camera but without drawing: the share of
+ * hero kills on the screen (and of those whose victim was already visible two seconds earlier), the number of
+ * cuts per minute, and the cost of director and chronicle per frame.
  *
  *   npx tsx tools/bench/director.ts [seed] [mode] [most minutes]
  */

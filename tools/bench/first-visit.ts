@@ -4,11 +4,11 @@ import { walkTour } from '../tour/walk.ts';
 import { lockIn, seeLobby, startMode } from '../tour/ways-in.ts';
 
 /*
- * What a first visit takes over the network, as the local server sends it, up to the gate, the lobby and a battle:
+ * What a first visit downloads from the local server up to the gate, the lobby and a battle:
  *
  *   npx vite build && npx tsx tools/bench/first-visit.ts [--as phone-en] [--files 20]
  *
- * The release that is kept for later visits, behind all that, is not counted.
+ * The release that the browser keeps for later visits is not included.
  */
 
 const { values } = parseArgs({
@@ -21,7 +21,7 @@ process.exit(faults.length > 0 ? 1 : 0);
 
 async function walk(visitor: Visitor): Promise<void> {
   const { page } = visitor;
-  // Without a store the page keeps no release.
+  // Without cache storage, the page does not keep a release.
   await page.addInitScript('delete window.caches');
   page.context().on('requestfinished', async (request) => {
     const { responseBodySize: bytes } = await request.sizes();

@@ -11,8 +11,8 @@ import { makeUnit } from '#core/testing/fixtures';
 import { allocatedPerRound, NOTHING_BYTES } from './allocated-bytes';
 
 /**
- * What the ground costs on the classic map: baking it, standing on it, finding ways over it and keeping
- * units apart on it. Each figure is the best of several rounds, since whatever else the machine does only adds to it.
+ * The cost of the terrain on the classic map: baking it, checking positions, finding paths and keeping units
+ * apart. Each figure is the best of several rounds, because other processes can only make a round slower.
  *
  *   npx tsx tools/bench/ground.ts
  */
@@ -38,7 +38,7 @@ const medianMs = medianOver(pairs, 7, findWay);
 let trips = 0;
 const nextTrip = (): Trip => pairs[trips++ % pairs.length]!;
 const pathBytes = allocatedPerRound(() => findWay(nextTrip()));
-// What the answers alone take: the same paths, copied waypoint by waypoint.
+// Bytes needed for the results alone: the same paths, copied point by point.
 const paths = pairs.map(findWay) as Vec2[][];
 trips = 0;
 const answerBytes = allocatedPerRound(() => {
@@ -112,7 +112,7 @@ function countWalkable(ground: NavGrid, coordinates: Float64Array): number {
   return walkable;
 }
 
-/** A late fight: ten heroes, minions in packs on the lanes, monsters in their camps, and all structures. */
+/** A late fight: ten heroes, groups of minions on the lanes, monsters in their camps, and all structures. */
 function separationCost(): { ms: number; bytes: number } {
   const units: Unit[] = structures.map((pos) =>
     makeUnit({ kind: 'turret', mass: Number.POSITIVE_INFINITY, ...pos, set: { radius: 88 } }),
@@ -148,7 +148,7 @@ function separationCost(): { ms: number; bytes: number } {
     resolveUnitSeparation(units, hash, grid, scratch, 1);
     hash.rebuildAlive(units);
   };
-  // The packs are pressed together, loosen for ten ticks, and are pressed together again.
+  // The groups start pressed together, spread out for ten ticks, and are then pressed together again.
   let ms = Number.POSITIVE_INFINITY;
   for (let i = 0; i < 1000; i++) {
     press();

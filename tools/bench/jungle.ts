@@ -10,10 +10,10 @@ import { getJungleCallbacks } from '#core/world/system-callbacks';
 import { clock } from '../terminal/report-text';
 
 /**
- * How the jungle fares against the heroes of the roster, and what it costs. A jungler is through with its first
- * clear between 3:00 and 3:40; a lone hero dies to the baron, three do not. With every camp and pit asleep a
- * tick of the jungle stays under 0.01 ms, with five camps fighting under 0.1 ms, and neither allocates more than
- * the numbers that the engine boxes when units move.
+ * How strong the jungle is compared with the heroes, and what it costs. A jungler should finish the first
+ * round of camps between 3:00 and 3:40; a single hero should lose to the baron, three should win. A tick of
+ * the jungle should take under 0.01 ms while all monsters are idle and under 0.1 ms with five camps fighting,
+ * and allocate no more than the numbers that the engine boxes when units move.
  *
  *   npx tsx tools/bench/jungle.ts
  */
@@ -63,7 +63,7 @@ console.log('\na tick of the jungle');
 measure('all 40 monsters asleep', asleep(), 0.01);
 measure('five camps fighting', fighting(), 0.1);
 
-/** 21 minutes into a match: every camp and both pits are up. */
+/** 21 minutes into a match, when all camps and both pits have monsters. */
 function asleep(): Scenario {
   const match = jungleScenario({ map: 'real', structures: true, atSec: 1260 });
   for (let i = 0; i < 10; i++) match.hero(i < 5 ? 'blue' : 'red', { x: 1000 + 100 * i, y: 1000 });
@@ -82,7 +82,7 @@ function fighting(): Scenario {
   return match.ticks(3);
 }
 
-/** Steps the jungle alone, for ticks in which nobody hits anybody: the best of several rounds. */
+/** Steps only the jungle, in ticks without hits; the best of several rounds. */
 function measure(what: string, match: Scenario, budget: number): void {
   const { world } = match;
   const { jungle, rng, primitives, ai } = world;

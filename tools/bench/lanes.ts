@@ -5,8 +5,8 @@ import { seatBots } from '../matches/match-seats';
 import { timeCalls } from './time-calls';
 
 /**
- * What lane minions and structures cost in a running match: together under 0.45 ms of a tick with 220 minions
- * alive, and under 0.25 ms on average over a match.
+ * The cost of lane minions and structures in a running match: together under 0.45 ms per tick with 220 living
+ * minions, and under 0.25 ms on average over a match.
  *
  *   npx tsx tools/bench/lanes.ts
  */
@@ -16,7 +16,7 @@ const TICKS_PER_ROUND = 150;
 const ROUNDS = 24;
 const MATCH_MINUTES = 15;
 
-/** The account of the milliseconds that both systems take. */
+/** Measures the milliseconds that both systems take. */
 function clock({ minions, structures }: MatchWorld): { minions: number; structures: number } {
   const spent = { minions: 0, structures: 0 };
   timeCalls(minions, 'step', (ms) => (spent.minions += ms));
@@ -27,7 +27,10 @@ function clock({ minions, structures }: MatchWorld): { minions: number; structur
 const countMinions = ({ units }: MatchWorld): number =>
   units.reduce((count, unit) => count + (unit.kind === 'minion' && unit.alive ? 1 : 0), 0);
 
-/** Keeps the lanes full and the match going, whatever falls: the next wave comes as soon as there is room. */
+/**
+ * Keeps the lanes full and the match running, whatever is destroyed: the next wave starts as soon as there is
+ * room.
+ */
 function stepCrowd(world: MatchWorld): void {
   const waves = world.minions as MinionWaveManager;
   const isFull = countMinions(world) + waves.pendingSpawns.length >= CROWD - 10;
@@ -69,7 +72,7 @@ function measureCrowd(): void {
   }
 }
 
-/** With ten bots, whose fights call minions and turrets. */
+/** A match with ten bots, whose fights attract minions and turrets. */
 function measureMatch(): void {
   const world = new MatchWorld({ seed: 1 });
   const spent = clock(world);

@@ -1,5 +1,6 @@
-// Ordinary reads and writes a second that the local server gives 50 clients on loopback: `npx tsx tools/bench/local-server.ts`.
-// The clients run in the same process, so the figures hold their work too; bare answers show how much of it that is.
+// Ordinary reads and writes per second that the local server handles for 50 clients on the same machine:
+// `npx tsx tools/bench/local-server.ts`. The clients run in the same process, so the figures include their
+// work; requests with an empty response show how much that is.
 import { startTestServer, type TestPlayer } from '#server/testing/test-server';
 
 const CLIENTS = 50;

@@ -3,12 +3,13 @@ import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
 import { openGame } from '../scene/game-page.ts';
 
 /*
- * Which frames of a battle's first minutes hold the page, and for what:
+ * Lists the long frames of a battle's first minutes and their causes:
  *
  *   npx vite build --minify false && npx tsx tools/bench/long-frames.ts [--minutes 2] [--query "quality=high"]
  *
- * Only the processor time of the page's main thread counts, for the machine may be busy and the driver one of
- * software. The hero walks down the middle and fights whom he meets. Programs that a frame had to wait for are named.
+ * Only processor time of the page's main thread counts, because the machine may be busy and the graphics
+ * driver may run in software. The hero walks down the middle lane and fights. Shader programs for which a
+ * frame had to wait are listed.
  */
 
 const LONG_MS = 50;
@@ -41,7 +42,7 @@ const { values } = parseArgs({
   options: { minutes: { type: 'string', default: '2' }, query: { type: 'string', default: '' } },
 });
 
-/** As text: the first question about a program waits until the driver has built it. */
+/** Runs in the page, hence as text: the first query about a program blocks until the driver has built it. */
 const WATCH_PROGRAMS = `{
   window.uses = [];
   const asked = new WeakSet();
@@ -61,7 +62,7 @@ const WATCH_PROGRAMS = `{
   }
 }`;
 
-/** As text: an order a second. */
+/** Runs in the page, hence as text: gives one order per second. */
 const PLAY = `setInterval(() => {
   const hero = battle.getLocalHeroRenderState();
   const order = (command) => battle.session.sendCommand({ flags: 0, ...command });

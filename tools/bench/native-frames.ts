@@ -6,8 +6,8 @@ import { gzipSync } from 'node:zlib';
 import { buildClassicScript } from '../release/classic-scripts.ts';
 
 /**
- * The size of the native shells' battle module, and what a frame of five against five costs in an engine with nothing
- * but the language: under 2 ms in the median. Every frame has a tick of the match.
+ * The size of the native shells' battle module, and the cost of a 5v5 frame in an engine that provides only
+ * the language: the median should be under 2 ms. Each frame includes one tick of the match.
  *
  *   npx tsx tools/bench/native-frames.ts
  */

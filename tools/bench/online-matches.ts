@@ -1,6 +1,6 @@
-// Whether one core holds 15 matches of ten clients in real time: `npx tsx tools/bench/online-matches.ts [match second]`.
-// Bots play the people's heroes, so that there is fighting to send. The clients share the process and only count bytes,
-// so the load holds their reading too.
+// Whether one processor core can run 15 online matches with ten clients each in real time:
+// `npx tsx tools/bench/online-matches.ts [match second]`. Bots control the players' heroes, so that there are
+// fights to transmit. The clients share the process and only count bytes, so the load includes their work.
 import { setTimeout as sleep } from 'node:timers/promises';
 import { TICKS_PER_SECOND } from '#core/model/basics';
 import { dialBattle, openBattle } from '#server/testing/online-match';

@@ -2,8 +2,9 @@ import { openGame } from '../scene/game-page.ts';
 import { print } from '../terminal/report-text.ts';
 
 /*
- * What a frame of the open world costs the page in the built game, at high quality: draw calls, and the processor time
- * of its step and its drawing. Each region is looked at from wherever something lives, in four directions.
+ * The cost of an open world frame in the built game at high quality: draw calls, and the processor time for
+ * updating and drawing it. In each region the view is tested at every monster and villager, in four
+ * directions.
  *
  *   npx vite build && npx tsx tools/bench/open-world-view.ts
  */
@@ -11,13 +12,15 @@ import { print } from '../terminal/report-text.ts';
 const REGIONS = ['taoyuan', 'yujing', 'yunhai', 'yaoyu'];
 const FRAMES = 240;
 const SHOWN = `window.openWorld?.store.getState().region === 'mapped'`;
-/** The driver has a process of its own, but where it draws in software the page would wait for it. */
+/**
+ * The graphics driver has its own process, but if it draws in software, the page would have to wait for it.
+ */
 const DRAW_NOTHING = `(() => {
   const gl = openWorld.view.renderer.renderer.getContext();
   for (const name of ['drawArrays', 'drawElements', 'drawArraysInstanced', 'drawElementsInstanced', 'clear'])
     gl[name] = () => {};
 })()`;
-/** Stays at the view with the most draw calls, and returns how many those are. */
+/** Moves to the view with the most draw calls and returns their number. */
 const FIND_BUSIEST = `(() => {
   const { world, view, scene, store } = openWorld;
   const look = ({ x, z, yaw }) => {

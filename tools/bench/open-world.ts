@@ -1,4 +1,5 @@
-// What a busy region costs the server: `npx tsx tools/bench/open-world.ts [players]`. They all fight, spread over its mobs.
+// The server's cost for a busy region: `npx tsx tools/bench/open-world.ts [players]`. All players fight, each
+// at a different group of monsters.
 import { Area } from '#server/world/area';
 import { Visitor } from '#server/world/visitor';
 

@@ -1,4 +1,4 @@
-/** The script time and the garbage of particles: `npx tsx tools/bench/particles.ts`. */
+/** Script time and garbage of the particle system: `npx tsx tools/bench/particles.ts`. */
 import { Scene } from 'three';
 import { BuffParticleSystem } from '#client/effects/particles/buff-particle-system';
 import { allocatedPerRound } from './allocated-bytes';
@@ -6,7 +6,7 @@ import { allocatedPerRound } from './allocated-bytes';
 const FRAMES = 2000;
 const particles = new BuffParticleSystem(new Scene(), 'ultra');
 
-/** More than the pool holds, when it goes on for every frame. */
+/** Called in every frame, this needs more particles than the pool has. */
 function fight(): void {
   particles.beginFrame();
   particles.setUnitAnchor(1, particles.elapsedSec, 0, 0);

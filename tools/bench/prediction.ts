@@ -11,9 +11,9 @@ import { AttackMoveFlags, AttackUnitFlags, MoveFlags } from '#shared/wire/comman
 import { AnimState, CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
 
 /*
- * How well the battle client hides a slow, lossy connection from its player. A real match runs behind a simulated
- * socket; a scripted player clicks, turns, steers by stick, walks along walls, fights, casts, dashes and gets
- * stunned; everything that the screen would show of the player's hero is measured.
+ * How well the battle client hides a slow connection with packet loss from its player. A real match runs
+ * behind a simulated socket; a scripted player clicks, turns, uses the stick, walks along walls, fights,
+ * casts, dashes and gets stunned. Everything that the screen would show of the player's hero is measured.
  *
  *   npx tsx tools/bench/prediction.ts --rtt 120 --loss 2 --jitter 8 --seconds 300 --seed 1 --lane --verbose
  */
@@ -23,10 +23,10 @@ const TICK_MS = 1000 / 30;
 const FRAME_MS = 1000 / 60;
 /** About a pixel at the usual camera height. */
 const VISIBLE_SLIDE = 1.5;
-/** Slides while a dash plays, or just has, are part of it. */
+/** Sliding during a dash, or shortly afterwards, belongs to the dash. */
 const DASH_SHADOW_MS = 450;
 const HERO_ID = 'lan_zephyr';
-/** Among the walls of the jungle, or where the waves of the middle lane meet. */
+/** Either where the waves of the middle lane meet, or between the walls of the jungle. */
 const START = lane ? { x: 7000, y: 7000 } : { x: 4600, y: 6200 };
 
 interface Parcel {
@@ -124,8 +124,8 @@ function wander(): void {
 }
 
 /**
- * An ordered, reliable stream: what gets lost is sent again after a while, and everything behind it waits. Each
- * way has its own; sparse streams notice a loss later.
+ * An ordered, reliable stream: lost packets are resent after a delay, and everything behind them waits. Each
+ * direction has its own stream; with fewer packets, a loss is noticed later.
  */
 function socket(resendMs: number): Deliver {
   let lastMs = 0;
@@ -152,7 +152,7 @@ function play(): void {
   nextClickMs = nowMs + random.range(180, 900);
   const choice = random.next();
   if (choice < 0.7) {
-    // Mostly on, sometimes sharply back; always kept near the start, where the jungle is full of walls.
+    // Usually forwards, sometimes back; never far from the start, where the jungle has many walls.
     heading += random.next() < 0.2 ? Math.PI : random.range(-0.9, 0.9);
     if (dist(self.x, self.y, START.x, START.y) > 2200)
       heading = Math.atan2(START.y - self.y, START.x - self.x);
@@ -199,7 +199,7 @@ function showFrame(): void {
   play();
 }
 
-/** A hero that moves other than it walks seems to slide. */
+/** A hero that moves in a different direction from its walk seems to slide. */
 function measure(unit: InterpolatedUnit): void {
   const { x, y, vx, vy } = unit;
   if (shown) {

@@ -4,12 +4,12 @@ import type { GameClient } from '#client/game-client/game-client';
 import { openGame } from '../scene/game-page.ts';
 
 /*
- * Which shader programs a battle's first picture takes, and who draws with them:
+ * Lists the shader programs of a battle's first picture and the objects that use them:
  *
  *   npx vite build && npx tsx tools/bench/programs.ts [--query "quality=high"] [--later]
  *
- * A program's key holds all that the 3D library builds another one for. With `--later` the list also has those that are
- * built while the match runs.
+ * The 3D library builds a separate program for each different key. With `--later` the list also includes
+ * programs that are built while the match runs.
  */
 
 interface ProgramRow {

@@ -1,10 +1,11 @@
 /*
- * Plays an hour of matches at full speed, while players come and go between lobby, battle and open world:
+ * Plays an hour of matches at full speed while players move between lobby, battle and open world:
  *
  *   npx tsx tools/bench/server-soak.ts [match minutes]
  *
- * After each match everybody has left: what the heap still holds then, with the garbage collected, should not grow, nor the
- * time of an ordinary request. The players share the process, so the figures hold what they leave behind too.
+ * After each match all players leave. Neither the heap that remains after a garbage collection nor the time
+ * of an ordinary request should grow. The players run in the same process, so the figures include what they
+ * leave behind.
  */
 import { setImmediate as breathe, setTimeout as sleep } from 'node:timers/promises';
 import { WorldSocketClient } from '#adventure/open-world/socket/world-socket-client';
@@ -34,12 +35,15 @@ while (playedSec < minutes * 60) {
 console.table(table);
 await local.close();
 
-/** Newcomers queue and fight one match, others wander, and all of them leave. Returns how long the match was. */
+/**
+ * Four new players queue and play a match, four others explore the open world, and then all leave. Returns
+ * the length of the match.
+ */
 async function playRound(): Promise<number> {
   const [fighters, wanderers] = [await arrive(), await arrive()];
   const lobbies = await queueTogether(fighters);
   const worlds = await Promise.all(wanderers.map(enterWorld));
-  // Nobody picks: the draft's clock does.
+  // Nobody picks a hero, so the draft continues when its timer runs out.
   for (; arena.running.length === 0; server.clock.advance(4000)) await sleep(50);
   const battle = arena.running[0]!;
   const { world, matchId } = battle;
@@ -56,7 +60,7 @@ async function playRound(): Promise<number> {
   for (const lobby of lobbies) lobby.disconnect();
   for (const each of worlds) each.dispose();
   await sleep(300);
-  // Who is away is forgotten after a while.
+  // The server forgets disconnected players after a while.
   server.clock.advance(60_000);
   await sleep(600);
   return world.timeSec;
@@ -66,7 +70,7 @@ function arrive(): Promise<TestPlayer[]> {
   return Promise.all(Array.from({ length: PEOPLE }, () => local.player()));
 }
 
-/** As one party, so that they come into one match. */
+/** They queue as one party, so that they get into the same match. */
 async function queueTogether(players: readonly TestPlayer[]): Promise<LobbyClient[]> {
   let code = '';
   const lobbies = players.map(({ client, role }) => {
@@ -75,7 +79,7 @@ async function queueTogether(players: readonly TestPlayer[]): Promise<LobbyClien
       onParty: (party) => {
         code = party?.code ?? code;
       },
-      // Told again that others have accepted, it may ask too late.
+      // The check is reported again when others accept, possibly after it has ended.
       onReady: (check) => void (check && !check.meAccepted && lobby.acceptReady().catch(() => {})),
     });
     return lobby;
@@ -106,7 +110,7 @@ async function enterWorld({ client, role }: TestPlayer): Promise<WorldSocketClie
   return socket;
 }
 
-/** Bots play the people's heroes, so that there is fighting to send. */
+/** Bots control the players' heroes, so that there are fights to transmit. */
 async function fight({ matchId, world, players }: Battle, player: TestPlayer) {
   const { socket, send } = await dialBattle(local, player, { matchId });
   send({ t: 'load', progress: 100 });

@@ -7,12 +7,14 @@ import { enterAsGuest, giveUp, lockIn, seeLobby, startMode } from '../tour/ways-
 import { WorldPlayer } from '../tour/world-player.ts';
 
 /*
- * Goes round and round between the lobby, a duel, a stage and the open world, and prints what the page holds:
+ * Repeatedly visits the lobby, a duel, a stage and the open world, and prints how much the page holds in
+ * memory:
  *
  *   npx vite build && npx tsx tools/bench/soak.ts [--rounds 5]
  *
- * Heap, nodes and listeners are those of the lobby after each round, with the garbage collected, and "kept" names the
- * games that should be gone. The others are the renderer's "geometries / textures / programs" in each game.
+ * Heap, nodes and listeners are measured in the lobby after each round, after a garbage collection; "kept"
+ * lists games that should have been released. The other columns are the renderer's "geometries / textures /
+ * programs" in each game.
  */
 
 const GAMES = ['battle', 'arena', 'openWorld'] as const;

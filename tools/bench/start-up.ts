@@ -3,18 +3,21 @@ import type { Page } from 'playwright-core';
 import { openGame } from '../scene/game-page.ts';
 
 /*
- * How long a freshly started browser takes to show the built game's battle, and where that time goes:
+ * How long a newly started browser takes to show a battle of the built game, and which steps take the time:
  *
  *   npx vite build && npx tsx tools/bench/start-up.ts [--runs 5] [--size 1280x720] [--query "quality=high"]
  *
- * The clock runs from the request of the page until the HUD stands, one whole frame of the running match has been put
- * together with it, and the graphics card has finished the next. Every run has a new browser with empty caches. The
- * processor's seconds that the driver took tell more than the clock on a machine that others use, too.
+ * The time runs from the request of the page until the HUD is there, one frame of the running match has been
+ * shown with it, and the graphics card has finished the next. Each run uses a new browser with empty caches.
+ * On a busy machine, the driver's processor time is more reliable than the total time.
  */
 
 const LIMIT_MS = 4000;
 
-/** As text: runs in the page before its own scripts. Reading a pixel waits for all that was drawn before. */
+/**
+ * Runs in the page before its own scripts, hence as text. Reading a pixel waits until everything has been
+ * drawn.
+ */
 const WATCH = `window.shown = new Promise((resolve) => {
   const observer = new MutationObserver(async () => {
     if (!document.querySelector('[role=timer]')) return;

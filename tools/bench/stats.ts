@@ -9,8 +9,8 @@ import type { UnitStatContext } from '#core/model/world-contexts';
 import { makeUnit } from '#core/testing/fixtures';
 
 /**
- * What a recomputation of stats costs, for units as they stand in a match. A hero with six items must
- * stay under 5 µs.
+ * The cost of recalculating a unit's stats, for units as they occur in a match. A hero with six items should
+ * take under 5 µs.
  *
  *   npx tsx tools/bench/stats.ts
  */
@@ -40,7 +40,8 @@ const minion = makeUnit({ kind: 'minion', base: { hpGrowth: 20, adGrowth: 2 } })
 setFlagsFromString('--expose-gc');
 const collectGarbage = runInNewContext('gc') as () => void;
 
-// All kinds take turns, as they do in a match: a function that only ever met one would look faster.
+// The kinds alternate as in a match, because the engine would optimise a function that always receives the
+// same kind.
 const units: [string, Unit][] = [...Object.entries(heroes), ['minion', minion]];
 const best = new Map<string, number>();
 for (let round = 0; round < ROUNDS; round++) {

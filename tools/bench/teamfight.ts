@@ -3,14 +3,14 @@ import { ScriptedPlayer } from '../scene/scripted-player.ts';
 import { print } from '../terminal/report-text.ts';
 
 /*
- * What a frame of a watched teamfight costs the page in the built game: draw calls, and the processor time of the
- * match, its view and its drawing.
+ * The cost of a frame while a spectator watches a teamfight of the built game: draw calls, and the processor
+ * time for match, view and drawing.
  *
  *   npx vite build && npx tsx tools/bench/teamfight.ts [high|low]
  */
 
 const FRAMES = 180;
-/** Three heroes of each side in one picture, hurt and on their feet. */
+/** Whether at least three living heroes of each side are close together, and three of all are hurt. */
 const FIGHT = `(() => {
   const heroes = battle.latestUnits.filter((unit) => unit.kind === 'hero' && unit.alive);
   return heroes.some((middle) => {
@@ -19,7 +19,9 @@ const FIGHT = `(() => {
     return hurt > 2 && ['blue', 'red'].every((team) => near.filter((hero) => hero.team === team).length > 2);
   });
 })()`;
-/** The driver has a process of its own, but where it draws in software the page would wait for it. */
+/**
+ * The graphics driver has its own process, but if it draws in software, the page would have to wait for it.
+ */
 const DRAW_WITHOUT_DRIVER = `(() => {
   const gl = battle.renderer.renderer.getContext();
   for (const name of ['drawArrays', 'drawElements', 'drawArraysInstanced', 'drawElementsInstanced', 'clear'])

@@ -1,6 +1,6 @@
 import { performance } from 'node:perf_hooks';
 
-/** Replaces a method of one object by one that tells how many milliseconds each call takes. */
+/** Wraps a method of an object so that it reports the milliseconds of each call. */
 export function timeCalls<Name extends string>(
   owner: Record<Name, (...args: never[]) => unknown>,
   name: Name,

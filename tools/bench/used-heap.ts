@@ -3,7 +3,7 @@ import { runInNewContext } from 'node:vm';
 
 let collectGarbage: (() => void) | undefined;
 
-/** What this thread's heap really holds, in whole megabytes. */
+/** Used heap of this thread after a garbage collection, in megabytes. */
 export function usedHeapMb(): number {
   if (!collectGarbage) {
     setFlagsFromString('--expose-gc');

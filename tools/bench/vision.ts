@@ -11,8 +11,8 @@ import { VisionSystem } from '#core/vision/vision-system';
 import { allocatedPerRound, NOTHING_BYTES } from './allocated-bytes';
 
 /**
- * What the fog of war costs: one update of a late fight (10 heroes, 120 minions, 22 turrets) must stay under
- * 0.4 ms. One look around is measured by itself.
+ * The cost of the fog of war: an update in a late fight (10 heroes, 120 minions, 22 turrets) should take
+ * under 0.4 ms. The field of view of a single unit is measured separately.
  *
  *   npx tsx tools/bench/vision.ts
  */
@@ -41,7 +41,7 @@ function fight(): Unit[] {
   return units;
 }
 
-/** Everybody but the turrets walks at 325 units a second; updates come ten times a second. */
+/** All units except turrets move at 325 units per second; there are ten updates per second. */
 function updateCost(): { ms: number; bytes: number; bytesWithEvents: number; eventCount: number } {
   const units = fight();
   const byId = new Map(units.map((unit) => [unit.id, unit]));
@@ -61,14 +61,15 @@ function updateCost(): { ms: number; bytes: number; bytesWithEvents: number; eve
   };
   const bytesWithEvents = allocatedPerRound(walk);
   const eventCount = reported / updates;
-  // There and back again takes 80 updates. The best such round counts: whatever else the machine does only adds to it.
+  // Walking there and back takes 80 updates. The best round counts, because other processes can only make a
+  // round slower.
   let ms = Number.POSITIVE_INFINITY;
   for (let round = 0; round < 40; round++) {
     const start = performance.now();
     for (let i = 0; i < 80; i++) walk();
     ms = Math.min(ms, (performance.now() - start) / 80);
   }
-  // Steps too small to bring anybody into sight or out of it: what is left is the update's own.
+  // These steps are too small to change who is visible, so only the update itself allocates.
   const bytes = allocatedPerRound(() => update(updates % 2 ? 0.001 : -0.001));
   return { ms, bytes, bytesWithEvents, eventCount };
 }

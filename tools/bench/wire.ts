@@ -7,9 +7,10 @@ import { decodeSnapshotFrame, encodeSnapshotFrame } from '#shared/wire/snapshot-
 import { createSnapshotDecodeState, createSnapshotEncodeState } from '#shared/wire/snapshot-state';
 
 /**
- * What a match costs on the wire. A frame of 150 units with 40 changes is gathered and encoded in under 0.12 ms and
- * decoded in under 0.06 ms; a delta frame for one player takes under 500 bytes; the replay of 30 minutes stays under
- * the recorder's 28 MiB, opens in under 50 ms and seeks anywhere in under 30 ms.
+ * The cost of transmitting a match. A frame of 150 units with 40 changes should be built and encoded in under
+ * 0.12 ms and decoded in under 0.06 ms; a delta frame for one player should take under 500 bytes; the replay
+ * of 30 minutes should stay under the recorder's limit of 28 MiB, open in under 50 ms and seek in under 30
+ * ms.
  *
  *   npx tsx tools/bench/wire.ts [minutes = 30]
  */
@@ -33,7 +34,7 @@ function measureFrames(): void {
     match.step();
     match.frame();
   }
-  // The world stands still from here on; every frame moves and hurts the next few of its units.
+  // The match is no longer stepped; each frame only moves and damages the next few units.
   const units = world.units.filter((unit) => view.visibleIds.has(unit.id));
   const sent = createSnapshotEncodeState();
   const held = createSnapshotDecodeState();
@@ -44,7 +45,7 @@ function measureFrames(): void {
     for (let i = 0; i < FRAMES_PER_ROUND; i++) {
       for (let change = 0; change < CHANGES; change++) {
         const unit = units[next % units.length]!;
-        // To and fro, so that no value runs out of its range.
+        // Alternates between up and down, so that no value leaves its range.
         const step = Math.floor(next++ / units.length) % 2 === 0 ? 1 : -1;
         unit.x += 8 * step;
         unit.hp -= step;
@@ -116,7 +117,7 @@ async function measureReplay(): Promise<void> {
   await replay.connect();
   const seeks = Array.from({ length: SEEKS }, (_, index) => {
     const start = performance.now();
-    // Far from the seek before, so that its chunk is never at hand.
+    // Each seek goes far from the previous one, so that its chunk is never cached.
     replay.seek((((index * 37) % SEEKS) / SEEKS) * replay.getDurationMs());
     return performance.now() - start;
   }).sort((a, b) => a - b);

@@ -10,10 +10,10 @@ import { type BotScenario, botScenario } from '#core/testing/bot-scenario';
 
 export interface FightRequest {
   heroId: string;
-  /** Heroes on each side: the hero and those after it in the roster. */
+  /** Number of heroes on each side: the tested hero and those that follow it in the roster. */
   size: number;
   level: number;
-  /** The fight ends then if not earlier. */
+  /** Time limit of the fight. */
   seconds: number;
   seed: number;
   tiers: Record<PlayTeam, string>;
@@ -21,7 +21,7 @@ export interface FightRequest {
 
 export interface SkillLog {
   casts: number;
-  /** Casts that harmed an enemy hero or helped somebody. */
+  /** Casts that damaged an enemy hero or helped an ally. */
   hits: number;
   damage: number;
 }
@@ -39,7 +39,7 @@ export interface FightResult {
   seconds: number;
   /** Heroes that each side killed. */
   kills: Record<PlayTeam, number>;
-  /** Of the hero that the fight is about, one for each side. */
+  /** Logs of the tested hero, one for each side. */
   logs: HeroLog[];
 }
 
@@ -64,14 +64,15 @@ export function fight(request: FightRequest): FightResult {
 }
 
 /**
- * Heroes who reach a fountain have left the fight, whether it is their own or, while chasing, the enemy's.
+ * Heroes who reach a fountain have left the fight, whether they retreat to their own or chase somebody to the
+ * enemy's.
  */
 function isOut({ world: { map } }: BotScenario, { alive, x, y }: Unit): boolean {
   const radius = getFountainRadius(map);
   return !alive || [map.fountain.blue, map.fountain.red].some((home) => dist(x, y, home.x, home.y) <= radius);
 }
 
-/** The side's heroes stand in a row, ready to fight. */
+/** Places the heroes of a side in a row, equipped for the fight. */
 function enlist(match: BotScenario, team: PlayTeam, { heroId, size, level, tiers }: FightRequest): Unit[] {
   const first = DEFAULT_HERO_ROSTER_IDS.indexOf(heroId);
   const side = team === 'blue' ? -1 : 1;
@@ -93,7 +94,7 @@ function enlist(match: BotScenario, team: PlayTeam, { heroId, size, level, tiers
   });
 }
 
-/** What a hero of an ordinary match has earned by then. */
+/** Gold that a hero has typically earned by each level. */
 const GOLD_PER_LEVEL = 650;
 
 function equip(match: BotScenario, hero: Unit, itemIds: readonly string[]): void {
@@ -103,7 +104,7 @@ function equip(match: BotScenario, hero: Unit, itemIds: readonly string[]): void
   Object.assign(hero, { gold: 0, hp: hero.stats.maxHp, mp: hero.stats.maxMp });
 }
 
-/** A cast that has shown no effect after this time was for nothing. */
+/** A cast without any effect by then has failed. */
 const EFFECT_SEC = 5;
 
 class FightWatch implements HeroLog {
@@ -114,7 +115,7 @@ class FightWatch implements HeroLog {
   readonly spells: string[] = [];
   attacks = 0;
   attackDamage = 0;
-  /** The last cast of each skill that has had no effect yet. */
+  /** For each skill, the time of the last cast that has had no effect yet. */
   private readonly pending = new Map<SkillKey, number>();
 
   constructor(private readonly hero: Unit) {
@@ -147,7 +148,7 @@ class FightWatch implements HeroLog {
   }: DamageEvent): void {
     const damage = amount + shieldAbsorbed;
     if (sourceId !== this.hero.id) {
-      // What protects is of use when somebody strikes.
+      // A shield counts as useful when it is attacked.
       if (targetId === this.hero.id)
         for (const key of SKILL_KEYS) if (!this.harms(key)) this.noteHit(key, hit.timeSec);
       return;

@@ -3,7 +3,7 @@ import type { SeatRole } from '#core/model/systems';
 import { clock, mean, sum } from '../terminal/report-text';
 import type { HeroReport, MatchReport } from './watched-match';
 
-/** What the matches show as a whole. No figure is a target. */
+/** Observations about all matches together. None of the figures is a target. */
 export function summarizeMatches(reports: readonly MatchReport[]): [subject: string, found: string][] {
   const heroes = reports.flatMap((report) => report.heroes);
   const ofRole = (role: SeatRole, figure: (hero: HeroReport) => number | undefined) =>

@@ -6,7 +6,9 @@ import type { SeatRole } from '#core/model/systems';
 import type { MatchWorld } from '#core/world/match-world';
 import type { Player } from '../matches/match-seats';
 
-/** A living hero that stood about outside its base, and neither watched nor waited in ambush. */
+/**
+ * A period in which a living hero stood still outside its base without keeping watch or waiting in ambush.
+ */
 export interface IdleStretch {
   heroId: string;
   team: PlayTeam;
@@ -15,18 +17,18 @@ export interface IdleStretch {
   seconds: number;
   x: number;
   y: number;
-  /** What it was about at the end. */
+  /** Its intent at the end of the period. */
   intent: BotIntent;
   order: MacroOrder | undefined;
 }
 
 const SAME_PLACE = 50;
 const LEAST_SECONDS = 30;
-/** Around the fountain, up to the inhibitors. */
+/** The base around the fountain, including the inhibitors. */
 const BASE_RADIUS = 3800;
 const PATIENT_INTENTS: ReadonlySet<BotIntent> = new Set<BotIntent>(['HOLD_VISION', 'BUSH_AMBUSH']);
 
-/** Looks at every hero once a second. */
+/** Checks all heroes once a second. */
 export class IdleWatch {
   readonly stretches: IdleStretch[] = [];
   private readonly running: (IdleStretch | undefined)[] = [];

@@ -7,7 +7,10 @@ import type { PlayTeam } from '#core/model/basics';
 import type { MatchWorld } from '#core/world/match-world';
 import { type Player, playersOf } from '../matches/match-seats';
 
-/** Fills a new world as the lobby does for a player who takes any hero to his usual lane; a bot plays for him, too. */
+/**
+ * Fills a new world with the line-up that the lobby creates for a player with any hero in its usual lane. A
+ * bot also controls the player's hero.
+ */
 export function seatLobbyLineUp(world: MatchWorld, tiers: Record<PlayTeam, string>): Player[] {
   const { modeId } = world;
   const { seed } = world.rng;

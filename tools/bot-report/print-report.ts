@@ -7,7 +7,10 @@ import type { HeroReport, MatchReport, TurretFall } from './watched-match';
 const SHOWN_IDLE = 4;
 const HEROES_IN_A_LINE = 4;
 
-/** Matches, roles and heroes, and at the end the findings. Pairs are blue and red. */
+/**
+ * Prints tables of matches, roles and heroes, followed by the findings. Pairs of values belong to blue and
+ * red.
+ */
 export function printSummary(reports: readonly MatchReport[]): void {
   const heroes = reports.flatMap((report) => report.heroes);
   print(row('seed', 'winner', 'length', 'kills', 'dragons', 'barons', 'turrets', 'out of order', 'idle'));
@@ -32,7 +35,7 @@ export function printSummary(reports: readonly MatchReport[]): void {
   for (const [subject, found] of summarizeMatches(reports)) print(`${subject}: ${found}`);
 }
 
-/** Every match with its heroes, turrets and epic monsters, and every idle stretch. */
+/** Prints each match with its heroes, turrets, epic monsters and idle periods. */
 export function printDetail(reports: readonly MatchReport[]): void {
   for (const { seed, heroes, turrets, objectives, winReason } of reports) {
     print(`\nseed ${seed}: ${winReason ?? 'unfinished'}`);

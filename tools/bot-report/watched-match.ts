@@ -23,11 +23,11 @@ export interface MatchReport {
   winner: PlayTeam | null;
   winReason: string | null;
   heroes: HeroReport[];
-  /** Epic monsters by the team that killed them. */
+  /** Epic monsters and the team that killed each. */
   objectives: { type: string; team: PlayTeam; atSec: number }[];
   turrets: TurretFall[];
   idle: IdleStretch[];
-  /** Milliseconds of all ticks together, and of the bots in them. */
+  /** Total milliseconds of all ticks, and the bots' part of them. */
   totalMs: number;
   botMs: number;
 }
@@ -43,7 +43,7 @@ export interface HeroReport {
   cs: number;
   gold: number;
   wards: number;
-  /** Absent when the match ended before. */
+  /** Absent if the match ended earlier. */
   csAt10?: number;
   itemsAt20?: number;
   items: string[];
@@ -52,12 +52,12 @@ export interface HeroReport {
 }
 
 export interface TurretFall {
-  /** The team that lost it. */
+  /** The team that lost the turret. */
   team: PlayTeam;
   lane: TurretLane;
   tier: TurretTier;
   atSec: number;
-  /** A turret before it on the lane still stood. */
+  /** Whether a turret further out on the same lane was still standing. */
   isOutOfOrder: boolean;
 }
 
@@ -65,7 +65,7 @@ const CREEPS_AT_SEC = 600;
 const ITEMS_AT_SEC = 1200;
 const TIERS: readonly TurretTier[] = ['T1', 'T2', 'T3', 'nexus'];
 
-/** Plays a match of bots and notes what tells good play from bad. */
+/** Plays a match of bots and records what distinguishes good play from bad. */
 export function playWatchedMatch({ modeId, seed, minutes, tiers }: MatchRequest): MatchReport {
   const world = new MatchWorld({ modeId, seed });
   const players = seatLobbyLineUp(world, tiers);

@@ -1,10 +1,12 @@
 import type { CasterLlmRequest } from '#app/caster/language-model/caster-request';
 import type { CasterTurn } from '#battle/services/local-ai-client';
 
-/** Every line begins with a character of its own: the desk drops whatever sounds like an earlier line. */
+/**
+ * Each line starts with a different character, because the desk drops lines that begin like an earlier one.
+ */
 const FIRST_MARK = 0x4e00;
 
-/** Takes the place of the local AI service. Its lines only show when they air, and of what. */
+/** Replaces the local AI service. Its lines only say what they are about, to show when they are spoken. */
 export function seatStandInModel(): void {
   let count = 0;
   globalThis.fetch = async (path, init) => {

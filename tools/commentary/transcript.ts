@@ -14,11 +14,11 @@ const CHINESE = /\p{Script=Han}/u;
 const SHOWN_REACH = 1550;
 const BRAWL = { heroes: 5, reach: 1200, silentSec: 6 };
 
-/** Prints events and lines as they come, and keeps what is wrong with them. */
+/** Prints events and lines as they occur, and collects weaknesses. */
 export class Transcript {
   readonly costsMs: number[] = [];
   private readonly faults: string[] = [];
-  /** Stem → the line that last began with it. */
+  /** The last line that began with each stem. */
   private readonly said = new Map<string, { text: string; atSec: number }>();
   private readonly calledEvents = new Set<string>();
   private lastEntryId = 0;
@@ -68,12 +68,12 @@ export class Transcript {
     if (startedAtMs - this.lastStartMs < CUT_OFF_MS)
       this.fault(nowSec, `cut the line before it short: ${text}`);
     this.lastStartMs = startedAtMs;
-    // Later, so that writing is not counted as the desk's work.
+    // Printed later, so that it is not counted as the desk's processor time.
     setImmediate(print, nowSec, `${line.casterName}: ${text}`);
     if (UNFILLED.test(text)) this.fault(nowSec, `unfilled slot: ${text}`);
     if (this.script.locale !== 'zh-CN' && CHINESE.test(text + line.casterName))
       this.fault(nowSec, `not in English: ${text}`);
-    // Names and numbers make no new line of an old one.
+    // A line that differs only in names and numbers counts as a repetition.
     const begins = this.script.lineStem(text, this.teamNames);
     const stem = begins.length < SHORTEST_STEM ? text : begins;
     const before = this.said.get(stem);

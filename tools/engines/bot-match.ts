@@ -6,7 +6,7 @@ export interface BotMatchRequest {
   modeId: string;
   seed: number;
   ticks: number;
-  /** Ticks from one fingerprint to the next. */
+  /** Number of ticks between two fingerprints. */
   every: number;
 }
 

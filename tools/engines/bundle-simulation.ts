@@ -1,7 +1,10 @@
 import { fileURLToPath } from 'node:url';
 import { build } from 'vite';
 
-/** The simulation as one script, built like the game's own worker. It needs neither modules nor a page. */
+/**
+ * Bundles the simulation into one script, like the worker of the game. The script needs neither modules nor a
+ * page.
+ */
 export async function bundleSimulation(): Promise<string> {
   const result = await build({
     logLevel: 'error',

@@ -2,7 +2,7 @@ import type { MatchEvent } from '#core/model/match-events';
 import type { MatchWorld } from '#core/world/match-world';
 import { hashWorldState } from '#core/world/state-hash';
 
-/** Fingerprints of a match: its state now, and everything that happened until now, number by number. */
+/** Calculates fingerprints of a match from its current state and from all numbers in its events so far. */
 export class MatchDigest {
   private events = 0x811c9dc5;
 
@@ -22,14 +22,14 @@ export class MatchDigest {
   }
 }
 
-/** A match that is stepped and read from outside. */
+/** A match that its caller steps and reads. */
 export interface SteppedMatch {
   step(): void;
-  /** Its fingerprint now. */
+  /** Returns the current fingerprint. */
   read(): string;
 }
 
-/** Steps the matches in turn. Each has a list of fingerprints, one every `every` ticks. */
+/** Steps the matches alternately. Returns a list of fingerprints for each, one every `every` ticks. */
 export function playInTurn(matches: readonly SteppedMatch[], ticks: number, every: number): string[][] {
   const fingerprints: string[][] = matches.map(() => []);
   for (let tick = 1; tick <= ticks; tick++) {

@@ -2,7 +2,7 @@ import { chromium } from 'playwright-core';
 import { getQuickJS } from 'quickjs-emscripten';
 import { plays } from './simulation-script';
 
-/** A place where the simulation runs. */
+/** A script engine in which the simulation can run. */
 export interface ScriptEngine {
   name: string;
   play<Name extends keyof typeof plays>(
@@ -12,7 +12,7 @@ export interface ScriptEngine {
   close(): Promise<void>;
 }
 
-/** This very process, from the sources. */
+/** This process, running the sources. */
 export const nodeEngine: ScriptEngine = {
   name: 'Node.js',
   async play(name, ...args) {
@@ -21,7 +21,10 @@ export const nodeEngine: ScriptEngine = {
   async close() {},
 };
 
-/** An interpreter that offers nothing but the language: no page, no timers, no compiler that might round otherwise. */
+/**
+ * An interpreter that provides only the language: no page and no timers, and no compiler that might round
+ * differently.
+ */
 export async function openEmbeddedEngine(script: string): Promise<ScriptEngine> {
   const context = (await getQuickJS()).newContext();
   const evaluate = (code: string) => {
@@ -38,7 +41,7 @@ export async function openEmbeddedEngine(script: string): Promise<ScriptEngine> 
   };
 }
 
-/** A worker of a browser, where players run their local matches. */
+/** A web worker of a browser, like the one that runs local matches. */
 export async function openBrowserWorker(script: string): Promise<ScriptEngine> {
   const browser = await chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' });
   const page = await browser.newPage();

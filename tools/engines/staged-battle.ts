@@ -10,8 +10,9 @@ import { type Scenario, scenario } from '#core/testing/scenario';
 import { MatchDigest, playInTurn, type SteppedMatch } from './match-digest';
 
 /*
- * A battle that is in full swing from its first tick: every hero casts whatever it can, two waves meet, and a dragon
- * stands in the middle. Bots give orders of their own in between. It is small enough for engines that only interpret.
+ * A battle that is in full swing from the first tick: each hero casts whatever it can, two waves meet, and a
+ * dragon stands in the middle. Bots give orders in between. It is small enough for engines without a
+ * compiler.
  */
 
 const CENTRE = 3000;
@@ -68,7 +69,7 @@ function stage(seed: number): Scenario {
   return match;
 }
 
-/** A fresh dragon and two fresh waves. */
+/** Adds a new dragon and two new waves. */
 function reinforce(match: Scenario): void {
   placeCamp(match, 'dragon', { x: CENTRE, y: CENTRE });
   for (const team of ['blue', 'red'] as const) {
@@ -78,17 +79,17 @@ function reinforce(match: Scenario): void {
   }
 }
 
-/** Each hero casts its next skill at the nearest enemy, and attacks or walks about in between. */
+/** Each hero casts its next skill at the nearest enemy, and attacks or walks in between. */
 function giveOrders(match: Scenario, turn: number): void {
   const { heroes, timeSec } = match.world;
   for (const [index, hero] of heroes.entries()) {
     if (!hero.alive) continue;
-    // Nobody runs dry, and few die for good.
+    // Heroes never run out of mana and rarely die.
     hero.mp = hero.stats.maxMp;
     if ((turn + index) % TICKS_PER_SECOND === 0) hero.hp = hero.stats.maxHp;
     const target = nearestEnemy(match, hero);
     if (!target) {
-      // Back from the dead, and alone at the fountain.
+      // Respawned heroes are alone at the fountain and walk back.
       match.order(hero, { type: 'AttackMove', x: CENTRE, y: CENTRE });
       continue;
     }

@@ -14,7 +14,7 @@ import { Lanes, Layers } from './layers.tsx';
 import { Lists } from './lists.tsx';
 import { Ornaments } from './ornaments.tsx';
 
-/* The whole kit in all its states: `npm run dev`, then /tools/kit/. A portrait window shows it turned. */
+/* The whole kit in all states: `npm run dev`, then /tools/kit/. In a portrait window it is shown rotated. */
 
 const SHEETS = { Controls, Lists, Ornaments, Icons, Layers, Lanes };
 const NAMES = Object.keys(SHEETS) as (keyof typeof SHEETS)[];

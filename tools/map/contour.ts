@@ -1,7 +1,7 @@
 import type { Vec2 } from '#core/model/basics';
 import { type Box, signedArea } from './outlines';
 
-/** Heights over a regular raster; ground is where they are negative. */
+/** Heights on a regular grid; negative values are ground. */
 export interface HeightField {
   origin: Vec2;
   step: number;
@@ -23,8 +23,9 @@ export function sampleField(box: Box, step: number, heightAt: (x: number, y: num
 }
 
 /**
- * The largest closed line at the given level, counter-clockwise round the ground below it. Each
- * raster cell joins the crossings on its sides; the joined crossings are then followed in order.
+ * The longest closed line at the given level, counter-clockwise around the ground below it. In each grid
+ * cell, the points where the line crosses the sides are connected; these connections are then followed in
+ * order.
  */
 export function traceContour(field: HeightField, level: number): Vec2[] {
   const nextCrossing = new Map<number, number>();
@@ -49,7 +50,8 @@ export function traceContour(field: HeightField, level: number): Vec2[] {
         crossings.set(key, crossingPoint(field, level, from, to));
         (below[side] ? leaving : entering).push(key);
       });
-      // Ground stays on the left: the line runs from where a side leaves it to where one enters.
+      // Ground is on the left, so the line runs from the side where it leaves the ground to the side where it
+      // enters.
       leaving.forEach((key, i) => {
         nextCrossing.set(key, entering[(i + leaving.length - 1) % leaving.length]!);
       });
@@ -75,7 +77,7 @@ function largestLoop(next: Map<number, number>, crossings: ReadonlyMap<number, V
 
 type Corner = readonly [column: number, row: number];
 
-/** The same number from both cells that share the side. */
+/** Both cells that share a side get the same number. */
 function crossingKey({ columns }: HeightField, a: Corner, b: Corner): number {
   const isVertical = a[0] === b[0] ? 1 : 0;
   return 2 * (Math.min(a[1], b[1]) * columns + Math.min(a[0], b[0])) + isVertical;

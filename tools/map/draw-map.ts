@@ -82,7 +82,7 @@ function drawTerrain({ width, height, walls, bushes, outerBoundary }: MapLayout)
     { x: 0, y: height },
     { x: 0, y: 0 },
   ];
-  // The even-odd rule leaves the playable area free.
+  // With the even-odd rule, the playable area remains unpainted.
   canvas.polygon([...rectangle, ...outerBoundary, outerBoundary[0]!], COLOURS.abyss);
 }
 
@@ -98,7 +98,7 @@ function drawSites({ turrets, inhibitors, nexus, fountain, camps, crabs, gates }
   for (const { pos } of gates) canvas.disc(pos, 28, COLOURS.mark, 0.8);
 }
 
-/** Fixed places of scenery on the classic map, to see whether the terrain suits them. */
+/** Draws the scenery with fixed positions on the classic map, to check whether it fits the terrain. */
 function drawScenery(): void {
   const dots = (sites: readonly Vec2[], colour: Colour) => {
     for (const site of sites) canvas.disc(site, 35, colour);

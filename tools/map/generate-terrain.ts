@@ -51,7 +51,7 @@ function buildWall(plan: WallPlan, index: number): Vec2[] {
   });
 }
 
-/** Red walls have the large features of their blue counterparts and small ones of their own. */
+/** Red walls share the large features of their blue counterparts, but have different details. */
 function rockOf({ id }: WallPlan): (x: number, y: number) => number {
   const own = createRockNoise(id);
   if (!id.endsWith('_r')) return own;

@@ -55,7 +55,7 @@ export class MapCanvas {
     this.line([center, center], 2 * radius, colour, opacity);
   }
 
-  /** Shades every pixel by its place on the map. */
+  /** Sets the colour of each pixel from its position on the map. */
   shade(colourAt: (point: Vec2) => Colour | undefined): void {
     for (let row = 0; row < this.height; row++) {
       for (let column = 0; column < this.width; column++) {

@@ -1,7 +1,7 @@
 import { dist, pointInPolygon, pointPolygonEdgeDistSq, segmentsIntersect } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 
-/** Measures of closed outlines that the generator fits and the checks read. */
+/** Measurements of closed outlines, used by the generator and the checks. */
 
 export interface Box {
   minX: number;
@@ -30,13 +30,13 @@ export function signedArea(outline: readonly Vec2[]): number {
   return doubled / 2;
 }
 
-/** Distance to the outline, negative inside. */
+/** Distance to the outline; negative inside it. */
 export function signedDistance(point: Vec2, outline: readonly Vec2[]): number {
   const distance = Math.sqrt(pointPolygonEdgeDistSq(point.x, point.y, outline));
   return pointInPolygon(point.x, point.y, outline) ? -distance : distance;
 }
 
-/** Whether no two edges touch but neighbours at their common corner. */
+/** Whether edges touch only at the corners between neighbours. */
 export function isSimple(outline: readonly Vec2[]): boolean {
   const n = outline.length;
   for (let i = 0; i < n; i++) {
@@ -57,14 +57,14 @@ export function outlinesTouch(a: readonly Vec2[], b: readonly Vec2[]): boolean {
   return a.some((_, i) => b.some((_, j) => edgesTouch(edgeAt(a, i), edgeAt(b, j))));
 }
 
-/** How far the outlines part from each other at their worst place. */
+/** The largest distance between the two outlines. */
 export function largestGap(a: readonly Vec2[], b: readonly Vec2[]): number {
   const reach = (from: readonly Vec2[], to: readonly Vec2[]) =>
     Math.max(...pointsBetween([...from, from[0]!], 20).map(({ x, y }) => pointPolygonEdgeDistSq(x, y, to)));
   return Math.sqrt(Math.max(reach(a, b), reach(b, a)));
 }
 
-/** The line's points with further ones between them, none farther apart than the spacing. */
+/** The points of the line, with additional ones so that no two are farther apart than the spacing. */
 export function pointsBetween(line: readonly Vec2[], spacing: number): Vec2[] {
   return line.flatMap((from, i) => {
     const to = line[i + 1];

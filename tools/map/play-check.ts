@@ -7,16 +7,16 @@ import { pointsBetween, signedDistance } from './outlines';
 import { GUIDE_ROUTES } from './scenery-sites';
 import { splinePoint } from './terrain-shapes';
 
-/** Two heroes side by side, each with its own clearance. */
+/** Width of two heroes side by side, each with its own clearance. */
 const ABREAST = 2 * 48;
-/** The obstacle of a turret, which never shrinks with the map. */
+/** Radius of a turret's obstacle, which has the same size on smaller maps. */
 const STRUCTURE_RADIUS = 145;
 const DASH_LENGTH = 400;
-/** Free ground on both sides of a lane's line and round a camp, on the classic map. */
+/** Free space required on both sides of a lane and around a camp, on the classic map. */
 const LANE_ROOM = 340;
 const CAMP_ROOM = 250;
 
-/** What keeps a map from being played as it should be; nothing when all is well. */
+/** Lists everything that makes a map unplayable; empty if there is nothing. */
 export function findPlayFaults(map: MapLayout): string[] {
   const grid = new NavGrid(map);
   for (const { id, pos } of [...map.turrets, ...map.inhibitors]) {
@@ -31,7 +31,9 @@ export function findPlayFaults(map: MapLayout): string[] {
   ];
 }
 
-/** Both bases lead everywhere, past standing structures, with room for two heroes abreast. */
+/**
+ * All places can be reached from both bases, past standing structures, with room for two heroes side by side.
+ */
 function reachFaults(map: MapLayout, grid: NavGrid): string[] {
   const terrain = new NavGrid(map, grid);
   const reached = {
@@ -46,7 +48,7 @@ function reachFaults(map: MapLayout, grid: NavGrid): string[] {
   ]);
 }
 
-/** Every place that heroes walk to or fight over. */
+/** All places that heroes walk to or fight over. */
 function meetingPlaces(map: MapLayout): [name: string, pos: Vec2][] {
   const sites = [...map.turrets, ...map.inhibitors, ...map.camps, ...map.crabs, ...map.gates];
   return [
@@ -62,7 +64,7 @@ function meetingPlaces(map: MapLayout): [name: string, pos: Vec2][] {
   ];
 }
 
-/** Lanes are wide along their whole length, and no camp sticks to a wall. */
+/** Lanes are wide everywhere, and camps keep a distance from walls. */
 function roomFaults(map: MapLayout): string[] {
   const scale = map.width / MAP_EXTENT;
   const edge = map.outerBoundary ?? [];
@@ -93,7 +95,7 @@ function floodBroadPaths(grid: NavGrid, from: Vec2): Uint8Array {
   return reached;
 }
 
-/** Lanes lead through structures, so a place counts as reached from beside one. */
+/** Lanes lead through structures, so it is enough to reach a place next to the given one. */
 function isNearReached(grid: NavGrid, reached: Uint8Array, { x, y }: Vec2): boolean {
   const reach = STRUCTURE_RADIUS + ABREAST + grid.cellSize;
   for (let dx = -reach; dx <= reach; dx += grid.cellSize) {
@@ -104,7 +106,7 @@ function isNearReached(grid: NavGrid, reached: Uint8Array, { x, y }: Vec2): bool
   return false;
 }
 
-/** A pit opens to its full mouth width toward its lane and is walled in on the other side. */
+/** A pit is open towards its lane over its full entrance width, and closed on the other side. */
 function pitFaults({ id, center, radius, mouthTarget, mouthWidth }: MapPit, grid: NavGrid): string[] {
   const faults: string[] = [];
   const mouthAngle = Math.atan2(mouthTarget.y - center.y, mouthTarget.x - center.x);
@@ -127,13 +129,13 @@ function pitFaults({ id, center, radius, mouthTarget, mouthWidth }: MapPit, grid
   return faults;
 }
 
-/** A dash from the foot of a wall over it: thin walls have such places, thick walls none. */
+/** Thin walls have places where a hero can dash across; thick walls have none. */
 function dashFaults({ id, thin, polygon }: MapWall, grid: NavGrid): string[] {
   const crossings = polygon.filter((corner, i) => {
     const before = polygon[(i + polygon.length - 1) % polygon.length]!;
     const after = polygon[(i + 1) % polygon.length]!;
     const length = dist(before.x, before.y, after.x, after.y);
-    // With a counter-clockwise outline the wall lies to the left of its edges.
+    // The outline is counter-clockwise, so the wall is to the left of its edges.
     const inward = { x: (before.y - after.y) / length, y: (after.x - before.x) / length };
     const start = { x: corner.x - 60 * inward.x, y: corner.y - 60 * inward.y };
     const end = { x: start.x + DASH_LENGTH * inward.x, y: start.y + DASH_LENGTH * inward.y };
@@ -144,7 +146,7 @@ function dashFaults({ id, thin, polygon }: MapWall, grid: NavGrid): string[] {
   return !thin && crossings.length > 0 ? [`${id} is a thick wall that dashes cross`] : [];
 }
 
-/** The guides of the opening lead every hero over free ground. */
+/** The guides at the start of a match lead all heroes over free ground. */
 function routeFaults(map: MapLayout, grid: NavGrid): string[] {
   const scale = map.width / MAP_EXTENT;
   return GUIDE_ROUTES.flatMap(({ seat, redMirror, points }) => {

@@ -14,8 +14,8 @@ import { buildMapLayout } from '#core/map/map-layouts';
 import type { Vec2 } from '#core/model/basics';
 
 /**
- * Scatters what lives on the classic map: trees on its cliffs, flowers and tufts on its meadows, lotuses and pebbles
- * along its river. The same terrain always gives the same spots.
+ * Places plants and animals on the classic map: trees on cliffs, flowers and grass on meadows, lotuses and
+ * pebbles along the river. The same terrain always gives the same positions.
  * Usage: npx tsx tools/map/scatter-flora.ts
  */
 
@@ -55,12 +55,12 @@ const isMeadow = (point: Vec2) =>
   toBase(point) > 3100 &&
   toPit(point) > 150 &&
   nearest(point, lanterns) > 130;
-/** Between the outer lanes. */
+/** Whether a point lies between the outer lanes. */
 const isInland = ({ x, y }: Vec2) => Math.min(x, y) > 1720 && Math.max(x, y) < 13150;
 const isQuietMeadow = (point: Vec2) =>
   isInland(point) && isMeadow(point) && toTrail(point) > 150 && toCamp(point) > 430;
 
-/** In water deep enough to float on, off the ways that fights take. */
+/** Water that is deep enough for lotuses, away from the places where teams fight. */
 const isCalmWater = (point: Vec2) =>
   isInside(point) &&
   toWall(point) > 90 &&
@@ -70,10 +70,10 @@ const isCalmWater = (point: Vec2) =>
   toRiver(point) > 230 &&
   heightAt(point) < RIVER_SURFACE_M - 0.06;
 
-/** Exact, unlike the measured fields, whose cells are a step wide. */
+/** Exact, unlike the distance fields, which have the resolution of their cells. */
 const wallAt = ({ x, y }: Vec2) => layout.walls.find(({ polygon }) => pointInPolygon(x, y, polygon));
 
-/** Scene metres of a cliff's top, if the point lies well within one that hides nobody. */
+/** Height of a cliff's top in metres, if the point is well inside one behind which nobody can hide. */
 function cliffTopAt(point: Vec2, depth: number): number | null {
   const wall = wallAt(point);
   if (!wall || isRampart(wall) || isForeground(wall)) return null;
@@ -81,7 +81,10 @@ function cliffTopAt(point: Vec2, depth: number): number | null {
   return heightAt(point) + wallHeight(wall);
 }
 
-/** Up to `count` points that fit, and that keep `gap` from each other and from whatever was placed before. */
+/**
+ * Returns up to `count` suitable points that are at least `gap` away from each other and from everything
+ * placed before.
+ */
 function scatter(
   count: number,
   gap: number,
@@ -107,7 +110,7 @@ const sized = (least: number, most: number) =>
 const metres = (height: number | null) => Math.round(height! * 100) / 100;
 
 function trees(pairs: number, singles: number, depth: number, scale: readonly [number, number]) {
-  // A crown must not stand between the camera and a camp, nor in a fire.
+  // The top of a tree must not hide a camp from the camera or touch a fire.
   const isFit = (point: Vec2) =>
     cliffTopAt(point, depth) !== null &&
     toCamp(point) > 880 &&
@@ -128,7 +131,7 @@ function trees(pairs: number, singles: number, depth: number, scale: readonly [n
   ];
 }
 
-/** Clusters along the line where the water begins, from one end of the river to the other and back. */
+/** Groups of pebbles along the shoreline, from one end of the river to the other and back. */
 function pebbles(): number[] {
   const fixed = [
     [7718, 6890, 1.73, 0],
@@ -158,7 +161,7 @@ function pebbles(): number[] {
 const [peach, peachExtra] = trees(9, 6, 130, [0.9, 1.2]);
 const [pine, pineExtra] = trees(8, 4, 130, [0.9, 1.25]);
 const diagonalTwin = (spot: Vec2) => [mirrorPointDiagonal(spot)];
-// Room to hop about, or they would end up in the rocks.
+// Critters need room to move, or they would run into the rocks.
 const homes = scatter(4, 900, (point) => isQuietMeadow(point) && toWall(point) > 410, diagonalTwin);
 const flowers = scatter(12, 260, (point) => isQuietMeadow(point) && toTrail(point) > 210, diagonalTwin);
 const clusters = scatter(14, 220, isQuietMeadow, diagonalTwin);

@@ -7,16 +7,16 @@ import type { Vec2 } from '#core/model/basics';
 import { toPoints } from './outlines';
 
 /**
- * Places of the classic map at which scenery stands at fixed coordinates. The terrain has to suit
- * them: fires burn on walls or beyond the playable edge, fish swim in open water, and the glowing
- * guides of the opening lead over free ground.
+ * Places of the classic map with scenery at fixed positions. The terrain has to fit them: fires are on walls
+ * or outside the playable area, fish swim in open water, and the guides at the start of a match lead over
+ * free ground.
  */
 
 export const FIRE_SITES: readonly Vec2[] = TORCH_ANCHORS.map(({ at }) => ({ x: at.x * 100, y: at.y * 100 }));
 
 export const FISH_SITES: readonly Vec2[] = toPoints([...RIVER_FISH_SPOTS_NW, ...RIVER_FISH_SPOTS_SE]);
 
-/** Outlines of the water in which fish swim about, above and below the mid lane. */
+/** Outlines of the water in which fish swim, above and below the middle lane. */
 export const FISH_WATERS: readonly Vec2[][] = [RIVER_CHANNEL_PROFILE_NW, RIVER_CHANNEL_PROFILE_SE].map(
   (rows) => [
     ...rows.map(([along, min]) => riverPoint(along, min)),
@@ -29,7 +29,7 @@ function riverPoint(along: number, across: number): Vec2 {
   return { x: 7435 + (across + along) * diagonal, y: 7435 + (across - along) * diagonal };
 }
 
-/** The guides' ways from the blue fountain. */
+/** Routes of the guides from the blue fountain. */
 export const GUIDE_ROUTES = Object.entries(LANE_ROUTES).map(([seat, { points, redMirror }]) => ({
   seat,
   redMirror,

@@ -11,13 +11,13 @@ import { boxOf, isSimple, largestGap, outlinesTouch, signedArea, signedDistance,
 import { FIRE_SITES, FISH_SITES, FISH_WATERS } from './scenery-sites';
 import { BUSH_PLANS, WALL_PLANS } from './terrain-plans';
 
-/** What the stored outlines of the classic map have wrong against their plans; nothing when all is well. */
+/** Lists where the stored outlines of the classic map differ from their plans; empty if they match. */
 export function findOutlineFaults(): string[] {
   return [...wallFaults(), ...bushFaults(), ...sceneryFaults()];
 }
 
 const SQUARE_METRE = 10_000;
-/** How far a red wall may part from the reflection of its blue counterpart. */
+/** Largest allowed distance between a red wall and the reflection of its blue counterpart. */
 const COUNTERPART_GAP = 90;
 
 function wallFaults(): string[] {
@@ -65,7 +65,7 @@ function commonOutlineFaults(polygon: readonly Vec2[], vertices: number): Record
   };
 }
 
-/** Fires stand on walls or beyond the edge; fish swim clear of walls. */
+/** Fires must be on walls or outside the playable area; fish must not swim into walls. */
 function sceneryFaults(): string[] {
   const wallDistance = (site: Vec2) =>
     Math.min(...CLASSIC_WALLS.map(({ polygon }) => signedDistance(site, polygon)));

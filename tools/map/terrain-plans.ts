@@ -1,19 +1,19 @@
 /**
- * What the classic map's outlines must measure, and the lines along which the generator raises them.
- * Change a spine here and run `npx tsx tools/map/generate-terrain.ts`.
+ * Required measurements of the classic map's outlines, and the centre lines from which the generator builds
+ * them. After changing a line here, run `npx tsx tools/map/generate-terrain.ts`.
  */
 
 export interface WallPlan {
   id: string;
   vertices: number;
-  /** Smallest and largest x, smallest and largest y. */
+  /** Smallest and largest x, then smallest and largest y. */
   box: [minX: number, maxX: number, minY: number, maxY: number];
   /**
-   * The crest of the wall as x, y, width, x, y, width ... Red walls without one stand on the
-   * reflected spine of their blue counterpart.
+   * Centre line of the wall as x, y, width, x, y, width ... Red walls without one use the reflected line of
+   * their blue counterpart.
    */
   spine?: number[];
-  /** An outline drawn by hand, as x, y, x, y ...: the generator keeps it exactly. */
+  /** An outline drawn by hand as x, y, x, y ..., which the generator does not change. */
   drawn?: number[];
 }
 
@@ -217,16 +217,15 @@ const DRAWN_BUSHES: ReadonlyMap<number, number[]> = new Map([
   ],
 ]);
 
-/** In the order of the bush ids. */
+/** Ordered by bush id. */
 export const BUSH_PLANS: readonly BushPlan[] = [
   17, 12, 19, 17, 12, 15, 11, 16, 22, 15, 28, 16, 13, 10, 18, 9, 10, 11, 29, 20, 29, 24, 31, 11, 17, 10, 18,
   18, 17, 18, 6, 15, 13, 18, 8, 16, 20,
 ].map((vertices, i) => ({ vertices, drawn: DRAWN_BUSHES.get(i + 1) }));
 
 /**
- * Half of the playable area's edge as x, y, x, y ...: from the corner where the river leaves the map
- * at the bottom right, round the blue base, to the corner at the top left. The other half is its
- * reflection.
+ * Half of the edge of the playable area as x, y, x, y ...: from the corner where the river leaves the map at
+ * the bottom right, around the blue base, to the corner at the top left. The other half is its reflection.
  */
 export const EDGE_PLAN: readonly number[] = [
   13560, 900, 13100, 560, 12400, 400, 11500, 360, 10600, 370, 9600, 350, 8500, 330, 7400, 360, 6300, 340,

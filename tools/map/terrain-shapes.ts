@@ -7,17 +7,17 @@ import { sampleField, traceContour } from './contour';
 import { type Box, blend, boxOf, isSimple, signedArea } from './outlines';
 import { createRockNoise } from './rock-noise';
 
-/** How far a bush's tip may be drawn out to meet its radius. */
+/** How far the tip of a bush may be moved outwards to reach its radius. */
 const TIP_SEARCH = 90;
 
-/** A point of a wall's crest or a bush's spine with the full width there. */
+/** A point on the centre line of a wall or bush, with the full width at that point. */
 export interface SpinePoint extends Vec2 {
   width: number;
 }
 
 export interface WallShape {
   seed: string;
-  /** Heights in [-1, 1] that roughen the wall's sides. */
+  /** Noise in [-1, 1] that makes the sides of the wall uneven. */
   rock: (x: number, y: number) => number;
   spine: readonly SpinePoint[];
   box: Box;
@@ -26,8 +26,8 @@ export interface WallShape {
 }
 
 /**
- * A rocky outline round the spine that fills the box exactly and has the asked area and number of
- * corners. The spine is widened or narrowed as a whole until the area fits.
+ * A rocky outline around the centre line that fits the box exactly and has the requested area and number of
+ * corners. The line's width is changed everywhere until the area is right.
  */
 export function shapeWall({ seed, rock, spine, box, area, vertices }: WallShape): Vec2[] {
   const crest = smoothSpine(spine);
@@ -63,11 +63,11 @@ export interface BushShape {
   radius: number;
   spine: readonly SpinePoint[];
   vertices: number;
-  /** Distance to the nearest wall, negative inside: bushes grow up to the rock, not over it. */
+  /** Distance to the nearest wall, negative inside: bushes end at the rock instead of growing over it. */
   wallDistance: (x: number, y: number) => number;
 }
 
-/** A leafy outline round the spine whose farthest corner lies exactly on the radius. */
+/** The outline of a bush around its centre line. The farthest corner lies exactly on the radius. */
 export function shapeBush(shape: BushShape): Vec2[] {
   const { seed, center, radius, spine, vertices, wallDistance } = shape;
   const stem = smoothSpine(reachRadius(spine, center, radius));
@@ -92,7 +92,10 @@ export function shapeBush(shape: BushShape): Vec2[] {
   throw new Error(`${seed}: no outline reaches the radius ${radius}`);
 }
 
-/** A closed line through the points, rounded between them and a little uneven, on the lattice. */
+/**
+ * A closed line through the points with rounded corners and slight irregularities. All its points are on the
+ * grid.
+ */
 export function shapeEdge(seed: string, corners: readonly Vec2[], spacing: number): Vec2[] {
   const noise = createRockNoise(seed);
   const outline: Vec2[] = [];
@@ -107,7 +110,7 @@ export function shapeEdge(seed: string, corners: readonly Vec2[], spacing: numbe
   return outline;
 }
 
-/** The spine as a dense, smooth line. */
+/** The centre line as a smooth line with many points. */
 function smoothSpine(spine: readonly SpinePoint[]): SpinePoint[] {
   const dense: SpinePoint[] = [];
   for (let i = 0; i + 1 < spine.length; i++) {
@@ -122,7 +125,7 @@ function smoothSpine(spine: readonly SpinePoint[]): SpinePoint[] {
   return dense;
 }
 
-/** Uniform Catmull-Rom between the two middle points. */
+/** Uniform Catmull-Rom interpolation between the two middle points. */
 export function splinePoint([a, b, c, d]: readonly [Vec2, Vec2, Vec2, Vec2], t: number): Vec2 {
   const along = (p0: number, p1: number, p2: number, p3: number) =>
     0.5 *
@@ -133,7 +136,7 @@ export function splinePoint([a, b, c, d]: readonly [Vec2, Vec2, Vec2, Vec2], t: 
   return { x: along(a.x, b.x, c.x, d.x), y: along(a.y, b.y, c.y, d.y) };
 }
 
-/** Distance to the band along the spine, negative on it. */
+/** Distance to the band along the centre line; negative inside it. */
 function spineDistance(spine: readonly SpinePoint[], x: number, y: number): number {
   let nearest = Number.POSITIVE_INFINITY;
   for (let i = 0; i + 1 < spine.length; i++) {
@@ -144,7 +147,7 @@ function spineDistance(spine: readonly SpinePoint[], x: number, y: number): numb
   return nearest;
 }
 
-/** Lengthens the end that lies farther from the centre until it passes the radius. */
+/** Extends the end that is farther from the centre until it is beyond the radius. */
 function reachRadius(spine: readonly SpinePoint[], center: Vec2, radius: number): SpinePoint[] {
   const reachOf = (point: SpinePoint) => dist(point.x, point.y, center.x, center.y) + point.width / 2;
   const ordered = reachOf(spine[0]!) > reachOf(spine.at(-1)!) ? [...spine].reverse() : [...spine];
@@ -156,8 +159,8 @@ function reachRadius(spine: readonly SpinePoint[], center: Vec2, radius: number)
 }
 
 /**
- * Corners on the lattice at uneven distances along a dense outline. The outermost points to all four
- * sides are always among them, so the box stays exact.
+ * Chooses grid points at irregular distances along an outline with many points. The outermost point on each
+ * side is always among them, so the outline still fits its box.
  */
 function pickCorners(outline: readonly Vec2[], count: number, random: Mulberry32Random): Vec2[] {
   const lengths = [0];
@@ -193,7 +196,7 @@ function outermostIndices(outline: readonly Vec2[]): number[] {
   return [...new Set(indices)].sort((a, b) => a - b);
 }
 
-/** Splits a count in proportion to the sizes. */
+/** Divides a number in proportion to the sizes. */
 function shareOut(count: number, sizes: readonly number[]): number[] {
   const total = sizes.reduce((sum, size) => sum + size, 0);
   let [passed, given] = [0, 0];
@@ -231,7 +234,7 @@ function farthestIndex(outline: readonly Vec2[], center: Vec2): number {
   return reaches.indexOf(Math.max(...reaches));
 }
 
-/** The nearest open lattice point for which the radius is the smallest whole number that holds it. */
+/** The nearest free grid point whose distance from the centre, rounded up, equals the radius. */
 function latticePointOnRadius(near: Vec2, { center, radius, wallDistance }: BushShape): Vec2 | undefined {
   const candidates: Vec2[] = [];
   for (let dx = -TIP_SEARCH; dx <= TIP_SEARCH; dx += TERRAIN_LATTICE) {

@@ -2,12 +2,13 @@ import { availableParallelism } from 'node:os';
 import { parentPort, type Worker } from 'node:worker_threads';
 import { startTsWorker } from '#server/checks/ts-worker';
 
-/** Every core, unless MATCH_THREADS asks to leave some to others. */
+/** All processor cores, unless MATCH_THREADS sets a lower number. */
 const MATCH_THREADS = Number(process.env.MATCH_THREADS) || availableParallelism();
 
 /**
- * Plays matches in parallel; results are in the order of the requests. `workerFile` calls `serveMatches`.
- * Each thread plays several matches, because compiling the simulation takes its first ten seconds.
+ * Plays matches in parallel and returns the results in the order of the requests. `workerFile` must call
+ * `serveMatches`. Each thread plays several matches, because compiling the simulation takes its first ten
+ * seconds.
  */
 export async function playMatches<Request, Result>(
   workerFile: URL,
@@ -31,8 +32,8 @@ export async function playMatches<Request, Result>(
 }
 
 /**
- * The thread's half of `playMatches`. A match that calls `showLife` is watched from then on: should it fall silent,
- * one of its ticks does not end, and the whole run fails.
+ * The worker's side of `playMatches`. A match that has called `showLife` must keep calling it. If it stops, a
+ * tick is stuck in an endless loop, and the whole run fails.
  */
 export function serveMatches<Request, Result>(
   play: (request: Request, showLife: () => void) => Result,

@@ -9,7 +9,7 @@ import { decodeSnapshotFrame } from '#shared/wire/snapshot-codec';
 import { createSnapshotDecodeState } from '#shared/wire/snapshot-state';
 import type { Player } from './match-seats';
 
-/** Records a match as a spectator who sees everything would. */
+/** Records a match from the view of a spectator who sees everything. */
 export class MatchRecording {
   private readonly frames: FrameEncoder;
   private readonly held = createSnapshotDecodeState();
@@ -37,7 +37,7 @@ export class MatchRecording {
     this.recorder.setRecordingContext({ recordedView: 'all' });
   }
 
-  /** To be called after each tick, in place of draining the events, which it returns. */
+  /** Call this after each tick instead of draining the events; it returns them. */
   capture(): readonly MatchEvent[] {
     const { frames, held, world } = this;
     const { snapshotBytes, eventBytes, rawEvents } = frames.encode(false);

@@ -15,7 +15,10 @@ export interface Player {
   seat: BotSeat;
 }
 
-/** Fills a new world with bots as the page's host does, so that both play the same match. The blue team first. */
+/**
+ * Fills a new world with bots in the same way as the page's host, so that both play the same match. The blue
+ * team comes first.
+ */
 export function seatBots(world: MatchWorld, { tiers, heroIds }: Lineup): Player[] {
   const config = botMatchConfig({ modeId: world.modeId, seed: world.rng.seed, tiers, heroIds });
   spawnLineUp(world, resolveLocalCoreConfig(config, 0));

@@ -1,4 +1,4 @@
-/** A mean, and how far from it the true one may lie: 19 times in 20 it is within the margin. */
+/** A mean and its margin of error: with a probability of 95 %, the true mean is within the margin. */
 export interface Estimate {
   mean: number;
   margin: number;

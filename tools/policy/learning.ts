@@ -4,12 +4,15 @@ import { MACRO_OUTPUT_COUNT, MacroNet } from './macro-net';
 import { LEAD_EVERY_SEC, type PlayedPolicyMatch } from './policy-match';
 import { TRIAL_POINTS, type Trial } from './trial-policy';
 
-/** A trial, and what its side gained afterwards in thousands of gold. */
+/** A trial and the gold that its side gained afterwards, in thousands. */
 export interface Lesson extends Pick<Trial, 'features' | 'favoured' | 'slighted'> {
   gained: number;
 }
 
-/** The orders that each output of the network speaks for. The last, on baits, speaks for none and learns nothing. */
+/**
+ * The orders that each output of the network supports. The last one is about baits; it supports none and
+ * learns nothing.
+ */
 const ORDERS_OF_OUTPUT: readonly (readonly MacroOrder[])[] = [
   ...MACRO_ORDERS.map((order) => [order]),
   ['GROUP_FIGHT', 'JOIN_SKIRMISH', 'BACKDOOR'],
@@ -17,18 +20,21 @@ const ORDERS_OF_OUTPUT: readonly (readonly MacroOrder[])[] = [
   ['SPLIT_PUSH', 'CROSS_MAP_TRADE'],
   [],
 ];
-/** About what one output adds to a score at its loudest, for the most skilled side. */
+/** Approximate number of points that a full output adds to a score, for the highest tier. */
 const OUTPUT_POINTS = 0.6;
 
-/** What is gained later owes less and less to the trial: each step of the lead counts this much of the one before. */
+/**
+ * The longer ago the trial, the less it influences a gain: each interval counts this much less than the one
+ * before.
+ */
 const FADING = 0.94;
-/** A win ends the growth of a lead, and must be worth more than going on. */
+/** Winning ends the growth of a lead, so it must be worth more than continuing. */
 const WIN_WORTH = 5000;
 
 const EPOCHS = 4;
 const BATCH = 64;
 const RATE = 1e-3;
-/** The network's outputs are cut off a little above this; advice of middling certainty is to reach it. */
+/** Outputs are limited to slightly more than this; moderately certain advice should reach it. */
 const USUAL_OUTPUT = 1;
 
 export function lessonsOf({ trials, leads, winner }: PlayedPolicyMatch): Lesson[] {
@@ -43,14 +49,17 @@ export function lessonsOf({ trials, leads, winner }: PlayedPolicyMatch): Lesson[
   }));
 }
 
-/** Learns what a situation promises however the coin falls; gives lessons that hold only the rest. */
+/**
+ * Learns the expected gain of a situation whichever order is chosen. Returns a function that subtracts it
+ * from a lesson.
+ */
 export function learnBaseline(lessons: readonly Lesson[], random: SeededRandom): (lesson: Lesson) => Lesson {
   const firstOutput = Array.from({ length: MACRO_OUTPUT_COUNT }, (_, output) => (output === 0 ? 1 : 0));
   const promise = regress(lessons, () => firstOutput, random);
   return (lesson) => ({ ...lesson, gained: lesson.gained - promise.run(lesson.features)[0]! });
 }
 
-/** A network whose every output says whether its orders pay in a situation, as loudly as it is allowed to. */
+/** Trains a network whose outputs tell, within their limits, whether their orders pay off in a situation. */
 export function learnAdvice(lessons: readonly Lesson[], random: SeededRandom): MacroNet {
   const net = regress(lessons, sidesOfOutputs, random);
   const squares = lessons.flatMap((lesson) => {
@@ -64,8 +73,9 @@ export function learnAdvice(lessons: readonly Lesson[], random: SeededRandom): M
 }
 
 /**
- * What the network would have gained in these close calls. A gain counts for it as far as it agreed with the coin and
- * against it as far as it did not, and in the measure of its points to those of a trial.
+ * Estimates what the network would have gained in these close calls. A gain counts positively if the network
+ * agreed with the random choice and negatively if it disagreed, in proportion to the points it would have
+ * added.
  */
 export function gainOfAdvice(net: MacroNet, lessons: readonly Lesson[]): number {
   let sum = 0;
@@ -78,14 +88,17 @@ export function gainOfAdvice(net: MacroNet, lessons: readonly Lesson[]): number 
   return (sum * OUTPUT_POINTS) / TRIAL_POINTS;
 }
 
-/** For each output: 1 when it speaks for the favoured order, -1 for the slighted one, 0 for both or neither. */
+/**
+ * For each output: 1 if it supports the favoured order, -1 if it supports the other one, 0 for both or
+ * neither.
+ */
 function sidesOfOutputs({ favoured, slighted }: Lesson): number[] {
   return ORDERS_OF_OUTPUT.map(
     (orders) => Number(orders.includes(favoured)) - Number(orders.includes(slighted)),
   );
 }
 
-/** Explains each gain as the sum of the outputs, each times its factor. */
+/** Fits each gain as the sum of all outputs, each multiplied by its factor. */
 function regress(
   lessons: readonly Lesson[],
   factorsOf: (lesson: Lesson) => readonly number[],

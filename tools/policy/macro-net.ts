@@ -4,7 +4,10 @@ import type { NeuralNetSpec, QuantizedLayer } from '#core/bots/policy/neural-wei
 import { exp, pow } from '#core/kernel/deterministic-math';
 import type { SeededRandom } from '#core/kernel/random-streams';
 
-/** The commander's network while it learns. It computes what `NeuralPolicy` will compute from its weights. */
+/**
+ * The commander's network during training. Its results are the same as those of `NeuralPolicy` with the same
+ * weights.
+ */
 
 const HIDDEN = 128;
 const STYLE_OUTPUTS = 4;
@@ -17,7 +20,7 @@ interface Layer {
   outDim: number;
   w: Float64Array;
   b: Float64Array;
-  /** Running means of the gradient and of its square, weights first. */
+  /** Running averages of the gradient and of its square, with the weights first. */
   m: Float64Array;
   v: Float64Array;
   grad: Float64Array;
@@ -51,7 +54,10 @@ export class MacroNet {
     return out;
   }
 
-  /** Adds the gradient of half the squared error of a sum of the outputs, each times its factor. */
+  /**
+   * Adds the gradient of half the squared error, where the prediction is the sum of the outputs, each
+   * multiplied by its factor.
+   */
   learn(features: ArrayLike<number>, factors: readonly number[], target: number): void {
     const error = this.run(features).reduce((sum, value, output) => sum + value * factors[output]!, -target);
     const [l1, l2, l3] = this.layers;
@@ -70,7 +76,7 @@ export class MacroNet {
     backpropagate(l1, features, z1, toH1, null);
   }
 
-  /** One step of Adam over what was learned since the last. */
+  /** One step of the Adam optimiser, using all gradients since the previous step. */
   step(rate: number, batch: number, decay = 1e-4): void {
     this.steps++;
     const correct1 = 1 - pow(0.9, this.steps);
@@ -132,7 +138,9 @@ function apply({ inDim, outDim, w, b }: Layer, x: ArrayLike<number>, y: Float64A
   }
 }
 
-/** `toOutput` is the gradient after the activation; what reaches the inputs is added to `toInput`. */
+/**
+ * `toOutput` is the gradient after the activation function; the gradient of the inputs is added to `toInput`.
+ */
 function backpropagate(
   { inDim, outDim, w, grad }: Layer,
   x: ArrayLike<number>,

@@ -9,23 +9,26 @@ export interface PolicyMatch {
   seed: number;
   tier: string;
   minutes: number;
-  /** Plays for one side, against the rules alone. Without a candidate both sides make trials. */
+  /**
+   * The network under test and its team; the other team uses only the rules. Without it, both sides run
+   * trials.
+   */
   candidate?: { bundle: NeuralWeightsBundle; team: PlayTeam };
 }
 
 export interface PlayedPolicyMatch {
   seed: number;
   winner: PlayTeam | null;
-  /** Blue's lead in gold's worth, every `LEAD_EVERY_SEC` from the start, and at the end. */
+  /** Blue's lead, valued in gold, every `LEAD_EVERY_SEC` from the start, and at the end. */
   leads: number[];
   trials: Trial[];
-  /** Of the candidate's decisions, the share in which the rules alone would have chosen another order. */
+  /** Share of the candidate's decisions in which the rules alone would have chosen a different order. */
   overruledShare: number;
 }
 
 export const LEAD_EVERY_SEC = 5;
 
-/** In gold, beyond the gold that it pays. */
+/** Value in gold, in addition to the gold that each pays. */
 const WORTH = { xp: 0.35, turret: 500, inhibitor: 1200, dragon: 600 };
 
 export function playPolicyMatch({ seed, tier, minutes, candidate }: PolicyMatch): PlayedPolicyMatch {

@@ -5,32 +5,38 @@ import { Xoshiro128Random } from '#core/kernel/random-streams';
 import type { PlayTeam } from '#core/model/basics';
 import type { MatchWorld } from '#core/world/match-world';
 
-/** The rules rated two orders almost alike, and a coin decided which of them the side preferred for a while. */
+/**
+ * A decision in which the rules gave two orders similar scores, and a random choice determined which one the
+ * side preferred for a while.
+ */
 export interface Trial {
   team: PlayTeam;
   atSec: number;
-  /** What the commander saw before the coin fell. */
+  /** What the commander knew before the random choice. */
   features: number[];
   favoured: MacroOrder;
   slighted: MacroOrder;
 }
 
-/** Long enough for a team to walk to where an order sends it. */
+/** Long enough for a team to reach the place to which an order sends it. */
 const TRIAL_SEC = 25;
-/** A network moves a score by about one point: calls that are less close than this it can never turn. */
+/**
+ * A network changes a score by about one point, so it can never change a decision with a larger difference
+ * than this.
+ */
 const CLOSE_CALL = 8;
-/** The favoured order gains this many points on the other: enough to win the call, and to end an order that is held. */
+/** Points added to the favoured order: enough to be chosen, and to replace an order in progress. */
 export const TRIAL_POINTS = 16;
 
 /**
- * Stands in for the network while both sides explore. The coin knows nothing of the match, so whatever goes with it in
- * the further course is its effect, and never merely the mark of a side that was ahead anyway.
+ * Replaces the network while both sides explore. The choice is random, so later differences are effects of
+ * the order, not of a side having been ahead before.
  */
 export class TrialPolicy extends NeuralPolicy implements TrajectoryRecorder {
   readonly trials: Trial[] = [];
   private readonly random: Xoshiro128Random;
   private readonly latest: Partial<Record<PlayTeam, Trial>> = {};
-  /** Of each side's last decision. */
+  /** Scores of each side's last decision. */
   private readonly scores = { blue: new Map<MacroOrder, number>(), red: new Map<MacroOrder, number>() };
 
   constructor(private readonly world: MatchWorld) {
@@ -43,7 +49,7 @@ export class TrialPolicy extends NeuralPolicy implements TrajectoryRecorder {
     scores.set(order, Math.max(ruleScore, scores.get(order) ?? ruleScore));
   }
 
-  /** A commander is known by its features, which it always writes into the same list. */
+  /** Each commander always writes its features into the same list, which identifies it. */
   override inferMacro(features: Float32Array): MacroPolicyOutput {
     const { macroOut, world } = this;
     const team = features === world.ai.commanders.blue.macroFeatScratch ? 'blue' : 'red';
@@ -59,7 +65,7 @@ export class TrialPolicy extends NeuralPolicy implements TrajectoryRecorder {
     return macroOut;
   }
 
-  /** Nothing unless the side's last decision was a close call. */
+  /** Undefined unless the side's last decision was a close call. */
   private begin(team: PlayTeam, features: Float32Array): Trial | undefined {
     const [best, second] = [...this.scores[team]].sort(([, a], [, b]) => b - a);
     if (!best || !second || best[1] - second[1] > CLOSE_CALL) return undefined;

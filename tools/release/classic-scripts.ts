@@ -18,14 +18,15 @@ const SCRIPTS = {
     entry: 'battle/module/main.ts',
     name: 'Battle',
     path: 'native/battle.js',
-    // Engines that are embedded look a global up by its name, each time.
+    // Embedded engines look up a global variable by name on every access, so built-in objects are copied to
+    // local constants.
     intro: `const { ${BUILT_INS.join(', ')} } = globalThis;`,
-    // The value of a script is that of its last expression.
+    // The value of a script is the value of its last expression.
     footer: 'Battle;',
   },
 };
 
-/** Builds the script into one file with all that it needs. */
+/** Bundles the script and everything it imports into one file. */
 export async function buildClassicScript(
   script: keyof typeof SCRIPTS,
   root: string,

@@ -11,12 +11,18 @@ import {
 } from '../../moba-shared/release/release-manifest.ts';
 
 const COMPRESSIBLE = /\.(js|css|html|json|glb|svg|webmanifest)$/;
-/** Browsers take Brotli from this machine and over https only. */
+/** Browsers accept Brotli only from the local machine or over HTTPS. */
 const TWINS = { '.br': promisify(brotliCompress), '.gz': promisify(gzip) };
-/** Compressed twins, fonts for browsers that can't run the game, what the browser keeps by itself, and the shells' files. */
+/**
+ * Not in the manifest: compressed copies, fonts for browsers that cannot run the game, files that the browser
+ * keeps itself, and files of the native shells.
+ */
 const UNLISTED = /\.(br|gz|woff)$|^(sw\.js|asset-manifest\.json)$|^native\//;
 
-/** Writes the manifest of a built game into its folder, and compressed twins of each file that gains by it. */
+/**
+ * Writes the manifest of a built game into its folder, and compressed copies of all files that become
+ * smaller.
+ */
 export async function publishRelease(folder: string, appVersion: string): Promise<ReleaseManifest> {
   const compressed: Promise<void>[] = [];
   const entries: ReleaseFileEntry[] = [];

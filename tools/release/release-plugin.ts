@@ -4,11 +4,14 @@ import type { Plugin } from 'vite';
 import { buildClassicScript } from './classic-scripts.ts';
 import { publishRelease } from './publish-release.ts';
 
-/** Every script is named as a core file, so that a kept release always has all of its code. */
+/** All scripts get names of core files, so that a stored release always contains the whole code. */
 export const CORE_SCRIPT_NAME = ({ name }: { name: string }) =>
   `assets/moba-${name.replace(/[^\w-]/g, '-')}-[hash].js`;
 
-/** After the page: builds the service worker and the battle of the native shells, and makes a release of it all. */
+/**
+ * Runs after the page has been built: builds the service worker and the native shells' battle module, and
+ * publishes everything as a release.
+ */
 export function release(): Plugin {
   return {
     name: 'release',

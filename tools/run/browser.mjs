@@ -12,7 +12,10 @@ const NAMES = [
   'chrome.exe',
 ];
 
-/** The path of a Chromium: the setting CHROMIUM, else one on PATH, else Debian's, installed when root runs this. */
+/**
+ * The path of a Chromium: from the variable CHROMIUM, from PATH, or from Debian's package, which is installed
+ * if this runs as root.
+ */
 export function findOrInstallBrowser() {
   if (process.env.CHROMIUM) return process.env.CHROMIUM;
   const found = findOnPath();

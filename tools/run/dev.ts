@@ -1,4 +1,5 @@
-// `npm run dev`: the sources with hot reload, and behind the same address the local server, which restarts when its code changes.
+// `npm run dev`: serves the sources with hot reload and, at the same address, the local server, which
+// restarts when its code changes.
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { type AddressInfo, createServer as createProbe } from 'node:net';
@@ -19,13 +20,13 @@ process.on('exit', () => localServer.kill());
 
 const target = `http://127.0.0.1:${serverPort}`;
 const pageServer = await createServer({
-  // A file that is missing is missing, as it is on the local server.
+  // Missing files give an error, as on the local server, instead of the start page.
   appType: 'mpa',
   server: {
     port: PORT ? Number(PORT) : undefined,
     host: HOST || undefined,
     proxy: { '/api/': target, '/ws/': { target, ws: true } },
-    // The sources are served from the project's folder, where the server's data lies too.
+    // Vite serves the whole project folder, which also contains the server's data.
     fs: { deny: ['.env', '.env.*', '**/.git/**', '*.sqlite*'] },
   },
 });

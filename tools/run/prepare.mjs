@@ -1,4 +1,4 @@
-// Plain Node.js: these files run before anything is installed.
+// Uses only Node.js, because these files run before any package is installed.
 import { spawnSync } from 'node:child_process';
 import { existsSync, statSync } from 'node:fs';
 import { dirname, join } from 'node:path';
@@ -6,7 +6,7 @@ import { fileURLToPath } from 'node:url';
 
 export const root = dirname(dirname(dirname(fileURLToPath(import.meta.url))));
 
-/** Runs a program with its output shown; ends this process with its code when it fails. */
+/** Runs a program and shows its output. If it fails, this process ends with the same exit code. */
 export function run(command, args, options = {}) {
   const result = spawnSync(command, args, { cwd: root, stdio: 'inherit', ...options });
   if (result.error) fail(`${command} could not start: ${result.error.message}`);

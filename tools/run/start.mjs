@@ -31,13 +31,13 @@ const { register } = await import('tsx/esm/api');
 register();
 await import('../../local-server/main.ts');
 
-/** The manifest is written last: a build that was cut off has none. */
+/** The manifest is written last, so an interrupted build does not have one. */
 function builtAt() {
   const manifest = join(root, 'dist', 'asset-manifest.json');
   return existsSync(manifest) ? statSync(manifest).mtimeMs : 0;
 }
 
-/** A folder's own time tells of a file that was removed from it. */
+/** The time of a folder changes when a file in it is removed. */
 function newestChange(names, folder = root) {
   let newest = 0;
   for (const name of names) {

@@ -8,7 +8,7 @@ import { SceneRenderer } from '#client/render/scene-renderer';
 import { UnitVisualManager } from '#client/units/unit-visual-manager';
 import { openPlay } from './plays';
 
-/** Plays staged situations with the units, the overlay and the camera of a real battle view. */
+/** Plays staged situations with the units, overlay and camera of a real battle view. */
 const query = new URLSearchParams(location.search);
 const quality = (query.get('quality') ?? 'high') as QualityName;
 const platform = choosePlatformAdapter();
@@ -30,7 +30,7 @@ const STEP_SEC = 1 / 60;
 
 let units: UnitVisualManager | null = null;
 
-/** `teamfight?t=1.4`: draws the play's moment, and tells what a frame took on the way there. */
+/** Draws one moment of a play, such as `teamfight?t=1.4`, and returns the cost of the frames before it. */
 async function show(request: string): Promise<object> {
   await ready;
   const [name = '', search] = request.split('?');
@@ -59,7 +59,7 @@ async function show(request: string): Promise<object> {
   await units.waitForPendingVisuals(30_000);
   const seconds = Number(options.get('t') ?? 1.5);
   const times = { units: [] as number[], overlay: [] as number[], drawing: [] as number[] };
-  // `crowd?timed&t=10` goes through the drawing of every frame too.
+  // With `timed`, as in `crowd?timed&t=10`, all frames on the way are drawn too.
   const isTimed = options.has('timed');
   const drawAgain = isTimed ? leaveOutDraws() : undefined;
   for (let sec = 0; sec < seconds; sec += STEP_SEC) {
@@ -89,7 +89,7 @@ async function show(request: string): Promise<object> {
   };
 }
 
-/** The script's share of drawing one frame. */
+/** Script time for drawing one frame. */
 function timeDrawing(camera: BattleCamera): number {
   const started = performance.now();
   map.update(STEP_SEC, camera.camera);
@@ -98,7 +98,9 @@ function timeDrawing(camera: BattleCamera): number {
   return performance.now() - started;
 }
 
-/** Every command but the draws themselves still goes to the driver. Returns what undoes this. */
+/**
+ * All commands except the draw calls still reach the driver. Returns a function that restores the draw calls.
+ */
 function leaveOutDraws(): () => void {
   const gl = renderer.renderer!.getContext();
   const draws = [

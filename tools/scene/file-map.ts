@@ -1,7 +1,7 @@
 /**
- * The game's own map comes without a file. This page makes small ones, with a mesh of each name that the map's rules
- * know, and loads them by the real road: `scene`, a complete map scene; `terrain`, bare meshes under our own ground;
- * `preview`, a scene that another view has loaded.
+ * The game builds its map without a file. This page creates small map files with a mesh for each name that
+ * the map's rules know, and loads them in the normal way: `scene` is a complete map scene, `terrain` has only
+ * meshes on the game's own ground, `preview` is a scene already loaded by another view.
  */
 import {
   BoxGeometry,
@@ -72,7 +72,7 @@ const query = new URLSearchParams(location.search);
 const quality = (query.get('quality') ?? 'high') as QualityName;
 const canvas = document.querySelector<HTMLCanvasElement>('#view')!;
 
-/** Has the one map file of its page, and pictures of every name. */
+/** Provides the page's only map file, and a texture for every name. */
 class FilePlatform extends BrowserPlatformAdapter {
   constructor(private readonly terrain: ArrayBuffer | null) {
     super();
@@ -123,7 +123,7 @@ async function show(request: string): Promise<object> {
   return renderer.getPerfMetrics();
 }
 
-/** All stand in rows on the ground. */
+/** Places all meshes on the ground in rows. */
 function buildContent(meshes: readonly (readonly [name: string, shape: Shape])[]): Group {
   const group = new Group();
   const standing = meshes.filter(([, shape]) => shape !== 'ground');
@@ -131,7 +131,7 @@ function buildContent(meshes: readonly (readonly [name: string, shape: Shape])[]
     const map = new CanvasTexture(paint(name));
     map.colorSpace = SRGBColorSpace;
     const geometry = SHAPES[shape]();
-    // The map's own rock counts on them.
+    // The map's own rock material needs these attributes.
     if (/cliff|peaks/.test(name)) {
       const white = new Float32Array(geometry.getAttribute('position').count * 3).fill(1);
       geometry.setAttribute('color', new BufferAttribute(white, 3));
@@ -158,7 +158,10 @@ function withSecondCoordinates(geometry: BufferGeometry): BufferGeometry {
   return geometry.setAttribute('uv1', new BufferAttribute(values, 2));
 }
 
-/** Some colour for a name, with a pattern; normal maps lean a little, and the shore runs across the middle. */
+/**
+ * Paints a texture with a colour that depends on the name; normal maps are slightly tilted, and the shoreline
+ * runs through the middle.
+ */
 function paint(name: string): HTMLCanvasElement {
   const picture = document.createElement('canvas');
   picture.width = picture.height = 64;

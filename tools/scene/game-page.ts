@@ -2,13 +2,13 @@ import type { Page } from 'playwright-core';
 import { createServer, preview } from 'vite';
 import { launchBrowser, PATIENCE_MS } from './launch-browser.ts';
 
-/** Settings that name servers which many pages share. */
+/** Environment variables with the addresses of servers that several pages share. */
 export const BUILT_URL = 'VANTOR_BUILT_URL';
 export const SOURCE_URL = 'VANTOR_SOURCE_URL';
 
 export interface GamePage {
   page: Page;
-  /** Errors that the page threw or logged. */
+  /** Errors that the page has thrown or logged. */
   errors: string[];
   close(): Promise<void>;
 }
@@ -19,13 +19,13 @@ export interface GamePageOptions {
   height?: number;
   locale?: string;
   fromSource?: boolean;
-  /** A phone, which is played by touch. */
+  /** Emulates a phone with a touch screen. */
   isPhone?: boolean;
-  /** Runs in the page before its own scripts. */
+  /** A script that runs before those of the page. */
   beforeScripts?: string;
 }
 
-/** Opens a page of the built game, or one from the sources that is no part of it, in a Chromium of its own. */
+/** Opens a page of the built game, or a development page from the sources, in its own Chromium. */
 export async function openGame(options: GamePageOptions = {}): Promise<GamePage> {
   const { fromSource = false } = options;
   const sharedUrl = process.env[fromSource ? SOURCE_URL : BUILT_URL];

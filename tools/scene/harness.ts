@@ -32,7 +32,7 @@ floor.receiveShadow = true;
 renderer.scene.add(floor);
 let map: MapScene | null = null;
 
-/** Draws `heroes` or `ford?fight=2&fog`, and tells what the frame took. */
+/** Draws a picture such as `heroes` or `ford?fight=2&fog`, and returns the cost of the frame. */
 async function show(request: string): Promise<object> {
   const [name = '', search] = request.split('?');
   const options = new URLSearchParams(search);
@@ -98,7 +98,7 @@ async function showPlace(place: string, options: URLSearchParams): Promise<Persp
     view.setFreeAngles(0, Number(options.get('pitch') ?? 56), Number(options.get('distance')));
     view.setDistanceMeters(Number(options.get('distance')));
   }
-  // They have come running, so that bushes part and water ripples round them.
+  // Units approach in a run, so that bushes bend and water ripples around them.
   const runners = fighters.group.children.slice(0, 16).map(({ position }) => ({ position, x0: position.x }));
   for (let frame = 30; frame >= 0 && runners.length > 0; frame -= 1) {
     const units = runners.map(({ position, x0 }) => ({
@@ -111,14 +111,14 @@ async function showPlace(place: string, options: URLSearchParams): Promise<Persp
     scene.update(1 / 60);
   }
   scene.updateRoyaleZone(options.has('ring') ? ringRound(x, y, Number(options.get('ring'))) : null, 0);
-  // In frames, as what lives on the map takes no longer strides.
+  // Advances in small steps, because plants and animals do not support large ones.
   for (let left = Number(options.get('time') ?? 0.3); left > 0; left -= 0.05)
     scene.update(Math.min(left, 0.05), view.camera);
   renderer.updateShadowTarget(view.getFocusThree(), view.getDistanceMeters());
   return view.camera;
 }
 
-/** Scene metres: `sky?eye=74,60,120&look=74,0,-74`; `free` brings the spectators' sky. */
+/** Positions are in metres: `sky?eye=74,60,120&look=74,0,-74`; `free` shows the sky as spectators see it. */
 async function showFrom(scene: MapScene, options: URLSearchParams): Promise<PerspectiveCamera> {
   const pointOf = (name: string) => new Vector3(...(options.get(name) ?? '74,0,-74').split(',').map(Number));
   const camera = new PerspectiveCamera(Number(options.get('fov') ?? 45), innerWidth / innerHeight, 0.5, 1600);
@@ -126,7 +126,7 @@ async function showFrom(scene: MapScene, options: URLSearchParams): Promise<Pers
   camera.lookAt(pointOf('look'));
   camera.updateMatrixWorld();
   scene.setSpectateFreeView(options.has('free'));
-  // The realm round the battlefield comes piece by piece.
+  // The scenery around the battlefield is added piece by piece.
   do {
     scene.update(0.05, camera);
     await new Promise((resolve) => setTimeout(resolve));
@@ -135,7 +135,7 @@ async function showFrom(scene: MapScene, options: URLSearchParams): Promise<Pers
   return camera;
 }
 
-/** The shrinking ring with so many metres of radius. */
+/** The shrinking ring with the given radius in metres. */
 function ringRound(x: number, y: number, radiusM: number): RoyaleZone {
   return { ...createRoyaleZone(x, y), currentRadius: 100 * radiusM, shrinking: true };
 }
@@ -156,10 +156,10 @@ function setMapVisible(visible: boolean): void {
   if (map) map.root.visible = visible;
 }
 
-/** Sight of 8 m round the point; the ground beyond was seen before. */
+/** Everything within 8 m of the point is visible; the rest has been seen before. */
 function showFog(scene: MapScene, x: number, y: number): void {
   scene.setFogViewMode('blue');
-  // As in a battle, all the ground is known.
+  // In a battle, the whole ground counts as explored.
   const bits = new Uint8Array(2776).fill(255);
   scene.updateFogFromBitmap(bits);
   bits.fill(0);
@@ -188,7 +188,7 @@ async function timeFrames(request: string, frames: number): Promise<object> {
     renderer.render(view.camera);
     spent.update.push(updated - started);
     spent.draw.push(performance.now() - updated);
-    // Let the software renderer catch up, so that it doesn't hold up the next frame.
+    // Waits for the software renderer, so that it does not delay the next frame.
     renderer.renderer?.getContext().finish();
     await new Promise(requestAnimationFrame);
   }
@@ -196,7 +196,7 @@ async function timeFrames(request: string, frames: number): Promise<object> {
   return { update: median(spent.update), draw: median(spent.draw), ...renderer.getPerfMetrics() };
 }
 
-/** Starts and disposes whole battles, and tells what the graphics card still holds after each. */
+/** Starts and disposes of whole battles, and returns what remains in graphics memory after each. */
 async function countLeftovers(battles: number): Promise<object[]> {
   const view = new BattleCamera();
   const counts: object[] = [];

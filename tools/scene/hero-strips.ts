@@ -7,13 +7,14 @@ import { openGame } from './game-page.ts';
 import { ScriptedPlayer } from './scripted-player.ts';
 
 /**
- * `hero-strips.ts OUT [low|high] [water|stone|grass] [friend|foe] [hero ...]`, after a build: each hero attacks a dummy
- * and casts its four skills in the training ground, by real orders. A sheet has two columns for each, just before the
- * windup ends and as it strikes, and a row for each ground and each side from which it is seen.
+ * `hero-strips.ts OUT [low|high] [water|stone|grass] [friend|foe] [hero ...]`, after a build: in the training
+ * ground, each hero attacks a dummy and casts all four skills with real orders. A sheet has two columns for
+ * each action, just before the end of the windup and at the hit, and a row for each ground and for each
+ * team's view.
  */
 const [out = '.cache/strips', ...named] = process.argv.slice(2);
 const [width, height] = [320, 220];
-/** Of a view so large only what lies round the hero and his target is drawn. */
+/** Only this part of the view, around the hero and its target, is drawn. */
 const PART_OF_VIEW = [555, 380, 155, 90, width, height];
 const GROUNDS = { water: [6750, 8050], stone: [7950, 7950], grass: [5750, 7400] } as const;
 const PROGRAMS = 'battle.renderer.renderer.info.programs.map(({ name }) => name)';
@@ -77,7 +78,7 @@ async function film(heroId: string, quality: string): Promise<void> {
   console.log(heroId, quality, 'late programs:', late, errors.splice(0));
 }
 
-/** The basic attack is slot -1. */
+/** Slot -1 is the basic attack. */
 async function act(
   heroId: string,
   slot: number,
@@ -112,7 +113,7 @@ async function act(
       : `kind: ${CastTargetKind.Self}`;
   await order(`type: ${WireCommandType.Cast}, slot: ${slot}, target: { ${target} }`);
   const windupSec = (skill.castTime ?? 0) + (skill.delay ?? 0);
-  // The picture runs behind the match: a short windup would be over before it is filmed, or not have begun.
+  // The view lags behind the match. Without this, a short windup would not have begun yet, or would be over.
   await page.evaluate(`for (let step = 0; step < 12; step += 1) {
     battle.stepFrame(1 / 30);
     if (battle.getLocalHeroRenderState().castSkillId === ${slot + 1}) break;

@@ -1,7 +1,7 @@
 import { type Browser, chromium } from 'playwright-core';
 import { findOrInstallBrowser } from '../run/browser.mjs';
 
-/** How long a page may take for anything: it draws with a processor that it may share. */
+/** Time limit for any action in a page, which draws in software on a possibly busy machine. */
 export const PATIENCE_MS = 120_000;
 
 /** A Chromium that draws 3D without a graphics card. */

@@ -5,7 +5,7 @@ export type Figure = readonly [assetId: string, spec?: FallbackModelSpec];
 
 export interface Lineup {
   figures: readonly Figure[];
-  /** Metres between two figures. */
+  /** Distance between two figures in metres. */
   spacing: number;
 }
 

@@ -5,8 +5,9 @@ import { openGame } from './game-page.ts';
 import { ScriptedPlayer } from './scripted-player.ts';
 
 /**
- * `opening-strips.ts OUT [--query "autostart=5v5&side=red"] [--size 844x390] [--shots cloud_pierce,counter_arc]`, after a
- * build: a picture of each second of a match's opening, from the meteors to the way into the lane, on one sheet a shot.
+ * `opening-strips.ts OUT [--query "autostart=5v5&side=red"] [--size 844x390] [--shots cloud_pierce,counter_arc]`,
+ * after a build: takes pictures of a match's opening second by second, from the meteors to the walk to the
+ * lane. Each shot gets its own sheet.
  */
 const { values, positionals } = parseArgs({
   allowPositionals: true,
@@ -15,7 +16,7 @@ const { values, positionals } = parseArgs({
     size: { type: 'string', default: '1280x720' },
     shots: { type: 'string', default: 'cloud_pierce' },
     moments: { type: 'string', default: '0.3,1,1.6,2.4,3.2,4,4.8,5.6,6.1,6.6,7.4,7.75,8.2,9,9.9' },
-    /** Match times of pictures after the landing. */
+    /** Match times of the pictures after the landing. */
     later: { type: 'string', default: '11,24,25.5,27,30' },
   },
 });
@@ -44,7 +45,7 @@ try {
     const isFirst = await player.read<boolean>(
       `${INTRO}?.isActive() && battle.session.getMatchTimeSec() < 5`,
     );
-    // Heroes arrive but at the beginning of a match: its clock is held there.
+    // Heroes arrive only at the beginning of a match, so its clock is stopped there.
     if (!isFirst)
       await player.read('void (battle.session.getMatchTimeSec = () => 1, battle.replayOpeningCinematics())');
     await player.read(`void ${INTRO}.restart('${shot}')`);

@@ -7,7 +7,7 @@ import type { HudBuffEntry } from '#shared/view/hud-buffs';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { AnimState, WireCcFlags } from '#shared/wire/wire-enums';
 
-/** A staged situation: who stands where, and what everybody does at a given second. */
+/** A staged situation: the positions of all units, and what each does at a given second. */
 export interface Play {
   place: readonly [x: number, y: number];
   actors: Actor[];
@@ -60,7 +60,7 @@ function minion(subType: number, team: Team, x: number, y: number, act?: Actor['
   return actor({ kind: 'minion', subType, team, x, y, facing, hp, maxHp: 477, radius: 48 }, act);
 }
 
-/** Attacks once every `period` seconds, first one way, then the other. */
+/** Attacks every `period` seconds, alternating between two movements. */
 function fights(period: number, offset = 0): NonNullable<Actor['act']> {
   return (unit, sec) => {
     const round = (sec + offset) / period;
@@ -130,7 +130,7 @@ function wave(team: Team, x: number, y: number, act: (index: number) => Actor['a
 }
 
 const PLAYS: Readonly<Record<string, (options: URLSearchParams) => Play>> = {
-  /** One hero eight times, a tenth of a second apart: the frames of a movement side by side. */
+  /** A hero at eight moments a tenth of a second apart, to see the frames of a movement side by side. */
   strip: (options) => ({
     place: PAVED,
     actors: Array.from({ length: 8 }, (_, index) => {
@@ -164,7 +164,7 @@ const PLAYS: Readonly<Record<string, (options: URLSearchParams) => Play>> = {
       return one;
     }),
   }),
-  /** Every hero in a row, each a little later in the same movement. */
+  /** All heroes in a row, each slightly later in the same movement. */
   swing: () => ({
     place: FORD,
     actors: HERO_IDS.map((_, index) => {
@@ -292,7 +292,7 @@ const PLAYS: Readonly<Record<string, (options: URLSearchParams) => Play>> = {
       hero(5, 'blue', 1900, 1500),
     ],
   }),
-  /** Two hundred units that march and fight, for measuring. */
+  /** Two hundred units that march and fight, for measurements. */
   crowd: () => ({
     place: FORD,
     actors: Array.from({ length: 200 }, (_, index) => {

@@ -1,8 +1,9 @@
 /**
- * Looks at an adventure's map by the real loader and renderer:
- * `npx tsx tools/scene/screenshots.ts OUT_DIR "world_taoyuan?page=region&x=0&z=18&yaw=180"`. Without a `look` it is the
- * game's own view behind a player at that place; `look=eye` is the player's, `look=air` that of one who flies.
- * Degrees: `yaw` turns to the left from the north, `pitch` looks down.
+ * Shows the map of an adventure with the real loader and renderer:
+ * `npx tsx tools/scene/screenshots.ts OUT_DIR "world_taoyuan?page=region&x=0&z=18&yaw=180"`. By default, the
+ * camera follows a player at that place as in the game; `look=eye` shows the view from the player's eyes,
+ * `look=air` the view of a flying player. Angles are in degrees: `yaw` turns left from the north, `pitch`
+ * looks down.
  */
 import { MathUtils, PerspectiveCamera } from 'three';
 import { worldRegionList } from '#adventure/world/catalog/regions';
@@ -55,7 +56,7 @@ async function show(request: string): Promise<object> {
 
 const residents: MmoActor[] = [];
 
-/** The region's people, in place of those of the last one. */
+/** Replaces the villagers of the previous region. */
 async function settle(mapId: string): Promise<void> {
   for (const resident of residents.splice(0)) resident.dispose();
   const region = worldRegionList.find(({ mapAssetId }) => mapAssetId === mapId);

@@ -1,11 +1,12 @@
 /**
  * Renders the scene harness in headless Chromium and saves PNG files:
- * `npx tsx tools/scene/screenshots.ts OUT_DIR [shot ...]`; a shot is a place or a line-up with options,
- * such as `ford?fight=2&fog` or `heroes?size=phone`. With `page=drama` it is a moment of a staged play with health
- * bars and numbers: `teamfight?page=drama&t=2.4&numbers`, or a movement's frames: `strip?page=drama&hero=4`.
- * With `page=file-map` it is a small map as a file would bring it: `scene?page=file-map` (see `file-map.ts`).
- * With `page=sheet` it is a sheet of effects: `bursts?page=sheet&part=2` (see `sheet.ts`); with `page=region` a place of
- * the adventures: `world_yujing?page=region&look=air` (see `region.ts`).
+ * `npx tsx tools/scene/screenshots.ts OUT_DIR [shot ...]`. A shot is a place or a line-up with options, such
+ * as `ford?fight=2&fog` or `heroes?size=phone`. The option `page` selects other pages:
+ * - `teamfight?page=drama&t=2.4&numbers`: a moment of a staged play with health bars and numbers;
+ * - `strip?page=drama&hero=4`: the frames of a movement;
+ * - `scene?page=file-map`: a small map loaded from a file (see `file-map.ts`);
+ * - `bursts?page=sheet&part=2`: a sheet of effects (see `sheet.ts`);
+ * - `world_yujing?page=region&look=air`: a place of the adventures (see `region.ts`).
  */
 import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
@@ -50,7 +51,7 @@ try {
   await server.close();
 }
 
-/** Shots with the same page options share a page, and with it the map that was built there. */
+/** Shots with the same page options share a page and the map that it has built. */
 async function openPage(options: URLSearchParams): Promise<Page> {
   const query = new URLSearchParams(PAGE_OPTIONS.map((key) => [key, options.get(key) ?? '']));
   for (const key of PAGE_OPTIONS) if (!query.get(key)) query.delete(key);

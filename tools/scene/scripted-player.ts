@@ -2,31 +2,32 @@ import type { Page } from 'playwright-core';
 import type { Vec2 } from '#core/model/basics';
 
 const STEP_SEC = 0.1;
-/** A pixel of a small minimap is some 125 units wide. */
+/** One pixel of a small minimap is about 125 units wide. */
 const ARRIVED = 300;
-/** A player who gives no order for long is taken over by a bot. */
+/** A bot takes over from a player who gives no orders for too long. */
 const ORDER_INTERVAL_SEC = 5;
 const MOST_ORDERS = 200;
 
-/** Buttons of the HUD and of the shop, in either language. */
+/** Buttons of the HUD and the shop, in both languages. */
 export const RANK_UP = /^(升级|Rank up) [QWER]/;
 export const BUY = /^(购买|Buy) ·/;
 
-/** As text: the enemy soldier with the least health near the hero, as a place on the screen. */
+/** Evaluated in the page, hence as text: screen position of the nearby enemy minion with the least health. */
 const WEAKEST_ENEMY = `battle.latestUnits
   .filter((unit) => unit.kind === 'minion' && unit.alive && unit.team !== hero.team && Math.hypot(unit.x - hero.x, unit.y - hero.y) < 700)
   .sort((a, b) => a.hp - b.hp)
   .map((unit) => battle.camera.projectCoreToNormalized(unit.x, unit.y, 0.5))[0]`;
 
 /**
- * Plays a battle that runs on the page's own thread (`?noworker`) with real mouse and keys. It holds the clock: time
- * passes only when it says so, as fast as the machine can, and nothing is drawn until it asks for a picture.
- * Conditions are texts that the page evaluates; they know `battle`, `hero` and `self`, the hero's HUD detail.
+ * Plays a battle that runs on the page's main thread (`?noworker`) with real mouse and keys. It controls the
+ * clock: the match advances only on request, as fast as the machine can, and is drawn only for a picture.
+ * Conditions are expressions that the page evaluates; they can use `battle`, `hero` and `self`, the hero's
+ * HUD data.
  */
 export class ScriptedPlayer {
   constructor(private readonly page: Page) {}
 
-  /** Once the heroes have arrived, unless the caller wants to see how. */
+  /** Waits until the heroes have arrived, unless the caller wants to see the arrival. */
   async takeTheClock({ seesArrival = false } = {}): Promise<void> {
     await this.page.waitForFunction('window.battle?.getHudSnapshot() && battle.running', undefined, {
       timeout: 300_000,
@@ -69,7 +70,7 @@ export class ScriptedPlayer {
     await this.play(3 * STEP_SEC);
   }
 
-  /** Spares the way: the match's own hero is set down there. */
+  /** Moves the match's own hero there directly, to save the walk. */
   async carryTo(place: Vec2): Promise<void> {
     await this.read(
       `void Object.assign(battle.session.transport.host.world.getUnit(hero.id), ${JSON.stringify(place)})`,
@@ -77,7 +78,7 @@ export class ScriptedPlayer {
     await this.play(1.5);
   }
 
-  /** By right clicks on the minimap; ends early if the hero dies on the way. */
+  /** Walks by right clicks on the minimap; stops if the hero dies. */
   async walkTo(goal: Vec2): Promise<void> {
     const map = await this.read<Vec2>(
       '({ x: battle.mapScene.riftMap.width, y: battle.mapScene.riftMap.height })',
@@ -89,7 +90,7 @@ export class ScriptedPlayer {
     await this.repeat(() => this.page.mouse.click(x, y, { button: 'right' }), hasArrived, ORDER_INTERVAL_SEC);
   }
 
-  /** Strikes the weakest enemy soldier in reach, with the first skill too; without one it stands. */
+  /** Attacks the weakest enemy minion in range, also with the first skill; waits if there is none. */
   async fightUntil(condition: string): Promise<void> {
     const { page } = this;
     const strike = async (): Promise<void> => {
@@ -110,7 +111,7 @@ export class ScriptedPlayer {
     throw new Error(`not within ${MOST_ORDERS} orders: ${condition}`);
   }
 
-  /** Returns whether the condition came true. */
+  /** Returns whether the condition was met. */
   private step(condition: string, mostSec: number): Promise<boolean> {
     return this.page.evaluate<boolean>(`(() => {
       const holds = ${inPage(condition)};

@@ -1,8 +1,8 @@
 /**
- * Shows many effects side by side, each at three moments of its life, on the real ground and by the real renderer:
- * `npx tsx tools/scene/screenshots.ts OUT_DIR "bursts?page=sheet&part=2"`. Options: `part` (the page of a long sheet),
- * `only` (a pattern for the rows' names), `cell` (a picture's width in pixels), `place`, `quality`.
- * A new effect is a row in a file of `sheet/`, a new sheet a line in `SHEETS`.
+ * Shows many effects side by side, each at three moments, on the real ground and with the real renderer:
+ * `npx tsx tools/scene/screenshots.ts OUT_DIR "bursts?page=sheet&part=2"`. Options: `part` (the page of a
+ * long sheet), `only` (a pattern for the names of rows), `cell` (width of a picture in pixels), `place`,
+ * `quality`. A new effect is a row in a file of `sheet/`, a new sheet a line in `SHEETS`.
  */
 import { Group, PerspectiveCamera, Vector3 } from 'three';
 import { blankUnit } from '#battle/client/entity-view';
@@ -32,7 +32,7 @@ const STEP_SEC = 1 / 60;
 const MOMENTS = [0.07, 0.2, 0.36];
 const SPAN_M = 3.6;
 const EYE = { distanceM: 22, pitch: (56 * Math.PI) / 180, aboveGroundM: 1 };
-/** Long enough for all that a row left behind to end. */
+/** Long enough for all effects of the previous row to end. */
 const CLEARING_SEC = 1.5;
 
 const quality = (new URLSearchParams(location.search).get('quality') ?? 'high') as QualityName;
@@ -80,7 +80,7 @@ async function show(request: string): Promise<object> {
   return { rows: rows.length, parts: Math.ceil(rows.length / perPart) };
 }
 
-/** Steps a row in the order of a battle's frame, and has `take` copy the canvas at each of its moments. */
+/** Updates everything in the order of a battle frame, and calls `take` at each moment to copy the canvas. */
 function playRow(row: SheetRow, [x, y]: readonly [number, number], take: (moment: number) => void): void {
   const { moments = MOMENTS, spanM = SPAN_M, unit = {} } = row;
   const hero = {

@@ -8,7 +8,7 @@ import type { Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 import { HEROES } from './lineups';
 
-/** Map points that show the battlefield's different faces. */
+/** Places on the map that represent the different kinds of terrain. */
 export const PLACES: Readonly<Record<string, readonly [x: number, y: number]>> = {
   base: [1900, 1900],
   fountain: [800, 800],
@@ -34,7 +34,7 @@ const SPECIES = {
   gromp: 'toad',
 };
 
-/** Puts figures on the map, as the unit visuals of a match would. */
+/** Places figures on the map in the same way as a match. */
 export class Stage {
   readonly group = new Group();
 
@@ -49,7 +49,7 @@ export class Stage {
     this.group.add(root);
   }
 
-  /** Structures and monsters where a match begins with them. */
+  /** Adds the structures and monsters of a new match. */
   people({ turrets, inhibitors, nexus, camps, pits, crabs }: MapLayout): void {
     for (const { team, pos } of turrets) this.stand(`tower_celestial_${team}`, { team }, pos);
     for (const { team, pos } of inhibitors) this.stand(`inhibitor_crystal_${team}`, { team }, pos);
@@ -62,7 +62,7 @@ export class Stage {
     }
   }
 
-  /** Two teams and their waves in battle; `waves` of 7 minions a side each. */
+  /** Two teams fighting, with `waves` of 7 minions on each side. */
   fight([x, y]: readonly [number, number], waves: number): void {
     for (const [index, [assetId]] of HEROES.slice(0, 10).entries()) {
       const team = index % 2 === 0 ? 'blue' : 'red';
@@ -85,7 +85,7 @@ export class Stage {
     this.group.clear();
   }
 
-  /** `out` leads back toward the team's base, `across` along the front. */
+  /** `out` points back to the team's base, `across` along the front line. */
   private standInRank(
     centre: Vec2,
     team: 'blue' | 'red',

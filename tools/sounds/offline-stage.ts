@@ -1,12 +1,12 @@
 import { BattleAudio } from '#client/battle-audio/battle-audio';
 
 export const SAMPLE_RATE = 32_000;
-/** The browser's compressor needs a moment to open; nothing is played or kept before this. */
+/** The browser's compressor needs a moment to settle; nothing is played or recorded before. */
 const WARM_UP_SEC = 0.3;
 
 export interface Recording {
   channels: Float32Array[];
-  /** Nodes that are still connected when all has rung out, beyond those of the silent mix. */
+  /** Nodes still connected after all sounds have ended, not counting those of the silent mix. */
   leftConnected: number;
 }
 
@@ -23,7 +23,7 @@ Object.assign(AudioNode.prototype, {
   },
 });
 
-/** Runs the real `BattleAudio` on an offline context. The script moves the clock, and the music's timer with it. */
+/** Runs the real `BattleAudio` on an offline context. The script controls the clock and the music's timer. */
 export async function record(
   seconds: number,
   script: (audio: BattleAudio, waitUntil: (sec: number) => void) => void,
@@ -59,7 +59,7 @@ export async function record(
   });
   Object.assign(window, { setInterval, clearInterval, AudioContext });
   const sound = await ctx.startRendering();
-  // The events of the last sources' ends are still on their way.
+  // The events for the end of the last sources arrive a little later.
   await new Promise((resolve) => setTimeout(resolve, 20));
   const channels = [0, 1].map((channel) => sound.getChannelData(channel).subarray(WARM_UP_SEC * SAMPLE_RATE));
   return { channels, leftConnected: connected.size - buses };

@@ -6,7 +6,10 @@ const HIGHEST_HZ = 12_000;
 const FLOOR_DB = -85;
 const RANGE_DB = 65;
 
-/** Time runs to the right and pitch upwards, by octaves. Brightness is loudness on one scale for all sounds. */
+/**
+ * Time runs to the right, pitch upwards in octaves. Brightness shows loudness on the same scale for all
+ * sounds.
+ */
 export function spectrogramOf(samples: Float32Array, width: number, height: number): ImageData {
   const image = new ImageData(width, height);
   const frame = new Float32Array(WINDOW);
@@ -23,7 +26,7 @@ export function spectrogramOf(samples: Float32Array, width: number, height: numb
   return image;
 }
 
-/** Goertzel's filter. */
+/** Uses the Goertzel algorithm. */
 function amplitudeAt(frame: Float32Array, hz: number): number {
   const factor = 2 * Math.cos((2 * Math.PI * hz) / SAMPLE_RATE);
   let last = 0;

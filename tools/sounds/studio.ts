@@ -6,14 +6,17 @@ import type { SoundCall } from './teamfight.ts';
 export interface Take {
   name: string;
   peak: number;
-  /** Of its loudest tenth of a second. */
+  /** Loudness of the loudest tenth of a second. */
   loudnessDb: number;
-  /** The step at its start, or the largest sample of its last millisecond. */
+  /**
+   * The larger of the first sample and the highest sample of the last millisecond: a high value is heard as a
+   * click.
+   */
   edge: number;
   leftConnected: number;
-  /** Another cue whose spectrogram is nearest to this one's, and how far it is, in brightness per pixel. */
+  /** The cue with the most similar spectrogram, and the difference in brightness per pixel. */
   nearest?: readonly [name: string, distance: number];
-  /** Stereo, 16 bits, as base 64. */
+  /** 16-bit stereo samples, encoded as base64. */
   pcm: string;
   sampleRate: number;
 }

@@ -12,7 +12,7 @@ export interface SoundCall {
 
 const SECONDS = 10;
 const LEVEL = 11;
-/** So that some fall, and the announcer speaks. */
+/** Low enough that some heroes die and the announcer speaks. */
 const HEALTH_LEFT = 0.6;
 const ORDER_EVERY_SEC = 0.3;
 const FIELD = { x: 7400, y: 7400 };
@@ -21,7 +21,10 @@ const OTHERS = {
   red: ['wukong_jade', 'valeria_hex_sheriff', 'kazim', 'vespera'],
 };
 
-/** Five against five in a real match, each with all skills on the nearest enemy: what the view asks of its sound. */
+/**
+ * Five heroes against five in a real match, each casting all skills at the nearest enemy. Returns all calls
+ * that the view makes to its sound.
+ */
 export async function listenToTeamfight(): Promise<SoundCall[]> {
   const placeOf = (side: number, rank: number) => ({
     x: FIELD.x + 300 * side,

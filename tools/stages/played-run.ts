@@ -12,12 +12,12 @@ export interface PlayedRun {
   run: StageRun;
   result: StageRunResult;
   claim: StageClaim;
-  /** Whether a server, given ticket and claim as JSON, comes to the same result. */
+  /** Whether a server that receives ticket and claim as JSON gets the same result. */
   holds: boolean;
   checkMs: number;
 }
 
-/** The ticket of an offline player, for any id of a stage, a trial, a floor or a day. */
+/** The ticket of an offline player for any stage, trial, floor or daily challenge. */
 export function ticketFor(stageId: string, heroId: string, seed = 1): StageTicket {
   const common = { stageId, heroId, seed, build: buildStartLoadout(stageId, heroId) };
   const stage = findStageById(stageId);

@@ -3,11 +3,11 @@ import type { StageInput } from '#adventure/stage/run/input-trace';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import { SKILL_KEYS } from '#core/model/basics';
 
-/** How long one finger stays where it is, in ticks. */
+/** How long the stick is held in one direction, in ticks. */
 const STICK_TICKS = 25;
 const PRESS_TICKS = 6;
 
-/** Presses whatever is under the thumbs: it strikes, walks and casts, and looks at nothing. */
+/** Presses random buttons: attacks, walks and casts without looking. */
 export function createRandomPlayer(seed: number): (run: StageRun) => StageInput {
   const random = createStageRandom(seed);
   let held: StageInput = {};

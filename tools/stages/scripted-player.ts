@@ -11,11 +11,14 @@ import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { SKILL_KEYS, type SkillKey, TICK_DT } from '#core/model/basics';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
-/* A fair player: it sees what a screen shows and acts through the input alone. It shops, dodges, casts and kites. */
+/*
+ * A fair player that knows only what the screen shows and acts only through the input. It shops, dodges,
+ * casts and keeps its distance.
+ */
 
 const ANYWHERE = 100;
 const HEADINGS = Array.from({ length: 16 }, (_, step) => facingVector((step * Math.PI) / 8));
-/** A key is pressed no oftener than every so many ticks. */
+/** Minimum number of ticks between two presses of a button. */
 const PRESS_EVERY = 6;
 const SHOPPING_TICKS = 30;
 const FLASH_M = 4;
@@ -26,7 +29,7 @@ export function chooseInput(run: StageRun): StageInput {
   return { ...upkeep, ...(run.nativeDrill ? drill(run) : fight(run)) };
 }
 
-/** What the shop advises, one piece after the other. */
+/** Buys the items that the shop recommends, one after the other. */
 function choosePurchase(run: StageRun): string | undefined {
   const { inShopZone, heroId, items } = run.player;
   if (!inShopZone || run.tickCount >= SHOPPING_TICKS) return undefined;
@@ -54,7 +57,7 @@ function fight(run: StageRun): StageInput {
   if (leap) return leap;
   const way = findEscape(run);
   if (way) return { ...steer(way), dodge: true };
-  // The first stage's exam needs a wolf that lives to lunge twice.
+  // The first stage's test requires dodging two lunges of the wolf, so the wolf must stay alive until then.
   const isLearning = run.isFirstLesson && run.examEvasionSuccess < 2 && player.hp > player.maxHp / 3;
   const hasWolf = run.enemies.some(({ alive, kind }) => alive && kind === 'imp');
   if (isLearning && run.spawnedWaves === 2 && hasWolf) return {};
@@ -64,13 +67,13 @@ function fight(run: StageRun): StageInput {
   const isOutOfReach = !run.usesCoreCombat && groundDistance(player, target) > player.attackRange + 1;
   const heading = cover ? directionTo(player, cover) : isOutOfReach ? directionTo(player, target) : sidestep;
   const press = run.tickCount % PRESS_EVERY === 0 && !isLearning ? choosePress(run, target) : undefined;
-  // An attack order would end a cast that is on its way.
+  // An attack order would interrupt a cast in progress.
   const hero = run.combat?.hero;
   if (hero?.pendingCast || hero?.channelState || hero?.castState) return {};
   return { attack: true, targetId: target.id, ...(heading && steer(heading)), ...press };
 }
 
-/** The weakest of those that are about as near as the nearest. */
+/** The weakest of all enemies that are about as close as the nearest. */
 function chooseTarget(run: StageRun): StageEnemy | undefined {
   const nearest = run.findNearestEnemy(ANYWHERE);
   if (!nearest) return undefined;
@@ -79,7 +82,9 @@ function chooseTarget(run: StageRun): StageEnemy | undefined {
   return near.reduce((weakest, enemy) => (enemy.hp < weakest.hp ? enemy : weakest));
 }
 
-/** The way out of the warnings, if there is one in time; outside, the way that stays out. */
+/**
+ * A way out of the marked areas, if there is time; outside of them, a direction that does not lead into one.
+ */
 function findEscape(run: StageRun): ScenePoint | undefined {
   const { player, telegraphs } = run;
   if (allyDanger(run, player) < -0.4) return undefined;
@@ -92,7 +97,9 @@ function findEscape(run: StageRun): ScenePoint | undefined {
   return dangerAlong(best) < (hasFlash(run) ? FLASH_M : 0) ? best : undefined;
 }
 
-/** For warnings too wide to walk out of: only in their last moment, since a step may yet do. */
+/**
+ * For areas too large to leave on foot; used only at the last moment, because walking may still be enough.
+ */
 function flashOut(run: StageRun): StageInput | undefined {
   const { player, telegraphs } = run;
   const isDue = telegraphs.some(({ duration, elapsed }) => duration - elapsed < LAST_MOMENT_SEC);
@@ -111,7 +118,10 @@ function hasFlash({ player }: StageRun): boolean {
   return slot >= 0 && !player.spellCooldowns[slot];
 }
 
-/** Before a pillar, as seen from a boss, who may charge into it. In the lesson of baiting the hero waits there. */
+/**
+ * A place in front of a pillar, seen from a boss who may charge into it. In the lesson on baiting, the hero
+ * waits there.
+ */
 function findBaitingPlace(run: StageRun, enemy: StageEnemy): ScenePoint | undefined {
   const isLesson = run.lesson?.primaryMetric === 'interrupt_rescue' && enemy.kind !== 'archer';
   if (!enemy.isBoss && !isLesson) return undefined;
@@ -142,7 +152,7 @@ function isReady(run: StageRun, slot: SkillKey): boolean {
 
 // ---------------------------------------------------------------- a drill
 
-/** Stays on the target and presses the segment's skills, each when the one before has hit. */
+/** Stays close to the target and uses the skills of the combo, each after the previous one has hit. */
 function drill(run: StageRun): StageInput {
   const { player, spawnedWaves } = run;
   const target = run.enemies.at(-1)!;
@@ -154,7 +164,7 @@ function drill(run: StageRun): StageInput {
   const next = steps.find((step) => !recent.some(({ slot, hitTarget }) => slot === step && hitTarget));
   const isLastSegment = spawnedWaves === run.stage.waves.length;
   const isNear = groundDistance(player, target) <= player.attackRange + target.radius + 0.5;
-  // An auto attack could fell the wounded target before the skill does.
+  // A basic attack could kill the weakened target before the last skill hits.
   const approach = isLastSegment ? (isNear ? {} : steer(directionTo(player, target))) : { attack: true };
   const input = { ...approach, targetId: target.id };
   if (!next || next === 'A' || !isNear || run.tickCount - run.drillAnchor.tick < 30) return input;

@@ -42,7 +42,7 @@ async function openHub(account: StageAccount, records = new Map<string, unknown>
   return { hub, toasts, records };
 }
 
-/** The server's clock runs on for as long as the run lasts. */
+/** The server's clock advances by the length of the run. */
 function play(hub: StageHub): RunOutcome {
   const outcome = playAtOnce(hub);
   server.server.clock.advance(outcome.result.elapsedSec * 1000);

@@ -1,10 +1,12 @@
-/** Definitions that all units share, and orders as they were given: an odd flag in one counts as set or not. */
+/**
+ * Not checked: definitions shared by all units, and orders as players sent them, which may contain anything.
+ */
 const FOREIGN: ReadonlySet<string> = new Set(['heroDef', 'def', 'recastBaseDef', 'cmd']);
 const DEEPEST = 5;
 
 /**
- * Where a record holds something that is no number where a number is meant: "stats.armor NaN". Infinity is fine where
- * a time or a mass is meant, but nowhere near places, health and gold.
+ * Finds a field that should be a number but is not, such as "stats.armor NaN". Infinity is allowed for times
+ * and masses, but not for positions, health and gold.
  */
 export function findBadNumber(record: object, depth = 0): string | undefined {
   const entries = record instanceof Map || record instanceof Set ? record.entries() : Object.entries(record);

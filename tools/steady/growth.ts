@@ -1,9 +1,9 @@
 /**
- * Finds lists, sets and maps that only ever grow: a queue that nobody drains, a memory that forgets nothing. Looks at
- * everything that a match holds, however deep.
+ * Finds lists, sets and maps that never shrink, such as a queue that is never drained. Checks everything that
+ * a match references, at any depth.
  */
 export class GrowthWatch {
-  /** Sizes by place, one for each look. */
+  /** The size of each collection at every check, by its path. */
   private readonly sizes = new Map<string, number[]>();
   private looks = 0;
 
@@ -20,7 +20,7 @@ export class GrowthWatch {
     this.looks++;
   }
 
-  /** What was larger at each of the last looks than ever before, and is large by now. */
+  /** Collections that were larger at each of the last checks than ever before, and are now large. */
   findGrowing(): string[] {
     const growing: string[] = [];
     if (this.looks < LEAST_LOOKS) return growing;
@@ -38,7 +38,10 @@ export class GrowthWatch {
 const LEAST_LOOKS = 5;
 const LARGE = 300;
 
-/** Walks by hand: a recursion could run out of stack. Members of collections count as one place. */
+/**
+ * Uses its own list of pending objects, because recursion could exceed the stack. All elements of a
+ * collection share one path.
+ */
 function measure(root: object, largest: Map<string, number>): void {
   const seen = new Set<object>([root]);
   const open: [object, string][] = [[root, '']];

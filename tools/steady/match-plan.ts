@@ -4,7 +4,7 @@ import { getModeRules, MODE_IDS } from '#core/map/mode-rules';
 import type { PlayTeam } from '#core/model/basics';
 import { BOT_TIERS } from '../matches/match-seats';
 
-/** A match to be watched. Everything about it follows from its seed. */
+/** A match to be checked. Everything about it depends on its seed. */
 export interface MatchPlan {
   seed: number;
   modeId: string;
@@ -12,7 +12,7 @@ export interface MatchPlan {
   heroIds: Record<PlayTeam, string[]>;
 }
 
-/** Ten seeds in a row bring every mode. */
+/** Ten consecutive seeds cover all modes. */
 export function planMatch(seed: number): MatchPlan {
   const random = new Mulberry32Random(seed);
   const modeId = MODE_IDS[seed % MODE_IDS.length]!;

@@ -29,8 +29,8 @@ const NONSENSE: readonly unknown[] = [
 ];
 
 /**
- * Heroes whose players press whatever button is near: legal orders, orders at the wrong time, and orders that no
- * client would send. They meet again and again, with gold to spend, so that much happens.
+ * Heroes whose players press random buttons: valid orders, orders at the wrong time, and orders that no
+ * client would send. They regularly meet and have gold to spend, so that a lot happens.
  */
 export class RandomOrders {
   private readonly random: Mulberry32Random;
@@ -51,7 +51,7 @@ export class RandomOrders {
           spells: [this.pick([...SUMMONER_SPELLS.keys()]), this.pick([...SUMMONER_SPELLS.keys()])],
           runePage: this.pick(RUNE_PAGE_PRESETS).runePage,
         });
-        // A bot in each larger team answers pings and takes part in plans.
+        // Each larger team has one bot, which answers pings and takes part in plans.
         if (index === 1) world.ai.attachBot(hero, { tier: 'hard' });
         else {
           world.ai.trackHumanPlayer(hero);
@@ -61,7 +61,7 @@ export class RandomOrders {
     }
   }
 
-  /** To be called before each tick. */
+  /** Call this before each tick. */
   give(): void {
     const { world, random, players } = this;
     if (world.tick % (GATHER_EVERY_SEC * TICKS_PER_SECOND) === 0) this.gather();
@@ -73,7 +73,7 @@ export class RandomOrders {
     }
   }
 
-  /** Everybody who lives comes to one place. */
+  /** Moves all living heroes to one place. */
   private gather(): void {
     const { world, random } = this;
     const { width, height } = world.map;
@@ -154,7 +154,7 @@ export class RandomOrders {
     };
   }
 
-  /** Now and then a member is nonsense, missing or not of its order. */
+  /** Sometimes replaces the order, or one of its fields, with nonsense. */
   private spoil<Order extends UnitCommand | DoctrineCommand>(order: Order): Order {
     const { random } = this;
     if (!random.chance(0.1)) return order;
@@ -162,7 +162,7 @@ export class RandomOrders {
     return { ...order, [this.pick(Object.keys(order))]: this.pick(NONSENSE) };
   }
 
-  /** Mostly where somebody stands, sometimes anywhere, also off the map. */
+  /** Usually the position of a unit, sometimes any position, including ones outside the map. */
   private place(): Vec2 {
     const { world, random } = this;
     if (random.chance(0.8)) {

@@ -9,11 +9,11 @@ import { decodeSnapshotFrame } from '#shared/wire/snapshot-codec';
 import { createSnapshotDecodeState } from '#shared/wire/snapshot-state';
 import { EntityKind, WireEventType, WireTeam } from '#shared/wire/wire-enums';
 
-/** The dead are told of for a moment after they were last seen. */
+/** Dead units are still reported for a moment after they were last seen. */
 const MEMORY_TICKS = 12;
-/** Places lose their last digits on the wire. */
+/** Positions are rounded for transmission. */
 const BLUR = 4;
-/** A long match has more missiles than the wire has numbers for: they begin anew. */
+/** A long match has more missiles than there are ids for transmission, so the ids repeat. */
 const WIRE_IDS = 0x10000;
 const AROUND = [
   [0, 0],
@@ -24,8 +24,8 @@ const AROUND = [
 ] as const;
 
 /**
- * Reads the frames that one player of a match gets, as the player's client does, and reports whatever they tell that the
- * player's team does not see.
+ * Reads the frames sent to one player of a match, as the player's client does, and reports everything in them
+ * that the player's team cannot see.
  */
 export class SightWatch {
   readonly frames: FrameEncoder;
@@ -42,12 +42,12 @@ export class SightWatch {
   ) {
     this.side = team === 'blue' ? WireTeam.Blue : WireTeam.Red;
     this.heroId = world.heroes.find((hero) => hero.team === team)!.id;
-    // The match's own queue is drained once for everybody.
+    // The match's event queue is drained only once, for all teams.
     const shown = Object.create(world, { drainEvents: { value: () => this.events } }) as MatchWorld;
     this.frames = new FrameEncoder(shown, { heroId: this.heroId, team, spectates: false });
   }
 
-  /** To be called after each tick with what happened in it. */
+  /** Call this after each tick with its events. */
   look(events: readonly MatchEvent[]): void {
     const { world, team, held } = this;
     this.events = events;
@@ -72,7 +72,7 @@ export class SightWatch {
   private maySee({ id, kind, team, ownerId, x, y, facing, hp, subType }: WireEntity): boolean {
     if (kind !== EntityKind.Zone && kind !== EntityKind.Wall) return this.knows(id);
     if (team === this.side || this.knows(ownerId) || this.seesPlace(x, y)) return true;
-    // Of a straight wall an end is enough; it is as long as it has health.
+    // For a straight wall, seeing one end is enough. Its health is also its length.
     const [dx, dy] = [(Math.cos(facing) * hp) / 2, (Math.sin(facing) * hp) / 2];
     const isStraight = kind === EntityKind.Wall && subType === 1;
     return isStraight && (this.seesPlace(x + dx, y + dy) || this.seesPlace(x - dx, y - dy));
@@ -92,7 +92,7 @@ export class SightWatch {
         return this.knows(event.entityId);
       case WireEventType.Assist:
         return this.knows(event.victimId);
-      // Everybody hears of these, but not where they happened.
+      // All players are told of these events, but not of their position.
       case WireEventType.Kill:
         return this.knows(event.victimId) || isNowhere(event);
       case WireEventType.ObjectiveKill:
@@ -109,7 +109,7 @@ export class SightWatch {
           this.seesPlace(event.x, event.y) ||
           this.shotMissile(event.missileId)
         );
-      // Turrets show at whom they shoot.
+      // Turret shots are also reported to players who see only the target.
       case WireEventType.MissileSpawn:
         return (
           this.isOwn(event.ownerId) || this.knows(event.targetId ?? 0) || this.seesPlace(event.x, event.y)
@@ -136,7 +136,7 @@ export class SightWatch {
     );
   }
 
-  /** Whoever is gone for good cannot be given away. */
+  /** Units that have been removed cannot be revealed. */
   private isOwn(id: number): boolean {
     const unit = this.world.getUnit(id);
     return id !== 0 && (!unit || unit.team === this.team);

@@ -10,11 +10,11 @@ import { type Fault, WorldWatch } from './world-watch';
 
 export interface SteadyRequest {
   seed: number;
-  /** Chance gives the heroes their orders, not bots. */
+  /** The heroes get random orders instead of being played by bots. */
   hasRandomPlayers: boolean;
-  /** Cuts the match short. */
+  /** Ends the match early. */
   minutes: number | undefined;
-  /** Also read the frames of a player of each team. */
+  /** Whether to also check the frames sent to a player of each team. */
   sight: boolean;
 }
 
@@ -23,21 +23,23 @@ export interface SteadyReport {
   minutes: number;
   winner: string | null;
   faults: Fault[];
-  /** Most units at any second, and megabytes of heap at the end. */
+  /** Highest number of units at any time, and size of the heap at the end in megabytes. */
   units: number;
   heapMb: number;
 }
 
-/** Bots who have not won by then are stuck. */
+/** If bots have not won by then, they are stuck. */
 const LONGEST_MINUTES = 90;
-/** Of a match that need not end. */
+/** Length of a match that does not have to end. */
 const OPEN_END_MINUTES = 10;
 const GROWTH_EVERY_SEC = 60;
-/** What the match has built by then stays about the same size. */
+/**
+ * By then, everything that a match creates at its start exists, so the heap should stay about the same size.
+ */
 const HEAP_FROM_SEC = 300;
 const HEAP_GROWTH_MB = 30;
 
-/** Plays the seed's match and watches it. Calls `showLife` after each minute of the match. */
+/** Plays and checks the match with the given seed. Calls `showLife` after each minute of the match. */
 export function playSteadyMatch(
   { seed, hasRandomPlayers, minutes, sight }: SteadyRequest,
   showLife: () => void,
@@ -84,7 +86,7 @@ export function playSteadyMatch(
   return { plan, minutes: world.timeSec / 60, winner: world.winner, faults: watch.faults, units, heapMb };
 }
 
-/** With its own lines of the stack, in one line. */
+/** An error with the relevant lines of its stack, on one line. */
 function describe(error: unknown): string {
   const { message, stack = '' } = error as Error;
   const places = [...stack.matchAll(/at (?:async )?(\S+) \(?.*?([\w-]+\.ts:\d+)/g)].slice(0, 4);

@@ -8,29 +8,29 @@ export interface Fault {
   text: string;
 }
 
-/** Minions alone may be 260; the rest are monsters, structures, wards, summons and heroes. */
+/** There can be 260 minions; the others are monsters, structures, wards, summons and heroes. */
 const MOST_UNITS = 450;
 const MOST_EVENTS_A_TICK = 600;
 const QUIET_SEC = 180;
 const WALLED_IN_SEC = 5;
 const LATE_RESPAWN_SEC = 2;
-/** Dashes, pushes and pulls are over in less. */
+/** Dashes, pushes and pulls never take this long. */
 const LONG_MOTION_SEC = 4;
-/** One fault tends to show again every second. */
+/** The same fault is often found again every second, so reports are limited. */
 const MOST_FAULTS = 12;
 
-/** Looks at a running match once a second for what no sound match ever shows. */
+/** Checks a running match once a second for states that must never occur. */
 export class WorldWatch {
   readonly faults: Fault[] = [];
   private readonly known = new Set<string>();
   private readonly secondsInWall = new Map<number, number>();
-  /** By unit: its dash or displacement, and when that was first seen. */
+  /** The current dash or displacement of each unit, and when it was first seen. */
   private readonly motions = new Map<number, { id: number; sinceSec: number }>();
   private lastHarmSec = 0;
 
   constructor(private readonly world: MatchWorld) {}
 
-  /** The events of one tick. */
+  /** Receives the events of a tick. */
   hear(events: readonly MatchEvent[]): void {
     if (events.length > MOST_EVENTS_A_TICK) this.report('events', `${events.length} events in one tick`);
     for (const event of events) {

@@ -1,4 +1,4 @@
-/** Reads options of the command line; whatever is wrong ends the program with one clear line. */
+/** Reads command line options. An invalid option ends the program with a one-line message. */
 
 const USAGE_ERROR = 2;
 
@@ -13,7 +13,7 @@ export function wholeNumber(name: string, text: string): number {
     : fail(`--${name} takes a whole number, not "${text}"`);
 }
 
-/** `parseArgs` throws for an option that it does not know. */
+/** `parseArgs` throws if an option is unknown. */
 export function orFail<Options>(parse: () => Options): Options {
   try {
     return parse();

@@ -1,4 +1,4 @@
-/* Figures and lines of a report. */
+/* Formats numbers and lines of reports. */
 
 export function clock(seconds: number): string {
   return `${Math.floor(seconds / 60)}:${String(Math.floor(seconds % 60)).padStart(2, '0')}`;

@@ -9,11 +9,11 @@ export interface LadderRequest {
   minutes: number;
   lowerTier: string;
   higherTier: string;
-  /** The side of the higher tier. */
+  /** The side that plays the higher tier. */
   side: PlayTeam;
 }
 
-/** What the higher tier has more of than the lower one. */
+/** How much the higher tier is ahead. */
 export interface Lead {
   gold: number;
   kills: number;
@@ -30,7 +30,7 @@ export interface LadderResult {
 
 const EARLY_TICK = 600 * TICKS_PER_SECOND;
 
-/** The seed alone picks the heroes, so its two matches differ only in who plays them. */
+/** The heroes depend only on the seed, so its two matches differ only in which side plays the higher tier. */
 export function playLadderMatch(request: LadderRequest): LadderResult {
   const { modeId, seed, minutes, lowerTier, higherTier, side } = request;
   const world = new MatchWorld({ modeId, seed });

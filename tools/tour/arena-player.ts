@@ -5,7 +5,7 @@ import type { Visitor } from './visitor.ts';
 const STICK = { x: 160, y: 300 };
 const MOST_TURNS = 400;
 
-/** Plays an arena by its real keys or touch controls. It holds the clock, and draws only for a picture. */
+/** Plays an arena with real keys or touch controls. It controls the clock, and draws only for pictures. */
 export class ArenaPlayer {
   private constructor(
     private readonly visitor: Visitor,
@@ -21,7 +21,10 @@ export class ArenaPlayer {
     return new ArenaPlayer(visitor, isTouch ? await Thumbs.on(page) : undefined);
   }
 
-  /** The server's clock runs on, too: it pays for no run that was shorter than it claims. */
+  /**
+   * The server's clock advances too, because the server does not pay for a run that claims to be longer than
+   * it was.
+   */
   async wait(seconds: number, until = 'false'): Promise<void> {
     this.visitor.server.server.clock.advance(1000 * seconds);
     await this.visitor.page.evaluate(`for (let left = ${30 * seconds}; left > 0 && window.arena && !arena.run.finished && !(${until}); left--) {
@@ -31,7 +34,7 @@ export class ArenaPlayer {
     }`);
   }
 
-  /** The first drawing asks for the models and icons that it lacks. */
+  /** The first drawing requests missing models and icons. */
   async stop(name: string): Promise<void> {
     const draw = () => this.visitor.page.evaluate('arena.advance(0.001), arena.scene.draw()');
     await draw();
@@ -49,7 +52,7 @@ export class ArenaPlayer {
       throw new Error('the hero did not walk');
   }
 
-  /** Attacks the nearest enemy and casts in turn, until the run ends. */
+  /** Attacks the nearest enemy and casts all skills in turn, until the run ends. */
   async fight(): Promise<void> {
     for (let turn = 0; turn < MOST_TURNS; turn++) {
       if (await this.visitor.page.evaluate('!window.arena || arena.run.finished')) return;

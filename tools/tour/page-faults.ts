@@ -1,4 +1,7 @@
-/** Runs before the page: what its canvases write and its voices say is kept for `findPageFaults`. */
+/**
+ * Runs before the page's scripts: records all texts that canvases draw and voices speak, for
+ * `findPageFaults`.
+ */
 export function notePaintedTexts(): void {
   const texts = new Set<string>();
   Object.assign(globalThis, { paintedTexts: texts });
@@ -14,7 +17,7 @@ export function notePaintedTexts(): void {
   };
 }
 
-/** Runs before the page, too: its scenes cost next to nothing then. */
+/** Runs before the page's scripts: makes drawing 3D scenes almost free. */
 export function drawNoScenes(): void {
   const { viewport } = WebGL2RenderingContext.prototype;
   const nothing = () => {};
@@ -23,14 +26,14 @@ export function drawNoScenes(): void {
     drawElements: nothing,
     drawArraysInstanced: nothing,
     drawElementsInstanced: nothing,
-    // For what is drawn through extensions.
+    // Also skips draw calls made through extensions.
     viewport(this: WebGL2RenderingContext) {
       viewport.call(this, 0, 0, 0, 0);
     },
   });
 }
 
-/** Runs in the page, so it leans on nothing outside itself. */
+/** Runs in the page, so it can use nothing from outside this function. */
 export function findPageFaults(): string[] {
   const SLACK_PX = 2;
   const faults = new Set<string>();
@@ -61,7 +64,7 @@ export function findPageFaults(): string[] {
     const said = [...paintedTexts];
     paintedTexts.clear();
     for (const element of document.body.querySelectorAll<HTMLElement>('*')) {
-      // The options of a closed list are a press away.
+      // The options of a closed list are not visible yet.
       if (!isShown(element.closest('select') ?? element)) continue;
       for (const { nodeType, nodeValue } of element.childNodes)
         if (nodeType === Node.TEXT_NODE) said.push(nodeValue ?? '');
@@ -89,7 +92,8 @@ export function findPageFaults(): string[] {
     }
   }
 
-  // What a finger hits may be larger than what is drawn: the page is asked what lies around each control's middle.
+  // The area that reacts to a finger may be larger than the visible control, so the page is asked what lies
+  // around the centre of each control.
   const TARGET_PX = 40;
   const isCutOff = (inner: DOMRect, box: Element | null): boolean =>
     box !== null &&
@@ -104,7 +108,7 @@ export function findPageFaults(): string[] {
     const [x, y] = [room.x + width / 2, room.y + height / 2];
     const isHit = (dx: number, dy: number) => {
       const there = document.elementFromPoint(x + dx, y + dy);
-      // A finger may also land on the screen's rim.
+      // The area may also end at the edge of the screen.
       return there === null || target.contains(there);
     };
     if (!isShown(control) || !isHit(0, 0) || isCutOff(room, target.parentElement)) continue;
@@ -120,7 +124,7 @@ export function findPageFaults(): string[] {
       );
   }
 
-  // A phone in English has the least room: what is whole there is whole everywhere.
+  // English texts on a phone have the least room. If they fit there, they fit everywhere.
   const isTightest = isPhone && document.documentElement.lang === 'en-US';
   for (const box of isTightest ? document.body.querySelectorAll<HTMLElement>('*') : []) {
     const { textOverflow, webkitLineClamp } = getComputedStyle(box);
@@ -130,7 +134,7 @@ export function findPageFaults(): string[] {
     if (isCut && isShown(box)) faults.add(`the text ${quote(box)} is cut`);
   }
 
-  // A text that is shortened with an ellipsis, scrolls, or is there for screen readers only, spills nowhere.
+  // Texts that end in an ellipsis, scroll, or are only for screen readers do not count as spilling.
   const walker = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
   const range = document.createRange();
   for (let text = walker.nextNode(); text; text = walker.nextNode()) {
@@ -144,7 +148,7 @@ export function findPageFaults(): string[] {
     range.selectNodeContents(text);
     const written = range.getBoundingClientRect();
     const room = box.getBoundingClientRect();
-    // Letters are taller than a tight line.
+    // Letters may be taller than a narrow line.
     const leeway = Number.parseFloat(style.fontSize) / 2;
     const spills =
       written.width > 0 &&

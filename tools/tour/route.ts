@@ -2,17 +2,17 @@ import { readdirSync } from 'node:fs';
 import { fail } from '../terminal/cli-options.ts';
 import type { Visitor } from './visitor.ts';
 
-/** A walk through some screens. Each file of `routes/` exports one as `route`, and gives it its name. */
+/** A walk through several screens. Each file in `routes/` exports one as `route`, named after the file. */
 export interface Route {
-  /** Where a screen exists for one shape only. */
+  /** Set if the screen exists only on one kind of device. */
   only?: 'desktop' | 'phone';
-  /** The visitor arrives with empty storage, at a server of their own, before a blank page. */
+  /** Starts on a blank page with empty storage and a new server. */
   walk(visitor: Visitor): Promise<void>;
 }
 
 export type NamedRoute = Route & { name: string };
 
-/** The routes whose names begin with one of the wishes; all of them without a wish. */
+/** The routes whose names begin with one of the given words; all routes if there are none. */
 export async function loadRoutes(wishes: readonly string[] = []): Promise<NamedRoute[]> {
   const all = readdirSync(new URL('routes/', import.meta.url)).map((file) => file.replace(/\.ts$/, ''));
   const names = all.filter((name) => wishes.length === 0 || wishes.some((wish) => name.startsWith(wish)));

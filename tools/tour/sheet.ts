@@ -3,7 +3,7 @@ import sharp from 'sharp';
 
 const CELL = { width: 640, height: 360, caption: 22, gap: 8 };
 
-/** Lays pictures side by side, each under its name. */
+/** Places pictures side by side, each below its name. */
 export async function writeSheet(pictures: readonly string[], path: string): Promise<void> {
   if (pictures.length === 0) return;
   const columns = Math.max(2, Math.ceil(Math.sqrt(pictures.length / 2)));

@@ -3,7 +3,10 @@ import type { Vec2 } from '#core/model/basics';
 
 const SWIPE_STEPS = 8;
 
-/** Fingers on a battle's touch controls, as real touch events. Places are in the battle's own view, turned or not. */
+/**
+ * Controls a battle with real touch events. Positions are relative to the battle's view, whether it is
+ * rotated or not.
+ */
 export class Thumbs {
   private readonly down = new Map<number, Vec2>();
 
@@ -16,7 +19,10 @@ export class Thumbs {
     return new Thumbs(page, await page.context().newCDPSession(page));
   }
 
-  /** A finger lands on a control of that id, or on a place, and is dragged by the offset. It stays down. */
+  /**
+   * Puts a finger on a control with this id, or on a position, and drags it by the offset. The finger stays
+   * down.
+   */
   async hold(finger: number, start: string | Vec2, drag?: Vec2): Promise<void> {
     const at =
       typeof start === 'string'
@@ -37,7 +43,10 @@ export class Thumbs {
     await this.lift(9);
   }
 
-  /** A finger draws a line in an eighth of a second, however long the page takes, and is lifted while it still moves. */
+  /**
+   * Draws a line with a finger within an eighth of a second, however slow the page is, and lifts it while it
+   * is still moving.
+   */
   async swipe({ x, y }: Vec2, way: Vec2): Promise<void> {
     const start = Date.now() / 1000;
     await this.put('touchStart', 9, { x, y }, start);
@@ -48,7 +57,7 @@ export class Thumbs {
     await this.lift(9, start + 1 / 8);
   }
 
-  /** As when a call comes in. */
+  /** Cancels all touches, as an incoming call does. */
   async cancelAll(): Promise<void> {
     this.down.clear();
     await this.input.send('Input.dispatchTouchEvent', { type: 'touchCancel', touchPoints: [] });

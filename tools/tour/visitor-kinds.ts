@@ -15,7 +15,7 @@ const SHAPES = {
   upright: { viewport: { width: 390, height: 844 }, isPhone: true },
 };
 
-/** By shape and language, such as "phone-zh". */
+/** Visitors by device and language, such as "phone-zh". */
 export const VISITOR_KINDS: ReadonlyMap<string, VisitorKind> = new Map(
   Object.entries(SHAPES).flatMap(([name, shape]): [string, VisitorKind][] => [
     [`${name}-zh`, { ...shape, locale: 'zh-CN' }],

@@ -4,12 +4,12 @@ import { PATIENCE_MS } from '../scene/launch-browser.ts';
 import { drawNoScenes, findPageFaults, notePaintedTexts } from './page-faults.ts';
 import type { VisitorKind } from './visitor-kinds.ts';
 
-/** One walk of one route: where it takes place, and what it has found. */
+/** One walk along a route: its surroundings, and the faults found so far. */
 export interface Visit {
   browser: Browser;
   server: LocalServer;
   kind: VisitorKind;
-  /** Without 3D: the scenes live, but nothing of them is drawn. */
+  /** 3D scenes run, but are not drawn. */
   isFlat: boolean;
   pictureOf(stop: string): string;
   pictures: string[];
@@ -30,10 +30,10 @@ const PRESSABLE: readonly Role[] = [
   'link',
 ];
 
-/** A player with a browser of their own, who uses only what a player can see. */
+/** A player with a separate browser, who uses only what is visible on the screen. */
 export class Visitor {
   private readonly expectedFailures: RegExp[] = [];
-  /** Each is told at the first stop that has it. */
+  /** Each fault is reported only at the first stop where it occurs. */
   private readonly toldFaults = new Set<string>();
 
   private constructor(
@@ -42,7 +42,7 @@ export class Visitor {
   ) {
     page.on('pageerror', (error) => visit.faults.push(error.stack ?? String(error)));
     page.on('console', (message) => {
-      // A failed request is told below, with its address.
+      // Failed requests are reported below, with their address.
       if (message.type() === 'error' && !message.text().startsWith('Failed to load resource'))
         this.failed(message.text());
     });
@@ -64,7 +64,7 @@ export class Visitor {
       isMobile: isPhone,
     });
     context.setDefaultTimeout(PATIENCE_MS);
-    // The first line lets functions that the tools' compiler has named run in the page.
+    // The compiler of the tools adds calls to `__name` to functions, which the page must therefore provide.
     await context.addInitScript(`globalThis.__name = (named) => named;
       if (location.origin !== 'null') localStorage.vantor_rift_locale ??= '${locale}';`);
     await context.addInitScript(notePaintedTexts);
@@ -80,12 +80,12 @@ export class Visitor {
     return this.visit.server;
   }
 
-  /** Another player at the same server. */
+  /** Opens another player on the same server. */
   companion(): Promise<Visitor> {
     return Visitor.arrive(this.visit);
   }
 
-  /** The pages to come draw what the lowest quality shows: for walks that are about deeds, not looks. */
+  /** Pages opened from now on use the lowest quality, for walks that do not test the graphics. */
   async drawLess(): Promise<void> {
     await this.page.addInitScript(`if (location.origin !== 'null')
       localStorage.vantor_rift_client_settings_v1 ??= '{"quality":"low","mobilePerfMigratedV1":true}';`);
@@ -99,7 +99,7 @@ export class Visitor {
     await this.page.goto(new URL(address, this.server.url).href);
   }
 
-  /** The control of that label in the top window, or on the screen while no window is open. */
+  /** The control with this label in the top window, or on the screen if no window is open. */
   async control(zh: Label, en: Label = zh): Promise<Locator> {
     const windows = this.page.getByRole('dialog').filter({ visible: true });
     const scope = (await windows.count()) > 0 ? windows.last() : this.page;
@@ -112,22 +112,22 @@ export class Visitor {
     await this.pressOn(await this.control(zh, en));
   }
 
-  /** With a finger on a phone, with the mouse elsewhere. */
+  /** Presses with a finger on a phone, otherwise with the mouse. */
   pressOn(control: Locator): Promise<void> {
     return this.isPhone ? control.tap() : control.click();
   }
 
-  /** Waits until the text shows. */
+  /** Waits until the text is visible. */
   see(zh: Label, en: Label = zh): Promise<void> {
     return this.page.getByText(this.say(zh, en)).filter({ visible: true }).first().waitFor();
   }
 
-  /** From now on, failed requests and logged errors that match are part of the walk. */
+  /** From now on, matching failed requests and logged errors are expected. */
   expectFailure(pattern: RegExp): void {
     this.expectedFailures.push(pattern);
   }
 
-  /** Photographs the page, and notes what a player would frown at. */
+  /** Photographs the page, and notes everything that would bother a player. */
   async stop(name: string): Promise<void> {
     await this.page.evaluate(async () => {
       await document.fonts.ready;

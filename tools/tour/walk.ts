@@ -12,13 +12,16 @@ import { VISITOR_KINDS } from './visitor-kinds.ts';
 
 const ALBUM = '.cache/tour';
 
-/** It beeps once a second, and is granted without a question. */
+/** A microphone that beeps once a second; the browser allows it without asking. */
 const FAKE_MICROPHONE = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
 
-/** As browsers do it on machines without a graphics card: an imitated card takes seconds to put one page together. */
+/**
+ * Browsers do the same on machines without a graphics card, because emulating one takes seconds for a single
+ * page.
+ */
 const PLAIN_PAGES = '--disable-gpu-compositing';
 
-/** Walks each route once for each kind of visitor, and returns what was wrong. */
+/** Walks each route once as each kind of visitor, and returns all faults. */
 export async function walkTour(
   routes: readonly NamedRoute[],
   visitorNames: readonly string[],

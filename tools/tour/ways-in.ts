@@ -1,6 +1,6 @@
 import type { Visitor } from './visitor.ts';
 
-/* From a blank page to the lobby, from there into a match, and out of it. */
+/* Steps that many routes share: from a blank page to the lobby, into a match, and out of it. */
 
 export async function enterOffline(visitor: Visitor): Promise<void> {
   await visitor.open();
@@ -19,7 +19,7 @@ export function seeLobby(visitor: Visitor): Promise<void> {
   return visitor.see('开始对战', /^Play$/);
 }
 
-/** Through the hub and the ready check, with the card of those words. */
+/** Starts the mode whose card has these words, including the ready check. */
 export async function startMode(visitor: Visitor, zh: string, en: string): Promise<void> {
   await visitor.press('开始对战', /^Play$/);
   await visitor.see('对战模式', 'Game modes');
@@ -29,13 +29,13 @@ export async function startMode(visitor: Visitor, zh: string, en: string): Promi
   await visitor.page.getByRole('dialog').waitFor({ state: 'detached' });
 }
 
-/** The lane step ends by itself. */
+/** Chooses a hero. The lane step ends by itself. */
 export async function lockIn(visitor: Visitor): Promise<void> {
   await visitor.press(/^锁定$/, /^Lock in$/);
   await visitor.page.waitForFunction('window.battle?.getHudSnapshot() && battle.running');
 }
 
-/** By the menu, which ends a duel at once. */
+/** Surrenders in the menu, which ends a duel at once. */
 export async function giveUp(visitor: Visitor): Promise<void> {
   if (visitor.isPhone) await visitor.press('设置与暂停', 'Settings & Pause');
   else await visitor.page.keyboard.press('Escape');
@@ -43,7 +43,7 @@ export async function giveUp(visitor: Visitor): Promise<void> {
   await visitor.press('确定', 'Confirm');
 }
 
-/** From the splash of a team's result to its scorecard. */
+/** Goes through the result of a team match, from the first screen to the scorecard. */
 export async function walkResult(visitor: Visitor): Promise<void> {
   await visitor.see('点击屏幕继续', 'anywhere to continue');
   await visitor.stop('result');

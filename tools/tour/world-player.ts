@@ -4,7 +4,10 @@ import type { Visitor } from './visitor.ts';
 
 const STICK = { x: 160, y: 300 };
 
-/** Plays the open world by its real keys, mouse and touch controls. It holds the clock, and draws only for a picture. */
+/**
+ * Plays the open world with real keys, mouse and touch controls. It controls the clock, and draws only for
+ * pictures.
+ */
 export class WorldPlayer {
   private constructor(
     private readonly visitor: Visitor,
@@ -13,7 +16,7 @@ export class WorldPlayer {
 
   static async enter(visitor: Visitor): Promise<WorldPlayer> {
     await waitForRegion(visitor);
-    // On the world's own clock, or a busy machine would make a long press of every tap.
+    // Taps use the world's clock. On a busy machine, real time would turn each tap into a long press.
     const isTouch = await visitor.page.evaluate(`(({ view, scene }) => {
       if (view.touchHud) view.touchHud.now = () => 1000 * scene.clock.timeSec;
       return view.touchHud !== null;
@@ -21,7 +24,7 @@ export class WorldPlayer {
     return new WorldPlayer(visitor, isTouch ? await Thumbs.on(visitor.page) : undefined);
   }
 
-  /** Until the region shows that the player has come to. */
+  /** Waits until the player's region is visible. */
   async arrive(): Promise<void> {
     await waitForRegion(this.visitor);
   }
@@ -30,7 +33,7 @@ export class WorldPlayer {
     return this.visitor.page.evaluate<Answer>(expression);
   }
 
-  /** Lets the world go on; an error tells what did not come about. */
+  /** Advances the world. Throws an error if the condition is not met in time. */
   async wait(seconds: number, until?: string): Promise<void> {
     const cameAbout = await this.ask<boolean>(`(() => {
       for (let left = ${30 * seconds}; left > 0; left--) {
@@ -45,7 +48,7 @@ export class WorldPlayer {
     if (!cameAbout) throw new Error(`in ${seconds} s it never came about that ${until}`);
   }
 
-  /** The first drawing asks for the models and icons that it lacks. */
+  /** The first drawing requests missing models and icons. */
   async stop(name: string): Promise<void> {
     const draw = () => this.ask('openWorld.advance(0.001), openWorld.scene.draw(), openWorld.publish()');
     await draw();
@@ -54,7 +57,7 @@ export class WorldPlayer {
     await this.visitor.stop(name);
   }
 
-  /** By the stick, or by the key that walks into the picture. */
+  /** Walks forwards with the stick or the key. */
   async walkAhead(seconds: number): Promise<void> {
     const { keyboard } = this.visitor.page;
     await (this.thumbs?.hold(1, STICK, { x: 0, y: -50 }) ?? keyboard.down('KeyW'));
@@ -67,12 +70,15 @@ export class WorldPlayer {
     await this.thumbs.tap(await this.ask<Vec2>(`openWorld.view.touchHud.getControlCenter('${controlId}')`));
   }
 
-  /** By its key, or by the button that stands in for it on a phone. */
+  /** Presses the key, or on a phone the button that replaces it. */
   act(key: string, zh: string, en: string): Promise<void> {
     return this.thumbs ? this.visitor.press(zh, en) : this.visitor.page.keyboard.press(key);
   }
 
-  /** With a finger or the mouse, on what stands at a place of the ground: turned to, it is clear of the stick and the pad. */
+  /**
+   * Presses a place on the ground with a finger or the mouse. The camera turns first, so that the place is
+   * not below a control.
+   */
   async pressOnGround(place: string): Promise<void> {
     const { x, y } = await this.ask<Vec2>(`(() => {
       const { x, z } = ${place};
@@ -88,7 +94,7 @@ export class WorldPlayer {
     else await this.visitor.page.mouse.click(x, y);
   }
 
-  /** Again and again, since a press on what is far away only sets out for it. */
+  /** Presses repeatedly, because pressing something far away only makes the player walk there. */
   async pressUntil(place: string, done: string): Promise<void> {
     for (let turn = 0; turn < 12; turn++) {
       await this.pressOnGround(place);
@@ -99,7 +105,7 @@ export class WorldPlayer {
     throw new Error(`pressing on ${place} never led to ${done}`);
   }
 
-  /** Attacks and casts in turn until it comes about. */
+  /** Attacks and casts all skills in turn until the condition is met. */
   async fightUntil(done: string): Promise<void> {
     for (let turn = 0; turn < 200; turn++) {
       if (await this.ask(done)) return;

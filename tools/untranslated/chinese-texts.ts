@@ -2,19 +2,19 @@ import { parseSync } from 'rolldown/utils';
 
 interface ChineseText {
   line: number;
-  /** What a template fills in reads as a number. */
+  /** Expressions in templates are replaced by a number. */
   text: string;
 }
 
 type Node = { type: string; start: number; end: number } & Record<string, unknown>;
 
 const CHINESE = /\p{Script=Han}/u;
-/** Such as the "warn" of a toast: no text. */
+/** An identifier such as the "warn" of a toast, not a text. */
 const KEY = /^[a-z][\w-]*$/;
 
 /**
- * The Chinese texts of a file that have no English one beside them, and the names like `hero.nameZh` that a view shows
- * in either language.
+ * The Chinese texts of a file that have no English one next to them, and names such as `hero.nameZh` that a
+ * view shows in both languages.
  */
 export function chineseTextsAlone(file: string, source: string): ChineseText[] {
   if (!CHINESE.test(source) && !/\w+Zh\b/.test(source)) return [];
@@ -59,7 +59,7 @@ export function chineseTextsAlone(file: string, source: string): ChineseText[] {
     return CHINESE.test(source.slice(node.start, node.end));
   }
 
-  /** `zh ? '…' : '…'` with the other language in its other branch. */
+  /** Matches `zh ? '…' : '…'` with the other language in the other branch. */
   function isChoice({ type, test, consequent, alternate }: Node): boolean {
     if (type !== 'ConditionalExpression') return false;
     const { start, end } = test as Node;
@@ -69,7 +69,9 @@ export function chineseTextsAlone(file: string, source: string): ChineseText[] {
     );
   }
 
-  /** Two arguments, two cells of a row, or two members whose names differ by the language. */
+  /**
+   * Matches two arguments, two elements of a row, or two properties whose names differ only in the language.
+   */
   function isTwin(chinese: Node, other: Node, isSaid: boolean): boolean {
     if (other === chinese || isChinese(other)) return false;
     if (chinese.type !== 'Property') {

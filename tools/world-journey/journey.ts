@@ -15,7 +15,9 @@ export interface JourneyLeg {
   outcome: string;
 }
 
-/** Every quest of every region and then each kind of activity, with the game saved and loaded after each. */
+/**
+ * Completes all quests of all regions and then each kind of activity, saving and loading the game after each.
+ */
 export function travelTheWorld(traveller: Traveller): JourneyLeg[] {
   const leg = (errand: string, play: () => string): JourneyLeg => {
     const outcome = play();
@@ -62,7 +64,7 @@ function playActivity(traveller: Traveller, id: ActivityId): string {
   return `${rank} ${score} ${detailZh}`;
 }
 
-/** What a player does in the panels before setting out. */
+/** What a player does in the menus before setting out. */
 function prepare(world: WorldPlayerState): void {
   world.applyPresetSmartBuy(0);
   if (!world.equipArtifact('frost_sword')) world.craftRecipe('frost_sword');
@@ -70,7 +72,7 @@ function prepare(world: WorldPlayerState): void {
   for (const { id } of world.bounties) world.claimDailyBounty(id);
 }
 
-/** Without the place and the timers, which loading may round. */
+/** The save without position and timers, which may be rounded when loading. */
 function lastingPart({ x: _x, z: _z, roster, ...save }: WorldSave) {
   const heroes = Object.values(roster).map(({ level, exp, gold, items, skillRanks, quests }) => ({
     level,

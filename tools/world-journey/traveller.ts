@@ -9,10 +9,10 @@ import type { ScenePoint } from '#core/sessions/arena-scene';
 const SKILL_PRIORITY = ['R', 'Q', 'E', 'W'] as const;
 const FLIES_FROM = 14;
 const ROLL_WHEN_LEFT_SEC = 0.3;
-/** No errand takes this long unless something is broken. */
+/** No task takes this long unless something is broken. */
 const PATIENCE_SEC = 600;
 
-/** A scripted player: it has a stick, the buttons and the panels' operations, and nothing else. */
+/** A scripted player who uses only the stick, the buttons and the menus. */
 export class Traveller {
   world: WorldPlayerState;
   readonly stepMs: number[] = [];
@@ -21,7 +21,7 @@ export class Traveller {
     this.world = new WorldPlayerState({ heroId, now: () => 0 });
   }
 
-  /** Closes the game and opens it again. Returns the save before and after. */
+  /** Closes the game and opens it again. Returns the saves before and after. */
   reload(): [WorldSave, WorldSave] {
     const save: WorldSave = JSON.parse(JSON.stringify(this.world.serialize()));
     this.world = new WorldPlayerState({ save, now: () => 0 });
@@ -41,7 +41,7 @@ export class Traveller {
     }
   }
 
-  /** Flies when the way is long and nothing holds it down. */
+  /** Flies if the distance is long and nothing prevents it. */
   travelTo(place: ScenePoint): WorldStepInput {
     const { player, flightLockSec } = this.world;
     const { x, z } = directionTo(player, place);
@@ -49,7 +49,7 @@ export class Traveller {
     return { moveX: x, moveZ: z, toggleFlight: player.flying !== isFar && flightLockSec === 0 };
   }
 
-  /** The nearest of these, after whatever is already upon it. */
+  /** Attacks whoever already attacks the player, or else the nearest suitable monster. */
   hunt(isPrey: (mob: WorldMob) => boolean): WorldStepInput {
     const { player, mobs } = this.world;
     const prey = this.assailant() ?? this.nearest(mobs.filter((mob) => mob.alive && isPrey(mob)));
@@ -79,7 +79,7 @@ export class Traveller {
     return pickup ? this.travelTo(pickup) : IDLE;
   }
 
-  /** Rolls through a warning at the last moment. */
+  /** Rolls out of a marked area at the last moment. */
   private escape(): WorldStepInput | undefined {
     const { player, telegraphs } = this.world;
     const threat = telegraphs.find(

@@ -4,7 +4,7 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { WireCcFlags } from '#shared/wire/wire-enums';
 import type { SheetRow } from './sheet-row';
 
-/** By their keys, or the first of a category. */
+/** A unit with the given buffs; a category stands for its first buff. */
 function buffed(...names: string[]): Partial<InterpolatedUnit> {
   const icons = names.map(
     (name) => BUFF_ICON_CATALOG.find(({ key, category }) => key === name || category === name)!,
@@ -42,7 +42,7 @@ const FLAGS = [
 ] as const;
 const SHIELDS = ['universal', 'physical', 'magic'] as const;
 
-/** A hero in every condition that shows on its body. */
+/** A hero in each condition that is visible on its body. */
 const CONDITIONS: [string, Partial<InterpolatedUnit>][] = [
   ...FLAGS.map((flag) => [flag, { ccFlags: WireCcFlags[flag] }] as [string, Partial<InterpolatedUnit>]),
   ...SHIELDS.map(

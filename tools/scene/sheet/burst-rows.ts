@@ -4,7 +4,7 @@ import { ZONE_LOOKS } from '#client/effects/particles/bursts/zone-bursts';
 import type { SheetRow } from './sheet-row';
 
 type Point = [x: number, y: number, z: number];
-/** `at` is the hero's ground, `chest` a metre above it, and `from` the ground to its left. */
+/** `at` is the ground below the hero, `chest` a metre above it, and `from` the ground to the left. */
 type Play = (particles: BuffParticleSystem, points: Record<'at' | 'chest' | 'from', Point>) => void;
 
 const GOLD = 0xf59e0b;
@@ -31,7 +31,7 @@ function each<const Kind>(
 }
 
 const MORPHOLOGIES = ['flame', 'thunder', 'frost', 'poison', 'hurricane', 'ink', 'teleport', 'gold'];
-/** One area of each look. */
+/** One area for each appearance. */
 const ZONES = new Map([...ZONE_LOOKS].map(([id, look]) => [look, id])).values();
 
 export const BURST_ROWS: readonly SheetRow[] = [

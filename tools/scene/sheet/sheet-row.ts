@@ -5,21 +5,21 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 /** One effect on a sheet. */
 export interface SheetRow {
   name: string;
-  /** Seconds after its beginning at which it is photographed. */
+  /** When the effect is photographed, in seconds after its start. */
   moments?: readonly number[];
-  /** The width of ground that a picture shows. */
+  /** Width of the visible ground in metres. */
   spanM?: number;
-  /** The condition of the hero who stands in the middle; null for nobody. */
+  /** State of the hero in the middle; null for no hero. */
   unit?: Partial<InterpolatedUnit> | null;
   begin?(site: SheetSite): void;
-  /** Every frame, after the units. */
+  /** Called in each frame, after the units. */
   step?(site: SheetSite, sec: number, dtSec: number): void;
 }
 
 export interface SheetSite {
-  /** The ground in the middle of the picture, in scene metres. */
+  /** The ground in the middle of the picture, in metres. */
   at: Vector3;
-  /** Emptied and freed after the row. */
+  /** Emptied after the row, and its resources released. */
   group: Group;
   particles: BuffParticleSystem;
   hero: InterpolatedUnit;

@@ -17,7 +17,7 @@ export const SPRITE_ROWS = VFX_SPRITE_KEYS.map(
   }),
 );
 
-/** Each lives for one second, with these uniforms changed. */
+/** Each variant is shown for one second with these uniforms. */
 const VARIANTS: Readonly<Record<string, Record<string, number>[]>> = {
   GroundRuneDisc: [{}, { uWaterMode: 1 }],
   ImpactStarburst: [{}, { uIsCrit: 1, uRingMix: 1 }],

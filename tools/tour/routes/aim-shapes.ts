@@ -2,7 +2,7 @@ import type { IndicatorSpec } from '#shared/view/aim-indicator';
 import { ScriptedPlayer } from '../../scene/scripted-player.ts';
 import type { Route } from '../route.ts';
 
-/** In the river, aiming over its bank. */
+/** In the river, aiming across its bank. */
 const ORIGIN = { originX: 8900, originY: 5900 };
 const AT = { targetX: 9280, targetY: 6200 };
 const SHAPES: Record<string, Omit<IndicatorSpec, 'originX' | 'originY'>> = {
@@ -17,7 +17,7 @@ const SHAPES: Record<string, Omit<IndicatorSpec, 'originX' | 'originY'>> = {
   vector: { kind: 'vector', ...AT, range: 600, vectorEndX: 9600, vectorEndY: 5800 },
 };
 
-/** Every shape and tone of aim, on water and slope. */
+/** Shows all shapes and colours of aim indicators, on water and on a slope. */
 export const route: Route = {
   only: 'desktop',
   async walk(visitor) {

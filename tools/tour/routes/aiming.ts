@@ -7,7 +7,10 @@ const OUTER_TURRET = `battle.latestUnits.filter((unit) => unit.kind === 'turret'
   .map(({ x, y }) => ({ x, y })).sort((a, b) => Math.hypot(a.x - 7400, a.y - 7400) - Math.hypot(b.x - 7400, b.y - 7400))[0]`;
 const MONSTER = `battle.latestUnits.find((unit) => unit.isLarge && unit.visible && Math.hypot(unit.x - hero.x, unit.y - hero.y) < 800)`;
 
-/** What the ground tells a player: an aim, a turret's reach and a camp's leash. The hero is carried between them. */
+/**
+ * Shows the markings on the ground: an aim indicator, the range of a turret and the leash of a camp. The hero
+ * is moved between them directly.
+ */
 export const route: Route = {
   async walk(visitor) {
     const { page, isPhone } = visitor;
@@ -43,7 +46,7 @@ export const route: Route = {
       `battle.mapScene.riftMap.camps.find(({ team, campType }) => team === 'blue' && campType === 'gromp').pos`,
     );
     await carryTo(camp, 220);
-    // A bot would take over from a player who gave no orders until the camp wakes.
+    // Orders are needed until the camp appears, or a bot would take over from the player.
     for (let wait = 0; wait < 20 && !(await player.read(`Boolean(${MONSTER})`)); wait++) {
       await (isPhone ? thumbs.tap('ping_rally') : page.keyboard.press('KeyS'));
       await player.play(8);

@@ -2,7 +2,7 @@ import { ScriptedPlayer } from '../../scene/scripted-player.ts';
 import type { Route } from '../route.ts';
 import { Thumbs } from '../thumbs.ts';
 
-/** A match against bots from its loading screen through every window of a player, to a death and its account. */
+/** A match against bots: the loading screen, all windows of a player, and a death with its summary. */
 export const route: Route = {
   async walk(visitor) {
     const { page, isPhone } = visitor;

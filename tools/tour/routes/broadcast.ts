@@ -3,13 +3,13 @@ import type { Route } from '../route.ts';
 
 const DELAY_SEC = 30;
 
-/** A broadcast that runs behind its match: the camera and a word of warning come before the first kill. */
+/** A broadcast with a delay: the camera and a warning come before the first kill. */
 export const route: Route = {
   async walk(visitor) {
     await visitor.open(`?autostart=spectate&noworker&quality=low&seed=5&delay=${DELAY_SEC}`);
     const player = new ScriptedPlayer(visitor.page);
     await player.takeTheClock();
-    // Time is the player's: however slow the machine is, the match stays ahead.
+    // With this clock the match always stays ahead of the broadcast, even on a slow machine.
     await player.read('void (battle.session.transport.host.clock.monotonicMs = () => 0)');
     await player.playUntil('battle.session.transport.host.world.heroes.some(({ kills }) => kills > 0)', 1500);
     await player.play(DELAY_SEC - 3);

@@ -3,14 +3,14 @@ import type { Route } from '../route.ts';
 
 const CASTER = /^(玄霄|灵汐|墨渊|Xuanxiao|Lingxi|Moyuan):$/;
 
-/** The casters' welcome in the subtitle of a watched match, and their answer to a viewer. */
+/** The casters' greeting in the subtitles of a watched match, and their reply to a viewer. */
 export const route: Route = {
   async walk(visitor) {
     const { page } = visitor;
     await visitor.open('?autostart=spectate&noworker&quality=low&seed=7');
     const player = new ScriptedPlayer(page);
     await player.takeTheClock();
-    // They come while the match is already on.
+    // The casters join after the match has started.
     for (let tries = 0; tries < 20 && !(await page.getByText(CASTER).isVisible()); tries++) {
       await player.play(0.4);
       await page.waitForTimeout(500);

@@ -2,7 +2,7 @@ import { ScriptedPlayer } from '../../scene/scripted-player.ts';
 import type { Route } from '../route.ts';
 import { walkResult } from '../ways-in.ts';
 
-/** A match that is lost, from the settings within it to its scorecard. */
+/** A lost match, from the settings during the match to the scorecard. */
 export const route: Route = {
   async walk(visitor) {
     const { page } = visitor;

@@ -13,7 +13,10 @@ const HAS_LEARNED = `${SELF}.skillLevels[0] === 1`;
 const HAS_SET_OUT = 'battle.getLocalHeroRenderState().x > 1500';
 const HAS_CAST = `${SELF}.cooldownsSec[0] > 0`;
 
-/** From the lobby into a duel in real time, with mouse and keys or two thumbs; it is given up, and its replay watched. */
+/**
+ * A duel in real time, started from the lobby and played with mouse and keys or two thumbs. The player
+ * surrenders and watches the replay.
+ */
 export const route: Route = {
   async walk(visitor) {
     const { page, isPhone } = visitor;

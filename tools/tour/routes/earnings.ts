@@ -9,7 +9,10 @@ const FIRST_BUYS = ITEM_CATALOG.filter(({ cost }) => cost >= 300 && cost <= 450)
   getItemNumericId(id),
 );
 
-/** As text: goes to the middle and strikes the other hero there, twice a second, until the duel is decided. */
+/**
+ * Runs in the page, hence as text: walks to the middle and attacks the other hero there, twice a second,
+ * until the duel ends.
+ */
 const DUEL = `
   for (const itemId of ${JSON.stringify(FIRST_BUYS)}) battle.sendCommand({ type: ${Buy}, itemId });
   for (let step = 0; step < 3000 && !battle.session.getWinner(); step++) {
@@ -30,7 +33,10 @@ const DUEL = `
     battle.sendCommand({ type: ${AttackUnit}, targetId: enemy.id, flags: 0 });
   }`;
 
-/** A guest's first match: fought on the device, confirmed by the server, and paid, with the day's task done. */
+/**
+ * A guest's first match: played on the device, verified by the server and rewarded, with a daily task
+ * completed.
+ */
 export const route: Route = {
   async walk(visitor) {
     const { page, server } = visitor;
@@ -40,7 +46,7 @@ export const route: Route = {
     await page.route('**/matches/on-device', (request) => isSeen.then(() => request.continue()));
     await visitor.open('?autostart=1v1&noworker&quality=low&tier=novice&hero=lan_zephyr&seed=3');
     await new ScriptedPlayer(page).takeTheClock();
-    // The duel lasts a minute, and is over in seconds.
+    // The duel lasts a minute of match time, but only seconds of real time.
     server.server.clock.advance(60_000);
     await page.evaluate(DUEL);
     await visitor.press('点击屏幕继续', 'anywhere to continue');

@@ -1,7 +1,9 @@
 import { ScriptedPlayer } from '../../scene/scripted-player.ts';
 import type { Route } from '../route.ts';
 
-/** The operation that a real event must call, and which of its arguments is the place to look at. */
+/**
+ * For each effect, the method that a real event calls, and which of its arguments is the position to look at.
+ */
 const MOMENTS = [
   ['ward', 'spawnWardPlaceEffect', 0],
   ['minions', 'spawnMinionMissileLaunch', 0],
@@ -11,7 +13,7 @@ const MOMENTS = [
   ['spell', 'spawnSummonerSpellVfx', 1],
 ] as const;
 
-/** Waits in a watched match for one effect after another, and looks at each while it plays. */
+/** Waits in a watched match for each effect in turn, and photographs it while it plays. */
 export const route: Route = {
   async walk(visitor) {
     await visitor.open('?autostart=spectate&noworker&quality=low&seed=7');

@@ -84,7 +84,7 @@ async function careForAccount(visitor: Visitor): Promise<void> {
   await visitor.stop('transfer-code');
 }
 
-/** The device holds a guest whom another server knew. */
+/** The device has the account of a guest that this server does not know. */
 async function meetStranger(visitor: Visitor): Promise<void> {
   visitor.expectFailure(/400 for .*\/auth\/guest/);
   await visitor.page.evaluate(() => {

@@ -10,7 +10,7 @@ const PRESETS = [
   ['classic', '经典布局', 'Classic'],
 ] as const;
 
-/** The layout editor over a battle: a drag, a share code, and on a phone every preset as the battle then shows it. */
+/** The layout editor over a battle: dragging, sharing by code and, on a phone, each preset in the battle. */
 export const route: Route = {
   async walk(visitor) {
     const { page } = visitor;

@@ -1,6 +1,8 @@
 import type { Route } from '../route.ts';
 
-/** A player says a word to the team, falls asleep, is warned, and takes the hero back from the bot. */
+/**
+ * A player writes to the team, then gives no orders, gets a warning, and takes the hero back from the bot.
+ */
 export const route: Route = {
   async walk(visitor) {
     const { page } = visitor;

@@ -1,7 +1,7 @@
 import type { Route } from '../route.ts';
 import { enterOffline, seeLobby, startMode } from '../ways-in.ts';
 
-/** What a team settles before a match: who takes which lane, and a word in the draft. */
+/** A team's arrangements before a match: who plays which lane, and chat during the draft. */
 export const route: Route = {
   async walk(visitor) {
     await enterOffline(visitor);

@@ -1,7 +1,7 @@
 import type { Route } from '../route.ts';
 import { enterOffline, seeLobby, startMode } from '../ways-in.ts';
 
-/** The lobby without a server, and every step of the ways into a match against bots. */
+/** The lobby without a server, and all steps of starting a match against bots. */
 export const route: Route = {
   async walk(visitor) {
     await enterOffline(visitor);
@@ -18,7 +18,7 @@ export const route: Route = {
     await visitor.see('9/10');
     await visitor.stop('ready-check');
     await visitor.press('确认出战', 'Accept');
-    // The lane step ends by itself after seconds, in which a busy page may not get as far as a real press.
+    // The lane step ends by itself after a few seconds, possibly before a real press reaches a busy page.
     await visitor.page.getByText(visitor.say('进入禁用环节', 'Ban first')).dispatchEvent('click');
     await visitor.pressOn(visitor.page.getByTitle(visitor.say(/ · 法师$/, / · Mage$/)).first());
     await visitor.page.waitForTimeout(2400);

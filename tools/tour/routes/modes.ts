@@ -3,7 +3,7 @@ import type { Route } from '../route.ts';
 import type { Visitor } from '../visitor.ts';
 import { enterOffline, lockIn, startMode } from '../ways-in.ts';
 
-/** From the hub into running matches: practice with a chosen hero, and a duel. */
+/** From the mode selection into running matches: practice with a chosen hero, and a duel. */
 export const route: Route = {
   only: 'phone',
   async walk(visitor) {

@@ -8,7 +8,9 @@ const TABS = [
   ['团战', 'TFUI'],
 ] as const;
 
-/** A watched match up to its first highlight: the analysis, a replay and the way back, and each style of the director. */
+/**
+ * A watched match until its first highlight: the analysis, an instant replay, and all styles of the director.
+ */
 export const route: Route = {
   async walk(visitor) {
     await visitor.open('?autostart=spectate&noworker&quality=low&seed=7');

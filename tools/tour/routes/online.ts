@@ -10,7 +10,10 @@ const WALK_TO_THE_MIDDLE = `battle.session.sendCommand({ type: ${WireCommandType
 const ONE_WAY_MS = 60;
 const OUTAGE_MS = 10_000;
 
-/** Two players from a party into one match: one loses the link, one reloads, a third watches, and all see the same end. */
+/**
+ * A party of two plays a match: one loses the connection, the other reloads, a third player watches, and all
+ * see the same end.
+ */
 export const route: Route = {
   async walk(leader) {
     const mate = await leader.companion();
@@ -18,13 +21,14 @@ export const route: Route = {
     const watcher = await leader.companion();
     for (const each of [...both, watcher]) await each.drawLess();
     const cutLink = await delayBattleLink(leader);
-    // What the delay holds back may find the link closed.
+    // Messages held back by the delay may find the connection closed.
     leader.expectFailure(/already in CLOSING or CLOSED state/);
     await Promise.all(both.map(enterAsGuest));
     await queueTogether(leader, mate);
     const { server } = leader.server;
     const arena = arenaOf(server);
-    // Nobody picks: the draft's clock does, no faster than the pages can show whom it picks.
+    // Nobody picks a hero, so the draft continues when its timer runs out. The timer runs slowly enough for
+    // the pages to show each pick.
     for (; arena.running.length === 0; server.clock.advance(4000))
       await Promise.all(both.map(({ page }) => page.evaluate('new Promise(requestAnimationFrame)')));
     const battle = arena.running[0]!;
@@ -32,11 +36,11 @@ export const route: Route = {
     await leader.stop('loading');
     await Promise.all(both.map(({ page }) => page.waitForFunction(BATTLE_RUNS)));
 
-    // Frames go on arriving; drawing them in software would starve the other page.
+    // Frames still arrive, but drawing them in software would slow down the other page too much.
     await leader.page.evaluate('battle.stop()');
     await Promise.all([cutLink(), reloadAndRejoin(mate)]);
     while (battle.players.some(({ epoch, line }) => epoch < 2 || !line)) await sleep(100);
-    // Past the fountain's barrier and the spectators' delay.
+    // Advances until the fountain's barrier has opened and the spectators' delay has passed.
     for (; battle.world.timeSec < 45; await sleep(5)) battle.step(0.2);
     for (const { page } of both) await page.evaluate(WALK_TO_THE_MIDDLE);
     const homes = battle.players.map(({ hero }) => ({ hero, x: hero.x }));
@@ -56,7 +60,7 @@ export const route: Route = {
   },
 };
 
-/** Returns the function that cuts the link for a while. */
+/** Returns a function that interrupts the connection for a while. */
 async function delayBattleLink({ page }: Visitor): Promise<() => Promise<void>> {
   let isCut = false;
   let closeLink = async () => {};

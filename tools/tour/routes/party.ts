@@ -2,7 +2,7 @@ import type { Route } from '../route.ts';
 import type { Visitor } from '../visitor.ts';
 import { enterAsGuest } from '../ways-in.ts';
 
-/** Signed in: custom rooms and the ranked hall, then a party of two that meets in the chat and queues into a draft. */
+/** Signed in: custom rooms and the ranked screen, then a party of two that chats and queues for a draft. */
 export const route: Route = {
   async walk(visitor) {
     await enterAsGuest(visitor);

@@ -1,7 +1,7 @@
 import { ScriptedPlayer } from '../../scene/scripted-player.ts';
 import type { Route } from '../route.ts';
 
-/** The training ground's drawer, with a hero at its highest level. */
+/** The controls of the training ground, with a hero at the highest level. */
 export const route: Route = {
   async walk(visitor) {
     const player = new ScriptedPlayer(visitor.page);

@@ -2,7 +2,7 @@ import type { Route } from '../route.ts';
 import type { Visitor } from '../visitor.ts';
 import { enterOffline } from '../ways-in.ts';
 
-/** Every tab of the preparation window, on the device alone. */
+/** All tabs of the preparation window, without a server. */
 export const route: Route = {
   async walk(visitor) {
     await enterOffline(visitor);

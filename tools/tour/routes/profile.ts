@@ -3,7 +3,7 @@ import type { Route } from '../route.ts';
 import type { Visitor } from '../visitor.ts';
 import { enterAsGuest } from '../ways-in.ts';
 
-/** With a match and a verdict on record: the profile's sections, a ticket and an appeal. */
+/** The sections of a profile with a match and a penalty, a support ticket and an appeal. */
 export const route: Route = {
   async walk(visitor) {
     await enterAsGuest(visitor);

@@ -7,7 +7,10 @@ import type { Route } from '../route.ts';
 import type { Visitor } from '../visitor.ts';
 import { enterAsGuest, seeLobby } from '../ways-in.ts';
 
-/** What was promised comes: the reward of a season that has ended, a line that a horn lifts, a pack that knows what is owned. */
+/**
+ * Things that arrive later: the reward for a season that has ended, chat that a horn item unlocks, and a pack
+ * that takes owned items into account.
+ */
 export const route: Route = {
   async walk(visitor) {
     await visitor.drawLess();
@@ -51,7 +54,7 @@ async function speak({ page }: Visitor, words: string): Promise<void> {
   await page.getByRole('log').getByText(words).waitFor();
 }
 
-/** The only player of this server held a high rank until today. */
+/** Gives the only player of this server a high rank, and ends the season. */
 function endSeason({ server: { server } }: Visitor): void {
   const { id, accountId } = server.db.get<{ id: string; accountId: string }>(
     'SELECT id, account_id AS accountId FROM roles ORDER BY created_at DESC',

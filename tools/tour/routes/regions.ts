@@ -9,7 +9,7 @@ const JOURNEYS = [
   ['yaoyu', /妖域|Wastes/],
 ] as const;
 
-/** Every region of the open world: where one arrives, and from a flying sword. */
+/** All regions of the open world: the arrival point, and the view from a flying sword. */
 export const route: Route = {
   async walk(visitor) {
     await visitor.page.addInitScript(QUALITY);

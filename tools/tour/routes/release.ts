@@ -1,6 +1,6 @@
 import type { Route } from '../route.ts';
 
-/** The start without a release to be had, and the ways to the other clients. */
+/** The start of the game when no release can be downloaded, and the links to the other clients. */
 export const route: Route = {
   async walk(visitor) {
     const { page } = visitor;

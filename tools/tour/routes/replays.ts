@@ -4,7 +4,10 @@ import type { Route } from '../route.ts';
 import type { Visitor } from '../visitor.ts';
 import { enterOffline } from '../ways-in.ts';
 
-/** From a watched match to the library, a file, the replay and a film of its highlight, left in `.cache/tour/films/`. */
+/**
+ * From a watched match to the replay library, a file, the replay, and a video of its highlight, saved in
+ * `.cache/tour/films/`.
+ */
 export const route: Route = {
   async walk(visitor) {
     const { page } = visitor;
@@ -59,7 +62,10 @@ async function openLibrary(visitor: Visitor): Promise<void> {
   await visitor.press('对局录像', 'Replays');
 }
 
-/** The result shows while the replay is still being written, which a reload would cut off. A read queues behind that. */
+/**
+ * The result is shown while the replay is still being saved; a reload would interrupt that. A read from the
+ * vault has to wait until it is done.
+ */
 async function waitForVault({ page }: Visitor): Promise<void> {
   const count = `new Promise((resolve) => {
     indexedDB.open('vantor_rift_replay_vault').onsuccess = ({ target: { result: vault } }) => {
@@ -77,7 +83,7 @@ async function download(visitor: Visitor, zh: string, en = zh): Promise<string> 
   return path;
 }
 
-/** However slowly its frames are drawn, the match keeps pace with the film. */
+/** Keeps the match in step with the video, however slowly its frames are drawn. */
 async function runInRealTime({ page }: Visitor): Promise<void> {
   await page.evaluate(`battle.renderer.render = drawScene;
     battle.overlay3d.render = drawOverlay;

@@ -1,7 +1,7 @@
 import type { Route } from '../route.ts';
 import { enterOffline, lockIn, seeLobby, startMode, walkResult } from '../ways-in.ts';
 
-/** From the gate into a match against bots, to its result and back, without asking any server. */
+/** From the gate into a match against bots, to its result and back, without any server. */
 export const route: Route = {
   async walk(visitor) {
     const { page } = visitor;

@@ -4,7 +4,10 @@ import type { Route } from '../route.ts';
 import type { Visitor } from '../visitor.ts';
 import { enterAsGuest, giveUp } from '../ways-in.ts';
 
-/** Two players with a browser each meet in a room for a duel on the server; one gives up, and both see the end. */
+/**
+ * Two players with separate browsers meet in a room and play a duel on the server. One surrenders, and both
+ * see the end.
+ */
 export const route: Route = {
   only: 'desktop',
   async walk(host) {

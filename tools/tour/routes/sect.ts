@@ -3,7 +3,10 @@ import type { Route } from '../route.ts';
 import type { Visitor } from '../visitor.ts';
 import { enterAsGuest } from '../ways-in.ts';
 
-/** Two players share a sect without a reload; one of them then takes what a match has earned, and reports the other. */
+/**
+ * Two players join the same sect without reloading. One of them then collects the reward of a match and
+ * reports the other.
+ */
 export const route: Route = {
   async walk(visitor) {
     await enterAsGuest(visitor);

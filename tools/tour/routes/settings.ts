@@ -11,7 +11,7 @@ const TABS = [
   ['录像', 'Record'],
 ] as const;
 
-/** Every tab of the settings; then a new name, a new frame, and the way out. */
+/** All tabs of the settings; then a new name, a new avatar frame, and signing out. */
 export const route: Route = {
   async walk(visitor) {
     await enterAsGuest(visitor);
@@ -50,7 +50,7 @@ export const route: Route = {
   },
 };
 
-/** The open window and the lobby behind it follow at once, there and back. */
+/** The open window and the lobby behind it change immediately, and back again. */
 async function switchLanguage(visitor: Visitor): Promise<void> {
   await visitor.press('English', '中文');
   for (const text of visitor.say(['Growth guard', /^Play$/], ['成长守护', '开始对战']))
@@ -59,7 +59,7 @@ async function switchLanguage(visitor: Visitor): Promise<void> {
   await visitor.see('成长守护', 'Growth guard');
 }
 
-/** Escape calls the first try off, and leaves the window open. */
+/** Escape cancels the first attempt and leaves the window open. */
 async function rebindKey(visitor: Visitor): Promise<void> {
   await visitor.press('键位', 'Keybinds');
   for (const key of ['Escape', 'KeyZ']) {

@@ -3,7 +3,7 @@ import type { Route } from '../route.ts';
 import type { Visitor } from '../visitor.ts';
 import { enterAsGuest } from '../ways-in.ts';
 
-/** Two players become friends, talk, give a gift and form a bond, and see each other's last match. */
+/** Two players become friends, chat, send a gift, form a bond, and see each other's last match. */
 export const route: Route = {
   async walk(visitor) {
     await arrive(visitor);

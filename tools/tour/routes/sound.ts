@@ -1,12 +1,12 @@
 import { ScriptedPlayer } from '../../scene/scripted-player.ts';
 import type { Route } from '../route.ts';
 
-/** Counts the notes that the page starts. This browser has no voices, so the announcer is subtitled. */
+/** Counts the sounds that the page starts. This browser has no voices, so the announcer has subtitles. */
 const COUNT_NOTES = `window.notes = 0;
   const { start } = OscillatorNode.prototype;
   OscillatorNode.prototype.start = function (when) { notes++; start.call(this, when); };`;
 
-/** The first touch opens the sound, at the gate and in a battle. */
+/** The first touch enables sound, at the gate and in a battle. */
 export const route: Route = {
   async walk(visitor) {
     const { page } = visitor;

@@ -2,7 +2,10 @@ import { ArenaPlayer } from '../arena-player.ts';
 import type { Route } from '../route.ts';
 import { enterAsGuest } from '../ways-in.ts';
 
-/** Signed in: the first stage from the hub to its confirmed reward, a floor of the tower and its blessings, a boss. */
+/**
+ * Signed in: the first stage from its selection to the confirmed reward, a floor of the tower with its
+ * blessings, and a boss.
+ */
 export const route: Route = {
   async walk(visitor) {
     await visitor.drawLess();

@@ -1,7 +1,7 @@
 import type { Route } from '../route.ts';
 import { enterOffline } from '../ways-in.ts';
 
-/** The store with the device's wallet, which outlasts the page. */
+/** The store with the wallet of the device, which survives a reload. */
 export const route: Route = {
   async walk(visitor) {
     await enterOffline(visitor);

@@ -5,7 +5,7 @@ import type { Route } from '../route.ts';
 import type { Visitor } from '../visitor.ts';
 import { enterAsGuest } from '../ways-in.ts';
 
-/** A new account spends its welcome gift, runs short, and earns more. */
+/** A new account spends its welcome gift, runs out of money, and earns more. */
 export const route: Route = {
   async walk(visitor) {
     await enterAsGuest(visitor);

@@ -3,7 +3,7 @@ import type { Route } from '../route.ts';
 
 const DOCTRINE = 'battle.getHudSnapshot().minionDoctrine';
 
-/** A support at the fountain: trades made and taken back, the waves commanded, a teammate muted. */
+/** A support at the fountain: buying, selling and undoing, commanding the waves, and muting a teammate. */
 export const route: Route = {
   only: 'desktop',
   async walk(visitor) {

@@ -1,11 +1,11 @@
 import { ScriptedPlayer } from '../../scene/scripted-player.ts';
 import type { Route } from '../route.ts';
 
-/** Of the player's team, and more than a kill among many. */
+/** A kill by the player's team that is more than an ordinary one. */
 const IS_PRAISED = `({ killerTeam, kind = 'kill', isFirstBlood, multiKill }) =>
   killerTeam === 'blue' && (kind !== 'kill' || isFirstBlood || multiKill > 1)`;
 
-/** Bots of the player's team cheer a great deed, and answer a word to the team. */
+/** Bots of the player's team praise an outstanding kill and reply to a message. */
 export const route: Route = {
   async walk(visitor) {
     const { page } = visitor;

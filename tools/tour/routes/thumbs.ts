@@ -13,7 +13,7 @@ const soldier = (
 ) => `battle.latestUnits.some((unit, _, __, away = Math.hypot(unit.x - hero.x, unit.y - hero.y)) =>
   unit.kind === 'minion' && unit.team !== hero.team && unit.alive && unit.visible && ${condition})`;
 
-/** A duel's first minutes under two thumbs, from either end of the map. */
+/** The first minutes of a duel with two thumbs on the touch controls, on either side of the map. */
 export const route: Route = {
   only: 'phone',
   async walk(visitor) {
@@ -24,7 +24,7 @@ export const route: Route = {
 async function play(visitor: Visitor, side: string): Promise<void> {
   const { page } = visitor;
   const player = new ScriptedPlayer(page);
-  /** In short stretches: a held stick repeats its order by the wall clock. */
+  /** Advances in short steps, because a held stick repeats its order in real time. */
   const until = async (condition: string, meanwhile?: () => Promise<void>) => {
     for (let tries = 0; !(await player.read(condition)); tries++) {
       if (tries === MOST_TRIES) throw new Error(`never: ${condition}`);
@@ -33,7 +33,7 @@ async function play(visitor: Visitor, side: string): Promise<void> {
     }
   };
   const stop = async (name: string) => {
-    // The first picture asks for the icons that it lacks.
+    // The first picture requests missing icons.
     await player.draw();
     await player.draw();
     await visitor.stop(`${side}-${name}`);
@@ -63,12 +63,13 @@ async function play(visitor: Visitor, side: string): Promise<void> {
   await thumbs.lift(2);
   await until('self.cooldownsSec[0] > 0');
   await thumbs.cancelAll();
-  // The stop waits for the end of the cast, by the wall clock too.
+  // The hero stops only after the cast, which ends in real time too.
   await page.waitForTimeout(CAST_MS);
   await player.play(1.5);
   await player.playUntil('Math.hypot(hero.vx, hero.vy) < 1', 0.5);
 
-  // The rival would slay a hero who came out before the soldiers, and a bot take over one who gave no orders.
+  // The opponent would kill a hero who arrives before the minions, and a bot would take over from a player
+  // who gives no orders.
   await until(soldier('unit.hp < 0.8 * unit.maxHp'), async () => {
     if (await player.read('battle.session.getMatchTimeSec() % 10 < 0.6')) await thumbs.tap('ping_rally');
   });

@@ -1,6 +1,6 @@
 import type { Route } from '../route.ts';
 
-/** A phone that is turned upright asks to be turned back, or turns the app instead. */
+/** A phone in portrait orientation asks the player to rotate it, or rotates the app instead. */
 export const route: Route = {
   only: 'phone',
   async walk(visitor) {

@@ -2,7 +2,7 @@ import { ScriptedPlayer } from '../../scene/scripted-player.ts';
 import type { Route } from '../route.ts';
 import { walkResult } from '../ways-in.ts';
 
-/** A match that is won, through every stage of its result and into its replay. */
+/** A won match, with all stages of its result and its replay. */
 export const route: Route = {
   async walk(visitor) {
     const { page } = visitor;

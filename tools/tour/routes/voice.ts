@@ -3,7 +3,7 @@ import { createParty, joinPartyByCode } from '#server/lobby/parties';
 import type { Route } from '../route.ts';
 import type { Visitor } from '../visitor.ts';
 
-/** Keeps the page's audio links, and tells how much sound has come over the open one. */
+/** Keeps the page's audio connections, and returns how much sound has arrived through the open one. */
 const EAR = `const links = [];
   globalThis.RTCPeerConnection = class extends RTCPeerConnection {
     constructor(config) { super(config); links.push(this); }
@@ -15,7 +15,7 @@ const EAR = `const links = [];
 const A_BEEP = 0.01;
 const PATIENCE_MS = 40_000;
 
-/** Two of a party hear each other, whoever of them opens the microphone first. */
+/** Two members of a party hear each other, whoever turns on the microphone first. */
 export const route: Route = {
   async walk(visitor) {
     const mate = await visitor.companion();

@@ -1,7 +1,7 @@
 import type { Route } from '../route.ts';
 import { enterAsGuest } from '../ways-in.ts';
 
-/** Signed in: a page is made, upgraded, bound and saved. */
+/** Signed in: an inscription page is created, upgraded, assigned to a hero and saved. */
 export const route: Route = {
   async walk(visitor) {
     const { page, isPhone } = visitor;

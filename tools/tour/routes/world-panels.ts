@@ -2,7 +2,7 @@ import type { Route } from '../route.ts';
 import { enterOffline } from '../ways-in.ts';
 import { WorldPlayer } from '../world-player.ts';
 
-/** Every window of the open world, and what its header shows besides. */
+/** All windows of the open world, and the rest of its header. */
 export const route: Route = {
   async walk(visitor) {
     await visitor.drawLess();

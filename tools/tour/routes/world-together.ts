@@ -5,7 +5,7 @@ import { WorldPlayer } from '../world-player.ts';
 
 const BOSS = `openWorld.world.mobs.find(({ isWorldBoss }) => isWorldBoss)`;
 
-/** Two players meet in the open world, strike the same boss, trade, and fight for a realm. */
+/** Two players meet in the open world, attack the same boss, trade, and fight in a realm. */
 export const route: Route = {
   only: 'desktop',
   async walk(visitor) {
@@ -47,7 +47,7 @@ export const route: Route = {
   },
 };
 
-/** Everybody hears it, the speaker too. */
+/** All players see the message, including its author. */
 async function talk(speaker: Visitor, players: readonly WorldPlayer[]): Promise<void> {
   await speaker.press('关闭', 'Close');
   await speaker.press('菜单', 'Menu');
@@ -58,7 +58,7 @@ async function talk(speaker: Visitor, players: readonly WorldPlayer[]): Promise<
   await players[0]!.stop('chat');
 }
 
-/** One opens a realm, the other joins, and both have their part in the fight. */
+/** One player opens a realm, the other joins, and both take part in the fight. */
 async function enterRealm(
   [leader, friend]: readonly [Visitor, Visitor],
   players: readonly WorldPlayer[],
@@ -76,7 +76,7 @@ async function enterRealm(
   await friend.press('加入 · 双门守炉', 'Join · Two Gates');
   await together(players, 'openWorld.realm.state?.instance?.members.length === 2');
   await players[0]!.stop('realm-lobby');
-  // While a picture is taken nobody asks the server, which then takes the friend for gone.
+  // No requests are sent while a picture is taken, so the server assumes that the friend has left.
   await together(players, 'openWorld.realm.state.instance.members.every(({ connected }) => connected)');
   await leader.press('开启秘境', 'Start');
   await together(players, `${status} === 'active'`);
@@ -95,7 +95,7 @@ async function enterWorld(visitor: Visitor): Promise<WorldPlayer> {
   return WorldPlayer.enter(visitor);
 }
 
-/** The server's clock is the real one, so the pages keep to it. */
+/** The server uses real time, so the pages do too. */
 async function together(players: readonly WorldPlayer[], until = 'true'): Promise<void> {
   for (let turn = 0; turn < 300; turn++) {
     await Promise.all([

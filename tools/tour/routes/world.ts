@@ -5,7 +5,9 @@ import { WorldPlayer } from '../world-player.ts';
 const ELDER = `({ x: -9, z: 10 })`;
 const HERB = `openWorld.world.findNearestGatherNode(60)`;
 
-/** Alone and offline: the first quest, a fight, gathering, a flight, another hero and another region. */
+/**
+ * Alone and offline: the first quest, a fight, gathering, flying, a different hero and a different region.
+ */
 export const route: Route = {
   async walk(visitor) {
     await visitor.drawLess();
