@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
 
-/** A house with this one's rules and nothing in it but the given files. */
+/** An empty project with the rules of this one, which contains only the given files. */
 const house = mkdtempSync(join(tmpdir(), 'house-'));
 const RULES = ['biome.json', 'package.json', 'tsconfig.base.json', 'moba-core/tsconfig.json', 'tools/lint'];
 for (const path of RULES) cpSync(path, join(house, path), { recursive: true });

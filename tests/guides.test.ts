@@ -7,10 +7,10 @@ const floors = new Set(Object.values(imports).map((target) => target.split('/')[
 const files = [...floors, 'tools', 'tests', 'docs'].flatMap((folder) =>
   readdirSync(folder, { recursive: true, encoding: 'utf8' }).map((file) => join(folder, file)),
 );
-/** With slashes around, so that `lanes/commander` and `minion-stats` are found whole. */
+/** Enclosed in slashes, so that only whole names such as `lanes/commander` or `minion-stats` are found. */
 const paths = files.map((file) => `/${file.replace(/\.\w+$/, '')}/`).join('\n');
 
-/** `#core/model/runes`, `lanes/commander/`, `minion-stats.ts`, but no command, no setting and no lone word. */
+/** Matches `#core/model/runes`, `lanes/commander/` and `minion-stats.ts`, but no commands or settings. */
 const FILE_NAME = /`((?:#?[\w-]+\/)*[a-z\d]+(?:-[a-z\d]+)*)(?:\.tsx?|\/)?`/g;
 const LINK = /\]\((?!https?:)([^)]+)\)/g;
 
@@ -19,7 +19,7 @@ function unknownFiles(guide: string): string[] {
   const names = [...text.matchAll(FILE_NAME)].map(([, name]) => name!);
   const links = [...text.matchAll(LINK)].map(([, link]) => link!);
   return [
-    // What lies in `public/` is partly made by a build.
+    // Some files in `public/` are created by a build.
     ...names.filter((name) => /[-/]/.test(name) && !name.startsWith('public/') && !isKnown(name)),
     ...links.filter((link) => !existsSync(join(dirname(guide), link))),
   ];

@@ -5,7 +5,7 @@ import { nativeRosterHeroNames } from '#core/content/catalogs/native-roster';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { BotHeroProfiles } from '#core/heroes/profiles/bot-hero-profiles';
 
-/** Whoever looks up a hero here has something to fall back on, so that a forgotten row shows nowhere else. */
+/** All users of these tables have a default for missing heroes, so nothing else reveals a forgotten row. */
 test.each<[table: string, knows: (heroId: string) => boolean]>([
   ['native-roster', (id) => nativeRosterHeroNames.get(id) === HERO_DATA_TABLE.get(id)?.name],
   ['hero-metadata', (id) => HERO_V1_METADATA.some((meta) => meta.id === id)],

@@ -22,7 +22,7 @@ function openDevice(records = new Map<string, string>()): DeviceRecords & { reco
   };
 }
 
-/** One visit to the world: what a page does from the load gate on. */
+/** A visit to the open world, with everything that the page does from the loading screen on. */
 async function visit({ client, accountId }: TestPlayer, device = openDevice()) {
   const cloud = new CloudSaves(client, accountId);
   const save = await cloud.load(device, NEWCOMER);
@@ -32,7 +32,7 @@ async function visit({ client, accountId }: TestPlayer, device = openDevice()) {
   return { world, keeper, device, cloud, onFailure };
 }
 
-/** The player's requests from now on, until the answer is called. */
+/** Makes the player's requests fail from now on, until the returned function is called. */
 function interfere({ client }: TestPlayer, how: 'lose the request' | 'lose the answer'): () => void {
   const { fetch: real } = client.device;
   client.device.fetch = async (...request) => {

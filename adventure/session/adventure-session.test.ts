@@ -25,7 +25,7 @@ function open(config: object, player?: TestPlayer) {
 
 type Visit = ReturnType<typeof open>;
 
-/** Strikes whatever is nearest, and casts what it can. */
+/** Attacks the nearest enemy and casts all available skills. */
 function fight({ session, shell }: Visit) {
   let step = 0;
   return () => {
@@ -119,7 +119,7 @@ test('the open world is entered, fought in, paid for, saved and found again, tho
   world.teleportTo('taoyuan', wolf.x + 3, wolf.z);
   await shell.play(() => world.quests[quest]!.kills > 0, fight(visit));
 
-  // The rest of the hunt.
+  // Counts the remaining kills as done.
   Object.assign(world.quests[quest]!, { kills: 3, completed: true });
   shell.losses.set('world/save', 1).set('world/reward', 1);
   shell.act('menu');

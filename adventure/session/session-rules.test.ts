@@ -3,7 +3,7 @@ import { AdventureSession } from '#adventure/session/adventure-session';
 import { RequestRelay } from '#adventure/session/request-relay';
 import { AdventureShell } from '#server/testing/adventure-shell';
 
-/** Without any server: what the test doesn't say, nobody says. */
+/** Opens a session without a server: only the test answers its requests. */
 async function open(config: Record<string, unknown>) {
   const session = new AdventureSession(config);
   const shell = new AdventureShell(session);

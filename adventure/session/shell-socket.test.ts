@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { AdventureSession } from '#adventure/session/adventure-session';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 
-/** A session in the world whose server says what the test says. */
+/** A session in the open world. The test plays the part of its server. */
 async function enter() {
   const session = new AdventureSession({
     adventure: 'world',

@@ -10,7 +10,7 @@ afterEach(() => {
   local.server.clock.set(Date.now());
 });
 
-/** A guest whose requests are noted, and may be answered by something else than the server. */
+/** A guest whose requests are recorded. The test can replace the server's responses. */
 async function watchedGuest() {
   const wire = { refreshes: 0, answer: undefined as ((url: string) => Response | undefined) | undefined };
   const client = local.client({

@@ -44,7 +44,7 @@ function pass(seconds: number, changes: Partial<HudSnapshot> = {}): void {
   }
 }
 
-/** Plays the match for some seconds and lets answers arrive in the meantime. */
+/** Plays some seconds of the match, while pending answers may arrive. */
 async function live(seconds: number, changes?: Partial<HudSnapshot>): Promise<void> {
   for (let second = 0; second < seconds; second++) {
     pass(Math.min(1, seconds - second), changes);
@@ -211,7 +211,7 @@ test('a voice that does not come is not waited for, nor played late', async () =
   expect(heard).toEqual(['等不到声音']);
 });
 
-/** A language model that gives these answers in turn, each when `answer` is called. */
+/** Installs a language model that gives these answers in turn, one for each call of `answer`. */
 async function seatModel(...texts: string[]) {
   const requests: CasterLlmRequest[] = [];
   let reply = deferred<Response>();
@@ -276,7 +276,7 @@ test.each([
   },
 );
 
-/** Tells the desk what will happen in ten seconds, and returns when that is. */
+/** Tells the desk about an event ten seconds ahead, and returns the time of the event. */
 function foresee(event: Omit<LookaheadEvent, 'timeSec' | 'x' | 'y'>, changes: Partial<LookaheadBeat> = {}) {
   const timeSec = nowSec + 10;
   const beat = {
@@ -291,7 +291,7 @@ function foresee(event: Omit<LookaheadEvent, 'timeSec' | 'x' | 'y'>, changes: Pa
   return timeSec;
 }
 
-/** Returns the hero's kill as the feed will show it. */
+/** Announces a kill by the hero, and returns it as the kill feed will show it. */
 function foreseeKill(changes?: Partial<LookaheadBeat>): Partial<HudSnapshot> {
   const [actorId, targetId] = [battle.hero.id, battle.enemy.id];
   const names = { actorName: '莱拉', targetName: '瓦格纳', detail: '莱拉击杀瓦格纳' };

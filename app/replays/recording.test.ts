@@ -4,7 +4,7 @@ import type { HighlightExportOptions } from '#app/replays/export/export-records'
 import { exportHighlightVideo } from '#app/replays/export/highlight-exporter';
 import type { HighlightMoment } from '#shared/view/spectate-records';
 
-/** Returns itself for every property and every call, in place of browser objects. */
+/** Replaces browser objects: every property and every call returns the object itself. */
 const anything: never = new Proxy(() => {}, {
   get: (_, key) =>
     key === Symbol.toPrimitive ? () => 0 : key === Symbol.iterator ? [].values.bind([]) : anything,

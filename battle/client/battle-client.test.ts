@@ -12,7 +12,7 @@ const damage = (amount: number): WireEvent => {
 const levelUp = (level: number): WireEvent => ({ type: WireEventType.LevelUp, entityId: 1, level });
 const STOP = { type: WireCommandType.Stop } as const;
 
-/** What the listeners hear: amounts of damage and levels reached. */
+/** Collects what listeners receive: amounts of damage and new levels. */
 function hear(staged: StagedClient): number[] {
   const heard: number[] = [];
   staged.client.onEvent(({ event }) => {

@@ -25,7 +25,7 @@ function hit(reason: number) {
   return { type: WireEventType.MissileHit, missileId: 9, targetId: 2, reason, x: 0, y: 0 };
 }
 
-/** A client that shows an owner and a target and has heard of the missile. */
+/** A client that knows the owner and the target, and has received the missile. */
 function launch(missile: Partial<WireMissileSpawnEvent> = {}, owner: object = OWNER) {
   const staged = new StagedClient({ mode: 'online' });
   staged.frame({ tick: 1, units: [owner, TARGET] });

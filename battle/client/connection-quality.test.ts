@@ -27,7 +27,7 @@ it('counts unanswered pings as lost, and lets old ones fade', () => {
   const answer = transport.sendPing.bind(transport);
   let pings = 0;
   transport.sendPing = (sentMs) => {
-    // The answer comes from inside the call.
+    // Answers during the call.
     if (++pings <= 5) answer(sentMs);
   };
   for (let i = 0; i < 8; i++) {

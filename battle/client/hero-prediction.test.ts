@@ -11,10 +11,10 @@ import { AnimState, CastTargetKind, WireCommandType } from '#shared/wire/wire-en
 
 const ONE_WAY_MS = 60;
 const SCREEN_SEC = 1 / 60;
-/** In the open jungle west of the middle lane, with walls all around. */
+/** In the jungle west of the middle lane, surrounded by walls. */
 const START = { x: 4600, y: 6200 };
 
-/** A player of a real match far away: orders and frames take their time. */
+/** A player of a real match with a slow connection: orders and frames arrive late. */
 class DistantPlayer {
   readonly match: Scenario;
   readonly hero: Unit;
@@ -36,7 +36,7 @@ class DistantPlayer {
     this.client = new BattleClient(this.transport, { now: () => this.nowMs });
   }
 
-  /** Lets time go by; `onScreen` sees every frame of the screen. */
+  /** Advances the time; `onScreen` is called for each display frame. */
   run(seconds: number, onScreen: (hero: Shown) => void = () => {}): this {
     const endMs = this.nowMs + seconds * 1000;
     while (this.nowMs < endMs - 1) {
@@ -154,7 +154,7 @@ describe('the local hero of an online match', () => {
     expect(gap - player.hero.radius - foe.radius).toBeLessThanOrEqual(player.hero.stats.range + 1);
     expect(dist(player.shown.x, player.shown.y, player.hero.x, player.hero.y)).toBeLessThan(2);
 
-    // In reach it need not walk, only turn.
+    // The target is in range, so the hero only has to turn.
     const { x, y } = player.shown;
     Object.assign(foe, { x, y: y + 150 });
     player.run(0.3);

@@ -5,7 +5,7 @@ import { createSnapshotDecodeState } from '#shared/wire/snapshot-state';
 
 const FRAME_SEC = 1 / 60;
 
-/** A clock that gets a frame for every tick and steps with every display frame. */
+/** A clock that receives a frame for each tick and is stepped with each display frame. */
 class RunningClock {
   readonly clock = new RenderClock();
   readonly buffer = new SnapshotBuffer();
@@ -14,7 +14,7 @@ class RunningClock {
 
   constructor(readonly mode: 'online' | 'offline_core' = 'offline_core') {}
 
-  /** Runs for some ticks of real time; the match brings `rate` ticks in each. */
+  /** Runs for a number of ticks in real time, while the match advances `rate` ticks in each. */
   run(ticks: number, rate = 1, onStep: (stepMs: number) => void = () => {}): this {
     for (let i = 0; i < ticks; i++) {
       this.state.lastTick += rate;

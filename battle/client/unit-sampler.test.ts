@@ -12,7 +12,7 @@ import { channelCastSkillId } from '#shared/wire/packed-status';
 import { EntityKind } from '#shared/wire/wire-enums';
 
 describe('between two frames', () => {
-  /** Shows one unit at a moment between two states of it, a tick apart. */
+  /** Shows a unit between two states that are one tick apart. */
   function blend(from: object, to: object, share = 0.5): InterpolatedUnit {
     const staged = new StagedClient();
     const { client } = staged;

@@ -18,7 +18,7 @@ import { decodeSnapshotFrame } from '#shared/wire/snapshot-codec';
 import { createSnapshotDecodeState } from '#shared/wire/snapshot-state';
 import { CmdRejectCode, EntityKind, WireCcFlags, WireCommandType } from '#shared/wire/wire-enums';
 
-/** A host whose every report is kept, with a view that decodes its frames. */
+/** A host whose reports are all recorded, with a client that decodes its frames. */
 function watchedHost(config: LocalCoreConfig) {
   const seen = {
     calls: [] as string[],
@@ -311,7 +311,7 @@ test('a match without a page skips the purchase of no item without a word', asyn
   expect(codes).toEqual([CmdRejectCode.NotLearned]);
 });
 
-/** The worker's side on this thread, behind a worker's face. */
+/** Runs the code of the worker in this thread, with the interface of a worker. */
 class WorkerStandIn {
   onmessage: ((event: { data: unknown }) => void) | null = null;
   onerror: ((event: { message: string }) => void) | null = null;

@@ -26,7 +26,7 @@ const turret = unit(4, {
 });
 const ally = unit(5, { kind: 'hero', team: 'blue', x: 5000, y: 5500, radius: 65 });
 const ownTurret = unit(6, { kind: 'turret', team: 'blue', x: 2000, y: 2000, radius: 90 });
-/** Lies at the hero's feet, and is no target for anything. */
+/** A crystal at the hero's feet, which cannot be attacked. */
 const crystal = unit(7, {
   kind: 'summon',
   team: 'neutral',
@@ -73,7 +73,7 @@ test.each<[HostActionKind, number[], object | undefined, Scene?]>([
   ['stick', [0.005, 0.005], undefined],
   ['stick', [2, 0], { type: Move, x: 5800, y: 5000, flags: 2 }],
   ['move', [-50, 99_999], { type: Move, x: 0, y: 14870, flags: 0 }],
-  // A tap next to the minion means it; a tap on a turret that nobody can hurt means the ground.
+  // A tap near the minion selects it; a tap on an invulnerable turret selects the ground.
   ['right_click', [5450, 5100], { type: AttackUnit, targetId: 2, flags: 1 }],
   ['right_click', [5200, 5000], { type: Move, x: 5200 }],
   ['right_click', [5600, 5600], { type: Move, x: 5600 }],
@@ -86,7 +86,7 @@ test.each<[HostActionKind, number[], object | undefined, Scene?]>([
   ['ward', [5700, 5000], castAt(12, 5260, 5000)],
   ['learn', [0, 0, 4], undefined],
   ['learn', [0, 0, 3], { type: LevelUp, slot: 3 }],
-  // The wire would make item 1 of it.
+  // Cut to 16 bits for transmission, this would be item 1.
   ['buy', [0, 0, 65_537], undefined],
   ['sell', [0, 0, 6], undefined],
   ['sell', [0, 0, 5], { type: Sell, invSlot: 5 }],
@@ -94,13 +94,13 @@ test.each<[HostActionKind, number[], object | undefined, Scene?]>([
   ['swap', [0, 0, 3 + 8 * 3], undefined],
   ['buy_ward', [0, 0, 9], { type: BuyWard, wardKind: 3 }],
   ['ping', [10, 20, 0], { type: Ping, pingType: 1, x: 10, y: 20 }],
-  // Lyra's Q wants an enemy, her W an ally or herself, her E a place.
+  // Lyra's Q needs an enemy, her W an ally or herself, her E a position.
   ['cast', [5000, 5000, 0], castOn(0, 2)],
   ['cast', [5000, 5000, 1], undefined],
   ['cast', [5000, 5500, 1], castOn(1, 5), { self: { skillLevels: [0, 1, 0, 0] } }],
   ['cast', [5010, 5000, 1], castOn(1, 1), { self: { skillLevels: [0, 1, 0, 0] } }],
   ['cast', [9000, 5000, 2], castAt(2, 5700, 5000), { self: { skillRanges: [0, 0, 700, 0] } }],
-  // Flash, exhaust on heroes only, and a teleport to the turret near the point.
+  // Flash; exhaust, which can target only heroes; and a teleport to the turret near the point.
   ['cast', [9000, 5000, 4], castAt(4, 5400, 5000)],
   ['cast', [5400, 5000, 5], castOn(5, 3)],
   ['cast', [2300, 2300, 5], castOn(5, 6), { hero: { spells: ['s_flash', 's_tp'] } }],

@@ -8,7 +8,7 @@ import { encodeServerMessage, type Sent } from '#server/battles/wire';
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
-/** An online battle whose server says what the test says. */
+/** An online battle. The test plays the part of its server. */
 function dial() {
   const platform = new HostPlatformShim();
   const config = { matchId: 'm', wsUrl: 'ws://here', token: 'old' };
@@ -18,7 +18,7 @@ function dial() {
     platform.deliver('message', Buffer.from(encodeServerMessage(message)).toString('latin1'));
     await vi.advanceTimersByTimeAsync(0);
   };
-  /** The server refuses the hello of the present socket and closes it. */
+  /** The server refuses the current connection with this code and closes it. */
   const refuse = async (code: string) => {
     platform.deliver('open', '');
     await hear({ t: 'error', code, message: code });

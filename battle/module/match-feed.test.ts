@@ -8,7 +8,7 @@ import { KillFlags, ObjectiveKind, WireEventType, WireTeam } from '#shared/wire/
 
 const { Cast, Damage, Kill, TowerDestroy, ObjectiveKill, Ping } = WireEventType;
 
-/** Unit 1 is in sight; hero 2 is in the fog, but the match has told of it. */
+/** Unit 1 is visible. Hero 2 is not, but earlier events have named it. */
 function feedAt(now: { sec: number }) {
   const shown = { ...blankUnit(1), kind: 'hero' as const, team: 'blue' as const, name: '云', heroId: 'lyra' };
   const hidden = { name: '影', heroId: 'kazim', team: 'red' };
@@ -64,7 +64,7 @@ test('what is shown for a while goes by match time, and there is never too much 
   expect(feed.pings).toHaveLength(10);
   feed.addPing({ x: 110.4, y: 0, pingType: 3 }, 'blue');
   expect(feed.pings).toHaveLength(10);
-  // A hit on somebody in the fog leaves no flash.
+  // A hit on a unit that is not visible has no visible effect.
   for (const targetId of [1, 2])
     report({ type: Damage, targetId, sourceId: 0, amount: 5, damageType: 0, flags: 0 });
   report({ type: Cast, casterId: 1, skillId: 4, slot: 3, x: 70, y: 80, angle: 0 });

@@ -42,7 +42,7 @@ test('a socket carries whole messages of bytes, until another takes its place', 
   socket.send(new Uint8Array([4]));
   const next = platform.createWebSocket('ws://second');
   expect(platform.takeOutgoing()).toEqual([]);
-  // The first one's late farewell is not the second one's.
+  // When the first socket reports its end late, the second one must not react.
   socket.close();
   expect([platform.socketEpoch, platform.closeSocketEpoch]).toEqual([2, 1]);
   platform.deliver('open', '');

@@ -18,7 +18,7 @@ async function registered(username: string) {
   return client;
 }
 
-/** The clients of a test all have one address. */
+/** Sets the address directly, because all clients of a test have the same real one. */
 const logInFrom = (address: string, username: string) =>
   logIn({ server: local.server, language: 'en', address }, { username, password: PASSWORD });
 

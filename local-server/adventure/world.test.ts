@@ -13,7 +13,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-/** A player in the open world, whose saves go to the server. */
+/** A player in the open world, whose progress is saved on the server. */
 async function enterWorld(known?: ApiClient) {
   const client = known ?? (await server.player()).client;
   const { character: save } = await client.worldCharacter();
@@ -74,7 +74,7 @@ test('a reward is paid once, however often its answer is lost', async () => {
   const both = stones + next!.rewardSpiritStones;
   expect(await purse()).toEqual([both, both, true]);
 
-  // A device that pretends not to have had it.
+  // The device pretends that it has not received the reward yet.
   world.quests[quest!.id]!.claimed = false;
   world.saveMetadata.oneTimeClaims = [];
   await expect(claim()).rejects.toMatchObject({ errorName: 'TASK_CLAIMED' });
@@ -102,7 +102,7 @@ test('of two who buy at once one gets the goods, and no stone is lost or doubled
   const deals = await Promise.allSettled(buyers.map(({ client }) => client.worldBuyAuction(listingId)));
   expect(deals.map(({ status }) => status).toSorted()).toEqual(['fulfilled', 'rejected']);
   const buyer = buyers[deals.findIndex(({ status }) => status === 'fulfilled')]!;
-  // He asks again, since the answer did not reach him.
+  // The buyer repeats the request, because the response was lost.
   expect(await buyer.client.worldBuyAuction(listingId)).toMatchObject({ grossPrice: 80 });
 
   for (const { client, world, save } of everybody) {

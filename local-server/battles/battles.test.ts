@@ -31,7 +31,7 @@ function skip(battle: Battle, seconds: number): void {
   for (let steps = seconds * 5; steps > 0; steps--) battle.step(0.2);
 }
 
-/** Both stand about, and are there. */
+/** Both players stand still but stay connected. */
 function idle(battle: Battle, minutes: number): void {
   const { ai } = battle.world;
   for (let spells = minutes * 3; spells > 0; spells--) {
@@ -40,7 +40,7 @@ function idle(battle: Battle, minutes: number): void {
   }
 }
 
-/** Throws when the frames do not build on each other. */
+/** Decodes all frames of a player. Throws an error if one does not fit the previous ones. */
 function picture(peer: Peer) {
   const state = createSnapshotDecodeState();
   const frames = peer.heard('frame').map(({ snapshot }) => decodeSnapshotFrame(snapshot, state));

@@ -146,7 +146,8 @@ test('a season that ends pays for the rank that was held, by mail and once', asy
   expect(await letters(tribulation)).toEqual([]);
 
   server.clock.set(Date.parse(second!.startsAt));
-  // A match that was under way puts the new season's rank in the place of the old one.
+  // A match in progress when the season changes overwrites the old rank. The reward must be paid all the
+  // same.
   playMatch(server, returning, 'blue', 'ranked_5v5');
   expect((await letters(returning)).map(({ attachments }) => attachments[0])).toEqual([gold(1800)]);
   expect(await letters(newcomer)).toEqual([]);

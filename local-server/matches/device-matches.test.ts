@@ -23,7 +23,7 @@ test('a match pays once when it was played again, counts for the tasks and moves
   const standing = await client.rankMe(role.regionId);
   wait(duel.ticks / 30);
   const { match, balances } = await client.confirmDeviceMatch(duel);
-  // Lost, and so the best of the losing side.
+  // The match was lost, and the player was the best of the losing team.
   expect(match.players.find(({ isMe }) => isMe)?.payout).toMatchObject({ gold: 80, jade: 8 });
   expect(balances).toMatchObject({ spirit_stone: before.spirit_stone! + 80, jade: before.jade! + 8 });
   expect(await client.confirmDeviceMatch(duel)).toMatchObject({ match, balances });

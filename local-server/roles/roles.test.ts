@@ -7,7 +7,7 @@ afterAll(() => local.close());
 
 it('gives out no name that can not be seen, or be told from that of another player', async () => {
   const { client, role } = await local.player('Paola 力士l');
-  // As a role from before the server minded looks.
+  // Like a role that was created before the server stored appearances.
   local.server.db.run('UPDATE roles SET look = NULL');
   fillInLooks(local.server);
   const verdicts = await Promise.all(

@@ -136,7 +136,7 @@ test('a horn lifts one line of the realm, and none without one', async () => {
   await refused(blow('sect'), 'SECT_NOT_IN');
   await blow('recruit');
   await b.hears('onChat', ({ kind, text }) => kind === 'horn' && text === '缺中单');
-  // The answer was lost.
+  // Repeated because the response was lost.
   await blow('recruit');
   expect(await horns()).toMatchObject({ quantity: 1 });
   expect((await b.client.socialChatHistory(region, 'recruit', undefined, 9)).messages).toHaveLength(1);

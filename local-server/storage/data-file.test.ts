@@ -23,7 +23,7 @@ function newFolder(name: string) {
   return { dataDir, file: join(dataDir, 'vantor-rift.sqlite') };
 }
 
-/** What the operator reads of a server that can't start there, however long it tries. */
+/** Returns the error message for the operator when a server cannot start in this folder. */
 async function whyNot(dataDir: string): Promise<string> {
   vi.useFakeTimers({ toFake: ['setTimeout'] });
   const answer = serve(dataDir).then(() => 'It started', describeFailure);

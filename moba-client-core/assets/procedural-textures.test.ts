@@ -9,7 +9,7 @@ import {
 it('turns level ground into a level normal map, and a slope across the seam into a tilt', () => {
   const level = computeNormalMapFromHeights(new Float32Array(4), 2, 3);
   expect(Array.from(level.slice(0, 4))).toEqual([128, 128, 255, 255]);
-  // A ridge along the last column: the first one, beyond the seam, rises toward it.
+  // A ridge in the last column. The texture repeats, so the first column rises towards it.
   const ridge = Float32Array.from({ length: 16 }, (_, k) => (k % 4 === 3 ? 1 : 0));
   const [red, green] = computeNormalMapFromHeights(ridge, 4, 1);
   expect([red! > 200, green]).toEqual([true, 128]);

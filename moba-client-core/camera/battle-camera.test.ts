@@ -27,7 +27,7 @@ describe('battle camera', () => {
     const view = new BattleCamera({ viewerTeam: 'red', flipRedSide: true });
     view.jumpToCore(7000, 7000);
     const { position } = view.camera;
-    // 19 m away at 56 degrees, on the far side of a focus at (70, -70).
+    // The camera looks at (70, -70) from 19 m away, at an angle of 56 degrees and from the red player's side.
     expect(position.x).toBeCloseTo(70, 5);
     expect(position.y).toBeCloseTo(15.75, 2);
     expect(position.z).toBeCloseTo(-70 - 10.62, 2);
@@ -120,7 +120,7 @@ describe('battle camera', () => {
     const view = cameraOn(hero, { mode: 'mobile', viewerTeam: 'red' });
     view.panMobileDrag(100, 0);
     view.update(FRAME, hero, [hero]);
-    // A red player sees the map turned round: right is west.
+    // For a red player the map is rotated, so right means west.
     expect(view.focusCoreX).toBeCloseTo(3000 - 950, 6);
     view.endMobileDrag();
     run(view, 1.5, hero);

@@ -9,7 +9,7 @@ import { stagedUnit } from '#client/testing/staged-units';
 import { buildMapLayout } from '#core/map/map-layouts';
 import type { Vec2 } from '#core/model/basics';
 
-/** A lane match-up at the top, which the director watches, and another far away. */
+/** Two heroes meet on the top lane, where the director is watching, and two others far away. */
 function watch() {
   const director = new SpectatorDirector();
   const top = stagedUnit({ x: 2000, y: 12_000 });

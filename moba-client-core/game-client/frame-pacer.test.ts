@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { FramePacer } from '#client/game-client/frame-pacer';
 
-/** The steps in milliseconds that callbacks with these pauses between them give. */
+/** Returns the length of each step in milliseconds, for callbacks after these pauses. */
 function stepsOf(pausesMs: readonly number[], fpsCap = 0): (number | null)[] {
   const pacer = new FramePacer();
   pacer.fpsCap = fpsCap;

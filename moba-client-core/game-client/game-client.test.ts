@@ -9,7 +9,7 @@ afterEach(() => {
 });
 
 describe('loading', () => {
-  /** The terrain has tests of its own, and takes a second. */
+  /** Skips the terrain, which takes a second to build and has its own tests. */
   function withoutTerrain(options?: StagedBattleOptions, terrain = Promise.resolve()): StagedBattle {
     const battle = new StagedBattle({ modeId: 'classic_1v1', ...options });
     vi.spyOn(battle.client.mapScene, 'load').mockReturnValue(terrain);

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { StagedBattle, type StagedBattleOptions } from '#client/testing/staged-battle';
 
-/** A view that shows the opening, of a match whose clock the test sets. */
+/** A view that shows the opening of a match. The test sets the match time. */
 async function watchOpening(options: StagedBattleOptions = {}, startSec = 0) {
   const battle = new StagedBattle({ openingMeteorIntroEnabled: true, ...options });
   const { client } = battle;

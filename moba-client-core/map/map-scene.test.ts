@@ -5,7 +5,7 @@ import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { collectObjectResources } from '#client/render/object-resources';
 import { openMap } from '#client/testing/open-map';
 
-// Of files that there are none of.
+// Hides the warnings about missing files.
 beforeAll(() => void vi.spyOn(console, 'warn').mockImplementation(() => {}));
 afterAll(() => vi.restoreAllMocks());
 

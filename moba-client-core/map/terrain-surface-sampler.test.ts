@@ -2,7 +2,7 @@ import { Mesh, PlaneGeometry } from 'three';
 import { describe, expect, it } from 'vitest';
 import { TerrainSurfaceSampler } from '#client/map/terrain-surface-sampler';
 
-/** A square plate of 20 m round (50, -50), tilted about x. */
+/** A square plate with sides of 20 m around (50, -50), tilted around the x axis. */
 function plate(height: number, tilt = 0): Mesh {
   const mesh = new Mesh(new PlaneGeometry(20, 20).rotateX(-Math.PI / 2));
   mesh.position.set(50, height, -50);

@@ -10,7 +10,7 @@ import { WireCcFlags } from '#shared/wire/wire-enums';
 const SOLDIER = { kind: 'minion', heroId: undefined, hp: 400, maxHp: 400 } as const;
 const BEAST = { kind: 'monster', team: 'neutral', heroId: undefined } as const;
 
-/** A canvas that notes texts, and the colours and places of boxes. */
+/** An overlay on a canvas that records all texts and the colours and positions of boxes. */
 function openOverlay(options: Partial<CombatOverlayOptions> = {}) {
   const overlay = new CombatOverlay(options);
   const texts: string[] = [];

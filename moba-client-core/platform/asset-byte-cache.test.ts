@@ -58,7 +58,7 @@ describe('asset byte cache', () => {
 
   it('drops what was used longest ago when memory is full, and keeps nothing huge', async () => {
     const MIB = 1024 * 1024;
-    // Only sizes count here; real buffers this large would take a while to copy.
+    // Only the sizes matter here; copying real buffers of this size would take too long.
     setAssetFetchOverride(async (url) => {
       const byteLength = url.includes('huge') ? 80 * MIB + 1 : 60 * MIB;
       return { byteLength, slice: () => new ArrayBuffer(0) } as unknown as ArrayBuffer;

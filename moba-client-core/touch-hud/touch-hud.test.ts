@@ -13,7 +13,10 @@ interface Scene extends TouchHudOptions {
   enemy?: Partial<InterpolatedUnit>;
 }
 
-/** A HUD on a hero at (3000, 3000) whose skills are plain lines of 800, with everything it reports written down. */
+/**
+ * A HUD for a hero at (3000, 3000) whose skills are lines with a range of 800. Everything that it reports is
+ * recorded.
+ */
 class Thumbs {
   readonly hud: TouchHud;
   private calls: unknown[][] = [];
@@ -55,7 +58,7 @@ class Thumbs {
     });
   }
 
-  /** Presses a control or a place, drags by each offset in turn, and stays down. */
+  /** Presses a control or a position and drags by each offset in turn, without lifting the finger. */
   hold(pointerId: number, start: string | [number, number], ...offsets: [number, number][]): () => void {
     const { x, y } =
       typeof start === 'string' ? this.hud.getControlCenter(start)! : { x: start[0], y: start[1] };
@@ -65,7 +68,7 @@ class Thumbs {
     return () => this.hud.handlePointerUp(pointerId, x + dx, y + dy);
   }
 
-  /** What was reported since the last look, with numbers to two places. */
+  /** Everything reported since the last call, with numbers rounded to two decimals. */
   told(): unknown[][] {
     const round = (value: unknown) => (typeof value === 'number' ? Math.round(value * 100) / 100 + 0 : value);
     return this.calls.splice(0).map((call) => call.map(round));

@@ -12,7 +12,7 @@ const open = new NavGrid(flatMap());
 const at = (kind: Unit['kind'], x: number, y: number, data: Partial<Unit> = {}): Unit =>
   makeUnit({ kind, x, y, set: { radius: 65, ...data } });
 
-/** Steers a hero that walks along +x among the others. */
+/** Steers a hero who walks along +x past the others. */
 function steer(
   hero: Unit,
   others: Unit[],

@@ -23,7 +23,7 @@ describe('unit separation', () => {
   it('closes part of the overlap of equals, half each', () => {
     const [a, b] = [at('minion', 2000), at('minion', 2040)];
     expect(separate(a, b)).toBe(true);
-    // Two minions of this size keep 70 apart.
+    // Two minions of this size must be 70 apart.
     expect(2000 - a.x).toBeCloseTo((0.65 * 30) / 2, 9);
     expect(b.x - 2040).toBeCloseTo((0.65 * 30) / 2, 9);
     expect(separate(at('minion', 2000), at('minion', 2070))).toBe(false);

@@ -7,7 +7,7 @@ import { type Scenario, scenario } from '#core/testing/scenario';
 
 const HEROES = 6;
 const ROUNDS = 3;
-/** A goal that others stand on is reached beside them. */
+/** If others stand on a destination, heroes stop next to it, within this distance. */
 const BESIDE = 130;
 
 interface Trip {
@@ -15,9 +15,9 @@ interface Trip {
   goal: Vec2;
   /** Length of the planned path. */
   planned: number;
-  /** What the hero could have walked in the time that it took. */
+  /** Distance that the hero could have walked in the same time. */
   spent: number;
-  /** Steps against the one before. */
+  /** Number of steps in the opposite direction of the previous one. */
   reversals: number;
 }
 
@@ -36,7 +36,7 @@ test.each([
     match.hero(i % 2 ? 'red' : 'blue', {
       ...anyPlace(match, rng),
       base: { hp: 1e9, collisionRadius: 65 },
-      // Heroes are in each other's way only in a battle.
+      // Heroes block each other only during a battle.
       set: isBattle ? {} : { customState: { _unwedgeTicks: Number.POSITIVE_INFINITY } },
     }),
   );
@@ -69,7 +69,7 @@ function setOut(match: Scenario, hero: Unit, goal: Vec2): Trip {
   return { hero, goal, planned, spent: 0, reversals: 0 };
 }
 
-/** Runs the match until everybody stands, and watches their steps. */
+/** Runs the match until all units stand still, and records their steps. */
 function walkAll(match: Scenario, trips: readonly Trip[]): void {
   const walking = new Map(trips.map((trip) => [trip, { x: 0, y: 0 }]));
   for (let tick = 0; walking.size > 0; tick++) {

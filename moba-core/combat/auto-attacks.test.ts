@@ -36,7 +36,7 @@ function duel() {
 
 describe('timing', () => {
   test.each([
-    // attack speed, base, share, modifier, period, windup
+    // Columns: attack speed, base attack speed, windup share, modifier, period, windup.
     [1, 1, 0.2, 1, 1, 0.2],
     [2, 1, 0.2, 1, 0.5, 0.1],
     [2, 1, 0.2, 0, 0.5, 0.2],
@@ -152,7 +152,7 @@ test('structures take no crits and the better of attack damage and spells', () =
 
 describe('whom a unit attacks by itself', () => {
   const attacker = makeUnit({ base: { range: 500 } });
-  // Positions are edge distances.
+  // Positions are distances between the edges of the units.
   const at = (distance: number, options: Parameters<typeof makeUnit>[0] = {}) =>
     makeUnit({ team: 'red', x: distance + 70, ...options });
   const pick = (units: Unit[], cursorX?: number, heroesOnly?: boolean) =>

@@ -7,7 +7,7 @@ import type { SkillSlotState, Unit } from '#core/model/unit';
 import { makeUnit } from '#core/testing/fixtures';
 import { primitiveBench } from '#core/testing/primitive-bench';
 
-/** A hero with one skill, and what its commits were told and paid. */
+/** A hero with a single skill. Records the context and the cost of each commit. */
 function casterBench(def: Partial<SkillDefinition>, others: Unit[] = []) {
   const commits: SkillCommitContext[] = [];
   const skill: SkillSlotState = {

@@ -166,7 +166,7 @@ describe('how it ends', () => {
   test('quicksilver frees from a suppression and breaks the channel that holds it', () => {
     const suppressor = makeUnit();
     const unit = makeUnit();
-    // The channel's owner cleans up after itself, as kits do.
+    // A channel removes its own effects when it is interrupted, as in the heroes' kits.
     const onInterrupt = () => void removeCcByKey(unit, 'grip');
     suppressor.channelState = { kind: 'ability', startTime: 0, endTime: 9, onInterrupt };
     put(unit, 'root', { isZone: true });

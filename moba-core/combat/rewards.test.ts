@@ -13,7 +13,7 @@ import { EventBus } from '#core/kernel/event-bus';
 import { makeUnit } from '#core/testing/fixtures';
 
 it.each([
-  // kill streak, death streak, first blood, farm lead, bounty, shutdown
+  // Columns: kill streak, death streak, first blood, farm lead, bounty, shutdown.
   [0, 0, false, 0, 300, false],
   [0, 0, true, 0, 400, false],
   [3, 0, false, 0, 600, true],

@@ -9,8 +9,8 @@ import type { UnitStats } from '#core/model/unit-stats';
 import type { UnitStatContext } from '#core/model/world-contexts';
 import { makeUnit } from '#core/testing/fixtures';
 
-// The rules are tested apart from the numbers of real items: an id like "u:p_ie,p_lw" is an item with
-// these unique passives, "p:..." one with plain passives.
+// These tests do not depend on the numbers of real items: an id like "u:p_ie,p_lw" is an item with these
+// unique passives, "p:..." one with ordinary passives.
 vi.mock('#core/content/catalogs/item-catalog', () => ({
   getItemDef: (id: string): Partial<ItemDefinition> | undefined => {
     const [kind, list = ''] = id.split(':');
@@ -37,7 +37,7 @@ const CONTEXT: UnitStatContext = {
 const holding = (...ids: string[]): (InventoryItem | null)[] =>
   ids.map((itemId) => ({ itemId, stacks: 1, cooldownRemaining: 0, purchasedAt: 0 }));
 
-/** The stats in which the unit differs from a plain one, as differences. */
+/** The stats that differ from those of a unit without bonuses, and by how much. */
 function gains(set: Partial<Unit>, context: Partial<UnitStatContext> = {}, base = {}): Partial<UnitStats> {
   const unit = makeUnit({ base, set });
   const plain = makeUnit({ base, set: { level: unit.level } });

@@ -15,7 +15,7 @@ const dashTo = (x: number, rest: Partial<DashSpec> = {}): DashSpec => ({
   ...rest,
 });
 
-/** A wall across the way, from x to x + thickness. */
+/** A wall across the path, from x to x + thickness. */
 const wallAt = (x: number, thickness: number, thin = false) =>
   wall(box(x, 2000, x + thickness, 4000), { thin, thickness });
 

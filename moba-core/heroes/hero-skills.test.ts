@@ -8,17 +8,17 @@ import { castOrderAt } from '#core/testing/cast-order';
 import { type Scenario, scenario } from '#core/testing/scenario';
 
 /*
- * Every skill of every hero, cast by an order in a real match at an enemy hero without armor. The caster has its
- * values of level 1 and 100 attack damage, ability power and armor more.
+ * Each skill of each hero, cast by an order in a real match at an enemy hero without armor. The caster has
+ * its stats of level 1, plus 100 attack damage, ability power and armor.
  */
 
 interface Expected {
-  /** Distance between the centres up to which the enemy is hit. */
+  /** The largest distance between the centres at which the enemy is hit. */
   reach?: number;
-  /** All damage of one cast, at the first and the last rank. */
+  /** Total damage of a cast, at the first and the last rank. */
   damage?: [number, number];
   cc?: CcType[];
-  /** What the caster gains as a shield at the first rank. */
+  /** Shield that the caster gets at the first rank. */
   shield?: number;
   cost?: number;
   /** At the first and the last rank. */
@@ -29,15 +29,15 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
   pk_jianxian: {
     Q: { cooldown: [8, 8] },
     W: { shield: 70, cooldown: [15, 11] },
-    // Seven pulses, at the nearest enemy a quarter stronger.
+    // Seven pulses; the nearest enemy takes a quarter more.
     E: { reach: 360, damage: [625, 954], cooldown: [9, 9] },
     R: { reach: 565, damage: [150, 450], cooldown: [100, 70] },
   },
   vagner: {
-    // The hit and two burns.
+    // One hit and two burns.
     Q: { reach: 705, damage: [237, 495], cost: 50, cooldown: [8, 5.5] },
     W: { shield: 160, cost: 60, cooldown: [14, 10] },
-    // On the ring for its four seconds.
+    // The enemy stays on the ring for all four seconds.
     E: { reach: 415, damage: [720, 1424], cc: ['slow'], cost: 70, cooldown: [13, 9] },
     R: { reach: 450, damage: [305, 565], cc: ['pull'], cost: 100, cooldown: [110, 80] },
   },
@@ -71,7 +71,7 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
     E: { reach: 375, damage: [135, 275], cc: ['airborne', 'knockback'], cost: 55, cooldown: [11, 7] },
     R: { shield: 310, cost: 100, cooldown: [90, 60] },
   },
-  // The forge's warmth raises armor by 12 %: 117 points of it are a bonus.
+  // His passive increases armor by 12 %, so 117 points of it count as a bonus.
   orik: {
     Q: { reach: 890, damage: [135, 295], cc: ['slow'], cost: 50, cooldown: [9, 7] },
     W: { reach: 905, damage: [124, 244], shield: 150, cost: 55, cooldown: [13, 9] },
@@ -110,7 +110,7 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
   },
 };
 
-/** Close enough to the edge of a skill's reach to tell a wrong range. */
+/** Close enough to the end of a skill's range to notice a wrong range. */
 const EDGE = 12;
 const WATCH_SEC = 4.5;
 
@@ -132,7 +132,7 @@ function castAt(heroId: string, cast: { slot: SkillKey; rank: number; distance: 
   const match = scenario();
   const hero = match.hero('blue', { heroId, x: 1000, y: 3000 });
   const foe = match.hero('red', { x: 1000 + cast.distance, y: 3000, base: { hp: 9000 } });
-  // Without runes the damage is what the skill says.
+  // Without runes, the damage depends only on the skill.
   for (const unit of [hero, foe]) unit.runePage = null;
   const modifiers = { ad: 100, ap: 100, armor: 100 };
   giveBuff(match.world, hero, { key: 'test_strength', duration: Number.POSITIVE_INFINITY, modifiers });
@@ -143,7 +143,7 @@ function castAt(heroId: string, cast: { slot: SkillKey; rank: number; distance: 
   const { mp } = hero;
   expect(match.order(hero, castOrderAt(hero, cast.slot, foe)).ok).toBe(true);
   const seen = { damage: 0, cc: [] as CcType[], shield: 0, cost: 0, cooldown: 0 };
-  // Whoever is too far away is walked to first.
+  // If the target is too far away, the hero walks there first.
   if (hero.pendingCast) return seen;
 
   match.runUntil(() => skill.cooldownRemaining > 0, 2);
@@ -160,7 +160,7 @@ function castAt(heroId: string, cast: { slot: SkillKey; rank: number; distance: 
   return seen;
 }
 
-/** Every kind of crowd control that the unit came under. */
+/** Records all kinds of crowd control that affect the unit. */
 function watchCrowdControl(match: Scenario, unit: Unit): CcType[] {
   const seen = new Set(unit.ccs.map(({ type }) => type));
   for (let i = 0; i < WATCH_SEC * 30; i++) {

@@ -8,7 +8,7 @@ import {
   spawnJungler,
 } from '#core/testing/scripted-jungler';
 
-// How strong the jungle is beside the heroes of the roster, on the real map.
+// Compares the strength of the jungle with the heroes of the roster, on the real map.
 
 test.each(['pk_jianxian', 'libai', 'wukong_jade', 'lan_zephyr'])(
   'the first clear of %s ends between 3:00 and 3:40',

@@ -4,7 +4,7 @@ import { atan2, cos, exp, hypot, log, pow, sin } from '#core/kernel/deterministi
 const spread = (from: number, to: number): number[] =>
   Array.from({ length: 2001 }, (_, i) => from + ((to - from) * i) / 2000);
 
-/** Largest error over the cases, relative to the result where that exceeds 1. */
+/** The largest error of all cases; relative to the result if that is greater than 1. */
 function worstError(cases: [ours: number, exact: number][]): number {
   return Math.max(...cases.map(([ours, exact]) => Math.abs(ours - exact) / Math.max(1, Math.abs(exact))));
 }

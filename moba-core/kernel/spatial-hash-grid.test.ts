@@ -17,7 +17,7 @@ describe('spatial hash grid', () => {
   it('finds exactly what a look at every item finds', () => {
     const rng = new Mulberry32Random(3);
     const hash = grid();
-    // Whole numbers, so that single precision holds them; some stand off the map.
+    // Whole numbers, which single precision stores exactly. Some positions are outside the map.
     const items = Array.from({ length: 400 }, (_, id) =>
       item(id, rng.int(-300, 5300), rng.int(-300, 5300), id % 40 === 0 ? rng.int(131, 400) : rng.int(0, 131)),
     );

@@ -6,16 +6,14 @@ import type { Unit } from '#core/model/unit';
 import { laneMinion, livingMinions } from '#core/testing/lane-scenario';
 import { type Scenario, scenario } from '#core/testing/scenario';
 
-/*
- * Whole waves on the real maps, left to themselves.
- */
+/* Complete waves on the real maps, without heroes. */
 
 const leftAlone = (modeId: string) =>
   scenario({ modeId, map: 'real', structures: true, spawners: true, fog: true });
 
 const onLane = createLaneProjection();
 
-/** How far along its lane a unit is: 0 at the blue base, 1 at the red one. */
+/** Position of a unit along its lane: 0 is the blue base, 1 the red one. */
 function progressOf(unit: Unit, lane: readonly Vec2[]): number {
   projectOntoLane(unit.x, unit.y, lane, 'blue', onLane);
   let walked = 0;
@@ -28,7 +26,7 @@ function progressOf(unit: Unit, lane: readonly Vec2[]): number {
   return walked / length;
 }
 
-/** Where the foremost minion of a team stands. */
+/** Position of a team's foremost minion. */
 function frontOf(match: Scenario, team: PlayTeam, lane: LaneId): number {
   const places = livingMinions(match, team, lane).map((unit) =>
     progressOf(unit, match.world.map.lanes[lane]),
@@ -61,12 +59,12 @@ describe.each(['classic_5v5', 'classic_3v3', 'classic_1v1', 'aram'])('on the map
   });
 });
 
-/** Looks at marching minions every half second. */
+/** Checks marching minions every half second. */
 function expectTidy(column: readonly Unit[], lane: readonly Vec2[], places: Map<number, Vec2>): void {
   for (const minion of column) {
     const { id, x, y, stats, radius } = minion;
     const before = places.get(id);
-    // Round a structure the way is longer than the lane, but the pace is the same.
+    // Around a structure the path is longer than the lane, but the speed is the same.
     if (before) expect(dist(x, y, before.x, before.y)).toBeGreaterThan(0.4 * stats.ms);
     places.set(id, { x, y });
     const offLaneSq = Math.min(

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { laneMinion, laneScenario } from '#core/testing/lane-scenario';
 
-/** Nobody stands quite still. */
+/** Slows units down so much that they practically stand still. */
 const still = { ms: 0 };
 const keysOf = ({ buffs }: { buffs: { key: string }[] }) => buffs.map(({ key }) => key).sort();
 

@@ -6,8 +6,8 @@ import { registerStructureObstacle } from '#core/world/spawning/spawn-structures
 import { getMinionCallbacks } from '#core/world/system-callbacks';
 
 /*
- * The open map's lane runs along its diagonal, from (400, 400) to (5600, 5600). A place on it is given by its
- * distance from the lane's start, and one beside it by its distance to the left.
+ * The lane of the open map is a diagonal from (400, 400) to (5600, 5600). Positions are given by their
+ * distance along the lane, and their distance to the left of it.
  */
 const onLane = (along: number, left = 0): Vec2 => ({
   x: 400 + (along - left) / Math.SQRT2,

@@ -8,7 +8,7 @@ import { laneMinion, laneScenario } from '#core/testing/lane-scenario';
 import type { Scenario } from '#core/testing/scenario';
 
 const HERE: Vec2 = { x: 3000, y: 3000 };
-/** A place at this distance between the rims of a melee minion here and a body of the given radius. */
+/** A position for a unit of the given radius, at this distance from the edge of a melee minion at `HERE`. */
 const away = (edge: number, radius: number): Vec2 => ({ x: HERE.x + edge + 48 + radius, y: HERE.y });
 
 function pick({ world }: Scenario, minion: Unit): Unit | null {

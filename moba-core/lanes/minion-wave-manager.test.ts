@@ -11,7 +11,7 @@ import type { MinionCallbacks } from '#core/model/world-contexts';
 import { livingMinions } from '#core/testing/lane-scenario';
 import { scenario } from '#core/testing/scenario';
 
-/** The waves of a mode on paper: who would appear when, without anybody on the map. */
+/** The schedule of a mode's waves: which minions would spawn when, without creating them. */
 function waveSchedule(modeId: string, callbacks: Partial<MinionCallbacks> = {}) {
   const mode = getModeRules(modeId);
   const waves = new MinionWaveManager(buildMapLayout(mode.mapVariant), mode);
@@ -150,7 +150,7 @@ describe('how many minions there are', () => {
     expect(countBlue()).toBe(2);
     waves.paused = true;
     match.run(5);
-    // Ten minutes more, as far as the waves know.
+    // Has the same effect as a pause of ten more minutes.
     waves.nextWaveAt -= 600;
     waves.paused = false;
     match.ticks(1);

@@ -70,7 +70,7 @@ it('names a place of another map by what that map has there', () => {
     'Blue-Side Red Jungle',
     'Top River',
   ]);
-  // The dragon's pit lies where the shrunken map has it.
+  // On the smaller map, the dragon's pit is at the scaled position.
   const small = buildMapLayout('classic_3v3');
   expect(getPlaceInfo(small, small.pits[0]!.center).zh).toBe('灵龙坑');
 });
@@ -80,7 +80,7 @@ it('finds the river bed, dry at the mid lane, in the pits and beyond its ends', 
   expect(isInRiverTerrain(74.35, 74.35)).toBe(false);
   expect(isInRiverTerrain(50.65, 106.95)).toBe(false);
   expect(isInRiverTerrain(18, 130)).toBe(false);
-  // Across the straight stretch above the mid lane: 5.35 m of water, one more with the margin.
+  // A line across the river above the middle lane: 5.35 m of water, or one metre more with the margin.
   const across = (metres: number) => [64 + metres * 0.667, 83.5 + metres * 0.745] as const;
   expect([4.9, 6, 6.8].map((m) => isInRiverTerrain(...across(m)))).toEqual([true, false, false]);
   expect([4.9, 6, 6.8].map((m) => isInRiverTerrain(...across(m), 1))).toEqual([true, true, false]);

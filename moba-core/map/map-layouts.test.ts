@@ -105,7 +105,7 @@ describe('layout geometry', () => {
   });
 
   it('draws joints out by at most 1.35 and leaves hairpins alone', () => {
-    // The outer side of a joint between a segment along +x and one turned by the angle.
+    // The outer corner between a segment along +x and one that is rotated by the angle.
     const jointReach = (degrees: number) => {
       const turn = (degrees * Math.PI) / 180;
       const end = { x: 10000 + 10000 * Math.cos(turn), y: 10000 * Math.sin(turn) };

@@ -3,7 +3,7 @@ import type { Vec2 } from '#core/model/basics';
 import { NavGrid } from '#core/navigation/nav-grid';
 import { boxWall, flatMap } from '#core/testing/flat-map';
 
-/** The x of a point on the line that every motion here follows. */
+/** Returns x, and checks that the point is on the line of all motions in these tests. */
 function onLine({ x, y }: Vec2): number {
   expect(y).toBeCloseTo(2000, 6);
   return x;
@@ -62,7 +62,7 @@ describe('dashes', () => {
     expect(blocked(1700, 1640)).toBe(1700);
     expect([blocked(1400, 2000, 'red'), blocked(1400, 2000, 'neutral')]).toEqual([null, null]);
     expect(grid.raycastWall(1400, 2000, 2000, 2000)).toMatchObject({ hit: true, isDynamic: true, x: before });
-    // However far the motion aims, this ends at once.
+    // This must end quickly, however far the motion aims.
     expect(blocked(1400, 1e15)).not.toBeNull();
   });
 

@@ -14,7 +14,7 @@ function lengthOf(start: Vec2, path: readonly Vec2[]): number {
   }, 0);
 }
 
-/** Least walking distance over the cells, by plain relaxation from the start. */
+/** The shortest walking distance over the cells, calculated with a simple but slow method. */
 function shortestOverCells(grid: NavGrid, from: Vec2, to: Vec2): number {
   const costs = new Map([[grid.worldToGridY(from.y) * grid.cols + grid.worldToGridX(from.x), 0]]);
   const queue = [...costs.keys()];
@@ -91,12 +91,12 @@ describe('path search', () => {
     const grid = new NavGrid(flatMap());
     expect(grid.findPath(1000, 1000, 1008, 1000)).toEqual([]);
     expect(grid.findPath(1000, 1000, 1011, 1000)).toEqual([{ x: 1011, y: 1000 }]);
-    // Past one structure: round the side that its centre does not lie on.
+    // The path passes the structure on the side that is farther from its centre.
     grid.addStructureObstacle(1, 2000, 2020, 100);
     const detour = grid.findPath(1000, 2000, 3000, 2000);
     expect(detour).toHaveLength(3);
     expect(detour[0]!.y).toBeLessThan(2000);
-    // To the structure itself: up to its near side.
+    // A path to the structure itself ends on its near side.
     const end = grid.findPath(1000, 2020, 2000, 2020).at(-1)!;
     expect(end.x).toBeLessThan(2000 - 166);
     expect(dist(end.x, end.y, 2000, 2020)).toBeLessThan(180);
@@ -132,7 +132,7 @@ describe('path search', () => {
     const end = grid.findPath(500, 2500, 2500, 2500).at(-1)!;
     expect(dist(end.x, end.y, 2500, 2500)).toBeLessThan(600);
     expect(grid.heroCompId[grid.worldToGridY(end.y) * grid.cols + grid.worldToGridX(end.x)]).toBe(1);
-    // Into a wall means up to it.
+    // A path into a wall ends in front of it.
     expect(grid.findPath(500, 2500, 2025, 2500)).toEqual([{ x: 1947, y: 2500 }]);
   });
 

@@ -34,7 +34,7 @@ describe('terrain bake', () => {
         ...map.walls.map((w) => signed(w.polygon)),
       );
       const stored = grid.wallSdf[cell]!;
-      // Farther than 148 off, and far outside, a bound is enough.
+      // Beyond a distance of 148, and far outside the map, a lower bound is enough.
       if (Math.abs(exact) < 148) expect(Math.abs(stored - exact), `cell ${cell}`).toBeLessThan(0.51);
       else expect(Math.sign(exact) * stored, `cell ${cell}`).toBeGreaterThanOrEqual(147.5);
       const flags = grid.staticGrid[cell]!;
@@ -65,7 +65,7 @@ describe('terrain bake', () => {
   });
 
   it('joins regions only over straight steps', () => {
-    // Two rooms that touch at a corner; a slit that only a diagonal step could pass.
+    // Two rooms that touch at a corner, where only a diagonal step could pass.
     const walls = [boxWall(0, 1000, 1000, 1100), boxWall(1000, 0, 1100, 1000)];
     const open = new NavGrid(flatMap([walls[0]!]));
     expect(open.heroCompId[5 * open.cols + 5]).toBe(open.mainHeroComp);
@@ -88,7 +88,7 @@ describe('terrain bake', () => {
     expect(second.wallSdf).toBe(first.wallSdf);
     first.addStructureObstacle(1, 3000, 3000, 100);
     expect([first.isWalkable(3000, 3000), second.isWalkable(3000, 3000)]).toEqual([false, true]);
-    // Nor does a later grid inherit what stood on this one.
+    // A later grid must not contain the obstacles of this one.
     expect(new NavGrid(map, first).isWalkable(3000, 3000)).toBe(true);
     expect(second.findPath(500, 1500, 1500, 1500)).toEqual(new NavGrid(map).findPath(500, 1500, 1500, 1500));
     expect(new NavGrid({ ...map, walls: [...map.walls] }, first).wallSdf).not.toBe(first.wallSdf);

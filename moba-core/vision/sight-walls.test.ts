@@ -27,7 +27,7 @@ test('lines of sight meet exactly the walls that testing each wall in full finds
   expect(blocked).toBeGreaterThan(500);
 });
 
-/** A jagged outline round a centre. */
+/** A jagged outline around a centre. */
 function star(x: number, y: number, reach: () => number): Vec2[] {
   return Array.from({ length: 24 }, (_, i) => {
     const angle = (i / 24) * 2 * Math.PI;

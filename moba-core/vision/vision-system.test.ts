@@ -8,7 +8,7 @@ import { makeUnit } from '#core/testing/fixtures';
 import { box, openMap, roundBush, wall } from '#core/testing/open-map';
 import { VisionSystem } from './vision-system.ts';
 
-/** A vision system on open ground with its units, updated by hand. */
+/** A vision system on open ground, which the test updates. */
 function scene(units: Unit[], parts: Partial<MapLayout> = {}, options = {}) {
   const vision = new VisionSystem(openMap(parts), options);
   const events = new EventBus();
@@ -97,7 +97,7 @@ test.each<[string, boolean, Partial<MapLayout>, () => Unit[]]>([
   const stage = scene(units, parts);
   stage.at(1);
   expect(stage.sees(units[0]!)).toBe(visible);
-  // The question for a single unit has the same answer as the update.
+  // A query for a single unit must give the same answer as the update.
   expect(stage.vision.canTeamSeeUnit('blue', units[0]!, units, 1, stage.getUnit).visible).toBe(visible);
 });
 

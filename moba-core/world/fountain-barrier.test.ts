@@ -14,7 +14,7 @@ test('heroes stay in their fountain until the barrier falls, and leave in that t
   match.order(fighter, { type: 'AttackMove', x: 3000, y: 3000 });
   match.run(2.9);
   match.order(hero, { type: 'Move', x: 3000, y: 3500, queue: true });
-  // The ring lies round (320, 320) with an inner radius of 805; 50 of that are the hero's body.
+  // The inner radius of the ring around (320, 320) is 805, minus 50 for the hero's body.
   expect(dist(320, 320, hero.x, hero.y)).toBeLessThanOrEqual(755.001);
   expect(world.getFountainBarrierRemainingSec()).toBeCloseTo(0.1);
   match.ticks(3);

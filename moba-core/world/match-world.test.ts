@@ -54,7 +54,7 @@ describe('a new world', () => {
 });
 
 describe('a wild match of all heroes, with orders at random', () => {
-  /** One tick at a time, so that two matches can be played in turns. */
+  /** Yields after each tick, so that two matches can be played alternately. */
   function* play(seed: number): Generator<unknown, { events: MatchEvent[]; hash: string }> {
     const rng = new Xoshiro128Random(seed);
     const match = scenario({ seed, map: 'real', structures: true, spawners: true, fog: true });

@@ -15,7 +15,10 @@ import { getDraftSeatView } from '#shared/draft/draft-view';
 const HEROES = [...HERO_DATA_TABLE.keys()];
 const ROLES = Object.fromEntries([...HERO_DATA_TABLE].map(([id, { role }]) => [id, role]));
 
-/** Blue "B1" … and then red "R1" …; the named ones are people. */
+/**
+ * Seats with the names "B1" … for blue, then "R1" … for red. Those listed in `people` are players, the others
+ * bots.
+ */
 function seatsOf(size: number, people = ''): DraftSeatInput[] {
   return Array.from({ length: 2 * size }, (_, index) => {
     const playerId = `${index < size ? 'B' : 'R'}${(index % size) + 1}`;
@@ -171,7 +174,7 @@ test('a thousand drafts of random deeds end with a legal line-up, and give no se
   expect([...faults]).toEqual([]);
 });
 
-/** The same draft, but for what the other side has done in secret. */
+/** The same draft, except for what the other side has done in secret. */
 function withOtherSecrets(state: DraftState, viewer: number): DraftState {
   const isRival = (seat: number) => state.seats[seat]!.side !== state.seats[viewer]!.side;
   const hidesPicks = state.kind === 'blind' && state.phase !== 'done';

@@ -24,7 +24,9 @@ beforeEach(() => {
   minion = match.place('minion', 'red', { x: 5000, y: 5000 });
 });
 
-/** What the blue hero's player, who sees no enemy, or a spectator is told. */
+/**
+ * The events that a client receives: either the player of the blue hero, who sees no enemy, or a spectator.
+ */
 function convert(view: FogViewMode, ...events: object[]) {
   const viewer = { view, visibleIds: new Set([hero.id]), isPointVisible: (x: number) => x < 2000 };
   const stamped = events.map((event) => ({ tick: 9, timeSec: 0.3, ...event }) as MatchEvent);

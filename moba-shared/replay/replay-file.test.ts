@@ -110,7 +110,7 @@ describe('chunks', () => {
     expect(decode(buildReplay(CHUNKS, { gzip: true }), 1)).toEqual(decode(buildReplay(CHUNKS), 1));
   });
 
-  /** Writes another size than the contents have into the last four bytes. */
+  /** Replaces the last four bytes, which contain the size of the content. */
   const declare = (size: number) => (payload: Uint8Array) => {
     new DataView(payload.buffer, payload.byteOffset).setUint32(payload.length - 4, size, true);
     return payload;

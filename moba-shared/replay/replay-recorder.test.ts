@@ -21,7 +21,7 @@ const META = {
   ],
 };
 
-/** One frame in which the hero's health is its tick. */
+/** A frame in which the hero's health equals the tick. */
 function frame(timeMs: number, events: WireEvent[] = [], tick = Math.round(timeMs / 10)): ReplayCaptureInput {
   const hero = { ...blankEntity(), id: 1, hp: tick, maxHp: 60000 };
   const freshEvents = events.map((event, index) => ({ eventSeq: 900 + index, tick, event }));

@@ -17,7 +17,10 @@ const RED_TURRET = unit(3, EntityKind.Turret, WireTeam.Red, 9000);
 const RED_MINION = unit(4, EntityKind.Minion, WireTeam.Red, 200);
 const EVERYONE = [BLUE_HERO, RED_HERO, RED_TURRET, RED_MINION];
 
-/** Three chunks of 40 frames, 50 ms apart, from 1000 ms on. The blue hero's health is the frame's time. */
+/**
+ * Three chunks of 40 frames each, at intervals of 50 ms, starting at 1000 ms. The blue hero's health is the
+ * time of the frame.
+ */
 function match(more: (timeMs: number) => Partial<BuiltFrame> = () => ({})): BuiltFrame[][] {
   return [0, 1, 2].map((chunk) =>
     Array.from({ length: 40 }, (_, index) => {
@@ -28,7 +31,7 @@ function match(more: (timeMs: number) => Partial<BuiltFrame> = () => ({})): Buil
   );
 }
 
-/** A client that drops what it holds when it is told to, as the battle client does. */
+/** A client that discards its state when told to, as the battle client does. */
 class Viewer {
   readonly state = createSnapshotDecodeState();
   readonly times: number[] = [];
@@ -60,7 +63,7 @@ class Viewer {
     return [...this.state.entities.keys()];
   }
 
-  /** The blue hero's health, which is the time of the frame that the viewer holds. */
+  /** Health of the blue hero, and therefore the time of the frame that the viewer has. */
   get hp(): number {
     return this.state.entities.get(1)!.hp;
   }
@@ -81,7 +84,7 @@ describe('playing', () => {
     transport.step(0.1);
     expect(times).toEqual([1000, 1050, 1100]);
 
-    // A jump of the playhead is played in portions.
+    // If the playhead jumps forwards, the frames are delivered in several parts.
     transport.setPlaybackRate(20);
     transport.step(1);
     expect(times.length).toBe(3 + 24);
@@ -161,7 +164,7 @@ describe('playing', () => {
 describe('team views', () => {
   const sees = (x: number): FogGrid => {
     const grid = createFogGrid();
-    // The row of y = 100 on the classic map is the second.
+    // On the classic map, y = 100 is in the second row.
     const bit = 149 + Math.floor((x / 14870) * 149);
     grid[bit >> 3] = 1 << (bit & 7);
     return grid;
@@ -203,7 +206,7 @@ describe('team views', () => {
   });
 
   it('stretches the fog over the map that the file names', async () => {
-    // On the long map, x = 100 lies in the second column and y = 100 in the sixth row.
+    // On the long map, x = 100 is in the second column and y = 100 in the sixth row.
     const blueFog = createFogGrid();
     const bit = 5 * 149 + 1;
     blueFog[bit >> 3] = 1 << (bit & 7);

@@ -4,7 +4,8 @@ import { blankEntity } from '#shared/wire/entity-record';
 import type { WireEvent } from '#shared/wire/event-record';
 import { EntityKind, WireTeam } from '#shared/wire/wire-enums';
 
-// The blue team sees its hero 1, the red hero 2 and the ward 5, not the red hero 3 nor the red minion 4.
+// The blue team sees its own hero 1, the red hero 2 and the ward 5, but neither the red hero 3 nor the red
+// minion 4.
 const entities = new Map(
   (
     [

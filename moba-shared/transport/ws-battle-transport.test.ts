@@ -10,7 +10,10 @@ import { decodeJsonFrame, encodeJsonFrame } from '#shared/wire/json-frame';
 import { decodeSnapshotFrame, encodeSnapshotFrame } from '#shared/wire/snapshot-codec';
 import { createSnapshotDecodeState, createSnapshotEncodeState } from '#shared/wire/snapshot-state';
 
-/** The transport's clock and timers run so much faster than ours; its patience still outlasts a busy machine. */
+/**
+ * The transport's clock and timers run faster than real time by this factor; its timeouts are still long
+ * enough for a busy machine.
+ */
 const SPEED = 20;
 const WELCOME = {
   playerId: 'p1',
@@ -26,12 +29,12 @@ afterEach(() => {
   for (const cleanUp of cleanUps.splice(0)) cleanUp();
 });
 
-/** A game server on this machine. By default it welcomes whoever says hello. */
+/** A game server on this machine. By default it accepts every client. */
 class Server {
   readonly hellos: Record<string, unknown>[] = [];
   readonly received: Uint8Array[] = [];
   url = '';
-  /** Of the latest connection. */
+  /** The socket of the latest connection. */
   socket!: WebSocket;
   onHello = (server: Server): void => server.send(encodeJsonFrame(64, WELCOME));
   private readonly listener = new WebSocketServer({ port: 0, host: '127.0.0.1' });
@@ -76,7 +79,7 @@ class Server {
 class Client {
   readonly states: string[] = [];
   readonly notices: [code: string, detail?: string][] = [];
-  /** Delays that the transport asked its platform for. */
+  /** Delays of all timers that the transport has set. */
   readonly delays: number[] = [];
   timerSpeed = SPEED;
   wakeUp: { network: () => void; page: () => void } | null = null;
@@ -209,7 +212,7 @@ describe('WsBattleTransport', () => {
     const { server, client } = await connected({ refreshToken: async () => `t${++tokens}` });
     client.transport.sendLoadProgress(80);
     await until(() => server.received.length === 1);
-    // Two attempts fail before one is welcomed.
+    // The first two attempts fail, the third is accepted.
     server.onHello = () => {
       if (server.hellos.length < 4) server.socket.terminate();
       else server.send(encodeJsonFrame(64, WELCOME));
@@ -315,7 +318,7 @@ describe('WsBattleTransport', () => {
     };
     server.sendFrame(encode(1));
     server.sendFrame(encode(2));
-    encode(3); // never arrives
+    encode(3); // This frame never arrives.
     server.sendFrame(encode(4));
     server.sendFrame(encode(5));
     await until(() => server.received.length > 0);
@@ -324,7 +327,7 @@ describe('WsBattleTransport', () => {
     server.sendFrame(encode(7));
     await until(() => held.lastTick === 7);
     expect(held.entities.get(3)!.hp).toBe(7);
-    // Two mismatches within a quarter of a second are one request.
+    // Two mismatches within a quarter of a second cause only one request.
     expect(server.received).toEqual([new Uint8Array([9])]);
   });
 

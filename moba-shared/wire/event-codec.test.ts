@@ -7,7 +7,7 @@ const record = (event: WireEvent, eventSeq = 1, tick = 0) => ({ eventSeq, tick, 
 const EMOTE: WireEvent = { type: 17, senderId: 2, emoteId: 3 };
 
 describe('event blocks', () => {
-  // x = 100 and y = 3 travel as 2c01 and 0900, a quarter turn as 0040.
+  // Encoded, x = 100 and y = 3 are 2c01 and 0900, and a quarter turn is 0040.
   const place = { x: 100, y: 3 };
   const angle = Math.PI / 2;
   it.each<[WireEvent, string]>([

@@ -12,7 +12,7 @@ import {
 import { createSnapshotDecodeState, createSnapshotEncodeState } from '#shared/wire/snapshot-state';
 import { EntityKind, WireTeam } from '#shared/wire/wire-enums';
 
-/** The first minions meet. */
+/** Time at which the first minions meet. */
 const FIRST_FIGHT_SEC = 90;
 const WATCHED_SEC = 40;
 const COMPARED_EVERY_TICKS = 10;
@@ -43,7 +43,7 @@ const WHOLE_FIELDS = [
 
 const hex = (bytes: Uint8Array) => Buffer.from(bytes).toString('hex');
 
-/** The first thing that the receiver holds otherwise than it was sent, beyond the wire's steps. */
+/** The first field that differs between sender and receiver by more than the rounding of the format. */
 function differenceOf(
   sent: WireEntity,
   held: WireEntity | undefined,
@@ -65,7 +65,7 @@ function differenceOf(
   return field && `${field} of entity ${sent.id}`;
 }
 
-/** A receiver of the match's frames, who must hold what it was sent. */
+/** A receiver of the match's frames, whose state must equal what was sent. */
 class Receiver {
   readonly held = createSnapshotDecodeState();
   frames = 0;
@@ -118,7 +118,7 @@ it('reaches a spectator and a player as it was sent, in few bytes', () => {
   expect(events).toBeGreaterThan(500);
   expect(player.bytes / player.frames).toBeLessThan(500);
 
-  // Recorders encode anew what they decoded: that must change nothing.
+  // Recorders encode decoded frames again, which must not change anything.
   const entities = [...spectator.held.entities.values()];
   const again = createSnapshotDecodeState();
   decodeSnapshotFrame(

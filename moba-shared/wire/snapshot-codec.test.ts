@@ -46,7 +46,7 @@ const STATS: GlobalStats = {
   surrenderNo: 1,
 };
 
-/** A sender and the receiver that it thinks it knows. */
+/** A sender and its receiver. The sender remembers what the receiver should have. */
 function stream(view: Partial<SnapshotFrameInput> = {}) {
   const sent = createSnapshotEncodeState();
   const held = createSnapshotDecodeState();
@@ -177,7 +177,7 @@ describe('snapshot frames', () => {
     const frame = send(2, [minion({ hp: 1 }), minion({ id: 3, ownerId: 9 }), minion({ id: 4 })]);
     expect(frame.removedIds).toEqual([2]);
     expect(frame.addedEntities.map(({ id }) => id)).toEqual([4]);
-    // A new target re-sends the entity, but it was there before.
+    // A new target makes the sender transmit the whole entity again, but the receiver already had it.
     expect(frame.updatedEntities.map(({ id }) => id)).toEqual([1234, 3]);
     expect(held.entities.get(3)!.ownerId).toBe(9);
     const hidden = send(3, [minion(), minion({ id: 4 })], { visibleIds: new Set([4]) });
@@ -201,7 +201,7 @@ describe('snapshot frames', () => {
     const { send, held, sent } = stream();
     const fogGrid = createFogGrid().fill(3);
     expect(send(1, [], { fogGrid, globalStats: STATS }).fogUpdated).toBe(true);
-    // An empty full frame at tick 1 is a base like any other.
+    // An empty full frame at tick 1 can be a baseline like any other.
     const same = send(2, [], { fogGrid, globalStats: { ...STATS } });
     expect([same.fogUpdated, same.globalStats]).toEqual([false, undefined]);
     fogGrid[5] = 7;

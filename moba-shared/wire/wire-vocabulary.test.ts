@@ -8,8 +8,8 @@ import { MONSTER_TEMPLATE_VISUALS } from '#shared/wire/template-visuals';
 import * as wireEnums from '#shared/wire/wire-enums';
 
 /**
- * Game servers and stored replays speak these numbers. When this fails, the change must be mended, not the test:
- * numbers are only ever added behind the last.
+ * Game servers and stored replays use these numbers. If this test fails, correct the change, not the test:
+ * new numbers may only be added at the end.
  */
 it('never changes a number that others share', () => {
   const casts = Array.from({ length: 256 }, (_, wireId) => idTables.castIdFromWire(wireId));

@@ -59,7 +59,7 @@ test.each([
   ['the app', /index-.*\.js$/, '游戏未能载入'],
   ['a screen', /(gate|gate-screen)-.*\.js$/, '此界面未能载入'],
 ])('when the script of %s cannot be fetched, the page says so', async (_, script, words) => {
-  // A service worker would serve the script from its store.
+  // A service worker would serve the script from its cache.
   game = await openGame({ beforeScripts: 'delete Navigator.prototype.serviceWorker' });
   await game.page.route(script, (route) => route.abort());
   await game.page.reload();

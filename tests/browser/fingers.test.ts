@@ -11,7 +11,7 @@ beforeAll(async () => {
 });
 afterAll(() => kit.close());
 
-/** In the app's own axes: its top edge lies along the screen's right one. */
+/** Positions relative to the rotated app, whose top edge is on the right side of the screen. */
 const placeOf = async (name: string, share = 0.5) => {
   const { x, y, width, height } = (await kit.page.getByRole('slider', { name }).boundingBox())!;
   return { x: y + share * height, y: 390 - x - width / 2 };

@@ -7,7 +7,7 @@ test('the gate needs under 250 KB of script, and no worker, even with an empty a
   const game = await openGame({ path: '?autostart=' });
   await game.page.getByRole('button', { name: '离线进入' }).waitFor();
   const fetched = await game.page.evaluate<string[]>(
-    // What is fetched to be kept, behind the gate, is not run.
+    // Files that are only stored for later are not executed.
     "performance.getEntriesByType('resource').filter(({ initiatorType }) => initiatorType !== 'fetch').map(({ name }) => new URL(name).pathname)",
   );
   const workers = game.page.workers();

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { loadRoutes } from '../../tools/tour/route.ts';
 import { walkTour } from '../../tools/tour/walk.ts';
 
-/** Routes of the tour that lead through a whole mode of the game, each as one kind of player. */
+/** Routes of the tour that each cover a whole mode of the game, walked as one kind of player. */
 test.each([
   ['duel', 'desktop-en'],
   ['duel', 'phone-zh'],

@@ -12,7 +12,7 @@ test.each([
     const { drawCalls } = await page.evaluate<{ drawCalls: number }>(`show('${file}')`);
     expect(drawCalls).toBeGreaterThan(4);
   }
-  // Shaders that do not compile are reported here.
+  // Shaders that do not compile are reported as errors.
   expect(errors).toEqual([]);
   await close();
 });

@@ -7,7 +7,7 @@ import { startLocalServer } from '#server/local-server';
 import { publishRelease } from '../../tools/release/publish-release.ts';
 import { launchBrowser, PATIENCE_MS } from '../../tools/scene/launch-browser.ts';
 
-/** A copy of the built game, whose releases the test publishes, and a player who visits it. */
+/** A copy of the built game, for which the test publishes releases, and a player who visits it. */
 async function openSite() {
   const dataDir = mkdtempSync(join(tmpdir(), 'release-'));
   const pageDir = join(dataDir, 'page');
@@ -36,12 +36,12 @@ async function openSite() {
     page,
     url: server.url,
     stopServer,
-    /** Returns the files that had to be downloaded, and the name of the release that runs. */
+    /** Returns the downloaded files and the name of the running release. */
     async visit(path = '/') {
       downloads = [];
       await page.goto(server.url + path);
       await page.getByRole('button', { name: '离线进入' }).waitFor();
-      // It comes once the release is kept.
+      // The service worker is installed after the release has been stored.
       await page.evaluate('navigator.serviceWorker.ready');
       await page.waitForLoadState('networkidle');
       return { downloads, release: await page.locator('html').getAttribute('data-release') };
@@ -54,7 +54,10 @@ async function openSite() {
       );
       await publishRelease(pageDir, '0.1.0');
     },
-    /** Leaves the site this many bytes beyond what it uses; without a number, all that the browser gives. */
+    /**
+     * Limits the site's storage to this many bytes more than it uses; without a number, to the browser's own
+     * limit.
+     */
     async leaveRoom(bytes?: number) {
       const used = await page.evaluate<number>('navigator.storage.estimate().then(({ usage }) => usage)');
       const quotaSize = bytes === undefined ? undefined : used + bytes;
@@ -106,7 +109,7 @@ test('an update that meets a full store leaves the old release whole, and later 
   await site.leaveRoom();
   const second = await site.visit();
   expect(second.release).toBe('second');
-  // The entry page is fetched beside the large script, and may or may not have been kept.
+  // The entry page is loaded at the same time as the large script, so it may or may not have been stored.
   expect(second.downloads.filter((path) => path.endsWith('.js'))).toEqual(['/assets/moba-too-large.js']);
 }, 240_000);
 

@@ -16,7 +16,7 @@ test('a teamfight of 200 units is drawn with few calls', async () => {
   );
   expect(frame.drawCalls).toBeLessThan(350);
   expect(frame.triangles).toBeGreaterThan(100_000);
-  // Shaders that do not compile are reported here.
+  // Shaders that do not compile are reported as errors.
   expect(scene.errors).toEqual([]);
 });
 
@@ -36,7 +36,7 @@ test('battles leave nothing on the graphics card', async () => {
 });
 
 test('the store of downloads keeps the 64 files used last, each in one version', async () => {
-  // As text: the page's own loader resolves the import.
+  // Passed as text, so that the page's own loader resolves the import.
   const kept = await scene.page.evaluate(`(async () => {
     const store = await import('/moba-client-core/platform/asset-byte-store.ts');
     const has = async (url) => (await store.readAssetBytesFromDb(url)) !== null;

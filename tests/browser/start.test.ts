@@ -2,9 +2,12 @@ import { expect, test } from 'vitest';
 import { openGame } from '../../tools/scene/game-page.ts';
 import { BUY, RANK_UP, ScriptedPlayer } from '../../tools/scene/scripted-player.ts';
 
-/** What a driver may have to build before anybody sees the battle. A new look shares the program of its like. */
+/**
+ * Number of shader programs that may have to be built before a battle is visible. New effects should share
+ * existing programs.
+ */
 const MOST_PROGRAMS = 25;
-/** As text: notes when each shader program was made. */
+/** Runs in the page, hence as text: records when each shader program was created. */
 const NOTE_PROGRAMS = `window.programTimes = [];
   const link = WebGL2RenderingContext.prototype.linkProgram;
   WebGL2RenderingContext.prototype.linkProgram = function (program) {
@@ -12,7 +15,7 @@ const NOTE_PROGRAMS = `window.programTimes = [];
     link.call(this, program);
   };`;
 
-/** As text: the page's own battle answers. */
+/** Evaluated in the page, hence as text: a field of the player's hero. */
 const hero = (field: string): string => `window.battle.getLocalHeroRenderState()?.${field}`;
 
 test('a match starts by itself, with few shader programs, and obeys mouse and keyboard', async () => {
@@ -29,7 +32,7 @@ test('a match starts by itself, with few shader programs, and obeys mouse and ke
   const programs = await page.evaluate<number>(`programTimes.filter(${isBeforeFirstFrame}).length`);
   expect(programs).toBeGreaterThan(0);
   expect(programs).toBeLessThanOrEqual(MOST_PROGRAMS);
-  // The camera first follows the heroes down from the sky.
+  // At first, the camera follows the heroes as they fall from the sky.
   await page.waitForFunction('!window.battle.mapScene.openingMeteorIntro?.isActive()');
 
   const startX = await page.evaluate<number>(hero('x'));
@@ -68,7 +71,7 @@ test('an English player recalls, fights, dies and returns without meeting a Chin
   };
 
   await player.press(RANK_UP);
-  // At home, where no enemy can break it off.
+  // In the base, where no enemy can interrupt the recall.
   await player.walkTo({ x: 2600, y: 2600 });
   await page.keyboard.press('KeyB');
   await player.play(1);

@@ -3,7 +3,7 @@ import { type GamePage, openGame } from '../../tools/scene/game-page.ts';
 
 let kit: GamePage;
 
-// Upright, so that the whole kit lies turned.
+// In portrait orientation, so that the whole kit is rotated.
 beforeAll(async () => {
   kit = await openGame({ path: 'tools/kit/', fromSource: true, width: 390, height: 844 });
   await kit.page.getByRole('tab', { name: 'Layers' }).click();

@@ -20,7 +20,7 @@ beforeAll(async () => {
 });
 afterAll(() => rmSync(folder, { recursive: true, force: true }));
 
-/** A shell whose clock goes on by each frame's time, however long the frame takes. */
+/** A shell whose clock advances by a fixed time per frame, however long the frame takes. */
 function steadyShell(engine: Engine) {
   engine('var clockMs = 1.8e12; Date.now = () => clockMs');
   const shell = new NativeShell(engine, script);
@@ -32,7 +32,7 @@ function steadyShell(engine: Engine) {
   return { shell, frame, act };
 }
 
-/** Frame by frame in real time, until one shows what is waited for. */
+/** Requests frames in real time until one meets the condition. */
 function onlineFrames(shell: NativeShell) {
   return async (check: (view: HostFrame) => boolean): Promise<HostFrame> => {
     for (let left = 600; left > 0; left--) {
@@ -274,7 +274,7 @@ test('a watched battle runs on in the view of its heroes', async () => {
   const [player, guest] = [await local.player(), await local.player()];
   const battle = openBattle(local, 'match_1v1', { blue: [player], red: [] });
   const [blue, red] = battle.seats.map(({ hero }) => hero.id);
-  // Waits for the player in vain, then plays long enough for the broadcast's delay.
+  // Waits in vain for the player, then plays until the broadcast's delay has passed.
   while (battle.world.timeSec < 45) battle.step(0.2);
   const shell = new NativeShell(bareContext(), script);
   const watch = { matchId: battle.matchId, wsUrl: wsUrlOf(local), modeId: 'classic_1v1', spectate: true };
@@ -292,7 +292,7 @@ test('a watched battle runs on in the view of its heroes', async () => {
   await local.close();
 });
 
-/** The module's adventures through the shell that carries their requests and saves. */
+/** Opens the module's adventures in a shell that transmits their requests and saves. */
 function openAdventure(module: NativeShell, config: object, player?: TestPlayer): AdventureShell {
   const online = player !== undefined;
   module.start({ name: '云游客', online, token: player?.client.accessToken, ...config });
@@ -307,7 +307,7 @@ function openAdventure(module: NativeShell, config: object, player?: TestPlayer)
   );
 }
 
-/** Walks up to the nearest monster and strikes it with all that the hero has. */
+/** Walks to the nearest monster and attacks it with all skills. */
 function hunt(shell: AdventureShell) {
   const placeOf = (row: AdventureHostFrame['units'][0]) => ({ x: row[3] / 100, z: -row[4] / 100 });
   let step = 0;

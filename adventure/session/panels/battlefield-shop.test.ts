@@ -8,7 +8,7 @@ test.each(['world', 'stage'])('in the %s items are bought, moved, sold and given
   const cell = (id: string) => shell.view.adventure.cells?.find((one) => one.id === id);
   const tap = (id: string) => {
     shell.tap(id);
-    // A trade in a stage takes a step.
+    // A purchase in a stage takes effect with the next step.
     shell.frame();
     shell.frame();
   };
@@ -44,7 +44,7 @@ test.each(['world', 'stage'])('in the %s items are bought, moved, sold and given
   expect(player().items[3]).toBe(ware.icon);
 
   if (session.world) {
-    // Away from the supplies.
+    // Too far away from the shop.
     Object.assign(player(), { x: 40, z: 40 });
     tap('slot_3');
     expect(cell('sell')).toMatchObject({ title: '需回补给点', disabled: true });

@@ -9,7 +9,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-/** A player of the open world who looks at the realms. */
+/** A player of the open world with the realm panel open. */
 async function lookAtRealms(name: string) {
   const player = await server.player(name);
   const session = new AdventureSession({ adventure: 'world', online: true, name });
@@ -19,7 +19,7 @@ async function lookAtRealms(name: string) {
   const cell = (id: string) => shell.view.adventure.cells?.find((one) => one.id === id);
   const shows = (id: string, text: string) =>
     shell.play(() => `${cell(id)?.title}${cell(id)?.detail}`.includes(text));
-  /** Once it can be tapped. */
+  /** Taps the cell as soon as it is available. */
   const tap = async (id: string) => {
     await shell.play(() => cell(id)?.tap && !cell(id)?.disabled);
     shell.tap(id);
@@ -40,7 +40,7 @@ test('two meet in a room, fight, and leave at the second tap', async () => {
   await leader.shell.play(() => leader.cell('op_0')?.active && !leader.session.realm.submitting);
   expect(leader.session.realm.message).toBe('');
 
-  // An order that means nothing here is refused, and the panel says why.
+  // An action that is not possible here is refused, and the panel gives the reason.
   const { realm, visit } = leader.session;
   realm.act(visit!.coopPort, realm.state!.instance!, { type: 'interrupt_boss' });
   await leader.shell.play(() => realm.message !== '');

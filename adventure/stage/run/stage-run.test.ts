@@ -24,7 +24,7 @@ function step(run: StageRun, ticks: number, input: StageInput = {}): void {
   for (let tick = 0; tick < ticks; tick++) run.step(input);
 }
 
-/** Leaves one harmless enemy near the player, and no wave to come. */
+/** Leaves a single harmless enemy next to the player, and no further waves. */
 function duel(run: StageRun, changes: Partial<StageEnemy> = {}): StageEnemy {
   run.spawnedWaves = run.stage.waves.length;
   for (const other of run.enemies.slice(1)) other.alive = false;

@@ -10,7 +10,7 @@ const withHero = (character: object, save?: StoredSave) =>
   enter({ roster: { pk_jianxian: character }, ...save });
 const labels = (world: WorldPlayerState) => world.drainCombatEvents().map(({ label }) => label);
 
-/** The input is given in the first step only. */
+/** Only the first step gets the input. */
 function play(world: WorldPlayerState, steps: number, input: Partial<WorldStepInput> = {}): void {
   for (let step = 0; step < steps; step++) world.step({ moveX: 0, moveZ: 0, ...(step === 0 && input) });
 }

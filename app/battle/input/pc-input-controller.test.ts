@@ -16,14 +16,14 @@ const HERO = { x: 7400, y: 7400 };
 const ENEMY = { x: 7800, y: 7400 };
 const GROUND = { x: 7100, y: 7600 };
 
-/** As much of a page as input touches. */
+/** The parts of a page element that the input uses. */
 class Element extends EventTarget {
   readonly style = { cursor: '' };
   readonly dataset = {};
   readonly getBoundingClientRect = () => VIEW;
 }
 
-// All listeners of a controller end by one signal.
+// All listeners of a controller share one abort signal.
 setMaxListeners(20);
 
 beforeEach(() => {
@@ -44,7 +44,7 @@ interface Desk extends Partial<PcInputOptions> {
   battle?: StagedBattleOptions;
 }
 
-/** A player before a real view: lyra, whose Q needs an enemy and whose E a place, near an enemy hero. */
+/** A player with a real view, near an enemy hero. Lyra's Q needs an enemy as its target, her E a position. */
 async function sitDown({ castMode = 'quick', battle: staging, ...options }: Desk = {}) {
   const battle = await new StagedBattle({
     modeId: 'royale',
@@ -92,7 +92,7 @@ async function sitDown({ castMode = 'quick', battle: staging, ...options }: Desk
       fire(element, 'pointerdown', { ...at, button, buttons: button || 1, ...fields }),
     release: (button: 0 | 2, fields = {}) =>
       fire(window, 'pointerup', { ...at, button, buttons: 0, ...fields }),
-    /** Such as "ctrl+KeyQ". Returns whether the browser may act on it, too. */
+    /** Presses a combination such as "ctrl+KeyQ". Returns whether the browser may also react to it. */
     key(chord: string, type = 'keydown'): boolean {
       const names = chord.split('+');
       const modifiers = names.slice(0, -1).map((name) => [name === 'repeat' ? name : `${name}Key`, true]);

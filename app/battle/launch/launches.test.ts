@@ -47,7 +47,7 @@ test('a match of the lobby fills in what its roster lacks, and "again" leads bac
     spells: ['s_flash', 's_ignite'],
     wsUrl: 'wss://rift.test/b',
   });
-  // Told again after a lost line, it goes on as it is.
+  // If the start is reported again after a reconnect, the battle continues.
   const { id } = launch()!;
   await startLobbyMatch({ ...useLobby.getState().matchStart! });
   expect(launch()!.id).toBe(id);

@@ -57,7 +57,7 @@ test('among equal heroes each row of a server is taken once, and the player is n
 test('what the host of a match counted stands before every estimate', () => {
   const score = { level: 1, kills: 10, deaths: 0, assists: 0, cs: 0, gold: 500, items: [] };
   const scores = [{ ...score, unitId: 0, heroDamage: 12, damageTaken: 0, buildingDamage: 0 }];
-  // Out of sight since before its kills.
+  // The hero has not been visible since before its kills.
   expect(rowsOf([{ kills: 0 }], { scores, winner: 'red' })).toMatchObject([
     { kills: 10, rating: 9.5, gold: 500, heroDamage: 12, damageTaken: 0 },
   ]);

@@ -31,7 +31,7 @@ import { clearToast, toastStore } from '#ui/layers/toast-store';
 const platform = new HeadlessPlatformAdapter({ useRealClock: false });
 vi.mock('#client/platform/platform-adapter', () => ({ choosePlatformAdapter: () => platform }));
 vi.mock('#app/battle/session/picture-quality', () => ({ affordableQuality: () => 'low' }));
-// The page is asked for nothing else than to hold the input's listeners.
+// Replaces the only parts of the page that a session uses: the listeners for input.
 vi.mock('#app/battle/input/page-listeners', () => ({ listenToPage() {}, async lockSkillKeys() {} }));
 setMaxListeners(20);
 
@@ -46,7 +46,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-/** A real session on a real match in this thread, without its terrain. */
+/** A real session with a real match in this thread, but without terrain. */
 async function open(config?: Partial<BattleLaunchConfig>) {
   if (config) launchBattle({ kind: 'local', modeId: 'classic_1v1', hostWishes: { seed: 3 }, ...config });
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'setTimeout', 'clearTimeout'] });

@@ -3,7 +3,7 @@ import { countWaveState } from '#app/caster/facts/wave-state';
 import type { Moment } from '#app/caster/moment';
 import { buildMapLayout } from '#core/map/map-layouts';
 
-/** Positions are shares of the way from the blue corner to the red one. */
+/** Positions on the lane: 0 is the blue corner of the map, 1 the red one. */
 test.each([
   [0.35, 'red'],
   [0.5, null],

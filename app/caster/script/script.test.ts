@@ -53,7 +53,7 @@ test.each([
         return bank.map((template) => template(facts as never).replace(/ ?\[..\]$/, ''));
       };
       for (const line of wordings()) expect(line, name).not.toMatch(flaw);
-      // No two wordings may begin in the same way, whichever hero they are about.
+      // No two variants may begin in the same way, whichever hero they mention.
       const stems = wordings(hero).map((line) => script.lineStem(line) || line);
       expect(new Set(stems).size, name).toBe(Math.max(2, stems.length));
     }

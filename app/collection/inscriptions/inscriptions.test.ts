@@ -78,7 +78,7 @@ test.each(['account', 'device'] as const)('%s: a page is made, raised, bound and
   expect(allDust(currentStore())).toBe(allDust(createDefaultInscriptionStore()));
 });
 
-/** The hero as it spawns in a match against bots. */
+/** The hero at the start of a match against bots. */
 function heroInBattle(initialHeroId: string) {
   const flow = createMatchFlow({
     modeId: 'classic_1v1',

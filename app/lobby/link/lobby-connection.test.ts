@@ -120,7 +120,7 @@ test('a page that has stood still for too long still takes the reply that came m
   const socket = await welcomed();
   const found = outcome(lobby.createParty('ranked_5v5'));
   await pass();
-  // A page that was suspended handles its timers before the messages that arrived in the meantime.
+  // After being suspended, a page runs its timers before it handles messages that arrived in the meantime.
   vi.advanceTimersToNextTimer();
   socket.push({ t: 'reply', rid: 3, ok: true });
   expect(await found).toBe('ok');

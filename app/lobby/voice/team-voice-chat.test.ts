@@ -3,7 +3,9 @@ import { TeamVoiceChat } from '#app/lobby/voice/team-voice-chat';
 import { enterLobby, type LobbyPlayer } from '#server/testing/lobby-player';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 
-/* Whether sound actually arrives is tested in a browser by the tour's route "voice". */
+/*
+ * These tests cover only the connection. The tour's route "voice" tests in a browser whether sound arrives.
+ */
 
 let server: TestServer;
 let player: LobbyPlayer;

@@ -16,7 +16,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-/** What two sensible players do. */
+/** The decisions of two reasonable players. */
 function decide(
   fight: RealmFight,
   { playerId, sandbox }: Fighter,
@@ -92,7 +92,7 @@ test('a party enters, wins and is paid once, though an order and the reward are 
         const gate = isOwnQuiet === (index === 0) ? 'south' : 'north';
         const order = { instanceId, clientSeq, type: 'attack_lane', gate };
         await post(player, 'action', order);
-        // Once more, since the answer was lost: it has been carried out.
+        // The same order again, because the response was lost. It has already been carried out.
         expect(await post(player, 'action', order)).toEqual({ ok: true });
       }
       throw new Error('still fighting');

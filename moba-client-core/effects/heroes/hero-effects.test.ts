@@ -56,7 +56,9 @@ const placeOf = (mesh: Mesh | undefined) => mesh!.getWorldPosition(new Vector3()
 const programOf = ({ material, geometry }: Mesh) =>
   `${(material as ShaderMaterial).fragmentShader} ${'normal' in geometry.attributes}`;
 
-/** Of the shaders that a match with this hero keeps ready, or a view that shows no more than his skills. */
+/**
+ * Returns the shaders that stay ready during a match with this hero, or in a view that shows only its skills.
+ */
 function keptPrograms({ scene, vfx }: ReturnType<typeof match>, heroId: string, isMatch = true): Set<string> {
   if (isMatch) {
     vfx.setMatchHeroes([heroId]);
@@ -189,7 +191,7 @@ test("vagner's warning gives way to a swap that links eight enemies and opens wh
   expect(drawn('vagner_warning')).toHaveLength(1);
   hero.castRemainSec = 0;
   play(0.02);
-  // He has swapped, and recovers.
+  // The hero has changed places and is in the recovery phase of the skill.
   Object.assign(hero, { x: hero.x + 300, castRemainSec: 0.25 });
   play(0.02);
   expect(drawn('vagner_warning').map((disk) => placeOf(disk).x)).toEqual([50]);

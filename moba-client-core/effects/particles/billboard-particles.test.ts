@@ -15,7 +15,7 @@ const MOTE = {
   shape: BuffParticleShape.ORB,
 };
 
-/** A pool, and what the graphics card is given of it. */
+/** A particle pool, and the data that it sends to the graphics card. */
 function openPool() {
   const scene = new Scene();
   const pool = new BillboardParticles(scene);
@@ -26,7 +26,7 @@ function openPool() {
     emit: (changes: Partial<BuffParticleEmitSpec> = {}) => pool.emit({ ...MOTE, ...changes }),
     xOf: (slot: number) => geometry.getAttribute('aPos').getX(slot),
     alphaOf: (slot: number) => geometry.getAttribute('aParams').getY(slot),
-    /** Frames in which unit 1 stands at these places, or is out of sight. */
+    /** Plays frames with unit 1 at these positions; null means that it is not visible. */
     walk(...places: (number | null)[]) {
       for (const x of places) {
         pool.beginFrame();

@@ -25,7 +25,7 @@ function openRig(options?: StatusVfxRigOptions) {
   return { parent, rig, sync };
 }
 
-/** Has a rig build each of its parts. */
+/** Activates every status once, so that the rig builds all its parts. */
 function wearEverything(sync: (status: Status) => void): void {
   const flags = Object.entries(createDefaultStatusVfxState()).filter(([, value]) => value === false);
   for (const [flag] of flags) sync({ [flag]: true });

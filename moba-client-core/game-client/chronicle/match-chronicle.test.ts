@@ -11,7 +11,7 @@ import { ObjectiveContestFlags } from '#core/match-facts/objective-evidence';
 import { ReplayTransport } from '#shared/replay/replay-transport';
 import { ObjectiveKind, WireCcFlags, WireCommandType, WireEventType } from '#shared/wire/wire-enums';
 
-/** The hero strikes for some seconds, and draws first blood. */
+/** The hero attacks for some seconds and gets the first kill. */
 async function fight() {
   const battle = await new StagedBattle({
     modeId: 'royale',

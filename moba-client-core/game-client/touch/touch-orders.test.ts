@@ -4,10 +4,10 @@ import { WireCommandType } from '#shared/wire/wire-enums';
 
 const STICK = { x: 200, y: 300 };
 const MID = { x: 7435, y: 7435 };
-/** Whoever is steered to the right from here slides along a wall for seconds. */
+/** A hero who walks to the right from here slides along a wall for seconds. */
 const BY_A_WALL = { x: 3480, y: 2620 };
 
-/** Two heroes in the middle of the map, so far apart, with the player's thumbs on the screen. */
+/** Two heroes in the middle of the map at the given distance, and the touch controls of the player. */
 async function duel(apart: number, options: StagedBattleOptions = {}) {
   const battle = new StagedBattle({ cameraMode: 'mobile', width: 844, height: 390, ...options });
   Object.assign(battle.hero, MID);

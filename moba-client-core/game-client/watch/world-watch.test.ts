@@ -6,7 +6,7 @@ import { CastTargetKind, WireCcFlags as CC, WireCommandType } from '#shared/wire
 
 type Change = Partial<InterpolatedUnit>;
 
-/** A real view that is shown frames made by hand. Units are copies of the player's hero, changed. */
+/** A real view with frames built by the test. Units are modified copies of the player's hero. */
 async function stage() {
   const { client, platform } = await new StagedBattle().connect();
   const hero = { ...client.getLocalHeroRenderState()!, x: 5000, y: 5000, radius: 65, hp: 500, maxHp: 2000 };

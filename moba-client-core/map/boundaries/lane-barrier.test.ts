@@ -7,7 +7,7 @@ import { buildMapLayout } from '#core/map/map-layouts';
 
 afterEach(() => setTerrainElevationSampler(null));
 
-/** Where the crystals float, as [x, y, z] rounded to decimetres. */
+/** Positions of the floating crystals as [x, y, z], rounded to 0.1 m. */
 function crystalsOf(cliffs: LaneCliffs): number[][] {
   const { group } = createLaneBarrier({ riftMap: buildMapLayout('aram') } as ScenerySite, cliffs);
   const crystals = group.children.find((child) => child instanceof InstancedMesh)!;

@@ -20,7 +20,7 @@ it('follows the ring over the terrain, turns to crimson while it shrinks, and hi
   expect([look(), eastM()]).toEqual([[0.1, 0, 110], expect.closeTo(1.84)]);
 
   zone.shrinking = true;
-  // One long frame counts as a quarter of a second.
+  // A frame counts as a quarter of a second at most.
   ring.setZone(zone, 1);
   expect(look()).toEqual([0.56, 1, 110]);
   for (; zone.currentRadius > 2000; zone.currentRadius -= 50) ring.setZone(zone, 1 / 60);

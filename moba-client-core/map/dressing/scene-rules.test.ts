@@ -10,7 +10,7 @@ vi.mock('#client/map/dressing/map-dresser', { spy: true });
 let opened: MapScene;
 afterEach(() => opened.dispose());
 
-/** The dresser of a map, and the file's meshes before it comes to them. */
+/** Creates the object that applies the rules, and the meshes of a map file on which it will work. */
 function openDresser(quality: QualityName, names: readonly string[]) {
   opened = openMap({ quality }).map;
   const dresser: MapDresser = vi.mocked(createMapDresser).mock.results.at(-1)!.value;

@@ -6,7 +6,7 @@ import { FOG_GRID_SIDE } from '#shared/wire/fog-codec';
 
 const layout = buildMapLayout('classic_5v5');
 
-/** A vision bitmap in which the given cells are seen. */
+/** A vision bitmap in which the given cells are visible. */
 function sight(...cells: readonly (readonly [column: number, row: number])[]): Uint8Array {
   const bits = new Uint8Array(2776);
   for (const [column, row] of cells) {

@@ -50,7 +50,7 @@ it('presses blades down where somebody walks through a bush, and lets them rise 
   expect(shown('bush_rustle_leaves')).toBeGreaterThan(2);
   const [seen] = stir.unitPositionsUniform.value;
   expect(seen!.x).toBeGreaterThan(23);
-  // Whoever vanishes leaves traces that fade.
+  // A unit that disappears leaves traces, which fade.
   run(8);
   expect([trails(), shown('bush_rustle_leaves'), seen!.x]).toEqual([0, 0, 9999]);
 });

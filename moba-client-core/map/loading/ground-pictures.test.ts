@@ -4,7 +4,7 @@ import { layPicturesOver } from '#client/map/loading/ground-pictures';
 import { GROUND_LAYERS, type GroundLayer } from '#client/map/procedural/ground-layers';
 import type { PlatformAdapter } from '#shared/platform/platform-adapter';
 
-/** Its canvases have one pixel, and its pictures are the colours of that pixel. */
+/** All canvases have a single pixel, and each picture is replaced by the colour of that pixel. */
 const platform = {
   createCanvas() {
     let pixel: number[] = [];
@@ -27,6 +27,6 @@ it('puts the pictures that exist in place of painted grounds, and brightens thos
   expect(layer('meadow')).toEqual([30, 90, 60, 60]);
   expect(layer('redMarble')).toEqual([220, 220, 220, 40]);
   expect(layer('earth')).toEqual([7, 7, 7, 7]);
-  // The painted ones serve the page's next battle too.
+  // Painted textures are reused for the next battle on the same page.
   expect(painted.every((value) => value === 7)).toBe(true);
 });

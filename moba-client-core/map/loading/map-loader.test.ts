@@ -17,7 +17,7 @@ const PROPS = '/assets/map/rift_props.json';
 
 let opened: MapScene;
 
-/** The small map where the size is of no matter: its terrain is soon made. */
+/** Uses the small map by default, because its terrain is built faster. */
 function open(files: Record<string, unknown>, variant = 'aram') {
   const { map, platform } = openMap({ variant }, { ...CATALOG, ...files });
   opened = map;

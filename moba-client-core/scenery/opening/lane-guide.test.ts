@@ -10,7 +10,7 @@ function layGuide(plan: Partial<LaneGuidePlan> = {}) {
     'low',
   );
   let time = 0;
-  /** Answers at which times the hero has arrived. */
+  /** Returns the times at which the hero has arrived. */
   const play = (sec: number, hero: { x: number; y: number; z: number } | null = null, held = false) => {
     const arrivals: number[] = [];
     for (const end = time + sec; time < end; ) {

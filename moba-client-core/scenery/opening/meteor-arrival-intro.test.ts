@@ -38,7 +38,7 @@ describe('meteor arrival', () => {
     intro.syncHeroTargets([hero(4), hero(9, true), hero(2), hero(7)]);
     fly(intro, 6.2);
     const risen = (id: number) => intro.getHeroEmergenceProgress(id, 'red');
-    // Seats in the order of their ids, with the local hero in the third.
+    // Places are assigned in the order of the ids, with the local hero in the third.
     expect([risen(2) > 0.4, risen(4), risen(7), risen(9)]).toEqual([true, 0, 0, 0]);
     fly(intro, 7.6);
     expect([2, 4, 7, 9, 55].map((id) => intro.hasHeroLanded(id, 'red'))).toEqual([

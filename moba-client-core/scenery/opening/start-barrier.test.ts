@@ -5,7 +5,7 @@ import { buildMapLayout } from '#core/map/map-layouts';
 
 const MAP = buildMapLayout('classic_5v5');
 
-/** What `update` answers at each time, and whether the veils are then shown. */
+/** The result of `update` at each time, and whether the barriers are visible afterwards. */
 test.each<[string, [time: number, opens: boolean, isShown: boolean][]]>([
   [
     'an opening as it is played',

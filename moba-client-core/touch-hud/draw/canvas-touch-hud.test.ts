@@ -35,7 +35,7 @@ function snapshotOf({ self, ...scene }: Scene = {}): TouchHudSnapshot {
   return { ...empty, localHeroId: 1, viewerTeam: 'blue', self: detail as SelfHeroHudDetail, ...scene };
 }
 
-/** Returns a function that draws a frame at a time, and tells what was written in it. */
+/** Returns a function that draws a frame and returns all texts in it. */
 function hudThatWrites(
   options: TouchHudOptions & HudPictureSource = {},
 ): (scene: Scene, atMs?: number) => string[] {

@@ -12,7 +12,7 @@ const placing = (controls: HudLayoutProfile['controls']) => ({
 });
 const at = (xPct: number, yPct: number, scale = 1) => ({ xPct, yPct, scale, opacity: 1, visible: true });
 
-/** Circles by centre and both radii, rectangles by their box. */
+/** Circles are given by their centre and both radii, rectangles by their sides. */
 function placesOf(hud: TouchHud): Record<string, number[]> {
   const { circles, rects, cancelZone, joystickDefaultCenter } = hud.layout;
   return Object.fromEntries([

@@ -21,7 +21,7 @@ import { WireCcFlags } from '#shared/wire/wire-enums';
 type Row = Partial<InterpolatedUnit>;
 
 const caster = stagedUnit({ id: 99, x: 0, y: 0 });
-/** Enemy minions unless the row says otherwise, numbered from 1. */
+/** Creates a unit for each row, with ids from 1. By default they are enemy minions. */
 const unitsOf = (rows: Row[]) => [
   caster,
   ...rows.map((row, index) =>

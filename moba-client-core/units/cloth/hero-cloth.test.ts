@@ -17,7 +17,7 @@ function bone(name: string, x = 0, y = 0): Bone {
   return made;
 }
 
-/** Two metres tall, with so many vertices under an outstretched left arm. */
+/** A figure two metres tall, with the given number of vertices below an outstretched left arm. */
 function monk(sleeveVertices: number) {
   const bones = [bone('Hips', 0, 1), bone('LeftArm', 0.2, 0.6), bone('LeftForeArm', 0.3)];
   bones[0]!.add(bones[1]!.add(bones[2]!));

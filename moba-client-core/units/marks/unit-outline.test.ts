@@ -9,7 +9,7 @@ test('a figure without bones is outlined where it stands', () => {
   figure.add(shell);
   figure.position.set(5, 0, 0);
   figure.updateMatrixWorld(true);
-  // The renderer sorts by it.
+  // The renderer uses the bounding sphere for sorting.
   expect(shell.boundingSphere?.radius).toBeCloseTo(Math.sqrt(3));
   expect(shell.bindMatrixInverse.equals(new Matrix4())).toBe(true);
 });

@@ -41,7 +41,7 @@ describe('real models', () => {
     stage.visuals.setMatchHeroSkins(new Map([[hero.id, 'libai_classic']]));
     hero.ccFlags = 0;
     stage.run(0.1);
-    // Neither the frost nor the gold of the stasis is part of the new skin.
+    // The colours of the freeze and stasis effects must not become part of the new skin.
     expect(frostColor).not.toBe(0xffffff);
     expect(record.materials[0]!.origColor.getHex()).toBe(0xffffff);
     stage.visuals.dispose();

@@ -24,7 +24,7 @@ it('stands for as long as it is reported, dissolves once its time is over, and c
   expect(shown()).toHaveLength(1);
   stage.run(0.5);
   expect(shown()).toHaveLength(0);
-  // The last reports of a wall that has ended raise no other.
+  // Late reports about a wall that has ended must not create a new one.
   stage.visuals.upsertDynamicRingWall({ ...wall, remainSec: 0 });
   expect(shown()).toHaveLength(0);
   stage.visuals.upsertDynamicRingWall(wall);

@@ -24,7 +24,7 @@ function load(heroId: string) {
   return loader.parseAsync(new Uint8Array(readFileSync(`public/assets/web/hero_${heroId}.glb`)).buffer, '');
 }
 
-/** A hero of the game's own files with a kit, and a way to play its clips. */
+/** Loads a hero's real model with its weapons, and returns a function that plays its clips. */
 async function armed(heroId: string, kitId = heroId) {
   const { scene, animations } = await load(heroId);
   const weapons = attachHeroWeapons(scene, kitId)!;

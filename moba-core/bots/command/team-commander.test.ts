@@ -25,7 +25,7 @@ describe('a dragon', () => {
     const team = new TeamScenario({ at: MIDDLE });
     team.kill(team.blue.jungle, team.blue.bot);
     team.gather(heroesOf(team.red), DRAGON);
-    // The herald would be the better trade.
+    // While the rift pioneer is alive, the team would prefer it to a turret.
     team.kill(team.match.world.units.find(({ monsterData }) => monsterData?.monsterType === 'pioneer')!);
     team.match.world.jungle.camps.get('pit_baron')!.aliveIds.clear();
     const { primaryOrder } = team.decide();

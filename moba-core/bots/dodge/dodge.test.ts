@@ -12,7 +12,7 @@ const PLACE = { x: 3000, y: 3000 };
 const ALERT = { dodgeProb: 1, dodgeLeadWindowMs: 600, kitingSkill: 1 };
 const FOE_Q = { team: 'red', key: 'foe_q', speed: 1200, maxDist: 1200, radius: 60 } as const;
 
-/** A bot that dodges when asked, and an enemy who shoots at it from the east. */
+/** A bot that dodges only when the test asks it to, and an enemy to the east who shoots at it. */
 function shootingRange(options: ScenarioOptions = {}, bot: ScenarioBotOptions = {}) {
   const match = botScenario({ ...options, isQuiet: true });
   const { world } = match;

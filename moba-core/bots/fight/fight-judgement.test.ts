@@ -27,7 +27,7 @@ describe('a trade', () => {
     const foe = match.hero('red', { x: 3150, y: 3000 });
     const even = judge(match, bot, foe);
     expect(even).toMatchObject({ tradeAdvantage: expect.closeTo(0), safeToEngage: true, shouldAllIn: false });
-    // The attacks of 2.1 s, and most of an ignite.
+    // The attacks within 2.1 s, and most of the damage of an ignite.
     expect(even.myBurstDmg).toBeCloseTo(210 + 63);
 
     match.place('minion', 'red', { x: 3000, y: 3200 });
@@ -120,7 +120,10 @@ describe('the target', () => {
 
 // ---------------------------------------------------------------- dives
 
-/** A blue bot and a hurt red hero at the red outer turret in the middle; offsets run from the turret homewards. */
+/**
+ * A blue bot and an injured red hero at the outer red turret of the middle lane. Offsets are measured from
+ * the turret towards the bot's base.
+ */
 function siege({ botAt, foeAt, foeHealth = 0.2 }: { botAt: number; foeAt: number; foeHealth?: number }) {
   const match = botScenario({ map: 'real', structures: true });
   const turret = match.world.allStructures.find(

@@ -6,7 +6,7 @@ import { type BotScenario, botScenario, type ScenarioBotOptions } from '#core/te
 
 const HERE = { x: 3000, y: 3000 };
 
-/** A bot that decides only when it is asked to, and is sent past its enemy. */
+/** A bot that decides only when the test asks it to, on its way past an enemy. */
 function meeting(options: ScenarioBotOptions, foeAt: number, foeLevel: number, modeId?: string) {
   const match = botScenario({ modeId, isQuiet: true });
   const bot = match.bot('blue', { ...HERE, heroId: 'kazar', level: 6, ...options });
@@ -15,7 +15,7 @@ function meeting(options: ScenarioBotOptions, foeAt: number, foeLevel: number, m
   return { match, bot, foe };
 }
 
-/** Seconds until it holds, with a turn of the bot on every third tick. */
+/** Returns the seconds until the condition is met. The bot decides on every third tick. */
 function secondsUntil(match: BotScenario, bot: Unit, holds: () => boolean): number {
   const start = match.world.timeSec;
   for (match.turn(bot); !holds() && match.world.timeSec < start + 10; match.turn(bot)) match.ticks(3);

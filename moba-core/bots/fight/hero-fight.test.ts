@@ -16,7 +16,7 @@ function positioningOf(match: BotScenario, bot: Unit): CombatPositioningInput {
   return { world, hero: bot, role, tier, heroProfile: getBotHeroProfile(bot.heroId ?? '') };
 }
 
-/** One turn of the fight; returns the orders. */
+/** Lets the bot make one decision in a fight, and returns its orders. */
 function fightOn(match: BotScenario, bot: Unit, foe: Unit, dive?: TowerDiveDecision): UnitCommand[] {
   const { world, tier, takeover, allies, visibleEnemies, tactical, humanAllyIds } = match.context(bot);
   const before = match.orders.length;

@@ -10,7 +10,7 @@ it('a template hero flashes into reach of a prey that cannot get away', () => {
   const foe = match.hero('red', { x: 3900, y: 3000, set: { hp: 300 } });
   const fight = match.fight(bot, foe, { rollChance: alwaysHappens });
   runTemplateHeroCombo(fight, 900);
-  // Q reaches 620 + 75; the flash leaves the target 80 inside that.
+  // Q has a range of 620 + 75; after the flash, the target is 80 closer than that.
   expect(match.ordersOf(bot, 'Cast')[0]).toEqual({
     type: 'Cast',
     slot: 4,

@@ -9,7 +9,7 @@ import type { Unit } from '#core/model/unit';
 import { type BotScenario, botScenario, type ScenarioBotOptions } from '#core/testing/bot-scenario';
 import { monstersOf } from '#core/testing/jungle-scenario';
 
-/** The real map with its camps at some time, and a jungler who does nothing but its routine. */
+/** The real map with the camps of this match time, and a jungler who only follows its routine. */
 function jungle(atSec: number, options: ScenarioBotOptions = {}, fog = false) {
   const match = botScenario({ map: 'real', structures: true, spawners: true, fog, isQuiet: true });
   const { world } = match;
@@ -62,7 +62,10 @@ it('walks round a corner that hides the monster it wants', () => {
 });
 
 describe('with all its camps cleared', () => {
-  /** Whether the jungler sets out for its wolves, 2000 away, which it expects back in so many seconds. */
+  /**
+   * Whether the jungler walks to its wolves, 2000 away, if it expects them to respawn after this many
+   * seconds.
+   */
   function setsOut(backInSec: number | undefined, afterSec = 0): boolean {
     const { match, bot } = jungle(150, { x: 3160, y: 3940 });
     const { world } = match;
@@ -126,7 +129,9 @@ it('dares a pioneer alone only with its item and its health', () => {
 });
 
 describe('a buff', () => {
-  /** The jungler at its red buff, which has so much health left, and a marksman on the way. */
+  /**
+   * The jungler fights its red buff, which has the given share of health left, and a marksman is approaching.
+   */
   function share(atSec: number, health: number) {
     const { match, bot } = jungle(atSec, { x: 7600, y: 3000, level: 6 });
     const carry = match.hero('blue', { heroId: 'aeria_frost_archer', x: 7000, y: 3000, level: 6 });
@@ -140,7 +145,7 @@ describe('a buff', () => {
     const { match, bot, carry, buff } = share(361, 0.25);
     expect(match.ordersOf(bot, 'AttackUnit')).toEqual([]);
     expect(match.context(bot).tactical.blackboard.buffHandoff).toMatchObject({ recipientId: carry.id });
-    // Not forever.
+    // The jungler does not wait forever.
     play(match, bot, () => bot.autoAttack.targetId === buff.id, 5);
     expect(bot.autoAttack.targetId).toBe(buff.id);
   });

@@ -8,7 +8,7 @@ import { placeCamp } from '#core/testing/jungle-scenario';
 
 const SPELLS = ['s_smite', 's_flash'];
 
-/** A jungler before a monster of so much health, and its smite. */
+/** A jungler with smite next to a monster with the given health. */
 function hunt(campType: JungleCampType, hp: number, options: ScenarioBotOptions = {}) {
   const match = botScenario({ spawners: true, isQuiet: true });
   const [monster] = placeCamp(match, campType);

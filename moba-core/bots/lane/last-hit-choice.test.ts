@@ -3,7 +3,7 @@ import type { Creep } from '#core/bots/lane/creep-forecast';
 import { findLastHits } from '#core/bots/lane/last-hit-choice';
 import { botScenario } from '#core/testing/bot-scenario';
 
-/** Attacks land in half a second, and follow each other after about one and a half. */
+/** An attack hits after half a second, and the next one about one and a half seconds later. */
 it.each<[string, Partial<Creep>[], { due?: number; lost?: number }]>([
   ['takes a creep that will be ripe when the attack lands', [{ ripeSec: 0.4, deadSec: 1 }], { due: 0 }],
   ['waits for one that will not', [{ ripeSec: 0.5, deadSec: 1 }], {}],

@@ -6,10 +6,10 @@ import { botScenario } from '#core/testing/bot-scenario';
 describe('a wish to walk', () => {
   const START = { x: 3000, y: 3000 };
   interface Wish {
-    /** How far east of the hero the goal lies. */
+    /** Distance from the hero to the destination, to the east. */
     to: number;
     urgent?: boolean;
-    /** The last order: how far east its goal lay, and how long ago it was given. */
+    /** The previous order: its destination, and how long ago it was given. */
     last?: { to: number; agoSec: number };
     isWalking?: boolean;
     isChasing?: boolean;

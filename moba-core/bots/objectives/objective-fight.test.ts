@@ -7,7 +7,7 @@ import { placeCamp } from '#core/testing/jungle-scenario';
 
 const PIT = { x: 3000, y: 3000 };
 
-/** Three blue bots around a dragon that the team wants; they decide only when asked. */
+/** Three blue bots around a dragon that their team wants. They decide only when the test asks them to. */
 function atDragon(levels: number[], assignment: Partial<MemberAssignment> = {}) {
   const match = botScenario({ spawners: true, isQuiet: true });
   match.world.minions.paused = true;

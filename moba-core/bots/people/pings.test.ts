@@ -6,7 +6,7 @@ import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import { type BotScenario, botScenario, type ScenarioBotOptions } from '#core/testing/bot-scenario';
 
-/** A person and whoever plays beside it. */
+/** A player and the bots of the same team. */
 function teamOf(match: BotScenario, place: Vec2 = { x: 1000, y: 1000 }) {
   const person = match.hero('blue', { ...place });
   match.world.ai.trackHumanPlayer(person, 'top');

@@ -42,7 +42,7 @@ test.each<[string, Partial<TakeoverCheckInput>, string, number]>([
 });
 
 describe('in a match', () => {
-  /** A person in the middle lane, with an enemy about to come. */
+  /** A player's hero on the middle lane, with an enemy approaching. */
   function playedMatch(): { match: BotScenario; hero: Unit; order: (command: UnitCommand) => void } {
     const match = botScenario({ map: 'real', structures: true, spawners: true, fog: true, barrierSec: 5 });
     const hero = match.hero('blue', { heroId: 'vagner', ...match.world.map.fountain.blue });
@@ -65,11 +65,11 @@ describe('in a match', () => {
     match.run(25);
     expect(dist(hero.x, hero.y, ...fountainOf(match))).toBeGreaterThan(3000);
 
-    // A ping is no reason to hand over.
+    // A ping does not make the bot hand over the hero.
     order({ type: 'Ping', pingType: 1, x: hero.x, y: hero.y });
     expect(seat.controller).toBe('AI_TAKEOVER');
 
-    // All that the bot still had in mind is gone with the first order.
+    // With the player's first order, everything that the bot had planned is cancelled.
     hero.bufferedCmds.push({ cmd: { type: 'Recall' }, expireAt: 999 });
     hero.pendingCast = {
       cmd: { type: 'Cast', slot: 0, targetKind: 'unit' },

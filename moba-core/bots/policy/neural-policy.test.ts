@@ -7,12 +7,12 @@ import {
 } from '#core/bots/policy/neural-weights';
 
 it('unpacks weights', () => {
-  // 1, -1, -32768
+  // The encoded numbers are 1, -1, -32768 and 0.
   expect([...dequantizeInt16('AQD//wCA', 0.5, 4)]).toEqual([0.5, -0.5, -16384, 0]);
   expect([...dequantizeInt16('AQD//w==', 1, 1)]).toEqual([1]);
 });
 
-/** A network without weights whose last layer's biases are the outputs. */
+/** A network without weights, so its outputs are the biases of the last layer. */
 function bundleWith(outputs: number[], macroScale = 10): NeuralWeightsBundle {
   const layer = (inDim: number, outDim: number, biases: number[] = []): QuantizedLayer => ({
     inDim,

@@ -7,7 +7,7 @@ import { type BotScenario, botScenario } from '#core/testing/bot-scenario';
 
 const HOME = { x: 400, y: 400 };
 
-/** On the classic map, where bots decide only when they are asked to. */
+/** The classic map with bots that decide only when the test asks them to. */
 const matchAt = (atSec = 0) => botScenario({ map: 'real', structures: true, isQuiet: true, atSec });
 
 function goalOf(match: BotScenario, bot: Unit): Vec2 | undefined {
@@ -43,7 +43,7 @@ describe('the way home', () => {
     match.run(170);
     botMemory(bot)._aiFirstStepAt = 0;
     Object.assign(bot, { gold: 3000, totalGoldEarned: 3000 });
-    // An eye that has expired keeps nobody in the field.
+    // An expired eye is no reason to stay.
     Object.assign(bot.customState, { hasPioneerEye: true, pioneerEyeExpireAt: 100 });
     assign(match, bot, 'CATCH_WAVE', far);
     match.turn(bot);
@@ -128,7 +128,7 @@ it('rests in the fountain until it is healed, and never recalls there', () => {
   match.run(5);
   hurt(bot, 0.6);
   expect(match.turn(bot)).toEqual([]);
-  // The way out heals the rest.
+  // Health that regenerates on the way is enough.
   hurt(bot, 0.8);
   match.turn(bot);
   expect(match.ordersOf(bot, 'Move')).toHaveLength(2);
@@ -146,7 +146,7 @@ it('finishes a recall unless somebody comes who would end it', () => {
   match.turn(bot);
   expect(botMemory(bot)._recallAbortUntil).toBeGreaterThan(match.world.timeSec);
 
-  // At the last moment only an enemy in reach matters.
+  // Just before the recall ends, only an enemy in range matters.
   foe.x = 3600;
   match.order(bot, { type: 'Recall' });
   match.run(7.8);

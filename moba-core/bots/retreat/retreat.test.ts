@@ -22,7 +22,7 @@ describe('a retreat', () => {
     const goal = bot.moveWaypoints.at(-1)!;
     expect(dist(goal.x, goal.y, foe.x, foe.y)).toBeGreaterThan(dist(bot.x, bot.y, foe.x, foe.y) + 300);
 
-    // A little more health and an enemy out of sight are no reason to turn round.
+    // Slightly more health, or losing sight of the enemy, is no reason to turn around.
     hurt(bot, 0.4);
     Object.assign(foe, { x: 5500, y: 5500 });
     match.run(1).turn(bot);

@@ -5,7 +5,7 @@ import { checkAntiFacecheck } from '#core/bots/vision/facecheck';
 import { dist } from '#core/kernel/geometry';
 import { type BotScenario, botScenario, type ScenarioBotOptions } from '#core/testing/bot-scenario';
 
-/** A river bush with open ground around it, and a bot beside it. */
+/** A bot next to a river bush with open ground around it. */
 function atBush(options: ScenarioBotOptions & { fog?: boolean } = {}) {
   const match = botScenario({ map: 'real', fog: options.fog ?? false, isQuiet: true });
   const { world } = match;

@@ -9,7 +9,10 @@ import { botScenario, type ScenarioBotOptions } from '#core/testing/bot-scenario
 
 const PUSHED = { x: 7100, y: 7100 };
 
-/** A hurt red hero far down the mid lane, a blue laner before it and a jungler in the river, late enough to attack. */
+/**
+ * An injured red hero far down the middle lane, a blue hero in front of it, and a jungler in the river, at a
+ * time when ganks are possible.
+ */
 function gank(prey: Partial<Unit> = {}, options: ScenarioBotOptions = {}) {
   const match = botScenario({ map: 'real', structures: true, isQuiet: true });
   const { world } = match;

@@ -17,7 +17,7 @@ function shopper(heroId: string, gold: number) {
   return { match, hero };
 }
 
-/** Passes through the shop until the hero wants no more. */
+/** Lets the hero shop until it wants nothing more. */
 function shop(match: BotScenario, hero: Unit, restricted = false): void {
   const { role, tier } = match.context(hero);
   for (let now = 0; now < 60; now++) {

@@ -14,7 +14,7 @@ interface Shot {
   target?: Partial<Unit>;
 }
 
-/** A shot eastwards at a target 600 away; returns where it is aimed, relative to the target. */
+/** Lets a bot shoot east at a target 600 away. Returns where it aims, relative to the target. */
 function aimAt({ accuracy, castTime = 0.25, missileSpeed = 1200, target }: Shot, match = botScenario()) {
   const bot = match.bot('blue', { x: 3000, y: 3000 });
   const foe = match.hero('red', { x: 3600, y: 3000, set: target });

@@ -27,7 +27,7 @@ describe('a plan of casts', () => {
     const foe = match.hero('red', { x: 3300, y: 3000, set: { name: 'foe', hp: 500 } });
     expect(plan(match, lyra, foe)).toEqual(['W unit friend', 'R self foe', 'E ground foe', 'Q unit foe']);
 
-    // Nobody needs help, and a lone healthy enemy is not worth the ultimate.
+    // No ally needs help, and a single healthy enemy is not worth the ultimate.
     friend.hp = friend.stats.maxHp;
     foe.hp = foe.stats.maxHp;
     expect(plan(match, lyra, foe)).toEqual(['E ground foe', 'Q unit foe']);
@@ -59,7 +59,7 @@ describe('a plan of casts', () => {
     const damageOf = (slot: 'Q' | 'W' | 'E') =>
       estimateSkillDamage(kazar, foe, kazar.skills![slot], getKitSkillRecord(kazar, slot), fight.tier);
     expect(estimateBurstDamage(fight)).toBeCloseTo(damageOf('Q') + damageOf('W') + damageOf('E'));
-    // W would come first, but costs 65; what is left pays for Q, and not for E as well.
+    // W has priority but costs 65. The available mana is enough for Q, but not also for E.
     kazar.mp = 60;
     expect(estimateBurstDamage(fight)).toBeCloseTo(damageOf('Q'));
   });
@@ -89,7 +89,7 @@ it.each(DEFAULT_HERO_ROSTER_IDS)('%s uses its whole kit in a fight', (heroId) =>
   for (let second = 0; second < 25 && cast.size < SKILL_KEYS.length; second++) {
     foe.hp = 0.3 * foe.stats.maxHp;
     bot.hp = 0.6 * bot.stats.maxHp;
-    // The foe keeps up, for some skills are only for those who come close.
+    // The enemy follows, because some skills are used only at close range.
     match.world.setUnitPosition(foe.id, bot.x + 300, bot.y);
     match.run(1);
     for (const { casterId, slot } of match.eventsOf('Cast')) {

@@ -9,7 +9,7 @@ import type { Unit } from '#core/model/unit';
 import { botScenario } from '#core/testing/bot-scenario';
 import type { ScenarioOptions } from '#core/testing/scenario';
 
-/** A bot that uses whatever it may, an ally and two enemies beside it. */
+/** A bot that uses all items and spells it can, with an ally and two enemies next to it. */
 function lastStand(itemIds: readonly string[], options: ScenarioOptions = {}) {
   const match = botScenario(options);
   const hero = match.bot('blue', {
@@ -96,7 +96,7 @@ describe('when it is too late to walk away', () => {
     match.run(3);
     expect(save(false)).toBe(true);
     const [flash] = match.ordersOf(hero, 'Cast');
-    // Away from the enemy and a little towards home, farther than the step aside would have led.
+    // Away from the enemy and slightly towards its base, farther than a sidestep would have led.
     expect(dist(hero.x, hero.y, 3000, 3000)).toBeCloseTo(380, 0);
     expect(flash).toMatchObject({ slot: 4, targetKind: 'point' });
     expect(flash!.x).toBeGreaterThan(3000);

@@ -30,7 +30,7 @@ function thinkOfSpells(match: BotScenario, bot: Unit, target?: Unit): boolean {
 
 interface Moment {
   hp?: number;
-  /** Where the enemy stands; none without it. */
+  /** Position of the enemy; without it there is none. */
   foeAt?: number;
   foe?: Partial<Unit>;
   friendHp?: number;

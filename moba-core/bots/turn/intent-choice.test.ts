@@ -22,7 +22,7 @@ const WON: TradeEvaluation = { ...EVEN, tradeAdvantage: 0.5, shouldAllIn: true }
 const LOST: TradeEvaluation = { ...EVEN, tradeAdvantage: -0.6, safeToEngage: false };
 const DRAGON = { order: 'CONTEST_DRAGON', lane: 'mid', anchor: { x: 9838, y: 4346 }, urgency: 1 } as const;
 
-/** A bot on the real map, and what it would choose in a changed situation. */
+/** A bot on the real map, and a function that returns its intent in a modified situation. */
 function chooser(role: SeatRole = 'mid') {
   const match = botScenario({ map: 'real' });
   const bot = match.bot('blue', { role });

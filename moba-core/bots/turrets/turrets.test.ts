@@ -10,7 +10,7 @@ import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import { type BotScenario, botScenario } from '#core/testing/bot-scenario';
 
-/** A blue bot on its way to the red outer turret in the middle. */
+/** A blue bot walking to the outer red turret of the middle lane. */
 function atTurret(offset: Partial<Vec2> = {}) {
   const match = botScenario({ map: 'real', structures: true });
   const turret = match.world.allStructures.find(

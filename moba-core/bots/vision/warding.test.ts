@@ -9,7 +9,7 @@ import { botScenario, type ScenarioBotOptions } from '#core/testing/bot-scenario
 const AT = { x: 3000, y: 3000 };
 const PIT: WardRequest = { x: 3300, y: 3000, bushId: 0, priority: 5, reason: 'pit_control_ward' };
 
-/** A support at the third minute, and its look after the team's wards. */
+/** A support after three minutes, and a function that lets it check the team's wards. */
 function support(options: ScenarioBotOptions & { requests?: WardRequest[] } = {}) {
   const match = botScenario({ isQuiet: true });
   match.world.tick = 30 * 180;

@@ -162,7 +162,7 @@ describe('mitigation', () => {
     setStats(target, { damageAmpPct: 0.2 });
     applyCc(target, { type: 'root', damageAmp: 0.05, damageAmpSourceId: source.id }, ctx.timeSec);
     applyCc(target, { type: 'slow', damageAmp: 0.5, damageAmpSourceId: 999 }, ctx.timeSec);
-    // (140 - 20) x 0.5 - 10 = 50 armour; the flat block takes 40 % at most.
+    // Armour is (140 - 20) x 0.5 - 10 = 50; flat damage reduction is limited to 40 %.
     const expected = ((100 * 2 * 100) / 150) * 0.9 * 0.6 * 1.1 * 1.25;
     const attack = { isAutoAttack: true, isCritOverride: true, damageType: 'physical' } as const;
     expect(hit(100, attack).postMitigationDamage).toBeCloseTo(expected, 9);
@@ -281,7 +281,7 @@ describe('health and death', () => {
     give(target, 'i_maw', 'i_lifeline');
     setStats(target, { baseHp: 600 });
     target.hp = 500;
-    // Shield max(100, 0.6 x 400) = 240 against the 150 that would go below 300 health.
+    // The shield is max(100, 0.6 x 400) = 240. It absorbs the 150 that would bring health below 300.
     expect(hit(350)).toMatchObject({ shieldAbsorbed: 150, finalHpDamage: 200 });
     expect(target.hp).toBe(300);
     expect(target.lifelineCooldown).toBe(60);

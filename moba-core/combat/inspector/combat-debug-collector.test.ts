@@ -15,7 +15,7 @@ import type { DamageCtx } from '#core/model/world-contexts';
 import { makeDamageCtx, passTime } from '#core/testing/damage-context';
 import { makeUnit } from '#core/testing/fixtures';
 
-/** Fighters of every kind with items, runes and bonuses on both sides; the same ones each time. */
+/** Heroes of all kinds with items, runes and bonuses on both sides; always the same ones. */
 function fighters(): Unit[] {
   const ids = { nextRecordId: 1 };
   const kinds: UnitKind[] = ['hero', 'hero', 'hero', 'hero', 'minion', 'monster', 'turret', 'ward', 'summon'];
@@ -41,7 +41,7 @@ function fighters(): Unit[] {
   });
 }
 
-/** A brawl of chance hits; the same one each time. */
+/** A series of random hits; always the same one. */
 function brawl(hooks: Partial<DamageCtx>) {
   const units = fighters();
   const ctx = makeDamageCtx(units, {
@@ -71,7 +71,7 @@ function brawl(hooks: Partial<DamageCtx>) {
     );
     for (const unit of units) {
       stepCcExpiry(unit, ctx.timeSec, ctx.getUnit);
-      // Most heroes come back with their revive item spent, so that executes happen too.
+      // Most heroes are revived, with their life-saving item on cooldown, so that executions occur too.
       if (!unit.alive) Object.assign(unit, { alive: true, hp: 900, lifelineCooldown: 0 });
       else if (unit.hp === 1 && !hasCc(unit, 'stasis')) unit.hp = 900;
     }
@@ -89,7 +89,7 @@ it('changes no event and no state while it listens', () => {
   expect(watched.events).toEqual(alone.events);
   expect(watched.results).toEqual(alone.results);
   expect(watched.units).toEqual(alone.units);
-  // The brawl must have met the rules it is about.
+  // The hits must have covered the rules that this test is about.
   const outcomes = new Set(traces.map((trace) => trace.outcome));
   expect([...outcomes].sort()).toEqual([
     'blocked_invulnerable',

@@ -13,7 +13,7 @@ import { makeUnit } from '#core/testing/fixtures';
 const NOW = 100;
 const BLUE_DRAGONS = { fire: 3, mountain: 0, ocean: 0, cloud: 2, thunder: 0 };
 
-/** A unit of level 1 with these bonuses, its stats computed as in a match. */
+/** A unit at level 1 with these bonuses, whose stats are calculated as in a match. */
 function fighter(
   options: Parameters<typeof makeUnit>[0],
   modifiers: StatModifiers = {},

@@ -13,7 +13,7 @@ const runePage: RunePage = {
   shards: ['adaptive', 'adaptive', 'hp'],
 };
 
-/** Two against two in the open until well after the first deaths. */
+/** Two heroes fight against two others in the open, until well after the first deaths. */
 function skirmish(isWatched: boolean) {
   const match = scenario({ seed: 11 });
   const collector = new CombatDebugCollector(match.world);

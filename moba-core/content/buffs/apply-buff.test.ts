@@ -46,7 +46,7 @@ test('two health pills overlap without healing twice', () => {
   match.run(5);
   match.order(hero, { type: 'UseItem', slot: 1 });
   match.run(20);
-  // Twenty seconds of one pill: five of the first, fifteen of the second.
+  // Healing lasts twenty seconds: five from the first potion and fifteen from the second.
   expect(hero.hp).toBeCloseTo(100 + 20 * 8);
   expect(hero.inventory).toEqual([null, null, null, null, null, null]);
 });

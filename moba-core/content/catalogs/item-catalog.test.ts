@@ -12,7 +12,10 @@ import {
 import type { ItemDefinition, RawItemDefinition } from '#core/model/items';
 import type { StatModifierKey } from '#core/model/unit-stats';
 
-/** Servers, hosts and clients name items by their place in this list. It may only grow at its end. */
+/**
+ * Servers, hosts and clients identify items by their position in this list. New ones may only be added at the
+ * end.
+ */
 const WIRE_ORDER = `
   i_dark_seal i_doran_blade i_doran_ring i_doran_shield
   i_amp i_belt i_bf i_chain i_cloak i_cloth i_dag i_long i_neg i_null i_pick i_rejuvenation i_rod i_ruby
@@ -74,9 +77,9 @@ test('prices add up, and bots and players can pay them', () => {
     const parts = item.from.reduce((sum, part) => sum + priceOf(part), 0);
     if (parts > cost) faults.push(`${id} costs less than its parts`);
     if (item.from.some((part) => depthOf(part) > 4)) faults.push(`${id} is part of itself`);
-    // Everybody starts with 500 gold, and the jungle and support items leave some for potions.
+    // Heroes start with 500 gold. After a jungle or support item, some must be left for potions.
     if (['starter', 'jungle', 'support'].includes(category) && cost > 450) faults.push(`${id} is no opener`);
-    // Bots sell what is cheaper than 2000 to make room; screens tell a drunk elixir by its price.
+    // Bots sell items cheaper than 2000 to make room, and screens recognise an active elixir by its price.
     if (category === 'legendary' && cost < 2000 && id !== 'i_mejai') faults.push(`${id} looks unfinished`);
     if (category === 'epic' && cost >= 2000) faults.push(`${id} looks finished`);
     if (id.startsWith('c_el_') && (cost < 300 || cost > 500)) faults.push(`${id} is no elixir price`);
@@ -90,7 +93,7 @@ test('no item is as good as another one in every way for no more gold', () => {
   for (const better of rivals) {
     for (const worse of rivals) {
       if (better === worse || better.notDirectlyPurchasable || better.requiresSmite) continue;
-      // Enchants take no slot, so they compete only with each other.
+      // Enchantments do not occupy a slot, so they are compared only with each other.
       if ((better.category === 'enchant') !== (worse.category === 'enchant')) continue;
       if (better.cost <= worse.cost && hasAllOf(better, worse))
         faults.push(`${better.id} replaces ${worse.id}`);
@@ -183,7 +186,7 @@ function priceOf(id: string): number {
   return getItemDef(id)?.cost ?? 0;
 }
 
-/** Length of the longest recipe chain; a cycle runs into the limit. */
+/** Length of the longest chain of recipes. If there is a cycle, the limit is reached. */
 function depthOf(id: string, limit = 6): number {
   if (limit === 0) return 1;
   return 1 + Math.max(0, ...(getItemDef(id)?.from ?? []).map((part) => depthOf(part, limit - 1)));

@@ -35,7 +35,7 @@ test('a started inscription is raised and reset for what its copies hold', () =>
   expect(upgradeInscriptionCopies(all.inventory, 0, STARTED, 'step')).toMatchObject({
     reason: 'already_max',
   });
-  // Nothing is gained or lost by going up and down.
+  // Upgrading and resetting returns exactly what was paid.
   const reset = resetInscriptionCopies(all.inventory, all.dust, STARTED, 'all');
   expect(reset).toMatchObject({ dust: 20000 + 5400 });
 });

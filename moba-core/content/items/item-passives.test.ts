@@ -6,7 +6,7 @@ import type { Unit } from '#core/model/unit';
 import { PLAIN_STATS } from '#core/testing/fixtures';
 import { type Scenario, type ScenarioHeroOptions, scenario } from '#core/testing/scenario';
 
-/** Stats without runes, so that the sums below are the items' own. */
+/** Without runes, the expected numbers depend only on the items. */
 const PAGELESS: ScenarioHeroOptions = { set: { runePage: null, runeState: null } };
 
 function holding(
@@ -36,7 +36,7 @@ function minion(match: Scenario, x: number): Unit {
   });
 }
 
-/** What items added to hits, by source key, since the scenario began. */
+/** Damage that items have added to hits since the start of the scenario, by source key. */
 function procs(match: Scenario): Record<string, number> {
   match.ticks(1);
   const sums: Record<string, number> = {};

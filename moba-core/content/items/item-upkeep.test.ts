@@ -46,7 +46,7 @@ test('the support item earns, gains charges and grows into its finished form', (
   expect(item.questGold).toBeCloseTo(400.2);
   match.run(57);
   expect(item).toMatchObject({ charges: 1, maxCharges: 4 });
-  // At home all charges are there at once.
+  // In the base, all charges are restored at once.
   Object.assign(hero, { x: 500, y: 500 });
   match.ticks(1);
   expect(item).toMatchObject({ charges: 4, chargeTimer: 0 });

@@ -36,13 +36,13 @@ const heldIds = () => hero.inventory.map((held) => held?.itemId ?? null);
 const buy = (id: string, set: Partial<ShopRulesCtx> = {}) => buyItem(hero, id, { ...ctx, ...set }, true).code;
 
 test('a recipe takes owned parts, the parts of missing parts, and the place of the first one found', () => {
-  // Edge of the Boundless: ridgecleaver, stonebreaker, cloak.
+  // Edge of the Boundless needs a ridgecleaver, a stonebreaker and a cloak.
   give('i_cloak', null, 'i_pick', null, 'i_bf', 'i_pick');
   expect(buy('i_ie')).toBe('OK');
   expect(heldIds()).toEqual([null, null, null, null, 'i_ie', 'i_pick']);
   expect(hero.gold).toBe(10000 - (3300 - 1550 - 875 - 600));
 
-  // Sunblaze Plate: the slag plate is missing, but its bloodjade is there.
+  // Sunblaze Plate: the hero does not have the slag plate, but has the bloodjade that it is made of.
   give('i_ruby', null, null, null, null, null);
   hero.gold = 10000;
   expect(buy('i_sun')).toBe('OK');
@@ -96,7 +96,7 @@ test('changing an enchant costs the difference, the same one is not for sale', (
   expect(buy('i_ench_capt')).toBe('OK');
   expect(hero.gold).toBe(10000 - 600);
   expect(buy('i_ench_capt')).toBe('E_NO_GOLD');
-  // Boots and enchant both return 70 %.
+  // 70 % of the price is paid for both boots and enchantment.
   sellItem(hero, 0, ctx);
   expect(hero.gold).toBe(10000 - 600 + 770 + 420);
 });
@@ -158,7 +158,7 @@ test('undoing a trade readies nothing that was used since', () => {
   undoShopAction(hero, ctx);
   expect(hero.inventory.slice(0, 2)).toMatchObject([
     { itemId: 'i_redemption', cooldownRemaining: 80 },
-    // The crescent's use was the ribbon's too.
+    // Using the crescent also counts as using the ribbon from which it was made.
     { itemId: 'i_qss', cooldownRemaining: 80 },
   ]);
   expect(hero.trinket).toMatchObject({ charges: 0, chargeTimer: 5 });

@@ -10,7 +10,7 @@ function item(itemId: string, set: Partial<InventoryItem> = {}): InventoryItem {
   return { itemId, stacks: 1, cooldownRemaining: 0, purchasedAt: 0, ...set };
 }
 
-/** A hero that holds the items, its stats settled. */
+/** A hero with the items and its stats up to date. */
 function armed(match: Scenario, items: string[], options: ScenarioHeroOptions = {}): Unit {
   const hero = match.hero('blue', options);
   items.forEach((id, slot) => {
@@ -74,7 +74,7 @@ test('light called by the dead heals the living and burns enemy heroes', () => {
   match.run(2.4);
   expect([ally.hp, foe.hp]).toEqual([100, foe.stats.maxHp]);
   match.run(0.2);
-  // The lantern's bearer heals 10 % better.
+  // The bearer of the lantern heals 10 % more.
   expect(ally.hp).toBeCloseTo(100 + 1.1 * (200 + 15 * caller.level));
   expect(foe.hp).toBeCloseTo(0.9 * foe.stats.maxHp);
   expect(caller.hp).toBe(caller.stats.maxHp);
@@ -107,7 +107,7 @@ test('a surge covers its full distance and strikes what lies ahead', () => {
   const beside = match.hero('red', { x: 1300, y: 1500 });
   expect(use(match, hero, 0, { x: 1050, y: 1000 })).toBe('OK');
   match.run(0.5);
-  // Dashes end within ten units of their goal.
+  // Dashes stop within ten units of their destination.
   expect(hero.x).toBeGreaterThanOrEqual(1290);
   expect([ahead, beside].map((unit) => unit.hp < unit.stats.maxHp)).toEqual([true, false]);
 });

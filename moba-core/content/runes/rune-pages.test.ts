@@ -72,7 +72,7 @@ test.each([
   expect(decodeRunePageShareCode(code)).toBeNull();
 });
 
-/** A code as somebody might make one by hand. */
+/** A share code as somebody might write it by hand. */
 function craft(change: object): string {
   const body = {
     v: 1,

@@ -13,7 +13,7 @@ import type { Unit } from '#core/model/unit';
 import { makeUnit } from '#core/testing/fixtures';
 import { type Scenario, type ScenarioHeroOptions, scenario } from '#core/testing/scenario';
 
-/** A page with the given runes; the match does not ask whether they fit together. */
+/** A page with the given runes. A match does not check whether they are a valid combination. */
 function pageOf(keystone: string, minors: string[] = []): RunePage {
   return { ...DEFAULT_RUNE_PAGE, keystone, primaryMinors: minors, secondaryMinors: [], shards: [] };
 }

@@ -111,7 +111,7 @@ describe('a template hero', () => {
     cast('R', { targetKind: 'point', x: 5000, y: 3000 });
     expect(stacks()).toBe(2);
     match.run(4);
-    // The burst, and a beat every half second from the start to the end.
+    // The burst, and damage every half second from the start to the end.
     expect(lost(foe)).toBe(195 + 88 + 7 * 50);
   });
 

@@ -38,10 +38,10 @@ function arena(heroId: string, options: ScenarioHeroOptions = {}) {
     attack: (target: Unit, times = 1) => {
       for (let i = 0; i < times; i++) performBasicAttack(world, hero, target, false);
     },
-    /** A hit by `source` that the hero feels in full. */
+    /** A hit by `source` without any damage reduction. */
     hurt: (source: Unit, amount: number) =>
       world.dealDamage({ source, target: hero, amount, damageType: 'true' }),
-    /** Casts without cooldown and waits until it is done. */
+    /** Resets the cooldown, casts the skill and waits until the cast is complete. */
     cast: (slot: SkillKey, aim: Partial<CastCommand> = {}) => {
       const skill = hero.skills![slot];
       skill.cooldownRemaining = 0;
@@ -116,7 +116,7 @@ describe('pk_jianxian', () => {
     cast('R', at(decoy));
     expect(isJianxianSpinning(hero)).toBe(false);
     expect(damageBy(match, 'pk_jianxian_r', decoy)).toEqual([]);
-    // The spin took a little more on the way.
+    // The spin did some additional damage on the way.
     expect(damageBy(match, 'pk_jianxian_r', foe)[0]).toBeGreaterThan(
       PK_JIANXIAN.skills.R.damage + 0.25 * 4000,
     );

@@ -20,10 +20,10 @@ const skill = (data: Partial<SkillData>) =>
     ...data,
   });
 
-/** A hero at (3000, 3000) with the skill learned, and others placed around it. */
+/** A hero at (3000, 3000) who has learned the skill, with other heroes around it. */
 function duel(data: Partial<SkillData>) {
   const match = scenario();
-  // Without runes the damage is what the skill says.
+  // Without runes, the damage depends only on the skill.
   const place = (team: PlayTeam, x: number, options: ScenarioHeroOptions = {}) => {
     const unit = match.hero(team, { x, ...options });
     unit.runePage = null;
@@ -37,7 +37,7 @@ function duel(data: Partial<SkillData>) {
     match,
     hero,
     foeAt: (x: number) => place('red', x),
-    /** Runs the skill's effect at once, as a commit does. */
+    /** Executes the skill's effect immediately, as a commit does. */
     commit(aim: Partial<SkillCommitContext> = {}): void {
       const { world } = match;
       slot.def.onCommit({ world, caster: hero, skill: slot, def: slot.def, rank: 1, angle: 0, ...aim });

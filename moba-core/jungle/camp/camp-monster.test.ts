@@ -11,7 +11,7 @@ import type { ScenarioHeroOptions } from '#core/testing/scenario';
 const CAMP = { x: 3000, y: 3000 };
 const TOUGH = { hp: 100_000 };
 
-/** A camp, and a hero so far to the east of it. */
+/** A camp with a hero at the given distance to the east. */
 function meet(
   type: 'wolf' | 'red' | 'gromp',
   distance: number,
@@ -115,7 +115,7 @@ describe('a reset', () => {
     const { match, large, hunter, data } = meet('gromp', 750);
     hurt(match, hunter, large);
     applyCc(large, { type: 'root', duration: 60, sourceId: hunter.id, key: 'root' }, match.world.timeSec);
-    // Only its anger keeps it there: the grace holds off nothing but the leash.
+    // Keeps its patience full, so that only the time without hits can make it reset.
     const keepPatient = () => {
       data.patience = 100;
       return data.resetting;

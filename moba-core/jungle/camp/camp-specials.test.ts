@@ -8,7 +8,7 @@ import { hurt, jungleScenario, placeCamp } from '#core/testing/jungle-scenario';
 const CAMP = { x: 3000, y: 3000 };
 const TOUGH = { hp: 100_000 };
 
-/** The large monster alone against a hero next to it. */
+/** The large monster of a camp alone, next to a hero. */
 function duel(type: JungleCampType, atSec: number, distance = 220) {
   const match = jungleScenario({ atSec });
   const [monster, ...others] = placeCamp(match, type, CAMP);

@@ -70,7 +70,7 @@ describe('the clock of the jungle', () => {
     skipTo(match, 1199.9);
     expect(monstersOf(match, BARON_PIT)).toEqual([]);
     expect(slayAt(1200)).toBe(1560);
-    // Too late for another one before the baron.
+    // If the first pioneer dies this late, the baron comes before a second one.
     const late = jungleScenario({ map: 'real' });
     skipTo(late, 900);
     slay(late, null, monstersOf(late, BARON_PIT)[0]!);

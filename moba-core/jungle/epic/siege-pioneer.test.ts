@@ -3,7 +3,7 @@ import type { Unit } from '#core/model/unit';
 import { hurt, jungleScenario } from '#core/testing/jungle-scenario';
 import { type Scenario, scenario } from '#core/testing/scenario';
 
-/** On the open map the middle lane runs along the diagonal. */
+/** On the open map, the middle lane is a diagonal line. */
 function callPioneer(match: Scenario, level = 6, at = { x: 2000, y: 2000 }): Unit {
   const hero = match.hero('blue', { ...at, level, set: { facing: Math.PI / 4 } });
   hero.customState.hasPioneerEye = true;

@@ -42,7 +42,7 @@ test('the fourth dragon brings a team its soul, and all later ones are elders', 
   expect(monstersOf(match, DRAGON_PIT)[0]!.monsterData!.monsterType).toBe('elder_dragon');
 });
 
-/** A hero of a team with a soul against one without. */
+/** A hero whose team has a dragon soul, against one without. */
 function withSoul(soul: DragonElement | null, options: ScenarioHeroOptions = {}) {
   const match = jungleScenario({ atSec: 1200 });
   match.world.jungle.teamDragonSoul.blue = soul;
@@ -52,7 +52,7 @@ function withSoul(soul: DragonElement | null, options: ScenarioHeroOptions = {})
   return { match, hero, foe };
 }
 
-/** What one hit of 10 costs its target in all. */
+/** Total health that the target loses from a single hit of 10. */
 function lossFrom(match: Scenario, source: Unit, target: Unit, witness = target): number {
   const { hp } = witness;
   match.world.dealDamage({ source, target, amount: 10, damageType: 'true' });

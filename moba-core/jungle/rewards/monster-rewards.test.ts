@@ -33,7 +33,7 @@ describe('a camp', () => {
     slayCamp(match, 'red', plain);
     match.ticks(1);
     expect([goldOf(match, plain.id), plain.cs]).toEqual([100, 3]);
-    // One level behind the average: 15 % more for the large one.
+    // The hero is one level below the average, and gets 15 % more for the large monster.
     expect(plain.xp - xpBefore[0]!).toBeCloseTo(90 * 1.15 + 20);
 
     hunter.hp = 100;

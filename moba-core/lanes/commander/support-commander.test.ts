@@ -6,7 +6,7 @@ import type { Unit } from '#core/model/unit';
 import { livingMinions } from '#core/testing/lane-scenario';
 import { type Scenario, type ScenarioHeroOptions, scenario } from '#core/testing/scenario';
 
-/** Puts heroes into seats, as the bot agent would. */
+/** Assigns seats to heroes, as the bot agent would. */
 function seat(match: Scenario, seats: Map<Unit, Partial<BotSeat>>): void {
   match.world.ai.getSeat = (playerId) =>
     [...seats].find(([hero]) => hero.playerId === playerId)?.[1] as BotSeat | undefined;
@@ -155,7 +155,8 @@ describe('spirit essence', () => {
       dominantStat: 3,
       goldReward: 23,
     });
-    // Tier 3 gives 13 % health and 6 armor, the rank of defense 10 armor more, whatever the buff's stacks.
+    // Tier 3 adds 13 % health and 6 armor, the defense rank another 10 armor, regardless of the buff's
+    // stacks.
     expect(better.buffs.find(({ key }) => key === 'minion_doctrine_boost')!.stacks).toBe(3);
     expect(better.stats.maxHp / plain.stats.maxHp).toBeCloseTo(1.13);
     const aura = better.buffs.some(({ key }) => key === 'warlord_minion_aura') ? 12 : 0;

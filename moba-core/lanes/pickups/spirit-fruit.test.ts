@@ -46,7 +46,7 @@ describe('a harvested plant', () => {
       expect(dist(x, y, 3000, 3000)).toBeGreaterThanOrEqual(159);
       expect(dist(x, y, 3000, 3000)).toBeLessThanOrEqual(306);
     }
-    // The sweep of the blow passes them by.
+    // Area damage of the attack does not affect them.
     expect(harvest(2800, 'i_tiamat').orbs).toHaveLength(5);
     const sides = harvest(2997).orbs.map(({ x }) => Math.sign(x - 3000));
     expect(new Set(sides)).toEqual(new Set([1, -1]));
@@ -62,7 +62,7 @@ describe('a harvested plant', () => {
     match.ticks(1);
     const eaten = orbs.filter(({ alive }) => !alive).length;
     expect(eaten).toBeGreaterThan(0);
-    // 3.5 % of its health and 12 + 7, 6 % of its mana and 15 + 4 at the first level.
+    // At level 1: 3.5 % of maximum health + 12 + 7, and 6 % of maximum mana + 15 + 4.
     expect([enemy.hp, enemy.mp]).toEqual([100 + eaten * 54, eaten * 49]);
     expect(enemy.ccs[0]).toMatchObject({ key: 'spirit_fruit_slow', magnitude: 0.35 });
     expect(match.eventsOf('Heal').filter(({ targetId }) => targetId === enemy.id)).toHaveLength(eaten);

@@ -14,7 +14,7 @@ function withStructures(options: ScenarioOptions & { atSec?: number } = {}) {
   return { match, structure, open };
 }
 
-/** The last hit, by whomever; the structure's protection is left aside. */
+/** Destroys the structure with a single hit, ignoring its protection. */
 function destroy(match: Scenario, structure: Unit, source: Unit | null = null): void {
   match.world.dealDamage({ source, target: structure, amount: 1e6, damageType: 'true' });
   expect(structure.alive).toBe(false);

@@ -11,7 +11,7 @@ import type { TurretData, Unit } from '#core/model/unit';
 import { laneMinion, laneScenario } from '#core/testing/lane-scenario';
 import type { Scenario, ScenarioOptions } from '#core/testing/scenario';
 
-/** A match with the turrets of its map, of which the blue outer one of the middle lane is looked at. */
+/** A match with all turrets, and the blue outer turret of the middle lane. */
 function underTurret(options: ScenarioOptions & { atSec?: number } = {}) {
   const match = laneScenario({ modeId: 'classic_1v1', map: 'real', structures: true, ...options });
   const turret = match.world.allStructures.find(({ name }) => name === 'tw_mid_1_b')!;
@@ -66,7 +66,7 @@ describe('whom a turret shoots', () => {
     match.run(2.9);
     harm(second);
     match.run(0.5);
-    // The first has left the queue, but a turret stays with its target.
+    // The first hero no longer has priority, but a turret keeps its target.
     expect(data.currentTargetId).toBe(first.id);
     first.x += 1000;
     match.ticks(1);
@@ -216,7 +216,7 @@ describe('what bots ask about a turret', () => {
     expect(threat).toMatchObject({ targetedHeroId: hero.id, rampHits: 1, backdoorActive: true });
     expect(threat.nextHeroShotDmg).toBeCloseTo(1.4 * turret.stats.ad);
     expect(threat.timeToNextShot).toBeCloseTo(1.2);
-    // The first shot is still in the air.
+    // The first shot has not hit yet.
     expect(threat.currentTargetShotsLeft).toBe(4);
   });
 

@@ -16,7 +16,7 @@ test.each(DEFAULT_HERO_ROSTER_IDS)('%s and whoever he throws come down, whatever
   const { world } = match;
   const flier = match.hero('blue', { heroId, level: 18 });
   flier.mp = 1e5;
-  // Bodies stand where an item's dash ends that is aimed at them.
+  // These units stand where an item's dash towards them ends.
   const ally = match.hero('blue', { base: { hp: 1e6 } });
   const foe = match.hero('red', { base: { hp: 1e6 } });
   for (const [place, { x, y }] of Object.entries(PLACES)) {

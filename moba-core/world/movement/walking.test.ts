@@ -11,7 +11,9 @@ const WALL = [
   { x: 1500, y: 2000 },
 ];
 
-/** Walks until the unit stands still; returns the time and how much it turned on the way, in full circles. */
+/**
+ * Waits until the unit stands still. Returns the time and the total angle that it turned, in full circles.
+ */
 function watchWalk(match: Scenario, unit: Unit, beforeTick?: () => void): { sec: number; turns: number } {
   const startedAt = match.world.timeSec;
   let turned = 0;
@@ -201,7 +203,7 @@ describe('who is not master of its steps', () => {
     match.run(1.9);
     expect(end(dist(hero.x, hero.y, foe.x, foe.y))).toBe(true);
     expect(match.eventsOf('Damage').length > 0).toBe(type === 'taunt');
-    // The last thing that it was told counts again afterwards.
+    // Afterwards, the unit follows its latest order again.
     match.runUntil(() => hero.y === 2000, 6);
   });
 

@@ -6,7 +6,7 @@ import type { Unit } from '#core/model/unit';
 import type { UnitCommand } from '#core/model/unit-command';
 import { type Scenario, type ScenarioHeroOptions, scenario } from '#core/testing/scenario';
 
-/** A skill that notes the time of each commit. */
+/** A skill that records the time of each commit. */
 function skill(slot: SkillKey, def: Partial<SkillDefinition>, commits: number[] = []): SkillDefinition {
   return {
     id: `test_${slot.toLowerCase()}`,
@@ -21,7 +21,7 @@ function skill(slot: SkillKey, def: Partial<SkillDefinition>, commits: number[] 
   };
 }
 
-/** A hero that has learned the skills that it is given. */
+/** A hero who has learned the given skills. */
 function caster(match: Scenario, skills: SkillDefinition[], options: ScenarioHeroOptions = {}): Unit {
   const hero = match.hero('blue', {
     x: 1000,

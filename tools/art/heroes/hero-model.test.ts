@@ -32,7 +32,7 @@ describe('hero models', () => {
         mixer.setTime(sec);
         return scene.getObjectByName('LeftFoot')!.getWorldPosition(new Vector3());
       });
-      // The game plays the clip at its own pace for a hero who covers 3.45 metres a second.
+      // The game plays the clip at its normal rate for a hero with a speed of 3.45 metres per second.
       expect((early!.z - late!.z) / 0.1).toBeCloseTo(3.45, 0);
       expect(Math.max(early!.y, late!.y)).toBeLessThan(0.13);
     },

@@ -35,7 +35,7 @@ it('notices an enemy after the reaction time, anew after every absence, and reme
   match.run(1);
   expect(seenAfter()).toBe(3);
 
-  // Who did not look for long sees the enemy come anew.
+  // After a longer time without looking, the bot notices the enemy anew.
   match.run(2);
   expect(look()).toBe(false);
 });

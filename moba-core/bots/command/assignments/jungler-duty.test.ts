@@ -5,7 +5,7 @@ import { TeamScenario } from '#core/testing/team-scenario';
 const NEAR_DRAGON = { x: 7700, y: 3600 };
 const FAR_SIDE = { x: 2600, y: 8200 };
 
-/** A team that wants the first dragon, for two enemies are dead. */
+/** A team that attacks the first dragon, because two enemies are dead. */
 function atFirstDragon(junglerAt: Vec2): TeamScenario {
   const team = new TeamScenario({ atSec: 400, at: { x: 6500, y: 6500 } });
   team.kill(team.red.jungle, team.red.bot);

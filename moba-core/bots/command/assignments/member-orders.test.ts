@@ -59,7 +59,7 @@ describe('a raid', () => {
     expect(raid.campId).toMatch(/^camp_(red|blue)_r$/);
     expect(team.orderOf('jungle')).toMatchObject({ order: 'INVADE_BUFF', anchor: raid.pos });
 
-    // The note outlives its time; the raid does not, and the next one takes a while.
+    // An expired raid must not be continued, even if its note still exists.
     team.wait(raid.expiresAt - team.match.world.timeSec);
     team.map.blackboard.buffRaid = raid;
     team.decide();
@@ -72,7 +72,7 @@ describe('a raid', () => {
     ['does not look for buffs that an enemy was seen with', ['buff_red', 'buff_blue'], false],
   ])('%s', (_, worn, isRaided) => {
     const team = new TeamScenario({ atSec: 200, fog: true });
-    // The clock jumps past laning, so that no epic monster comes to draw the team.
+    // Skips the laning phase, so that no epic monster has spawned that would attract the team.
     team.wait(500);
     team.gather([team.blue.jungle], MIDDLE);
     team.gather([team.red.bot, team.blue.bot], { x: 12500, y: 2500 });
@@ -195,7 +195,7 @@ describe('a team that is told to group', () => {
     team.gather(Object.values(team.red), team.structure('red', 'mid', 'T1'));
     team.gather([team.blue.top], { x: 3000, y: 6000 });
     team.wave('red', 'top', { x: 2200, y: 12700 });
-    // No epic monster calls.
+    // No epic monster is alive that would attract the team.
     team.match.world.jungle.getCampAliveMap = () => new Map();
     team.decide(GROUP);
     expect(taskOf(team, 'top').order).toBe(order);
@@ -204,7 +204,8 @@ describe('a team that is told to group', () => {
   it('waits at its own turret while it is outnumbered', () => {
     const team = new TeamScenario({ atSec: 1800 });
     team.kill(team.blue.top, team.blue.jungle, team.blue.mid);
-    // With a dragon to give away it would trade instead.
+    // The enemies have three dragons. With fewer, the team would let them take another and attack somewhere
+    // else.
     team.match.world.jungle.teamDragonTotal.red = 3;
     expect(team.decide(GROUP).primaryOrder).toBe('GROUP_FIGHT');
     expect(isWithin(taskOf(team, 'bot').anchor, team.structure('blue', 'mid', 'T1'), 300)).toBe(true);

@@ -10,7 +10,7 @@ function opening(atSec: number, plan: Partial<OpeningPlan> = {}, options = {}): 
   return team;
 }
 
-/** Where the five members are sent, in hundreds of units. */
+/** The destinations of the five members, in hundreds of units. */
 function placesOf(team: TeamScenario): string {
   return [...team.commander.plan.memberAssignments.values()]
     .map(({ anchor }) => `${Math.round(anchor.x / 100)}/${Math.round(anchor.y / 100)}`)
