@@ -1,6 +1,6 @@
 import type { TimelineMarker } from '#app/battle/battle-model';
 import { unitName } from '#app/battle/hud/hud-texts';
-import type { ReplayMarker } from '#shared/replay/replay-file';
+import type { ReplayMarker, ReplayMarkerKind } from '#shared/replay/replay-file';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import { say } from '#ui/language/i18n';
 
@@ -38,9 +38,19 @@ export class TimelineMarkers {
   }
 }
 
+/** What the side did that a replay's marker names. */
+const DEEDS: Record<ReplayMarkerKind, readonly [kind: string, zh: string, en: string]> = {
+  kill: ['kill', '击杀', 'Kill'],
+  turret: ['tower', '推塔', 'Tower'],
+  dragon: ['dragon', '击杀灵龙', 'Dragon'],
+  baron: ['baron', '击杀大龙', 'Baron'],
+  herald: ['herald', '击杀先锋', 'Pioneer'],
+  teamfight: ['kill', '团战', 'Teamfight'],
+};
+
 /** A replay knows its moments beforehand. */
 export function markerOfReplay({ timeMs, kind: fileKind, team, detail }: ReplayMarker): TimelineMarker {
-  const kind = fileKind === 'turret' ? 'tower' : fileKind === 'teamfight' ? 'kill' : fileKind;
-  const side = team === 'blue' ? say('蓝方', 'Blue') : say('红方', 'Red');
-  return { timeMs, kind, label: detail ?? `${side} ${fileKind}` };
+  const [kind, zh, en] = DEEDS[fileKind];
+  const [zhSide, enSide] = team === 'blue' ? ['蓝方', 'Blue'] : ['红方', 'Red'];
+  return { timeMs, kind, label: detail ?? say(`${zhSide}${zh}`, `${enSide} ${en}`) };
 }

@@ -38,6 +38,11 @@ export function rounded(amount: Fact): string {
   return `${hundreds < 100 ? hundreds / 10 : Math.round(hundreds / 10)}k`;
 }
 
+/** The same fact in words of its own each time: a changing number picks them. */
+export function varied(amount: Fact, ...wordings: string[]): string {
+  return wordings[Number(String(amount).replace(/\D/g, '')) % wordings.length]!;
+}
+
 /** Longer times are given in minutes: "two and a half minutes". */
 export function lasting(seconds: Fact): string {
   const halves = Math.round(Number(seconds) / 30);

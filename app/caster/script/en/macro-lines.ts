@@ -26,18 +26,22 @@ export const MACRO_LINES: CasterScript['macroLines'] = {
     (c) =>
       `Look at the minimap. With ${few(c.countStr)} wards from ${c.team}, ${c.enemyTeam} are fighting shadows.`,
     (c) => `Time to buy some wards, ${dear(c.enemyTeam)}. ${c.team} have ${few(c.countStr)}.`,
+    (c) => `${c.enemyTeam} can't take a step unseen. That's ${few(c.countStr)} wards for ${c.team}.`,
+    (c) => `Who turned the lights off on ${c.enemyTeam}? ${c.team} have ${few(c.countStr)} wards out there.`,
   ],
   visionControlFollow: [
     (c) => `Those wards pay off when we get to ${c.nextObj}.`,
     (c) => `You can only fight what you can see, so before ${c.nextObj} this isn't optional.`,
     (c) => `Vision first, bodies second. That's how you take ${c.nextObj}.`,
     (c) => `Cheapest thing in the shop, and it wins you ${c.nextObj}.`,
+    (c) => `Sweep first, then talk about ${c.nextObj}.`,
+    (c) => `Nobody gets to ${c.nextObj} by surprise, that's what this buys.`,
   ],
   carrySpotlightLead: [
     (c) =>
       `A word on ${own(c.team)} ${c.hero}: ${c.kdaFrag}${and(c.itemName && `with ${c.itemName}`)}. ${c.detail}.`,
     (c) =>
-      `${c.hero} is up to ${c.kdaFrag}${and(c.itemName && `${c.itemName} done`)}. ${c.detail}, and ${c.team} are leaning on that.`,
+      `${c.hero} is up to ${c.kdaFrag}${and(c.itemName && `${c.itemName} done`)}, and ${c.team} are leaning on that. ${c.detail}.`,
   ],
   carrySpotlightCounter: [
     (c) => `${c.enemyTeam} have to save their stuns for ${c.hero}. Anyone else is a waste.`,
@@ -46,11 +50,11 @@ export const MACRO_LINES: CasterScript['macroLines'] = {
   ],
   macroTempoAnalyst: [
     (c) =>
-      `${c.clock} on the clock, ${c.scoreFrag} in kills, ${c.countStr} in turrets. ${c.goldPhrase}, and ${c.detail}.`,
+      `${c.clock} on the clock, and it's ${c.scoreFrag} in kills${turrets(c.countStr)}. ${c.goldPhrase}, and ${c.detail}.`,
     (c) =>
-      `Let's zoom out. ${c.goldPhrase}, kills are ${c.scoreFrag}, turrets ${c.countStr}, and ${c.detail}.`,
+      `Let's zoom out. ${c.goldPhrase}, it's ${c.scoreFrag} in kills${turrets(c.countStr)}, and ${c.detail}.`,
     (c) =>
-      `If you're just joining us, it's ${c.clock}. Kills ${c.scoreFrag}, turrets ${c.countStr}, ${c.goldPhrase}, and ${c.detail}.`,
+      `If you're just joining us, ${c.goldPhrase} after ${c.clock}, with ${c.scoreFrag} in kills${turrets(c.countStr)}. And ${c.detail}.`,
   ],
   macroTempoReply: [
     (c) => `Which means the next big thing is ${c.nextObj}.`,
@@ -69,6 +73,11 @@ export const MACRO_LINES: CasterScript['macroLines'] = {
     (c) => `Time to head home for ${c.hero}, ${c.detail}.`,
   ],
 };
+
+/** Nobody counts turrets before one has fallen. */
+function turrets(score: string | number): string {
+  return score === '0 to 0' ? '' : ` and ${score} in turrets`;
+}
 
 export const TEMPO_ADVICE = [
   "patience, it's a long game",

@@ -1,4 +1,4 @@
-import { at, few, lasting, ordinal, own, rounded, times } from '#app/caster/script/en/grammar';
+import { at, counted, few, lasting, ordinal, own, rounded, times } from '#app/caster/script/en/grammar';
 import type { CasterScript } from '#app/caster/script/script';
 
 /** Lines with only one wording, and sentences built around another line. */
@@ -8,10 +8,11 @@ export const REMARKS: CasterScript['remarks'] = {
   introduction: "I'm Lingxi, here with Xuanxiao and Moyuan, and we'll be with you all the way.",
   lineUp: (c) =>
     `${c.team} bring ${listOf(c.heroes)}${c.hasMore ? ' and more' : ''}${c.comp ? `. I'd call that ${c.comp}` : ''}.`,
-  otherLineUp: (lineUp) => `And across from them, ${lineUp.replace(/^The /, 'the ')}`,
+  otherLineUp: (lineUp) =>
+    `And across from them, ${lineUp.replace(/^The /, 'the ').replace("I'd call that", 'That looks like')}`,
   victory: (team) => `That's the game! ${team} win it! Congratulations!`,
   farewell: (c) =>
-    `${c.clock} of hard work, ${c.score} in kills${c.hero ? `, and ${c.hero} finishes ${c.record}` : ''}. "${c.poem}." Thank you for watching!`,
+    `${counted(Number.parseInt(c.clock, 10), 'minute')} of hard work, ${c.score} in kills${c.hero ? `, and ${c.hero} finishes ${c.record}` : ''}. "${c.poem}." Thank you for watching!`,
   comeback: (c) => `"${c.verse}." ${c.team} were ${c.gold} gold behind, and now they lead!`,
   elsewhere: (line) => `${['Elsewhere', 'Meanwhile', 'Across the map'][line.length % 3]}: ${line}`,
 

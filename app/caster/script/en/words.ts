@@ -1,4 +1,4 @@
-import { at, counted, few, own, rounded } from '#app/caster/script/en/grammar';
+import { at, counted, few, own, rounded, varied } from '#app/caster/script/en/grammar';
 import type { CasterScript } from '#app/caster/script/script';
 
 type Build = Parameters<CasterScript['words']['build']>[0];
@@ -36,10 +36,16 @@ export const WORDS: CasterScript['words'] = {
     barely: (c) => `${c.hero} somehow lives on ${c.hpPct}%`,
     alive: ({ hero, hpPct }) =>
       hpPct >= 85
-        ? `${hero} barely has a scratch`
+        ? varied(
+            hpPct,
+            `${hero} barely has a scratch`,
+            `${hero} was hardly touched`,
+            `${hero} is ready for more`,
+            `${hero} walks out of it in one piece`,
+          )
         : hpPct >= 50
-          ? `${hero} still has ${hpPct}% health`
-          : `${hero} is down to ${hpPct}%`,
+          ? varied(hpPct, `${hero} still has ${hpPct}% health`, `${hero} has ${hpPct}% to play with`)
+          : varied(hpPct, `${hero} is down to ${hpPct}%`, `that left ${hero} on ${hpPct}%`),
   },
   streak: (c) => `${c.streak}${c.cue ? `! ${c.cue}` : ''}`,
   feared: (cue) => `what everyone fears is ${cue}`,
@@ -95,7 +101,13 @@ export const WORDS: CasterScript['words'] = {
   gold: (amount) => rounded(Math.round(amount / 100) * 100),
   someGold: 'a little',
   evenGold: 'gold is dead even',
-  goldLead: (c) => `${c.team} lead by ${c.gold} gold`,
+  goldLead: ({ team, gold }) =>
+    varied(
+      gold,
+      `${team} lead by ${gold} gold`,
+      `${team} are ${gold} gold ahead`,
+      `${team} sit on a ${gold} gold lead`,
+    ),
   evenScore: "there's nothing in it",
   killLead: (team) => `${team} have the upper hand`,
   stretch: { short: 'ninety seconds', long: 'two minutes' },
