@@ -64,11 +64,9 @@ export function useResultView(props: MatchResultProps, isDesktop: boolean) {
   const isTrainingSettlement = hud.modeId === 'training';
   const nextAfterSplash: ResultStage =
     isTrainingSettlement || teams.teammates.length === 0 ? 'scorecard' : 'team_likes';
-  const rewards = rewardFigures(
-    isTrainingSettlement ? undefined : teams.selfRow,
-    victory,
-    props.localMatchPayout ?? teams.selfRow?.payout,
-  );
+  // To a watcher the first row is somebody else's.
+  const earner = isTrainingSettlement || isWatched ? undefined : teams.selfRow;
+  const rewards = rewardFigures(earner, victory, props.localMatchPayout ?? earner?.payout);
   const reasonTexts = END_REASONS.get(reason);
   const word = (name: ResultWord): string => {
     const [zh, en] = RESULT_WORDS[name][isDesktop ? 'desktop' : 'touch'];
@@ -82,7 +80,7 @@ export function useResultView(props: MatchResultProps, isDesktop: boolean) {
     noRewardsNote: noRewardsNote({
       isTraining: isTrainingSettlement,
       isWatched,
-      earned: rewards.payout ? rewards.payout.gold + rewards.payout.jade : teams.selfRow?.goldEarned,
+      earned: rewards.payout ? rewards.payout.gold + rewards.payout.jade : earner?.goldEarned,
       confirmation,
     }),
     ...{ model, say, word, isDesktop, victory, isTrainingSettlement, nextAfterSplash },

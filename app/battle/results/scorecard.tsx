@@ -116,7 +116,7 @@ function TeamPanel({ team, view }: { team: PlayTeam; view: ResultView }) {
               <span className={styles.damage}>{say('输出', 'DMG')}</span>
               <span className={styles.kda}>{say('战绩', 'KDA')}</span>
               <span className={styles.score}>{say('评分', 'Score')}</span>
-              <span className={styles.acts}>{say('赞/裁', 'Act')}</span>
+              {!view.isWatched && <span className={styles.acts}>{say('赞/裁', 'Act')}</span>}
             </>
           )}
         </p>

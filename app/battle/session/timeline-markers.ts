@@ -39,7 +39,7 @@ export class TimelineMarkers {
 }
 
 /** What the side did that a replay's marker names. */
-const DEEDS: Record<ReplayMarkerKind, readonly [kind: string, zh: string, en: string]> = {
+const DEEDS: Record<ReplayMarkerKind, readonly [kind: TimelineMarker['kind'], zh: string, en: string]> = {
   kill: ['kill', '击杀', 'Kill'],
   turret: ['tower', '推塔', 'Tower'],
   dragon: ['dragon', '击杀灵龙', 'Dragon'],

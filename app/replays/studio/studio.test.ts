@@ -36,7 +36,7 @@ it('writes SubRip', () => {
 
 it('tells a highlight in English with the English names of its heroes', () => {
   translateBy(new PhraseBook([{ 艾瑞雅: 'Aeria' }]));
-  const moment = { summaryZh: '', summaryEn: '艾瑞雅 took down Rin99 in Bot Lane!' };
-  expect(storyOf(moment)[1]).toBe('Aeria took down Rin99 in Bot Lane!');
+  const moment = { summaryZh: '', summaryEn: '艾瑞雅 took down Rin99!' };
+  expect(storyOf(moment)[1]).toBe('Aeria took down Rin99!');
   translateBy(null);
 });

@@ -55,7 +55,7 @@ export function storyOfKill(client: GameClient, kill: KillFeedEntry): HighlightI
     titleZh,
     titleEn,
     summaryZh: `${killerName}在${area.zh}击败${victimName}！`,
-    summaryEn: `${killerName} took down ${victimName} in ${area.en}!`,
+    summaryEn: `${killerName} took down ${victimName}!`,
     facts,
   };
 }

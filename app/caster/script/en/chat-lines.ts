@@ -1,4 +1,4 @@
-import { and, at, dear, own } from '#app/caster/script/en/grammar';
+import { and, at, dear, own, tally } from '#app/caster/script/en/grammar';
 import type { CasterScript, ChatScript } from '#app/caster/script/script';
 
 export const VIEWER_NAMES = [
@@ -195,11 +195,10 @@ export const ANSWER_LINES: CasterScript['answerLines'] = {
     (c) => `Look at ${c.hero}, level ${c.level} and ${c.record}${and(c.damage)}!${c.cue ? ` ${c.cue}` : ''}`,
   ],
   qa_win: [
-    (c) => `Who wins, you ask? Kills are ${c.score}, turrets ${c.towers}, ${c.goldPhrase}, and ${c.verdict}.`,
+    (c) => `Who wins, you ask? With ${tally(c.score, 'kills')} ${c.goldPhrase}, and ${c.verdict}.`,
     (c) =>
-      `Let the numbers talk. ${c.score} in kills, ${c.dragons} in dragons, ${c.goldPhrase}. ${c.verdict}.`,
-    (c) =>
-      `My take? ${c.verdict}. It's ${c.score}, turrets ${c.towers}, dragons ${c.dragons}, ${c.goldPhrase}.`,
+      `Let the numbers talk. ${tally(c.score, 'kills')}, ${tally(c.dragons, 'dragons')}, and ${c.goldPhrase}. ${c.verdict}.`,
+    (c) => `My take? ${c.verdict}. Right now ${c.goldPhrase}.`,
   ],
   qa_next: [
     (c) => `What's next, chat wants to know. Well, ${c.point}. Right now ${c.goldPhrase}.`,

@@ -38,6 +38,11 @@ export function rounded(amount: Fact): string {
   return `${hundreds < 100 ? hundreds / 10 : Math.round(hundreds / 10)}k`;
 }
 
+/** "4 to 5 in kills", once there are any. */
+export function tally(score: Fact, things: string): string {
+  return score === '0 to 0' ? `no ${things} yet` : `${score} in ${things}`;
+}
+
 /** The same fact in words of its own each time: a changing number picks them. */
 export function varied(amount: Fact, ...wordings: string[]): string {
   return wordings[Number(String(amount).replace(/\D/g, '')) % wordings.length]!;

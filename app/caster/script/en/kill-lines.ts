@@ -1,4 +1,4 @@
-import { and, few, own } from '#app/caster/script/en/grammar';
+import { and, few, own, tally } from '#app/caster/script/en/grammar';
 import type { CasterScript } from '#app/caster/script/script';
 
 /**
@@ -108,11 +108,10 @@ export const KILL_LINES: CasterScript['killLines'] = {
   ],
   epicAnalystFollow: [
     (c) =>
-      `${c.epicName} in the bag, and that's real leverage for ${c.team}. Kills are ${c.scoreFrag}, ${c.goldPhrase}.`,
-    (c) => `It's ${c.scoreFrag} in kills, ${c.goldPhrase}. Now, what do ${c.team} do with ${c.epicName}?`,
-    (c) => `Chalk up ${c.epicName} for ${c.team}. ${c.scoreFrag} on the board, ${c.goldPhrase}.`,
-    (c) =>
-      `With ${c.epicName} the next step is easier for ${c.team}. ${c.goldPhrase}, and kills sit at ${c.scoreFrag}.`,
+      `${c.epicName} in the bag, and that's real leverage for ${c.team}. ${c.goldPhrase}, with ${tally(c.scoreFrag, 'kills')}.`,
+    (c) => `So ${c.goldPhrase}. Now, what do ${c.team} do with ${c.epicName}?`,
+    (c) => `Chalk up ${c.epicName} for ${c.team}. As it stands, ${c.goldPhrase}.`,
+    (c) => `With ${c.epicName} the next step is easier for ${c.team}. ${c.goldPhrase}.`,
   ],
   multiKillPoeticAnalyst: [
     (c) =>

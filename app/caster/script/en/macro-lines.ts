@@ -1,4 +1,4 @@
-import { and, at, dear, few, own } from '#app/caster/script/en/grammar';
+import { and, at, dear, few, own, tally } from '#app/caster/script/en/grammar';
 import type { CasterScript } from '#app/caster/script/script';
 
 /** Lines about the state of the match, for quiet periods. */
@@ -50,11 +50,11 @@ export const MACRO_LINES: CasterScript['macroLines'] = {
   ],
   macroTempoAnalyst: [
     (c) =>
-      `${c.clock} on the clock, and it's ${c.scoreFrag} in kills${turrets(c.countStr)}. ${c.goldPhrase}, and ${c.detail}.`,
+      `${c.clock} on the clock, with ${tally(c.scoreFrag, 'kills')}${turrets(c.countStr)}. ${c.goldPhrase}, and ${c.detail}.`,
     (c) =>
-      `Let's zoom out. ${c.goldPhrase}, it's ${c.scoreFrag} in kills${turrets(c.countStr)}, and ${c.detail}.`,
+      `Let's zoom out. ${c.goldPhrase}, with ${tally(c.scoreFrag, 'kills')}${turrets(c.countStr)}, and ${c.detail}.`,
     (c) =>
-      `If you're just joining us, ${c.goldPhrase} after ${c.clock}, with ${c.scoreFrag} in kills${turrets(c.countStr)}. And ${c.detail}.`,
+      `If you're just joining us, ${c.goldPhrase} after ${c.clock}, with ${tally(c.scoreFrag, 'kills')}${turrets(c.countStr)}. And ${c.detail}.`,
   ],
   macroTempoReply: [
     (c) => `Which means the next big thing is ${c.nextObj}.`,

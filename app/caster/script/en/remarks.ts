@@ -53,7 +53,7 @@ export const REMARKS: CasterScript['remarks'] = {
   teleportGapTactical: (c) =>
     `Teleport advantage: ${c.hero} has it ${at(c.zone)}, ${c.other} doesn't for ${lasting(c.seconds)}.`,
   bushStory: (c) =>
-    `Every leaf ${at(c.zone)} hides a blade. ${c.party} lie in wait, and ${c.victim} draws near!`,
+    `Every leaf ${at(c.zone)} hides a blade. There waits ${c.party}, and ${c.victim} draws near!`,
   bushNoFlash: (c) =>
     `${c.victim} has no Flash for ${lasting(c.seconds)}. Go in there and you don't come out.`,
   ultimatesTactical: (c) =>

@@ -57,8 +57,8 @@ export const SCENE_LINES: Omit<CasterScript['sceneLines'], Clauses> = {
     (c) => `Heads up, the jungler's close. That's ${c.hero} near ${c.zone}.`,
   ],
   cmp_f_mac: [
-    (c) => `${c.score} in kills, ${c.goldPhrase}. Whoever wins ${c.zone} gets to move first.`,
-    (c) => `With ${c.score} on the board ${c.goldPhrase}, and a win ${at(c.zone)} opens up the map.`,
+    (c) => `${c.goldPhrase}, and whoever wins ${c.zone} gets to move first.`,
+    (c) => `As it stands ${c.goldPhrase}, but a win ${at(c.zone)} opens up the map.`,
   ],
   duelBrief: [
     (c) => `${c.hero} lines up against ${c.other} ${at(c.zone)}.`,

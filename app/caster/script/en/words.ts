@@ -25,13 +25,13 @@ export const WORDS: CasterScript['words'] = {
   health: {
     dying: 'a breath from death',
     low: 'very low',
-    half: 'half health',
+    half: 'on half health',
     most: 'still healthy',
-    full: 'full health',
+    full: 'on full health',
   },
   killerState: {
     dead: (c) => `${c.hero} went down with them`,
-    recalling: (c) => `${c.hero} takes ${c.hpPct}% health and the good sense to recall`,
+    recalling: (c) => `${c.hero} doesn't push it and goes home on ${c.hpPct}%`,
     whole: (c) => `${c.hero} is on full health`,
     barely: (c) => `${c.hero} somehow lives on ${c.hpPct}%`,
     alive: ({ hero, hpPct }) =>
