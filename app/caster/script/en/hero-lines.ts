@@ -205,7 +205,7 @@ export const HERO_LINES: CasterScript['heroLines'] = {
     (c) => `Shopping's done! ${c.itemName} for ${c.hero}, which brings ${c.gain}.`,
     (c) => `All that farm pays off. ${c.hero} has ${c.itemName}, so look out for ${c.gain}.`,
     (c) => `Check ${own(c.hero)} bag, there's ${c.itemName} in it. Hello, ${c.gain}.`,
-    (c) => `A different hero walks out of that shop. ${c.hero} with ${c.itemName}, and ${c.gain}.`,
+    (c) => `A different hero walks out of that shop. ${c.hero} with ${c.itemName} means ${c.gain}.`,
   ],
   turret_dive_swap: [
     (c) => `The turret swaps! ${c.hero} takes the shots off ${c.other ?? 'a teammate'}!`,
