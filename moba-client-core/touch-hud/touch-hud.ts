@@ -125,6 +125,8 @@ export class TouchHud {
   voiceSpeakerMuted = false;
   voiceMicMuted = true;
   shopOpen = false;
+  /** Of a banner that the page hangs over the top middle; 0 while there is none. */
+  pageBannerBottom = 0;
 
   constructor(options: TouchHudOptions = {}) {
     this.now = options.now ?? Date.now;

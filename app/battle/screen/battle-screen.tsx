@@ -88,7 +88,7 @@ function RunningBattle({ session }: { session: BattleSession }) {
           <BattleInspector session={session} />
         </Suspense>
       )}
-      <IdleWarning />
+      <IdleWarning session={session} />
       <AiTakeoverBanner session={session} />
     </>
   );

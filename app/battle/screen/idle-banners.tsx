@@ -1,3 +1,4 @@
+import { type ReactNode, useCallback } from 'react';
 import { type BattleState, useBattle } from '#app/battle/battle-model';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { isTakenOver } from '#app/battle/session/idle-watch';
@@ -13,14 +14,13 @@ import styles from './idle-banners.module.css';
 
 /* These messages are in their own layer, so that they appear above any open panel. */
 
-export function IdleWarning() {
+export function IdleWarning({ session }: { session: BattleSession }) {
   const { say } = useI18n();
-  const controlMode = useViewport((viewport) => viewport.controlMode);
   const warning = useBattle((battle) => battle.afkWarning);
   if (!warning) return null;
   return (
     <Layer>
-      <div className={styles.banner} data-tone="cinnabar" data-controls={controlMode}>
+      <Banner session={session} tone="cinnabar">
         <b className={styles.seal}>{warning.remainSec}</b>
         <p role="alert">
           <strong className={text.lettering}>{say('即将由 AI 托管', 'Autopilot soon')}</strong>
@@ -30,20 +30,19 @@ export function IdleWarning() {
               : say('久未操作，任意操作即可继续', 'Still there? Do anything to keep your hero.')}
           </span>
         </p>
-      </div>
+      </Banner>
     </Layer>
   );
 }
 
 export function AiTakeoverBanner({ session }: { session: BattleSession }) {
   const { say } = useI18n();
-  const controlMode = useViewport((viewport) => viewport.controlMode);
   const isShown = useBattle(showsTakeover);
   const isOverDoctrine = useBattle(({ panels }) => panels.has('doctrine'));
   if (!isShown) return null;
   return (
     <Layer key={String(isOverDoctrine)}>
-      <div className={styles.banner} data-tone="gold" data-controls={controlMode} role="status">
+      <Banner session={session} tone="gold" role="status">
         <span className={styles.seal}>
           <Picture
             src="/assets/ui/pc-xianxia/icon_ai_takeover_seal.webp"
@@ -62,8 +61,36 @@ export function AiTakeoverBanner({ session }: { session: BattleSession }) {
         >
           {say('立即接管', 'Resume')}
         </Button>
-      </div>
+      </Banner>
     </Layer>
+  );
+}
+
+interface BannerProps {
+  session: BattleSession;
+  tone: 'cinnabar' | 'gold';
+  role?: 'status';
+  children: ReactNode;
+}
+
+function Banner({ session, tone, role, children }: BannerProps) {
+  const controlMode = useViewport((viewport) => viewport.controlMode);
+  const { mobileHud } = session.client;
+  /** The touch HUD shows its own messages below the banner. */
+  const hang = useCallback(
+    (banner: HTMLDivElement | null) => {
+      if (!banner) return;
+      mobileHud.pageBannerBottom = banner.offsetTop + banner.offsetHeight;
+      return () => {
+        mobileHud.pageBannerBottom = 0;
+      };
+    },
+    [mobileHud],
+  );
+  return (
+    <div ref={hang} className={styles.banner} data-tone={tone} data-controls={controlMode} role={role}>
+      {children}
+    </div>
   );
 }
 

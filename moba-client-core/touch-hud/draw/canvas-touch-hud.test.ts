@@ -53,6 +53,30 @@ function hudThatWrites(
   };
 }
 
+/** On a screen where a dp is a pixel. */
+function heightsOfTexts(hud: CanvasTouchHud, snapshot: TouchHudSnapshot): Record<string, number> {
+  const heights: Record<string, number> = {};
+  const kept: number[] = [];
+  let originY = 0;
+  const context = new HeadlessPlatformAdapter().createCanvas(844, 390).getContext('2d');
+  hud.render(
+    Object.assign(context as CanvasRenderingContext2D, {
+      save: () => kept.push(originY),
+      restore: () => {
+        originY = kept.pop()!;
+      },
+      translate: (_: number, y: number) => {
+        originY += y;
+      },
+      fillText: (text: string, _: number, y: number) => {
+        heights[text] = originY + y;
+      },
+    }),
+    snapshot,
+  );
+  return heights;
+}
+
 describe('a frame', () => {
   const hero = (changes: Partial<typeof HERO>) => ({ units: [{ ...HERO, ...changes }] });
   const ring = { centerX: 0, centerY: 0, currentRadius: 900, phaseIndex: 2, shrinking: true };
@@ -126,6 +150,20 @@ describe('a frame', () => {
         }
     }
   });
+
+  it.each([0, 100])(
+    'keeps what it tells at the top apart, under a banner of the page that ends at %i',
+    (bottom) => {
+      const hud = new CanvasTouchHud({ hasPicture: () => false, now: () => 1000 });
+      hud.pageBannerBottom = bottom;
+      hud.showToast('阵亡后才能购买', 'info', 2000);
+      const killFeed = [{ id: 1, multiKill: 2, killerName: '岚', victimName: '李白' } as KillFeedEntry];
+      const { 双杀: kill, 阵亡后才能购买: message } = heightsOfTexts(hud, snapshotOf({ killFeed }));
+      // Their plates reach 11 and 12 from what is written on them.
+      expect(kill! - 29).toBeGreaterThanOrEqual(bottom);
+      expect(message! - 12).toBeGreaterThan(kill! + 11);
+    },
+  );
 
   it('shows only the buttons in a scene of combat alone', () => {
     const draw = hudThatWrites({ sceneCapabilities: { combatControlsOnly: true } });

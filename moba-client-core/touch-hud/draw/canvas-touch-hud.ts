@@ -68,7 +68,15 @@ export class CanvasTouchHud extends TouchHud {
       this.pen = new HudPen(context, dpScale, this.lastRenderDpr);
     if (snapshot.modeId && snapshot.modeId !== this.rules.id) this.rules = getModeRules(snapshot.modeId);
     const { pen, pictures, rules } = this;
-    const frame: HudFrame = { pen, pictures, hud: this, snapshot, rules, nowMs: this.now() };
+    const frame: HudFrame = {
+      pen,
+      pictures,
+      hud: this,
+      snapshot,
+      rules,
+      nowMs: this.now(),
+      takenTop: this.pageBannerBottom,
+    };
     const isWhole = !this.sceneCapabilities.combatControlsOnly;
 
     pen.begin();

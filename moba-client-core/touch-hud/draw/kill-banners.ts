@@ -79,9 +79,9 @@ export function drawKillFeed(frame: HudFrame, banners: KillBanners): void {
 
   // The target panel moves the banner down, but not while the player is dead, because then the death recap is
   // below.
-  if (hud.computeTargetBannerLayout() && !isLocalHeroDead(snapshot)) atTopCenter(frame, 84, 0.22);
-  else atTopCenter(frame, 46, 0.18);
-  pen
+  const isUnderPlate = hud.computeTargetBannerLayout() && !isLocalHeroDead(snapshot);
+  const place = isUnderPlate ? { belowDp: 84, heightShare: 0.22 } : { belowDp: 46, heightShare: 0.18 };
+  atTopCenter(frame, { ...place, halfHeightDp: HEIGHT / 2 })
     .save()
     .fade(Math.min(1, (BANNER_MS - ageMs) / FADE_MS))
     .zoom(1 + 0.18 * Math.max(0, 1 - ageMs / POP_MS) ** 3);

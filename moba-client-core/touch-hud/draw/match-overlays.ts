@@ -48,7 +48,9 @@ export function drawDeathAndBannerOverlays(frame: HudFrame): void {
 
 function drawOpeningCall(frame: HudFrame, remainSec: number): void {
   const { half, halfHeight: h, point } = OPENING;
-  const pen = atTopCenter(frame, 38, 0.145).alpha(Math.min(1, remainSec / OPENING.fadeSec));
+  const pen = atTopCenter(frame, { belowDp: 38, heightShare: 0.145, halfHeightDp: h }).alpha(
+    Math.min(1, remainSec / OPENING.fadeSec),
+  );
   pen
     .from(-half, 0)
     .to(point - half, -h)
@@ -92,7 +94,7 @@ function drawDeathPanel(frame: HudFrame): void {
   const rows = deathRecap.slice(0, DEATH.rows);
   const { width, header, row } = DEATH;
   const height = header + (rows.length > 0 ? rows.length * row + 10 : 0);
-  const pen = atTopCenter(frame, DEATH.top)
+  const pen = atTopCenter(frame, { belowDp: DEATH.top })
     .save()
     .shift(-width / 2, 0);
   pen
@@ -162,8 +164,8 @@ export function drawCombatToast(frame: HudFrame): void {
   const heightShare = hud.sceneCapabilities.combatControlsOnly ? 0.7 : 0;
   // While the player is dead, the death recap covers the usual place, so the toast appears at the respawn
   // countdown.
-  const below = isLocalHeroDead(snapshot) ? DEATH.top + 2 : 76;
-  atTopCenter(frame, below, heightShare).alpha(Math.min(1, (toast.expireMs - nowMs) / TOAST_FADE_MS));
+  const belowDp = isLocalHeroDead(snapshot) ? DEATH.top + 2 : 76;
+  atTopCenter(frame, { belowDp, heightShare }).alpha(Math.min(1, (toast.expireMs - nowMs) / TOAST_FADE_MS));
   const widest = 0.62 * pen.inDp(hud.width);
   const { text, width } = pen.font(10, 11.5).truncateTextCached(toast.message, widest - 8, true);
   // The width of Latin letters varies, so the length is counted in average characters.
