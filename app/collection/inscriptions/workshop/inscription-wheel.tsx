@@ -93,7 +93,7 @@ export function InscriptionWheel(props: WheelProps) {
 }
 
 function Slot({ position, ...wheel }: WheelProps & { position: WheelSlotPosition }) {
-  const { color, index, xPct, yPct } = position;
+  const { color, index, ring, angle, xPct, yPct } = position;
   const { shortZh, nameEn } = INSCRIPTION_COLOR_INFO[color];
   const entry = wheel.matrix[color][index] ?? null;
   const selected = isSameSlot(wheel.selectedSlot, position);
@@ -110,7 +110,8 @@ function Slot({ position, ...wheel }: WheelProps & { position: WheelSlotPosition
     <button
       type="button"
       className={styles.slot}
-      style={{ left: `${xPct}%`, top: `${yPct}%` }}
+      style={{ left: `${xPct}%`, top: `${yPct}%`, '--angle': `${angle}deg` } as CSSProperties}
+      data-ring={ring}
       data-active={color === wheel.activeColor}
       aria-pressed={selected}
       aria-label={`${say(shortZh, `${nameEn} `)}${index + 1}: ${content}`}

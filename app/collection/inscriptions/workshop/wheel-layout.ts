@@ -9,6 +9,8 @@ export const INNER_RING = 104;
 export interface WheelSlotPosition {
   color: InscriptionColor;
   index: number;
+  ring: 'outer' | 'inner';
+  angle: number;
   xSvg: number;
   ySvg: number;
   xPct: number;
@@ -36,8 +38,14 @@ export function wheelPoint(degrees: number, radius: number): [x: number, y: numb
 }
 
 function buildColorSlotRing(color: InscriptionColor, outer: Span, inner: Span): WheelSlotPosition[] {
-  const spread = ([start, end]: Span, count: number, radius: number) =>
-    Array.from({ length: count }, (_, k) => wheelPoint(start + (k * (end - start)) / (count - 1), radius));
-  const points = [...spread(outer, 6, OUTER_RING), ...spread(inner, 4, INNER_RING)];
-  return points.map(([xSvg, ySvg], index) => ({ color, index, xSvg, ySvg, xPct: xSvg / 4, yPct: ySvg / 4 }));
+  const spread = ([start, end]: Span, count: number) =>
+    Array.from({ length: count }, (_, k) => start + (k * (end - start)) / (count - 1));
+  const places = [
+    ...spread(outer, 6).map((angle) => ({ angle, ring: 'outer' as const, radius: OUTER_RING })),
+    ...spread(inner, 4).map((angle) => ({ angle, ring: 'inner' as const, radius: INNER_RING })),
+  ];
+  return places.map(({ angle, ring, radius }, index) => {
+    const [xSvg, ySvg] = wheelPoint(angle, radius);
+    return { color, index, ring, angle, xSvg, ySvg, xPct: xSvg / 4, yPct: ySvg / 4 };
+  });
 }
