@@ -104,7 +104,7 @@ function Settings({
   };
   const titleLabel = say('招募标题', 'Party headline');
   return (
-    <div className={styles.settings}>
+    <div className={styles.settings} data-resting={isQueuing}>
       <Select
         label={say('模式', 'Mode')}
         hideLabel
