@@ -4,6 +4,7 @@ import { goldCurveOf } from '#app/battle/observer/analysis/gold-curve';
 import { findBookmark, nextRate } from '#app/battle/observer/playback';
 import { recentHighlightOf, watchedMatchOf } from '#app/battle/observer/watched-match';
 import { stagedUnit } from '#client/testing/staged-units';
+import { getItemNumericId } from '#core/content/catalogs/item-catalog';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { HighlightMoment } from '#shared/view/spectate-records';
 
@@ -41,6 +42,16 @@ test("five heroes of a side are shown; the viewer's choice goes before the direc
     focused: units[2],
   });
   expect(watchedMatchOf(hud, units[7]!.id, {}).focused).toBe(units[7]);
+});
+
+test("a player's film, which lacks the enemies' purses, compares the sides by their items", () => {
+  const boots = getItemNumericId('i_boots');
+  const units = [
+    stagedUnit({ gold: 900, items: [boots] }),
+    stagedUnit({ team: 'red', gold: 0, items: [boots, boots] }),
+  ];
+  const { blue, red } = watchedMatchOf({ units } as HudSnapshot, undefined, {});
+  expect(red.gold).toBe(2 * blue.gold);
 });
 
 test('a gold curve without a history runs from nothing to now', () => {

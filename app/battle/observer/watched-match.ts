@@ -4,7 +4,7 @@ import type { PlayTeam } from '#core/model/basics';
 import { FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { netWorthOf } from '#shared/view/net-worth';
+import { computeTeamNetWorth } from '#shared/view/net-worth';
 import type { HighlightMoment } from '#shared/view/spectate-records';
 import { say } from '#ui/language/i18n';
 
@@ -31,10 +31,14 @@ export function watchedMatchOf(
   names: { blueTeamName?: string; redTeamName?: string },
 ): WatchedMatch {
   const roster = heroesOf(hud);
-  const sideOf = (side: PlayTeam, name: string): WatchedSide => {
-    const heroes = roster.filter(({ team }) => team === side).slice(0, SHOWN_PER_SIDE);
-    return { name, heroes, gold: heroes.reduce((sum, hero) => sum + netWorthOf(hero), 0) };
-  };
+  const shownOf = (side: PlayTeam) => roster.filter(({ team }) => team === side).slice(0, SHOWN_PER_SIDE);
+  const shown = { blue: shownOf('blue'), red: shownOf('red') };
+  const worth = computeTeamNetWorth([...shown.blue, ...shown.red]);
+  const sideOf = (side: PlayTeam, name: string): WatchedSide => ({
+    name,
+    heroes: shown[side],
+    gold: worth[`${side}Gold`],
+  });
   const blue = sideOf('blue', names.blueTeamName || say('天庭', 'CELESTIAL'));
   const red = sideOf('red', names.redTeamName || say('妖盟', 'DEMON'));
   const find = (heroId: number | null | undefined) => roster.find(({ id }) => id === heroId);
