@@ -25,7 +25,7 @@ import {
   type FallbackModelSpec,
   inferKindFromAssetId,
 } from '#client/assets/fallback/fallback-model';
-import { FigureLibrary } from '#client/assets/fallback/figure-sculptor';
+import { FigureLibrary } from '#client/assets/fallback/figure-library';
 import { GlbLoader } from '#client/assets/glb-loader';
 import { copyModel } from '#client/assets/model-copy';
 import { ensureStandardSockets } from '#client/assets/model-sockets';
@@ -214,6 +214,11 @@ export class AssetManager {
     return createFallbackModel(assetId, spec, this.figures);
   }
 
+  /** Resolves when every figure that was made has its shape. */
+  whenFiguresCame(): Promise<void> {
+    return this.figures.whenFilled();
+  }
+
   inferKindFromAssetId(assetId: string): FallbackKind {
     return inferKindFromAssetId(assetId);
   }
@@ -321,6 +326,7 @@ export class AssetManager {
     const gltf = path ? await this.loadGlbFromUrl(path) : null;
     if (!gltf) {
       const scene = this.createFallbackModel(assetId, spec);
+      await this.whenFiguresCame();
       const template = { assetId, scene, animations: [], isFallback: true, lod };
       // Until the catalog is settled, it is unknown whether the asset has a file.
       if (!path && this.isCatalogSettled) this.modelCache.set(templateKey(assetId, lod), template);

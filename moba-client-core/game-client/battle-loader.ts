@@ -1,4 +1,5 @@
 import type { Object3D } from 'three';
+import { prepareFigures } from '#client/assets/fallback/figure-library';
 import type { GameClient } from '#client/game-client/game-client';
 import {
   type BattleAssets,
@@ -86,7 +87,9 @@ export class BattleLoader {
     if (session.transport.mode === 'online') await connected;
     if (client.disposed) return;
     const manifest = assets.loadManifest();
-    const figures = this.sculptFigures({ manifest, connected, spectate });
+    // Whoever misses one will ask for it again.
+    prepareFigures().catch(() => {});
+    const figures = this.makeFigures({ manifest, connected, spectate });
     const programs = this.startPrograms(figures);
     await manifest;
     if (client.disposed) return;
@@ -147,7 +150,7 @@ export class BattleLoader {
   }
 
   /** All that stands on the map at the start. Returns what the battle needs, unless the view was disposed meanwhile. */
-  private async sculptFigures(start: {
+  private async makeFigures(start: {
     manifest: Promise<unknown>;
     connected: Promise<unknown>;
     spectate: boolean;
@@ -226,7 +229,7 @@ export class BattleLoader {
       if ((await assets.loadModelTemplate(assetId)).isFallback) throw new Error(`缺少战场模型 ${assetId}`);
       return;
     }
-    // Heroes are sculpted with their units, in the colours of their side.
+    // Heroes get their figures with their units, in the colours of their side.
     const isSculptedHero = assetId.startsWith('hero_') && !assets.hasModelFile(assetId);
     if (!isSculptedHero) await assets.loadModelTemplate(assetId).catch(() => null);
   }

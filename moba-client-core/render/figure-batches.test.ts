@@ -1,7 +1,7 @@
 import { type Mesh, PerspectiveCamera, Scene } from 'three';
 import { describe, expect, it } from 'vitest';
 import { createFallbackModel } from '#client/assets/fallback/fallback-model';
-import { FigureLibrary } from '#client/assets/fallback/figure-sculptor';
+import { FigureLibrary } from '#client/assets/fallback/figure-library';
 import { FigureBatches } from '#client/render/figure-batches';
 
 describe('figure batches', () => {
@@ -21,8 +21,8 @@ describe('figure batches', () => {
     return { scene, batches, gather };
   }
 
-  it('draws all alike at once, but nobody hidden, fading or out of sight', () => {
-    const { scene, gather } = stage();
+  it('draws all alike at once, but nobody hidden, fading or out of sight', async () => {
+    const { scene, batches, gather } = stage();
     const own = new FigureLibrary();
     const minions = Array.from({ length: 12 }, (_, k) => {
       const minion = createFallbackModel('minion_melee', { team: 'blue' }, own);
@@ -31,6 +31,11 @@ describe('figure batches', () => {
       return minion;
     });
     expect(gather()).toEqual([12]);
+    // Their shape comes after them.
+    await own.whenFilled();
+    expect(gather()).toEqual([12]);
+    const [batch] = batches.group.children as Mesh[];
+    expect(batch!.geometry.index!.count).toBeGreaterThan(1000);
     minions[0]!.visible = false;
     minions[1]!.position.z = 400;
     const fading = minions[2]!.getObjectByName('fallback_body') as Mesh;

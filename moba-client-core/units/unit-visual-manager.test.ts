@@ -164,10 +164,13 @@ describe('marks and memory', () => {
     expect(released).toHaveBeenCalledTimes(materials.size);
   });
 
-  it('draws distant figures with fewer triangles, and near ones whole again', () => {
+  it('draws distant figures with fewer triangles, and near ones whole again', async () => {
     const hero = stagedUnit();
     const stage = new StagedUnits().show(hero);
     const { mesh, near } = stage.recordOf(hero).figureParts[0]!;
+    // Until its shape has come it shows nothing, from anywhere.
+    stage.run(0.05, new PerspectiveCamera());
+    await stage.assets.whenFiguresCame();
     const camera = new PerspectiveCamera();
     const trianglesFrom = (distance: number) => {
       camera.position.set(30, distance, -30);

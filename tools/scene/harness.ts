@@ -39,6 +39,7 @@ async function show(request: string): Promise<object> {
   fighters.clear();
   const lineup = LINEUPS[name];
   const camera = lineup ? showLineup(lineup, options) : await showPlace(name, options);
+  await assets.whenFiguresCame();
   const started = performance.now();
   const scriptMs = drawFrame(camera);
   renderer.renderer?.getContext().finish();

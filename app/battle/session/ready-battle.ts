@@ -4,9 +4,8 @@ import { useSettings } from '#app/settings/settings-model';
 import { useSelections } from '#app/shell/selections-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { readyLocalCoreWorker } from '#battle/worker/worker-battle-transport';
-import { sculptAhead } from '#client/assets/fallback/figures-ahead';
+import { prepareFigures } from '#client/assets/fallback/figure-library';
 import { resolveModeQuality } from '#client/game-client/game-client-options';
-import { STRUCTURE_ASSETS } from '#client/game-client/loading/battle-assets';
 import { beginTerrain } from '#client/map/loading/terrain-ahead';
 
 /** Begins what the next battle needs whoever plays it, while its players still choose their heroes. */
@@ -16,5 +15,5 @@ export async function readyBattle(isLocal: boolean): Promise<void> {
   const wanted = affordableQuality(useSettings.getState().settings.quality);
   beginTerrain(modeId, resolveModeQuality(wanted, modeId, useViewport.getState().controlMode));
   if (isLocal) readyLocalCoreWorker();
-  await sculptAhead(STRUCTURE_ASSETS);
+  await prepareFigures();
 }

@@ -1,7 +1,7 @@
 import type { Mesh } from 'three';
 import { describe, expect, it } from 'vitest';
 import { createFallbackModel, inferKindFromAssetId } from '#client/assets/fallback/fallback-model';
-import { FigureLibrary } from '#client/assets/fallback/figure-sculptor';
+import { FigureLibrary } from '#client/assets/fallback/figure-library';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 
 const library = new FigureLibrary();

@@ -1,7 +1,7 @@
 import { Group } from 'three';
 import { buildMonsterFallback } from '#client/assets/fallback/creature-models';
+import type { FigureLibrary } from '#client/assets/fallback/figure-library';
 import type { FigureSide } from '#client/assets/fallback/figure-palette';
-import type { FigureLibrary } from '#client/assets/fallback/figure-sculptor';
 import { buildHeroFallback } from '#client/assets/fallback/hero-figure';
 import { buildMinionFallback } from '#client/assets/fallback/minion-figures';
 import {
@@ -45,7 +45,7 @@ const HERO_DOUBLES: ReadonlyMap<string, string> = new Map([
 
 const SUMMONED_BEASTS: ReadonlySet<string> = new Set(['herald_rift', 'summon_tibbers']);
 
-/** Builds a whole figure at once, without any load; every model has the standard sockets. */
+/** Builds a figure at once; its shapes may still be on their way. Every model has the standard sockets. */
 export function createFallbackModel(assetId: string, spec: FallbackModelSpec, library: FigureLibrary): Group {
   const root = new Group();
   root.name = `fallback_${assetId}`;

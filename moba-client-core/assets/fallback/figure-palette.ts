@@ -1,4 +1,4 @@
-import type { Surface } from '#client/assets/fallback/figure-sculptor';
+import type { Surface } from '#client/assets/fallback/figure-shape';
 
 export type FigureSide = 'blue' | 'red' | 'neutral';
 

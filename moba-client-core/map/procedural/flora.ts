@@ -1,5 +1,6 @@
 import {
-  type BufferGeometry,
+  BufferAttribute,
+  BufferGeometry,
   type DataArrayTexture,
   DoubleSide,
   FrontSide,
@@ -8,7 +9,7 @@ import {
 } from 'three';
 import { giveSurface, type MaterialExtension } from '#client/map/materials/material-extension';
 import type { BakedStand } from '#client/map/procedural/flora-bake';
-import { SPECIES, type Species, shapeSpecies } from '#client/map/procedural/flora-species';
+import { SPECIES, type Species } from '#client/map/procedural/flora-species';
 import { unpackGeometry } from '#client/map/procedural/packed-geometry';
 import { CrowdInView } from '#client/render/crowd-in-view';
 
@@ -29,9 +30,8 @@ export function createFloraKeepers(layers: DataArrayTexture): InstancedMesh[] {
     SPECIES.find(({ plantings }) => plantings === 'rocks')!,
     SPECIES.find(({ bladeHeightM }) => bladeHeightM)!,
   ];
-  return kinds.map((species) => {
-    return plantMesh(species, shapeSpecies(species, 1), createPlantMaterial(species, layers), 1);
-  });
+  const speck = new BufferGeometry().setAttribute('position', new BufferAttribute(new Float32Array(9), 3));
+  return kinds.map((species) => plantMesh(species, speck, createPlantMaterial(species, layers), 1));
 }
 
 function plantMesh(

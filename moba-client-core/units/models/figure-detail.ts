@@ -1,5 +1,5 @@
 import type { BufferGeometry, Mesh } from 'three';
-import { FigureGeometry } from '#client/assets/fallback/figure-sculptor';
+import { FigureGeometry } from '#client/assets/fallback/figure-library';
 import { swapRecordLod } from '#client/units/models/model-installer';
 import type { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
@@ -40,6 +40,8 @@ export interface FigurePart {
 }
 
 function distantShapeOf(near: BufferGeometry): BufferGeometry {
+  // Its shape has not come yet.
+  if (!near.index) return near;
   let distant = distantShapes.get(near);
   if (!distant) {
     distant = simplify(near);

@@ -1,5 +1,6 @@
 import { GOLD, WOOD } from '#client/assets/fallback/figure-palette';
-import type { FigureSculptor, Surface } from '#client/assets/fallback/figure-sculptor';
+import type { FigureSculptor } from '#client/assets/fallback/figure-sculptor';
+import type { Surface } from '#client/assets/fallback/figure-shape';
 import {
   ball,
   boulder,

@@ -9,7 +9,8 @@ import {
   ShapeGeometry,
 } from 'three';
 import { matte } from '#client/assets/fallback/figure-palette';
-import type { FigureSculptor, Surface, Triple } from '#client/assets/fallback/figure-sculptor';
+import type { FigureSculptor, Triple } from '#client/assets/fallback/figure-sculptor';
+import type { Surface } from '#client/assets/fallback/figure-shape';
 import { range } from '../modelling/shapes';
 
 const { PI, sin, cos } = Math;

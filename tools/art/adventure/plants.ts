@@ -1,6 +1,7 @@
 import { BufferAttribute, BufferGeometry } from 'three';
 import { matte } from '#client/assets/fallback/figure-palette';
-import type { FigureSculptor, Surface, Triple } from '#client/assets/fallback/figure-sculptor';
+import type { FigureSculptor, Triple } from '#client/assets/fallback/figure-sculptor';
+import type { Surface } from '#client/assets/fallback/figure-shape';
 import { ball, boulder, crystal, cylinder, hewn, tube } from '#client/assets/fallback/solids';
 import { addCrowns } from '#client/map/procedural/flora-shapes';
 import { createMeadowTuftGeometry } from '#client/scenery/ecology/meadow-tufts';

@@ -1,6 +1,7 @@
 import { BufferAttribute, BufferGeometry, MathUtils } from 'three';
 import { matte } from '#client/assets/fallback/figure-palette';
-import { FigureSculptor, type Surface, type Triple } from '#client/assets/fallback/figure-sculptor';
+import { FigureSculptor, type Triple } from '#client/assets/fallback/figure-sculptor';
+import type { Surface } from '#client/assets/fallback/figure-shape';
 import { cone, sweptRoof, tube, twoSided } from '#client/assets/fallback/solids';
 import { range } from '../modelling/shapes';
 import { partOf, writeRigidGlb } from './rigid-models';

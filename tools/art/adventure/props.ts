@@ -1,5 +1,6 @@
 import { BONE, GOLD, matte, WOOD } from '#client/assets/fallback/figure-palette';
-import type { Surface, Triple } from '#client/assets/fallback/figure-sculptor';
+import type { Triple } from '#client/assets/fallback/figure-sculptor';
+import type { Surface } from '#client/assets/fallback/figure-shape';
 import {
   ball,
   boulder,

@@ -1,5 +1,6 @@
 import { blend, matte, SKIN } from '#client/assets/fallback/figure-palette';
-import type { FigureSculptor, Limb, Surface, Triple } from '#client/assets/fallback/figure-sculptor';
+import type { FigureSculptor, Limb, Triple } from '#client/assets/fallback/figure-sculptor';
+import type { Surface } from '#client/assets/fallback/figure-shape';
 import { ball, box, cloth, dome, draped, ring, tube, turned } from '#client/assets/fallback/solids';
 
 /**

@@ -1,5 +1,7 @@
 import { BLACK_HAIR, BONE, matte, STEEL, WOOD } from '#client/assets/fallback/figure-palette';
 import type { FigureSculptor } from '#client/assets/fallback/figure-sculptor';
+import { WEAPON_HAND } from '#client/assets/fallback/hero-figure';
+import { blade, box, crystal, cylinder, dome, ring } from '#client/assets/fallback/solids';
 import {
   addArms,
   addBelt,
@@ -10,12 +12,33 @@ import {
   addRobe,
   addTorso,
   type HeroLook,
-} from '#client/assets/fallback/hero-body';
-import { blade, box, crystal, cylinder, dome, ring } from '#client/assets/fallback/solids';
-import type { WeaponKind } from '#client/assets/hero-visual-profiles';
+  WEAPON_ARM,
+} from './hero-body';
+import { dyes, type Shapes, sculpt } from './shapes';
+
+/** Weapons lean forward and outward, clear of the head when seen from above. */
+const WEAPON_LEAN = [0.22, 0, -0.26] as const;
+
+/** One plain body, and weapons of its size; all are one unit high. */
+export function sculptHeroes(): Shapes {
+  const look = { ...dyes(['body', 'trim', 'side', 'cape'], ['glow']), hand: WEAPON_HAND };
+  // The weapon swings about the shoulder, together with the arm that holds it.
+  const [shoulderY, shoulderZ] = WEAPON_ARM.joint;
+  const joint = [shoulderY - WEAPON_HAND[1], shoulderZ - WEAPON_HAND[2]] as const;
+  const forge = (weapon: Weapon) =>
+    sculpt(0, (s) => s.within({ turn: WEAPON_LEAN, limb: { ...WEAPON_ARM, joint } }, () => weapon(s, look)));
+  return {
+    body: sculpt(1, (s) => dressPlainly(s, look)),
+    sword: forge(sword),
+    polearm: forge(polearm),
+    bow: forge(bow),
+    orb: forge(orb),
+    fan: forge(fan),
+  };
+}
 
 /** Plain clothes in the hero's own colours; lengths are shares of its height. */
-export function dressPlainly(s: FigureSculptor, look: HeroLook): void {
+function dressPlainly(s: FigureSculptor, look: HeroLook): void {
   addLegs(s, matte(0x2e2b33), WOOD);
   addTorso(s, look.body);
   addRobe(s, look, { hem: 0.14, width: 0.17 });
@@ -56,17 +79,4 @@ const fan: Weapon = (s, { trim, glow }) => {
   for (let rib = -4; rib <= 4; rib += 1) {
     s.add(blade(0.06, 0.27, 0.012), rib % 2 === 0 ? glow : trim, { turn: [0, 0, rib * 0.26] });
   }
-};
-
-export const PLAIN_WEAPONS: Readonly<Record<WeaponKind, Weapon>> = {
-  staff: polearm,
-  spear: polearm,
-  rake: polearm,
-  bow,
-  orb,
-  pagoda: orb,
-  fan,
-  blade: sword,
-  axe: sword,
-  claw: sword,
 };

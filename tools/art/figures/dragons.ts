@@ -1,8 +1,9 @@
 import { CatmullRomCurve3, Vector3 } from 'three';
-import type { CreatureSurfaces } from '#client/assets/fallback/creature-models';
 import { BONE } from '#client/assets/fallback/figure-palette';
-import type { FigureSculptor, Placement, Surface, Triple } from '#client/assets/fallback/figure-sculptor';
+import type { FigureSculptor, Placement, Triple } from '#client/assets/fallback/figure-sculptor';
+import type { Surface } from '#client/assets/fallback/figure-shape';
 import { ball, box, cone, crystal, cylinder, scaled, tube } from '#client/assets/fallback/solids';
+import type { CreatureSurfaces } from './creatures';
 
 /** An eastern dragon that winds over the ground and lifts its head; about 1.7 high at size 1. */
 export function addDragon(s: FigureSculptor, surfaces: CreatureSurfaces): void {

@@ -1,0 +1,129 @@
+import { BufferGeometry, Mesh } from 'three';
+import { colorShape, type FigureShape, type Surface } from '#client/assets/fallback/figure-shape';
+import {
+  type Dyes,
+  type PackedShape,
+  type ShapePack,
+  unpackShape,
+} from '#client/assets/fallback/packed-shape';
+import { FigureMaterial } from '#client/render/figure-material';
+import type { MinionSkinId } from '#core/content/catalogs/minion-skins';
+
+/**
+ * A geometry that many figures show at once. Whoever drops one figure disposes of its parts; this
+ * one stays until its library releases it.
+ */
+export class FigureGeometry extends BufferGeometry {
+  override dispose(): void {}
+
+  /** Frees what was made of the geometry; it may be filled and drawn again. */
+  release(): void {
+    super.dispose();
+  }
+}
+
+export interface FigureShadows {
+  cast?: boolean;
+  receive?: boolean;
+}
+
+export function figureMesh(name: string, geometry: BufferGeometry, shadows: FigureShadows = {}): Mesh {
+  const mesh = new Mesh(geometry, new FigureMaterial());
+  mesh.name = name;
+  mesh.castShadow = shadows.cast ?? true;
+  mesh.receiveShadow = shadows.receive ?? true;
+  return mesh;
+}
+
+/** Written by `tools/art/figures.ts`. As scripts, they are there whenever the game is. */
+const PACKS = {
+  structures: () => import('#client/assets/fallback/packs/structures'),
+  minions: () => import('#client/assets/fallback/packs/minions'),
+  heroes: () => import('#client/assets/fallback/packs/heroes'),
+  ruins: () => import('#client/assets/fallback/packs/ruins'),
+  monsters: () => import('#client/assets/fallback/packs/monsters'),
+  smallThings: () => import('#client/assets/fallback/packs/small-things'),
+};
+
+export type PackName = keyof typeof PACKS;
+
+const loadedPacks = new Map<PackName, ShapePack>();
+
+async function loadPack(name: PackName): Promise<ShapePack> {
+  const pack: ShapePack = loadedPacks.get(name) ?? (await PACKS[name]()).SHAPES;
+  loadedPacks.set(name, pack);
+  return pack;
+}
+
+const unpackedShapes = new Map<PackedShape, FigureShape>();
+
+/** Friend and foe share it. */
+function unpackOnce(packed: PackedShape): FigureShape {
+  const shape = unpackedShapes.get(packed) ?? unpackShape(packed);
+  unpackedShapes.set(packed, shape);
+  return shape;
+}
+
+/** Makes ready what every match begins with, while its players still choose. */
+export async function prepareFigures(): Promise<void> {
+  const prepare = async (name: PackName) => Object.values(await loadPack(name)).forEach(unpackOnce);
+  await Promise.all((['structures', 'minions', 'heroes'] as const).map(prepare));
+}
+
+/** Geometries of the figures that one asset manager has drawn. */
+export class FigureLibrary {
+  /** Soldiers wear the colours of this set. */
+  minionSkinId: MinionSkinId = 'default';
+  private readonly geometries = new Map<string, FigureGeometry>();
+  private readonly awaited = new Set<Promise<void>>();
+
+  /**
+   * A shape in the colours of whoever wears it. Until its pack has come the geometry is empty; then it fills in every
+   * figure that shows it.
+   */
+  get(shape: `${PackName}/${string}`, wearer = '', dress: () => Dyes = () => ({})): FigureGeometry {
+    const key = `${shape}:${wearer}`;
+    let geometry = this.geometries.get(key);
+    if (!geometry) {
+      geometry = new FigureGeometry();
+      this.geometries.set(key, geometry);
+      this.fill(key, geometry, dress());
+    }
+    return geometry;
+  }
+
+  /** Resolves when all figures that were asked for have their shapes. */
+  async whenFilled(): Promise<void> {
+    await Promise.all(this.awaited);
+  }
+
+  dispose(): void {
+    for (const geometry of this.geometries.values()) geometry.release();
+    this.geometries.clear();
+  }
+
+  private fill(key: string, geometry: FigureGeometry, dyes: Dyes): void {
+    const [packName, shapeName = ''] = key.split(/[/:]/) as [PackName, string?];
+    const paint = (pack: ShapePack): void => {
+      const packed = pack[shapeName];
+      if (!packed) throw new Error(`There is no shape for ${key}`);
+      const surfaces = packed.surfaces.map(({ dye = '', ...own }) => ({ ...dyes[dye], ...own }) as Surface);
+      geometry.release();
+      colorShape(unpackOnce(packed), surfaces, geometry);
+    };
+    const pack = loadedPacks.get(packName);
+    if (pack) {
+      paint(pack);
+      return;
+    }
+    const filled = loadPack(packName)
+      .then(paint)
+      .catch((error: unknown) => {
+        console.warn(`[AssetManager] no shape for ${key}:`, error);
+        // The next figure asks again.
+        this.geometries.delete(key);
+      })
+      .finally(() => this.awaited.delete(filled));
+    this.awaited.add(filled);
+  }
+}
