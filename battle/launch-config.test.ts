@@ -30,7 +30,7 @@ describe('local match configuration', () => {
     expect(resolve({ spectate: true })).toMatchObject({ spectate: true, initialFogView: 'all' });
   });
 
-  it('seeds training alike every time and other modes by the clock', () => {
+  it('uses the same seed for all training matches, and the time for other modes', () => {
     expect(resolve({ modeId: 'training' }).seed).toBe(20261213);
     expect(resolve({}).seed).toBe(Number(1_800_000_000_123n & 0x7fffffffn));
     expect(resolve({ seed: 0 }).seed).toBe(0);
@@ -56,7 +56,7 @@ describe('local match configuration', () => {
     expect(resolveSimulatedRttMs({ simulatedRttMs: asked })).toBe(rtt);
   });
 
-  it('delays only showcases and has only them coached', () => {
+  it('allows a delay and a coach only for exhibitions', () => {
     const launch = { kind: 'local', modeId: 'aram', spells: ['s_flash', 's_heal'] } as const;
     const played = localCoreConfigOf({ ...launch, spells: [...launch.spells] });
     expect(played).toMatchObject({ broadcastDelaySec: 0, enableMacroCoach: false, waitForLoadReady: true });

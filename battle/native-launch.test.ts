@@ -25,7 +25,7 @@ test.each<[Partial<BattleLaunchConfig>, boolean]>([
   [{ kind: 'online', matchId: 'm', wsUrl: 'w', spectate: true, localHeroId: undefined }, true],
   [{ spectate: true }, false],
   [{ kind: 'replay', spectate: true }, false],
-])('a launch with %j is handed over: %s', (change, isTaken) => {
+])('a launch with %j is passed to the shell: %s', (change, isTaken) => {
   shell();
   expect(startNativeBattle({ ...LAUNCH, ...change }, () => {})).toBe(isTaken);
 });

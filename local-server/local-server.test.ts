@@ -59,7 +59,7 @@ it.each([
   expect((await client.getSettings()).version).toBe(0);
 });
 
-it('serves the page, and nothing beside its folder', async () => {
+it('serves the page, and no files outside its folder', async () => {
   const page = await fetch(local.url);
   expect([await page.text(), page.headers.get('cache-control')]).toEqual(['the game', 'no-cache']);
   for (const path of [
@@ -75,7 +75,7 @@ it('serves the page, and nothing beside its folder', async () => {
   }
 });
 
-it('sends no file again that the browser has, and lets it keep no "not found"', async () => {
+it('does not send files again that the browser has, and does not let it store a "not found"', async () => {
   const ask = (path: string, since: string) =>
     fetch(local.url + path, { headers: { 'if-modified-since': since } });
   const changed = await ask('/', new Date(0).toUTCString());
@@ -94,7 +94,7 @@ it('runs each migration once, and a failed one not at all', () => {
   expect(db.all('SELECT id FROM lanterns')).toEqual([{ id: 1 }]);
 });
 
-it('pushes to a socket what was committed, until its session ends', async () => {
+it('sends committed changes to a socket until its session ends', async () => {
   const { client, role } = await local.player();
   const { server } = local;
   const http = createServer().listen(0, '127.0.0.1');
@@ -130,7 +130,7 @@ it('pushes to a socket what was committed, until its session ends', async () => 
   http.close();
 });
 
-it('comes back from a kill with its sessions and every change that it confirmed', async () => {
+it('keeps its sessions and all confirmed changes after being killed', async () => {
   const launch = async () => {
     const env = { ...process.env, PORT: '0', DATA_DIR: join(folder, 'data') };
     const child = spawn(process.execPath, ['--import', 'tsx', 'local-server/main.ts'], { env });

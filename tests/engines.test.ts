@@ -12,7 +12,7 @@ test('an engine that only interprets plays the same battle, event for event', as
   await embedded.close();
 });
 
-test('matches that run side by side leave each other alone', () => {
+test('matches that run side by side do not influence each other', () => {
   const play = (...seeds: number[]) =>
     playInTurn(
       seeds.map((seed) => new StagedBattle(seed)),

@@ -36,7 +36,7 @@ test.each([
   ['x ** 2', false],
   ['Date.now() + x', false],
   ['performance.now() + x', false],
-])('the simulation may say %s: %s', (expression, allowed) => {
+])('whether the simulation may use %s: %s', (expression, allowed) => {
   expect(check('biome', { 'moba-core/rule.ts': body(expression) }).passed).toBe(allowed);
 });
 
@@ -49,7 +49,7 @@ test('an import cycle is refused', () => {
   expect(output).toContain('noImportCycles');
 });
 
-test('a floor imports no floor below it', () => {
+test('a floor cannot import a floor below it', () => {
   const shared = 'moba-shared/wire.ts';
   expect(check('tsc', { 'moba-core/rule.ts': body('x'), [shared]: body('x') }).output).toBe('');
   const { passed, output } = check('tsc', {

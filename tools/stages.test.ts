@@ -14,7 +14,7 @@ test.each(HEROES)('%s wins the first stage, and the server agrees', (heroId) => 
   expect(playTicket(ticketFor('c1_s1', heroId))).toMatchObject({ holds: true, result: { victory: true } });
 });
 
-test.each(stageChapters)('the boss of chapter $chapter falls to play, not to random keys', ({ stages }) => {
+test.each(stageChapters)('the boss of chapter $chapter loses to skill, not to random keys', ({ stages }) => {
   const { id } = stages.at(-1)!;
   for (const heroId of ['pk_jianxian', 'vespera'])
     expect(playTicket(ticketFor(id, heroId)).result.victory, heroId).toBe(true);
@@ -26,7 +26,7 @@ test("the swordsman's drill can be passed", () => {
   expect([holds, result.victory, result.completedSummaryZh]).toEqual([true, true, '试炼连段通过 3/3']);
 });
 
-test('whatever a party presses, with a real hero or a legacy one, the run ends and repeats', () => {
+test('with any input, and with a real or a legacy hero, the run ends and can be repeated exactly', () => {
   for (const [index, heroId] of HEROES.entries()) {
     const random = createStageRandom(index + 1);
     const below = (count: number) => Math.floor(random() * count);

@@ -8,7 +8,7 @@ const FOLDERS = new Map([
 ]);
 const VALUE_IMPORT = /^(?:import|export) (?!type)[^;]*?from '#(\w+)\/([^']+)'/gm;
 
-it('loads neither hero kits nor the world: the lobby reads the catalog long before a match', () => {
+it('loads neither hero kits nor the world, because the lobby reads the catalog long before a match', () => {
   const own = readdirSync('v4Catalog', { recursive: true, encoding: 'utf8' });
   const loaded = new Set(
     own.filter((file) => /(?<!\.test)\.ts$/.test(file)).map((file) => `v4Catalog/${file}`),

@@ -5,7 +5,7 @@ import { SaveRevisionWriter } from '#adventure/save/save-revision-writer';
 const stored = async (expected: number) => ({ revision: expected + 1 });
 const lost = () => Promise.reject(new Error('timeout'));
 
-test('writes go one after the other, and a failed one stops nothing', async () => {
+test('saves are sent one after the other, and a failed one does not stop the next', async () => {
   for (const revision of [-1, 1.5, 2 ** 53])
     expect(() => new SaveRevisionWriter(revision)).toThrow('无效的九州存档版本');
   const writer = new SaveRevisionWriter(0);
@@ -37,7 +37,7 @@ test.each([{ errorName: 'VERSION_CONFLICT' }, new Error('VERSION_CONFLICT')])(
 test.each([
   ['arrived', 4, 4],
   ['did not arrive', undefined, 3],
-])('after a lost answer the next write knows that the last one %s', async (_, found, expected) => {
+])('after a lost response, the next save knows that the last one %s', async (_, found, expected) => {
   const writer = new SaveRevisionWriter(3);
   const save = vi.fn(stored);
   await expect(writer.write(lost, async () => found)).rejects.toThrow();
@@ -45,7 +45,7 @@ test.each([
   expect(save.mock.calls).toEqual([[expected]]);
 });
 
-test('the gate takes one request at a time, and a body keeps its key until it succeeds', async () => {
+test('one request is sent at a time, and a request keeps its key until it succeeds', async () => {
   const gate = new IdempotentRequestGate();
   const echo = async (key: string) => key;
   const failed = gate.request({ stage: 1 }, (key) => Promise.reject(key)).catch(echo);

@@ -55,7 +55,7 @@ test('progress comes back on the next visit, and saves made in a row are one wri
   expect((await visit(player)).world.player.spiritStones).toBe(77);
 });
 
-test('what a closed page could not send waits on the device, unless another device has gone on', async () => {
+test('what a closed page could not send stays on the device, unless another device has saved since', async () => {
   const player = await server.player();
   const first = await visit(player);
   await first.keeper.save(true);
@@ -83,7 +83,7 @@ test('what a closed page could not send waits on the device, unless another devi
   expect((await visit(player, first.device)).cloud.isOvertaken).toBe(false);
 });
 
-test('a newcomer whose first visit never reached the server goes on from the device', async () => {
+test('a new player whose first visit never reached the server continues from the device', async () => {
   const player = await server.player();
   const first = await visit(player);
   const restore = interfere(player, 'lose the request');
@@ -94,7 +94,7 @@ test('a newcomer whose first visit never reached the server goes on from the dev
   expect((await visit(player)).world.player.spiritStones).not.toBe(321);
 });
 
-test('goods whose listing was never answered leave the bag with the next save, and what they fetch comes with one', async () => {
+test('goods whose sale was never confirmed leave the bag with the next save, and their price arrives with another', async () => {
   const [seller, buyer] = [await server.player(), await server.player()];
   const { world, keeper } = await visit(seller);
   const other = await visit(buyer);
@@ -112,7 +112,7 @@ test('goods whose listing was never answered leave the bag with the next save, a
   expect(belongings()).toEqual([herbs - 1, stones + 19]);
 });
 
-test('a save whose answer was lost is not taken for another device, but another device ends all saving', async () => {
+test('a save whose response was lost is not mistaken for another device, but a save from another device ends all saving', async () => {
   const player = await server.player();
   const { world, keeper, onFailure } = await visit(player);
   await keeper.save(true);
@@ -132,7 +132,7 @@ test('a save whose answer was lost is not taken for another device, but another 
   expect((await visit(player)).world.player.spiritStones).toBe(31);
 });
 
-test('a spoiled record on the device gives way to the one before it', () => {
+test('a damaged record on the device is replaced by the previous one', () => {
   const device = openDevice();
   expect(readLocalSave(device)).toBeNull();
   writeLocalSave(device, { cultivationLevel: 4 });

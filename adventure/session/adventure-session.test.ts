@@ -38,7 +38,7 @@ function fight({ session, shell }: Visit) {
 
 const HURRIED = { hurried: true };
 
-test('a stage is begun and won once, and paid once, though the answers to both were lost', async () => {
+test('a stage is started, won and paid only once, although both responses were lost', async () => {
   const player = await server.player();
   const { spirit_stone: before } = (await player.client.assets()).balances;
   const visit = open({ adventure: 'stage' }, player);
@@ -91,7 +91,7 @@ test('without a server a won floor of the tower opens the next one, also for the
   expect(next.session.floor).toBe(4);
 });
 
-test('a stage waits for a player who shops, but for his orders', async () => {
+test("a stage waits while the player shops, except for the player's orders", async () => {
   const { session, shell } = open({ adventure: 'stage' });
   await shell.play(() => session.panel === 'select');
   shell.tap('tower');
@@ -108,7 +108,7 @@ test('a stage waits for a player who shops, but for his orders', async () => {
 
 const WORLD = { adventure: 'world', wsUrl: 'ws://world' };
 
-test('the open world is entered, fought in, paid for, saved and found again, though an answer was lost', async () => {
+test('the open world can be entered, fought in, saved and entered again, although a response was lost', async () => {
   const player = await server.player();
   const visit = open(WORLD, player);
   const { session, shell } = visit;
@@ -144,7 +144,7 @@ test('the open world is entered, fought in, paid for, saved and found again, tho
   expect(second.session.world!.quests[quest]).toMatchObject({ claimed: true });
 });
 
-test('who waits for a realm with the panel closed keeps the place, and hears of it after a restart', async () => {
+test('a player who waits for a realm with the panel closed keeps the place, and is informed after a restart', async () => {
   const player = await server.player();
   const { session, shell } = open(WORLD, player);
   const tapIn = async (cell: string) => {
@@ -167,7 +167,7 @@ test('who waits for a realm with the panel closed keeps the place, and hears of 
   expect(again.session.realm.state?.instance?.instanceId).toBe(instanceId);
 });
 
-test('without a server the shell keeps the world: a quest is done on foot and practised, its reward comes back', async () => {
+test('without a server the shell keeps the world: a quest is finished on foot and practised, and its reward arrives', async () => {
   const visit = open({ adventure: 'world' });
   const { session, shell } = visit;
   const notice = () => shell.view.adventure.message;
@@ -213,7 +213,7 @@ test('without a server the shell keeps the world: a quest is done on foot and pr
   expect(spoiled.shell.save).toBeUndefined();
 });
 
-test('once another device has gone on, nothing is written over it, and there is a way out', async () => {
+test('after another device has saved, nothing is overwritten, and the player can leave', async () => {
   const player = await server.player();
   const enter = async () => {
     const visit = open({ adventure: 'world' }, player);

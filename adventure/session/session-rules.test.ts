@@ -16,7 +16,7 @@ async function openWorld() {
   return { session, shell, world: session.world! };
 }
 
-test('the shells find every member of a frame and every place of a row where they look for it', async () => {
+test('all fields of a frame and all columns of a row are where the shells expect them', async () => {
   const { session, shell, world } = await openWorld();
   shell.act('menu');
   const frame = shell.frame();
@@ -49,7 +49,7 @@ test('the shells find every member of a frame and every place of a row where the
   expect(frame.roster).toBe(frame.units.length);
 });
 
-test('whatever a shell sends, the session goes on', async () => {
+test('the session continues whatever a shell sends', async () => {
   const { session, shell, world } = await openWorld();
   const before = { ...world.player };
   for (const kind of ['dance', 'cell', 'cast', 'item', 'buy', 'learn', 'stick', 'move', 'constructor'])
@@ -82,7 +82,7 @@ test.each([
   expect([session.attackId === foe.id, session.destination === null]).toEqual([isAttack, isAttack]);
 });
 
-test('the button strikes the nearest foe, or the one under the thumb; none in reach leaves the old one', async () => {
+test('the button attacks the nearest enemy, or the one below the thumb; if none is in range, the target stays', async () => {
   const { session, shell, world } = await openWorld();
   const [near, far] = world.mobs as [(typeof world.mobs)[0], (typeof world.mobs)[0]];
   world.mobs = [near, far];
@@ -98,7 +98,7 @@ test('the button strikes the nearest foe, or the one under the thumb; none in re
   expect(strike(world.player)).toBe(far.id);
 });
 
-test('one request at a time is carried; a refused realm is an answer, and silence ends after a while', async () => {
+test('one request is sent at a time; a refusal is passed on, and a missing response ends the request after a while', async () => {
   const relay = new RequestRelay();
   const answers = ['world/save', 'world/coop/join', 'world/save', 'world/roster'].map((path) =>
     relay.http(path).then(

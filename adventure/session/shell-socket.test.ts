@@ -29,7 +29,7 @@ async function enter() {
 const HERE = { regionId: 'taoyuan', channelId: 2 };
 const welcome = { t: 'world_welcome', player: { id: 'me', ...HERE }, nearbyPlayers: [] };
 
-test('nothing but the entry is sent before the welcome to this region, and silence begins it all anew', async () => {
+test("before the server's welcome only the entry is sent; if it does not come, the connection starts again", async () => {
   const { session, world, hear, sent, pass } = await enter();
   session.incoming('open', '');
   expect(sent()).toMatchObject([{ t: 'enter', token: 'key', regionId: 'taoyuan', channelId: 1 }]);
@@ -54,7 +54,7 @@ test('nothing but the entry is sent before the welcome to this region, and silen
   expect(JSON.parse(session.frame(0))).toMatchObject({ socketEpoch: 2, closeSocketEpoch: 1 });
 });
 
-test("a boss's blow lands when the server says so, on whom it says", async () => {
+test("a boss's attack hits when and whom the server says", async () => {
   const { session, world, hear } = await enter();
   hear(welcome);
   const cast = { castId: 'c1', sourceId: 'boss', ...HERE };

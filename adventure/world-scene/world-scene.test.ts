@@ -29,7 +29,7 @@ test.each([
   expect(pickAnimationClip([new AnimationClip('Run'), new AnimationClip('Idle')], state)?.name).toBe(name);
 });
 
-test('a warning covers only ground that it strikes, whatever its shape becomes, and goes with its id', () => {
+test('a warning covers only the ground that will be hit, even if its shape changes, and disappears with its id', () => {
   const root = new Group();
   const warnings = createWarnings({ root, groundY: () => 0 });
   const area = {
@@ -81,7 +81,7 @@ test('a prop that hides the player fades at once, and returns within 0.15 s of a
   }
 });
 
-test('a crown before the lens goes wholly, though it hides nobody', () => {
+test('a treetop in front of the camera disappears completely, although it hides nobody', () => {
   const model = new Mesh(new BoxGeometry(4, 6, 4), new MeshStandardMaterial());
   const root = new Group().add(...instanceProps(model, [{ type: 'tree', x: 5, y: 3, z: 10 }], null));
   const camera = new PerspectiveCamera();
@@ -142,7 +142,7 @@ test('texts that rise from one spot fan out, and no more than 65 are held', () =
   expect(overlay.floats).toHaveLength(65);
 });
 
-test('in a crowd the player and whom he fights keep their names, and no plate covers another', () => {
+test('in a crowd the player and its opponents keep their names, and names do not overlap', () => {
   const rooms = new PlateRooms();
   const place = (plate: Partial<NameplateEntry>, x: number) => ({
     ...rooms.find({ name: '雾隐妖狼', kind: 'mob', maxHp: 9, ...plate } as NameplateEntry, x, 100),

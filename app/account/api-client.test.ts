@@ -62,7 +62,7 @@ it.each([
   ],
   [() => failure(11003), { message: '登录已过期，请重新登录' }, 'expired'],
   [() => failure(11013), { code: 11013 }, 'kicked_by_other_login'],
-])('turns failure %# into its error', async (answer, error, clearReason) => {
+])('converts failure %# into its error', async (answer, error, clearReason) => {
   const { client, wire } = await watchedGuest();
   wire.answer = (url) => (url.endsWith('/roles') ? answer() : undefined);
   await expect(client.roles()).rejects.toMatchObject(error);
@@ -98,7 +98,7 @@ it('signs every tab out, also from one whose tokens are old', async () => {
 it.each([
   ['qiongsha_guest_v1', 'A'.repeat(64), '本机游客凭据损坏'],
   ['qiongsha_guest_owner_v1', '42', '本机游客凭据缺失'],
-])('makes no new guest over a spoiled %s', async (key, value, message) => {
+])('does not create a new guest if the stored %s is damaged', async (key, value, message) => {
   const client = local.client();
   client.device.storage().setItem(key, value);
   await expect(client.guestLogin()).rejects.toThrow(message);

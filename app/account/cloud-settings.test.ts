@@ -20,7 +20,7 @@ async function syncedWith(document: SettingsData) {
   return client;
 }
 
-it('takes an old document and no half of a layout store, and saves nothing back', async () => {
+it('accepts an old document but no incomplete layouts, and saves nothing back', async () => {
   const { hudLayoutStore } = useSettings.getState();
   const client = await syncedWith({
     quality: 'low',
@@ -34,7 +34,7 @@ it('takes an old document and no half of a layout store, and saves nothing back'
   expect((await client.getSettings()).version).toBe(1);
 });
 
-it('saves many changes as one, over what another device saved meanwhile', async () => {
+it('saves several changes together, based on what another device has saved since', async () => {
   const client = await syncedWith({});
   await client.saveSettings({ later: true, clientSettings: { quality: 'ultra', unknownHere: 1 } }, 1);
   changeSettings({ quality: 'medium' });

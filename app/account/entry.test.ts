@@ -25,7 +25,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-test('a login that is taken over in the middle of a battle ends at the gate, with the reason', async () => {
+test('if another device takes over the account during a battle, the player returns to the gate and sees the reason', async () => {
   const { role } = await server.pagePlayer('青莲');
   await enterRegion(role.regionId);
   expect(useAccount.getState()).toMatchObject({ online: true, profile: { summonerName: '青莲' } });
@@ -37,7 +37,7 @@ test('a login that is taken over in the middle of a battle ends at the gate, wit
   expect(useAccount.getState()).toMatchObject({ online: false, profile: { accountId: 'local_guest' } });
 });
 
-test('a refresh that outlives its account changes nothing, and fails only a strict caller', async () => {
+test('a refresh that ends after its account has signed out changes nothing, and fails only for strict callers', async () => {
   const { client } = await server.pagePlayer();
   const refreshes = Promise.allSettled([refreshAccountData(), refreshAccountData(undefined, true)]);
   client.setSession(undefined);
@@ -58,7 +58,7 @@ test('a hero on trial is not taken for owned', async () => {
   expect(['kazar', 'orik'].filter((id) => ownedHeroes.includes(id))).toEqual(['orik']);
 });
 
-test('a guest is told what keeps his progress once there is some, and never again', async () => {
+test('a guest is told once how to keep the progress, as soon as there is some', async () => {
   followGuestProgress();
   const { role } = await server.pagePlayer();
   await enterRegion(role.regionId);
@@ -76,7 +76,7 @@ test('a guest is told what keeps his progress once there is some, and never agai
   expect(isUntold).toEqual([false, true, false, false]);
 });
 
-test('a custom room stays behind when its player goes back to the gate', async () => {
+test('a custom room does not follow its player back to the gate', async () => {
   ensureLobbyClient();
   await enterRegion((await server.pagePlayer()).role.regionId);
   await lobbyClient.createCustomRoom('5v5', 'match');
@@ -85,7 +85,7 @@ test('a custom room stays behind when its player goes back to the gate', async (
   expect(useLobby.getState().customRoom).toBeNull();
 });
 
-test('an invitation founds a party first, whether or not the lanes are taken', async () => {
+test('an invitation creates a party first, whether or not the lanes are taken', async () => {
   await enterRegion((await server.pagePlayer()).role.regionId);
   const requests = {
     createParty: vi.spyOn(lobbyClient, 'createParty').mockResolvedValue(),

@@ -74,7 +74,7 @@ function kill(more: Partial<KillFeedEntry> = {}): Partial<HudSnapshot> {
   };
 }
 
-test('a kill is called once, by its heroes and its place, and then explained', () => {
+test('a kill is announced once, with its heroes and place, and then explained', () => {
   pass(8, kill({ isFirstBlood: true }));
   expect(heard).toEqual([
     expect.stringMatching(/莱拉在中路(击杀|带走)瓦格纳/),
@@ -95,12 +95,12 @@ test('another language takes over at once, names and all', async () => {
   expect(heard.slice(1).join()).not.toMatch(/\p{Script=Han}/u);
 });
 
-test('a kill in the fog has no place', () => {
+test('a kill outside the visible area has no place', () => {
   pass(1, kill({ isFirstBlood: true, positionKnown: false }));
   expect(heard).toEqual([expect.stringMatching(/莱拉(击杀|带走)瓦格纳/)]);
 });
 
-test('what was in the feed before a seek is not news after it', () => {
+test('entries of the feed from before a seek are not news', () => {
   const feed = kill({ timeSec: 90 });
   pass(0.2, feed);
   nowSec = 90;
@@ -171,7 +171,7 @@ test.each([
 test.each([
   ['has a', [{ lang: 'zh-CN', name: 'Yaoyao' }], true],
   ['has no', [], false],
-])('without a speech service the announcer yields if the platform %s voice', (_, voices, yields) => {
+])('without a speech service the announcer is silent if the platform %s voice', (_, voices, yields) => {
   const { audio } = battle.client;
   vi.stubGlobal('speechSynthesis', { getVoices: () => voices, cancel() {}, speak() {} });
   vi.stubGlobal('SpeechSynthesisUtterance', Object);
@@ -196,7 +196,7 @@ test.each<[string, (on: boolean) => void]>([
   expect(heard).toEqual(['说到一半', '回来了']);
 });
 
-test('a voice that does not come is not waited for, nor played late', async () => {
+test('a voice that does not arrive is not waited for, and not played late', async () => {
   const { promise, resolve } = deferred<{ isDynamic: boolean; reason: 'ok' }>();
   vi.spyOn(battle.client.audio, 'getAudioContext').mockReturnValue({} as AudioContext);
   vi.spyOn(casterVoice, 'synthesizeCasterVoice').mockReturnValue(promise);
@@ -238,7 +238,7 @@ test.each([
   ['swaps the heroes', '瓦格纳击杀莱拉！', /莱拉在中路击杀.*瓦格纳/],
   ['makes it a double kill', '莱拉双杀！', /莱拉在中路击杀.*瓦格纳/],
   ['is broken', '', /莱拉在中路击杀.*瓦格纳/],
-])('a kill is told truly by a model that %s', async (_, written, told) => {
+])('a kill is described correctly although the model %s', async (_, written, told) => {
   const model = await seatModel(written);
   pass(0.2, kill());
   await model.answer();
@@ -252,7 +252,7 @@ test.each<[string, () => void]>([
   ['too late', () => pass(6)],
   ['in a pause', () => desk.setPaused(true)],
   ['after an interruption', () => desk.interruptAll()],
-])('an answer that comes %s airs nothing and frees its headline', async (_, meanwhile) => {
+])('an answer that comes %s is not spoken and releases its headline', async (_, meanwhile) => {
   const model = await seatModel('莱拉击杀瓦格纳！');
   pass(0.2, kill({ eventId: 'kill' }));
   meanwhile();
@@ -266,7 +266,7 @@ test.each([
   ['MVP能赢吗', /0杀0死/],
   ['Who has the edge?', /人头0比0/],
 ])(
-  'the viewer who writes "%s" is answered after the line on air, once in six seconds',
+  'a viewer who writes "%s" gets an answer after the current line, at most every six seconds',
   (question, answer) => {
     say('正在说话', { headlineKey: 'news' });
     const taken = ['天气不错', question, question].map((text) => desk.respondToViewerChat(text));
@@ -300,7 +300,7 @@ function foreseeKill(changes?: Partial<LookaheadBeat>): Partial<HudSnapshot> {
   });
 }
 
-test('under a delay a lead-in and the camera come before a kill, which is called when it is seen', async () => {
+test('with a delay, an introduction and the camera come before a kill, which is announced when it is visible', async () => {
   const cues = vi.spyOn(battle.client, 'cueDirectorCommentaryFocusWithReceipt');
   const feed = foreseeKill();
   await vi.waitFor(() => expect(desk.getLookaheadStatus().scheduledCount).toBe(1));
@@ -322,7 +322,7 @@ test.each<[string, (on: boolean) => void]>([
       if (hidden) desk.interruptAll();
     },
   ],
-])('a planned lead-in is said in spite of %s', async (_, silence) => {
+])('a planned introduction is spoken although %s', async (_, silence) => {
   foreseeKill();
   await vi.waitFor(() => expect(desk.schedule.lines).toHaveLength(1));
   silence(true);
@@ -335,7 +335,7 @@ test.each<[string, (on: boolean) => void]>([
 test.each([
   ['莱拉带走瓦格纳', '莱拉带走瓦格纳'],
   ['瓦格纳带走莱拉', '莱拉击杀瓦格纳'],
-])('a kill that was written ahead as "%s" airs once, and not before it is seen', async (written, told) => {
+])('a kill written ahead as "%s" is announced once, when it is visible', async (written, told) => {
   const model = await seatModel(written);
   const feed = foreseeKill();
   await model.answer();
@@ -351,7 +351,7 @@ test.each<[string, () => Promise<CasterVoiceResult>, number]>([
   ['answers', async () => ({ buffer: { duration: 3 } as AudioBuffer, isDynamic: true, reason: 'ok' }), 1],
   ['dawdles', () => new Promise(() => {}), 0],
   ['fails', async () => ({ isDynamic: false, reason: 'tts_unavailable' }), 0],
-])('a line that was written ahead airs in time with a speech service that %s', async (_, speak, voiced) => {
+])('a line written ahead is spoken in time with a speech service that %s', async (_, speak, voiced) => {
   const { audio } = battle.client;
   vi.spyOn(audio, 'getAudioContext').mockReturnValue({} as AudioContext);
   vi.spyOn(casterVoice, 'synthesizeCasterVoice').mockImplementation(speak);

@@ -14,7 +14,7 @@ beforeEach(() => stored.clear());
 
 const pay = (outcome: LocalMatchOutcome, now = NOON) => applyLocalMatchPayout(outcome, {}, now).payout;
 
-test('days turn at 05:00 in UTC+8, and weeks with Monday', () => {
+test('days start at 05:00 in UTC+8, and weeks on Monday', () => {
   expect([NEXT_DAY - 1, NEXT_DAY].map(economyDayKey)).toEqual(['d:2026-03-01', 'd:2026-03-02']);
   expect([NEXT_DAY - 1, NEXT_DAY].map(economyWeekStart)).toEqual([
     Date.parse('2026-02-22T21:00:00Z'),
@@ -42,7 +42,7 @@ test('three best-player bonuses a day, and none for watching or training', () =>
   expect(outcomes.map((outcome) => pay(outcome).jade)).toEqual([0, 0, 15, 8, 15, 0]);
 });
 
-test('online gifts come with time and once a day; a code is good once', () => {
+test('online gifts are given for time and once a day; a code works once', () => {
   const later = NOON + 10 * 60_000;
   expect(getOnlineGiftTiers(NOON).elapsedMinutes).toBe(5);
   expect(claimOnlineGift('online_15m', { jade: 1 }, later).balances).toEqual({ jade: 26 });
@@ -53,7 +53,7 @@ test('online gifts come with time and once a day; a code is good once', () => {
   expect(() => redeemLocalGiftCode('WENDAO', {}, NEXT_DAY)).toThrow('已经领取过');
 });
 
-test('the wallet mends a spoiled record, and keeps and shows all that is claimed at once', async () => {
+test('the wallet repairs a damaged record, and shows everything that is claimed at once', async () => {
   stored.set('vantor_rift_device_wallet_v1', '{"spirit_stone":10,"jade":-5,"coupon":"x"}');
   await Promise.allSettled([redeemCode('QIONGSHA'), redeemCode('QIONGSHA'), claimOnlineTier('online_5m')]);
   expect(loadDeviceWallet()).toEqual({ spirit_stone: 10 + 888 + 150, jade: 480 + 88, coupon: 1680 });

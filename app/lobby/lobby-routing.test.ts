@@ -29,7 +29,7 @@ test.each([
   expect(screen()).toBe(after);
 });
 
-test("an invitation runs out by the server's clock, however wrong the device's is", () => {
+test("an invitation expires by the server's clock, even if the device's is wrong", () => {
   const serverTime = Date.now() - 3_600_000;
   push.onWelcome({ roleId: '1', accountId: '1', name: '', serverTime });
   push.onPartyInvited({ expiresAt: serverTime + 60_000 } as PartyInvite);
@@ -39,7 +39,7 @@ test("an invitation runs out by the server's clock, however wrong the device's i
   expect(lobby().pendingInvite).toBeNull();
 });
 
-test('a toast that explains a change of screen or window outlives that change', () => {
+test('a toast that explains a change of screen or window stays visible after it', () => {
   push.onDraftEnd('aborted', '阿青');
   expect([screen(), toast()]).toEqual(['party', '阿青 退出选人，已自动返回队列']);
   push.onError('信誉不足');

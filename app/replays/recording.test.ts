@@ -63,7 +63,7 @@ afterEach(() => {
 });
 
 describe('clips', () => {
-  it('show the moment itself, and outlast the loose ones when pinned', async () => {
+  it('show the moment itself, and pinned ones are kept longer than others', async () => {
     const recorder = new DvrRecorder(view);
     await draw(22);
     recorder.pinHighlightSoon('kill', 22);
@@ -78,7 +78,7 @@ describe('clips', () => {
     expect([await recorder.requestClipForWindow(16, 26, 'kill'), listeners.size]).toEqual([undefined, 0]);
   });
 
-  it('cover neither what a seek skipped nor a pause', async () => {
+  it('do not include skipped parts or pauses', async () => {
     const recorder = new DvrRecorder(view);
     await draw(8);
     matchSec = 300;
@@ -91,7 +91,7 @@ describe('clips', () => {
     expect((await recorder.requestClipForWindow(301, 309))?.offsetRealSec).toBeCloseTo(1, 0);
   });
 
-  it('are not made of a view that struggles', async () => {
+  it('are not recorded while the view is too slow', async () => {
     const recorder = new DvrRecorder(view);
     await draw(12, 50);
     expect(await recorder.requestClipForWindow(2, 12)).toBeUndefined();
@@ -125,7 +125,7 @@ describe('an export', () => {
       ...changes,
     });
 
-  it('that is stopped early keeps its lines so far, and a master replaces the recording', async () => {
+  it('that is stopped early keeps the lines so far, and a final version replaces the recording', async () => {
     vi.stubGlobal(
       'fetch',
       async (path: string) =>
@@ -154,7 +154,7 @@ describe('an export', () => {
     ['回放首帧与所选片段不符', { confirmFirstFrame: () => false }],
     ['等待回放首帧超时', {}, () => vi.advanceTimersByTimeAsync(4100)],
     ['视频录制中断', {}, () => Object.assign(FakeRecorder, { bytes: 100 })],
-  ])('fails with %s and lets go of the view', async (words, changes, mishap) => {
+  ])('fails with %s and releases the view', async (words, changes, mishap) => {
     const { promise, cancel } = start(changes);
     const failure = promise.catch(String);
     await mishap?.(cancel);

@@ -51,6 +51,6 @@ test.each([
   [{ mobileTargetPriority: 'nearest' }, { targetPriority: 'nearest' }],
   [{ castModes: { q: 'normal', w: 'x' } }, { castModes: { ...DEFAULTS.castModes, q: 'normal' } }],
   [{ audio: { battleBgm: -4 } }, { audio: { ...DEFAULTS.audio, battleBgm: 0 } }],
-])('the record %j from outside changes %j', (raw, changes) => {
+])('the value %j from an untrusted source changes %j', (raw, changes) => {
   expect(normalizeClientSettings(raw)).toEqual({ ...DEFAULTS, ...changes });
 });

@@ -31,7 +31,7 @@ afterAll(() => server.close());
 
 const toast = () => toastStore.getState()?.text;
 
-test('a double click pays once, also with another gift in between, and a refusal is told as one', async () => {
+test('a double click pays once, also with another gift in between, and a refusal is reported as one', async () => {
   const [me, friend] = [await server.pagePlayer(), await server.player()];
   await befriend(me, friend);
   const before = (await apiClient.assets()).balances.spirit_stone;
@@ -55,7 +55,7 @@ test('a double click pays once, also with another gift in between, and a refusal
   }
 });
 
-test('a whisper without a socket shows once, waits for its receiver, and no third reads it', async () => {
+test('a private message without a connection is shown once, waits for its receiver, and is not shown to others', async () => {
   const [me, friend, third] = [await server.pagePlayer(), await server.player(), await server.player()];
   const [myId, friendId] = [me.role.roleId, friend.role.roleId];
   await whisper(friendId, 'hello');
@@ -113,7 +113,7 @@ test('friends who are online come first, and a filter reads names and remarks', 
   ]);
 });
 
-test('a gift whose answer was lost shows as taken, in the mail and in the wallet', async () => {
+test('a gift whose response was lost is shown as claimed, in the mail and in the wallet', async () => {
   onTestFinished(forgetMail);
   const { role } = await server.pagePlayer();
   await refreshAccountData();
@@ -147,7 +147,7 @@ test('a preview mail is kept until it is claimed, and comes back when all are go
   expect(useMail.getState().mails).toHaveLength(2);
 });
 
-test('a calling card keeps only what is sound, its last choice, and its newest ones', () => {
+test('a calling card keeps only valid entries, its last choice, and the newest entries', () => {
   const card = overlayCard(loadCallingCard(), { tags: [{}, 7], lanes: ['top', 'sky'], playTime: 3 });
   expect(card).toEqual({ ...loadCallingCard(), lanes: ['top'] });
   expect([toggled(['top'], 'top', 2), toggled(['mid', 'jungle'], 'top', 2)]).toEqual([
@@ -156,7 +156,7 @@ test('a calling card keeps only what is sound, its last choice, and its newest o
   ]);
 });
 
-test('a profile keeps what the server took, and takes back what it refused', async () => {
+test('a profile keeps what the server accepted, and restores what it refused', async () => {
   await server.pagePlayer();
   const model = new ProfileModel();
   await model.load();

@@ -23,7 +23,7 @@ function hear(staged: StagedClient): number[] {
 }
 
 describe('commands', () => {
-  it('are numbered from 0 after a welcome and skip 0 when the numbers wrap', () => {
+  it('are numbered from 0 after a welcome, and skip 0 when the numbers start again', () => {
     const staged = new StagedClient();
     staged.frame({ tick: 12 });
     expect([staged.client.sendCommand(STOP), staged.client.sendCommand(STOP)]).toEqual([0, 1]);
@@ -63,7 +63,7 @@ describe('events', () => {
     expect(heard).toEqual([1, 2, 3]);
   });
 
-  it('are cut to the last ones when a frame brings a flood', () => {
+  it('are reduced to the latest ones if a frame contains too many', () => {
     const staged = new StagedClient();
     const heard = hear(staged);
     const flood = Array.from({ length: 30 }, (_, amount) => damage(amount + 100));
@@ -89,7 +89,7 @@ describe('events', () => {
     expect(heard).toEqual([2, 5]);
   });
 
-  it('are acknowledged some at a time, and all in the end', () => {
+  it('are acknowledged in groups, and all of them in the end', () => {
     const staged = new StagedClient();
     const { acks } = staged.transport;
     staged.frame({ tick: 1, events: [levelUp(1)] });
@@ -121,7 +121,7 @@ describe('a welcome', () => {
     expect(staged.client.sendCommand(STOP)).toBe(0);
   });
 
-  it('of the same match goes on with the recording', () => {
+  it('of the same match continues the recording', () => {
     const staged = new StagedClient();
     const record = () => staged.client.recording.recorder.getFrameCount();
     staged.frame({ tick: 2 });
@@ -135,7 +135,7 @@ describe('a welcome', () => {
 });
 
 describe('frames', () => {
-  it('that build on something unknown are refused to the transport, and a full one heals the view', () => {
+  it('that refer to something unknown are reported to the transport, and a full one repairs the view', () => {
     const staged = new StagedClient();
     staged.frame({ tick: 1 });
     staged.encode({ tick: 2 });
@@ -155,7 +155,7 @@ describe('frames', () => {
     expect(staged.show()[0]?.hp).toBe(50);
   });
 
-  it('tell of fog once after each change, and of none after a jump in time', () => {
+  it('report fog once after each change, and none after a jump in time', () => {
     const staged = new StagedClient();
     const { client, transport } = staged;
     const fogGrid = createFogGrid().fill(3);

@@ -58,7 +58,7 @@ describe('a missile', () => {
     expect(fly(0.1)).toBeUndefined();
   });
 
-  it('goes after its target and waits there for the hit', () => {
+  it('follows its target and waits there for the hit', () => {
     const { fly, staged } = launch({ targetId: 2, angle: 2, maxRange: 3000 });
     expect(fly(0.5)).toMatchObject({ x: 1500, y: 1000 });
     staged.frame({ tick: 2, units: [OWNER, { ...TARGET, x: 1500, y: 1300 }] });
@@ -81,7 +81,7 @@ describe('a missile', () => {
     expect(staged.client.getProjectiles()).toHaveLength(left);
   });
 
-  it('is as slow as the match is shown, and hangs in the air during a pause', () => {
+  it('is as slow as the match is shown, and stops during a pause', () => {
     const { staged, fly } = launch();
     staged.client.setSpectatePlaybackRate(0.5);
     expect(fly(0.2)?.traveled).toBeCloseTo(100);
@@ -89,7 +89,7 @@ describe('a missile', () => {
     expect(fly(5)?.traveled).toBeCloseTo(100);
   });
 
-  it('is aimed anew when it is told of again, and catches up when it is told of late', () => {
+  it('changes its direction when it is reported again, and catches up when it is reported late', () => {
     const { staged, projectile } = launch({ vfxId: 3 });
     const event = spawn({ angle: Math.PI / 2, vfxId: 2, maxRange: 0 });
     staged.client.handleDecodedEvent({ eventSeq: 2, tick: 1, event }, 0.1);

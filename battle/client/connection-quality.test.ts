@@ -10,18 +10,18 @@ function measured(samples: readonly number[]): ConnectionQuality {
 }
 
 describe('the round trip', () => {
-  it('closes in on what is measured', () => {
+  it('approaches the measured value', () => {
     expect(measured([100]).rttMs).toBeCloseTo(20);
     expect(measured(new Array(40).fill(100)).rttMs).toBeCloseTo(100, 0);
   });
 
-  it('hardly follows an outlier', () => {
+  it('hardly reacts to a single outlier', () => {
     const before = measured([40, 42, 41, 39]).rttMs;
     expect(measured([40, 42, 41, 39, 200]).rttMs).toBeCloseTo(before + 0.08 * (200 - before));
   });
 });
 
-it('counts unanswered pings as lost, and lets old ones fade', () => {
+it('counts unanswered pings as lost, and forgets old ones gradually', () => {
   const staged = new StagedClient({ mode: 'online' });
   const { client, transport } = staged;
   const answer = transport.sendPing.bind(transport);

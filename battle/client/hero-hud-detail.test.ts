@@ -74,7 +74,7 @@ describe('skill numbers', () => {
     expect(detail({}, { def, self })).toMatchObject({ formId: 'hammer', skillCosts: [45, 40, 40, 100] });
   });
 
-  it('have defaults while the hero is not known in full', () => {
+  it('have defaults while the details of the hero are unknown', () => {
     expect(detail({})).toMatchObject({
       skillLevels: [1, 0, 0, 0],
       ad: 65,
@@ -84,7 +84,7 @@ describe('skill numbers', () => {
   });
 });
 
-describe('the zones at home', () => {
+describe('the shop and healing areas of the base', () => {
   it.each([
     ['at the fountain', { x: 1200, y: 1200 }, {}, [true, true]],
     ['before the base', { x: 1800, y: 1800 }, {}, [false, true]],
@@ -103,7 +103,7 @@ describe('the zones at home', () => {
   });
 });
 
-it('guesses the way to the next level when nobody tells it', () => {
+it('estimates the progress to the next level if it is not reported', () => {
   expect(detail({ cs: 10, kills: 1 }).xpRatio).toBeCloseTo(20 / 280);
   expect(detail({ level: 18 }).xpRatio).toBe(1);
 });
@@ -124,7 +124,7 @@ describe('the heroes of the match', () => {
     expect(list()).toMatchObject([{ id: 1 }, { id: 2, visible: false, x: 700, hp: 50 }]);
   });
 
-  it('fall and rise for the player, though nobody sees it', () => {
+  it('die and respawn for the player, although nobody sees them', () => {
     const staged = new StagedClient();
     const foe = () => staged.client.getAllMatchHeroes(staged.show())[1];
     const fall: WireEvent = {
@@ -158,7 +158,7 @@ describe('the heroes of the match', () => {
     expect(foe()).toMatchObject({ alive: true });
   });
 
-  it('include nobody for a spectator to play', () => {
+  it('do not include one to play for a spectator', () => {
     const staged = new StagedClient({ heroId: 0 });
     staged.frame({ tick: 1 });
     expect(staged.client.getSelfHeroHudDetail()).toBeUndefined();

@@ -75,7 +75,7 @@ describe('the local hero of an online match', () => {
     player.run(0.5);
   });
 
-  it('sets out at once and ends where the match has it', () => {
+  it('starts at once and ends where the match has it', () => {
     player.walk(400, -100);
     player.run(0.1);
     expect(player.shown.x - START.x).toBeGreaterThan(25);
@@ -107,7 +107,7 @@ describe('the local hero of an online match', () => {
     expect(player.client.getLastReconciliation().action).toBe('ignore');
   });
 
-  it('stands for its casts and then goes on, as in the match', () => {
+  it('stops for its casts and then continues, as in the match', () => {
     player.walk(1200, 0);
     player.run(0.4);
     const target = { kind: CastTargetKind.Direction, angle: 1 } as const;
@@ -121,7 +121,7 @@ describe('the local hero of an online match', () => {
     expect(player.client.getLastReconciliation().action).toBe('ignore');
   });
 
-  it('stays put under a stun, and sets out on what was ordered meanwhile when it ends', () => {
+  it('stands still during a stun, and afterwards follows the order given in the meantime', () => {
     applyCc(player.hero, { type: 'stun', duration: 1, sourceId: 0 }, player.match.world.timeSec);
     player.run(0.3);
     player.walk(600, 0);
@@ -132,7 +132,7 @@ describe('the local hero of an online match', () => {
     expect(player.client.getLastReconciliation().action).not.toBe('snap');
   });
 
-  it('goes back to what it was about when the match refuses an order', () => {
+  it('returns to its previous action if the match refuses an order', () => {
     player.hero.mp = 0;
     player.walk(1200, 0);
     player.run(0.4);
@@ -143,7 +143,7 @@ describe('the local hero of an online match', () => {
     expect(player.shown.x - x).toBeGreaterThan(100);
   });
 
-  it('walks into reach of its target and turns to it', () => {
+  it('walks until its target is in range, and turns to it', () => {
     const foe = player.match.hero('red', { x: START.x + 500, y: START.y });
     player.run(0.3);
     player.order({ type: WireCommandType.AttackUnit, targetId: foe.id, flags: 1 });
@@ -164,7 +164,7 @@ describe('the local hero of an online match', () => {
     expect(player.shown.facing).toBeCloseTo(Math.PI / 2, 1);
   });
 
-  it('appears at once where a blink or a recall puts it', () => {
+  it('appears immediately at the destination of a blink or a recall', () => {
     player.match.world.setUnitPosition(player.hero.id, START.x + 900, START.y + 900);
     let widestStep = 0;
     let last = player.shown.x;
@@ -177,7 +177,7 @@ describe('the local hero of an online match', () => {
   });
 });
 
-it('follows the frames alone in a match on this machine', async () => {
+it('follows only the frames in a match on this machine', async () => {
   const match = scenario();
   const hero = match.hero('blue');
   const transport = new FeedTransport(new MatchFeed(match.world, hero), 'offline_core');

@@ -28,7 +28,7 @@ describe('an instant replay', () => {
     bytes = staged.client.exportRecordedReplay()!;
   });
 
-  it('plays the past while the match goes on underneath, and gives way to the present', () => {
+  it('plays the past while the match continues in the background, and then returns to the present', () => {
     const { client } = staged;
     expect(client.enterInstantReplay(bytes, 5000, 1, { captureEndMs: 8000, matchId: 'm1' })).toBe(true);
     expect(client.isInInstantReplay()).toBe(true);
@@ -51,7 +51,7 @@ describe('an instant replay', () => {
     ]);
   });
 
-  it('that follows another one still gives back the view of before', () => {
+  it('that follows another one still restores the original view', () => {
     const { client } = staged;
     client.enterInstantReplay(bytes, 5000, 1, { prevFogViewMode: 'red', wasPaused: true });
     client.enterInstantReplay(bytes, 2000, 1, { wasPaused: false });

@@ -42,7 +42,7 @@ describe('the delay of an online view', () => {
     [130, 10, 104],
     [60, 0, 70],
     [200, 100, 200],
-  ])('settles for a round trip of %i ms and a jitter of %i ms at %i ms', (rttMs, jitterMs, delayMs) => {
+  ])('for a round trip of %i ms and a jitter of %i ms is %i ms', (rttMs, jitterMs, delayMs) => {
     const clock = new RenderClock();
     clock.adaptDelay(rttMs, jitterMs, FRAME_SEC);
     expect(Math.abs(clock.adaptiveInterpDelayMs - 100)).toBeLessThanOrEqual(0.5);
@@ -59,7 +59,7 @@ describe('the clock of a live match', () => {
     expect(running.lagMs).toBeLessThan(55);
   });
 
-  it('hurries after a small gap and jumps over a large one', () => {
+  it('speeds up after a small gap and skips a large one', () => {
     const running = new RunningClock().run(30);
     const { clock } = running;
     clock.smoothRenderTimeMs -= 60;
@@ -100,7 +100,7 @@ describe('the clock of a replay', () => {
     isPaused: () => playhead.paused,
   };
 
-  it('follows the playhead evenly, stands in a pause and is anchored anew by a jump', () => {
+  it('follows the playhead evenly, stops during a pause and starts again after a jump', () => {
     const clock = new RenderClock();
     const buffer = new SnapshotBuffer();
     for (let i = 0; i < 5; i++) buffer.store(state, 800 + 50 * i, 0);

@@ -31,12 +31,12 @@ describe('between two frames', () => {
   it.each([
     ['a teleport', { x: 300 }, { x: 1300 }],
     ['a revival', { x: 300, alive: false }, { x: 400, alive: true }],
-  ])('%s shows nothing on the way', (_, from, to) => {
+  ])('%s has no values in between', (_, from, to) => {
     expect(blend(from, to, 0.9)).toMatchObject({ x: 300, vx: 0 });
     expect(blend(from, to, 1)).toMatchObject({ x: to.x });
   });
 
-  it('a channel runs down evenly against its whole time', () => {
+  it('the remaining time of a channel decreases evenly', () => {
     const castSkillId = channelCastSkillId('recall', 8);
     const unit = blend({ castSkillId, castRemainDeci: 60 }, { castSkillId, castRemainDeci: 60 }, 0.6);
     expect(unit).toMatchObject({ channelKind: 'recall', castMaxSec: 8 });
@@ -76,7 +76,7 @@ describe('a real match', () => {
     }
   });
 
-  it('tells what only one kind of unit has', () => {
+  it('includes values that only one kind of unit has', () => {
     const kinds = new Set<string>();
     for (const [unit, view] of shown) {
       kinds.add(unit.kind);
@@ -108,7 +108,7 @@ describe('a real match', () => {
     for (const kind of ['hero', 'minion', 'turret', 'inhibitor', 'nexus']) expect(kinds).toContain(kind);
   });
 
-  it('tells the hero of its player more than the others', () => {
+  it("includes more about the player's hero than about others", () => {
     const own = shown.get(hero!)!;
     expect(own.heroDetail).toMatchObject({ level: hero!.level, gold: Math.round(hero!.gold) });
     expect(own.attackRange).toBe(Math.round(hero!.stats.range));

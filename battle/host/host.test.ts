@@ -65,7 +65,7 @@ function watchedHost(config: LocalCoreConfig) {
   return { host, seen, order, entities: decoder.entities };
 }
 
-test('the fog keeps coming when every step takes three ticks', () => {
+test('the fog is still updated when every step takes three ticks', () => {
   const { host, seen, order } = watchedHost({ modeId: 'royale' });
   host.stepRealTime(1.5 / 30);
   order({ type: WireCommandType.Move, x: 7435, y: 7435, flags: 0 });
@@ -103,7 +103,7 @@ test('every mode gets a line-up that its rules allow', () => {
   }
 });
 
-test('a played match: welcome, full frame, its own team alone, refusals and shopping', () => {
+test("a played match: the welcome, a full frame, only the own team's view, refusals and shopping", () => {
   const { host, seen, order, entities } = watchedHost({ localHeroId: 'lyra' });
   expect(seen.calls.slice(0, 2)).toEqual(['welcome', 'frame']);
   const heroes = () => [...entities.values()].filter(({ kind }) => kind === EntityKind.Hero);
@@ -299,7 +299,7 @@ test('a match without a page steps by whole ticks and ends once', async () => {
   expect(ends).toEqual(['surrender']);
 });
 
-test('a match without a page skips the purchase of no item without a word', async () => {
+test('a match without a page does not silently skip the purchase of an item', async () => {
   const transport = new OfflineCoreTransport({ platform: { now: () => 0 } });
   const client = new BattleClient(transport, { now: () => 0 });
   await client.connect();

@@ -4,7 +4,7 @@ import type { MatchEvent } from '#core/model/match-events';
 import type { Unit } from '#core/model/unit';
 import { scenario } from '#core/testing/scenario';
 
-test('a beat comes once a second, at once with news, and tells of the end once', () => {
+test('there is one report per second, an immediate one for new events, and one for the end', () => {
   const match = scenario();
   const { id: unitId } = match.hero('blue');
   const collector = new LookaheadBeatCollector();

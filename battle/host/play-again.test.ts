@@ -17,7 +17,7 @@ const DRAFTED: Partial<DeviceMatchSetup> = {
 test.each([
   ['classic_1v1', 10, {}],
   ['classic_5v5', 2.5, DRAFTED],
-])('hundreds of orders make the same %s again', (modeId, minutes, draft) => {
+])('hundreds of orders lead to the same %s again', (modeId, minutes, draft) => {
   const setup = { modeId, seed: 11, aiTier: 'novice', localHeroId: 'lyra', ...draft };
   const over = playOnDevice(setup, { minutes });
   const replay = playAgain(structuredClone(over.played!));

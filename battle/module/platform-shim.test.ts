@@ -4,7 +4,7 @@ import { HostPlatformShim } from '#battle/module/platform-shim';
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
-test('timers run when due, in turn, and one that sets itself anew holds nothing up', () => {
+test('timers run in order when they are due, and one that starts itself again does not block the others', () => {
   const platform = new HostPlatformShim();
   const ran: string[] = [];
   platform.setTimeout(() => {

@@ -22,7 +22,7 @@ test('a fallen hero keeps its model while it falls, a turret leaves a ruin', () 
   expect(show({ heroId: 'stranger' }, 99)[0]).toBe('');
 });
 
-test('a recall outdoes a dash, a dash a cast, and a fresh cast what the legs do', () => {
+test('a recall has priority over a dash, a dash over a cast, and a new cast over walking', () => {
   const visuals = new UnitVisuals();
   visuals.noteCast(1, 2, 5);
   const clipOf = (fields: Partial<InterpolatedUnit>, sec: number, recallingId = 0) =>

@@ -38,7 +38,7 @@ it('keeps the role and wallet of a guest who binds an account, and lets the gues
   expect((await elsewhere.assets()).balances.spirit_stone).toBe(12800);
 });
 
-it('refuses bad names and passwords, and makes no account by half', async () => {
+it('refuses invalid names and passwords without creating an incomplete account', async () => {
   await registered('taken');
   const count = () => local.server.db.get('SELECT COUNT(*) AS accounts FROM accounts');
   const before = count();
@@ -53,7 +53,7 @@ it('refuses bad names and passwords, and makes no account by half', async () => 
   expect(count()).toEqual(before);
 });
 
-it('recovers an account once by its key, ends its sessions, and stores no secret as it is', async () => {
+it('recovers an account once with its key, ends its sessions, and stores no secret in plain text', async () => {
   const client = await registered('forgetful');
   const { recoveryKey } = await client.recovery(PASSWORD);
   const stored = readdirSync(local.dataDir)
@@ -73,7 +73,7 @@ it('recovers an account once by its key, ends its sessions, and stores no secret
   await other.login('forgetful', 'new-secret-2');
 });
 
-it('slows guessing down, also in parallel and with a clock that is set back, but not for the owner', async () => {
+it('slows down guessing, also in parallel and after the clock was set back, but not for the owner', async () => {
   const client = await registered('besieged');
   const standing = vi.spyOn(clock, 'steady').mockReturnValue(clock.steady());
   const guesses = Array.from({ length: 8 }, (_, index) =>
@@ -88,7 +88,7 @@ it('slows guessing down, also in parallel and with a clock that is set back, but
   await client.login('besieged', PASSWORD);
 });
 
-it('lets nobody wait for the thousand logins of one address', async () => {
+it('does not delay other players when a single address sends a thousand logins', async () => {
   const { client } = await local.player();
   await registered('patient');
   const answers: string[] = [];
@@ -123,7 +123,7 @@ it('takes a transfer code once, within five minutes, while its session lasts', a
   await refuses(orphan);
 });
 
-it('honours a refresh token until a successor is used', async () => {
+it('accepts a refresh token until its successor is used', async () => {
   const client = local.client();
   const refresh = (refreshToken: string) =>
     client.request<{ refreshToken: string }>(

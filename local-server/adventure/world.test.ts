@@ -23,7 +23,7 @@ async function enterWorld(known?: ApiClient) {
   return { client, world, writer, save: () => write().then(() => true) };
 }
 
-test('a save comes back whole, a lost answer is asked for again, and an older device writes over nothing', async () => {
+test('a save is restored completely, a lost response can be requested again, and an older device overwrites nothing', async () => {
   const { client, world, save } = await enterWorld();
   world.player.spiritStones = 777;
   await save();
@@ -39,7 +39,7 @@ test('a save comes back whole, a lost answer is asked for again, and an older de
   expect((await client.worldCharacter()).character).toMatchObject({ revision: 2, spiritStones: 777 });
 });
 
-test('a reward is paid once, however often its answer is lost', async () => {
+test('a reward is paid once, however often its response is lost', async () => {
   const { client, world, writer, save } = await enterWorld();
   const [quest, next] = worldQuests.values();
   const claimer = new RewardClaimer();
@@ -80,7 +80,7 @@ test('a reward is paid once, however often its answer is lost', async () => {
   await expect(claim()).rejects.toMatchObject({ errorName: 'TASK_CLAIMED' });
 });
 
-test('of two who buy at once one gets the goods, and no stone is lost or doubled', async () => {
+test('if two players buy at once, one gets the goods, and no stones are lost or duplicated', async () => {
   const [seller, ...buyers] = await Promise.all([enterWorld(), enterWorld(), enterWorld()]);
   const everybody = [seller, ...buyers];
   for (const { world, save } of everybody) {
@@ -122,7 +122,7 @@ test('of two who buy at once one gets the goods, and no stone is lost or doubled
   ]);
 });
 
-test('goods that were taken off the market come back, even to a world that was not open', async () => {
+test('goods withdrawn from the market are returned, even to a world that was not open', async () => {
   const { client, save } = await enterWorld();
   await save();
   const listing = {

@@ -49,7 +49,7 @@ function picture(peer: Peer) {
 
 const notices = (peer: Peer) => peer.heard('notice').map(({ code }) => code);
 
-test('each player sees the own side only, and commands the own hero under the present welcome only', async () => {
+test('players see only their own side, and control their own hero only with the latest connection', async () => {
   const { battle, blue, red } = await startDuel();
   const [own, enemy] = battle.seats.map(({ hero }) => hero);
   for (const [sessionEpoch, slot] of [
@@ -110,7 +110,7 @@ test('a surrender is settled once: rank, gold, history, likes, reports and the r
   expect((await joinBattle(local, bob, { matchId, reconnect: true })).heard('over')).toHaveLength(1);
 });
 
-test('a match that is given up at once is a loss for who did it, and no game for anybody', async () => {
+test('surrendering at once counts as a loss for the player who did it, and not as a match for anybody', async () => {
   const { ann, bob, battle, blue, red } = await startDuel();
   const before = await ann.client.assets();
   skip(battle, 5);
@@ -125,7 +125,7 @@ test('a match that is given up at once is a loss for who did it, and no game for
     expect(await client.rankMe(role.regionId)).toMatchObject({ games: 0, rank: { placementLeft } });
 });
 
-test('a bot stands in for who is gone, until he is back; a second device takes the line', async () => {
+test('a bot replaces a missing player until the return; a second device takes over the connection', async () => {
   const [ann, bob] = [await local.player(), await local.player()];
   const battle = openBattle(local, 'match_3v3', { blue: [ann, bob], red: [] });
   const { matchId } = battle;
@@ -171,7 +171,7 @@ test('a spectator stays behind the delay wherever it seeks, and sees the end aft
   expect(watcher.heard('over')).toHaveLength(1);
 });
 
-test('who has no business in a match is told so, and junk costs only its own socket', async () => {
+test('players who do not belong to a match are told so, and invalid data closes only their own socket', async () => {
   const { ann, bob, matchId, blue } = await startDuel();
   const refusals = [
     [ann, { matchId, token: 'forged' }, 'auth_failed'],
@@ -191,7 +191,7 @@ test('who has no business in a match is told so, and junk costs only its own soc
   await vi.waitFor(() => expect(picture(blue).tick).toBeGreaterThan(tick));
 });
 
-test('a receiver that stops reading loses its line, and the other plays on', async () => {
+test('a client that stops reading is disconnected, and the other one plays on', async () => {
   const { battle, blue, red } = await startDuel();
   const deaf = battle.players[1]!;
   red.socket.pause();
@@ -212,7 +212,7 @@ test('a match waits only so long for its players to load, and ends when nobody c
   await vi.waitFor(() => expect(battle.over).toMatchObject({ winner: 'red', reason: 'surrender' }));
 });
 
-test('after a restart a running match counts for nobody, and a settled one is told as it was', async () => {
+test('after a restart, an unfinished match does not count, and a finished one is reported as before', async () => {
   const settled = await startDuel();
   settled.red.send({ t: 'vote', voteKind: 1 });
   await settled.blue.closed;
@@ -229,7 +229,7 @@ test('after a restart a running match counts for nobody, and a settled one is to
   expect((await lost.ann.client.history()).items).toEqual([]);
 });
 
-test('a match that throws ends alone and unsettled, and frees its players', async () => {
+test('a match that throws an error ends without a result, and its players are free', async () => {
   const other = await startDuel();
   const player = await enterLobby(local);
   await player.lobby.createCustomRoom('1v1', 'match');

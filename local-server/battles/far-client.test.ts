@@ -22,7 +22,7 @@ class FarSocket extends WebSocket {
   }
 }
 
-test('across 120 ms the own hero sets out before the server knows, never jumps, and ends where the server has it', async () => {
+test("with a delay of 120 ms the player's hero starts before the server knows, never jumps, and ends where the server has it", async () => {
   const local = await startTestServer();
   const player = await local.player();
   const { world, matchId, seats } = openBattle(local, 'match_1v1', { blue: [player], red: [] });

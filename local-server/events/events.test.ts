@@ -21,7 +21,7 @@ const twentyAtOnce = (call: () => Promise<unknown>) => Promise.allSettled(Array.
 const give = ({ accountId }: TestPlayer, ...grant: ItemGrant[]) =>
   applyLedger(server, { accountId, reason: 'test', grant });
 
-test('a match fills tasks and missions, and each pays once however often it is asked for', async () => {
+test('a match advances tasks and missions, and each is paid once however often it is requested', async () => {
   const player = await running.player();
   const { client } = player;
   await expect(client.claimTask('d_play_1')).rejects.toEqual(refusal('TASK_NOT_COMPLETE'));
@@ -63,7 +63,7 @@ test('tokens stop at their cap, and an owned hero comes as fragments', async () 
   expect((await client.assets()).items).toEqual([{ itemId: 'skin_fragment', quantity: 88 }]);
 });
 
-test('the bag gives what its items promise, and no more than it holds', async () => {
+test('items of the bag give what they promise, and cannot be used more often than they are owned', async () => {
   const player = await running.player();
   const { useInventoryItem: consume } = player.client;
   const open = (itemId: string, count = 1, choice = {}) => consume({ itemId, count, ...choice });
@@ -91,7 +91,7 @@ test('the bag gives what its items promise, and no more than it holds', async ()
   });
 });
 
-test('cards and buffs reach the next match, and a potion wipes the figures of a hero', async () => {
+test('cards and buffs apply to the next match, and a potion resets the statistics of a hero', async () => {
   const player = await running.player();
   const { client, role } = player;
   give(player, item('gold_double', 1), item('rank_protect_card', 1), item('forget_potion', 1));
@@ -115,7 +115,7 @@ test('cards and buffs reach the next match, and a potion wipes the figures of a 
   expect((await client.historyStats()).stats.games).toBe(0);
 });
 
-test("the day's cap holds back plain match gold, and nothing that comes on top of it", async () => {
+test('the daily limit applies only to basic match gold, not to bonuses', async () => {
   const player = await running.player();
   const play = (winner: 'blue' | 'red') => playMatch(server, player, winner).goldEarned;
   give(player, item('gold_double', 1));
@@ -127,7 +127,7 @@ test("the day's cap holds back plain match gold, and nothing that comes on top o
   expect(play('red')).toBe(80);
 });
 
-test('a season that ends pays for the rank that was held, by mail and once', async () => {
+test('the end of a season pays for the rank that was reached, once and by mail', async () => {
   const [first, second] = RANKED_CONFIG.seasons;
   server.clock.set(Date.parse(first!.endsAt) - DAY_MS);
   const players = [await running.player(), await running.player(), await running.player()] as const;

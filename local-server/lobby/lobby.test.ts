@@ -32,7 +32,7 @@ afterEach(async () => {
 });
 
 describe('parties', () => {
-  test('an invitation admits its guest only, and only for a while', async () => {
+  test('an invitation admits only its receiver, and only for a while', async () => {
     const stranger = await enter();
     await a.lobby.createParty('match_5v5');
     await a.lobby.inviteToParty(b.roleId);
@@ -46,7 +46,7 @@ describe('parties', () => {
     await a.hears('onParty', (party) => party?.members.length === 2);
   });
 
-  test('only the leader leads, and the lead outlives the leader', async () => {
+  test('only the leader gives orders, and another member follows a leader who leaves', async () => {
     await party('match_5v5', a, b);
     const { kickPartyMember, transferPartyLeader, setPartyMode, startQueue } = b.lobby;
     for (const deed of [
@@ -69,7 +69,7 @@ describe('parties', () => {
     await a.hears('onParty', (party) => party === null);
   });
 
-  test('strangers learn of a party once it recruits', async () => {
+  test('strangers can find a party when it is looking for members', async () => {
     const recommended = async () => (await b.client.recommendedParties(b.role.regionId, 'match_3v3')).parties;
     await party('match_3v3', a);
     expect(await recommended()).toEqual([]);
@@ -147,7 +147,7 @@ describe('the way into a match', () => {
     ['declines', () => b.lobby.declineReady()],
     ['cancels too late', () => b.lobby.cancelQueue()],
     ['lets the time pass', () => wait(15)],
-  ])('when a rival %s, who has accepted is back in the queue', async (_, fail) => {
+  ])('when another player %s, those who have accepted are queued again', async (_, fail) => {
     await duel('match_1v1');
     await accept(a);
     await fail();
@@ -156,7 +156,7 @@ describe('the way into a match', () => {
     expect([a, b].map(({ roleId }) => presenceOf(running.server, roleId))).toEqual(['in_queue', 'in_party']);
   });
 
-  test('a ranked draft keeps bans and talk from the rival, and a dodger ends it', async () => {
+  test('a ranked draft hides bans and chat from the opponents, and ends when a player leaves', async () => {
     await duel('ranked_1v1');
     await accept(a, b);
     for (const phase of ['intent', 'ban']) {
@@ -180,7 +180,7 @@ describe('the way into a match', () => {
     ['royale_solo', 5],
     ['bot_10v10', 10],
     ['clone_5v5', 1],
-  ])('left alone, a draft of %s ends by its clock with %i heroes to a team', async (modeId, heroes) => {
+  ])('without picks, a draft of %s ends by its clock with %i heroes a team', async (modeId, heroes) => {
     await soloDraft(modeId);
     await runOutDraft();
     await a.hears('onMatchStart');
@@ -197,7 +197,7 @@ describe('the way into a match', () => {
     expect(presenceOf(running.server, a.roleId)).toBe('in_queue');
   });
 
-  test('a reloaded page finds its party and its draft; one that stays away loses both', async () => {
+  test('a reloaded page gets its party and draft back; one that stays away loses both', async () => {
     await duel('match_1v1');
     await accept(a, b);
     const again = await enter(a);
@@ -250,7 +250,7 @@ describe('the way into a match', () => {
 });
 
 describe('what players hear of each other', () => {
-  test('friends see where one is, unless one hides', async () => {
+  test('friends see what a player is doing, unless the player is hidden', async () => {
     serve({ friendsOf: (roleId) => (roleId === a.roleId ? [b.roleId] : []) });
     await party('match_5v5', a);
     await b.hears('onPresence', (roleId, status) => roleId === a.roleId && status === 'in_party');
@@ -258,7 +258,7 @@ describe('what players hear of each other', () => {
     await b.hears('onPresence', (_, status) => status === 'offline');
   });
 
-  test('a line reaches its channel, never one who has blocked, and never as the system', async () => {
+  test('a message reaches its channel, but nobody who has blocked its author, and cannot pretend to be the system', async () => {
     const foe = await enter();
     serve({
       isBlocked: (...pair) => pair.includes(foe.roleId) && pair.includes(a.roleId),
@@ -283,7 +283,7 @@ describe('what players hear of each other', () => {
     await a.hears('onError', (text) => text === errorMessage(API_ERROR_CODES.RATE_LIMITED, { seconds: 1 }));
   });
 
-  test('voice joins those who belong together, and relays no stranger', async () => {
+  test('voice connects players who belong together, and nobody else', async () => {
     const pushes: VoicePush[] = [];
     const signal = (sdp: string) =>
       a.lobby.call({ t: 'voice.signal', toRoleId: b.roleId, payload: { kind: 'offer', sdp } });
@@ -328,7 +328,7 @@ describe('a hostile socket', () => {
     await vi.waitFor(() => expect(push()).toBe(false), { interval: 1, timeout: 4000 });
   });
 
-  test('is refused what is unknown or misshapen, and gains nothing by further fields', async () => {
+  test('gets errors for unknown or invalid messages, and cannot gain anything with additional fields', async () => {
     await refused(a.lobby.call({ t: 'constructor' } as never), 'BAD_REQUEST');
     await refused(a.lobby.setPartyLanes(['mid', 'mid']), 'VALIDATION_FAILED', { field: 'lanes' });
     await a.lobby.call({ t: 'presence.invisible', invisible: false, roleId: b.roleId } as never);

@@ -16,7 +16,7 @@ function play(minutes: number, seed = 11): DeviceMatch {
 }
 const wait = (seconds: number) => server.server.clock.advance(seconds * 1000);
 
-test('a match pays once when it was played again, counts for the tasks and moves no rank', async () => {
+test('a match is paid once after it was replayed and verified, counts for tasks and does not change the rank', async () => {
   const duel = play(10);
   const { client, role } = await server.player();
   const { balances: before } = await client.assets();
@@ -32,7 +32,7 @@ test('a match pays once when it was played again, counts for the tasks and moves
   await client.claimTask('d_play_1');
 });
 
-test("what did not happen, or not on the lobby's terms, is refused", async () => {
+test("a match that did not happen, or not with the lobby's settings, is refused", async () => {
   const honest = play(0.5);
   const { setup, ticks } = honest;
   const forgeries: [Partial<DeviceMatch>, string][] = [

@@ -46,7 +46,7 @@ test('videos need a pass, keep their cooldown and limit, and fill a chest', asyn
   await expect(player.client.claimAdMilestone(3)).rejects.toEqual(refusal('TASK_CLAIMED'));
 });
 
-test("a match's bonus is had once, and within the hour", async () => {
+test('the bonus for a match can be claimed once, and only within an hour', async () => {
   const player = await running.player();
   const claim = (matchId: string) => claimVideo(player, 'match_double_reward', matchId);
   givePass(player);
@@ -58,7 +58,7 @@ test("a match's bonus is had once, and within the hour", async () => {
   await expect(claim('second')).rejects.toEqual(refusal('AD_SESSION_INVALID'));
 });
 
-test('a clock that is set back makes nobody wait for a day', async () => {
+test('nobody has to wait a day because the clock was set back', async () => {
   const player = await running.player();
   const { client } = player;
   givePass(player);

@@ -5,7 +5,7 @@ import { startTestServer } from '#server/testing/test-server';
 const local = await startTestServer();
 afterAll(() => local.close());
 
-it('gives out no name that can not be seen, or be told from that of another player', async () => {
+it("allows no invisible names, and none that look like another player's", async () => {
   const { client, role } = await local.player('Paola 力士l');
   // Like a role that was created before the server stored appearances.
   local.server.db.run('UPDATE roles SET look = NULL');
@@ -30,7 +30,7 @@ it('gives out no name that can not be seen, or be told from that of another play
   await local.player('Раola 力士l');
 });
 
-it('keeps from others what is unseen, stands on its head or towers over their lines', async () => {
+it('removes characters from chat that are invisible, turned upside down or taller than a line', async () => {
   const { client, role } = await local.player();
   const say = async (text: string) =>
     (await client.sendSocialChat(role.regionId, { channel: 'world', text })).line.text;

@@ -27,7 +27,7 @@ async function found(nameZh: string, terms = {}) {
   return { leader, sectId, recruit };
 }
 
-test('nobody acts above their rank, or in the sect of another', async () => {
+test('members can do only what their rank allows, and only in their own sect', async () => {
   const { leader, recruit } = await found('青云门');
   const [vice, elder, disciple] = [await recruit(), await recruit(), await recruit()];
   for (const member of [vice, vice, elder]) await manage(leader, member, 'promote');
@@ -75,7 +75,7 @@ test('an application waits for an elder, and only members read the chat', async 
   expect([await read(first), await read(second)]).toMatchObject([[{ text: '密令', sectName: '焚香谷' }], []]);
 });
 
-test('a change of sect pays neither the check-in nor a quest again, and gifts never overdraw', async () => {
+test('changing the sect does not pay the check-in or a quest again, and donations never exceed the balance', async () => {
   const { leader } = await found('合欢派');
   const { client } = leader;
   await client.socialSectCheckIn(REGION);
@@ -96,7 +96,7 @@ test('a change of sect pays neither the check-in nor a quest again, and gifts ne
   });
 });
 
-test('the fifth supporter founds a sect, whose name is taken meanwhile', async () => {
+test('the fifth supporter founds a sect, and its name is reserved in the meantime', async () => {
   const players = await Promise.all(Array.from({ length: 5 }, () => running.player()));
   const [founder, second, ...rest] = players as [TestPlayer, TestPlayer, ...TestPlayer[]];
   await founder.client.startSectForming(REGION, { ...TERMS, nameZh: '鬼王宗' });

@@ -62,7 +62,7 @@ test('a gift is paid by the giver and claimed once, by its receiver alone', asyn
   expect(await b.client.deleteReadMails(region)).toMatchObject({ deleted: 1 });
 });
 
-test('the dew comes once a day, also for friends who part and meet again', async () => {
+test('the daily gift can be sent once a day, also by players who end their friendship and renew it', async () => {
   const [a, b] = await three();
   const giveDew = () => a.client.sendGift(region, idOf(b), 'gift_spirit_dew');
   await befriend(a, b);
@@ -74,7 +74,7 @@ test('the dew comes once a day, also for friends who part and meet again', async
   expect((await giveDew()).gained).toBe(5);
 });
 
-test('a bond needs intimacy, the consent of the other, and a slot that is still free', async () => {
+test('a bond needs intimacy, the consent of the other player, and a free slot', async () => {
   const [a, ...suitors] = await three();
   for (const suitor of suitors) {
     const propose = () => suitor.client.proposeRelation(region, idOf(a), 'dao_partner');
@@ -107,7 +107,7 @@ test('a ticket is filed once for a request, and changed only by its owner at its
   expect((await stranger.client.myFeedback(0)).items).toEqual([]);
 });
 
-test('a deserter hears of one verdict however many report, and alone may appeal it, once', async () => {
+test('a player who left a match gets one penalty however many report it, and can appeal once', async () => {
   const [deserter, ...others] = await three();
   const matchId = recordMatch(server.server, [deserter, ...others].map(idOf), { deserter: idOf(deserter) });
   for (const { client } of others)
@@ -126,7 +126,7 @@ test('a deserter hears of one verdict however many report, and alone may appeal 
   await refused(appeal(deserter), 'APPEAL_ALREADY_EXISTS');
 });
 
-test('a horn lifts one line of the realm, and none without one', async () => {
+test('a horn item allows one message to the whole realm', async () => {
   const [a, b] = [await server.player(), await enterLobby(server)];
   const blow = (channel: 'world' | 'recruit' | 'sect') =>
     a.client.sendSocialChat(region, { channel, text: '缺中单', kind: 'horn' });

@@ -50,7 +50,7 @@ test('the data belong to one server, and lie in one file once it has stopped', a
   await restored.close();
 });
 
-test('a start waits for whoever looks into the file, and names a damaged one', async () => {
+test('the start waits while another program reads the file, and names a damaged one', async () => {
   const { dataDir, file } = newFolder('second');
   const viewer = new Sqlite(file);
   viewer.exec('CREATE TABLE notes (note); BEGIN EXCLUSIVE');
@@ -67,7 +67,7 @@ test('a start waits for whoever looks into the file, and names a damaged one', a
   }
 });
 
-test('a write that fails spoils no other, and leaves one line without a word of the player', async () => {
+test("a failed write does not affect others, and logs one line without the player's text", async () => {
   const lines = vi.spyOn(console, 'error').mockImplementation(() => {});
   const local = await startTestServer();
   const { client } = await local.player();

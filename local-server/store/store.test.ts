@@ -12,7 +12,7 @@ const refusal = (errorName: string) => expect.objectContaining({ errorName });
 const countGranted = async (calls: Promise<unknown>[]) =>
   (await Promise.allSettled(calls)).filter(({ status }) => status === 'fulfilled').length;
 
-test('purchases that race pay once for a hero, and stop at an empty purse', async () => {
+test('simultaneous purchases pay once for a hero, and stop when the balance is used up', async () => {
   const { client } = await running.player();
   const forSale = (await client.storeCatalog()).heroes.filter(({ offers }) => offers.length > 0);
   const calls = [...forSale, ...forSale].map(({ id }) => client.buy('hero', id, 'spirit_stone'));
@@ -21,7 +21,7 @@ test('purchases that race pay once for a hero, and stop at an empty purse', asyn
   expect([balances.spirit_stone, heroes.length]).toEqual([12800 - 2 * 4800, 10]);
 });
 
-test('a limit holds against twenty orders at once, and opens with the next day', async () => {
+test('a limit holds against twenty orders at once, and is reset the next day', async () => {
   const { client } = await running.player();
   expect(
     await countGranted(Array.from({ length: 20 }, () => client.createOrder('daily_gold_jade_pack'))),

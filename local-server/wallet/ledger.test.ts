@@ -13,7 +13,7 @@ async function wallet() {
   return { ...player, apply };
 }
 
-it('takes all or nothing, and gives what can be had once only once', async () => {
+it('makes all changes or none, and gives unique things only once', async () => {
   const { client, apply } = await wallet();
   const once = { key: 'chest', refusal: 'TASK_CLAIMED' } as const;
   expect(() => apply({ once, spend: [gold(100), jade(481)] })).toThrow('INSUFFICIENT_BALANCE');
@@ -30,7 +30,7 @@ it('takes all or nothing, and gives what can be had once only once', async () =>
   });
 });
 
-it('adds trials up and lets them run out, but never what is owned for good', async () => {
+it('adds up trial periods and lets them expire, but never what is owned permanently', async () => {
   const { client, apply } = await wallet();
   const trial = (id: string) => ({ type: 'skin', id, forMs: 60_000 }) as const;
   const skinsAfter = async (milliseconds: number) => {

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { WorldPush } from '#adventure/session/world-messages';
 import { SharedEvents } from './shared-events';
 
-test('an event is won together, and each share goes to its own player among namesakes', () => {
+test('an event is won together, and each player gets the right share, even if two have the same name', () => {
   const heard: WorldPush[] = [];
   const events = new SharedEvents({ tell: (push) => heard.push(push) });
   const [a, b] = ['1', '2'].map((roleId) => ({

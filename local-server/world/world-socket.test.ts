@@ -60,7 +60,7 @@ test('two fight one boss: its health is the same for both, and its board names b
   expect(board()[0]!.hp).toBeLessThan(boss.maxHp);
 });
 
-test('what one has gathered is gone for all, and who travels is met there; a second device takes over', async () => {
+test('what one player has gathered is gone for all, and players meet after travelling; a second device takes over', async () => {
   const a = await enter();
   const b = await enter();
   const node = a.world.gatherNodes[0]!;
@@ -86,7 +86,7 @@ test('what one has gathered is gone for all, and who travels is met there; a sec
   await vi.waitFor(() => expect(b.socket.getStatus().realPeerCount).toBe(1));
 });
 
-test('players strike each other only where and when it is allowed, and the server says who fell', async () => {
+test('players can attack each other only where and when it is allowed, and the server decides who dies', async () => {
   const hunter = await enter({ regionId: 'yaoyu', save: strongSave });
   const prey = await enter({ regionId: 'yaoyu' });
   const at = { y: 0, facing: 0, flying: false };
@@ -110,7 +110,7 @@ test('players strike each other only where and when it is allowed, and the serve
   expect(prey.heard('onPvpKill')).toEqual([[expect.objectContaining(fall)]]);
 });
 
-test('a duel is between the two who agreed to it, and its winner is told by id', async () => {
+test('a duel is only between the two players who agreed to it, and its winner is reported by id', async () => {
   const [a, b, stranger] = [await enter(), await enter(), await enter()];
   const duelOf = (player: WorldTraveller, status: string) =>
     vi.waitFor(() => {
@@ -139,7 +139,7 @@ test('a duel is between the two who agreed to it, and its winner is told by id',
   expect(stranger.heard('onDuelUpdate')).toEqual([]);
 });
 
-test('a player whom the server has lost comes back, and one who signs out leaves', async () => {
+test('a player whose connection was lost returns, and one who signs out leaves', async () => {
   const { socket, role, client } = await enter();
   server = await server.restart();
   await vi.waitFor(() => expect(socket.getStatus()).toMatchObject({ mode: 'local', pingMs: null }));

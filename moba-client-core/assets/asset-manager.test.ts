@@ -18,7 +18,7 @@ const meshOf = (root: Object3D) => root.getObjectByProperty('isMesh', true) as M
 const materialOf = (root: Object3D) => meshOf(root).material as MeshStandardMaterial;
 
 describe('asset manager', () => {
-  it('turns paths into URLs with the token of their kind', async () => {
+  it('converts paths to URLs with the version of their kind of file', async () => {
     vi.stubGlobal('window', {});
     const { assets } = managerWith({});
     expect(assets.resolveAssetUrl('web/a.glb')).toBe('/assets/web/a.glb');
@@ -58,7 +58,7 @@ describe('asset manager', () => {
     vi.restoreAllMocks();
   });
 
-  it('keeps sculpted models for good only once it knows that there is no file', async () => {
+  it('keeps a sculpted model permanently only if there is no file', async () => {
     const { platform, assets } = managerWith({ [MANIFEST]: [new Error('offline'), { assets: {} }] });
     await assets.loadModelTemplate('hero_libai');
     expect(assets.hasCachedTemplate('hero_libai', 'lod0')).toBe(false);
@@ -69,7 +69,7 @@ describe('asset manager', () => {
     expect(assets.hasCachedTemplate('hero_libai', 'lod0')).toBe(true);
   });
 
-  it('asks once for a catalog in whose place the start page comes', async () => {
+  it('requests the catalog only once if the start page is returned in its place', async () => {
     const { platform, assets } = managerWith({ [MANIFEST]: new SyntaxError("Unexpected token '<'") });
     await assets.loadModelTemplate('sheep');
     platform.advanceTime(600_000);
@@ -115,7 +115,7 @@ describe('asset manager', () => {
     expect(assets.getAssetUrl('constructor')).toBeNull();
   });
 
-  it('gives every texture back when it goes', async () => {
+  it('releases all textures when it is disposed', async () => {
     const { assets } = managerWith({ '/assets/a.png': true });
     const texture = await assets.loadTexture('a.png');
     expect(await assets.loadTexture('a.png', { anisotropy: 9 })).toBe(texture);
@@ -127,7 +127,7 @@ describe('asset manager', () => {
   });
 });
 
-it('falls back for junk in the catalog and for a model that announces more than it holds', async () => {
+it('uses a sculpted model if the catalog is invalid or a file is shorter than it claims', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   const json = new TextEncoder().encode(
     '{"asset":{"version":"2.0"},"scenes":[{}],"accessors":[{"count":3e7}]}   ',

@@ -6,7 +6,7 @@ import {
 } from '#client/assets/hero-visual-profiles';
 
 describe('hero visual profiles', () => {
-  it('shows the first hero for whom nobody knows', () => {
+  it('uses the first hero in place of an unknown one', () => {
     const first = getHeroVisualProfile('pk_jianxian');
     for (const id of [null, '', 'nobody', 'constructor']) expect(getHeroVisualProfile(id)).toBe(first);
   });

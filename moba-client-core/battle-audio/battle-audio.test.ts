@@ -45,7 +45,7 @@ test.each([
   expect(play.mock.calls[0]?.slice(1)).toEqual(heard?.map((value) => expect.closeTo(value)));
 });
 
-test('a burst of one cue sounds once, and a din leaves room for signals', async () => {
+test('a burst of the same cue is played once, and in a loud fight important signals remain audible', async () => {
   const isHeard = async (cue: string, afterMs: number) => {
     await wait(afterMs);
     const before = sound.sources.length;
@@ -61,7 +61,7 @@ test('a burst of one cue sounds once, and a din leaves room for signals', async 
   expect([await isHeard('heal', 0), await isHeard('ping', 0)]).toEqual([false, true]);
 });
 
-test('the announcer keeps the three most urgent lines, and is cut off only by a far more urgent one', async () => {
+test('the announcer queues the three most urgent lines, and is interrupted only by a far more urgent one', async () => {
   for (const [index, priority] of [5, 5, 5, 4, 6, 4].entries())
     audio.enqueueAnnouncement('ace', priority, `${index}`);
   audio.enqueueAnnouncement('ace', 7, 'urgent');
@@ -95,7 +95,7 @@ test('the announcer yields to casters whose voices play, and is subtitled withou
   expect([said(), subtitle.mock.calls]).toEqual([['Penta kill!'], [['Penta kill!']]]);
 });
 
-test('a stinger that has just sounded is not played again with its line', () => {
+test('a sound that has just been played is not repeated with its line', () => {
   const play = vi.spyOn(SynthesizedCues.prototype, 'play');
   audio.playSfx('victory');
   audio.enqueueAnnouncement('victory', 10);
@@ -112,7 +112,7 @@ test('a hero falls back to another line, from its file or spoken', async () => {
   expect(sound.spoken).toMatchObject([{ pitch: 0.8 }]);
 });
 
-test('music waits for the first gesture, and goes over to its file when that is listed', async () => {
+test('music starts with the first user input, and changes to its file if there is one', async () => {
   sound.isGestureAwaited = true;
   audio.playBgm('battle_intense');
   audio.playSfx('kill');
@@ -130,7 +130,7 @@ test('music waits for the first gesture, and goes over to its file when that is 
   expect(sound.sources.at(-1)?.buffer?.url).toBe('/assets/audio/bgm/battle_intense.m4a');
 });
 
-test('a battle that begins on a hidden page has its music once the page is seen', async () => {
+test('a battle that starts on a hidden page gets its music when the page becomes visible', async () => {
   audio.setBackgroundSuspended(true);
   audio.playBgm('battle_normal');
   await wait(2000);
@@ -140,7 +140,7 @@ test('a battle that begins on a hidden page has its music once the page is seen'
   expect(sound.sources).not.toEqual([]);
 });
 
-test('a music file that fails is made up for, and ambience begins after unmuting', async () => {
+test('a missing music file is replaced by generated music, and ambient sound starts after unmuting', async () => {
   sound.missingUrls.add('/assets/audio/bgm/battle_normal.m4a');
   audio.setVolumes({ muted: true });
   audio.registerManifest(listing('bgm/battle_normal', 'bgm/ambience_rift'));

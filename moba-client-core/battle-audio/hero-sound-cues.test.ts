@@ -4,7 +4,7 @@ import { normalizeSfxCue } from '#client/sound/sound-cues';
 import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 import { HERO_VOICE_LINES } from '#shared/voice/hero-voice-lines';
 
-test('every hero has sounds and lines, and a stranger the plain ones', () => {
+test('all heroes have sounds and lines, and an unknown one gets the default ones', () => {
   expect(
     DEFAULT_HERO_ROSTER_IDS.filter((id) => !HERO_AUDIO_CUES.has(id) || !HERO_VOICE_LINES.has(id)),
   ).toEqual([]);
@@ -23,4 +23,4 @@ test.each([
   ['my_skill', 'skill_cast'],
   ['tower_warning', 'ping_danger'],
   ['constructor', undefined],
-])('"%s" stands for the cue %s', (name, cue) => expect(normalizeSfxCue(name)).toBe(cue));
+])('"%s" means the cue %s', (name, cue) => expect(normalizeSfxCue(name)).toBe(cue));

@@ -35,7 +35,7 @@ describe('battle camera', () => {
     expect([view.yawRad, view.getFogViewMode()]).toEqual([0, 'blue']);
   });
 
-  it('keeps to its hero, flies after a dash and jumps after a portal', () => {
+  it('follows its hero, moves quickly after a dash and jumps after a teleport', () => {
     const hero = unit({});
     const view = cameraOn(hero);
     hero.x = 3100;
@@ -69,7 +69,7 @@ describe('battle camera', () => {
     expect(view.focusCoreX).toBe(3000);
   });
 
-  it('stays with a dead hero, lets the edges pan, and returns at the revival', () => {
+  it('stays with a dead hero, can be moved at the edges, and returns when the hero respawns', () => {
     const hero = unit({});
     const view = cameraOn(hero);
     hero.alive = false;
@@ -95,7 +95,7 @@ describe('battle camera', () => {
     expect(view.getTargetDistanceMeters()).toBe(nearest);
   });
 
-  it('looks ahead of a far aim and widens for a scoped skill', () => {
+  it('moves towards a distant aim and zooms out for a skill with a scope', () => {
     const hero = unit({});
     const view = cameraOn(hero, { mode: 'mobile' });
     view.setSkillAimOffset(3, 0, 2000, 1);
@@ -127,7 +127,7 @@ describe('battle camera', () => {
     expect(view.getFocusCore()).toEqual({ x: 3000, y: 3000 });
   });
 
-  it('follows a unit into the fog only as far as it was seen', () => {
+  it('follows a unit outside the visible area only to where it was last seen', () => {
     const view = new BattleCamera({ mode: 'free' });
     view.setFogViewMode('blue');
     const enemy = unit({ id: 7, team: 'red', x: 6000, y: 6000 });
@@ -142,7 +142,7 @@ describe('battle camera', () => {
     expect(view.getFollowEntityId()).toBeNull();
   });
 
-  it('looks at an ally while a key is held, and back at the hero while another is', () => {
+  it('shows an ally or the hero while the key for it is held', () => {
     const hero = unit({});
     const units = [unit({ id: 2, team: 'red' }), hero, unit({ id: 3, x: 500 }), unit({ id: 4, x: 9000 })];
     const view = cameraOn(hero);
@@ -158,7 +158,7 @@ describe('battle camera', () => {
     expect(view.focusCoreX).toBe(3000);
   });
 
-  it('flies and is dragged as it is turned, and tells a director that the viewer has taken over', () => {
+  it('moves freely in its own direction, and reports when the viewer takes over from the director', () => {
     const view = new BattleCamera({ mode: 'free' });
     view.jumpToCore(7000, 7000);
     view.setDistanceMeters(20);
@@ -186,7 +186,7 @@ describe('battle camera', () => {
     expect(view.screenToGroundCore(0.5, 0)).toBeNull();
   });
 
-  it('shakes players but no spectators', () => {
+  it('shakes for players but not for spectators', () => {
     const hero = unit({});
     const view = cameraOn(hero);
     const rest = view.camera.position.clone();

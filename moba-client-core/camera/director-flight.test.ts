@@ -32,7 +32,7 @@ test.each([
   expect(view.focusCoreX - 3000).toBeLessThanOrEqual(most);
 });
 
-test('a bent flight swings toward the middle of the map, and arrives', () => {
+test('a curved flight passes closer to the middle of the map, and arrives', () => {
   const { view, drive } = directed();
   drive({ focusX: 12_000, arcBendScale: 1 }, 25);
   expect(view.focusCoreY).toBeGreaterThan(3050);
@@ -40,7 +40,7 @@ test('a bent flight swings toward the middle of the map, and arrives', () => {
   expect(view.getFocusCore()).toEqual({ x: expect.closeTo(12_000, 0), y: expect.closeTo(3000, 0) });
 });
 
-test('it turns the shorter way, shakes once for an id, and yields to keys', () => {
+test('it turns in the shorter direction, shakes once per id, and stops when keys are used', () => {
   const { view, drive } = directed({ yawRad: 3 });
   const broadcastShake = { id: 1, intensityM: 0.5, durationSec: 1 };
   drive({ yawRad: -3, broadcastShake }, 10);

@@ -46,7 +46,7 @@ function killAt(timeSec: number, more?: Partial<DirectorKill>): DirectorKill {
   };
 }
 
-test('it stays with one of two like scenes, and cuts once to a hero in peril, before the kill', () => {
+test('it stays with one of two similar scenes, and cuts once to a hero in danger, before the kill', () => {
   const { director, bottom, frame, poses, run } = watch();
   run(20);
   expect(director.getSnapshot()).toMatchObject({ heatLevel: 'calm', focusCoreY: 12_000 });
@@ -65,7 +65,7 @@ test('it stays with one of two like scenes, and cuts once to a hero in peril, be
   expect(director.getComfortMetrics().hardCuts).toBe(1);
 });
 
-test('a double kill told twice is one climax: a push, then a pullback; a seek forgets it', () => {
+test('a double kill reported twice gives one climax, with a zoom in and out; a seek resets it', () => {
   const { director, frame, run } = watch();
   director.setStyle('cinematic');
   const before = run(1);
@@ -116,7 +116,7 @@ test.each<[string | undefined, Partial<CommentaryCue>, ((director: SpectatorDire
   if (!reason) expect(run(1).focusX).toBe(cue.x);
 });
 
-test('the view of a hero lingers at its grave, then goes to the nearest', () => {
+test('the view of a hero stays at its place of death for a while, then changes to the nearest hero', () => {
   const { director, bottom, run } = watch();
   director.setPreferredHeroId(bottom.id);
   director.setStyle('pov');
@@ -126,7 +126,7 @@ test('the view of a hero lingers at its grave, then goes to the nearest', () => 
   expect(run(0.5).focusX).toBe(12_500);
 });
 
-test('from the view of a hero the next cinematic shot is cut to, not flown to', () => {
+test('after the view of a hero, the next shot starts with a cut instead of a flight', () => {
   const { director, bottom, poses, run } = watch();
   director.setPreferredHeroId(bottom.id);
   director.setStyle('pov');
@@ -148,7 +148,7 @@ test('the caption names the place as the map that is played has it', () => {
   expect(captionOf(buildMapLayout('aram'), { x: 6400, y: 1400 })).toContain('大桥');
 });
 
-test('both teams at a pit before its monster comes are a set-up', () => {
+test('a scene is announced when both teams wait at a pit before its monster appears', () => {
   const [pit] = pitsOf(buildMapLayout());
   const heroes = (['blue', 'blue', 'red'] as const).map((team) => stagedUnit({ team, x: pit!.x, y: pit!.y }));
   expect(setupCandidate(pit!, 8, heroes)).toMatchObject({
@@ -161,7 +161,7 @@ test('both teams at a pit before its monster comes are a set-up', () => {
   ]);
 });
 
-test('a cut waits for the thickest moment of its veil', () => {
+test('a cut happens while its transition covers the screen most', () => {
   const veil = new CutVeil();
   const pose = watch().run(0.1);
   expect(veil.pass({ ...pose, transitionHint: 'cut' }, 0.1)).toBeNull();

@@ -14,7 +14,7 @@ function stepsOf(pausesMs: readonly number[], fpsCap = 0): (number | null)[] {
   });
 }
 
-test('evens out jitter and pays it back', () => {
+test('evens out irregular frames and makes up for the difference', () => {
   const steps = stepsOf([...Array(20).fill(16.7), 19, ...Array(8).fill(16.7)]) as number[];
   expect(steps[20]).toBeCloseTo(16.9, 1);
   expect(Math.max(...steps.slice(21))).toBeLessThan(17.5);
@@ -22,12 +22,12 @@ test('evens out jitter and pays it back', () => {
   expect(total).toBeCloseTo(28 * 16.7 + 19, 0);
 });
 
-test('takes jumps as they are and bounds stalls', () => {
+test('accepts jumps and limits the step after a stall', () => {
   expect(stepsOf([16.7, 16.7, 25])[2]).toBeCloseTo(25);
   expect(stepsOf([16.7, 16.7, 2000])[2]).toBe(100);
 });
 
-test('leaves callbacks out under a cap', () => {
+test('skips callbacks if the frame rate is limited', () => {
   const steps = stepsOf(Array(60).fill(1000 / 60), 30);
   expect(steps.filter((step) => step !== null)).toHaveLength(30);
   expect(steps.at(-2) ?? steps.at(-1)).toBeCloseTo(1000 / 30, 0);

@@ -16,7 +16,7 @@ describe('loading', () => {
     return battle;
   }
 
-  test('the bar only grows, and a local match begins with the first frame after it', async () => {
+  test('the bar never moves back, and a local match begins with the first frame after it', async () => {
     const { client } = withoutTerrain();
     const told = vi.spyOn(client.session.transport, 'sendLoadProgress');
     const percents: number[] = [];
@@ -29,7 +29,7 @@ describe('loading', () => {
     expect(told.mock.calls.filter(([percent]) => percent === 100)).toHaveLength(1);
   });
 
-  test('the first whole picture stands before the loading screen may leave', async () => {
+  test('the first complete picture is ready before the loading screen disappears', async () => {
     const { client } = withoutTerrain();
     const draw = vi.spyOn(client.renderer, 'render');
     const finish = vi.spyOn(client.renderer, 'finish');
@@ -38,7 +38,7 @@ describe('loading', () => {
     expect(finish).toHaveBeenCalledAfter(draw);
   });
 
-  test('a view that is closed while it loads says no more', async () => {
+  test('a view that is closed while loading reports nothing more', async () => {
     let finishTerrain = (): void => {};
     const terrain = new Promise<void>((resolve) => {
       finishTerrain = resolve;
@@ -88,7 +88,7 @@ describe('loading', () => {
   test.each([
     [false, 1, 1],
     [true, 0, 2],
-  ])('the sound learns of its files (mini-game: %s)', async (isMiniGame, prewarms, musicStarts) => {
+  ])('the sound gets the list of its files (mini-game: %s)', async (isMiniGame, prewarms, musicStarts) => {
     const manifest = { bgm: [{ status: 'bundled', path: 'assets/audio/bgm/battle_normal.m4a' }] };
     const platform = new FilePlatform({ '/assets/audio/vo-manifest.json': manifest }, { isMiniGame });
     const battle = new StagedBattle({ platform });
@@ -118,7 +118,7 @@ describe('HUD snapshots', () => {
     expect(1 / intervalSec).toBeCloseTo(hz);
   });
 
-  test('tell a player what to buy, and keep news for their time', async () => {
+  test('tell a player what to buy, and contain each message for its time', async () => {
     const battle = await new StagedBattle().connect();
     const { client } = battle;
     client.hud.pushHudToast('info', '甲', 'a', 1500);
@@ -143,7 +143,7 @@ describe('HUD snapshots', () => {
     expect(snapshot).not.toHaveProperty('recentSkillCasts');
   });
 
-  test('tell a spectator of the ring as it was then, and of casts', async () => {
+  test('tell a spectator about the ring at the displayed time, and about casts', async () => {
     const battle = await new StagedBattle({ modeId: 'royale', cameraMode: 'free' }).connect();
     const snapshot = battle.client.getHudSnapshot();
     expect(snapshot).toMatchObject({ self: null, recommendedItems: [], recentSkillCasts: [] });
@@ -152,7 +152,7 @@ describe('HUD snapshots', () => {
   });
 });
 
-test('the director works for the free camera only, and a cue that it cannot follow is refused', async () => {
+test('the director controls only the free camera, and rejects a cue that it cannot follow', async () => {
   const battle = await new StagedBattle({ hero: { x: 7000, y: 7000 } }).connect();
   const { client } = battle;
   const cue = { x: 7000, y: 7000, priority: 3, holdWallSec: 4, moveCamera: true };

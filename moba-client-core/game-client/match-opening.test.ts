@@ -29,7 +29,7 @@ async function watchOpening(options: StagedBattleOptions = {}, startSec = 0) {
   };
 }
 
-test('meteors, veils and the way to the lane follow each other, and nothing is left of them', async () => {
+test('meteors, barriers and the way to the lane follow each other, and nothing of them remains', async () => {
   const { client, scenery, play } = await watchOpening();
   const hero = client.units.records.get(client.session.getLocalHeroId())!;
   const shown: unknown[] = [];
@@ -47,7 +47,7 @@ test('meteors, veils and the way to the lane follow each other, and nothing is l
   client.dispose();
 });
 
-test('without the meteors the veils stand from the start until the heroes are free', async () => {
+test('without the meteors, the barriers are there from the start until the heroes are free', async () => {
   const { client, scenery, seek } = await watchOpening({ openingMeteorIntroEnabled: false });
   const shown = [1, 24, 40].map((time) => {
     seek(time);
@@ -57,7 +57,7 @@ test('without the meteors the veils stand from the start until the heroes are fr
   client.dispose();
 });
 
-test('a red player on a phone has the flipped view after the flight', async () => {
+test('a red player on a phone gets the rotated view after the flight', async () => {
   const { client, play } = await watchOpening({
     cameraMode: 'mobile',
     hero: { team: 'red' },
@@ -76,7 +76,7 @@ test('a red player on a phone has the flipped view after the flight', async () =
 test.each([
   ['a match joined late', 300, 300, []],
   ['a playhead moved out of the flight', 3, 15, ['FountainStartBarrier']],
-])('%s shows no stale opening', async (_, from, to, left) => {
+])('%s does not show an opening that is already over', async (_, from, to, left) => {
   const { client, scenery, seek } = await watchOpening({}, from);
   seek(from);
   seek(to);
@@ -85,7 +85,7 @@ test.each([
   client.dispose();
 });
 
-test('a mode that holds nobody back shows them when it is asked to', async () => {
+test('a mode without a waiting time shows the barriers on request', async () => {
   const { client, scenery, play } = await watchOpening({
     modeId: 'training',
     openingLaneGuideDurationSec: 8,

@@ -12,7 +12,7 @@ const blow = (sourceId: number, targetId: number) =>
     flags: DamageFlags.AUTO_ATTACK,
   }) as const;
 
-test('the music rises with a fight, not with a poke, and calms down after it', async () => {
+test('the music gets more intense with a fight, not with a single hit, and calms down afterwards', async () => {
   const place = { modeId: 'royale', hero: { x: 7400, y: 7400 }, enemy: { x: 7700, y: 7400 } };
   const battle = await new StagedBattle(place).connect();
   const { audio, soundtrack } = battle.client;
@@ -30,7 +30,7 @@ test('the music rises with a fight, not with a poke, and calms down after it', a
   ]);
 });
 
-test('an enemy in the fog makes no sound', async () => {
+test('an enemy that is not visible makes no sound', async () => {
   const battle = await new StagedBattle().connect();
   const playSfx = vi.spyOn(battle.client.audio, 'playSfx');
   const { id, x, y } = battle.enemy;

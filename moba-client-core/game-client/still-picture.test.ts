@@ -2,7 +2,7 @@ import { PerspectiveCamera } from 'three';
 import { expect, test } from 'vitest';
 import { StillPicture } from '#client/game-client/still-picture';
 
-test('a paused picture comes to rest, until the camera, the match or the player stirs', () => {
+test('a paused picture is not redrawn until the camera, the match or the player changes something', () => {
   const still = new StillPicture();
   const camera = new PerspectiveCamera();
   const rests = (pace: number, timeSec = 9) => {

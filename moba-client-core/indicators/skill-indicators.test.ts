@@ -51,7 +51,7 @@ test.each<[Aim, string, number]>([
   ],
   [{ kind: 'rect', ...POINT, range: 700 }, 'Corridor', 1700],
   [{ kind: 'global', ...POINT }, 'Corridor ArrowHead', 7500],
-])('%o is drawn as %s, ends at %i and hugs a slope', (aim, parts, farthest) => {
+])('%o is drawn as %s, ends at %i and follows a slope', (aim, parts, farthest) => {
   setTerrainElevationSampler((x, y) => 0.002 * x - 0.001 * y);
   const { activeGroup } = aiming(aim);
   const meshes = shownUnder(activeGroup);
@@ -61,7 +61,7 @@ test.each<[Aim, string, number]>([
     expect(y - (0.2 * x + 0.1 * z)).toBeCloseTo(0.18, 1.5);
 });
 
-test('an aim that moves keeps its meshes, and one that stands still samples next to no ground', () => {
+test('an aim that moves keeps its meshes, and one that does not move hardly measures the ground', () => {
   const indicators = aiming({ kind: 'circle', ...POINT });
   const meshes = shownUnder(indicators.activeGroup);
   const freed = vi.spyOn(meshes[1]!.geometry, 'dispose');
@@ -86,7 +86,7 @@ test('an aim that moves keeps its meshes, and one that stands still samples next
   expect(freed).toHaveBeenCalled();
 });
 
-test('the highlight follows its unit, and leaves only the range when that is lost', () => {
+test('the highlight follows its unit, and only the range remains when the unit is lost', () => {
   const indicators = aiming({ kind: 'target', ...POINT, targetEntityId: 7 });
   const unit = { id: 7, alive: true, visible: true, x: 1500, y: 900 } as InterpolatedUnit;
   indicators.updateFrameTracking(1000, 1000, [unit]);
@@ -104,7 +104,7 @@ test('the range ring goes along with the hero until it has no radius', () => {
   expect(shownUnder(indicators.root)).toEqual([]);
 });
 
-test('six telegraphs at most, for 0.15 s at least', () => {
+test('six warnings at most, each for at least 0.15 s', () => {
   const indicators = new SkillIndicators(new Scene());
   for (let x = 0; x < 7; x++) indicators.addTelegraph({ kind: 'circle', originX: 100 * x, originY: 0 }, 0.05);
   indicators.update(0.1);
@@ -117,7 +117,7 @@ test.each<[Aim, boolean]>([
   [{ kind: 'line' }, true],
   [{ kind: 'line', tone: 'disabled' }, false],
   [{ kind: 'rangeRing' }, false],
-])('sparks of %o: %s, and they outlive the aim for a moment', (aim, hasSparks) => {
+])('sparks of %o: %s, and they remain for a moment after aiming', (aim, hasSparks) => {
   const indicators = aiming(aim);
   indicators.update(0.1);
   indicators.setActiveIndicator(null);

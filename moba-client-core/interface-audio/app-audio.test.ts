@@ -43,7 +43,7 @@ test('with effects at 0 not even a tone sounds', () => {
   expect(sound.sources).toEqual([]);
 });
 
-test('music is a wish that outlasts a locked output and muting', async () => {
+test('the requested music is remembered while sound is locked or muted', async () => {
   sound.isGestureAwaited = true;
   audio.playBgm('lobby');
   audio.unlock();

@@ -27,7 +27,7 @@ describe('map scene', () => {
     },
   );
 
-  it('releases once all that it made', async () => {
+  it('releases everything it created, once', async () => {
     const { scene, map } = openMap({ variant: 'aram' });
     await map.load();
     const { geometries, materials } = collectObjectResources(map.root);
@@ -47,7 +47,7 @@ describe('map scene', () => {
     ['classic_3v3', 52, -52],
     ['aram', 64, -14],
     ['unheard_of', 74.35, -74.35],
-  ])('brings the middle of the classic map to that of %s', (variant, x, z) => {
+  ])('moves the centre of the classic map to that of %s', (variant, x, z) => {
     const { map } = openMap({ variant });
     const scenery = new Object3D();
     map.applyS38VariantTransform(scenery);

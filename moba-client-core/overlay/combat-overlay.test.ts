@@ -35,7 +35,7 @@ function openOverlay(options: Partial<CombatOverlayOptions> = {}) {
 }
 
 describe('health bars', () => {
-  it('hang over soldiers as the player wishes, and always over those who are after him', () => {
+  it('are shown over minions as the player prefers, and always over those who attack the player', () => {
     const { overlay, draw } = openOverlay();
     const me = stagedUnit({ x: 3000, y: 1500 });
     overlay.setViewerContext('blue', me.id);
@@ -66,7 +66,7 @@ describe('health bars', () => {
     expect(colorsAt(1)).not.toContain('#FFD23F');
   });
 
-  it('draws the player last, and lifts whoever is in the air', () => {
+  it('are drawn last for the player, and higher for units in the air', () => {
     const { overlay, draw } = openOverlay();
     const me = stagedUnit({ name: 'me' });
     const other = stagedUnit({ name: 'other', team: 'red' });
@@ -77,7 +77,7 @@ describe('health bars', () => {
     expect(topOf({ ...other, ccFlags: WireCcFlags.AIRBORNE, z: 0 })).toBeLessThan(standing - 40);
   });
 
-  it('are small or gone for a spectator who is far away', () => {
+  it('are small or hidden for a spectator who is far away', () => {
     const { draw, camera } = openOverlay({ spectateMode: true });
     const widthOf = (unit: InterpolatedUnit) => draw(unit).boxes[1]?.width;
     const tower = stagedUnit({ kind: 'turret', heroId: undefined });
@@ -92,7 +92,7 @@ describe('health bars', () => {
     ]);
   });
 
-  it('lie one over the other where heroes crowd, the player next to his own head', () => {
+  it("are stacked where heroes are close together, with the player's next to its own head", () => {
     const { overlay, draw } = openOverlay();
     const heroes = ['me', 'near', 'far'].map((name, k) => stagedUnit({ name, x: 3000 + 10 * k }));
     overlay.setViewerContext('blue', heroes[0]!.id);
@@ -116,7 +116,7 @@ describe('health bars', () => {
   });
 });
 
-describe('long shots', () => {
+describe('distant shots', () => {
   it('count the heroes in reach and warn when time runs out', () => {
     const { overlay, draw } = openOverlay();
     const me = stagedUnit();

@@ -3,7 +3,7 @@ import { DamageTrails } from '#client/overlay/damage-trails';
 
 const FRAME = 0.01;
 
-it('holds what a hero had before two quick hits, then drains it', () => {
+it('keeps showing the health before two quick hits, then lets it run down', () => {
   const trails = new DamageTrails();
   const unit = { id: 1, hp: 1000, maxHp: 1000 };
   const after = (seconds: number): number => {

@@ -15,7 +15,7 @@ function active(texts: FloatingTexts): string[] {
 }
 
 describe('floating texts', () => {
-  it('shows a player his own numbers, and the news of others', () => {
+  it('shows players their own numbers, and messages about others', () => {
     const texts = new FloatingTexts();
     for (const kind of ['physical', 'burn', 'miss', 'shield'] as const) texts.spawn(hit({ kind }), PLAYER);
     expect(texts.countActive()).toBe(0);
@@ -28,7 +28,7 @@ describe('floating texts', () => {
     expect(texts.countActive()).toBe(7);
   });
 
-  it('adds up hits that follow closely, but never two kinds of burning', () => {
+  it('adds up hits in quick succession, but not two kinds of burning', () => {
     const texts = new FloatingTexts();
     for (let k = 0; k < 3; k += 1) {
       texts.spawn(hit(), SPECTATOR);
@@ -52,7 +52,7 @@ describe('floating texts', () => {
     expect(active(texts).sort()).toEqual(['1', '3', '4', '5', '6', '7', '8', '9']);
   });
 
-  it('lives as long as its kind', () => {
+  it('disappears after a time that depends on its kind', () => {
     const texts = new FloatingTexts();
     texts.spawn(hit({ kind: 'execute' }), SPECTATOR);
     texts.spawn(hit({ kind: 'miss' }), SPECTATOR);

@@ -40,13 +40,13 @@ describe('asset byte cache', () => {
     expect(fetchStub.mock.lastCall?.[1]).toEqual({ cache: 'no-store' });
   });
 
-  it('takes no start page for a model', async () => {
+  it('does not accept the start page as a model', async () => {
     body = new TextEncoder().encode('\n  <!doctype html>');
     await expect(web.fetchBuffer('/assets/a.glb')).rejects.toThrow('Unexpected HTML response');
     await expect(web.fetchBuffer('/assets/a.png')).resolves.toBeDefined();
   });
 
-  it('leaves nothing of a download that was evicted under way, and forgets every version', async () => {
+  it('keeps nothing of a download that was removed while in progress, and forgets all its versions', async () => {
     const load = web.fetchBuffer('/assets/a.glb?v=1');
     evictAssetBytes('/game/assets/a.glb');
     expect(new Uint8Array(await load)).toEqual(body);
@@ -68,7 +68,7 @@ describe('asset byte cache', () => {
     expect(urls.map(hasAssetBytesInMemory)).toEqual([true, false, true, false]);
   });
 
-  it('asks the override first', async () => {
+  it('uses the override first', async () => {
     setAssetFetchOverride((url) =>
       url.endsWith('b.json') ? Promise.resolve(new Uint8Array([91, 93]).buffer) : null,
     );

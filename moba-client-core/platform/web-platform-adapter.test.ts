@@ -3,7 +3,7 @@ import { createWebPlatformAdapter } from '#client/platform/web-platform-adapter'
 
 afterEach(() => vi.unstubAllGlobals());
 
-test('a value that a full storage refuses is read back all the same, until it is removed', () => {
+test('a value that does not fit into a full storage can still be read, until it is removed', () => {
   const kept = new Map([['key', 'old']]);
   vi.stubGlobal('localStorage', {
     getItem: (key: string) => kept.get(key) ?? null,

@@ -32,7 +32,7 @@ describe('scene renderer', () => {
     view.dispose();
   });
 
-  it('begins sharp, lowers the scale at once for late frames but not for a hitch, and raises it late', () => {
+  it('starts at full resolution, lowers it at once for slow frames but not for a single one, and raises it later', () => {
     const frame = { preset: RENDER_QUALITY_PRESETS.high, hasBloom: true, exportCapture: false };
     const resolution = new ResolutionController(frame.preset.renderScale);
     const run = (fps: number, seconds: number) => {
@@ -55,7 +55,7 @@ describe('scene renderer', () => {
     expect(resolution.bloomBypassed).toBe(false);
   });
 
-  it('begins a view with the scale that the device held last, and never below what can be seen', () => {
+  it('starts with the last resolution of the device, but never with one that is too low', () => {
     const stored = new Map<string, string>();
     vi.stubGlobal('localStorage', {
       getItem: (key: string) => stored.get(key),

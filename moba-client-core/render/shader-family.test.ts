@@ -8,7 +8,7 @@ import { createBeaconMaterial } from '#client/scenery/opening/lane-guide-shaders
 import '#client/scenery/opening/meteor-shaders';
 import '#client/scenery/palaces/steam-shaders';
 
-test('drawings share their inputs, keep their own functions, and may not differ in what an input is', () => {
+test('effects share their inputs but keep their own functions, and an input must have the same type in all', () => {
   const flame = (inputs: string, size: string) => ({
     vertex: `${inputs}\nvoid main() { gl_PointSize = aSize${size}; }`,
     fragment: `uniform float uTime;\nfloat flame() { return ${size.length}.0 * uTime; }\nvoid main() { shine(flame()); }`,
@@ -25,7 +25,7 @@ test('drawings share their inputs, keep their own functions, and may not differ 
   expect(() => family.getShaders()).toThrow('aSize');
 });
 
-test('all that glows in a battle agrees on its inputs', () => {
+test('all glowing effects of a battle agree on their inputs', () => {
   const palette = { deep: '#000', mid: '#000', bright: '#000', gold: '#000' };
   expect(createPointMaterial().vertexShader).toContain('vSpark');
   expect(createBeaconMaterial({} as never, palette, 'ring').fragmentShader).toContain('uSteamColor');

@@ -76,7 +76,7 @@ class Thumbs {
 }
 
 describe('the joystick', () => {
-  it('steers outside its dead zone, as the camera sees the map', () => {
+  it('steers outside its dead zone, relative to the camera', () => {
     const thumbs = new Thumbs();
     thumbs.hold(1, [200, 300], [5, 0])();
     thumbs.hold(1, [200, 300], [30, 0], [3, 0])();
@@ -91,7 +91,7 @@ describe('the joystick', () => {
     expect(thumbs.hud.getJoystickState()).toMatchObject({ originY: 300, knobY: 240, magnitude: 1 });
   });
 
-  it('steers at once when it is fixed, and follows the thumb as far as its side goes when it floats', () => {
+  it('steers at once if it is fixed, and follows the thumb within its side of the screen if it floats', () => {
     const thumbs = new Thumbs({ joystickMode: 'fixed', joystickFollow: true });
     thumbs.hold(1, [150, 306])();
     expect(thumbs.told()[0]).toEqual(['onMoveAnalog', 1, 0]);
@@ -204,7 +204,7 @@ describe('a skill button', () => {
     ]);
   });
 
-  it('of the cleanse works at once, under any control', () => {
+  it('of the cleanse works at once, even below another control', () => {
     const thumbs = new Thumbs({ self: { ccFlags: WireCcFlags.STUN } });
     thumbs.hud.setLocalSpells(['s_cleanse']);
     thumbs.hold(1, 'spell_4');
@@ -225,7 +225,7 @@ describe('several fingers', () => {
     ]);
   });
 
-  it('on skills: the second takes the wheel, and the first casts nothing', () => {
+  it('on skills: the second gets the wheel, and the first does not cast', () => {
     const thumbs = new Thumbs();
     const liftFirst = thumbs.hold(1, 'skill_0', [0, -50]);
     thumbs.hold(2, 'skill_1');
@@ -234,7 +234,7 @@ describe('several fingers', () => {
     expect(thumbs.hud.activeWheel?.slot).toBe(1);
   });
 
-  it('are five at most, and a reset ends all that they do without an effect', () => {
+  it('are five at most, and a reset ends all their actions without an effect', () => {
     const thumbs = new Thumbs();
     thumbs.hold(1, [200, 300], [30, 0]);
     thumbs.hold(2, 'skill_0', [0, -50]);
@@ -266,7 +266,7 @@ it('a signal dropped on the minimap marks that place, on either side of the map'
   ]);
 });
 
-it('a button that is not there lets a tap through to the world', () => {
+it('a hidden button lets taps through to the world', () => {
   const thumbs = new Thumbs();
   thumbs.hold(1, 'levelup_2')();
   expect(thumbs.told()).toEqual([['onCameraPanEnd'], ['onTapWorld', 0.76, 0.4]]);

@@ -33,13 +33,13 @@ it.each<[string, Partial<InterpolatedUnit>, number]>([
     9 + 9 + 14,
   ],
   ['the dead', { alive: false, buffs: buffs('buff_red') }, 0],
-])('sheds for %s', (_, changes, perSecond) => {
+])('emits particles for %s', (_, changes, perSecond) => {
   const { stage, emit } = watch(changes);
   stage.run(4);
   expect(Math.round(emit.mock.calls.length / 4)).toBe(perSecond);
 });
 
-it('tells nothing of a hero from the frame in which it leaves sight', () => {
+it('reveals nothing about a hero from the frame in which it disappears', () => {
   const { unit, stage, emit } = watch({ x: 100, buffs: buffs('buff_dragon_soul_fire', 'buff_red') });
   Object.assign(unit, { visible: false, x: 900 });
   stage.run(1);

@@ -37,7 +37,7 @@ it.each<[Partial<InterpolatedUnit>, Partial<StatusVfxState>]>([
     { buffs: [buff('buff_baron', 'objective')], channelKind: 'recall', castRemainSec: 1, castMaxSec: 4 },
     { channelMode: 'recall_empowered', channelProgress: 0.75 },
   ],
-])('tells the rig of %o, and the next hero nothing of it', (changes, status) => {
+])('passes %o on, and nothing of it to the next hero', (changes, status) => {
   const { stage, shown } = openRigs();
   shown.length = 0;
   stage.show(stagedUnit(), stagedUnit(changes), stagedUnit());
@@ -45,7 +45,7 @@ it.each<[Partial<InterpolatedUnit>, Partial<StatusVfxState>]>([
   expect(shown[2]).toEqual(shown[0]);
 });
 
-it('gives a soldier a rig when it first needs one, and hides it once', () => {
+it('creates the effects of a minion when it first needs them, and hides them once', () => {
   const minion = stagedUnit({ kind: 'minion', heroId: undefined });
   const stage = new StagedUnits().show(minion);
   const record = stage.recordOf(minion);

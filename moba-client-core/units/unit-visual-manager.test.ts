@@ -9,7 +9,7 @@ import { AnimState, WireCcFlags } from '#shared/wire/wire-enums';
 const soldier = (changes = {}) => stagedUnit({ kind: 'minion', heroId: undefined, ...changes });
 
 describe('lives of units', () => {
-  it('keeps soldiers a while after they are gone, heroes for good', () => {
+  it('keeps minions for a while after they are gone, heroes permanently', () => {
     const hero = stagedUnit();
     const minion = soldier();
     const stage = new StagedUnits().show(hero, minion);
@@ -22,7 +22,7 @@ describe('lives of units', () => {
     expect(stage.recordOf(hero).root.visible).toBe(false);
   });
 
-  it('lets the fallen lie before they fade, and stands them up when they return', () => {
+  it('leaves dead units on the ground before they fade, and raises them when they return', () => {
     const hero = stagedUnit();
     const stage = new StagedUnits().show(hero);
     const { modelHolder, root } = stage.recordOf(hero);
@@ -37,7 +37,7 @@ describe('lives of units', () => {
     expect([root.visible, Math.abs(modelHolder.rotation.x) < 0.1]).toEqual([true, true]);
   });
 
-  it('lets soldiers fall that the match has only taken off its list', () => {
+  it('plays the death of minions that have only been removed from the match', () => {
     const minion = soldier();
     const stage = new StagedUnits().show(minion);
     const { modelHolder } = stage.recordOf(minion);
@@ -50,7 +50,7 @@ describe('lives of units', () => {
     expect(stage.visuals.records.size).toBe(0);
   });
 
-  it('keeps a fallen structure down against late reports, but lets an inhibitor come back', () => {
+  it('keeps a destroyed structure down despite late reports, but lets an inhibitor return', () => {
     const nexus = stagedUnit({ kind: 'nexus', heroId: undefined });
     const inhibitor = stagedUnit({ kind: 'inhibitor', heroId: undefined, hp: 500 });
     const stage = new StagedUnits().show(nexus, inhibitor);
@@ -70,7 +70,7 @@ describe('lives of units', () => {
     expect([record.modelRoot.visible, record.turretRuinModel?.visible]).toEqual([false, true]);
   });
 
-  it('turns only those towers that a map turns on purpose', () => {
+  it('rotates only the turrets that a map rotates on purpose', () => {
     const turrets = [0.04, Math.PI, 1].map((facing) =>
       stagedUnit({ kind: 'turret', heroId: undefined, facing }),
     );
@@ -82,7 +82,7 @@ describe('lives of units', () => {
     ]);
   });
 
-  it('sees through a tower that stands before a hero', () => {
+  it('makes a turret transparent if it hides a hero', () => {
     const turret = stagedUnit({ kind: 'turret', heroId: undefined });
     const hero = stagedUnit({ y: 3200 });
     const stage = new StagedUnits().show(turret, hero);
@@ -106,7 +106,7 @@ describe('lives of units', () => {
     expect(stage.recordOf(turret).root.position.y).toBe(0.4);
   });
 
-  it('lets a hero come out of the fog as it is, without wincing or turning', () => {
+  it('shows a hero that becomes visible in its current state, without playing a hit or a turn', () => {
     const hero = stagedUnit();
     const stage = new StagedUnits().show(hero);
     stage.show().run(1);
@@ -115,7 +115,7 @@ describe('lives of units', () => {
     expect([hitFlashTimer, root.rotation.y]).toEqual([0, 0]);
   });
 
-  it('strikes when the match does, with the arm of a sculpted figure', () => {
+  it('plays attacks in time with the match, and moves the arm of a sculpted figure', () => {
     const hero = stagedUnit();
     const stage = new StagedUnits().show(hero);
     hero.animState = AnimState.Attack1;
@@ -129,7 +129,7 @@ describe('lives of units', () => {
 });
 
 describe('marks and memory', () => {
-  it('tells the viewer himself, his friends, his enemies and beasts apart', () => {
+  it('distinguishes the viewer, allies, enemies and monsters', () => {
     const viewer = { viewerTeam: 'blue', localHeroId: 1, isColorblind: false } as const;
     const colorOf = (id: number, team: 'blue' | 'red' | 'neutral') =>
       factionStyleOf({ id, team }, viewer).color;
@@ -138,7 +138,7 @@ describe('marks and memory', () => {
     ]);
   });
 
-  it('names at most sixteen units that stir grass, heroes first', () => {
+  it('reports at most sixteen units that move grass, heroes first', () => {
     const heroes = Array.from({ length: 15 }, () => stagedUnit());
     const hidden = soldier({ inBush: true });
     const stage = new StagedUnits().show(soldier(), hidden, soldier({ x: 7435, y: 7400 }), ...heroes);

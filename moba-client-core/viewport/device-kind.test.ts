@@ -18,7 +18,7 @@ test.each([
 test.each([
   ['__QIONGSHA_ANDROID__', false, true],
   ['__QIONGSHA_WINDOWS__', true, false],
-])('the shell %s overrules the pointer', (name, coarsePointer, expected) => {
+])('the shell %s has priority over the pointer', (name, coarsePointer, expected) => {
   vi.stubGlobal(name, { startBattle: () => true, getPlatform: () => 'unknown' });
   expect(isTouchDevice({ width: 1920, height: 1080, coarsePointer })).toBe(expected);
 });

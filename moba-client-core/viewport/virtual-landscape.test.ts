@@ -12,11 +12,11 @@ test.each([
   [0, 844, { x: 844, y: 390 }],
   [195, 422, { x: 422, y: 195 }],
   [-20, 900, { x: 844, y: 390 }],
-])('the screen point %i, %i lies at %j of a turned view', (x, y, point) => {
+])('the screen point %i, %i is at %j in a rotated view', (x, y, point) => {
   expect(mapClientPointToRect(UPRIGHT, x, y, true)).toEqual(point);
 });
 
-test('only an upright screen is turned, and only fingers are asked to turn it', () => {
+test('only a portrait screen is rotated, and only touch users are asked to turn it', () => {
   expect(getLogicalViewportSize(390, 844, true)).toEqual({ width: 844, height: 390 });
   expect(getLogicalViewportSize(800, 801, true)).toEqual({ width: 800, height: 801 });
   const phone = { width: 390, height: 844, isTouchDevice: true };

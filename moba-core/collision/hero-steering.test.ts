@@ -24,7 +24,7 @@ function steer(
 }
 
 describe('hero steering', () => {
-  it('leaves a hero alone whose way is free', () => {
+  it('does not change the way of a hero if it is free', () => {
     const hero = at('hero', 1000, 1000, { customState: { _minionSteerLatX: 0, _minionSteerLatY: 1 } });
     expect(steer(hero, [at('minion', 1100, 1200)])).toMatchObject({ dirX: 1, dirY: 0, steered: false });
     expect(hero.customState._minionSteerLatY).toBe(0);
@@ -37,7 +37,7 @@ describe('hero steering', () => {
     expect(steer(at('hero', 1000, 1000), [toTheRight], { grid }).dirY).toBeLessThan(-0.3);
   });
 
-  it('keeps the side that it chose, and else takes one by its id', () => {
+  it('keeps the side it has chosen; otherwise, the side depends on its id', () => {
     const ahead = at('minion', 1090, 1000);
     const hero = at('hero', 1000, 1000);
     const side = Math.sign(steer(hero, [ahead]).dirY);
@@ -59,7 +59,7 @@ describe('hero steering', () => {
     expect(steer(at('hero', 1000, 1000), closedIn)).toMatchObject({ dirX: 0, dirY: 0, steered: false });
   });
 
-  it('gives up a way round that has no end', () => {
+  it('gives up a detour that does not end', () => {
     const hero = at('hero', 1000, 1000);
     const column = [-2, -1, 0, 1, 2].map((i) => at('minion', 1068, 1000 + 60 * i));
     const steps = Array.from({ length: 60 }, () => steer(hero, column));
@@ -67,7 +67,7 @@ describe('hero steering', () => {
     expect(steps.filter(({ dirX, dirY }) => dirX === 0 && dirY === 0).length).toBeGreaterThan(10);
   });
 
-  it('stops where its goal is taken, and follows allies that go the same way', () => {
+  it('stops if its destination is occupied, and follows allies who walk in the same direction', () => {
     const ally = at('hero', 1070, 1000, { vx: 300 });
     expect(steer(at('hero', 1000, 1000), [ally]).steered).toBe(false);
     expect(steer(at('hero', 1000, 1000), [ally], { goal: 75, isFinal: true }).stopAtGoal).toBe(true);

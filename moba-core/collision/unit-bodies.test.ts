@@ -28,7 +28,7 @@ describe('unit bodies', () => {
     expect(getCollisionRadius(unit)).toBe(radius);
   });
 
-  it('keep pairs apart by kind', () => {
+  it('keep a distance that depends on both kinds', () => {
     const turret = makeUnit({ kind: 'turret', base: { terrainRadius: 90 }, set: { radius: 200 } });
     expect(pairCollisionDistance(turret, body('hero', 80))).toBe(155);
     expect(pairCollisionDistance(minion(60), turret)).toBe(138);

@@ -20,7 +20,7 @@ function separate(...units: Unit[]): boolean {
 }
 
 describe('unit separation', () => {
-  it('closes part of the overlap of equals, half each', () => {
+  it('reduces the overlap of equal units, half by moving each', () => {
     const [a, b] = [at('minion', 2000), at('minion', 2040)];
     expect(separate(a, b)).toBe(true);
     // Two minions of this size must be 70 apart.
@@ -48,13 +48,13 @@ describe('unit separation', () => {
     expect([epic.x, epic.y, turret.x, turret.y]).toEqual([2000, 2000, 3000, 2000]);
   });
 
-  it('lets a pack of minions come to rest', () => {
+  it('lets a group of minions come to rest', () => {
     const pack = Array.from({ length: 12 }, (_, i) => at('minion', 2000 + 20 * (i % 4), { y: 2000 + 5 * i }));
     for (let tick = 0; tick < 150; tick++) separate(...pack);
     expect(separate(...pack)).toBe(false);
   });
 
-  it('pulls a crowd on one spot apart the same way every time, without pushing anyone into a wall', () => {
+  it('separates a crowd on one point in the same way every time, without pushing anyone into a wall', () => {
     const run = (): number[] => {
       const rng = new Mulberry32Random(4);
       const kinds = ['hero', 'minion', 'monster', 'minion'] as const;

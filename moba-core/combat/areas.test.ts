@@ -19,7 +19,7 @@ const SPEC: AreaSpec = {
 };
 
 describe('area', () => {
-  it('beats from its start on, once when it lives shorter than its interval', () => {
+  it('has an effect at regular intervals from its start, or once if it ends before the first', () => {
     const { ctx, prims, step } = primitiveBench([]);
     const log: string[] = [];
     const note = (name: string) => () => log.push(`${name} ${ctx.tick}`);
@@ -33,7 +33,7 @@ describe('area', () => {
     expect(log).toEqual(['beat 31', 'end 31']);
   });
 
-  it('beats in every tick at most, however short its interval', () => {
+  it('has an effect at most once per tick, however short its interval', () => {
     const { ctx, prims, step } = primitiveBench([]);
     let beats = 0;
     prims.spawnArea(ctx, { ...SPEC, tickIntervalSec: 0.01, onTick: () => beats++ });
@@ -41,7 +41,7 @@ describe('area', () => {
     expect(beats).toBe(10);
   });
 
-  it('tells who enters and leaves, the dead and those left at its end included', () => {
+  it('reports who enters and leaves, including dead units and those inside at its end', () => {
     const [walker, mortal, stayer] = [foeAt(2700), foeAt(3050), foeAt(2950)];
     const { ctx, prims, step } = primitiveBench([walker, mortal, stayer]);
     const log: [string, Unit?][] = [];
@@ -100,7 +100,7 @@ describe('area', () => {
     expect([ends, prims.areas.length]).toEqual([1, 0]);
   });
 
-  it('goes silently with the cast that it warns of, or when a hook takes it away', () => {
+  it('disappears without an effect when its cast ends or a hook removes it', () => {
     const owner = makeUnit();
     const { ctx, prims, step } = primitiveBench([owner]);
     let ends = 0;

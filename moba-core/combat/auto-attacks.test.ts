@@ -56,7 +56,7 @@ describe('timing', () => {
     expect(callbacks.onMeleeCommit.mock.calls.length).toBeLessThanOrEqual(Math.ceil(speed * 100) + 1);
   });
 
-  test('slower attacks stretch the wait, but not a running windup', () => {
+  test('a lower attack speed extends the waiting time, but not a windup in progress', () => {
     const { attacker, step } = duel();
     step();
     attacker.stats.as = 0.5;
@@ -72,7 +72,7 @@ describe('timing', () => {
 });
 
 describe('what ends an attack', () => {
-  test('a target may slip away a little during the windup, but not far', () => {
+  test('a target may move away slightly during the windup, but not far', () => {
     const { attacker, target, callbacks, step } = duel();
     step();
     target.x = 150 + 70 + 74;
@@ -150,7 +150,7 @@ test('structures take no crits and the better of attack damage and spells', () =
   });
 });
 
-describe('whom a unit attacks by itself', () => {
+describe('whom a unit attacks without an order', () => {
   const attacker = makeUnit({ base: { range: 500 } });
   // Positions are distances between the edges of the units.
   const at = (distance: number, options: Parameters<typeof makeUnit>[0] = {}) =>
@@ -173,7 +173,7 @@ describe('whom a unit attacks by itself', () => {
     expect(pick([hero, nearMinion], undefined, true)).toBe(hero);
   });
 
-  test('what lies at the cursor comes first; equals go by id', () => {
+  test('the unit at the cursor comes first; if two are equal, the lower id', () => {
     const near = at(50);
     const first = at(400);
     const second = at(400);
@@ -181,7 +181,7 @@ describe('whom a unit attacks by itself', () => {
     expect(pick([near], 900)).toBe(near);
   });
 
-  test('nobody wakes a peaceful monster, an ally or something out of range', () => {
+  test('never a peaceful monster, an ally or something out of range', () => {
     const monster = at(50, { kind: 'monster', team: 'neutral' });
     monster.monsterData = { aggroTargetId: null } as Unit['monsterData'];
     expect(pick([monster, at(10, { team: 'blue' }), at(501)])).toBeNull();

@@ -79,7 +79,7 @@ describe('cast', () => {
     expect(bench.hero.castState).toMatchObject({ skillId: 'next', phase: 'windup' });
   });
 
-  it('clamps a far point to its range, or is dropped without a trace', () => {
+  it('shortens a distant target point to its range, or is dropped without a trace', () => {
     const far = { targetPos: { x: 1000, y: 2000 } };
     const clamping = casterBench({});
     clamping.begin(far);
@@ -108,7 +108,7 @@ describe('cast', () => {
     expect(bench.commits).toHaveLength(commits ? 1 : 0);
   });
 
-  it('loses a target in the fog, unless a neutral unit casts', () => {
+  it('loses a target that is no longer visible, unless a neutral unit casts', () => {
     const target = makeUnit({ x: 1200, y: 1000, team: 'red' });
     const bench = casterBench({ targetType: 'enemyUnit' }, [target]);
     bench.ctx.isUnitVisibleToViewer = () => false;

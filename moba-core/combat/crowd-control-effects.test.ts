@@ -53,7 +53,7 @@ describe('whether crowd control lands', () => {
     expect(stasis?.expiresAt).toBe(2);
   });
 
-  test('a spell shield takes one control of an enemy ability and then rests', () => {
+  test('a spell shield blocks one control effect of an enemy ability and is then used up', () => {
     const unit = makeUnit();
     unit.inventory[0] = { itemId: 'i_banshee', stacks: 1, cooldownRemaining: 0, purchasedAt: 0 };
     unit.stats.cdr = 0.25;
@@ -76,7 +76,7 @@ describe('how long it lasts', () => {
     expect(applyTenacity(duration, tenacity, true)).toBe(expected);
   });
 
-  test('tenacity spares displacement, zones and the price of own skills', () => {
+  test('tenacity does not shorten displacement, zones and the cost of own skills', () => {
     const unit = makeUnit();
     unit.stats.tenacity = 0.5;
     const ends = [
@@ -120,7 +120,7 @@ describe('what it breaks', () => {
     return unit;
   };
 
-  test('a stun stops a unit for good, a root only until it ends', () => {
+  test("a stun cancels a unit's order, a root only interrupts it", () => {
     const stunned = busy();
     put(stunned, 'stun');
     expect(stunned).toMatchObject({ vx: 0, moveWaypoints: [], bufferedCmd: null, bufferedCmds: [] });

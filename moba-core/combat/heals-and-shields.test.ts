@@ -115,7 +115,7 @@ describe('heals', () => {
     ]);
   });
 
-  it('quicken healer and ally when the healer holds the censer, and count as help either way', () => {
+  it('speeds up healer and ally if the healer has the censer, and counts as help in both directions', () => {
     healer.inventory[3] = { itemId: 'i_censer', stacks: 1, cooldownRemaining: 0, purchasedAt: 0 };
     applyHeal(healer, ally, 50, NOW);
     expect(ally.recentHelpCredits).toEqual([{ helperId: healer.id, timestamp: NOW }]);

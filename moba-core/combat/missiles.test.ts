@@ -45,7 +45,7 @@ describe('straight missile', () => {
     expect(take('MissileHit')).toMatchObject([{ reason: 'hit', targetId: upper.id, x: 1040, y: 3000 }]);
   });
 
-  it('pierces each unit once, and no further once a hook has taken it away', () => {
+  it('hits each unit once while piercing, and stops if a hook removes it', () => {
     const owner = at(1000);
     const foes = [foeAt(1010), foeAt(1020), foeAt(1400)];
     const { ctx, prims, step, take } = primitiveBench([owner, ...foes]);
@@ -79,7 +79,7 @@ describe('straight missile', () => {
 });
 
 describe('homing missile', () => {
-  it('hits whatever it was sent after, and expires when that is out of reach', () => {
+  it('hits its target wherever it is, and expires if that is impossible', () => {
     const owner = at(1000);
     const tower = at(1300, 3000, { kind: 'turret' });
     const { ctx, prims, step, take } = primitiveBench([owner, tower]);
@@ -150,7 +150,7 @@ describe('barrier', () => {
 });
 
 describe('what a team learns', () => {
-  it('a missile out of the fog appears once, with the range that is left', () => {
+  it('a missile that becomes visible is reported once, with its remaining range', () => {
     const owner = at(1000, 3000, { team: 'red' });
     const { ctx, prims, step, take } = primitiveBench([owner]);
     ctx.isPointVisibleToTeam = (team, x) => team === 'red' || x >= 1700;

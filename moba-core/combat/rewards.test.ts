@@ -61,7 +61,7 @@ it('levels heroes up to 18, one event and one skill point for each level', () =>
   expect(grantXp(makeUnit({ kind: 'summon' }), 5000)).toBe(0);
 });
 
-it('shares experience so that sharing pays for the team, not for each of its heroes', () => {
+it('shares experience so that the team gets more in total, but each hero less', () => {
   expect([1, 2, 5, 7].map((count) => xpShareFactor(count) * count)).toEqual([1, 1.24, 1.9, 1.9]);
   const near = makeUnit({ x: 1600 });
   const far = makeUnit({ x: 1601 });

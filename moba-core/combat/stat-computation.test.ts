@@ -67,7 +67,7 @@ describe('growth', () => {
 });
 
 describe('how bonuses combine', () => {
-  test('shares compound, factors of damage count once, speed factors once per stack', () => {
+  test('percentages multiply, damage factors count once, speed factors once per stack', () => {
     const stats = statsOf(
       withBuffs(
         buff({ armorPenPct: 0.35, outgoingDamageMult: 0.8, msMult: 0.8 }, { stacks: 3 }),
@@ -102,7 +102,7 @@ describe('how bonuses combine', () => {
     [300, 300],
     [100, 160],
     [-50, 110],
-  ])('a raw speed of %d walks at %d', (raw, speed) => {
+  ])('a calculated speed of %d becomes %d', (raw, speed) => {
     expect(applyMoveSpeedSoftCap(raw)).toBeCloseTo(speed);
   });
 });
@@ -141,7 +141,7 @@ describe('crowd control', () => {
 });
 
 describe('modes', () => {
-  test('rapid fire turns gathered cooldown reduction into strength', () => {
+  test('ultra rapid mode converts collected cooldown reduction into strength', () => {
     const hero = withBuffs(buff({ cdr: 0.3, as: 0.4 }));
     const stats = statsOf(hero, { urfMode: true });
     expect(stats).toMatchObject({ cdr: 0.8, critMult: 2, asCap: 3.5, tenacity: 0.25 });

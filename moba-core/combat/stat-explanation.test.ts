@@ -87,7 +87,7 @@ describe('an explanation', () => {
     expect(row?.detail).toBe('12 × 0.6 = +7.2（无限火力·溢出冷却转化+12）');
   });
 
-  test('leaves out what has expired and survives its journey as text', () => {
+  test('leaves out expired effects and can be transmitted as text', () => {
     const unit = makeUnit();
     addBuff(unit, { ad: 1 }, 5);
     addBuff(unit, { ad: 1 });

@@ -108,7 +108,7 @@ describe('item passives', () => {
 describe('the speed of the home enchant', () => {
   const hero = () => makeUnit({ set: { inventory: holding('u:p_ench_home'), lastHeroDamageTakenAt: 98 } });
 
-  test('ends when the hero walks out of the fountain, with nothing else happening', () => {
+  test('ends when the hero leaves the fountain, even if nothing else happens', () => {
     const unit = hero();
     computeUnitStats(unit, { ...CONTEXT, inOwnFountain2000: true }, false);
     const fountainSpeed = unit.stats.ms;

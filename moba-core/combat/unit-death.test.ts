@@ -102,7 +102,7 @@ describe('who killed a hero', () => {
     expect(victim).toMatchObject({ deaths: 2, killStreak: 3, deathStreak: 1 });
   });
 
-  it('counts kills in a row, with more patience from the fourth on', () => {
+  it('counts kills in quick succession, with more time from the fourth on', () => {
     const gaps = [0, 9, 9, 9, 25, 31, 11];
     const counts = gaps.map((gap) => {
       passTime(ctx, gap);
@@ -111,7 +111,7 @@ describe('who killed a hero', () => {
     expect(counts).toEqual([1, 2, 3, 4, 5, 1, 1]);
   });
 
-  it('names what dealt the blow', () => {
+  it('names the item, spell or skill that killed', () => {
     const turret = makeUnit({ kind: 'turret' });
     const skills = { Q: { id: 'x_q' }, W: { id: 'x_w' }, E: { id: 'x_e' }, R: { id: 'x_r' } };
     killer.heroDef = { skills } as never;
@@ -186,7 +186,7 @@ describe('revive', () => {
     expect(victim.buffs).toMatchObject([{ expireAt: 104, data: { reviveHp: 500, reviveMp: 150 } }]);
   });
 
-  it('leaves nothing behind that would steer, burn or bury the hero afterwards', () => {
+  it('leaves no effect that would move, burn or kill the hero afterwards', () => {
     bufferCommand(victim, { type: 'Move', x: 5000, y: 5000 }, ctx.timeSec, 99);
     victim.activeDash = { unstoppable: true } as never;
     victim.buffs.push(buff('burn', { dot: {} as never }), buff('s', { cleansableSpellDebuff: true }));

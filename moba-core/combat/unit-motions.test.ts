@@ -42,7 +42,7 @@ describe('dash', () => {
     expect(hit).toEqual(enemies);
   });
 
-  it('that a hook breaks or replaces does not arrive as well', () => {
+  it('that a hook ends or replaces does not arrive as well', () => {
     const [hero, thorny] = [at(1000), at(1100, 3000, { team: 'red' })];
     const { ctx, prims, step } = primitiveBench([hero, thorny]);
     const log: string[] = [];
@@ -128,7 +128,7 @@ describe('displacement', () => {
     expect(victim.x).toBeCloseTo(1400);
   });
 
-  it('throws up without moving, and pulls of no length are complete at once', () => {
+  it('lifts without moving, and pulls of length zero end at once', () => {
     const victim = at(1000);
     const { ctx, prims, step } = primitiveBench([victim]);
     expect(prims.applyDisplace(ctx, victim, { mode: 'knockup', durationSec: 1 })).toBe(true);
@@ -139,7 +139,7 @@ describe('displacement', () => {
     expect(isDone).toBe(true);
   });
 
-  it('does not move what stands fast', () => {
+  it('does not move units that are immune to it', () => {
     const dasher = at(1000);
     const { ctx, prims } = primitiveBench([dasher]);
     prims.startDash(dasher, dashTo(2000, { unstoppable: true }));

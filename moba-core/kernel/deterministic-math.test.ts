@@ -28,7 +28,7 @@ describe('deterministic maths', () => {
     ]);
   });
 
-  it('follows the engine in the corner cases', () => {
+  it('gives the same results as the engine for infinity, NaN and signed zeros', () => {
     const odd = [0, -0, 1, -1, 0.5, 2, -2, -3, 1e-310, Infinity, -Infinity, Number.NaN];
     for (const a of odd) {
       for (const b of odd) {

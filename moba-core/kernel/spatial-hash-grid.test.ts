@@ -14,7 +14,7 @@ const item = (id: number, x: number, y: number, radius = 0): SpatialItem => ({
 const grid = (capacity = 16): SpatialHashGrid<SpatialItem> => new SpatialHashGrid(5000, 5000, 500, capacity);
 
 describe('spatial hash grid', () => {
-  it('finds exactly what a look at every item finds', () => {
+  it('finds the same items as a check of every item', () => {
     const rng = new Mulberry32Random(3);
     const hash = grid();
     // Whole numbers, which single precision stores exactly. Some positions are outside the map.

@@ -17,7 +17,7 @@ const alongLane = ({ x, y }: Vec2) => (x + y - 800) / Math.SQRT2;
 const leftOfLane = ({ x, y }: Vec2) => (y - x) / Math.SQRT2;
 
 describe('the lane', () => {
-  test('draws back a minion that was thrown off it, which then marches on', () => {
+  test('attracts a minion that was pushed off it, which then marches on', () => {
     const match = laneScenario();
     const thrown = laneMinion(match, 'blue', 'melee', onLane(2000, 760));
     const foe = laneMinion(match, 'red', 'melee', onLane(2100, 760));
@@ -33,7 +33,7 @@ describe('the lane', () => {
     expect(Math.abs(leftOfLane(thrown))).toBeLessThan(60);
   });
 
-  test('holds nobody who stands before the enemy nexus', () => {
+  test('does not restrict minions in front of the enemy nexus', () => {
     const match = laneScenario();
     const { red } = match.world.map.nexus;
     const minion = laneMinion(match, 'blue', 'melee', { x: red.x - 1200, y: red.y });
@@ -54,7 +54,7 @@ describe('a minion after a hero', () => {
     return { match, minion, hero };
   };
 
-  test('lets it go at once when it is out of sight', () => {
+  test('stops at once when the hero is out of sight', () => {
     const { match, minion } = chase(325);
     getMinionCallbacks(match.world).isTargetVisible = () => false;
     match.ticks(1);
@@ -80,7 +80,7 @@ describe('a minion after a hero', () => {
 });
 
 describe('structures in the way', () => {
-  test('are passed in one sweep, on the side where the minion walks, also when they stand on a waypoint', () => {
+  test('are passed in one curve, on the side where the minion walks, even if they stand on a waypoint', () => {
     const match = laneScenario();
     const { lanes } = match.world.map;
     const lane = lanes.mid;

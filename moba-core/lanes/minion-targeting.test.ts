@@ -123,7 +123,7 @@ describe('a call for help', () => {
     expect(near.autoAttack.targetId).toBe(enemy.id);
   });
 
-  test('is answered to the nearer of two attackers, and to none who cannot be seen', () => {
+  test('is followed against the nearer of two attackers, and never against unseen ones', () => {
     const match = laneScenario();
     const friend = match.hero('blue', { x: 3000, y: 3000 });
     const [first, level, nearer] = [3500, 3499.8, 3300].map((x) => match.hero('red', { x, y: 3000 })) as [
@@ -155,7 +155,7 @@ describe('a call for help', () => {
   });
 });
 
-test('a minion knows what its enemies among the minions deal to it', () => {
+test('a minion knows the damage it takes from enemy minions', () => {
   const match = laneScenario();
   const victim = laneMinion(match, 'red', 'melee', { x: 3000, y: 3000, base: { hp: 1e5 } });
   const mage = laneMinion(match, 'blue', 'mage', { x: 2700, y: 3000 });

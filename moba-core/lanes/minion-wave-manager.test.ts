@@ -112,7 +112,7 @@ describe('what a wave holds', () => {
     expect(bluesOf('top', 2)).toBe('super super melee melee ranged ranged mage mage');
   });
 
-  test('the special minion is a weaker one until its turn comes, or the match grows old', () => {
+  test('the special minion is a weaker one until its turn comes, or the match has lasted long', () => {
     const cannonsOf = (special: DoctrineSpecialType) => {
       const { called, runUntil } = waveSchedule('classic_1v1', withSpecial(special));
       runUntil(950);
@@ -142,7 +142,7 @@ describe('how many minions there are', () => {
     expect(waves.getWaveNumber()).toBe(1);
   });
 
-  test('after a long pause waves come back in single file, not as a flood', () => {
+  test('after a long pause, missed waves come one after the other instead of all at once', () => {
     const match = scenario({ map: 'real', spawners: true, modeId: 'training' });
     const waves = match.world.minions as MinionWaveManager;
     const countBlue = () => livingMinions(match, 'blue', 'mid').length;

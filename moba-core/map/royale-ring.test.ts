@@ -17,7 +17,7 @@ it('holds, closes step by step and stays closed', () => {
   expect(zone).toMatchObject({ phaseIndex: 5, shrinking: false, dpsMaxHpPct: 0.18 });
 });
 
-it('ends at most one phase per step and burns by the old phase until the next step', () => {
+it('ends at most one phase per step, and deals damage by the old phase until the next step', () => {
   const zone = createRoyaleZone(0, 0);
   stepRoyaleZone(zone, 10_000);
   expect(zone).toMatchObject({ currentRadius: 7200, phaseIndex: 1, phaseElapsed: 0, dpsMaxHpPct: 0.015 });

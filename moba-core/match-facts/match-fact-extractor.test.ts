@@ -107,7 +107,7 @@ it('tells how an epic monster fell', () => {
   ]);
 });
 
-it('tells namesakes apart', () => {
+it('distinguishes heroes with the same name', () => {
   const hero = (id: number, team: 'blue' | 'red', role?: string) => ({ id, name: 'X', team, role });
   const names = (heroes: ReturnType<typeof hero>[]) => heroes.map((one) => disambiguateHeroName(one, heroes));
   expect(names([hero(1, 'blue')])).toEqual(['X']);

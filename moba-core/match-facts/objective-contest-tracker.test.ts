@@ -18,7 +18,7 @@ const fallToBlue = (timeSec: number, lethalCauseId?: string, lethalIsSmite?: boo
   tracker.resolveKill({ ...DRAGON, killerTeam: 'blue', killerId: 1, timeSec, lethalCauseId, lethalIsSmite });
 
 describe('verdict', () => {
-  it('is contested when the losers did less than they would need for a steal', () => {
+  it('is contested if the losers dealt less damage than a steal requires', () => {
     hit('blue', 4000, 99);
     hit('red', 6500, 99);
     hit('blue', 900, 100, smite);
@@ -40,7 +40,7 @@ describe('verdict', () => {
     expect(fallToBlue(100, undefined, true)).toMatchObject({ verdict: 'smite_steal', isSmiteDuel: true });
   });
 
-  it('is no steal once the losers have left, and the named cause beats the flag', () => {
+  it('is no steal if the losers have left, and the named cause has priority over the flag', () => {
     hit('red', 9000, 96.5);
     hit('blue', 1000, 100);
     expect(fallToBlue(100)).toMatchObject({ verdict: 'contested', opponentActiveWithin3s: false });

@@ -49,7 +49,7 @@ describe('what crowd control forbids', () => {
     expect(letters.join('')).toBe(allowed);
   });
 
-  test('skills for hard moments work through everything but displacement, suppression and stasis', () => {
+  test('skills for emergencies work despite everything except displacement, suppression and stasis', () => {
     expect(canCast(under('stun', 'silence'), false, true)).toBe(true);
     expect(canCast(under('airborne'), false, true)).toBe(false);
     expect(canCast(under('suppression'), false, true)).toBe(false);

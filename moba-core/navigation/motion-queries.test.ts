@@ -66,7 +66,7 @@ describe('dashes', () => {
     expect(blocked(1400, 1e15)).not.toBeNull();
   });
 
-  it('never hang or leave the map on points that are none', () => {
+  it('always end on the map, even for invalid points', () => {
     for (const bad of [Number.NaN, Number.POSITIVE_INFINITY]) {
       expect(thin.raycastWall(800, 2000, bad, 2000)).toMatchObject({ hit: true, x: 800, y: 2000, dist: 0 });
       expect(thin.resolveBlinkPoint(800, 2000, bad, 2000, 400, 48)).toEqual({ x: 800, y: 2000 });

@@ -70,7 +70,7 @@ describe('path follower', () => {
     },
   );
 
-  it('covers its whole budget round corners, however the time is cut', () => {
+  it('uses its whole distance around corners, however time is divided', () => {
     const route = (): Vec2[] => [
       { x: 1010, y: 1000 },
       { x: 1010, y: 1020 },
@@ -96,7 +96,7 @@ describe('path follower', () => {
     expect(walker.waypoints).toHaveLength(1);
   });
 
-  it('gives up a path that leads into a wall, and points that are none', () => {
+  it('gives up a path that leads into a wall, and invalid points', () => {
     const grid = new NavGrid(flatMap([boxWall(1000, 500, 1100, 3500)]));
     const walker = walkerAt(900, 1000, [{ x: 1050, y: 1000 }]);
     for (let i = 0; i < 10; i++) walkStep(walker, STEP, on(grid));
@@ -112,7 +112,7 @@ describe('path follower', () => {
     expect(lost.x).toBe(505);
   });
 
-  it('stands still in the hollow of a wall, and comes out when the stick turns', () => {
+  it('stands still in a concave wall, and leaves it when the stick turns', () => {
     const hollow = [
       { x: 1000, y: 500 },
       { x: 1600, y: 1100 },
@@ -141,7 +141,7 @@ describe('path follower', () => {
     expect(walker).toMatchObject({ x: 1300, y: 1400 });
   });
 
-  it('waits when others close it in', () => {
+  it('waits while other units surround it', () => {
     const ground = { ...on(null), steer: () => ({ dirX: 0, dirY: 0, steered: false, stopAtGoal: false }) };
     const walker = walkerAt(1000, 1000, [{ x: 2000, y: 1000 }]);
     walkStep(walker, 10, ground);
@@ -180,7 +180,7 @@ describe('path follower', () => {
     expect(bent).toMatchObject({ x: 1000, y: 1010, waypoints: [] });
   });
 
-  it('ends a way into reach where the target comes into it', () => {
+  it('ends a path when the target comes into range', () => {
     const grid = new NavGrid(flatMap([boxWall(1000, 1000, 1100, 2000)]));
     const target = { x: 1400, y: 1500 };
     const path = findPathIntoReach(grid, { x: 700, y: 1500 }, target, 300, 'blue');

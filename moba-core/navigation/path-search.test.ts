@@ -87,7 +87,7 @@ describe('path search', () => {
     }
   });
 
-  it('goes the cheapest way that will do', () => {
+  it('takes the cheapest method that is sufficient', () => {
     const grid = new NavGrid(flatMap());
     expect(grid.findPath(1000, 1000, 1008, 1000)).toEqual([]);
     expect(grid.findPath(1000, 1000, 1011, 1000)).toEqual([{ x: 1011, y: 1000 }]);
@@ -136,7 +136,7 @@ describe('path search', () => {
     expect(grid.findPath(500, 2500, 2025, 2500)).toEqual([{ x: 1947, y: 2500 }]);
   });
 
-  it('has no way from or to a place that is none', () => {
+  it('finds no way from or to an invalid position', () => {
     const grid = new NavGrid(flatMap());
     for (const bad of [Number.NaN, Number.POSITIVE_INFINITY]) {
       expect(grid.findPath(bad, 500, 1000, 1000)).toEqual([]);

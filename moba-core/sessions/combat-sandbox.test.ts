@@ -11,7 +11,7 @@ function sandbox(): CombatSandbox {
   });
 }
 
-test('a build is taken whole or not at all', () => {
+test('a build is accepted completely or not at all', () => {
   const scene = sandbox();
   const { hero } = scene;
   hero.spells![0]!.cooldownRemaining = 77;
@@ -45,7 +45,7 @@ test('a build is taken whole or not at all', () => {
   expect(JSON.stringify(scene.state())).toBe(before);
 });
 
-test('saved slots come back as far as they are believable', () => {
+test('saved slots are restored as far as they are plausible', () => {
   const saved = (itemId: string, more: object) => ({ itemId, stacks: 1, cooldownRemaining: 0, ...more });
   const restored = restoreEquipmentState(
     {
@@ -62,7 +62,7 @@ test('saved slots come back as far as they are believable', () => {
   expect(snapshotEquipmentState(hero).trinket?.itemId).toBe('t_yellow');
 });
 
-test('enemies are met by the names of their scene', () => {
+test('enemies are found by the names of their scene', () => {
   const scene = sandbox();
   const spec = { id: 'wolf', x: 1, z: 1, hp: 500, maxHp: 600 };
   const wolf = scene.upsertEnemy(spec);
@@ -93,7 +93,7 @@ test('an enemy of an unknown tag is a monster', () => {
   expect(elite.kind).toBe('monster');
 });
 
-test("a hero's shadow pays nothing and stays dead", () => {
+test('a copy of a hero gives no reward and does not respawn', () => {
   const scene = sandbox();
   const { hero } = scene;
   const { gold, xp } = hero;

@@ -114,7 +114,7 @@ test.each(DEFAULT_HERO_ROSTER_IDS)('a restored fight of %s repeats itself to the
   expect(first[0]).toMatch(/^[0-9a-f]{8} /);
 });
 
-test('a restored fight lets nobody fly on', () => {
+test('after restoring a fight, nobody continues to fly', () => {
   const session = fight({ heroId: 'agis', level: 3, skillPlan: ['E'] });
   const foe = placeFoe(session, 3, 0);
   const { x } = foe;

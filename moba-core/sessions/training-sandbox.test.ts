@@ -16,7 +16,7 @@ function practice(options = {}) {
   return { match, hero, sandbox, run };
 }
 
-test('dummies stand, walk, bear everything and are never too many', () => {
+test('dummies stand, walk, survive everything and have a maximum number', () => {
   const { match, hero, sandbox, run } = practice();
   const [defaultId] = sandbox.getDummyIds();
   const dummy = match.world.getUnit(defaultId!)!;

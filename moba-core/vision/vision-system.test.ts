@@ -122,7 +122,7 @@ test('a seen enemy stays visible for a moment after it enters a bush', () => {
   ]);
 });
 
-test('a cached view is cast again when a bush near it lights up', () => {
+test('a cached view is recalculated when a bush near it is revealed', () => {
   const scout = hero('blue', 7000, 7000);
   const enemy = hero('red', 4700);
   const stage = scene([enemy, blueEye(), scout], thicket);

@@ -5,7 +5,7 @@ import { PLAIN_STATS } from '#core/testing/fixtures';
 import { scenario } from '#core/testing/scenario';
 
 describe('upkeep', () => {
-  test('a dead hero cools down, and comes back at its fountain whole and without orders', () => {
+  test('the cooldowns of a dead hero continue, and it respawns at its fountain with full health and without orders', () => {
     const match = scenario();
     const hero = match.hero('red', { x: 3000, y: 3000 });
     hero.skills!.Q.cooldownRemaining = 8;
@@ -104,7 +104,7 @@ describe('the match', () => {
     expect(match.eventsOf('Gold')).toEqual([]);
   });
 
-  test('a duel is lost to whatever kills the hero', () => {
+  test('a duel is lost by any death, also to a turret', () => {
     const match = scenario({ modeId: 'classic_1v1' });
     const hero = match.hero('blue');
     const { world } = match;
@@ -174,7 +174,7 @@ describe('units that come and go', () => {
     expect(world.heroes).toEqual([hero]);
   });
 
-  test('of minions that see the same only one looks, and a picture holds what its team sees', () => {
+  test('only one of several minions with the same view is calculated, and snapshots contain what their team sees', () => {
     const match = scenario({ fog: true });
     const { world } = match;
     const place = (team: 'blue' | 'red', x: number) =>

@@ -78,7 +78,7 @@ describe('a wild match of all heroes, with orders at random', () => {
     return { events: match.events, hash: hashWorldState(match.world) };
   }
 
-  test('is the same for the same seed, one after the other and in turns', () => {
+  test('is the same for the same seed, one after the other and alternately', () => {
     const first = finish(play(5));
     expect(new Set(first.events.map(({ type }) => type))).toContain('Kill');
 
@@ -143,7 +143,7 @@ describe('results and labels', () => {
     expect(match.eventsOf('GameOver')).toHaveLength(1);
   });
 
-  test('nested casts of one hero bring the outer label back, errors included', () => {
+  test('nested casts of a hero restore the outer name, even after errors', () => {
     const { world } = scenario();
     const hero = world.spawnHero({ playerId: 'p', team: 'blue', heroId: 'nobody_knows' });
     const { Q, W } = hero.heroDef!.skills;

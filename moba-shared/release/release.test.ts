@@ -28,7 +28,7 @@ test.each([
   expect(() => validateReleaseManifest(release([entry]))).toThrow(`Invalid manifest entry: ${entry.path}`);
 });
 
-test('a manifest must add up', () => {
+test('the numbers of a manifest must match', () => {
   expect(() => validateReleaseManifest(null)).toThrow('Invalid asset-manifest.json');
   expect(() => validateReleaseManifest(release([file('图/a')], { totalBytes: 11 }))).toThrow(
     'Invalid manifest byte count',

@@ -71,7 +71,7 @@ describe('opening a replay file', () => {
     expect(open).toThrow(expect.objectContaining({ message, cause: expect.stringContaining(cause) }));
   });
 
-  it('cleans what the rest can do without', () => {
+  it('repairs what is not essential', () => {
     const mark = { kind: 'kill', team: 'red', x: 1, y: 2, detail: '三杀' };
     const { header } = openReplayFile(
       buildReplay(CHUNKS, {
@@ -142,7 +142,7 @@ it('changes the visible sets by a patch', () => {
 });
 
 describe('a hostile replay', () => {
-  it('never gives other frames for a flipped bit in a packed chunk', () => {
+  it('never returns different frames for a flipped bit in a packed chunk', () => {
     const read = (flipped = -1): string => {
       const spoil = (payload: Uint8Array) =>
         payload.map((byte, at) => (at === flipped >> 3 ? byte ^ (1 << (flipped & 7)) : byte));

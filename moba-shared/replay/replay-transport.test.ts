@@ -142,7 +142,7 @@ describe('playing', () => {
     expect(viewer.hp).toBe(5050);
   });
 
-  it('passes over a broken chunk after saying so, and stays where it is when sought into one', async () => {
+  it('reports and skips a damaged chunk, and stays in place if asked to seek into one', async () => {
     const spoil = (payload: Uint8Array, chunk: number) => (chunk === 1 ? payload.fill(255, 20) : payload);
     const viewer = await watch({ spoil });
     const { transport } = viewer;
@@ -170,7 +170,7 @@ describe('team views', () => {
     return grid;
   };
 
-  it('shows a file of one view in that view only', async () => {
+  it('shows a file with one view only in that view', async () => {
     const viewer = await watch({ header: { recordedView: 'blue', viewPrecision: 'single_pov' } });
     viewer.transport.setFogViewMode('red');
     expect(viewer.log.slice(3)).toEqual(['spectate_vision blue', 'spectate_vision blue']);
@@ -228,7 +228,7 @@ describe('team views', () => {
     expect(viewer.shown).toEqual([3]);
   });
 
-  it('tells a team no more of events and markers than it could know', async () => {
+  it('reveals to a team no events and markers that it could not know', async () => {
     const marker = { timeMs: 1500, team: 'red', x: 5, y: 6 };
     const kill = {
       type: 2,

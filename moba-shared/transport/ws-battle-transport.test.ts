@@ -191,7 +191,7 @@ describe('WsBattleTransport', () => {
     expect(client.states.at(-1)).toBe('closed');
   });
 
-  it('patiently outlasts lines that fail at the start, but not a refusal', async () => {
+  it('keeps trying if connections fail at the start, but not after a refusal', async () => {
     const server = await Server.start();
     const { transport, notices } = new Client();
     const enter = () => transport.connectPatiently({ wsUrl: server.url });
@@ -301,7 +301,7 @@ describe('WsBattleTransport', () => {
     expect(server.hellos.length).toBe(1);
   });
 
-  it('asks for a full frame after a lost one and is whole again', async () => {
+  it('requests a full frame after a lost one, and recovers', async () => {
     const { server, client } = await connected();
     const sent = createSnapshotEncodeState();
     const held = createSnapshotDecodeState();
@@ -357,7 +357,7 @@ describe('WsBattleTransport', () => {
     await until(() => client.states.at(-1) === 'connected');
   });
 
-  it('lets the newest of its connects win, and nothing follow a disconnect', async () => {
+  it('only the newest of several connects counts, and nothing happens after a disconnect', async () => {
     const { server, client } = await connected();
     const { transport, states } = client;
     server.onHello = () => {};

@@ -74,7 +74,7 @@ describe('event blocks', () => {
     expect(hex(encodeEventBlock([]))).toBe('00');
   });
 
-  it('brings values that the wire cannot hold to the nearest that it can', () => {
+  it('limits values to the range of the format', () => {
     const events: WireEvent[] = [
       { type: 0, targetId: 1, sourceId: 65537, amount: 12.5, damageType: 0, flags: 0 },
       { type: 0, targetId: 1, sourceId: 1, amount: -4, damageType: 0, flags: 0 },

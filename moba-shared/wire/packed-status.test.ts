@@ -27,7 +27,7 @@ it('packs what a structure shows into its resource', () => {
   expect(decodeStructureStatus(5, 300)).toBeUndefined();
 });
 
-it('packs the look of an upgraded minion into its template', () => {
+it('stores the appearance of an upgraded minion in its template', () => {
   expect(doctrineTemplateIdx()).toBe(0);
   for (const look of [
     { tier: 1, points: 1, dominantStat: 0 },
@@ -46,7 +46,7 @@ it('tells channels from casts', () => {
   expect([0, 4, 4096, 0x5010, 65535].map(decodeChannelCastSkillId)).toEqual(new Array(5).fill(undefined));
 });
 
-it('packs the temper of a monster', () => {
+it('stores the mood of a monster', () => {
   expect(packMonsterStatus(100, false, true)).toBe(356);
   expect(packMonsterStatus(Number.NaN, true, false, true, true)).toBe(128 + 512 + 1024);
 });

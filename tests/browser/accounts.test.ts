@@ -18,7 +18,7 @@ async function submit(page: Page, fields: Record<string, string>) {
   await page.keyboard.press('Enter');
 }
 
-test('an account outlives the server, follows its player to another browser and tab, and waits while they play offline', async () => {
+test('an account survives a restart of the server, can be used in another browser and tab, and waits while its player is offline', async () => {
   const dataDir = mkdtempSync(join(tmpdir(), 'vantor-rift-'));
   let local = await startLocalServer({ port: 0, dataDir, pageDir: 'dist' });
   const { url } = local;

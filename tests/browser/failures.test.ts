@@ -14,7 +14,7 @@ const matchRuns = () => game.page.waitForFunction('window.battle?.session.getMat
 const see = (text: string) => game.page.getByText(text).first().waitFor();
 const press = (name: string) => game.page.getByRole('button', { name }).click();
 
-test('without WebGL the player is told, and finds back to the lobby', async () => {
+test('without WebGL the player gets a message and can return to the lobby', async () => {
   await openBattle(`const getContext = HTMLCanvasElement.prototype.getContext;
     HTMLCanvasElement.prototype.getContext = function (kind, ...rest) {
       return kind.startsWith('webgl') ? null : getContext.call(this, kind, ...rest);
@@ -24,7 +24,7 @@ test('without WebGL the player is told, and finds back to the lobby', async () =
   await game.page.waitForFunction('!window.battle');
 });
 
-test('with spoiled settings and a worker that dies before its welcome, the match runs on the page; it halts while the picture is lost', async () => {
+test('with damaged settings and a worker that fails before its welcome, the match runs on the page; it pauses while graphics are lost', async () => {
   const page =
     await openBattle(`localStorage.vantor_rift_client_settings_v1 = '{"cameraHeight":"x","cameraSensitivity":"a","fpsCap":1e-9}';
     const post = Worker.prototype.postMessage;
@@ -46,7 +46,7 @@ test('with spoiled settings and a worker that dies before its welcome, the match
   await page.waitForFunction(`battle.session.getLastServerTick() > ${haltedAt}`);
 }, 240_000);
 
-test('a worker that dies in the middle of its match is missed, and the match can be tried again', async () => {
+test('a worker that fails during its match is noticed, and the match can be tried again', async () => {
   const page = await openBattle('');
   await matchRuns();
   await page.evaluate('battle.session.transport.worker.terminate()');
@@ -66,7 +66,7 @@ test.each([
   await see(words);
 });
 
-test('a browser that cannot read the scripts is told to be updated, not to look after its connection', async () => {
+test('a browser that cannot run the scripts gets advice to update, not to check its connection', async () => {
   game = await openGame({
     beforeScripts: 'delete Navigator.prototype.serviceWorker; delete AbortSignal.any',
   });

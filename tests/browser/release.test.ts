@@ -78,7 +78,7 @@ async function openSite() {
   };
 }
 
-test('releases arrive by what changed, a spoiled one is refused, and a rollback lasts', async () => {
+test('an update loads only changed files, a damaged one is refused, and a rollback is permanent', async () => {
   const site = await openSite();
   await site.visit();
   await site.visit();
@@ -98,7 +98,7 @@ test('releases arrive by what changed, a spoiled one is refused, and a rollback 
   expect((await site.visit('/play')).release).toBe('second');
 }, 240_000);
 
-test('an update that meets a full store leaves the old release whole, and later goes on where it stopped', async () => {
+test('an update that does not fit into the storage leaves the old release intact, and later continues where it stopped', async () => {
   const site = await openSite();
   const { release } = await site.visit();
   site.addScript('moba-fits.js', 1000);

@@ -51,7 +51,7 @@ test('a match starts by itself, with few shader programs, and obeys mouse and ke
   await game.close();
 }, 240_000);
 
-test('an English player recalls, fights, dies and returns without meeting a Chinese word or a new shader', async () => {
+test('an English player recalls, fights, dies and returns without seeing Chinese texts or needing a new shader', async () => {
   const game = await openGame({
     path: '?autostart=5v5&noworker&quality=low&seed=5&hero=lyra',
     width: 640,

@@ -16,7 +16,7 @@ const inPage = (steps: string) =>
     ${steps}
   })()`);
 
-test('a database of the earlier layout is taken over, and what is deleted stays away', async () => {
+test('a database in the earlier format is adopted, and deleted replays do not return', async () => {
   const answers = await inPage(`
     const request = indexedDB.open('vantor_rift_replay_vault', 1);
     request.onupgradeneeded = () => {
@@ -41,7 +41,7 @@ test('the newest twenty are kept, behind the pinned ones', async () => {
   expect(answers).toEqual([[true, false], 'r1,r23,r22', 'r5,r4']);
 });
 
-test('a full store gives up old replays only when that helps; else memory holds the new one', async () => {
+test('old replays are deleted from a full storage only if that helps; otherwise the new one stays in memory', async () => {
   const answers = await inPage(`
     const { put } = IDBObjectStore.prototype;
     let refusals = 2;

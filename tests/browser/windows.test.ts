@@ -35,7 +35,7 @@ test('Tab stays in the top window, Escape closes it alone, and the focus returns
   expect([await dialog('万宝楼').count(), await focusedText()]).toEqual([0, 'Window']);
 });
 
-test('a window that does not arrive says so, and the screen goes on', async () => {
+test('a window that cannot be loaded shows a message, and the screen remains usable', async () => {
   await button('Broken').click();
   await dialog('未能打开').getByRole('button', { name: '返回' }).click();
   expect(await kit.page.getByRole('dialog').count()).toBe(0);

@@ -100,7 +100,7 @@ test('the shells find every member of a battle where they look for it', () => {
   ]);
 });
 
-test('what changes rarely is in the frames in which it has changed', () => {
+test('data that rarely changes is only in the frames in which it has changed', () => {
   const { shell, frame, act } = steadyShell(bareContext());
   shell.start({ hero: 'lyra', modeId: 'quick_5v5', seed: 4 });
   const first = frame().hero!;
@@ -183,7 +183,7 @@ test('the catalog and the controls are there before any battle', () => {
   expect([shell.call('catalog'), layOut(844, 390)]).toEqual([text, battle]);
 });
 
-test('whatever the shell says, the module goes on; a new start leaves nothing of the last run', () => {
+test('the module continues whatever the shell sends, and a new start leaves nothing of the last run', () => {
   const engine = bareContext();
   const { shell, frame, act } = steadyShell(engine);
   const strange = () => {
@@ -235,7 +235,7 @@ test('an engine that only interprets gives the same frames', async () => {
   expect(played[1]).toEqual(played[0]);
 });
 
-test('an online battle outlives a lost line and a refused token', async () => {
+test('an online battle survives a lost connection and a refused token', async () => {
   const local = await startTestServer();
   const player = await local.player();
   const battle = openBattle(local, 'match_1v1', { blue: [player], red: [] });
@@ -269,7 +269,7 @@ test('an online battle outlives a lost line and a refused token', async () => {
   await local.close();
 });
 
-test('a watched battle runs on in the view of its heroes', async () => {
+test('a watched battle continues in the view of its heroes', async () => {
   const local = await startTestServer();
   const [player, guest] = [await local.player(), await local.player()];
   const battle = openBattle(local, 'match_1v1', { blue: [player], red: [] });

@@ -4,7 +4,7 @@ import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { fitWorths } from './estimates';
 import { mixLineUps, SEATS } from './line-ups';
 
-it('mixes line-ups in which every hero plays often, on both sides alike, and only roles that it knows', () => {
+it('creates line-ups in which all heroes play often, equally on both sides, and only in their roles', () => {
   const lineUps = mixLineUps(60, 1);
   expect(new Set(lineUps.map(({ blue, red }) => `${blue} ${red}`)).size).toBe(60);
   expect(lineUps.filter(({ blue, red }) => new Set([...blue, ...red]).size < 10)).toEqual([]);
@@ -19,7 +19,7 @@ it('mixes line-ups in which every hero plays often, on both sides alike, and onl
   }
 });
 
-it('tells what a hero is worth from the company it kept', () => {
+it('calculates the value of a hero independently of its teammates', () => {
   const contests = [
     { ones: ['strong', 'plain'], others: ['weak', 'other'], margin: 200 },
     { ones: ['strong', 'other'], others: ['weak', 'plain'], margin: 200 },

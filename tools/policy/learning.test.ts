@@ -7,7 +7,7 @@ import { gainOfAdvice, type Lesson, learnAdvice, learnBaseline, lessonsOf } from
 
 const ORDERS = ['CONTEST_DRAGON', 'LANING'] as const;
 
-test('finds an order that pays in one situation and costs in another, and hands it to the commanders', () => {
+test('finds an order that pays off in one situation and not in another, and passes that on to the commanders', () => {
   const random = new Xoshiro128Random(1);
   const sign = () => (random.chance(0.5) ? 1 : -1);
   const situation = (first: number, lead: number) => [
@@ -40,7 +40,7 @@ test('finds an order that pays in one situation and costs in another, and hands 
   }
 });
 
-test('a trial is credited with what its side gains after it, the sooner the more', () => {
+test('a trial gets credit for what its side gains afterwards, and more for early gains', () => {
   const trial = (team: 'blue' | 'red', atSec: number) => ({
     team,
     atSec,

@@ -57,7 +57,7 @@ function playAtOnce(hub: StageHub): RunOutcome {
 const stonesOf = (accountId: string) => readBalances(server.server, accountId).spirit_stone;
 
 describe('with a server', () => {
-  test('a victory whose receipt was lost outlives the page, and pays once', async () => {
+  test('a victory whose confirmation was lost survives closing the page, and pays once', async () => {
     const { client, accountId } = await server.player();
     const before = stonesOf(accountId);
     const deaf = Object.assign(Object.create(client), {
@@ -86,7 +86,7 @@ describe('with a server', () => {
     expect((await openHub(client, records)).hub.state.pending).toBeNull();
   });
 
-  test('a run that cannot be confirmed yet accuses nobody, and counts later', async () => {
+  test('a run that cannot be verified yet is not treated as cheating, and counts later', async () => {
     const { hub, toasts } = await openHub((await server.player()).client);
     await startStageRun(hub, 'campaign', FIRST);
     const outcome = playAtOnce(hub);
@@ -97,7 +97,7 @@ describe('with a server', () => {
     expect(hub.state.settlement?.firstClearBonus).toBe(120);
   });
 
-  test('a run that an update has overtaken is let go, and its stamina comes back', async () => {
+  test('a run from before an update is dropped, and its stamina is returned', async () => {
     const { hub, toasts } = await openHub((await server.player()).client);
     await startStageRun(hub, 'campaign', FIRST);
     const { result, report, trace } = play(hub);
@@ -137,7 +137,7 @@ describe('with a server', () => {
     expect((await client.stageComplete(claim)).firstClearBonus).toBe(120);
   });
 
-  test('a ticket is good for one run that lasted as long as it claims', async () => {
+  test('a ticket is valid for one run that lasted as long as it claims', async () => {
     const { client } = await server.player();
     const tickets = [
       await client.stageStart(START),
@@ -157,7 +157,7 @@ describe('with a server', () => {
     await client.stageComplete(claims[1]!);
   });
 
-  test('a start is charged once, and what is not earned is not sold', async () => {
+  test('the cost of a start is charged once, and rewards that were not earned cannot be sold', async () => {
     const { client } = await server.player();
     expect(await client.stageStart(START)).toEqual(await client.stageStart(START));
     const tower = { ...START, kind: 'tower', stageId: 'tower_f1', idempotencyKey: 't' } as const;

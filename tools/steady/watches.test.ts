@@ -34,7 +34,7 @@ test.each([
   expect(told[0]).toMatchObject({ tick: 30, text: expect.stringContaining(`hero ${hero.id}`) });
 });
 
-test('a queue that nobody drains is found, however deep', () => {
+test('a queue that is never drained is found at any depth', () => {
   const queue: number[] = [];
   const growth = new GrowthWatch({ systems: new Map([[1, { queue, steady: new Array(900).fill(0) }]]) });
   for (let look = 0; look < 5; look++) {

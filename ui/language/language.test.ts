@@ -69,7 +69,7 @@ test('an error code speaks the chosen language, also when it is unknown', async 
   expect(errorMessage(99999)).toBe('Unknown error (99999).');
 });
 
-test('ready Chinese texts follow the switch, and the last choice wins', async () => {
+test('ready Chinese texts follow the language, and the last choice counts', async () => {
   expect(translate('今日已领取')).toBe('今日已领取');
   await setLocale('en-US');
   expect(translate('今日已领取')).toBe('Claimed today');

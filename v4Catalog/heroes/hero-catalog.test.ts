@@ -51,7 +51,7 @@ describe.each(UI_HEROES)('$id', (hero) => {
     expect(texts.filter(([field, text]) => field.endsWith('En') && CHINESE.test(text))).toEqual([]);
   });
 
-  it('is advised only what a match allows', () => {
+  it('recommends only what a match allows', () => {
     expect(new Set(hero.recommendedItems.filter(getItemDef)).size).toBe(6);
     expect(validateRunePage(hero.recommendedRune)).toEqual({ valid: true });
     expect(hero.recommendedRune.keystone).toBe(HERO_DATA_TABLE.get(hero.id)!.recommendedBuild!.keystone);
@@ -66,7 +66,7 @@ describe.each(UI_HEROES)('$id', (hero) => {
     expect(ranks).toEqual([5, 5, 5, 3]);
   });
 
-  it('beats and fears other heroes that do not claim the same of it', () => {
+  it('is strong and weak against other heroes, who do not claim the opposite', () => {
     for (const side of ['strongAgainst', 'weakAgainst'] as const) {
       for (const { heroId } of guide[side]) {
         expect(UI_HERO_BY_ID.has(heroId), heroId).toBe(true);

@@ -30,7 +30,7 @@ test.each(worldRegionList)(
   },
 );
 
-test('the hero keeps after its prey until it dies, a stick is moved or another order comes', () => {
+test('the hero follows its target until it dies, the stick is moved or another order is given', () => {
   const { world, controls, run } = play();
   const wolf = world.mobs.find(({ id }) => id.startsWith('ty_wolf'))!;
   controls.attack(wolf);
@@ -47,7 +47,7 @@ test('the hero keeps after its prey until it dies, a stick is moved or another o
   expect(groundDistance(world.player, { x, z })).toBeLessThan(0.5);
 });
 
-test('a roll that is asked for a moment too early comes when it can; much too early, it never does', () => {
+test('a roll pressed slightly too early happens as soon as possible; pressed much too early, it is ignored', () => {
   const { world, controls } = play();
   const rollsAfter = (cooldownSec: number) => {
     world.drainCombatEvents();

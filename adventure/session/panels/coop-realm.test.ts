@@ -27,7 +27,7 @@ async function lookAtRealms(name: string) {
   return { session, shell, cell, shows, tap };
 }
 
-test('two meet in a room, fight, and leave at the second tap', async () => {
+test('two players meet in a room, fight, and leave with the second tap', async () => {
   const [leader, friend] = [await lookAtRealms('云鹤'), await lookAtRealms('青崖')];
   await leader.tap('dual_gate_cauldron');
   await leader.shows('title', '双门守炉 · 等待队友 · 1/4');

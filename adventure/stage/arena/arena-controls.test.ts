@@ -33,7 +33,7 @@ test.each([
   expect(controls.takeInput()).toMatchObject({ moveX: 0, moveZ: 0 });
 });
 
-test('one click keeps the hero at a distant enemy until it falls', () => {
+test('one click makes the hero attack a distant enemy until it dies', () => {
   const { run, controls, play } = sitDown();
   const enemy = run.enemies[0]!;
   expect(controls.click({ x: enemy.x + 1, z: enemy.z }, true)).toBe(false);
@@ -49,7 +49,7 @@ test('a walk ends near its point', () => {
   expect(run.player.x).toBeCloseTo(4.4, 0);
 });
 
-test('an order is given once, and the shop gets one a tick', () => {
+test('an order is given once, and the shop gets one per tick', () => {
   const { controls } = sitDown();
   controls.cast(0, { x: 1, z: 2 });
   controls.trade({ sellItemSlot: 0 });
@@ -58,7 +58,7 @@ test('an order is given once, and the shop gets one a tick', () => {
   expect(controls.takeInput()).toEqual({ moveX: 0, moveZ: 0, attack: false, undoPurchase: true });
 });
 
-test('a skill cast from afar at the clicked enemy is carried there, not dropped for the next attack', () => {
+test('a skill used on a distant enemy is kept until the hero is in range, not replaced by the next attack', () => {
   const { run, controls, play } = sitDown('c1_s3', 'vagner');
   const enemy = run.enemies[0]!;
   controls.click(enemy, true);
@@ -69,14 +69,14 @@ test('a skill cast from afar at the clicked enemy is carried there, not dropped 
   expect(run.player.cooldowns.Q).toBeGreaterThan(0);
 });
 
-test('a skill meant for a friend falls on the hero herself', () => {
+test('a skill for allies is used on the hero herself', () => {
   const { run, controls, play } = sitDown('c1_s3', 'lyra');
   controls.cast(1, run.enemies[0]!);
   play(0.5);
   expect(run.player.shield).toBeGreaterThan(0);
 });
 
-test('in the supply circle an open shop holds the run, but for the ticks that carry its orders', () => {
+test('in the shop area an open shop pauses the run, except for the ticks that execute its orders', () => {
   const { run, controls } = sitDown();
   expect(controls.isBrowsing(true)).toBe(true);
   expect(controls.isBrowsing(false)).toBe(false);

@@ -45,7 +45,7 @@ test('floors grow along the tower, and with their affixes', () => {
   expect([power(16), power(500), power(600), power(10, true)]).toEqual([2125, 2724, 2724, 3605]);
 });
 
-test('an offer of blessings avoids the owned ones while it can', () => {
+test('offered blessings differ from the owned ones as long as possible', () => {
   const ids = stageBlessings.map(({ id }) => id);
   expect(new Set(pickBlessingChoices(4, ids.slice(0, 3)))).toEqual(new Set(stageBlessings.slice(3)));
   expect(pickBlessingChoices(4, ids.slice(0, 5))).toHaveLength(3);
@@ -69,7 +69,7 @@ test.each([
   expect(getStageLesson('c1_s2', heroId)).toMatchObject({ primaryMetric });
 });
 
-test('bodies stay off the pillars and inside the rim; warnings are widened at their sides only', () => {
+test('units stay outside pillars and inside the arena; warned areas are widened only at their sides', () => {
   expect(clampToStageArena(14, 14, 28.5, 1)).toEqual({ x: 16.75, z: 14, hitPillar: true });
   expect(clampToStageArena(40, 0, 28.5, 1)).toEqual({ x: 27.5, z: 0, hitPillar: false });
   const area = { x: 0, z: 0, dirX: 1, dirZ: 0, radius: 2, length: 8, angleRad: Math.PI / 2 };

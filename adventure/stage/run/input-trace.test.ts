@@ -42,6 +42,6 @@ test.each([
   '[[1,0,0,0,null,null,null]]',
   '[[1,0,0,0,null,null,{"swapItemSlots":1}]]',
   '[[1,0,0,0,null,null,{"__proto__":{}}]]',
-])('%s is no trace', (json) => {
+])('%s is not a valid trace', (json) => {
   expect(isStageInputTrace(JSON.parse(json))).toBe(false);
 });

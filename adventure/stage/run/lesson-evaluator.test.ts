@@ -33,7 +33,7 @@ test.each([
   },
 );
 
-test('the first outcome stays, the earliest failure is replayed, and what is left open counts for nothing', () => {
+test('the first result stays, the earliest failure is replayed, and unfinished steps do not count', () => {
   const ledger = new TrialLessonEvaluator('l', 'v');
   const [late, early] = [0, 1, 2].map(
     () => ledger.openOpportunity({ ...CHANCE, metric: 'evasion' }).opportunityId,

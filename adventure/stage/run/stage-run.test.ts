@@ -43,7 +43,7 @@ describe('waves and the end', () => {
     expect(sent.join(' ')).toBe(groups);
   });
 
-  test('a small group comes when the last is beaten', () => {
+  test('a small group appears when the previous one is defeated', () => {
     const run = startCore('c1_s2');
     step(run, 5);
     expect(run.spawnedWaves).toBe(1);
@@ -62,7 +62,7 @@ describe('waves and the end', () => {
     expect(run).toMatchObject({ tickCount, result: { victory, rewardSpiritStones } });
   });
 
-  test('an escort is lost with its cauldron', () => {
+  test('an escort is lost when its cauldron is destroyed', () => {
     const run = start('c3_s5');
     placeAt(run.player, { x: 0, z: 27 });
     duel(run, { z: 3, ad: 1000 });
@@ -98,7 +98,7 @@ describe('waves and the end', () => {
     },
   );
 
-  test('the hash is the one that other parties compute', () => {
+  test('the hash equals the one that other programs calculate', () => {
     const run = start('c2_s1', { maxHp: 620 });
     run.enemies.length = 1;
     Object.assign(run.enemies[0]!, { hp: 500, x: 0, z: -10 });
@@ -133,7 +133,7 @@ describe('warnings', () => {
     expect(boss.hp).toBe(9000 - 135);
   });
 
-  test('allies leave a warning and fight on', () => {
+  test('allies leave warned areas and continue to fight', () => {
     const run = start('c2_s1', { maxHp: 9000 }, ['me', 'a', 'b', 'c', 'one too many']);
     const elite = duel(run, { kind: 'elite', hp: 1e6, ad: 10, specialCooldown: 0 });
     Object.assign(run, { rng: () => 0.5 });
@@ -145,11 +145,11 @@ describe('warnings', () => {
 });
 
 describe('a real hero', () => {
-  test('must be the hero of its ticket', () => {
+  test('must be the hero named in its ticket', () => {
     expect(() => start('c2_s1', buildStartLoadout('c2_s1', 'lyra'))).toThrow('挑战凭据与英雄不一致');
   });
 
-  test('is paid for a kill, in whichever tick of a second it falls', () => {
+  test('is paid for a kill in any tick of a second', () => {
     for (let delay = 0; delay < 30; delay++) {
       const run = startCore('c2_s1');
       const { gold, xp } = run.player;
@@ -199,7 +199,7 @@ describe('a real hero', () => {
     expect(party.player.hp).toBeGreaterThan(party.player.maxHp / 2);
   });
 
-  test('is blessed through its stats', () => {
+  test('gets the stats of its blessings', () => {
     const run = startCore('c2_s1');
     const { maxHp } = run.player;
     run.combat!.hero.hp = 100;
@@ -210,7 +210,7 @@ describe('a real hero', () => {
 });
 
 describe('the legacy hero', () => {
-  test('rolls ahead, untouchable', () => {
+  test('rolls forwards and cannot be hit', () => {
     const run = start('c2_s1');
     duel(run, { x: 20 });
     step(run, 8, { dodge: true });
@@ -218,7 +218,7 @@ describe('the legacy hero', () => {
     expect(damagePlayer(run, { damage: 50 })).toBe('invuln_evade');
   });
 
-  test('burns in five pulses, and loses what is left of a barrier', () => {
+  test('burns in five pulses, and loses the rest of its barrier', () => {
     const run = start('c2_s1', { level: 3, armor: 0, spells: ['s_ignite', 's_barrier'] });
     const enemy = duel(run, { z: 5, hp: 1000 });
     run.step({ castSpellSlot: 0 });

@@ -38,7 +38,7 @@ test.each([
   expect(sanitizeWorldCharacter(stored, 'lyra')).toMatchObject(expected);
 });
 
-test('more ranks than points are learned anew', () => {
+test('if there are more skill ranks than points, they are learned again', () => {
   const { skillRanks } = sanitizeWorldCharacter({ level: 3, skillRanks: { Q: 2, W: 2, E: 2 } }, 'lyra');
   expect(spentSkillPoints(skillRanks)).toBe(3);
 });

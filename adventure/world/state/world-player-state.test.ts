@@ -44,7 +44,7 @@ describe('saves', () => {
     });
   });
 
-  test('heroes that this build lacks and goods on offer are not lost', () => {
+  test('heroes that this build lacks and goods on offer are kept', () => {
     const world = enter({ roster: { stranger: { level: 9, items: 3 } } });
     expect(world.listMaterialOnAuction('spirit_herb', 2.7, 59.9)).toMatchObject({
       listing: { quantity: 2, unitPrice: 59 },
@@ -82,7 +82,7 @@ describe('saves', () => {
     });
   });
 
-  test('each hero keeps its place, cooldowns and death', () => {
+  test('each hero keeps its position, cooldowns and death', () => {
     const world = withHero({
       region: 'yunhai',
       x: 5,
@@ -128,7 +128,7 @@ describe('fighting', () => {
     expect([world.telegraphs.length, world.style.interruptCount]).toEqual([0, 1]);
   });
 
-  test('a hit grounds the player for three seconds, and no shield outlives a journey', () => {
+  test('a hit prevents flying for three seconds, and shields do not survive travelling to another region', () => {
     const world = enter();
     world.damagePlayer(50);
     play(world, 87);
@@ -142,7 +142,7 @@ describe('fighting', () => {
     expect(world.player.shield).toBe(0);
   });
 
-  test('a skill, an attack and a flash score in the dojo', () => {
+  test('skills, attacks and a flash give points in the dojo', () => {
     const world = withHero({ level: 6, skillRanks: { Q: 1, W: 1, E: 1 }, spells: ['s_flash', 's_ignite'] });
     world.startActivity('combo_dojo');
     world.player.z -= 4.5;
@@ -156,7 +156,7 @@ describe('fighting', () => {
     expect(world.player.unlockedTitles).toContain('title_flash_master');
   });
 
-  test("a player's kill pays gold and leaves the stones", () => {
+  test("the player's own kill gives gold and leaves the stones", () => {
     const world = withHero({}, { spiritStones: 5000 });
     expect([50, 5000, 300].map((bounty) => world.recordPvpKill(bounty))).toEqual([150, 1200, 300]);
     expect(world.player).toMatchObject({ gold: 2150, spiritStones: 5000, bountyGold: 600 });
@@ -164,7 +164,7 @@ describe('fighting', () => {
 });
 
 describe('progress', () => {
-  test('a drill pays nothing and gives everything back', () => {
+  test('practice gives no reward and restores everything afterwards', () => {
     const world = enter({ quests: { q_taoyuan_foxes: { kills: 3, completed: true } } });
     const before = world.serialize();
     expect([1, 2].map(() => world.startQuestReplayDrill('q_taoyuan_foxes'))).toEqual([true, true]);
@@ -249,7 +249,7 @@ describe('progress', () => {
     },
   );
 
-  test('the treasure sprite spills for every tenth of its health, and its stones outlast it', () => {
+  test('the treasure sprite drops stones for each tenth of its health, and they remain after its death', () => {
     const world = enter();
     world.startActivity('treasure_goblin');
     const sprite = world.mobs.at(-1)!;
@@ -261,7 +261,7 @@ describe('progress', () => {
 });
 
 describe('items', () => {
-  test("an active's cooldown outlasts a journey and a save", () => {
+  test('the cooldown of an item survives travelling and saving', () => {
     const world = withHero({ level: 11, items: [null, 'i_qiankun'] });
     play(world, 2, { useItemSlot: 1 });
     world.damagePlayer(500);
@@ -286,7 +286,7 @@ describe('items', () => {
     expect(popSpellShield(world.combat!.hero)).toBe(false);
   });
 
-  test('gold that is earned in fractions comes in whole pieces', () => {
+  test('gold earned in fractions is paid in whole pieces', () => {
     const world = withHero({ gold: 100, items: ['i_sup1'] });
     play(world, 345);
     expect(world.player.gold).toBe(103);
@@ -337,7 +337,7 @@ describe('under a world server', () => {
     expect([seen, wolf.x]).toEqual([[false, false, true], wolf.homeX]);
   });
 
-  test('a world boss pays once, and only who has struck it since it rose', () => {
+  test('a world boss pays once, and only players who have hit it since it spawned', () => {
     const world = online();
     const boss = world.mobs.find(({ isWorldBoss }) => isWorldBoss)!;
     const paid = [false, true, false, true, false].map((alive, round) => {

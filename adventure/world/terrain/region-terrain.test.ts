@@ -26,14 +26,14 @@ describe.each(worldRegionList)('$id', (region) => {
     expect(misplaced.map(({ x, z }) => [x, z])).toEqual([]);
   });
 
-  test('a player passes between any two obstacles, so no place is shut off', () => {
+  test('a player fits between any two obstacles, so that no place is closed off', () => {
     const tight = obstacles.filter((a) =>
       obstacles.some((b) => a !== b && groundDistance(a, b) < a.r + b.r + 2 * PLAYER_RADIUS),
     );
     expect(tight).toEqual([]);
   });
 
-  test("the brawl's ring is open, and no mob notices who arrives", () => {
+  test('the ring of the brawl is free, and no monster notices a player who arrives', () => {
     expect(
       obstacles.filter(
         (obstacle) => groundDistance(obstacle, BRAWL_RING) < BRAWL_RING.startRadius + obstacle.r,

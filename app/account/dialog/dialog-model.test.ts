@@ -20,7 +20,7 @@ async function openDialog(props: Partial<AccountDialogProps> = {}) {
   return { model, submit, state: model.store.getState };
 }
 
-it('checks before it registers, and offers to go on when the way in fails', async () => {
+it('validates before registering, and offers to continue if signing in fails afterwards', async () => {
   const client = local.openPage();
   const onEnter = vi.fn().mockRejectedValue(new Error('no role'));
   const { submit, state } = await openDialog({ onEnter });
@@ -52,7 +52,7 @@ it('binds a guest, counts a transfer code down, and signs out with a new passwor
   expect([onSignedOut.mock.calls.length, client.loggedIn]).toEqual([1, false]);
 });
 
-it('asks before it leaves a guest whose key is not on this device', async () => {
+it('asks before leaving a guest whose key is not stored on this device', async () => {
   const { client, accountId } = await local.pagePlayer();
   client.forgetGuest();
   const { submit, state } = await openDialog();

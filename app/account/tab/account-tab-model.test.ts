@@ -25,7 +25,7 @@ test('only the last typed name is checked, and a taken one is not sent', async (
   expect(host.onToast).toHaveBeenLastCalledWith('道号已更新为【后来】（首次免费改名）');
 });
 
-test('quick choices all reach the server, and outlast a reading that began before them', async () => {
+test('choices made in quick succession all reach the server, and survive an earlier request for the old ones', async () => {
   const { client, model } = await openTab();
   const looks = { avatarFrame: 'epic', avatarHeroId: 'lyra' };
   await Promise.all([

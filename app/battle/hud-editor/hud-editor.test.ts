@@ -24,7 +24,7 @@ it.each<[string, HudLayoutProfile, object]>([
   expect(elementOf(profile, id)).toMatchObject(element);
 });
 
-it('marks what overlaps, unless it is hidden or only passes by', () => {
+it('marks overlapping controls, unless one is hidden or only briefly visible', () => {
   const controls = {
     attack: MIDDLE,
     tower: MIDDLE,
@@ -52,7 +52,7 @@ it.each([
   expect({ preset, ...widgets, ...controls }).toMatchObject({ preset: 'custom', [id]: place });
 });
 
-it('gives a control that is only resized the place where it stood, and shifts it along with the pad', () => {
+it('a control that is only resized gets its previous position, and moves together with the pad', () => {
   const resized = editElement(
     { ...classic, controls: { quick_chat: MIDDLE } },
     elementOf(classic, 'attack'),
@@ -72,7 +72,7 @@ it.each([
   ['VRHUD1:spoiled', true, 1],
   [encodeHudLayoutShareCode(createHudLayoutProfile('pc', 'compact')), true, 1],
   [encodeHudLayoutShareCode(createHudLayoutProfile('mobile', 'compact')), false, 0.85],
-])('%#: takes over only a sound code of the device that is edited', (shareCode, isError, scale) => {
+])('%#: accepts only a valid code for the device that is being edited', (shareCode, isError, scale) => {
   editDevice('mobile');
   useHudEditor.setState({ shareCode });
   importShareCode();

@@ -24,7 +24,7 @@ test('times and sums are rounded as a player expects', () => {
   ]).toEqual(['3.5', '4', '5']);
 });
 
-test('a line of chat is signed as over the head: bots by their hero, people with their own name beside it', () => {
+test('chat lines have the same names as the heroes: bots are named after their hero, players have their own name beside it', () => {
   const rosterHeroes = [
     { ...blankUnit(1), kind: 'hero', heroId: 'kazar', name: ALLY_BOT_NAMES[0]! },
     { ...blankUnit(3), kind: 'hero', heroId: 'kazar', name: ONLINE_BOT_NAMES.red[9]! },
@@ -66,7 +66,7 @@ test('a single lane fills the middle half of the minimap', () => {
   });
 });
 
-test('what is not known of a hero is estimated', () => {
+test('unknown values of a hero are estimated', () => {
   expect(estimateScoreboardStats({ level: 1, items: [] })).toMatchObject({
     ad: 60,
     armor: 35,

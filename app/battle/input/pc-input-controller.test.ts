@@ -135,7 +135,7 @@ describe('mouse', () => {
     expect(orders()).toHaveLength(3);
   });
 
-  test('the left button is heard while the right one is held', async () => {
+  test('the left button works while the right one is held', async () => {
     const { point, press, key, orders } = await sitDown();
     press(2);
     key('Backquote');
@@ -144,7 +144,7 @@ describe('mouse', () => {
     expect(orders().at(-1)).toMatchObject({ type: AttackMove, flags: 1 });
   });
 
-  test('the ping wheel sends what it is left on, and a right click only closes it', async () => {
+  test('the ping wheel sends the selected ping, and a right click only closes it', async () => {
     const { input, point, press, release, key, orders } = await sitDown();
     press(0, { altKey: true });
     release(0);
@@ -164,7 +164,7 @@ describe('mouse', () => {
     ]);
   });
 
-  test('an open shop takes the world from the mouse and the skills from the keys', async () => {
+  test('an open shop blocks the mouse in the world and the keys of skills', async () => {
     const onToggleShop = vi.fn();
     const { input, press, key, orders } = await sitDown({ castMode: 'normal', callbacks: { onToggleShop } });
     key('KeyE');
@@ -187,7 +187,7 @@ describe('mouse', () => {
     }
   });
 
-  test('a view that is turned for an upright screen is met where it is drawn', async () => {
+  test('positions are right in a view that is rotated for a portrait screen', async () => {
     const { input, press } = await sitDown({ isVirtualLandscapeActive: () => true });
     press(0, { clientX: VIEW.width, clientY: VIEW.height / 4 });
     expect([input.pointer.nx, input.pointer.ny]).toEqual([0.25, 0]);
@@ -197,7 +197,7 @@ describe('mouse', () => {
 describe('keys', () => {
   const ON_GROUND = { type: Cast, slot: 2, target: { kind: CastTargetKind.Point, ...near(GROUND) } };
 
-  test('each asks for its order', async () => {
+  test('each gives its order', async () => {
     const { battle, key, orders } = await sitDown();
     const cases: [string, object?][] = [
       ['ctrl+KeyQ', { type: LevelUp, slot: 0 }],
@@ -274,7 +274,7 @@ describe('keys', () => {
     expect(orders()).toMatchObject([ON_GROUND, ON_GROUND, { slot: 3 }]);
   });
 
-  test('a shot across the map opens a scope, which fires at heroes only and closes by itself', async () => {
+  test('a shot across the map opens a scope, which targets only heroes and closes by itself', async () => {
     const { battle, input, point, press, key, wait, orders } = await sitDown();
     const lyra = sharedHeroRegistry.get('lyra')!;
     const skills = { ...lyra.skills, Q: { ...lyra.skills.Q, castRange: 2500 } };
@@ -293,7 +293,7 @@ describe('keys', () => {
     expect(orders()).toMatchObject([{ slot: 0, flags: 0, target: { targetId: battle.enemy.id } }]);
   });
 
-  test('a teleport by the minimap goes to the nearest thing that it can reach', async () => {
+  test('a teleport on the minimap goes to the nearest possible target', async () => {
     const { battle, input, orders } = await sitDown({
       localSpells: ['s_tp', 's_flash'],
       battle: { modeId: 'classic_5v5' },
@@ -306,7 +306,7 @@ describe('keys', () => {
     expect(orders()).toMatchObject([{ type: Cast, slot: 4, target: { targetId: turret.id } }]);
   });
 
-  test('a spectator picks heroes by digit, seeks, and gives no order', async () => {
+  test('a spectator selects heroes by number, seeks, and cannot give orders', async () => {
     const onSpectateSeekDelta = vi.fn();
     const { battle, press, key, orders } = await sitDown({
       isSpectate: true,

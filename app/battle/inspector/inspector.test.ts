@@ -18,7 +18,7 @@ import { scenario } from '#core/testing/scenario';
 import type { CombatDebugSubscription } from '#shared/transport/battle-transport';
 import { setLocale } from '#ui/language/i18n';
 
-test('an open inspector sums up the damage that was dealt; a closed or dropped one has nothing traced', () => {
+test('an open inspector sums up damage; a closed or removed one records nothing', () => {
   const match = scenario();
   const hero = match.hero('blue');
   const foe = match.hero('red', { x: 3100, base: { hp: 9000, hpRegen5: 0 } });
@@ -85,7 +85,7 @@ test.each(['classic_5v5', 'classic_3v3', 'aram'])('%s: no structure is called by
   expect(named.filter(({ sourceName }) => /[a-z_]/.test(sourceName))).toEqual([]);
 });
 
-test('soldiers are called by their lane and their kind, and heroes keep their names', () => {
+test('minions are named after their lane and type, and heroes keep their names', () => {
   const traces = [{ sourceName: 'super_ranged_top', targetName: '李白' }];
   const payload = { ...NO_DATA, traces } as unknown as CombatDebugPayload;
   expect(withReadableNames(payload).traces).toEqual([{ sourceName: '上路远程神兵', targetName: '李白' }]);
@@ -105,7 +105,7 @@ test('a time that is shown can be typed into a filter', () => {
   expect(['2:00.0', '95', '', '1:x'].map(parseTimeFilterText)).toEqual([120, 95, null, null]);
 });
 
-test('a band runs back along the very curve that the band below it has on top', () => {
+test('the lower edge of a band is exactly the upper edge of the band below it', () => {
   const line = [90, 60, 10].map((y, index) => ({ x: 30 * index, y }));
   expect(buildBandPath(line, line, 0, 100)).toBe(
     'M0.0 90.0 C10.0 80.0 20.0 73.3 30.0 60.0 C40.0 46.7 50.0 26.7 60.0 10.0 L60.0 10.0 C50.0 26.7 40.0 46.7 30.0 60.0 C20.0 73.3 10.0 80.0 0.0 90.0 Z',

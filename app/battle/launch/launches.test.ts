@@ -60,7 +60,7 @@ test('a match of the lobby fills in what its roster lacks, and "again" leads bac
   ]);
 });
 
-test('a match against bots played again keeps everybody on his lane', () => {
+test('a repeated match against bots keeps all players on their lanes', () => {
   const seats: Partial<BattleLaunchConfig> = {
     localLane: 'top',
     allyHeroes: ['orik'],
@@ -72,7 +72,7 @@ test('a match against bots played again keeps everybody on his lane', () => {
   expect(launch()).toMatchObject(seats);
 });
 
-test('an exhibition played again keeps its bots and names, and loses its seats', () => {
+test('a repeated exhibition keeps its bots and names, but not its seats', () => {
   const seats = [{ heroId: 'lyra' } as LaunchSeat];
   const teams = { blueHeroes: ['lyra', 'orik'], redHeroes: ['vagner'], blueSeats: seats, redSeats: seats };
   launchExhibition({ modeId: 'aram', aiTier: 'jindan', redTeamName: 'Foxes', ...teams });

@@ -19,7 +19,7 @@ test.each([
   expect(findBookmark(marks, direction, { playheadMs, jumpedToMs })).toBe(found);
 });
 
-test('rates go round', () => {
+test('playback rates are selected in a cycle', () => {
   expect([0.65, 4, 8, 16].map(nextRate)).toEqual([2, 8, 0.5, 0.5]);
 });
 
@@ -33,7 +33,7 @@ test.each([
   expect(recentHighlightOf({ highlights, matchTimeSec: 100 }) !== undefined).toBe(isOffered);
 });
 
-test("five heroes of a side are shown; the viewer's choice goes before the director's", () => {
+test("five heroes of each side are shown; the viewer's choice has priority over the director's", () => {
   const units = Array.from({ length: 10 }, () => stagedUnit({ gold: 100 }));
   const hud = { units, spectatorDirector: { focusHeroId: units[2]!.id } } as HudSnapshot;
   expect(watchedMatchOf(hud, undefined, {})).toMatchObject({
@@ -54,7 +54,7 @@ test("a player's film, which lacks the enemies' purses, compares the sides by th
   expect(red.gold).toBe(2 * blue.gold);
 });
 
-test('a gold curve without a history runs from nothing to now', () => {
+test('without a history, the gold curve goes from zero to the current value', () => {
   expect(goldCurveOf([], { timeSec: 3, diff: -750 }, 96)).toMatchObject({
     scale: 1500,
     redBest: 750,

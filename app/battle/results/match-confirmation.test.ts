@@ -16,7 +16,7 @@ afterAll(() => server.close());
 const SEED = 11;
 const confirmation = () => useConfirmations.getState().get(SEED);
 
-test('a match waits on the device while the server rests, or links are cut before or within the answer, and is paid once', async () => {
+test('a match waits on the device while the server is down or requests fail before or during the response, and is paid once', async () => {
   const { played } = playOnDevice({ modeId: 'classic_1v1', seed: SEED, aiTier: 'novice' }, { minutes: 10 });
   await server.pagePlayer();
   const { jade = 0 } = (await apiClient.assets()).balances;

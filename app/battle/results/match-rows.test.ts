@@ -18,7 +18,7 @@ function rowsOf(
   });
 }
 
-test('awards that no server gave go to the best rated, and a training match has none', () => {
+test('without awards from a server, the best rated players get them; a training match has none', () => {
   const heroes: Partial<InterpolatedUnit>[] = [
     {},
     { kills: 9 },
@@ -37,7 +37,7 @@ test('awards that no server gave go to the best rated, and a training match has 
   expect(rowsOf(heroes, {}, 'training')[1]).toMatchObject({ isMvp: false, accolades: [], heroDamage: 0 });
 });
 
-test('among equal heroes each row of a server is taken once, and the player is never taken for a bot', () => {
+test('with several equal heroes, each row from the server is used once, and the player is never mistaken for a bot', () => {
   const twin = { team: 'blue', heroId: 'lyra' } as const;
   const settlement = [
     { ...twin, isBot: true, playerId: 'bot_1', mvp: 'mvp' as const },
@@ -54,7 +54,7 @@ test('among equal heroes each row of a server is taken once, and the player is n
   expect(rowsOf([{}, {}], { detail }).map(({ heroDamage }) => heroDamage)).toEqual([2, 1]);
 });
 
-test('what the host of a match counted stands before every estimate', () => {
+test('numbers counted by the host of a match have priority over all estimates', () => {
   const score = { level: 1, kills: 10, deaths: 0, assists: 0, cs: 0, gold: 500, items: [] };
   const scores = [{ ...score, unitId: 0, heroDamage: 12, damageTaken: 0, buildingDamage: 0 }];
   // The hero has not been visible since before its kills.

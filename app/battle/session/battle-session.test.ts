@@ -97,7 +97,7 @@ test('a match is paid when it ends, though the player leaves before the result s
   expect(loadDeviceWallet().spirit_stone).toBe(before + 80);
 });
 
-test('the page asks before it goes, from the end of a played match until its replay is kept', async () => {
+test('the page asks before closing, from the end of a match until its replay is saved', async () => {
   const { session, play } = await open({});
   const page = new EventTarget();
   vi.stubGlobal('addEventListener', page.addEventListener.bind(page));
@@ -124,7 +124,7 @@ test.each([
   expect(lineUp('red').sort()).toEqual(exhibition.redHeroes.toSorted());
 });
 
-test('the menu halts a local match, and Escape closes one thing at a time', async () => {
+test('the menu pauses a local match, and Escape closes one thing at a time', async () => {
   const { session, play } = await open({});
   for (const panel of ['pause', 'shop'] as const) setBattlePanel(panel, true);
   toggleScoreboardPin();
@@ -164,7 +164,7 @@ test('a match against bots waits for a player who has left the page, but no othe
   expect(battle().panels.size).toBe(0);
 });
 
-test('an idle player is warned ten seconds before the bot comes, and any input calls it off', async () => {
+test('an idle player is warned ten seconds before a bot takes over, and any input prevents it', async () => {
   const { session, play } = await open({});
   for (let second = 0; second < 90 && !battle().afkWarning; second++) play(1);
   expect(battle().afkWarning?.remainSec).toBeGreaterThanOrEqual(9);
@@ -188,7 +188,7 @@ test('settings reach the running battle at once, but leave the free camera free'
   expect([client.camera.isLocked(), client.turretRangeMode]).toEqual([wasLocked, 'always']);
 });
 
-test('notices become words and state', async () => {
+test('notices are shown as texts and change the state', async () => {
   const { session } = await open({ spectate: true });
   const told = (code: string, detail?: string) => {
     clearToast();
@@ -214,7 +214,7 @@ test('notices become words and state', async () => {
   expect(told('net_degraded')).toBeUndefined();
 });
 
-test('of two instant replays asked for together only the second starts, and none while the server owes an answer', async () => {
+test('if two instant replays are requested at once only the second starts, and none before the server has responded', async () => {
   const { session } = await open({ spectate: true });
   session.companions.recorder = {
     pinHighlightSoon() {},
@@ -231,7 +231,7 @@ test('of two instant replays asked for together only the second starts, and none
   expect(shown).toEqual(['second']);
 });
 
-test('swapped training spells reach the keys, and are told under the keys that the player has bound', async () => {
+test('swapped training spells get the right keys, and are announced with the keys that the player has chosen', async () => {
   const { session } = await open({ modeId: 'training' });
   setKeybinds({ spell_d: 'KeyZ' });
   handleTrainingAction(session, { kind: 'set_spells', spells: ['s_heal', 's_flash'] });

@@ -44,7 +44,7 @@ test.each<[Partial<Hero>, Partial<HudSnapshot>, string | undefined]>([
   [{ gold: 1700 }, { modeId: 'aram' }, undefined],
   [{ kills: 4, deaths: 1 }, {}, 'bounty_shutdown_stakes'],
   [{}, { redDragons: 3 }, 'era_playbook_debate'],
-])('a hero with %o in a match with %o is seen by the lens %s, once', (hero, changes, lensId) => {
+])('a hero with %o in a match with %o is found by the analysis %s, once', (hero, changes, lensId) => {
   const desk = { state: freshMatchState(CASTER_SCRIPT), style: 'tactical' } as const;
   const moment = momentOf(hero, changes);
   expect(evaluateTacticalLenses(desk, moment)?.lensId).toBe(lensId);

@@ -41,7 +41,7 @@ test.each([
   ['莱拉刚才五杀了', true],
   ['莱拉双杀之后更有钱了', false],
   ['莱拉的线控得好', false],
-])('"%s" makes up a feat, for a writer who knows of a double kill: %s', async (text, isInvented) => {
+])('"%s" invents an achievement, if the writer knows of a double kill: %s', async (text, isInvented) => {
   const script = await loadCasterScript('zh-CN');
   expect(isFeatInvented(text, '1分20秒 莱拉完成双杀', script)).toBe(isInvented);
 });

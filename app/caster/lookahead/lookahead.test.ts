@@ -20,7 +20,7 @@ test.each([
   expect(placed.map(({ atSec }) => atSec)).toEqual(startsSec);
 });
 
-test('a fight is booked from before its skirmish to after its last kill, without what happens elsewhere', () => {
+test('a fight is reserved from before its first skirmish until after its last kill, without events elsewhere', () => {
   const at = { x: 0, y: 0, detail: '' };
   const events: LookaheadEvent[] = [
     { ...at, kind: 'skirmish_start', timeSec: 106, heroIds: [1, 2, 3] },

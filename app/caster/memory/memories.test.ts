@@ -4,14 +4,14 @@ import { KillLedger } from '#app/caster/memory/kill-ledger';
 import { type NarrativeKill, NarrativeMemory } from '#app/caster/memory/narrative-memory';
 import { CASTER_SCRIPT } from '#app/caster/script/zh/caster-script';
 
-test('a pool is used up before it repeats, and never repeats at once', () => {
+test('all lines of a pool are used before any is repeated, and never one twice in a row', () => {
   const discourse = new DiscourseMemory(CASTER_SCRIPT);
   const draws = Array.from({ length: 30 }, (_, seed) => discourse.pick('pool', ['甲', '乙', '丙'], seed));
   for (let at = 0; at < draws.length; at += 3) expect(new Set(draws.slice(at, at + 3)).size).toBe(3);
   expect(draws.filter((draw, at) => draw === draws[at - 1])).toEqual([]);
 });
 
-test('nobody speaks of mates in a duel, as long as there is something else to say', () => {
+test('teammates are not mentioned in a duel, as long as there is something else to say', () => {
   const discourse = new DiscourseMemory(CASTER_SCRIPT);
   discourse.missing = ['mates'];
   const lines = ['贴着队友站', '别漏身位'];
@@ -29,7 +29,7 @@ test('a pair of heroes has its line once, in either order', () => {
   expect(discourse.consumePairFlavor('lyra', 'vagner')).toBeNull();
 });
 
-test('kills are remembered as answers, as grudges and as warnings come true', () => {
+test('kills are remembered as revenge, as rivalries and as predictions that come true', () => {
   const narrative = new NarrativeMemory(CASTER_SCRIPT);
   const tell = (matchSec: number, more: Partial<NarrativeKill> = {}) =>
     narrative.recordKill(
@@ -59,7 +59,7 @@ test('kills are remembered as answers, as grudges and as warnings come true', ()
   });
 });
 
-test('takes of both teams are an exchange, but not every time', () => {
+test('objectives taken by both teams count as a trade, but not every time', () => {
   const ledger = new KillLedger(CASTER_SCRIPT);
   expect([
     ledger.recordAndDetectResourceTrade(100, 'blue', '拿龙'),

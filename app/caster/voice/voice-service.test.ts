@@ -28,7 +28,7 @@ test.each([
   ['is broken', () => new Response(null, { status: 503 }), 15],
   ['sends too little', () => audio(100), 30],
   ['sends a page', () => new Response('x'.repeat(500)), 30],
-])('a service that %s is left alone for a while', async (_, answer, seconds) => {
+])('a service that %s is not used for a while', async (_, answer, seconds) => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const { fetch, ask } = serve(answer);
   for (const [waitSec, requests] of [
@@ -42,7 +42,7 @@ test.each([
   }
 });
 
-test('an aborted request is neither kept nor held against the service', async () => {
+test('a cancelled request is neither cached nor counted as a failure', async () => {
   const { fetch, service, ask } = serve(() => audio(200));
   const first = ask();
   service.abortPending();

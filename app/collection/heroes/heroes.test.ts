@@ -21,7 +21,7 @@ test('kept plans are repaired, and stay without gaps', () => {
   expect(firstItems(plans)).toEqual(['i_ga', 'i_lw']);
 });
 
-test("unsaved edits outlast a look at another tab, and the account's plans arriving then", async () => {
+test("unsaved edits survive a change of tabs and the arrival of the account's plans", async () => {
   const { client } = await running.pagePlayer();
   await client.saveBuilds('lyra', [{ name: '旧', items: ['i_ga'] }]);
   openBuildPlans('lyra').setBuildPlanItem(0, 0, 'i_ie');
@@ -29,7 +29,7 @@ test("unsaved edits outlast a look at another tab, and the account's plans arriv
   expect(firstItems(openBuildPlans('lyra'))[0]).toBe('i_ie');
 });
 
-test("plans that missed the server win over the server's, and are sent again", async () => {
+test("plans that did not reach the server replace the server's, and are sent again", async () => {
   const { client } = await running.pagePlayer();
   const plans = createBuildPlans('lyra');
   await plans.saveBuildPlans();

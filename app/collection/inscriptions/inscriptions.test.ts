@@ -113,7 +113,7 @@ test.each(['account', 'device'] as const)(
   },
 );
 
-test('a slot takes the next owned copy, and the selection walks on to an empty one', async () => {
+test('a slot takes the next owned copy, and the selection moves on to an empty one', async () => {
   await enter('device');
   equipInscription('ins_r_chengfeng');
   expect(currentMatrix().red[9]).toEqual({ id: 'ins_r_chengfeng', level: 1 });
@@ -139,7 +139,7 @@ test('unsaved pages outlive a refresh and a save that was under way, and never r
   expect(loadInscriptionStore()).toEqual(createDefaultInscriptionStore());
 });
 
-test('a binding holds when a refresh comes in before the answer to its save', async () => {
+test('an assignment is kept when a refresh arrives before the response to its save', async () => {
   const { client } = await enter('account');
   const { saveRunePages } = client;
   vi.spyOn(client, 'saveRunePages').mockImplementationOnce(async (...list) => {
@@ -151,7 +151,7 @@ test('a binding holds when a refresh comes in before the answer to its save', as
   expect([store.pages[2]!.boundHeroIds, lastSaved]).toEqual([['lyra'], null]);
 });
 
-test('nothing is saved over pages that were never read, nor with a locked shard', async () => {
+test('nothing is saved over pages that were never loaded, nor with a locked shard', async () => {
   await enter('account');
   setCurrentRunePage(selectShard(currentPage().runePage, 0, 'as'));
   expect([await saveWorkshopPages(), toast()]).toEqual([false, expect.stringContaining('尚未解锁')]);
@@ -159,7 +159,7 @@ test('nothing is saved over pages that were never read, nor with a locked shard'
   expect([await saveWorkshopPages(), useInscriptions.getState().isRead]).toEqual([false, false]);
 });
 
-test('the server believes no level, shard or count, and gives an online hero its bound page', async () => {
+test('the server checks all levels, shards and counts, and gives an online hero its assigned page', async () => {
   const player = await server.player();
   const { client } = player;
   const { pages } = inscriptionStoreToServerPages(createDefaultInscriptionStore());
@@ -205,7 +205,7 @@ test('a spoiled record is repaired field by field, and keeps every page', () => 
   });
 });
 
-test('the secondary path makes way for the primary one, and the earliest minor for a new one', () => {
+test('the secondary tree changes if it equals the primary one, and the oldest minor rune is replaced by a new one', () => {
   expect(selectPrimaryTree(DEFAULT_RUNE_PAGE, 'panshi')).toMatchObject({
     keystone: 'r_k_grasp',
     secondaryTree: 'pojun',

@@ -49,7 +49,7 @@ test("the device's tokens buy only what it can deliver", async () => {
   expect([tokens(), loadDeviceWallet().jade]).toEqual([160 + 100 - 60, 480 + 100]);
 });
 
-test("the device's votes come back with the next day", async () => {
+test('votes on the device are restored the next day', async () => {
   for (const skinId of ['a', 'b', 'c', 'd']) await voteForSkin(skinId, skinId);
   expect(toast()).toContain('已用完');
   vi.setSystemTime(Date.now() + DAY_MS);

@@ -43,7 +43,7 @@ test('the device sells only currencies, within their limits', async () => {
   expect(loadDeviceWallet()).toEqual({ spirit_stone: 15800, jade: 480, coupon: 1620 });
 });
 
-test('a skin is listed if it has any price, and heads its rail unless its name is grim', () => {
+test('a skin is listed if it has any price, and comes first on its shelf unless its name is grim', () => {
   const serverSkins = [
     { id: 'lyra_classic', heroId: 'lyra', offers: [] },
     { id: 'lyra_dawn', heroId: 'lyra', offers: [], fragmentCost: 9 },

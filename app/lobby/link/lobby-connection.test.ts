@@ -91,7 +91,7 @@ test.each([
   ['大厅连接已取消', 1, () => sockets[0]!.close()],
   ['大厅连接已取消', 0, () => lobby.disconnect()],
   ['大厅账号已切换，请重新进入', 0, () => sockets[0]!.push({ t: 'welcome', roleId: '7', accountId: '2' })],
-])('a handshake fails with %s, and %i more try follows', async (text, tries, happen) => {
+])('a handshake fails with %s, and is followed by %i more attempts', async (text, tries, happen) => {
   const attempt = outcome(lobby.connect());
   await pass();
   await happen();
@@ -126,14 +126,14 @@ test('a page that has stood still for too long still takes the reply that came m
   expect(await found).toBe('ok');
 });
 
-test('reconnecting outlasts a token that cannot be renewed, and rests after fifteen tries', async () => {
+test('reconnecting continues although a token cannot be renewed, and stops after fifteen attempts', async () => {
   (await welcomed()).close();
   account.token = undefined;
   await pass(600_000);
   expect(callbacks.onReconnecting.mock.lastCall).toEqual([15]);
 });
 
-test('who is kicked stays away', async () => {
+test('a player who was kicked is not connected again', async () => {
   const socket = await welcomed();
   socket.push({ t: 'kicked', reason: 'replaced' });
   socket.close();

@@ -43,7 +43,7 @@ test.each([
   ['clone', 'lanes', 's_smite'],
   ['urf', 'lanes', 's_smite'],
   ['royale', 'lanes', 's_smite'],
-])('%s: the host seats whom the versus screen shows, once', (modeId, phase, spell, lane = 'bot') => {
+])('%s: the host uses exactly the players of the versus screen', (modeId, phase, spell, lane = 'bot') => {
   const { flow, launches } = open({ modeId, initialLane: 'bot' });
   expect([flow.getState().phase, flow.getState().spells[0]]).toEqual([phase, spell]);
   flow.selectHero('lyra');
@@ -61,7 +61,7 @@ test.each([
   expect(config).toMatchObject({ aiTier: 'hard', localRunePage: presetPages('lyra')[1]!.runePage });
 });
 
-test('another lane restarts the four seconds, and a ban takes the hero that was held', () => {
+test('a new lane restarts the four seconds, and a ban removes the selected hero', () => {
   const { flow } = open({});
   for (const second of [1, 2, 3, 4, 5, 6, 7]) {
     expect(flow.getState().phase).toBe('lanes');
@@ -142,7 +142,7 @@ test.each([1, 2, 3, 4])(
   },
 );
 
-test('what is traded and chosen in a ranked draft is what is launched', () => {
+test('swaps and choices of a ranked draft apply to the match', () => {
   const { actions, launches, read, flow } = draftWithBots();
   vi.advanceTimersByTime(14_000);
   actions.onBan('vagner');

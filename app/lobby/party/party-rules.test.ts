@@ -24,7 +24,7 @@ test('the level is checked first, and only ranked queues mind the realms', () =>
   expect(partyRefusal({ modeId: 'match_5v5', members })).toBeUndefined();
 });
 
-test('a third lane pushes out the older', () => {
+test('a third lane replaces the one chosen first', () => {
   expect(toggleLane(['mid', 'top'], 'bot')).toEqual(['top', 'bot']);
   expect(toggleLane(['mid', 'top'], 'mid')).toEqual(['top']);
 });

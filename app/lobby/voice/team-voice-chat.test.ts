@@ -40,7 +40,7 @@ test('without a microphone the player listens, and is told so', async () => {
   });
 });
 
-test('a microphone that is granted after "off" is closed at once, and nothing is joined', async () => {
+test('a microphone that is granted after switching voice off is closed at once, and nothing is joined', async () => {
   const track = grantMicrophone();
   const join = vi.spyOn(player.lobby, 'voiceJoin');
   await Promise.all([voice.setMode('open', 'match'), voice.setMode('off', 'match')]);
@@ -58,7 +58,7 @@ test('push to talk is live only while it is held, and listening closes the micro
   expect([isLive, track.stop.mock.calls.length]).toEqual([[false, true, false], 1]);
 });
 
-test('voice that was chosen without a socket joins with the next welcome', async () => {
+test('voice that was switched on without a connection joins with the next welcome', async () => {
   player.lobby.disconnect();
   await voice.setMode('listen', 'match');
   expect(player.lobby.isReady).toBe(false);

@@ -8,7 +8,7 @@ it('names a drawn match by its tier and seed', () => {
   expect(exhibitionOf(buildSpectatorMatchRoster('dacheng', 999)).matchId).toBe('local_dacheng_rr');
 });
 
-it('fills the seats of the mode in turn, and stays on the last', () => {
+it('fills the seats of the mode in turn, and stops at the last', () => {
   const casting = [...'abcdefg'].reduce(
     pickHero,
     changeMode(startCasting('royale', 'dacheng'), 'classic_3v3'),

@@ -4,7 +4,7 @@ import { loadUiPrefs, saveUiPrefs } from '#app/settings/ui-prefs';
 import { currentGraphicsPreset } from './graphics-presets';
 import { SettingsEditor } from './settings-editor';
 
-test('a channel comes back at 50 or at what it had, and stored fields of other clients are kept', () => {
+test('a channel returns to 50 or its previous volume, and fields stored by other clients are kept', () => {
   saveUiPrefs({ channelMuted: { sfx: true }, ...{ foreign: 1 } });
   const editor: SettingsEditor = new SettingsEditor({
     settings: DEFAULT_CLIENT_SETTINGS,
@@ -22,6 +22,6 @@ test.each([
   ['ultra', 60, 'hd'],
   ['hd', 90, 'custom'],
   ['custom', 60, 'custom'],
-])('with %s chosen and high quality at %i frames, the preset in force is %s', (chosen, fpsCap, id) => {
+])('with %s chosen and high quality at %i frames, the active preset is %s', (chosen, fpsCap, id) => {
   expect(currentGraphicsPreset(chosen, { ...DEFAULT_CLIENT_SETTINGS, fpsCap }).id).toBe(id);
 });

@@ -9,7 +9,7 @@ import { mergeSectChat, useSects } from './sect-model';
 const running = await startTestServer();
 afterAll(() => running.close());
 
-test('founding opens the own sect, a double press gives once, and leaving opens the directory', async () => {
+test('founding opens the own sect, a double press donates once, and leaving opens the list of sects', async () => {
   await running.pagePlayer();
   const form = { regionTag: ' ', mottoZh: '', crestId: 4, autoApprove: true, minLevel: 1 };
   await createSect({ ...form, nameZh: ' 一 ' });

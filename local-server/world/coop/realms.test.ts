@@ -115,7 +115,7 @@ test('a party enters, wins and is paid once, though an order and the reward are 
   }
 });
 
-test('what was won before the server went down, and not claimed, comes with the next save, but for the part that was given up', async () => {
+test('rewards not claimed before the server stopped arrive with the next save, except for a run that was given up', async () => {
   const [{ accountId, client, world }, friend] = [await enterWorld(), await enterWorld()];
   const shares = [accountId, friend.accountId].map((id) => ({ accountId: id, heroId: 'lyra', stones: 77 }));
   keepRealmShares(server.server, 'won', shares);

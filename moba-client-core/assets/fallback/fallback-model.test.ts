@@ -54,13 +54,13 @@ describe('sculpted figures', () => {
     expect(root.getObjectByName('socket_overhead')?.position.y).toBeCloseTo(height + 0.35);
   });
 
-  it('tells monsters by their asset, not by the name that players read', () => {
+  it('recognises monsters by their asset, not by their displayed name', () => {
     const named = bodyOf('boss_baron', { kind: 'monster', subType: '九渊大龙' });
     expect(named.geometry).toBe(bodyOf('boss_baron').geometry);
     expect(named.geometry).not.toBe(bodyOf('mob_golem').geometry);
   });
 
-  it('names the parts that live structures move', () => {
+  it('names the parts that move on living structures', () => {
     const partOf = (assetId: string, part: string) =>
       createFallbackModel(assetId, { team: 'red' }, library).getObjectByName(part);
     expect(partOf('tower_celestial_red', 'turret_crystal')).toBeDefined();

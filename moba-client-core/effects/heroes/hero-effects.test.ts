@@ -128,7 +128,7 @@ test.each([
   ['a whirl is round the caster', 'wukong_jade', 3, { x: 50, wide: 3.8 }],
   ['a shot endangers its whole way', 'orik', 3, { x: 50, wide: 1.1, long: 9.5 }],
   ['a volley opens from the caster', 'aeria_frost_archer', 1, { x: 50, wide: Math.PI / 12, long: 9 }],
-])("%s, and red tells it from a friend's", (_rule, heroId, slot, expected) => {
+])("%s, and red ones differ from an ally's", (_rule, heroId, slot, expected) => {
   const { vfx, hero, play, drawn } = match(heroId);
   for (const [viewer, side] of [
     ['blue', VFX_ALLY_RIM_HEX],
@@ -144,7 +144,7 @@ test.each([
   }
 });
 
-test('a storm fills its place from the first sign to the blow, and is shown once', () => {
+test('a storm fills its area from the first warning to the hit, and is shown once', () => {
   const { hero, play, cast, drawn } = match('kazar');
   const aim = { ...zone(CAST_ZONE_SUBTYPE), x: AT.x + 500 };
   const progress: number[] = [];
@@ -170,7 +170,7 @@ test('a storm fills its place from the first sign to the blow, and is shown once
   expect(markOf(drawn('GroundMark')[0])).toMatchObject({ progress: 1, hasStruck: true });
 });
 
-test('a dash strikes where it has ended, and not at all in the fog or after a seek', () => {
+test('the hit of a dash is shown where it has ended, but not for unseen heroes or after a seek', () => {
   const { vfx, hero, play, cast, drawn } = match('libai');
   const struckAfter = (mishap: () => unknown) => {
     play(1);
@@ -184,7 +184,7 @@ test('a dash strikes where it has ended, and not at all in the fog or after a se
   expect(struckAfter(() => (hero.visible = false))).toEqual([]);
 });
 
-test("vagner's warning gives way to a swap that links eight enemies and opens where he has landed", () => {
+test("vagner's warning is followed by a swap that links eight enemies, and a portal where he has landed", () => {
   const { hero, play, drawn } = match('vagner', [...Array(10).fill({ kind: 'minion' }), { team: 'blue' }]);
   Object.assign(hero, { castSkillId: 4, castRemainSec: 0.2 });
   play(0.02);
@@ -203,7 +203,7 @@ test("vagner's warning gives way to a swap that links eight enemies and opens wh
   expect(drawn()).toEqual([]);
 });
 
-test("lyra's warning has the rule's radius, and her wings go with her and vanish in the fog", () => {
+test("lyra's warning has the right radius, and her wings follow her and disappear when she is not visible", () => {
   const { hero, play, drawn } = match('lyra');
   play(0.02, { zones: [zone(41)] });
   expect(0.945 * drawn('lyra_warning')[0]!.scale.x).toBeCloseTo(4.5);
@@ -240,7 +240,7 @@ test.each([
   expect(drawn(name)).toEqual([]);
 });
 
-test("the sword saint's storm lasts with its buff, and does not betray him in the fog", () => {
+test("the sword saint's storm lasts as long as its buff, and does not reveal him", () => {
   const { hero, play, drawn } = match('pk_jianxian');
   Object.assign(hero, { buffs: [{ key: 'pk_jianxian_e_spin' }] });
   play(3);
@@ -250,7 +250,7 @@ test("the sword saint's storm lasts with its buff, and does not betray him in th
   expect(drawn()).toEqual([]);
 });
 
-test('the sword from the sky falls on whom the rule picks, not on where it was aimed', () => {
+test('the sword from the sky falls on the target that the match selects, not on the position aimed at', () => {
   const foes = [
     { x: AT.x + 480, kind: 'minion' as const },
     { x: AT.x + 150 },
@@ -265,7 +265,7 @@ test('the sword from the sky falls on whom the rule picks, not on where it was a
   expect(placeOf(drawn('ScorchCrater')[0]).x).toBeCloseTo(51.5);
 });
 
-test('whoever gets a shield from a friend shows it as his, and nobody else does', () => {
+test("only a shield given by an ally looks like that ally's", () => {
   const friend = { team: 'blue', heroId: 'libai', x: 5200, shield: 0 } as const;
   const { units, play, cast, drawn } = match('agis', [friend, { ...friend, x: 5400, shield: 90 }]);
   cast(1);
@@ -275,7 +275,7 @@ test('whoever gets a shield from a friend shows it as his, and nobody else does'
   expect(drawn('ProjectileBody').map((mesh) => placeOf(mesh).x)).toEqual([52]);
 });
 
-test('outside a match a shield goes with its bearer for as long as it holds, and the ground fills while a stele falls', () => {
+test('outside a match a shield follows its bearer as long as it lasts, and the ground fills while a stele falls', () => {
   const place = new Vector3(50, 0, -50);
   let isShielded = true;
   const bearer = { follow: () => place, isShielded: () => isShielded };

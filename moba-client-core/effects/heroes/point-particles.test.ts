@@ -26,7 +26,7 @@ test('a full pool overwrites its oldest, and hides when all have ended', () => {
   expect([pool.getActiveCount(), pool.points.visible]).toEqual([0, false]);
 });
 
-test('a falling spark comes to rest on the ground that it was shed over', () => {
+test('a falling spark stops on the ground below its origin', () => {
   const pool = new HeroGpuParticles();
   pool.emit({ ...SPARK, vy: -500 });
   pool.update(0.05);

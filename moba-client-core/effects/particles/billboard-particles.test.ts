@@ -61,7 +61,7 @@ it('shows at once what is emitted after the step, and takes no step longer than 
   expect(xOf(0)).toBeCloseTo(4);
 });
 
-it('fills a gap near its cursor before it overwrites, and empties for another quality only', () => {
+it('uses a free place near its cursor before it overwrites particles, and is emptied only if the quality changes', () => {
   const { pool, emit, xOf } = openPool();
   for (let slot = 0; slot < pool.getPoolCapacity(); slot += 1) emit({ life: slot === 7 ? 0 : 1 });
   pool.update(0.1);
@@ -88,7 +88,7 @@ describe('anchors', () => {
     expect(xOf(0)).toBeCloseTo(x);
   });
 
-  it('leaves a particle that is born after a blink where the unit has arrived', () => {
+  it('leaves a particle created after a blink where the unit has arrived', () => {
     const { pool, emit, walk, xOf } = openPool();
     walk(0);
     pool.beginFrame();
@@ -110,12 +110,12 @@ describe('anchors', () => {
 });
 
 describe('streams', () => {
-  it('owes what one call cannot pay', () => {
+  it('emit later what one call cannot', () => {
     const { pool } = openPool();
     expect([300, 0, 0, 0].map((rate) => pool.consumeRate('gush', rate, 0.1, 0))).toEqual([12, 12, 6, 0]);
   });
 
-  it('keeps the rates of however many, and forgets those that have ended', () => {
+  it('keep the rates of any number of sources, and forget those that have ended', () => {
     const { pool } = openPool();
     pool.consumeRate('ended', 0, 0, 0);
     let total = 0;

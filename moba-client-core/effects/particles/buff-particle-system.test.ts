@@ -59,7 +59,7 @@ it.each<[string, Play]>([
   for (const { vx, vz } of emitted(play)) expect(-vz).toBeGreaterThan(Math.abs(vx));
 });
 
-it('lets the later of two choices hold, and keeps of the earlier what it leaves alone', () => {
+it('applies the later of two settings, and keeps the fields of the earlier that it does not change', () => {
   const locket = emitted((p) => p.emitItemActiveBurst('i_locket', ...HERE, ...HERE));
   expect(locket[6]).toMatchObject({ shape: STAR, colorB: 0xffffff });
   expect(locket[9]).toMatchObject({ shape: MIST, colorB: 0xffffff, sizeStart: 0.72 });
@@ -74,7 +74,7 @@ it('lets the later of two choices hold, and keeps of the earlier what it leaves 
   expect(ink[1]!.colorA).toBe(0xa3a3a3);
 });
 
-it('alternates the trail of a hot turret only, and carries nothing over from burst to burst', () => {
+it('alternates only the trail of an overheated turret, and starts each burst afresh', () => {
   const trail = emitted((p) => {
     p.emitHealBurst(...HERE, 'subtle', 1, 7);
     for (const heat of [2, 0, 2, 3]) p.emitTurretVfx('trail', ...HERE, 0, true, heat);

@@ -77,7 +77,7 @@ describe('a status rig', () => {
     expect(shownIn(parent)).toEqual(names);
   });
 
-  it('pops the ice in, and again after it was hidden', () => {
+  it('shows the ice with its animation, also after it was hidden', () => {
     const { rig, sync } = openRig();
     const sizeAfter = (dtSec: number) => {
       sync({ isFrozen: true }, dtSec);
@@ -88,7 +88,7 @@ describe('a status rig', () => {
     expect(sizeAfter(0)).toBe(0.58);
   });
 
-  it('grows the vines anew at every root', () => {
+  it('grows new vines for each root', () => {
     const { parent, sync } = openRig();
     const heights = [true, true, false, true].map((isRooted) => {
       sync({ isRooted }, 1);
@@ -110,7 +110,7 @@ describe('a status rig', () => {
     vi.restoreAllMocks();
   });
 
-  it('needs no shader that the keeper lacks', () => {
+  it('needs no shader that is not kept ready', () => {
     const kindsIn = (root: Object3D) =>
       [...collectObjectResources(root).materials].map(({ name, type }) => name || type);
     const { parent, sync } = openRig(FULL);
@@ -119,7 +119,7 @@ describe('a status rig', () => {
   });
 });
 
-it('trails haste along the way that was run, and never across a blink', () => {
+it('leaves a trail of haste along the path, but not across a blink', () => {
   const trail = new HasteTrail();
   const tailAfter = (z: number) => {
     trail.follow({ x: 0, y: 0, z }, 0, 0);
@@ -136,7 +136,7 @@ it('turns every facet of an ice shard outward', () => {
   }
 });
 
-it('pops the eye in by steps of at most a tenth of a second', () => {
+it('animates the eye in steps of at most a tenth of a second', () => {
   const rig = createTrueSightVisionRig();
   const eye = rig.group.children[0]!;
   rig.update(5);
@@ -148,7 +148,7 @@ it('pops the eye in by steps of at most a tenth of a second', () => {
   expect(eye.scale.x).toBe(size);
 });
 
-it('finds the first weapon tip that is somewhere', () => {
+it('finds the first weapon tip that has a position', () => {
   const model = new Group();
   expect(findWeaponTipWorldPosition(model)).toBeNull();
   const [hand, tip] = ['Weapon_R', 'VFX_WeaponTip'].map((name) => Object.assign(new Object3D(), { name }));

@@ -38,7 +38,7 @@ test.each(LIBRARY_EFFECT_KEYS)('%s shows something, and ends by itself', (key) =
   expect(shown()).toBe(0);
 });
 
-test('every shader of the library is held before play, and a second round leaves no more behind than the first', () => {
+test('all shaders of the library are ready before play, and a second round leaves no more objects than the first', () => {
   const { scene, vfx, play } = stage();
   const resources = () => {
     const all = new Set<Material | BufferGeometry>();
@@ -63,7 +63,7 @@ test('every shader of the library is held before play, and a second round leaves
   expect(scene.children).toEqual([]);
 });
 
-test('far from the focus a hit shows nothing, and a ping only its meshes', () => {
+test("far from the camera's focus a hit shows nothing, and a ping only its meshes", () => {
   const { vfx, play, shown, drawn } = stage();
   vfx.setCameraFocus(80, -80, 22);
   vfx.spawnHitImpact(500, 500, 0xff0000);
@@ -74,7 +74,7 @@ test('far from the focus a hit shows nothing, and a ping only its meshes', () =>
   expect([shown(), drawn().length]).toEqual([4, 4]);
 });
 
-test('crosses and dash marks stay bounded, and only twelve ripples wait for another use', () => {
+test('the number of crosses and dash marks is limited, and only twelve ripples are kept for reuse', () => {
   const { vfx, play, drawn } = stage();
   const before = vfx.stage.root.children.length;
   for (let k = 0; k < 13; k += 1) vfx.spawnGroundRipple(0, 0, 0, 0xff0000, 1, 2, 0.1, 0.2);
@@ -88,7 +88,7 @@ test('crosses and dash marks stay bounded, and only twelve ripples wait for anot
   expect(drawn().length).toBeLessThanOrEqual(48 + 24 + 1);
 });
 
-test('an area is as wide as its rule, fills evenly between the tenths of the wire, and goes with its record', () => {
+test('an area has its real width, fills evenly between two frames, and disappears with its record', () => {
   const { vfx, play, drawn } = stage();
   const common = { id: 1, ownerId: 1, x: 0, y: 0, facing: 0, remainSec: 4, maxSec: 4 };
   const zone: ZoneRecord = { ...common, subType: 0, team: 'red', radius: 350 };
@@ -113,7 +113,7 @@ test('an area is as wide as its rule, fills evenly between the tenths of the wir
   expect(drawn()).toEqual([]);
 });
 
-test("a turret's ring snaps to danger, fades out of it, and is rebuilt only for a real change", () => {
+test("a turret's ring turns to danger at once, returns gradually, and is rebuilt only after a real change", () => {
   const { vfx, play, drawn } = stage();
   const show = (state: 'caution' | 'danger', radiusM = 9, alpha = 1) => {
     play(0.02, () => vfx.syncTurretRangeIndicators([{ id: 7, x: 0, y: 0, radiusM, state, alpha }]));
@@ -138,7 +138,7 @@ test('a lock line has its reticle only on the player, and goes when it is cleare
   expect([...counts, drawn().length]).toEqual([4, 3, 0]);
 });
 
-test('a leash is tethered while its monster runs home, and fades away when it is no longer listed', () => {
+test('a leash is connected while its monster returns, and fades away when it is no longer reported', () => {
   const { vfx, play, drawn } = stage();
   const row = { id: 'camp', homeX: 0, homeY: 0, leashRadiusM: 6, state: 'resetting', monsterY: 0 } as const;
   const counts = [40, 30].map((monsterX) => {

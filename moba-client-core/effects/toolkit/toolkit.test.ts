@@ -93,7 +93,7 @@ describe('geometries', () => {
     ['column', createFlaredColumnGeometry(1, 1, 3), 49 * 11],
     ['projectile', createProjectileBodyGeometry(), 29 * 13],
     ['bolt', createLightningBoltGeometry(), 240],
-  ])('the %s uses all its vertices, and all are numbers', (_, geometry, count) => {
+  ])('the %s uses all its vertices, and all coordinates are valid numbers', (_, geometry, count) => {
     expect(new Set(geometry.index!.array).size).toBe(count);
     for (const attribute of Object.values(geometry.attributes)) {
       expect([attribute.count, attribute.array.every(Number.isFinite)]).toEqual([count, true]);
@@ -111,7 +111,7 @@ describe('geometries', () => {
     expect(vertex(createProjectileBodyGeometry(), 29 * 8, 'normal').x).toBeGreaterThan(0.9);
   });
 
-  it('strikes the origin, with the same bolt for the same seed', () => {
+  it('ends at the origin, and always has the same shape for the same seed', () => {
     const bolt = (seed: number) => createLightningBoltGeometry(9, 0.22, seed);
     expect(
       vertex(bolt(3), 48)

@@ -35,7 +35,7 @@ function accountOf(client: GameClient) {
   };
 }
 
-test('an instant replay, even one begun twice, returns to the living match and counts nothing again', async () => {
+test('an instant replay, even if started twice, returns to the live match and counts nothing again', async () => {
   const battle = await fight();
   const { client } = battle;
   const account = accountOf(client);
@@ -59,7 +59,7 @@ test('an instant replay, even one begun twice, returns to the living match and c
   expect(accountOf(client).damage[0]).toBe(account.damage[0]);
 });
 
-test('a replay file that is wound back and played again comes to the same account', async () => {
+test('a replay that is rewound and played again gives the same summary', async () => {
   const battle = await fight();
   const transport = new ReplayTransport(battle.client.exportRecordedReplay()!);
   const client = new GameClient({
@@ -83,7 +83,7 @@ test('a replay file that is wound back and played again comes to the same accoun
 test.each([
   ['classic_5v5', '泉水禁制'],
   ['royale', '毒瘴'],
-])('in %s a death names the ground that burned, and who struck unseen', async (modeId, ground) => {
+])('in %s a death names the ground that burned, and the unseen attacker', async (modeId, ground) => {
   const { client, hero, enemy } = await new StagedBattle({ modeId }).connect();
   const wound = { type: WireEventType.Damage, targetId: hero.id, damageType: 2, flags: 0 } as const;
   const reportHit = (sourceId: number, amount: number) =>
@@ -96,7 +96,7 @@ test.each([
   ]);
 });
 
-test('a death names a slain monster whose burn goes on, and the owner of a summon', async () => {
+test('a death names a dead monster whose burn continues, and the owner of a summon', async () => {
   const battle = await new StagedBattle({ hero: { x: 7400, y: 7400 } }).connect();
   const { client, hero, enemy, host } = battle;
   const { world } = host;
@@ -134,7 +134,7 @@ test('a death names a slain monster whose burn goes on, and the owner of a summo
   ]);
 });
 
-test('a death names its four worst sources, and a fight of three kills is a highlight', async () => {
+test('a death names the four largest sources of damage, and a fight with three kills is a highlight', async () => {
   const { client } = await new StagedBattle().connect();
   const { chronicle, session } = client;
   const hero = client.getLocalHeroRenderState()!;
@@ -196,7 +196,7 @@ test.each([
   },
 );
 
-test('a streak grows out of its first kill, once; a full reel drops its weakest but the newest', () => {
+test('a streak extends the highlight of its first kill; a full list drops the least important, but not the newest', () => {
   const reel = new HighlightReel();
   const record = (more: Partial<HighlightInput>) =>
     reel.recordHighlightMoment({
@@ -217,14 +217,14 @@ test('a streak grows out of its first kill, once; a full reel drops its weakest 
   expect(reel.moments.slice(-6).map(({ score }) => score)).toEqual([26, 24, 23, 22, 21, 20]);
 });
 
-test('the baron is worth what the lead has changed by in favour of its holder', () => {
+test("the baron's value is the change of the lead in favour of the team that has its buff", () => {
   const gold = new GoldWatch();
   gold.step(100, [stagedUnit({ gold: 2000 })], 2);
   gold.step(300, [stagedUnit({ gold: 1000 })], 2);
   expect(gold.baronPowerplay).toMatchObject({ team: 'red', goldDiffDelta: 1000, remainSec: 0 });
 });
 
-test('a handed-on turret and a long chain are told once each', () => {
+test("a turret's change of target and a long chain are reported once each", () => {
   const events = new MicroEvents();
   const [first, second] = [stagedUnit({ ccFlags: WireCcFlags.STUN, ccDurationSec: 0.6 }), stagedUnit()];
   for (let timeSec = 0; timeSec < 5; timeSec += 0.5) {

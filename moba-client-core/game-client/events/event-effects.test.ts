@@ -15,7 +15,7 @@ import {
 const DUEL = { modeId: 'royale', hero: { x: 7400, y: 7400 }, enemy: { x: 7600, y: 7400 } };
 const drawn = ({ client }: StagedBattle, name?: string) => drawnMeshes(client.vfx.stage.root, name);
 
-test('a turret shoots an intruder with a comet that strikes, and a seek leaves nothing in the air', async () => {
+test('a turret shoots an intruder with a projectile that hits, and a seek leaves nothing in the air', async () => {
   const battle = await new StagedBattle().connect();
   const turret = battle.client.latestUnits.find(({ kind, team }) => kind === 'turret' && team === 'red')!;
   Object.assign(battle.hero, { x: turret.x - 500, y: turret.y });
@@ -108,7 +108,7 @@ test('the fountain burns an intruder with its laser', async () => {
   expect(laser.mock.lastCall?.[4]).toBe(false);
 });
 
-test('every spell and item that the wire can name is seen', async () => {
+test('every spell and item with a number in the format has a visible effect', async () => {
   const battle = await new StagedBattle(DUEL).connect();
   const unseen = Array.from({ length: 256 }, (_, skillId) => skillId).filter((skillId) => {
     battle.client.vfx.clear();

@@ -99,7 +99,7 @@ test('the winners cheer until a seek leads back into the fight', async () => {
   expect(cheering()).toBe(false);
 });
 
-test('who slew the pioneer is told of its eye, and spends it by the trinket', async () => {
+test('the killer of the pioneer is told of its eye, and uses it with the trinket', async () => {
   const { battle, client } = await stage();
   const toast = vi.spyOn(client.hud, 'pushHudToast');
   for (const { id: killerId } of [battle.enemy, battle.hero]) {

@@ -18,7 +18,7 @@ async function stage() {
   return { battle, client, audio, prediction, toast: vi.spyOn(client.hud, 'pushHudToast') };
 }
 
-test('a refusal from this very thread still finds its order', async () => {
+test('a refusal that arrives during the call is assigned to its order', async () => {
   const { client, prediction, toast } = await stage();
   client.sendCommand({ type: WireCommandType.Buy, itemId: getItemNumericId('i_trinity') });
   expect(toast.mock.lastCall?.[2]).toBe(`Not enough gold for ${getItemDef('i_trinity')?.nameEn}`);
@@ -53,7 +53,7 @@ test.each([
   },
 );
 
-test('clicks are marked and answered now and then, a joystick never', async () => {
+test('some clicks are marked and answered, joystick orders never', async () => {
   const { battle, client, audio } = await stage();
   const marker = vi.spyOn(client.vfx, 'spawnMoveOrderPing');
   const moveAfter = (ms: number, flags = 0): void => {

@@ -60,7 +60,7 @@ describe('the joystick', () => {
     ['in the open', MID],
     ['along a wall', BY_A_WALL],
   ])(
-    'let go %s while an attack button finds nothing stops the hero as soon as that is let go too',
+    'released %s while an attack button finds no target stops the hero as soon as the button is released too',
     async (_, from) => {
       const { battle, hud, steer, press, walksOn } = await duel(5000);
       Object.assign(battle.hero, from);
@@ -83,7 +83,7 @@ describe('the joystick', () => {
     expect(walksOn()).toBe(false);
   });
 
-  test('let go with a skill whose target flees lets the hero follow and cast', async () => {
+  test('released with a skill whose target flees lets the hero follow and cast', async () => {
     const { battle, hud, press, steer } = await duel(760);
     press('levelup_0')();
     battle.play(0.3);
@@ -97,7 +97,7 @@ describe('the joystick', () => {
     expect(battle.enemy.hp).toBeLessThan(battle.enemy.stats.maxHp);
   });
 
-  test('and an attack button together strike between the steps', async () => {
+  test('and an attack button together make the hero attack between steps', async () => {
     const { battle, steer, press } = await duel(500);
     steer(40, -40);
     press('attack');
@@ -106,7 +106,7 @@ describe('the joystick', () => {
     expect(battle.hero.x).toBeGreaterThan(MID.x + 150);
   });
 
-  test('held by a hero who falls sends nothing, and the aimed skill is put away', async () => {
+  test('held while the hero dies sends nothing, and the aimed skill is cancelled', async () => {
     const { battle, hud, steer, press, orders } = await duel(400);
     press('levelup_0')();
     battle.play(0.3);
@@ -122,7 +122,7 @@ describe('the joystick', () => {
   });
 });
 
-test('an attack button that is held strikes as often as one that was tapped', async () => {
+test('an attack button that is held attacks as often as one that is pressed repeatedly', async () => {
   const damage = async (isHeld: boolean) => {
     const { battle, press } = await duel(500);
     const lift = press('attack');
@@ -135,7 +135,7 @@ test('an attack button that is held strikes as often as one that was tapped', as
   expect(await damage(true)).toBeCloseTo(tapped);
 });
 
-test('a skill is learned, and cast on the move: tapped at the enemy, dragged along the drag', async () => {
+test('a skill is learned, and cast on the move: at the enemy if tapped, in the direction of a drag', async () => {
   const { battle, press, steer, orders } = await duel(500);
   press('levelup_0')();
   battle.play(0.3);
@@ -166,7 +166,7 @@ test('a skill answers the thumb as soon as its cooldown is over', async () => {
   expect(casts).toEqual([1, 2]);
 });
 
-test('an enemy is locked by its orb or its body, and let go when it has long been out of sight', async () => {
+test('an enemy is selected by its portrait or its body, and deselected after a long time out of sight', async () => {
   const { battle, client, hud, orders } = await duel(500);
   const [orb] = hud.getAvatarLockOrbs();
   hud.handlePointerDown(1, orb!.cx, orb!.cy);
@@ -183,7 +183,7 @@ test('an enemy is locked by its orb or its body, and let go when it has long bee
   expect(client.getHudSnapshot()).toMatchObject({ lockedTargetId: null, selectedTargetId: null });
 });
 
-test('what was selected is forgotten once the player has long looked elsewhere', async () => {
+test('the selection ends when the player has used other targets for a long time', async () => {
   const { battle, client } = await duel(500);
   const selected = [];
   for (const x of [battle.hero.x, 14_000]) {

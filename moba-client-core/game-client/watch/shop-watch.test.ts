@@ -6,7 +6,7 @@ import { WireCommandType } from '#shared/wire/wire-enums';
 
 const buy = (id: string): WireOrder => ({ type: WireCommandType.Buy, itemId: getItemNumericId(id) });
 
-test('every deal of a visit to the shop is told once, with its slot and its gold', async () => {
+test('every purchase and sale is reported once, with its slot and its gold', async () => {
   const battle = await new StagedBattle({ hero: { level: 12, gold: 9000 } }).connect();
   const told = vi.spyOn(battle.client.hud, 'pushShopFeedback');
   const visit: WireOrder[] = [
@@ -49,7 +49,7 @@ test('orders that are carried out in one frame are told together, each with its 
   expect(battle.client.commands.pendingShop.list).toEqual([]);
 });
 
-test('whoever leaves the fountain of the bridge hears when he can shop again, and why an order fails', async () => {
+test("a player who leaves the bridge's fountain is told when shopping is possible again, and why an order fails", async () => {
   const battle = await new StagedBattle({ modeId: 'aram', hero: { gold: 9000 } }).connect();
   const { client, host, hero } = battle;
   const toast = vi.spyOn(client.hud, 'pushHudToast');
@@ -67,7 +67,7 @@ test('whoever leaves the fountain of the bridge hears when he can shop again, an
   );
 });
 
-test('an elixir that finds no room is drunk at once', async () => {
+test('an elixir is used at once if there is no room for it', async () => {
   const battle = await new StagedBattle({ hero: { level: 12, gold: 9000 } }).connect();
   const toast = vi.spyOn(battle.client.mobileHud, 'showToast');
   for (const id of [...Array<string>(6).fill('i_dag'), 'c_el_iron']) {

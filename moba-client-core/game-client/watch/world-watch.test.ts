@@ -62,7 +62,7 @@ test.each<[string, Change[], string[]]>([
   expect(news()).toEqual(expected);
 });
 
-test('healing that an event has told is not found again', async () => {
+test('healing that was reported as an event is not reported again', async () => {
   const battle = await new StagedBattle({
     hero: { spells: ['s_flash', 's_heal'], x: 7400, y: 7400 },
   }).connect();
@@ -106,7 +106,7 @@ test.each<[Change[], string | undefined, number?]>([
   );
 });
 
-test('a turret warns once for each lock on the hero, and its line goes with its target', async () => {
+test('a turret warns once each time it targets the hero, and its line disappears with its target', async () => {
   const { client, show, news } = await stage();
   const cleared = vi.spyOn(client.vfx, 'clearTurretLockLine');
   const heroId = client.session.getLocalHeroId();

@@ -27,7 +27,7 @@ function shown(
 }
 
 describe('fog of war', () => {
-  it('dims what was seen and blends from what is on screen', () => {
+  it('darkens areas that were seen before, with a smooth transition', () => {
     const fog = new FogOfWar(layout, true);
     fog.setViewMode('blue');
     fog.updateFromBitmap(sight([74, 74]));
@@ -43,7 +43,7 @@ describe('fog of war', () => {
     expect(fog.alpha).toBe(1);
   });
 
-  it('reads words as it reads bytes, and what a short bitmap lacks as unseen', () => {
+  it('accepts words as well as bytes, and treats missing cells of a short bitmap as unseen', () => {
     const bytes = sight([3, 1], [148, 148]);
     const fog = new FogOfWar(layout, false);
     fog.setViewMode('red');

@@ -40,7 +40,7 @@ function stage() {
   return { stir, run, shown, trails, ripples };
 }
 
-it('presses blades down where somebody walks through a bush, and lets them rise again', () => {
+it('bends the grass where somebody walks through a bush, and lets it rise again', () => {
   const { stir, run, shown, trails } = stage();
   const stander = { ...BUSH, y: 0 };
   run(2, stander);
@@ -55,7 +55,7 @@ it('presses blades down where somebody walks through a bush, and lets them rise 
   expect([trails(), shown('bush_rustle_leaves'), seen!.x]).toEqual([0, 0, 9999]);
 });
 
-it('follows a run smoothly, and a leap at once', () => {
+it('follows a run smoothly, and a jump immediately', () => {
   const { stir, run } = stage();
   run(0.5, { ...BUSH, y: 0 });
   run(FRAME, { ...BUSH, x: BUSH.x + 2, y: 0 });
@@ -64,7 +64,7 @@ it('follows a run smoothly, and a leap at once', () => {
   expect(stir.unitPositionsUniform.value[0]!.x).toBe(40);
 });
 
-it('draws rings round whoever stands in the river, more and with drops round a runner, none on land', () => {
+it('draws ripples around units in the river, more and with drops around a running one, and none on land', () => {
   const { run, shown, ripples } = stage();
   run(2, { x: 100, y: 0, z: -20, vx: 3 });
   expect(ripples()).toBe(0);

@@ -19,7 +19,7 @@ const platform = {
   },
 } as unknown as PlatformAdapter;
 
-it('puts the pictures that exist in place of painted grounds, and brightens those that take a tint', () => {
+it('replaces painted ground textures with existing pictures, and brightens those that are tinted', () => {
   const painted = new Uint8Array(GROUND_LAYERS.length * 4).fill(7);
   const files = { grass: new Texture([30, 90, 60]), demon: new Texture([40, 40, 40]) };
   const texels = layPicturesOver(painted, files, { size: 1, tiles: 1, platform });

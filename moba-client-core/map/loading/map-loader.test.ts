@@ -35,7 +35,7 @@ afterEach(() => {
 });
 
 describe('map loader', () => {
-  it('makes the terrain where there are no files, and asks for each of them once', async () => {
+  it('generates the terrain if there are no files, and requests each of them once', async () => {
     const load = vi.spyOn(GlimvaleEcologyScene.prototype, 'load');
     const { map, platform, find } = open({});
     await map.load();
@@ -47,7 +47,7 @@ describe('map loader', () => {
     expect(load).toHaveBeenCalledTimes(1);
   });
 
-  it('finds the ground that was begun while its players still chose', async () => {
+  it('uses the terrain whose generation began during hero selection', async () => {
     vi.mocked(doTerrainJob).mockClear();
     beginTerrain('aram', 'low');
     await open({}).map.load();
@@ -55,7 +55,7 @@ describe('map loader', () => {
     expect(jobs.filter((job) => job.startsWith('bake')).sort()).toEqual(['bakeCliffs', 'bakeTerrain']);
   });
 
-  it('takes a complete scene with its heights and bushes, and adds the medallion that it lacks', async () => {
+  it('accepts a complete scene with its heights and bushes, and adds the missing medallion', async () => {
     const bush = { center: { x: 300, y: 14_000 }, radius: 100 };
     const { map, platform, find } = open(
       {
@@ -75,7 +75,7 @@ describe('map loader', () => {
     expect(find('ProceduralRiftTerrain')).toBeUndefined();
   });
 
-  it('raises the barrier of the single lane anew along the walls of a scene', async () => {
+  it('rebuilds the barrier of the single lane along the walls of a scene', async () => {
     const { calls, results } = vi.mocked(createLaneBarrier).mockClear().mock;
     const { map, find } = open({ [TERRAIN]: makeSquareGlb('kunlun_wall_1', 4) });
     await map.load();
@@ -90,7 +90,7 @@ describe('map loader', () => {
     expect(find('ProceduralRiftTerrain')).toBeUndefined();
   });
 
-  it('shows plain ground when the map is late, and replaces it when it comes', async () => {
+  it('shows plain ground while the map is late, and replaces it later', async () => {
     const { map, find } = open({});
     await map.load({ timeoutMs: 1 });
     const plain = find('ProceduralRiftTerrain');
@@ -109,7 +109,7 @@ describe('map loader', () => {
     expect(waits.filter((ms) => ms >= 1500 && ms < 10_000)).toEqual([1500, 3000, 4500]);
   });
 
-  it('replaces the made terrain once the file comes', async () => {
+  it('replaces the generated terrain when the file arrives', async () => {
     vi.stubGlobal('window', {});
     const { map, platform, find } = open({ [TERRAIN]: new Error('connection reset') });
     const setTimer = platform.setTimeout.bind(platform);

@@ -29,7 +29,7 @@ async function place(instances: object[], density = 0.5) {
   return { group, meshOf, placesOf };
 }
 
-it('thins small things out evenly, but nothing that blocks the way or that is known by its place', async () => {
+it('reduces small objects evenly, but none that block the way or are known by their place', async () => {
   const row = (type: string, x = 0) => Array.from({ length: 12 }, (_, k) => ({ type, x, y: k, z: -70 }));
   const strewn = [...row('pebble'), ...row('rampart', 70), ...row('prop_archway'), ...row('broken')];
   const { placesOf } = await place([...strewn, { type: 'pebble', x: 'a' }, null as never]);

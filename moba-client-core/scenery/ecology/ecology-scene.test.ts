@@ -38,7 +38,7 @@ describe('life on the map', () => {
     ['classic_5v5', { flowers: 24, butterflies: 12, rabbits: 8, riverPebbles: 268, riverFish: 36 }],
     ['classic_3v3', { rabbits: 2, riverPebbles: 0, riverFish: 0, peachTrees: 0 }],
     ['aram', { flowers: 4, butterflies: 2, rabbits: 0, riverFish: 0 }],
-  ])('is as rich as %s can bear', async (variant, expected) => {
+  ])('has as much as %s can draw', async (variant, expected) => {
     const { ecology } = await open(variant);
     expect(ecology.getStats()).toMatchObject(expected);
     ecology.dispose();
@@ -58,7 +58,7 @@ describe('life on the map', () => {
     ecology.dispose();
   });
 
-  it('builds nothing for a map that is gone', async () => {
+  it('builds nothing for a map that has been removed', async () => {
     const { ecology, loadGlbFromUrl } = await open();
     ecology.dispose();
     ecology.dispose();
@@ -84,7 +84,7 @@ describe('life on the map', () => {
 });
 
 describe('river fish', () => {
-  it('bolt from units, one ripple at a time, and stay in their channel', async () => {
+  it('flee from units, each with its own ripple, and stay in their channel', async () => {
     const onFishStartle = vi.fn();
     const { ecology } = await open('classic_5v5', { onFishStartle });
     const [x, z] = [50.73, -83.86];
@@ -124,7 +124,7 @@ describe('river fish', () => {
   });
 });
 
-it('keeps tufts off the camps and the rim, each apart from its twin', () => {
+it('keeps tufts away from camps and the edge, and mirrored ones slightly different', () => {
   const camps = [{ pos: { x: 5000, y: 5000 } }] as never;
   const grown = (x: number, y: number) =>
     placeTufts({ size: 14870, camps }, [{ x, y }], { least: 1, range: 0, offset: 0 }).length;

@@ -22,7 +22,7 @@ function layGuide(plan: Partial<LaneGuidePlan> = {}) {
   return { guide, play };
 }
 
-test('leads for its time after it is let go, and not before', () => {
+test('leads for its full time after it is released, and not before', () => {
   const { guide, play } = layGuide({ revealStartSec: 5 });
   const shown = [];
   for (const [sec, held] of [
@@ -41,7 +41,7 @@ test('leads for its time after it is let go, and not before', () => {
   expect(guide.update(20, 0.05, null)).toBe(false);
 });
 
-test('tells once that the hero has arrived, and then fades', () => {
+test('reports once that the hero has arrived, and then fades', () => {
   const { guide, play } = layGuide();
   const end = { x: 66.8, y: 0, z: -66.2 };
   expect(play(1, { x: 20, y: 0, z: -20 })).toEqual([]);
@@ -52,7 +52,7 @@ test('tells once that the hero has arrived, and then fades', () => {
   guide.dispose();
 });
 
-test('nobody who comes late is led', () => {
+test('a player who arrives late is not led', () => {
   const { guide } = layGuide();
   guide.update(18.5, 0.05, null);
   guide.update(18.6, 0.05, null);

@@ -25,7 +25,7 @@ function hero(id: number, isLocal = false): ArrivingHero {
 }
 
 describe('meteor arrival', () => {
-  test('tells of the launch, of the strikes of its own team and of its end, each once', () => {
+  test('reports the launch, the impacts of its own team and the end, once each', () => {
     const intro = new XianxiaMeteorArrivalIntro(MAP, 'red', 'low');
     const strikes = ['0.55 6.0', '0.55 6.2', '0.55 6.4', '0.72 7.3', '1 7.6', 'local'];
     expect(fly(intro, 99)).toEqual(['launch 1.2', ...strikes, 'end 10.0 false']);
@@ -61,7 +61,7 @@ describe('meteor arrival', () => {
     [[11.5], false],
     [[10.9], true],
     [[0, 9, 30, 0.4], true],
-  ])('a match first seen or wound back at %s s plays it: %s', (times, isPlayed) => {
+  ])('a match first seen at, or rewound to, %s s plays it: %s', (times, isPlayed) => {
     const intro = new XianxiaMeteorArrivalIntro(MAP, 'blue', 'low');
     for (const time of times) intro.update(time, 0.5);
     expect(intro.isActive()).toBe(isPlayed);
@@ -83,7 +83,7 @@ describe('meteor arrival', () => {
     },
   );
 
-  test('a player who sees the map turned round keeps his side of it from the landing on', () => {
+  test('a player with a rotated map keeps that view after the landing', () => {
     const intro = new XianxiaMeteorArrivalIntro(MAP, 'red', 'low');
     const turned = { ...PLAYER, camPos: { x: 130, y: 20, z: -140 }, lookAt: { x: 130, y: 1, z: -130 } };
     for (const sec of [7.85, 8.8, 9.9]) {

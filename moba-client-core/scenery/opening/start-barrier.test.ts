@@ -34,7 +34,7 @@ test.each<[string, [time: number, opens: boolean, isShown: boolean][]]>([
       [26, false, false],
     ],
   ],
-])('veils in %s', (_, steps) => {
+])('barriers in %s', (_, steps) => {
   const barrier = new XianxiaFountainStartBarrier(MAP, 15, 'low', 10);
   let before = 0;
   const seen = steps.map(([time]) => {
@@ -46,7 +46,7 @@ test.each<[string, [time: number, opens: boolean, isShown: boolean][]]>([
   barrier.dispose();
 });
 
-test('the veils answer to the first six heroes near their own fountain', () => {
+test('the barriers react to the first six heroes near their own fountain', () => {
   const barrier = new XianxiaFountainStartBarrier(MAP, 15, 'low');
   const heroes = [0, 1, 2, 3, 4, 5, 6].map((x) => ({ x, y: 0, z: -4 }));
   barrier.update(1, 0.1, [{ x: 40, y: 0, z: -40 }, ...heroes]);

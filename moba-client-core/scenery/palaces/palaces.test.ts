@@ -51,7 +51,7 @@ describe('palace torches', () => {
 });
 
 describe('hot springs', () => {
-  it('take over the water of a terrain by its name, in step with the steam', () => {
+  it('use the water of a terrain with their name, and steam at the same pace', () => {
     const springs = new XianxiaHotSpringSteamFX(createStirUniforms());
     springs.update(3);
     const named = (name: string) => Object.assign(new Mesh(), { name });

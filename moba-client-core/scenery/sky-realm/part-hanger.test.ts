@@ -6,7 +6,7 @@ import type { RealmMaterials } from '#client/scenery/sky-realm/realm-materials';
 import { Compound, type RealmPart } from '#client/scenery/sky-realm/realm-parts';
 import { writePieces } from '#client/scenery/sky-realm/shapes/piece-table';
 
-test('shapes that are drawn together go with the island and the ornament that each belongs to', () => {
+test('shapes that are drawn together stay with their own island and ornament', () => {
   const materials = { goldTrimMat: new MeshStandardMaterial() } as Partial<RealmMaterials> as RealmMaterials;
   const hanger = new PartHanger(materials, new OwnedResources());
   const gold = new Compound({ gold: 'goldTrimMat' });

@@ -6,7 +6,7 @@ import { sculptSkyRealm } from '#client/scenery/sky-realm/sculpt-realm';
 import { enforceKeepOut, pushOutsideSanctuaries } from '#client/scenery/sky-realm/sky-flights';
 import { ViewGate } from '#client/scenery/sky-realm/view-gate';
 
-test('the realm is sculpted whole: every island faces the battlefield, every shape can be drawn', () => {
+test('the scenery is complete: all islands face the battlefield, and all shapes can be drawn', () => {
   const { islands, edge, vista, blueBoat } = sculptSkyRealm({ cliffStyle: 'slate_cracked' });
   expect(islands).toHaveLength(14);
   for (const { name, at, turn } of islands) {
@@ -24,7 +24,7 @@ test('the realm is sculpted whole: every island faces the battlefield, every sha
   }
 });
 
-test('flyers are turned back at the bounds of their sky and before sanctuaries', () => {
+test('flying animals turn back at the borders of their area and in front of sanctuaries', () => {
   const boat = new Vector3(SKY_REALM_CENTER.x + 270, 5, SKY_REALM_CENTER.z);
   const outward = new Vector3(5, 0, 2);
   enforceKeepOut(boat, outward, 136, 265);
@@ -42,7 +42,7 @@ test('flyers are turned back at the bounds of their sky and before sanctuaries',
   expect(inward.dot(out)).toBeCloseTo(-1);
 });
 
-test('the realm is hidden from a view that the battlefield fills', () => {
+test('the scenery is hidden if the battlefield fills the view', () => {
   const gate = new ViewGate();
   const camera = new PerspectiveCamera(40, 16 / 9, 0.5, 1600);
   const views: { eye: Vector3Tuple; look: Vector3Tuple; seesSky: boolean }[] = [

@@ -107,7 +107,7 @@ describe('a frame', () => {
     expect(hudThatWrites()(scene)).toContain(text);
   });
 
-  it('lets taps through the plate of a target while an enemy stands under it', () => {
+  it("lets taps through the target's panel if an enemy stands below it", () => {
     const hud = new CanvasTouchHud({ hasPicture: () => false });
     hud.takeFrame(snapshotOf({ units: [HERO, foe], lockedTargetId: 2 }));
     const takesTaps = () => hud.buildDynamicRects().some(({ kind }) => kind === 'targetBanner');
@@ -117,7 +117,7 @@ describe('a frame', () => {
     }
   });
 
-  it('keeps clear what a player on a small phone reads of a death', () => {
+  it('keeps the text about a death readable on a small phone', () => {
     const hud = new CanvasTouchHud({ hasPicture: () => false });
     hud.resize(667, 375);
     const foeIsShown = (alive: boolean) => {
@@ -165,12 +165,12 @@ describe('a frame', () => {
     },
   );
 
-  it('shows only the buttons in a scene of combat alone', () => {
+  it('shows only the buttons in a scene without other controls', () => {
     const draw = hudThatWrites({ sceneCapabilities: { combatControlsOnly: true } });
     expect(draw({ ...hero({ alive: false }), matchTimeSec: 12 }).join()).not.toMatch(/阵亡|倒计时|00:12|¥/);
   });
 
-  it('eases the gold, and runs a cooldown on between snapshots but never to its end', () => {
+  it('counts gold smoothly, and continues a cooldown between snapshots but never to its end', () => {
     const draw = hudThatWrites();
     const cooldownsSec = [3, 0.2];
     draw({ self: { gold: 1000, cooldownsSec } });
@@ -180,7 +180,7 @@ describe('a frame', () => {
   });
 });
 
-it('shows one kill banner at a time: the greatest first, and of a flood the least is dropped', () => {
+it('shows one kill banner at a time: the most important first, and drops the least important of many', () => {
   const deeds: Partial<KillFeedEntry>[] = [
     {},
     { kind: 'tower' },
@@ -199,7 +199,7 @@ it.each([
   [0, 'killable'],
   [0.1, 'ready'],
   [900, 'none'],
-])('a weak soldier %d beyond the reach of a blow is %s', (beyond, state) => {
+])('a weak minion %d outside attack range is %s', (beyond, state) => {
   const soldier = stagedUnit({
     kind: 'minion',
     team: 'red',
@@ -222,7 +222,7 @@ it('asks for a picture once, never for one that the build lacks, and takes a car
   expect(loadImage).toHaveBeenCalledTimes(2);
 });
 
-it('writes on a button whose icon the build lacks, not while an icon is on its way', () => {
+it('writes a text on a button whose icon does not exist, but not while an icon is loading', () => {
   const loadImage = () => new Promise<never>(() => {});
   const labelsOf = (texts: string[]) => texts.filter((text) => /^([QWER]|普攻)$/.test(text));
   expect(labelsOf(hudThatWrites()({}))).toHaveLength(5);
@@ -238,7 +238,7 @@ describe('the minimap', () => {
       [148 * FOG_GRID_SIDE, 0],
       [182, 204],
     ],
-  ])('softens the fog at %s', (_, isSeen, cells, alphas) => {
+  ])('blurs the fog at %s', (_, isSeen, cells, alphas) => {
     const fog = createFogGrid();
     for (let cell = 0; cell < FOG_GRID_CELLS; cell++)
       if (isSeen(Math.floor(cell / FOG_GRID_SIDE), cell % FOG_GRID_SIDE)) fog[cell >> 3]! |= 1 << (cell & 7);
@@ -251,7 +251,7 @@ describe('the minimap', () => {
     [10_400, 0],
     [10_400, Math.PI],
     [2800, Math.PI],
-  ])('draws a place where a finger finds it: height %d, yaw %d', (height, yaw) => {
+  ])('draws a place where a tap on it would be: height %d, yaw %d', (height, yaw) => {
     const hud = new CanvasTouchHud();
     hud.setMapGeometry({ width: 10_400, height } as MapLayout);
     hud.setCameraYaw(yaw);

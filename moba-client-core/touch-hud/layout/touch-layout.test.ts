@@ -138,7 +138,7 @@ describe('during a match', () => {
     ],
   };
 
-  it('portraits, orbs, the banner and the offers find their places, and make way for a large minimap', () => {
+  it('portraits, target buttons, the banner and offers have their places, and make room for a large minimap', () => {
     const hud = new TouchHud();
     hud.takeFrame(snapshot);
     expectPlaces(hud, {

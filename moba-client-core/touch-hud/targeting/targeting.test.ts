@@ -106,7 +106,7 @@ describe('casts', () => {
     expect(pickBestUnitByFilter(caster, unitsOf(rows), { filter, range: 1000 })?.id).toBe(id);
   });
 
-  it('snap to the unit nearest the aim, and cling to it', () => {
+  it('select the unit nearest to the aim, and keep it for a while', () => {
     const units = unitsOf([
       { x: 600, y: 40 },
       { x: 600, y: -120 },
@@ -152,7 +152,7 @@ describe('of a hero', () => {
     ]);
   });
 
-  it("a cooldown's full length holds until it is over", () => {
+  it('the full length of a cooldown is kept until it is over', () => {
     const full = new FullCooldowns();
     const seconds = [100, 50, 0, 50].map((remainSec) =>
       full.resolveSlotMaxCooldown(

@@ -13,7 +13,7 @@ async function stageHero(clips: Record<string, number> = RIG, heroId = 'somebody
 }
 
 describe('attacks', () => {
-  it('last as long as the attack speed lets them', () => {
+  it('last as long as the attack speed allows', () => {
     const minion = stagedUnit({ kind: 'minion', heroId: undefined });
     const { visuals } = new StagedUnits().show(minion);
     const record = visuals.records.get(minion.id)!;
@@ -23,7 +23,7 @@ describe('attacks', () => {
     expect(duration(0.1)).toBe(1.35);
   });
 
-  it('alternate, and are not begun twice but for a critical blow', async () => {
+  it('alternate, and are not started twice except for a critical hit', async () => {
     const { hero, stage, record, visuals } = await stageHero({ ...RIG, attack_crit: 1 });
     visuals.triggerAttackAnimation(hero.id);
     const first = record.actionLockClip;
@@ -50,7 +50,7 @@ describe('attacks', () => {
 });
 
 describe('casts and emotes', () => {
-  it('give way to an ultimate at once, to another cast a little later', async () => {
+  it('are replaced at once by an ultimate, and a little later by another cast', async () => {
     const { hero, stage, record, visuals } = await stageHero();
     visuals.triggerCastAnimation(hero.id, false, 2);
     expect([record.actionLockClip, record.actionLockDuration]).toEqual(['cast1', 0.5]);
@@ -79,7 +79,7 @@ describe('casts and emotes', () => {
     expect(stage.visuals.triggerEmoteAnimation(999)).toBe(false);
   });
 
-  it('dance until the hero walks', () => {
+  it('of dancing lasts until the hero walks', () => {
     const hero = stagedUnit();
     const stage = new StagedUnits().show(hero);
     expect(stage.visuals.triggerEmoteAnimation(hero.id, 2)).toBe(true);
@@ -91,7 +91,7 @@ describe('casts and emotes', () => {
   });
 });
 
-it('begins a movement again at its full weight', async () => {
+it('starts a movement again at full strength', async () => {
   const { hero, stage, record, visuals } = await stageHero();
   visuals.triggerEmoteAnimation(hero.id, 2);
   stage.run(0.2);

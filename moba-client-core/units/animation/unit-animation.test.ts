@@ -31,7 +31,7 @@ it.each<[state: Partial<InterpolatedUnit>, more: object, played: string, rate: n
   expect([record.activeAction?.getClip().name, record.activeAction?.timeScale]).toEqual([played, rate]);
 });
 
-it('lets a whirling hero walk on, and nobody else', async () => {
+it('lets only a spinning hero keep walking during the animation', async () => {
   for (const [heroId, clip] of [
     ['pk_jianxian', 'cast_e'],
     ['somebody', 'run'],
@@ -44,7 +44,7 @@ it('lets a whirling hero walk on, and nobody else', async () => {
   }
 });
 
-it('holds a runner in the midst of a step during a pause, and slows it with the match', async () => {
+it('stops a running hero in the middle of a step during a pause, and slows down with the match', async () => {
   const { hero, stage, record } = await stageHero();
   hero.vx = 345;
   stage.run(0.4);
@@ -58,7 +58,7 @@ it('holds a runner in the midst of a step during a pause, and slows it with the 
   expect(stepAt(0.5)).toBeCloseTo(0.1);
 });
 
-it('has an idle hero stir after eight to twelve seconds', async () => {
+it('plays a small movement of an idle hero after eight to twelve seconds', async () => {
   const { stage, record } = await stageHero({ ...RIG, idle_break_2: 5 });
   stage.run(7.9);
   expect(record.activeClipName).toBe('idle');
@@ -71,7 +71,7 @@ it.each([
   ['off the screen', 40, AnimState.Run, 4],
   ['far', 60, AnimState.Run, 0],
   ['far and striking', 60, AnimState.Attack1, 2],
-])('steps a model that is %s as often as it matters', async (_, awayM, animState, steps) => {
+])('updates a model that is %s as often as necessary', async (_, awayM, animState, steps) => {
   const { hero, stage, record } = await stageHero();
   hero.animState = animState;
   stage.run(0.02);
@@ -83,7 +83,7 @@ it.each([
   expect(times.size - 1).toBe(steps);
 });
 
-it('keeps feet out of the ground, and has the returned stand at once as they were made', async () => {
+it('keeps feet above the ground, and resets returning models at once', async () => {
   const hero = stagedUnit();
   const stage = new StagedUnits({ hero_libai: RIG });
   const foot = Object.assign(new Bone(), { name: 'LeftFoot' });

@@ -43,7 +43,7 @@ function monk(sleeveVertices: number) {
 }
 
 describe('hero cloth', () => {
-  it('sways a plume that no clip moves without the sway adding up, and gives it back', () => {
+  it('moves a plume without animation, without adding up the movement, and restores it', () => {
     const plume = bone('Plume_R_2');
     const rig = createCapePhysicsRig(new Group().add(plume), 'anybody')!;
     rig.update(0.016, 1, 'Run');
@@ -56,7 +56,7 @@ describe('hero cloth', () => {
     expect(plume.quaternion.w).toBe(1);
   });
 
-  it("hangs the monk's sleeve where it was, and blows it back in a run", () => {
+  it("leaves the monk's sleeve in place, and moves it backwards during a run", () => {
     expect(createCapePhysicsRig(monk(34).model, 'tangseng')).toBeNull();
     const { model, mesh, sleeve } = monk(35);
     const rig = createCapePhysicsRig(model, 'tangseng')!;

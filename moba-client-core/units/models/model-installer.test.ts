@@ -10,7 +10,7 @@ const soldier = (changes = {}) => stagedUnit({ kind: 'minion', heroId: undefined
 afterEach(() => vi.restoreAllMocks());
 
 describe('real models', () => {
-  it('take the place of the figure, and follow a skin that changed while they loaded', async () => {
+  it('replace the sculpted figure, and follow a skin that changed during loading', async () => {
     const hero = stagedUnit();
     const stage = new StagedUnits({ hero_libai: { idle: 1 }, hero_libai_moon: { idle: 1, dance: 1 } });
     await stage.assets.loadManifest();
@@ -23,7 +23,7 @@ describe('real models', () => {
     expect([record.clips.has('dance'), record.activeClipName]).toEqual([true, 'idle']);
   });
 
-  it('are those of the skin although the catalog came after the unit', async () => {
+  it('have the right skin although the catalog arrived after the unit', async () => {
     const hero = stagedUnit({ skinId: 'libai_moon' });
     const stage = await new StagedUnits({ hero_libai: {}, hero_libai_moon: {} }).show(hero).settle();
     expect(stage.recordOf(hero).assetId).toBe('hero_libai_moon');
@@ -62,7 +62,7 @@ describe('real models', () => {
     expect(modelHolder.rotation.x).toBeLessThan(-1.4);
   });
 
-  it('give way to a sheep, and are back afterwards although they came meanwhile', async () => {
+  it('are replaced by a sheep, and return afterwards although they arrived in the meantime', async () => {
     const hero = stagedUnit({ ccFlags: WireCcFlags.POLYMORPH });
     const stage = new StagedUnits({ hero_libai: RIG, polymorph_sheep: RIG });
     await stage.assets.loadManifest();
@@ -112,7 +112,7 @@ describe('levels of detail', () => {
 });
 
 describe("minions' models", () => {
-  it('are worn again by the next waves, twelve of a kind, as if new', async () => {
+  it('are reused by the next waves, up to twelve of a kind, as if new', async () => {
     const stage = new StagedUnits({ minion_melee: RIG });
     const wave = Array.from({ length: 13 }, () => soldier());
     await stage.show(...wave).settle();
@@ -126,7 +126,7 @@ describe("minions' models", () => {
     expect(reused[1]!.materials[0]!.material.opacity).toBe(1);
   });
 
-  it('are not kept while they load, and what comes too late is freed', async () => {
+  it('are not kept while they load, and are released if they arrive too late', async () => {
     const minion = soldier();
     const stage = new StagedUnits({ minion_melee: RIG });
     await stage.assets.loadManifest();
@@ -152,7 +152,7 @@ describe("minions' models", () => {
   });
 });
 
-it("makes a hurt tower's ruin ready, as high as ruins are and glowing on the red side", async () => {
+it('prepares the ruin of a damaged turret, with the right height and a glow on the red side', async () => {
   const turret = stagedUnit({ kind: 'turret', team: 'red', heroId: undefined, hp: 401 });
   const stage = new StagedUnits({ tower_celestial_red_ruin: {} });
   ((await stage.templateOf('tower_celestial_red_ruin')).children[0] as Mesh).geometry = new BoxGeometry();

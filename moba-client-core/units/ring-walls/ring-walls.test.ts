@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { StagedUnits } from '#client/testing/staged-units';
 import type { RingWall } from '#client/units/ring-walls/ring-walls';
 
-it('stands for as long as it is reported, dissolves once its time is over, and can be raised again', () => {
+it('remains as long as it is reported, disappears when its time is over, and can be created again', () => {
   const stage = new StagedUnits().show();
   const shown = () =>
     stage.visuals.stage.root.children.filter(({ name, visible }) => visible && /arena_7/.test(name));

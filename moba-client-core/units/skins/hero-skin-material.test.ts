@@ -24,7 +24,7 @@ describe('hero skins', () => {
     [null, 'classic'],
   ])('%s wears %s', (skinId, preset) => expect(getSkinTintPreset(skinId)).toBe(SKIN_TINT_PRESETS[preset]));
 
-  it('tint all but the weapons, and come off without a trace', () => {
+  it('tint everything except weapons, and can be removed without a trace', () => {
     const { root, bare, textured, steel } = hero();
     applySkinTint(root, 'x_flame');
     applySkinTint(root, 'x_frostking');

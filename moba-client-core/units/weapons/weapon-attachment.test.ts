@@ -82,7 +82,7 @@ describe('hero weapons', () => {
     },
   );
 
-  it('closes the hand of one copy only, once, and keeps the weapon at its size on a larger model', async () => {
+  it("closes the hand of a single copy, once, and keeps the weapon's size on a larger model", async () => {
     const { scene } = await load('libai');
     const open = bodyOf(scene).geometry.getAttribute('position').clone().array;
     const copy = copyModel(scene);
@@ -99,7 +99,7 @@ describe('hero weapons', () => {
     expect(right!.getWorldScale(new Vector3()).x).toBeCloseTo(1);
   });
 
-  it('stands a polearm upright at rest however long that lasts, and keeps a floating item level in a blow', async () => {
+  it('holds a polearm upright at rest however long that lasts, and a floating item level during an attack', async () => {
     const { weapons, play } = await armed('vagner');
     play('idle', 8);
     expect(axisOf(weapons.right, new Vector3(0, 1, 0)).y).toBeGreaterThan(0.97);
@@ -108,7 +108,7 @@ describe('hero weapons', () => {
     expect(axisOf(weapons.left, new Vector3(0, 1, 0)).y).toBeCloseTo(1);
   });
 
-  it('lays a two-handed staff into the second hand', async () => {
+  it('puts a two-handed staff into the second hand too', async () => {
     const { weapons, play, placeOf } = await armed('wukong_jade');
     play('run', 1);
     const toLeft = placeOf('LeftHand').sub(placeOf('weapon_wukong_jade_r_pivot'));
@@ -134,7 +134,7 @@ describe('hero weapons', () => {
     expect(shown[2]).toBe(second);
   });
 
-  it('lets a cape stream in a run, and brings it along through a teleport', async () => {
+  it('lets a cape stream during a run, and moves it along with a teleport', async () => {
     const { scene, play, placeOf } = await armed('pk_jianxian');
     play('idle', 2);
     const hanging = placeOf('Cape_r5_c2');

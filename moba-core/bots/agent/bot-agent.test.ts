@@ -37,7 +37,7 @@ test.each([
   expect(turns / 6).toBeCloseTo(perSecond, 1);
 });
 
-it('refreshes the teams on ticks of their own, and both on the first', () => {
+it('refreshes the teams on different ticks, and both on the first', () => {
   const match = botScenario();
   match.bot('blue');
   match.bot('red');
@@ -61,7 +61,7 @@ it('refreshes the teams on ticks of their own, and both on the first', () => {
   ]);
 });
 
-it('averages the bots of a team', () => {
+it("uses the average level of a team's bots", () => {
   const { ai } = botScenario().world;
   expect(ai.computeTeamAverageTier('blue')).toBe(BotTierProfiles.normal);
   const match = botScenario();

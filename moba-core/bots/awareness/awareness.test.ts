@@ -8,7 +8,7 @@ import { scenario } from '#core/testing/scenario';
 
 const real = scenario({ map: 'real', structures: true });
 
-it('knows the defaults of a memory and keeps what is there', () => {
+it("has default values for a bot's memory, and keeps existing ones", () => {
   const hero = scenario().hero('blue');
   hero.customState._diveCommitUntil = 7;
   const memory = botMemory(hero);
@@ -19,7 +19,7 @@ it('knows the defaults of a memory and keeps what is there', () => {
   expect([5, 6].map((value) => heroMark(hero, '_lhRoll_', 1, () => value))).toEqual([5, 5]);
 });
 
-it('forgets notes in time', () => {
+it('forgets notes when they expire', () => {
   const note = { expiresAt: 118 };
   expect(liveNote(note, 117.9)).toBe(note);
   expect([liveNote(note, 118), liveNote(null, 0)]).toEqual([undefined, undefined]);

@@ -14,14 +14,14 @@ function heroesOf(team: Record<string, Unit>): Unit[] {
 }
 
 describe('a dragon', () => {
-  it('is taken with more men', () => {
+  it('is attacked with more heroes', () => {
     const team = new TeamScenario({ at: MIDDLE });
     team.kill(team.red.jungle, team.red.bot);
     expect(team.decide().primaryOrder).toBe('CONTEST_DRAGON');
     expect(team.orderOf('jungle')).toMatchObject({ order: 'CONTEST_DRAGON', lane: 'bot' });
   });
 
-  it('is given up with fewer, for a turret on the other side', () => {
+  it('is given up with fewer heroes, for a turret on the other side', () => {
     const team = new TeamScenario({ at: MIDDLE });
     team.kill(team.blue.jungle, team.blue.bot);
     team.gather(heroesOf(team.red), DRAGON);
@@ -34,7 +34,7 @@ describe('a dragon', () => {
     expect(team.orderOf('mid')).toMatchObject({ lane: 'top', targetStructureId: outer.id });
   });
 
-  it('is the price of a baron that cannot be saved', () => {
+  it('is taken in exchange for a baron that cannot be saved', () => {
     const team = new TeamScenario({ atSec: 1300, at: MIDDLE });
     team.kill(team.blue.jungle, team.blue.top);
     team.gather(heroesOf(team.red), BARON);
@@ -43,7 +43,7 @@ describe('a dragon', () => {
     expect(team.decide().primaryOrder).toBe('CONTEST_DRAGON');
   });
 
-  it('that does not fall is left alone, but not before the team has arrived', () => {
+  it('that loses no health is left alone, but not before the team has arrived', () => {
     const team = new TeamScenario();
     team.kill(team.red.jungle, team.red.bot);
     const orderAfter = (seconds: number) => {
@@ -59,7 +59,7 @@ describe('a dragon', () => {
 });
 
 describe('the siege', () => {
-  it('goes where the base is open, and ends the game there with more men', () => {
+  it('continues where the base is open, and ends the game there with more heroes', () => {
     const team = new TeamScenario({ atSec: 1000, at: MIDDLE });
     expect(team.decide().pushLane).toBe('mid');
     const lost = (['T1', 'T2', 'T3', 'inhibitor'] as const).map((tier) => team.structure('red', 'bot', tier));
@@ -104,7 +104,7 @@ describe('a wave at an unguarded turret', () => {
     }
   });
 
-  it('gets no person, and the team hears when nobody can come', () => {
+  it('is not assigned to players, and the team is informed if nobody can come', () => {
     const team = threatened();
     const telemetry = new AiTelemetry();
     telemetry.setEnabled(true);
@@ -115,7 +115,7 @@ describe('a wave at an unguarded turret', () => {
 });
 
 describe('an order', () => {
-  it('stands while nothing happens, however much a weak team wavers', () => {
+  it('is kept while nothing happens, even if a weak team is undecided', () => {
     for (const tier of ['novice', 'normal', 'hard', 'nightmare'] as const) {
       const team = new TeamScenario({ atSec: 600, at: MIDDLE, tier });
       for (let i = 0; i < 240; i++) {
@@ -127,7 +127,7 @@ describe('an order', () => {
     }
   });
 
-  it('is held for some seconds against one that is not urgent', () => {
+  it('is kept for some seconds, unless another one is urgent', () => {
     const team = new TeamScenario({ atSec: 600, at: MIDDLE });
     for (const pit of ['pit_dragon', 'pit_baron']) {
       Object.assign(team.match.world.jungle.camps.get(pit)!, { aliveIds: new Set(), respawnAt: 900 });
@@ -150,7 +150,7 @@ describe('an order', () => {
 });
 
 describe('people and coaches', () => {
-  it('are followed as long as their word counts', () => {
+  it('are followed for a limited time', () => {
     const team = new TeamScenario({ atSec: 1300, at: MIDDLE });
     const { blackboard } = team.map;
     const ping = { pingType: 1, x: 0, y: 0, targetId: 0, issuerUnitId: 1, createdAt: 1300 };
@@ -165,7 +165,7 @@ describe('people and coaches', () => {
     expect(team.decide().candidateOrder).not.toBe('CONTEST_BARON');
   });
 
-  it('cannot force an order with a wild number', () => {
+  it('cannot force an order with an invalid number', () => {
     const team = new TeamScenario({ at: MIDDLE });
     const plain = team.decide();
     const directive = { primaryOrder: plain.candidateOrder!, expiresAtSec: 9999 };
@@ -176,7 +176,7 @@ describe('people and coaches', () => {
   });
 });
 
-it('listens to a network only where the rules hardly differ', () => {
+it('follows a network only where the rules rate orders almost equally', () => {
   const decide = (policyMode: string, logit: number) => {
     const policy = new NeuralPolicy();
     policy.macroOut.active = true;
@@ -197,7 +197,7 @@ it('listens to a network only where the rules hardly differ', () => {
 });
 
 describe('the features of the moment', () => {
-  it('keep the health of a monster for a while after it got out of sight', () => {
+  it('keep the health of a monster for a while after it was last seen', () => {
     const team = new TeamScenario({ fog: true });
     const { world } = team.match;
     const dragon = world.units.find(({ monsterData }) => monsterData?.monsterType === 'dragon')!;
@@ -216,7 +216,7 @@ describe('the features of the moment', () => {
     expect(dragonHealth()).toBe(1);
   });
 
-  it('tell when the baron comes, and bound what runs wild', () => {
+  it('contain the time until the baron, and limit extreme values', () => {
     const team = new TeamScenario({ atSec: 1000 });
     const features = () => {
       team.decide();

@@ -47,7 +47,7 @@ describe('tiers', () => {
     expect(blend.decisionHz).toBeCloseTo(4.15);
   });
 
-  it('give the commander its cognition', () => {
+  it('give the commander its abilities', () => {
     const novice = deriveBotCognition(BotTierProfiles.novice);
     expect(novice.fogInference).toBeCloseTo(0.0545);
     expect(novice.utilityNoise).toBeCloseTo(7.92);
@@ -66,7 +66,7 @@ describe('realms', () => {
     }
   });
 
-  it('follow the rating', () => {
+  it('correspond to the rating', () => {
     expect([799, 1000, 2349, 2350, 9999].map(realmForMmr)).toEqual([
       'fanchen',
       'lianqi',

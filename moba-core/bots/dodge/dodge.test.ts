@@ -81,7 +81,7 @@ describe('a skillshot', () => {
     expect(range.dodge()).toBe(isDodged);
   });
 
-  it('is decided about once, after the reaction time', () => {
+  it('leads to one decision, after the reaction time', () => {
     const { match, shoot, dodge } = shootingRange({}, { profile: { reactionMs: 100 } });
     const rolls: number[] = [];
     const rollChance = (chance: number) => rolls.push(chance) < 0;
@@ -94,7 +94,7 @@ describe('a skillshot', () => {
     expect(dodge()).toBe(false);
   });
 
-  it('is nothing to a bot that never dodges', () => {
+  it('is ignored by a bot that never dodges', () => {
     const { shoot, dodge } = shootingRange({}, { profile: { dodgeProb: 0 } });
     shoot();
     expect(dodge()).toBe(false);
@@ -173,7 +173,7 @@ describe('an area', () => {
   });
 });
 
-it('reads casts before they go off, if it is good enough', () => {
+it('recognises casts before they take effect, if it is good enough', () => {
   const { hero, foe, match, dodge } = shootingRange();
   match.run(1);
   const def = { ...foe.skills!.Q.def, targetType: 'direction', castRange: 900 } as const;
@@ -192,7 +192,7 @@ it('reads casts before they go off, if it is good enough', () => {
   expect(Math.abs(botMemory(hero)._dodgeDestY - hero.y)).toBeGreaterThan(150);
 });
 
-it('steps in for a hurt carry, and does not dodge what it means to take', () => {
+it('blocks a shot for an injured carry, and does not dodge what it means to block', () => {
   const { match, hero, hits, shoot, dodge } = shootingRange(
     {},
     { role: 'support', profile: { teamfightSkill: 0.7 } },

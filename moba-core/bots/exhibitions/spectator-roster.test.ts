@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { buildSpectatorMatchRoster } from '#core/bots/exhibitions/spectator-roster';
 import { SpectatorTierCatalog } from '#core/bots/exhibitions/spectator-tiers';
 
-test('every tier seats ten heroes under ten names, at ratings that no seed changes', () => {
+test('every tier has ten heroes with ten names, and ratings that do not depend on the seed', () => {
   const rosters = SpectatorTierCatalog.map(({ tierKey, order }) => buildSpectatorMatchRoster(tierKey, order));
   expect(rosters.map(({ avgMmr }) => avgMmr)).toEqual([
     2780, 2560, 2400, 2230, 2062, 1871, 1672, 1472, 1272, 988,

@@ -41,7 +41,7 @@ describe('a trade', () => {
     expect(judge(match, bot, foe)).toMatchObject({ canSoloKill: true, shouldAllIn: true });
   });
 
-  it('is off against two, unless the bot can kill or does not see the danger', () => {
+  it('is avoided against two, unless the bot can kill or does not see the danger', () => {
     const match = botScenario();
     const bot = match.bot('blue', { tier: 'hard', x: 3000, y: 3000 });
     const naive = match.bot('blue', { tier: 'novice', x: 100, y: 5000 });
@@ -54,7 +54,7 @@ describe('a trade', () => {
     expect(judge(match, bot, foe).safeToEngage).toBe(true);
   });
 
-  it('weighs what the bot has seen and fears', () => {
+  it('takes into account what the bot has seen and what it fears', () => {
     const match = botScenario();
     const bot = match.bot('blue', { tier: 'hard', x: 3000, y: 3000 });
     const foe = match.hero('red', { x: 3150, y: 3000 });
@@ -145,11 +145,11 @@ function siege({ botAt, foeAt, foeHealth = 0.2 }: { botAt: number; foeAt: number
 }
 
 describe('a dive', () => {
-  it('is no question away from turrets', () => {
+  it('is not considered away from turrets', () => {
     expect(siege({ botAt: 2000, foeAt: 1800 }).decide()).toEqual({ decision: 'no_tower' });
   });
 
-  it('needs cover, a prey that falls, and somebody who bears the shots', () => {
+  it('needs cover, a target that will die, and somebody who takes the shots', () => {
     const { match, bot, foe, cover, decide, turret } = siege({ botAt: 1100, foeAt: 700 });
     expect(decide().decision).toBe('abort');
     cover();
@@ -167,7 +167,7 @@ describe('a dive', () => {
     expect(decide().decision).toBe('abort');
   });
 
-  it('ends under fire, and is not tried again for a while', () => {
+  it('ends when the turret shoots, and is not tried again for a while', () => {
     const { match, bot, foe, turret, at, decide } = siege({ botAt: 500, foeAt: 300, foeHealth: 0.6 });
     turret.turretData!.currentTargetId = bot.id;
     const { decision, escapePos } = decide();

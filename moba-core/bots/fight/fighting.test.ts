@@ -22,7 +22,7 @@ function secondsUntil(match: BotScenario, bot: Unit, holds: () => boolean): numb
   return match.world.timeSec - start;
 }
 
-it('sees that an enemy is too strong after its response time, and then walks no nearer', () => {
+it('notices after its response time that an enemy is too strong, and comes no closer', () => {
   const seconds = (['doom', 'nightmare', 'hard'] as const).map((tier) => {
     const { match, bot, foe } = meeting({ tier }, 3800, 16);
     const late = secondsUntil(match, bot, () => {

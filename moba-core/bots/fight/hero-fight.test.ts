@@ -51,7 +51,7 @@ describe('a turn of a fight', () => {
     expect(fightOn(match, bot, foe)).toHaveLength(1);
   });
 
-  it('lets the swordsman charge his sword on the way in', () => {
+  it('lets the swordsman charge his sword while approaching', () => {
     const match = botScenario({ isQuiet: true });
     const profile = { comboBasicRate: 1 };
     const bot = match.bot('blue', { x: 3000, y: 3000, heroId: 'pk_jianxian', profile });
@@ -125,7 +125,7 @@ describe('a good place', () => {
     expect(place(match, novice, foe)).toBeUndefined();
   });
 
-  it('for a protector is between its carry and whoever is on it', () => {
+  it('for a protector is between its carry and the attacker', () => {
     const match = botScenario();
     const bot = match.bot('blue', { heroId: 'agis', role: 'support', tier: 'hard', x: 3000, y: 2400 });
     match.hero('blue', { heroId: 'kazar', x: 3000, y: 3000 });
@@ -143,7 +143,7 @@ describe('a good place', () => {
     expect(place(match, bot, foe)).toEqual({ action: 'frontline', x: 3350, y: 3000 });
   });
 
-  it('for an assassin leads past the guard of its prey', () => {
+  it('for an assassin leads around whoever protects the target', () => {
     const match = botScenario();
     const bot = match.bot('blue', { heroId: 'libai', role: 'jungle', tier: 'hard', x: 3000, y: 3000 });
     const prey = match.hero('red', { heroId: 'kazar', x: 3900, y: 3000 });

@@ -82,11 +82,11 @@ describe('with all its camps cleared', () => {
     return findNextCamps(match.context(bot))[0]?.campId === 'camp_wolf';
   }
 
-  it('sets out in time to be there when one comes back', () => {
+  it('sets out in time to arrive when one returns', () => {
     expect([setsOut(30), setsOut(8)]).toEqual([false, true]);
   });
 
-  it('looks again at one that the enemy has taken unseen', () => {
+  it('checks again one that the enemy has taken unseen', () => {
     expect([setsOut(undefined, 30), setsOut(undefined, 100)]).toEqual([false, true]);
   });
 });
@@ -118,7 +118,7 @@ it('follows a crab into the bush in which it hides', () => {
   expect(crab!.alive).toBe(false);
 });
 
-it('dares a pioneer alone only with its item and its health', () => {
+it('attacks a pioneer alone only with its item and enough health', () => {
   const { match, bot } = jungle(490, { level: 8 });
   const pioneer = monstersOf(match, 'pit_baron')[0]!;
   expect(canTakeEpicMonster(pioneer, [bot])).toBe(false);
@@ -186,7 +186,7 @@ it('gives up a crab that it cannot find, and goes back to its camps', () => {
   expect(play(match, bot, hasGivenUp, 30)).toBeLessThan(15);
 });
 
-it('helps a person with the first buff, and leaves the last of its health', () => {
+it('helps a player with the first buff, but leaves the end of the fight to them', () => {
   const match = botScenario({ map: 'real', spawners: true, isQuiet: true });
   const { world } = match;
   world.tick = 100 * TICKS_PER_SECOND;

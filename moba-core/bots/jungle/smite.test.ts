@@ -43,7 +43,7 @@ it('smites a monster that is about to kill the hero', () => {
   expect(smite()).toBe(true);
 });
 
-it('spends no charge on the plants of the river', () => {
+it('does not waste a charge on the plants of the river', () => {
   const { match, bot, smite } = hunt('wolf', 601);
   match.world.spawnSpiritFruitPlant(bot.x - 200, bot.y);
   match.run(0.1);

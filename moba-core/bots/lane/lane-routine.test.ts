@@ -3,7 +3,7 @@ import { botMemory } from '#core/bots/awareness/bot-memory';
 import { runLaneWaveRoutine } from '#core/bots/lane/lane-routine';
 import { botScenario } from '#core/testing/bot-scenario';
 
-it('farms its lane, and better the better it is', () => {
+it('farms its lane, and better at a higher tier', () => {
   const farm = (tier: string) => {
     const match = botScenario({ map: 'real', structures: true, spawners: true });
     const laners = (['blue', 'red'] as const).map((team) => {

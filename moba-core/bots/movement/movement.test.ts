@@ -3,7 +3,7 @@ import { botMemory } from '#core/bots/awareness/bot-memory';
 import { dist } from '#core/kernel/geometry';
 import { botScenario } from '#core/testing/bot-scenario';
 
-describe('a wish to walk', () => {
+describe('whether a bot walks to a new destination', () => {
   const START = { x: 3000, y: 3000 };
   interface Wish {
     /** Distance from the hero to the destination, to the east. */

@@ -18,7 +18,7 @@ it.each<[string, Partial<AreaEffect>, inside: [number, number], outside: [number
   ['ring', { radius: 400, innerRadius: 200 }, [150, 0], [149, 0]],
   ['cone', { radius: 300, cosHalfAngle: 0.8 }, [380, 0], [200, 200]],
   ['rect', { length: 500, halfWidth: 60 }, [510, 129], [-1, 0]],
-])('knows who stands in a %s', (shape, zone, inside, outside) => {
+])('recognises who stands in a %s', (shape, zone, inside, outside) => {
   const area = { ...EAST, radius: 0, shape, ...zone } as AreaEffect;
   const at = ([x, y]: [number, number]) => ({ x, y, radius: 50 }) as Unit;
   expect([isInsideThreatZone(at(inside), area), isInsideThreatZone(at(outside), area)]).toEqual([

@@ -34,7 +34,7 @@ it('is not begun before enough have come', () => {
   expect(bots.map((bot) => attacks(match, bot))).toEqual(bots.map(() => dragon.id));
 });
 
-it('is kept free of enemies by whoever is told to', () => {
+it('is protected from enemies by whoever has that task', () => {
   const { match, bots, dragon } = atDragon([14, 14, 14], { isZoner: true });
   const [zoner] = bots;
   expect(attacks(match, zoner!)).toBeUndefined();
@@ -43,7 +43,7 @@ it('is kept free of enemies by whoever is told to', () => {
   expect(dragon.hp).toBe(dragon.stats.maxHp);
 });
 
-it('is left when the team pulls off', () => {
+it('is left when the team retreats', () => {
   const { match, bots } = atDragon([14, 14, 14]);
   const [bot] = bots;
   const commander = match.world.ai.commanders.blue;

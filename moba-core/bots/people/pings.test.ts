@@ -99,7 +99,7 @@ describe('the answer', () => {
 });
 
 describe('the bots follow', () => {
-  it('a call for help: who says that it comes, comes, and nobody else', () => {
+  it('a call for help: only the bot that has promised to come comes', () => {
     const match = botScenario();
     const { ping } = teamOf(match, { x: 3000, y: 3000 });
     const near = match.bot('blue', { x: 3000, y: 1000 });
@@ -110,7 +110,7 @@ describe('the bots follow', () => {
     expect(match.turn(far)).not.toContainEqual({ type: 'Move', x: 3000, y: 3000 });
   });
 
-  it('a call against an enemy to the end, or say that they cannot', () => {
+  it('a call against an enemy to the end, or reply that they cannot', () => {
     const met = (...foeLevels: number[]) => {
       const match = botScenario();
       const { ping } = teamOf(match, { x: 3000, y: 3000 });
@@ -165,7 +165,7 @@ describe('the bots follow', () => {
     expect(dist(bot.x, bot.y, turret.x, turret.y)).toBeLessThan(1000);
   });
 
-  it('whom and what their people attack or point out', () => {
+  it('whomever their players attack or point out', () => {
     const match = botScenario();
     const { ai } = match.world;
     const { person, ping, blackboard } = teamOf(match);

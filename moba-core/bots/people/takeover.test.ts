@@ -88,7 +88,7 @@ describe('in a match', () => {
     expect(dist(hero.x, hero.y, goal.x, goal.y)).toBeLessThan(60);
   });
 
-  it('a bot plays for whoever is gone until the connection is back', () => {
+  it('a bot plays for a disconnected player until the connection is back', () => {
     const { match, hero } = playedMatch();
     const { ai } = match.world;
     const seat = match.seat(hero);
@@ -139,7 +139,7 @@ function fountainOf({ world }: BotScenario): [number, number] {
 it.each([
   [30, false],
   [120, true],
-])('after %i s in the seat of an absent person, spends that gold on a big item: %s', (awaySec, buys) => {
+])('after %i s in place of an absent player, spends that gold on a big item: %s', (awaySec, buys) => {
   const match = botScenario({ map: 'real', structures: true, isQuiet: true, atSec: 900 });
   const bot = match.bot('blue', { heroId: 'vespera', ...match.world.map.fountain.blue, gold: 3400 });
   match.world.applyUnitCommand(bot, { type: 'Buy', itemId: 'i_boot_sorc' });

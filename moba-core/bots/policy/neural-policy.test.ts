@@ -34,7 +34,7 @@ function bundleWith(outputs: number[], macroScale = 10): NeuralWeightsBundle {
   };
 }
 
-it('nudges skilled sides within bounds', () => {
+it('influences teams of higher tiers within limits', () => {
   const outputs = [3, -3, ...Array(12).fill(0), 50, 0, -50, 50];
   const policy = new NeuralPolicy(bundleWith(outputs));
   const features = new Float32Array(MACRO_FEATURE_COUNT).fill(Number.NaN);
@@ -50,7 +50,7 @@ it('nudges skilled sides within bounds', () => {
   expect(policy.inferMacro(features, 0.15).orderLogits[0]).toBe(0);
 });
 
-it('keeps quiet without a fitting network', () => {
+it('has no effect without a suitable network', () => {
   const neutral = { active: false, aggression: 0, baitProb: 0.5 };
   const features = new Float32Array(MACRO_FEATURE_COUNT).fill(Number.NaN);
   expect(new NeuralPolicy().inferMacro(features, 1)).toMatchObject(neutral);

@@ -37,7 +37,7 @@ describe('the way home', () => {
     expect(goalOf(match, near)).toBeDefined();
   });
 
-  it('waits while the hero has something better to do than to spend its gold', () => {
+  it('waits while the hero has something more useful to do', () => {
     const match = matchAt();
     const bot = match.bot('blue', { ...far, role: 'jungle', tier: 'hard' });
     match.run(170);
@@ -54,7 +54,7 @@ describe('the way home', () => {
     expect(botMemory(bot)._lastPlannedRecallAt).toBe(match.world.timeSec);
   });
 
-  it('leads to a better place first, and the walk ends when somebody disturbs it', () => {
+  it('leads to a safer place first, and the walk ends if somebody disturbs it', () => {
     const match = matchAt();
     const bot = match.bot('blue', far);
     match.run(5);
@@ -94,7 +94,7 @@ describe('a hero that is sent somewhere', () => {
   });
 });
 
-it('does not go home again with gold that it has just carried out of the shop', () => {
+it('does not return at once with gold that was left after shopping', () => {
   const recallsAfter = (seconds: number): boolean => {
     const match = matchAt(900);
     const bot = match.bot('blue', { heroId: 'vespera', x: 2200, y: 2200, tier: 'hard' });
@@ -135,7 +135,7 @@ it('rests in the fountain until it is healed, and never recalls there', () => {
   expect(match.ordersOf(bot, 'Recall')).toEqual([]);
 });
 
-it('finishes a recall unless somebody comes who would end it', () => {
+it('finishes a recall unless an approaching enemy would interrupt it', () => {
   const match = botScenario({ isQuiet: true });
   const bot = match.bot('blue', { x: 2000, y: 3000 });
   const foe = match.hero('red', { x: 3600, y: 3000 });

@@ -9,7 +9,7 @@ function hurt(hero: Unit, share: number): void {
 }
 
 describe('a retreat', () => {
-  it('begins when a hero is hurt, and ends at home, not before', () => {
+  it('begins when a hero is injured, and ends in the base, not before', () => {
     const match = botScenario({ isQuiet: true });
     const bot = match.bot('blue', { x: 3000, y: 3000, tier: 'hard' });
     const foe = match.hero('red', { x: 3400, y: 3400 });
@@ -32,7 +32,7 @@ describe('a retreat', () => {
     expect(seat.retreating).toBe(false);
   });
 
-  it('gives way to numbers, and ends with them', () => {
+  it('begins when the bot is outnumbered, and ends a moment after that', () => {
     const match = botScenario({ isQuiet: true });
     const bot = match.bot('blue', { x: 3000, y: 3000, tier: 'hard' });
     const foes = [1, 2, 3].map((i) => match.hero('red', { x: 3300 + 100 * i, y: 3300 }));
@@ -49,7 +49,7 @@ describe('a retreat', () => {
 describe('a way to flee', () => {
   const home = { x: 400, y: 400 };
 
-  it('is the straight one while nobody stands in it', () => {
+  it('is straight if nobody is in the way', () => {
     const match = botScenario();
     const bot = match.bot('blue', { x: 3000, y: 3000 });
     const behind = match.hero('red', { x: 3500, y: 3500 });
@@ -77,7 +77,7 @@ describe('a way to flee', () => {
   });
 });
 
-it('does not take the dead end of a pit for cover', () => {
+it('does not use the dead end of a pit as cover', () => {
   const match = botScenario({ map: 'real' });
   const { center, radius, mouthTarget } = match.world.map.pits.find(({ id }) => id === 'pit_baron')!;
   const bot = match.bot('red', mouthTarget);

@@ -28,7 +28,7 @@ describe('an ambush', () => {
     return { match, bot, foe, blackboard };
   }
 
-  it('waits in the bush and springs on whoever comes', () => {
+  it('waits in the bush and attacks whoever comes', () => {
     const { match, bot, foe, blackboard } = ambush();
     const { bushId, pos } = blackboard.ambushPlan!;
     match.world.setUnitPosition(bot.id, pos.x, pos.y);

@@ -27,7 +27,7 @@ function gank(prey: Partial<Unit> = {}, options: ScenarioBotOptions = {}) {
   return { match, bot, laner, target, board: tactical.blackboard };
 }
 
-it('comes between its target and the way home', () => {
+it("cuts off its target's way home", () => {
   const { match, bot, target, board } = gank();
   for (let i = 0; i < 60 && dist(bot.x, bot.y, target.x, target.y) > 400; i++) {
     expect(tryStartGank(match.context(bot))).toBe(true);
@@ -87,7 +87,7 @@ it('turns back when its target has reached the turret', () => {
   expect(board.gankCall).toBe(null);
 });
 
-it('strikes from the side that no turret watches, and stays out of its reach', () => {
+it('attacks from the side that no turret covers, and stays out of its range', () => {
   const { match, bot, target } = gank();
   const { world } = match;
   const turret = world.allStructures.find(
@@ -127,7 +127,7 @@ it('is joined by the laner as soon as the jungler is there', () => {
   expect(laner.autoAttack.targetId).toBe(target.id);
 });
 
-it('sees when a gank is worth a thought', () => {
+it('recognises when a gank is worth considering', () => {
   const { match, bot, target } = gank();
   const isOpen = () => {
     const { world, role, lane, tactical, tier, allies } = match.context(bot);

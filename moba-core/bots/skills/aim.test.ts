@@ -38,7 +38,7 @@ describe('an aim', () => {
     expect(aimAt(shot)).toEqual(offset);
   });
 
-  it('does not lead who is held for as long as the cast takes, or winds up an attack', () => {
+  it('does not lead a target that is held for the duration of the cast, or winds up an attack', () => {
     const match = botScenario();
     const foe = match.hero('red', { x: 3600, y: 3000, set: CROSSING });
     const bot = match.bot('blue', { x: 3000, y: 3000 });
@@ -56,7 +56,7 @@ describe('an aim', () => {
     expect(draws).toHaveBeenCalledTimes(2);
   });
 
-  it('leans to the open side of a wall, and to where the target likes to dodge', () => {
+  it('shifts to the open side of a wall, and to where the target usually dodges', () => {
     const wall = [
       { x: 3300, y: 3100 },
       { x: 3900, y: 3100 },

@@ -20,7 +20,7 @@ const plan = (match: BotScenario, bot: Unit, foe: Unit) =>
   planSkillCasts(match.fight(bot, foe)).map(({ slot, aim, recipient }) => `${slot} ${aim} ${recipient.name}`);
 
 describe('a plan of casts', () => {
-  it('helps a friend first, then strikes with what matters most', () => {
+  it('helps an ally first, then uses the most important skill', () => {
     const match = botScenario();
     const lyra = veteran(match, 'lyra');
     const friend = match.hero('blue', { x: 3100, y: 3000, set: { name: 'friend', hp: 200 } });
@@ -51,7 +51,7 @@ describe('a plan of casts', () => {
     expect(friend.shields.map(({ key }) => key)).toContain('agis_r_shield');
   });
 
-  it('counts the damage that fits the mana and a moment', () => {
+  it('counts only damage for which there is enough mana and time', () => {
     const match = botScenario();
     const kazar = veteran(match, 'kazar');
     const foe = match.hero('red', { x: 3500, y: 3000 });

@@ -50,7 +50,7 @@ describe('a combo', () => {
     expect(tryCombo(match.fight(bot, foe))).toBe(true);
   });
 
-  it('of the swordsman lets the charged blow land before he spins', () => {
+  it('of the swordsman uses the charged attack before he spins', () => {
     const match = botScenario();
     const bot = veteran(match, 'pk_jianxian', { tier: 'doom' });
     const foe = match.hero('red', { x: 3200, y: 3000, base: { hp: 3000 } });
@@ -122,7 +122,7 @@ describe('outside a combo', () => {
     expect(tryDefensiveSelfSkill(match.world, vagner)).toBe(true);
   });
 
-  it('shoots into the fog where it cannot look', () => {
+  it('shoots at an unseen place where it cannot look', () => {
     const match = botScenario({ fog: true });
     const bot = veteran(match, 'kazar');
     const { tier, telemetry } = match.context(bot);

@@ -69,7 +69,7 @@ describe('items', () => {
     expect([endsTurn, used.map(({ slot }) => slot)]).toEqual([true, [6, 7, 8]]);
   });
 
-  it('of a person who is away are spent on nothing but its life, and no potion in the fountain', () => {
+  it("of an absent player are used only to save the hero's life, and no potion in the fountain", () => {
     const stand = lastStand(['i_hydra', 'i_rand', 'i_youmuu', 'c_hp', 'i_qiankun']);
     const { match, hero } = stand;
     hurt(hero, 0.2);
@@ -84,7 +84,7 @@ describe('items', () => {
 describe('when it is too late to walk away', () => {
   const NEAR = { x: 3150, y: 3000 };
 
-  it('a calm hero does nothing, a hurt one enters stasis, and without that it flashes', () => {
+  it('a safe hero does nothing, an injured one enters stasis, and without that it flashes', () => {
     const { match, hero, foe } = lastStand(['i_qiankun']);
     const save = (severe: boolean) => tryDefensiveEmergency(match.context(hero), NEAR, severe, foe);
     hurt(hero, 0.4);
@@ -120,7 +120,7 @@ describe('when it is too late to walk away', () => {
     expect(dist(hero.x, hero.y, 3000, 3000)).toBeGreaterThan(190);
   });
 
-  it('rolls for a flash before it looks for one, and never wants one without the nerve', () => {
+  it('decides at random before looking for a place to flash to, and never flashes at the lowest tiers', () => {
     const { match, hero, foe } = lastStand([]);
     hero.spells![0]!.cooldownRemaining = 99;
     hurt(hero, 0.3);

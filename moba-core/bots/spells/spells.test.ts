@@ -80,7 +80,7 @@ describe('a summoner spell', () => {
     expect(match.ordersOf(bot, 'Cast').map(({ slot }) => slot)).toEqual(isCast ? [4] : []);
   });
 
-  it('goes out together with the other one', () => {
+  it('is used together with the other one', () => {
     const match = botScenario();
     const spells = ['s_ignite', 's_barrier'];
     const bot = match.bot('blue', { tier: 'hard', x: 3000, y: 3000, spells, set: { hp: 300 } });
@@ -90,7 +90,7 @@ describe('a summoner spell', () => {
     expect(match.ordersOf(bot, 'Cast').map(({ slot }) => slot)).toEqual([4, 5]);
   });
 
-  it('of a marked enemy is the way to it, when it pays', () => {
+  it('of a marked enemy is used to reach it, if that is worthwhile', () => {
     const match = botScenario();
     const bot = match.bot('blue', { x: 3000, y: 3000, spells: ['s_snowball', 's_flash'] });
     const foe = match.hero('red', { x: 3800, y: 3000 });
@@ -125,7 +125,7 @@ describe('a flash out of danger', () => {
     });
   });
 
-  it('comes late and seldom to a novice', () => {
+  it('comes late and rarely from a novice', () => {
     const careless = pressed('novice', 200);
     const draws = vi.spyOn(careless.match.world.rng.ai, 'next');
     thinkOfSpells(careless.match, careless.bot, careless.foe);
@@ -154,7 +154,7 @@ describe('a flash out of danger', () => {
     expect(Math.abs(flash!.y! - 3000)).toBeGreaterThan(300);
   });
 
-  it('comes after whatever else may save a fleeing hero', () => {
+  it('is used only after everything else that may save a fleeing hero', () => {
     const match = botScenario();
     const bot = match.bot('blue', { x: 3000, y: 3000, spells: ['s_flash', 's_heal'], set: { hp: 250 } });
     const foe = match.hero('red', { x: 3200, y: 3000 });
@@ -195,7 +195,7 @@ describe('a teleport', () => {
     return { isCast, toWard: cast?.targetId === placed.id };
   }
 
-  it('takes a fit hero to a fight, and nobody to a quiet lane', () => {
+  it('takes a healthy hero to a fight, and nobody to a quiet lane', () => {
     expect(teleport('GROUP_FIGHT')).toMatchObject({ isCast: true, toWard: true });
     expect(teleport('GROUP_FIGHT', { hp: 300 }).isCast).toBe(false);
     expect(teleport('GROUP_FIGHT', { level: 5 }).isCast).toBe(false);

@@ -5,7 +5,7 @@ import { stepRoyaleZone } from '#core/map/royale-ring';
 import { TICK_DT } from '#core/model/basics';
 import { botScenario } from '#core/testing/bot-scenario';
 
-it('meets the other one of a duel on the lane, and waits for the minions', () => {
+it('meets its opponent of a duel on the lane, and waits for the minions', () => {
   const match = botScenario({ map: 'real', modeId: 'classic_1v1', structures: true, spawners: true });
   const bots = (['blue', 'red'] as const).map((team) =>
     match.bot(team, {
@@ -46,7 +46,7 @@ describe('in the closing ring', () => {
     expect(staysInRing(world, place.x, place.y)).toBe(true);
   });
 
-  it('hunts the last one of the others rather than wait for him', () => {
+  it('hunts the last enemy instead of waiting', () => {
     const match = closing(380);
     const last = match.hero('blue', { level: 3, x: 6950, y: 6500 });
     for (const [heroId, role] of [
@@ -59,7 +59,7 @@ describe('in the closing ring', () => {
     expect(last.alive && last.hp === last.stats.maxHp).toBe(false);
   });
 
-  it('leaves the camps alone that would cost a jungler its life', () => {
+  it('avoids camps that would kill a jungler', () => {
     const match = closing(95);
     const { pos } = match.world.map.camps.find(
       ({ campType, team }) => campType === 'red' && team === 'blue',

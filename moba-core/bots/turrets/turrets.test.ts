@@ -32,7 +32,7 @@ function whereTo(match: BotScenario, bot: Unit): Vec2 {
 }
 
 describe('an enemy turret', () => {
-  it('is not walked to, unless minions draw its fire or the hero dives', () => {
+  it('is not approached, unless minions draw its fire or the hero dives', () => {
     const { match, turret, bot, reach } = atTurret();
     const context = match.context(bot);
     context.moveTo(turret.x - 200, turret.y - 200, true);
@@ -62,7 +62,7 @@ describe('an enemy turret', () => {
     expect(closest).toBeGreaterThan(reach);
   });
 
-  it('is fled from when it shoots at the hero, and left alone for a while', () => {
+  it('makes the hero flee when it shoots, and is avoided for a while', () => {
     const { match, turret, bot, reach } = atTurret({ x: 0, y: 0 });
     const { tacticalMaps } = match.world.ai;
     Object.assign(bot, { x: turret.x - 600, y: turret.y - 600 });

@@ -35,14 +35,14 @@ function item(itemId: string, charges?: number): InventoryItem {
 }
 
 describe('a ward that the team asks for', () => {
-  it('is placed, a control ward before others and with a clock of its own', () => {
+  it('is placed, control wards first and with a separate cooldown', () => {
     const inventory = [item('i_sup1', 2), item('c_vward'), null, null, null, null];
     const { match, bot, ward } = support({ requests: [PIT], set: { inventory } });
     expect(ward()).toEqual({ newLastWardAt: -99, actionTaken: false });
     expect(match.ordersOf(bot, 'UseItem')).toMatchObject([{ slot: 7, x: PIT.x, y: PIT.y }]);
   });
 
-  it('does not cost the pioneer, whose eye takes the slot of the trinket', () => {
+  it("does not replace the pioneer's eye, which is in the slot of the trinket", () => {
     const requests = [{ ...PIT, reason: 'pit_entry_ward' }];
     const { match, bot, ward } = support({ requests, set: { trinket: item('t_yellow', 2) } });
     Object.assign(bot.customState, { hasPioneerEye: true, pioneerEyeExpireAt: 200 });
@@ -53,7 +53,7 @@ describe('a ward that the team asks for', () => {
     expect(match.ordersOf(bot, 'UseItem')).toHaveLength(1);
   });
 
-  it('is worth a walk', () => {
+  it('is worth walking for', () => {
     const inventory = [item('i_sup1', 1), null, null, null, null, null];
     const far = { ...PIT, x: 3900, reason: 'pit_entry_ward' };
     const { ward } = support({ requests: [far], set: { inventory } });

@@ -115,7 +115,7 @@ describe('hits that end early', () => {
     expect(target.lastCombatAt).toBe(100);
   });
 
-  it('reports hits on the invulnerable four times a second, but lets each connect', () => {
+  it('reports hits on invulnerable units four times a second, but all of them count as hits', () => {
     cc(target, 'invulnerable');
     let connected = 0;
     for (let i = 0; i < 10; i++) {
@@ -204,7 +204,7 @@ describe('mitigation', () => {
     expect([physical(source), physical(source), physical(source)]).toEqual([70, 70, 100]);
   });
 
-  it('weakens a hero slowed by the glacial rune of its target, and only against that one', () => {
+  it('weakens a hero slowed by the glacial rune, but only against the bearer of the rune', () => {
     const buff = (key: string) => ({
       id: 1,
       key,
@@ -239,7 +239,7 @@ describe('health and death', () => {
     expect(hooked).toEqual(['death target', 'harm']);
   });
 
-  it('reports the health before the hit, whatever an execute or a revive did to it', () => {
+  it('reports the health before the hit, even after an execution or a revival', () => {
     give(source, 'i_collector');
     target.hp = 100;
     hit(60);
@@ -261,7 +261,7 @@ describe('health and death', () => {
     expect(hit(11, { target: victim(), isProc: true }).killed).toBe(false);
   });
 
-  it('kills a target only once when the hit itself sets off its death', () => {
+  it('kills a target only once if the hit itself causes its death', () => {
     const onHitSuccess = () => hit(5000, { isProc: true });
     expect(hit(5000, { onHitSuccess }).killed).toBe(false);
     expect(hooked.filter((one) => one.startsWith('death'))).toEqual(['death target']);
@@ -277,7 +277,7 @@ describe('health and death', () => {
     expect(dummy.hp).toBe(1);
   });
 
-  it('calls a lifeline item for what goes below 30 %, once a minute', () => {
+  it('activates a lifeline item when health would fall below 30 %, once a minute', () => {
     give(target, 'i_maw', 'i_lifeline');
     setStats(target, { baseHp: 600 });
     target.hp = 500;
@@ -334,7 +334,7 @@ describe('vamp', () => {
   });
 });
 
-it('keeps procs from the hooks, so that no chain of reactions is endless', () => {
+it('does not pass reactions on to hooks, so that reactions never cause each other forever', () => {
   ctx.onPostDamageHooks = () => hit(1, { isProc: true });
   hit(10);
   expect(damageEvents().map((event) => event.amount)).toEqual([10, 1]);

@@ -119,7 +119,7 @@ describe('traces', () => {
     ctx = makeDamageCtx([source, target], { onDamageTrace: (trace) => traces.push(trace) });
   });
 
-  it('account for every step of a hit', () => {
+  it('explain every step of a hit', () => {
     Object.assign(source.stats, { critMult: 2, ls: 0.1, armorPenFlat: 10, outgoingDamageMult: 1.5 });
     Object.assign(target.stats, { armor: 110, damageReductionPct: 0.2 });
     Object.assign(target, { hp: 350, inventory: [{ itemId: 'i_lifeline' }] });
@@ -214,7 +214,7 @@ describe('collector', () => {
       hooks?.onDamageTrace({ id, attackerBreakdownKey: key } as DamageTrace);
   };
 
-  it('explains a unit once per state of its stats', () => {
+  it('explains a unit once for each state of its stats', () => {
     const [hero] = units as [Unit];
     hero.statRevision = 7;
     expect([hooks?.resolveUnitBreakdownKey(hero), hooks?.resolveUnitBreakdownKey(hero)]).toEqual([
@@ -230,7 +230,7 @@ describe('collector', () => {
     expect(hooks).toBeNull();
   });
 
-  it('cuts its history back in one step, with the snapshots that only old hits named', () => {
+  it('removes old entries together with the snapshots that only they used', () => {
     const key = hooks?.resolveUnitBreakdownKey(units[0]!);
     feed(1, 1, key);
     feed(2, 200);

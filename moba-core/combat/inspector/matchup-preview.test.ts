@@ -55,7 +55,7 @@ function giveBuff(unit: Unit, key: string): void {
   unit.buffs.push({ id: 1, key, sourceId: 0, appliedAt: 0, expireAt: 1e9, stacks: 1, maxStacks: 1 });
 }
 
-describe('what the preview says', () => {
+describe('what the preview predicts', () => {
   const hurtHero = () => {
     const attacker = fighter({}, { crit: 0.3, armorPenPct: 0.2, armorPenFlat: 5, outgoingDamageMult: 1.1 });
     const target = fighter({ team: 'red' }, { flatAaBlock: 9, damageReductionPct: 0.1, damageAmpPct: 0.2 });

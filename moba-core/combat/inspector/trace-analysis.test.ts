@@ -191,7 +191,7 @@ describe('timeline', () => {
     expect(buildDamageTimeline(hits, options).peakBurst1s).toEqual({ startSec: 1, endSec: 2, damage: 100 });
   });
 
-  it('sums a window whose ends were given in the wrong order', () => {
+  it('sums up a time range even if its ends are given in the wrong order', () => {
     const hits = [5, 10, 20, 40].map((timeSec) => trace({ timeSec }));
     const timeline = buildDamageTimeline(hits, {
       ...options,

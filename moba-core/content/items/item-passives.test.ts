@@ -60,7 +60,7 @@ test('stacking bows add up, a second copy of a unique passive does not', () => {
   expect(procs(match)).toEqual({ i_recurve: 30, i_stinger_fang: Math.round(15 + 0.15 * 150) });
 });
 
-test('after a lethal hit only what needs no living target goes on', () => {
+test('after a lethal hit, only effects that do not need a living target continue', () => {
   const match = scenario();
   const hero = holding(match, 'blue', [
     'i_recurve',
@@ -81,7 +81,7 @@ test('after a lethal hit only what needs no living target goes on', () => {
   expect(hero.energizeStacks).toBe(12);
 });
 
-test('bolts carry what stings to two neighbours, and start nothing that spreads', () => {
+test('bolts carry on-hit damage to two neighbours, and cause no further bolts', () => {
   const match = scenario();
   const hero = holding(match, 'blue', ['i_hurricane', 'i_recurve', 'i_sheen', 'i_tiamat']);
   const foe = holding(match, 'red', []);
@@ -136,7 +136,7 @@ test('wounds, shred and echoes follow the kind of damage', () => {
   expect(hero.ludenCooldown).toBeCloseTo(10 * (1 - cdr) - 1 / 30);
 });
 
-test('briars answer even from the dead, and are no hit that would be answered', () => {
+test('thorns hurt the attacker even from a dead hero, and their damage causes no further reactions', () => {
   const match = scenario();
   const attacker = holding(match, 'blue', ['i_thorn']);
   const holder = holding(match, 'red', ['i_thorn']);
@@ -148,7 +148,7 @@ test('briars answer even from the dead, and are no hit that would be answered', 
   expect(attacker.buffs.some((buff) => buff.key === 'i_gw_debuff')).toBe(true);
 });
 
-test('a support leaves the minion and its gold to an ally in reach', () => {
+test('a support leaves a minion and its gold to an ally nearby', () => {
   const match = scenario();
   const support = holding(match, 'blue', ['i_sup1'], { gold: 0 });
   const ally = holding(match, 'blue', [], { gold: 0, x: 4051 });
@@ -162,7 +162,7 @@ test('a support leaves the minion and its gold to an ally in reach', () => {
   expect(support.inventory[0]!.questGold).toBe(21);
 });
 
-test('a tribute stops paying at the end of the quest, but not striking', () => {
+test('a tribute still deals damage after the end of the quest, but no longer pays', () => {
   const match = scenario();
   const support = holding(match, 'blue', ['i_sup2'], { gold: 0 });
   holding(match, 'blue', []);
@@ -180,7 +180,7 @@ test('a tribute stops paying at the end of the quest, but not striking', () => {
   expect(procs(match).i_sup_tribute).toBe(30);
 });
 
-test('the elixir of sorcery spares a hero for five seconds', () => {
+test('the elixir of sorcery affects the same hero only every five seconds', () => {
   const match = scenario();
   const hero = holding(match, 'blue', []);
   const foes = [holding(match, 'red', []), holding(match, 'red', [])];
@@ -189,7 +189,7 @@ test('the elixir of sorcery spares a hero for five seconds', () => {
   expect(procs(match)).toEqual({ c_el_sorc: 50 });
 });
 
-test('glory comes from heroes, for killers twice what helpers get', () => {
+test('glory is earned only from heroes, twice as much for a kill as for an assist', () => {
   const match = scenario();
   const killer = holding(match, 'blue', ['i_mejai']);
   const helper = holding(match, 'blue', ['i_dark_seal']);

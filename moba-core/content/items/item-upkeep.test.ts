@@ -60,7 +60,7 @@ test('exactly 400 quest gold make the finished item', () => {
   expect(item).toMatchObject({ itemId: 'i_sup2', questGold: 400 });
 });
 
-test('walking charges the thunder, a blink does not', () => {
+test('walking charges the thunder effect, a blink does not', () => {
   const match = scenario();
   const hero = holding(match, [{ itemId: 'i_shiv' }]);
   hero.x += 600;
@@ -86,7 +86,7 @@ test('a fortified hero counts its enemies anew every second', () => {
   expect(stacks()).toBeUndefined();
 });
 
-test('the sun burns monsters harder and leaves allies alone', () => {
+test('the burning aura hurts monsters more and ignores allies', () => {
   const match = scenario();
   const hero = holding(match, [{ itemId: 'i_sun' }, { itemId: 'i_bami' }]);
   const ally = match.hero('blue');
@@ -103,7 +103,7 @@ test('the sun burns monsters harder and leaves allies alone', () => {
   expect(ally.hp).toBe(ally.stats.maxHp);
 });
 
-test('the mountain heals only those whom no hero has touched for a while', () => {
+test('the mountain item heals only heroes who have not fought with another one for a while', () => {
   const match = scenario();
   const hero = holding(match, [{ itemId: 'i_wm' }]);
   const healPerSec = () => {

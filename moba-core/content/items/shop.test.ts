@@ -101,7 +101,7 @@ test('changing an enchant costs the difference, the same one is not for sale', (
   expect(hero.gold).toBe(10000 - 600 + 770 + 420);
 });
 
-test('a trinket swap is free early and warms up later', () => {
+test('changing the trinket is free early in the match, and later starts its cooldown', () => {
   expect(buy('t_red', { timeSec: 89 })).toBe('OK');
   expect(buy('t_yellow', { timeSec: 89 })).toBe('OK');
   expect(hero.trinket).toMatchObject({ cooldownRemaining: 0, charges: 1, maxCharges: 2 });
@@ -113,7 +113,7 @@ test('a trinket swap is free early and warms up later', () => {
   expect(hero.undoStack).toEqual([]);
 });
 
-test('selling ends what hangs on the last copy, and undoing brings it back', () => {
+test('selling removes effects of the last copy, and undoing restores them', () => {
   buy('i_sup1');
   sellItem(hero, 0, ctx);
   expect(buy('i_sup1')).toBe('E_BAD_ARG');
@@ -147,7 +147,7 @@ test('a sale cannot be undone without its gold, and undoing never heals', () => 
   expect(undoShopAction(hero, ctx).code).toBe('E_UNDO_EMPTY');
 });
 
-test('undoing a trade readies nothing that was used since', () => {
+test('undoing a trade resets no cooldown of anything used since', () => {
   give('i_redemption', 'i_qss');
   hero.trinket = item('t_yellow', { charges: 2, maxCharges: 2, chargeTimer: 0 });
   buy('i_msci');

@@ -63,7 +63,7 @@ test('a second item of the same kind gives no second use', () => {
   expect(useItemActive(hero, 1, match.world.buildShopCtx()).code).toBe('E_COOLDOWN');
 });
 
-test('light called by the dead heals the living and burns enemy heroes', () => {
+test('light called by a dead hero heals the living and burns enemy heroes', () => {
   const match = scenario();
   const caller = armed(match, ['i_redemption'], { x: 1000, y: 1000 });
   const ally = match.hero('blue', { x: 4000, y: 1000, set: { hp: 100 } });
@@ -100,7 +100,7 @@ test('the drain needs an enemy hero in sight and reach, and feeds its user', () 
   expect(hasCc(foe, 'slow')).toBe(true);
 });
 
-test('a surge covers its full distance and strikes what lies ahead', () => {
+test('a dash covers its full distance and hits what lies ahead', () => {
   const match = scenario();
   const hero = armed(match, ['i_protobelt'], { x: 1000, y: 1000 });
   const ahead = match.hero('red', { x: 1900, y: 1000 });

@@ -82,7 +82,7 @@ test('grasp gathers in combat, feeds on the hit and lasts for the match', () => 
   expect(hero.stats.maxHp).toBe(1005);
 });
 
-test('tempo falls off all at once', () => {
+test('all stacks of tempo are lost at once', () => {
   const match = scenario();
   const hero = runeHero(match, 'r_k_tempo');
   const foe = dummy(match);
@@ -93,7 +93,7 @@ test('tempo falls off all at once', () => {
   expect(hero.stats.as).toBeCloseTo(1);
 });
 
-test('the impact window closes by itself and strikes once in four seconds', () => {
+test('the impact effect ends by itself and hits once in four seconds', () => {
   const match = scenario();
   const hero = runeHero(match, 'r_k_aery', ['r_m_impact']);
   const foe = dummy(match);
@@ -130,7 +130,7 @@ test('takedowns pay and stack, the helper less', () => {
   expect(killer.runeState!.stacks.get('r_m_legend')).toBe(177.5);
 });
 
-test('growth is counted for those who have it, and noticed at every eighth death', () => {
+test('growth counts nearby deaths only for its owners, and changes stats at every eighth', () => {
   const match = scenario();
   const hero = runeHero(match, 'r_k_grasp', ['r_m_grow']);
   const other = runeHero(match, 'r_k_grasp');

@@ -43,7 +43,7 @@ test('cooldowns follow the mode and the hero, and know an answer for every id', 
   expect(SUMMONER_SPELL_RUNTIME.get('s_tp')?.range).toBe(Number.POSITIVE_INFINITY);
 });
 
-test('a spell that nobody knows is refused and harms no tick', () => {
+test('an unknown spell is refused and does not break the tick', () => {
   const match = scenario();
   const hero = caster(match, 's_mark');
   expect(cast(match, hero)).toBe('E_BAD_ARG');
@@ -98,7 +98,7 @@ test("a death by ignite is the spell's", () => {
   expect(match.eventsOf('Kill')).toMatchObject([{ killerId: hero.id, lethalCauseKind: 'summoner_spell' }]);
 });
 
-test('exhaust slows an enemy hero and takes the strength from its blows', () => {
+test('exhaust slows an enemy hero and weakens its attacks', () => {
   const match = scenario();
   const hero = caster(match, 's_exhaust');
   const foe = match.hero('red', { x: 3300 });

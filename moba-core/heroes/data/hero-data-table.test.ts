@@ -9,7 +9,7 @@ import { DEFAULT_HERO_ROSTER_IDS, sharedHeroRegistry } from '#core/heroes/hero-r
 
 const HEROES = [...HERO_DATA_TABLE.values()];
 
-it("holds the roster in its order, so that pk_jianxian is everybody's fallback", () => {
+it('contains the roster in its order, so that pk_jianxian is the default hero', () => {
   expect([...HERO_DATA_TABLE.keys()]).toEqual(DEFAULT_HERO_ROSTER_IDS);
   expect(DEFAULT_HERO_ROSTER_IDS[0]).toBe('pk_jianxian');
 });
@@ -29,7 +29,7 @@ it.each(HEROES)('gives $id a sound rune page round its recommended keystone', ({
 });
 
 describe('texts', () => {
-  it('say the numbers of the match', () => {
+  it('contain the numbers of the match', () => {
     const { Q, W } = HERO_DATA_TABLE.get('agis')!.skills;
     expect(Q.description).toContain('95/140/185/230/275（+80%法术强度）点魔法伤害并眩晕0.75秒');
     expect(W.description).toContain('获得140（+50%法术强度）点护盾，持续4秒，并加速30%');

@@ -82,7 +82,7 @@ describe('pk_jianxian', () => {
     expect(near.stats.armorShredPct).toBeCloseTo(0.25);
   });
 
-  it('stops spinning when he dies, and does not go on after his respawn', () => {
+  it('stops spinning when he dies, and does not continue after his respawn', () => {
     const { match, hero, foeAt, cast, hurt } = arena('pk_jianxian');
     const foe = foeAt(3100);
     cast('E');
@@ -96,7 +96,7 @@ describe('pk_jianxian', () => {
     expect(damageBy(match, 'pk_jianxian_e')).toHaveLength(pulses);
   });
 
-  it('empowers one attack and shakes off every slow', () => {
+  it('empowers one attack and removes all slows', () => {
     const { match, world, hero, foeAt, attack, cast } = arena('pk_jianxian');
     const foe = foeAt(3150);
     applyCc(hero, { type: 'slow', magnitude: 0.5, isSelfSlow: true }, world.timeSec);
@@ -108,7 +108,7 @@ describe('pk_jianxian', () => {
     expect(hasCc(foe, 'silence')).toBe(true);
   });
 
-  it('severs a hero rather than what stands nearer, and for what it has lost', () => {
+  it('hits a hero rather than a closer unit, with damage that depends on lost health', () => {
     const { match, hero, foeAt, cast } = arena('pk_jianxian');
     const [decoy, foe] = [foeAt(3100, { set: { kind: 'minion' } as Partial<Unit> }), foeAt(2700)];
     foe.hp -= 4000;
@@ -122,7 +122,7 @@ describe('pk_jianxian', () => {
     );
   });
 
-  it('heals in peace, which a minion does not disturb but a hero does', () => {
+  it('heals outside of fights, which minions do not interrupt but heroes do', () => {
     const { match, hero, foeAt, hurt } = arena('pk_jianxian', { level: 18 });
     const foe = foeAt(5000);
     const minion = foeAt(5100, { set: { kind: 'minion' } as Partial<Unit> });
@@ -141,7 +141,7 @@ describe('pk_jianxian', () => {
     expect(healedIn(1)).toBeLessThan(0.2 * regenAtLevel18);
   });
 
-  it('hardens by kills up to a point', () => {
+  it('gets tougher with kills, up to a limit', () => {
     const { world, hero, foeAt } = arena('pk_jianxian');
     const { armor } = hero.stats;
     const victim = foeAt(4000);
@@ -161,7 +161,7 @@ describe('vagner', () => {
     expect(match.eventsOf('Damage').filter(({ isDoT }) => isDoT)).toHaveLength(2);
   });
 
-  it('leaves the middle of his ring cool', () => {
+  it('does no damage in the middle of his ring', () => {
     const { match, foeAt, cast } = arena('vagner');
     const [inside, onRing] = [foeAt(3200), foeAt(3340)];
     cast('E');
@@ -170,7 +170,7 @@ describe('vagner', () => {
     expect(damageBy(match, 'vagner_e', onRing)).toEqual([40, 40]);
   });
 
-  it('leaves his place to those he pulls into it', () => {
+  it('changes places with the enemies he pulls', () => {
     const { match, hero, foeAt, cast } = arena('vagner');
     const foe = foeAt(3400);
     cast('R', { targetKind: 'direction', angle: Math.PI });
@@ -181,7 +181,7 @@ describe('vagner', () => {
 });
 
 describe('lyra', () => {
-  it('sends threads from the first target to the two nearest others', () => {
+  it('sends threads from the first target to the two nearest other units', () => {
     const { match, foeAt, cast } = arena('lyra');
     const [target, near, alsoNear, third, tooFar] = [3500, 3600, 3400, 3650, 3900].map((x) => foeAt(x));
     cast('Q', on(target!));
@@ -203,7 +203,7 @@ describe('lyra', () => {
     expect(areas).toMatchObject([{ key: 'lyra_e_web' }]);
   });
 
-  it('shields an ally, or herself when she names nobody', () => {
+  it('shields an ally, or herself without a target', () => {
     const { hero, allyAt, cast } = arena('lyra');
     const ally = allyAt(3300);
     cast('W', on(ally));
@@ -230,7 +230,7 @@ it('libai grows strong with four petals and spends them with the next hit', () =
   expect(hasCc(hero, 'untargetable')).toBe(true);
 });
 
-it('aeria hits harder whom somebody has slowed', () => {
+it('aeria deals more damage to heroes who are slowed by anybody', () => {
   const { match, foeAt, attack } = arena('aeria_frost_archer');
   attack(foeAt(3500), 3);
   match.ticks(1);
@@ -338,7 +338,7 @@ describe('vespera', () => {
 });
 
 describe('kazim', () => {
-  it('hardens at the fourth blow of heroes, unless they pause', () => {
+  it('gets tougher with every fourth hit by heroes, unless they pause', () => {
     const { match, hero, foeAt, hurt } = arena('kazim');
     const foe = foeAt(4500);
     const hits = (count: number) => {
@@ -367,7 +367,7 @@ describe('kazim', () => {
   });
 });
 
-it('wukong turns to stone with every blow at a hero', () => {
+it('wukong gets tougher with every hit on a hero', () => {
   const { match, hero, foeAt, attack } = arena('wukong_jade');
   const foe = foeAt(3150);
   hero.hp = 100;
@@ -396,7 +396,7 @@ describe('lan_zephyr', () => {
     expect(damageBy(match, 'lan_zephyr_q_tornado')).toEqual(tornado);
   });
 
-  it('is guarded against heroes only', () => {
+  it('reacts only to heroes', () => {
     const { hero, foeAt, hurt } = arena('lan_zephyr', { level: 18 });
     hurt(foeAt(4000, { set: { kind: 'minion' } as Partial<Unit> }), 10);
     expect(hero.shields).toEqual([]);

@@ -28,7 +28,7 @@ const fromHome = (monster: Unit) =>
   dist(monster.x, monster.y, monster.monsterData!.spawnX, monster.monsterData!.spawnY);
 
 describe('a camp', () => {
-  test('minds nobody until a hit calls all of it', () => {
+  test('attacks nobody until a hit provokes all its monsters', () => {
     const { match, large, small, hunter } = meet('wolf', 200);
     const pack = [large, ...small];
     const targets = () => pack.map((monster) => monster.monsterData!.aggroTargetId);
@@ -74,7 +74,7 @@ describe('a camp', () => {
     expect(data.threatTable!.size).toBe(0);
   });
 
-  test('holds out a long fight at home', () => {
+  test('does not give up a long fight at its camp', () => {
     const { match, large, hunter, data } = meet('red', 250);
     large.baseStats.hp = 100_000;
     match.world.recalcUnitStats(large);
@@ -130,7 +130,7 @@ describe('a reset', () => {
     ['a hit from afar on one that is still near', { monster: 500, hunter: 1100 }, true],
     ['no hit from afar on one that is far', { monster: 720, hunter: 1100 }, false],
   ] as const;
-  test.each(interruptions)('while soft, is broken off by %s', (_, at, isBrokenOff) => {
+  test.each(interruptions)('while soft, is interrupted by %s', (_, at, isBrokenOff) => {
     const { match, large, hunter, data } = meet('gromp', at.hunter);
     hurt(match, hunter, large);
     match.world.setUnitPosition(large.id, CAMP.x + at.monster, CAMP.y);
@@ -143,7 +143,7 @@ describe('a reset', () => {
     expect(data.patience).toBe(isBrokenOff ? 35 : 0);
   });
 
-  test('walks home on foot, however long ago the last walk was', () => {
+  test('ends with a walk home, however long ago the last one was', () => {
     const { match, large, hunter, data } = meet('gromp', 500);
     const giveUp = () => {
       match.world.setUnitPosition(large.id, CAMP.x + 600, CAMP.y);
@@ -206,7 +206,7 @@ describe('patience', () => {
     expect(data.resetPhase).toBe('soft');
   });
 
-  test('suffers from targets that take turns', () => {
+  test('decreases if targets take turns', () => {
     const { match, large, hunter, data } = meet('gromp', 250);
     const other = match.hero('red', { x: CAMP.x - 250, y: CAMP.y, base: TOUGH });
     hurt(match, hunter, large);

@@ -43,7 +43,7 @@ describe('the special attack', () => {
     },
   );
 
-  test('waits while the monster is stunned or its target is too far, and is spared by no reset', () => {
+  test('waits while the monster is stunned or its target is too far away, and no reset shortens its cooldown', () => {
     const { match, monster, hero, data } = duel('wolf', 200, 900);
     applyCc(monster, { type: 'root', duration: 9, sourceId: hero.id, key: 'root' }, match.world.timeSec);
     hurt(match, hero, monster);
@@ -95,7 +95,7 @@ test('the toad begins every fight with five faster attacks that reach further', 
 });
 
 describe('the river crab', () => {
-  test('walks up and down the river until somebody hits it, then flees on its tether', () => {
+  test('walks up and down the river until it is hit, then flees within its area', () => {
     const { match, monster: crab, hero, data, specials } = duel('crab', 300, 100);
     const place = () => dist(crab.x, crab.y, CAMP.x, CAMP.y);
     match.runUntil(() => data.crabPatrolDir === -1, 3);

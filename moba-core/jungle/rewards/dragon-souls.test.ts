@@ -69,7 +69,7 @@ describe('the soul of', () => {
     expect(lossFrom(match, hero, foe, bystander)).toBe(30);
   });
 
-  test('thunder strikes with the third hit on the same hero', () => {
+  test('thunder hits with the third hit on the same hero', () => {
     const { match, hero, foe } = withSoul('thunder');
     const other = match.hero('red', { x: SPOT.x, y: SPOT.y + 2000 });
     const hit = (target = foe) => {
@@ -85,7 +85,7 @@ describe('the soul of', () => {
     expect([hit(), hit(), hit()]).toEqual([10, 10, 80]);
   });
 
-  test('ocean restores who hits, less for a minion', () => {
+  test('ocean heals its hero with hits, less on a minion', () => {
     for (const [kind, share] of [
       ['hero', 1],
       ['minion', 0.3],
@@ -101,7 +101,7 @@ describe('the soul of', () => {
     }
   });
 
-  test('cloud answers an ultimate, but not two within 40 s', () => {
+  test('cloud reacts to an ultimate, but not to two within 40 s', () => {
     const { match, hero } = withSoul('cloud');
     const { jungle, timeSec } = match.world;
     jungle.onHeroCastUltimate(hero, timeSec);
@@ -112,7 +112,7 @@ describe('the soul of', () => {
     expect(hero.shields).toEqual([]);
   });
 
-  test('mountain grows a shield after 5 s of peace', () => {
+  test('mountain gives a shield after 5 s without a fight', () => {
     const { match, hero, foe } = withSoul('mountain');
     match.run(1);
     expect(hero.shields[0]!.amount).toBeCloseTo(120);

@@ -74,7 +74,7 @@ describe('an objective', () => {
     foe: match.hero('red', { ...AT_CAMP, level: 6 }),
   });
 
-  test('hastens and shows the river where a crab died', () => {
+  test('speeds heroes up and reveals the river where a crab died', () => {
     const match = jungleScenario({ atSec: 300, fog: true });
     const { killer, foe } = party(match);
     slayCamp(match, 'crab', killer);
@@ -145,7 +145,7 @@ describe('an objective', () => {
     }
   });
 
-  test('is nobody’s without a killer, but comes back all the same', () => {
+  test('belongs to nobody without a killer, but spawns again', () => {
     const match = jungleScenario({ atSec: 600 });
     const { killer } = party(match);
     slayCamp(match, 'dragon', null);
@@ -154,7 +154,7 @@ describe('an objective', () => {
     expect(match.world.jungle.getObjectiveRespawnSec(match.world.timeSec).dragonSec).toBeCloseTo(300, 0);
   });
 
-  test('is no boss of a stage', () => {
+  test('is not counted for a boss of a stage', () => {
     const match = jungleScenario({ atSec: 600 });
     const { killer } = party(match);
     const boss = match.place('monster', 'neutral', AT_CAMP);

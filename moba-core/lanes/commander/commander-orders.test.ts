@@ -111,7 +111,7 @@ describe('orders that are refused', () => {
     expect(hero.gold).toBe(1000);
   });
 
-  test('a lane that the map or the mode sends no waves on costs no change and no rest', () => {
+  test('a lane without waves costs nothing to configure and has no cooldown', () => {
     const saveIn = (setting: Parameters<typeof scenario>[0], lane: string) => {
       const other = scenario({ map: 'real', ...setting });
       const { world } = other;
@@ -144,7 +144,7 @@ describe('orders that are refused', () => {
     expect(order(scheme)).toEqual({ ok: false, reason: 'no_changes' });
   });
 
-  test('from anybody but the commander, or from the field', () => {
+  test('from anybody except the commander, or given outside the base', () => {
     const other = match.hero('blue', { ...match.world.map.fountain.blue });
     expect(match.world.applyMinionDoctrineCommand(other.playerId!, { kind: 'infuse_gold' })).toEqual({
       ok: false,

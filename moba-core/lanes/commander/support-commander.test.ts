@@ -18,7 +18,7 @@ const atHome = (match: Scenario, options: ScenarioHeroOptions = {}) =>
 const commanderOf = (match: Scenario) => match.world.getMinionDoctrineSnapshot('blue').supportHeroId;
 
 describe('the commander', () => {
-  test('is who sits in the support’s seat, else who wears its item, else who was born for it', () => {
+  test("is the hero in the support's seat, else the one with its item, else one with that role", () => {
     const match = scenario();
     const [marksman, substitute, born] = ['aeria_frost_archer', 'vespera', 'lyra'].map((heroId) =>
       match.hero('blue', { heroId }),
@@ -38,7 +38,7 @@ describe('the commander', () => {
     });
   });
 
-  test('who is away leaves the lanes to the balanced formation until it is back', () => {
+  test('who has left the match leaves the lanes to the balanced formation until the return', () => {
     const match = scenario({ map: 'real' });
     const hero = atHome(match, { heroId: 'lyra' });
     const place: Partial<BotSeat> = { role: 'support', controller: 'HUMAN' };

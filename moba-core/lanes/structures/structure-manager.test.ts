@@ -55,7 +55,7 @@ describe('the way to the nexus', () => {
     ]);
   });
 
-  test('closes again behind an inhibitor that comes back; until then its lane gets super minions', () => {
+  test('closes again when an inhibitor respawns; until then its lane gets super minions', () => {
     const { match, structure, open } = withStructures({ atSec: 200 });
     const { world } = match;
     const inhibitor = structure('inh_mid_r');
@@ -140,7 +140,7 @@ describe('what a fallen turret pays', () => {
   });
 });
 
-test('a structure left alone mends itself: inhibitor after 8, nexus after 10 seconds', () => {
+test('a structure repairs itself without attacks: an inhibitor after 8, the nexus after 10 seconds', () => {
   const { match, structure } = withStructures();
   const [inhibitor, nexus] = [structure('inh_top_b'), structure('nexus_blue')] as const;
   for (const unit of [inhibitor, nexus]) Object.assign(unit, { hp: 1000, lastDamagedAt: 0 });

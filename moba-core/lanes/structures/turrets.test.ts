@@ -102,7 +102,7 @@ describe('whom a turret shoots', () => {
 });
 
 describe('what a shot does', () => {
-  test('a hero who dives feels it: every shot hits harder, slows, and few are needed', () => {
+  test('a hero who dives takes more damage with every shot, is slowed, and survives only a few', () => {
     const { match, turret, data, at } = underTurret();
     const diver = match.hero('red', { ...at(300), base: { hp: 1e5, armor: 0 } });
     match.runUntil(() => diver.ccs.some(({ key }) => key === 'turret_thunder_pressure'), 2);
@@ -117,7 +117,7 @@ describe('what a shot does', () => {
     match.runUntil(() => !squishy.alive, 4);
   });
 
-  test('heat passes to another hero in part, and is gone after three seconds', () => {
+  test('part of the increased damage applies to the next hero, and it ends after three seconds', () => {
     const { match, data, at } = underTurret();
     const [first, second] = [300, 400].map((dx) => match.hero('red', { ...at(dx), base: still })) as [
       Unit,
@@ -148,7 +148,7 @@ describe('what a shot does', () => {
   });
 });
 
-describe('how a turret holds out', () => {
+describe('how a turret is protected', () => {
   test('against heroes without minions: a fifth of the damage, and half of that in the laning phase', () => {
     const { match, turret, at } = underTurret({ modeId: 'classic_5v5' });
     const hero = match.hero('red', { ...at(300), base: still });
@@ -220,7 +220,7 @@ describe('what bots ask about a turret', () => {
     expect(threat.currentTargetShotsLeft).toBe(4);
   });
 
-  test('whether minions cover a hero: two of them, or one that lasts', () => {
+  test('whether minions protect a hero: at least two, or one that survives long enough', () => {
     const { match, turret, at } = underTurret();
     const { world } = match;
     const covers = (strict = false) => {

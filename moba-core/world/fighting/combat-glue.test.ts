@@ -32,7 +32,7 @@ function kill(match: Scenario, target: Unit, source: Unit | null = null): void {
 }
 
 describe('attacks', () => {
-  test('a blinded hero misses, but the minions of its victim hear of it', () => {
+  test('a blinded hero misses, but the attack still provokes minions', () => {
     const match = scenario();
     const hero = match.hero('blue', { x: 1000, y: 1000 });
     const foe = match.hero('red', { x: 1100, y: 1000 });
@@ -45,7 +45,7 @@ describe('attacks', () => {
     expect(calls).toEqual([hero.id, hero.id]);
   });
 
-  test('a missile lands though its shooter has died, and without a second look for blindness', () => {
+  test('a missile hits although its shooter has died, and blindness is not checked again', () => {
     const match = scenario();
     const hero = match.hero('blue', {
       x: 1000,
@@ -226,7 +226,7 @@ describe('contexts', () => {
     expect(at('neutral')).toMatchObject({ inOwnFountain2000: false, teamDragonStacks: undefined });
   });
 
-  test('siege minions are heavier, and nobody has a boost for nothing', () => {
+  test('siege minions are harder to push, and nobody starts with a bonus', () => {
     const match = scenario();
     expect(spawnMinion(match, 'blue', 500, 'cannon')).toMatchObject({
       mass: 2,

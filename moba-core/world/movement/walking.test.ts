@@ -69,7 +69,7 @@ describe('a hero that is told to go', () => {
     expect(walk.turns).toBeLessThan(1);
   });
 
-  test('gets out when bodies close it in', () => {
+  test('gets out when other units surround it', () => {
     const match = scenario();
     const hero = match.hero('blue', { x: 1000, y: 1000 });
     for (let i = 0; i < 12; i++) {
@@ -148,7 +148,7 @@ describe('a hero that is told to attack', () => {
     match.runUntil(() => turret.hp < turret.stats.maxHp, 12);
   });
 
-  test('walks round somebody who stands where its reach begins', () => {
+  test('walks around a unit that stands where its range begins', () => {
     const match = scenario();
     const hero = match.hero('blue', { x: 1000, y: 1000, base: { range: 190 } });
     const foe = match.hero('red', { x: 1600, y: 1000 });
@@ -170,7 +170,7 @@ describe('a hero that is told to attack', () => {
     }
   });
 
-  test('takes on what it meets on an attack-move, then goes on and guards the end', () => {
+  test('attacks whatever it meets on an attack-move, then continues and guards the destination', () => {
     const match = scenario();
     const hero = match.hero('blue', { x: 1000, y: 1000, base: { ad: 400 } });
     const minion = placeMinion(match, 1800, 1000);
@@ -185,7 +185,7 @@ describe('a hero that is told to attack', () => {
   });
 });
 
-describe('who is not master of its steps', () => {
+describe('a hero who has lost control', () => {
   const cases = [
     { type: 'fear', end: (d: number) => d > 700 },
     { type: 'charm', end: (d: number) => d < 100 },

@@ -17,7 +17,7 @@ function heroWith(itemId: string) {
   return { match, hero, use };
 }
 
-test('an item whose active was used cannot be given back; the use of a trinket binds no trade', () => {
+test('an item cannot be returned after its active was used; using a trinket does not prevent that', () => {
   const { match, hero, use } = heroWith('i_redemption');
   expect(match.order(hero, { type: 'Buy', itemId: 'i_long' }).code).toBe('OK');
   expect(match.order(hero, { type: 'UseItem', slot: 12, x: hero.x, y: hero.y }).code).toBe('OK');
@@ -72,7 +72,7 @@ test.each<[string, (targetId: number) => UnitCommand]>([
   ['a skill at the ground', (targetId) => ({ type: 'Cast', slot: 2, targetKind: 'unit', targetId })],
   ['a spell', (targetId) => ({ type: 'Cast', slot: 4, targetKind: 'unit', targetId })],
   ['the trinket', (targetId) => ({ type: 'UseItem', slot: 12, targetId })],
-])('%s tells as much of an unseen unit as of none', (_, order) => {
+])('%s reveals no more about an unseen unit than about a missing one', (_, order) => {
   const tell = (kind?: 'hero' | 'monster') => {
     const match = scenario({ fog: true });
     const hero = match.hero('blue', { x: 1000, y: 1000, heroId: 'lyra' });

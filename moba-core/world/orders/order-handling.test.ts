@@ -81,7 +81,7 @@ describe('what an order may hold', () => {
     expect(after).toBe(before);
   });
 
-  test('a player without a hero gets no answer but that', () => {
+  test('a player without a hero gets only that answer', () => {
     const order = { type: 'Stop' } as const;
     expect(scenario().world.applyCommand('nobody', order)).toEqual({ ok: false, code: 'E_NO_TARGET' });
   });
@@ -132,7 +132,7 @@ describe('skills', () => {
     expect(commits).toHaveLength(1);
   });
 
-  test('an order that cannot be followed in time is forgotten', () => {
+  test('an order that cannot be executed in time is dropped', () => {
     const match = scenario();
     const commits: number[] = [];
     const hero = caster(match, [skill('Q', {}, commits)]);
@@ -145,7 +145,7 @@ describe('skills', () => {
     expect(hero.bufferedCmds).toEqual([]);
   });
 
-  test('a newer order undoes the one that waits', () => {
+  test('a newer order replaces the waiting one', () => {
     const match = scenario();
     const hero = caster(match, [skill('Q', { castTime: 0.3 })]);
     match.order(hero, cast(0));
@@ -155,7 +155,7 @@ describe('skills', () => {
     expect(hero.x).toBe(1000);
   });
 
-  test('a silenced hero is told so at once when it will not be free in time', () => {
+  test('a silenced hero gets a refusal at once if the silence lasts too long', () => {
     const match = scenario();
     const hero = caster(match, [skill('Q', {})]);
     applyCc(hero, { type: 'silence', duration: 2, sourceId: 0 }, 0);
@@ -261,7 +261,7 @@ describe('other orders', () => {
     });
   });
 
-  test('a repeated attack order keeps the windup; a step away gives it up', () => {
+  test('a repeated attack order keeps the windup; a step away cancels it', () => {
     const match = scenario();
     const hero = match.hero('blue', { x: 1000, y: 1000, base: { attackWindupPct: 0.5 } });
     const foe = match.hero('red', { x: 1100, y: 1000 });

@@ -10,7 +10,7 @@ function project(...markers: Omit<MinimapMarker, 'id'>[]) {
   return projectMinimapMarkers(known, VIEW, { x: 0, z: 0 }, { clusterRadiusPx: 9, filterCtx: {} });
 }
 
-test('only what the player looks for is held at the rim', () => {
+test('only what the player is looking for stays visible at the edge', () => {
   const far = { x: 0, z: -60 };
   expect(
     project({ kind: 'quest', ...far }, { kind: 'mob', ...far }, { kind: 'npc', x: 30, z: 0 }),
@@ -20,7 +20,7 @@ test('only what the player looks for is held at the rim', () => {
   ]);
 });
 
-test('close ones of a kind draw together, and the important lie on top', () => {
+test('nearby ones of the same kind are merged, and important ones are drawn on top', () => {
   const at = (px: number) => ({ x: px / PX_PER_M, z: 0 });
   const blips = project(
     { kind: 'boss', ...at(0) },

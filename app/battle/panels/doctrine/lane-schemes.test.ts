@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { mayStepCount, stepCount } from '#app/battle/panels/doctrine/lane-schemes';
 import { DOCTRINE_BASE_TYPES, validateLaneComposition } from '#core/lanes/commander/doctrine-model';
 
-test('the count buttons reach all ten waves that the match accepts, and no other', () => {
+test('the count buttons reach exactly the ten compositions that a match accepts', () => {
   const reached = new Map([['2,2,2', { melee: 2, ranged: 2, mage: 2 }]]);
   for (const wave of reached.values()) {
     expect(validateLaneComposition(wave)).toEqual({ ok: true });

@@ -44,12 +44,12 @@ test.each<[string, Partial<Shopper>, boolean, RegExp]>([
   });
 });
 
-test('a fraction of a coin too little is one coin too little', () => {
+test('gold is insufficient even if only a fraction is missing, and the missing amount is rounded up', () => {
   const sword = getItemDef('i_long')!;
   expect(checkItemPurchase(sword, SHOPPER, sword.cost - 0.4).reasonZh).toBe('还差 1 金');
 });
 
-test('a build that was saved is the one advised', async () => {
+test('a saved build is the recommended one', async () => {
   const plans = createBuildPlans('vagner');
   plans.setBuildPlanItem(2, 0, 'i_ga');
   await plans.saveBuildPlans(2);
@@ -73,7 +73,7 @@ test.each<[Partial<ShopQuery>, string[]]>([
   expect(groups.map(({ id }) => id)).toEqual(ids);
 });
 
-test('a part that a recipe needs twice is owned once', () => {
+test('a component that a recipe needs twice counts only once if the hero has one', () => {
   const twice = ITEM_CATALOG.find(({ from }) => from.length === 2 && from[0] === from[1])!;
   expect(markOwnedBuildTree([twice.from[0]!], twice).parts.map(({ isOwned }) => isOwned)).toEqual([
     true,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { formatSkillSlotLabel, humanizeSkillKeysZh } from '#app/battle/panels/skill-details/key-words';
 
-test('a guide speaks of numbered skills to thumbs', () => {
+test('for touch controls, guides refer to skills by number', () => {
   expect(humanizeSkillKeysZh('主 Q 副满 E，有 R 点 R；破军（R）接 W，AOE', true)).toBe(
     '主1技能 副3技能，有大点大；破军（终极绝技）接 2技能，AOE',
   );

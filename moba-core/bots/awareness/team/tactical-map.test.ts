@@ -24,7 +24,7 @@ describe('danger', () => {
     expect(dangerAt(team, FIELD)).toBeLessThan(1.8);
   });
 
-  it('forbids a live turret, until minions cover the approach', () => {
+  it('is too high at a living turret, until minions cover the approach', () => {
     const team = new TeamScenario();
     const turret = team.structure('red', 'mid', 'T1');
     const under = { x: turret.x - 500, y: turret.y - 500 };
@@ -60,7 +60,7 @@ describe('danger', () => {
 });
 
 describe('fog', () => {
-  it('grows round the place where enemies were lost', () => {
+  it('grows around the place where enemies disappeared', () => {
     const team = new TeamScenario({ fog: true });
     const { blackboard } = team.map;
     const home = team.match.world.map.fountain.red;
@@ -86,7 +86,7 @@ describe('fog', () => {
     expect(blackboard.missingEnemyCount).toBe(0);
   });
 
-  it('fears for an epic monster that nobody watches', () => {
+  it('warns of an epic monster that nobody watches', () => {
     const team = new TeamScenario({ fog: true });
     team.wait(40);
     const { fogBelief } = team.look().blackboard;

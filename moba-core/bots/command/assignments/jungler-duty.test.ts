@@ -30,7 +30,7 @@ it.each([
   expect(team.orderOf('bot').order).toBe(order);
 });
 
-it('sees the dragon through when the team changes its mind, unless an enemy comes', () => {
+it('finishes the dragon although the team changes its plan, unless an enemy approaches', () => {
   const team = atFirstDragon(NEAR_DRAGON);
   for (let i = 0; i < 120 && team.decide().primaryOrder === 'CONTEST_DRAGON'; i++) team.wait(0.5);
   expect(team.commander.plan.primaryOrder).not.toBe('CONTEST_DRAGON');

@@ -10,7 +10,7 @@ const MIDDLE = { x: 7435, y: 7435 };
 const BLUE_JUNGLE = { x: 7700, y: 3600 };
 
 describe('a skirmish', () => {
-  it('calls those near by who are fit, and nobody once it is over', () => {
+  it('attracts healthy members nearby, and nobody after it has ended', () => {
     const team = new TeamScenario({ atSec: 200 });
     const { world } = team.match;
     team.gather([team.blue.top, team.blue.jungle, team.red.top, team.red.jungle], { x: 1500, y: 10800 });
@@ -31,7 +31,7 @@ describe('a skirmish', () => {
     expect(team.map.blackboard.activeSkirmish).toBeNull();
   });
 
-  it('in the own jungle calls louder, but not into a lost fight', () => {
+  it("in the team's own jungle attracts more of them, but not into a lost fight", () => {
     const team = new TeamScenario({ atSec: 200 });
     team.gather([team.blue.jungle, team.red.jungle], BLUE_JUNGLE);
     team.blue.jungle.lastHeroDamageTakenAt = team.match.world.timeSec;
@@ -101,7 +101,7 @@ it('calls the jungler to a hurt laner who has come too far, not to one at home',
   });
 });
 
-it('hides heroes that no enemy sees where one comes along', () => {
+it('lets unseen heroes hide where an enemy comes along', () => {
   const team = new TeamScenario({ atSec: 700, fog: true });
   const bush = team.match.world.map.bushes.find(({ id }) => id === 's38_bush_03')!;
   const { x, y } = bush.center;
@@ -125,7 +125,7 @@ it('asks for a control ward in a pit until one stands there', () => {
   expect(wanted()).toHaveLength(1);
 });
 
-it('rates what to besiege', () => {
+it('chooses the best structure to attack', () => {
   const team = new TeamScenario({ atSec: 900 });
   const turret = team.structure('red', 'top', 'T1');
   const { blue, red } = team;
@@ -165,7 +165,7 @@ describe('a team that is told to group', () => {
   } as const;
   const taskOf = (team: TeamScenario, role: SeatRole) => team.commander.getTask(team.blue[role].id)!;
 
-  it('farms until a fight is won, and then comes with those who are in time', () => {
+  it('farms until a fight is won, and then joins with everyone who can arrive in time', () => {
     const team = new TeamScenario({ atSec: 1000 });
     team.gather([team.blue.jungle, team.blue.bot, team.blue.support], MIDDLE);
     expect(team.decide(GROUP).primaryOrder).toBe('GROUP_FIGHT');
@@ -201,7 +201,7 @@ describe('a team that is told to group', () => {
     expect(taskOf(team, 'top').order).toBe(order);
   });
 
-  it('waits at its own turret while it is outnumbered', () => {
+  it('waits at its own turret while the enemies are more', () => {
     const team = new TeamScenario({ atSec: 1800 });
     team.kill(team.blue.top, team.blue.jungle, team.blue.mid);
     // The enemies have three dragons. With fewer, the team would let them take another and attack somewhere

@@ -68,7 +68,7 @@ describe('an invasion', () => {
     expect(wardRequests[0]!.reason).toBe('lv1_invade_ward');
   });
 
-  it('is called off for good by a hurt team', () => {
+  it('is cancelled for good if the team is injured', () => {
     const team = opening(40, invade);
     const invaded = placesOf(team);
     for (const hero of Object.values(team.blue)) hero.hp = hero.stats.maxHp * 0.5;
