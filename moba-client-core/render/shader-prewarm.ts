@@ -174,7 +174,7 @@ function withExtras(scene: Scene, extras: readonly Object3D[], work: () => void)
   }
 }
 
-/** One object of each look is enough: its likes share program and buffers. */
+/** One object of each look is enough, because similar ones share program and buffers. */
 function withEverythingInSight(
   { scene, warmLooks: seen, onlyFirstFrame }: PrewarmRequest,
   work: () => void,

@@ -159,7 +159,7 @@ export class MapFiles {
   }
 }
 
-/** Some textures of a complete scene, from other addresses where `urls` names them. */
+/** Loads some textures of a complete scene, from the addresses in `urls` where given. */
 export async function loadSceneTextures(
   { assets, mapBaseUrl }: { assets: AssetManager; mapBaseUrl: string },
   names: readonly (keyof SceneTextures)[],

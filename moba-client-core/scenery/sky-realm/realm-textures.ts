@@ -29,7 +29,10 @@ const PICTURES = {
   plaza: ['tianting_plaza.jpg', {}],
 } as const satisfies Record<string, readonly [file: string, options: TextureLoadOptions]>;
 
-/** Whatever can't be had is absent. Without a catalog there is no art at all, and nothing is asked for. */
+/**
+ * Textures that could not be loaded are absent. Without an asset catalog there are none, and nothing is
+ * requested.
+ */
 export async function loadRealmPictures(
   assets: AssetManager,
   mapBaseUrl: string,

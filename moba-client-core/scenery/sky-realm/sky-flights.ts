@@ -62,7 +62,9 @@ export function fly(flyer: Flyer, habit: FlightHabit, dtSec: number, rng: Seeded
   pos.y = Math.min(band.maxY, Math.max(band.minY, pos.y));
 }
 
-/** Back into the ring, with what carried the flyer out of it turned round and softened. */
+/**
+ * Moves an object back into the ring, and reverses and weakens the part of its velocity that carried it out.
+ */
 export function enforceKeepOut(pos: Vector3, vel: Vector3 | null, minR: number, maxR: number): void {
   const { x, z } = SKY_REALM_CENTER;
   const distance = Math.hypot(pos.x - x, pos.z - z) || 0.001;

@@ -80,7 +80,7 @@ export function waterParts(pour: (lists: Record<'water' | 'mist', PieceList>) =>
   ];
 }
 
-/** Of an upright plane that is to face up. */
+/** Rotates a vertical plane so that it faces up. */
 export function lyingAt(x: number, y: number, z: number) {
   return placedAt(x, y, z).multiply(LYING);
 }

@@ -22,7 +22,7 @@ const RAIL: Partial<Record<HudControlRect['kind'], { icon: string; label: string
 };
 const SHRINK = { icon: hudIconUrl('ui', 'hud_shrink'), label: '−' };
 
-/** The minimap and the rail of buttons beside it. */
+/** Draws the minimap and the buttons beside it. */
 export function drawMinimap(frame: HudFrame, fogLayer: MinimapFogLayer): void {
   for (const rect of frame.hud.layout.rects) {
     frame.pen.at(rect.x + rect.w / 2, rect.y + rect.h / 2, rect.opacity);
