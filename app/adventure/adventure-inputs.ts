@@ -7,10 +7,10 @@ import { useSelections } from '#app/shell/selections-model';
 import { showScreen } from '#app/shell/shell-model';
 import { createViewAudio } from '#app/shell/shell-sound';
 import { useViewport } from '#app/shell/viewport-model';
-import { knowNames } from '#ui/language/i18n';
+import { addNames } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
-knowNames(ADVENTURE_NAMES);
+addNames(ADVENTURE_NAMES);
 
 const DEVICE = { read: readStored, write: writeStored };
 

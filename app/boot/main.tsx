@@ -13,7 +13,7 @@ import { loadBattleScreen, SCREENS } from '#app/shell/screens';
 import { useShell } from '#app/shell/shell-model';
 import { followSound } from '#app/shell/shell-sound';
 import { followViewport } from '#app/shell/viewport-model';
-import { readyPhrases } from '#ui/language/i18n';
+import { loadPhrases } from '#ui/language/i18n';
 
 void boot();
 
@@ -27,7 +27,7 @@ async function boot(): Promise<void> {
   connectPastTheGate();
   openBattlesAhead();
   syncCloudSettings();
-  await Promise.all([readyPhrases(), hasAutostart && autostart()]);
+  await Promise.all([loadPhrases(), hasAutostart && autostart()]);
   createRoot(document.getElementById('app')!).render(<AppRoot />);
   void keepFirstRelease();
 }

@@ -7,7 +7,7 @@ import type { PrepTab } from '#app/collection/prep/prep-model';
 import { useLobby } from '#app/lobby/lobby-model';
 import { type AppPanel, type AppScreen, useShell } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
-import { readyTerrainWorkers } from '#client/map/procedural/run-terrain-job';
+import { startTerrainWorkers } from '#client/map/procedural/run-terrain-job';
 import { lazyWindow } from '#ui/layers/lazy-window.tsx';
 
 /* All screens and windows of the app. Each entry names a component that is loaded when it is first shown. */
@@ -116,7 +116,7 @@ export const OVERLAYS: Record<string, Overlay> = {
  * checked.
  */
 export async function loadBattleScreen(): Promise<ComponentType> {
-  readyTerrainWorkers();
+  startTerrainWorkers();
   readyIcons().catch(() => {});
   const [{ BattleScreen }] = await Promise.all([
     import('#app/battle/screen/battle-screen.tsx'),

@@ -1,5 +1,4 @@
 import { Group, SphereGeometry } from 'three';
-import { Forge, finish } from '#client/units/weapons/forge';
 import {
   around,
   BOTH_SIDES,
@@ -21,6 +20,7 @@ import {
 import { buildGoldBandStaffKit, floatingLeft, upright } from '#client/units/weapons/kits/polearm-kits';
 import { buildLongbowKit } from '#client/units/weapons/kits/ranged-kits';
 import type { WeaponKit, WeaponKitBuilder, WeaponKitSpec } from '#client/units/weapons/weapon-kit';
+import { finish, WeaponMeshBuilder } from '#client/units/weapons/weapon-mesh-builder';
 
 /** Figures of legend, armed as soon as there is a model of them. */
 export const GUEST_WEAPON_KITS: readonly (readonly [heroId: string, WeaponKitBuilder])[] = [
@@ -40,7 +40,7 @@ export const GUEST_WEAPON_KITS: readonly (readonly [heroId: string, WeaponKitBui
 function buildShardSwordKit(kit: WeaponKit): WeaponKitSpec {
   const steel = finish(kit, [0x2a3136, 0.72, 0.34]);
   const light = finish(kit, [0x5effc9, 0.35, 0.2, 0x22e89d, 0.9]);
-  const sword = new Forge(kit)
+  const sword = new WeaponMeshBuilder(kit)
     .add(rod(0.028, 0.032, 0.34, 10), finish(kit, [0x4a3428, 0.15, 0.75]), -0.02)
     .add(box(0.32, 0.07, 0.08), steel, 0.17)
     .add(createBladeGeometry(0.76, 0.22, 0.036), steel, 0.21)
@@ -87,7 +87,7 @@ function buildCrescentDagger(kit: WeaponKit, phase: number): Group {
     [0.06, 0.2, 0.155, 0.45],
     [0.125, 0.42, 0.04, 0.19],
   ]);
-  const dagger = new Forge(kit)
+  const dagger = new WeaponMeshBuilder(kit)
     .add(downward(spike(0.02, 0.075, 6)), bone, -0.155)
     .add(rod(0.017, 0.02, 0.24, 8), finish(kit, [0x453b4c, 0.35, 0.45]))
     .add(gem(0.04, 1), bone, { at: [0, 0.145, 0.01], scale: [1.15, 0.9, 1.3] })
@@ -108,7 +108,7 @@ function buildFoldingFan(kit: WeaponKit, phase: number, side: 1 | -1): Group {
   const leaf = finish(kit, [0xa62348, 0.16, 0.42, 0x360818, 0.14]);
   const innerLeaf = finish(kit, [0xeed9c4, 0.18, 0.36]);
   const jewel = finish(kit, [0xffb8dc, 0.28, 0.22, 0xd94890, 0.52]);
-  const fan = new Forge(kit)
+  const fan = new WeaponMeshBuilder(kit)
     .add(createFanLeafGeometry(radius, arc, 0.008), leaf)
     .add(createFanLeafGeometry(0.68 * radius, 0.94 * arc, 0.011), innerLeaf)
     .add(hoop(radius, 0.009, 8, 24, arc).rotateZ(QUARTER - arc / 2), rib)
@@ -136,12 +136,12 @@ function buildHammerCannonKit(kit: WeaponKit): WeaponKitSpec {
   const gold = finish(kit, [0xf0be44, 0.65, 0.25, 0x6e4708, 0.42]);
   const dark = finish(kit, [0x243447, 0.6, 0.34]);
   const energy = finish(kit, [0x6ce0ff, 0.4, 0.25, 0x29b6ff, 0.85]);
-  const hammer = new Forge(kit)
+  const hammer = new WeaponMeshBuilder(kit)
     .add(downward(spike(0.052, 0.18, 6)), gold, -0.74)
     .add(rod(0.036, 0.04, 1.88, 12), dark, 0.26)
     .add(box(0.24, 0.28, 0.56), gold, 1.18)
     .add(createBladeGeometry(0.46, 0.12, 0.026).rotateY(QUARTER), energy, 1.32);
-  const cannon = new Forge(kit).add(box(0.22, 0.22, 0.62), dark, { at: [0, 0.05, 0.26] });
+  const cannon = new WeaponMeshBuilder(kit).add(box(0.22, 0.22, 0.62), dark, { at: [0, 0.05, 0.26] });
   for (const s of BOTH_SIDES) {
     hammer
       .add(rod(0.16, 0.13, 0.08, 8).rotateX(QUARTER * s), dark, { at: [0, 1.18, 0.3 * s] })
@@ -176,7 +176,7 @@ function buildFireSpearRingKit(kit: WeaponKit): WeaponKitSpec {
   const gold = finish(kit, [0xdca53c, 0.82, 0.25, 0x3b2204, 0.12]);
   const steel = finish(kit, [0xb6becb, 0.86, 0.2, 0x260c04, 0.1]);
   const flame = finish(kit, [0xff6b26, 0.38, 0.24, 0xe63b0a, 0.62]);
-  const spear = new Forge(kit)
+  const spear = new WeaponMeshBuilder(kit)
     .add(rod(0.021, 0.023, 1.5, 12), finish(kit, [0x841914, 0.34, 0.32]), 0.16)
     .add(rod(0.027, 0.024, 0.06, 10), gold, -0.61)
     .add(downward(spike(0.027, 0.14, 8)), gold, -0.71)
@@ -189,7 +189,7 @@ function buildFireSpearRingKit(kit: WeaponKit): WeaponKitSpec {
   for (const s of BOTH_SIDES)
     spear.add(spike(0.02, 0.14, 6), flame, { at: [0, 1.05, 0.048 * s], turn: [0.44 * s, 0, 0] });
 
-  const hand = new Forge(kit);
+  const hand = new WeaponMeshBuilder(kit);
   const ring = hand.part({ at: [0.01, 0.165, 0.02], turn: [-0.62, 0, 0] }, (part) => {
     part.add(hoop(0.128, 0.017, 12, 28), gold).add(hoop(0.108, 0.007, 8, 24), flame);
     for (const a of around(4))
@@ -205,7 +205,7 @@ function buildFireSpearRingKit(kit: WeaponKit): WeaponKitSpec {
 function buildNineToothRakeKit(kit: WeaponKit): WeaponKitSpec {
   const gold = finish(kit, [0xe6b54c, 0.62, 0.28, 0x5c3a06, 0.38]);
   const tine = finish(kit, [0xe4edf7, 0.65, 0.25, 0x304860, 0.42]);
-  const rake = new Forge(kit)
+  const rake = new WeaponMeshBuilder(kit)
     .add(new SphereGeometry(0.058, 10, 8), gold, -0.62)
     .add(rod(0.038, 0.042, 1.72, 12), finish(kit, [0x353942, 0.58, 0.38]), 0.24)
     .add(box(0.68, 0.11, 0.11), gold, 1.12)
@@ -229,7 +229,7 @@ function buildHalberdKit(kit: WeaponKit): WeaponKitSpec {
   const steel = finish(kit, [0x3b353a, 0.82, 0.26]);
   const gold = finish(kit, [0xc99335, 0.82, 0.26, 0x2e1804, 0.12]);
   const ember = finish(kit, [0xff5226, 0.42, 0.26, 0xd9260a, 0.72]);
-  const halberd = new Forge(kit)
+  const halberd = new WeaponMeshBuilder(kit)
     .add(downward(spike(0.052, 0.18, 6)), gold, -0.9)
     .add(rod(0.034, 0.038, 1.88, 12), finish(kit, [0x262124, 0.78, 0.3]), 0.12)
     .add(rod(0.095, 0.072, 0.28, 8), gold, 0.94)
@@ -256,7 +256,7 @@ function buildTridentKit(kit: WeaponKit): WeaponKitSpec {
   const shaft = finish(kit, [0xc99c3e, 0.56, 0.34]);
   const steel = finish(kit, [0xd0d8de, 0.64, 0.28]);
   const jade = finish(kit, [0x9bff5c, 0.38, 0.26, 0x5ee028, 0.78]);
-  const trident = new Forge(kit)
+  const trident = new WeaponMeshBuilder(kit)
     .add(downward(spike(0.042, 0.16, 6)), steel, -0.68)
     .add(rod(0.03, 0.033, 1.64, 12), shaft, 0.2)
     .add(createBladeGeometry(0.56, 0.095, 0.022), steel, 1.05)
@@ -284,7 +284,7 @@ function buildCrescentSpadeKit(kit: WeaponKit): WeaponKitSpec {
     [0, -0.36, 0.14, -0.26],
     [0.04, 0],
   ]);
-  const spade = new Forge(kit)
+  const spade = new WeaponMeshBuilder(kit)
     .add(slab(foot, 0.024, [0.01, 0.01, 1]), gold, -0.66)
     .add(rod(0.036, 0.038, 1.66, 12), finish(kit, [0x2a394f, 0.6, 0.36]), 0.16)
     .add(createCrescentBladeGeometry(0.25, 0.17, 0.028).rotateZ(-QUARTER), gold, 1.22)

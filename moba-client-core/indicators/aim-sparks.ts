@@ -43,16 +43,16 @@ export class AimSparks {
     life: 0,
     size: 1,
   }));
-  private owed = 0;
+  private pendingSparks = 0;
   private cursor = 0;
   private randState = 1337;
 
   /** Without a spec no new sparks start, but those in the air fly on. */
   step(spec: IndicatorSpec | null, dtSec: number): void {
-    if (!spec || spec.kind === 'rangeRing' || spec.tone === 'disabled') this.owed = 0;
+    if (!spec || spec.kind === 'rangeRing' || spec.tone === 'disabled') this.pendingSparks = 0;
     else {
-      this.owed += Math.min(0.1, dtSec) * (PER_SECOND[spec.kind] ?? 26);
-      for (; this.owed >= 1; this.owed--) this.emit(spec);
+      this.pendingSparks += Math.min(0.1, dtSec) * (PER_SECOND[spec.kind] ?? 26);
+      for (; this.pendingSparks >= 1; this.pendingSparks--) this.emit(spec);
     }
     this.fly(dtSec);
   }

@@ -28,7 +28,7 @@ import type { IndicatorSpec } from '#shared/view/aim-indicator';
 const RANGES = { rangeRing: 500, target: 600, circle: 700, vector: 750 };
 const SHORTEST_POINTER = 150;
 /** Closer than this, no arrow is drawn to the target. */
-const AT_THE_FEET = 45;
+const SHORTEST_ARROW = 45;
 
 /**
  * Specs with the same key can share their meshes, so the key contains no positions, targets or directions.
@@ -156,7 +156,7 @@ export class IndicatorShape {
     );
     this.add(arrow, (aim, showsTarget) => {
       const { originX: x, originY: y, targetX = x, targetY = y } = aim;
-      arrow.visible = showsTarget && dist(x, y, targetX, targetY) > AT_THE_FEET;
+      arrow.visible = showsTarget && dist(x, y, targetX, targetY) > SHORTEST_ARROW;
       if (arrow.visible) arrow.lay(x, y, Math.atan2(targetY - y, targetX - x), wayToTargetRing(aim));
     });
     const highlight = createTargetHighlight(highlightRadiusOf(spec), look);

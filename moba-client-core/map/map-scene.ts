@@ -22,7 +22,6 @@ import { type OpeningFrame, OpeningScenery, type OpeningStep } from '#client/map
 import type { GroundUnit, ScenerySite } from '#client/map/scenery/scenery-site';
 import { TerrainSlot } from '#client/map/terrain-slot';
 import { setTerrainHeightGrid } from '#client/platform/terrain-height';
-import { WideView } from '#client/render/crowd-in-view';
 import { collectObjectResources } from '#client/render/object-resources';
 import {
   type QualityName,
@@ -30,6 +29,7 @@ import {
   type RenderQualityPreset,
 } from '#client/render/quality-presets';
 import { showSmallThings } from '#client/render/small-things';
+import { WideView } from '#client/render/visible-instances';
 import type { XianxiaMeteorArrivalIntro } from '#client/scenery/opening/meteor-arrival-intro';
 import { buildMapLayout } from '#core/map/map-layouts';
 import type { PlayTeam, Vec2 } from '#core/model/basics';

@@ -1,14 +1,14 @@
 import { Group, type Mesh, type Object3D, type Texture } from 'three';
 import { TerrainSurfaceSampler } from '#client/map/terrain-surface-sampler';
 import { setTerrainElevationSampler } from '#client/platform/terrain-height';
-import type { CrowdInView, WideView } from '#client/render/crowd-in-view';
+import type { VisibleInstances, WideView } from '#client/render/visible-instances';
 
 export interface Terrain {
   objects: readonly Object3D[];
   /** The meshes that units can walk on, unless the ground has already been measured. */
   ground?: readonly Mesh[];
   surface?: TerrainSurfaceSampler;
-  plants?: readonly CrowdInView[];
+  plants?: readonly VisibleInstances[];
   /** Textures that are used as uniforms and would not be found in the fields of materials. */
   textures?: readonly Texture[];
 }
@@ -24,7 +24,7 @@ interface TerrainOwner {
 export class TerrainSlot {
   readonly group = new Group();
   private textures: readonly Texture[] = [];
-  private plants: readonly CrowdInView[] = [];
+  private plants: readonly VisibleInstances[] = [];
 
   constructor(private readonly owner: TerrainOwner) {
     this.group.name = 'TerrainGroup';

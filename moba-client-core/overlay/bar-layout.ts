@@ -26,7 +26,7 @@ export interface BarDrawEntry {
 }
 
 /** A smaller loss of health is only a rounding error. */
-const HURT = 0.5;
+const HEALTH_ROUNDING = 0.5;
 /** For spectators, bars of minor units are hidden beyond this distance. */
 const MINOR_REACH_M = 85;
 /** Bars of tall towers near the top of the view would leave it, so they are kept this far inside. */
@@ -64,7 +64,7 @@ export class BarLayout {
   collect(units: readonly InterpolatedUnit[], dtSec: number): void {
     this.count = 0;
     for (let k = 0; k < units.length; k += 1) {
-      if (deservesBar(units[k]!, this.viewer)) this.place(units[k]!);
+      if (hasBar(units[k]!, this.viewer)) this.place(units[k]!);
     }
     this.spreadHeroes(dtSec);
   }
@@ -135,9 +135,9 @@ export function isCompact({ width, height }: ScreenProjection, { isMobile }: Ove
   return isMobile || height <= 520 || width <= 960;
 }
 
-function deservesBar(unit: InterpolatedUnit, viewer: OverlayViewer): boolean {
+function hasBar(unit: InterpolatedUnit, viewer: OverlayViewer): boolean {
   if (!unit.visible || !unit.alive || unit.maxHp <= 0) return false;
-  const isHurt = unit.hp < unit.maxHp - HURT;
+  const isHurt = unit.hp < unit.maxHp - HEALTH_ROUNDING;
   switch (unit.kind) {
     case 'flag':
       return false;
@@ -176,13 +176,19 @@ function priorityOf(unit: InterpolatedUnit, viewer: OverlayViewer): number {
 const USUAL_DISTANCE_M = { phone: 16.4, other: 19 };
 const SIZE = { least: 0.85, most: 1.15, onPhone: 0.55, compact: 0.5 };
 /** For spectators, bars shrink further between these two camera distances. */
-const AFAR = { fromM: 60, toM: 220, least: 0.42 };
+const SPECTATOR_SHRINK = { fromM: 60, toM: 220, least: 0.42 };
 
 function barScale(distanceM: number, view: ScreenProjection, viewer: OverlayViewer): number {
   const isPhone = isOnPhone(viewer);
-  const afar = viewer.spectateMode ? clamp((distanceM - AFAR.fromM) / (AFAR.toM - AFAR.fromM), 0, 1) : 0;
+  const afar = viewer.spectateMode
+    ? clamp((distanceM - SPECTATOR_SHRINK.fromM) / (SPECTATOR_SHRINK.toM - SPECTATOR_SHRINK.fromM), 0, 1)
+    : 0;
   const usualM = isPhone ? USUAL_DISTANCE_M.phone : USUAL_DISTANCE_M.other;
-  const size = clamp(usualM / distanceM, SIZE.least + (AFAR.least - SIZE.least) * afar, SIZE.most);
+  const size = clamp(
+    usualM / distanceM,
+    SIZE.least + (SPECTATOR_SHRINK.least - SIZE.least) * afar,
+    SIZE.most,
+  );
   if (isPhone) return size * phoneScale(view) * SIZE.onPhone;
   return isCompact(view, viewer) ? size * SIZE.compact : size;
 }

@@ -186,11 +186,11 @@ function drawWords(
 }
 
 function entry(bit: number, color: string, sign: string, words: CcIndicatorEntry['words']): CcIndicatorEntry {
-  return { bit, color, ink: paler(color), sign, words };
+  return { bit, color, ink: lighten(color), sign, words };
 }
 
 /** Mixes the colour half and half with white. */
-function paler(color: string): string {
+function lighten(color: string): string {
   const channels = [1, 3, 5].map((at) =>
     Math.round((Number.parseInt(color.slice(at, at + 2), 16) + 255) / 2),
   );

@@ -7,7 +7,7 @@ const DRAIN_SEC = 0.24;
 /** Share of the maximum health that the trail loses per second, at least. */
 const SLOWEST_DRAIN = 0.55;
 /** A smaller difference is only a rounding error. */
-const SLACK = 0.5;
+const HEALTH_ROUNDING = 0.5;
 
 /** The part of a health bar that was just lost and is still draining away. */
 export interface DamageTrail {
@@ -45,9 +45,9 @@ export class DamageTrails {
       return;
     }
     trail.isSeen = true;
-    if (hp < trail.lastHp - SLACK) takeHit(trail, hp);
-    else if (hp >= trail.delayedHp - SLACK) end(trail, hp);
-    if (trail.delayedHp > hp + SLACK) drain(trail, unit, dtSec);
+    if (hp < trail.lastHp - HEALTH_ROUNDING) takeHit(trail, hp);
+    else if (hp >= trail.delayedHp - HEALTH_ROUNDING) end(trail, hp);
+    if (trail.delayedHp > hp + HEALTH_ROUNDING) drain(trail, unit, dtSec);
     trail.lastHp = hp;
   }
 
@@ -70,7 +70,7 @@ function forgetIfUnseen(trail: DamageTrail, id: number, trails: Map<number, Dama
 }
 
 function takeHit(trail: DamageTrail, hp: number): void {
-  if (trail.delayedHp > trail.lastHp + SLACK) {
+  if (trail.delayedHp > trail.lastHp + HEALTH_ROUNDING) {
     const gap = trail.delayedHp - hp;
     trail.peakGap = Math.max(trail.peakGap, gap);
     if (trail.drainRate > 0) trail.drainRate = Math.max(trail.drainRate, gap / DRAIN_SEC);
@@ -91,7 +91,7 @@ function drain(trail: DamageTrail, { hp, maxHp }: TrailedUnit, dtSec: number): v
     trail.drainRate = Math.max(SLOWEST_DRAIN * Math.max(1, maxHp), (trail.delayedHp - hp) / DRAIN_SEC);
   }
   trail.delayedHp = Math.max(hp, trail.delayedHp - trail.drainRate * left);
-  if (trail.delayedHp <= hp + SLACK) end(trail, hp);
+  if (trail.delayedHp <= hp + HEALTH_ROUNDING) end(trail, hp);
 }
 
 function end(trail: DamageTrail, hp: number): void {

@@ -25,7 +25,7 @@ const HERO = { width: 98, height: 11, levelWidth: 19, resourceHeight: 3.5 };
 const EPIC: BarSize = { width: 128, height: 10 };
 const LARGE: BarSize = { width: 66, height: 6 };
 const STRUCTURE: BarSize = { width: 96, height: 8 };
-const SOLDIER: BarSize = { width: 44, height: 5 };
+const MINION: BarSize = { width: 44, height: 5 };
 
 interface BarColors {
   own: string;
@@ -44,7 +44,7 @@ const COLORS: BarColors = {
   lastHit: '#FFD23F',
 };
 /** These colours also differ in lightness, for colour-blind players. */
-const CLEAR_COLORS: BarColors = {
+const COLORBLIND_COLORS: BarColors = {
   own: '#F5E663',
   ally: '#3F8CFF',
   enemy: '#FF8A00',
@@ -99,7 +99,7 @@ export function drawUnitBar(frame: OverlayFrame, entry: BarDrawEntry, hits: Rece
 
 function sizeOf(unit: InterpolatedUnit): BarSize {
   if (isStructure(unit)) return STRUCTURE;
-  return unit.isEpic ? EPIC : unit.isLarge ? LARGE : SOLDIER;
+  return unit.isEpic ? EPIC : unit.isLarge ? LARGE : MINION;
 }
 
 // ---------------------------------------------------------------- heroes
@@ -232,7 +232,7 @@ function drawHealth({ ctx, viewer }: OverlayFrame, unit: InterpolatedUnit, hits:
 
 function barColor(unit: InterpolatedUnit, viewer: OverlayViewer): string {
   const { id, team } = unit;
-  const colors = viewer.colorblind ? CLEAR_COLORS : COLORS;
+  const colors = viewer.colorblind ? COLORBLIND_COLORS : COLORS;
   if (id === viewer.localHeroId) return colors.own;
   if (team === 'neutral') return colors.neutral;
   if (team === viewer.viewerTeam) return colors.ally;

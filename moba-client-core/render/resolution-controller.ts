@@ -10,7 +10,7 @@ const LATE_SEC = 0.3;
 const LATE_FRAME_SEC = 0.05;
 /** Changing the size makes a few frames late by itself, so they are ignored. */
 const RESIZE_SEC = 0.5;
-const HELD_SEC = 10;
+const SUSTAINED_SEC = 10;
 const DEFAULT_FPS = 60;
 
 /** What the controller needs to know about a frame. */
@@ -30,7 +30,7 @@ export interface ResolutionFrame {
 export class ResolutionController {
   dynamicScale: number;
   /** The last scale that the device sustained for a while. */
-  heldScale: number | undefined;
+  sustainedScale: number | undefined;
   emaFps = DEFAULT_FPS;
   lastFrameMs = 1000 / DEFAULT_FPS;
   /** The display's refresh rate, 0 while unknown. */
@@ -60,7 +60,7 @@ export class ResolutionController {
   restart(renderScale: number): void {
     this.dynamicScale = renderScale;
     this.fellFrom = renderScale;
-    this.heldScale = undefined;
+    this.sustainedScale = undefined;
     this.sinceResizeSec = 0;
     this.belowTargetSec = 0;
     this.aboveTargetSec = 0;
@@ -127,8 +127,8 @@ export class ResolutionController {
     { preset, leastScale = 0 }: ResolutionFrame,
   ): boolean {
     this.sinceResizeSec += dt;
-    if (this.sinceResizeSec >= HELD_SEC) {
-      this.heldScale = this.dynamicScale;
+    if (this.sinceResizeSec >= SUSTAINED_SEC) {
+      this.sustainedScale = this.dynamicScale;
       this.isFalling = false;
     }
     this.resizeCooldownSec = Math.max(0, this.resizeCooldownSec - dt);

@@ -51,7 +51,7 @@ describe('scene renderer', () => {
     expect(resolution.dynamicScale).toBe(low);
     run(60, 60);
     expect(resolution.dynamicScale).toBe(1);
-    expect(resolution.heldScale).toBe(1);
+    expect(resolution.sustainedScale).toBe(1);
     expect(resolution.bloomBypassed).toBe(false);
   });
 

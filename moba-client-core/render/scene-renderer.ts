@@ -13,7 +13,6 @@ import {
   WebGLRenderer,
 } from 'three';
 import { FigureBatches } from '#client/render/figure-batches';
-import { heldScaleOf, keepHeldScale } from '#client/render/held-scale';
 import { collectObjectResources } from '#client/render/object-resources';
 import { drawPerfPanel, type OverlayContext, type PerfMetrics } from '#client/render/performance-overlay';
 import { installPlainLight } from '#client/render/plain-light';
@@ -30,6 +29,7 @@ import { compileFor, listLatePrograms, prewarmShaders, uploadTexture } from '#cl
 import { DEFAULT_FOG_DENSITY, ShadowFollow, SUN_OFFSET } from '#client/render/shadow-follow';
 import { showSmallThings } from '#client/render/small-things';
 import { isSoftwareDriver } from '#client/render/software-driver';
+import { storeSustainedScale, sustainedScaleOf } from '#client/render/sustained-scale';
 import type { PlatformAdapter, PlatformCanvas } from '#shared/platform/platform-adapter';
 
 export interface SceneRendererOptions {
@@ -102,7 +102,7 @@ export class SceneRenderer {
     this.maxPixelRatioOverride =
       override !== undefined && Number.isFinite(override) ? Math.max(1, override) : null;
     this.debugPerfEnabled = options.enableDebugPerf ?? platform.getQueryParam?.('debug') === 'perf';
-    this.resolution = new ResolutionController(heldScaleOf(this.preset) ?? this.preset.renderScale);
+    this.resolution = new ResolutionController(sustainedScaleOf(this.preset) ?? this.preset.renderScale);
 
     this.scene.background = new Color(HAZE_COLOR);
     this.scene.fog = this.fog;
@@ -211,15 +211,16 @@ export class SceneRenderer {
   updateDynamicResolution(elapsedSec: number): void {
     const bloomPass = this.postProcessing?.bloomPass;
     const { resolution, preset } = this;
-    const { heldScale: heldBefore } = resolution;
+    const { sustainedScale: heldBefore } = resolution;
     const changed = resolution.step(elapsedSec, {
       preset,
       hasBloom: Boolean(bloomPass),
       exportCapture: this.exportCaptureMode,
       leastScale: LEAST_PIXEL_RATIO / this.density(),
     });
-    const { heldScale } = resolution;
-    if (heldScale !== undefined && heldScale !== heldBefore) keepHeldScale(preset, heldScale);
+    const { sustainedScale } = resolution;
+    if (sustainedScale !== undefined && sustainedScale !== heldBefore)
+      storeSustainedScale(preset, sustainedScale);
     if (bloomPass) bloomPass.enabled = !this.resolution.bloomBypassed;
     if (changed) this.resize(this.width, this.height);
   }

@@ -28,7 +28,7 @@ export function takeReports(stage: UnitStage, units: readonly InterpolatedUnit[]
  */
 export function updateRecords(stage: UnitStage, dtSec: number): void {
   for (const record of stage.records.values()) {
-    if (record.lastSeenFrame !== stage.frameCounter) missUnit(record, dtSec);
+    if (record.lastSeenFrame !== stage.frameCounter) updateUnreported(record, dtSec);
     updateUnitRecord(stage, record, dtSec);
     if (isLongGone(record)) prune(stage, record);
   }
@@ -60,7 +60,7 @@ function takeState(stage: UnitStage, record: UnitVisualRecord, state: Interpolat
 }
 
 /** A unit that the match no longer reports is either dead, and shown for a while longer, or out of sight. */
-function missUnit(record: UnitVisualRecord, dtSec: number): void {
+function updateUnreported(record: UnitVisualRecord, dtSec: number): void {
   record.targetVisible = record.deathHoldTimer > 0;
   if (record.targetVisible) record.deathHoldTimer = Math.max(0, record.deathHoldTimer - dtSec);
   else record.unseenSec += dtSec;

@@ -11,7 +11,7 @@ import { syncWeaponVisibility } from '#client/units/models/model-installer';
 import { updatePolymorph } from '#client/units/models/polymorph';
 import { stepStructure } from '#client/units/models/structure-life';
 import { showRuin, stepCollapse } from '#client/units/models/structure-ruins';
-import { thinBeforeHeroes } from '#client/units/models/thin-structures';
+import { fadeBeforeHeroes } from '#client/units/models/transparent-structures';
 import { anchorParticles } from '#client/units/unit-particles';
 import { knockUpLiftM } from '#client/units/unit-scale';
 import type { UnitStage } from '#client/units/unit-stage';
@@ -50,7 +50,7 @@ export function updateUnitRecord(stage: UnitStage, record: UnitVisualRecord, dtS
   if (record.isStructure) {
     stepCollapse(record, dtSec);
     stepStructure(record, dtSec, stage.elapsedSec);
-    thinBeforeHeroes(stage, record, dtSec);
+    fadeBeforeHeroes(stage, record, dtSec);
   } else {
     turn(record, dtSec);
     lift(record, dtSec);

@@ -23,7 +23,7 @@ export function anchorParticles(stage: UnitStage, { id, root, targetVisible }: U
 }
 
 /** Called in every frame for each visible unit that may have a status effect. */
-export function shedParticles(
+export function emitParticles(
   stage: UnitStage,
   record: UnitVisualRecord,
   status: Readonly<BattleStatus>,

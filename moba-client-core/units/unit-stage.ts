@@ -5,7 +5,7 @@ import { type QualityName, RENDER_QUALITY_PRESETS } from '#client/render/quality
 import { UnitMarks } from '#client/units/marks/unit-marks';
 import { MinionPool } from '#client/units/models/minion-pool';
 import { UnitSkins } from '#client/units/models/unit-skins';
-import { StatusWardrobe } from '#client/units/status-wardrobe';
+import { StatusEffects } from '#client/units/status-effects';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import { type Attention, ViewerSight } from '#client/units/viewer-sight';
 import type { PlayTeam } from '#core/model/basics';
@@ -35,7 +35,7 @@ export class UnitStage {
   readonly envMap: Texture | null;
   readonly skins: UnitSkins;
   readonly marks: UnitMarks;
-  readonly wardrobe = new StatusWardrobe(this.root);
+  readonly statusEffects = new StatusEffects(this.root);
   readonly buffParticles: BuffParticleSystem;
 
   viewerTeam: PlayTeam = 'blue';
@@ -86,7 +86,7 @@ export class UnitStage {
 
   dispose(): void {
     this.marks.dispose();
-    this.wardrobe.dispose();
+    this.statusEffects.dispose();
     this.buffParticles.dispose();
     this.root.removeFromParent();
   }

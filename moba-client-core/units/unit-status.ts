@@ -5,7 +5,7 @@ import {
   type StatusVfxState,
 } from '#client/effects/status/status-state';
 import { parseCssHexColor } from '#client/effects/toolkit/css-color';
-import { shedParticles } from '#client/units/unit-particles';
+import { emitParticles } from '#client/units/unit-particles';
 import type { UnitStage } from '#client/units/unit-stage';
 import { HIT_FLASH_SEC, type UnitVisualRecord } from '#client/units/unit-visual-record';
 import { getItemNumericId } from '#core/content/catalogs/item-catalog';
@@ -84,10 +84,10 @@ export function showStatus(stage: UnitStage, record: UnitVisualRecord, dtSec: nu
   STATUS.shieldHitFlash = record.shieldHitFlashTimer / HIT_FLASH_SEC;
   STATUS.hasteMoving = STATUS.hasHaste && unit.vx * unit.vx + unit.vy * unit.vy > MOVING * MOVING;
 
-  record.statusVfx ??= stage.wardrobe.dress(record, record.id === stage.localHeroId);
+  record.statusVfx ??= stage.statusEffects.create(record, record.id === stage.localHeroId);
   record.statusVfx.sync(STATUS, stage.elapsedSec, dtSec);
   record.isStatusShown = true;
-  shedParticles(stage, record, STATUS, dtSec * stage.pace);
+  emitParticles(stage, record, STATUS, dtSec * stage.pace);
 }
 
 export function hideStatus(record: UnitVisualRecord): void {

@@ -11,7 +11,7 @@ import type { MaterialSnapshot } from '#client/units/models/material-looks';
 import type { Sheep } from '#client/units/models/polymorph';
 import type { StructureParts } from '#client/units/models/structure-life';
 import type { UnitAssetSpec } from '#client/units/models/unit-asset-ids';
-import type { WornStatus } from '#client/units/status-wardrobe';
+import type { UnitStatusEffects } from '#client/units/status-effects';
 import type { HeroWeaponAttachment } from '#client/units/weapons/weapon-attachment';
 import type { Team, UnitKind } from '#core/model/basics';
 import { isStructure } from '#core/model/unit-kinds';
@@ -112,7 +112,7 @@ export class UnitVisualRecord {
   lastShield = 0;
   visionAlpha = 1;
   /** 1 while a structure is transparent because it hides a hero. */
-  thinness = 0;
+  transparency = 0;
   targetVisible = true;
   unseenSec = 0;
   deathHoldTimer = 0;
@@ -130,7 +130,7 @@ export class UnitVisualRecord {
   materials: MaterialSnapshot[] = [];
   /** Signature of the current look of the materials. -1 forces an update. */
   lastMatSig = -1;
-  statusVfx: WornStatus | null = null;
+  statusVfx: UnitStatusEffects | null = null;
   isStatusShown = false;
   /** Created when the unit is first polymorphed. */
   sheep: Sheep | null = null;

@@ -8,9 +8,9 @@ const BODY = { radiusM: 2.6, heightM: 1.1 };
  */
 const NEAR_M = 26;
 const FAR_M = 52;
-const RESHAPES_PER_FRAME = 4;
+const DETAIL_CHANGES_PER_FRAME = 4;
 /** Half the width of a hero's shoulders. */
-const GIRTH_M = 0.5;
+const SHOULDER_M = 0.5;
 
 /** How precisely a unit must be animated: it is on the screen, outside the view, or far away. */
 export type Attention = 'shown' | 'hidden' | 'far';
@@ -24,11 +24,11 @@ export class ViewerSight {
   private readonly viewMatrix = new Matrix4();
   private readonly body = new Sphere(new Vector3(), BODY.radiusM);
   private readonly eye = new Vector3();
-  private reshapesLeft = 0;
+  private detailChangesLeft = 0;
 
   beginFrame(focus: ScenePoint | null, camera: Camera | undefined): void {
     this.focus = focus;
-    this.reshapesLeft = RESHAPES_PER_FRAME;
+    this.detailChangesLeft = DETAIL_CHANGES_PER_FRAME;
     this.hasActiveFrustum = camera !== undefined;
     if (!camera) return;
     camera.updateMatrixWorld();
@@ -65,7 +65,7 @@ export class ViewerSight {
     const x = eye.x + share * dx - thing.x;
     const z = eye.z + share * dz - thing.z;
     const y = eye.y + share * (feet.y + BODY.heightM - eye.y) - thing.y;
-    return Math.hypot(x, z) < radiusM + GIRTH_M && y < heightM;
+    return Math.hypot(x, z) < radiusM + SHOULDER_M && y < heightM;
   }
 
   /** Always false without a camera. */
@@ -77,8 +77,8 @@ export class ViewerSight {
    * Whether one more figure may change its level of detail in this frame. When a spectator zooms out, all of
    * them would change at once.
    */
-  mayReshape(): boolean {
-    this.reshapesLeft -= 1;
-    return this.reshapesLeft >= 0;
+  mayChangeDetail(): boolean {
+    this.detailChangesLeft -= 1;
+    return this.detailChangesLeft >= 0;
   }
 }

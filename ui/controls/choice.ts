@@ -27,7 +27,7 @@ const STEPS = new Map([
 ]);
 
 /** The arrow keys select the option next to the focused one, and wrap around at both ends. */
-export function walkChoices(event: KeyboardEvent<HTMLElement>): void {
+export function selectByArrowKey(event: KeyboardEvent<HTMLElement>): void {
   const step = STEPS.get(event.key);
   if (!step) return;
   event.preventDefault();

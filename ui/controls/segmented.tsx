@@ -1,4 +1,4 @@
-import { type ChoiceProps, walkChoices } from '#ui/controls/choice';
+import { type ChoiceProps, selectByArrowKey } from '#ui/controls/choice';
 import { classNames } from '#ui/theme/class-names';
 import styles from './segmented.module.css';
 
@@ -6,7 +6,11 @@ import styles from './segmented.module.css';
 export function Segmented<Value extends string | number>(props: ChoiceProps<Value>) {
   const { label, options, value, onChange, className } = props;
   return (
-    <fieldset aria-label={label} className={classNames(styles.segments, className)} onKeyDown={walkChoices}>
+    <fieldset
+      aria-label={label}
+      className={classNames(styles.segments, className)}
+      onKeyDown={selectByArrowKey}
+    >
       {options.map((option) => (
         <button
           key={option.value}

@@ -1,4 +1,4 @@
-import { type ChoiceProps, walkChoices } from '#ui/controls/choice';
+import { type ChoiceProps, selectByArrowKey } from '#ui/controls/choice';
 import { CountBadge } from '#ui/surfaces/badge.tsx';
 import { classNames } from '#ui/theme/class-names';
 import styles from './tabs.module.css';
@@ -16,7 +16,7 @@ export function Tabs<Value extends string | number>({ rail, ...choice }: TabsPro
       aria-label={label}
       aria-orientation={rail ? 'vertical' : 'horizontal'}
       className={classNames(rail ? styles.rail : styles.row, className)}
-      onKeyDown={walkChoices}
+      onKeyDown={selectByArrowKey}
     >
       {options.map((option) => (
         <button

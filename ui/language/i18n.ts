@@ -37,7 +37,7 @@ export async function setLocale(locale: Locale): Promise<void> {
 }
 
 /** Await this before the first screen is shown, so that `translate` already knows the stored language. */
-export async function readyPhrases(): Promise<void> {
+export async function loadPhrases(): Promise<void> {
   if (!isChinese()) translateBy(await englishPhrases());
 }
 
@@ -57,19 +57,19 @@ export function say<Text>(zh: Text, en: Text): Text {
  * Adds names from catalogs that this floor may not import, so that `translate` finds them inside longer
  * texts.
  */
-export function knowNames(names: Phrases): void {
-  laterNames.push(names);
+export function addNames(names: Phrases): void {
+  addedNames.push(names);
   phraseBook?.add(names);
 }
 
-const laterNames: Phrases[] = [];
+const addedNames: Phrases[] = [];
 let phraseBook: PhraseBook | null = null;
 
 async function englishPhrases(): Promise<PhraseBook | null> {
   try {
     phraseBook ??= new PhraseBook([
       ...(await import('#ui/language/phrases/all-phrases')).PHRASES,
-      ...laterNames,
+      ...addedNames,
     ]);
   } catch {
     // If the phrases cannot be loaded, texts that are written in both languages in the code are still shown

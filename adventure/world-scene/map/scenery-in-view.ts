@@ -1,5 +1,5 @@
 import type { Camera, InstancedMesh, Matrix4 } from 'three';
-import { CrowdInView, WideView } from '#client/render/crowd-in-view';
+import { VisibleInstances, WideView } from '#client/render/visible-instances';
 
 /** Nobody makes out grass and flowers from farther away. */
 const LOW_SEEN_WITHIN_M = 72;
@@ -8,7 +8,7 @@ const LOW_M = 0.7;
 /** Draws only the props that the camera sees. */
 export class SceneryInView {
   private readonly view = new WideView();
-  private readonly crowds: ReadonlyMap<InstancedMesh, CrowdInView>;
+  private readonly crowds: ReadonlyMap<InstancedMesh, VisibleInstances>;
 
   constructor(props: readonly InstancedMesh[]) {
     this.crowds = new Map(props.map((mesh) => [mesh, crowdOf(mesh)]));
@@ -28,8 +28,8 @@ export class SceneryInView {
   };
 }
 
-function crowdOf(mesh: InstancedMesh): CrowdInView {
+function crowdOf(mesh: InstancedMesh): VisibleInstances {
   mesh.geometry.computeBoundingBox();
   const { max, min } = mesh.geometry.boundingBox!;
-  return new CrowdInView(mesh, undefined, max.y - min.y < LOW_M ? LOW_SEEN_WITHIN_M : Infinity);
+  return new VisibleInstances(mesh, undefined, max.y - min.y < LOW_M ? LOW_SEEN_WITHIN_M : Infinity);
 }

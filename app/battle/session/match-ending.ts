@@ -15,7 +15,7 @@ import { getModeRules } from '#core/map/mode-rules';
 import { enemyTeam, type PlayTeam } from '#core/model/basics';
 import type { MatchOverInfo } from '#shared/transport/battle-transport';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
-import { holdPage } from '#ui/files/hold-page';
+import { warnBeforeLeaving } from '#ui/files/warn-before-leaving';
 
 /**
  * The results are shown after the nexus has collapsed or, if it was not destroyed, after the last frames.
@@ -35,7 +35,7 @@ export function endMatch(session: BattleSession, over: MatchOverInfo): void {
   // At once: the player may leave before the result shows.
   const earnings = payFor(session, over);
   if (fallsNexus) lookAtLosers(client, winner);
-  const letPageGo = holdPage();
+  const letPageGo = warnBeforeLeaving();
   const showResult = (): void => {
     letPageGo();
     keepResult(session, over, earnings);

@@ -6,14 +6,14 @@ import { useViewport } from '#app/shell/viewport-model';
 import { readyLocalCoreWorker } from '#battle/worker/worker-battle-transport';
 import { prepareFigures } from '#client/assets/fallback/figure-library';
 import { resolveModeQuality } from '#client/game-client/game-client-options';
-import { beginTerrain } from '#client/map/loading/terrain-ahead';
+import { preloadTerrain } from '#client/map/loading/preload-terrain';
 
 /** Begins what the next battle needs whoever plays it, while its players still choose their heroes. */
 export async function readyBattle(isLocal: boolean): Promise<void> {
   const { onlineDraft, localMatch } = useLobby.getState();
   const { modeId } = (isLocal ? localMatch : onlineDraft) ?? useSelections.getState();
   const wanted = affordableQuality(useSettings.getState().settings.quality);
-  beginTerrain(modeId, resolveModeQuality(wanted, modeId, useViewport.getState().controlMode));
+  preloadTerrain(modeId, resolveModeQuality(wanted, modeId, useViewport.getState().controlMode));
   if (isLocal) readyLocalCoreWorker();
   await prepareFigures();
 }

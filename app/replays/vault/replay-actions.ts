@@ -5,7 +5,7 @@ import type { ReplayVaultEntry, ReplayVaultMeta, UnsavedReplay } from '#app/repl
 import type { PlayTeam } from '#core/model/basics';
 import { openReplayFile } from '#shared/replay/replay-file';
 import { downloadFile } from '#ui/files/download-file';
-import { holdPage } from '#ui/files/hold-page';
+import { warnBeforeLeaving } from '#ui/files/warn-before-leaving';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
@@ -55,7 +55,9 @@ export async function keepReplay(
 ): Promise<ReplayVaultMeta> {
   const createdAt = Date.now();
   const id = `${replay.source}_${createdAt.toString(36)}`;
-  const saved = await saveReplayToVault({ ...replay, id, createdAt, pinned: false }).finally(holdPage());
+  const saved = await saveReplayToVault({ ...replay, id, createdAt, pinned: false }).finally(
+    warnBeforeLeaving(),
+  );
   if (isKeptOnlyInMemory(id)) {
     showToast(
       say(

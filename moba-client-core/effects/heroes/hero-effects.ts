@@ -83,7 +83,7 @@ export class HeroEffects {
   showBlow(spec: HeroAbilityVfxSpec, radiusM: number, bearer?: Bearer): boolean {
     const look = this.lookOf(spec.heroId);
     if (look) this.spawnHeroAbilityVfx({ ...spec, radiusCore: 100 * radiusM });
-    return !look?.marksGround && this.casts.showBlow(spec, radiusM, bearer, !!look);
+    return !look?.marksGround && this.casts.showHit(spec, radiusM, bearer, !!look);
   }
 
   spawnAttackSlash(spec: AttackSlashSpec): boolean {

@@ -1,6 +1,6 @@
 import { selectKillAnnouncement } from '#client/battle-audio/announcer-choice';
 import type { GameClient } from '#client/game-client/game-client';
-import { heroCallOf } from '#client/units/hero-call';
+import { heroDisplayName } from '#client/units/hero-display-name';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { enemyTeam, type Team } from '#core/model/basics';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
@@ -125,7 +125,7 @@ export function handleKill(client: GameClient, kill: WireKillEvent): void {
   if (session.isInInstantReplay()) return;
   const isByTeammate = killer?.kind === 'hero' && killer.team === session.getViewerTeam();
   if (isByTeammate && killerId !== session.getLocalHeroId())
-    client.mobileHud.notifyTeammateHighlight(heroCallOf(killer));
+    client.mobileHud.notifyTeammateHighlight(heroDisplayName(killer));
   const entry = client.news.addKill({
     kind: 'kill',
     ...facts,

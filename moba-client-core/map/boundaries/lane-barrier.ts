@@ -86,7 +86,7 @@ export function createLaneBarrier({ riftMap }: ScenerySite, cliffs: LaneCliffs):
   const veil = isSculpted
     ? { fromMiddleM: lane.halfGapM - CLIFF_FOOT_M, sunkM: 0.05 }
     : { fromMiddleM: lane.halfGapM, sunkM: 0.35 };
-  for (const side of SIDES) group.add(hangVeil(lane, veil, side, uTime));
+  for (const side of SIDES) group.add(placeVeil(lane, veil, side, uTime));
 
   const pillars = SIDES.flatMap(({ across, phase }) =>
     placePillars(lane, across)
@@ -157,7 +157,7 @@ function ontoCliff({ walls }: MapLayout, pillar: AramFloatingCrystal): AramFloat
   return cliff ? { ...pillar, y: pillar.y + wallHeight(cliff) } : pillar;
 }
 
-function hangVeil(
+function placeVeil(
   lane: Lane,
   { fromMiddleM, sunkM }: { fromMiddleM: number; sunkM: number },
   side: (typeof SIDES)[number],

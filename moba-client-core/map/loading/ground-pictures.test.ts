@@ -1,6 +1,6 @@
 import { Texture } from 'three';
 import { expect, it } from 'vitest';
-import { layPicturesOver } from '#client/map/loading/ground-pictures';
+import { replaceLayers } from '#client/map/loading/ground-pictures';
 import { GROUND_LAYERS, type GroundLayer } from '#client/map/procedural/ground-layers';
 import type { PlatformAdapter } from '#shared/platform/platform-adapter';
 
@@ -22,7 +22,7 @@ const platform = {
 it('replaces painted ground textures with existing pictures, and brightens those that are tinted', () => {
   const painted = new Uint8Array(GROUND_LAYERS.length * 4).fill(7);
   const files = { grass: new Texture([30, 90, 60]), demon: new Texture([40, 40, 40]) };
-  const texels = layPicturesOver(painted, files, { size: 1, tiles: 1, platform });
+  const texels = replaceLayers(painted, files, { size: 1, tiles: 1, platform });
   const layer = (name: GroundLayer) => [...texels.subarray(GROUND_LAYERS.indexOf(name) * 4).subarray(0, 4)];
   expect(layer('meadow')).toEqual([30, 90, 60, 60]);
   expect(layer('redMarble')).toEqual([220, 220, 220, 40]);

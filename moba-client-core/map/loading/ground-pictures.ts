@@ -31,7 +31,7 @@ interface LayerSheet {
 }
 
 /** Returns the painted layers, replaced by the pictures that exist. The painted ones are not changed. */
-export function layPicturesOver(
+export function replaceLayers(
   painted: Uint8Array<ArrayBuffer>,
   files: GroundTextures,
   sheet: LayerSheet,

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { createLaneBarrier } from '#client/map/boundaries/lane-barrier';
-import { beginTerrain } from '#client/map/loading/terrain-ahead';
+import { preloadTerrain } from '#client/map/loading/preload-terrain';
 import type { MapScene } from '#client/map/map-scene';
 import { doTerrainJob } from '#client/map/procedural/terrain-jobs';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
@@ -49,7 +49,7 @@ describe('map loader', () => {
 
   it('uses the terrain whose generation began during hero selection', async () => {
     vi.mocked(doTerrainJob).mockClear();
-    beginTerrain('aram', 'low');
+    preloadTerrain('aram', 'low');
     await open({}).map.load();
     const jobs = vi.mocked(doTerrainJob).mock.calls.map(([job]) => job);
     expect(jobs.filter((job) => job.startsWith('bake')).sort()).toEqual(['bakeCliffs', 'bakeTerrain']);

@@ -176,7 +176,7 @@ export class MapLoader {
         surface: TerrainSurfaceSampler.unpack(baked.surface),
         textures,
       });
-      scenery.heatSprings(terrain.group);
+      scenery.animateSprings(terrain.group);
       return;
     }
     const groundMaterial = createSplatFogTerrainMaterial(maps, groundSite);

@@ -21,7 +21,7 @@ export interface BakedStand {
   species: number;
   shape: PackedGeometry;
   /** Index at which the simplified shape for large distances begins. */
-  afarFrom?: number;
+  simpleShapeFrom?: number;
   /** The matrices of the plants. */
   places: Float32Array;
 }
@@ -40,11 +40,11 @@ export function bakeFlora(plan: FloraPlan, detail: number, groundHeight: GroundH
   });
 }
 
-function shapeStand(kind: Species, detail: number): Pick<BakedStand, 'shape' | 'afarFrom'> {
+function shapeStand(kind: Species, detail: number): Pick<BakedStand, 'shape' | 'simpleShapeFrom'> {
   const near = shapeSpecies(kind, detail);
   if (!kind.hasCrown) return { shape: packGeometry(near) };
   const both: BufferGeometry = mergeGeometries([near, shapeSpecies(kind, 0)]);
-  return { shape: packGeometry(both), afarFrom: near.index!.count };
+  return { shape: packGeometry(both), simpleShapeFrom: near.index!.count };
 }
 
 function placePlants(plantings: readonly Planting[], groundHeight: GroundHeight): Float32Array {

@@ -65,12 +65,12 @@ export function planFlora(layout: MapLayout, fields: TerrainFields, density: num
   plantCliffTops(layout, fields, plan);
   plantHeights(layout, plan);
   plantOpenGround(layout, fields, plan, density);
-  if (isFullClassicMap(layout)) giveWay(plan);
+  if (isFullClassicMap(layout)) removeReplacedPlants(plan);
   return plan;
 }
 
 /** The classic map has animated lotuses, grass and some large trees. Plants in their places are removed. */
-function giveWay(plan: FloraPlan): void {
+function removeReplacedPlants(plan: FloraPlan): void {
   plan.lotuses = [];
   plan.tufts = [];
   const trees = [...placePeachTrees(), ...placeJadePines()];

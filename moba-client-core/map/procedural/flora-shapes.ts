@@ -187,7 +187,7 @@ export interface CrownLook {
 }
 
 /** On distant trees, leaves are larger by this factor and fewer. */
-const AFAR_LEAF = 2.4;
+const DISTANT_LEAF = 2.4;
 
 /** Rounded crowns of separate leaves over a dark core. */
 export function addCrowns(
@@ -199,7 +199,7 @@ export function addCrowns(
   const isAfar = detail === 0;
   const [length, halfWidth] = nearLook.leaf;
   const look: CrownLook = isAfar
-    ? { ...nearLook, leaf: [length * AFAR_LEAF, halfWidth * AFAR_LEAF] }
+    ? { ...nearLook, leaf: [length * DISTANT_LEAF, halfWidth * DISTANT_LEAF] }
     : nearLook;
   // With fewer leaves there are gaps, so the core's colour must be closer to the leaves.
   const heart = matte(blend(look.dark, look.light, detail > 1 ? 0.12 : 0.42), 0.95);

@@ -11,16 +11,16 @@ import { giveSurface, type MaterialExtension } from '#client/map/materials/mater
 import type { BakedStand } from '#client/map/procedural/flora-bake';
 import { SPECIES, type Species } from '#client/map/procedural/flora-species';
 import { unpackGeometry } from '#client/map/procedural/packed-geometry';
-import { CrowdInView } from '#client/render/crowd-in-view';
+import { VisibleInstances } from '#client/render/visible-instances';
 
 /** `layers` holds the ground textures. Leaves use the one of the meadow as their fine structure. */
-export function growFlora(stands: readonly BakedStand[], layers: DataArrayTexture): CrowdInView[] {
-  return stands.map(({ species: index, shape, afarFrom, places }) => {
+export function createFlora(stands: readonly BakedStand[], layers: DataArrayTexture): VisibleInstances[] {
+  return stands.map(({ species: index, shape, simpleShapeFrom, places }) => {
     const species = SPECIES[index]!;
     const material = createPlantMaterial(species, layers);
     const mesh = plantMesh(species, unpackGeometry(shape), material, places.length / 16);
     mesh.instanceMatrix.set(places);
-    return new CrowdInView(mesh, afarFrom);
+    return new VisibleInstances(mesh, simpleShapeFrom);
   });
 }
 

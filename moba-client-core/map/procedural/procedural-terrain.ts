@@ -13,12 +13,12 @@ import {
   type SplatTerrainSite,
 } from '#client/map/materials/splat-terrain';
 import { createStoneMaterial } from '#client/map/materials/stone-material';
-import { createFloraKeepers, growFlora } from '#client/map/procedural/flora';
+import { createFlora, createFloraKeepers } from '#client/map/procedural/flora';
 import { type PackedGeometry, unpackGeometry } from '#client/map/procedural/packed-geometry';
 import { StoneMeshBuilder } from '#client/map/procedural/stone-mesh';
 import type { BakedCliffs, BakedTerrain } from '#client/map/procedural/terrain-bake';
-import type { CrowdInView } from '#client/render/crowd-in-view';
 import { standInForFirstFrame } from '#client/render/shader-prewarm';
+import type { VisibleInstances } from '#client/render/visible-instances';
 
 /**
  * The ground is drawn after all other opaque objects. Its pixels are the most expensive ones, and those that
@@ -34,7 +34,7 @@ export function buildProceduralTerrain(
   baked: BakedTerrain & BakedCliffs,
   maps: SplatTerrainMaps,
   site: SplatTerrainSite,
-): { root: Group; plants: CrowdInView[] } {
+): { root: Group; plants: VisibleInstances[] } {
   const { layers } = maps;
   // Looks the same, but tall objects use another kind of fog of war.
   const yards = createStoneMaterial(layers, site.tileScaleMeters);
@@ -43,7 +43,7 @@ export function buildProceduralTerrain(
   const water = new MeshBasicMaterial({ color: 0x4fc9c4 });
   const ground = makeMesh('S38_Terrain_Ground', baked.ground, createSplatFogTerrainMaterial(maps, site));
   ground.renderOrder = GROUND_DRAW_ORDER;
-  const plants = growFlora(baked.flora, layers);
+  const plants = createFlora(baked.flora, layers);
   const flora = new Group();
   flora.name = 'ProceduralFlora';
   flora.add(...plants.map(({ mesh }) => mesh));

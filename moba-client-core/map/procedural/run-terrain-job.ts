@@ -5,8 +5,8 @@ export async function runTerrainJob<Job extends TerrainJob>(
   job: Job,
   order: JobOrder<Job>,
 ): Promise<JobResult<Job>> {
-  const begun = begunJobs.get(job);
-  begunJobs.delete(job);
+  const begun = startedJobs.get(job);
+  startedJobs.delete(job);
   if (begun?.order === JSON.stringify(order)) return begun.answer as Promise<JobResult<Job>>;
   if (typeof Worker !== 'undefined') {
     try {
@@ -20,46 +20,46 @@ export async function runTerrainJob<Job extends TerrainJob>(
 }
 
 /** The newest job of each kind that was started early, until a battle asks for its result. */
-const begunJobs = new Map<TerrainJob, { order: string; answer: Promise<unknown> }>();
+const startedJobs = new Map<TerrainJob, { order: string; answer: Promise<unknown> }>();
 
 /** Starts a job before the battle is opened. The battle must later request exactly the same job. */
-export function beginTerrainJob<Job extends TerrainJob>(job: Job, order: JobOrder<Job>): void {
+export function startTerrainJob<Job extends TerrainJob>(job: Job, order: JobOrder<Job>): void {
   const words = JSON.stringify(order);
-  if (begunJobs.get(job)?.order === words) return;
+  if (startedJobs.get(job)?.order === words) return;
   const answer = runTerrainJob(job, order);
   // The error is reported to whoever asks for the result.
   answer.catch(() => {});
-  begunJobs.set(job, { order: words, answer });
+  startedJobs.set(job, { order: words, answer });
 }
 
 /**
  * Starts the workers for the first terrain before there are jobs for them. A worker only starts when the
  * page's thread is free, which is rare while a battle loads.
  */
-export function readyTerrainWorkers(): void {
+export function startTerrainWorkers(): void {
   try {
-    while (standingBy.length < JOBS_OF_A_TERRAIN) standingBy.push(startWorker());
+    while (idleWorkers.length < JOBS_OF_A_TERRAIN) idleWorkers.push(startWorker());
   } catch {
     // If this fails, the jobs try again and report the error.
   }
 }
 
-interface Hand {
+interface TerrainWorker {
   worker: Worker;
   answer: Promise<unknown>;
 }
 
 const JOBS_OF_A_TERRAIN = 3;
-const standingBy: Hand[] = [];
+const idleWorkers: TerrainWorker[] = [];
 
 function askWorker<Job extends TerrainJob>(job: Job, order: JobOrder<Job>): Promise<JobResult<Job>> {
-  const { worker, answer } = standingBy.pop() ?? startWorker();
+  const { worker, answer } = idleWorkers.pop() ?? startWorker();
   worker.postMessage({ job, order });
   return answer as Promise<JobResult<Job>>;
 }
 
 /** Each worker does one job and is then terminated. */
-function startWorker(): Hand {
+function startWorker(): TerrainWorker {
   const worker = new Worker(new URL('./terrain-worker.ts', import.meta.url), { type: 'module' });
   const answer = new Promise((resolve, reject) => {
     worker.onmessage = ({ data }) => resolve(data);

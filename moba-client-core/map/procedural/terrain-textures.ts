@@ -7,7 +7,7 @@ import {
   RepeatWrapping,
   SRGBColorSpace,
 } from 'three';
-import { layPicturesOver } from '#client/map/loading/ground-pictures';
+import { replaceLayers } from '#client/map/loading/ground-pictures';
 import type { GroundTextures } from '#client/map/loading/map-files';
 import { GROUND_LAYERS } from '#client/map/procedural/ground-layers';
 import { runTerrainJob } from '#client/map/procedural/run-terrain-job';
@@ -32,7 +32,7 @@ export async function createGroundTexture(
   platform: PlatformAdapter,
 ): Promise<DataArrayTexture> {
   const { size, anisotropy, minFilter } = preset.preferLod0 ? DETAILED : PLAIN;
-  const texels = layPicturesOver(await paintGround(preset), await files, {
+  const texels = replaceLayers(await paintGround(preset), await files, {
     size,
     tiles: TILES_PER_LAYER,
     platform,

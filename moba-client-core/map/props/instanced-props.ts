@@ -29,7 +29,7 @@ import type { ScenerySite } from '#client/map/scenery/scenery-site';
  * In map units. Props that block the way must not be placed between these bounds, where the match takes
  * place.
  */
-const PLAYED = { from: 215, to: 14655 };
+const PLAY_AREA = { from: 215, to: 14655 };
 const PLAIN_PART = { color: 0x5c7258, roughness: 0.78 };
 const FLAME = { radius: 0.22, upM: 1.85, color: 0xffcf70 };
 
@@ -105,7 +105,7 @@ function thinOut(
   { kind, isBlocking, density }: { kind: string; isBlocking: boolean; density: number },
 ): readonly PropInstance[] {
   if (density >= 1 || isAlwaysKept(kind)) return all;
-  const isPlayed = (core: number) => core >= PLAYED.from && core <= PLAYED.to;
+  const isPlayed = (core: number) => core >= PLAY_AREA.from && core <= PLAY_AREA.to;
   return all.filter(({ x, z }, index) => {
     if (isBlocking && isPlayed(100 * x) && isPlayed(-100 * z)) return true;
     return (17 * index) % 100 < Math.round(100 * density);

@@ -6,8 +6,8 @@ import { createGroundInteraction } from '#client/map/interaction/ground-interact
 import { applyS38VariantTransform } from '#client/map/map-variants';
 import { createInstancedProps } from '#client/map/props/instanced-props';
 import type { GroundUnit, SceneryPiece, ScenerySite } from '#client/map/scenery/scenery-site';
-import type { WideView } from '#client/render/crowd-in-view';
 import type { RenderQualityPreset } from '#client/render/quality-presets';
+import type { WideView } from '#client/render/visible-instances';
 import { createEcology, type GlimvaleEcologyScene } from '#client/scenery/ecology/ecology-scene';
 import { XianxiaHotSpringSteamFX } from '#client/scenery/palaces/hot-springs';
 import { createBasePalaces, type XianxiaBasePalacesGroup } from '#client/scenery/palaces/palace-torches';
@@ -117,14 +117,14 @@ export class MapScenery {
     this.hotSprings.group.visible = false;
     if (!isKunlun) return;
     this.basePalaces.group.visible = false;
-    this.heatSprings(sceneRoot);
+    this.animateSprings(sceneRoot);
   }
 
   /**
    * Adds steam and moving water to the hot springs of a terrain, which are found by the names of their
    * meshes.
    */
-  heatSprings(terrainRoot: Object3D): void {
+  animateSprings(terrainRoot: Object3D): void {
     this.hotSprings.group.visible = !this.isSingleLane;
     this.hotSprings.enhanceLoadedMapRoot(terrainRoot);
   }

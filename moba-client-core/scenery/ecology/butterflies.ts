@@ -50,7 +50,7 @@ export function buildButterflies(
       receivesShadow: false,
       colored: {
         part: 'Wing',
-        dye(material) {
+        recolour(material) {
           material.color.set(color);
           material.emissive.set(color);
           material.emissiveIntensity = 0.42;
@@ -105,7 +105,7 @@ export function stepButterfly(
   elapsedSec: number,
   threats: readonly ScenePoint[],
 ): void {
-  const isScared = shyAway(butterfly, step, threats);
+  const isScared = avoidUnits(butterfly, step, threats);
   const rest = Math.max(0, 1 - step * (isScared ? 0.45 : 1.15));
   butterfly.scareOffsetX *= rest;
   butterfly.scareOffsetY *= rest;
@@ -130,7 +130,7 @@ export function stepButterfly(
 }
 
 /** Moves it away from units that are close. Returns whether there were any. */
-function shyAway(butterfly: EcologyButterfly, step: number, threats: readonly ScenePoint[]): boolean {
+function avoidUnits(butterfly: EcologyButterfly, step: number, threats: readonly ScenePoint[]): boolean {
   let isScared = false;
   for (let k = 0; k < threats.length; k += 1) {
     const threat = threats[k]!;

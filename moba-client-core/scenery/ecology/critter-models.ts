@@ -27,7 +27,7 @@ export interface CritterLook {
   name: string;
   receivesShadow: boolean;
   /** Recolours materials if their own name, or that of their mesh, contains this word. */
-  colored?: { part: string; dye(material: MeshStandardMaterial): void };
+  colored?: { part: string; recolour(material: MeshStandardMaterial): void };
 }
 
 /** Creates one animal that moves independently of the others and can have its own colours. */
@@ -48,7 +48,7 @@ export function createCritter(
     for (const material of [mesh.material].flat() as Material[]) {
       if (!(material instanceof MeshStandardMaterial)) continue;
       if (colored && (material.name.includes(colored.part) || mesh.name.includes(colored.part)))
-        colored.dye(material);
+        colored.recolour(material);
       injectWorldFog(material);
     }
   });

@@ -3,7 +3,7 @@ import { afterEach, describe, expect, it, vi } from 'vitest';
 import { distanceToPolyline } from '#client/map/procedural/terrain-fields';
 import { RIVER_SURFACE_M } from '#client/map/river-water';
 import { setTerrainElevationSampler } from '#client/platform/terrain-height';
-import { WideView } from '#client/render/crowd-in-view';
+import { WideView } from '#client/render/visible-instances';
 import { type EcologySceneOptions, GlimvaleEcologyScene } from '#client/scenery/ecology/ecology-scene';
 import { placeTufts } from '#client/scenery/ecology/meadow-tufts';
 import { riverChannelBounds } from '#client/scenery/ecology/river-channels';

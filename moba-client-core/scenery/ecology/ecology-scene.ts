@@ -4,10 +4,10 @@ import { isFullClassicMap } from '#client/map/map-variants';
 import type { ScenerySite } from '#client/map/scenery/scenery-site';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
 import { terrainRevision } from '#client/platform/terrain-height';
-import type { WideView } from '#client/render/crowd-in-view';
 import { disposeObjectResources } from '#client/render/object-resources';
 import type { RenderQualityPreset } from '#client/render/quality-presets';
 import { hideFromAfar } from '#client/render/small-things';
+import type { WideView } from '#client/render/visible-instances';
 import {
   buildButterflies,
   type EcologyButterfly,

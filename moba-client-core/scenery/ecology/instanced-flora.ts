@@ -15,7 +15,7 @@ import {
 import { giveSurface } from '#client/map/materials/material-extension';
 import { coreToScene, type ScenePoint } from '#client/platform/scene-coordinates';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
-import { CrowdInView } from '#client/render/crowd-in-view';
+import { VisibleInstances } from '#client/render/visible-instances';
 import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-scene';
 import { RIVER_LOTUS_SPOTS, SPIRIT_FLOWER_CLUSTER_SPOTS } from '#client/scenery/ecology/flora-tables';
 import { waterLineAt } from '#client/scenery/ecology/river-channels';
@@ -27,7 +27,7 @@ export type FloraKind = 'peach' | 'pine' | 'flower' | 'lotus' | 'tuft' | 'pebble
 
 export interface HdFloraLayer {
   kind: FloraKind;
-  crowd: CrowdInView;
+  crowd: VisibleInstances;
   /** Number of instances created. The quality setting limits how many of them are drawn. */
   fullCount: number;
   /**
@@ -148,7 +148,7 @@ export function buildLayer({
     mesh.setMatrixAt(index, matrixOf(placement));
     mesh.setColorAt(index, TINT.set(placement.tint ?? 0xffffff));
   }
-  const layer: HdFloraLayer = { kind, crowd: new CrowdInView(mesh), fullCount: placements.length, seat };
+  const layer: HdFloraLayer = { kind, crowd: new VisibleInstances(mesh), fullCount: placements.length, seat };
   reseatLayer(layer);
   return layer;
 }

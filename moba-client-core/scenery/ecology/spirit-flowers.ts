@@ -44,7 +44,7 @@ export function buildFlowers(options: EcologySceneOptions, model: CritterModel):
       receivesShadow: true,
       colored: {
         part: 'Petal',
-        dye(material) {
+        recolour(material) {
           material.color.multiply(material.color.clone().set(petal));
           material.emissive.set(emissive);
           material.emissiveIntensity = 0.24;

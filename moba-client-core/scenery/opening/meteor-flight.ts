@@ -12,7 +12,7 @@ const CROWN_SEC = 1.35;
 const PILLAR_SEC = 0.95;
 const RIPPLE_SEC = 1.85;
 /** The direction of flight is computed from two positions this far apart in time. */
-const GLANCE_SEC = 0.04;
+const DIRECTION_SEC = 0.04;
 /** Meteors of the second group become brighter this long before they leave the spiral. */
 const FLARE_UP = { sec: 0.35, by: 1.24 };
 
@@ -28,7 +28,7 @@ export function flyMeteor(meteor: IntroMeteor, helix: HelixFrame, now: number, i
   const isLocal = slotIndex === LOCAL_SLOT;
   const growth = smoothstepRange(0, 0.28, n);
   const boost = batch === 2 && now >= splitSec - FLARE_UP.sec ? FLARE_UP.by : 1;
-  glance(meteor, helix, now);
+  locateMeteor(meteor, helix, now);
 
   headGroup.visible = true;
   headGroup.position.copy(AT);
@@ -100,7 +100,7 @@ export function updateMeteorRibbon(
   const headWidth = (meteor.slotIndex === LOCAL_SLOT ? 1.55 : 1.18) * width;
   for (let section = 0; section <= last; section++) {
     const share = section / last;
-    glance(meteor, helix, headSec - share * lengthSec);
+    locateMeteor(meteor, helix, headSec - share * lengthSec);
     if (Math.abs(TRAVEL.y) > 0.92) UP.set(1, 0, 0);
     else UP.set(0, 1, 0);
     SIDE.crossVectors(TRAVEL, UP).normalize();
@@ -116,10 +116,10 @@ export function updateMeteorRibbon(
 }
 
 /** Writes the meteor's position to `AT` and its direction of flight to `TRAVEL`. */
-function glance(meteor: IntroMeteor, helix: HelixFrame, timeSec: number): void {
+function locateMeteor(meteor: IntroMeteor, helix: HelixFrame, timeSec: number): void {
   const now = Math.min(meteor.impactSec, Math.max(meteor.startSec, timeSec));
   evalMeteorPosAtTime(meteor, helix, now, AT);
-  evalMeteorPosAtTime(meteor, helix, Math.max(meteor.startSec, now - GLANCE_SEC), BEFORE);
+  evalMeteorPosAtTime(meteor, helix, Math.max(meteor.startSec, now - DIRECTION_SEC), BEFORE);
   TRAVEL.subVectors(AT, BEFORE);
   if (TRAVEL.lengthSq() <= 1e-6) TRAVEL.set(0, -1, 0);
   else TRAVEL.normalize();

@@ -1,5 +1,5 @@
 import { Object3D } from 'three';
-import type { Crowd, PartHanger } from '#client/scenery/sky-realm/part-hanger';
+import type { Crowd, RealmBatches } from '#client/scenery/sky-realm/realm-batches';
 import { GATE_VISTA } from '#client/scenery/sky-realm/realm-places';
 import type { SculptedRealm } from '#client/scenery/sky-realm/sculpt-realm';
 import { Mulberry32Random } from '#core/kernel/random-streams';
@@ -37,7 +37,7 @@ export class GateFlock {
   private readonly cranes: Crowd;
   private readonly petals: Crowd;
 
-  constructor({ crane, petal }: SculptedRealm, hanger: PartHanger) {
+  constructor({ crane, petal }: SculptedRealm, hanger: RealmBatches) {
     const rng = new Mulberry32Random(330);
     this.flyers = Array.from({ length: FLYERS }, (_, k) => ({
       cx: rng.range(-30, 30),
@@ -58,8 +58,8 @@ export class GateFlock {
       phase: rng.range(0, 2 * Math.PI),
       scale: rng.range(0.35, 0.8),
     }));
-    this.cranes = hanger.hangCrowd(crane, FLYERS);
-    this.petals = hanger.hangCrowd(petal, DRIFTERS);
+    this.cranes = hanger.addCrowd(crane, FLYERS);
+    this.petals = hanger.addCrowd(petal, DRIFTERS);
   }
 
   /** All positions depend only on the realm's time. Allocates nothing. */

@@ -1,4 +1,4 @@
-import type { HungOrnament, HungPart } from '#client/scenery/sky-realm/part-hanger';
+import type { RealmObject, RealmOrnament } from '#client/scenery/sky-realm/realm-batches';
 import type { SeededRandom } from '#core/kernel/random-streams';
 
 /**
@@ -6,7 +6,7 @@ import type { SeededRandom } from '#core/kernel/random-streams';
  * seconds.
  */
 export interface FloatingIslandEntry {
-  group: HungPart;
+  group: RealmObject;
   homeX: number;
   homeY: number;
   homeZ: number;
@@ -49,7 +49,7 @@ export const ISLAND_SWAYS = {
   },
 } as const satisfies Record<string, Sway>;
 
-export function createIslandEntry(group: HungPart, sway: Sway, rng: SeededRandom): FloatingIslandEntry {
+export function createIslandEntry(group: RealmObject, sway: Sway, rng: SeededRandom): FloatingIslandEntry {
   const draw = ([from, to]: Range) => rng.range(from, to);
   const phase = () => rng.range(0, 2 * Math.PI);
   const { x, y, z } = group.position;
@@ -91,7 +91,7 @@ export function driftIslands(islands: readonly FloatingIslandEntry[], t: number)
 }
 
 /** Allocates nothing. */
-export function turnOrnaments(ornaments: readonly HungOrnament[], t: number): void {
+export function turnOrnaments(ornaments: readonly RealmOrnament[], t: number): void {
   for (const ornament of ornaments) {
     const { rotation } = ornament.object;
     switch (ornament.kind) {

@@ -1,20 +1,20 @@
 import { type BatchedMesh, Matrix4, MeshStandardMaterial, Vector3 } from 'three';
 import { expect, test } from 'vitest';
 import { OwnedResources } from '#client/scenery/owned-resources';
-import { PartHanger } from '#client/scenery/sky-realm/part-hanger';
+import { RealmBatches } from '#client/scenery/sky-realm/realm-batches';
 import type { RealmMaterials } from '#client/scenery/sky-realm/realm-materials';
 import { Compound, type RealmPart } from '#client/scenery/sky-realm/realm-parts';
 import { writePieces } from '#client/scenery/sky-realm/shapes/piece-table';
 
 test('shapes that are drawn together stay with their own island and ornament', () => {
   const materials = { goldTrimMat: new MeshStandardMaterial() } as Partial<RealmMaterials> as RealmMaterials;
-  const hanger = new PartHanger(materials, new OwnedResources());
+  const hanger = new RealmBatches(materials, new OwnedResources());
   const gold = new Compound({ gold: 'goldTrimMat' });
   writePieces([{ list: 'gold', shape: 'box', sizes: [1, 1, 1] }], gold.lists);
   const ring: RealmPart = { at: [0, 10, 0], ornament: { kind: 'orbitSwords' }, parts: gold.toParts() };
   const island: RealmPart = { at: [100, 0, 0], parts: [...gold.toParts(), ring] };
   hanger.makeRoom([island]);
-  const hung = hanger.hang(island);
+  const hung = hanger.add(island);
   hung.position.x = 50;
   hung.settle();
 

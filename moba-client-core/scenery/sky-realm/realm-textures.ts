@@ -59,7 +59,7 @@ export async function loadRealmPictures(
   return pictures;
 }
 
-export function hangPictures(materials: RealmMaterials, pictures: Pictures, isSlate: boolean): void {
+export function applyPictures(materials: RealmMaterials, pictures: Pictures, isSlate: boolean): void {
   const { cliffRockMat, celadonWallMat, emeraldTileMat } = materials;
   cover(cliffRockMat, { map: pictures.cliff });
   emboss(cliffRockMat, pictures.cliffNormal, isSlate ? 0.42 : 0.65);

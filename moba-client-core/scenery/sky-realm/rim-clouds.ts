@@ -1,5 +1,5 @@
 import { Object3D } from 'three';
-import type { Crowd } from '#client/scenery/sky-realm/part-hanger';
+import type { Crowd } from '#client/scenery/sky-realm/realm-batches';
 import { roundedSquareRadius } from '#client/scenery/sky-realm/realm-places';
 import { polarPoint } from '#client/scenery/sky-realm/sky-flights';
 import type { SeededRandom } from '#core/kernel/random-streams';

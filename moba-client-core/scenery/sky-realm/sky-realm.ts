@@ -13,7 +13,7 @@ import {
   ISLAND_SWAYS,
   turnOrnaments,
 } from '#client/scenery/sky-realm/island-motion';
-import { type Crowd, HungPart, PartHanger } from '#client/scenery/sky-realm/part-hanger';
+import { type Crowd, RealmBatches, RealmObject } from '#client/scenery/sky-realm/realm-batches';
 import { createRealmMaterials, type RealmMaterials } from '#client/scenery/sky-realm/realm-materials';
 import type { RealmPart } from '#client/scenery/sky-realm/realm-parts';
 import {
@@ -23,7 +23,7 @@ import {
   TEMPLE_FIGURE,
 } from '#client/scenery/sky-realm/realm-places';
 import type { SkyRealmFiles } from '#client/scenery/sky-realm/realm-textures';
-import { hangPictures, loadRealmPictures } from '#client/scenery/sky-realm/realm-textures';
+import { applyPictures, loadRealmPictures } from '#client/scenery/sky-realm/realm-textures';
 import { placeRimClouds, RIM_CLOUDS } from '#client/scenery/sky-realm/rim-clouds';
 import { SpectatorSky } from '#client/scenery/sky-realm/spectator-sky';
 import { createStoneTexture, fillTexture } from '#client/scenery/sky-realm/surfaces/stone-pictures';
@@ -47,12 +47,12 @@ export class XianxiaSkyRealm {
     turf: this.owned.track(createStoneTexture()),
   };
   private readonly materials: RealmMaterials;
-  private readonly hanger: PartHanger;
+  private readonly batches: RealmBatches;
   private readonly cloudSea: CloudSea;
   private readonly distantSanctuariesGroup = new Group();
   private readonly floatingIslands: FloatingIslandEntry[] = [];
   /** One of these is run in each frame. */
-  private readonly toHang: (() => void)[] = [];
+  private readonly pendingParts: (() => void)[] = [];
   private rimClouds: Crowd | null = null;
   private gateFlock: GateFlock | null = null;
   private spectatorSky: SpectatorSky | null = null;
@@ -69,7 +69,7 @@ export class XianxiaSkyRealm {
   ) {
     this.spectateFreeView = site.spectateFreeView;
     this.materials = createRealmMaterials(files.cliffStyle, this.timeUniform, this.stone, this.owned);
-    this.hanger = new PartHanger(this.materials, this.owned);
+    this.batches = new RealmBatches(this.materials, this.owned);
     this.cloudSea = new CloudSea(this.timeUniform, this.owned);
     this.distantSanctuariesGroup.name = 'CelestialSanctuariesGroup';
     this.group.name = 'XianxiaSkyRealm';
@@ -77,7 +77,7 @@ export class XianxiaSkyRealm {
       createSkyDome(this.timeUniform, this.owned),
       ...this.cloudSea.layers,
       this.distantSanctuariesGroup,
-      this.hanger.drawn,
+      this.batches.drawn,
     );
     this.setQuality(site.preset);
     this.sculpted = this.build().catch((error: unknown) => {
@@ -87,13 +87,13 @@ export class XianxiaSkyRealm {
 
   update(dtSec: number): void {
     if (this.disposed) return;
-    this.toHang.shift()?.();
+    this.pendingParts.shift()?.();
     const dt = clamp(dtSec, 0, 0.1);
     this.timeUniform.value += dt;
     if (!this.group.inside.visible) return;
     const t = this.timeUniform.value;
     this.gateFlock?.update(t);
-    turnOrnaments(this.hanger.ornaments, t);
+    turnOrnaments(this.batches.ornaments, t);
     if (!this.spectateFreeView) return;
     driftIslands(this.floatingIslands, t);
     this.spectatorSky?.update(dt, t);
@@ -105,7 +105,7 @@ export class XianxiaSkyRealm {
     const { assets, mapBaseUrl } = this.site;
     const pictures = await loadRealmPictures(assets, mapBaseUrl, this.files);
     if (this.disposed) return;
-    hangPictures(this.materials, pictures, this.files.cliffStyle === 'slate_cracked');
+    applyPictures(this.materials, pictures, this.files.cliffStyle === 'slate_cracked');
     await this.seatDetailedFigure();
   }
 
@@ -113,7 +113,7 @@ export class XianxiaSkyRealm {
    * Adds everything that is left at once, because the opening of a match looks at the realm from far away.
    */
   complete(): void {
-    while (this.toHang.length > 0) this.toHang.shift()!();
+    while (this.pendingParts.length > 0) this.pendingParts.shift()!();
   }
 
   setS38IslandMode(isIsland: boolean): void {
@@ -123,7 +123,7 @@ export class XianxiaSkyRealm {
   setPerimeterVisible(isVisible: boolean): void {
     this.hasPerimeter = isVisible;
     const perimeter = this.group.getObjectByName(PERIMETER);
-    if (perimeter instanceof HungPart) perimeter.show(isVisible);
+    if (perimeter instanceof RealmObject) perimeter.show(isVisible);
   }
 
   setSpectateFreeView(isFree: boolean): void {
@@ -140,7 +140,7 @@ export class XianxiaSkyRealm {
 
   dispose(): void {
     this.disposed = true;
-    this.toHang.length = 0;
+    this.pendingParts.length = 0;
     this.owned.dispose();
   }
 
@@ -156,19 +156,19 @@ export class XianxiaSkyRealm {
     // The single lane runs across the island and has its own surroundings.
     const edges = this.site.riftMap.variant === 'aram' ? [] : [realm.edge];
     const { islands, vista, blueBoat, redBoat, rock, crane, petal, cloud } = realm;
-    this.hanger.makeRoom([...edges, ...islands, vista, blueBoat, redBoat, rock, crane, petal, cloud]);
-    for (const edge of edges) this.hangInPieces(inside, edge);
-    this.toHang.push(
-      () => this.hangRimClouds(cloud),
+    this.batches.makeRoom([...edges, ...islands, vista, blueBoat, redBoat, rock, crane, petal, cloud]);
+    for (const edge of edges) this.addInSteps(inside, edge);
+    this.pendingParts.push(
+      () => this.addRimClouds(cloud),
       ...islands.map((part, index) => () => {
-        this.hangIsland(this.hanger.hang(part), index < places ? 'sanctuary' : 'peak');
+        this.addIsland(this.batches.add(part), index < places ? 'sanctuary' : 'peak');
       }),
       () => {
-        this.gateFlock = new GateFlock(realm, this.hanger);
-        this.distantSanctuariesGroup.add(this.hanger.hang(vista));
+        this.gateFlock = new GateFlock(realm, this.batches);
+        this.distantSanctuariesGroup.add(this.batches.add(vista));
       },
       () => {
-        this.spectatorSky = new SpectatorSky(realm, this.hanger, this.rng);
+        this.spectatorSky = new SpectatorSky(realm, this.batches, this.rng);
         this.spectatorSky.show(this.spectateFreeView, this.isSparse);
         inside.add(this.spectatorSky.group);
       },
@@ -182,7 +182,7 @@ export class XianxiaSkyRealm {
     if (!hdRulaiUrl || !hasMapFiles(assets)) return;
     const [model] = await Promise.all([assets.loadGlbFromUrl(hdRulaiUrl), this.sculpted]);
     if (!model || this.disposed) return;
-    this.toHang.push(() => {
+    this.pendingParts.push(() => {
       const temple = this.group.getObjectByName(RULAI_TEMPLE);
       const figure = model.scene.clone();
       figure.name = 'RulaiTemple_HDGoldenBuddha';
@@ -194,33 +194,33 @@ export class XianxiaSkyRealm {
         object.receiveShadow = false;
       });
       const plainFigure = temple?.getObjectByName(TEMPLE_FIGURE);
-      if (plainFigure instanceof HungPart) plainFigure.show(false);
+      if (plainFigure instanceof RealmObject) plainFigure.show(false);
       temple?.add(figure);
     });
   }
 
   /** The edge of the island is too large to add in one frame. */
-  private hangInPieces(parent: Object3D, { parts = [], ...shell }: RealmPart): void {
-    const holder = this.hanger.hang(shell);
+  private addInSteps(parent: Object3D, { parts = [], ...shell }: RealmPart): void {
+    const holder = this.batches.add(shell);
     parent.add(holder);
     for (const part of parts) {
-      if (part.parts?.some((inner) => inner.parts)) this.hangInPieces(holder, part);
+      if (part.parts?.some((inner) => inner.parts)) this.addInSteps(holder, part);
       else {
-        this.toHang.push(() => {
-          holder.add(this.hanger.hang(part));
+        this.pendingParts.push(() => {
+          holder.add(this.batches.add(part));
           this.setPerimeterVisible(this.hasPerimeter);
         });
       }
     }
   }
 
-  private hangIsland(group: HungPart, kind: keyof typeof ISLAND_SWAYS): void {
+  private addIsland(group: RealmObject, kind: keyof typeof ISLAND_SWAYS): void {
     this.distantSanctuariesGroup.add(group);
     this.floatingIslands.push(createIslandEntry(group, ISLAND_SWAYS[kind], this.rng));
   }
 
-  private hangRimClouds(cloud: RealmPart): void {
-    this.rimClouds = this.hanger.hangCrowd(cloud, RIM_CLOUDS);
+  private addRimClouds(cloud: RealmPart): void {
+    this.rimClouds = this.batches.addCrowd(cloud, RIM_CLOUDS);
     placeRimClouds(this.rimClouds, this.rng);
     if (this.isSparse) this.rimClouds.show(RIM_CLOUDS / 2);
   }

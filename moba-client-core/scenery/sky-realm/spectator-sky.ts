@@ -1,6 +1,6 @@
 import { Euler, Group, Object3D, Vector3 } from 'three';
 import { wrapAngleDelta } from '#client/platform/scene-coordinates';
-import type { Crowd, HungPart, PartHanger } from '#client/scenery/sky-realm/part-hanger';
+import type { Crowd, RealmBatches, RealmObject } from '#client/scenery/sky-realm/realm-batches';
 import { SKY_REALM_CENTER } from '#client/scenery/sky-realm/realm-places';
 import type { SculptedRealm } from '#client/scenery/sky-realm/sculpt-realm';
 import {
@@ -22,7 +22,7 @@ interface WanderingRock extends Flyer {
 }
 
 interface CloudBoat extends Flyer {
-  group: HungPart;
+  group: RealmObject;
   bobPhase: number;
   bankRad: number;
 }
@@ -111,22 +111,22 @@ export class SpectatorSky {
 
   constructor(
     { rock, crane, cloud, blueBoat, redBoat }: SculptedRealm,
-    hanger: PartHanger,
+    hanger: RealmBatches,
     private readonly rng: SeededRandom,
   ) {
     this.rocks = Array.from({ length: ROCKS }, () => createRock(rng));
     this.cranes = Array.from({ length: CRANES }, () => createCrane(rng));
     this.clouds = Array.from({ length: CLOUDS }, (_, k) => createCloud(k, rng));
     this.boats = Array.from({ length: BOATS }, (_, k) => {
-      const group = hanger.hang(k % 2 === 0 ? blueBoat : redBoat);
+      const group = hanger.add(k % 2 === 0 ? blueBoat : redBoat);
       group.name = `XianxiaCloudBoat_${k}`;
       return createBoat(group, rng);
     });
     this.group.name = 'SpectateSkyRealmGroup';
     this.group.add(...this.boats.map(({ group }) => group));
-    this.rockCrowd = hanger.hangCrowd(rock, ROCKS);
-    this.craneCrowd = hanger.hangCrowd(crane, CRANES);
-    this.cloudCrowd = hanger.hangCrowd(cloud, CLOUDS);
+    this.rockCrowd = hanger.addCrowd(rock, ROCKS);
+    this.craneCrowd = hanger.addCrowd(crane, CRANES);
+    this.cloudCrowd = hanger.addCrowd(cloud, CLOUDS);
     this.update(0, 0);
   }
 
@@ -232,7 +232,7 @@ function createRock(rng: SeededRandom): WanderingRock {
   };
 }
 
-function createBoat(group: HungPart, rng: SeededRandom): CloudBoat {
+function createBoat(group: RealmObject, rng: SeededRandom): CloudBoat {
   const pos = pickRandomSkyPoint(BOAT_HABIT.band, rng);
   const start = { launch: rng.range(5.5, 9), retargetSec: rng.range(7, 18) };
   const flight = startFlight(pos, BOAT_HABIT, start, rng);

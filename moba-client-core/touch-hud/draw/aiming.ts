@@ -1,7 +1,7 @@
 import type { HudFrame } from '#client/touch-hud/draw/hud-frame';
-import { NOON } from '#client/touch-hud/draw/hud-pen';
+import { TOP_ANGLE } from '#client/touch-hud/draw/hud-pen';
 import type { ActiveWheelState } from '#client/touch-hud/input/skill-wheel';
-import { heroCallOf } from '#client/units/hero-call';
+import { heroDisplayName } from '#client/units/hero-display-name';
 import { beginningOf } from '#shared/text/text-lengths';
 
 const WHEEL_R = 50;
@@ -18,7 +18,7 @@ export function drawActiveSkillWheel(frame: HudFrame, wheel: ActiveWheelState): 
   const { rim, line, knob } = inCancelZone ? CANCELLING : snappedTargetId === null ? FREE : SNAPPED;
   const dx = wheel.currX - wheel.downX;
   const dy = wheel.currY - wheel.downY;
-  const angle = Math.hypot(dx, dy) < 0.001 ? NOON : Math.atan2(dy, dx);
+  const angle = Math.hypot(dx, dy) < 0.001 ? TOP_ANGLE : Math.atan2(dy, dx);
   const reach = (inCancelZone ? 1 : wheel.ratio) * WHEEL_R;
   const x = Math.cos(angle) * reach;
   const y = Math.sin(angle) * reach;
@@ -39,7 +39,7 @@ function drawTargetPlate({ pen, hud, snapshot }: HudFrame): void {
   pen.fill(hovered ? 'rgba(159, 18, 57, 0.92)' : 'rgba(146, 64, 14, 0.92)').stroke('#FDE047', 1);
   pen
     .font(8, 8.5)
-    .text(hovered ? `锁敌 · ${beginningOf(heroCallOf(hovered), 4)}` : '已锁定', 0, top + 7, '#FEF08A');
+    .text(hovered ? `锁敌 · ${beginningOf(heroDisplayName(hovered), 4)}` : '已锁定', 0, top + 7, '#FEF08A');
 }
 
 export function drawCancelZone({ pen, hud }: HudFrame, isInside: boolean): void {

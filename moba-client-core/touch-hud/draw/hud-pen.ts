@@ -2,7 +2,7 @@ import { makeCanvas } from '#client/touch-hud/draw/hud-pictures';
 import { TURN } from '#core/kernel/geometry';
 import { translate } from '#shared/text/translate';
 
-export const NOON = -Math.PI / 2;
+export const TOP_ANGLE = -Math.PI / 2;
 
 export type Paint = string | CanvasGradient;
 /** Gradient stops: positions from 0 to 1 with their colours. */
@@ -125,12 +125,12 @@ export class HudPen {
 
   /** The first part of a ring, clockwise from the top. */
   dial(r: number, share: number): this {
-    return this.arc(r, NOON, NOON + share * TURN);
+    return this.arc(r, TOP_ANGLE, TOP_ANGLE + share * TURN);
   }
 
   /** The sector between a clock hand at `share` and the top. */
   sectorAfter(r: number, share: number): this {
-    this.arc(r, NOON + share * TURN, NOON + TURN);
+    this.arc(r, TOP_ANGLE + share * TURN, TOP_ANGLE + TURN);
     this.context.lineTo(0, 0);
     return this;
   }

@@ -26,7 +26,7 @@ export class HudPictures {
     return typeof image === 'string' ? null : image;
   }
 
-  isOnItsWay(url: string | null | undefined): boolean {
+  isLoading(url: string | null | undefined): boolean {
     return this.assetCache.get(url ?? '') === 'loading';
   }
 

@@ -3,7 +3,7 @@ import type { Stops } from '#client/touch-hud/draw/hud-pen';
 import { drawCircularPortrait } from '#client/touch-hud/draw/round-pictures';
 import type { HudToast } from '#client/touch-hud/touch-hud';
 import { isLocalHeroDead } from '#client/touch-hud/touch-hud-snapshot';
-import { heroCallOf } from '#client/units/hero-call';
+import { heroDisplayName } from '#client/units/hero-display-name';
 import { clamp } from '#core/kernel/geometry';
 import { beginningOf, lengthInCharacters, monogramOf } from '#shared/text/text-lengths';
 import type { DeathRecapEntry } from '#shared/view/hud-snapshot';
@@ -137,7 +137,7 @@ function drawRecapRow(frame: HudFrame, entry: DeathRecapEntry, share: number): v
   pen.circle(16, 11, 8).stroke('#FDA4AF', 0.9);
   pen
     .font(8, 8.5)
-    .text(beginningOf(heroCallOf({ heroId, name: sourceName }), 6), left, 6.5, '#F8FAFC', 'left');
+    .text(beginningOf(heroDisplayName({ heroId, name: sourceName }), 6), left, 6.5, '#F8FAFC', 'left');
   pen.text(`${Math.round(total)} (${Math.round(100 * share)}%)`, right, 6.5, '#FDBA74', 'right');
   pen.rect(left, 13.5, right - left, 4.5).fill('rgba(2, 6, 14, 0.8)');
   const whole = Math.max(1, total);

@@ -1,12 +1,12 @@
 import {
   firstBy,
-  having,
   hpShare,
   isFoundWithin,
   isSummonOf,
   isTargetable,
-  lower,
-  weaker,
+  preferHaving,
+  preferLower,
+  preferWeaker,
 } from '#client/touch-hud/targeting/unit-order';
 import { distanceBetween } from '#core/kernel/geometry';
 import type { UnitKind } from '#core/model/basics';
@@ -42,7 +42,7 @@ interface Choice extends TargetSearch {
 const KIND_RANK: Partial<Record<UnitKind, number>> = { hero: 0, monster: 1, minion: 2 };
 const STRUCTURE_RANK: Partial<Record<UnitKind, number>> = { nexus: 0, inhibitor: 1, turret: 2 };
 /** Units of these kinds are preferred even if they are this much further away. */
-const WORTH_WALKING: Partial<Record<UnitKind, number>> = { hero: 65, monster: 15 };
+const EXTRA_DISTANCE: Partial<Record<UnitKind, number>> = { hero: 65, monster: 15 };
 const REACH_SLACK = 4;
 const LOW_HP_SHARE = 0.35;
 
@@ -111,18 +111,18 @@ function pickLastHit(choice: Choice): InterpolatedUnit | null {
   const { pool, distance, inReach, attackDamage = 0 } = choice;
   const isKillable = ({ hp }: InterpolatedUnit) => attackDamage > 0 && hp <= attackDamage;
   return (
-    keptUnless(
+    keepPreferred(
       choice,
       (rival, kept) => (isKillable(rival) && !isKillable(kept)) || rival.hp < 0.75 * kept.hp,
     ) ??
     firstBy(
       pool,
       (a, b) =>
-        having(inReach(a), inReach(b)) ||
-        (inReach(a) ? 0 : lower(distance(a), distance(b), 140)) ||
-        having(isKillable(a), isKillable(b)) ||
-        lower(a.hp, b.hp, 1) ||
-        lower(distance(a), distance(b), 1),
+        preferHaving(inReach(a), inReach(b)) ||
+        (inReach(a) ? 0 : preferLower(distance(a), distance(b), 140)) ||
+        preferHaving(isKillable(a), isKillable(b)) ||
+        preferLower(a.hp, b.hp, 1) ||
+        preferLower(distance(a), distance(b), 1),
     )
   );
 }
@@ -130,15 +130,15 @@ function pickLastHit(choice: Choice): InterpolatedUnit | null {
 function pickStructure(choice: Choice): InterpolatedUnit | null {
   const { pool, distance, inReach } = choice;
   return (
-    keptUnless(choice, (rival, kept) => structureRank(rival) < structureRank(kept)) ??
+    keepPreferred(choice, (rival, kept) => structureRank(rival) < structureRank(kept)) ??
     firstBy(
       pool,
       (a, b) =>
-        having(inReach(a), inReach(b)) ||
-        lower(structureRank(a), structureRank(b)) ||
-        lower(distance(a), distance(b), 120) ||
-        lower(a.hp, b.hp, 1) ||
-        lower(distance(a), distance(b)),
+        preferHaving(inReach(a), inReach(b)) ||
+        preferLower(structureRank(a), structureRank(b)) ||
+        preferLower(distance(a), distance(b), 120) ||
+        preferLower(a.hp, b.hp, 1) ||
+        preferLower(distance(a), distance(b)),
     )
   );
 }
@@ -149,8 +149,8 @@ function pickForAttack(choice: Choice): InterpolatedUnit | null {
   if (locked) return locked;
   const near = pool.filter(choice.inReach);
   if (near.length === 0) {
-    const walk = (unit: InterpolatedUnit) => gap(unit) - (WORTH_WALKING[unit.kind] ?? 0);
-    return firstBy(pool, (a, b) => lower(walk(a), walk(b), 1) || lower(kindRank(a), kindRank(b)));
+    const walk = (unit: InterpolatedUnit) => gap(unit) - (EXTRA_DISTANCE[unit.kind] ?? 0);
+    return firstBy(pool, (a, b) => preferLower(walk(a), walk(b), 1) || preferLower(kindRank(a), kindRank(b)));
   }
   const health = priority === 'lowest_hp' ? ({ hp }: InterpolatedUnit) => hp : hpShare;
   const seeksWeakest = priority === 'lowest_hp' || priority === 'lowest_hp_pct';
@@ -158,13 +158,13 @@ function pickForAttack(choice: Choice): InterpolatedUnit | null {
     kindRank(rival) < kindRank(kept) ||
     (seeksWeakest && rival.kind === kept.kind && health(rival) < 0.8 * health(kept));
   return (
-    keptUnless(choice, outranks) ??
+    keepPreferred(choice, outranks) ??
     firstBy(
       near,
       (a, b) =>
-        lower(kindRank(a), kindRank(b)) ||
-        (priority === 'smart' ? nearerToDeath(a, b) : weaker(priority, a, b)) ||
-        lower(distance(a), distance(b), 0.5),
+        preferLower(kindRank(a), kindRank(b)) ||
+        (priority === 'smart' ? preferLowHealth(a, b) : preferWeaker(priority, a, b)) ||
+        preferLower(distance(a), distance(b), 0.5),
     )
   );
 }
@@ -175,13 +175,15 @@ function pickForSkill({ pool, lockedId, distance, priority = 'smart' }: Choice):
     firstBy(
       pool,
       (a, b) =>
-        lower(kindRank(a), kindRank(b)) || weaker(priority, a, b) || lower(distance(a), distance(b), 0.5),
+        preferLower(kindRank(a), kindRank(b)) ||
+        preferWeaker(priority, a, b) ||
+        preferLower(distance(a), distance(b), 0.5),
     )
   );
 }
 
 /** Keeps the preferred unit while it is in range and no other unit in range ranks higher. */
-function keptUnless(
+function keepPreferred(
   { pool, preferredId, inReach }: Choice,
   outranks: (rival: InterpolatedUnit, kept: InterpolatedUnit) => boolean,
 ): InterpolatedUnit | undefined {
@@ -192,7 +194,7 @@ function keptUnless(
 }
 
 /** Compares health only between units that are low. */
-function nearerToDeath(a: InterpolatedUnit, b: InterpolatedUnit): number {
+function preferLowHealth(a: InterpolatedUnit, b: InterpolatedUnit): number {
   const isLow = hpShare(a) <= LOW_HP_SHARE;
-  return having(isLow, hpShare(b) <= LOW_HP_SHARE) || (isLow ? lower(a.hp, b.hp, 1) : 0);
+  return preferHaving(isLow, hpShare(b) <= LOW_HP_SHARE) || (isLow ? preferLower(a.hp, b.hp, 1) : 0);
 }

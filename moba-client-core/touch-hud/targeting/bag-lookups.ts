@@ -1,4 +1,4 @@
-import { having } from '#client/touch-hud/targeting/unit-order';
+import { preferHaving } from '#client/touch-hud/targeting/unit-order';
 import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { INVENTORY_SLOT_COUNT, type ItemDefinition } from '#core/model/items';
@@ -59,7 +59,10 @@ export function findActiveEquipItems(self: Detail, isDead: boolean): BagItemRef[
       ({ def }) =>
         def.category !== 'consumable' && def.category !== 'trinket' && def.active?.id !== SUPPORT_WARD,
     )
-    .sort((a, b) => having(worksNow(a), worksNow(b)) || having(isReady(a), isReady(b)) || a.slot - b.slot)
+    .sort(
+      (a, b) =>
+        preferHaving(worksNow(a), worksNow(b)) || preferHaving(isReady(a), isReady(b)) || a.slot - b.slot,
+    )
     .slice(0, ITEM_CONTROLS.length);
 }
 

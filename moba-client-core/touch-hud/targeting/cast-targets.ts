@@ -1,13 +1,13 @@
 import { pickBestTarget } from '#client/touch-hud/targeting/attack-targets';
 import {
   firstBy,
-  having,
   hpShare,
   isFoundWithin,
   isTargetable,
-  lower,
+  preferHaving,
+  preferLower,
+  preferWeaker,
   type UnitOrder,
-  weaker,
 } from '#client/touch-hud/targeting/unit-order';
 import { distanceBetween } from '#core/kernel/geometry';
 import type { UnitKind, Vec2 } from '#core/model/basics';
@@ -73,17 +73,19 @@ function orderFor(caster: InterpolatedUnit, { filter, priority = 'smart' }: Filt
   const distance = (unit: InterpolatedUnit) => distanceBetween(caster, unit);
   switch (filter) {
     case 'monster':
-      return (a, b) => having(a.isEpic, b.isEpic) || having(a.isLarge, b.isLarge) || lower(a.hp, b.hp);
+      return (a, b) =>
+        preferHaving(a.isEpic, b.isEpic) || preferHaving(a.isLarge, b.isLarge) || preferLower(a.hp, b.hp);
     case 'ally':
     case 'allyOther':
-      return (a, b) => lower(hpShare(a), hpShare(b), 0.02) || having(a.id !== caster.id, b.id !== caster.id);
+      return (a, b) =>
+        preferLower(hpShare(a), hpShare(b), 0.02) || preferHaving(a.id !== caster.id, b.id !== caster.id);
     case 'allyTp':
       return (a, b) => distance(b) - distance(a);
     default:
       return (a, b) =>
-        having(a.team !== caster.team, b.team !== caster.team) ||
-        having(a.kind === 'hero', b.kind === 'hero') ||
-        weaker(priority, a, b) ||
+        preferHaving(a.team !== caster.team, b.team !== caster.team) ||
+        preferHaving(a.kind === 'hero', b.kind === 'hero') ||
+        preferWeaker(priority, a, b) ||
         distance(a) - distance(b);
   }
 }
@@ -107,7 +109,7 @@ export function pickUnitNearAimPoint(
       PASSES[search.filter](unit, caster) &&
       score(unit) < Infinity,
   );
-  return firstBy(pool, (a, b) => lower(score(a), score(b), 0.001));
+  return firstBy(pool, (a, b) => preferLower(score(a), score(b), 0.001));
 }
 
 /** Lower is better. Infinite for units that are too far from the aim. */

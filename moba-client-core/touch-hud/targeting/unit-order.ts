@@ -16,19 +16,21 @@ export function firstBy(units: readonly InterpolatedUnit[], order: UnitOrder): I
 }
 
 /** Prefers the lower value, unless the difference is within the tolerance. */
-export function lower(a: number, b: number, tolerance = 0): number {
+export function preferLower(a: number, b: number, tolerance = 0): number {
   return Math.abs(a - b) > tolerance ? a - b : 0;
 }
 
 /** Prefers a unit with the quality over one without. */
-export function having(a: boolean | undefined, b: boolean | undefined): number {
+export function preferHaving(a: boolean | undefined, b: boolean | undefined): number {
   return Number(b ?? false) - Number(a ?? false);
 }
 
 /** Prefers the weaker unit by the player's target priority. "smart" compares the share of health. */
-export function weaker(priority: TargetPriority, a: InterpolatedUnit, b: InterpolatedUnit): number {
-  if (priority === 'lowest_hp') return lower(a.hp, b.hp, 1);
-  return priority === 'lowest_hp_pct' || priority === 'smart' ? lower(hpShare(a), hpShare(b), 0.005) : 0;
+export function preferWeaker(priority: TargetPriority, a: InterpolatedUnit, b: InterpolatedUnit): number {
+  if (priority === 'lowest_hp') return preferLower(a.hp, b.hp, 1);
+  return priority === 'lowest_hp_pct' || priority === 'smart'
+    ? preferLower(hpShare(a), hpShare(b), 0.005)
+    : 0;
 }
 
 export function hpShare({ hp, maxHp }: InterpolatedUnit): number {

@@ -5,13 +5,13 @@ import { isLocomotionClip } from '#client/units/animation/clip-playback';
 import {
   ATTACK_TRACKS,
   type AttackStyle,
+  alignHit,
   BodyPose,
   CAST_TRACKS,
   CRIT_TRACK,
   EMOTE_TRACKS,
   type PoseTrack,
   samplePose,
-  shareWithBlowAt,
 } from '#client/units/animation/figure-pose';
 import { turnWeapon } from '#client/units/animation/held-weapon';
 import type { ClipChoice } from '#client/units/animation/unit-animation';
@@ -23,7 +23,7 @@ import { WireCcFlags } from '#shared/wire/wire-enums';
 /** Phase of the walk in radians per second, for a hero of normal height at normal speed. */
 const STEP_RATE = 9.5;
 /** Speed of breathing and cloth movement while standing. */
-const STIR_RATE = 2.6;
+const IDLE_RATE = 2.6;
 /** Movement of the body at a full stride. */
 const STEP = { hopM: 0.12, roll: 0.06, twist: 0.07 };
 const HERO_HEIGHT_M = 1.85;
@@ -47,7 +47,7 @@ export function poseFigureRecord(
   dtSec: number,
 ): boolean {
   const isDead = clip === 'death';
-  record.clothSec += dtSec * (STIR_RATE + 3.4 * record.stride);
+  record.clothSec += dtSec * (IDLE_RATE + 3.4 * record.stride);
   const isWalking = isLocomotionClip(clip);
   if (isWalking) record.procPhase += dtSec * STEP_RATE * rate * stepsFor(record.heightM);
   if (!isDead && stage.attentionTo(record) !== 'shown') return false;
@@ -128,7 +128,7 @@ function act(record: UnitVisualRecord, clip: string): void {
   }
   const track = trackOf(record, clip);
   const isEmote = isEmoteClip(clip);
-  samplePose(track, isEmote ? progress : shareWithBlowAt(record.actionHitShare, progress), GOAL);
+  samplePose(track, isEmote ? progress : alignHit(record.actionHitShare, progress), GOAL);
 }
 
 function trackOf({ attackStyle }: UnitVisualRecord, clip: string): PoseTrack {

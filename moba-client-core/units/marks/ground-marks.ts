@@ -22,9 +22,9 @@ const ALLY: FactionStyle = { color: 0x4fb6d6, kind: GROUND.ring, heightM: 0.062 
 const NEUTRAL: FactionStyle = { color: 0xc9b458, kind: GROUND.ring, heightM: 0.056 };
 
 /** Colours for colour-blind players: orange against blue, and white for neutral. */
-const CLEAR_ENEMY: FactionStyle = { ...ENEMY, color: 0xff8a00 };
-const CLEAR_ALLY: FactionStyle = { ...ALLY, color: 0x3f8cff };
-const CLEAR_NEUTRAL: FactionStyle = { ...NEUTRAL, color: 0xf2f2f2 };
+const COLORBLIND_ENEMY: FactionStyle = { ...ENEMY, color: 0xff8a00 };
+const COLORBLIND_ALLY: FactionStyle = { ...ALLY, color: 0x3f8cff };
+const COLORBLIND_NEUTRAL: FactionStyle = { ...NEUTRAL, color: 0xf2f2f2 };
 
 export interface Viewer {
   viewerTeam: PlayTeam;
@@ -35,9 +35,9 @@ export interface Viewer {
 export function factionStyleOf(unit: { id: number; team: Team }, viewer: Viewer): FactionStyle {
   const clear = viewer.isColorblind;
   if (unit.id === viewer.localHeroId) return OWN;
-  if (unit.team === 'neutral') return clear ? CLEAR_NEUTRAL : NEUTRAL;
-  if (unit.team !== viewer.viewerTeam) return clear ? CLEAR_ENEMY : ENEMY;
-  return clear ? CLEAR_ALLY : ALLY;
+  if (unit.team === 'neutral') return clear ? COLORBLIND_NEUTRAL : NEUTRAL;
+  if (unit.team !== viewer.viewerTeam) return clear ? COLORBLIND_ENEMY : ENEMY;
+  return clear ? COLORBLIND_ALLY : ALLY;
 }
 
 /** The radius that a unit's marks on the ground use, in metres. */

@@ -19,7 +19,7 @@ const distantShapes = new WeakMap<BufferGeometry, FigureGeometry>();
 export function updateDetail(stage: UnitStage, record: UnitVisualRecord): void {
   const isDistant = stage.sight.isFartherThan(record.isDistant ? NEAR_M : FAR_M, record.root.position);
   if (!record.isFallback) chooseModelLod(stage, record, isDistant);
-  else if (isDistant !== record.isDistant && stage.sight.mayReshape()) {
+  else if (isDistant !== record.isDistant && stage.sight.mayChangeDetail()) {
     record.isDistant = isDistant;
     for (const { mesh, near } of record.figureParts) mesh.geometry = isDistant ? distantShapeOf(near) : near;
   }

@@ -97,12 +97,12 @@ export const AERIA_FROST_ARCHER: HeroEffectStyle = {
     Q: { strike: (moment) => body(moment, SHARDS, 'guard', { life: 1.5 }) },
     W: {
       shot: { body: ICE_FEATHER, trail: { longM: 2.2, wideM: 0.3 } },
-      leave: (moment) => sparks(moment, true),
+      release: (moment) => sparks(moment, true),
     },
     E: { figure: 'wind', shot: { body: GUST, spin: 3, trail: { longM: 2.6, wideM: 0.7 } } },
     R: {
       shot: { body: STAR, size: 1.35, spin: 0.7, trail: { longM: 8, wideM: 0.9 } },
-      leave(moment) {
+      release(moment) {
         muzzle(moment, 1.5, 0.2);
         crown({ ...moment, radiusM: 2 });
       },

@@ -109,7 +109,7 @@ export const AGIS: HeroEffectStyle = {
     Q: {
       figure: 'chain',
       shot: { body: CLAW, bodyHex: BRONZE_HEX, size: 1.15, trail: { longM: 3, wideM: 0.35 } },
-      hit(moment) {
+      missileHit(moment) {
         body(ofBronze(moment), GRIP, 'rise', { life: 0.75 });
         sparks(moment, true);
       },
@@ -119,7 +119,7 @@ export const AGIS: HeroEffectStyle = {
         shieldWithPlates(moment);
         sparks(moment);
       },
-      ward: shieldWithPlates,
+      shieldAlly: shieldWithPlates,
     },
     E: {
       figure: 'plates',

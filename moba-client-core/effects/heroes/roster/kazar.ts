@@ -123,7 +123,7 @@ export const KAZAR: HeroEffectStyle = {
     },
     R: {
       figure: 'runes',
-      loom: (moment, fallSec) =>
+      beforeHit: (moment, fallSec) =>
         body(ofStone(moment), GREAT_STELE, 'fall', { size: 4, yaw: 0, fallSec, life: fallSec + 0.9 }),
       strike(moment) {
         body(ofStone(moment), RUINS, 'rise', { size: moment.radiusM, heightScale: 0.8, life: 0.9 });

@@ -130,7 +130,7 @@ export const ORIK: HeroEffectStyle = {
         shutDoors(moment);
         sparks(moment);
       },
-      ward: shutDoors,
+      shieldAlly: shutDoors,
     },
     E: {
       strike(moment) {
@@ -142,8 +142,8 @@ export const ORIK: HeroEffectStyle = {
     R: {
       figure: 'rift',
       shot: { body: RIDGE, bodyHex: LAVA_HEX, trail: { longM: 5, wideM: 1.8 } },
-      leave: (moment) => crown({ ...moment, radiusM: 2.2 }),
-      hit(moment) {
+      release: (moment) => crown({ ...moment, radiusM: 2.2 }),
+      missileHit(moment) {
         body(molten(moment), CRAGS, 'rise', { size: 1.7, heightScale: 1.2, life: 1 });
         burst(moment, 2.2);
         sparks(moment);

@@ -84,7 +84,7 @@ export const VALERIA_HEX_SHERIFF: HeroEffectStyle = {
     Q: {
       hasSight: true,
       shot: { body: SHELL, isAccented: true, spin: 5, trail: { longM: 4.5, wideM: 0.35 } },
-      leave: (moment) => muzzle(moment, 1.7),
+      release: (moment) => muzzle(moment, 1.7),
     },
     W: {
       figure: 'chain',
@@ -101,7 +101,7 @@ export const VALERIA_HEX_SHERIFF: HeroEffectStyle = {
       figure: 'rift',
       hasSight: true,
       shot: { body: SHELL, size: 1.7, spin: 5, trail: { longM: 12, wideM: 0.8 } },
-      leave(moment) {
+      release(moment) {
         muzzle(moment, 2.2, 0.22);
         bolt({ ...moment, at: moment.from });
       },

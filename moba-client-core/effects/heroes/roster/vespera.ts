@@ -93,7 +93,7 @@ export const VESPERA: HeroEffectStyle = {
     },
     W: {
       figure: 'mirror',
-      leave: (moment) => body(ofGlass(moment), GLASS, 'rise', { size: 2.5, yaw: 0, life: 0.8 }),
+      release: (moment) => body(ofGlass(moment), GLASS, 'rise', { size: 2.5, yaw: 0, life: 0.8 }),
       strike(moment) {
         leapTrail(moment, 0.4);
         body(ofGlass(moment), GLASS, 'rise', { size: 2.5, yaw: 0, life: 0.8 });
@@ -114,14 +114,14 @@ export const VESPERA: HeroEffectStyle = {
         size: 1.15,
         trail: { longM: 2.8, wideM: 0.3 },
       },
-      hit(moment) {
+      missileHit(moment) {
         body(ofGlass(moment), FETTERS, 'rise', { life: 1.5 });
         sparks(moment, true);
       },
     },
     R: {
       figure: 'mirror',
-      loom: (moment, delaySec) =>
+      beforeHit: (moment, delaySec) =>
         body(ofGlass(moment), GLASS, 'rise', { size: 4.2, yaw: 0, life: 1.4 * delaySec }),
       strike(moment) {
         body(ofGlass(moment), SPLINTERS, 'burst', { size: moment.radiusM, life: 0.9 });

@@ -90,7 +90,7 @@ export const WUKONG_JADE: HeroEffectStyle = {
     },
     W: {
       figure: 'wind',
-      leave: (moment) => body(accented(moment), DOUBLE, 'rise', { life: 1.3 }),
+      release: (moment) => body(accented(moment), DOUBLE, 'rise', { life: 1.3 }),
       strike(moment) {
         body(accented(moment), DOUBLES, 'rise', { life: 0.9 });
         sparks(moment);

@@ -30,15 +30,15 @@ export interface SkillEffectStyle {
   /** A line of aim runs from the weapon while it winds up. */
   hasSight?: true;
   /** Shown at the caster when the skill is released. */
-  leave?(moment: Moment): void;
+  release?(moment: Moment): void;
   /** Shown over the area before a delayed hit. */
-  loom?(moment: Moment, delaySec: number): void;
+  beforeHit?(moment: Moment, delaySec: number): void;
   /** Shown when its missile hits a unit. */
-  hit?(moment: Moment): void;
+  missileHit?(moment: Moment): void;
   /** Shown when it hits, or at the protected ally. */
   strike?(moment: Moment): void;
   /** Shown when it also gives an ally a shield. */
-  ward?(moment: Moment): void;
+  shieldAlly?(moment: Moment): void;
 }
 
 /** What flies: a body that is its head, and a trail. */

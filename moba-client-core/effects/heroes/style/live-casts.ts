@@ -7,11 +7,11 @@ import { defaultHit, defaultStrike } from '#client/effects/heroes/style/default-
 import { layMark, spendMark } from '#client/effects/heroes/style/ground-mark';
 import type { Bearer, Moment } from '#client/effects/heroes/style/hero-effect-style';
 import {
+  findShownSkill,
   leapSecOf,
   type Mark,
   type ShownSkill,
   takeMark,
-  tellSkill,
   Windups,
 } from '#client/effects/heroes/style/windups';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
@@ -34,7 +34,7 @@ const LANE_SEC = 0.1;
 const DASH_LAG = { mostSec: 0.3, stepSec: 0.03, arrived: 120 };
 const SAME_PLACE = 60;
 /** The picture shows a shield a little later than its cast. */
-const WARD_SEC = 0.4;
+const SHIELD_DELAY_SEC = 0.4;
 
 /** A skill that has gone off. */
 interface Cast extends ShownSkill {
@@ -75,19 +75,19 @@ export class LiveCasts {
   /** The windup is over. With `isDrawn` another shows all but the ground. */
   goOff(spec: HeroAbilityVfxSpec, isDrawn = false): void {
     const { heroId, slot, team, angle = 0, casterEntityId: casterId } = spec;
-    const told = tellSkill(heroId, team, slot);
-    if (!told || casterId === undefined) return;
-    const { shape, style } = told;
+    const shown = findShownSkill(heroId, team, slot);
+    if (!shown || casterId === undefined) return;
+    const { shape, style } = shown;
     const caster = casterOf(spec);
-    const mark = this.windups.finish(casterId, told) ?? (shape && takeMark(this.stage, told, shape));
-    const cast = { ...told, casterId, caster, aim: { x: spec.coreX, y: spec.coreY }, angle, mark, isDrawn };
+    const mark = this.windups.finish(casterId, shown) ?? (shape && takeMark(this.stage, shown, shape));
+    const cast = { ...shown, casterId, caster, aim: { x: spec.coreX, y: spec.coreY }, angle, mark, isDrawn };
     if (!isDrawn) {
-      style.leave?.(this.momentOf(cast, caster, BODY_M));
-      this.wardFriends(cast);
+      style.release?.(this.momentOf(cast, caster, BODY_M));
+      this.shieldAllies(cast);
     }
     if (!shape) this.touch(cast);
     else if (shape.kind !== 'field') this.shoot(cast);
-    else if (told.skill.behavior === 'dash') this.leap(cast);
+    else if (shown.skill.behavior === 'dash') this.leap(cast);
     else if (shape.delaySec > 0) this.delay(cast);
     else this.strike(cast, shape.isAimed ? cast.aim : caster, shape.wide);
   }
@@ -96,30 +96,30 @@ export class LiveCasts {
    * For a fight that flies its missiles itself: the ground that fills, what comes down on the way, and the blow. With
    * `isDrawn` another shows all but the ground. False when it endangers no ground, or only that under a missile.
    */
-  showBlow(
+  showHit(
     spec: HeroAbilityVfxSpec,
     radiusM: number,
     bearer = this.stillBearer(spec),
     isDrawn = false,
   ): boolean {
     const { heroId, team, slot, coreX: x, coreY: y, angle = 0 } = spec;
-    const told = tellSkill(heroId, team, slot);
-    if (!told) return false;
-    const { style, shape, skill } = told;
+    const shown = findShownSkill(heroId, team, slot);
+    if (!shown) return false;
+    const { style, shape, skill } = shown;
     const field = shape?.kind === 'field' ? { ...shape, wide: radiusM } : undefined;
     const caster = casterOf(spec);
     const isOwn = shape ? !!field && !field.isAimed : skill.behavior !== 'targeted';
     const aim = isOwn ? caster : { x, y };
-    const mark = field && takeMark(this.stage, told, field);
-    const cast: Cast = { ...told, casterId: NOBODY, caster, aim, angle, mark, isDrawn };
+    const mark = field && takeMark(this.stage, shown, field);
+    const cast: Cast = { ...shown, casterId: NOBODY, caster, aim, angle, mark, isDrawn };
     const moment = { ...this.momentOf(cast, aim, field ? radiusM : BODY_M), ...bearer };
     if (!isDrawn) {
-      style.leave?.(this.momentOf(cast, caster, BODY_M));
-      if (field?.delaySec) style.loom?.(moment, field.delaySec);
+      style.release?.(this.momentOf(cast, caster, BODY_M));
+      if (field?.delaySec) style.beforeHit?.(moment, field.delaySec);
     }
     const strike = () => {
       if (!shape || field) this.burn(cast, aim, moment);
-      else if (!isDrawn) (style.hit ?? defaultHit)(moment);
+      else if (!isDrawn) (style.missileHit ?? defaultHit)(moment);
     };
     const waitSec = field ? field.delaySec + leapSecOf(skill, field, caster, aim) : 0;
     if (waitSec > 0) this.fill(cast, waitSec, strike);
@@ -131,15 +131,15 @@ export class LiveCasts {
   hit(heroId: string, missile: ClientProjectile, at: Vec2): boolean {
     const { ownerId, team, angle } = missile;
     const key = missileSkillOf(heroId, missile);
-    const told = key && tellSkill(heroId, team, SKILL_KEYS.indexOf(key));
-    if (!told) return false;
+    const shown = key && findShownSkill(heroId, team, SKILL_KEYS.indexOf(key));
+    if (!shown) return false;
     const lane = this.lanes.get(ownerId);
     // A mark that has ended may be another's by now.
     if (lane?.mark.life === lane?.life && lane)
       lane.mark.life = Math.min(lane.life, lane.mark.age + LANE_SEC);
     this.lanes.delete(ownerId);
-    const { hit = defaultHit } = told.style;
-    hit(this.momentOf({ ...told, casterId: ownerId, caster: missile, angle }, at, BODY_M));
+    const { missileHit = defaultHit } = shown.style;
+    missileHit(this.momentOf({ ...shown, casterId: ownerId, caster: missile, angle }, at, BODY_M));
     return true;
   }
 
@@ -163,17 +163,17 @@ export class LiveCasts {
    * The data does not say who gave a shield, so a shield that an ally gains right after the cast is assumed
    * to come from the caster.
    */
-  private wardFriends(cast: Cast): void {
-    const { ward } = cast.style;
-    if (!ward) return;
+  private shieldAllies(cast: Cast): void {
+    const { shieldAlly } = cast.style;
+    if (!shieldAlly) return;
     const shields = new Map<number, number>();
     for (const { id, kind, team, shield } of this.match.units)
       if (kind === 'hero' && team === cast.team && id !== cast.casterId) shields.set(id, shield);
-    this.after(WARD_SEC, () => {
+    this.after(SHIELD_DELAY_SEC, () => {
       for (const unit of this.match.units) {
         if (!unit.visible || !(unit.shield > shields.get(unit.id)!)) continue;
         shields.delete(unit.id);
-        ward(this.momentOf(cast, unit, BODY_M, unit.id));
+        shieldAlly(this.momentOf(cast, unit, BODY_M, unit.id));
       }
     });
   }
@@ -190,7 +190,7 @@ export class LiveCasts {
     const { casterId, aim, shape } = cast;
     const area = { ownerId: casterId, ...aim };
     this.waiting.add(area);
-    if (!cast.isDrawn) cast.style.loom?.(this.momentOf(cast, aim, shape!.wide), shape!.delaySec);
+    if (!cast.isDrawn) cast.style.beforeHit?.(this.momentOf(cast, aim, shape!.wide), shape!.delaySec);
     this.fill(cast, shape!.delaySec, () => {
       this.waiting.delete(area);
       this.strike(cast, aim, shape!.wide);

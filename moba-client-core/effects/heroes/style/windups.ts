@@ -28,7 +28,7 @@ export interface ShownSkill {
 }
 
 interface Windup {
-  told: ShownSkill;
+  shown: ShownSkill;
   mark: Mark | undefined;
   sight: LineOfAim | undefined;
   sinceSec: number;
@@ -50,31 +50,31 @@ export class Windups {
     private readonly match: MatchView,
   ) {}
 
-  /** Every frame, for each hero whose ground is told here. */
+  /** Every frame, for each hero whose ground is shown here. */
   follow(unit: InterpolatedUnit): void {
     const { id, heroId, team, castSkillId, castRemainSec } = unit;
     const slot = castSkillId - 1;
     let windup = this.byCaster.get(id);
-    if (windup && (windup.told.slot !== slot || !unit.visible || !unit.alive)) {
+    if (windup && (windup.shown.slot !== slot || !unit.visible || !unit.alive)) {
       this.breakOff(id);
       windup = undefined;
     }
     if (windup?.isOver || !unit.visible || !unit.alive) return;
-    windup ??= this.begin(id, tellSkill(heroId, team, slot));
-    if (!windup?.told.shape) return;
+    windup ??= this.begin(id, findShownSkill(heroId, team, slot));
+    if (!windup?.shown.shape) return;
 
-    const { told } = windup;
-    const { shape, skill } = told;
+    const { shown } = windup;
+    const { shape, skill } = shown;
     windup.sinceSec = Math.max(
       windup.sinceSec + this.match.dtSec,
       shape!.windupSec - castRemainSec - ROUNDING_SEC,
     );
-    if (told.style.hasSight) {
+    if (shown.style.hasSight) {
       const share = clamp01(windup.sinceSec / shape!.windupSec);
       windup.sight = aimLine(this.stage, windup.sight, unit, shape!, share);
     }
     if (shape!.isAimed && !windup.aim) return;
-    windup.mark ??= takeMark(this.stage, told, shape!);
+    windup.mark ??= takeMark(this.stage, shown, shape!);
     const { x, y } = windup.aim ?? unit;
     const wholeSec = shape!.windupSec + shape!.delaySec + leapSecOf(skill, shape!, unit, windup.aim);
     layMark(windup.mark, x / 100, -y / 100, coreFacingToSceneYaw(unit.facing));
@@ -89,11 +89,11 @@ export class Windups {
   }
 
   /** The skill goes off; answers with its mark, which is now the caller's. */
-  finish(casterId: number, told: ShownSkill): Mark | undefined {
+  finish(casterId: number, shown: ShownSkill): Mark | undefined {
     const known = this.byCaster.get(casterId);
-    if (known?.told.slot !== told.slot || known.isOver) {
+    if (known?.shown.slot !== shown.slot || known.isOver) {
       this.breakOff(casterId);
-      this.byCaster.set(casterId, { ...blankWindup(told), isOver: true });
+      this.byCaster.set(casterId, { ...blankWindup(shown), isOver: true });
       return undefined;
     }
     if (known.sight) known.sight.life = 0;
@@ -106,8 +106,8 @@ export class Windups {
     this.byCaster.clear();
   }
 
-  private begin(casterId: number, told: ShownSkill | undefined): Windup | undefined {
-    const windup = told && blankWindup(told);
+  private begin(casterId: number, shown: ShownSkill | undefined): Windup | undefined {
+    const windup = shown && blankWindup(shown);
     if (windup) this.byCaster.set(casterId, windup);
     return windup;
   }
@@ -120,7 +120,7 @@ export class Windups {
   }
 }
 
-export function tellSkill(heroId: string | undefined, team: Team, slot: number): ShownSkill | undefined {
+export function findShownSkill(heroId: string | undefined, team: Team, slot: number): ShownSkill | undefined {
   const key = SKILL_KEYS[slot];
   const skill = key && HERO_DATA_TABLE.get(heroId ?? '')?.skills[key];
   if (!skill || !heroId) return undefined;
@@ -144,6 +144,6 @@ export function leapSecOf({ behavior }: SkillData, { speed }: CastShape, from: V
   return behavior === 'dash' && to ? dist(from.x, from.y, to.x, to.y) / 100 / speed : 0;
 }
 
-function blankWindup(told: ShownSkill): Windup {
-  return { told, mark: undefined, sight: undefined, sinceSec: 0, aim: undefined, isOver: false };
+function blankWindup(shown: ShownSkill): Windup {
+  return { shown, mark: undefined, sight: undefined, sinceSec: 0, aim: undefined, isOver: false };
 }

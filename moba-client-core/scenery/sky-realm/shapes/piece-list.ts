@@ -33,7 +33,7 @@ export class PieceList {
     turnOnly.getNormalMatrix(place);
     transform(position.array, place.elements, this.position, this.vertices * 3);
     turn(piece.attributes.normal!.array, turnOnly.elements, this.normal, this.vertices * 3);
-    this.paper(piece);
+    this.addTextureCoordinates(piece);
     if (this.color) this.paint(piece, this.color, tint);
     this.addFaces(piece, isMirrored);
     this.vertices += count;
@@ -51,7 +51,7 @@ export class PieceList {
   }
 
   /** Creates texture coordinates from the size of a piece that has none. */
-  private paper({ attributes: { position, uv } }: BufferGeometry): void {
+  private addTextureCoordinates({ attributes: { position, uv } }: BufferGeometry): void {
     if (uv) {
       this.uv.set(uv.array, this.vertices * 2);
       return;

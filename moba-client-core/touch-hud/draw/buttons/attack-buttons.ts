@@ -63,7 +63,7 @@ export function drawAttackButton(frame: HudFrame, circle: HudControlCircle, mode
     .zoom(isHeld ? 0.94 : 1)
     .stamp(0, 0, r, isMain ? paintAttackDisc : paintLacquer);
   const hasIcon = drawEmblem(frame, icon, { y: isMain ? 0 : -0.08 * r, r: 0.66 * r });
-  if (!hasIcon && !frame.pictures.isOnItsWay(icon))
+  if (!hasIcon && !frame.pictures.isLoading(icon))
     pen.font(9, 0.5 * r).outlinedText(circle.label, 0, 0, '#FBEEC2');
   if (state === 'none') pen.circle(0, 0, r).fill('rgba(6, 10, 20, 0.3)');
   pen.stamp(0, 0, r + RIM_MARGIN, state === 'none' ? paintSteelRim : paintGiltRim);

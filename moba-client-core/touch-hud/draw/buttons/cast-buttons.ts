@@ -12,7 +12,7 @@ import {
 import { type CastFace, castFaceOf, ICON_DIMS } from '#client/touch-hud/draw/buttons/cast-faces';
 import type { CooldownDial, CooldownDials } from '#client/touch-hud/draw/buttons/cooldown-dials';
 import { type HudFrame, pulse } from '#client/touch-hud/draw/hud-frame';
-import { type HudPen, NOON } from '#client/touch-hud/draw/hud-pen';
+import { type HudPen, TOP_ANGLE } from '#client/touch-hud/draw/hud-pen';
 import { hudIconUrl } from '#client/touch-hud/draw/hud-pictures';
 import { drawCircularIconImage, drawEmblem } from '#client/touch-hud/draw/round-pictures';
 import type { HudControlCircle } from '#client/touch-hud/layout/layout-records';
@@ -44,7 +44,7 @@ export function drawCastButton(frame: HudFrame, circle: HudControlCircle, dials:
 
   if (!drawCircularIconImage(frame, face.icon, { r: r - 1 })) {
     pen.stamp(0, 0, r - 1, paintLacquer);
-    if (!frame.pictures.isOnItsWay(face.icon))
+    if (!frame.pictures.isLoading(face.icon))
       pen.font(9, 0.6 * r).outlinedText(circle.label, 0, 0, '#FBEEC2');
   }
   if (hindrance) drawHindrance(frame, hindrance, r);
@@ -97,7 +97,7 @@ function drawSweep(pen: HudPen, { remainSec, fullSec }: CooldownDial, r: number)
   pen.circle(0, 0, r).fill('rgba(6, 10, 20, 0.22)').sectorAfter(r, done).fill('rgba(4, 8, 18, 0.68)');
   pen
     .from(0, 0)
-    .toPolar(NOON + done * TURN, r)
+    .toPolar(TOP_ANGLE + done * TURN, r)
     .stroke('rgba(251, 238, 194, 0.5)', 0.8);
 }
 
@@ -113,7 +113,7 @@ function drawCountdown({ pen, hud }: HudFrame, { remainSec, fullSec }: CooldownD
 function drawRanks(pen: HudPen, { learned, most }: NonNullable<CastFace['ranks']>, r: number): void {
   const paint = (stamp: HudPen) => {
     for (let rank = 0; rank < most; rank++) {
-      const angle = NOON + (rank - (most - 1) / 2) * RANK_STEP_RAD;
+      const angle = TOP_ANGLE + (rank - (most - 1) / 2) * RANK_STEP_RAD;
       stamp.arc(r, angle - 0.085, angle + 0.085).strokeOutlined(rank < learned ? '#FFDF8A' : '#3C4E56', 1.6);
     }
   };

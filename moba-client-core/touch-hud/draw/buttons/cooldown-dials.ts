@@ -15,7 +15,7 @@ export interface CooldownDial {
  * The longest normal interval between snapshots. When none arrives for longer, the match is paused and the
  * dials stop as well.
  */
-const MOST_RUN_ON_SEC = 0.25;
+const LONGEST_PREDICTION_SEC = 0.25;
 
 /**
  * Snapshots report cooldowns a few times a second. In between, the dials count down by themselves so that
@@ -23,20 +23,20 @@ const MOST_RUN_ON_SEC = 0.25;
  */
 export class CooldownDials {
   private readonly full = new FullCooldowns();
-  private readonly dials: (CooldownDial & { toldSec: number; toldAtMs: number })[] = [];
+  private readonly dials: (CooldownDial & { reportedSec: number; reportedAtMs: number })[] = [];
 
   read({ hud, snapshot: { self }, nowMs }: HudFrame, slot: number): CooldownDial {
-    this.dials[slot] ??= { remainSec: 0, fullSec: 0, readyAtMs: -Infinity, toldSec: 0, toldAtMs: 0 };
+    this.dials[slot] ??= { remainSec: 0, fullSec: 0, readyAtMs: -Infinity, reportedSec: 0, reportedAtMs: 0 };
     const dial = this.dials[slot];
-    const toldSec = self?.cooldownsSec[slot] ?? 0;
-    if (toldSec !== dial.toldSec) dial.toldAtMs = nowMs;
-    dial.toldSec = toldSec;
+    const reportedSec = self?.cooldownsSec[slot] ?? 0;
+    if (reportedSec !== dial.reportedSec) dial.reportedAtMs = nowMs;
+    dial.reportedSec = reportedSec;
     dial.fullSec = self ? this.full.resolveSlotMaxCooldown(self, slot, hud.localSpells) : 0;
     if (dial.fullSec === 0 && dial.remainSec > 0) dial.readyAtMs = nowMs;
     // The last moment of a cooldown is only shown as over when a snapshot says so. Otherwise a button could
     // look ready while a press would still be refused.
-    const runOnSec = Math.min(MOST_RUN_ON_SEC, (nowMs - dial.toldAtMs) / 1000);
-    dial.remainSec = dial.fullSec > 0 ? Math.max(OVER_SEC, toldSec - runOnSec) : 0;
+    const sinceReportSec = Math.min(LONGEST_PREDICTION_SEC, (nowMs - dial.reportedAtMs) / 1000);
+    dial.remainSec = dial.fullSec > 0 ? Math.max(OVER_SEC, reportedSec - sinceReportSec) : 0;
     return dial;
   }
 }

@@ -1,5 +1,4 @@
 import { LatheGeometry, Vector2 } from 'three';
-import { type Finish, Forge, finish } from '#client/units/weapons/forge';
 import {
   around,
   band,
@@ -13,6 +12,7 @@ import {
   slab,
 } from '#client/units/weapons/kit-shapes';
 import type { WeaponKit, WeaponKitSpec } from '#client/units/weapons/weapon-kit';
+import { type Finish, finish, WeaponMeshBuilder } from '#client/units/weapons/weapon-mesh-builder';
 
 /** Pairs of radius and height, from bottom to top. */
 const PAGODA_PROFILE = {
@@ -41,7 +41,7 @@ export function buildSwordPagodaKit(kit: WeaponKit): WeaponKitSpec {
     [-0.064, 0.028, -0.082, 0.014],
     [-0.048, -0.022, 0, -0.018],
   ]);
-  const sword = new Forge(kit)
+  const sword = new WeaponMeshBuilder(kit)
     .add(gem(0.022), gold, { at: -0.138, scale: [1, 1.15, 0.85] })
     .add(rod(0.022, 0.017, 0.026, 10), fittings, -0.112)
     .add(rod(0.016, 0.018, 0.21, 12), finish(kit, [0x22202d, 0.14, 0.72]))
@@ -54,7 +54,7 @@ export function buildSwordPagodaKit(kit: WeaponKit): WeaponKitSpec {
   for (const [k, x] of RUNE_OFFSETS.entries())
     sword.add(gem(0.0062), rune, { at: [x, 0.24 + 0.07 * k, 0], scale: [1, 1, 1.75] });
 
-  const hand = new Forge(kit);
+  const hand = new WeaponMeshBuilder(kit);
   hand.part({ at: [0, 0.08, 0.01] }, (pagoda) => {
     const profile = PAGODA_PROFILE.radii.map((radius, k) => new Vector2(radius, PAGODA_PROFILE.heights[k]));
     const handle = (turn: number) => hoop(0.024, 0.0042, 6, 14, 1.15 * Math.PI).rotateZ(turn * Math.PI);
@@ -103,7 +103,7 @@ export function buildGreatswordKit(kit: WeaponKit): WeaponKitSpec {
   const gold = finish(kit, [0xb8841e, 0.82, 0.3, 0x3b2204, 0.14]);
   const lacquer = finish(kit, [0x6c0c10, 0.45, 0.32, 0x4a0606, 0.3]);
   const water = finish(kit, [0x14485c, 0.2, 0.2, 0x20b4f0, 1]);
-  const sword = new Forge(kit)
+  const sword = new WeaponMeshBuilder(kit)
     .add(rod(0.02, 0.022, 0.42, 8), lacquer, -0.09)
     .add(hoop(0.042, 0.013, 6, 12), gold, -0.34)
     .add(createBladeGeometry(1.52, 0.25, 0.036), finish(kit, [0x66707e, 0.8, 0.3]), 0.16)
@@ -142,7 +142,7 @@ export function buildWindSabreKit(kit: WeaponKit): WeaponKitSpec {
     [-0.1, 1.125],
     [0.03, 0.6, 0.015, 0],
   ]);
-  const sabre = new Forge(kit)
+  const sabre = new WeaponMeshBuilder(kit)
     .add(rod(0.017, 0.018, 0.3, 8), finish(kit, [0x1c3046, 0.1, 0.7]), -0.06)
     .add(rod(0.056, 0.05, 0.016, 8), brass, 0.095)
     .add(hoop(0.026, 0.008, 5, 12).rotateY(QUARTER), brass, -0.235)

@@ -1,5 +1,4 @@
 import { type Group, IcosahedronGeometry } from 'three';
-import { Forge, finish } from '#client/units/weapons/forge';
 import {
   around,
   BOTH_SIDES,
@@ -18,11 +17,12 @@ import {
   spike,
 } from '#client/units/weapons/kit-shapes';
 import type { WeaponKit, WeaponKitSpec } from '#client/units/weapons/weapon-kit';
+import { finish, WeaponMeshBuilder } from '#client/units/weapons/weapon-mesh-builder';
 
 export function buildGoldBandStaffKit(kit: WeaponKit): WeaponKitSpec {
   const gold = finish(kit, [0xdca53c, 0.82, 0.24, 0x452604, 0.14]);
   const light = finish(kit, [0xffdf72, 0.5, 0.24, 0xffae1e, 0.62]);
-  const staff = new Forge(kit);
+  const staff = new WeaponMeshBuilder(kit);
   staff.add(rod(0.025, 0.025, 1.38, 14), finish(kit, [0x941b16, 0.36, 0.28, 0x260604, 0.14]), 0.34);
   for (const y of [0, 0.64]) {
     staff.add(rod(0.029, 0.029, 0.19, 12), gold, y);
@@ -57,7 +57,7 @@ export function buildSpearOrbKit(kit: WeaponKit): WeaponKitSpec {
   const blade = finish(kit, [0xa63922, 0.78, 0.24, 0x4e1406, 0.24]);
   const fire = finish(kit, [0xff8c2b, 0.3, 0.22, 0xe84808, 0.65]);
   const glass = finish(kit, [0xffb347, 0.15, 0.2, 0xff5a12, 0.45], { transparent: true, opacity: 0.48 });
-  const spear = new Forge(kit)
+  const spear = new WeaponMeshBuilder(kit)
     .add(downward(spike(0.024, 0.12, 8)), gold, -0.7)
     .add(rod(0.025, 0.022, 0.07, 10), gold, -0.61)
     .add(band(0.026, 0.005, 6, 14), gold, -0.58)
@@ -79,7 +79,7 @@ export function buildSpearOrbKit(kit: WeaponKit): WeaponKitSpec {
       .add(slab(hook, 0.01, [0.003, 0.003, 2]).rotateY(-QUARTER * s), gold, { at: [0, 0.98, 0.016 * s] });
   }
 
-  const hand = new Forge(kit);
+  const hand = new WeaponMeshBuilder(kit);
   const holder = hand.part({ at: [0, 0.24, 0.02] }, (orb) => {
     const core = orb.part(0, (part) => part.add(gem(0.052, 2), fire));
     const shell = orb.part(0, (part) => part.add(new IcosahedronGeometry(0.068, 1), glass));
@@ -107,7 +107,7 @@ export function buildSpearOrbKit(kit: WeaponKit): WeaponKitSpec {
 export function buildSteleStaffKit(kit: WeaponKit): WeaponKitSpec {
   const gold = finish(kit, [0xa87828, 0.82, 0.28, 0x2e1804, 0.14]);
   const script = finish(kit, [0x184c60, 0.2, 0.2, 0x30c0f5, 1.1]);
-  const staff = new Forge(kit)
+  const staff = new WeaponMeshBuilder(kit)
     .add(rod(0.022, 0.017, 1.75, 8), finish(kit, [0x2c2030, 0.1, 0.5]), -0.13)
     .add(downward(spike(0.026, 0.12, 6)), gold, -1.04)
     .add(rod(0.05, 0.024, 0.1, 8), gold, 0.72)
@@ -137,7 +137,7 @@ export function buildSteleStaffKit(kit: WeaponKit): WeaponKitSpec {
 export function buildMirrorStaffKit(kit: WeaponKit): WeaponKitSpec {
   const gold = finish(kit, [0xb0822e, 0.82, 0.26, 0x2e1804, 0.14]);
   const glass = finish(kit, [0x4c2880, 0.5, 0.1, 0x8c38f0, 0.8]);
-  const staff = new Forge(kit)
+  const staff = new WeaponMeshBuilder(kit)
     .add(rod(0.015, 0.012, 1.7, 8), finish(kit, [0x2e1440, 0.4, 0.3]), -0.15)
     .add(downward(spike(0.02, 0.14, 6)), gold, -1.05)
     .add(rod(0.034, 0.015, 0.12, 8), gold, 0.68)
@@ -156,11 +156,11 @@ export function buildMirrorStaffKit(kit: WeaponKit): WeaponKitSpec {
 export function buildStarLoomKit(kit: WeaponKit): WeaponKitSpec {
   const gold = finish(kit, [0xbc9034, 0.8, 0.26, 0x3b2204, 0.2]);
   const starlight = finish(kit, [0x1c4870, 0.2, 0.2, 0x38a8ff, 1.1]);
-  const shuttle = new Forge(kit)
+  const shuttle = new WeaponMeshBuilder(kit)
     .add(rod(0.012, 0.01, 0.3, 8), gold, 0.04)
     .add(gem(0.035), starlight, { at: 0.32, scale: [1, 4, 1] })
     .add(createCrescentBladeGeometry(0.075, 0.05, 0.014).rotateZ(-QUARTER), gold, 0.25);
-  const hand = new Forge(kit);
+  const hand = new WeaponMeshBuilder(kit);
   hand.part(0.24, (part) => part.add(new IcosahedronGeometry(0.055, 1), starlight));
   const rings: Group[] = [0.1, 0.135].map((radius) =>
     hand.part(0.24, (part) => {
@@ -175,10 +175,10 @@ export function buildStarLoomKit(kit: WeaponKit): WeaponKitSpec {
   return { rightModel: shuttle.done(), rightGripTiltX: 0.4, ...floatingLeft(hand) };
 }
 
-export function upright(polearm: Forge, rightGripTiltX: number): WeaponKitSpec {
+export function upright(polearm: WeaponMeshBuilder, rightGripTiltX: number): WeaponKitSpec {
   return { rightModel: polearm.done(), rightGripTiltX, idlePoseMode: 'upright_polearm' };
 }
 
-export function floatingLeft(item: Forge): WeaponKitSpec {
+export function floatingLeft(item: WeaponMeshBuilder): WeaponKitSpec {
   return { leftModel: item.done(), leftGripTiltX: 0, leftFloatingUpright: true };
 }

@@ -1,6 +1,5 @@
 import { ShapeGeometry, Vector3 } from 'three';
 import { twoSided } from '#client/assets/fallback/solids';
-import { type Finish, Forge, finish } from '#client/units/weapons/forge';
 import {
   around,
   BOTH_SIDES,
@@ -18,6 +17,7 @@ import {
   spike,
 } from '#client/units/weapons/kit-shapes';
 import type { WeaponKit, WeaponKitSpec } from '#client/units/weapons/weapon-kit';
+import { type Finish, finish, WeaponMeshBuilder } from '#client/units/weapons/weapon-mesh-builder';
 
 type BowColors = Record<'fittings' | 'limb' | 'wrap' | 'gem' | 'string' | 'fletching', Finish>;
 
@@ -60,7 +60,7 @@ function longbow(kit: WeaponKit, colors: BowColors, icicles: readonly number[][]
   const fittings = finish(kit, colors.fittings);
   const limb = finish(kit, colors.limb);
   const jewel = finish(kit, colors.gem);
-  const bow = new Forge(kit);
+  const bow = new WeaponMeshBuilder(kit);
   for (const s of BOTH_SIDES) {
     const curve = (...points: number[][]) => points.map(([y, z]) => [0, y! * s, z!]);
     const inner = curve([0.08, 0.025], [0.24, 0.115], [0.44, 0.17]);
@@ -100,7 +100,7 @@ function longbow(kit: WeaponKit, colors: BowColors, icicles: readonly number[][]
     return string;
   };
 
-  const arrow = new Forge(kit)
+  const arrow = new WeaponMeshBuilder(kit)
     .add(forward(rod(0.0075, 0.0085, 0.94, 8)), fittings, { at: [0, 0, 0.42] })
     .add(forward(rod(0.01, 0.008, 0.035, 8)), jewel, { at: [0, 0, -0.055] })
     .add(forward(rod(0.011, 0.008, 0.04, 8)), fittings, { at: [0, 0, 0.89] })
@@ -153,7 +153,7 @@ export function buildThunderGunKit(kit: WeaponKit): WeaponKitSpec {
     [-0.02, 0.4, -0.05, 0.52],
   ]);
   const z = -0.095;
-  const gun = new Forge(kit)
+  const gun = new WeaponMeshBuilder(kit)
     .add(slab(stock, 0.028, [0.008, 0.006, 1]).rotateY(-QUARTER), wood)
     .add(box(0.05, 0.02, 0.15), brass, { at: [0, -0.35, 0.008] })
     .add(rod(0.019, 0.027, 1.1, 8), steel, { at: [0, 0.57, z] })

@@ -5,18 +5,18 @@ import { type OwnedResources, withoutPicking } from '#client/scenery/owned-resou
 import type { RealmMaterials } from '#client/scenery/sky-realm/realm-materials';
 import type { Ornament, RealmLook, RealmPart } from '#client/scenery/sky-realm/realm-parts';
 
-export type HungOrnament = Ornament & { object: HungPart };
+export type RealmOrnament = Ornament & { object: RealmObject };
 
 /**
  * Turns sculpted parts into objects of the scene. All shapes with the same look are drawn in one call,
  * wherever they are, so that the whole realm takes only as many draw calls as it has materials. These batches
  * exist from the start, so that their shaders can be compiled before there are any shapes.
  */
-export class PartHanger {
+export class RealmBatches {
   /** Contains everything that is drawn. Add it where the parts are. */
   readonly drawn = new Group();
   /** The ornaments of all parts added so far. */
-  readonly ornaments: HungOrnament[] = [];
+  readonly ornaments: RealmOrnament[] = [];
   private readonly batches = {} as Record<RealmLook, BatchedMesh>;
   private readonly shapeIds = new WeakMap<PackedGeometry, number>();
 
@@ -28,7 +28,7 @@ export class PartHanger {
       for (const input of ['position', 'normal'])
         batch.geometry.setAttribute(input, new BufferAttribute(new Float32Array(9), 3));
       batch.name = name;
-      batch.renderOrder = SEE_THROUGH[look] ?? 0;
+      batch.renderOrder = TRANSPARENT_ORDER[look] ?? 0;
       // The batch checks the visibility of each shape itself.
       batch.frustumCulled = false;
       batch.matrixAutoUpdate = false;
@@ -60,33 +60,33 @@ export class PartHanger {
     for (const [look, { vertices, indexes }] of room) this.batches[look].setGeometrySize(vertices, indexes);
   }
 
-  hang(part: RealmPart): HungPart {
+  add(part: RealmPart): RealmObject {
     const { name, at, turn, scale, ornament } = part;
-    const hung = new HungPart();
-    if (name) hung.name = name;
-    if (at) hung.position.set(...at);
-    if (turn) hung.rotation.set(...turn);
-    if (scale) hung.scale.setScalar(scale);
-    if (ornament) this.ornaments.push({ ...ornament, object: hung });
-    this.fill(hung, part);
-    hung.settle();
-    return hung;
+    const object = new RealmObject();
+    if (name) object.name = name;
+    if (at) object.position.set(...at);
+    if (turn) object.rotation.set(...turn);
+    if (scale) object.scale.setScalar(scale);
+    if (ornament) this.ornaments.push({ ...ornament, object });
+    this.fill(object, part);
+    object.settle();
+    return object;
   }
 
-  hangCrowd({ shape, look }: RealmPart, count: number): Crowd {
-    return new Crowd(Array.from({ length: count }, () => this.seat(shape!, look!)));
+  addCrowd({ shape, look }: RealmPart, count: number): Crowd {
+    return new Crowd(Array.from({ length: count }, () => this.createInstance(shape!, look!)));
   }
 
-  private fill(hung: HungPart, { shape, look, parts = [] }: RealmPart): void {
-    if (shape && look) hung.seats.push(this.seat(shape, look));
+  private fill(object: RealmObject, { shape, look, parts = [] }: RealmPart): void {
+    if (shape && look) object.instances.push(this.createInstance(shape, look));
     for (const inner of parts) {
       const isPlain = !inner.name && !inner.at && !inner.turn && !inner.scale && !inner.ornament;
-      if (isPlain) this.fill(hung, inner);
-      else hung.add(this.hang(inner));
+      if (isPlain) this.fill(object, inner);
+      else object.add(this.add(inner));
     }
   }
 
-  private seat(packed: PackedGeometry, look: RealmLook): Seat {
+  private createInstance(packed: PackedGeometry, look: RealmLook): ShapeInstance {
     const batch = this.batches[look];
     let shape = this.shapeIds.get(packed);
     if (shape === undefined) {
@@ -99,14 +99,14 @@ export class PartHanger {
 }
 
 /** The position of a shape within the batch of its look. */
-interface Seat {
+interface ShapeInstance {
   batch: BatchedMesh;
   id: number;
 }
 
 /** A part of the realm that can be found, moved and hidden. Call `settle` to apply this to its shapes. */
-export class HungPart extends Group {
-  readonly seats: Seat[] = [];
+export class RealmObject extends Group {
+  readonly instances: ShapeInstance[] = [];
   /** The part's position within the realm. */
   private readonly place = new Matrix4();
 
@@ -118,35 +118,35 @@ export class HungPart extends Group {
   /** Must be called after the part or any of its parents has moved. Allocates nothing. */
   settle(): void {
     this.updateMatrix();
-    if (this.parent instanceof HungPart) this.place.multiplyMatrices(this.parent.place, this.matrix);
+    if (this.parent instanceof RealmObject) this.place.multiplyMatrices(this.parent.place, this.matrix);
     else this.place.copy(this.matrix);
-    for (const { batch, id } of this.seats) batch.setMatrixAt(id, this.place);
-    for (const child of this.children) if (child instanceof HungPart) child.settle();
+    for (const { batch, id } of this.instances) batch.setMatrixAt(id, this.place);
+    for (const child of this.children) if (child instanceof RealmObject) child.settle();
   }
 
   show(isShown: boolean): void {
     this.visible = isShown;
-    for (const { batch, id } of this.seats) batch.setVisibleAt(id, isShown);
-    for (const child of this.children) if (child instanceof HungPart) child.show(isShown);
+    for (const { batch, id } of this.instances) batch.setVisibleAt(id, isShown);
+    for (const child of this.children) if (child instanceof RealmObject) child.show(isShown);
   }
 }
 
 /** Many instances of one shape. */
 export class Crowd {
-  constructor(private readonly seats: readonly Seat[]) {}
+  constructor(private readonly instances: readonly ShapeInstance[]) {}
 
   placeAt(index: number, place: Matrix4): void {
-    const { batch, id } = this.seats[index]!;
+    const { batch, id } = this.instances[index]!;
     batch.setMatrixAt(id, place);
   }
 
   /** Shows only the first `count` instances. */
   show(count: number): void {
-    for (const [index, { batch, id }] of this.seats.entries()) batch.setVisibleAt(id, index < count);
+    for (const [index, { batch, id }] of this.instances.entries()) batch.setVisibleAt(id, index < count);
   }
 }
 
-const SEE_THROUGH: Partial<Record<RealmLook, number>> = {
+const TRANSPARENT_ORDER: Partial<Record<RealmLook, number>> = {
   sunriseGlowMat: DRAW_ORDER.cloudSea,
   haloRingMatBlue: DRAW_ORDER.halo,
   haloRingMatRed: DRAW_ORDER.halo,

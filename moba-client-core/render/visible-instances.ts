@@ -10,9 +10,9 @@ const MARGIN_M = 1.2;
 /** Objects that cast shadows count as visible from further away. */
 const SHADOW_MARGIN_M = 4;
 /** Objects smaller than this share of their distance would hardly fill a pixel. */
-const LEAST_SIGHT = 0.0012;
+const SMALLEST_SIZE_SHARE = 0.0012;
 /** Beyond this distance the simplified shape is drawn. */
-const AFAR_M = 65;
+const SIMPLE_SHAPE_M = 65;
 
 /** The area that the camera sees, widened by a few metres. */
 export class WideView {
@@ -51,7 +51,7 @@ export class WideView {
 
   /** Whether the sphere is visible, or may become visible before the next check. */
   sees(ball: Sphere, castsShadow: boolean): boolean {
-    if (ball.radius < LEAST_SIGHT * this.distanceTo(ball)) return false;
+    if (ball.radius < SMALLEST_SIZE_SHARE * this.distanceTo(ball)) return false;
     ball.radius += castsShadow && this.hasShadows ? SHADOW_MARGIN_M : MARGIN_M;
     return this.frustum.intersectsSphere(ball);
   }
@@ -63,7 +63,7 @@ const BALL = new Sphere();
  * Many instances of one mesh in a single draw call that contains only the visible ones. Without a view it
  * contains all.
  */
-export class CrowdInView {
+export class VisibleInstances {
   /** The matrices of all instances, in their original order. */
   readonly places: Float32Array;
   private readonly tints: Float32Array | null;
@@ -74,7 +74,7 @@ export class CrowdInView {
   constructor(
     readonly mesh: InstancedMesh,
     /** Index at which the simplified shape for large distances begins. */
-    private readonly afarFrom?: number,
+    private readonly simpleShapeFrom?: number,
     /** Instances further away than this are not drawn. */
     private readonly farthestM = Infinity,
   ) {
@@ -111,15 +111,15 @@ export class CrowdInView {
     for (let k = 0; k < limit; k += 1) {
       if (view && !view.sees(this.ballAround(16 * k), mesh.castShadow)) continue;
       if (view && view.distanceTo(BALL) > this.farthestM) continue;
-      isNear ||= view!.distanceTo(BALL) < AFAR_M;
+      isNear ||= view!.distanceTo(BALL) < SIMPLE_SHAPE_M;
       for (let n = 0; n < 16; n += 1) instanceMatrix.array[16 * count + n] = places[16 * k + n]!;
       if (tints && instanceColor)
         for (let n = 0; n < 3; n += 1) instanceColor.array[3 * count + n] = tints[3 * k + n]!;
       count += 1;
     }
     mesh.count = count;
-    if (this.afarFrom !== undefined)
-      mesh.geometry.setDrawRange(isNear ? 0 : this.afarFrom, isNear ? this.afarFrom : Infinity);
+    if (this.simpleShapeFrom !== undefined)
+      mesh.geometry.setDrawRange(isNear ? 0 : this.simpleShapeFrom, isNear ? this.simpleShapeFrom : Infinity);
     for (const attribute of [instanceMatrix, instanceColor]) {
       if (!attribute) continue;
       attribute.clearUpdateRanges();

@@ -5,6 +5,6 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
  * The displayed name of a hero is always the hero's own, not the player's. The result is Chinese and is
  * translated when it is displayed.
  */
-export function heroCallOf({ heroId, name }: Pick<InterpolatedUnit, 'heroId' | 'name'>): string {
+export function heroDisplayName({ heroId, name }: Pick<InterpolatedUnit, 'heroId' | 'name'>): string {
   return (heroId && sharedHeroRegistry.get(heroId)?.name) || name;
 }

@@ -8,16 +8,16 @@ const BODIES: Partial<Record<UnitKind, { radiusM: number; heightM: number }>> = 
   inhibitor: { radiusM: 1.5, heightM: 3.2 },
   nexus: { radiusM: 2.4, heightM: 6 },
 };
-const THINNING_RATE = 9;
+const FADE_RATE = 9;
 const SETTLED = 0.02;
 
 /** Makes a structure transparent while a hero stands behind it. */
-export function thinBeforeHeroes(stage: UnitStage, structure: UnitVisualRecord, dtSec: number): void {
+export function fadeBeforeHeroes(stage: UnitStage, structure: UnitVisualRecord, dtSec: number): void {
   const body = BODIES[structure.kind];
   if (!body) return;
   const goal = structure.lastState.alive && hidesHero(stage, structure, body) ? 1 : 0;
-  const next = easeToward(structure.thinness, goal, THINNING_RATE, dtSec);
-  structure.thinness = Math.abs(next - goal) < SETTLED ? goal : next;
+  const next = easeToward(structure.transparency, goal, FADE_RATE, dtSec);
+  structure.transparency = Math.abs(next - goal) < SETTLED ? goal : next;
 }
 
 function hidesHero(

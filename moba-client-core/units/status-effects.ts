@@ -23,7 +23,7 @@ const PLACE = new Vector3();
 /**
  * Shared by all status effects of a view: their geometries, and the object that keeps their shaders compiled.
  */
-export class StatusWardrobe {
+export class StatusEffects {
   private readonly options = {
     sharedDomeGeo: createIcosphereGeometry(1, 5),
     sharedChannelQuadGeo: new PlaneGeometry(2, 2).rotateX(-Math.PI / 2),
@@ -41,9 +41,9 @@ export class StatusWardrobe {
    * Only the viewer's own hero gets ribbons around the shield. On every unit they would make a fight too
    * bright.
    */
-  dress(record: UnitVisualRecord, isOwnHero: boolean): WornStatus {
+  create(record: UnitVisualRecord, isOwnHero: boolean): UnitStatusEffects {
     const enableChannelColumn = record.kind === 'hero';
-    return new WornStatus(record, {
+    return new UnitStatusEffects(record, {
       ...this.options,
       enableChannelColumn,
       enableShieldOrbitRibbons: isOwnHero,
@@ -58,7 +58,7 @@ export class StatusWardrobe {
 }
 
 /** The status effects of one unit, and the eye above it while it is revealed, scaled to its body. */
-export class WornStatus {
+export class UnitStatusEffects {
   private readonly rig: StatusVfxRig;
   private readonly anchor = new Group();
   private readonly eye = new PartSlot(this.anchor, () => createTrueSightVisionRig());

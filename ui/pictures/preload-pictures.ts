@@ -6,7 +6,7 @@ const held = new Map<string, HTMLImageElement>();
 /**
  * Loads small pictures that a later screen will need, so that it can show them at once, without placeholders.
  */
-export function readyPictures(urls: readonly string[]): void {
+export function preloadPictures(urls: readonly string[]): void {
   for (const url of urls) {
     if (held.has(url) || !hasPicture(url)) continue;
     const image = new Image();

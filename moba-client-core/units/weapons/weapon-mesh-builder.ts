@@ -29,7 +29,7 @@ export function finish(
 }
 
 /** Merges solids into one mesh per material, so that a weapon of forty parts takes only a few draw calls. */
-export class Forge {
+export class WeaponMeshBuilder {
   readonly group = new Group();
   private readonly solids = new Map<Material, BufferGeometry[]>();
 
@@ -43,8 +43,8 @@ export class Forge {
   }
 
   /** Adds a group that moves separately. Such parts are small and cast no shadow. */
-  part(place: Place, shape: (part: Forge) => unknown): Group {
-    const part = new Forge(this.kit);
+  part(place: Place, shape: (part: WeaponMeshBuilder) => unknown): Group {
+    const part = new WeaponMeshBuilder(this.kit);
     shape(part);
     const group = part.done();
     group.applyMatrix4(matrixOf(place));
