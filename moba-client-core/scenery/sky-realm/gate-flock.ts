@@ -37,7 +37,7 @@ export class GateFlock {
   private readonly cranes: Crowd;
   private readonly petals: Crowd;
 
-  constructor({ crane, petal }: SculptedRealm, hanger: RealmBatches) {
+  constructor({ crane, petal }: SculptedRealm, batches: RealmBatches) {
     const rng = new Mulberry32Random(330);
     this.flyers = Array.from({ length: FLYERS }, (_, k) => ({
       cx: rng.range(-30, 30),
@@ -58,8 +58,8 @@ export class GateFlock {
       phase: rng.range(0, 2 * Math.PI),
       scale: rng.range(0.35, 0.8),
     }));
-    this.cranes = hanger.addCrowd(crane, FLYERS);
-    this.petals = hanger.addCrowd(petal, DRIFTERS);
+    this.cranes = batches.addCrowd(crane, FLYERS);
+    this.petals = batches.addCrowd(petal, DRIFTERS);
   }
 
   /** All positions depend only on the realm's time. Allocates nothing. */

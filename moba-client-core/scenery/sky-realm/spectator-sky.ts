@@ -111,22 +111,22 @@ export class SpectatorSky {
 
   constructor(
     { rock, crane, cloud, blueBoat, redBoat }: SculptedRealm,
-    hanger: RealmBatches,
+    batches: RealmBatches,
     private readonly rng: SeededRandom,
   ) {
     this.rocks = Array.from({ length: ROCKS }, () => createRock(rng));
     this.cranes = Array.from({ length: CRANES }, () => createCrane(rng));
     this.clouds = Array.from({ length: CLOUDS }, (_, k) => createCloud(k, rng));
     this.boats = Array.from({ length: BOATS }, (_, k) => {
-      const group = hanger.add(k % 2 === 0 ? blueBoat : redBoat);
+      const group = batches.add(k % 2 === 0 ? blueBoat : redBoat);
       group.name = `XianxiaCloudBoat_${k}`;
       return createBoat(group, rng);
     });
     this.group.name = 'SpectateSkyRealmGroup';
     this.group.add(...this.boats.map(({ group }) => group));
-    this.rockCrowd = hanger.addCrowd(rock, ROCKS);
-    this.craneCrowd = hanger.addCrowd(crane, CRANES);
-    this.cloudCrowd = hanger.addCrowd(cloud, CLOUDS);
+    this.rockCrowd = batches.addCrowd(rock, ROCKS);
+    this.craneCrowd = batches.addCrowd(crane, CRANES);
+    this.cloudCrowd = batches.addCrowd(cloud, CLOUDS);
     this.update(0, 0);
   }
 
