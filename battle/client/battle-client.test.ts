@@ -6,8 +6,8 @@ import type { GlobalStats } from '#shared/wire/global-stats';
 import { SnapshotBaselineMismatchError } from '#shared/wire/snapshot-codec';
 import { ChatChannel, WireCommandType, WireEventType } from '#shared/wire/wire-enums';
 
-const damage = (amount: number): WireEvent => {
-  return { type: WireEventType.Damage, targetId: 1, sourceId: 2, amount, damageType: 0, flags: 0 };
+const damage = (amount: number, targetId = 2): WireEvent => {
+  return { type: WireEventType.Damage, targetId, sourceId: 3, amount, damageType: 0, flags: 0 };
 };
 const levelUp = (level: number): WireEvent => ({ type: WireEventType.LevelUp, entityId: 1, level });
 const STOP = { type: WireCommandType.Stop } as const;
@@ -63,12 +63,12 @@ describe('events', () => {
     expect(heard).toEqual([1, 2, 3]);
   });
 
-  it('are reduced to the latest ones if a frame contains too many', () => {
+  it('are reduced to the latest ones if a frame contains too many, except for hits on the local hero', () => {
     const staged = new StagedClient();
     const heard = hear(staged);
     const flood = Array.from({ length: 30 }, (_, amount) => damage(amount + 100));
-    staged.frame({ tick: 1, events: [levelUp(9), ...flood] });
-    expect(heard).toEqual([9, ...Array.from({ length: 12 }, (_, index) => 118 + index)]);
+    staged.frame({ tick: 1, events: [levelUp(9), damage(7, staged.heroId), ...flood] });
+    expect(heard).toEqual([9, 7, ...Array.from({ length: 12 }, (_, index) => 118 + index)]);
   });
 
   it('wait for the moment at which the view shows them', () => {

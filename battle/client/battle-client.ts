@@ -118,6 +118,8 @@ export class BattleClient {
     this.instantReplay = new InstantReplay(this);
     this.delivery = new EventDelivery(
       (record, lateSec) => this.handleDecodedEvent(record, lateSec),
+      // What has killed a hero is added up from the hits that it took.
+      ({ event }) => event.type === WireEventType.Damage && event.targetId === this.localHeroId,
       (record) => this.endMissile(record),
     );
     this.listenToTransport();

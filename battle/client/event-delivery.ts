@@ -21,6 +21,7 @@ const HELD: ReadonlySet<number> = new Set([...COMMON, Cast, Kill, ObjectiveKill,
  */
 export class EventDelivery {
   private readonly handle: EventHandler;
+  private readonly isDear: (record: WireEventRecord) => boolean;
   private readonly onCut: (record: WireEventRecord) => void;
   private readonly queue: WireEventRecord[] = [];
   private readonly queueLateSec: number[] = [];
@@ -29,9 +30,14 @@ export class EventDelivery {
   private readonly held: WireEventRecord[] = [];
   private readonly heldMs: number[] = [];
 
-  /** `onCut` is called for dropped events. */
-  constructor(handle: EventHandler, onCut: (record: WireEventRecord) => void) {
+  /** What `isDear` to the player is never dropped; `onCut` is called for what is. */
+  constructor(
+    handle: EventHandler,
+    isDear: (record: WireEventRecord) => boolean,
+    onCut: (record: WireEventRecord) => void,
+  ) {
     this.handle = handle;
+    this.isDear = isDear;
     this.onCut = onCut;
   }
 
@@ -41,7 +47,7 @@ export class EventDelivery {
     for (let i = 0; i < fresh.length; i++) {
       const record = fresh[i]!;
       const { type } = record.event;
-      if (i < cutBefore && COMMON.has(type)) this.onCut(record);
+      if (i < cutBefore && COMMON.has(type) && !this.isDear(record)) this.onCut(record);
       else if (holdUntilMs !== undefined && HELD.has(type)) this.hold(record, holdUntilMs);
       else this.enqueue(record, 0);
     }

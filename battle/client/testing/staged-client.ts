@@ -33,7 +33,7 @@ export class StagedClient {
   eventSeq = 0;
 
   private readonly sent = createSnapshotEncodeState();
-  private readonly heroId: number;
+  readonly heroId: number;
 
   constructor({ mode = 'offline_core' as TransportMode, heroId = 1 } = {}) {
     this.heroId = heroId;
