@@ -17,6 +17,7 @@ const ADVENTURE_HUD_CAPABILITIES: TouchHudCapabilities = {
   showMinimap: false,
   showShopButton: false,
   showLastHitTower: false,
+  showRecall: false,
   showVoice: false,
   showQuickChat: false,
   showPings: false,

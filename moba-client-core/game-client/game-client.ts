@@ -206,6 +206,7 @@ export class GameClient {
       practiceMenuLeft: options.practiceMenuLeft,
       layoutProfile: options.mobileLayoutProfile,
       displayConfig: options.mobileHudConfig,
+      sceneCapabilities: { showRecall: mode.allowRecall },
       loadImage: (url) => this.platform.loadImage(url),
       hasPicture: options.hasPicture,
     });

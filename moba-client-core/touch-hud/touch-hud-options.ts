@@ -28,6 +28,8 @@ export interface TouchHudCapabilities {
   showMinimap: boolean;
   showShopButton: boolean;
   showLastHitTower: boolean;
+  /** Some modes have no way back to the fountain. */
+  showRecall: boolean;
   showVoice: boolean;
   showQuickChat: boolean;
   showPings: boolean;
@@ -41,6 +43,7 @@ export function defaultCapabilities(isPractice: boolean): TouchHudCapabilities {
     showMinimap: true,
     showShopButton: true,
     showLastHitTower: true,
+    showRecall: true,
     showVoice: !isPractice,
     showQuickChat: !isPractice,
     showPings: true,

@@ -122,7 +122,10 @@ function skillButtons(dirSign: number): PadButton[] {
 }
 
 /** The row at the bottom, and the two active items above it. */
-function utilityButtons({ localSpells: [first, second] }: TouchLayoutInput, rowDown: number): PadButton[] {
+function utilityButtons(
+  { localSpells: [first, second], sceneCapabilities: { showRecall } }: TouchLayoutInput,
+  rowDown: number,
+): PadButton[] {
   const hitRadius = MIN_TOUCH_HIT_RADIUS_DP;
   const inRow = (id: keyof typeof DP.utilOffsetsDp) => ({
     id,
@@ -137,11 +140,12 @@ function utilityButtons({ localSpells: [first, second] }: TouchLayoutInput, rowD
     radius: DP.activeItemRadiusDp,
     hitRadius,
   });
+  const recall: PadButton = { ...inRow('recall'), kind: 'recall', label: '回城' };
   return [
     { ...inRow('spell_5'), kind: 'spell', slot: 5, label: SPELL_SHORT_NAMES_ZH.get(second) ?? '闪现' },
     { ...inRow('spell_4'), kind: 'spell', slot: 4, label: SPELL_SHORT_NAMES_ZH.get(first) ?? '点燃' },
     { ...inRow('ward'), kind: 'ward', slot: TRINKET_SLOT, label: '插眼' },
-    { ...inRow('recall'), kind: 'recall', label: '回城' },
+    ...(showRecall ? [recall] : []),
     { ...inRow('potion'), kind: 'potion', label: '药水' },
     { ...inRow('bag_ward'), kind: 'bagWard', label: '真眼' },
     { ...above(0), id: 'item_6', kind: 'item', slot: 6, label: '宝1' },

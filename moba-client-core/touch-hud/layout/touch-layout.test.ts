@@ -113,6 +113,7 @@ describe('the controls stand', () => {
       { sceneCapabilities: { combatControlsOnly: true } },
       { item_6: [544], lasthit: undefined, ward: undefined, minimap: undefined },
     ],
+    ['where nobody recalls', { sceneCapabilities: { showRecall: false } }, { recall: undefined }],
     [
       'beside a practice menu',
       { practiceMenuLeft: 700 },

@@ -12,6 +12,7 @@ import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { toggleControlMode } from '#app/shell/viewport-model';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { getModeRules } from '#core/map/mode-rules';
 import { BAG_SLOTS, TRINKET_INDEX } from '#core/model/items';
 import { WireCommandType } from '#shared/wire/wire-enums';
 import { IconButton } from '#ui/controls/button.tsx';
@@ -26,7 +27,9 @@ export function Bag({ session }: { session: BattleSession }) {
   const { say } = useI18n();
   const { client, input } = session;
   const dragging = useSwapByDragging(client);
+  const recallKey = useKeyLabel('recall');
   const recall = say('回城', 'Recall');
+  const canRecall = useHud(({ modeId }) => getModeRules(modeId).allowRecall);
   return (
     <div className={styles.bag}>
       <div className={styles.items}>
@@ -36,14 +39,16 @@ export function Bag({ session }: { session: BattleSession }) {
       </div>
       <div className={styles.round}>
         <TrinketSlot input={input} />
-        <Slot
-          keyLabel={useKeyLabel('recall')}
-          aria-label={recall}
-          title={recall}
-          onClick={() => client.sendCommand({ type: WireCommandType.Recall })}
-        >
-          <SpellIcon spellId="act_recall" />
-        </Slot>
+        {canRecall && (
+          <Slot
+            keyLabel={recallKey}
+            aria-label={recall}
+            title={recall}
+            onClick={() => client.sendCommand({ type: WireCommandType.Recall })}
+          >
+            <SpellIcon spellId="act_recall" />
+          </Slot>
+        )}
       </div>
       <SideTools session={session} />
       <Purse />
