@@ -110,7 +110,7 @@ function ExchangeButton({ model, ware, entry: { owned, fragmentCost }, children 
       size="small"
       variant={isAffordable ? 'gold' : 'ink'}
       disabled={owned || busyActionId !== undefined}
-      onClick={() => model.exchangeWithFragments(ware)}
+      onClick={() => model.exchangeWithFragments(ware, fragmentCost)}
     >
       {!owned && <InventoryItemIcon itemId={itemId} size={20} />}
       {children}

@@ -91,16 +91,16 @@ export function SkinOfferCard({ model, skin }: { model: StoreModel; skin: SkinSt
 function PriceButtons({ model, ware, prices }: { model: StoreModel; ware: Ware; prices: readonly Price[] }) {
   const { say } = useI18n();
   const isBusy = useStore(model.store, ({ busyActionId }) => busyActionId !== undefined);
-  return prices.map(({ currency, amount }) => (
+  return prices.map((price) => (
     <button
-      key={currency}
+      key={price.currency}
       type="button"
       className={styles.price}
       disabled={isBusy}
-      onClick={() => model.purchaseStoreOffer(ware, currency)}
+      onClick={() => model.purchaseStoreOffer(ware, price)}
     >
-      <CurrencyGlyph currency={currency} size={16} />
-      {amount + say(CURRENCIES[currency].shortZh, CURRENCIES[currency].shortEn)}
+      <CurrencyGlyph currency={price.currency} size={16} />
+      {price.amount + say(CURRENCIES[price.currency].shortZh, CURRENCIES[price.currency].shortEn)}
     </button>
   ));
 }

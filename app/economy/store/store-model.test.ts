@@ -15,9 +15,10 @@ const OPENING = openingStoreState(DEFAULT_LOCAL_GUEST_PROFILE, { tab: 'home', cu
 const KAZAR = { kind: 'hero', id: 'kazar', name: '卡扎' } as const;
 const pack = (id: string) => SHOP_PACKS.find((pack) => pack.id === id)!;
 
-function openStore() {
+function openStore({ isAgreed = true } = {}) {
   const host = { onToast: vi.fn(), onAssetsUpdated: vi.fn() };
   const model = new StoreModel(host, OPENING);
+  model.store.subscribe(({ question }) => question?.answer(isAgreed));
   return { model, host, state: model.store.getState, toasts: () => host.onToast.mock.calls.flat() };
 }
 
@@ -27,11 +28,22 @@ test('a double press buys once, and a refusal for want of funds names the curren
   const buyScroll = () => model.purchaseShopProduct(pack('rename_card'));
   await Promise.all([buyScroll(), buyScroll()]);
   expect([state().wallet.coupon, state().orders.length]).toEqual([1680 - 120, 1]);
-  await model.purchaseStoreOffer(KAZAR, 'jade');
+  await model.purchaseStoreOffer(KAZAR, { currency: 'jade', amount: 688 });
   expect(state().shortage).toBe('jade');
-  await model.purchaseStoreOffer(KAZAR, 'spirit_stone');
+  await model.purchaseStoreOffer(KAZAR, { currency: 'spirit_stone', amount: 4800 });
   expect(state()).toMatchObject({ shortage: undefined, wallet: { spirit_stone: 8000 } });
   expect(host.onAssetsUpdated).toHaveBeenLastCalledWith(expect.objectContaining({ ownedHeroId: 'kazar' }));
+});
+
+test('nothing is spent before the player agrees', async () => {
+  await server.pagePlayer();
+  const { model, state, toasts } = openStore({ isAgreed: false });
+  await model.refreshStore();
+  const before = state();
+  await model.purchaseStoreOffer(KAZAR, { currency: 'spirit_stone', amount: 4800 });
+  await model.purchaseShopProduct(pack('rename_card'));
+  await model.refreshStore();
+  expect([state().wallet, state().orders, toasts()]).toEqual([before.wallet, [], []]);
 });
 
 test('the device sells only currencies, within their limits', async () => {

@@ -11,12 +11,13 @@ import { isForGood } from '#shared/account-api/wallet';
 import type { CrystalExchangeOffer } from '#shared/economy/crystal-offers';
 import type { CurrencyBalances, CurrencyId } from '#shared/economy/currencies';
 import type { EarnAction } from '#shared/economy/earning-guide';
-import type { WareKind } from '#shared/economy/hero-offers';
+import { FRAGMENT_ITEM_IDS, type Price, type WareKind } from '#shared/economy/hero-offers';
+import { item } from '#shared/economy/reward-grants';
 import { translate } from '#shared/text/translate';
 import { errorMessage } from '#ui/language/error-message';
 import { say } from '#ui/language/i18n';
-import { buyOnDevice, countDevicePurchases } from './device-purchases';
-import type { StorePlace, StoreState } from './store-state';
+import { buyOnDevice, countDevicePurchases, isSoldOnDevice } from './device-purchases';
+import type { Bargain, StorePlace, StoreState } from './store-state';
 
 export interface AssetsPatch {
   balances?: CurrencyBalances;
@@ -41,14 +42,13 @@ export interface Ware {
   name: string;
 }
 
-interface Action {
+interface Action extends Bargain {
   id: string;
   /**
    * `signIn` is shown to players without an account, `failure` for errors that have no message of their own.
    */
   signIn: string;
   failure: string;
-  currency?: CurrencyId;
 }
 
 const signInToBuy = () => say('请先登录账号后再购买商品', 'Please sign in before purchasing');
@@ -88,10 +88,16 @@ export class StoreModel {
     void this.readHoldings();
   }
 
-  purchaseStoreOffer({ kind, id, name }: Ware, currency: CurrencyId): Promise<void> {
+  purchaseStoreOffer({ kind, id, name }: Ware, { currency, amount }: Price): Promise<void> {
     const failure = say('购买失败，余额不足或已拥有', 'Purchase failed');
     return this.ask(
-      { id: `buy:${kind}:${id}:${currency}`, signIn: signInToBuy(), failure, currency },
+      {
+        id: `buy:${kind}:${id}:${currency}`,
+        signIn: signInToBuy(),
+        failure,
+        name,
+        cost: { type: 'currency', currency, amount },
+      },
       async () => {
         const { balances } = await apiClient.buy(kind, id, currency);
         this.gain({ kind, id }, balances);
@@ -103,28 +109,34 @@ export class StoreModel {
 
   async purchaseShopProduct(product: ShopProduct): Promise<void> {
     const { id, name, price, grants } = product;
-    if (!apiClient.loggedIn) return this.host.onToast(this.purchaseOnDevice(product));
+    const bargain: Bargain = { name: translate(name), cost: { type: 'currency', ...price } };
+    if (!apiClient.loggedIn) {
+      if (!isSoldOnDevice(product) || (await this.agree(bargain)))
+        this.host.onToast(this.purchaseOnDevice(product));
+      return;
+    }
     const failure = say('购买失败，请检查余额或限购次数', 'Purchase failed');
-    return this.ask(
-      { id: `prod:${id}`, signIn: signInToBuy(), failure, currency: price.currency },
-      async () => {
-        const { order } = await apiClient.createOrder(id);
-        this.host.onAssetsUpdated?.();
-        await this.readHoldings();
-        return order.status === 'delivered'
-          ? say(
-              `购买成功！【${name}】已发放：${formatRewards(grants, true)}`,
-              `Purchased ${translate(name)}!`,
-            )
-          : say('订单处理中，请稍后在购买记录中查看', 'Your order is being processed. See Orders.');
-      },
-    );
+    return this.ask({ id: `prod:${id}`, signIn: signInToBuy(), failure, ...bargain }, async () => {
+      const { order } = await apiClient.createOrder(id);
+      this.host.onAssetsUpdated?.();
+      await this.readHoldings();
+      return order.status === 'delivered'
+        ? say(`购买成功！【${name}】已发放：${formatRewards(grants, true)}`, `Purchased ${translate(name)}!`)
+        : say('订单处理中，请稍后在购买记录中查看', 'Your order is being processed. See Orders.');
+    });
   }
 
-  exchangeCrystalOffer({ id, nameZh, nameEn }: CrystalExchangeOffer): Promise<void> {
+  exchangeCrystalOffer({
+    id,
+    nameZh,
+    nameEn,
+    crystal: crystalId,
+    cost: count,
+  }: CrystalExchangeOffer): Promise<void> {
     const signIn = say('请先登录账号后再使用水晶兑换', 'Please sign in to redeem crystals');
     const failure = say('水晶不足或已拥有该珍宝', 'Crystal redemption failed');
-    return this.ask({ id: `crystal:${id}`, signIn, failure }, async () => {
+    const bargain: Bargain = { name: say(nameZh, nameEn), cost: item(crystalId, count) };
+    return this.ask({ id: `crystal:${id}`, signIn, failure, ...bargain }, async () => {
       const { crystal, remainingCrystals, kind, targetId, balances } = await apiClient.exchangeCrystal(id);
       this.setItemCount(crystal, remainingCrystals);
       this.gain({ kind, id: targetId }, balances);
@@ -132,10 +144,11 @@ export class StoreModel {
     });
   }
 
-  exchangeWithFragments({ kind, id, name }: Ware): Promise<void> {
+  exchangeWithFragments({ kind, id, name }: Ware, fragments: number): Promise<void> {
     const signIn = say('请先登录账号后再进行碎片兑换', 'Please sign in to exchange fragments');
     const failure = say('碎片数量不足或已拥有', 'Exchange failed');
-    return this.ask({ id: `ex:${kind}:${id}`, signIn, failure }, async () => {
+    const cost = item(FRAGMENT_ITEM_IDS[kind], fragments);
+    return this.ask({ id: `ex:${kind}:${id}`, signIn, failure, name, cost }, async () => {
       const { fragmentItemId, remainingFragments, balances } = await apiClient.exchangeStore(kind, id);
       this.setItemCount(fragmentItemId, remainingFragments);
       this.gain({ kind, id }, balances);
@@ -148,16 +161,34 @@ export class StoreModel {
     if (!apiClient.loggedIn) return this.host.onToast(action.signIn);
     if (this.store.getState().busyActionId) return;
     this.store.setState({ busyActionId: action.id });
+    const { cost } = action;
     try {
+      if (!(await this.agree(action))) return;
       this.host.onToast(await request());
       appAudio.playBuy();
     } catch (error) {
       appAudio.playSfx('ui_error');
-      if (isApiError(error, 'INSUFFICIENT_BALANCE')) this.store.setState({ shortage: action.currency });
+      if (isApiError(error, 'INSUFFICIENT_BALANCE') && cost.type === 'currency')
+        this.store.setState({ shortage: cost.currency });
       this.host.onToast(failureText(error, action.failure));
     } finally {
       this.store.setState({ busyActionId: undefined });
     }
+  }
+
+  /** Asks the player before anything is spent. Who cannot pay is not asked: the refusal says what is missing. */
+  private agree({ name, cost }: Bargain): Promise<boolean> {
+    const { question, wallet, itemCounts } = this.store.getState();
+    if (question) return Promise.resolve(false);
+    const held = (cost.type === 'item' ? itemCounts.get(cost.id) : wallet[cost.currency]) ?? 0;
+    if (held < cost.amount) return Promise.resolve(true);
+    return new Promise((resolve) => {
+      const answer = (isAgreed: boolean) => {
+        this.store.setState({ question: undefined });
+        resolve(isAgreed);
+      };
+      this.store.setState({ question: { name, cost, left: held - cost.amount, answer } });
+    });
   }
 
   /** Returns the message to show. */

@@ -11,6 +11,7 @@ import type {
 import { CRYSTAL_EXCHANGE_OFFERS, type CrystalExchangeOffer } from '#shared/economy/crystal-offers';
 import type { CurrencyBalances, CurrencyId } from '#shared/economy/currencies';
 import type { WareKind } from '#shared/economy/hero-offers';
+import type { RewardGrant } from '#shared/economy/reward-grants';
 import { SHOP_PACKS } from '#shared/economy/shop-packs';
 
 export const STORE_TABS = ['home', 'goods', 'exchange', 'welfare'] as const;
@@ -30,6 +31,18 @@ export interface StorePlace {
   currencyFocus: CurrencyId | undefined;
 }
 
+/** What the player gets, and what it costs. */
+export interface Bargain {
+  name: string;
+  cost: RewardGrant;
+}
+
+/** Asked before a bargain is paid for. */
+export interface PurchaseQuestion extends Bargain {
+  left: number;
+  answer: (isAgreed: boolean) => void;
+}
+
 export interface StoreState extends StorePlace {
   wallet: CurrencyBalances;
   /** Only heroes that the player owns permanently, not those on trial. */
@@ -45,6 +58,7 @@ export interface StoreState extends StorePlace {
   crystalOffers: readonly CrystalExchangeOffer[];
   products: readonly ShopProduct[];
 
+  question: PurchaseQuestion | undefined;
   busyActionId: string | undefined;
   /** The currency that was missing for the last refused purchase. */
   shortage: CurrencyId | undefined;
@@ -75,6 +89,7 @@ export function openingStoreState(
     weeklyFree: new Set(),
     crystalOffers: CRYSTAL_EXCHANGE_OFFERS,
     products: SHOP_PACKS.filter(({ onShelf }) => onShelf),
+    question: undefined,
     busyActionId: undefined,
     shortage: undefined,
   };

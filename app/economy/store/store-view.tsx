@@ -14,6 +14,7 @@ import { CrystalExchangePanel } from './crystal-exchange-panel.tsx';
 import { CurrencyStoreGrid, NoMatch } from './currency-store-grid.tsx';
 import { HeroFragmentExchangeGrid, SkinFragmentExchangeGrid } from './fragment-exchange.tsx';
 import { HeroOfferCard, SkinOfferCard } from './offer-cards.tsx';
+import { PurchaseDialog } from './purchase-dialog.tsx';
 import styles from './store.module.css';
 import { buildSkinStoreEntries, filteredHeroes, filteredSkins, ROLE_FILTERS } from './store-entries';
 import { StoreHome } from './store-home.tsx';
@@ -42,7 +43,7 @@ export function StoreTabRail({ model }: { model: StoreModel }) {
 }
 
 export function StoreView({ model, isMobile }: { model: StoreModel; isMobile: boolean }) {
-  const { tab, wallet, orders, products, currencyFocus } = useStore(model.store);
+  const { tab, wallet, orders, products, currencyFocus, question } = useStore(model.store);
   if (tab === 'home') return <StoreHome {...{ model, isMobile }} />;
   return (
     <div className={styles.page}>
@@ -59,6 +60,7 @@ export function StoreView({ model, isMobile }: { model: StoreModel; isMobile: bo
           onBalancesUpdated={(balances) => model.adoptBalances(balances)}
         />
       )}
+      {question && <PurchaseDialog question={question} />}
     </div>
   );
 }

@@ -15,12 +15,15 @@ export const route: Route = {
 
     await visitor.press(/^商品$/, /^Goods$/);
     await visitor.press('4800金', '4800G');
+    await visitor.stop('question');
+    await visitor.press('购买', /^Buy$/);
     await visitor.see('购买成功', 'Purchased');
     await visitor.stop('heroes');
     visitor.expectFailure(/400 for .*store\/buy/);
     await visitor.press('688钻', '688D');
     await visitor.press('道具', 'Items');
     await visitor.press('立即购买', /^Buy$/);
+    await visitor.press('购买', /^Buy$/);
     await visitor.see('已售罄', 'Sold Out');
     await visitor.stop('items');
 
