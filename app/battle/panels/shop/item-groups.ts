@@ -60,6 +60,17 @@ export function buildShopItemGroups(
   );
 }
 
+/** Where the shop opens: at a first item, and later at what the build still lacks. */
+export function findNextPurchase(
+  groups: readonly ShopItemGroup[],
+  ownedIds: readonly string[],
+): ItemDefinition | undefined {
+  const first = groups[0]?.items[0];
+  if (!ownedIds.some((id) => getItemDef(id)?.category !== 'trinket')) return first;
+  const build = groups.filter(({ id }) => id === 'core' || id === 'late').flatMap(({ items }) => items);
+  return build.find(({ id }) => !ownedIds.includes(id)) ?? first;
+}
+
 function filledGroups(rows: [string, string, string, ItemDefinition[]][]): ShopItemGroup[] {
   return rows.flatMap(([id, labelZh, labelEn, items]) =>
     items.length > 0 ? { id, labelZh, labelEn, items } : [],

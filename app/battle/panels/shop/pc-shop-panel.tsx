@@ -1,14 +1,24 @@
-import { type KeyboardEvent, useMemo } from 'react';
+import { type KeyboardEvent, useEffect, useMemo } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { heroesOf } from '#app/battle/hud/hero-estimates';
 import { HudToasts } from '#app/battle/hud/hud-toasts';
 import { Coins } from '#app/battle/hud/pieces.tsx';
 import { useSelf } from '#app/battle/hud/use-hud';
 import { ItemDetail } from '#app/battle/panels/shop/item-detail.tsx';
-import { buildShopItemGroups, chooseCounterItems } from '#app/battle/panels/shop/item-groups';
-import type { Shopper } from '#app/battle/panels/shop/purchase-check';
+import {
+  buildShopItemGroups,
+  chooseCounterItems,
+  findNextPurchase,
+} from '#app/battle/panels/shop/item-groups';
+import { ownedIds, type Shopper } from '#app/battle/panels/shop/purchase-check';
 import { ShopBag } from '#app/battle/panels/shop/shop-bag.tsx';
-import { chooseLayout, localShopper, toggleTag, useShop } from '#app/battle/panels/shop/shop-model';
+import {
+  chooseLayout,
+  forgetSelection,
+  localShopper,
+  toggleTag,
+  useShop,
+} from '#app/battle/panels/shop/shop-model';
 import { SHOP_CATEGORY_TABS, SHOP_LIST_LAYOUTS, SHOP_TAG_FILTERS } from '#app/battle/panels/shop/shop-tables';
 import { Ware } from '#app/battle/panels/shop/ware.tsx';
 import type { BattlePartProps } from '#app/battle/screen/battle-parts';
@@ -28,6 +38,7 @@ export function PcShopPanel({ session, onClose }: BattlePartProps) {
   const { say } = useI18n();
   const isTouch = useViewport(({ controlMode }) => controlMode === 'mobile');
   const shopper = useSelf(localShopper);
+  useEffect(() => forgetSelection, []);
   const { search, tab } = useShop(useShallow(({ search, tab }) => ({ search, tab })));
   const hint = isTouch ? '' : say('双击或右键购买', 'Double or right click buys');
   const closed = shopper?.tradesOnlyDead
@@ -97,7 +108,7 @@ function Counter({ session, shopper }: Pick<BattlePartProps, 'session'> & { shop
     [search, tab, tags, pinnedId, shopper.heroId, enemies],
   );
   const trade = useSelf((_, { lastShopFeedback: last }) => (last?.ok ? { ...last } : null));
-  const selected = getItemDef(selectedId ?? '') ?? groups[0]?.items[0];
+  const selected = getItemDef(selectedId ?? '') ?? findNextPurchase(groups, ownedIds(shopper));
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps its buttons' keys and clicks from the battle and the browser
     <div className={styles.counter} onKeyDown={keepEnter} onContextMenu={(event) => event.preventDefault()}>

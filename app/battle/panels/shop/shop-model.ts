@@ -16,7 +16,7 @@ interface ShopState extends ShopQuery {
   selectedSlot: number | undefined;
 }
 
-/** The state of the shop, kept while the window is closed but only for one battle. */
+/** The state of the shop. All but the selection is kept while the window is closed, but only for one battle. */
 export const useShop = create<ShopState>(freshShop);
 
 useBattle.subscribe((now, before) => now.session !== before.session && useShop.setState(freshShop()));
@@ -35,6 +35,11 @@ function freshShop(): ShopState {
 
 export function selectItem(selectedId: string, selectedSlot?: number): void {
   useShop.setState({ selectedId, selectedSlot });
+}
+
+/** What was bought last time is not what is needed next. */
+export function forgetSelection(): void {
+  useShop.setState({ selectedId: undefined, selectedSlot: undefined });
 }
 
 export function togglePin(itemId: string): void {

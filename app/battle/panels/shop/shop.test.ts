@@ -1,5 +1,10 @@
 import { expect, test } from 'vitest';
-import { buildShopItemGroups, markOwnedBuildTree, type ShopQuery } from '#app/battle/panels/shop/item-groups';
+import {
+  buildShopItemGroups,
+  findNextPurchase,
+  markOwnedBuildTree,
+  type ShopQuery,
+} from '#app/battle/panels/shop/item-groups';
 import { checkItemPurchase, type Shopper } from '#app/battle/panels/shop/purchase-check';
 import { createBuildPlans } from '#app/collection/heroes/build-plans';
 import { getItemDef, getItemNumericId, ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
@@ -71,6 +76,19 @@ test.each<[Partial<ShopQuery>, string[]]>([
     [],
   );
   expect(groups.map(({ id }) => id)).toEqual(ids);
+});
+
+test('the shop opens at a first item, then at what the build lacks', () => {
+  const groups = buildShopItemGroups(
+    { search: '', tab: 'recommended', tags: [], pinnedId: undefined },
+    'lyra',
+    [],
+  );
+  const shelf = (name: string) => groups.find(({ id }) => id === name)!.items.map(({ id }) => id);
+  const starter = shelf('starter')[0]!;
+  const [first, second] = shelf('core').filter((id) => id !== starter);
+  const next = (...owned: string[]) => findNextPurchase(groups, ['t_yellow', ...owned])?.id;
+  expect([next(), next(starter), next(starter, first!)]).toEqual([starter, first, second]);
 });
 
 test('a component that a recipe needs twice counts only once if the hero has one', () => {
