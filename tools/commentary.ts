@@ -9,7 +9,7 @@ import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
 import { GameClient } from '#client/game-client/game-client';
 import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
 import { i18n, setLocale } from '#ui/language/i18n';
-import { seatStandInModel } from './commentary/stand-in-model';
+import { installStandInModel } from './commentary/stand-in-model';
 import { Transcript } from './commentary/transcript';
 
 /*
@@ -42,7 +42,7 @@ await setLocale(options.language === 'en-US' ? 'en-US' : 'zh-CN');
 const { blueTeamName, redTeamName } = teamNamesOf({});
 const teamNames = [blueTeamName, redTeamName] as const;
 const script = await loadCasterScript(i18n.getLocale());
-if (options.model) seatStandInModel();
+if (options.model) installStandInModel();
 const view = options.view === 'blue' || options.view === 'red' ? options.view : 'all';
 
 const platform = new HeadlessPlatformAdapter({ useRealClock: false });

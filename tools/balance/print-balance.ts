@@ -10,7 +10,7 @@ import type { HeroScore, MatchScore } from './scored-match';
 const FAIR_SHARE = { least: 0.42, most: 0.58 };
 
 /** One hero in one match. */
-interface Outing {
+interface HeroResult {
   match: MatchScore;
   atTen: HeroScore;
   atEnd: HeroScore;
@@ -19,28 +19,28 @@ interface Outing {
   seatMargin: number;
 }
 
-type Group = readonly [name: string, outings: Outing[]];
-type Column = readonly [title: string, cell: (outings: Outing[]) => string];
+type Group = readonly [name: string, results: HeroResult[]];
+type Column = readonly [title: string, cell: (results: HeroResult[]) => string];
 
 /** Prints the tables; returns the heroes that are not fair. */
 export function printBalance(matches: readonly MatchScore[]): string[] {
-  const outings = matches.flatMap(outingsOf);
-  const heroes = groupBy(outings, DEFAULT_HERO_ROSTER_IDS, ({ heroId }) => heroId);
-  const sides = groupBy(outings, ['blue', 'red'], ({ team }) => team);
-  const classes = groupBy(outings, [...new Set(DEFAULT_HERO_ROSTER_IDS.map(classOf))], ({ heroId }) =>
+  const results = matches.flatMap(resultsOf);
+  const heroes = groupBy(results, DEFAULT_HERO_ROSTER_IDS, ({ heroId }) => heroId);
+  const sides = groupBy(results, ['blue', 'red'], ({ team }) => team);
+  const classes = groupBy(results, [...new Set(DEFAULT_HERO_ROSTER_IDS.map(classOf))], ({ heroId }) =>
     classOf(heroId),
   );
   const seats = SEATS.flatMap((role) =>
     DEFAULT_HERO_ROSTER_IDS.map((heroId) => heroInSeat({ role, heroId })),
   );
-  const blueSeats = groupBy(outings, SEATS, ({ team, role }) => (team === 'blue' ? role : ''));
+  const blueSeats = groupBy(results, SEATS, ({ team, role }) => (team === 'blue' ? role : ''));
   const withWorth = [...AT_TEN, worthColumn(matches)];
 
   print(`${matches.length} matches at 10:00; ± is one standard error`);
   printTable('hero', heroes, withWorth);
   printTable('side', sides, AT_TEN);
   printTable('class', classes, AT_TEN);
-  printTable('seat', groupBy(outings, seats, heroInSeat), withWorth);
+  printTable('seat', groupBy(results, seats, heroInSeat), withWorth);
   printTable('blue seat', blueSeats, AT_TEN);
   if (matches.some(({ winner }) => winner)) printTable('whole matches', heroes, AT_END);
 
@@ -50,7 +50,7 @@ export function printBalance(matches: readonly MatchScore[]): string[] {
   return unfair;
 }
 
-function outingsOf(match: MatchScore): Outing[] {
+function resultsOf(match: MatchScore): HeroResult[] {
   return match.atTen.map((atTen, index) => {
     const { team, role, gold } = atTen;
     const rival = match.atTen.find((hero) => hero.team !== team && hero.role === role)!;
@@ -75,9 +75,13 @@ function classOf(heroId: string): string {
   return getBotHeroProfile(heroId).archetype;
 }
 
-function groupBy(outings: Outing[], names: readonly string[], nameOf: (hero: HeroScore) => string): Group[] {
+function groupBy(
+  results: HeroResult[],
+  names: readonly string[],
+  nameOf: (hero: HeroScore) => string,
+): Group[] {
   return names
-    .map((name): Group => [name, outings.filter(({ atTen }) => nameOf(atTen) === name)])
+    .map((name): Group => [name, results.filter(({ atTen }) => nameOf(atTen) === name)])
     .filter(([, members]) => members.length > 0);
 }
 
@@ -88,22 +92,22 @@ function isFair(share: number): boolean {
 // ---------------------------------------------------------------- columns
 
 const AT_TEN: readonly Column[] = [
-  ['matches', (outings) => String(new Set(outings.map(({ match }) => match)).size)],
-  ['team leads %', (outings) => shareText(teamLeads(outings))],
-  ['team gold', (outings) => marginText(perMatch(outings, ({ teamMargin }) => teamMargin))],
-  ['seat leads %', (outings) => shareText(perMatch(outings, ({ seatMargin }) => leadOf(seatMargin)))],
-  ['seat gold', (outings) => marginText(perMatch(outings, ({ seatMargin }) => seatMargin))],
-  ['gold', (outings) => average(outings, 'atTen', 'gold').toFixed(0)],
-  ['creeps', (outings) => average(outings, 'atTen', 'creeps').toFixed(0)],
-  ['k/d/a', (outings) => scoreText(outings, 'atTen')],
+  ['matches', (results) => String(new Set(results.map(({ match }) => match)).size)],
+  ['team leads %', (results) => shareText(teamLeads(results))],
+  ['team gold', (results) => marginText(perMatch(results, ({ teamMargin }) => teamMargin))],
+  ['seat leads %', (results) => shareText(perMatch(results, ({ seatMargin }) => leadOf(seatMargin)))],
+  ['seat gold', (results) => marginText(perMatch(results, ({ seatMargin }) => seatMargin))],
+  ['gold', (results) => average(results, 'atTen', 'gold').toFixed(0)],
+  ['creeps', (results) => average(results, 'atTen', 'creeps').toFixed(0)],
+  ['k/d/a', (results) => scoreText(results, 'atTen')],
 ];
 
 const AT_END: readonly Column[] = [
-  ['matches', (outings) => String(new Set(outings.map(({ match }) => match)).size)],
-  ['wins %', (outings) => shareText(perMatch(outings, winOf))],
-  ['gold', (outings) => average(outings, 'atEnd', 'gold').toFixed(0)],
-  ['creeps', (outings) => average(outings, 'atEnd', 'creeps').toFixed(0)],
-  ['k/d/a', (outings) => scoreText(outings, 'atEnd')],
+  ['matches', (results) => String(new Set(results.map(({ match }) => match)).size)],
+  ['wins %', (results) => shareText(perMatch(results, winOf))],
+  ['gold', (results) => average(results, 'atEnd', 'gold').toFixed(0)],
+  ['creeps', (results) => average(results, 'atEnd', 'creeps').toFixed(0)],
+  ['k/d/a', (results) => scoreText(results, 'atEnd')],
 ];
 
 /**
@@ -120,12 +124,12 @@ function worthColumn(matches: readonly MatchScore[]): Column {
   );
   return [
     'worth',
-    (outings) => signed(meanOf(outings.map(({ atTen }) => worths.get(heroInSeat(atTen))!)).value),
+    (results) => signed(meanOf(results.map(({ atTen }) => worths.get(heroInSeat(atTen))!)).value),
   ];
 }
 
-function teamLeads(outings: Outing[]): Estimate {
-  return perMatch(outings, ({ teamMargin }) => leadOf(teamMargin));
+function teamLeads(results: HeroResult[]): Estimate {
+  return perMatch(results, ({ teamMargin }) => leadOf(teamMargin));
 }
 
 /** A tie counts as half a lead. */
@@ -133,32 +137,32 @@ function leadOf(margin: number): number {
   return (Math.sign(margin) + 1) / 2;
 }
 
-function winOf({ match: { winner }, atEnd: { team } }: Outing): number {
+function winOf({ match: { winner }, atEnd: { team } }: HeroResult): number {
   return winner ? Number(winner === team) : leadOf(0);
 }
 
 /** Results of heroes in the same match depend on each other, so together they count as one sample. */
-function perMatch(outings: Outing[], measure: (outing: Outing) => number): Estimate {
+function perMatch(results: HeroResult[], measure: (result: HeroResult) => number): Estimate {
   const samples = new Map<MatchScore, number[]>();
-  for (const outing of outings)
-    samples.set(outing.match, [...(samples.get(outing.match) ?? []), measure(outing)]);
+  for (const result of results)
+    samples.set(result.match, [...(samples.get(result.match) ?? []), measure(result)]);
   return meanOf([...samples.values()].map((values) => meanOf(values).value));
 }
 
 type Moment = 'atTen' | 'atEnd';
 
 function average(
-  outings: Outing[],
+  results: HeroResult[],
   moment: Moment,
   count: 'gold' | 'creeps' | (typeof SCORE)[number],
 ): number {
-  return meanOf(outings.map((outing) => outing[moment][count])).value;
+  return meanOf(results.map((result) => result[moment][count])).value;
 }
 
 const SCORE = ['kills', 'deaths', 'assists'] as const;
 
-function scoreText(outings: Outing[], moment: Moment): string {
-  return SCORE.map((count) => average(outings, moment, count).toFixed(1)).join('/');
+function scoreText(results: HeroResult[], moment: Moment): string {
+  return SCORE.map((count) => average(results, moment, count).toFixed(1)).join('/');
 }
 
 // ---------------------------------------------------------------- text
@@ -166,7 +170,7 @@ function scoreText(outings: Outing[], moment: Moment): string {
 function printTable(title: string, groups: readonly Group[], columns: readonly Column[]): void {
   const rows = [
     [title, ...columns.map(([name]) => name)],
-    ...groups.map(([name, outings]) => [name, ...columns.map(([, cell]) => cell(outings))]),
+    ...groups.map(([name, results]) => [name, ...columns.map(([, cell]) => cell(results))]),
   ];
   const widths = rows[0]!.map((_, i) => Math.max(...rows.map((row) => row[i]!.length)));
   print('');

@@ -60,18 +60,18 @@ for (const [pitId, atSec, level, items] of [
 }
 
 console.log('\na tick of the jungle');
-measure('all 40 monsters asleep', asleep(), 0.01);
-measure('five camps fighting', fighting(), 0.1);
+measure('all 40 monsters asleep', idleJungle(), 0.01);
+measure('five camps fighting', fightingJungle(), 0.1);
 
 /** 21 minutes into a match, when all camps and both pits have monsters. */
-function asleep(): Scenario {
+function idleJungle(): Scenario {
   const match = jungleScenario({ map: 'real', structures: true, atSec: 1260 });
   for (let i = 0; i < 10; i++) match.hero(i < 5 ? 'blue' : 'red', { x: 1000 + 100 * i, y: 1000 });
   return match.run(5);
 }
 
-function fighting(): Scenario {
-  const match = asleep();
+function fightingJungle(): Scenario {
+  const match = idleJungle();
   const { camps } = match.world.map;
   for (const [index, hero] of match.world.heroes.slice(0, 5).entries()) {
     const { id, pos } = camps[index]!;

@@ -49,7 +49,7 @@ const SPACING = 160;
 
 export function fight(request: FightRequest): FightResult {
   const match = botScenario({ seed: request.seed });
-  const heroes = (['blue', 'red'] as const).flatMap((team) => enlist(match, team, request));
+  const heroes = (['blue', 'red'] as const).flatMap((team) => placeTeam(match, team, request));
   const logs = heroes.filter(({ heroId }) => heroId === request.heroId).map((hero) => new FightWatch(hero));
   const { world } = match;
   const isBeaten = (team: PlayTeam) => heroes.every((hero) => hero.team !== team || isOut(match, hero));
@@ -73,7 +73,7 @@ function isOut({ world: { map } }: BotScenario, { alive, x, y }: Unit): boolean 
 }
 
 /** Places the heroes of a side in a row, equipped for the fight. */
-function enlist(match: BotScenario, team: PlayTeam, { heroId, size, level, tiers }: FightRequest): Unit[] {
+function placeTeam(match: BotScenario, team: PlayTeam, { heroId, size, level, tiers }: FightRequest): Unit[] {
   const first = DEFAULT_HERO_ROSTER_IDS.indexOf(heroId);
   const side = team === 'blue' ? -1 : 1;
   return Array.from({ length: size }, (_, index) => {

@@ -7,7 +7,7 @@ import type { CasterTurn } from '#battle/services/local-ai-client';
 const FIRST_MARK = 0x4e00;
 
 /** Replaces the local AI service. Its lines only say what they are about, to show when they are spoken. */
-export function seatStandInModel(): void {
+export function installStandInModel(): void {
   let count = 0;
   globalThis.fetch = async (path, init) => {
     if (String(path).endsWith('caster-llm')) {

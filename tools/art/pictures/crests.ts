@@ -4,7 +4,7 @@
 import { HUES, type HueName } from '../icons/hues';
 import { paint, relief } from '../icons/paint-icon';
 import { type Painting, times } from '../svg';
-import { trigramWheel } from './qi';
+import { trigramWheel } from './power-effects';
 
 export interface Crest extends Painting {
   width: number;

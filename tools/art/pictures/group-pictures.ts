@@ -2,7 +2,7 @@
 import type { Shot } from '../studio/cutouts';
 import { times } from '../svg';
 import { type HeroId, heroShot } from './hero-pictures';
-import { type Drift, drifting, lightning, rays, seal, streamers } from './qi';
+import { type Drift, drifting, lightning, rays, seal, streamers } from './power-effects';
 import { country, distant, moodOf, terrace } from './scenery';
 import type { Figure, Tableau } from './tableau';
 

@@ -1,6 +1,6 @@
 import type { Shot } from '../studio/cutouts';
 import { mix, times } from '../svg';
-import { type Drift, drifting, lightning, mistBank, rays, seal, streamers } from './qi';
+import { type Drift, drifting, lightning, mistBank, rays, seal, streamers } from './power-effects';
 import { country, distant, moodOf } from './scenery';
 import { CANVAS, type Tableau } from './tableau';
 

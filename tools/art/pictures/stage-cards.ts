@@ -5,7 +5,7 @@ import type { Shot } from '../studio/cutouts';
 import { mix } from '../svg';
 import { looming } from './group-pictures';
 import { heroShot } from './hero-pictures';
-import { drifting, mistBank, rays } from './qi';
+import { drifting, mistBank, rays } from './power-effects';
 import { country, distant, moodOf, terrace } from './scenery';
 import type { Figure, Tableau } from './tableau';
 

@@ -16,9 +16,9 @@ export const route: Route = {
     await visitor.open();
     await visitor.see('当前账号 ID', 'Signed in');
     await visitor.stop('signed-in');
-    await careForAccount(visitor);
+    await secureAccount(visitor);
 
-    await meetStranger(visitor);
+    await enterAsUnknownGuest(visitor);
 
     visitor.expectFailure(/\/api\/v1\//);
     await visitor.page.route('**/api/v1/**', (request) => request.abort());
@@ -55,7 +55,7 @@ async function lookAround(visitor: Visitor): Promise<void> {
   await visitor.press('关闭', 'Close');
 }
 
-async function careForAccount(visitor: Visitor): Promise<void> {
+async function secureAccount(visitor: Visitor): Promise<void> {
   await visitor.press('切换账号', 'Switch account');
   await visitor.see('绑定当前进度', 'Keep this progress');
   await visitor.stop('switch-account');
@@ -85,7 +85,7 @@ async function careForAccount(visitor: Visitor): Promise<void> {
 }
 
 /** The device has the account of a guest that this server does not know. */
-async function meetStranger(visitor: Visitor): Promise<void> {
+async function enterAsUnknownGuest(visitor: Visitor): Promise<void> {
   visitor.expectFailure(/400 for .*\/auth\/guest/);
   await visitor.page.evaluate(() => {
     localStorage.clear();

@@ -12,7 +12,7 @@ export const route: Route = {
     const verdict = "INSERT INTO match_reports VALUES (NULL, ?, 'another', ?, 'afk', '', 'auto', ?)";
     server.db.run(verdict, recordMatch(server, [id]), id, server.clock.now());
     await seeProfile(visitor);
-    await seekRedress(visitor);
+    await fileTicketAndAppeal(visitor);
   },
 };
 
@@ -36,7 +36,7 @@ async function seeProfile(visitor: Visitor): Promise<void> {
   }
 }
 
-async function seekRedress(visitor: Visitor): Promise<void> {
+async function fileTicketAndAppeal(visitor: Visitor): Promise<void> {
   await visitor.press('反馈 BUG', 'Report a bug');
   await visitor.page.locator('textarea').fill('The dragon walked through a wall.');
   await visitor.stop('feedback');

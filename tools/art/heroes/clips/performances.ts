@@ -80,8 +80,8 @@ export function performancesOf(
     ...['cast_q', 'cast_w', 'cast_e', 'cast_r'].map((name, slot) => [name, casts[slot]!] as const),
     ['cast1', casts[0]!],
     ['cast2', casts[3]!],
-    ...Object.entries(mishaps(actor)),
-    ...Object.entries(manners(actor, style)),
+    ...Object.entries(reactionClips(actor)),
+    ...Object.entries(actionClips(actor, style)),
   ]);
 }
 
@@ -90,7 +90,7 @@ export function idling(stance: Gesture): Performance {
   return new Actor({ stance, carry: {} }).idle();
 }
 
-function mishaps(actor: Actor): Record<string, Performance> {
+function reactionClips(actor: Actor): Record<string, Performance> {
   const limp: Gesture = { right: [60, -78, 0.97, 50, -8], free: [60, -80, 0.97, 0, 0] };
   const lying: Gesture = {
     shift: [0, -0.85, -0.45],
@@ -139,7 +139,7 @@ function mishaps(actor: Actor): Record<string, Performance> {
   };
 }
 
-function manners(
+function actionClips(
   actor: Actor,
   { flourish, triumph = flourish, attacks }: Style,
 ): Record<string, Performance> {

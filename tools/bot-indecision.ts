@@ -12,7 +12,7 @@ import { print } from './terminal/report-text';
 /*
  * Finds bots that keep changing their mind:
  *
- *   npx tsx tools/bot-wavers.ts --seed 7 --minutes 25
+ *   npx tsx tools/bot-indecision.ts --seed 7 --minutes 25
  *
  * Counts how often a bot returns to a destination that it gave up seconds before, and lists the pairs of
  * steps, intents and orders that caused it, each with an example to follow with bot-diary.
